@@ -1,0 +1,42 @@
+# Language, warnings, compiler cache, linker and precompiled headers: what every target shares.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Precompiled headers need the sloppiness; paths are taken relative to the checkout, so that checkouts share the cache.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+# `house` carries the include folders: engine headers are "object/object.h", the game's "game/items/item.h".
+add_library(house INTERFACE)
+target_include_directories(house INTERFACE ${PROJECT_SOURCE_DIR}/engine ${PROJECT_SOURCE_DIR})
+target_link_libraries(house INTERFACE glm Threads::Threads)
+target_compile_options(house INTERFACE
+  -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override -Wduplicated-cond -Werror
+  -Wno-unused-parameter -Wno-missing-field-initializers
+  # GCC 12 finds these by guessing at data flow, mostly wrongly with coroutines and sanitizers, which find the true ones.
+  -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
+  -Wno-dangling-pointer
+  $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
+
+# Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests.
+file(WRITE ${PROJECT_BINARY_DIR}/precompiled.cpp "")
+set(common_headers <algorithm> <any> <array> <chrono> <coroutine> <filesystem> <functional> <map> <memory> <optional>
+    <set> <span> <sstream> <stdexcept> <string> <string_view> <typeindex> <unordered_map> <unordered_set> <variant>
+    <vector> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
+add_library(precompiled OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
+target_link_libraries(precompiled PRIVATE house)
+target_precompile_headers(precompiled PRIVATE ${common_headers})
+add_library(precompiled_for_tests OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
+target_link_libraries(precompiled_for_tests PRIVATE house GTest::gmock)
+target_precompile_headers(precompiled_for_tests PRIVATE ${common_headers} <gmock/gmock.h> <gtest/gtest.h>)

@@ -1,0 +1,44 @@
+# Every outside library once, under the short name that modules write after USES.
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+
+# library(NAME PACKAGES...): an interface target for one or more pkg-config packages.
+function(library name)
+  pkg_check_modules(${name}_found REQUIRED QUIET IMPORTED_TARGET ${ARGN})
+  add_library(${name} INTERFACE)
+  target_link_libraries(${name} INTERFACE PkgConfig::${name}_found)
+endfunction()
+
+library(sdl sdl2)
+library(epoxy epoxy egl)
+library(freetype freetype2)
+library(harfbuzz harfbuzz harfbuzz-icu)
+library(icu icu-uc icu-i18n)
+library(png libpng)
+library(jpeg libjpeg)
+library(ffmpeg libavformat libavcodec libswresample libswscale libavutil)
+library(curl libcurl)
+library(openssl libcrypto)
+library(pugixml pugixml)
+library(archive libarchive)
+library(zlib zlib)
+library(imgui imgui)
+library(gltf tinygltf)
+
+# Header-only libraries.
+add_library(glm INTERFACE)
+target_compile_definitions(glm INTERFACE GLM_FORCE_CTOR_INIT GLM_ENABLE_EXPERIMENTAL)
+add_library(json INTERFACE)
+add_library(msgpack INTERFACE)
+target_compile_definitions(msgpack INTERFACE MSGPACK_NO_BOOST)
+add_library(httplib INTERFACE)
+target_link_libraries(httplib INTERFACE Threads::Threads)
+
+# Bullet's collision half, with doubles.
+add_library(bullet INTERFACE)
+target_include_directories(bullet SYSTEM INTERFACE /usr/include/bullet)
+target_compile_definitions(bullet INTERFACE BT_USE_DOUBLE_PRECISION)
+target_link_libraries(bullet INTERFACE BulletCollision-float64 LinearMath-float64)
+
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)

@@ -1,0 +1,66 @@
+# module([USES library...] [ONLY_TESTS])
+#
+# Makes the folder with this CMakeLists.txt a part of its layer (engine, game, ...):
+#   *.cpp        the module itself, an object library, so that types that register themselves are never dropped
+#   *_test.cpp   go into the layer's test program (engine_test, game_test, ...)
+#   *_bench.cpp  go into bench
+# USES names libraries of cmake/libraries.cmake. Modules of the same or a lower layer need no mention.
+# ONLY_TESTS: helpers that test programs and bench link, and the game does not.
+function(module)
+  cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS" "" "USES")
+  file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  string(REGEX MATCH "^[^/]+" layer ${folder})
+  string(REPLACE "/" "_" name ${folder})
+
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+  foreach(kind test bench)
+    set(special ${sources})
+    list(FILTER special INCLUDE REGEX "_${kind}\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "_${kind}\\.cpp$")
+    set_property(GLOBAL APPEND PROPERTY ${layer}_${kind} ${special})
+  endforeach()
+
+  if(sources)
+    add_library(${name} OBJECT ${sources})
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+    target_link_libraries(${name} PUBLIC house ${arg_USES})
+  else()
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE house ${arg_USES})
+  endif()
+  if(arg_ONLY_TESTS)
+    set_property(GLOBAL APPEND PROPERTY ${layer}_test_modules ${name})
+  else()
+    set_property(GLOBAL APPEND PROPERTY ${layer}_modules ${name})
+  endif()
+endfunction()
+
+# program(NAME SOURCES file... LAYERS engine game [USES library...] [WITH_TEST_MODULES])
+#
+# A program linked from whole layers, put at the top of the build folder.
+function(program name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "WITH_TEST_MODULES" "" "SOURCES;LAYERS;USES")
+  add_executable(${name} ${arg_SOURCES})
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR} ENABLE_EXPORTS ON)
+  target_link_libraries(${name} PRIVATE house ${arg_USES})
+  foreach(layer ${arg_LAYERS})
+    get_property(modules GLOBAL PROPERTY ${layer}_modules)
+    target_link_libraries(${name} PRIVATE ${modules})
+    if(arg_WITH_TEST_MODULES)
+      get_property(modules GLOBAL PROPERTY ${layer}_test_modules)
+      target_link_libraries(${name} PRIVATE ${modules})
+    endif()
+  endforeach()
+endfunction()
+
+# test_program(LAYER LAYERS engine ...): all *_test.cpp of one layer, each test known to ctest by its name.
+function(test_program layer)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LAYERS")
+  get_property(sources GLOBAL PROPERTY ${layer}_test)
+  if(sources)
+    program(${layer}_test SOURCES ${sources} LAYERS ${arg_LAYERS} USES GTest::gmock GTest::gtest_main WITH_TEST_MODULES)
+    target_precompile_headers(${layer}_test REUSE_FROM precompiled_for_tests)
+    gtest_discover_tests(${layer}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
+                         PROPERTIES TIMEOUT 120)
+  endif()
+endfunction()
