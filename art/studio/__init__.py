@@ -1,0 +1,1 @@
+"""The studio: everything that asset scripts share. See ../README.md."""

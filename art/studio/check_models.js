@@ -1,0 +1,44 @@
+// node check_models.js FILE.glb...: one line for each model; fails on the validator's errors and on broken budgets.
+const fs = require('fs');
+const path = require('path');
+const validator = require(path.resolve('build/art/node_modules/gltf-validator'));
+
+const BUDGETS = {                       // by folder of assets/
+  dolls: {triangles: 7000, draws: 5, kilobytes: 900},
+  clothes: {triangles: 2000, draws: 2, kilobytes: 450},
+  rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
+  props: {triangles: 1500, draws: 8, kilobytes: 60},
+  clips: {triangles: 0, draws: 0, kilobytes: 1000},
+};
+
+async function check(file) {
+  const bytes = new Uint8Array(fs.readFileSync(file));
+  const readBeside = uri => fs.promises.readFile(path.join(path.dirname(file), decodeURIComponent(uri)));
+  const report = await validator.validateBytes(bytes, {
+    uri: path.basename(file),
+    externalResourceFunction: async uri => new Uint8Array(await readBeside(uri)),
+  });
+  const found = {
+    triangles: report.info.totalTriangleCount,
+    draws: report.info.drawCallCount,
+    kilobytes: Math.ceil(bytes.length / 1024),
+  };
+  const name = path.relative('assets', file);
+  const faults = report.issues.messages.filter(m => m.severity === 0).slice(0, 5).map(m => `${m.message} ${m.pointer}`);
+  const budget = BUDGETS[name.split(path.sep)[0]] || {};
+  for (const [what, limit] of Object.entries(budget))
+    if (found[what] > limit) faults.push(`${found[what]} ${what}, at most ${limit}`);
+  for (const resource of report.info.resources || [])
+    if (resource.image && Math.max(resource.image.width, resource.image.height) > 1024)
+      faults.push(`a picture of ${resource.image.width} x ${resource.image.height}, at most 1024`);
+  console.log(`${name.padEnd(44)} ${String(found.triangles).padStart(6)} triangles ${String(found.draws).padStart(3)} draws ` +
+              `${String(found.kilobytes).padStart(5)} KB`);
+  faults.forEach(fault => console.log('    FAULT ' + fault));
+  return faults.length;
+}
+
+(async () => {
+  let faults = 0;
+  for (const file of process.argv.slice(2)) faults += await check(file);
+  process.exit(faults ? 1 : 0);
+})();

@@ -1,0 +1,130 @@
+"""Builds what has changed, side by side. Run through art/make.
+
+A script is built again when it or anything it imports has changed since the last build here. In a fresh clone
+nothing has been built yet: committed outputs then count as made from the committed scripts."""
+import ast
+import hashlib
+import os
+import subprocess
+import sys
+import time
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
+from studio.paths import ART, ASSETS, BUILD, REPOSITORY      # noqa: E402
+
+STUDIO = ART / "studio"
+
+
+def all_scripts():
+    """art/NAME.py holds what others share, so it comes first; then art/KIND/NAME.py."""
+    kinds = sorted(p for p in ART.glob("*/*.py") if p.parent != STUDIO)
+    return sorted(ART.glob("*.py")), kinds
+
+
+def sources(script, found=None):
+    """The script and all files of ours that it imports, directly or not."""
+    found = {} if found is None else found
+    if script in found:
+        return found
+    found[script] = tree = ast.parse(script.read_text())
+    for node in ast.walk(tree):
+        names = []
+        if isinstance(node, ast.Import):
+            names = [alias.name for alias in node.names]
+        elif isinstance(node, ast.ImportFrom):
+            package = (script.parent.relative_to(ART).as_posix().replace("/", ".") + ".") if node.level else ""
+            names = [package + (node.module or "")]
+            names += [names[0].rstrip(".") + "." + alias.name for alias in node.names]
+        for name in names:
+            file = ART / (name.strip(".").replace(".", "/") + ".py")
+            if file.exists():
+                sources(file, found)
+    return found
+
+
+def needs_blender(found):
+    return any(isinstance(node, ast.Import) and any(alias.name == "bpy" for alias in node.names)
+               for tree in found.values() for node in ast.walk(tree))
+
+
+def fingerprint(found):
+    """Comments and layout don't count."""
+    text = "".join(f"{file.relative_to(ART)} {ast.dump(tree)}" for file, tree in sorted(found.items()))
+    return hashlib.sha256(text.encode()).hexdigest()
+
+
+def folder_of(script):
+    return ASSETS / script.relative_to(ART).with_suffix("")
+
+
+def stamp_of(script):
+    return BUILD / "stamps" / script.relative_to(ART).with_suffix("")
+
+
+def is_fresh(script, found):
+    folder, stamp = folder_of(script), stamp_of(script)
+    if not folder.exists() or not any(folder.iterdir()):
+        return False
+    if stamp.exists():
+        return stamp.read_text() == fingerprint(found)
+    changed = subprocess.run(["git", "status", "--porcelain", "--", *map(str, found)], cwd=REPOSITORY,
+                             capture_output=True, text=True).stdout
+    if changed:
+        return False
+    remember(script, found)
+    return True
+
+
+def remember(script, found):
+    stamp_of(script).parent.mkdir(parents=True, exist_ok=True)
+    stamp_of(script).write_text(fingerprint(found))
+
+
+def build(script):
+    found, start = sources(script), time.time()
+    command = ["/usr/bin/python3", str(STUDIO / "run.py"), str(script)]
+    if needs_blender(found):
+        command = ["blender", "--background", "--factory-startup", "--threads", "2", "--python-exit-code", "1",
+                   "--python", str(STUDIO / "run.py"), "--", str(script)]
+    result = subprocess.run(command, capture_output=True, text=True, cwd=REPOSITORY)
+    name = script.relative_to(ART)
+    if result.returncode:
+        print(f"FAILED {name}\n{result.stdout[-1500:]}\n{result.stderr[-3000:]}", flush=True)
+        return False
+    remember(script, found)
+    print(f"{time.time() - start:6.1f} s  {name}", flush=True)
+    return True
+
+
+def check(folders):
+    models = sorted(model for folder in folders for model in folder.rglob("*.glb"))
+    if not models:
+        return True
+    return subprocess.run(["node", str(STUDIO / "check_models.js"), *map(str, models)], cwd=REPOSITORY).returncode == 0
+
+
+def is_wanted(script, words, build_all):
+    if words and any(word in str(script.relative_to(ART)) for word in words) or build_all and not words:
+        return True
+    return (not words or script.parent == ART) and not is_fresh(script, sources(script))
+
+
+def main(arguments):
+    words = [word for word in arguments if not word.startswith("--")]
+    good, built = True, []
+    for scripts in () if "--check" in arguments else all_scripts():
+        wanted = [script for script in scripts if is_wanted(script, words, "--all" in arguments)]
+        with ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+            results = list(pool.map(build, wanted))
+        good = good and all(results)
+        built += wanted
+    good = check([ASSETS] if "--check" in arguments else [folder_of(script) for script in built]) and good
+    size = sum(file.stat().st_size for file in ASSETS.rglob("*") if file.is_file()) / 1e6
+    print(f"assets: {size:.1f} MB of 120")
+    return good and size < 120
+
+
+if __name__ == "__main__":
+    sys.exit(0 if main(sys.argv[1:]) else 1)

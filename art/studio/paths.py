@@ -1,0 +1,9 @@
+"""Where things lie in the repository."""
+from pathlib import Path
+
+ART = Path(__file__).resolve().parent.parent
+REPOSITORY = ART.parent
+ASSETS = REPOSITORY / "assets"
+TEXTURES = ASSETS / "textures"          # tiles that many models share
+BUILD = REPOSITORY / "build" / "art"    # ignored by git: stamps, temporary files, sheets
+SHEETS = BUILD / "sheets"

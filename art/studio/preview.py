@@ -1,0 +1,161 @@
+"""Pictures of finished models, close to what the game's shader draws. Models come from their .glb, so a picture
+also proves the export."""
+import bpy
+import numpy as np
+np.bool = bool              # Blender 3.4's glTF importer needs the name that numpy 1.24 dropped
+from mathutils import Vector
+from .blender import add_object, mesh_object
+from .colours import linear, rgb
+from .materials import GLOW
+from .maths import vec
+
+
+def bring(path, place=None, skip_clips=True):
+    """Imports a .glb; returns its objects. place: a matrix as from wood.at."""
+    before = set(bpy.data.objects)
+    bpy.ops.import_scene.gltf(filepath=str(path))
+    things = [thing for thing in bpy.data.objects if thing not in before]
+    for thing in [t for t in things if t.name.startswith("Icosphere")]:      # a helper of the importer
+        things.remove(thing)
+        bpy.data.objects.remove(thing)
+    for thing in things:
+        if skip_clips and thing.animation_data:
+            thing.animation_data_clear()
+        if place is not None and thing.parent is None:
+            thing.matrix_world = place @ thing.matrix_world
+    bpy.context.view_layer.update()
+    return things
+
+
+def game_look(own=0.60, lit=0.56):
+    """Makes all materials look as in the game: their own colour as a base, one soft key light on top."""
+    for material in bpy.data.materials:
+        surface = material.node_tree and material.node_tree.nodes.get("Principled BSDF")
+        if not surface or "game_look" in material or surface.inputs["Alpha"].default_value < 1:
+            continue
+        material["game_look"] = True
+        nodes, link = material.node_tree.nodes, material.node_tree.links.new
+        base = surface.inputs["Base Color"]
+
+        def times(a, colour):
+            node = nodes.new("ShaderNodeMixRGB")
+            node.blend_type = "MULTIPLY"
+            node.inputs[0].default_value = 1
+            link(a, node.inputs[1])
+            if isinstance(colour, tuple):
+                node.inputs[2].default_value = colour
+            else:
+                link(colour, node.inputs[2])
+            return node.outputs[0]
+
+        if base.links:
+            paint = base.links[0].from_socket
+        else:
+            flat = nodes.new("ShaderNodeRGB")
+            flat.outputs[0].default_value = base.default_value
+            paint = flat.outputs[0]
+        occlusion, shade = nodes.new("ShaderNodeVertexColor"), nodes.new("ShaderNodeMixRGB")
+        shade.inputs[1].default_value = (.36, .23, .20, 1)
+        shade.inputs[2].default_value = (1, 1, 1, 1)
+        link(occlusion.outputs["Alpha"], shade.inputs[0])
+        paint = times(paint, shade.outputs[0])
+
+        glow, total = nodes.new("ShaderNodeEmission"), nodes.new("ShaderNodeAddShader")
+        shines = material.name.startswith(GLOW)
+        glow.inputs["Strength"].default_value = 1.25 if shines else own
+        link(paint, glow.inputs["Color"])
+        link(times(paint, (0 if shines else lit,) * 3 + (1,)), base)
+        surface.inputs["Sheen"].default_value = 0.4 if surface.inputs["Roughness"].default_value > 0.85 else 0
+        output = nodes["Material Output"]
+        link(surface.outputs[0], total.inputs[0])
+        link(glow.outputs[0], total.inputs[1])
+        link(total.outputs[0], output.inputs[0])
+
+
+def black():
+    """Silhouettes: everything in one dark colour."""
+    for material in bpy.data.materials:
+        material.use_nodes = True
+        nodes, link = material.node_tree.nodes, material.node_tree.links.new
+        dark = nodes.new("ShaderNodeEmission")
+        dark.inputs[0].default_value = (.01, .01, .012, 1)
+        link(dark.outputs[0], nodes["Material Output"].inputs[0])
+
+
+def area_light(position, size, power, colour=(1, 1, 1), towards=(0, 0, .6), in_highlights=False):
+    data = bpy.data.lights.new("light", "AREA")
+    data.size, data.energy, data.color = size, power, colour
+    light = add_object("light", data)
+    light.location = position
+    light.rotation_euler = _look(position, towards)
+    light.visible_glossy = in_highlights            # several big lights in the gloss would whiten eyes and glaze
+    return light
+
+
+def camera(position, towards, lens=70):
+    data = bpy.data.cameras.new("camera")
+    data.lens, data.clip_start = lens, 0.01
+    result = add_object("camera", data)
+    result.location = position
+    result.rotation_euler = _look(position, towards)
+    bpy.context.scene.camera = result
+    return result
+
+
+def _look(position, towards):
+    return (Vector(towards) - Vector(position)).to_track_quat("-Z", "Y").to_euler()
+
+
+def soft_light(ambient=0.55, scale=1.0, centre=(0, 0, .6)):
+    """Warm key from the upper left front, cool fill, a rim behind; scale 1 fits a doll."""
+    world = bpy.data.worlds.new("world")
+    bpy.context.scene.world = world
+    world.use_nodes = True
+    background = world.node_tree.nodes["Background"]
+    background.inputs[0].default_value = (*linear(rgb("#FFF1E0")), 1)
+    background.inputs[1].default_value = ambient
+    for position, size, power, colour, gloss in (((-2.0, -2.8, 2.4), 1.6, 130, (1, .92, .82), True),
+                                                 ((3, -2.2, 1.0), 2.5, 14, (.86, .92, 1), False),
+                                                 ((1.4, 2.2, 1.8), 1.0, 90, (1, .88, .76), False)):
+        where = vec(*centre) + vec(*position) * scale
+        area_light(where, size * scale, power * scale**2, colour, centre, gloss)
+
+
+def backdrop(colour="#A9D3C6", depth=1.5):
+    wall = mesh_object("backdrop", [(-20, depth, -20), (20, depth, -20), (20, depth, 20), (-20, depth, 20)],
+                       [(0, 1, 2, 3)])
+    material = bpy.data.materials.new("backdrop")
+    material.use_nodes = True
+    material["game_look"] = True
+    glow = material.node_tree.nodes.new("ShaderNodeEmission")
+    glow.inputs[0].default_value = (*linear(rgb(colour)), 1)
+    material.node_tree.links.new(glow.outputs[0], material.node_tree.nodes["Material Output"].inputs[0])
+    wall.data.materials.append(material)
+    return wall
+
+
+def bounds(things):
+    """Low and high corner, and centre, of some objects."""
+    bpy.context.view_layer.update()
+    corners = np.array([thing.matrix_world @ Vector(corner)
+                        for thing in things if thing.type == "MESH" for corner in thing.bound_box])
+    return corners.min(0), corners.max(0), (corners.min(0) + corners.max(0)) / 2
+
+
+def render(path, width, height, samples=48, transparent=False):
+    scene = bpy.context.scene
+    scene.render.engine = "CYCLES"
+    scene.cycles.samples = samples
+    scene.cycles.use_denoising = False
+    scene.cycles.use_adaptive_sampling = True
+    scene.cycles.adaptive_threshold = 0.015
+    scene.cycles.max_bounces = 4
+    scene.cycles.sample_clamp_indirect = 3
+    scene.render.resolution_x, scene.render.resolution_y = width, height
+    scene.render.film_transparent = transparent
+    scene.view_settings.view_transform = "Standard"      # a filmic curve would bleach the pastels
+    scene.view_settings.exposure = 0.12
+    scene.render.image_settings.file_format = "PNG"
+    scene.render.image_settings.color_mode = "RGBA" if transparent else "RGB"
+    scene.render.filepath = str(path)
+    bpy.ops.render.render(write_still=True)

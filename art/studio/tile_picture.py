@@ -1,0 +1,44 @@
+"""The picture of a thing in a tray: rendered from its .glb, with a cream sticker outline and a little shadow."""
+import os
+import subprocess
+import numpy as np
+from PIL import Image
+from scipy import ndimage
+from .blender import empty_scene
+from .colours import rgb
+from .maths import vec
+from . import preview
+
+
+def tile_picture(model, path, size=256, view=(0.55, -3.2, 1.0)):
+    """view: direction from the thing to the camera."""
+    empty_scene()
+    things = preview.bring(model)
+    low, high, centre = preview.bounds(things)
+    radius = np.linalg.norm(high - low) / 2
+    preview.game_look()
+    preview.soft_light(0.7, radius / 0.55, centre)
+    preview.camera(centre + vec(*view) * radius * 1.75, centre, lens=85)
+    rendered = f"{path}.{os.getpid()}.png"
+    preview.render(rendered, size * 2, size * 2, 40, transparent=True)
+    _sticker(Image.open(rendered).convert("RGBA"), size).save(rendered)
+    subprocess.run(["pngquant", "--force", "--quality", "70-98", "--output", str(path), rendered], check=True)
+    os.remove(rendered)
+
+
+def _sticker(image, size, width=5, paper="#FFFAF0"):
+    image = image.crop(image.getbbox())
+    scale = (size - 28) / max(image.size)
+    image = image.resize([max(1, round(side * scale)) for side in image.size], Image.LANCZOS)
+    canvas = Image.new("RGBA", (size, size))
+    canvas.paste(image, ((size - image.width) // 2, (size - image.height) // 2))
+    picture = np.asarray(canvas, float) / 255
+    alpha = picture[..., 3:]
+
+    outline = np.clip(width + 1 - ndimage.distance_transform_edt(picture[..., 3] < 0.5), 0, 1)
+    outline = np.maximum(outline, picture[..., 3])[..., None]
+    shadow = 0.30 * ndimage.gaussian_filter(np.roll(outline, 5, 0), (4, 4, 0)) * (1 - outline)
+    sticker = picture[..., :3] * alpha + rgb(paper) * (1 - alpha)
+    total = outline + shadow
+    colour = (sticker * outline + vec(.25, .15, .10) * shadow) / np.maximum(total, 1e-6)
+    return Image.fromarray((np.clip(np.dstack([colour, total]), 0, 1) * 255 + 0.5).astype(np.uint8), "RGBA")

@@ -1,0 +1,320 @@
+"""The woodshop: props, furniture and rooms are put together from rounded boxes, turned shapes, bent tubes and
+cut-outs. Every piece brings its own smooth normals, texture coordinates (in metres), colour and material.
+
+    kit = Kit()
+    kit.box((0, 0, 0.28), (0.34, 0.32, 0.035), colour=HONEY)                      # centre and size
+    kit.turned([(0, 0), (0.02, 0), (0.02, 0.27), (0, 0.27)], place=at(0.15, 0.14))  # a leg: radius, height
+    return kit.build("Chair")
+
+Axes while building: x right, y away from the viewer (a front looks along -y), z up. Metres."""
+from contextlib import contextmanager
+import bpy
+import numpy as np
+from mathutils import Matrix
+from .blender import mesh_object, set_vertex_colours
+from .colours import linear, rgb
+from .light import Surroundings
+from .materials import WOOD, material as material_named
+from .maths import normalised, vec
+
+
+def at(x=0, y=0, z=0, turn_x=0, turn_y=0, turn_z=0, scale=1):
+    """Where a piece goes: scaled, turned about x, then y, then z (degrees), then moved."""
+    sizes = (scale,) * 3 if np.isscalar(scale) else scale
+    return (Matrix.Translation((x, y, z)) @ Matrix.Rotation(np.radians(turn_z), 4, "Z")
+            @ Matrix.Rotation(np.radians(turn_y), 4, "Y") @ Matrix.Rotation(np.radians(turn_x), 4, "X")
+            @ Matrix.Diagonal((*sizes, 1)))
+
+
+# ---- outlines ----
+
+def rounded(profile, radius, steps=3):
+    """Rounds every inner corner of a line of points."""
+    points = [vec(*p) for p in profile]
+    result = [points[0]]
+    for a, b, c in zip(points, points[1:], points[2:]):
+        back, forth = a - b, c - b
+        length_back, length_forth = np.linalg.norm(back), np.linalg.norm(forth)
+        cut = min(radius, length_back * 0.48, length_forth * 0.48)
+        start, end = b + back / length_back * cut, b + forth / length_forth * cut
+        for t in np.linspace(0, 1, steps + 1):
+            result.append((1 - t)**2 * start + 2 * t * (1 - t) * b + t * t * end)
+    return result + [points[-1]]
+
+
+def curve(points, steps=6):
+    """A smooth line through all the points."""
+    p = [vec(*q) for q in points]
+    p = [2 * p[0] - p[1]] + p + [2 * p[-1] - p[-2]]
+    result = []
+    for a, b, c, d in zip(p, p[1:], p[2:], p[3:]):
+        for u in np.linspace(0, 1, steps, endpoint=False):
+            result.append(0.5 * (2 * b + (c - a) * u + (2 * a - 5 * b + 4 * c - d) * u**2
+                                 + (3 * b - a - 3 * c + d) * u**3))
+    return result + [p[-2]]
+
+
+def circle(radius, corners=24, scallops=0, depth=0.035):
+    """An outline for cutouts; with scallops, the edge of a doily."""
+    t = np.linspace(0, 2 * np.pi, corners, endpoint=False)
+    r = radius * (1 + depth * np.abs(np.sin(t * scallops / 2)))
+    return np.stack([r * np.cos(t), r * np.sin(t)], 1)
+
+
+def heart(size, corners=18):
+    t = np.linspace(0, 2 * np.pi, corners, endpoint=False) + 0.13
+    x = 16 * np.sin(t)**3
+    y = 13 * np.cos(t) - 5 * np.cos(2 * t) - 2 * np.cos(3 * t) - np.cos(4 * t)
+    return np.stack([x, y], 1)[::-1] * size / 32
+
+
+def star(size, points=5, inner=0.5):
+    t = np.pi / 2 + np.arange(points * 2) * np.pi / points
+    r = np.where(np.arange(points * 2) % 2 == 0, size / 2, size / 2 * inner)
+    return np.stack([r * np.cos(t), r * np.sin(t)], 1)
+
+
+class Kit:
+    """Collects pieces; `build` joins them into one object with its light baked in.
+
+    front_only leaves out backs and undersides that the game's camera, which always looks into a room from the
+    front, never sees."""
+
+    def __init__(self, seed=1, front_only=False):
+        self.front_only = front_only
+        self._vertices, self._normals, self._uv, self._colours = [], [], [], []
+        self._faces, self._materials, self._count = [], [], 0
+        self._places = []
+        self._random = np.random.default_rng(seed)     # so that no two boards show the same grain
+
+    @contextmanager
+    def placed(self, place):
+        """All pieces added inside the `with` are moved together."""
+        self._places.append(place)
+        yield
+        self._places.pop()
+
+    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None):
+        """Any mesh. faces: rows of four (a corner may repeat), anticlockwise seen from outside.
+        bend: a function that moves points, applied before the piece is placed; its normals are found anew."""
+        vertices, normals = np.asarray(vertices, float), np.asarray(normals, float)
+        faces = np.asarray(faces, int)
+        if bend is not None:
+            vertices = bend(vertices)
+            normals = _bent_normals(vertices, faces, normals)
+        for matrix in ([place] if place is not None else []) + self._places[::-1]:
+            turn = np.array(matrix.to_3x3())
+            vertices = vertices @ turn.T + np.array(matrix.translation)
+            normals = normalised(normals @ np.linalg.inv(turn))
+        self._vertices.append(vertices)
+        self._normals.append(normals)
+        self._uv.append(np.asarray(uv, float))
+        self._colours.append(linear(np.broadcast_to(rgb(colour), (len(vertices), 3))))
+        for face in faces.tolist():
+            corners = tuple(i + self._count for i in dict.fromkeys(face))     # repeated corners make triangles
+            if len(corners) > 2:
+                self._faces.append(corners)
+                self._materials.append(material)
+        self._count += len(vertices)
+
+    def box(self, centre, size, radius=0.012, colour="#FFFFFF", material=WOOD, steps=1, cut_every=0, grain=None,
+            skip="", place=None, bend=None):
+        """A board or block with rounded edges. cut_every: longest flat span, where soft shadows or a bend need
+        vertices; grain: axis along which the wood runs (the longest by default); skip: sides to leave out, '+y -z'."""
+        skip = skip.split()
+        if self.front_only:
+            skip += ["+y"] + (["-z"] if centre[2] < 1.0 else []) + (["+z"] if centre[2] > 1.62 else [])
+        half = vec(*size) / 2
+        radius = min(radius, *(half * 0.98))
+        grain_axis = int(np.argmax(size)) if grain is None else "xyz".index(grain)
+        offset = self._random.random(2) * 7
+
+        def line(axis):
+            """Rows of (position of the rounding's centre, -1..1 across the rounding)."""
+            flat = half[axis] - radius
+            cuts = max(1, int(np.ceil(2 * flat / cut_every))) if cut_every else 1
+            return ([(-flat, t) for t in np.linspace(-1, 0, steps + 1)]
+                    + [(-flat + 2 * flat * k / cuts, 0) for k in range(1, cuts)]
+                    + [(flat, t) for t in np.linspace(0, 1, steps + 1)])
+
+        for axis in range(3):
+            u, v = [i for i in range(3) if i != axis]
+            line_u, line_v = line(u), line(v)
+            columns = len(line_v)
+            faces = np.array([(i * columns + j, (i + 1) * columns + j, (i + 1) * columns + j + 1, i * columns + j + 1)
+                              for i in range(len(line_u) - 1) for j in range(columns - 1)])
+            for side in (-1, 1):
+                if "-+"[side > 0] + "xyz"[axis] in skip:
+                    continue
+                normals = np.zeros((len(line_u) * columns, 3))
+                centres = np.zeros_like(normals)
+                normals[:, u] = [np.tan(a * np.pi / 4) for _, a in line_u for _ in line_v]
+                normals[:, v] = [np.tan(b * np.pi / 4) for _ in line_u for _, b in line_v]
+                normals[:, axis] = side
+                normals = normalised(normals)
+                centres[:, u] = [a for a, _ in line_u for _ in line_v]
+                centres[:, v] = [b for _ in line_u for b, _ in line_v]
+                centres[:, axis] = side * (half[axis] - radius)
+                points = centres + normals * radius
+                turned_over = np.cross(np.eye(3)[u], np.eye(3)[v])[axis] * side < 0
+                along = grain_axis if grain_axis in (u, v) else u
+                across = v if along == u else u
+                self.piece(points + vec(*centre), normals, points[:, [along, across]] + offset,
+                           faces[:, ::-1] if turned_over else faces, colour, material, place, bend)
+
+    def turned(self, profile, sides=20, radius=0, colour="#FFFFFF", material=WOOD, steps=3, squash=1.0,
+               place=None, bend=None):
+        """Turned on a lathe about z from (radius, height) points: bottom to top along the outside, then down the
+        inside if it is hollow. radius rounds the profile's corners."""
+        line = np.array(rounded(profile, radius, steps) if radius else [vec(*p) for p in profile])
+        slope = np.gradient(line, axis=0)
+        slope = normalised(np.stack([slope[:, 1], -slope[:, 0]], 1))
+        columns, rows = sides + 1, len(line)
+        turn = np.tile(np.arange(columns) * 2 * np.pi / sides, rows)
+        r, z = np.repeat(line[:, 0], columns), np.repeat(line[:, 1], columns)
+        out, up = np.repeat(slope[:, 0], columns), np.repeat(slope[:, 1], columns)
+        length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
+        vertices = np.stack([r * np.cos(turn), r * np.sin(turn) * squash, z], 1)
+        normals = np.stack([out * np.cos(turn), out * np.sin(turn), up], 1)
+        uv = np.stack([turn / (2 * np.pi) * max(line[:, 0].max() * 6.28, 0.01), np.repeat(length, columns)], 1)
+        faces = []
+        for i in range(rows - 1):
+            for j in range(sides):
+                face = [i * columns + j, i * columns + j + 1, (i + 1) * columns + j + 1, (i + 1) * columns + j]
+                if r[face[0]] < 1e-6:              # on the axis a quad collapses to a triangle
+                    face[1] = face[0]
+                if r[face[3]] < 1e-6:
+                    face[2] = face[3]
+                faces.append(face)
+        self.piece(vertices, normals, uv, faces, colour, material, place, bend)
+
+    def tube(self, points, radius, sides=8, colour="#FFFFFF", material=WOOD, smooth=5, taper=None, caps=True,
+             place=None, bend=None):
+        """A bent rod through the points. smooth 0 keeps the corners; taper(0..1) scales the radius along it."""
+        line = np.array(curve(points, smooth) if smooth else [vec(*p) for p in points])
+        direction = normalised(np.gradient(line, axis=0))
+        length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
+        last = len(line) - 1
+        rings = [(i, 0) for i in range(len(line))]
+        if caps:
+            rings = [(0, -90), (0, -45)] + rings + [(last, 45), (last, 90)]
+        side = normalised(np.cross(direction[0], vec(.3, .9, .2)))
+        vertices, normals, uv = [], [], []
+        for i, dome in rings:
+            side = normalised(side - direction[i] * (side @ direction[i]))
+            up = np.cross(direction[i], side)
+            r = radius * (taper(i / last) if taper else 1)
+            c, s = np.cos(np.radians(dome)), np.sin(np.radians(dome))
+            for j in range(sides + 1):
+                turn = 2 * np.pi * j / sides
+                out = side * np.cos(turn) + up * np.sin(turn)
+                vertices.append(line[i] + out * r * max(c, 1e-4) + direction[i] * r * s)
+                normals.append(out * c + direction[i] * s)
+                uv.append((length[i] + r * s, turn * r))
+        columns = sides + 1
+        faces = [(i * columns + j, i * columns + j + 1, (i + 1) * columns + j + 1, (i + 1) * columns + j)
+                 for i in range(len(rings) - 1) for j in range(sides)]
+        self.piece(vertices, normals, uv, faces, colour, material, place, bend)
+
+    def cutout(self, outline, thickness, radius=0.006, colour="#FFFFFF", material=WOOD, place=None, bend=None):
+        """Felt, paper or plywood cut along an outline of (x, z) points, standing upright; its middle must see every
+        corner. The edge is soft."""
+        line = np.array(outline, float)
+        x, z = line.T
+        if (x * np.roll(z, -1) - np.roll(x, -1) * z).sum() < 0:
+            line = line[::-1]
+        corners, middle, half = len(line), line.mean(0), thickness / 2
+        edge = np.roll(line, -1, 0) - np.roll(line, 1, 0)
+        out = normalised(np.stack([edge[:, 1], -edge[:, 0]], 1))
+        vertices, normals = [], []
+        for inset, y, lean in ((radius, -half, 80), (radius * .3, -half + radius * .3, 45), (0, -half + radius, 0),
+                               (0, half - radius, 0), (radius * .3, half - radius * .3, -45), (radius, half, -80)):
+            p = line - out * inset
+            c, s = np.cos(np.radians(lean)), np.sin(np.radians(lean))
+            vertices.append(np.stack([p[:, 0], np.full(corners, y), p[:, 1]], 1))
+            normals.append(np.stack([out[:, 0] * c, np.full(corners, -s), out[:, 1] * c], 1))
+        vertices.append(vec((middle[0], -half, middle[1]), (middle[0], half, middle[1])))
+        normals.append(vec((0, -1, 0), (0, 1, 0)))
+        vertices, normals = np.concatenate(vertices), np.concatenate(normals)
+        k = np.arange(corners)
+        next_k, front, back = (k + 1) % corners, np.full(corners, 6 * corners), np.full(corners, 6 * corners + 1)
+        faces = [np.stack([(r + 1) * corners + k, (r + 1) * corners + next_k, r * corners + next_k, r * corners + k], 1)
+                 for r in range(5)]
+        faces += [np.stack([k, next_k, front, front], 1),
+                  np.stack([5 * corners + next_k, 5 * corners + k, back, back], 1)]
+        if self.front_only:
+            faces = faces[:3] + faces[5:6]
+        self.piece(vertices, normals, vertices[:, [0, 2]], np.concatenate(faces), colour, material, place, bend)
+
+    def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
+        """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
+        Seen from the side where `across` leads right and `up` leads up. holes: (left, bottom, right, top) in metres."""
+        corner, across, up = vec(*corner), vec(*across), vec(*up)
+        width, height = np.linalg.norm(across), np.linalg.norm(up)
+
+        def cuts(length, edges):
+            even = np.linspace(0, length, max(1, int(np.ceil(length / cut_every))) + 1)
+            return np.unique(np.round(np.concatenate([even, edges]), 5))
+
+        us = cuts(width, [x for hole in holes for x in (hole[0], hole[2])])
+        vs = cuts(height, [y for hole in holes for y in (hole[1], hole[3])])
+        u, v = [grid.ravel() for grid in np.meshgrid(us, vs, indexing="ij")]
+        vertices = corner + np.outer(u / width, across) + np.outer(v / height, up)
+        rows, faces = len(vs), []
+        for i in range(len(us) - 1):
+            for j in range(rows - 1):
+                x, y = (us[i] + us[i + 1]) / 2, (vs[j] + vs[j + 1]) / 2
+                if not any(left < x < right and bottom < y < top for left, bottom, right, top in holes):
+                    faces.append((i * rows + j, (i + 1) * rows + j, (i + 1) * rows + j + 1, i * rows + j + 1))
+        normal = normalised(np.cross(across, up))
+        self.piece(vertices, np.tile(normal, (len(vertices), 1)), np.stack([u, v], 1), faces, colour, material, place)
+
+    def build(self, name, floor=True, pivot=(0, 0, 0), parent=None, rays=40):
+        """One object of a prop. It is lit live by the game, so its vertices hold the paint, and in alpha how open
+        they lie. floor: it stands on something that keeps light from below away.
+        pivot, parent: a moving part (a door, a lid) turns about its pivot and hangs below the object it belongs to."""
+        openness = self._surroundings(floor).openness(*self._joined(), rays=rays)
+        thing = self._object(name, np.column_stack([np.concatenate(self._colours), 0.25 + 0.75 * openness]), pivot)
+        if parent:
+            thing.parent = parent
+            thing.location = vec(*pivot) - vec(*parent.matrix_world.translation)
+        bpy.context.view_layer.update()
+        return thing
+
+    def build_room(self, name, lamps=(), shade="#8E6A5C", rays=32):
+        """A room carries its light: paint times openness, with warm creases, plus the pools of its lamps, each
+        (position, colour, strength, reach in metres)."""
+        vertices, normals = self._joined()
+        surroundings = self._surroundings(False)
+        openness = surroundings.openness(vertices, normals, 0.55, rays)[:, None]
+        light = linear(rgb(shade)) * (1 - openness) * 1.3 + openness
+        for position, colour, strength, reach in lamps:
+            light += surroundings.lamp(vertices, normals, position, colour, strength, reach)
+        light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
+        colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
+        return self._object(name, np.column_stack([colours, np.ones(len(colours))]))
+
+    def _joined(self):
+        return np.concatenate(self._vertices), np.concatenate(self._normals)
+
+    def _surroundings(self, floor):
+        return Surroundings(np.concatenate(self._vertices), self._faces, floor)
+
+    def _object(self, name, colours, pivot=(0, 0, 0)):
+        vertices, normals = self._joined()
+        vertices = vertices - vec(*pivot)
+        used = list(dict.fromkeys(self._materials))
+        thing = mesh_object(name, vertices, self._faces, normals, np.concatenate(self._uv),
+                            [material_named(m) for m in used], [used.index(m) for m in self._materials])
+        set_vertex_colours(thing, colours)
+        thing.location = pivot
+        return thing
+
+
+def _bent_normals(vertices, faces, old):
+    found = np.zeros_like(vertices)
+    diagonals = np.cross(vertices[faces[:, 2]] - vertices[faces[:, 0]], vertices[faces[:, 3]] - vertices[faces[:, 1]])
+    for corner in range(4):
+        np.add.at(found, faces[:, corner], diagonals)
+    length = np.linalg.norm(found, axis=1, keepdims=True)
+    return np.where(length > 1e-12, found / (length + 1e-15), old)
