@@ -30,7 +30,7 @@ target_compile_options(house INTERFACE
   $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
 
 # Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests.
-file(WRITE ${PROJECT_BINARY_DIR}/precompiled.cpp "")
+file(CONFIGURE OUTPUT precompiled.cpp CONTENT "")
 set(common_headers <algorithm> <any> <array> <chrono> <coroutine> <filesystem> <functional> <map> <memory> <optional>
     <set> <span> <sstream> <stdexcept> <string> <string_view> <typeindex> <unordered_map> <unordered_set> <variant>
     <vector> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
