@@ -1,0 +1,40 @@
+#pragma once
+// The templates behind bench.h.
+#include <algorithm>
+#include <chrono>
+
+template <class Work>
+double Bench::Time(Work& work, int64_t calls) {
+  auto start = std::chrono::steady_clock::now();
+  for (int64_t i = 0; i < calls; ++i) {
+    work();
+    asm volatile("" : : : "memory");  // each call happens, none is merged with the next
+  }
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+template <class Work, class Bare>
+Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
+  constexpr double roundSeconds = 0.001;
+  constexpr int rounds = 100;
+  if (_once) return {Time(work, 1), Time(bare, 1)};
+
+  auto callsPerRound = [](auto& what) {
+    int64_t calls = 1;
+    while (Time(what, calls) < roundSeconds / 2 && calls < (int64_t{1} << 30)) calls *= 2;
+    return calls;
+  };
+  int64_t workCalls = callsPerRound(work), bareCalls = callsPerRound(bare);
+  Samples best{1e9, 1e9};
+  for (int i = 0; i < rounds; ++i) {
+    best.Work = std::min(best.Work, Time(work, workCalls) / workCalls);
+    best.Bare = std::min(best.Bare, Time(bare, bareCalls) / bareCalls);
+  }
+  return best;
+}
+
+#define BENCH_AT_LINE(name, line) BENCH_AT_LINE_2(name, line)
+#define BENCH_AT_LINE_2(name, line)                                                             \
+  static void Bench##line(Bench& bench);                                                        \
+  static const bool s_bench##line = (BenchCase::All().push_back({__FILE__, name, &Bench##line}), true); \
+  static void Bench##line(Bench& bench)

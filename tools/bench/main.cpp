@@ -1,0 +1,40 @@
+// bench [AREA] [--json] [--once]: measures the budgets and tells which are held; exits 1 if one is missed.
+#include <cstdio>
+#include <nlohmann/json.hpp>
+
+#include "tools/bench/bench.h"
+
+int main(int count, char** arguments) {
+  std::string area;
+  bool asJson = false, once = false;
+  for (int i = 1; i < count; ++i) {
+    std::string argument = arguments[i];
+    if (argument == "--json") asJson = true;
+    else if (argument == "--once") once = true;
+    else if (argument[0] != '-' && area.empty()) area = argument;
+    else return std::fprintf(stderr, "usage: bench [AREA] [--json] [--once]\n"), 2;
+  }
+
+  auto cases = BenchCase::All();
+  std::stable_sort(cases.begin(), cases.end(), [](auto& a, auto& b) { return a.Area() < b.Area(); });
+  auto list = nlohmann::ordered_json::array();
+  bool allHeld = true;
+  for (const BenchCase& each : cases) {
+    if (!area.empty() && each.Area() != area) continue;
+    Bench bench(each.Area(), each.Name, once);
+    each.Run(bench);
+    for (const BenchResult& result : bench.Results()) {
+      allHeld &= result.Held();
+      if (asJson) {
+        list.push_back({{"area", result.Area}, {"case", result.Case}, {"measured", result.Measured},
+                        {"budget", result.Budget}, {"unit", result.Unit}, {"held", result.Held()}});
+      } else {
+        std::printf("%-10s %-50s %10.3g of %6g %-8s %s\n", result.Area.c_str(), result.Case.c_str(), result.Measured,
+                    result.Budget, result.Unit.c_str(), once ? "ran" : result.Held() ? "held" : "MISSED");
+        std::fflush(stdout);
+      }
+    }
+  }
+  if (asJson) std::puts(list.dump(2).c_str());
+  return once || allHeld ? 0 : 1;
+}
