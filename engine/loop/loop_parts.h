@@ -1,0 +1,10 @@
+#pragma once
+// What a session sets up and frees in this folder's own files.
+namespace LoopParts {
+void BuildPhases();
+void ForgetPhases();
+void ForgetRoutines();
+void FinishTasks();        // until no background work runs
+void FinishEarlierTasks();  // those that earlier frames began
+void ForgetRequests();
+}  // namespace LoopParts

@@ -1,0 +1,44 @@
+#pragma once
+// One run of the engine. Tests make one each; its end frees everything that the run made, without callbacks.
+//
+//   Session session;                       // stepped: frames last what RunFrame is told
+//   SceneObject& room = SceneObject::Create("Room");
+//   FrameLoop::RunFrame(1 / 60.0f);
+#include <cstdint>
+#include <optional>
+
+struct SessionOptions {
+  // Stepped runs repeat exactly: the real-time clock follows the frames, and each frame waits for the background work
+  // that earlier frames began.
+  bool Stepped = true;
+  std::optional<uint32_t> Seed = 1;  // none: a fresh one
+};
+
+class Session {
+ public:
+  explicit Session(const SessionOptions& options = {});
+  ~Session();
+  Session(const Session&) = delete;
+
+  static bool IsRunning();
+  static bool IsStepped();
+
+  // Static state of the game registers its reset here, once a process; called at the end of every session, the latest
+  // first, while objects can still be asked.
+  static void AtEnd(void (*reset)());
+};
+
+// An area of the engine that has to set up or free something with each session. Begins in order, ends in reverse.
+class EnginePart {
+ public:
+  EnginePart(int order, void (*begin)(), void (*end)());
+};
+
+// Work around the first scene, sorted by name within its moment:
+//
+//   static const StartHook s_hook("Update runner", StartHook::BeforeFirstScene, &UpdateRunner::Create);
+struct StartHook {
+  enum When { BeforeFirstScene, AfterFirstScene };
+  StartHook(const char* name, When when, void (*run)());
+  static void Run(When when);
+};
