@@ -59,7 +59,8 @@ std::string HashFile(Digest kind, const std::string& path) {
   if (!file) return {};
   Hasher hasher(kind);
   Bytes buffer(256 * 1024);
-  while (const size_t count = std::fread(buffer.data(), 1, buffer.size(), file.get())) hasher.Add({buffer.data(), count});
+  while (const size_t count = std::fread(buffer.data(), 1, buffer.size(), file.get()))
+    hasher.Add({buffer.data(), count});
   if (std::ferror(file.get())) throw IoError("Reading " + path + " failed");
   return ToHex(hasher.Finish());
 }

@@ -19,8 +19,8 @@ std::chrono::year_month_day CalendarDate(DateTime moment) {
 // What a text said, field by field.
 struct Fields {
   int Year = 1, Month = 1, Day = 1, Hour = 0, Minute = 0, Second = 0;
-  int64_t Fraction = 0;      // ticks
-  int OffsetMinutes = 0;     // of the zone that the text is written for
+  int64_t Fraction = 0;        // ticks
+  int OffsetMinutes = 0;       // of the zone that the text is written for
   std::optional<bool> IsPm{};  // with a twelve-hour clock
 
   std::optional<DateTime> Moment() const {
@@ -168,14 +168,22 @@ std::string DateTime::Format(std::string_view pattern) const {
   };
   while (!pattern.empty()) {
     const std::string_view token = TakeToken(pattern);
-    if (token == "yyyy") append(Year(), 4);
-    else if (token == "MM") append(Month(), 2);
-    else if (token == "dd") append(Day(), 2);
-    else if (token == "HH") append(hour, 2);
-    else if (token == "h") append(hour % 12 ? hour % 12 : 12, 1);
-    else if (token == "mm") append(minute, 2);
-    else if (token == "ss") append(second, 2);
-    else if (token == "tt") text += hour < 12 ? "AM" : "PM";
+    if (token == "yyyy")
+      append(Year(), 4);
+    else if (token == "MM")
+      append(Month(), 2);
+    else if (token == "dd")
+      append(Day(), 2);
+    else if (token == "HH")
+      append(hour, 2);
+    else if (token == "h")
+      append(hour % 12 ? hour % 12 : 12, 1);
+    else if (token == "mm")
+      append(minute, 2);
+    else if (token == "ss")
+      append(second, 2);
+    else if (token == "tt")
+      text += hour < 12 ? "AM" : "PM";
     else {
       text += pattern.front();
       pattern.remove_prefix(1);
@@ -199,14 +207,22 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
   while (!pattern.empty()) {
     const std::string_view token = TakeToken(pattern);
     bool fits;
-    if (token == "yyyy") fits = scanner.Number(4, 4, fields.Year);
-    else if (token == "MM") fits = scanner.Number(2, 2, fields.Month);
-    else if (token == "dd") fits = scanner.Number(2, 2, fields.Day);
-    else if (token == "HH") fits = scanner.Number(2, 2, fields.Hour);
-    else if (token == "h") fits = scanner.Number(1, 2, fields.Hour);
-    else if (token == "mm") fits = scanner.Number(2, 2, fields.Minute);
-    else if (token == "ss") fits = scanner.Number(2, 2, fields.Second);
-    else if (token == "tt") fits = scanner.HalfOfDay(fields.IsPm);
+    if (token == "yyyy")
+      fits = scanner.Number(4, 4, fields.Year);
+    else if (token == "MM")
+      fits = scanner.Number(2, 2, fields.Month);
+    else if (token == "dd")
+      fits = scanner.Number(2, 2, fields.Day);
+    else if (token == "HH")
+      fits = scanner.Number(2, 2, fields.Hour);
+    else if (token == "h")
+      fits = scanner.Number(1, 2, fields.Hour);
+    else if (token == "mm")
+      fits = scanner.Number(2, 2, fields.Minute);
+    else if (token == "ss")
+      fits = scanner.Number(2, 2, fields.Second);
+    else if (token == "tt")
+      fits = scanner.HalfOfDay(fields.IsPm);
     else {
       fits = scanner.Take(pattern.front());
       pattern.remove_prefix(1);

@@ -23,9 +23,9 @@ struct DateTime {
   // The same moment as the clock on the wall shows it: only for showing and comparing calendar dates.
   DateTime ToLocal() const;
 
-  int Year() const;   // 1 to 9999
-  int Month() const;  // 1 to 12
-  int Day() const;    // 1 to 31
+  int Year() const;                                                // 1 to 9999
+  int Month() const;                                               // 1 to 12
+  int Day() const;                                                 // 1 to 31
   DateTime Date() const { return {Ticks - Ticks % TicksPerDay}; }  // midnight, when the day began
 
   // yyyy MM dd HH h mm ss tt; everything else stands for itself. "MM/dd/yyyy h:mm:ss tt" -> "07/04/2021 9:05:00 PM"

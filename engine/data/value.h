@@ -72,8 +72,7 @@ class Value {
 
   Value() = default;  // none
   template <class T>
-    requires IsKind<T>
-  Value(T value) : _held(std::in_place_type<T>, std::move(value)) {}
+  requires IsKind<T> Value(T value) : _held(std::in_place_type<T>, std::move(value)) {}
   Value(std::string_view text) : _held(std::in_place_type<std::string>, text) {}
   Value(const char* text) : Value(std::string_view(text)) {}
 
@@ -81,15 +80,10 @@ class Value {
 
   // Null unless it holds exactly a T.
   template <class T>
-    requires IsKind<T>
-  T* Get() {
-    return std::get_if<T>(&_held);
-  }
+  requires IsKind<T> T* Get() { return std::get_if<T>(&_held); }
   template <class T>
-    requires IsKind<T>
-  const T* Get() const {
-    return std::get_if<T>(&_held);
-  }
+  requires IsKind<T>
+  const T* Get() const { return std::get_if<T>(&_held); }
 
   // Calls `visitor` with what it holds (std::monostate for none).
   template <class V>

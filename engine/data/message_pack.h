@@ -1,0 +1,96 @@
+#pragma once
+// MessagePack, the format of saved records.
+//
+//   PackWriter out;
+//   out.Map(2);
+//   out.Text("Name"), out.Text(name);
+//   out.Text("Weight"), out.Float(weight);
+//   Files::WriteAsync(path, out.Take());
+//
+//   PackReader in(bytes);
+//   for (uint32_t left = in.Map(); left; --left) {
+//     const std::string_view key = in.Text();
+//     if (key == "Name") name = in.Text();
+//     else if (key == "Weight") weight = in.Float();
+//     else in.Skip();
+//   }
+//   in.Leave();
+//
+// Records follow one another in a file: one read takes one value and stops right behind it.
+#include <cstdint>
+#include <string_view>
+
+#include "data/bytes.h"
+#include "data/date_time.h"
+#include "data/value.h"
+
+class PackWriter {
+ public:
+  void Nil() { Byte(0xC0); }
+  void Bool(bool value) { Byte(value ? 0xC3 : 0xC2); }
+  void Int(int64_t value);    // in the shortest form
+  void Float(float value);    // always 5 bytes
+  void Double(double value);  // always 9 bytes
+  void Text(std::string_view text);
+  void Binary(ByteView data);
+  void Time(DateTime moment);
+  void Array(uint32_t count);        // then that many values
+  void Map(uint32_t count);          // then that many keys, each followed by its value
+  void Untyped(const Value& value);  // integers keep the width of their kind
+  void Raw(ByteView packed) { _data.insert(_data.end(), packed.begin(), packed.end()); }  // for example ready-made keys
+
+  size_t Size() const { return _data.size(); }
+  Bytes Take() { return std::exchange(_data, {}); }
+
+ private:
+  uint8_t* Grow(size_t count);
+  void Byte(uint8_t byte) { _data.push_back(byte); }
+  template <class T>
+  void Put(uint8_t code, T value);
+  void Header(uint32_t count, uint8_t tiny, uint32_t tinyEnd, uint8_t code8, uint8_t code16);
+
+  Bytes _data;
+};
+
+// Everything here throws FormatError when the next value is of another kind, or damaged. What it returns as a view
+// points into the data.
+class PackReader {
+ public:
+  explicit PackReader(ByteView data, int maxDepth = 128) : _data(data), _maxDepth(maxDepth) {}
+
+  size_t Position() const { return _position; }
+  bool AtEnd() const { return _position == _data.size(); }
+
+  bool TryNil();  // true, and behind it, if the next value is nil
+  bool Bool();
+  int32_t Int();  // from any integer form whose value fits
+  int64_t Long();
+  float Float();  // from any number
+  double Double();
+  std::string_view Text();
+  ByteView Binary();
+  DateTime Time();
+  uint32_t Array();  // enters a level, to be left after the last element
+  uint32_t Map();    // the same; counts pairs
+  void Leave() { --_depth; }
+  Value Untyped();
+  void Skip();  // one whole value
+
+ private:
+  struct Head;
+  Head Next();
+  const uint8_t* Take(size_t count);
+  template <class T>
+  T Number();
+  void Enter();
+  void Owe(size_t count);
+  DateTime Timestamp(size_t length);
+  [[noreturn]] void Unexpected(uint8_t code);
+  [[noreturn]] void Fail(const std::string& what) const;
+
+  ByteView _data;
+  size_t _position = 0;
+  int _maxDepth;
+  int _depth = 0;
+  size_t _owed = 0;  // elements that Untyped has yet to read
+};
