@@ -9,7 +9,7 @@ from studio.recipe import picture
 @picture
 def grain():
     """Near-white wood: whatever is painted keeps its colour and shows the grain."""
-    return wood(512, 256, "#ffffff", "#b98d62", planks=1, figure=0.55, seed=4)
+    return wood(512, 256, "#ffffff", "#b98d62", planks=1, figure=0.45, seed=4)
 
 
 @picture

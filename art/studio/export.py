@@ -1,11 +1,14 @@
-"""Writes .glb files. Pictures from assets/textures leave the file and are named by a relative path."""
+"""Writes .glb files: Blender's exporter, then a pass that makes them smaller."""
 import hashlib
 import json
 import os
 import struct
 import bpy
+import numpy as np
 from .blender import select_only
 from .paths import TEXTURES
+
+FLOAT, UNSIGNED_SHORT = 5126, 5123
 
 
 def export(path, things, clips=False):
@@ -15,7 +18,12 @@ def export(path, things, clips=False):
         export_colors=True, export_extras=True, export_all_influences=False, export_morph=True,
         export_morph_normal=False, export_animations=clips, export_nla_strips=True, export_force_sampling=False,
         export_def_bones=False, export_lights=False, export_cameras=False)
-    _share_tiles(path)
+    document, binary = read_glb(path)
+    chunks = [binary[view.get("byteOffset", 0):][:view["byteLength"]] for view in document.get("bufferViews", [])]
+    _share_pictures(path, document, chunks)
+    _drop_unused_coordinates(document, chunks)
+    _shorten_attributes(document, chunks)
+    write_glb(path, document, _pack(document, chunks))
 
 
 def read_glb(path):
@@ -28,39 +36,78 @@ def read_glb(path):
 def write_glb(path, document, binary):
     text = json.dumps(document, separators=(",", ":")).encode()
     text += b" " * (-len(text) % 4)
-    binary += b"\0" * (-len(binary) % 4)
     with open(path, "wb") as file:
         file.write(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(binary)))
         file.write(struct.pack("<I4s", len(text), b"JSON") + text)
         file.write(struct.pack("<I4s", len(binary), b"BIN\0") + binary)
 
 
-def _share_tiles(path):
-    shared = {hashlib.md5(tile.read_bytes()).digest(): tile for tile in sorted(TEXTURES.glob("*.png"))}
-    document, binary = read_glb(path)
-    views, gone = document.get("bufferViews", []), set()
+def _share_pictures(path, document, chunks):
+    """Pictures that lie in assets/textures or beside the model are not packed but named by a relative path."""
+    files = sorted(TEXTURES.glob("*.png")) + sorted(path.parent.glob("*.png"))
+    shared = {hashlib.md5(file.read_bytes()).digest(): file for file in files}
     for image in document.get("images", []):
-        view = views[image["bufferView"]]
-        start = view.get("byteOffset", 0)
-        tile = shared.get(hashlib.md5(binary[start:start + view["byteLength"]]).digest())
-        if tile:
-            gone.add(image.pop("bufferView"))
+        file = shared.get(hashlib.md5(chunks[image["bufferView"]]).digest())
+        if file:
+            chunks[image.pop("bufferView")] = None
             image.pop("mimeType", None)
-            image["uri"] = os.path.relpath(tile, os.path.dirname(path))
-    if not gone:
-        return
+            image["uri"] = os.path.relpath(file, path.parent)
+
+
+def _drop_unused_coordinates(document, chunks):
+    """Texture coordinates of materials without a texture."""
+    primitives = [p for mesh in document.get("meshes", []) for p in mesh["primitives"]]
+    for primitive in primitives:
+        material = json.dumps(document["materials"][primitive["material"]])
+        if "Texture" not in material:
+            accessor = document["accessors"][primitive["attributes"].pop("TEXCOORD_0")]
+            chunks[accessor.pop("bufferView")] = None
+    _renumber_accessors(document, primitives)
+
+
+def _renumber_accessors(document, primitives):
+    """Leaves out accessors that have lost their data."""
+    moved, kept = {}, []
+    for index, accessor in enumerate(document["accessors"]):
+        if "bufferView" in accessor:
+            moved[index] = len(kept)
+            kept.append(accessor)
+    document["accessors"] = kept
+    for primitive in primitives:
+        for table in [primitive["attributes"], *primitive.get("targets", [])]:
+            table.update({name: moved[index] for name, index in table.items()})
+        primitive["indices"] = moved[primitive["indices"]]
+    for skin in document.get("skins", []):
+        skin["inverseBindMatrices"] = moved[skin["inverseBindMatrices"]]
+    for clip in document.get("animations", []):
+        for sampler in clip["samplers"]:
+            sampler.update(input=moved[sampler["input"]], output=moved[sampler["output"]])
+
+
+def _shorten_attributes(document, chunks):
+    """Colours and weights need no floats: 16 bits do."""
+    attributes = [p["attributes"] for mesh in document.get("meshes", []) for p in mesh["primitives"]]
+    for index in {a[name] for a in attributes for name in ("COLOR_0", "WEIGHTS_0") if name in a}:
+        accessor = document["accessors"][index]
+        if accessor["componentType"] == FLOAT:
+            values = np.frombuffer(chunks[accessor["bufferView"]], "<f4")
+            chunks[accessor["bufferView"]] = np.round(np.clip(values, 0, 1) * 65535).astype("<u2").tobytes()
+            accessor.update(componentType=UNSIGNED_SHORT, normalized=True)
+            accessor.pop("min", None)
+            accessor.pop("max", None)
+
+
+def _pack(document, chunks):
     kept, moved, packed = [], {}, b""
-    for index, view in enumerate(views):
-        if index in gone:
+    for index, (view, chunk) in enumerate(zip(document.get("bufferViews", []), chunks)):
+        if chunk is None:
             continue
-        start = view.get("byteOffset", 0)
-        packed += b"\0" * (-len(packed) % 4)
         moved[index] = len(kept)
-        kept.append({**view, "byteOffset": len(packed)})
-        packed += binary[start:start + view["byteLength"]]
+        kept.append({**view, "byteOffset": len(packed), "byteLength": len(chunk)})
+        packed += chunk + b"\0" * (-len(chunk) % 4)
     for user in document.get("accessors", []) + document.get("images", []):
         if "bufferView" in user:
             user["bufferView"] = moved[user["bufferView"]]
     document["bufferViews"] = kept
-    document["buffers"][0]["byteLength"] = len(packed) + -len(packed) % 4
-    write_glb(path, document, packed)
+    document["buffers"][0]["byteLength"] = len(packed)
+    return packed

@@ -30,6 +30,10 @@ def material(name):
     return bpy.data.materials.get(name) or _create(name, **_known[name])
 
 
+def has_texture(name):
+    return any(key in _known[name] for key in ("picture", "tile", "relief"))
+
+
 def load_picture(path, is_data=False):
     image = bpy.data.images.load(str(path), check_existing=True)
     image.colorspace_settings.name = "Non-Color" if is_data else "sRGB"

@@ -14,6 +14,13 @@ import functools
 from .pictures import save_png
 
 _recipes = []
+output_folder = None         # set by run.py
+
+
+def beside(name):
+    """The path of another file of the same script, for instance the wallpaper that a room's model shows. Recipes
+    run in the order in which they stand."""
+    return output_folder / name
 
 
 def files(recipe):

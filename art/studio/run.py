@@ -5,13 +5,14 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio.paths import ART, ASSETS          # noqa: E402
-from studio.recipe import recipes             # noqa: E402
+from studio import recipe                     # noqa: E402
 
 script = Path(sys.argv[-1]).resolve()
 folder = ASSETS / script.relative_to(ART).with_suffix("")
 folder.mkdir(parents=True, exist_ok=True)
+recipe.output_folder = folder
 runpy.run_path(str(script))
-if not recipes():
+if not recipe.recipes():
     sys.exit(f"{script.name} declares no recipe")
-for write in recipes():
+for write in recipe.recipes():
     write(folder)

@@ -14,7 +14,7 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import WOOD, material as material_named
+from .materials import GLOW, WOOD, has_texture, material as material_named
 from .maths import normalised, vec
 
 
@@ -83,7 +83,8 @@ class Kit:
     def __init__(self, seed=1, front_only=False):
         self.front_only = front_only
         self._vertices, self._normals, self._uv, self._colours = [], [], [], []
-        self._faces, self._materials, self._count = [], [], 0
+        self._faces, self._materials, self._count = [], [], 0      # a material for each face
+        self._piece_materials = []
         self._places = []
         self._random = np.random.default_rng(seed)     # so that no two boards show the same grain
 
@@ -109,6 +110,7 @@ class Kit:
         self._vertices.append(vertices)
         self._normals.append(normals)
         self._uv.append(np.asarray(uv, float))
+        self._piece_materials.append(material)
         self._colours.append(linear(np.broadcast_to(rgb(colour), (len(vertices), 3))))
         for face in faces.tolist():
             corners = tuple(i + self._count for i in dict.fromkeys(face))     # repeated corners make triangles
@@ -117,10 +119,12 @@ class Kit:
                 self._materials.append(material)
         self._count += len(vertices)
 
-    def box(self, centre, size, radius=0.012, colour="#FFFFFF", material=WOOD, steps=1, cut_every=0, grain=None,
+    def box(self, centre, size, radius=0.012, colour="#FFFFFF", material=WOOD, steps=0, cut_every=0, grain=None,
             skip="", place=None, bend=None):
-        """A board or block with rounded edges. cut_every: longest flat span, where soft shadows or a bend need
-        vertices; grain: axis along which the wood runs (the longest by default); skip: sides to leave out, '+y -z'."""
+        """A board or block with rounded edges. steps: 0 rounds small edges by shading alone (44 triangles), 1 and 2
+        are for edges seen in the silhouette (108, 300). cut_every: longest flat span, where soft shadows or a bend
+        need vertices; grain: axis along which the wood runs (the longest by default); skip: sides to leave out,
+        '+y -z'."""
         skip = skip.split()
         if self.front_only:
             skip += ["+y"] + (["-z"] if centre[2] < 1.0 else []) + (["+z"] if centre[2] > 1.62 else [])
@@ -129,12 +133,21 @@ class Kit:
         grain_axis = int(np.argmax(size)) if grain is None else "xyz".index(grain)
         offset = self._random.random(2) * 7
 
+        def add(points, normals, faces, axis):
+            u, v = [i for i in range(3) if i != axis]
+            along = grain_axis if grain_axis in (u, v) else u
+            across = v if along == u else u
+            self.piece(points + vec(*centre), normals, points[:, [along, across]] + offset, faces, colour, material,
+                       place, bend)
+
         def line(axis):
             """Rows of (position of the rounding's centre, -1..1 across the rounding)."""
             flat = half[axis] - radius
             cuts = max(1, int(np.ceil(2 * flat / cut_every))) if cut_every else 1
-            return ([(-flat, t) for t in np.linspace(-1, 0, steps + 1)]
-                    + [(-flat + 2 * flat * k / cuts, 0) for k in range(1, cuts)]
+            inner = [(-flat + 2 * flat * k / cuts, 0) for k in range(1, cuts)]
+            if steps == 0:
+                return [(-flat, 0)] + inner + [(flat, 0)]
+            return ([(-flat, t) for t in np.linspace(-1, 0, steps + 1)] + inner
                     + [(flat, t) for t in np.linspace(0, 1, steps + 1)])
 
         for axis in range(3):
@@ -155,12 +168,37 @@ class Kit:
                 centres[:, u] = [a for a, _ in line_u for _ in line_v]
                 centres[:, v] = [b for _ in line_u for b, _ in line_v]
                 centres[:, axis] = side * (half[axis] - radius)
-                points = centres + normals * radius
                 turned_over = np.cross(np.eye(3)[u], np.eye(3)[v])[axis] * side < 0
-                along = grain_axis if grain_axis in (u, v) else u
-                across = v if along == u else u
-                self.piece(points + vec(*centre), normals, points[:, [along, across]] + offset,
-                           faces[:, ::-1] if turned_over else faces, colour, material, place, bend)
+                add(centres + normals * radius, normals, faces[:, ::-1] if turned_over else faces, axis)
+        if steps == 0:
+            self._shaded_edges(half, radius, line, skip, add)
+
+    @staticmethod
+    def _shaded_edges(half, radius, line, skip, add):
+        """One strip along each edge and one triangle at each corner, with the normals of the sides they join."""
+        sides = {(axis, side): "-+"[side > 0] + "xyz"[axis] in skip for axis in range(3) for side in (-1, 1)}
+        signs = [(a, b) for a in (-1, 1) for b in (-1, 1)]
+        for along in range(3):
+            a, b = (along + 1) % 3, (along + 2) % 3
+            for sign_a, sign_b in signs:
+                if sides[a, sign_a] or sides[b, sign_b]:
+                    continue
+                at_line = np.array([position for position, _ in line(along)])
+                count = len(at_line)
+                centres, normals = np.zeros((2 * count, 3)), np.zeros((2 * count, 3))
+                centres[:, along] = np.tile(at_line, 2)
+                centres[:, a], centres[:, b] = sign_a * (half[a] - radius), sign_b * (half[b] - radius)
+                normals[:count, a], normals[count:, b] = sign_a, sign_b
+                k = np.arange(count - 1)
+                faces = np.stack([k, k + 1, count + k + 1, count + k], 1)
+                if sign_a * sign_b > 0:
+                    faces = faces[:, ::-1]
+                add(centres + normals * radius, normals, faces, a)
+        for corner in [(x, y, z) for x in (-1, 1) for y in (-1, 1) for z in (-1, 1)]:
+            if not any(sides[axis, corner[axis]] for axis in range(3)):
+                normals = np.diag(corner).astype(float)
+                face = [0, 1, 2, 2] if np.prod(corner) > 0 else [2, 1, 0, 0]
+                add((half - radius) * corner + normals * radius, normals, [face], 0)
 
     def turned(self, profile, sides=20, radius=0, colour="#FFFFFF", material=WOOD, steps=3, squash=1.0,
                place=None, bend=None):
@@ -273,7 +311,7 @@ class Kit:
         """One object of a prop. It is lit live by the game, so its vertices hold the paint, and in alpha how open
         they lie. floor: it stands on something that keeps light from below away.
         pivot, parent: a moving part (a door, a lid) turns about its pivot and hangs below the object it belongs to."""
-        openness = self._surroundings(floor).openness(*self._joined(), rays=rays)
+        openness = self._openness(self._surroundings(floor), 0.5, rays)
         thing = self._object(name, np.column_stack([np.concatenate(self._colours), 0.25 + 0.75 * openness]), pivot)
         if parent:
             thing.parent = parent
@@ -286,7 +324,7 @@ class Kit:
         (position, colour, strength, reach in metres)."""
         vertices, normals = self._joined()
         surroundings = self._surroundings(False)
-        openness = surroundings.openness(vertices, normals, 0.55, rays)[:, None]
+        openness = self._openness(surroundings, 0.55, rays)[:, None]
         light = linear(rgb(shade)) * (1 - openness) * 1.3 + openness
         for position, colour, strength, reach in lamps:
             light += surroundings.lamp(vertices, normals, position, colour, strength, reach)
@@ -297,16 +335,28 @@ class Kit:
     def _joined(self):
         return np.concatenate(self._vertices), np.concatenate(self._normals)
 
+    def _openness(self, surroundings, reach, rays):
+        shines = np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
+        return np.where(shines, 1, surroundings.openness(*self._joined(), reach, rays))
+
     def _surroundings(self, floor):
         return Surroundings(np.concatenate(self._vertices), self._faces, floor)
 
     def _object(self, name, colours, pivot=(0, 0, 0)):
         vertices, normals = self._joined()
         vertices = vertices - vec(*pivot)
+        textured = np.concatenate([np.full(len(v), has_texture(m)) for v, m in zip(self._vertices, self._piece_materials)])
+        uv = np.concatenate(self._uv) * textured[:, None]
         used = list(dict.fromkeys(self._materials))
-        thing = mesh_object(name, vertices, self._faces, normals, np.concatenate(self._uv),
-                            [material_named(m) for m in used], [used.index(m) for m in self._materials])
-        set_vertex_colours(thing, colours)
+
+        # Pieces share no vertices, but many of theirs are equal.
+        rows = np.round(np.column_stack([vertices, normals, uv, colours]), 5)
+        _, first, same = np.unique(rows, axis=0, return_index=True, return_inverse=True)
+        faces = [tuple(dict.fromkeys(same[list(face)].tolist())) for face in self._faces]
+        whole = [i for i, face in enumerate(faces) if len(face) > 2]
+        thing = mesh_object(name, vertices[first], [faces[i] for i in whole], normals[first], uv[first],
+                            [material_named(m) for m in used], [used.index(self._materials[i]) for i in whole])
+        set_vertex_colours(thing, colours[first])
         thing.location = pivot
         return thing
 

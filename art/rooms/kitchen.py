@@ -1,0 +1,99 @@
+"""The sunny kitchen: papered walls, mint panelling, blue cupboards. The gap between the cupboards is the oven's
+place, the right corner the fridge's; the dining table stands free on the left."""
+from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
+from studio.materials import GLAZE, PAPER, define
+from studio.models import model
+from studio.pictures import Tile, paper, wood
+from studio.recipe import beside, picture
+from studio.rooms import DEPTH, bunting, cupboards, curtains, hanging_lamp, rug, shelf, shell, window
+from studio.wood import Kit, at
+
+WINDOW = (0.98, 1.50, 0.64, 0.64)         # x, z, width, height
+LEAF = "#9DB98A"
+
+
+@picture
+def wall():
+    tile = Tile(512, 512, "#F8EBD2")
+    for i in range(4):
+        tile.polygon([(i / 4, 0), (i / 4 + .125, 0), (i / 4 + .125, 1), (i / 4, 1)], "#F5E4C6")
+    for x, y, flowers in ((.19, .22, False), (.69, .22, True), (.44, .72, True), (.94, .72, False)):
+        tile.line([(x - .035, y - .13), (x - .01, y - .05), (x, y + .03)], .007, LEAF)
+        tile.leaf(x - .060, y - .075, .035, LEAF, 150)
+        tile.leaf(x + .028, y - .045, .035, LEAF, 35)
+        if flowers:
+            tile.flower(x, y + .06, .060, "#EFA58F", "#F3CE78", 6, 10)
+        else:                                                   # a lemon
+            tile.ellipse(x, y + .06, .040, .050, "#F0C05A", -20)
+            tile.leaf(x + .03, y + .115, .026, LEAF, 40)
+    return paper(tile.picture())
+
+
+@picture
+def floor():
+    return wood(512, 512, "#E2B27A", "#B57F4C", planks=6, figure=0.9, seed=2)
+
+
+@model
+def kitchen():
+    define("wall", picture=beside("wall.png"), metres=0.62, roughness=0.9, specular=0.15)
+    define("floor", picture=beside("floor.png"), metres=1.1, roughness=0.45)
+    kit = Kit(seed=3, front_only=True)
+    shell(kit, windows=[WINDOW], panelling=MINT)
+
+    window(kit, *WINDOW)
+    x, z, width, height = WINDOW
+    curtains(kit, x, z + height / 2 + .11, width + .34, .80, CORAL, "#F6C3AE")
+    cupboards(kit, -1.92, -.80, 3, DUSTY_BLUE)
+    cupboards(kit, .10, 1.30, 3, DUSTY_BLUE)
+    sink(kit, x - .28)
+    extractor(kit, -.35)
+
+    shelf(kit, -1.35, 1.32, 1.0)
+    for x, colour, height, lid in ((-1.74, "#F3C9A8", .15, CORAL), (-1.58, "#CFE3C6", .19, MINT), (-1.42, "#F6E2A4", .13, MUSTARD)):
+        jar(kit, x, 1.34, colour, height, lid)
+    for i, colour in enumerate((DUSTY_BLUE, CREAM, CORAL)):
+        kit.turned([(0, 0), (.10, .004), (.125, .022), (.122, .026), (0, .012)], 14, .006, colour, GLAZE, steps=1,
+                   place=at(-1.22 + i * .115, DEPTH - .05 - i * .012, 1.465, turn_x=80))
+
+    rug(kit, -.10, .72, 1.55, .86, (MUSTARD, "#FBEBD0", CORAL, "#FBEBD0"))
+    hanging_lamp(kit, -.05, .95, 1.94, MINT)
+    bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, CREAM, MINT))
+    daylight = ((WINDOW[0], DEPTH - .35, 1.5), "#FFF3D8", .35, .9)
+    lamp = ((-.05, .95, 1.88), "#FFD9A0", .28, .8)
+    return [kit.build_room("Kitchen", lamps=[daylight, lamp])]
+
+
+def sink(kit, x):
+    y = DEPTH - .32
+    kit.box((x, y, .665), (.46, .36, .03), .014, CREAM, GLAZE, steps=2)
+    kit.box((x, y, .678), (.38, .28, .012), .005, "#C9D6D4", GLAZE, cut_every=.1)
+    kit.tube([(x, DEPTH - .10, .67), (x, DEPTH - .10, .85), (x, DEPTH - .14, .91), (x, DEPTH - .22, .90),
+              (x, DEPTH - .235, .84)], .016, 6, MUSTARD, GLAZE, smooth=3)
+    for side in (-1, 1):
+        kit.turned([(0, 0), (.020, 0), (.014, .03), (.026, .045), (0, .055)], 8, .003, CORAL, GLAZE, steps=1,
+                   place=at(x + side * .09, DEPTH - .10, .67))
+
+
+def extractor(kit, x):
+    """A hood over the oven's place."""
+    def narrower_upwards(points):
+        t = ((points[:, 2] - 1.36) / .42).clip(0, 1)
+        t = t * t * (3 - 2 * t)
+        bent = points.copy()
+        bent[:, 0] = x + (points[:, 0] - x) * (1 - .52 * t)
+        bent[:, 1] = DEPTH - (DEPTH - points[:, 1]) * (1 - .45 * t)
+        return bent
+
+    kit.box((x, DEPTH - .24, 1.56), (.84, .46, .44), .03, CREAM, GLAZE, steps=2, cut_every=.16, bend=narrower_upwards)
+    kit.box((x, DEPTH - .25, 1.345), (.90, .50, .06), .022, CORAL, GLAZE, steps=2)
+    kit.box((x, DEPTH - .14, 2.08), (.34, .26, .64), .03, CREAM, GLAZE, steps=2, cut_every=.2)
+
+
+def jar(kit, x, z, colour, height, lid):
+    place = at(x, DEPTH - .13, z)
+    kit.turned([(0, 0), (.055, 0), (.060, .02), (.060, height * .8), (.045, height), (0, height)], 12, .012, colour,
+               GLAZE, steps=1, place=place)
+    kit.turned([(.048, height - .004), (.054, height), (.054, height + .025), (.014, height + .03), (.018, height + .05),
+                (0, height + .058)], 14, .005, lid, steps=1, place=place)
+    kit.box((x, DEPTH - .192, z + height * .42), (.055, .004, .045), .0015, "#FFF9EC", PAPER)
