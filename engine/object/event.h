@@ -39,11 +39,16 @@ class Handler {
     auto kept = std::make_shared<F>(std::move(function));
     _target = kept.get();
     _function = std::move(kept);
-    _call = [](const Handler& self, Args... args) { Invoke(*static_cast<F*>(self._target), args...); };
+    _call = &CallFunction<F>;
   }
 
   explicit operator bool() const { return _call && _owner; }
   Ref<const Object> Owner() const { return _owner; }
+  // The function that it was made with; null if that was no F.
+  template <class F>
+  const F* Function() const {
+    return _call == &CallFunction<F> ? static_cast<const F*>(_target) : nullptr;
+  }
 
   void operator()(Args... args) const {
     if (_call && _owner) _call(*this, args...);
@@ -74,6 +79,11 @@ class Handler {
       static_assert(std::is_invocable_v<F&>, "the handler takes neither the event's arguments nor none");
       function();
     }
+  }
+
+  template <class F>
+  static void CallFunction(const Handler& self, Args... args) {
+    Invoke(*static_cast<F*>(self._target), args...);
   }
 
   template <class Class, class O, class Method>
@@ -159,6 +169,12 @@ class Event {
     List& list = Changeable();
     list.Handlers.insert(list.Handlers.begin() + list.Wired, std::move(handler));
     ++list.Wired;
+  }
+
+  template <class F>
+  void ForEachWired(F&& visit) const {
+    if (!_list) return;
+    for (int i = 0; i < _list->Wired; ++i) visit(_list->Handlers[i]);
   }
 
   bool IsEmpty() const { return !_list || _list->Handlers.empty(); }

@@ -14,17 +14,14 @@
 //   TYPE(Ease, "Vantor.Ease") { type.Member("Linear", Ease::Linear); ... }     // an enumeration
 //
 // The same serves classes, plain records and enumerations. What a field's type refers to must be a complete class there.
+#include "object/described.h"
 #include "object/type_description.h"
 #include "object/type_info.h"
 
-#define DESCRIBED               \
-  template <class>              \
-  friend struct TypeDescriber
-
-#define TYPE(T, fullName)                                                                   \
-  template <>                                                                               \
-  void TypeDescriber<T>::Describe(Description<T>& type);                                    \
-  template <>                                                                               \
-  const detail::TypeEntry TypeDescriber<T>::Entry{fullName, detail::TraitsOf<T, TypeDescriber>()}; \
-  template <>                                                                               \
+#define TYPE(T, fullName)                                                            \
+  template <>                                                                        \
+  void TypeDescriber<T>::Describe(Description<T>& type);                             \
+  template <>                                                                        \
+  const TypeEntry TypeDescriber<T>::Entry{fullName, Traits(), &TypeDescriber::Fill}; \
+  template <>                                                                        \
   void TypeDescriber<T>::Describe([[maybe_unused]] Description<T>& type)
