@@ -34,8 +34,7 @@ class Handler {
     BindMethod<const Class>(owner, method);
   }
   template <class O, class F>
-    requires(!std::is_member_function_pointer_v<F>)
-  Handler(O* owner, F function) : _owner(AsObject(owner)) {
+  requires(!std::is_member_function_pointer_v<F>) Handler(O* owner, F function) : _owner(AsObject(owner)) {
     auto kept = std::make_shared<F>(std::move(function));
     _target = kept.get();
     _function = std::move(kept);

@@ -1,8 +1,9 @@
 #pragma once
 // FieldKind: how a value of one C++ type is looked into without knowing the type.
 //
-// There is one for each type that a described field, event or method uses. Reading data, copying, animating and printing
-// are each written once, against the few shapes below; the templates that fit C++ types to them are in field_kinds.h.
+// There is one for each type that a described field, event or method uses. Reading data, copying, animating and
+// printing are each written once, against the few shapes below; the templates that fit C++ types to them are in
+// field_kinds.h.
 #include <atomic>
 #include <cstdint>
 #include <functional>
@@ -19,7 +20,19 @@ class TypeInfo;
 struct WiredCall;
 
 enum class FieldShape : uint8_t {
-  Switch, Number, Text, Enumeration, Numbers, Record, List, Dictionary, Optional, Reference, AssetReference, Owned, Event,
+  Switch,
+  Number,
+  Text,
+  Enumeration,
+  Numbers,
+  Record,
+  List,
+  Dictionary,
+  Optional,
+  Reference,
+  AssetReference,
+  Owned,
+  Event,
   Opaque
 };
 
@@ -28,7 +41,7 @@ class FieldKind {
   virtual ~FieldKind() = default;
 
   const FieldShape Shape;
-  const bool IsPlain;     // copied byte by byte
+  const bool IsPlain;  // copied byte by byte
   const uint32_t Size;
   const std::type_info& Type;
 
@@ -182,8 +195,8 @@ class ReferenceKind : public FieldKind {
  public:
   static constexpr FieldShape Is = FieldShape::Reference;
   const bool IsAsset;
-  virtual Object* Get(const void* value) const = 0;              // null: none, or gone
-  virtual bool Set(void* value, Object* target) const = 0;       // false: the target is of another type
+  virtual Object* Get(const void* value) const = 0;         // null: none, or gone
+  virtual bool Set(void* value, Object* target) const = 0;  // false: the target is of another type
   virtual bool Accepts(const TypeInfo& type) const = 0;
   virtual const TypeInfo& Target() const = 0;
   std::string Expected() const override;

@@ -15,6 +15,11 @@
 #include "object/type_info.h"
 #include "object/type_method.h"
 
+template <class T>
+class Handle;  // both in assets/
+template <class T>
+class AssetRef;
+
 template <class M>
 struct KindFor;
 
@@ -286,17 +291,20 @@ class ReferenceOf final : public KindBase<Ref<T>, ReferenceKind> {
   }
   bool Accepts(const TypeInfo& type) const override { return type.Is<std::remove_const_t<T>>(); }
   const TypeInfo& Target() const override { return Types::Of(typeid(T)); }
-  void Copy(void* to, const void* from, FieldCopy& copy) const override { this->Typed(to) = copy.Renew(this->Typed(from)); }
+  void Copy(void* to, const void* from, FieldCopy& copy) const override {
+    this->Typed(to) = copy.Renew(this->Typed(from));
+  }
 };
 
-// H is made from a T*, and has Get().
 template <class H, class T>
 class AssetHandleOf final : public KindBase<H, ReferenceKind> {
   static_assert(sizeof(T) > 0, "include the header of the asset that is held");
 
  public:
   AssetHandleOf() : KindBase<H, ReferenceKind>(typeid(H), sizeof(H), true) {}
-  Object* Get(const void* value) const override { return const_cast<std::remove_const_t<T>*>(this->Typed(value).Get()); }
+  Object* Get(const void* value) const override {
+    return const_cast<std::remove_const_t<T>*>(this->Typed(value).Get());
+  }
   bool Set(void* value, Object* target) const override {
     T* wanted = dynamic_cast<T*>(target);
     this->Typed(value) = H(wanted);
@@ -307,14 +315,15 @@ class AssetHandleOf final : public KindBase<H, ReferenceKind> {
   void Copy(void* to, const void* from, FieldCopy&) const override { this->Typed(to) = this->Typed(from); }
 };
 
-// R is made from an optional text, and has Text(); made empty it is none.
 template <class R, class T>
 class AssetReferenceOf final : public KindBase<R, AssetReferenceKind> {
  public:
   std::optional<std::string> Get(const void* value) const override {
     return this->Typed(value) ? this->Typed(value).Text() : std::nullopt;
   }
-  void Set(void* value, std::optional<std::string> text) const override { this->Typed(value) = text ? R(std::move(text)) : R(); }
+  void Set(void* value, std::optional<std::string> text) const override {
+    this->Typed(value) = text ? R(std::move(text)) : R();
+  }
   bool Accepts(const TypeInfo& type) const override { return type.Is<T>(); }
   const TypeInfo& Target() const override { return Types::Of(typeid(T)); }
   // A reference of its own: releasing the copy's load leaves the original's alone.
@@ -351,7 +360,7 @@ class OwnedOf final : public KindBase<std::unique_ptr<B>, OwnedKind> {
   void Copy(void* to, const void* from, FieldCopy& copy) const override {
     const TypeInfo* type = Held(from);
     if (!type) return Reset(to);
-    copy.Fields(*type, Get(const_cast<void*>(from)), MakeHeld(to, *type));
+    type->CopyFields(MakeHeld(to, *type), Get(const_cast<void*>(from)), copy);
   }
 };
 
@@ -420,7 +429,7 @@ struct Chosen {
   using Type = OpaqueOf<M>;
 };
 template <class M>
-  requires std::is_arithmetic_v<M>
+requires std::is_arithmetic_v<M>
 struct Chosen<M> {
   using Type = NumberOf<M>;
 };
@@ -429,12 +438,12 @@ struct Chosen<bool> {
   using Type = SwitchOf;
 };
 template <class M>
-  requires std::is_enum_v<M>
+requires std::is_enum_v<M>
 struct Chosen<M> {
   using Type = EnumerationOf<M>;
 };
 template <class M>
-  requires std::is_class_v<M>
+requires std::is_class_v<M>
 struct Chosen<M> {
   using Type = RecordOf<M>;
 };
@@ -470,6 +479,14 @@ template <class T>
 struct Chosen<Ref<T>> {
   using Type = ReferenceOf<T>;
 };
+template <class T>
+struct Chosen<Handle<T>> {
+  using Type = AssetHandleOf<Handle<T>, T>;
+};
+template <class T>
+struct Chosen<AssetRef<T>> {
+  using Type = AssetReferenceOf<AssetRef<T>, T>;
+};
 template <class B>
 struct Chosen<std::unique_ptr<B>> {
   using Type = OwnedOf<B>;
@@ -484,12 +501,12 @@ struct Chosen<Event<Args...>> {
 template <class M>
 struct KindFor : detail::Chosen<M> {};
 template <class M>
-  requires requires { TextForm<M>::Expected; }
+requires requires { TextForm<M>::Expected; }
 struct KindFor<M> {
   using Type = detail::TextOf<M>;
 };
 template <class M>
-  requires requires { NumbersForm<M>::Means; }
+requires requires { NumbersForm<M>::Means; }
 struct KindFor<M> {
   using Type = detail::NumbersOf<M>;
 };

@@ -7,6 +7,13 @@ std::optional<FieldPath> FieldPath::Find(const TypeInfo& type, std::string_view 
   FieldPath found;
   const TypeInfo* record = &type;
   const FieldKind* kind = nullptr;
+  const auto enter = [&](const FieldKind& inner) {
+    kind = &inner;
+    while (const auto* optional = kind->As<OptionalKind>()) {
+      found._steps.push_back({});
+      kind = &optional->Inner();
+    }
+  };
   while (!path.empty()) {
     if (path[0] == '[') {
       const auto* list = kind ? kind->As<ListKind>() : nullptr;
@@ -14,7 +21,7 @@ std::optional<FieldPath> FieldPath::Find(const TypeInfo& type, std::string_view 
       const auto [end, error] = std::from_chars(path.data() + 1, path.data() + path.size(), index);
       if (!list || error != std::errc() || end == path.data() + path.size() || *end != ']') return std::nullopt;
       found._steps.push_back({nullptr, index});
-      kind = &list->Element();
+      enter(list->Element());
       path.remove_prefix(size_t(end + 1 - path.data()));
       if (!path.empty() && path[0] == '.') path.remove_prefix(1);
       continue;
@@ -32,7 +39,7 @@ std::optional<FieldPath> FieldPath::Find(const TypeInfo& type, std::string_view 
     const FieldInfo* field = record ? record->FindField(name) : nullptr;
     if (!field) return std::nullopt;
     found._steps.push_back({field});
-    kind = field->Kind;
+    enter(*field->Kind);
     record = nullptr;
   }
   if (!kind) return std::nullopt;
@@ -55,6 +62,10 @@ bool FieldPath::Reach(size_t step, void* value, const FieldKind* kind, const std
     bool isReached = false;
     field->Edit(value, [&](void* inner) { isReached = Reach(step + 1, inner, field->Kind, use); });
     return isReached;
+  }
+  if (const auto* optional = kind->As<OptionalKind>()) {
+    void* inner = optional->Get(value);
+    return inner && Reach(step + 1, inner, &optional->Inner(), use);
   }
   const auto* list = kind->As<ListKind>();
   if (_steps[step].Index >= list->Count(value)) return false;

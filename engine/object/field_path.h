@@ -18,7 +18,8 @@ class FieldPath {
 
   // `object` is a whole object of the type. False if the path leads beyond the end of a list, or into nothing.
   bool Read(const void* object, std::span<float> numbers) const;
-  bool Write(void* object, std::span<const float> numbers) const;  // switches are on from 0.5; whole numbers are rounded
+  bool Write(void* object,
+             std::span<const float> numbers) const;  // switches are on from 0.5; whole numbers are rounded
 
  private:
   struct Step {

@@ -46,7 +46,8 @@ Value ToValue(const FieldKind& kind, const void* value, const Naming& name) {
     case FieldShape::Record: return RecordValue(kind.As<RecordKind>()->Info(), value, name);
     case FieldShape::List: {
       ValueList list;
-      kind.ForEachPart(changeable, [&](void* part, const FieldKind& inner) { list.push_back(ToValue(inner, part, name)); });
+      kind.ForEachPart(changeable,
+                       [&](void* part, const FieldKind& inner) { list.push_back(ToValue(inner, part, name)); });
       return list;
     }
     case FieldShape::Dictionary: {

@@ -13,7 +13,8 @@
 //
 //   TYPE(Ease, "Vantor.Ease") { type.Member("Linear", Ease::Linear); ... }     // an enumeration
 //
-// The same serves classes, plain records and enumerations. What a field's type refers to must be a complete class there.
+// The same serves classes, plain records and enumerations. What a field's type refers to must be a complete class
+// there.
 #include "object/described.h"
 #include "object/type_description.h"
 #include "object/type_info.h"

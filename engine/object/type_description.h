@@ -39,8 +39,7 @@ class Description {
   }
 
   template <class M, class C>
-    requires(!std::is_function_v<M>)
-  void Field(const char* name, M C::*field) {
+  requires(!std::is_function_v<M>) void Field(const char* name, M C::*field) {
     M T::*own = field;
     ptrdiff_t offset;  // which is all that a pointer to a field holds
     static_assert(sizeof own == sizeof offset);
@@ -56,7 +55,9 @@ class Description {
     added._get = [get](const void* owner, void* value) {
       *static_cast<M*>(value) = (static_cast<const T*>(owner)->*get)();
     };
-    added._set = [set](void* owner, void* value) { (static_cast<T*>(owner)->*set)(std::move(*static_cast<M*>(value))); };
+    added._set = [set](void* owner, void* value) {
+      (static_cast<T*>(owner)->*set)(std::move(*static_cast<M*>(value)));
+    };
   }
   // A field that may stand for the whole value: "Tags": ["Mug"] instead of "Tags": { "Names": ["Mug"] }.
   template <class... Access>
@@ -72,7 +73,7 @@ class Description {
 
   // What it returns is dropped.
   template <class F, class C>
-    requires std::is_function_v<F>
+  requires std::is_function_v<F>
   void Method(const char* name, F C::*method) {
     F T::*own = method;
     AddMethod(name, own);
@@ -125,7 +126,8 @@ class Description {
       return [method](void* owner, const void* const* values) {
         (static_cast<T*>(owner)->*method)(detail::Unpass<A>(values[I])...);
       };
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
   template <class R, class... A>
   void AddMethod(const char* name, R (T::*method)(A...)) {
@@ -146,7 +148,7 @@ class Description {
 
 // "type" for an enumeration.
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 class Description<T> {
  public:
   explicit Description(TypeInfo& info) : _info(info) {}
@@ -201,13 +203,9 @@ const TypeInfo& Of() {
 
 // "Linear" for Ease::Linear; empty for a value without a member.
 template <class E>
-  requires std::is_enum_v<E>
-std::string_view NameOf(E value) {
-  return Of<E>().MemberName(int64_t(value));
-}
+requires std::is_enum_v<E> std::string_view NameOf(E value) { return Of<E>().MemberName(int64_t(value)); }
 template <class E>
-  requires std::is_enum_v<E>
-std::optional<E> Named(std::string_view name) {
+requires std::is_enum_v<E> std::optional<E> Named(std::string_view name) {
   const auto value = Of<E>().FindMember(name);
   return value ? std::optional(E(*value)) : std::nullopt;
 }

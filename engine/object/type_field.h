@@ -10,8 +10,8 @@ class FieldInfo {
   std::string Name;
   const FieldKind* Kind = nullptr;
 
-  // Calls `use` with the value's place in `object`, a whole object of the described type. A property, which has a getter
-  // and a setter instead of a place, is read into a value of its own, and set again after the use.
+  // Calls `use` with the value's place in `object`, a whole object of the described type. A property, which has a
+  // getter and a setter instead of a place, is read into a value of its own, and set again after the use.
   void Edit(void* object, const std::function<void(void* value)>& use) const;
   void Look(const void* object, const std::function<void(const void* value)>& use) const;
 

@@ -27,7 +27,7 @@ class TypeInfo {
   std::string_view Module() const { return _module; }      // "Vantor.VIX", unless the description names another
   std::string_view ModuleVersion() const { return _version; }
   bool IsDescribed() const { return _describe != nullptr; }  // else it has a name and nothing more
-  int Index() const { return _index; }               // 0, 1, 2...: for tables with a place for each type
+  int Index() const { return _index; }                       // 0, 1, 2...: for tables with a place for each type
 
   // Whether it is that class, derives from it or implements it; there is nothing to declare.
   template <class Base>
@@ -54,8 +54,8 @@ class TypeInfo {
   std::optional<int64_t> FindMember(std::string_view name) const;  // exactly this name
   std::string_view MemberName(int64_t value) const;                // empty if no member has it
 
-  int Order() const { return _order; }                          // in each pass of the frame
-  uint32_t Callbacks() const { return _traits.Callbacks; }      // those that the class overrides, a bit each
+  int Order() const { return _order; }                      // in each pass of the frame
+  uint32_t Callbacks() const { return _traits.Callbacks; }  // those that the class overrides, a bit each
 
   // `object` is a whole object of this type, here and below.
   void CopyFields(void* to, const void* from, FieldCopy& copy) const;

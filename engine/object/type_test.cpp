@@ -207,8 +207,8 @@ TEST(Fields, WiredCallsPassWhatTheMethodTakes) {
       field->Kind->As<EventKind>()->Wire(value, {other, type.FindMethod(method), constant});
     });
   };
-  wire("Touched", "Grow");                               // drops the argument
-  wire("Touched", "Touch");                              // a Ref<Toy> as a Ref<Object>
+  wire("Touched", "Grow");   // drops the argument
+  wire("Touched", "Touch");  // a Ref<Toy> as a Ref<Object>
   wire("Touched", "SetMood", std::make_shared<Mood>(Mood::Wild));
   wire("Touched", "Follow", std::make_shared<Ref<Toy>>(toy));
   toy.Touched(toy);
@@ -219,7 +219,8 @@ TEST(Fields, WiredCallsPassWhatTheMethodTakes) {
 
   const auto& arguments = type.FindField("Named")->Kind->As<EventKind>()->Arguments();
   EXPECT_FALSE(type.FindMethod("SetCount")->Takes(arguments));
-  EXPECT_TRUE(type.FindMethod("SetCount")->Takes(Types::Find("Weight")->FindField("Changed")->Kind->As<EventKind>()->Arguments()));
+  EXPECT_TRUE(type.FindMethod("SetCount")
+                  ->Takes(Types::Find("Weight")->FindField("Changed")->Kind->As<EventKind>()->Arguments()));
 
   FieldCopy copy;
   copy.Pair(toy, twin);
@@ -254,8 +255,8 @@ TEST(Fields, AreWrittenByPath) {
   EXPECT_TRUE(write("Tint.b", {0.5f}));
   EXPECT_EQ(doll.Tint, (Color{0, 1, 0.5f, 1}));
   EXPECT_FALSE(write("Weights[2].Amount", {1}));
-  for (const char* path : {"", ".", "Weights", "Weights[", "Weights[1", "Weights[1].", "Weights[-1].Amount", "Tune.Text",
-                           "Tint.x", "Tint.b.b", "Nothing", "Height.x", "[0]"})
+  for (const char* path : {"", ".", "Weights", "Weights[", "Weights[1", "Weights[1].", "Weights[-1].Amount",
+                           "Tune.Text", "Tint.x", "Tint.b.b", "Nothing", "Height.x", "[0]"})
     EXPECT_FALSE(FieldPath::Find(Types::Of(doll), path)) << path;
 }
 
@@ -266,7 +267,8 @@ TEST(Fields, ArePrintedAndMethodsCalledByName) {
   doll.Friend = other;
   doll.Hands = Sides(3);
   doll.Tune = std::make_unique<LoudSong>();
-  const Value value = ToValue(*Types::Of(doll).Kind(), &doll, [&](const Object& object) { return &object == &other ? "other" : "?"; });
+  const Value value =
+      ToValue(*Types::Of(doll).Kind(), &doll, [&](const Object& object) { return &object == &other ? "other" : "?"; });
   const ValueMap& fields = *value.Get<ValueMap>();
   EXPECT_EQ(*fields.Find("Friend"), Value("other"));
   EXPECT_EQ(*fields.Find("Mood"), Value("Calm"));
