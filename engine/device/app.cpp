@@ -1,0 +1,105 @@
+#include "device/app.h"
+
+#include <atomic>
+#include <csignal>
+#include <vector>
+
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/guard.h"
+
+namespace App {
+Event<bool> Paused, FocusChanged;
+Event<> Quitting, LowMemory;
+}  // namespace App
+
+namespace {
+struct {
+  bool IsPaused = false, HasFocus = true, IsQuitting = false;
+  std::vector<App::Report> Reports;
+  App::EventSource Source;
+} s_app;
+
+std::atomic<bool> s_signalled = false;
+
+template <class... Args>
+void Raise(const Event<Args...>& event, Args... args) {
+  Guarded({}, [&] { event(args...); });
+}
+
+void SetFocus(bool hasFocus) {
+  if (s_app.HasFocus == hasFocus) return;
+  s_app.HasFocus = hasFocus;
+  Raise(App::FocusChanged, hasFocus);
+}
+
+void SetPaused(bool isPaused) {
+  if (s_app.IsPaused == isPaused) return;
+  s_app.IsPaused = isPaused;
+  Raise(App::Paused, isPaused);
+}
+
+void Handle(App::Report report) {
+  using enum App::Report;
+  switch (report) {
+    case Left:
+      SetFocus(false);
+      SetPaused(true);
+      return;
+    case CameBack:
+      SetPaused(false);
+      SetFocus(true);
+      return;
+    case LostFocus: return SetFocus(false);
+    case GainedFocus:
+      if (!s_app.IsPaused) SetFocus(true);  // otherwise it comes with CameBack, after Paused(false)
+      return;
+    case WantsToQuit:
+      if (!std::exchange(s_app.IsQuitting, true)) Raise(App::Quitting);
+      return;
+    case IsLowOnMemory: return Raise(App::LowMemory);
+  }
+}
+
+void TellTheGame() {
+  if (s_app.Source.Gather) s_app.Source.Gather(false);
+  if (s_signalled.exchange(false)) App::Tell(App::Report::WantsToQuit);
+  for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
+}
+
+void Forget() {
+  App::Paused = App::FocusChanged = {};
+  App::Quitting = App::LowMemory = {};
+  s_app = {.Source = std::move(s_app.Source)};
+}
+
+struct AppEvents {};
+const EngineEntry s_entry(typeid(Phases::Events), EngineOrder::DeviceEvents, typeid(AppEvents), &TellTheGame);
+const EnginePart s_part(100, nullptr, &Forget);
+}  // namespace
+
+namespace App {
+bool IsPaused() { return s_app.IsPaused; }
+bool HasFocus() { return s_app.HasFocus; }
+bool IsQuitting() { return s_app.IsQuitting; }
+
+void Quit() { Tell(Report::WantsToQuit); }
+
+void SendToBack() {
+  if (s_app.Source.SendToBack) s_app.Source.SendToBack();
+}
+
+void Tell(Report report) { s_app.Reports.push_back(report); }
+void SetEventSource(EventSource source) { s_app.Source = std::move(source); }
+
+void CatchSignals() {
+  for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { s_signalled = true; });
+}
+
+void Run() {
+  while (!IsQuitting()) {
+    while (IsPaused() && s_app.Reports.empty() && !s_signalled && s_app.Source.Gather) s_app.Source.Gather(true);
+    FrameLoop::RunMeasuredFrame();
+  }
+}
+}  // namespace App

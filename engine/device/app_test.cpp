@@ -1,0 +1,50 @@
+#include "device/app.h"
+
+#include <gtest/gtest.h>
+
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+
+namespace {
+struct Listener : Object {
+  std::string Heard;
+  Listener() {
+    App::Paused.Add(this, [this](bool isPaused) { Heard += isPaused ? "paused " : "resumed "; });
+    App::FocusChanged.Add(this, [this](bool hasFocus) { Heard += hasFocus ? "focus " : "blur "; });
+    App::Quitting.Add(this, [this] { Heard += "quit "; });
+  }
+  std::string AfterFrame() {
+    FrameLoop::RunFrame(1 / 60.0f);
+    return std::exchange(Heard, {});
+  }
+};
+}  // namespace
+
+TEST(App, TellsLeavingAndComingBackInOrder) {
+  Session session;
+  Listener listener;
+  using enum App::Report;
+  App::Tell(Left);
+  App::Tell(LostFocus);  // some window managers say both, in either order
+  EXPECT_EQ(listener.Heard, "");
+  EXPECT_EQ(listener.AfterFrame(), "blur paused ");
+  EXPECT_TRUE(App::IsPaused());
+  App::Tell(GainedFocus);
+  App::Tell(CameBack);
+  EXPECT_EQ(listener.AfterFrame(), "resumed focus ");
+  App::Tell(LostFocus);
+  EXPECT_EQ(listener.AfterFrame(), "blur ");
+  App::Tell(Left);
+  EXPECT_EQ(listener.AfterFrame(), "paused ");
+}
+
+TEST(App, QuitsOnceAndAnErrorDoesNotStopIt) {
+  Session session;
+  Listener listener;
+  App::Quitting.Add(&listener, [] { throw Error("while quitting"); });
+  App::Quit();
+  App::Quit();
+  EXPECT_EQ(listener.AfterFrame(), "quit ");
+  EXPECT_EQ(listener.AfterFrame(), "");
+  App::Run();  // has quit: returns
+}

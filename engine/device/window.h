@@ -1,0 +1,50 @@
+#pragma once
+// The game's window on a desktop, with an OpenGL ES 3.0 context that is current on the main thread. Headless runs
+// have none.
+//
+//   Window window({.Title = "Doll House", .Size = {1280, 720}});
+//   App::Run();                                  // the window feeds it until it is closed
+//
+// It turns what the system reports into App's events and hands input to TakeInput.
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "input/device_event.h"
+#include "object/maths.h"
+
+struct WindowOptions {
+  std::string Title;
+  Int2 Size{1280, 720};
+  bool IsFullScreen = false;
+};
+
+class Window {
+ public:
+  explicit Window(const WindowOptions& options);  // throws NotSupportedError where there is no display
+  ~Window();
+  Window(const Window&) = delete;
+
+  static Window* Current();  // none in headless runs
+
+  Int2 DrawingSize() const;  // pixels
+  void SetSize(Int2 pixels);
+  void SetFullScreen(bool isFull);
+  bool IsFullScreen() const;
+  Int2 SystemSize() const;  // of the display it stands on
+  float Dpi() const;        // 160 if the system knows none
+
+  void Present();  // shows what was drawn
+
+  // Input in the order it happened. Set by whoever wants it; until then it is dropped.
+  std::function<void(const DeviceEvent&)> TakeInput;
+  std::function<void()> SizeChanged;
+
+ private:
+  struct System;
+  void Gather(bool wait);
+  Vec2 FromWindow(float x, float y) const;  // from window units, counted from the top
+
+  std::unique_ptr<System> _system;
+};
