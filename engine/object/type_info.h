@@ -55,7 +55,7 @@ class TypeInfo {
   std::string_view MemberName(int64_t value) const;                // empty if no member has it
 
   int Order() const { return _order; }                      // in each pass of the frame
-  uint32_t Callbacks() const { return _traits.Callbacks; }  // those that the class overrides, a bit each
+  uint32_t Callbacks() const { return _traits.Callbacks; }  // that a component class overrides, a bit each
 
   // `object` is a whole object of this type, here and below.
   void CopyFields(void* to, const void* from, FieldCopy& copy) const;
