@@ -1,0 +1,52 @@
+#include "scene/component_class.h"
+
+#include <deque>
+#include <limits>
+
+#include "object/type_info.h"
+#include "scene/component.h"
+
+namespace {
+std::deque<ComponentClass>& Classes() {
+  static std::deque<ComponentClass> classes;
+  return classes;
+}
+constexpr uint16_t AllCallbacks = uint16_t((2 << int(Callback::FieldsAnimated)) - 1);
+constexpr int32_t Unknown = std::numeric_limits<int32_t>::min(), IsNone = Unknown + 1;
+}  // namespace
+
+const ComponentClass& ComponentClass::Register(const std::type_info& type, uint16_t callbacks, Maker make) {
+  ComponentClass& known = const_cast<ComponentClass&>(Of(Types::Of(type)));
+  known._callbacks = callbacks;
+  known._make = make;
+  return known;
+}
+
+const ComponentClass& ComponentClass::Of(const TypeInfo& type) {
+  static std::vector<ComponentClass*> s_byType;
+  const size_t place = size_t(type.Index());
+  if (place >= s_byType.size()) s_byType.resize(place + 1);
+  if (!s_byType[place]) {
+    ComponentClass& added = Classes().emplace_back();
+    added._type = &type;
+    added._callbacks = AllCallbacks;  // those that it does not override do nothing
+    added._order = type.Order();
+    added._index = uint16_t(Classes().size() - 1);
+    s_byType[place] = &added;
+  }
+  return *s_byType[place];
+}
+
+const ComponentClass& ComponentClass::Of(const Component& component) { return Classes()[component._class]; }
+
+std::unique_ptr<Component> ComponentClass::Make() const { return _make ? _make() : _type->Make<Component>(); }
+
+void* ComponentTest::As(Component& component) {
+  if (component._class >= _offsets.size()) _offsets.resize(component._class + 1u, Unknown);
+  int32_t& offset = _offsets[component._class];
+  if (offset == Unknown) {
+    void* found = _cast(component);
+    offset = found ? int32_t(static_cast<char*>(found) - reinterpret_cast<char*>(&component)) : IsNone;
+  }
+  return offset == IsNone ? nullptr : reinterpret_cast<char*>(&component) + offset;
+}

@@ -1,0 +1,71 @@
+#pragma once
+// What the engine knows about each class of component: how to make one, and which callbacks it overrides.
+#include <cstdint>
+#include <memory>
+#include <type_traits>
+#include <typeinfo>
+#include <vector>
+
+#include "object/object.h"
+
+class Component;
+class TypeInfo;
+enum class Callback : uint8_t {
+  Wake,
+  Enabled,
+  Start,
+  PhysicsStep,
+  Update,
+  LateUpdate,
+  Disabled,
+  Destroyed,
+  ParentChanged,
+  ChildrenChanged,
+  FieldsAnimated
+};
+template <class T>
+struct ComponentCallbacks;
+
+class ComponentClass {
+ public:
+  template <class T>
+  static const ComponentClass& Of() {
+    static const ComponentClass& known =
+        Register(typeid(T), ComponentCallbacks<T>::Overridden, [] { return std::unique_ptr<Component>(new T()); });
+    return known;
+  }
+  static const ComponentClass& Of(const TypeInfo& type);  // by name, for data
+  static const ComponentClass& Of(const Component& component);
+
+  std::unique_ptr<Component> Make() const;
+  const TypeInfo& Type() const { return *_type; }
+  bool Overrides(Callback callback) const { return (_callbacks >> int(callback)) & 1; }
+  int Order() const { return _order; }
+  int Index() const { return _index; }
+
+ private:
+  using Maker = std::unique_ptr<Component> (*)();
+  static const ComponentClass& Register(const std::type_info& type, uint16_t callbacks, Maker make);
+
+  const TypeInfo* _type = nullptr;
+  Maker _make = nullptr;  // null: the type makes it
+  int _order = 0;
+  uint16_t _callbacks = 0, _index = 0;
+};
+
+// Whether components are a T, class or interface. The first answer for each class of component is remembered.
+class ComponentTest {
+ public:
+  template <class T>
+  static ComponentTest& For() {
+    static ComponentTest test([](Object& component) -> void* { return dynamic_cast<T*>(&component); });
+    return test;
+  }
+  void* As(Component& component);  // the T, or null
+
+ private:
+  using DynamicCast = void* (*)(Object&);
+  explicit ComponentTest(DynamicCast cast) : _cast(cast) {}
+  DynamicCast _cast;
+  std::vector<int32_t> _offsets;  // by class: from the component to its T
+};

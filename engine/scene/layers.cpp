@@ -1,0 +1,27 @@
+#include "scene/layers.h"
+
+#include <algorithm>
+#include <array>
+
+#include "object/error.h"
+
+namespace {
+std::array<std::string, Layers::Count> s_names;
+}
+
+namespace Layers {
+void SetName(int layer, std::string name) {
+  if (layer < 0 || layer >= Count) throw RangeError("layer");
+  s_names[size_t(layer)] = std::move(name);
+}
+
+const std::string& Name(int layer) {
+  if (layer < 0 || layer >= Count) throw RangeError("layer");
+  return s_names[size_t(layer)];
+}
+
+int Find(std::string_view name) {
+  const auto found = std::find(s_names.begin(), s_names.end(), name);
+  return name.empty() || found == s_names.end() ? -1 : int(found - s_names.begin());
+}
+}  // namespace Layers

@@ -1,0 +1,66 @@
+#include "scene/moved_list.h"
+
+#include <array>
+#include <bit>
+
+#include "scene/scene_object.h"
+
+namespace {
+std::array<MovedList*, 8> s_lists;
+}
+
+MovedList::MovedList() {
+  size_t place = 0;
+  while (place < s_lists.size() && s_lists[place]) ++place;
+  if (place == s_lists.size()) throw InvalidOperationError("There are eight lists of moved objects already");
+  s_lists[place] = this;
+  _bit = uint8_t(1 << place);
+}
+
+MovedList::~MovedList() { s_lists[size_t(std::countr_zero(_bit))] = nullptr; }
+
+void MovedList::Watch(SceneObject& object) {
+  if (object._watchers & _bit) return;
+  object._watchers |= _bit;
+  object._watchersBelow |= _bit;
+  TellAbove(object);
+  Note(object);
+}
+
+void MovedList::TellAbove(SceneObject& object) {
+  const uint8_t watchers = object._watchersBelow;
+  for (SceneObject* above = object._parent; above && (watchers & ~above->_watchersBelow); above = above->_parent)
+    above->_watchersBelow |= watchers;
+}
+
+void MovedList::Note(SceneObject& top) {
+  for (uint8_t lists = uint8_t(top._watchersBelow & ~top._listed); lists; lists &= uint8_t(lists - 1)) {
+    MovedList* list = s_lists[size_t(std::countr_zero(lists))];
+    if (list) list->_tops.push_back(top);
+  }
+  top._listed |= top._watchersBelow;
+}
+
+std::vector<Ref<SceneObject>> MovedList::Take() {
+  std::vector<Ref<SceneObject>> found;
+  if (_tops.empty()) return found;
+  std::vector<SceneObject*> open, visited;
+  for (const Ref<SceneObject>& top : _tops) {
+    if (!top) continue;
+    top->_listed &= uint8_t(~_bit);
+    open.push_back(top.Get());
+    while (!open.empty()) {  // what was visited was visited with everything below it
+      SceneObject& object = *open.back();
+      open.pop_back();
+      if (!(object._watchersBelow & _bit) || (object._visited & _bit)) continue;
+      object._visited |= _bit;
+      visited.push_back(&object);
+      if (object._watchers & _bit) found.push_back(object);
+      for (auto child = object._children.rbegin(); child != object._children.rend(); ++child)
+        open.push_back(child->get());
+    }
+  }
+  for (SceneObject* object : visited) object->_visited = 0;
+  _tops.clear();
+  return found;
+}
