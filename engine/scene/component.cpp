@@ -1,6 +1,9 @@
 #include "scene/component.h"
 
+#include "object/type.h"
 #include "scene/object_life.h"
+
+TYPE(Component, "Vantor.Engine.Component") { type.Method("SetEnabled", &Component::SetEnabled); }
 
 SceneObject& Component::OwnObject() const {
   if (!_object) throw InvalidOperationError("A component has no object while it is constructed");

@@ -11,6 +11,7 @@
 // OnLateUpdate -> OnDisabled -> OnDestroyed. Direct calls and events can reach it before OnWake: build members in the
 // constructor. At the end of the program there are no callbacks: work belongs into OnDestroyed, not into a destructor.
 #include "loop/routine.h"
+#include "object/described.h"
 #include "object/object.h"
 #include "scene/scene_object.h"
 
@@ -47,6 +48,7 @@ class Component : public Object {
   }
 
  protected:
+  Component() = default;
   virtual void OnWake() {}
   virtual void OnEnabled() {}
   virtual void OnStart() {}
@@ -67,7 +69,7 @@ class Component : public Object {
   friend class ComponentClass;
   friend class ComponentTest;
   template <class>
-  friend struct ComponentCallbacks;
+  friend struct OverriddenCallbacks;
 
   SceneObject* _object = nullptr;
   std::unique_ptr<Component> _next;
@@ -90,13 +92,14 @@ void DestroyNow(Ref<Object> objectOrComponent);
 // Which callbacks T overrides: &T::OnUpdate of one that does not is still a member of Component; an own one is a member
 // of T, or private.
 template <class T>
-struct ComponentCallbacks {
-#define OVERRIDDEN(Name)                                                                                   \
-  uint16_t(uint16_t(!requires { requires std::is_same_v<decltype(&T::On##Name), void (Component::*)()>; }) \
-           << int(Callback::Name))
-  static constexpr uint16_t Overridden = OVERRIDDEN(Wake) | OVERRIDDEN(Enabled) | OVERRIDDEN(Start) |
-                                         OVERRIDDEN(PhysicsStep) | OVERRIDDEN(Update) | OVERRIDDEN(LateUpdate) |
-                                         OVERRIDDEN(Disabled) | OVERRIDDEN(Destroyed) | OVERRIDDEN(ParentChanged) |
-                                         OVERRIDDEN(ChildrenChanged) | OVERRIDDEN(FieldsAnimated);
+requires std::is_base_of_v<Component, T>
+struct OverriddenCallbacks<T> {
+#define OVERRIDDEN(Name)                                                                           \
+  (uint32_t(!requires { requires std::is_same_v<decltype(&T::On##Name), void (Component::*)()>; }) \
+   << int(Callback::Name))
+  static constexpr uint32_t Bits = OVERRIDDEN(Wake) | OVERRIDDEN(Enabled) | OVERRIDDEN(Start) |
+                                   OVERRIDDEN(PhysicsStep) | OVERRIDDEN(Update) | OVERRIDDEN(LateUpdate) |
+                                   OVERRIDDEN(Disabled) | OVERRIDDEN(Destroyed) | OVERRIDDEN(ParentChanged) |
+                                   OVERRIDDEN(ChildrenChanged) | OVERRIDDEN(FieldsAnimated);
 #undef OVERRIDDEN
 };

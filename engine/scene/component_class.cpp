@@ -11,11 +11,11 @@ std::deque<ComponentClass>& Classes() {
   static std::deque<ComponentClass> classes;
   return classes;
 }
-constexpr uint16_t AllCallbacks = uint16_t((2 << int(Callback::FieldsAnimated)) - 1);
+constexpr uint32_t AllCallbacks = ~0u;
 constexpr int32_t Unknown = std::numeric_limits<int32_t>::min(), IsNone = Unknown + 1;
 }  // namespace
 
-const ComponentClass& ComponentClass::Register(const std::type_info& type, uint16_t callbacks, Maker make) {
+const ComponentClass& ComponentClass::Register(const std::type_info& type, uint32_t callbacks, Maker make) {
   ComponentClass& known = const_cast<ComponentClass&>(Of(Types::Of(type)));
   known._callbacks = callbacks;
   known._make = make;
@@ -29,7 +29,7 @@ const ComponentClass& ComponentClass::Of(const TypeInfo& type) {
   if (!s_byType[place]) {
     ComponentClass& added = Classes().emplace_back();
     added._type = &type;
-    added._callbacks = AllCallbacks;  // those that it does not override do nothing
+    added._callbacks = type.IsConcrete() ? type.Callbacks() : AllCallbacks;  // those of Component do nothing
     added._order = type.Order();
     added._index = uint16_t(Classes().size() - 1);
     s_byType[place] = &added;

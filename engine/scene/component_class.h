@@ -24,14 +24,14 @@ enum class Callback : uint8_t {
   FieldsAnimated
 };
 template <class T>
-struct ComponentCallbacks;
+struct OverriddenCallbacks;  // defined beside Component
 
 class ComponentClass {
  public:
   template <class T>
   static const ComponentClass& Of() {
     static const ComponentClass& known =
-        Register(typeid(T), ComponentCallbacks<T>::Overridden, [] { return std::unique_ptr<Component>(new T()); });
+        Register(typeid(T), OverriddenCallbacks<T>::Bits, [] { return std::unique_ptr<Component>(new T()); });
     return known;
   }
   static const ComponentClass& Of(const TypeInfo& type);  // by name, for data
@@ -45,12 +45,13 @@ class ComponentClass {
 
  private:
   using Maker = std::unique_ptr<Component> (*)();
-  static const ComponentClass& Register(const std::type_info& type, uint16_t callbacks, Maker make);
+  static const ComponentClass& Register(const std::type_info& type, uint32_t callbacks, Maker make);
 
   const TypeInfo* _type = nullptr;
   Maker _make = nullptr;  // null: the type makes it
   int _order = 0;
-  uint16_t _callbacks = 0, _index = 0;
+  uint32_t _callbacks = 0;
+  uint16_t _index = 0;
 };
 
 // Whether components are a T, class or interface. The first answer for each class of component is remembered.

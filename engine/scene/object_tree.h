@@ -36,6 +36,9 @@ struct ObjectTree {
   friend class SceneObject;
   friend struct ObjectLife;
   friend void Scenes::MoveTo(Scene scene, SceneObject& root);
+  friend SceneObject& Copy(const SceneObject& source, const Placement& placement);
+  struct Twins;
+  static std::unique_ptr<SceneObject> MakeTwin(const SceneObject& source, Twins& twins);
   static std::vector<std::unique_ptr<SceneObject>>* Siblings(const SceneObject& object);  // itself too; null: loose
   static std::unique_ptr<SceneObject> Take(SceneObject& object);
   static void Join(std::unique_ptr<SceneObject> object, SceneObject* parent, SceneData* scene);

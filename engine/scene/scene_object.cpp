@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
-#include "object/log.h"
+#include "data/value.h"
+#include "object/guard.h"
+#include "object/type.h"
 #include "scene/component.h"
 #include "scene/moved_list.h"
 #include "scene/object_life.h"
 #include "scene/object_tree.h"
 #include "scene/scene_data.h"
+
+TYPE(SceneObject, "Vantor.Engine.SceneObject") { type.Method("SetActive", &SceneObject::SetActive); }
 
 SceneObject::SceneObject(std::string name) : _name(std::move(name)) {}
 SceneObject::~SceneObject() = default;
@@ -206,4 +210,15 @@ void SceneObject::AllBelow(ComponentTest& test, Inactive inactive, std::vector<C
   AllHere(test, found);
   for (const auto& child : _children)
     if (child->_isActive || inactive == Inactive::Include) child->AllBelow(test, inactive, found);
+}
+
+bool SceneObject::Call(std::string_view operation) { return Call(operation, Value()); }
+
+bool SceneObject::Call(std::string_view operation, const Value& argument) {
+  bool isKnown = false;
+  std::vector<Component*> all;
+  AllHere(ComponentTest::For<Component>(), all);
+  for (Component* component : all)
+    Guarded(component, [&] { isKnown |= !component->IsRetired() && CallMethod(*component, operation, argument); });
+  return isKnown;
 }

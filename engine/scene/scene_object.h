@@ -19,6 +19,7 @@
 #include "scene/pose.h"
 
 class Scene;
+class Value;
 struct SceneData;
 
 enum class Keep { World, Local };       // which pose stays the same under a new parent
@@ -117,6 +118,10 @@ class SceneObject final : public Object {
   Ref<T> GetAbove() const {
     return Cast<T>(FindAbove(ComponentTest::For<T>()));
   }
+
+  // Calls a described method on each component that has it; false if none has.
+  bool Call(std::string_view operation, const Value& argument);
+  bool Call(std::string_view operation);
 
  private:
   friend struct ObjectLife;

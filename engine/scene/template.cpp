@@ -1,22 +1,7 @@
 #include "scene/template.h"
 
+#include "object/field_copy.h"
 #include "scene/object_tree.h"
-
-namespace {
-void CopyInto(SceneObject& copy, const SceneObject& source) {
-  copy.SetActive(source.IsActiveItself());
-  copy.SetLayer(source.Layer());
-  copy.SetHideFlags(source.HideFlags());
-  copy.SetLocalPose(source.LocalPose());
-  ObjectTree::ForEachComponent(source, [&](const Component& component) {
-    copy.AddComponent(ComponentClass::Of(component)).SetEnabled(component.IsEnabled());
-  });
-  for (int i = 0; i < source.ChildCount(); ++i) {
-    const SceneObject& child = source.Child(i);
-    CopyInto(SceneObject::Create(child.Name(), copy), child);
-  }
-}
-}  // namespace
 
 const SceneObject& Template::Root() const {
   if (!_root) throw MissingObjectError("The template " + Name() + " is empty");
@@ -25,9 +10,43 @@ const SceneObject& Template::Root() const {
 
 void Template::SetRoot(std::unique_ptr<SceneObject> root) { _root = std::move(root); }
 
+struct ObjectTree::Twins {
+  FieldCopy Fields{64};
+  std::vector<std::pair<const Component*, Component*>> Components;
+};
+
+// Everything is made before anything is filled, so that references can point at what comes later in the tree.
+std::unique_ptr<SceneObject> ObjectTree::MakeTwin(const SceneObject& source, Twins& twins) {
+  std::unique_ptr<SceneObject> twin = Make(source._name);
+  twins.Fields.Pair(source, *twin);
+  twin->_local = source._local;
+  twin->_isActive = source._isActive;
+  twin->_layer = source._layer;
+  twin->_hideFlags = source._hideFlags;
+  std::unique_ptr<Component>* place = &twin->_components;
+  ForEachComponent(source, [&](const Component& component) {
+    *place = ComponentClass::Of(component).Make();
+    Component& made = **place;
+    made._object = twin.get();
+    made._class = component._class;
+    made._isEnabled = component._isEnabled;
+    twins.Fields.Pair(component, made);
+    twins.Components.emplace_back(&component, &made);
+    place = &made._next;
+  });
+  twin->_children.reserve(source._children.size());
+  for (const auto& child : source._children) {
+    twin->_children.push_back(MakeTwin(*child, twins));
+    twin->_children.back()->_parent = twin.get();
+  }
+  return twin;
+}
+
 SceneObject& Copy(const SceneObject& source, const Placement& placement) {
-  std::unique_ptr<SceneObject> copy = ObjectTree::Make(source.Name());
-  CopyInto(*copy, source);
+  ObjectTree::Twins twins;
+  std::unique_ptr<SceneObject> copy = ObjectTree::MakeTwin(source, twins);
+  for (const auto& [from, to] : twins.Components) twins.Fields.Fields(*from, *to);
+  twins.Fields.Finish();
   if (placement.Pose == Keep::World) copy->SetLocalPose(source.WorldPose());
   return ObjectTree::Plant(std::move(copy), placement);
 }
