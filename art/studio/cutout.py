@@ -11,6 +11,7 @@ as the picture while it is being made; join, cut and common combine shapes. Piec
 soft shadows on what lies below them.
 """
 import functools
+import json
 import math
 import subprocess
 import cairo
@@ -29,6 +30,10 @@ PINK, TEAL, BROWN, STEEL, INK = "#E88BA2", "#4C969B", "#A9714B", "#9AA6AE", "#54
 FINE = 2                # pictures are made this much larger than they are saved
 LIGHT = np.array([-0.46, -0.62, 0.636])     # where the light stands: left, above, before the picture
 SHADE = np.array([0.36, 0.16, 0.13])        # what a shadow leaves of red, green and blue
+
+# Soft felt for what lies behind a pictogram
+FELT = {"cream": CREAM, "coral": "#F09A80", "mustard": "#F2C263", "mint": "#8FCBB0", "blue": "#8DBEDB", "lilac": "#B7A3DB",
+        "rose": "#F2A9B5"}
 
 
 def join(*shapes):
@@ -60,15 +65,28 @@ def ring(count, radius, start=-90, middle=(0, 0)):
 
 
 class Picture:
-    def __init__(self, width, height, pixels=1.0, bleeds=False, seed=1):
-        """width and height in units; pixels: how many pixels of the saved picture a unit has; bleeds: may be cut off."""
-        self.bleeds = bleeds
+    def __init__(self, width, height, pixels=1.0, bleeds=False, stretch=None, seed=1):
+        """width and height in units; pixels: how many pixels of the saved picture a unit has; bleeds: may be cut off.
+        stretch=(side, above): between these borders, in units, the game stretches the picture to any size."""
+        self.bleeds, self.stretch = bleeds, stretch
         self.width, self.height = width, height
         self.scale = pixels * FINE
         self.size = (round(height * pixels) * FINE, round(width * pixels) * FINE)
         self.colour = np.zeros(self.size + (3,), np.float32)
         self.alpha = np.zeros(self.size, np.float32)
         self.chance = np.random.default_rng(seed)
+        self.roughness = self._roughness()
+
+    def _roughness(self):
+        """Texture fades where the picture is stretched, or it would be drawn out into streaks. The wider that part, the
+        less it is stretched."""
+        if not self.stretch:
+            return 1
+        rows, columns = (np.arange(length) / self.scale for length in self.size)
+        down, across = (np.clip((border - np.minimum(at, at[-1] - at)) / (0.4 * border), 0, 1)
+                        for at, border in ((rows, self.stretch[1]), (columns, self.stretch[0])))
+        least = np.clip((self.width - 2 * self.stretch[0]) / 450, 0.1, 0.6)
+        return (least + (1 - least) * down[:, None] * across).astype(np.float32)
 
     # Shapes
 
@@ -152,21 +170,27 @@ class Picture:
         return np.clip(distance + by * self.scale, 0, 1).astype(np.float32)
 
     def softened(self, shape, by):
-        return ndimage.gaussian_filter(shape, by * self.scale)
+        return ndimage.gaussian_filter(shape, by * self.scale, mode="constant")
+
+    def torn(self, shape, by=1.3):
+        """With the wavy edge of handmade paper."""
+        distance = ndimage.distance_transform_edt(shape >= 0.5) - ndimage.distance_transform_edt(shape < 0.5)
+        wave = sum(share * spread(ndimage.gaussian_filter(self.chance.random(self.size), width * self.scale))
+                   for share, width in ((1.0, 4.0), (0.45, 1.6)))
+        return np.clip(distance + (wave - 1.2) * by * self.scale + 0.5, 0, 1).astype(np.float32)
 
     # Materials
 
-    def felt(self, shape, colour, seam=None, inset=3.6, round=3.2, shadow=0.5):
+    def felt(self, shape, colour, seam=None, inset=3.6, round=3.2, shadow=0.5, fibres=0.13):
         """seam: the colour of stitches that run along the edge, inset units from it."""
-        fibres = self._tile(felt_tile())
-        paint = rgb(colour) * (1 + 0.13 * fibres)[..., None]
+        paint = rgb(colour) * (1 + fibres * self._tile(felt_tile()))[..., None]
         self.lay(shape, paint, round=round, height=0.8, shadow=shadow)
         if seam:
             self.stitches(shape, seam, inset)
 
     def wood(self, shape, colour, round=4.0, upright=False, grain=1.0, shadow=0.5):
         tile = wood_tile()
-        figure = self._tile(tile.T if upright else tile)
+        figure = self._tile(tile.T if upright else tile, along_grain=True)
         paint = rgb(colour) * (1 + 0.10 * grain * figure)[..., None]
         self.lay(shape, paint, round=round, height=1.0, shadow=shadow, gloss=0.22)
 
@@ -183,6 +207,15 @@ class Picture:
         cover = (shape * strength)[..., None]
         self.colour += (rgb(colour) - self.colour) * cover
 
+    def sunken(self, shape, colour, fibres=0.05, depth=3.0):
+        """A recess lined with cloth: the rim throws its shadow inwards."""
+        lining = rgb(colour) * (1 + fibres * self._tile(felt_tile()))[..., None]
+        self.lay(shape, lining, round=1, height=0, shadow=0)
+        dark = (1 - self._moved(self.softened(shape, depth), depth * 0.5, depth)) * shape
+        light = (1 - self._moved(self.softened(shape, 0.5), -0.5, -0.8)) * shape
+        self.colour *= 1 - 0.62 * dark[..., None] * (1 - SHADE)
+        self.colour += 0.12 * light[..., None]
+
     def lay(self, shape, paint, round, height, shadow, gloss=0.0):
         """round: how wide the edge bends, in units; height: how steeply."""
         self._drop_shadow(shape, shadow)
@@ -194,7 +227,7 @@ class Picture:
         self.alpha = shape + self.alpha * (1 - shape)
 
     def _lit(self, shape, paint, round, height, gloss):
-        solid = np.pad(shape >= 0.5, 1)
+        solid = np.pad(shape >= 0.5, 1, mode="edge" if self.bleeds else "constant")
         depth = ndimage.distance_transform_edt(solid)[1:-1, 1:-1] / (round * self.scale)
         dome = np.sqrt(1 - (1 - np.clip(depth, 0, 1)) ** 2)
         dome = ndimage.gaussian_filter(dome, 0.28 * round * self.scale) * round * self.scale * height
@@ -220,11 +253,12 @@ class Picture:
     def _moved(self, field, right, down):
         return ndimage.shift(field, (down * self.scale, right * self.scale), order=1)
 
-    def _tile(self, tile):
+    def _tile(self, tile, along_grain=False):
         """A piece of an endless tile, from another place each time."""
         rows, columns = self.size
         y, x = self.chance.integers(0, tile.shape[0], 2)
-        return tile[np.ix_((np.arange(rows) + y) % tile.shape[0], (np.arange(columns) + x) % tile.shape[1])]
+        piece = tile[np.ix_((np.arange(rows) + y) % tile.shape[0], (np.arange(columns) + x) % tile.shape[1])]
+        return piece if along_grain else piece * self.roughness
 
     # Thread
 
@@ -300,6 +334,12 @@ class Picture:
         if rim.max() > 0.12 and not self.bleeds:
             raise ValueError(f"{path} is cut off at its edge")
         save(self.image(), path, colours)
+        if self.stretch:
+            pixels = self.scale / FINE
+            side, above = (round(border * pixels) for border in self.stretch)
+            settings = {"border": {"left": side, "right": side, "top": above, "bottom": above},
+                        "pixelsPerUnit": round(100 * pixels)}
+            path.with_name(path.name + ".import.json").write_text(json.dumps(settings) + "\n")
 
 
 def save(image, path, colours=256):
@@ -436,3 +476,4 @@ def pictogram(draw):
         picture.save(folder / f"{draw.__name__.rstrip('_')}.png")
     files(write)
     return draw
+

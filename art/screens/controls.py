@@ -1,0 +1,234 @@
+"""Small parts of screens: tiles, tabs, switches, sliders, marks. Pictures whose name ends in _white are felt without
+dye: the game colours them, by a tint or by a colour ramp."""
+import numpy as np
+from studio.colours import CREAM, HONEY, MUSTARD, darker
+from studio.cutout import (FELT, GREEN, RED, Picture, cut, join, star_points,
+                           turned)
+from studio.recipe import files
+
+DENSITY = 1.5
+WHITE = "#F4F4F4"
+GREY_THREAD = "#FFFFFF"
+
+
+def part(width, height, stretch=None, bleeds=False):
+    """A recipe: draw(picture) on width x height units."""
+    def declare(draw):
+        @files
+        def write(folder):
+            picture = Picture(width, height, DENSITY, bleeds, stretch)
+            draw(picture)
+            picture.save(folder / f"{draw.__name__}.png")
+        return draw
+    return declare
+
+
+# In trays
+
+@part(160, 160, (50, 50))
+def tile_white(p):
+    """Behind each doll, thing or colour in a tray."""
+    shape = p.box(0, -1, 148, 146, 32)
+    p.felt(shape, WHITE, round=4, fibres=0.06)
+    for x in (-1, 1):
+        for y in (-1, 1):
+            _corner_stitches(p, x * 33, y * 32 - 1, 33, x, y)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
+def _corner_stitches(p, x, y, radius, right, below):
+    start = {(1, 1): 0, (-1, 1): 90, (-1, -1): 180, (1, -1): 270}[right, below]
+    angles = np.radians(start + np.linspace(0, 90, 20))
+    p.sew(np.stack([np.cos(angles), np.sin(angles)], 1) * radius + (x, y), GREY_THREAD, 6, 4.6, 1.9)
+
+
+@part(160, 160, (50, 50))
+def chosen(p):
+    """Lies round the tile that is chosen."""
+    shape = p.box(0, -1, 150, 148, 33)
+    p.felt(cut(shape, p.grown(shape, -9)), MUSTARD, round=4.5, fibres=0.06)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
+@part(200, 160, (40, 40), bleeds=True)
+def lining_white(p):
+    """The cloth on which tiles lie."""
+    p.sunken(p.box(0, 0, 200, 160, 20), "#EDEDED", depth=4)
+
+
+@part(132, 112, (46, 40), bleeds=True)
+def tab_white(p):
+    """Its lower edge goes behind the tray."""
+    shape = p.box(0, 26, 122, 154, 36)
+    p.felt(shape, WHITE, round=5, fibres=0.06)
+    for x in (-1, 1):
+        _corner_stitches(p, x * 24, -14, 27, x, -1)
+
+
+@part(64, 64)
+def mark(p):
+    """On a corner of what is worn or chosen."""
+    p.felt(p.oval(0, -1, 26), GREEN, round=4, fibres=0.08)
+    p.felt(p.line([(-11, 0), (-3, 8), (11, -8)], 7.5), CREAM, round=2)
+    p.ground()
+
+
+@part(64, 64)
+def new(p):
+    """On a corner of what has just arrived."""
+    p.felt(p.polygon(star_points(8, 27, 0.76, 0, -1), 3), RED, round=3, fibres=0.08)
+    p.felt(p.polygon(star_points(outer=14, y=0), 2), MUSTARD, round=2)
+    p.ground()
+
+
+@part(128, 128)
+def paint_white(p):
+    """A blob of paint, to be tinted."""
+    blob = p.blob([(-6, -50), (26, -44), (38, -18), (52, 2), (40, 30), (16, 38), (2, 52), (-24, 42), (-48, 26), (-42, -4), (-50, -30), (-28, -40)])
+    p.glaze(blob, "#DCDCDC", round=17)
+    p.ground()
+
+
+@part(128, 128)
+def paint_shine(p):
+    """Lies over the tinted blob."""
+    p.paper(join(p.oval(-25, -26, 6, 13, 48), p.oval(-36, -9, 3.5, 4.5), p.line([(20, 30), (30, 24)], 4)), "#FFFFFF")
+    p.alpha *= 0.85
+
+
+@part(96, 96)
+def swatch_white(p):
+    """A round piece of felt, to be tinted."""
+    shape = p.oval(0, -1, 42)
+    p.felt(shape, WHITE, round=4, fibres=0.09)
+    p.stitches(shape, GREY_THREAD, 7, 5, 4, 1.9)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
+@part(160, 160)
+def patch_white(p):
+    """A piece of cotton cut with pinking shears; a pattern is printed on it."""
+    side = np.linspace(-70, 70, 29)
+    edge = np.stack([side, np.where(np.arange(29) % 2, -75, -70)], 1)[:-1]
+    p.felt(p.polygon(np.concatenate([turned(edge, 90 * k) for k in range(4)]), 1), WHITE, round=1.6, fibres=0.05)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
+@part(56, 56)
+def step_done(p):
+    p.felt(p.polygon(star_points(outer=24, y=1), 4), MUSTARD, round=3, fibres=0.08)
+    p.ground()
+
+
+@part(56, 56)
+def step_open(p):
+    p.sunken(p.polygon(star_points(outer=24, y=1), 4), "#D9C7AE", depth=1.6)
+
+
+# Switches, sliders, fields
+
+def _slot(p, colour):
+    track = p.box(0, -1, 136, 66, 32)
+    p.felt(track, colour, round=4, fibres=0.07)
+    p.sunken(p.grown(track, -7), darker(colour, 0.10), depth=2.4)
+
+
+@part(148, 80)
+def switch_on(p):
+    _slot(p, FELT["mint"])
+    p.felt(p.line([(-42, -1), (-34, 7), (-20, -9)], 7), CREAM, round=2)
+    p.ground()
+
+
+@part(148, 80)
+def switch_off(p):
+    _slot(p, "#C9C0B8")
+    p.felt(cut(p.oval(32, -1, 13), p.oval(32, -1, 6.5)), CREAM, round=2)
+    p.ground()
+
+
+@part(72, 72)
+def switch_knob(p):
+    """A wooden button that is sewn on."""
+    _wooden_button(p, 28, HONEY)
+    p.ground()
+
+
+def _wooden_button(p, size, colour):
+    p.wood(p.oval(0, -1, size), colour, round=size * 0.18)
+    p.wood(cut(p.oval(0, -1, size), p.oval(0, -1, size * 0.72)), colour, round=size * 0.14, shadow=0.35)
+    for x, y in ((-1, -1), (1, -1), (-1, 1), (1, 1)):
+        p.ink(p.oval(x * size * 0.2, y * size * 0.2 - 1, size * 0.10), darker(colour, 0.55))
+    for way in (-1, 1):
+        p.thread(p.line([(-size * 0.2, way * size * 0.2 - 1), (size * 0.2, -way * size * 0.2 - 1)], size * 0.10), RED)
+
+
+@part(120, 40, (20, 20))
+def slider_track(p):
+    p.wood(p.box(0, -1, 112, 28, 13), HONEY, round=3)
+    p.sunken(p.box(0, -1, 100, 15, 7), "#A9744A", depth=1.6)
+    p.ground()
+
+
+@part(60, 24, (12, 11))
+def slider_fill(p):
+    p.felt(p.box(0, 0, 56, 16, 8), GREEN, round=4, fibres=0.05)
+
+
+@part(80, 80)
+def slider_knob(p):
+    _wooden_button(p, 32, "#E88C72")
+    p.ground()
+
+
+@part(160, 80, (30, 30))
+def field(p):
+    """For digits and words of grown-ups."""
+    outside = p.box(0, -1, 150, 68, 20)
+    p.felt(outside, "#E6CFA9", round=3, fibres=0.05)
+    p.sunken(p.grown(outside, -6), "#FFFBF1", fibres=0.02, depth=2.2)
+    p.ground(0.25)
+
+
+@part(72, 72)
+def tick_box(p):
+    """The sign "check" goes into it."""
+    outside = p.box(0, -1, 62, 62, 17)
+    p.felt(outside, "#E6CFA9", round=3, fibres=0.05)
+    p.sunken(p.grown(outside, -6), "#FFFBF1", fibres=0.02, depth=2.2)
+    p.ground(0.25)
+
+
+@part(40, 96, (18, 18))
+def scroll_bar(p):
+    p.wood(p.box(0, -1, 24, 84, 12), HONEY, upright=True, round=5)
+    p.ground(0.25)
+
+
+# Words
+
+@part(260, 96, (74, 40))
+def banner(p):
+    """A ribbon for a heading."""
+    for side in (-1, 1):
+        tail = np.array([(62, -16), (124, -16), (110, 10), (124, 36), (62, 36)]) * (side, 1)
+        p.felt(p.polygon(tail, 3), darker(FELT["coral"], 0.16), round=3, fibres=0.07)
+        p.felt(p.polygon(np.array([(62, 24), (96, 24), (74, 36), (62, 36)]) * (side, 1), 1), darker(FELT["coral"], 0.45), round=2, fibres=0)
+    front = p.box(0, -7, 192, 62, 10)
+    p.felt(front, FELT["coral"], round=4, fibres=0.07, shadow=0.6)
+    p.ground()
+
+
+@part(200, 150, (60, 50))
+def bubble(p):
+    """Speech; the tail is a picture of its own."""
+    shape = p.box(0, -1, 188, 136, 52)
+    p.felt(shape, "#FFFBF1", round=5, fibres=0.05)
+    p.ground()
+
+
+@part(64, 56, bleeds=True)
+def bubble_tail(p):
+    """Lies over the lower edge of the bubble."""
+    p.felt(p.polygon([(-26, -40), (26, -40), (8, 4), (-22, 23)], [1, 1, 10, 5]), "#FFFBF1", round=4, fibres=0.05)
+    p.ground()

@@ -1,0 +1,114 @@
+"""Small things that fly. Those whose name ends in _white are coloured by the game."""
+import numpy as np
+from studio.colours import LEAF, MUSTARD, rgb
+from studio.cutout import PINK, RED, VIOLET, Picture, cut, heart as heart_shape, join, star_points
+from studio.recipe import files
+
+WHITE = "#F6F6F6"
+
+
+def particle(draw):
+    """A recipe: draw(picture) on 100 x 100 units."""
+    @files
+    def write(folder):
+        picture = Picture(100, 100, 0.96)
+        draw(picture)
+        picture.save(folder / f"{draw.__name__}.png")
+    return draw
+
+
+def _soft_white(picture, strength):
+    picture.colour[:] = 1
+    picture.alpha = np.clip(strength, 0, 1).astype(np.float32)
+
+
+@particle
+def steam_white(p):
+    """A puff with a soft rim."""
+    cloud = join(p.oval(-12, 8, 24), p.oval(12, 10, 22), p.oval(2, -10, 24), p.oval(-20, -6, 14), p.oval(22, -5, 13))
+    _soft_white(p, p.softened(cloud, 7) * 0.85)
+
+
+@particle
+def smoke_white(p):
+    """A felt cloud: pops where something appears."""
+    p.felt(join(p.oval(-18, 8, 22), p.oval(17, 10, 21), p.oval(0, -9, 25), p.oval(-1, 20, 20)), WHITE, round=14, fibres=0.07)
+
+
+@particle
+def star(p):
+    p.felt(p.polygon(star_points(outer=44, y=4), 9), MUSTARD, round=9)
+
+
+@particle
+def star_white(p):
+    p.felt(p.polygon(star_points(outer=44, y=4), 9), WHITE, round=9)
+
+
+@particle
+def heart(p):
+    p.felt(heart_shape(p, 0, 0, 40), RED, round=11)
+
+
+@particle
+def note(p):
+    p.felt(join(p.oval(-12, 28, 19, 14, -18), p.box(3, -6, 9, 68, 3), p.polygon([(-1, -42), (8, -42), (32, -18), (26, -4), (8, -18)], 4)),
+           VIOLET, round=6)
+
+
+@particle
+def note_white(p):
+    p.felt(join(p.oval(-24, 28, 16, 12, -18), p.oval(19, 21, 16, 12, -18), p.box(-12, 0, 8, 58, 3), p.box(31, -7, 8, 58, 3),
+                p.polygon([(-16, -38), (35, -46), (35, -28), (-16, -20)], 3)), WHITE, round=5)
+
+
+@particle
+def bubble(p):
+    """Soap: clear in the middle."""
+    disc = p.oval(0, 0, 42)
+    rim = np.clip(disc - p.softened(p.oval(0, 0, 37), 5), 0, 1)
+    shine = 0.9 * p.softened(p.oval(-17, -18, 6, 10, 42), 1.2) + 0.5 * p.softened(p.oval(16, 20, 4), 1.5)
+    _soft_white(p, 0.10 * disc + 0.75 * rim + shine)
+    down = np.linspace(0, 1, p.size[0])[:, None, None]
+    p.colour[:] = rgb("#FFDDEC") * (1 - down) + rgb("#D2F3FF") * down
+
+
+@particle
+def petal(p):
+    p.felt(p.blob([(0, 42), (-24, 14), (-24, -18), (-8, -38), (0, -30), (10, -38), (25, -17), (23, 14)]), PINK, round=12)
+
+
+@particle
+def leaf(p):
+    p.felt(p.polygon([(-2, -44), (30, -4), (2, 40), (-30, -2)], [4, 34, 4, 34]), LEAF, round=9)
+    p.ink(p.line([(0, -32), (-2, 0), (2, 44)], 3.5, smooth=True), "#4F7A42")
+
+
+@particle
+def drop_white(p):
+    p.glaze(join(p.oval(0, 14, 26), p.polygon([(0, -44), (25, 8), (-25, 8)], [5, 12, 12])), "#E6E6E6", round=13)
+
+
+@particle
+def crumb_white(p):
+    p.felt(p.polygon([(-26, -14), (-4, -28), (24, -16), (28, 14), (4, 27), (-24, 18)], 12), WHITE, round=10, fibres=0.2)
+
+
+@particle
+def confetti_white(p):
+    p.paper(p.polygon([(-34, -12), (30, -24), (35, 10), (-30, 23)], 4), WHITE)
+
+
+@particle
+def feather_white(p):
+    vane = cut(p.blob([(2, -44), (20, -20), (18, 12), (2, 30), (-14, 12), (-16, -18)]), p.polygon([(28, 2), (5, -2), (26, 10)], 1))
+    p.felt(vane, WHITE, round=6)
+    p.ink(p.line([(2, -36), (0, 0), (-4, 44)], 3, smooth=True), "#C9C9C9")
+    p.felt(p.line([(1, 26), (-4, 43)], 3.5), "#DDDDDD", round=1)
+
+
+@particle
+def flake_white(p):
+    arms = join(*(p.line(star_points(3, 40, 1.0, turn=60 * k)[[0, 3]], 8) for k in range(3)))
+    tips = join(*(p.oval(x, y, 8) for x, y in star_points(3, 28, 1.0)))
+    p.felt(join(arms, tips, p.oval(0, 0, 12)), WHITE, round=4)
