@@ -1,5 +1,3 @@
 #include <cstdio>
 
-int main() {
-  std::puts("The doll house is still empty.");
-}
+int main() { std::puts("The doll house is still empty."); }

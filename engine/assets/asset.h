@@ -57,8 +57,8 @@ class Handle {
   Handle(Handle&& other) noexcept
       : _target(std::exchange(other._target, nullptr)), _asset(std::exchange(other._asset, nullptr)) {}
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Handle(const Handle<U>& derived) : Handle(static_cast<T*>(derived.Get())) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Handle(const Handle<U>& derived)
+      : Handle(static_cast<T*>(derived.Get())) {}
   ~Handle() { Asset::LetGo(_asset); }
   Handle& operator=(Handle other) noexcept {
     std::swap(_target, other._target);
@@ -76,10 +76,8 @@ class Handle {
   T& operator*() const { return *operator->(); }
 
   template <class U>
-    requires std::is_convertible_v<T*, U*>
-  operator Ref<U>() const {
-    return Ref<U>(Get());
-  }
+  requires std::is_convertible_v<T*, U*>
+  operator Ref<U>() const { return Ref<U>(Get()); }
   template <class U>
   Handle<U> As() const {  // empty when it is no U
     return Handle<U>(dynamic_cast<U*>(Get()));

@@ -4,7 +4,7 @@ namespace LoopParts {
 void BuildPhases();
 void ForgetPhases();
 void ForgetRoutines();
-void FinishTasks();        // until no background work runs
+void FinishTasks();         // until no background work runs
 void FinishEarlierTasks();  // those that earlier frames began
 void ForgetRequests();
 }  // namespace LoopParts

@@ -73,10 +73,10 @@ TEST(FrameLoop, RunsItsPhasesInOrderAndReadsEachListWhenThePhaseBegins) {
     phase.Entries.push_back({typeid(Mine), [&order, letter] { order += letter; }});
   }
   auto& update = FrameLoop::Find(typeid(Phases::Update))->Entries;
-  update.insert(update.begin(), {typeid(Mine), [&] {
-                                   FrameLoop::Find(typeid(Phases::Update))->Entries.push_back(
-                                       {typeid(Mine), [&] { order += '+'; }});
-                                 }});
+  update.insert(update.begin(),
+                {typeid(Mine), [&] {
+                   FrameLoop::Find(typeid(Phases::Update))->Entries.push_back({typeid(Mine), [&] { order += '+'; }});
+                 }});
   FrameLoop::RunFrame(Step);
   EXPECT_EQ(order, "abcdefghijkl");
   order.clear();

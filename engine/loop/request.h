@@ -84,7 +84,7 @@ struct RequestBody : std::enable_shared_from_this<RequestBody> {
   void TellLateComers();  // those who come after that hear of it in the next frame
   void Release();
   void Wait();
-  virtual void Keep() {}     // moves the answered result to where the main thread reads it
+  virtual void Keep() {}  // moves the answered result to where the main thread reads it
   virtual void LetGo() {}
 
   RequestState State = RequestState::Running;
@@ -151,16 +151,13 @@ class Promise {
   Request<T> Get() const { return Request<T>(_end->Seen.lock()); }
 
   template <class U = T>
-    requires(!std::is_void_v<U>)
-  void Succeed(std::type_identity_t<U> result) const {
+  requires(!std::is_void_v<U>) void Succeed(std::type_identity_t<U> result) const {
     auto body = Take();
     if (!body) return;
     static_cast<detail::ResultBody<T>&>(*body).Answered = std::move(result);
     detail::RequestBody::Answer(std::move(body), nullptr);
   }
-  void Succeed() const
-    requires(std::is_void_v<T>)
-  {
+  void Succeed() const requires(std::is_void_v<T>) {
     if (auto body = Take()) detail::RequestBody::Answer(std::move(body), nullptr);
   }
   void Fail(std::exception_ptr error) const {

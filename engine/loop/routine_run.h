@@ -7,7 +7,7 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   int32_t OwnerId = 0, SelfId = 0;  // whose end is its end: who started it, and whose member function it is
   RoutineGate Gate;
   RoutineWait Wait{RoutineWait::Kind::Notice};
-  std::shared_ptr<RoutineRun> Child;              // the routine that it awaits as a part of itself
+  std::shared_ptr<RoutineRun> Child;               // the routine that it awaits as a part of itself
   std::vector<std::weak_ptr<RoutineRun>> Waiters;  // told when it ends
   bool IsRunning = false, IsStopped = false;
 };

@@ -19,8 +19,8 @@ void QueueTask(std::function<void()> task);
 template <class F>
 auto RunInBackground(F work) {
   constexpr bool IsStoppable = std::is_invocable_v<F&, std::stop_token>;
-  using Result = typename std::conditional_t<IsStoppable, std::invoke_result<F&, std::stop_token>,
-                                             std::invoke_result<F&>>::type;
+  using Result =
+      typename std::conditional_t<IsStoppable, std::invoke_result<F&, std::stop_token>, std::invoke_result<F&>>::type;
   Promise<Result> promise;
   Request<Result> request = promise.Get();
   std::stop_source stop;

@@ -20,22 +20,52 @@ class ArgumentError : public Error {
   std::string _parameter;
 };
 
-class RangeError : public ArgumentError { using ArgumentError::ArgumentError; };
-class NullArgumentError : public ArgumentError { using ArgumentError::ArgumentError; };
+class RangeError : public ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+class NullArgumentError : public ArgumentError {
+  using ArgumentError::ArgumentError;
+};
 
-class InvalidOperationError : public Error { using Error::Error; };
-class DisposedError : public InvalidOperationError { using InvalidOperationError::InvalidOperationError; };
-class NotSupportedError : public Error { using Error::Error; };
-class NotImplementedError : public Error { using Error::Error; };
-class InvalidCastError : public Error { using Error::Error; };
-class KeyNotFoundError : public Error { using Error::Error; };
-class FormatError : public Error { using Error::Error; };
-class TypeLoadError : public Error { using Error::Error; };
-class ApplicationError : public Error { using Error::Error; };
+class InvalidOperationError : public Error {
+  using Error::Error;
+};
+class DisposedError : public InvalidOperationError {
+  using InvalidOperationError::InvalidOperationError;
+};
+class NotSupportedError : public Error {
+  using Error::Error;
+};
+class NotImplementedError : public Error {
+  using Error::Error;
+};
+class InvalidCastError : public Error {
+  using Error::Error;
+};
+class KeyNotFoundError : public Error {
+  using Error::Error;
+};
+class FormatError : public Error {
+  using Error::Error;
+};
+class TypeLoadError : public Error {
+  using Error::Error;
+};
+class ApplicationError : public Error {
+  using Error::Error;
+};
 
 // A reference was used that is empty, or whose target is gone.
-class MissingObjectError : public Error { using Error::Error; };
-class NullReferenceError : public MissingObjectError { using MissingObjectError::MissingObjectError; };
+class MissingObjectError : public Error {
+  using Error::Error;
+};
+class NullReferenceError : public MissingObjectError {
+  using MissingObjectError::MissingObjectError;
+};
 
-class IoError : public Error { using Error::Error; };
-class FileNotFoundError : public IoError { using IoError::IoError; };
+class IoError : public Error {
+  using Error::Error;
+};
+class FileNotFoundError : public IoError {
+  using IoError::IoError;
+};

@@ -71,9 +71,7 @@ float AngleBetween(Quat a, Quat b) {
 }
 
 bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
-bool IsFinite(Quat q) {
-  return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w);
-}
+bool IsFinite(Quat q) { return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w); }
 
 Color Mix(Color from, Color to, float fraction) {
   auto mix = [fraction](float a, float b) { return a + (b - a) * fraction; };
@@ -86,9 +84,7 @@ void Bounds::Include(const Bounds& other) {
   *this = FromCorners(glm::min(Min(), other.Min()), glm::max(Max(), other.Max()));
 }
 
-bool Bounds::Contains(Vec3 point) const {
-  return glm::all(glm::lessThanEqual(glm::abs(point - Center), Extents));
-}
+bool Bounds::Contains(Vec3 point) const { return glm::all(glm::lessThanEqual(glm::abs(point - Center), Extents)); }
 
 bool Bounds::Overlaps(const Bounds& other) const {
   return glm::all(glm::lessThanEqual(glm::abs(other.Center - Center), Extents + other.Extents));

@@ -51,11 +51,10 @@ class Ref {
   }
   Ref(T& target) { Point(&target); }
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const Ref<U>& derived) : Ref(derived.Get()) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& derived) : Ref(derived.Get()) {}
   template <class U>  // whatever owns an object, for example std::unique_ptr
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const std::unique_ptr<U>& owner) : Ref(owner.get()) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const std::unique_ptr<U>& owner)
+      : Ref(owner.get()) {}
   Ref(const std::unique_ptr<T>& owner) : Ref(owner.get()) {}
 
   explicit operator bool() const { return IsAlive(); }
@@ -83,8 +82,7 @@ class Ref {
   // Two empty ones are equal.
   friend bool operator==(const Ref& a, const Ref& b) { return a.InstanceId() == b.InstanceId(); }
   template <class U>
-    requires(!std::is_same_v<U, T>)
-  friend bool operator==(const Ref& a, const Ref<U>& b) {
+  requires(!std::is_same_v<U, T>) friend bool operator==(const Ref& a, const Ref<U>& b) {
     return a.InstanceId() == b.InstanceId();
   }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }

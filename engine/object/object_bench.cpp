@@ -16,7 +16,8 @@ BENCH("call through Ref against a pointer") {
   Counter* plain = &counter;
   Keep(ref);
   Keep(plain);
-  bench.Ratio(2.0, [&] { ref->Add(); }, [&] { plain->Add(); });
+  bench.Ratio(
+      2.0, [&] { ref->Add(); }, [&] { plain->Add(); });
 }
 
 BENCH("event with one handler against std::function") {
@@ -24,7 +25,8 @@ BENCH("event with one handler against std::function") {
   Event<int> event;
   event.Add(&counter, &Counter::OnRaised);
   std::function<void(int)> function = [&](int by) { counter.OnRaised(by); };
-  bench.Ratio(4.0, [&] { event(1); }, [&] { function(1); });
+  bench.Ratio(
+      4.0, [&] { event(1); }, [&] { function(1); });
 }
 
 BENCH("event without handlers") {

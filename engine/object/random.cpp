@@ -42,7 +42,9 @@ void Seed(uint32_t seed) {
 
 float Unit() { return float(Next() >> 8) / float((1 << 24) - 1); }
 
-float Range(float min, float max) { return std::clamp(min + (max - min) * Unit(), std::min(min, max), std::max(min, max)); }
+float Range(float min, float max) {
+  return std::clamp(min + (max - min) * Unit(), std::min(min, max), std::max(min, max));
+}
 
 int Range(int min, int end) {
   if (min == end) return min;

@@ -11,10 +11,10 @@ State GetState();
 void SetState(const State& state);
 void Seed(uint32_t seed);
 
-float Unit();                        // 0 to 1, both included
-float Range(float min, float max);   // both included
-int Range(int min, int end);         // below `end`; equal bounds give that number
-Quat Rotation();                     // any, each as likely
+float Unit();                       // 0 to 1, both included
+float Range(float min, float max);  // both included
+int Range(int min, int end);        // below `end`; equal bounds give that number
+Quat Rotation();                    // any, each as likely
 
 // For generators of one's own: does not touch the sequence above. Fixed once FixFreshSeeds was called.
 uint32_t FreshSeed();

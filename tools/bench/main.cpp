@@ -9,10 +9,14 @@ int main(int count, char** arguments) {
   bool asJson = false, once = false;
   for (int i = 1; i < count; ++i) {
     std::string argument = arguments[i];
-    if (argument == "--json") asJson = true;
-    else if (argument == "--once") once = true;
-    else if (argument[0] != '-' && area.empty()) area = argument;
-    else return std::fprintf(stderr, "usage: bench [AREA] [--json] [--once]\n"), 2;
+    if (argument == "--json")
+      asJson = true;
+    else if (argument == "--once")
+      once = true;
+    else if (argument[0] != '-' && area.empty())
+      area = argument;
+    else
+      return std::fprintf(stderr, "usage: bench [AREA] [--json] [--once]\n"), 2;
   }
 
   auto cases = BenchCase::All();
@@ -26,11 +30,18 @@ int main(int count, char** arguments) {
     for (const BenchResult& result : bench.Results()) {
       allHeld &= result.Held();
       if (asJson) {
-        list.push_back({{"area", result.Area}, {"case", result.Case}, {"measured", result.Measured},
-                        {"budget", result.Budget}, {"unit", result.Unit}, {"held", result.Held()}});
+        list.push_back({{"area", result.Area},
+                        {"case", result.Case},
+                        {"measured", result.Measured},
+                        {"budget", result.Budget},
+                        {"unit", result.Unit},
+                        {"held", result.Held()}});
       } else {
         std::printf("%-10s %-50s %10.3g of %6g %-8s %s\n", result.Area.c_str(), result.Case.c_str(), result.Measured,
-                    result.Budget, result.Unit.c_str(), once ? "ran" : result.Held() ? "held" : "MISSED");
+                    result.Budget, result.Unit.c_str(),
+                    once            ? "ran"
+                    : result.Held() ? "held"
+                                    : "MISSED");
         std::fflush(stdout);
       }
     }
