@@ -4,6 +4,8 @@
 #include <csignal>
 #include <vector>
 
+#include "data/files.h"
+#include "data/preferences.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/guard.h"
@@ -27,6 +29,12 @@ void Raise(const Event<Args...>& event, Args... args) {
   Guarded({}, [&] { event(args...); });
 }
 
+// From here on the system may end the program at any moment.
+void KeepEverything() {
+  Preferences::Save();
+  Files::Finish();
+}
+
 void SetFocus(bool hasFocus) {
   if (s_app.HasFocus == hasFocus) return;
   s_app.HasFocus = hasFocus;
@@ -37,6 +45,7 @@ void SetPaused(bool isPaused) {
   if (s_app.IsPaused == isPaused) return;
   s_app.IsPaused = isPaused;
   Raise(App::Paused, isPaused);
+  if (isPaused) KeepEverything();
 }
 
 void Handle(App::Report report) {
@@ -55,7 +64,9 @@ void Handle(App::Report report) {
       if (!s_app.IsPaused) SetFocus(true);  // otherwise it comes with CameBack, after Paused(false)
       return;
     case WantsToQuit:
-      if (!std::exchange(s_app.IsQuitting, true)) Raise(App::Quitting);
+      if (std::exchange(s_app.IsQuitting, true)) return;
+      Raise(App::Quitting);
+      KeepEverything();
       return;
     case IsLowOnMemory: return Raise(App::LowMemory);
   }

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "data/files.h"
+#include "data/preferences.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 
@@ -47,4 +51,23 @@ TEST(App, QuitsOnceAndAnErrorDoesNotStopIt) {
   EXPECT_EQ(listener.AfterFrame(), "quit ");
   EXPECT_EQ(listener.AfterFrame(), "");
   App::Run();  // has quit: returns
+}
+
+TEST(App, WhatHandlersLeaveIsOnDiskWhenTheGameIsPausedOrQuits) {
+  using enum App::Report;
+  for (const auto report : {Left, WantsToQuit}) {
+    Session session;
+    Object owner;
+    const std::string file = Files::Path(Folder::Persistent) + "/room";
+    const auto save = [&] {
+      Preferences::Set("saved", 1);
+      Files::WriteAsync(file, {1});
+    };
+    App::Paused.Add(&owner, save);
+    App::Quitting.Add(&owner, save);
+    App::Tell(report);
+    FrameLoop::RunFrame(1 / 60.0f);
+    EXPECT_TRUE(std::filesystem::exists(file));
+    EXPECT_TRUE(std::filesystem::exists(Files::Profile() + "/preferences.json"));
+  }
 }

@@ -1,0 +1,57 @@
+#pragma once
+// The child's files. None is ever half written: data goes beside its target, is flushed, and takes its place in one
+// step; a failed write leaves the old file as it was.
+//
+//   const std::string rooms = Files::JoinInside(Files::Path(Folder::Persistent), "rooms");
+//   auto written = Files::WriteAsync(Files::JoinInside(rooms, name), Encode(record));    // encode first, then queue
+//   co_await written;
+//
+// Queued work is done in order by one worker, also if nobody keeps the request, and always before the program ends.
+// The calls without a request see it as done already: a room that is entered again at once reads what it just wrote.
+//
+// Paths are texts with "/". Failures throw, or end the request with, an IoError.
+#include <optional>
+#include <stop_token>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/bytes.h"
+#include "data/date_time.h"
+#include "loop/request.h"
+
+enum class Folder {
+  Internal,    // what a backup of the device must not carry to another one
+  Persistent,  // what the child made
+  Cache,       // what can be fetched again
+  Packaged     // loose files that came with the game; never written
+};
+
+namespace Files {
+std::string Path(Folder root);
+// The path of something below a folder. Refuses names that would lead out of it: every name that comes from a record,
+// an archive, an address or a configuration goes through here, after its escapes have been resolved.
+std::string JoinInside(std::string_view folder, std::string_view relative);
+
+bool Exists(const std::string& path);                // a file or a folder
+std::optional<Bytes> Read(const std::string& path);  // none: no such file
+std::optional<std::string> ReadText(const std::string& path);
+void Write(const std::string& path, ByteView data);                                 // makes the folders that it needs
+void WriteText(const std::string& path, std::string_view text, bool mark = false);  // mark: of UTF-8, in front
+void Copy(const std::string& from, const std::string& to);
+void Delete(const std::string& path);  // a file or a whole tree; none there is fine
+std::vector<std::string> List(const std::string& folder, bool recursive = false);  // files, relative to it, in order
+DateTime WriteTime(const std::string& path);                                       // unset if there is none
+
+Request<std::optional<Bytes>> ReadAsync(const std::string& path);
+Request<> WriteAsync(const std::string& path, Bytes data,
+                     std::stop_token stop = {});  // stopped: the target stays as it was
+Request<> DeleteAsync(const std::string& path);
+void Finish();  // returns when all queued work is done
+
+// Everything that a run keeps lies below its profile. Without one, stepped runs get an empty profile of their own, and
+// the game the child's.
+void UseProfile(const std::string& folder);
+const std::string& Profile();
+void UsePackaged(const std::string& folder);
+}  // namespace Files

@@ -1,0 +1,216 @@
+#include "data/files.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "data/preferences.h"
+#include "data/tar.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/error.h"
+
+using testing::ElementsAre;
+
+namespace {
+Bytes Filled(size_t size, uint8_t with) { return Bytes(size, with); }
+
+struct FilesTest : testing::Test {
+  std::optional<Session> Run{std::in_place};
+  std::string Root = Files::Path(Folder::Persistent);
+  std::string In(const char* name) { return Files::JoinInside(Root, name); }
+  static void Frame() { FrameLoop::RunFrame(1 / 60.0f); }
+};
+}  // namespace
+
+TEST_F(FilesTest, QueuedWorkCountsAsDone) {
+  Files::WriteAsync(In("a/one"), Filled(3, 1));
+  Files::WriteAsync(In("a/one"), Filled(3, 2));
+  EXPECT_EQ(Files::Read(In("a/one")), Filled(3, 2));
+  Files::DeleteAsync(In("a"));
+  Files::WriteAsync(In("a/two"), Filled(3, 3));
+  EXPECT_EQ(Files::Read(In("a/one")), std::nullopt);
+  EXPECT_THAT(Files::List(Root, true), ElementsAre("a/two"));
+  Files::WriteAsync(In("a/three"), {});
+  Files::Delete(In("a/three"));
+  Files::Finish();
+  EXPECT_FALSE(Files::Exists(In("a/three"))) << "a deleted file came back";
+  auto read = Files::ReadAsync(In("a/two"));
+  Files::Write(In("a//./two"), Filled(1, 4));
+  Frame();
+  EXPECT_EQ(read.Result(), Filled(3, 3)) << "a later write must not overtake";
+  EXPECT_EQ(Files::Read(In("a/two")), Filled(1, 4));
+}
+
+TEST_F(FilesTest, AStoppedWriteLeavesTheTarget) {
+  Files::WriteText(In("a"), "old");
+  std::stop_source stop;
+  stop.request_stop();
+  Files::WriteAsync(In("a"), Filled(3, 1), stop.get_token());
+  EXPECT_EQ(Files::ReadText(In("a")), "old");
+  Files::Finish();
+  EXPECT_EQ(Files::ReadText(In("a")), "old");
+}
+
+TEST_F(FilesTest, AFailedWriteKeepsTheOldFileAndSaysSo) {
+  Files::WriteText(In("a"), "old");
+  const auto handler = signal(SIGXFSZ, SIG_IGN);
+  rlimit before, small;
+  getrlimit(RLIMIT_FSIZE, &before);
+  small = {.rlim_cur = 1000, .rlim_max = before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);  // as if the disk were full
+  EXPECT_THROW(Files::Write(In("a"), Filled(5000, 1)), IoError);
+  auto written = Files::WriteAsync(In("a"), Filled(5000, 1));
+  Frame();
+  Frame();
+  setrlimit(RLIMIT_FSIZE, &before);
+  signal(SIGXFSZ, handler);
+  EXPECT_EQ(written.State(), RequestState::Failed);
+  EXPECT_EQ(Files::ReadText(In("a")), "old");
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Root), {}), 1) << "an unfinished file was left behind";
+}
+
+TEST_F(FilesTest, NamesStayInsideTheirFolder) {
+  EXPECT_EQ(Files::JoinInside("/x", "a/..b/c.d"), "/x/a/..b/c.d");
+  using namespace std::string_view_literals;
+  for (auto name : {""sv, "/a"sv, ".."sv, "a/../b"sv, "../a"sv, "a/.."sv, "a\\b"sv, "a\0b"sv, "a~new"sv})
+    EXPECT_THROW(Files::JoinInside("/x", name), ArgumentError) << name;
+}
+
+TEST_F(FilesTest, TextsTimesAndCopies) {
+  Files::WriteText(In("b"), "caf\u00e9", true);
+  EXPECT_EQ(Files::Read(In("b"))->size(), 8u);
+  EXPECT_EQ(Files::ReadText(In("b")), "caf\u00e9");
+  EXPECT_LT(std::abs(Files::WriteTime(In("b")) - DateTime::Now()), 60);
+  EXPECT_EQ(Files::WriteTime(In("none")), DateTime());
+  Files::Copy(In("b"), In("c/d"));
+  EXPECT_THAT(Files::List(Root), ElementsAre("b"));
+  EXPECT_THAT(Files::List(Root, true), ElementsAre("b", "c/d"));
+  EXPECT_TRUE(Files::List(In("none")).empty());
+  EXPECT_THROW(Files::Copy(In("none"), In("e")), IoError);
+}
+
+// The other process of the next test: writes two files over and over, each always filled with one byte.
+TEST(FilesKill, DISABLED_WritesForEver) {
+  Session session;
+  Files::UseProfile(std::getenv("PROFILE"));
+  const std::string root = Files::Path(Folder::Persistent);
+  for (uint8_t i = 0;; ++i) {
+    Files::WriteAsync(root + "/one", Filled(20'000, i));
+    Files::WriteAsync(root + "/two", Filled(3'000, i));
+    if (i % 16 == 0) FrameLoop::RunFrame(1 / 60.0f);
+  }
+}
+
+TEST_F(FilesTest, AKillLeavesEveryFileWhole) {
+  Files::WriteText(In("one"), "");
+  Files::WriteText(In("two"), "");
+  const std::string profile = "PROFILE=" + Files::Profile();
+  const char* arguments[] = {"test", "--gtest_filter=FilesKill.*", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+                             nullptr};
+  char* environment[] = {const_cast<char*>(profile.c_str()), nullptr};
+  for (int round = 0; round < 8; ++round) {
+    pid_t child;
+    const auto before = Files::Read(In("two"));
+    ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environment), 0);
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (Files::Read(In("two")) == before && std::chrono::steady_clock::now() < deadline) std::this_thread::yield();
+    EXPECT_NE(Files::Read(In("two")), before) << "the writer does not write";
+    std::this_thread::sleep_for(std::chrono::microseconds(round * 700));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    for (const auto& [name, size] : {std::pair{"one", 20'000u}, std::pair{"two", 3'000u}}) {
+      const Bytes data = *Files::Read(In(name));
+      if (data.empty()) continue;
+      ASSERT_EQ(data.size(), size);
+      ASSERT_EQ(std::count(data.begin(), data.end(), data[0]), long(size)) << "old and new mixed";
+    }
+    ASSERT_THAT(Files::List(Root), ElementsAre("one", "two"));
+  }
+}
+
+TEST_F(FilesTest, PreferencesTellKindsApartAndSurvive) {
+  Preferences::Set("", 5);
+  Preferences::Set("volume", 5.0f);
+  Preferences::Set("name", "5");
+  Preferences::Set("gone", 1);
+  Preferences::Delete("gone");
+  for (int i = 0; i < 62; ++i) Frame();  // a second
+  Files::Finish();
+  const std::string path = Files::Profile() + "/preferences.json";
+  EXPECT_EQ(Files::ReadText(path), "{\n  \"\": 5,\n  \"volume\": 5.0,\n  \"name\": \"5\"\n}\n");
+
+  const std::string kept = testing::TempDir() + "preferences_test";
+  Files::Copy(path, kept + "/preferences.json");
+  Run.reset();
+  Run.emplace();
+  Files::UseProfile(kept);
+  EXPECT_EQ(Preferences::Get("", 0), 5);
+  EXPECT_EQ(Preferences::Get("volume", 0.0f), 5.0f);
+  EXPECT_EQ(Preferences::Get("volume", 7), 7) << "a float must not read as a whole number";
+  EXPECT_EQ(Preferences::Get("name", "x"), "5");
+  EXPECT_TRUE(Preferences::Find("gone").IsNone());
+  Files::Delete(kept);
+}
+
+TEST_F(FilesTest, DamagedPreferencesStartAnewAndAreKept) {
+  for (const char* text : {"", "{\"a\":", "[]", "{\"a\":[]}"}) {
+    Files::WriteText(Files::Profile() + "/preferences.json", text);
+    EXPECT_EQ(Preferences::Get("a", 3), 3);
+    EXPECT_EQ(Files::ReadText(Files::Profile() + "/preferences.damaged.json"), text);
+    Run.reset();
+    Run.emplace();
+  }
+}
+
+TEST_F(FilesTest, TarKeepsWhatIsThereAndNeverLeavesItsFolder) {
+  TarWriter writer;
+  writer.Add("ObjectProxyData/a.bytes", Filled(1000, 1));
+  writer.Add("b", {});
+  const Bytes archive = writer.Finish();
+  TarWriter again;
+  again.Add("ObjectProxyData/a.bytes", Filled(1000, 1));
+  again.Add("b", {});
+  EXPECT_EQ(again.Finish(), archive);
+
+  // The profile may lie behind a link.
+  std::filesystem::create_directories(In("real"));
+  std::filesystem::create_directory_symlink(In("real"), In("link"));
+  Files::WriteText(In("real/b"), "child's");
+  ExtractTar(archive, In("link"), false);
+  EXPECT_EQ(Files::Read(In("real/ObjectProxyData/a.bytes")), Filled(1000, 1));
+  EXPECT_EQ(Files::ReadText(In("real/b")), "child's");
+  ExtractTar(archive, In("link"), true);
+  EXPECT_EQ(Files::ReadText(In("real/b")), "");
+
+  for (const char* name : {"../x", "/x", "a/../../x"}) {
+    TarWriter evil;
+    evil.Add("good", {});
+    evil.Add(name, {});
+    evil.Add("late", {});
+    EXPECT_THROW(ExtractTar(evil.Finish(), In("out/in"), true), ArgumentError);
+    EXPECT_THAT(Files::List(In("out"), true), ElementsAre("in/good"));
+  }
+  Bytes cut(archive.begin(), archive.begin() + 700);
+  EXPECT_THROW(ExtractTar(cut, In("cut"), true), FormatError);
+  ExtractTar({}, In("cut"), true);
+  EXPECT_TRUE(Files::List(In("cut"), true).empty());
+}
+
+// As the system's own program packs it: folders, links and long names.
+TEST_F(FilesTest, TarFromElsewhere) {
+  std::filesystem::create_directories(In("in/folder"));
+  Files::WriteText(In("in/folder/file"), "x");
+  std::filesystem::create_symlink("/etc/passwd", In("in/link"));
+  std::filesystem::create_hard_link(In("in/folder/file"), In("in/twin"));
+  ASSERT_EQ(std::system(("tar cf " + In("t.tar") + " -C " + In("in") + " folder link twin").c_str()), 0);
+  ExtractTar(*Files::Read(In("t.tar")), In("out"), true);
+  EXPECT_THAT(Files::List(In("out"), true), ElementsAre("folder/file"));
+}
