@@ -1,0 +1,55 @@
+#pragma once
+// FieldReader fills described fields from nodes. The asset compiler and the game read through it alike: the compiler to
+// report all mistakes with their lines, the game to skip and log what does not fit.
+//
+// Absent fields keep the constructor's value, null means none. How the rest is written: field_reader.cpp, kind by kind.
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "authored/node.h"
+#include "object/field_kind.h"
+#include "object/type_info.h"
+
+class FieldReader {
+ public:
+  virtual ~FieldReader() = default;
+
+  // `object` is a whole object of that type. `otherKeys` mean something to the caller. AfterLoad is the caller's, too.
+  void ReadFields(const Node& map, const TypeInfo& type, void* object,
+                  std::initializer_list<std::string_view> otherKeys = {});
+  void Read(const Node& node, const FieldKind& kind, void* value);
+
+ protected:
+  virtual void Mistake(const Node& where, std::string text) = 0;
+
+  // What a text stands for. They say themselves what is wrong; null then, or if only the text is to be checked.
+  virtual Object* FindAsset(const Node& path, const ReferenceKind& wanted) = 0;
+  virtual std::string AssetKey(const Node& path, const AssetReferenceKind& wanted) = 0;
+  virtual Object* FindObject(const Node& path, const ReferenceKind& wanted);
+  virtual Object* FindCalled(const Node& call, std::string_view path);  // the component or scene object of that path
+
+  // { "call": "../Door/Rotator.SetIndex", "with": 2 }
+  void ReadCall(const Node& call, const EventKind& kind, void* event);
+
+  // The place in the text, for messages: "MeshRenderer.Materials[1]".
+  class Inside {
+   public:
+    Inside(FieldReader& reader, std::string_view part);
+    ~Inside() { _reader._place.resize(_length); }
+
+   private:
+    FieldReader& _reader;
+    size_t _length;
+  };
+  void Complain(const Node& where, std::string_view what);       // "MeshRenderer.Mesh: what"
+  void Unfit(const Node& node, const std::string& expected);  // "...: expected a number, got "x""
+
+ private:
+  void ReadRecord(const Node& node, const RecordKind& kind, void* value);
+  void ReadList(const Node& node, const ListKind& kind, void* value);
+  void ReadDictionary(const Node& node, const DictionaryKind& kind, void* value);
+  void ReadOwned(const Node& node, const OwnedKind& kind, void* value);
+
+  std::string _place;
+};
