@@ -69,7 +69,8 @@ std::optional<Node> Extending::Inherited(const Node& own, const std::string& pat
 
 Node Extending::MergeObject(Node merged, const Node& own, const std::string& path) {
   if (!own.As<Node::Map>()) return own;  // the reader says what is wrong with it
-  if (const std::optional<Node> inherited = Inherited(own, path)) merged = MergeObject(std::move(merged), *inherited, path);
+  if (const std::optional<Node> inherited = Inherited(own, path))
+    merged = MergeObject(std::move(merged), *inherited, path);
   merged.SetPlace(own);
   for (const Node::Entry& entry : own.Entries()) {
     const Node* known = merged.Find(entry.Key);
@@ -113,7 +114,7 @@ Node Extending::MergeWire(const Node* inherited, const Node& own) {
       const Node* on = old.Find("on");
       return on && *on == *event;
     });
-    if (kept == end) _mistakes.Add(call, "wire: there is no inherited call on " + event->Shown() + " to drop");
+    if (kept == end) _mistakes.Add(*target, "wire: there is no inherited call on " + event->Shown() + " to drop");
     inheritedCount = size_t(kept - calls.begin());
     calls.erase(kept, end);
   }

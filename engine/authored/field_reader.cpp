@@ -20,6 +20,14 @@ void FieldReader::Unfit(const Node& node, const std::string& expected) {
   Complain(node, "expected " + expected + ", got " + node.Shown());
 }
 
+void FieldReader::Try(const Node& where, const std::function<void()>& run) {
+  try {
+    run();
+  } catch (const std::exception& error) {
+    Complain(where, error.what());
+  }
+}
+
 Object* FieldReader::FindObject(const Node& path, const ReferenceKind&) {
   Complain(path, "only scene objects and their components can refer to others of their kind");
   return nullptr;
@@ -36,13 +44,11 @@ void FieldReader::ReadFields(const Node& map, const TypeInfo& type, void* object
     if (std::find(otherKeys.begin(), otherKeys.end(), entry.Key) != otherKeys.end()) continue;
     const FieldInfo* field = type.FindField(entry.Key);
     if (!field) {
-      Node place;
-      place.SetPlace(entry.Value);
-      Complain(place, std::string(type.Name()) + " has no field \"" + entry.Key + '"');
+      Complain(entry.Value, std::string(type.Name()) + " has no field \"" + entry.Key + '"');
       continue;
     }
     const Inside inside(*this, entry.Key);
-    field->Edit(object, [&](void* value) { Read(entry.Value, *field->Kind, value); });
+    Try(entry.Value, [&] { field->Edit(object, [&](void* value) { Read(entry.Value, *field->Kind, value); }); });
   }
 }
 
@@ -145,7 +151,8 @@ void FieldReader::Read(const Node& node, const FieldKind& kind, void* value) {
       const auto* reference = kind.As<ReferenceKind>();
       Object* target = nullptr;
       fits = node.IsNull() || node.As<std::string>();
-      if (!node.Text().empty()) target = reference->IsAsset ? FindAsset(node, *reference) : FindObject(node, *reference);
+      if (!node.Text().empty())
+        target = reference->IsAsset ? FindAsset(node, *reference) : FindObject(node, *reference);
       reference->Set(value, target);
       break;
     }
@@ -228,7 +235,8 @@ void FieldReader::ReadOwned(const Node& node, const OwnedKind& kind, void* value
   if (!type || !kind.Accepts(*type)) {
     std::string known;
     for (const TypeInfo* other : Types::All())
-      if (other->IsDescribed() && kind.Accepts(*other)) known += (known.empty() ? "" : ", ") + std::string(other->Name());
+      if (other->IsDescribed() && kind.Accepts(*other))
+        known += (known.empty() ? "" : ", ") + std::string(other->Name());
     return Complain(*name, "there is no " + std::string(kind.Target().Name()) + " called " + name->Shown() +
                                (known.empty() ? "" : ", only " + known));
   }

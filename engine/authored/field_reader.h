@@ -42,8 +42,10 @@ class FieldReader {
     FieldReader& _reader;
     size_t _length;
   };
-  void Complain(const Node& where, std::string_view what);       // "MeshRenderer.Mesh: what"
-  void Unfit(const Node& node, const std::string& expected);  // "...: expected a number, got "x""
+  void Complain(const Node& where, std::string_view what);    // "MeshRenderer.Mesh: what"
+  void Unfit(const Node& node, const std::string& expected);  // "MeshRenderer.Mesh: expected a Mesh, got 12"
+  // Runs code of the described class; its error is one more mistake.
+  void Try(const Node& where, const std::function<void()>& run);
 
  private:
   void ReadRecord(const Node& node, const RecordKind& kind, void* value);

@@ -71,9 +71,7 @@ std::string Node::Shown() const {
   return As<Map>() ? "{ ... }" : "null";
 }
 
-bool operator==(const Node& a, const Node& b) {
-  return a._held == b._held && a._levelsToRoot == b._levelsToRoot;
-}
+bool operator==(const Node& a, const Node& b) { return a._held == b._held && a._levelsToRoot == b._levelsToRoot; }
 
 namespace {
 

@@ -44,7 +44,7 @@ class Node {
   const Node* Find(std::string_view key) const;
   Node* Find(std::string_view key);
   const Map& Entries() const;
-  const List& Items() const;  // of a list
+  const List& Items() const;                                 // of a list
   void Set(std::string_view key, Node value, int line = 0);  // a known key keeps its place
   void Remove(std::string_view key);
 

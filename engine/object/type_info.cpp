@@ -167,8 +167,9 @@ TypeEntry::TypeEntry(const char* fullName, const TypeInfo::Traits& traits, Descr
 }
 
 std::string_view TypeInfo::Name() const {
-  const size_t dot = _fullName.rfind('.');
-  return std::string_view(_fullName).substr(dot == std::string::npos ? 0 : dot + 1);
+  const std::string_view name = _fullName;
+  const size_t separator = name.substr(0, name.find('<')).find_last_of(".:");
+  return name.substr(separator == name.npos ? 0 : separator + 1);
 }
 
 const FieldInfo* TypeInfo::FindField(std::string_view name) const {
