@@ -52,7 +52,7 @@ void RunMeasuredFrame();       // one frame as long as the clock says; at most 1
 //   static const EngineEntry s_tweens(typeid(Phases::Update), EngineOrder::Tweens, typeid(Tween), &RunTweens);
 namespace EngineOrder {
 constexpr int PointerEvents = 100, Components = 200, Tweens = 300;                                  // in Update
-constexpr int SoundClock = 100, DeviceEvents = 200;                                                 // in Events
+constexpr int SoundClock = 100, DeviceEvents = 200, InputSnapshot = 300;                            // in Events
 constexpr int ComponentSteps = 100, Simulation = 200, PhysicsCameras = 300;                         // in Physics
 constexpr int Animators = 100, Rigs = 200, TransformConstraints = 300;                              // in Animation
 constexpr int LateCameras = 100, LateComponents = 200, ScrollViews = 300;                           // in LateUpdate

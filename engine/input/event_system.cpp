@@ -1,0 +1,93 @@
+#include "input/event_system.h"
+
+#include <algorithm>
+
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/type.h"
+
+TYPE(EventSystem, "Vantor.Engine.EventSystem") {
+  type.Base<Component>();
+  type.Field("DragThreshold", &EventSystem::DragThreshold);
+  type.Field("FirstSelected", &EventSystem::FirstSelected);
+}
+
+namespace {
+std::vector<Ref<EventSystem>> s_systems;  // enabled ones; the last is current
+std::vector<Ref<Raycaster>> s_raycasters;
+
+const EnginePart s_part(60, nullptr, [] {
+  s_systems.clear();
+  s_raycasters.clear();
+});
+
+void ProcessCurrent() {
+  if (Ref<EventSystem> current = EventSystem::Current())
+    if (Ref<PointerModule> module = current->Module(); module && module->IsActiveModule()) module->Process();
+}
+struct PointerEntry {};
+const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::PointerEvents, typeid(PointerEntry), &ProcessCurrent);
+
+void SetModuleActive(Ref<EventSystem> system, bool isActive) {
+  Ref<PointerModule> module = system ? system->Module() : nullptr;
+  if (!module || module->IsActiveModule() == isActive) return;
+  if (isActive) {
+    module->Activate();
+  } else {
+    module->Deactivate();
+  }
+}
+
+bool IsInFront(const PointerHit& a, const PointerHit& b) {
+  if (a.SortLayer != b.SortLayer) return a.SortLayer > b.SortLayer;
+  if (a.SortOrder != b.SortOrder) return a.SortOrder > b.SortOrder;
+  if (a.CameraDepth != b.CameraDepth) return a.CameraDepth > b.CameraDepth;
+  if (a.Source == b.Source && a.DrawOrder != b.DrawOrder) return a.DrawOrder > b.DrawOrder;
+  if (a.Distance != b.Distance) return a.Distance < b.Distance;
+  return a.Index < b.Index;
+}
+}  // namespace
+
+void Raycaster::OnEnabled() { s_raycasters.push_back(this); }
+void Raycaster::OnDisabled() { std::erase(s_raycasters, Ref<Raycaster>(this)); }
+
+Ref<EventSystem> EventSystem::Current() {
+  std::erase(s_systems, Ref<EventSystem>());
+  return s_systems.empty() ? Ref<EventSystem>() : s_systems.back();
+}
+
+void EventSystem::OnEnabled() {
+  SetModuleActive(Current(), false);
+  s_systems.push_back(this);
+  SetModuleActive(this, true);
+  if (FirstSelected) Select(FirstSelected);
+}
+
+void EventSystem::OnDisabled() {
+  SetModuleActive(this, false);
+  std::erase(s_systems, Ref<EventSystem>(this));
+  SetModuleActive(Current(), true);
+}
+
+Ref<PointerModule> EventSystem::Module() const { return GetComponent<PointerModule>(); }
+
+void EventSystem::Select(Ref<SceneObject> object) {
+  if (_isSelecting || object == _selected) return;  // handlers of a change cannot change it again
+  _isSelecting = true;
+  auto event = std::make_shared<BaseEvent>();
+  Ref<SceneObject> before = std::exchange(_selected, object);
+  if (before) Send<IDeselect>(before, event);
+  if (object) Send<ISelect>(object, event);
+  _isSelecting = false;
+}
+
+void EventSystem::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) const {
+  if (!event) throw NullArgumentError("event");
+  hits.clear();
+  auto raycasters = s_raycasters;
+  for (const Ref<Raycaster>& raycaster : raycasters)
+    if (raycaster && raycaster->IsActiveAndEnabled() && raycaster->CanSee())
+      Guarded(raycaster, [&] { raycaster->Raycast(event, hits); });
+  for (size_t i = 0; i < hits.size(); ++i) hits[i].Index = float(i);
+  std::stable_sort(hits.begin(), hits.end(), IsInFront);
+}
