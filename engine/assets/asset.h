@@ -100,6 +100,7 @@ struct AssetLife {
   // Its contents go at once: handles and references read as empty. The memory stays until the last handle is gone.
   static void Unload(Asset& asset);
   static void FreeUnheld();  // the destruction step
+  static int HolderCount(const Asset& asset) { return asset._holders; }
 };
 
 template <class T>

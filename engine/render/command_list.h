@@ -1,0 +1,67 @@
+#pragma once
+// Drawing by hand: recorded once, replayed at each render of a camera, or run at once.
+//
+//   CommandList mask;
+//   mask.Temporary("Mask", {.Width = 512, .Height = 512, .Format = PixelFormat::R8});
+//   mask.SetTarget("Mask");
+//   mask.Clear(Color{0, 0, 0, 0});
+//   for (Ref<Renderer> renderer : outlined) mask.Draw(renderer, white);
+//   mask.Blit("Mask", {}, outline);                      // onto the camera's image
+//   mask.Release("Mask");
+//   camera->Attach(CameraMoment::AfterTransparent, std::make_shared<CommandList>(mask));
+//
+// Values of materials are read when it runs, those of blocks and globals when it is recorded. Renderers that died are
+// skipped; masks and layers do not matter.
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "object/maths.h"
+#include "render/material.h"
+#include "render/mesh.h"
+#include "render/texture.h"
+
+class Renderer;
+
+// A texture, a temporary's name, or, when empty, the camera's own image.
+struct DrawTarget {
+  DrawTarget() = default;
+  DrawTarget(NameHash temporary) : Temporary(temporary) {}
+  DrawTarget(const char* temporary) : Temporary(temporary) {}
+  DrawTarget(Handle<RenderTexture> texture) : Texture(std::move(texture)) {}
+  NameHash Temporary;
+  Handle<RenderTexture> Texture;
+};
+
+class CommandList {
+ public:
+  std::string Name;
+
+  // Seen as a global texture of that name until it is released, or the list ends. A size of 0: the camera's.
+  void Temporary(NameHash name, const TargetInfo& info);
+  void Release(NameHash name);
+
+  // The depth may be that of another target.
+  void SetTarget(DrawTarget color, std::optional<DrawTarget> depthOf = {});
+  void Clear(std::optional<Color> color, std::optional<float> depth = {});
+  void SetView(const Mat4& view, const Mat4& projection);  // view space looks down -z
+  void SetGlobal(NameHash property, const ShaderValue& value);
+  void SetKeyword(Handle<Material> material, std::string keyword, bool on);
+
+  void Draw(Ref<Renderer> renderer, Handle<Material> material, int subMesh = 0);  // in its present pose
+  void Draw(Handle<Mesh> mesh, const Mat4& pose, Handle<Material> material, int subMesh = 0);  // in its bind pose
+  // Copies with scaling. The material reads the source as "_MainTex" and covers the whole destination.
+  void Blit(DrawTarget from, DrawTarget to, Handle<Material> material = {}, const PropertyBlock& block = {});
+
+  bool IsEmpty() const { return _commands.empty(); }
+  void Run() const;  // now, on the active target
+
+ private:
+  friend class CommandRun;
+  std::vector<std::function<void(class CommandRun&)>> _commands;
+};
+
+// Draws one mesh at many poses at once: this frame, on layer 0, in all cameras.
+void DrawThisFrame(Handle<Mesh> mesh, Handle<Material> material, std::span<const Mat4> poses);

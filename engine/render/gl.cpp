@@ -1,0 +1,188 @@
+#include "render/gl.h"
+
+#include <epoxy/egl.h>
+
+#include <array>
+#include <set>
+#include <string>
+
+#include "object/error.h"
+#include "object/log.h"
+#include "render/screen.h"
+
+namespace {
+struct Known {
+  GLuint Program = 0, Vertices = 0, Target = 0;
+  std::array<GLuint, Gl::ChangeUnit + 1> Textures{};
+  int Unit = 0;
+  std::array<int, 4> Viewport{-1, -1, -1, -1};
+  FixedState State;
+  bool IsStateKnown = false;
+};
+Known s_known;
+bool s_isReady = false;
+
+void MakeContextWithoutWindow() {
+  EGLDisplay display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  if (!display || !eglInitialize(display, nullptr, nullptr)) throw NotSupportedError("No graphics device was found");
+  eglBindAPI(EGL_OPENGL_ES_API);
+  const EGLint attributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
+  EGLContext context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, attributes);
+  if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context))
+    throw NotSupportedError("The graphics device offers no OpenGL ES 3.0");
+}
+
+void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+constexpr GLenum s_compare[] = {GL_NEVER,   GL_LESS,     GL_EQUAL,  GL_LEQUAL,
+                                GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
+constexpr GLenum s_blend[] = {GL_ZERO,      GL_ONE,
+                              GL_DST_COLOR, GL_SRC_COLOR,
+                              GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
+                              GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA,
+                              GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE,
+                              GL_ONE_MINUS_SRC_ALPHA};
+constexpr GLenum s_stencilPass[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DECR};
+}  // namespace
+
+void Gl::Need() {
+  if (s_isReady) return;
+  s_isReady = true;
+  if (!Screen::HasWindow()) MakeContextWithoutWindow();
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  Forget();
+}
+
+bool Gl::Has(std::string_view extension) {
+  Need();
+  static const std::set<std::string, std::less<>> s_all = [] {
+    std::set<std::string, std::less<>> all;
+    GLint count = 0;
+    glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+    for (GLint i = 0; i < count; ++i) all.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i)));
+    return all;
+  }();
+  return s_all.contains(extension);
+}
+
+int Gl::MaxTextureSize() {
+  Need();
+  static const int s_size = [] {
+    GLint size = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
+    return size;
+  }();
+  return s_size;
+}
+
+void Gl::UseProgram(GLuint program) {
+  if (s_known.Program == program) return;
+  s_known.Program = program;
+  glUseProgram(program);
+}
+
+void Gl::BindTexture(int unit, GLuint texture) {
+  if (s_known.Textures[unit] == texture) return;
+  if (s_known.Unit != unit) glActiveTexture(GL_TEXTURE0 + unit);
+  s_known.Unit = unit;
+  s_known.Textures[unit] = texture;
+  glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Gl::BindTextureForChange(GLuint texture) {
+  BindTexture(ChangeUnit, texture);
+  if (s_known.Unit == ChangeUnit) return;
+  s_known.Unit = ChangeUnit;
+  glActiveTexture(GL_TEXTURE0 + ChangeUnit);
+}
+
+void Gl::BindVertices(GLuint vertexArray) {
+  if (s_known.Vertices == vertexArray) return;
+  s_known.Vertices = vertexArray;
+  glBindVertexArray(vertexArray);
+}
+
+void Gl::BindTarget(GLuint framebuffer) {
+  if (s_known.Target == framebuffer) return;
+  s_known.Target = framebuffer;
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+}
+
+void Gl::SetViewport(int x, int y, int width, int height) {
+  std::array<int, 4> viewport{x, y, width, height};
+  if (s_known.Viewport == viewport) return;
+  s_known.Viewport = viewport;
+  glViewport(x, y, width, height);
+}
+
+void Gl::Apply(const FixedState& state) {
+  FixedState& old = s_known.State;
+  bool all = !s_known.IsStateKnown;
+  if (!all && old == state) return;
+  if (all || old.Cull != state.Cull) {
+    Switch(GL_CULL_FACE, state.Cull != 0);
+    if (state.Cull) glCullFace(state.Cull == 1 ? GL_FRONT : GL_BACK);
+  }
+  if (all || old.DepthTest != state.DepthTest || old.DepthWrite != state.DepthWrite) {
+    Switch(GL_DEPTH_TEST, state.DepthTest != uint8_t(7) || state.DepthWrite);
+    glDepthFunc(s_compare[state.DepthTest & 7]);
+    glDepthMask(state.DepthWrite != 0);
+  }
+  if (all || old.SrcBlend != state.SrcBlend || old.DstBlend != state.DstBlend) {
+    Switch(GL_BLEND, state.SrcBlend != 1 || state.DstBlend != 0);
+    GLenum source = s_blend[state.SrcBlend % 11], destination = s_blend[state.DstBlend % 11];
+    // Alpha adds up to what covers the target, whatever the colours do.
+    glBlendFuncSeparate(source, destination, source == GL_SRC_ALPHA ? GL_ONE : source, destination);
+  }
+  if (all || old.ColorWrite != state.ColorWrite)
+    glColorMask(state.ColorWrite & 1, state.ColorWrite & 2, state.ColorWrite & 4, state.ColorWrite & 8);
+  if (all || old.DepthOffset != state.DepthOffset) {
+    Switch(GL_POLYGON_OFFSET_FILL, state.DepthOffset != 0);
+    glPolygonOffset(-state.DepthOffset, -state.DepthOffset);
+  }
+  if (all || old.UsesStencil != state.UsesStencil) Switch(GL_STENCIL_TEST, state.UsesStencil);
+  if (state.UsesStencil) {
+    glStencilFunc(s_compare[state.StencilTest & 7], state.StencilReference, state.StencilReadMask);
+    glStencilMask(state.StencilWriteMask);
+    glStencilOp(GL_KEEP, GL_KEEP, s_stencilPass[state.StencilPass % 5]);
+  }
+  old = state;
+  s_known.IsStateKnown = true;
+}
+
+void Gl::Clear(const Color* color, const float* depth) {
+  FixedState state = s_known.State;
+  state.ColorWrite = 15;
+  state.DepthWrite = 1;
+  state.UsesStencil = 0;
+  Apply(state);
+  GLbitfield what = 0;
+  if (color) {
+    glClearColor(color->R, color->G, color->B, color->A);
+    what |= GL_COLOR_BUFFER_BIT;
+  }
+  if (depth) {
+    glClearDepthf(*depth);
+    glStencilMask(255);
+    glClearStencil(0);
+    what |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+  }
+  if (what) glClear(what);
+}
+
+void Gl::Deleted(GLuint texture, GLuint framebuffer) {
+  for (GLuint& known : s_known.Textures)
+    if (texture && known == texture) known = 0;
+  if (framebuffer && s_known.Target == framebuffer) s_known.Target = 0;
+}
+
+void Gl::Forget() {
+  s_known = {};
+  s_known.Program = s_known.Vertices = s_known.Target = ~0u;
+  s_known.Textures.fill(~0u);
+  s_known.Unit = -1;
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_DITHER);
+  glFrontFace(GL_CW);
+}

@@ -1,0 +1,75 @@
+#pragma once
+// Light. Ambient and directional lights come from the active scene; if it has none, from the newest scene that has.
+#include <vector>
+
+#include "assets/asset.h"
+#include "object/maths.h"
+#include "scene/component.h"
+
+class Texture;
+
+// Light from all around a point, as nine coefficients for each of red, green and blue.
+struct Harmonics {
+  float C[3][9] = {};
+  void AddAmbient(Color color);
+  // A surface facing it gets 1.06 times its intensity, one facing away 0.06.
+  void AddLight(Vec3 towards, Color color, float intensity);
+  Vec3 At(Vec3 direction) const;  // linear
+  bool operator==(const Harmonics&) const = default;
+};
+
+enum class LightKind { Directional, Point, Spot };
+enum class ShadowKind { None, Soft };
+
+// Shines along +z of its object. The strongest directional light of the scene casts the shadow; the strongest others
+// reach each renderer, up to Quality::PixelLights.
+class Light : public Component {
+ public:
+  LightKind Kind = LightKind::Point;
+  Color Tint;
+  float Intensity = 1;
+  float Range = 10;   // points and spots fade to nothing there
+  float Angle = 30;   // of a spot's cone
+  ShadowKind Shadow = ShadowKind::None;
+  int ShadowSize = 0;  // 0: as Quality::Shadow says
+
+ private:
+  DESCRIBED;
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// A scene's light from all around. One component in each scene that has its own mood.
+class AmbientLight : public Component {
+ public:
+  Color Sky{0.78f, 0.78f, 0.84f}, Front{0.82f, 0.78f, 0.76f}, Ground{0.72f, 0.66f, 0.62f};
+  float Intensity = 1;
+
+ private:
+  DESCRIBED;
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// The light measured at its object's position. Renderers blend the nearest ones.
+class LightProbe : public Component {
+ public:
+  Harmonics Light;
+
+ private:
+  DESCRIBED;
+};
+
+struct LightmapSet {
+  Handle<Texture> Colors, Directions;
+};
+
+namespace Lighting {
+std::vector<LightmapSet>& Lightmaps();  // one list; scenes append to it, the stage clears it
+
+// Of the probes in all loaded scenes, as collected by RebuildProbes.
+std::vector<Harmonics> Probes();
+void SetProbes(std::vector<Harmonics> light);
+void RebuildProbes();
+void RemoveProbes();
+}  // namespace Lighting

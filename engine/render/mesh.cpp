@@ -1,0 +1,205 @@
+#include "render/mesh.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "loop/session.h"
+#include "render/mesh_store.h"
+
+Mesh::Mesh() = default;
+Mesh::~Mesh() = default;
+
+Handle<Mesh> Mesh::Copy() const {
+  NeedCopy();
+  Handle<Mesh> copy = MakeAsset<Mesh>(Name());
+  copy->_vertices = _vertices;
+  copy->_normals = _normals;
+  copy->_colors = _colors;
+  copy->_uvs = _uvs;
+  copy->_weights = _weights;
+  copy->_bindPoses = _bindPoses;
+  copy->_morphs = _morphs;
+  copy->_subMeshes = _subMeshes;
+  copy->_bounds = _bounds;
+  copy->_vertexCount = _vertexCount;
+  return copy;
+}
+
+void Mesh::NeedCopy() const {
+  if (_isDropped) throw InvalidOperationError("Mesh \"" + Name() + "\" can no longer be read");
+}
+
+const std::vector<Vec3>& Mesh::Vertices() const { return NeedCopy(), _vertices; }
+const std::vector<Vec3>& Mesh::Normals() const { return NeedCopy(), _normals; }
+const std::vector<Color>& Mesh::Colors() const { return NeedCopy(), _colors; }
+const std::vector<BoneWeights>& Mesh::Weights() const { return NeedCopy(), _weights; }
+const std::vector<Morph>& Mesh::Morphs() const { return _morphs; }
+const std::vector<Mat4>& Mesh::BindPoses() const { return _bindPoses; }
+
+const std::vector<Vec2>& Mesh::Uvs(int channel) const {
+  NeedCopy();
+  if (channel < 0 || channel > 7) throw RangeError("channel");
+  return _uvs[channel];
+}
+
+std::vector<int> Mesh::Indices(int subMesh) const {
+  NeedCopy();
+  if (subMesh < 0 || subMesh >= SubMeshCount()) throw RangeError("subMesh");
+  return _subMeshes[subMesh].Indices;
+}
+
+int Mesh::BaseVertex(int subMesh) const {
+  if (subMesh < 0 || subMesh >= SubMeshCount()) throw RangeError("subMesh");
+  return _subMeshes[subMesh].BaseVertex;
+}
+
+void Mesh::SetVertices(std::vector<Vec3> vertices) {
+  _vertices = std::move(vertices);
+  _vertexCount = int(_vertices.size());
+  _isDropped = false;
+  MeasureBounds();
+  Changed();
+}
+
+void Mesh::SetNormals(std::vector<Vec3> normals) { _normals = std::move(normals), Changed(); }
+void Mesh::SetColors(std::vector<Color> colors) { _colors = std::move(colors), Changed(); }
+void Mesh::SetMorphs(std::vector<Morph> morphs) { _morphs = std::move(morphs), Changed(); }
+
+void Mesh::SetUvs(int channel, std::vector<Vec2> uvs) {
+  if (channel < 0 || channel > 7) throw RangeError("channel");
+  _uvs[channel] = std::move(uvs);
+  Changed();
+}
+
+void Mesh::SetSkin(std::vector<BoneWeights> weights, std::vector<Mat4> bindPoses) {
+  _weights = std::move(weights);
+  _bindPoses = std::move(bindPoses);
+  Changed();
+}
+
+void Mesh::SetIndices(int subMesh, std::vector<int> indices, Topology topology, int baseVertex, bool newBounds) {
+  if (subMesh < 0 || subMesh > SubMeshCount()) throw RangeError("subMesh");
+  if (subMesh == SubMeshCount()) _subMeshes.emplace_back();
+  _subMeshes[subMesh] = {std::move(indices), topology, baseVertex};
+  if (newBounds && !_isDropped) MeasureBounds();
+  Changed();
+}
+
+void Mesh::Clear() {
+  _vertices.clear(), _normals.clear(), _colors.clear(), _weights.clear(), _bindPoses.clear(), _morphs.clear();
+  for (auto& uvs : _uvs) uvs.clear();
+  _subMeshes.clear();
+  _bounds = {};
+  _vertexCount = 0;
+  _isDropped = false;
+  Changed();
+}
+
+void Mesh::MeasureBounds() {
+  NeedCopy();
+  ++_version;
+  if (_vertices.empty()) {
+    _bounds = {};
+    return;
+  }
+  Vec3 low = _vertices[0], high = low;
+  for (const Vec3& v : _vertices) low = glm::min(low, v), high = glm::max(high, v);
+  _bounds = Bounds::FromCorners(low, high);
+}
+
+std::vector<Vec3> Mesh::MeasuredNormals() const {
+  NeedCopy();
+  std::vector<Vec3> normals(_vertices.size());
+  for (const SubMesh& part : _subMeshes) {
+    if (part.Shape != Topology::Triangles) continue;
+    for (size_t i = 0; i + 2 < part.Indices.size(); i += 3) {
+      size_t at[3];
+      for (int k = 0; k < 3; ++k) at[k] = size_t(part.Indices[i + k] + part.BaseVertex);
+      if (std::max({at[0], at[1], at[2]}) >= _vertices.size()) continue;
+      // Clockwise and left-handed; its length is twice the area, which weighs large triangles more.
+      Vec3 normal = glm::cross(_vertices[at[1]] - _vertices[at[0]], _vertices[at[2]] - _vertices[at[0]]);
+      for (size_t vertex : at) normals[vertex] += normal;
+    }
+  }
+  for (Vec3& normal : normals) normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vec3(0, 1, 0);
+  return normals;
+}
+
+void Mesh::Upload(bool dropCopy) {
+  Store();
+  if (!dropCopy) return;
+  _isDropped = true;
+  _vertices = {}, _normals = {}, _colors = {}, _weights = {};
+  for (auto& uvs : _uvs) uvs = {};
+  for (SubMesh& part : _subMeshes) part.Indices = {};
+}
+
+Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) {
+  Handle<Mesh> made = MakeAsset<Mesh>();
+  Mesh& all = *made;
+  bool hasNormals = false, hasColors = false, hasSkin = false;
+  std::array<bool, 8> hasUvs{};
+  for (const MeshPart& part : parts) {
+    const Mesh& from = *part.Source;
+    from.NeedCopy();
+    hasNormals |= !from._normals.empty();
+    hasColors |= !from._colors.empty();
+    hasSkin |= !from._weights.empty();
+    for (int i = 0; i < 8; ++i) hasUvs[i] |= !from._uvs[i].empty();
+  }
+
+  std::vector<int> merged;
+  for (const MeshPart& part : parts) {
+    const Mesh& from = *part.Source;
+    if (part.SubMesh < 0 || part.SubMesh >= from.SubMeshCount()) throw RangeError("parts", "No such sub-mesh");
+    const SubMesh& triangles = from._subMeshes[part.SubMesh];
+    // Only what this sub-mesh uses, in the order of the source.
+    std::vector<int> place(from._vertices.size(), -1);
+    for (int index : triangles.Indices) place[size_t(index + triangles.BaseVertex)] = 0;
+    int firstBone = int(all._bindPoses.size());
+    if (firstBone + from._bindPoses.size() > 256) throw InvalidOperationError("More than 256 bones in one mesh");
+    glm::mat3 turn = glm::inverseTranspose(glm::mat3(part.Pose));
+    std::vector<Vec3> normals = hasNormals && from._normals.empty() ? from.MeasuredNormals() : std::vector<Vec3>();
+    for (size_t i = 0; i < place.size(); ++i) {
+      if (place[i] < 0) continue;
+      place[i] = int(all._vertices.size());
+      all._vertices.push_back(Vec3(part.Pose * Vec4(from._vertices[i], 1)));
+      if (hasNormals) all._normals.push_back(Normalized(turn * (normals.empty() ? from._normals[i] : normals[i])));
+      if (hasColors) all._colors.push_back(from._colors.empty() ? Color{} : from._colors[i]);
+      for (int c = 0; c < 8; ++c)
+        if (hasUvs[c]) all._uvs[c].push_back(from._uvs[c].empty() ? Vec2(0) : from._uvs[c][i]);
+      if (hasSkin) {
+        BoneWeights weights = from._weights.empty() ? BoneWeights{{}, {1}} : from._weights[i];
+        for (uint8_t& bone : weights.Bones) bone = uint8_t(bone + firstBone);
+        all._weights.push_back(weights);
+      }
+    }
+    all._bindPoses.insert(all._bindPoses.end(), from._bindPoses.begin(), from._bindPoses.end());
+    std::vector<int> indices;
+    indices.reserve(triangles.Indices.size());
+    for (int index : triangles.Indices) indices.push_back(place[size_t(index + triangles.BaseVertex)]);
+    if (keepSubMeshes) {
+      all._subMeshes.push_back({std::move(indices), triangles.Shape});
+    } else {
+      merged.insert(merged.end(), indices.begin(), indices.end());
+    }
+  }
+  if (!keepSubMeshes) all._subMeshes.push_back({std::move(merged)});
+  all._vertexCount = int(all._vertices.size());
+  all.MeasureBounds();
+  return made;
+}
+
+static Handle<Mesh> s_quad;
+static const EnginePart s_part(80, [] {}, [] { s_quad = nullptr; });
+
+const Handle<Mesh>& FullScreenQuad() {
+  if (!s_quad) {
+    s_quad = MakeAsset<Mesh>("FullScreenQuad");
+    s_quad->SetVertices({{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}});
+    s_quad->SetUvs(0, {{0, 0}, {1, 0}, {0, 1}, {1, 1}});
+    s_quad->SetIndices(0, {0, 2, 1, 1, 2, 3});
+  }
+  return s_quad;
+}

@@ -1,0 +1,164 @@
+#include "render/mesh_store.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <cstring>
+
+#include "render/mesh.h"
+
+namespace {
+enum Attribute { Position, Normal, Tint, Uv, Uv1, Bones, Weights, Row0, Row1, Row2 };
+
+struct Vertex {
+  Vec3 Position;
+  uint32_t Normal, Tint;
+  Vec2 Uv;
+};
+struct Skin {
+  uint8_t Bones[4];
+  uint8_t Weights[4];
+};
+
+uint32_t PackNormal(Vec3 n) {
+  auto part = [](float value) { return uint32_t(int(std::lround(std::clamp(value, -1.0f, 1.0f) * 511))) & 1023; };
+  return part(n.x) | part(n.y) << 10 | part(n.z) << 20;
+}
+
+Skin PackSkin(const BoneWeights& from) {
+  Skin skin{};
+  int rest = 255, heaviest = 0;
+  for (int i = 0; i < 4; ++i) {
+    skin.Bones[i] = from.Bones[i];
+    skin.Weights[i] = uint8_t(std::clamp(std::lround(from.Weights[i] * 255), 0l, 255l));
+    rest -= skin.Weights[i];
+    if (skin.Weights[i] > skin.Weights[heaviest]) heaviest = i;
+  }
+  skin.Weights[heaviest] = uint8_t(skin.Weights[heaviest] + rest);  // the sum stays 1
+  return skin;
+}
+
+void Read(Attribute attribute, int count, GLenum type, bool normalized, size_t stride, size_t offset) {
+  glEnableVertexAttribArray(attribute);
+  glVertexAttribPointer(attribute, count, type, normalized, GLsizei(stride), reinterpret_cast<const void*>(offset));
+}
+}  // namespace
+
+uint32_t StreamVertex::Pack(const Color& color) {
+  auto part = [](float value) { return uint32_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+  return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | part(color.A) << 24;
+}
+
+MeshStore::MeshStore() {
+  Gl::Need();
+  glGenVertexArrays(1, &Arrays);
+  glGenBuffers(1, &Vertices);
+  glGenBuffers(1, &Indices);
+  Gl::BindVertices(Arrays);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Indices);
+}
+
+MeshStore::~MeshStore() {
+  Gl::BindVertices(0);
+  glDeleteVertexArrays(1, &Arrays);
+  glDeleteBuffers(1, &Vertices);
+  glDeleteBuffers(1, &Indices);
+}
+
+void MeshStore::ReadInstances(GLuint buffer) {
+  if (Instances == buffer) return;
+  Instances = buffer;
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  for (int row = 0; row < 3; ++row) {
+    Read(Attribute(Row0 + row), 4, GL_FLOAT, false, 3 * sizeof(Vec4), row * sizeof(Vec4));
+    glVertexAttribDivisor(Row0 + row, 1);
+  }
+}
+
+MeshStore& Mesh::Store() const {
+  if (_isChanged) MakeStore();
+  return *_store;
+}
+
+void Mesh::MakeStore() const {
+  _isChanged = false;
+  _store = std::make_unique<MeshStore>();
+  MeshStore& store = *_store;
+  size_t count = _vertices.size();
+  std::vector<Vec3> measured;
+  if (_normals.size() != count) measured = MeasuredNormals();
+  const std::vector<Vec3>& normals = measured.empty() ? _normals : measured;
+
+  std::vector<Vertex> vertices(count);
+  for (size_t i = 0; i < count; ++i) {
+    vertices[i] = {_vertices[i], PackNormal(normals[i]),
+                   i < _colors.size() ? StreamVertex::Pack(_colors[i]) : ~0u, i < _uvs[0].size() ? _uvs[0][i] : Vec2(0)};
+  }
+  store.HasSkin = _weights.size() == count && count > 0;
+  store.HasLightmapUvs = _uvs[1].size() == count && count > 0;
+  size_t skinAt = count * sizeof(Vertex), uvsAt = skinAt + (store.HasSkin ? count * sizeof(Skin) : 0);
+  size_t bytes = uvsAt + (store.HasLightmapUvs ? count * sizeof(Vec2) : 0);
+
+  glBindBuffer(GL_ARRAY_BUFFER, store.Vertices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), nullptr, GL_STATIC_DRAW);
+  glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(skinAt), vertices.data());
+  Read(Position, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Position));
+  Read(Normal, 4, GL_INT_2_10_10_10_REV, true, sizeof(Vertex), offsetof(Vertex, Normal));
+  Read(Tint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
+  Read(Uv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Uv));
+  if (store.HasSkin) {
+    std::vector<Skin> skin(count);
+    std::transform(_weights.begin(), _weights.end(), skin.begin(), PackSkin);
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(skinAt), GLsizeiptr(count * sizeof(Skin)), skin.data());
+    Read(Bones, 4, GL_UNSIGNED_BYTE, false, sizeof(Skin), skinAt + offsetof(Skin, Bones));
+    Read(Weights, 4, GL_UNSIGNED_BYTE, true, sizeof(Skin), skinAt + offsetof(Skin, Weights));
+  }
+  if (store.HasLightmapUvs) {
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(uvsAt), GLsizeiptr(count * sizeof(Vec2)), _uvs[1].data());
+    Read(Uv1, 2, GL_FLOAT, false, sizeof(Vec2), uvsAt);
+  }
+
+  std::vector<uint32_t> indices;
+  for (const SubMesh& part : _subMeshes) {
+    store.Parts.push_back({part.Shape == Topology::Lines ? GLenum(GL_LINES) : GLenum(GL_TRIANGLES), 0, indices.size()});
+    for (int index : part.Indices) {
+      size_t vertex = size_t(index + part.BaseVertex);
+      indices.push_back(vertex < count ? uint32_t(vertex) : 0);
+    }
+    store.Parts.back().Count = GLsizei(part.Indices.size());
+  }
+  bool isSmall = count <= 65536;
+  store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+  size_t indexSize = isSmall ? 2 : 4;
+  for (MeshStore::Part& part : store.Parts) part.First *= indexSize;
+  if (isSmall) {
+    std::vector<uint16_t> small(indices.begin(), indices.end());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(small.size() * 2), small.data(), GL_STATIC_DRAW);
+  } else {
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+  }
+  store.Bytes = bytes + indices.size() * indexSize;
+}
+
+void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16_t> indices, const Bounds& bounds) {
+  if (!_isStreamed) {
+    _store = std::make_unique<MeshStore>();
+    glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
+    Read(Position, 3, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Position));
+    Read(Tint, 4, GL_UNSIGNED_BYTE, true, sizeof(StreamVertex), offsetof(StreamVertex, Tint));
+    Read(Uv, 2, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Uv));
+    glVertexAttrib3f(Normal, 0, 0, -1);
+  }
+  _isStreamed = true, _isDropped = true, _isChanged = false;
+  _vertices = {}, _normals = {}, _colors = {}, _weights = {};
+  _vertexCount = int(vertices.size());
+  _subMeshes.resize(1);
+  _bounds = bounds;
+  ++_version;
+  Gl::BindVertices(_store->Arrays);
+  glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
+  _store->Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
+  _store->Bytes = vertices.size_bytes() + indices.size_bytes();
+}

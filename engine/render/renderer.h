@@ -1,0 +1,122 @@
+#pragma once
+// Renderers: what can be seen on a scene object.
+//
+//   Ref<Renderer> renderer = mug->GetBelow<Renderer>();
+//   renderer->OwnMaterials()[0]->Set("_Color", Color{1, 0, 0});     // only this mug turns red
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "object/maths.h"
+#include "render/draw_list.h"
+#include "render/material.h"
+#include "render/mesh.h"
+#include "scene/component.h"
+
+struct Harmonics;
+
+// One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes draw
+// sub-mesh 0 again, in order, right after: stickers and fades.
+class Renderer : public Component, public IDrawn {
+ public:
+  const std::vector<Handle<Material>>& Materials() const { return _materials; }
+  void SetMaterials(std::vector<Handle<Material>> materials);
+  // First replaces each entry by a copy of this renderer's own, once.
+  const std::vector<Handle<Material>>& OwnMaterials();
+
+  const std::optional<PropertyBlock>& Block() const { return _block; }
+  void SetBlock(std::optional<PropertyBlock> block);  // replaces the former; none removes it
+
+  virtual Bounds WorldBounds() const = 0;  // right at any time, also when inactive
+
+  int SortLayer = 0, SortOrder = 0;  // among transparent things
+  bool CastsShadows = true, UsesProbes = true;
+  Ref<SceneObject> ProbeAnchor;  // where the light is taken; none: the middle of its bounds
+  int Lightmap = -1;             // an index of Lighting::Lightmaps(); -1: none
+  Vec4 LightmapPlace{1, 1, 0, 0};
+
+  bool IsSeenBy(LayerMask mask) const;
+  void Collect(DrawList& list, const Camera& camera) override;
+  // All its parts, whatever the camera; `order` is that of the whole.
+  virtual void Parts(std::vector<DrawItem>& into, const DrawOrder& order) = 0;
+  uint32_t LookVersion() const { return _lookVersion; }  // another one when what casts its shadow changed
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void LookChanged() { ++_lookVersion; }
+  // The parts of one mesh: its sub-meshes, then extra materials on sub-mesh 0.
+  void MeshParts(const Mesh& mesh, DrawItem common, std::vector<DrawItem>& into) const;
+
+ private:
+  DESCRIBED;
+  friend class RenderWorld;
+  std::vector<Handle<Material>> _materials;
+  std::vector<Handle<Material>> _own;  // copies made for this renderer
+  std::optional<PropertyBlock> _block;
+  uint32_t _lookVersion = 0;
+  int _place = -1;  // in the list of what can be seen
+};
+
+class MeshRenderer : public Renderer {
+ public:
+  const Handle<Mesh>& GetMesh() const { return _mesh; }
+  void SetMesh(Handle<Mesh> mesh);
+  const Handle<Mesh>& OwnMesh();  // first replaced by a copy, once
+
+  Bounds WorldBounds() const override;
+  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+
+ private:
+  DESCRIBED;
+  Handle<Mesh> _mesh;
+  bool _ownsMesh = false;
+};
+
+// A mesh that bones move and morphs change.
+class SkinnedMeshRenderer : public MeshRenderer {
+ public:
+  std::vector<Ref<SceneObject>> Bones;  // as in the mesh; a missing one counts as the renderer's own object
+  Ref<SceneObject> RootBone;            // what the bounds follow; none: the renderer's own object
+  std::optional<Bounds> LocalBounds;    // around the root bone; none: measured from the mesh
+
+  float Morph(std::string_view name) const;
+  void SetMorph(std::string_view name, float weight);  // 0 to 1; unknown names do no harm
+
+  // The present pose as a plain mesh, relative to the renderer's position and rotation, with its scale.
+  void Bake(Mesh& into) const;
+  void SkinnedPositions(std::vector<Vec3>& world) const;
+
+  Bounds WorldBounds() const override;
+  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+
+ private:
+  DESCRIBED;
+  void PoseBones(std::vector<Mat4>& toWorld) const;
+  const Mesh& Morphed() const;
+
+  struct MorphWeight {
+    std::string Name;
+    float Weight = 0;
+  };
+  std::vector<MorphWeight> _morphs;
+  std::vector<Mat4> _pose;                // what the last draw used
+  mutable Handle<Mesh> _morphed;          // none while all weights are 0
+  mutable bool _morphsChanged = false;
+};
+
+class SpriteRenderer : public Renderer {
+ public:
+  const Handle<Sprite>& Picture() const { return _picture; }
+  void SetPicture(Handle<Sprite> picture);
+  Color Tint;
+
+  Bounds WorldBounds() const override;
+  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+
+ private:
+  DESCRIBED;
+  Handle<Sprite> _picture;
+  Handle<Mesh> _mesh;
+  Color _shownTint;
+};

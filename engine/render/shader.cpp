@@ -1,0 +1,102 @@
+#include "render/shader.h"
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "loop/session.h"
+#include "object/log.h"
+#include "render/shader_programs.h"
+#include "render/shader_reader.h"
+
+template <class T>
+T ShaderValue::Get() const {
+  if constexpr (std::is_same_v<T, Color>) {
+    const Vec4* v = std::get_if<Vec4>(&Held);
+    return v ? Color{v->x, v->y, v->z, v->w} : Color{0, 0, 0, 0};
+  } else {
+    const T* held = std::get_if<T>(&Held);
+    return held ? *held : T();
+  }
+}
+template float ShaderValue::Get() const;
+template Vec4 ShaderValue::Get() const;
+template Color ShaderValue::Get() const;
+template Handle<Texture> ShaderValue::Get() const;
+
+Shader::Shader() : _programs(std::make_unique<ShaderPrograms>()) {}
+Shader::~Shader() = default;
+
+void Shader::SetText(std::string_view text, std::string_view file) {
+  ShaderReader::Read(*this, text, file);
+  _programs = std::make_unique<ShaderPrograms>();
+}
+
+const ShaderProperty* Shader::Find(NameHash property) const {
+  for (const ShaderProperty& known : _properties)
+    if (known.Hash == property) return &known;
+  return nullptr;
+}
+
+void Shader::Compile(uint32_t keywords) { _programs->Of(*this, keywords, 0); }
+
+namespace {
+std::map<std::string, Handle<Shader>, std::less<>> s_shaders;
+struct GlobalValue {
+  NameHash Property;
+  ShaderValue Value;
+};
+std::vector<GlobalValue> s_globals;
+uint32_t s_globalsVersion = 0;
+
+const EnginePart s_part(80, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
+
+// The library as it lies in the source tree, seen from there or from any folder below it.
+std::optional<std::string> ReadLibrary(std::string_view name) {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  for (fs::path folder = fs::current_path(error); !folder.empty(); folder = folder.parent_path()) {
+    std::ifstream file(folder / "assets/shaders" / (std::string(name) + ".shader"), std::ios::binary);
+    if (file) return std::string(std::istreambuf_iterator<char>(file), {});
+    if (folder == folder.root_path()) break;
+  }
+  return {};
+}
+}  // namespace
+
+Handle<Shader> Shaders::Find(std::string_view name) {
+  if (auto known = s_shaders.find(name); known != s_shaders.end()) return known->second;
+  std::optional<std::string> text = ReadLibrary(name);
+  Handle<Shader> found;
+  if (text) {
+    found = MakeAsset<Shader>(std::string(name));
+    found->SetText(*text, "assets/shaders/" + std::string(name) + ".shader");
+  } else {
+    Log::Warning("There is no shader \"" + std::string(name) + "\"");
+  }
+  return s_shaders[std::string(name)] = found;
+}
+
+void Shaders::SetGlobal(NameHash property, const ShaderValue& value) {
+  ++s_globalsVersion;
+  for (GlobalValue& known : s_globals) {
+    if (known.Property != property) continue;
+    known.Value = value;
+    return;
+  }
+  s_globals.push_back({property, value});
+}
+
+const ShaderValue* Shaders::Global(NameHash property) {
+  for (const GlobalValue& known : s_globals)
+    if (known.Property == property) return &known.Value;
+  return nullptr;
+}
+
+void Shaders::RemoveGlobal(NameHash property) {
+  ++s_globalsVersion;
+  std::erase_if(s_globals, [&](const GlobalValue& known) { return known.Property == property; });
+}
+
+uint32_t Shaders::GlobalsVersion() { return s_globalsVersion; }

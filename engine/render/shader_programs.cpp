@@ -1,0 +1,149 @@
+#include "render/shader_programs.h"
+
+#include <sstream>
+
+#include "object/error.h"
+#include "object/log.h"
+#include "render/quality.h"
+#include "render/shader_text.h"
+
+namespace {
+// Mesa drops the file number of #line, so the words around Surface count from a number no file reaches.
+constexpr int s_engineLines = 100000;
+
+std::string Message(const Shader& shader, const std::string& log) {
+  // "0:17(5): error: ..." -> "assets/shaders/felt.shader:17: error: ..."
+  std::ostringstream text;
+  std::istringstream lines(log);
+  for (std::string line; std::getline(lines, line);) {
+    size_t colon = line.find(':'), bracket = line.find('(');
+    if (colon != std::string::npos && bracket != std::string::npos && colon < bracket) {
+      int number = std::atoi(line.c_str() + colon + 1);
+      bool isOwn = number < s_engineLines;
+      line = (isOwn ? shader.File() + ":" : std::string("engine shader text:")) +
+             std::to_string(isOwn ? number : number - s_engineLines) + line.substr(line.find(')') + 1);
+    }
+    text << (text.tellp() > 0 ? "\n" : "") << line;
+  }
+  return text.str();
+}
+
+GLuint Compile(const Shader& shader, GLenum kind, const std::string& text) {
+  GLuint name = glCreateShader(kind);
+  const char* source = text.c_str();
+  glShaderSource(name, 1, &source, nullptr);
+  glCompileShader(name);
+  GLint isGood = 0;
+  glGetShaderiv(name, GL_COMPILE_STATUS, &isGood);
+  if (isGood) return name;
+  std::string log(4096, 0);
+  GLsizei length = 0;
+  glGetShaderInfoLog(name, GLsizei(log.size()), &length, log.data());
+  log.resize(length);
+  glDeleteShader(name);
+  throw FormatError(Message(shader, log));
+}
+
+std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
+  std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+  for (size_t i = 0; i < shader.Keywords().size(); ++i)
+    if (keywords >> i & 1) text += "#define " + shader.Keywords()[i] + "\n";
+  if (vertices & ShaderPrograms::DepthOnly) text += "#define DEPTH_ONLY\n";
+  else if (shader.IsLit()) text += "#define LIT\n";
+  if (shader.IsFullScreen()) text += "#define SCREEN\n";
+  if (shader.Detail() > Quality::MaxShaderDetail) text += "#define PLAIN\n";
+  if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
+  if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
+  if (vertices & ShaderPrograms::Lightmapped) text += "#define LIGHTMAPPED\n";
+  return text;
+}
+
+std::string Line(int line) { return "#line " + std::to_string(line) + "\n"; }
+
+std::string FragmentText(const Shader& shader, const std::string& head) {
+  std::string text = head + Line(s_engineLines);
+  text += ShaderText::Fragment;
+  for (const ShaderProperty& property : shader.Properties()) {
+    const std::string& name = property.Name;
+    switch (property.Kind) {
+      case ShaderPropertyKind::Float: text += "uniform float " + name + ";\n"; break;
+      case ShaderPropertyKind::Texture:
+        text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "Tiling;\n";
+        text += "vec4 Read" + name + "(vec2 uv) { return texture(" + name + ", uv * " + name + "Tiling.xy + " + name +
+                "Tiling.zw); }\n";
+        break;
+      default: text += "uniform vec4 " + name + ";\n";
+    }
+  }
+  text += Line(shader.BodyLine()) + shader.Body() + "\n" + Line(s_engineLines);
+  text += ShaderText::FragmentMain;
+  return text;
+}
+
+std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uint32_t vertices) {
+  Gl::Need();
+  std::string head = Head(shader, keywords, vertices);
+  bool isDepthOnly = vertices & ShaderPrograms::DepthOnly;
+  GLuint vertex = Compile(shader, GL_VERTEX_SHADER, head + Line(s_engineLines) + std::string(ShaderText::Vertex));
+  GLuint fragment = Compile(shader, GL_FRAGMENT_SHADER,
+                            isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head));
+  auto made = std::make_unique<ShaderProgram>();
+  made->Name = glCreateProgram();
+  glAttachShader(made->Name, vertex);
+  glAttachShader(made->Name, fragment);
+  glLinkProgram(made->Name);
+  glDeleteShader(vertex);
+  glDeleteShader(fragment);
+  GLint isGood = 0;
+  glGetProgramiv(made->Name, GL_LINK_STATUS, &isGood);
+  if (!isGood) {
+    std::string log(4096, 0);
+    GLsizei length = 0;
+    glGetProgramInfoLog(made->Name, GLsizei(log.size()), &length, log.data());
+    log.resize(length);
+    throw FormatError(Message(shader, log));
+  }
+
+  Gl::UseProgram(made->Name);
+  auto at = [&](const std::string& name) { return glGetUniformLocation(made->Name, name.c_str()); };
+  auto block = [&](const char* name, GLuint place) {
+    GLuint index = glGetUniformBlockIndex(made->Name, name);
+    if (index != GL_INVALID_INDEX) glUniformBlockBinding(made->Name, index, place);
+  };
+  block("Frame", Gl::FrameBlock);
+  block("Pose", Gl::PoseBlock);
+  made->Draw = at("Draw");
+  made->DrawLights = at("DrawLights");
+  made->Clip = at("Clip");
+  if (GLint map = at("ShadowMap"); map >= 0) glUniform1i(map, Gl::ShadowUnit);
+  if (GLint map = at("Lightmap"); map >= 0) glUniform1i(map, Gl::LightmapUnit);
+  if (isDepthOnly) return made;
+
+  int unit = 0;
+  for (size_t i = 0; i < shader.Properties().size(); ++i) {
+    const ShaderProperty& property = shader.Properties()[i];
+    ShaderProgram::Use use{int(i), at(property.Name)};
+    if (use.Location < 0) continue;
+    if (property.Kind == ShaderPropertyKind::Texture) {
+      if (unit == Gl::LightmapUnit) throw FormatError(shader.File() + ": a shader reads at most 6 textures");
+      use.Unit = unit++;
+      use.Tiling = at(property.Name + "Tiling");
+      glUniform1i(use.Location, use.Unit);
+    }
+    made->Uses.push_back(use);
+  }
+  return made;
+}
+}  // namespace
+
+ShaderProgram::~ShaderProgram() {
+  if (Name) glDeleteProgram(Name);
+}
+
+ShaderProgram& ShaderPrograms::Of(const Shader& shader, uint32_t keywords, uint32_t vertices) {
+  uint64_t key = uint64_t(keywords) << 32 | vertices;
+  if (shader.Detail() > Quality::MaxShaderDetail) key |= 1u << 31;
+  auto& known = _programs[key];
+  if (!known) known = Link(shader, keywords, vertices);
+  return *known;
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include <string_view>
+
+class Shader;
+
+// Reads .shader files: a header of one statement a line, then GLSL.
+struct ShaderReader {
+  static void Read(Shader& shader, std::string_view text, std::string_view file);
+};

@@ -1,0 +1,210 @@
+#include "render/shader_text.h"
+
+// Stickers, fades and outline masks draw the same triangles again, with other programs, and must hit the same pixels:
+// so all programs share this text, word by word, and the position is invariant.
+const std::string_view ShaderText::Vertex = R"(
+invariant gl_Position;
+layout(std140) uniform Frame {
+  mat4 ViewProjection;
+  vec4 Eye;                // w: 1 in perspective, 0 when all rays are parallel
+  vec4 Forward;
+  vec4 Sun;                // towards it; w: how dark its shadow is
+  vec4 SunColor;           // w: size of the shadow map's pixels
+  vec4 ShadowRows[3];      // from the world into the shadow map
+  vec4 Seconds;            // since the start, its sine
+  vec4 LightCount;
+  vec4 LightPlace[4];      // w: 1 / range squared, 0 for directional ones
+  vec4 LightColor[4];
+  vec4 LightForward[4];    // w: cosine of half the cone, -2 for those without
+};
+uniform vec4 Draw[11];     // rows of the pose, light from all around, place in the lightmap
+uniform vec4 DrawLights;   // which of the lights above reach it
+
+layout(location = 0) in vec3 a_Position;
+layout(location = 1) in vec3 a_Normal;
+layout(location = 2) in vec4 a_Tint;
+layout(location = 3) in vec2 a_Uv;
+layout(location = 4) in vec2 a_Uv1;
+#if defined(SKINNED)
+layout(location = 5) in vec4 a_Bones;
+layout(location = 6) in vec4 a_Weights;
+layout(std140) uniform Pose { vec4 Bones[768]; };
+#elif defined(INSTANCED)
+layout(location = 7) in vec4 a_Row0;
+layout(location = 8) in vec4 a_Row1;
+layout(location = 9) in vec4 a_Row2;
+#endif
+
+out vec2 v_Uv;
+out vec2 v_Uv1;
+out vec4 v_Tint;
+out vec3 v_Position;
+out vec3 v_Normal;
+out vec3 v_Ambient;
+out vec3 v_Shadow;
+out vec2 v_Local;
+
+void main() {
+  vec4 row0, row1, row2;
+#if defined(SKINNED)
+  ivec4 at = ivec4(a_Bones + 0.5) * 3;
+  row0 = Bones[at.x] * a_Weights.x + Bones[at.y] * a_Weights.y + Bones[at.z] * a_Weights.z + Bones[at.w] * a_Weights.w;
+  row1 = Bones[at.x + 1] * a_Weights.x + Bones[at.y + 1] * a_Weights.y + Bones[at.z + 1] * a_Weights.z +
+         Bones[at.w + 1] * a_Weights.w;
+  row2 = Bones[at.x + 2] * a_Weights.x + Bones[at.y + 2] * a_Weights.y + Bones[at.z + 2] * a_Weights.z +
+         Bones[at.w + 2] * a_Weights.w;
+#elif defined(INSTANCED)
+  row0 = a_Row0; row1 = a_Row1; row2 = a_Row2;
+#else
+  row0 = Draw[0]; row1 = Draw[1]; row2 = Draw[2];
+#endif
+  vec4 local = vec4(a_Position, 1.0);
+  vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+  gl_Position = ViewProjection * vec4(world, 1.0);
+#if defined(SCREEN)
+  gl_Position = vec4(a_Position.xy, 0.0, 1.0);
+#elif defined(_UNWRAP_ENABLED)
+  gl_Position = vec4(a_Uv * 2.0 - 1.0, 0.0, 1.0);
+#endif
+#if !defined(DEPTH_ONLY)
+  v_Uv = a_Uv;
+  v_Uv1 = a_Uv1 * Draw[10].xy + Draw[10].zw;
+  v_Tint = a_Tint;
+  v_Position = world;
+  v_Local = a_Position.xy;
+  vec3 normal = vec3(dot(row0.xyz, a_Normal), dot(row1.xyz, a_Normal), dot(row2.xyz, a_Normal));
+#if defined(LIT)
+  normal = normalize(normal);
+  vec4 n = vec4(normal, 1.0);
+  vec4 pairs = n.xyzz * n.yzzx;
+  vec3 ambient = vec3(dot(Draw[3], n), dot(Draw[4], n), dot(Draw[5], n)) +
+                 vec3(dot(Draw[6], pairs), dot(Draw[7], pairs), dot(Draw[8], pairs)) +
+                 Draw[9].xyz * (n.x * n.x - n.y * n.y);
+  for (int i = 0; i < int(LightCount.x); ++i) {
+    if (DrawLights[i] == 0.0) continue;
+    vec3 way = LightPlace[i].xyz - world * step(0.0000001, LightPlace[i].w);
+    float squared = dot(way, way), part = squared * LightPlace[i].w;
+    way *= inversesqrt(max(squared, 0.000001));
+    float fade = LightPlace[i].w > 0.0 ? max(0.0, 1.0 - part * part) / (1.0 + 25.0 * part) : 1.0;
+    fade *= LightForward[i].w < -1.5 ? 1.0 : smoothstep(LightForward[i].w, mix(LightForward[i].w, 1.0, 0.3),
+                                                       -dot(way, LightForward[i].xyz));
+    float facing = clamp((dot(way, normal) + 0.35) / 1.35, 0.0, 1.0);
+    ambient += LightColor[i].rgb * (fade * facing * facing);
+  }
+  v_Ambient = max(ambient, vec3(0.0));
+  vec4 place = vec4(world, 1.0);
+  v_Shadow = vec3(dot(ShadowRows[0], place), dot(ShadowRows[1], place), dot(ShadowRows[2], place));
+#endif
+  v_Normal = normal;
+#endif
+}
+)";
+
+const std::string_view ShaderText::Fragment = R"(
+layout(std140) uniform Frame {
+  mat4 ViewProjection;
+  vec4 Eye;
+  vec4 Forward;
+  vec4 Sun;
+  vec4 SunColor;
+  vec4 ShadowRows[3];
+  vec4 Seconds;
+  vec4 LightCount;
+  vec4 LightPlace[4];
+  vec4 LightColor[4];
+  vec4 LightForward[4];
+};
+uniform vec4 Clip;  // of a canvas: left, bottom, right, top
+
+in vec2 v_Uv;
+in vec2 v_Uv1;
+in vec4 v_Tint;
+in vec3 v_Position;
+in vec3 v_Normal;
+in vec3 v_Ambient;
+in vec3 v_Shadow;
+in vec2 v_Local;
+out vec4 o_Color;
+
+// All colours are sRGB-encoded. Lit surfaces are decoded once, lit and encoded.
+struct SurfaceData {
+  vec2 Uv;
+  vec2 Uv1;
+  vec4 Tint;         // vertex colour; on lit surfaces its alpha is baked occlusion
+  vec3 Position;     // in the world
+  vec3 Normal;
+  vec3 Albedo;       // begins as the vertex colour
+  float Alpha;
+  float Occlusion;   // 1: none
+  float Felt;        // soft light around the edges
+  float Gloss;       // highlight: wood 0.15, glaze 0.45, eyes 1.2
+  vec3 Glow;         // added light of its own
+};
+
+vec3 Decode(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
+// True mid tones, a soft shoulder, encoded.
+vec3 Tone(vec3 x) {
+  vec3 q = sqrt(x);
+  return q * (0.856 * q + 0.634) / (1.0 + q * (1.05 * q - 0.396));
+}
+// 1 inside the canvas's clip rectangle.
+float InClip() {
+  vec2 inside = step(Clip.xy, v_Local) * step(v_Local, Clip.zw);
+  return inside.x * inside.y;
+}
+)";
+
+const std::string_view ShaderText::FragmentMain = R"(
+#if defined(LIT)
+uniform highp sampler2DShadow ShadowMap;
+#if defined(LIGHTMAPPED)
+uniform sampler2D Lightmap;
+#endif
+vec3 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt, float gloss) {
+  float nl = dot(n, Sun.xyz), wrap = clamp((nl + 0.35) / 1.35, 0.0, 1.0);
+  wrap *= wrap;
+  float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
+  vec3 light = ambient + SunColor.rgb * lit;
+  vec3 blush = vec3(0.10, 0.03, 0.015) * (1.0 - abs(2.0 * lit - 1.0)) * wrap;
+  float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
+  h *= h; h *= h; h *= h; h *= h;
+  return albedo * (light + blush) + (albedo * 0.6 + 0.12) * light * rim * rim * rim * felt + h * h * h * gloss * shadow;
+}
+#endif
+
+void main() {
+  SurfaceData s;
+  s.Uv = v_Uv;
+  s.Uv1 = v_Uv1;
+  s.Tint = v_Tint;
+  s.Position = v_Position;
+  s.Normal = v_Normal;
+  s.Albedo = v_Tint.rgb;
+  s.Felt = 0.0;
+  s.Gloss = 0.0;
+  s.Glow = vec3(0.0);
+#if defined(LIT)
+  s.Alpha = 1.0;
+  s.Occlusion = v_Tint.a;
+  Surface(s);
+  float shadow = 1.0;
+  if (Sun.w > 0.0) {
+    vec3 at = v_Shadow;
+    shadow = 0.5 * (texture(ShadowMap, at) + texture(ShadowMap, at + vec3(SunColor.w, SunColor.w, 0.0)));
+    shadow = mix(1.0, shadow, Sun.w);
+  }
+  vec3 ambient = v_Ambient * s.Occlusion;
+#if defined(LIGHTMAPPED)
+  ambient *= Decode(texture(Lightmap, v_Uv1).rgb) * 2.0;
+#endif
+  vec3 eye = normalize(mix(-Forward.xyz, Eye.xyz - s.Position, Eye.w));
+  vec3 color = Shade(Decode(s.Albedo), normalize(s.Normal), eye, ambient, shadow, s.Felt, s.Gloss);
+  o_Color = vec4(Tone(color + s.Glow), s.Alpha);
+#else
+  s.Alpha = v_Tint.a;
+  s.Occlusion = 1.0;
+  Surface(s);
+  o_Color = vec4(s.Albedo, s.Alpha);
+#endif
+}
+)";

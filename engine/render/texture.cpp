@@ -1,0 +1,173 @@
+#include "render/texture.h"
+
+#include <cmath>
+
+#include "object/log.h"
+#include "render/gl.h"
+#include "render/mips.h"
+#include "render/quality.h"
+#include "render/texture_store.h"
+
+namespace {
+Picture White(int width, int height) {
+  return {width, height, 4, Bytes(size_t(width) * height * 4, 255)};
+}
+
+// What drawing sees of a texture that has no pixels.
+GLuint WhiteTexture() {
+  static const GLuint s_white = [] {
+    Gl::Need();
+    GLuint name;
+    glGenTextures(1, &name);
+    Gl::BindTextureForChange(name);
+    const uint8_t pixel[] = {255, 255, 255, 255};
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    return name;
+  }();
+  return s_white;
+}
+}  // namespace
+
+TextureStore::~TextureStore() {
+  if (!Name) return;
+  glDeleteTextures(1, &Name);
+  Gl::Deleted(Name, 0);
+}
+
+void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips) {
+  // The largest mips can be left out, but never all.
+  int first = std::min(Quality::SkippedMips, mips - 1);
+  if (wrap == _wrap && filter == _filter && mips == _mips && first == _first) return;
+  _wrap = wrap, _filter = filter, _mips = mips, _first = first;
+  Gl::BindTextureForChange(texture);
+  GLint way = wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, way);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, way);
+  bool isPoint = filter == Filter::Point;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                  mips == 1  ? (isPoint ? GL_NEAREST : GL_LINEAR)
+                  : isPoint  ? GL_NEAREST_MIPMAP_NEAREST
+                  : filter == Filter::Bilinear ? GL_LINEAR_MIPMAP_NEAREST
+                                               : GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, first);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, mips - 1);
+}
+
+Texture::Texture() = default;
+Texture::~Texture() = default;
+
+Handle<Texture> Texture::Make(int width, int height, bool mips, bool mask) {
+  Handle<Texture> made = MakeAsset<Texture>();
+  made->_hasMips = mips;
+  made->_isMask = mask;
+  made->SetPicture(White(std::max(width, 0), std::max(height, 0)));
+  return made;
+}
+
+void Texture::Resized(int width, int height, int mips) {
+  _width = width;
+  _height = height;
+  _mipCount = mips;
+}
+
+void Texture::SetPicture(const Picture& picture) {
+  if (picture.Channels != 1 && picture.Channels != 4)
+    throw ArgumentError("picture", "A texture takes 1 or 4 channels, not " + std::to_string(picture.Channels));
+  if (picture.Pixels.size() < size_t(picture.Width) * picture.Height * picture.Channels)
+    throw ArgumentError("picture", "Fewer pixels than its size says");
+  _mips.resize(1);
+  _mips[0] = picture;
+  _isReadable = true;
+  while (std::max(_mips[0].Width, _mips[0].Height) > 2048 && std::max(_mips[0].Width, _mips[0].Height) > Gl::MaxTextureSize()) {
+    Log::Warning("A picture of " + std::to_string(picture.Width) + " x " + std::to_string(picture.Height) +
+                     " is too large for the device: half the size is shown", this);
+    _mips[0] = HalfSize(_mips[0]);
+  }
+  if (_hasMips && !_mips[0].Pixels.empty()) _mips = MipChain(std::move(_mips[0]));
+  Resized(_mips[0].Width, _mips[0].Height, int(_mips.size()));
+  _channels = _mips[0].Channels;
+  _isChanged = true;
+}
+
+void Texture::SetPictures(std::vector<Picture> mips, bool readable) {
+  if (mips.empty()) throw ArgumentError("mips");
+  _hasMips = mips.size() > 1;
+  _mips = std::move(mips);
+  _isReadable = readable;
+  Resized(_mips[0].Width, _mips[0].Height, int(_mips.size()));
+  _channels = _mips[0].Channels;
+  _isChanged = true;
+}
+
+Picture Texture::Pixels(int mip) const {
+  if (!IsReadable()) throw ArgumentError("self", "The pixels of texture \"" + Name() + "\" are not kept");
+  if (mip < 0 || mip >= MipCount()) throw RangeError("mip");
+  return mip < int(_mips.size()) ? _mips[mip] : Picture{};
+}
+
+Color Texture::Sample(Vec2 uv) const {
+  if (!IsReadable()) throw ArgumentError("self", "The pixels of texture \"" + Name() + "\" are not kept");
+  if (_mips.empty() || _mips[0].Pixels.empty()) return {};
+  const Picture& picture = _mips[0];
+  auto texel = [&](int x, int y) {
+    auto inside = [&](int at, int size) {
+      return WrapMode == Wrap::Clamp ? std::clamp(at, 0, size - 1) : ((at % size) + size) % size;
+    };
+    const uint8_t* p = &picture.Pixels[(size_t(inside(y, picture.Height)) * picture.Width + inside(x, picture.Width)) *
+                                       picture.Channels];
+    if (picture.Channels == 4) return Color{p[0] / 255.0f, p[1] / 255.0f, p[2] / 255.0f, p[3] / 255.0f};
+    float value = p[0] / 255.0f;
+    return _isMask ? Color{1, 1, 1, value} : Color{value, value, value, 1};
+  };
+  float x = uv.x * picture.Width - 0.5f, y = uv.y * picture.Height - 0.5f;
+  int left = int(std::floor(x)), low = int(std::floor(y));
+  return Mix(Mix(texel(left, low), texel(left + 1, low), x - left),
+             Mix(texel(left, low + 1), texel(left + 1, low + 1), x - left), y - low);
+}
+
+void Texture::Upload() const {
+  _isChanged = false;
+  if (_mips.empty() || _mips[0].Pixels.empty()) {
+    _store.reset();
+    return;
+  }
+  const Picture& first = _mips[0];
+  if (!_store || !_store->Fits(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask)) {
+    _store = std::make_unique<TextureStore>();
+    _store->Make(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask);
+  }
+  Gl::BindTextureForChange(_store->Name);
+  for (size_t level = 0; level < _mips.size(); ++level) {
+    const Picture& mip = _mips[level];
+    glTexSubImage2D(GL_TEXTURE_2D, int(level), 0, 0, mip.Width, mip.Height, mip.Channels == 1 ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, mip.Pixels.data());
+  }
+  if (!_isReadable) _mips.clear();
+}
+
+void TextureStore::Make(int width, int height, int channels, int mips, bool isMask) {
+  Gl::Need();
+  _width = width, _height = height, _channels = channels, _levels = mips, _isMask = isMask;
+  glGenTextures(1, &Name);
+  Gl::BindTextureForChange(Name);
+  glTexStorage2D(GL_TEXTURE_2D, mips, channels == 1 ? GL_R8 : GL_RGBA8, width, height);
+  if (channels != 1) return;
+  GLint color = isMask ? GL_ONE : GL_RED;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, color);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, color);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, color);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, isMask ? GL_RED : GL_ONE);
+}
+
+unsigned Texture::DeviceTexture() const {
+  Gl::Need();
+  if (_isChanged) Upload();
+  if (!_store) return WhiteTexture();
+  _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount);
+  return _store->Name;
+}
+
+size_t Texture::DeviceBytes() const { return _store ? _store->Bytes() : 0; }
