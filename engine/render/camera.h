@@ -86,5 +86,6 @@ struct ICameraListener {
 // A component beside a camera that changes the finished picture. It must fill the destination.
 struct IImageEffect {
   virtual ~IImageEffect() = default;
+  virtual bool ChangesPicture() const { return true; }  // false: nothing to do at present
   virtual void Apply(RenderTexture& source, const DrawTarget& destination) = 0;
 };

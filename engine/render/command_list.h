@@ -23,6 +23,7 @@
 #include "render/mesh.h"
 #include "render/texture.h"
 
+class CommandRun;
 class Renderer;
 
 // A texture, a temporary's name, or, when empty, the camera's own image.
@@ -60,7 +61,7 @@ class CommandList {
 
  private:
   friend class CommandRun;
-  std::vector<std::function<void(class CommandRun&)>> _commands;
+  std::vector<std::function<void(CommandRun&)>> _commands;
 };
 
 // Draws one mesh at many poses at once: this frame, on layer 0, in all cameras.

@@ -9,6 +9,7 @@
 // Meshes, materials and blocks must stay as they are until the list is drawn, which happens in the same call.
 // Opaque things are drawn near first. Transparent ones by sorting layer, order and depth, far first; those that are
 // equal in all three stay in the order in which they came.
+#include <deque>
 #include <optional>
 #include <vector>
 
@@ -23,10 +24,24 @@ class Texture;
 class DrawList;
 struct Harmonics;
 
+// A component or asset that can be seen. Renderers are known by themselves; a canvas joins with Drawing::Add.
 struct IDrawn {
   virtual ~IDrawn() = default;
   virtual void Collect(DrawList& list, const Camera& camera) = 0;
 };
+
+// Drawn after all cameras, over everything, at full resolution. One unit is a pixel, the origin is the lower left.
+struct IOverlay {
+  virtual ~IOverlay() = default;
+  virtual void CollectOverlay(DrawList& list) = 0;
+};
+
+namespace Drawing {
+void Add(IDrawn& drawn);
+void Remove(IDrawn& drawn);
+void Add(IOverlay& overlay);
+void Remove(IOverlay& overlay);
+}  // namespace Drawing
 
 struct DrawOrder {
   int Layer = 0, Order = 0;
@@ -53,32 +68,40 @@ struct DrawItem {
   const Material* Look = nullptr;
   int SubMesh = 0;
   int Lightmap = -1;
+  int Lights = 0;                            // a bit for each of the view's lights that reaches it
   Mat4 Pose{1};
   Vec4 LightmapPlace{1, 1, 0, 0};
-  const Harmonics* Light = nullptr;        // null: the scene's ambient light alone
-  const std::vector<Mat4>* Bones = nullptr;  // already with bind poses, from the mesh into the world
-  int InstanceCount = 0;                   // 0: drawn once, at Pose; else at the poses in the buffer
+  const Harmonics* Light = nullptr;          // null: the scene's ambient light alone
+  const std::vector<Mat4>* Bones = nullptr;  // from the mesh into the world
+  int InstanceCount = 0;                     // 0: drawn once, at Pose; else at the poses in the buffer
   unsigned InstanceBuffer = 0;
-  int MorphIndex = 0;
   DrawExtras Extras;
   DrawOrder Order;
 };
 
 class DrawList {
  public:
-  explicit DrawList(Vec3 eye, Vec3 forward) : _eye(eye), _forward(forward) {}
+  DrawList(Vec3 eye, Vec3 forward) : _eye(eye), _forward(forward) {}
 
   DrawOrder Order(int layer, int order, Vec3 position) const {
     return {layer, order, glm::dot(position - _eye, _forward)};
   }
   void Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
            const DrawExtras& extras = {});
-  void Add(const DrawItem& item);
+  void Add(const DrawItem& item);                           // a copy
+  void AddKept(const DrawItem& item, const DrawOrder& order);  // stays where it is until the list is drawn
 
   void Sort();
-  const std::vector<DrawItem>& Items() const { return _items; }
+  const std::vector<const DrawItem*>& Opaque() const { return _opaque; }
+  const std::vector<const DrawItem*>& Transparent() const { return _transparent; }
 
  private:
+  struct Entry {
+    uint64_t Key;
+    const DrawItem* Item;
+  };
   Vec3 _eye, _forward;
-  std::vector<DrawItem> _items;
+  std::deque<DrawItem> _own;
+  std::vector<Entry> _opaqueEntries, _transparentEntries;
+  std::vector<const DrawItem*> _opaque, _transparent;
 };

@@ -34,6 +34,7 @@ class PostProcess : public Component, public IImageEffect {
  public:
   Handle<PostProfile> Profile;
 
+  bool ChangesPicture() const override;
   void Apply(RenderTexture& source, const DrawTarget& destination) override;
   float Strength(const std::optional<PostProfile::Effect>& effect) const;  // 0: off
 

@@ -6,9 +6,9 @@
 #include <set>
 #include <string>
 
+#include "device/window.h"
 #include "object/error.h"
 #include "object/log.h"
-#include "render/screen.h"
 
 namespace {
 struct Known {
@@ -48,7 +48,7 @@ constexpr GLenum s_stencilPass[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DE
 void Gl::Need() {
   if (s_isReady) return;
   s_isReady = true;
-  if (!Screen::HasWindow()) MakeContextWithoutWindow();
+  if (!Window::Current()) MakeContextWithoutWindow();
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   Forget();

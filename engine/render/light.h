@@ -4,6 +4,7 @@
 
 #include "assets/asset.h"
 #include "object/maths.h"
+#include "render/view_light.h"
 #include "scene/component.h"
 
 class Texture;
@@ -33,6 +34,9 @@ class Light : public Component {
   ShadowKind Shadow = ShadowKind::None;
   int ShadowSize = 0;  // 0: as Quality::Shadow says
 
+  Vec3 LinearColor() const;
+  ViewLight::Other ForView() const;
+
  private:
   DESCRIBED;
   void OnEnabled() override;
@@ -44,6 +48,8 @@ class AmbientLight : public Component {
  public:
   Color Sky{0.78f, 0.78f, 0.84f}, Front{0.82f, 0.78f, 0.76f}, Ground{0.72f, 0.66f, 0.62f};
   float Intensity = 1;
+
+  Harmonics AsHarmonics() const;
 
  private:
   DESCRIBED;

@@ -62,27 +62,30 @@ void Mesh::SetVertices(std::vector<Vec3> vertices) {
   Changed();
 }
 
-void Mesh::SetNormals(std::vector<Vec3> normals) { _normals = std::move(normals), Changed(); }
-void Mesh::SetColors(std::vector<Color> colors) { _colors = std::move(colors), Changed(); }
-void Mesh::SetMorphs(std::vector<Morph> morphs) { _morphs = std::move(morphs), Changed(); }
+void Mesh::SetNormals(std::vector<Vec3> normals) { NeedCopy(), _normals = std::move(normals), Changed(); }
+void Mesh::SetColors(std::vector<Color> colors) { NeedCopy(), _colors = std::move(colors), Changed(); }
+void Mesh::SetMorphs(std::vector<Morph> morphs) { NeedCopy(), _morphs = std::move(morphs), Changed(); }
 
 void Mesh::SetUvs(int channel, std::vector<Vec2> uvs) {
+  NeedCopy();
   if (channel < 0 || channel > 7) throw RangeError("channel");
   _uvs[channel] = std::move(uvs);
   Changed();
 }
 
 void Mesh::SetSkin(std::vector<BoneWeights> weights, std::vector<Mat4> bindPoses) {
+  NeedCopy();
   _weights = std::move(weights);
   _bindPoses = std::move(bindPoses);
   Changed();
 }
 
 void Mesh::SetIndices(int subMesh, std::vector<int> indices, Topology topology, int baseVertex, bool newBounds) {
+  NeedCopy();
   if (subMesh < 0 || subMesh > SubMeshCount()) throw RangeError("subMesh");
   if (subMesh == SubMeshCount()) _subMeshes.emplace_back();
   _subMeshes[subMesh] = {std::move(indices), topology, baseVertex};
-  if (newBounds && !_isDropped) MeasureBounds();
+  if (newBounds) MeasureBounds();
   Changed();
 }
 
@@ -159,7 +162,7 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
     for (int index : triangles.Indices) place[size_t(index + triangles.BaseVertex)] = 0;
     int firstBone = int(all._bindPoses.size());
     if (firstBone + from._bindPoses.size() > 256) throw InvalidOperationError("More than 256 bones in one mesh");
-    glm::mat3 turn = glm::inverseTranspose(glm::mat3(part.Pose));
+    glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(part.Pose)));
     std::vector<Vec3> normals = hasNormals && from._normals.empty() ? from.MeasuredNormals() : std::vector<Vec3>();
     for (size_t i = 0; i < place.size(); ++i) {
       if (place[i] < 0) continue;

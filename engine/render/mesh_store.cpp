@@ -8,7 +8,7 @@
 #include "render/mesh.h"
 
 namespace {
-enum Attribute { Position, Normal, Tint, Uv, Uv1, Bones, Weights, Row0, Row1, Row2 };
+enum Attribute { AtPosition, AtNormal, AtTint, AtUv, AtUv1, AtBones, AtWeights, AtRow0 };
 
 struct Vertex {
   Vec3 Position;
@@ -70,8 +70,8 @@ void MeshStore::ReadInstances(GLuint buffer) {
   Instances = buffer;
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
   for (int row = 0; row < 3; ++row) {
-    Read(Attribute(Row0 + row), 4, GL_FLOAT, false, 3 * sizeof(Vec4), row * sizeof(Vec4));
-    glVertexAttribDivisor(Row0 + row, 1);
+    Read(Attribute(AtRow0 + row), 4, GL_FLOAT, false, 3 * sizeof(Vec4), row * sizeof(Vec4));
+    glVertexAttribDivisor(AtRow0 + row, 1);
   }
 }
 
@@ -102,20 +102,20 @@ void Mesh::MakeStore() const {
   glBindBuffer(GL_ARRAY_BUFFER, store.Vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), nullptr, GL_STATIC_DRAW);
   glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(skinAt), vertices.data());
-  Read(Position, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Position));
-  Read(Normal, 4, GL_INT_2_10_10_10_REV, true, sizeof(Vertex), offsetof(Vertex, Normal));
-  Read(Tint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
-  Read(Uv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Uv));
+  Read(AtPosition, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Position));
+  Read(AtNormal, 4, GL_INT_2_10_10_10_REV, true, sizeof(Vertex), offsetof(Vertex, Normal));
+  Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
+  Read(AtUv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Uv));
   if (store.HasSkin) {
     std::vector<Skin> skin(count);
     std::transform(_weights.begin(), _weights.end(), skin.begin(), PackSkin);
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(skinAt), GLsizeiptr(count * sizeof(Skin)), skin.data());
-    Read(Bones, 4, GL_UNSIGNED_BYTE, false, sizeof(Skin), skinAt + offsetof(Skin, Bones));
-    Read(Weights, 4, GL_UNSIGNED_BYTE, true, sizeof(Skin), skinAt + offsetof(Skin, Weights));
+    Read(AtBones, 4, GL_UNSIGNED_BYTE, false, sizeof(Skin), skinAt + offsetof(Skin, Bones));
+    Read(AtWeights, 4, GL_UNSIGNED_BYTE, true, sizeof(Skin), skinAt + offsetof(Skin, Weights));
   }
   if (store.HasLightmapUvs) {
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(uvsAt), GLsizeiptr(count * sizeof(Vec2)), _uvs[1].data());
-    Read(Uv1, 2, GL_FLOAT, false, sizeof(Vec2), uvsAt);
+    Read(AtUv1, 2, GL_FLOAT, false, sizeof(Vec2), uvsAt);
   }
 
   std::vector<uint32_t> indices;
@@ -144,10 +144,10 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
   if (!_isStreamed) {
     _store = std::make_unique<MeshStore>();
     glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
-    Read(Position, 3, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Position));
-    Read(Tint, 4, GL_UNSIGNED_BYTE, true, sizeof(StreamVertex), offsetof(StreamVertex, Tint));
-    Read(Uv, 2, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Uv));
-    glVertexAttrib3f(Normal, 0, 0, -1);
+    Read(AtPosition, 3, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Position));
+    Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(StreamVertex), offsetof(StreamVertex, Tint));
+    Read(AtUv, 2, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Uv));
+    glVertexAttrib3f(AtNormal, 0, 0, -1);
   }
   _isStreamed = true, _isDropped = true, _isChanged = false;
   _vertices = {}, _normals = {}, _colors = {}, _weights = {};

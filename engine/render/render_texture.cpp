@@ -190,6 +190,21 @@ unsigned RenderTexture::DeviceSource() const {
   return _storage->Plain;
 }
 
+void RenderTexture::CopyInto(RenderTexture& into, Int2 corner) const {
+  Allocate();
+  GLuint target = into.DeviceTarget();
+  const Storage& own = *_storage;
+  int width = std::min(into.Width(), own.Width - corner.x), height = std::min(into.Height(), own.Height - corner.y);
+  if (width <= 0 || height <= 0) return;
+  bool isSampled = own.IsDrawn && own.Samples > 1 && !own.ReadsBorrowed && into._storage->Samples == 1;
+  GLuint source = isSampled ? own.Sampled : DeviceSource();
+  Gl::BindTarget(target);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+  glBlitFramebuffer(corner.x, corner.y, corner.x + width, corner.y + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
+}
+
 void RenderTexture::Discard(bool color, bool depth) {
   if (!_storage) return;
   Gl::BindTarget(_storage->Samples > 1 ? _storage->Sampled : _storage->Plain);

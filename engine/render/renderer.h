@@ -13,11 +13,9 @@
 #include "render/mesh.h"
 #include "scene/component.h"
 
-struct Harmonics;
-
 // One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes draw
 // sub-mesh 0 again, in order, right after: stickers and fades.
-class Renderer : public Component, public IDrawn {
+class Renderer : public Component {
  public:
   const std::vector<Handle<Material>>& Materials() const { return _materials; }
   void SetMaterials(std::vector<Handle<Material>> materials);
@@ -35,17 +33,18 @@ class Renderer : public Component, public IDrawn {
   int Lightmap = -1;             // an index of Lighting::Lightmaps(); -1: none
   Vec4 LightmapPlace{1, 1, 0, 0};
 
-  bool IsSeenBy(LayerMask mask) const;
-  void Collect(DrawList& list, const Camera& camera) override;
-  // All its parts, whatever the camera; `order` is that of the whole.
-  virtual void Parts(std::vector<DrawItem>& into, const DrawOrder& order) = 0;
-  uint32_t LookVersion() const { return _lookVersion; }  // another one when what casts its shadow changed
+  // For what draws: all its parts in their present pose.
+  virtual void Parts(std::vector<DrawItem>& into) = 0;
+  // False while it changes without being told: then its parts are asked for in each frame.
+  virtual bool IsAtRest() const { return true; }
+  // Another one after every change that moves its shadow.
+  virtual uint64_t State() const;
 
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  void LookChanged() { ++_lookVersion; }
-  // The parts of one mesh: its sub-meshes, then extra materials on sub-mesh 0.
+  void LookChanged();
+  // Its sub-meshes, then extra materials on sub-mesh 0.
   void MeshParts(const Mesh& mesh, DrawItem common, std::vector<DrawItem>& into) const;
 
  private:
@@ -55,8 +54,11 @@ class Renderer : public Component, public IDrawn {
   std::vector<Handle<Material>> _own;  // copies made for this renderer
   std::optional<PropertyBlock> _block;
   uint32_t _lookVersion = 0;
-  int _place = -1;  // in the list of what can be seen
+  int _place = -1;  // in the world's list, while it is enabled
 };
+
+// The box around a box that is moved, turned and scaled.
+Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld);
 
 class MeshRenderer : public Renderer {
  public:
@@ -65,12 +67,15 @@ class MeshRenderer : public Renderer {
   const Handle<Mesh>& OwnMesh();  // first replaced by a copy, once
 
   Bounds WorldBounds() const override;
-  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+  void Parts(std::vector<DrawItem>& into) override;
+  bool IsAtRest() const override;
+  uint64_t State() const override;
 
  private:
   DESCRIBED;
   Handle<Mesh> _mesh;
   bool _ownsMesh = false;
+  uint32_t _drawnVersion = 0;  // of the mesh
 };
 
 // A mesh that bones move and morphs change.
@@ -88,7 +93,9 @@ class SkinnedMeshRenderer : public MeshRenderer {
   void SkinnedPositions(std::vector<Vec3>& world) const;
 
   Bounds WorldBounds() const override;
-  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+  void Parts(std::vector<DrawItem>& into) override;
+  bool IsAtRest() const override { return false; }
+  uint64_t State() const override;
 
  private:
   DESCRIBED;
@@ -101,7 +108,8 @@ class SkinnedMeshRenderer : public MeshRenderer {
   };
   std::vector<MorphWeight> _morphs;
   std::vector<Mat4> _pose;                // what the last draw used
-  mutable Handle<Mesh> _morphed;          // none while all weights are 0
+  mutable Handle<Mesh> _morphed;          // none until a weight differs from 0
+  mutable int32_t _morphedFrom = 0;       // whose shape that is
   mutable bool _morphsChanged = false;
 };
 
@@ -112,11 +120,13 @@ class SpriteRenderer : public Renderer {
   Color Tint;
 
   Bounds WorldBounds() const override;
-  void Parts(std::vector<DrawItem>& into, const DrawOrder& order) override;
+  void Parts(std::vector<DrawItem>& into) override;
+  bool IsAtRest() const override;
 
  private:
   DESCRIBED;
   Handle<Sprite> _picture;
+  Handle<Material> _plain;  // while it has no materials
   Handle<Mesh> _mesh;
   Color _shownTint;
 };

@@ -1,1 +1,174 @@
 #include "render/screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "device/window.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/guard.h"
+#include "render/camera_render.h"
+#include "render/counters.h"
+#include "render/quality.h"
+#include "render/screen_image.h"
+#include "render/screenshot.h"
+#include "render/world.h"
+
+Event<> Screen::Resized;
+
+namespace {
+struct State {
+  Int2 Size{1280, 720};
+  Handle<RenderTexture> Image;     // what the cameras drew
+  Vec2 Part{1, 1};                 // the part of it that is in use
+  Handle<RenderTexture> Finished;  // with overlays, at full resolution
+  bool IsClearedThisFrame = false;
+  bool HasOverlays = false;
+};
+State s_state;
+const EnginePart s_part(60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(); });
+
+void Follow(Int2 size) {
+  if (size == s_state.Size || size.x < 1 || size.y < 1) return;
+  s_state.Size = size;
+  Screen::Resized();
+}
+
+// Draws the part of the picture that is in use over a whole target.
+void Enlarge(const RenderTexture& from, Vec2 part, RenderTexture& to) {
+  PropertyBlock block;
+  block.SetTiling("_MainTex", part, Vec2(0));
+  from.DeviceTexture();
+  Gl::BindTarget(to.DeviceTarget());
+  Gl::SetViewport(0, 0, to.Width(), to.Height());
+  Painter::Get().SetView({}, {});
+  Painter::Get().Fill(Painter::Get().Plain(), &from, &block);
+}
+
+void ChangeScale(Vec2 part) {
+  RenderTexture& image = *s_state.Image;
+  Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = image.Width(), .Height = image.Height()});
+  image.CopyInto(*copy);
+  PropertyBlock block;
+  block.SetTiling("_MainTex", s_state.Part, Vec2(0));
+  Gl::BindTarget(image.DeviceTarget());
+  Gl::SetViewport(0, 0, int(std::lround(float(image.Width()) * part.x)), int(std::lround(float(image.Height()) * part.y)));
+  Painter::Get().SetView({}, {});
+  Painter::Get().Fill(Painter::Get().Plain(), copy.Get(), &block);
+}
+}  // namespace
+
+Int2 Screen::Size() {
+  if (Window* window = Window::Current()) Follow(window->DrawingSize());
+  return s_state.Size;
+}
+
+void Screen::SetSize(Int2 size) {
+  if (Window* window = Window::Current()) window->SetSize(size);
+  Follow(size);
+}
+
+const Handle<RenderTexture>& Screen::Image() {
+  Int2 size = Size();
+  Handle<RenderTexture>& image = s_state.Image;
+  if (image && image->Width() == size.x && image->Height() == size.y && image->Info().Samples == Quality::Samples)
+    return image;
+  Handle<RenderTexture> old = image;
+  image = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = Quality::Samples});
+  image->SetName("Screen");
+  if (old) {  // the old picture stays until something is drawn
+    Enlarge(*old, s_state.Part, *image);
+  } else {
+    const Color black{0, 0, 0, 1};
+    const float far = 1;
+    Gl::BindTarget(image->DeviceTarget());
+    Gl::Clear(&black, &far);
+  }
+  s_state.Part = Vec2(1);
+  return image;
+}
+
+Handle<RenderTexture> ScreenImage::For(const Camera& camera, Vec2 scale) {
+  Handle<RenderTexture> image = Screen::Image();
+  Rect viewport = camera.PixelRect();
+  bool isWhole = viewport.Width >= float(image->Width()) && viewport.Height >= float(image->Height());
+  bool clearsColor = camera.Clear == ClearMode::Color;
+  if (glm::distance(scale, s_state.Part) > 0.001f) {
+    if (!clearsColor || !isWhole) ChangeScale(scale);
+    s_state.Part = scale;
+  }
+  if (clearsColor && !s_state.IsClearedThisFrame) {
+    s_state.IsClearedThisFrame = true;
+    if (!isWhole) {  // the bars beside it
+      const Color black{0, 0, 0, 1};
+      Gl::BindTarget(image->DeviceTarget());
+      Gl::Clear(&black, nullptr);
+    }
+  }
+  return image;
+}
+
+namespace {
+void DrawCameras() {
+  Painter::Reset();
+  s_state.IsClearedThisFrame = false;
+  for (const Ref<Camera>& camera : Camera::AllEnabled())
+    if (camera) Guarded(camera, [&] { camera->Render(); });
+}
+
+void DrawOverlays() {
+  Screen::Image();
+  DrawList list({}, {0, 0, 1});
+  for (IOverlay* overlay : RenderWorld::Get().Overlays) overlay->CollectOverlay(list);
+  list.Sort();
+  s_state.HasOverlays = !list.Transparent().empty() || !list.Opaque().empty();
+  if (!s_state.HasOverlays && s_state.Part == Vec2(1)) return;
+
+  Int2 size = s_state.Size;
+  Handle<RenderTexture>& finished = s_state.Finished;
+  if (!finished) finished = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24});
+  finished->Resize(size.x, size.y);
+  if (s_state.Part == Vec2(1)) {
+    s_state.Image->CopyInto(*finished);
+  } else {
+    Enlarge(*s_state.Image, s_state.Part, *finished);
+  }
+  s_state.HasOverlays = true;
+  Gl::BindTarget(finished->DeviceTarget());
+  Gl::SetViewport(0, 0, size.x, size.y);
+  const float far = 1;
+  Gl::Clear(nullptr, &far);
+  ViewPoint view;
+  view.Projection = glm::orthoLH_NO(0.0f, float(size.x), 0.0f, float(size.y), -10000.0f, 10000.0f);
+  view.IsPerspective = false;
+  Painter& painter = Painter::Get();
+  painter.SetView(view, {});
+  for (const auto* items : {&list.Opaque(), &list.Transparent()})
+    for (const DrawItem* item : *items) painter.Draw(*item, *item->Look);
+}
+
+const RenderTexture& Shown() { return s_state.HasOverlays ? *s_state.Finished : *Screen::Image(); }
+
+void Present() {
+  Screenshots::Take();
+  Counters::EndFrame();
+  Window* window = Window::Current();
+  if (!window) return;
+  Int2 size = s_state.Size;
+  GLuint source = Shown().DeviceSource();
+  Gl::BindTarget(0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  window->Present();
+}
+
+struct CamerasEntry {};
+struct OverlaysEntry {};
+struct PresentEntry {};
+const EngineEntry s_cameras(typeid(Phases::Render), EngineOrder::Cameras, typeid(CamerasEntry), &DrawCameras);
+const EngineEntry s_overlays(typeid(Phases::Render), EngineOrder::Overlays, typeid(OverlaysEntry), &DrawOverlays);
+const EngineEntry s_present(typeid(Phases::Render), EngineOrder::Presenting, typeid(PresentEntry), &Present);
+}  // namespace
+
+Picture Screen::Read() { return Shown().Pixels(); }

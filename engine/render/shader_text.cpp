@@ -13,12 +13,12 @@ layout(std140) uniform Frame {
   vec4 ShadowRows[3];      // from the world into the shadow map
   vec4 Seconds;            // since the start, its sine
   vec4 LightCount;
-  vec4 LightPlace[4];      // w: 1 / range squared, 0 for directional ones
-  vec4 LightColor[4];
-  vec4 LightForward[4];    // w: cosine of half the cone, -2 for those without
+  vec4 LightPlace[8];      // w: 1 / range squared, 0 for directional ones
+  vec4 LightColor[8];
+  vec4 LightForward[8];    // w: cosine of half the cone, -2 for those without
 };
 uniform vec4 Draw[11];     // rows of the pose, light from all around, place in the lightmap
-uniform vec4 DrawLights;   // which of the lights above reach it
+uniform int DrawLights;    // a bit for each of the lights above that reaches it
 
 layout(location = 0) in vec3 a_Position;
 layout(location = 1) in vec3 a_Normal;
@@ -81,7 +81,7 @@ void main() {
                  vec3(dot(Draw[6], pairs), dot(Draw[7], pairs), dot(Draw[8], pairs)) +
                  Draw[9].xyz * (n.x * n.x - n.y * n.y);
   for (int i = 0; i < int(LightCount.x); ++i) {
-    if (DrawLights[i] == 0.0) continue;
+    if ((DrawLights >> i & 1) == 0) continue;
     vec3 way = LightPlace[i].xyz - world * step(0.0000001, LightPlace[i].w);
     float squared = dot(way, way), part = squared * LightPlace[i].w;
     way *= inversesqrt(max(squared, 0.000001));
@@ -110,9 +110,9 @@ layout(std140) uniform Frame {
   vec4 ShadowRows[3];
   vec4 Seconds;
   vec4 LightCount;
-  vec4 LightPlace[4];
-  vec4 LightColor[4];
-  vec4 LightForward[4];
+  vec4 LightPlace[8];
+  vec4 LightColor[8];
+  vec4 LightForward[8];
 };
 uniform vec4 Clip;  // of a canvas: left, bottom, right, top
 

@@ -19,7 +19,7 @@
 #include "assets/asset.h"
 #include "data/picture.h"
 #include "object/maths.h"
-#include "object/type.h"
+#include "object/described.h"
 
 struct TextureStore;  // what the device keeps
 
@@ -106,6 +106,8 @@ class RenderTexture : public Texture {
   // A framebuffer with this one's colours and the depth of another, at that one's number of samples.
   unsigned DeviceTargetWithDepthOf(RenderTexture& other);
   void Resize(int width, int height);
+  // As much as `into` holds, from this corner on; without scaling.
+  void CopyInto(RenderTexture& into, Int2 corner = {0, 0}) const;
   void Discard(bool color, bool depth);  // these contents will not be needed
 
  private:

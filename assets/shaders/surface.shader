@@ -1,0 +1,35 @@
+// Felt, wood, paper, glaze and all else that is solid: one shader, so that a room needs few programs.
+property color   _Color = 1 1 1 1
+property texture _MainTex = white
+property float   _Felt = 0          // 1: soft light around the edges
+property float   _Gloss = 0         // wood 0.15, glaze 0.45, eyes 1.2
+property color   _Glow = 0 0 0 1
+property float   _Cull = 2
+property float   _ZWrite = 1
+
+keyword _CLIPPING_ON                // cut at a height of the world
+property float   _ClipHeight = 0
+property float   _ClipReverse = 0   // 1: what lies below goes
+property float   _Clipping = 0
+
+keyword _RETEXTURABLE_ON            // painted over; unchanged at 1 1 1 0
+property color   _TilingColor = 1 1 1 0
+property texture _TilingTex = white
+property color   _PreviewColor = 1 1 1 0
+property texture _PreviewTex = white
+
+state cull _Cull, zwrite _ZWrite
+void Surface(inout SurfaceData s) {
+#ifdef _CLIPPING_ON
+  float above = s.Position.y - _ClipHeight;
+  if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
+#endif
+  s.Albedo *= Read_MainTex(s.Uv).rgb * _Color.rgb;
+#ifdef _RETEXTURABLE_ON
+  s.Albedo = mix(s.Albedo, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb, _TilingColor.a);
+  s.Albedo = mix(s.Albedo, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb, _PreviewColor.a);
+#endif
+  s.Felt = _Felt;
+  s.Gloss = _Gloss;
+  s.Glow = Decode(_Glow.rgb);
+}

@@ -1,0 +1,188 @@
+#include "render/command_list.h"
+
+#include <cmath>
+
+#include "render/camera_render.h"
+#include "render/command_run.h"
+#include "render/quality.h"
+#include "render/renderer.h"
+#include "render/screen.h"
+#include "scene/scene_object.h"
+
+void CommandList::Temporary(NameHash name, const TargetInfo& info) {
+  _commands.push_back([=](CommandRun& run) { run.Temporary(name, info); });
+}
+void CommandList::Release(NameHash name) {
+  _commands.push_back([=](CommandRun& run) { run.Release(name); });
+}
+void CommandList::SetTarget(DrawTarget color, std::optional<DrawTarget> depthOf) {
+  _commands.push_back([=](CommandRun& run) { run.SetTarget(color, depthOf); });
+}
+void CommandList::Clear(std::optional<Color> color, std::optional<float> depth) {
+  _commands.push_back([=](CommandRun& run) { run.Clear(color, depth); });
+}
+void CommandList::SetView(const Mat4& view, const Mat4& projection) {
+  _commands.push_back([=](CommandRun& run) { run.SetView(view, projection); });
+}
+void CommandList::SetGlobal(NameHash property, const ShaderValue& value) {
+  _commands.push_back([=](CommandRun&) { Shaders::SetGlobal(property, value); });
+}
+void CommandList::SetKeyword(Handle<Material> material, std::string keyword, bool on) {
+  _commands.push_back([=](CommandRun&) {
+    if (material) material->SetKeyword(keyword, on);
+  });
+}
+void CommandList::Draw(Ref<Renderer> renderer, Handle<Material> material, int subMesh) {
+  _commands.push_back([=](CommandRun& run) {
+    if (renderer && material) run.Draw(*renderer, *material, subMesh);
+  });
+}
+void CommandList::Draw(Handle<Mesh> mesh, const Mat4& pose, Handle<Material> material, int subMesh) {
+  _commands.push_back([=](CommandRun& run) {
+    if (mesh && material) run.Draw(*mesh, pose, *material, subMesh);
+  });
+}
+void CommandList::Blit(DrawTarget from, DrawTarget to, Handle<Material> material, const PropertyBlock& block) {
+  _commands.push_back([=](CommandRun& run) { run.Blit(from, to, material.Get(), block); });
+}
+
+void CommandList::Run() const {
+  CommandRun run(nullptr);
+  run.Replay(*this);
+}
+
+CommandRun::CommandRun(CameraRender* camera) : _camera(camera ? camera : CameraRender::Current()) {
+  if (_camera) {
+    _own = Handle<RenderTexture>(&_camera->Image());
+    _view = _camera->View();
+    _light = _camera->Light();
+  } else {
+    _own = RenderTexture::Active() ? Handle<RenderTexture>(RenderTexture::Active()) : Screen::Image();
+  }
+  _color = _own;
+}
+
+CommandRun::~CommandRun() {
+  for (auto& [name, texture] : _temporaries) Shaders::RemoveGlobal(name);
+  if (_camera) {
+    _camera->BindImage();
+    Painter::Get().SetView(_camera->View(), _camera->Light());
+  }
+}
+
+void CommandRun::Replay(const CommandList& list) {
+  Bind();
+  Painter::Get().SetView(_view, _light);
+  for (const auto& command : list._commands) command(*this);
+}
+
+Handle<RenderTexture> CommandRun::Find(const DrawTarget& target) const {
+  if (target.Texture) return target.Texture;
+  if (target.Temporary == NameHash()) return _own;
+  auto known = _temporaries.find(target.Temporary);
+  if (known != _temporaries.end()) return known->second;
+  const ShaderValue* global = Shaders::Global(target.Temporary);
+  Handle<RenderTexture> texture = global ? global->Get<Handle<Texture>>().As<RenderTexture>() : nullptr;
+  if (!texture) throw ArgumentError("target", "There is no temporary texture of that name");
+  return texture;
+}
+
+Vec2 CommandRun::Part(const RenderTexture& target) const {
+  if (!_camera) return Vec2(1);
+  if (&target == _own.Get()) {
+    Rect pixels = _camera->Pixels();
+    return {pixels.Width / float(target.Width()), pixels.Height / float(target.Height())};
+  }
+  return target.Info().FollowsScale && _camera->Owner().FollowsScale ? Quality::RenderScale() : Vec2(1);
+}
+
+void CommandRun::Temporary(NameHash name, TargetInfo info) {
+  if (_camera) {
+    Rect full = _camera->Owner().PixelRect();
+    if (info.Width == 0) info.Width = int(full.Width);
+    if (info.Height == 0) info.Height = int(full.Height);
+  }
+  Handle<RenderTexture> texture = RenderTexture::Temporary(info);
+  _temporaries[name] = texture;
+  Shaders::SetGlobal(name, texture);
+}
+
+void CommandRun::Release(NameHash name) {
+  if (_temporaries.erase(name)) Shaders::RemoveGlobal(name);
+}
+
+void CommandRun::Bind() {
+  if (_camera && _color == _own) {
+    _camera->BindImage();
+    return;
+  }
+  Vec2 part = Part(*_color);
+  Gl::BindTarget(_depthOf && _depthOf != _color ? _color->DeviceTargetWithDepthOf(*_depthOf) : _color->DeviceTarget());
+  Gl::SetViewport(0, 0, int(std::lround(float(_color->Width()) * part.x)),
+                  int(std::lround(float(_color->Height()) * part.y)));
+}
+
+void CommandRun::SetTarget(const DrawTarget& color, const std::optional<DrawTarget>& depthOf) {
+  _color = Find(color);
+  _depthOf = depthOf ? Find(*depthOf) : nullptr;
+  Bind();
+}
+
+void CommandRun::Clear(const std::optional<Color>& color, const std::optional<float>& depth) {
+  Bind();
+  Gl::Clear(color ? &*color : nullptr, depth ? &*depth : nullptr);
+}
+
+void CommandRun::SetView(const Mat4& view, const Mat4& projection) {
+  Mat4 back = glm::inverse(view);
+  _view = {view, projection, Vec3(back[3]), Normalized(-Vec3(back[2])), projection[3][3] == 0};
+  Painter::Get().SetView(_view, _light);
+}
+
+void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh) {
+  std::vector<DrawItem> parts;
+  renderer.Parts(parts);
+  for (DrawItem& part : parts) {
+    if (part.SubMesh != subMesh) continue;
+    const DrawItem* item = &part;
+    Bind();
+    Painter::Get().Prepare({&item, 1});
+    Painter::Get().Draw(part, material);
+    return;  // extra materials do not count
+  }
+}
+
+void CommandRun::Draw(const Mesh& mesh, const Mat4& pose, const Material& material, int subMesh) {
+  DrawItem item;
+  item.Shape = &mesh;
+  item.SubMesh = subMesh;
+  item.Look = &material;
+  item.Pose = pose;
+  Bind();
+  Painter::Get().Draw(item, material);
+}
+
+void CommandRun::Blit(const DrawTarget& from, const DrawTarget& to, const Material* material, const PropertyBlock& block) {
+  Handle<RenderTexture> source = Find(from), target = Find(to);
+  Vec2 part = Part(*source);
+  if (source == target) {  // reading while writing: through a copy
+    TargetInfo info{.Width = source->Width(), .Height = source->Height(), .Format = source->Info().Format};
+    Handle<RenderTexture> copy = RenderTexture::Temporary(info);
+    source->CopyInto(*copy);
+    source = copy;
+  }
+  PropertyBlock values = block;
+  if (!values.FindTiling("_MainTex")) {
+    Vec2 offset(0);
+    if (_camera && source == _own) {
+      Rect pixels = _camera->Pixels();
+      offset = {pixels.X / float(source->Width()), pixels.Y / float(source->Height())};
+    }
+    values.SetTiling("_MainTex", part, offset);
+  }
+  _color = target;
+  _depthOf = nullptr;
+  source->DeviceTexture();  // resolved before the target is bound
+  Bind();
+  Painter::Get().Fill(material ? *material : Painter::Get().Plain(), source.Get(), &values);
+}

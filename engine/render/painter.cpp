@@ -1,0 +1,296 @@
+#include "render/painter.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include <glm/gtc/matrix_access.hpp>
+
+#include "loop/session.h"
+#include "loop/time.h"
+#include "object/log.h"
+#include "render/light.h"
+#include "render/material.h"
+#include "render/mesh.h"
+#include "render/mesh_store.h"
+#include "render/shader_programs.h"
+#include "render/texture.h"
+
+namespace {
+// As the Frame block in the shaders.
+struct FrameBlock {
+  Mat4 ViewProjection;
+  Vec4 Eye, Forward, Sun, SunColor, ShadowRows[3], Seconds, LightCount;
+  Vec4 LightPlace[ViewLight::MaxOthers], LightColor[ViewLight::MaxOthers], LightForward[ViewLight::MaxOthers];
+};
+constexpr size_t s_poseBytes = 768 * sizeof(Vec4);
+constexpr NameHash s_mainTexture("_MainTex");
+
+// Nine coefficients a colour, in the order in which the vertex stage wants them.
+void PackHarmonics(const Harmonics& light, Vec4* to) {
+  for (int c = 0; c < 3; ++c) {
+    const float* k = light.C[c];
+    to[c] = {k[3], k[1], k[2], k[0] - k[6]};
+    to[3 + c] = {k[4], k[5], 3 * k[6], k[7]};
+  }
+  to[6] = {light.C[0][8], light.C[1][8], light.C[2][8], 0};
+}
+
+const ShaderValue* Look(NameHash property, const PropertyBlock* block, const Material& material) {
+  const ShaderValue* value = block ? block->Find(property) : nullptr;
+  if (!value) value = material.Values().Find(property);
+  if (!value) value = Shaders::Global(property);
+  return value;
+}
+
+GLuint PlainTexture(const Vec4& color) {
+  // The shaders' defaults: white, black, grey and clear.
+  static std::vector<std::pair<Vec4, GLuint>> s_made;
+  for (const auto& [known, name] : s_made)
+    if (known == color) return name;
+  GLuint name;
+  glGenTextures(1, &name);
+  Gl::BindTextureForChange(name);
+  uint8_t pixel[4];
+  for (int i = 0; i < 4; ++i) pixel[i] = uint8_t(color[i] * 255 + 0.5f);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  s_made.emplace_back(color, name);
+  return name;
+}
+}  // namespace
+
+Painter& Painter::Get() {
+  static Painter s_painter;
+  return s_painter;
+}
+
+void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
+  Gl::Need();
+  if (!_frameBlock) {
+    glGenBuffers(1, &_frameBlock);
+    glGenBuffers(1, &_poseBlock);
+  }
+  FrameBlock frame{};
+  frame.ViewProjection = view.Projection * view.View;
+  frame.Eye = Vec4(view.Eye, view.IsPerspective ? 1 : 0);
+  frame.Forward = Vec4(view.Forward, 0);
+  frame.Sun = Vec4(light.Sun, light.ShadowMap ? light.ShadowDarkness : 0);
+  frame.SunColor = Vec4(light.SunColor, light.ShadowTexel);
+  for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
+  frame.Seconds = Vec4(Session::IsRunning() ? Time::Now() : 0, 0, 0, 0);
+  frame.LightCount.x = float(light.Others.size());
+  for (size_t i = 0; i < light.Others.size(); ++i) {
+    frame.LightPlace[i] = light.Others[i].Place;
+    frame.LightColor[i] = light.Others[i].Color;
+    frame.LightForward[i] = light.Others[i].Forward;
+  }
+  glBindBuffer(GL_UNIFORM_BUFFER, _frameBlock);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, Gl::FrameBlock, _frameBlock);
+  if (light.ShadowMap) Gl::BindTexture(Gl::ShadowUnit, light.ShadowMap);
+  _light = &light;
+}
+
+void Painter::Prepare(std::span<const DrawItem* const> items) {
+  static const GLint s_alignment = [] {
+    GLint bytes = 256;
+    glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &bytes);
+    return bytes;
+  }();
+  _poses.clear();
+  _poseRows.clear();
+  for (const DrawItem* item : items) {
+    if (!item->Bones || _poses.contains(item->Bones)) continue;
+    while (_poseRows.size() * sizeof(Vec4) % size_t(s_alignment)) _poseRows.emplace_back(0);
+    _poses[item->Bones] = GLintptr(_poseRows.size() * sizeof(Vec4));
+    for (const Mat4& bone : *item->Bones)
+      for (int row = 0; row < 3; ++row) _poseRows.push_back(glm::row(bone, row));
+  }
+  if (_poses.empty()) return;
+  _poseRows.resize(_poseRows.size() + 768);  // the last one's block must fit, too
+  glBindBuffer(GL_UNIFORM_BUFFER, _poseBlock);
+  glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(_poseRows.size() * sizeof(Vec4)), _poseRows.data(), GL_STREAM_DRAW);
+}
+
+FixedState Painter::StateOf(const Shader& shader, const Material& material, const DrawExtras& extras) {
+  auto value = [&](const StateValue& setting) -> float {
+    if (setting.Property == NameHash()) return setting.Number;
+    const ShaderValue* held = Look(setting.Property, extras.Block, material);
+    if (held) return held->Get<float>();
+    const ShaderProperty* property = shader.Find(setting.Property);
+    return property ? property->Default.x : 0;
+  };
+  const DrawState& from = shader.State();
+  FixedState state;
+  state.Cull = uint8_t(value(from.Cull));
+  state.DepthWrite = uint8_t(value(from.DepthWrite));
+  state.DepthTest = uint8_t(value(from.DepthTest));
+  state.SrcBlend = uint8_t(value(from.SrcBlend));
+  state.DstBlend = uint8_t(value(from.DstBlend));
+  state.ColorWrite = uint8_t(extras.ColorWrite ? *extras.ColorWrite : value(from.ColorWrite));
+  state.DepthOffset = value(from.DepthOffset);
+  if (extras.Stencil) {
+    state.UsesStencil = 1;
+    state.StencilTest = uint8_t(extras.Stencil->Test);
+    state.StencilReference = uint8_t(extras.Stencil->Reference);
+    state.StencilReadMask = uint8_t(extras.Stencil->ReadMask);
+    state.StencilWriteMask = uint8_t(extras.Stencil->WriteMask);
+    state.StencilPass = uint8_t(extras.Stencil->Pass);
+  } else if (from.UsesStencil) {
+    state.UsesStencil = 1;
+    state.StencilTest = uint8_t(value(from.StencilTest));
+    state.StencilReference = uint8_t(value(from.StencilReference));
+    state.StencilReadMask = uint8_t(value(from.StencilReadMask));
+    state.StencilWriteMask = uint8_t(value(from.StencilWriteMask));
+    state.StencilPass = uint8_t(value(from.StencilPass));
+  }
+  return state;
+}
+
+void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material) {
+  Gl::UseProgram(program.Name);
+  if (_program != &program) ++Frame.ProgramChanges;
+  _program = &program;
+  const DrawExtras& extras = item.Extras;
+  bool hasExtras = extras.Block || extras.MainTexture;
+  bool isKnown = program.Material == material.InstanceId() && program.MaterialVersion == material.Version() &&
+                 program.GlobalsVersion == Shaders::GlobalsVersion() && !program.HasExtras && !hasExtras;
+  program.Material = material.InstanceId();
+  program.MaterialVersion = material.Version();
+  program.GlobalsVersion = Shaders::GlobalsVersion();
+  program.HasExtras = hasExtras;
+
+  for (const ShaderProgram::Use& use : program.Uses) {
+    if (isKnown && use.Unit < 0) continue;
+    const ShaderProperty& property = shader.Properties()[use.Property];
+    const ShaderValue* value = Look(property.Hash, extras.Block, material);
+    if (use.Unit >= 0) {
+      const Handle<Texture>* held = value ? std::get_if<Handle<Texture>>(&value->Held) : nullptr;
+      const Texture* texture = held ? held->Get() : nullptr;
+      if (extras.MainTexture && property.Hash == s_mainTexture) texture = extras.MainTexture;
+      Gl::BindTexture(use.Unit, texture ? texture->DeviceTexture() : PlainTexture(property.Default));
+      if (isKnown || use.Tiling < 0) continue;
+      const Vec4* tiling = extras.Block ? extras.Block->FindTiling(property.Hash) : nullptr;
+      Vec4 own = tiling ? *tiling : material.Tiling(property.Hash);
+      glUniform4fv(use.Tiling, 1, &own.x);
+    } else if (property.Kind == ShaderPropertyKind::Float) {
+      const float* number = value ? std::get_if<float>(&value->Held) : nullptr;
+      glUniform1f(use.Location, number ? *number : property.Default.x);
+    } else {
+      const Vec4* vector = value ? std::get_if<Vec4>(&value->Held) : nullptr;
+      glUniform4fv(use.Location, 1, vector ? &vector->x : &property.Default.x);
+    }
+  }
+  if (program.Clip >= 0) {
+    constexpr float far = 1e30f;
+    Vec4 clip = extras.Clip.value_or(Vec4(-far, -far, far, far));
+    glUniform4fv(program.Clip, 1, &clip.x);
+  }
+}
+
+static void SetDraw(const ShaderProgram& program, const DrawItem& item, const ViewLight* light) {
+  static const Harmonics s_dark;
+  Vec4 draw[11];
+  for (int row = 0; row < 3; ++row) draw[row] = glm::row(item.Pose, row);
+  const Harmonics* around = item.Light ? item.Light : light ? light->Ambient : nullptr;
+  PackHarmonics(around ? *around : s_dark, draw + 3);
+  draw[10] = item.LightmapPlace;
+  glUniform4fv(program.Draw, 11, &draw[0].x);
+  if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
+}
+
+void Painter::Submit(const DrawItem& item) {
+  MeshStore& store = item.Shape->Store();
+  const MeshStore::Part& part = store.Parts[item.SubMesh];
+  if (part.Count == 0) return;
+  Gl::BindVertices(store.Arrays);
+  const void* first = reinterpret_cast<const void*>(part.First);
+  if (item.InstanceCount) {
+    store.ReadInstances(item.InstanceBuffer);
+    glDrawElementsInstanced(part.Shape, part.Count, store.IndexType, first, item.InstanceCount);
+  } else {
+    glDrawElements(part.Shape, part.Count, store.IndexType, first);
+  }
+  Frame.Triangles += part.Count / 3 * std::max(1, item.InstanceCount);
+}
+
+namespace {
+uint32_t VerticesOf(const DrawItem& item, const MeshStore& store) {
+  if (item.InstanceCount) return ShaderPrograms::Instanced;
+  return item.Bones && store.HasSkin ? ShaderPrograms::Skinned : ShaderPrograms::Plain;
+}
+
+// A shader that does not compile is told once and draws nothing.
+ShaderProgram* ProgramOf(const Shader& shader, uint32_t keywords, uint32_t vertices) {
+  static std::vector<const void*> s_broken;
+  if (std::find(s_broken.begin(), s_broken.end(), &shader.Programs()) != s_broken.end()) return nullptr;
+  try {
+    return &shader.Programs().Of(shader, keywords, vertices);
+  } catch (const FormatError& error) {
+    Log::Error(error.what(), shader);
+    s_broken.push_back(&shader.Programs());
+    return nullptr;
+  }
+}
+}  // namespace
+
+void Painter::Draw(const DrawItem& item, const Material& material) {
+  const Shader* shader = material.GetShader().Get();
+  if (!shader || !item.Shape || item.SubMesh >= item.Shape->SubMeshCount()) return;
+  const MeshStore& store = item.Shape->Store();
+  uint32_t vertices = VerticesOf(item, store);
+  const Texture* lightmap = nullptr;
+  if (item.Lightmap >= 0 && size_t(item.Lightmap) < Lighting::Lightmaps().size() && store.HasLightmapUvs)
+    lightmap = Lighting::Lightmaps()[item.Lightmap].Colors.Get();
+  if (lightmap && shader->IsLit()) {
+    vertices |= ShaderPrograms::Lightmapped;
+    Gl::BindTexture(Gl::LightmapUnit, lightmap->DeviceTexture());
+  }
+  ShaderProgram* program = ProgramOf(*shader, material.KeywordBits(), vertices);
+  if (!program) return;
+  Bind(item, *program, *shader, material);
+  SetDraw(*program, item, _light);
+  if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) BindPose(item);
+  Gl::Apply(StateOf(*shader, material, item.Extras));
+  Submit(item);
+  ++Frame.Draws;
+}
+
+void Painter::BindPose(const DrawItem& item) {
+  const DrawItem* alone = &item;
+  if (!_poses.contains(item.Bones)) Prepare({&alone, 1});
+  glBindBufferRange(GL_UNIFORM_BUFFER, Gl::PoseBlock, _poseBlock, _poses.at(item.Bones), s_poseBytes);
+}
+
+void Painter::DrawDepth(const DrawItem& item) {
+  const Shader* shader = item.Look ? item.Look->GetShader().Get() : nullptr;
+  if (!shader || !item.Shape || item.SubMesh >= item.Shape->SubMeshCount()) return;
+  static Shader s_depth;
+  if (s_depth.Body().empty()) s_depth.SetText("state unlit\nvoid Surface(inout SurfaceData s) {}", "depth");
+  uint32_t vertices = VerticesOf(item, item.Shape->Store());
+  ShaderProgram* program = ProgramOf(s_depth, 0, vertices | ShaderPrograms::DepthOnly);
+  if (!program) return;
+  Gl::UseProgram(program->Name);
+  SetDraw(*program, item, nullptr);
+  if (vertices == ShaderPrograms::Skinned) BindPose(item);
+  Submit(item);
+  ++Frame.ShadowDraws;
+}
+
+void Painter::Fill(const Material& material, const Texture* source, const PropertyBlock* block) {
+  DrawItem item;
+  item.Shape = FullScreenQuad().Get();
+  item.Extras.MainTexture = source;
+  item.Extras.Block = block;
+  Draw(item, material);
+}
+
+static Handle<Material> s_plain;
+static const EnginePart s_part(80, [] {}, [] { s_plain = nullptr; });
+
+const Material& Painter::Plain() {
+  if (!s_plain) s_plain = Material::Make("copy");
+  return *s_plain;
+}
+
+void Painter::Reset() { Get().Frame = {}; }

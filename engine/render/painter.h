@@ -1,0 +1,52 @@
+#pragma once
+// Hands draws to the device: for one view, one thing after another.
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "render/draw_list.h"
+#include "render/gl.h"
+#include "render/view_light.h"
+
+class RenderTexture;
+struct ShaderProgram;
+
+struct ViewPoint {
+  Mat4 View{1}, Projection{1};
+  Vec3 Eye;
+  Vec3 Forward{0, 0, 1};
+  bool IsPerspective = true;
+};
+
+class Painter {
+ public:
+  static Painter& Get();
+
+  void SetView(const ViewPoint& view, const ViewLight& light);
+  // Bones of all that will be drawn, in one upload.
+  void Prepare(std::span<const DrawItem* const> items);
+  void Draw(const DrawItem& item, const Material& material);
+  void DrawDepth(const DrawItem& item);  // for shadow maps
+
+  // Covers the bound target. `source` is seen as "_MainTex".
+  void Fill(const Material& material, const Texture* source, const PropertyBlock* block = nullptr);
+  const Material& Plain();  // shows "_MainTex" as it is
+
+  struct Numbers {
+    int Draws = 0, Triangles = 0, ShadowDraws = 0, ProgramChanges = 0;
+  };
+  Numbers Frame;  // since it was last reset
+  static void Reset();
+
+ private:
+  void Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material);
+  void Submit(const DrawItem& item);
+  void BindPose(const DrawItem& item);
+  static FixedState StateOf(const Shader& shader, const Material& material, const DrawExtras& extras);
+
+  GLuint _frameBlock = 0, _poseBlock = 0;
+  std::unordered_map<const void*, GLintptr> _poses;
+  std::vector<Vec4> _poseRows;
+  ShaderProgram* _program = nullptr;
+  const ViewLight* _light = nullptr;
+};

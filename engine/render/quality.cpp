@@ -1,0 +1,28 @@
+#include "render/quality.h"
+
+#include <algorithm>
+
+#include "loop/session.h"
+
+ShadowQuality Quality::Shadow;
+int Quality::PixelLights = 2;
+int Quality::MaxShaderDetail = 600;
+int Quality::SkippedMips = 0;
+int Quality::TargetFrameRate = 30;
+int Quality::Samples = 4;
+
+static Vec2 s_scale{1, 1};
+static const EnginePart s_part(60, [] {}, [] {
+  Quality::Shadow = {};
+  Quality::PixelLights = 2, Quality::MaxShaderDetail = 600, Quality::SkippedMips = 0;
+  Quality::TargetFrameRate = 30, Quality::Samples = 4;
+  s_scale = {1, 1};
+});
+
+void Quality::SetRenderScale(float width, float height) {
+  s_scale = glm::clamp(Vec2(width, height), Vec2(0.1f), Vec2(1));
+}
+Vec2 Quality::RenderScale() { return s_scale; }
+// Frames are timed with the system's steady clock, on every device.
+double Quality::CpuTimerFrequency() { return 1e9; }
+double Quality::GpuTimerFrequency() { return 1e9; }

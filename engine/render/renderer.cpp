@@ -1,0 +1,109 @@
+#include "render/renderer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "object/type.h"
+#include "render/world.h"
+#include "scene/scene_object.h"
+
+TYPE(Renderer, "Vantor.Engine.Renderer") {
+  type.Base<Component>();
+  type.Field("Materials", &Renderer::Materials, &Renderer::SetMaterials);
+  type.Field("SortLayer", &Renderer::SortLayer);
+  type.Field("SortOrder", &Renderer::SortOrder);
+  type.Field("CastsShadows", &Renderer::CastsShadows);
+  type.Field("UsesProbes", &Renderer::UsesProbes);
+  type.Field("ProbeAnchor", &Renderer::ProbeAnchor);
+  type.Field("Lightmap", &Renderer::Lightmap);
+  type.Field("LightmapPlace", &Renderer::LightmapPlace);
+}
+TYPE(MeshRenderer, "Vantor.Engine.MeshRenderer") {
+  type.Base<Renderer>();
+  type.Field("Mesh", &MeshRenderer::GetMesh, &MeshRenderer::SetMesh);
+}
+
+void Renderer::SetMaterials(std::vector<Handle<Material>> materials) {
+  _materials = std::move(materials);
+  LookChanged();
+}
+
+const std::vector<Handle<Material>>& Renderer::OwnMaterials() {
+  for (Handle<Material>& material : _materials) {
+    if (!material || std::find(_own.begin(), _own.end(), material) != _own.end()) continue;
+    material = material->Copy();
+    _own.push_back(material);
+    LookChanged();
+  }
+  std::erase_if(_own, [&](const Handle<Material>& own) {
+    return std::find(_materials.begin(), _materials.end(), own) == _materials.end();
+  });
+  return _materials;
+}
+
+void Renderer::SetBlock(std::optional<PropertyBlock> block) {
+  _block = std::move(block);
+  LookChanged();
+}
+
+void Renderer::OnEnabled() { RenderWorld::Get().Add(*this); }
+void Renderer::OnDisabled() { RenderWorld::Get().Remove(*this); }
+void Renderer::LookChanged() {
+  ++_lookVersion;
+  if (_place >= 0) RenderWorld::Get().LookChanged(*this);
+}
+
+static uint64_t Mixed(uint64_t a, uint64_t b) { return (a ^ b) * 0x9E3779B97F4A7C15u + (a >> 29); }
+
+uint64_t Renderer::State() const { return Mixed(_lookVersion + 1, OwnObject().PoseVersion()) | 1; }
+
+void Renderer::MeshParts(const Mesh& mesh, DrawItem common, std::vector<DrawItem>& into) const {
+  if (_materials.empty()) return;
+  int subMeshes = mesh.SubMeshCount(), materials = int(_materials.size());
+  common.Shape = &mesh;
+  common.Lightmap = Lightmap;
+  common.LightmapPlace = LightmapPlace;
+  common.Extras.Block = _block ? &*_block : nullptr;
+  for (int i = 0; i < std::max(subMeshes, materials); ++i) {
+    const Material* material = _materials[std::min(i, materials - 1)].Get();
+    if (!material) continue;
+    common.SubMesh = i < subMeshes ? i : 0;
+    common.Look = material;
+    into.push_back(common);
+  }
+}
+
+void MeshRenderer::SetMesh(Handle<Mesh> mesh) {
+  _mesh = std::move(mesh);
+  _ownsMesh = false;
+  LookChanged();
+}
+
+const Handle<Mesh>& MeshRenderer::OwnMesh() {
+  if (!_ownsMesh && _mesh) {
+    SetMesh(_mesh->Copy());
+    _ownsMesh = true;
+  }
+  return _mesh;
+}
+
+Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld) {
+  glm::mat3 turn(toWorld);
+  for (int i = 0; i < 3; ++i) turn[i] = glm::abs(turn[i]);
+  return {Vec3(toWorld * Vec4(local.Center, 1)), turn * local.Extents};
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+  return BoundsThrough(_mesh ? _mesh->LocalBounds() : Bounds{}, OwnObject().ToWorld());
+}
+
+bool MeshRenderer::IsAtRest() const { return !_mesh || _mesh->Version() == _drawnVersion; }
+uint64_t MeshRenderer::State() const { return Mixed(Renderer::State(), _mesh ? _mesh->Version() : 0) | 1; }
+
+void MeshRenderer::Parts(std::vector<DrawItem>& into) {
+  if (!_mesh) return;
+  _drawnVersion = _mesh->Version();
+  DrawItem common;
+  common.Pose = OwnObject().ToWorld();
+  MeshParts(*_mesh, common, into);
+}

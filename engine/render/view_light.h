@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "object/maths.h"
+
+struct Harmonics;
+
+// The part of the light that is the same for everything in one view.
+struct ViewLight {
+  static constexpr int MaxOthers = 8;
+  struct Other {
+    Vec4 Place{0}, Color{0}, Forward{0};
+  };
+  Vec3 Sun;                 // towards it
+  Vec3 SunColor;            // linear; zero: none
+  float ShadowDarkness = 0;  // 0: no shadow map
+  Mat4 ShadowFromWorld{1};
+  unsigned ShadowMap = 0;
+  float ShadowTexel = 0;
+  std::vector<Other> Others;
+  const Harmonics* Ambient = nullptr;
+};

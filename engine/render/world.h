@@ -1,0 +1,71 @@
+#pragma once
+// Everything that can be seen, with what was worked out about it, so that things at rest cost next to nothing.
+#include <memory>
+#include <vector>
+
+#include "render/light.h"
+#include "render/painter.h"
+#include "render/renderer.h"
+#include "scene/moved_list.h"
+
+class Camera;
+class AmbientLight;
+class ShadowMap;
+
+struct SeenThing {
+  Renderer* Owner = nullptr;  // while it is enabled
+  Bounds Box;
+  uint32_t Layer = 1;         // as a bit
+  std::vector<DrawItem> Parts;
+  Vec3 Origin;
+  Harmonics Light;
+  bool HasOwnLight = false;   // blended from probes
+  bool IsDirty = true;
+  uint64_t State = 0;         // of mesh, pose and bones; another one after every change that moves its shadow
+  int ChangedFrame = -1000;
+};
+
+class RenderWorld {
+ public:
+  static RenderWorld& Get();
+  static void Reset();  // at the end of a session
+  RenderWorld();
+  ~RenderWorld();
+
+  void Add(Renderer& renderer);
+  void Remove(Renderer& renderer);
+  void LookChanged(Renderer& renderer);
+  void ProbesChanged();
+
+  std::vector<IDrawn*> Drawn;
+  std::vector<IOverlay*> Overlays;
+  std::vector<Ref<Camera>> Cameras;
+  std::vector<Ref<class Light>> Lights;
+  std::vector<Ref<AmbientLight>> Ambients;
+
+  void Refresh();  // what changed since the last look
+  std::vector<SeenThing>& Things() { return _things; }
+
+  // What this camera sees, with the light that reaches it.
+  void Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list);
+  // The light of the active scene, with its shadow map up to date for this camera.
+  ViewLight LightFor(const Camera& camera, const ViewPoint& view);
+
+ private:
+  void Renew(SeenThing& thing);
+  Ref<class Light> FindSun() const;
+  void FindAmbient();
+  void AddOthers(ViewLight& light, Ref<class Light> sun, Vec3 eye) const;
+
+  MovedList _moved;
+  std::vector<SeenThing> _things;
+  Harmonics _ambient;
+  std::vector<std::unique_ptr<ShadowMap>> _shadows;
+};
+
+// Six planes that point inwards.
+struct Frustum {
+  explicit Frustum(const Mat4& viewProjection);
+  bool Sees(const Bounds& box, float margin = 0) const;
+  Vec4 Planes[6];
+};
