@@ -15,6 +15,7 @@
 #include "render/world.h"
 
 Event<> Screen::Resized;
+bool Screen::IsDrawn = true;
 
 namespace {
 struct State {
@@ -26,7 +27,7 @@ struct State {
   bool HasOverlays = false;
 };
 State s_state;
-const EnginePart s_part(60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(); });
+const EnginePart s_part(60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
 
 void Follow(Int2 size) {
   if (size == s_state.Size || size.x < 1 || size.y < 1) return;
@@ -109,7 +110,14 @@ Handle<RenderTexture> ScreenImage::For(const Camera& camera, Vec2 scale) {
 }
 
 namespace {
+// Without cameras, overlays and a window no graphics device is needed.
+bool IsNeeded() {
+  const RenderWorld& world = RenderWorld::Get();
+  return Screen::IsDrawn && (!world.Cameras.empty() || !world.Overlays.empty() || s_state.Image || Window::Current());
+}
+
 void DrawCameras() {
+  if (!IsNeeded()) return;
   Painter::Reset();
   s_state.IsClearedThisFrame = false;
   for (const Ref<Camera>& camera : Camera::AllEnabled())
@@ -117,6 +125,7 @@ void DrawCameras() {
 }
 
 void DrawOverlays() {
+  if (!IsNeeded()) return;
   Screen::Image();
   DrawList list({}, {0, 0, 1});
   for (IOverlay* overlay : RenderWorld::Get().Overlays) overlay->CollectOverlay(list);
@@ -150,6 +159,7 @@ void DrawOverlays() {
 const RenderTexture& Shown() { return s_state.HasOverlays ? *s_state.Finished : *Screen::Image(); }
 
 void Present() {
+  if (!IsNeeded()) return;
   Screenshots::Take();
   Counters::EndFrame();
   Window* window = Window::Current();

@@ -12,6 +12,8 @@ namespace Screen {
 Int2 Size();
 void SetSize(Int2 size);  // without a window; 1280 x 720 until then
 extern Event<> Resized;
+// Off: frames pass without being drawn, for headless runs that want no picture at present. The old one stays.
+extern bool IsDrawn;
 
 // The one picture that all cameras without a target draw into. It is never cleared by itself.
 const Handle<RenderTexture>& Image();
