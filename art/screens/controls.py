@@ -2,13 +2,12 @@
 dye: the game colours them, by a tint or by a colour ramp."""
 import numpy as np
 from studio.colours import CREAM, HONEY, MUSTARD, darker
-from studio.cutout import (FELT, GREEN, RED, Picture, cut, join, star_points,
-                           turned)
+from studio.cutout import FELT, GREEN, RED, Picture, cut, join
+from studio.outlines import arc_points, pinked_points, star_points
 from studio.recipe import files
 
 DENSITY = 1.5
 WHITE = "#F4F4F4"
-GREY_THREAD = "#FFFFFF"
 
 
 def part(width, height, stretch=None, bleeds=False):
@@ -38,8 +37,7 @@ def tile_white(p):
 
 def _corner_stitches(p, x, y, radius, right, below):
     start = {(1, 1): 0, (-1, 1): 90, (-1, -1): 180, (1, -1): 270}[right, below]
-    angles = np.radians(start + np.linspace(0, 90, 20))
-    p.sew(np.stack([np.cos(angles), np.sin(angles)], 1) * radius + (x, y), GREY_THREAD, 6, 4.6, 1.9)
+    p.sew(arc_points(x, y, radius, start, start + 90), "#FFFFFF", 6, 4.6, 1.9)
 
 
 @part(160, 160, (50, 50))
@@ -101,16 +99,14 @@ def swatch_white(p):
     """A round piece of felt, to be tinted."""
     shape = p.oval(0, -1, 42)
     p.felt(shape, WHITE, round=4, fibres=0.09)
-    p.stitches(shape, GREY_THREAD, 7, 5, 4, 1.9)
+    p.stitches(shape, "#FFFFFF", 7, 5, 4, 1.9)
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 
 @part(160, 160)
 def patch_white(p):
     """A piece of cotton cut with pinking shears; a pattern is printed on it."""
-    side = np.linspace(-70, 70, 29)
-    edge = np.stack([side, np.where(np.arange(29) % 2, -75, -70)], 1)[:-1]
-    p.felt(p.polygon(np.concatenate([turned(edge, 90 * k) for k in range(4)]), 1), WHITE, round=1.6, fibres=0.05)
+    p.felt(p.polygon(pinked_points(140, 140), 1), WHITE, round=1.6, fibres=0.05)
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 

@@ -2,7 +2,8 @@
 the middle of its picture, so that a hint stands where the finger does."""
 import numpy as np
 from studio.colours import CREAM
-from studio.cutout import BLUE, GREEN, ORANGE, Picture, arrow_points, join, turned
+from studio.cutout import BLUE, GREEN, ORANGE, Picture, join
+from studio.outlines import arrow_points, turned
 from studio.recipe import files
 
 GLOVE = "#F3C45C"

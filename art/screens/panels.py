@@ -2,6 +2,7 @@
 import numpy as np
 from studio.colours import CREAM, HONEY, darker, rgb
 from studio.cutout import FELT, Picture, common, cut, wood_tile
+from studio.outlines import arc_points
 from studio.recipe import files
 
 DENSITY = 1.5
@@ -34,9 +35,7 @@ def _cushion(picture, colour, patch):
             piece = common(inside, picture.oval(*corner, 46))
             picture.felt(piece, patch, round=2.4, fibres=0.09, shadow=0.35)
             start = {(-1, -1): 0, (1, -1): 90, (1, 1): 180, (-1, 1): 270}[x, y]
-            angles = np.radians(start + np.linspace(7, 83, 30))
-            bow = np.stack([np.cos(angles), np.sin(angles)], 1) * 39 + corner
-            picture.sew(bow, CREAM if patch != CREAM else "#E9A98B", 6.5, 4.5, 2)
+            picture.sew(arc_points(*corner, 39, start + 7, start + 83), CREAM, 6.5, 4.5, 2)
     picture.felt(cut(outside, inside), patch, round=4.6, fibres=0.06, shadow=0.35)
 
 

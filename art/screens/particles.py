@@ -1,7 +1,8 @@
 """Small things that fly. Those whose name ends in _white are coloured by the game."""
 import numpy as np
 from studio.colours import LEAF, MUSTARD, rgb
-from studio.cutout import PINK, RED, VIOLET, Picture, cut, heart as heart_shape, join, star_points
+from studio.cutout import PINK, RED, VIOLET, Picture, cut, join
+from studio.outlines import star_points
 from studio.recipe import files
 
 WHITE = "#F6F6F6"
@@ -47,7 +48,7 @@ def star_white(p):
 
 @particle
 def heart(p):
-    p.felt(heart_shape(p, 0, 0, 40), RED, round=11)
+    p.felt(p.heart(0, 0, 40), RED, round=11)
 
 
 @particle

@@ -1,8 +1,9 @@
 """Pictures of things that stand for a place or a task: a child knows them from home."""
 import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, LEAF, MUSTARD
-from studio.cutout import (BLUE, BROWN, GREEN, INK, ORANGE, PINK, RED, STEEL, TEAL, VIOLET, common, cut, heart, join,
-                           mirrored, pictogram, ring, star_points, turned)
+from studio.cutout import (BLUE, BROWN, GREEN, INK, PINK, RED, STEEL, TEAL, VIOLET, common, cut, join, mirrored,
+                           pictogram)
+from studio.outlines import pinked_points, ring, star_points, turned
 
 SNOW = "#FFFBF0"
 SKIN = "#F0B58C"
@@ -42,7 +43,7 @@ def kitchen(p):
     p.felt(join(p.line([(-42, 4), (-34, 4)], 9), p.line([(42, 4), (34, 4)], 9)), INK)
     p.glaze(p.polygon([(-34, -6), (34, -6), (31, 38), (-31, 38)], [3, 3, 14, 14]), RED)
     p.glaze(p.box(0, -8, 76, 9, 4), "#F1776E", round=4)
-    p.felt(heart(p, 0, 17, 11), CREAM, shadow=0.3, round=2)
+    p.felt(p.heart(0, 17, 11), CREAM, shadow=0.3, round=2)
 
 
 @pictogram
@@ -164,7 +165,7 @@ def things(p):
     p.ink(p.polygon(star_points(outer=8, x=14, y=-20, turn=14), 1), SNOW)
     p.felt(p.line([(33, -8), (38, -34)], 7), GREEN)
     p.wood(p.box(0, 17, 80, 44, 5), HONEY)
-    p.felt(heart(p, 0, 17, 12), RED, round=2)
+    p.felt(p.heart(0, 17, 12), RED, round=2)
 
 
 @pictogram
@@ -225,7 +226,7 @@ def hat(p):
     p.felt(p.oval(0, 24, 44, 13), VIOLET)
     p.felt(p.polygon([(-25, 24), (-22, -22), (0, -32), (22, -22), (25, 24)], [2, 14, 12, 14, 2]), VIOLET)
     p.felt(p.polygon([(-25, 9), (25, 9), (25.5, 21), (-25.5, 21)], 2), MUSTARD, round=2)
-    p.felt(heart(p, 13, 10, 10), RED, round=2)
+    p.felt(p.heart(13, 10, 10), RED, round=2)
 
 
 @pictogram
@@ -247,7 +248,7 @@ def wardrobe(p):
     p.wood(join(p.box(-25, 39, 9, 9, 2), p.box(25, 39, 9, 9, 2)), BROWN)
     for side in (-1, 1):
         p.wood(p.box(side * 15, 1, 27, 62, 3), "#E2AE74", upright=True, round=3)
-        p.felt(heart(p, side * 15, -14, 7), RED, round=1.5, shadow=0.3)
+        p.felt(p.heart(side * 15, -14, 7), RED, round=1.5, shadow=0.3)
         p.glaze(p.oval(side * 5.5, 6, 3), MUSTARD, round=2)
 
 
@@ -281,7 +282,7 @@ def toys(p):
     for x, y, colour, turn in ((-21, 21, BLUE, 0), (21, 21, MUSTARD, 0), (1, -20, RED, 7)):
         p.wood(p.box(x, y, 39, 39, 4, turn=turn), colour, round=4, grain=0.6)
     p.ink(p.polygon(star_points(outer=12, x=-21, y=22), 2), SNOW)
-    p.ink(heart(p, 21, 20, 11), SNOW)
+    p.ink(p.heart(21, 20, 11), SNOW)
     p.ink(p.oval(1, -20, 10), SNOW)
 
 
@@ -319,16 +320,12 @@ def palette(p):
 @pictogram
 def pattern(p):
     """A patch of printed cloth, cut with pinking shears."""
-    count = 9
-    side = np.linspace(-36, 36, 2 * count + 1)
-    wave = np.where(np.arange(2 * count + 1) % 2, -40, -36)
-    edge = np.stack([side, wave], 1)[:-1]
-    cloth = p.polygon(np.concatenate([turned(edge, 90 * k) for k in range(4)]), 0.8)
+    cloth = p.polygon(pinked_points(72, 72, 8, 4), 0.8)
     p.felt(cloth, TEAL, round=1.6)
     for row in range(-2, 3):
         for column in range(-2, 3):
             if (row + column) % 2 == 0:
-                p.ink(common(cloth, heart(p, column * 14.5, row * 14.5, 7)), SNOW)
+                p.ink(common(cloth, p.heart(column * 14.5, row * 14.5, 7)), SNOW)
             else:
                 p.ink(p.oval(column * 14.5, row * 14.5, 3), "#F7C46A")
 
@@ -530,7 +527,7 @@ def letter(p):
     p.paper(p.box(0, 0, 82, 58, 4), "#FFF1D6")
     p.ink(join(p.line([(-39, 26), (-10, 2)], 1.8), p.line([(39, 26), (10, 2)], 1.8)), "#CDA983")
     p.paper(p.polygon([(-41, -28), (41, -28), (0, 11)], [3, 3, 12]), "#F9DFB6", shadow=0.7)
-    p.felt(heart(p, 0, 3, 12), RED, round=3)
+    p.felt(p.heart(0, 3, 12), RED, round=3)
 
 
 @pictogram

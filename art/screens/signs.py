@@ -1,7 +1,7 @@
 """Signs on buttons: what a button does. Felt on felt; each differs from the others in shape, not only in colour."""
 from studio.colours import CREAM, MUSTARD
-from studio.cutout import (BLUE, GREEN, INK, ORANGE, RED, STEEL, VIOLET, arrow_points, common, cut, heart as heart_shape,
-                           join, pictogram, ring, star_points)
+from studio.cutout import BLUE, GREEN, INK, ORANGE, RED, STEEL, VIOLET, common, cut, join, pictogram
+from studio.outlines import arrow_points, ring, star_points
 
 
 @pictogram
@@ -112,7 +112,7 @@ def more(p):
 
 @pictogram
 def heart(p):
-    p.felt(heart_shape(p, 0, 0, 39), RED, seam=CREAM)
+    p.felt(p.heart(0, 0, 39), RED, seam=CREAM)
 
 
 @pictogram
