@@ -3,6 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "object/type.h"
+
+TYPE(Bounds, "Vantor.Engine.Bounds") {
+  type.Field("Center", &Bounds::Center);
+  type.Field("Extents", &Bounds::Extents);
+}
+
 namespace {
 constexpr float SameSquaredDistance = 1e-10f;
 constexpr float ShortestDirection = 1e-5f;

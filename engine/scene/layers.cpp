@@ -4,6 +4,9 @@
 #include <array>
 
 #include "object/error.h"
+#include "object/type.h"
+
+TYPE(LayerMask, "Vantor.Engine.LayerMask") { type.ShortForm("Bits", &LayerMask::Bits); }
 
 namespace {
 std::array<std::string, Layers::Count> s_names;
