@@ -17,8 +17,10 @@ class TypeInfo;
 
 class FieldCopy {
  public:
-  // Room for this many pairs; a table that grows does more work.
-  explicit FieldCopy(size_t pairs = 8);
+  FieldCopy();
+  ~FieldCopy();
+  FieldCopy(const FieldCopy&) = delete;
+  FieldCopy& operator=(const FieldCopy&) = delete;
 
   void Pair(const Object& source, Object& twin);
   void Fields(const Object& source, Object& twin);
@@ -40,17 +42,22 @@ class FieldCopy {
 
  private:
   struct Twins {
-    int32_t Id = 0;  // the source's; 0: a free place
-    const Object* Source = nullptr;
-    Object* Copy = nullptr;
+    int32_t Id;  // the source's
+    const Object* Source;
+    Object* Copy;
   };
-  struct Filled {
+  struct Unfinished {
     const TypeInfo* Type;
     void* Copy;
   };
+  struct Memory {
+    std::vector<Twins> Pairs;
+    std::vector<uint32_t> Places;  // a hash table: 1 + the index of a pair; 0 is free. At most half of them are taken.
+    std::vector<Unfinished> Filled;  // whose AfterLoad waits
+  };
   const Twins* Find(int32_t id) const;
+  void Enter(int32_t id, size_t pair);
 
-  std::vector<Twins> _twins;  // the place follows from the id; at most half of them are taken
-  size_t _count = 0;
-  std::vector<Filled> _filled;  // whose AfterLoad waits
+  Memory _memory;
+  static thread_local Memory s_spare;  // of the last copy: most are small and follow one another
 };

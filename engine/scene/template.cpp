@@ -11,7 +11,7 @@ const SceneObject& Template::Root() const {
 void Template::SetRoot(std::unique_ptr<SceneObject> root) { _root = std::move(root); }
 
 struct ObjectTree::Twins {
-  FieldCopy Fields{64};
+  FieldCopy Fields;
   std::vector<std::pair<const Component*, Component*>> Components;
 };
 
