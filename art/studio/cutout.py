@@ -303,10 +303,12 @@ class Picture:
 
     # Finishing
 
-    def sticker(self, width=3.6, colour=CREAM, shadow=0.34):
+    def sticker(self, width=3.6, colour=CREAM, shadow=0.34, holes=True):
         """Cuts the picture out with a border of felt and lets it throw a shadow on the screen."""
         top, alpha = self.colour, self.alpha
         backing = self.grown(self.grown(alpha, width + 2.5), -2.5)      # small holes close
+        if not holes:
+            backing = ndimage.binary_fill_holes(backing > 0.5).astype(np.float32)
         backing = np.clip((self.softened(backing, 0.7) - 0.5) * self.scale * 1.2 + 0.5, 0, 1)
         self.colour, self.alpha = np.zeros_like(top), np.zeros_like(alpha)
         self.felt(backing, colour, round=1.4, shadow=0)

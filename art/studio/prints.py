@@ -199,18 +199,16 @@ def lightning(pen):
 
 
 def shell(pen):
-    pen.arc(0, 0.1, 0.95, math.pi, 2 * math.pi)
-    pen.curve_to(0.8, 0.5, 0.3, 0.6, 0.25, 0.85)
-    pen.line_to(-0.25, 0.85)
-    pen.curve_to(-0.3, 0.6, -0.8, 0.5, -0.95, 0.1)
-    pen.fill()
+    """A cockle with a wavy rim."""
+    _ovals(pen, [(0.62 * math.sin(a), 0.25 - 0.62 * math.cos(a), 0) for a in np.radians((-84, -42, 0, 42, 84))], 0.36, 0.36)
+    _curve(pen, [(-0.62, 0.25), (0, -0.45), (0.62, 0.25), (0, 0.86)])
 
 
 def shell_ribs(pen):
     pen.set_line_width(0.09)
-    for angle in (-60, -30, 0, 30, 60):
-        pen.move_to(0, 0.62)
-        pen.line_to(0.78 * math.sin(math.radians(angle)), 0.1 - 0.72 * math.cos(math.radians(angle)))
+    for angle in np.radians((-63, -21, 21, 63)):
+        pen.move_to(0, 0.66)
+        pen.line_to(0.72 * math.sin(angle), 0.25 - 0.72 * math.cos(angle))
     pen.stroke()
 
 
