@@ -100,9 +100,13 @@ def build(script):
 
 def check(folders):
     models = sorted(model for folder in folders for model in folder.rglob("*.glb"))
-    if not models:
-        return True
-    return subprocess.run(["node", str(STUDIO / "check_models.js"), *map(str, models)], cwd=REPOSITORY).returncode == 0
+    sounds = [folder for folder in folders if next(folder.rglob("*.ogg"), None)]
+    commands = []
+    if models:
+        commands.append(["node", str(STUDIO / "check_models.js"), *map(str, models)])
+    if sounds:
+        commands.append(["/usr/bin/python3", str(STUDIO / "sound_check.py"), *map(str, sounds)])
+    return all([subprocess.run(command, cwd=REPOSITORY).returncode == 0 for command in commands])
 
 
 def is_wanted(script, words, build_all):

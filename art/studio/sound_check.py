@@ -1,0 +1,66 @@
+"""Measures finished sounds as a listener would notice them; art/make runs it on what it has built.
+
+    /usr/bin/python3 art/studio/sound_check.py assets/sounds assets/music assets/voices
+"""
+import os
+import sys
+from concurrent.futures import ProcessPoolExecutor
+from pathlib import Path
+
+import numpy as np
+
+sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
+from studio import music, sound_effects, voice_lines                               # noqa: E402
+from studio.paths import ASSETS                                                    # noqa: E402
+from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
+
+MEGABYTES = 12                 # all sounds, tunes and voices together
+FAMILIES = (sound_effects.TOUCH, sound_effects.PLAY, sound_effects.REWARD, sound_effects.MURMUR)
+ENDING_TUNES = ("fanfare",)
+
+
+def faults(path):
+    return list(_faults(path))
+
+
+def _faults(path):
+    sound = read_ogg(path)
+    kind = path.relative_to(ASSETS).parts[0]
+    rings = path.stem.endswith("_loop") or kind == "music" and path.stem not in ENDING_TUNES
+    peak = np.abs(sound).max()
+    if len(sound) != (2 if kind == "music" else 1):
+        yield f"has {len(sound)} channels"
+    if peak > 0.98:
+        yield f"is cut off at its peaks ({peak:.2f})"
+    if np.abs(sound.mean(1)).max() > 0.002:
+        yield "has an offset"
+    if rings and seam(sound) > 2:
+        yield f"clicks where it goes round ({seam(sound):.1f})"
+    if not rings and np.abs(sound[:, -samples(0.003):]).max() > 0.02 * peak:
+        yield "ends on a step"
+    if kind == "music":
+        level, wanted = programme_loudness(sound), music.LOUDNESS
+    elif kind == "voices":
+        level, wanted = loudness(sound), voice_lines.LOUDNESS
+    else:
+        level = sound_effects.in_a_moment(sound)
+        wanted = min(FAMILIES, key=lambda family: abs(family - level))
+    if abs(level - wanted) > 1:
+        yield f"has {level:.1f} LUFS, its family {wanted:g}"
+
+
+def check(folders):
+    """Prints what is wrong; true when nothing is."""
+    paths = sorted(path for folder in folders for path in Path(folder).resolve().rglob("*.ogg"))
+    with ProcessPoolExecutor() as pool:
+        found = list(pool.map(faults, paths, chunksize=8))
+    for path, complaints in zip(paths, found):
+        for complaint in complaints:
+            print(f"FAULT {path.relative_to(ASSETS)} {complaint}")
+    size = sum(os.path.getsize(path) for path in ASSETS.rglob("*.ogg")) / 1e6
+    print(f"{len(paths)} sounds checked; all sounds: {size:.1f} MB of {MEGABYTES}")
+    return not any(found) and size < MEGABYTES
+
+
+if __name__ == "__main__":
+    sys.exit(0 if check(sys.argv[1:]) else 1)

@@ -1,0 +1,68 @@
+"""What everybody in the house can say, and how a doll's voice becomes files.
+
+    @babble                                    # art/voices/velvetine.py -> assets/voices/velvetine/greeting_1.ogg ...
+    def velvetine():
+        return Voice(pitch=290, mouth=1.12, syllables="la vi lu na mio")
+
+A function may also return the voice and lines of its own: `return Voice(...), {"proud": "proud, waves, 5 syllables"}`.
+"""
+import functools
+
+from .recipe import files
+from .sound import dice, levelled, loudness, trimmed, write_ogg
+from .voice import MOODS, Syllable, sing, speak
+
+LOUDNESS = -17.0                 # of every line, in LUFS over its loudest 0.4 seconds
+
+# The line, and how many takes of it.
+EVERYDAY = {
+    "greeting": ("happy, call, 2 syllables", 3),
+    "goodbye": ("calm, call, 2 syllables", 2),
+    "happy": ("happy, exclamation, 3 syllables", 3),
+    "laugh": ("laughing, falling, laugh laugh laugh laugh laugh", 3),
+    "thanks": ("happy, statement, 3 syllables", 2),
+    "question": ("curious, question, 4 syllables", 3),
+    "answer": ("calm, statement, 4 syllables", 3),
+    "chat": ("calm, waves, 6 syllables", 3),
+    "thinking": ("thoughtful, level, mm mm", 2),
+    "surprised": ("surprised, exclamation, wao", 3),
+    "yum": ("yummy, statement, mm nyam nyam", 3),
+    "yuck": ("disgusted, falling, bloe", 3),
+    "sleepy": ("sleepy, falling, haaoum", 2),
+    "sad": ("sad, falling, 3 syllables", 2),
+    "whee": ("surprised, question, uii", 2),
+}
+
+# The house's own melody (half tones above the home note, beats), as each doll hums it to itself.
+SONGS = {
+    "singing_1": ((4, 1), (7, .5), (6, .5), (7, 1), (12, 2)),
+    "singing_2": ((9, 1.5), (7, .5), (4, 1), (5, .5), (2, .5), (0, 2)),
+}
+
+
+def babble(recipe):
+    """The function returns a voice."""
+    @functools.wraps(recipe)
+    def write(folder):
+        result = recipe()
+        voice, own = result if isinstance(result, tuple) else (result, {})
+        for name, (line, takes) in {**EVERYDAY, **own}.items():
+            for take in range(takes):
+                file = f"{name}_{take + 1}.ogg" if takes > 1 else f"{name}.ogg"
+                _save(folder / file, speak(voice, line, take))
+        for name, notes in SONGS.items():
+            _save(folder / f"{name}.ogg", _hum(voice, notes, name))
+    files(write)
+    return recipe
+
+
+def _hum(voice, notes, name):
+    rng = dice(voice.pitch, name)
+    beat = 2.0 / voice.pace
+    words = rng.permutation(voice.syllables.split() * 3)
+    syllables = [Syllable(word, note, beats * beat) for word, (note, beats) in zip(words, notes)]
+    return sing(voice, syllables, MOODS["singing"], rng)
+
+
+def _save(path, sound):
+    write_ogg(path, levelled(trimmed(sound), LOUDNESS, loudness), quality=1)
