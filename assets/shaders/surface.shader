@@ -7,6 +7,14 @@ property color   _Glow = 0 0 0 1
 property float   _Cull = 2
 property float   _ZWrite = 1
 
+keyword _WEAVE_ON                   // felted or woven: a tile of normals
+property texture _WeaveTex = grey
+property float   _Weave = 0.35
+
+keyword _FACE_ON                    // smooth and glowing in places
+property texture _RoughnessTex = white
+property texture _GlowTex = white
+
 keyword _CLIPPING_ON                // cut at a height of the world
 property float   _ClipHeight = 0
 property float   _ClipReverse = 0   // 1: what lies below goes
@@ -25,6 +33,10 @@ void Surface(inout SurfaceData s) {
   if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
 #endif
   s.Albedo *= Read_MainTex(s.Uv).rgb * _Color.rgb;
+#ifdef _WEAVE_ON
+  vec2 fibre = Read_WeaveTex(s.Uv).rg - 0.5;
+  s.Albedo *= 1.0 + (fibre.x + fibre.y) * _Weave;
+#endif
 #ifdef _RETEXTURABLE_ON
   s.Albedo = mix(s.Albedo, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb, _TilingColor.a);
   s.Albedo = mix(s.Albedo, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb, _PreviewColor.a);
@@ -32,4 +44,8 @@ void Surface(inout SurfaceData s) {
   s.Felt = _Felt;
   s.Gloss = _Gloss;
   s.Glow = Decode(_Glow.rgb);
+#ifdef _FACE_ON
+  s.Gloss *= clamp(1.4 - 2.0 * Read_RoughnessTex(s.Uv).g, 0.0, 1.0);
+  s.Glow *= Decode(Read_GlowTex(s.Uv).rgb);
+#endif
 }

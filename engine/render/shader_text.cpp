@@ -160,7 +160,7 @@ uniform highp sampler2DShadow ShadowMap;
 #if defined(LIGHTMAPPED)
 uniform sampler2D Lightmap;
 #endif
-vec3 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt, float gloss) {
+vec4 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt, float gloss) {
   float nl = dot(n, Sun.xyz), wrap = clamp((nl + 0.35) / 1.35, 0.0, 1.0);
   wrap *= wrap;
   float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
@@ -168,7 +168,8 @@ vec3 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt
   vec3 blush = vec3(0.10, 0.03, 0.015) * (1.0 - abs(2.0 * lit - 1.0)) * wrap;
   float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
   h *= h; h *= h; h *= h; h *= h;
-  return albedo * (light + blush) + (albedo * 0.6 + 0.12) * light * rim * rim * rim * felt + h * h * h * gloss * shadow;
+  h = h * h * h * gloss * shadow;
+  return vec4(albedo * (light + blush) + (albedo * 0.6 + 0.12) * light * rim * rim * rim * felt + h, h);
 }
 #endif
 
@@ -198,8 +199,8 @@ void main() {
   ambient *= Decode(texture(Lightmap, v_Uv1).rgb) * 2.0;
 #endif
   vec3 eye = normalize(mix(-Forward.xyz, Eye.xyz - s.Position, Eye.w));
-  vec3 color = Shade(Decode(s.Albedo), normalize(s.Normal), eye, ambient, shadow, s.Felt, s.Gloss);
-  o_Color = vec4(Tone(color + s.Glow), s.Alpha);
+  vec4 color = Shade(Decode(s.Albedo), normalize(s.Normal), eye, ambient, shadow, s.Felt, s.Gloss);
+  o_Color = vec4(Tone(color.rgb + s.Glow), max(s.Alpha, min(color.a, 1.0)));  // highlights stand on clear glass
 #else
   s.Alpha = v_Tint.a;
   s.Occlusion = 1.0;
