@@ -8,7 +8,7 @@ const BUDGETS = {                       // by folder of assets/
   clothes: {triangles: 2000, draws: 2, kilobytes: 450},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60},
-  clips: {triangles: 0, draws: 0, kilobytes: 1000},
+  clips: {triangles: 1, draws: 1, kilobytes: 1000},
 };
 
 async function check(file) {

@@ -59,7 +59,7 @@ def _drop_unused_coordinates(document, chunks):
     primitives = [p for mesh in document.get("meshes", []) for p in mesh["primitives"]]
     for primitive in primitives:
         material = json.dumps(document["materials"][primitive["material"]])
-        if "Texture" not in material:
+        if "Texture" not in material and "TEXCOORD_0" in primitive["attributes"]:
             accessor = document["accessors"][primitive["attributes"].pop("TEXCOORD_0")]
             chunks[accessor.pop("bufferView")] = None
     _renumber_accessors(document, primitives)
@@ -87,11 +87,16 @@ def _renumber_accessors(document, primitives):
 def _shorten_attributes(document, chunks):
     """Colours and weights need no floats: 16 bits do."""
     attributes = [p["attributes"] for mesh in document.get("meshes", []) for p in mesh["primitives"]]
-    for index in {a[name] for a in attributes for name in ("COLOR_0", "WEIGHTS_0") if name in a}:
+    colours, weights = ({a[name] for a in attributes if name in a} for name in ("COLOR_0", "WEIGHTS_0"))
+    for index in sorted(colours | weights):
         accessor = document["accessors"][index]
         if accessor["componentType"] == FLOAT:
-            values = np.frombuffer(chunks[accessor["bufferView"]], "<f4")
-            chunks[accessor["bufferView"]] = np.round(np.clip(values, 0, 1) * 65535).astype("<u2").tobytes()
+            values = np.frombuffer(chunks[accessor["bufferView"]], "<f4").reshape(-1, 4)
+            values = np.round(np.clip(values, 0, 1) * 65535)
+            if index in weights:                                   # which must still add up to 1
+                rows = np.arange(len(values))
+                values[rows, values.argmax(1)] += 65535 - values.sum(1)
+            chunks[accessor["bufferView"]] = values.astype("<u2").tobytes()
             accessor.update(componentType=UNSIGNED_SHORT, normalized=True)
             accessor.pop("min", None)
             accessor.pop("max", None)

@@ -1,5 +1,5 @@
-"""Painting in 3D: a painter is a function (points, normals) -> sRGB colours. `bake` asks it once for every
-texel, so there is no unwrapping by hand and no seam."""
+"""Painting in 3D: colours are a function of points in space, asked once for every texel of an unwrapped mesh. So
+nothing is unwrapped by hand, and no seam shows."""
 import numpy as np
 from scipy import ndimage
 from .colours import rgb
@@ -54,58 +54,59 @@ def dots(p, ground, dot, spacing=0.021, radius=0.0048):
     return mix(plain(p, ground), rgb(dot), inside)
 
 
-def occlusion(shape, p, normals, reach=0.12):
-    """How open a point lies, 0..1, read from the distance field for free."""
-    covered = 0
-    for i in range(1, 6):
-        step = reach * i / 5
-        covered = covered + (step - np.minimum(shape(p + normals * step), step)) / step * 0.5 ** (i * 0.35)
-    return np.clip(1 - covered / 3.0, 0, 1)
+def warm_creases(openness, strength=0.30):
+    """Multiplies paint: creases go brown-red, never grey. Their darkness is in the vertices' alpha."""
+    return 1 - (1 - openness)[:, None] * strength * vec(0.45, 1.0, 1.15)
 
 
-def warm_creases(openness, strength=0.22):
-    """Multiplies paint: creases go brown-red, never grey. The darkness itself is in the vertices' alpha."""
-    return 1 - (1 - openness)[:, None] * strength * vec(0.55, 1.0, 1.15)
+class Texels:
+    """The painted texels of an unwrapped mesh: where in space they lie. Colours for them become a picture.
 
+        texels = Texels(thing, 512, openness)
+        picture = texels.picture(plain(texels.positions, MINT))"""
 
-def bake(mesh_object, painter, size, slot=0):
-    """The texture of one material of an unwrapped mesh: array (size, size, 3), bottom row first."""
-    mesh = mesh_object.data
-    mesh.calc_loop_triangles()
-    triangles = len(mesh.loop_triangles)
+    def __init__(self, thing, size, openness):
+        """openness: one value a vertex. `parts` is the material index of each texel's face."""
+        mesh = thing.data
+        mesh.calc_loop_triangles()
+        count = len(mesh.loop_triangles)
 
-    def read(collection, name, shape, kind=float):
-        values = np.empty(int(np.prod(shape)), kind)
-        collection.foreach_get(name, values)
-        return values.reshape(shape)
+        def read(collection, name, shape, kind=np.float64):
+            values = np.empty(int(np.prod(shape)), kind)
+            collection.foreach_get(name, values)
+            return values.reshape(shape)
 
-    uv = read(mesh.uv_layers.active.data, "uv", (len(mesh.loops), 2)) * size
-    position = read(mesh.vertices, "co", (len(mesh.vertices), 3))
-    normal = read(mesh.vertices, "normal", (len(mesh.vertices), 3))
-    loops = read(mesh.loop_triangles, "loops", (triangles, 3), np.int32)
-    corners = read(mesh.loop_triangles, "vertices", (triangles, 3), np.int32)
-    slots = read(mesh.loop_triangles, "material_index", (triangles,), np.int32)
+        uv = read(mesh.uv_layers.active.data, "uv", (len(mesh.loops), 2)) * size
+        at_vertex = np.column_stack([read(mesh.vertices, "co", (len(mesh.vertices), 3)), openness])
+        loops = read(mesh.loop_triangles, "loops", (count, 3), np.int32)
+        corners = read(mesh.loop_triangles, "vertices", (count, 3), np.int32)
+        part_of = read(mesh.loop_triangles, "material_index", (count,), np.int32)
 
-    positions, normals = np.zeros((size, size, 3)), np.zeros((size, size, 3))
-    painted = np.zeros((size, size), bool)
-    for loop, corner in zip(loops[slots == slot], corners[slots == slot]):
-        a, b, c = uv[loop]
-        x0, y0 = np.floor(np.min([a, b, c], 0) - 1).astype(int).clip(0, size - 1)
-        x1, y1 = np.ceil(np.max([a, b, c], 0) + 1).astype(int).clip(0, size)
-        area = (b[0] - a[0]) * (c[1] - a[1]) - (c[0] - a[0]) * (b[1] - a[1])
-        if abs(area) < 1e-9:
-            continue
-        x, y = np.meshgrid(np.arange(x0, x1) + 0.5, np.arange(y0, y1) + 0.5)
-        second = ((x - a[0]) * (c[1] - a[1]) - (c[0] - a[0]) * (y - a[1])) / area
-        third = ((b[0] - a[0]) * (y - a[1]) - (x - a[0]) * (b[1] - a[1])) / area
-        first = 1 - second - third
-        inside = (first > -0.02) & (second > -0.02) & (third > -0.02)
-        weights = np.stack([first[inside], second[inside], third[inside]], 1)
-        positions[y0:y1, x0:x1][inside] = weights @ position[corner]
-        normals[y0:y1, x0:x1][inside] = weights @ normal[corner]
-        painted[y0:y1, x0:x1] |= inside
+        values, parts = np.zeros((size, size, 4)), np.zeros((size, size), int)
+        self._painted = np.zeros((size, size), bool)
+        for loop, corner, part in zip(loops, corners, part_of):
+            a, b, c = uv[loop]
+            x0, y0 = np.floor(np.min([a, b, c], 0) - 1).astype(int).clip(0, size - 1)
+            x1, y1 = np.ceil(np.max([a, b, c], 0) + 1).astype(int).clip(0, size)
+            area = (b[0] - a[0]) * (c[1] - a[1]) - (c[0] - a[0]) * (b[1] - a[1])
+            if abs(area) < 1e-9:
+                continue
+            x, y = np.meshgrid(np.arange(x0, x1) + 0.5, np.arange(y0, y1) + 0.5)
+            second = ((x - a[0]) * (c[1] - a[1]) - (c[0] - a[0]) * (y - a[1])) / area
+            third = ((b[0] - a[0]) * (y - a[1]) - (x - a[0]) * (b[1] - a[1])) / area
+            first = 1 - second - third
+            inside = (first > -0.02) & (second > -0.02) & (third > -0.02)
+            shares = np.stack([first[inside], second[inside], third[inside]], 1)
+            values[y0:y1, x0:x1][inside] = shares @ at_vertex[corner]
+            parts[y0:y1, x0:x1][inside] = part
+            self._painted[y0:y1, x0:x1] |= inside
+        self.positions = values[self._painted][:, :3]
+        self.openness = np.clip(values[self._painted][:, 3], 0, 1)
+        self.parts = parts[self._painted]
 
-    picture = np.zeros((size, size, 3))
-    picture[painted] = painter(positions[painted], normals[painted])
-    nearest = ndimage.distance_transform_edt(~painted, return_distances=False, return_indices=True)
-    return picture[nearest[0], nearest[1]]
+    def picture(self, colours):
+        """(size, size, 3), bottom row first; gaps take the colour of the nearest texel, so that seams don't show."""
+        picture = np.zeros((*self._painted.shape, 3))
+        picture[self._painted] = colours
+        nearest = ndimage.distance_transform_edt(~self._painted, return_distances=False, return_indices=True)
+        return picture[nearest[0], nearest[1]]

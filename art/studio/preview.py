@@ -13,7 +13,7 @@ from .maths import vec
 def bring(path, place=None, skip_clips=True):
     """Imports a .glb; returns its objects. place: a matrix as from wood.at."""
     before = set(bpy.data.objects)
-    bpy.ops.import_scene.gltf(filepath=str(path))
+    bpy.ops.import_scene.gltf(filepath=str(path), bone_heuristic="BLENDER")
     things = [thing for thing in bpy.data.objects if thing not in before]
     for thing in [t for t in things if t.name.startswith("Icosphere")]:      # a helper of the importer
         things.remove(thing)
@@ -82,13 +82,13 @@ def black():
         link(dark.outputs[0], nodes["Material Output"].inputs[0])
 
 
-def area_light(position, size, power, colour=(1, 1, 1), towards=(0, 0, .6), in_highlights=False):
+def area_light(position, size, power, colour=(1, 1, 1), towards=(0, 0, .6)):
     data = bpy.data.lights.new("light", "AREA")
     data.size, data.energy, data.color = size, power, colour
     light = add_object("light", data)
     light.location = position
     light.rotation_euler = _look(position, towards)
-    light.visible_glossy = in_highlights            # several big lights in the gloss would whiten eyes and glaze
+    light.visible_glossy = False                    # big soft lights in the gloss would whiten eyes and glaze
     return light
 
 
@@ -114,24 +114,31 @@ def soft_light(ambient=0.55, scale=1.0, centre=(0, 0, .6)):
     background = world.node_tree.nodes["Background"]
     background.inputs[0].default_value = (*linear(rgb("#FFF1E0")), 1)
     background.inputs[1].default_value = ambient
-    for position, size, power, colour, gloss in (((-2.0, -2.8, 2.4), 1.6, 130, (1, .92, .82), True),
-                                                 ((3, -2.2, 1.0), 2.5, 14, (.86, .92, 1), False),
-                                                 ((1.4, 2.2, 1.8), 1.0, 90, (1, .88, .76), False)):
-        where = vec(*centre) + vec(*position) * scale
-        area_light(where, size * scale, power * scale**2, colour, centre, gloss)
+    for position, size, power, colour in (((-2.0, -2.8, 2.4), 1.6, 130, (1, .92, .82)),
+                                          ((3, -2.2, 1.0), 2.5, 14, (.86, .92, 1)),
+                                          ((1.4, 2.2, 1.8), 1.0, 90, (1, .88, .76))):
+        area_light(vec(*centre) + vec(*position) * scale, size * scale, power * scale**2, colour, centre)
 
 
 def backdrop(colour="#A9D3C6", depth=1.5):
-    wall = mesh_object("backdrop", [(-20, depth, -20), (20, depth, -20), (20, depth, 20), (-20, depth, 20)],
-                       [(0, 1, 2, 3)])
-    material = bpy.data.materials.new("backdrop")
+    """An even wall behind everything."""
+    _glowing_square("backdrop", [(-20, depth, -20), (20, depth, -20), (20, depth, 20), (-20, depth, 20)], colour)
+
+
+def ground(colour="#93C4B4"):
+    """Shows whether feet touch the floor."""
+    _glowing_square("ground", [(-9, -9, 0), (9, -9, 0), (9, 1.4, 0), (-9, 1.4, 0)], colour)
+
+
+def _glowing_square(name, corners, colour):
+    square = mesh_object(name, corners, [(0, 1, 2, 3)])
+    material = bpy.data.materials.new(name)
     material.use_nodes = True
     material["game_look"] = True
     glow = material.node_tree.nodes.new("ShaderNodeEmission")
     glow.inputs[0].default_value = (*linear(rgb(colour)), 1)
     material.node_tree.links.new(glow.outputs[0], material.node_tree.nodes["Material Output"].inputs[0])
-    wall.data.materials.append(material)
-    return wall
+    square.data.materials.append(material)
 
 
 def bounds(things):

@@ -132,8 +132,7 @@ def rug(kit, x, y, width, depth, colours, scallops=22):
     with kit.placed(at(x, y, scale=(1, depth / width, 1))):
         for layer, (colour, size) in enumerate(zip(colours, (1, .79, .54, .22))):
             edge = circle(width / 2 * size, 66, scallops if layer < 2 else 14)
-            kit.cutout(edge, .014 if layer == 0 else .006, .004 if layer == 0 else .002, colour, FELT,
-                       place=at(z=.008 + layer * .004, turn_x=-90))
+            kit.cutout(edge, .014, .004, colour, FELT, place=at(z=.007 + layer * .004, turn_x=-90))
 
 
 def hanging_lamp(kit, x, y, z, shade, cord=WALNUT, bulb="#FFEFC0"):

@@ -1,12 +1,15 @@
 """Contact sheets. Run through art/sheet."""
+import runpy
 import subprocess
 import sys
 from pathlib import Path
+import numpy as np
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio import preview                       # noqa: E402
 from studio.blender import empty_scene           # noqa: E402
-from studio.paths import ASSETS, SHEETS          # noqa: E402
+from studio.paths import ART, ASSETS, SHEETS     # noqa: E402
+from studio.wood import at                       # noqa: E402
 
 
 def chosen(kind, words, suffix=".glb"):
@@ -31,6 +34,72 @@ def props(words):
         copy.unlink()
 
 
+def dolls(words):
+    """The cast side by side, in colour and in black; then the moods of each."""
+    models = chosen("dolls", words)
+    for black in (False, True):
+        empty_scene()
+        for index, model in enumerate(models):
+            preview.bring(model, at((index % 4 - 1.5) * .86, 0, 1.55 if index < 4 and len(models) > 4 else 0))
+        preview.black() if black else preview.game_look()
+        preview.soft_light(.55, 1.6, (0, 0, 1))
+        preview.backdrop("#F3E6D3" if black else "#A9D3C6")
+        rows = 2 if len(models) > 4 else 1
+        preview.camera((0, -13, .62 + .80 * rows), (0, 0, -.15 + .78 * rows), lens=118)
+        path = SHEETS / ("dolls_black.png" if black else "dolls.png")
+        preview.render(path, 1400, 650 * rows, 16 if black else 48)
+        print(path)
+
+
+def faces(words):
+    """Every doll in every mood."""
+    shots = []
+    for model in chosen("dolls", words):
+        empty_scene()
+        things = preview.bring(model)
+        preview.game_look()
+        preview.soft_light(.55)
+        preview.backdrop()
+        preview.camera((0, -5.2, .95), (0, 0, .80), lens=185)
+        keys = next(thing for thing in things if thing.name.startswith("Face")).data.shape_keys.key_blocks
+        for mood in ("Basis", "blink", "smile", "open", "surprised", "sad"):
+            for key in keys[1:]:
+                key.value = key.name == mood
+            shots.append(SHEETS / f"_{model.stem}_{mood}.png")
+            preview.render(shots[-1], 300, 300, 40)
+    montage(shots, SHEETS / "faces.png", 6)
+    for shot in shots:
+        shot.unlink()
+
+
+def clips(words):
+    """Each clip as a film of a dozen moments. A word may name a clip or a doll."""
+    runpy.run_path(str(ART / "clips" / "doll.py"))
+    from studio import motion
+    model = next(iter(chosen("dolls", [w for w in words if (ASSETS / "dolls" / w).exists()] or ["velvetine"])))
+    wanted = [name for name in motion.clip_names() if any(word in name.lower() for word in words)] or motion.clip_names()
+    empty_scene()
+    things = preview.bring(model)
+    armature = next(thing for thing in things if thing.type == "ARMATURE")
+    face = next(thing for thing in things if thing.name.startswith("Face"))
+    armature.rotation_mode = "XYZ"
+    preview.game_look()
+    preview.soft_light(.55)
+    preview.backdrop()
+    preview.ground("#93C4B4")
+    preview.camera((0, -7.2, 1.0), (0, 0, .62), lens=172)
+    for name in wanted:
+        moments, shots = motion.frames(name), []
+        armature.rotation_euler.z = np.radians(90 if name == "Lying" else 14)
+        for index in np.linspace(0, len(moments) - 1, 10).round().astype(int):
+            motion.apply(armature, face, moments[index])
+            shots.append(SHEETS / f"_{name}_{index:03}.png")
+            preview.render(shots[-1], 200, 260, 10)
+        montage(shots, SHEETS / f"clip_{name}.png", 10, 1)
+        for shot in shots:
+            shot.unlink()
+
+
 def rooms(words):
     for room in chosen("rooms", words):
         empty_scene()
@@ -45,4 +114,4 @@ def rooms(words):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[sys.argv.index("--") + 1:]
-    {"props": props, "rooms": rooms}[kind](words)
+    {"props": props, "rooms": rooms, "dolls": dolls, "faces": faces, "clips": clips}[kind](words)

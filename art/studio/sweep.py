@@ -27,7 +27,7 @@ class Strip:
         self.radii = radii
         self.flatness, self.cup = flatness, cup
         self.sides, self.rings = sides, rings
-        samples = [self.at(t) for t in np.linspace(0, 1, 6)]
+        samples = [self.at(t) for t in np.linspace(0, 1, 4 * len(points))]
         self._segments = list(zip(samples, samples[1:]))
         self._low = np.min([centre - radius for centre, radius in samples], 0)
         self._high = np.max([centre + radius for centre, radius in samples], 0)

@@ -1,0 +1,69 @@
+"""Howlina the night owl: violet, sings, sleeps late."""
+import numpy as np
+from studio.dolls import Doll, Part, pair
+from studio.maths import smooth_step, vec
+from studio.models import model
+from studio.paint import inlay
+from studio.shapes import ellipsoid, join
+from studio.sweep import Strip
+
+AMBER = "#EBA63E"
+
+
+def feathers(p, colours, size=.055, strength=.16):
+    """Rows of scalloped edges."""
+    row = np.floor(p[:, 2] / (size * .7))
+    x = (p[:, 0] / size + .5 * (row % 2)) % 1 - .5
+    z = p[:, 2] / (size * .7) % 1 - .5
+    edge = np.abs(np.hypot(x * size, (z - .3) * size * .7) - size * .40)
+    line = smooth_step(.0030, .0016, edge) * (z < .3)
+    return colours * (1 - strength * line)[:, None]
+
+
+class Howlina(Doll):
+    fur, cream, accent = "#8580BA", "#F7E9D5", AMBER
+    blush, blush_at = "#E99AA0", (.184, -.145, -.120)
+
+    def skull(self, p):
+        return join(.075, ellipsoid(p, (0, 0, -.005), (.255, .214, .215)), ellipsoid(p, (0, -.03, -.090), (.228, .182, .128)))
+
+    def parts(self):
+        upper = pair([(.100, -.030, .120), (.172, -.035, .200), (.238, -.028, .282)], [.084, .062, .022], self.fur, "Ear",
+                     flatness=1.8, sides=10, rings=9)
+        lower = pair([(.165, -.030, .110), (.228, -.030, .150), (.292, -.022, .192)], [.058, .044, .018], "#6A649F", "Ear",
+                     flatness=2, sides=8, rings=7)
+        return upper + lower
+
+    def paint_head(self, p, colours):
+        crown = ((p[:, 2] > .085) | (p[:, 1] > -.04))[:, None]
+        colours = np.where(crown, feathers(p, colours), colours)
+        squash = vec(1, .25, 1)
+        discs = [np.linalg.norm((p - vec(x, -.215, -.022)) * squash, axis=1) - .110 for x in (-.096, .096)]
+        return inlay(colours, np.minimum(*discs), self.cream, (p[:, 1] < -.05) * 1.0)
+
+    def paint_body(self, p, colours):
+        tummy = ellipsoid(p, (0, -.135, .300), (.110, .09, .122))
+        front = (p[:, 1] < 0) * 1.0
+        patched = inlay(feathers(p, colours), tummy, self.cream, front)
+        chest = ((tummy < -.008) & (front > 0))[:, None]
+        return np.where(chest, feathers(p, patched, .042, .22), patched)
+
+    def face(self, face):
+        for side in (1, -1):
+            face.eye(side, .098, -.016, .050, .057, "#D08A1E", self.cream)
+        face.brows(x=.108, z=.080, length=.037, arch=.009, width=.0065, colour="#5A5688")
+        face.button(0, -.078, .024, .034, .036, AMBER, lambda u, v: (u * (1 + .45 * v) * .9, v), rings=4)
+        face.mouth(-.130, .022, curve=.006, opening=.040, colour="#4A3E5C")
+
+    def tail(self):
+        fan = []
+        for lean, colour in ((-.095, "#6E69A2"), (.095, "#6E69A2"), (0, self.fur)):
+            feather = Strip([(lean * .3, .115, .215), (lean * .8, .185, .165), (lean * 1.5, .235, .120)],
+                            [.030, .046, .030], 2.6, 1, 8, 6)
+            fan.append(Part(feather, colour, "Tail"))
+        return fan
+
+
+@model
+def howlina():
+    return Howlina().build()
