@@ -1,0 +1,115 @@
+#include <msgpack.hpp>
+
+#include "data/crypto.h"
+#include "data/files.h"
+#include "data/json.h"
+#include "data/message_pack.h"
+#include "data/picture.h"
+#include "data/preferences.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "tools/bench/bench.h"
+
+#include <openssl/sha.h>
+
+namespace {
+// What a room keeps of one prop.
+void WriteProp(PackWriter& out, int number) {
+  out.Map(6);
+  out.Text("AssetReference"), out.Map(1), out.Text("AssetGUID"), out.Text("0123456789abcdef0123456789abcdef");
+  out.Text("Name"), out.Text("Mug");
+  out.Text("Index"), out.Int(number);
+  out.Text("Position"), out.Array(3), out.Float(1.5f), out.Float(0.5f), out.Float(0.25f);
+  out.Text("IsPersistent"), out.Bool(true);
+  out.Text("Tags"), out.Array(2), out.Text("DrinkingVessel"), out.Text("Kitchen");
+}
+
+void WritePropPlainly(msgpack::packer<msgpack::sbuffer>& out, int number) {
+  out.pack_map(6);
+  out.pack("AssetReference"), out.pack_map(1), out.pack("AssetGUID"), out.pack("0123456789abcdef0123456789abcdef");
+  out.pack("Name"), out.pack("Mug");
+  out.pack("Index"), out.pack(number);
+  out.pack("Position"), out.pack_array(3), out.pack(1.5f), out.pack(0.5f), out.pack(0.25f);
+  out.pack("IsPersistent"), out.pack(true);
+  out.pack("Tags"), out.pack_array(2), out.pack("DrinkingVessel"), out.pack("Kitchen");
+}
+}  // namespace
+
+BENCH("writing MessagePack against msgpack-cxx") {
+  bench.Ratio(
+      1.2,
+      [] {
+        PackWriter out;
+        for (int i = 0; i < 100; ++i) WriteProp(out, i);
+        Keep(out);
+      },
+      [] {
+        msgpack::sbuffer buffer;
+        msgpack::packer<msgpack::sbuffer> out(buffer);
+        for (int i = 0; i < 100; ++i) WritePropPlainly(out, i);
+        Keep(buffer);
+      });
+}
+
+BENCH("reading MessagePack against msgpack-cxx") {
+  PackWriter out;
+  out.Array(100);
+  for (int i = 0; i < 100; ++i) WriteProp(out, i);
+  const Bytes bytes = out.Take();
+  bench.Ratio(
+      1.2, [&] { Keep(PackReader(bytes).Untyped()); },
+      [&] { Keep(msgpack::unpack(reinterpret_cast<const char*>(bytes.data()), bytes.size())); });
+}
+
+BENCH("encoding 100 prop records and queuing them") {
+  Session session;
+  const std::string folder = Files::Path(Folder::Persistent) + "/ObjectProxyData/";
+  double slowest = 0;
+  for (int round = 0; round < (bench.IsOnce() ? 1 : 5); ++round) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 100; ++i) {
+      PackWriter out;
+      WriteProp(out, i);
+      Files::WriteAsync(folder + std::to_string(i) + ".bytes", out.Take());
+    }
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    slowest = std::max(slowest, taken.count());
+    Files::Finish();
+  }
+  bench.Amount(1, "ms", slowest);
+}
+
+BENCH("a frame with nothing pending") {
+  Session session;
+  bench.Microseconds(20, [] { FrameLoop::RunFrame(1 / 60.0f); });
+}
+
+BENCH("preferences with 2000 keys") {
+  Session session;
+  for (int i = 0; i < 2000; ++i) Preferences::Set("Some.Setting." + std::to_string(i), i);
+  int change = 0;
+  bench.Microseconds(1500, [&] {
+    Preferences::Set("Some.Setting.0", --change);
+    Preferences::Save();
+  });
+  Files::Finish();
+}
+
+BENCH("SHA-256 against the library alone") {
+  const Bytes data(1 << 20, 7);
+  bench.Ratio(
+      1.1, [&] { Keep(Hash(Digest::Sha256, data)); },
+      [&] {
+        uint8_t digest[32];
+        SHA256(data.data(), data.size(), digest);
+        Keep(digest);
+      });
+}
+
+BENCH("PNG of 1024 x 1024") {
+  Picture picture{1024, 1024, 4, Bytes(4 << 20)};
+  for (size_t i = 0; i < picture.Pixels.size(); ++i) picture.Pixels[i] = uint8_t(i / 4096 + i % 4 * 60 + i / 64 % 3);
+  const Bytes file = EncodePicture(picture, PictureFormat::Png);
+  bench.Microseconds(40'000, [&] { Keep(EncodePicture(picture, PictureFormat::Png)); });
+  bench.Microseconds(40'000, [&] { Keep(DecodePicture(file)); });
+}
