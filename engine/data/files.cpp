@@ -122,6 +122,8 @@ void DeleteFromDisk(const std::string& path) {
 
 // One spelling for each path, because the queue compares them.
 std::string Clean(const std::string& path) {
+  const bool isClean = path.find("//") == path.npos && path.find("/.") == path.npos && !path.ends_with('/');
+  if (isClean && path.starts_with('/')) return path;
   std::string clean = fs::path(path).lexically_normal().string();
   if (clean.size() > 1 && clean.ends_with('/')) clean.pop_back();
   return clean;

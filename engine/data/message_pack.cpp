@@ -57,10 +57,17 @@ const char* CodeName(uint8_t code) {
 }
 }  // namespace
 
-uint8_t* PackWriter::Grow(size_t count) {
-  const size_t size = _data.size();
-  _data.resize(size + count);
-  return _data.data() + size;
+void PackWriter::Enlarge(size_t count) {
+  const size_t written = size_t(_next - _room.data());
+  _room.resize(std::max(_room.size() * 4, written + count + 256));
+  _next = _room.data() + written;
+  _end = _room.data() + _room.size();
+}
+
+Bytes PackWriter::Take() {
+  _room.resize(size_t(_next - _room.data()));
+  _next = _end = nullptr;
+  return std::exchange(_room, {});
 }
 
 template <class T>
@@ -70,11 +77,9 @@ void PackWriter::Put(uint8_t code, T value) {
   Store(target + 1, value);
 }
 
-void PackWriter::Int(int64_t value) {
+void PackWriter::LongInt(int64_t value) {
   if (value >= 0) {
-    if (value < 0x80)
-      Byte(uint8_t(value));
-    else if (value <= 0xFF)
+    if (value <= 0xFF)
       Put(0xCC, uint8_t(value));
     else if (value <= 0xFFFF)
       Put(0xCD, uint16_t(value));
@@ -83,9 +88,7 @@ void PackWriter::Int(int64_t value) {
     else
       Put(0xCF, uint64_t(value));
   } else {
-    if (value >= -32)
-      Byte(uint8_t(value));
-    else if (value >= INT8_MIN)
+    if (value >= INT8_MIN)
       Put(0xD0, int8_t(value));
     else if (value >= INT16_MIN)
       Put(0xD1, int16_t(value));
@@ -96,13 +99,10 @@ void PackWriter::Int(int64_t value) {
   }
 }
 
-void PackWriter::Float(float value) { Put(0xCA, value); }
 void PackWriter::Double(double value) { Put(0xCB, value); }
 
-void PackWriter::Header(uint32_t count, uint8_t tiny, uint32_t tinyEnd, uint8_t code8, uint8_t code16) {
-  if (count < tinyEnd)
-    Byte(uint8_t(tiny | count));
-  else if (code8 && count <= 0xFF)
+void PackWriter::LongHeader(uint32_t count, uint8_t code8, uint8_t code16) {
+  if (code8 && count <= 0xFF)
     Put(code8, uint8_t(count));
   else if (count <= 0xFFFF)
     Put(code16, uint16_t(count));
@@ -110,20 +110,17 @@ void PackWriter::Header(uint32_t count, uint8_t tiny, uint32_t tinyEnd, uint8_t 
     Put(uint8_t(code16 + 1), count);
 }
 
-void PackWriter::Text(std::string_view text) {
+void PackWriter::LongText(std::string_view text) {
   if (text.size() > UINT32_MAX) throw ArgumentError("text", "Too long");
-  Header(uint32_t(text.size()), 0xA0, 32, 0xD9, 0xDA);
+  LongHeader(uint32_t(text.size()), 0xD9, 0xDA);
   Raw(AsBytes(text));
 }
 
 void PackWriter::Binary(ByteView data) {
   if (data.size() > UINT32_MAX) throw ArgumentError("data", "Too long");
-  Header(uint32_t(data.size()), 0, 0, 0xC4, 0xC5);
+  LongHeader(uint32_t(data.size()), 0xC4, 0xC5);
   Raw(data);
 }
-
-void PackWriter::Array(uint32_t count) { Header(count, 0x90, 16, 0, 0xDC); }
-void PackWriter::Map(uint32_t count) { Header(count, 0x80, 16, 0, 0xDE); }
 
 // Extension -1: seconds in 4 bytes, with nanoseconds in 8, or in 12 for moments before 1970 and after 2514.
 void PackWriter::Time(DateTime moment) {

@@ -17,8 +17,12 @@
 //   in.Leave();
 //
 // Records follow one another in a file: one read takes one value and stops right behind it.
+#include <algorithm>
+#include <bit>
 #include <cstdint>
+#include <cstring>
 #include <string_view>
+#include <utility>
 
 #include "data/bytes.h"
 #include "data/date_time.h"
@@ -26,30 +30,63 @@
 
 class PackWriter {
  public:
+  PackWriter() = default;
+  PackWriter(const PackWriter&) = delete;
+
   void Nil() { Byte(0xC0); }
   void Bool(bool value) { Byte(value ? 0xC3 : 0xC2); }
-  void Int(int64_t value);    // in the shortest form
-  void Float(float value);    // always 5 bytes
+  void Int(int64_t value) {  // in the shortest form
+    if (value >= -32 && value < 128)
+      Byte(uint8_t(value));
+    else
+      LongInt(value);
+  }
+  void Float(float value) {  // always 5 bytes
+    const uint32_t bits = __builtin_bswap32(std::bit_cast<uint32_t>(value));
+    uint8_t* target = Grow(5);
+    *target = 0xCA;
+    std::memcpy(target + 1, &bits, 4);
+  }
   void Double(double value);  // always 9 bytes
-  void Text(std::string_view text);
+  void Text(std::string_view text) {
+    if (text.size() < 32) {
+      uint8_t* target = Grow(text.size() + 1);
+      *target = uint8_t(0xA0 | text.size());
+      text.copy(reinterpret_cast<char*>(target) + 1, text.size());
+    } else {
+      LongText(text);
+    }
+  }
   void Binary(ByteView data);
   void Time(DateTime moment);
-  void Array(uint32_t count);        // then that many values
-  void Map(uint32_t count);          // then that many keys, each followed by its value
-  void Untyped(const Value& value);  // integers keep the width of their kind
-  void Raw(ByteView packed) { _data.insert(_data.end(), packed.begin(), packed.end()); }  // for example ready-made keys
+  void Array(uint32_t count) { Header(count, 0x90, 0xDC); }  // then that many values
+  void Map(uint32_t count) { Header(count, 0x80, 0xDE); }    // then that many keys, each followed by its value
+  void Untyped(const Value& value);                          // integers keep the width of their kind
+  void Raw(ByteView packed) { std::copy(packed.begin(), packed.end(), Grow(packed.size())); }  // ready-made keys
 
-  size_t Size() const { return _data.size(); }
-  Bytes Take() { return std::exchange(_data, {}); }
+  Bytes Take();
 
  private:
-  uint8_t* Grow(size_t count);
-  void Byte(uint8_t byte) { _data.push_back(byte); }
+  uint8_t* Grow(size_t count) {
+    if (size_t(_end - _next) < count) Enlarge(count);
+    return std::exchange(_next, _next + count);
+  }
+  void Enlarge(size_t count);
+  void Byte(uint8_t byte) { *Grow(1) = byte; }
+  void Header(uint32_t count, uint8_t tiny, uint8_t code16) {
+    if (count < 16)
+      Byte(uint8_t(tiny | count));
+    else
+      LongHeader(count, 0, code16);
+  }
   template <class T>
   void Put(uint8_t code, T value);
-  void Header(uint32_t count, uint8_t tiny, uint32_t tinyEnd, uint8_t code8, uint8_t code16);
+  void LongInt(int64_t value);
+  void LongText(std::string_view text);
+  void LongHeader(uint32_t count, uint8_t code8, uint8_t code16);  // code8: 0 if there is none
 
-  Bytes _data;
+  Bytes _room;  // larger than what is written
+  uint8_t *_next = nullptr, *_end = nullptr;
 };
 
 // Everything here throws FormatError when the next value is of another kind, or damaged. What it returns as a view
