@@ -25,5 +25,5 @@ def attic(score):
         D4:3 G4:3 | G4:3 F#4:3 | E4:3 C4:3 | D4:3 F#4:3 | G4:3 D4:3 | E4:3 B4:3 | C4:3 D4:3 | B3:5 -""", bar=17, level=-27, pan=-0.2)
     score.chords(harp, "1 2 3 4 3 2", level=-24, pan=-0.25, low=50, high=72)
     score.chords(strings, "234 .", level=-32, pan=0.2, bars="5-8 13-16 21-24", low=55, high=72)
-    score.bass(upright_bass, "R . . . . . | R . . 5 . .", level=-26)
+    score.bass(upright_bass, "R . . . . . | R . . 5 . .", level=-23)
     score.drums(triangle, "o . . . . .", level=-37, pan=0.5, bars="1 9 17")

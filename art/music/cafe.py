@@ -21,8 +21,8 @@ def cafe(score):
                  bar=13, level=-20, pan=-0.15, legato=0.97)
     score.melody(vibraphone, """
         Bb4:2 D5:2 | D5:2 A4:2 | G4:2 A4:2 | - D5:.5 F5:.5 Bb5:2""", bar=13, level=-25, pan=0.3)
-    score.chords(electric_piano, "1234 . . 234 . . . . | . 1234 . . . . 234 .", level=-25, pan=0.1, low=50, high=70, strum=0.016)
+    score.chords(electric_piano, "1234 . . 234 . . . . | . 1234 . . . . 234 .", level=-26, pan=0.1, low=50, high=70, strum=0.016)
     score.chords(strings, "234 .", level=-32, pan=-0.3, bars="9-16", low=55, high=72)
-    score.bass(upright_bass, "R . . . 5 . . . | R . . . 5 . 3 a", level=-22)
+    score.bass(upright_bass, "R . . . 5 . . . | R . . . 5 . 3 a", level=-21)
     score.drums(brush, "o . x o o . x .", level=-30, pan=0.25)
     score.drums(snap, ". x . x", level=-33, pan=-0.3, bars="5-8 13-16")

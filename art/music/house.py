@@ -19,5 +19,5 @@ def house(score):
     score.melody(flute, "C#5 E5:.5 D#5:.5 E5 A5 | F#5:1.5 E5:.5 C#5:2 | D5 F#5 E5:.5 D5:.5 B4 | A4:3 -", bar=13, level=-21, pan=0.1, legato=0.98)
     score.chords(harp, "1 2 3 4 3 2 3 4", level=-25, pan=-0.25, low=50, high=73)
     score.chords(strings, "134 .", level=-27.5, pan=0.15, low=54, high=71)
-    score.bass(upright_bass, "R . 5 .", level=-25.5)
+    score.bass(upright_bass, "R . 5 .", level=-22.5)
     score.drums(triangle, "o . . .", level=-37, pan=0.5, bars="1 9 13")

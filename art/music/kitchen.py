@@ -25,6 +25,6 @@ def kitchen(score):
         | C5:2 G4:2 | A4:2 - G4:.5 E4:.5 | F4:2 B4:2 | E4:3 -""", bar=17, level=-25, pan=-0.2)
     score.chords(ukulele, "1 3 2 4 3 2 4 3", level=-26, pan=-0.3, low=55, high=74)
     score.chords(marimba, ". . 23 . . . 23 .", level=-29, pan=0.35, bars="5-16 21-24", low=57, high=74)
-    score.bass(upright_bass, "R . 5 . | R . 5 a", level=-23)
+    score.bass(upright_bass, "R . 5 . | R . 5 a", level=-22)
     score.drums(shaker, "x o X o x o X o", level=-33, pan=0.4)
     score.drums(wood_high, ". . . . . . o . | . . . x . . o .", level=-32, pan=-0.4, bars="5-8 13-16 21-24")

@@ -28,5 +28,5 @@ def velvet(score):
     score.chords(pizzicato, ". 234 234", level=-27, pan=0.25, low=55, high=74)
     score.chords(harp, "1 2 3 4 3 2", level=-29, pan=-0.3, bars="17-24", low=52, high=76)
     score.chords(strings, "234 . .", level=-32, pan=-0.2, bars="9-24", low=55, high=72)
-    score.bass(upright_bass, "R . .", level=-24)
+    score.bass(upright_bass, "R . .", level=-21.5)
     score.drums(triangle, "o . .", level=-36, pan=0.45, bars="1 9 17 25")

@@ -64,7 +64,7 @@ def ukulele(pitch, seconds, strength, take):
 
 @instrument
 def harp(pitch, seconds, strength, take):
-    return _string(pitch, seconds + 1.4, strength, take, 0.38, 1.15, 2.0, ((180, 0.6, 0.5), (800, 0.8, 0.3)), damped=0.2)
+    return _string(pitch, seconds + 1.4, strength, take, 0.36, 0.95, 2.0, ((180, 0.6, 0.5), (800, 0.8, 0.3)), damped=0.2)
 
 
 @instrument
@@ -109,7 +109,7 @@ def glockenspiel(pitch, seconds, strength, take):
 
 @instrument
 def celesta(pitch, seconds, strength, take):
-    return _bars(pitch, strength, take, ((1, 1, .60), (2.0, .10, .35), (4.0, .13, .10), (6.3, .03, .03)), 2.0, 0.0045)
+    return _bars(pitch, strength, take, ((1, 1, .60), (2.0, .12, .35), (4.0, .18, .11), (6.3, .07, .04)), 2.0, 0.0035)
 
 
 @instrument

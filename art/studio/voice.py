@@ -58,7 +58,6 @@ class Mood:
     breath: float = 0.0
     vibrato: float = 1.0
     swing: float = 0.25                # how uneven long and short syllables are
-    loud: float = 0.0                  # decibels
 
 
 MINOR = (0, 3, 5, 7, 10)
@@ -67,25 +66,25 @@ MOODS = {
     "happy": Mood(pace=1.12, lift=2, span=1.25, softness=-0.10),
     "proud": Mood(pace=0.92, lift=1, span=1.1, softness=-0.05, vibrato=1.5),
     "curious": Mood(pace=1.0, lift=1.5, span=1.2, breath=0.02),
-    "surprised": Mood(pace=1.0, lift=4, span=1.4, softness=-0.15, loud=1),
+    "surprised": Mood(pace=1.0, lift=4, span=1.4, softness=-0.15),
     "yummy": Mood(pace=0.95, lift=0, span=0.9, softness=0.10, vibrato=0.6),
     "disgusted": Mood(pace=0.85, lift=-2, span=0.8, scale=MINOR, softness=-0.20, vibrato=0.2),
-    "sleepy": Mood(pace=0.55, lift=-3, span=0.7, softness=0.35, breath=0.10, vibrato=0.5, loud=-3),
-    "sad": Mood(pace=0.68, lift=-2, span=0.75, scale=MINOR, softness=0.25, breath=0.06, loud=-2),
+    "sleepy": Mood(pace=0.55, lift=-3, span=0.7, softness=0.35, breath=0.10, vibrato=0.5),
+    "sad": Mood(pace=0.68, lift=-2, span=0.75, scale=MINOR, softness=0.25, breath=0.06),
     "laughing": Mood(pace=1.35, lift=3, span=0.9, breath=0.10, vibrato=0.0, swing=0.0),
     "thoughtful": Mood(pace=0.62, lift=-1, span=0.8, softness=0.15, breath=0.02, swing=0.4),
     "singing": Mood(pace=0.62, lift=2, span=1.0, softness=0.05, vibrato=1.4, swing=0.0),
 }
 
-# Melodies: steps of the scale over the length of a sentence, and how the last syllable bends, in half tones.
+# Melodies: steps of the scale over the length of a sentence, how the last syllable bends in half tones, and how drawn out.
 MELODIES = {
-    "statement": (((2, 3, 2, 1, 0), (1, 3, 4, 2, 0), (3, 2, 3, 1, 0)), -1.5),
-    "question": (((2, 1, 2, 4), (1, 2, 1, 5), (3, 2, 1, 4)), 3.5),
-    "call": (((4, 2), (5, 3), (2, 4)), 0.0),
-    "exclamation": (((1, 4, 3), (2, 5, 4), (0, 4, 2)), -0.5),
-    "waves": (((1, 3, 1, 3, 2, 0), (0, 2, 4, 2, 1, 0), (2, 0, 2, 1, 3, 0)), -1.0),
-    "falling": (((5, 4, 3, 1, 0), (4, 3, 2, 1, 0), (5, 3, 2, 0)), -3.0),
-    "level": (((1, 1, 2, 1), (0, 1, 1), (1, 0, 0)), 1.0),
+    "statement": (((2, 3, 2, 1, 0), (1, 3, 4, 2, 0), (3, 2, 3, 1, 0)), -1.5, 1.0),
+    "question": (((2, 1, 2, 4), (1, 2, 1, 5), (3, 2, 1, 4)), 3.5, 1.0),
+    "call": (((4, 2), (5, 3), (2, 4)), 0.0, 1.45),
+    "exclamation": (((1, 4, 3), (2, 5, 4), (0, 4, 2)), -0.5, 1.15),
+    "waves": (((1, 3, 1, 3, 2, 0), (0, 2, 4, 2, 1, 0), (2, 0, 2, 1, 3, 0)), -1.0, 1.0),
+    "falling": (((5, 4, 3, 1, 0), (4, 3, 2, 1, 0), (5, 3, 2, 0)), -3.0, 1.0),
+    "level": (((1, 1, 2, 1), (0, 1, 1), (1, 0, 0)), 1.0, 1.0),
 }
 
 
@@ -119,25 +118,27 @@ def read_line(voice, line, rng):
 
 
 def _melody(voice, mood, name, letters, rng):
-    shapes, bend = MELODIES[name]
+    shapes, bend, drawn_out = MELODIES[name]
+    pace = voice.pace * mood.pace / drawn_out
     shape = shapes[rng.integers(len(shapes))]
     if len(letters) == 1:              # one long cry takes the whole melody in one breath
-        notes = [0.8 * _note(mood, step) for step in shape]
-        seconds = 2.1 * _length(letters[0]) / (voice.pace * mood.pace)
+        notes = [0.8 * _note(mood, step) + 1.3 * rng.normal() for step in shape]
+        seconds = (1.9 + 0.5 * rng.random()) * _length(letters[0]) / pace
         return [Syllable(letters[0], notes[0], seconds, tuple(note - notes[0] for note in notes))]
     steps = np.interp(np.linspace(0, len(shape) - 1, len(letters)), range(len(shape)), shape)
     syllables = []
     for number, (word, step) in enumerate(zip(letters, steps)):
         last, strong = number == len(letters) - 1, number % 2 == len(letters) % 2
         length = (1 + mood.swing * (1 if strong else -1)) * (1.45 if last else 1) * (1 + 0.06 * rng.normal())
-        syllables.append(Syllable(word, _note(mood, round(step)), length * _length(word) / (voice.pace * mood.pace),
+        syllables.append(Syllable(word, _note(mood, step), length * _length(word) / pace,
                                   (0, 0, bend * mood.span) if last else (0,), 1.0 if strong or last else 0.8))
     return syllables
 
 
 def _note(mood, step):
-    octave, degree = divmod(int(step), len(mood.scale))
-    return mood.lift + mood.span * (12 * octave + mood.scale[degree])
+    """A step of the melody in half tones. A wide mood takes larger steps, but never leaves the scale."""
+    octave, degree = divmod(round(step * mood.span), len(mood.scale))
+    return mood.lift + 12 * octave + mood.scale[degree]
 
 
 def _length(word):
@@ -176,7 +177,7 @@ def sing(voice, syllables, mood=MOODS["singing"], rng=None):
 
 
 def _letters(word):
-    """What a syllable consists of: (formants or none, voice, breath, seconds or none for "as long as it takes")."""
+    """What a syllable consists of: (letter, formants, voice, breath, seconds or none for "as long as it takes")."""
     vowels = [letter for letter in word if letter in VOWELS]
     for place, letter in enumerate(word):
         if letter in VOWELS:
@@ -185,7 +186,8 @@ def _letters(word):
             *formants, voiced, breath, seconds = CONSONANTS[letter]
             following = [v for v in word[place:] if v in VOWELS] or vowels or ["a"]
             hums = not vowels and letter in "mn"
-            yield letter, (formants if formants[0] else VOWELS[following[0]]), voiced, breath, None if hums else seconds
+            formants = formants if formants[0] else VOWELS[following[0]]
+            yield letter, formants, 0.75 if hums else voiced, breath, None if hums else seconds
 
 
 def _mouth(syllables, rng):

@@ -4,7 +4,7 @@
     def velvetine():
         return Voice(pitch=290, mouth=1.12, syllables="la vi lu na mio")
 
-A function may also return the voice and lines of its own: `return Voice(...), {"proud": "proud, waves, 5 syllables"}`.
+A function may also return the voice and lines of its own: `return Voice(...), {"proud": ["proud, waves, 5 syllables"]}`.
 """
 import functools
 
@@ -14,23 +14,24 @@ from .voice import MOODS, Syllable, sing, speak
 
 LOUDNESS = -17.0                 # of every line, in LUFS over its loudest 0.4 seconds
 
-# The line, and how many takes of it.
+# Each line becomes one clip; equal lines are spoken differently every time.
 EVERYDAY = {
-    "greeting": ("happy, call, 2 syllables", 3),
-    "goodbye": ("calm, call, 2 syllables", 2),
-    "happy": ("happy, exclamation, 3 syllables", 3),
-    "laugh": ("laughing, falling, laugh laugh laugh laugh laugh", 3),
-    "thanks": ("happy, statement, 3 syllables", 2),
-    "question": ("curious, question, 4 syllables", 3),
-    "answer": ("calm, statement, 4 syllables", 3),
-    "chat": ("calm, waves, 6 syllables", 3),
-    "thinking": ("thoughtful, level, mm mm", 2),
-    "surprised": ("surprised, exclamation, wao", 3),
-    "yum": ("yummy, statement, mm nyam nyam", 3),
-    "yuck": ("disgusted, falling, bloe", 3),
-    "sleepy": ("sleepy, falling, haaoum", 2),
-    "sad": ("sad, falling, 3 syllables", 2),
-    "whee": ("surprised, question, uii", 2),
+    "greeting": ["happy, call, 2 syllables"] * 3,
+    "goodbye": ["calm, call, 2 syllables"] * 2,
+    "happy": ["happy, exclamation, 3 syllables"] * 3,
+    "laugh": ["laughing, falling, laugh laugh laugh laugh laugh", "laughing, waves, laugh laugh laugh laugh",
+              "laughing, falling, laugh laugh laugh laugh laugh laugh laugh"],
+    "thanks": ["happy, statement, 3 syllables"] * 2,
+    "question": ["curious, question, 4 syllables"] * 3,
+    "answer": ["calm, statement, 4 syllables"] * 3,
+    "chat": ["calm, waves, 6 syllables"] * 3,
+    "thinking": ["thoughtful, level, mm mm", "thoughtful, question, mm"],
+    "surprised": ["surprised, exclamation, wao", "surprised, exclamation, oo", "surprised, question, ua"],
+    "yum": ["yummy, statement, mm nyam nyam", "yummy, waves, mm", "yummy, exclamation, nyam nyam nyam"],
+    "yuck": ["disgusted, falling, bloe", "disgusted, falling, bua", "disgusted, statement, e bloe"],
+    "sleepy": ["sleepy, falling, haaoum", "sleepy, waves, haoa mm"],
+    "sad": ["sad, falling, 3 syllables", "sad, falling, ou"],
+    "whee": ["surprised, question, uii", "surprised, exclamation, yui"],
 }
 
 # The house's own melody (half tones above the home note, beats), as each doll hums it to itself.
@@ -46,10 +47,9 @@ def babble(recipe):
     def write(folder):
         result = recipe()
         voice, own = result if isinstance(result, tuple) else (result, {})
-        for name, (line, takes) in {**EVERYDAY, **own}.items():
-            for take in range(takes):
-                file = f"{name}_{take + 1}.ogg" if takes > 1 else f"{name}.ogg"
-                _save(folder / file, speak(voice, line, take))
+        for name, lines in {**EVERYDAY, **own}.items():
+            for take, line in enumerate(lines):
+                _save(folder / f"{name}_{take + 1}.ogg", speak(voice, line, take))
         for name, notes in SONGS.items():
             _save(folder / f"{name}.ogg", _hum(voice, notes, name))
     files(write)
