@@ -329,7 +329,7 @@ def gem(p):
 def shell(p):
     """A cockle: ribs that fan out to a wavy rim."""
     for turn in (-68, 68, -34, 34, 0):
-        rib = turned([(-4, 0), (4, 0), (17, -46), (0, -66), (-17, -46)], turn) * (0.84, 1) + (0, 27)
+        rib = turned([(-4, 0), (4, 0), (17, -46), (0, -66), (-17, -46)], turn) * (0.78, 0.92) + (0, 25)
         p.felt(p.polygon(rib, [2, 2, 14, 14, 14]), VIOLET if abs(turn) == 34 else "#B9A4DE", round=5, shadow=0.25)
     p.felt(p.oval(0, 28, 15, 9), MUSTARD, round=4)
 

@@ -32,9 +32,9 @@ FELT = {"cream": CREAM, "coral": "#F09A80", "mustard": "#F2C263", "mint": "#8FCB
         "rose": "#F2A9B5"}
 
 FINE = 2                                    # pictures are made this much larger than they are saved
-LIGHT = np.array([-0.46, -0.62, 0.636])     # where the light stands: left, above, before the picture
-SHADE = np.array([0.36, 0.16, 0.13])        # what a shadow leaves of red, green and blue
-GROUND = np.array([0.27, 0.14, 0.12])       # a shadow on the screen
+LIGHT = np.array([-0.46, -0.62, 0.636], np.float32)     # where the light stands: left, above, before the picture
+SHADE = np.array([0.36, 0.16, 0.13], np.float32)        # what a shadow leaves of red, green and blue
+GROUND = np.array([0.27, 0.14, 0.12], np.float32)       # a shadow on the screen
 
 
 def join(*shapes):
@@ -73,7 +73,7 @@ class Picture:
         """Texture fades where the picture is stretched, or it would be drawn out into streaks. The wider that part, the
         less it is stretched."""
         if not self.stretch:
-            return 1
+            return None
         rows, columns = (np.arange(length) / self.scale for length in self.size)
         down, across = (np.clip((border - np.minimum(at, at[-1] - at)) / (0.4 * border), 0, 1)
                         for at, border in ((rows, self.stretch[1]), (columns, self.stretch[0])))
@@ -157,12 +157,17 @@ class Picture:
 
     def grown(self, shape, by):
         """The shape with its edge moved outwards (or inwards, if by is negative), corners rounded."""
+        part, grown = self._around(shape, abs(by) + 2), np.zeros_like(shape)
         if by >= 0:
-            return np.clip(by * self.scale + 1 - _depth(shape < 0.5), 0, 1)
-        return np.clip(by * self.scale + _depth(shape >= 0.5), 0, 1)
+            grown[part] = np.clip(by * self.scale + 1 - _depth(shape[part] < 0.5), 0, 1)
+        else:
+            grown[part] = np.clip(by * self.scale + _depth(shape[part] >= 0.5), 0, 1)
+        return grown
 
     def softened(self, shape, by):
-        return ndimage.gaussian_filter(shape, by * self.scale, mode="constant", truncate=3)
+        part, soft = self._around(shape, 3 * by + 1), np.zeros_like(shape)
+        soft[part] = _blurred(shape[part], by * self.scale)
+        return soft
 
     def torn(self, shape, by=1.3):
         """With the wavy edge of handmade paper."""
@@ -175,18 +180,16 @@ class Picture:
 
     def felt(self, shape, colour, seam=None, inset=3.6, round=3.2, shadow=0.5, fibres=0.13):
         """seam: the colour of stitches that run along the edge, inset units from it."""
-        paint = rgb(colour) * (1 + fibres * self._piece_of(felt_tile()) * self.roughness)[..., None]
-        self.lay(shape, paint, round=round, height=0.8, shadow=shadow)
+        self.lay(shape, colour, round=round, height=0.8, shadow=shadow, texture=felt_tile(), strength=fibres)
         if seam:
             self.stitches(shape, seam, inset)
 
     def wood(self, shape, colour, round=4.0, upright=False, grain=1.0, shadow=0.5):
-        figure = self._piece_of(wood_tile().T if upright else wood_tile())
-        self.lay(shape, rgb(colour) * (1 + 0.10 * grain * figure)[..., None], round=round, height=1.0, shadow=shadow, gloss=0.22)
+        tile = wood_tile().T if upright else wood_tile()
+        self.lay(shape, colour, round=round, height=1.0, shadow=shadow, gloss=0.22, texture=tile, strength=0.10 * grain)
 
     def paper(self, shape, colour, shadow=0.4):
-        paint = rgb(colour) * (1 + 0.035 * self._piece_of(felt_tile()) * self.roughness)[..., None]
-        self.lay(shape, paint, round=0.8, height=0.35, shadow=shadow)
+        self.lay(shape, colour, round=0.8, height=0.35, shadow=shadow, texture=felt_tile(), strength=0.035)
 
     def glaze(self, shape, colour, round=6.0, shadow=0.5):
         """Smooth and shiny: buttons, glass, pottery."""
@@ -194,22 +197,26 @@ class Picture:
 
     def ink(self, shape, colour, strength=1.0):
         """Printed or dyed: no thickness. Only where something lies already."""
-        self.colour += (rgb(colour) - self.colour) * (shape * strength)[..., None]
+        part = self._around(shape, 1)
+        self.colour[part] += (_paint(colour) - self.colour[part]) * (shape[part] * strength)[..., None]
 
     def sunken(self, shape, colour, fibres=0.05, depth=3.0):
         """A recess lined with cloth: the rim throws its shadow inwards."""
-        self.lay(shape, rgb(colour) * (1 + fibres * self._piece_of(felt_tile()) * self.roughness)[..., None], round=1, height=0,
-                 shadow=0)
-        dark = (1 - self._moved(self.softened(shape, depth), depth * 0.5, depth)) * shape
-        light = (1 - self._moved(self.softened(shape, 0.5), -0.5, -0.8)) * shape
-        self.colour *= 1 - 0.62 * dark[..., None] * (1 - SHADE)
-        self.colour += 0.12 * light[..., None]
+        self.lay(shape, colour, round=1, height=0, shadow=0, texture=felt_tile(), strength=fibres)
+        part = self._around(shape, 4 * depth)
+        hole, colour = shape[part], self.colour[part]
+        dark = (1 - self._moved(_blurred(hole, depth * self.scale), depth * 0.5, depth)) * hole
+        light = (1 - self._moved(_blurred(hole, 0.5 * self.scale), -0.5, -0.8)) * hole
+        colour *= 1 - 0.62 * dark[..., None] * (1 - SHADE)
+        colour += 0.12 * light[..., None]
 
-    def lay(self, shape, paint, round, height, shadow, gloss=0.0):
-        """paint: a colour, or one for each pixel; round: how wide the edge bends, in units; height: how steeply."""
+    def lay(self, shape, paint, round, height, shadow, gloss=0.0, texture=None, strength=0.0):
+        """paint: a colour, or one for each pixel; round: how wide the edge bends, in units; height: how steeply.
+        texture: a tile that makes the paint lighter and darker."""
         part = self._around(shape, 8 + round)
-        paint = rgb(paint) if isinstance(paint, str) else paint
-        paint = np.broadcast_to(paint, self.size + (3,))[part]
+        paint = np.broadcast_to(_paint(paint), self.size + (3,))[part]
+        if texture is not None:
+            paint = paint * (1 + strength * self._piece_of(texture, part))[..., None]
         shape, colour, alpha = shape[part], self.colour[part], self.alpha[part]
         self._drop_shadow(shape, shadow, part)
         lit = self._lit(shape, paint, round, height, gloss)
@@ -247,9 +254,9 @@ class Picture:
     def _drop_shadow(self, shape, strength, part=...):
         if strength <= 0 or not self.alpha[part].any():
             return
-        far = self._moved(self.softened(shape, 1.5), 1.0, 1.7)
-        near = self.softened(shape, 0.6) * 0.5
-        self.colour[part] *= 1 - np.maximum(far, near)[..., None] * strength * (1 - SHADE) * 0.9
+        far = self._moved(_blurred(shape, 1.5 * self.scale), 1.0, 1.7)
+        near = _blurred(shape, 0.6 * self.scale) * 0.5
+        self.colour[part] *= 1 - np.maximum(far, near)[..., None] * (strength * 0.9 * (1 - SHADE))
 
     def _moved(self, field, right, down):
         down, right = round(down * self.scale), round(right * self.scale)
@@ -259,11 +266,12 @@ class Picture:
             field[max(-down, 0):rows - max(down, 0), max(-right, 0):columns - max(right, 0)]
         return moved
 
-    def _piece_of(self, tile):
+    def _piece_of(self, tile, part):
         """Of an endless tile, from another place each time."""
-        rows, columns = self.size
         y, x = self.chance.integers(0, tile.shape[0], 2)
-        return tile[np.ix_((np.arange(rows) + y) % tile.shape[0], (np.arange(columns) + x) % tile.shape[1])]
+        rows, columns = (np.arange(side.start, min(side.stop, length)) for side, length in zip(part, self.size))
+        piece = tile[np.ix_((rows + y) % tile.shape[0], (columns + x) % tile.shape[1])]
+        return piece if self.roughness is None or tile is not felt_tile() else piece * self.roughness[part]
 
     # Thread
 
@@ -292,14 +300,16 @@ class Picture:
 
     def thread(self, shape, colour):
         """Embroidery: a shape of thread that presses a dent into the cloth."""
-        self.colour *= 1 - 0.44 * self.softened(shape, 0.7)[..., None] * (1 - SHADE)
+        part = self._around(shape, 4)
+        self.colour[part] *= 1 - _blurred(shape[part], 0.7 * self.scale)[..., None] * (0.44 * (1 - SHADE))
         self.lay(shape, colour, round=0.7, height=0.7, shadow=0)
 
     def contours(self, shape, inset):
         """The lines that run inset units inside the edge, as arrays of points in units."""
-        depth = _depth(np.pad(shape >= 0.5, 1))[1:-1, 1:-1] / self.scale
-        depth = ndimage.gaussian_filter(depth, 0.6 * self.scale)
-        return [(line - np.array(self.size) / 2)[:, ::-1] / self.scale for line in outlines.follow(depth - inset)]
+        part = self._around(shape, 3)
+        corner = np.array([part[0].start, part[1].start]) - np.array(self.size) / 2
+        depth = ndimage.gaussian_filter(_depth(shape[part] >= 0.5), 0.6 * self.scale)
+        return [(line + corner)[:, ::-1] / self.scale for line in outlines.follow(depth - inset * self.scale)]
 
     # Finishing
 
@@ -359,6 +369,14 @@ def save(image, path):
 def _depth(solid):
     """How many pixels each point lies inside."""
     return ndimage.distance_transform_edt(solid).astype(np.float32)
+
+
+def _blurred(shape, pixels):
+    return ndimage.gaussian_filter(shape, pixels, mode="constant", truncate=3)
+
+
+def _paint(colour):
+    return rgb(colour).astype(np.float32)
 
 
 def pictogram(draw):
