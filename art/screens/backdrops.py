@@ -21,10 +21,12 @@ LAYOUT = {}
 
 
 def layer(name, x, y, width, height, pixels):
-    """A recipe for both times of the day: draw(picture, paints) on width x height units; x, y: its middle on the screen."""
+    """A recipe for both times of the day: draw(picture, paints) on width x height units. x, y: where its middle is on
+    the screen."""
     def declare(draw):
         for time, paints in (("dusk", DUSK), ("day", DAY)):
-            LAYOUT.setdefault(time, []).append({"picture": f"{time}_{name}", "x": x, "y": y, "width": width, "height": height})
+            place = {"picture": f"{time}_{name}", "x": x, "y": y, "width": width, "height": height}
+            LAYOUT.setdefault(time, []).append(place)
 
             @files
             def write(folder, time=time, paints=paints):
@@ -62,7 +64,8 @@ def house(p, paints):
     p.felt(p.polygon(path, 12), paints["path"], round=6, fibres=0.06)
     for x, y, size in ((-268, 150, 74), (-318, 196, 52), (276, 168, 66), (322, 214, 42)):
         p.felt(p.box(x, y + size, 16, size, 6), darker(paints["door"], 0.1), round=5)
-        p.felt(join(p.oval(x, y, size * 0.62, size), p.oval(x, y + size * 0.3, size * 0.72, size * 0.7)), paints["leaves"], round=16, fibres=0.07)
+        p.felt(join(p.oval(x, y, size * 0.62, size), p.oval(x, y + size * 0.3, size * 0.72, size * 0.7)),
+               paints["leaves"], round=16, fibres=0.07)
     _chimney(p, paints)
     _wall(p, paints, 0, 116, 380, 272)
     _roof(p, paints, [(0, -222), (230, -6), (212, 22), (-212, 22), (-230, -6)])
@@ -75,7 +78,8 @@ def house(p, paints):
     _door(p, paints, 0, 202)
     for x in range(-190, 191, 38):
         if abs(x) > 60:
-            p.felt(p.polygon([(x - 11, 234), (x, 220), (x + 11, 234), (x + 11, 272), (x - 11, 272)], 4), paints["trim"], round=4)
+            p.felt(p.polygon([(x - 11, 234), (x, 220), (x + 11, 234), (x + 11, 272), (x - 11, 272)], 4), paints["trim"],
+                   round=4)
 
 
 def _wall(p, paints, x, y, width, height):
@@ -103,7 +107,8 @@ def _chimney(p, paints):
 def _tower(p, paints):
     p.felt(p.box(-196, 60, 104, 390, 12), lighter(paints["wall"], 0.06), round=9, fibres=0.06)
     _roof(p, paints, [(-196, -286), (-122, -128), (-134, -110), (-258, -110), (-270, -128)])
-    p.felt(p.polygon(star_points(outer=17, x=-196, y=-290), 3), paints["glow"] if paints is DUSK else "#F2C263", round=4)
+    p.felt(p.polygon(star_points(outer=17, x=-196, y=-290), 3), paints["glow"] if paints is DUSK else "#F2C263",
+           round=4)
     for y in (-64, 62, 178):
         _window(p, paints, -196, y, 44, 56)
 
@@ -112,7 +117,8 @@ def _attic(p, paints):
     """A round window in the gable."""
     _lit(p, paints, p.oval(0, -84, 30))
     p.felt(cut(p.oval(0, -84, 42), p.oval(0, -84, 30)), paints["trim"], round=5)
-    p.felt(common(p.oval(0, -84, 31), join(p.box(0, -84, 64, 6, 1), p.box(0, -84, 6, 64, 1))), paints["trim"], round=2.4)
+    p.felt(common(p.oval(0, -84, 31), join(p.box(0, -84, 64, 6, 1), p.box(0, -84, 6, 64, 1))), paints["trim"],
+           round=2.4)
 
 
 def _window(p, paints, x, y, width, height):
@@ -120,7 +126,8 @@ def _window(p, paints, x, y, width, height):
     pane = p.grown(frame, -7)
     p.felt(frame, paints["trim"], round=4)
     _lit(p, paints, pane)
-    p.felt(common(pane, join(p.box(x, y - 4, width, 5, 1), p.box(x, y - 4, 5, height * 1.5, 1))), paints["trim"], round=2)
+    p.felt(common(pane, join(p.box(x, y - 4, width, 5, 1), p.box(x, y - 4, 5, height * 1.5, 1))), paints["trim"],
+           round=2)
     p.felt(p.box(x, y + height / 2 + 3, width + 14, 9, 4), paints["trim"], round=3.5)
 
 
@@ -179,7 +186,8 @@ def sun(p):
 @flyer("cloud", 260, 130)
 def cloud(p):
     """White: the evening tints it."""
-    puffs = join(p.oval(-72, 20, 38), p.oval(-26, -8, 48), p.oval(34, 0, 42), p.oval(82, 22, 34), p.box(4, 36, 190, 44, 21))
+    puffs = join(p.oval(-72, 20, 38), p.oval(-26, -8, 48), p.oval(34, 0, 42), p.oval(82, 22, 34),
+                 p.box(4, 36, 190, 44, 21))
     p.felt(puffs, "#F8F8F8", round=15, fibres=0.06)
     p.ground(0.2, 1, 4, 4)
 

@@ -82,7 +82,8 @@ def new(p):
 @part(128, 128)
 def paint_white(p):
     """A blob of paint, to be tinted."""
-    blob = p.blob([(-6, -50), (26, -44), (38, -18), (52, 2), (40, 30), (16, 38), (2, 52), (-24, 42), (-48, 26), (-42, -4), (-50, -30), (-28, -40)])
+    blob = p.blob([(-6, -50), (26, -44), (38, -18), (52, 2), (40, 30), (16, 38), (2, 52), (-24, 42), (-48, 26),
+                   (-42, -4), (-50, -30), (-28, -40)])
     p.glaze(blob, "#DCDCDC", round=17)
     p.ground()
 
@@ -209,7 +210,8 @@ def banner(p):
     for side in (-1, 1):
         tail = np.array([(62, -16), (124, -16), (110, 10), (124, 36), (62, 36)]) * (side, 1)
         p.felt(p.polygon(tail, 3), darker(FELT["coral"], 0.16), round=3, fibres=0.07)
-        p.felt(p.polygon(np.array([(62, 24), (96, 24), (74, 36), (62, 36)]) * (side, 1), 1), darker(FELT["coral"], 0.45), round=2, fibres=0)
+        p.felt(p.polygon(np.array([(62, 24), (96, 24), (74, 36), (62, 36)]) * (side, 1), 1),
+               darker(FELT["coral"], 0.45), round=2, fibres=0)
     front = p.box(0, -7, 192, 62, 10)
     p.felt(front, FELT["coral"], round=4, fibres=0.07, shadow=0.6)
     p.ground()

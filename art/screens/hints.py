@@ -1,5 +1,5 @@
-"""Shows a child what it can do: a felt glove that taps and drags, arrows, rings, glow. The finger tip of each hand lies in
-the middle of its picture, so that a hint stands where the finger does."""
+"""Shows a child what it can do: a felt glove that taps and drags, arrows, rings, glow. The finger tip of each hand lies
+in the middle of its picture, so that a hint stands where the finger does."""
 import numpy as np
 from studio.colours import CREAM
 from studio.cutout import BLUE, GREEN, ORANGE, Picture, join
@@ -36,7 +36,8 @@ def _hand(picture, forefinger, thumb, fist=(0, 0), curl=1.0):
     picture.felt(picture.polygon(place(np.array([(4, 112), (62, 112), (65, 142), (1, 142)]) + fist), 8), CUFF, round=7)
     for rib in (12, 26, 40, 54):
         picture.sew(place([(rib + x, 119 + y), (rib + x, 137 + y)]), "#F9C9B6", 30, 1, 3)
-    palm = picture.blob(place(np.array([(-8, 76), (20, 62), (58, 66), (74, 84), (70, 110), (40, 122), (8, 118), (-8, 100)]) + fist))
+    palm = picture.blob(place(np.array([(-8, 76), (20, 62), (58, 66), (74, 84), (70, 110), (40, 122), (8, 118),
+                                        (-8, 100)]) + fist))
     picture.felt(join(palm, picture.line(place(forefinger), 29, smooth=True)), GLOVE, round=9)
     for left, top in ((59, 69), (31, 60)):
         finger = picture.line(place([(left + x, top + y), (left + x - 1, top + y + 22 * curl)]), 29)
@@ -124,7 +125,8 @@ def rays(picture):
     y, x = np.mgrid[0:rows, 0:columns]
     angle = np.arctan2(y - rows / 2, x - columns / 2)
     beam = np.clip(np.cos(angle * 12) * 3 + 0.5, 0, 1)
-    _light(picture, beam * np.clip(1 - _distance(picture) / 124, 0, 1) ** 1.2 * np.clip(_distance(picture) / 20, 0, 1) * 0.8)
+    fading = np.clip(1 - _distance(picture) / 124, 0, 1) ** 1.2 * np.clip(_distance(picture) / 20, 0, 1)
+    _light(picture, 0.8 * beam * fading)
 
 
 @hint(128, 64, 1)

@@ -103,7 +103,8 @@ def _timber(picture, colour, width, height, rail):
 def _wooden_frame(picture, colour, width, height, rail, corner):
     outside = picture.box(0, -1, width, height, corner)
     inside = picture.box(0, -1, width - 2 * rail, height - 2 * rail, max(corner - rail * 0.8, 6))
-    picture.lay(cut(outside, inside), _timber(picture, colour, width, height, rail), round=6, height=1, shadow=0.6, gloss=0.2)
+    picture.lay(cut(outside, inside), _timber(picture, colour, width, height, rail), round=6, height=1, shadow=0.6,
+                gloss=0.2)
     for x in (-1, 1):
         for y in (-1, 1):
             spot = (x * (width / 2 - rail * 0.8), y * (height / 2 - rail * 0.8) - 1)

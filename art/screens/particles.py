@@ -33,7 +33,8 @@ def steam_white(p):
 @particle
 def smoke_white(p):
     """A felt cloud: pops where something appears."""
-    p.felt(join(p.oval(-18, 8, 22), p.oval(17, 10, 21), p.oval(0, -9, 25), p.oval(-1, 20, 20)), WHITE, round=14, fibres=0.07)
+    p.felt(join(p.oval(-18, 8, 22), p.oval(17, 10, 21), p.oval(0, -9, 25), p.oval(-1, 20, 20)), WHITE, round=14,
+           fibres=0.07)
 
 
 @particle
@@ -53,14 +54,15 @@ def heart(p):
 
 @particle
 def note(p):
-    p.felt(join(p.oval(-12, 28, 19, 14, -18), p.box(3, -6, 9, 68, 3), p.polygon([(-1, -42), (8, -42), (32, -18), (26, -4), (8, -18)], 4)),
+    p.felt(join(p.oval(-12, 28, 19, 14, -18), p.box(3, -6, 9, 68, 3),
+                p.polygon([(-1, -42), (8, -42), (32, -18), (26, -4), (8, -18)], 4)),
            VIOLET, round=6)
 
 
 @particle
 def note_white(p):
-    p.felt(join(p.oval(-24, 28, 16, 12, -18), p.oval(19, 21, 16, 12, -18), p.box(-12, 0, 8, 58, 3), p.box(31, -7, 8, 58, 3),
-                p.polygon([(-16, -38), (35, -46), (35, -28), (-16, -20)], 3)), WHITE, round=5)
+    p.felt(join(p.oval(-24, 28, 16, 12, -18), p.oval(19, 21, 16, 12, -18), p.box(-12, 0, 8, 58, 3),
+                p.box(31, -7, 8, 58, 3), p.polygon([(-16, -38), (35, -46), (35, -28), (-16, -20)], 3)), WHITE, round=5)
 
 
 @particle
@@ -76,7 +78,8 @@ def bubble(p):
 
 @particle
 def petal(p):
-    p.felt(p.blob([(0, 42), (-24, 14), (-24, -18), (-8, -38), (0, -30), (10, -38), (25, -17), (23, 14)]), PINK, round=12)
+    p.felt(p.blob([(0, 42), (-24, 14), (-24, -18), (-8, -38), (0, -30), (10, -38), (25, -17), (23, 14)]), PINK,
+           round=12)
 
 
 @particle
@@ -102,7 +105,8 @@ def confetti_white(p):
 
 @particle
 def feather_white(p):
-    vane = cut(p.blob([(2, -44), (20, -20), (18, 12), (2, 30), (-14, 12), (-16, -18)]), p.polygon([(28, 2), (5, -2), (26, 10)], 1))
+    vane = cut(p.blob([(2, -44), (20, -20), (18, 12), (2, 30), (-14, 12), (-16, -18)]),
+               p.polygon([(28, 2), (5, -2), (26, 10)], 1))
     p.felt(vane, WHITE, round=6)
     p.ink(p.line([(2, -36), (0, 0), (-4, 44)], 3, smooth=True), "#C9C9C9")
     p.felt(p.line([(1, 26), (-4, 43)], 3.5), "#DDDDDD", round=1)

@@ -9,6 +9,8 @@ from studio.outlines import pinked_points
 from studio.prints import half_drop, stamped, strewn
 from studio.recipe import files
 
+QUARTERS = (-37.5, -12.5, 12.5, 37.5)
+
 
 def pattern(draw):
     """A recipe: draw(tile) returns the shape of the ink on 100 x 100 units."""
@@ -44,13 +46,13 @@ def dots(tile):
 
 @pattern
 def stripes(tile):
-    return join(*(join(tile.box(x, 0, 11, 140, 0.1), tile.box(x + 11, 0, 2, 140, 0.1)) for x in (-37.5, -12.5, 12.5, 37.5)))
+    return join(*(join(tile.box(x, 0, 11, 140, 0.1), tile.box(x + 11, 0, 2, 140, 0.1)) for x in QUARTERS))
 
 
 @pattern
 def gingham(tile):
-    across = join(*(tile.box(x, 0, 12.5, 140, 0.1) for x in (-37.5, -12.5, 12.5, 37.5)))
-    down = join(*(tile.box(0, y, 140, 12.5, 0.1) for y in (-37.5, -12.5, 12.5, 37.5)))
+    across = join(*(tile.box(x, 0, 12.5, 140, 0.1) for x in QUARTERS))
+    down = join(*(tile.box(0, y, 140, 12.5, 0.1) for y in QUARTERS))
     return 0.5 * (across + down)
 
 
@@ -63,9 +65,8 @@ def zigzag(tile):
 @pattern
 def scales(tile):
     """Rows of round tiles, each with a rim."""
-    rims = [tile.arc(x + (12.5 if row % 2 else 0), row * 12.5 - 50, 12.5, 8, 172, 2.4) for row in range(8) for x in (-37.5, -12.5, 12.5, 37.5)]
-    seeds = [tile.oval(x + (12.5 if row % 2 else 0), row * 12.5 - 45, 2.6) for row in range(8) for x in (-37.5, -12.5, 12.5, 37.5)]
-    return join(*rims, *seeds)
+    places = [(x + 12.5 * (row % 2), row * 12.5 - 50) for row in range(8) for x in QUARTERS]
+    return join(*(join(tile.arc(x, y, 12.5, 8, 172, 2.4), tile.oval(x, y + 5, 2.6)) for x, y in places))
 
 
 @pattern
@@ -93,7 +94,8 @@ def leaves(tile):
 
 @pattern
 def moons(tile):
-    return join(stamped(tile, prints.moon, half_drop(2, 2, 12, turn=-25)), stamped(tile, prints.spark, half_drop(2, 2, 7.5, start=(0, 25))),
+    return join(stamped(tile, prints.moon, half_drop(2, 2, 12, turn=-25)),
+                stamped(tile, prints.spark, half_drop(2, 2, 7.5, start=(0, 25))),
                 stamped(tile, prints.dot, half_drop(2, 4, 1.4, start=(25, 0))))
 
 

@@ -25,7 +25,8 @@ def home(p):
 def map_(p):
     """A folded map with a way to a cross."""
     for x, slope, colour in ((-28, 7, "#A9CFA0"), (0, -7, "#C4DEB2"), (28, 7, "#A9CFA0")):
-        p.paper(p.polygon([(x - 14.5, -28 - slope), (x + 14.5, -28 + slope), (x + 14.5, 28 + slope), (x - 14.5, 28 - slope)], 1),
+        p.paper(p.polygon([(x - 14.5, -28 - slope), (x + 14.5, -28 + slope), (x + 14.5, 28 + slope),
+                           (x - 14.5, 28 - slope)], 1),
                 colour, shadow=0.3)
     p.ink(p.blob([(14, -34), (42, -24), (42, -2), (26, -6), (20, -18)]), "#7FB7D6")
     p.sew([(-32, 20), (-24, 2), (-8, 8), (2, -4), (14, 4)], BROWN, 5, 4, 3.4)
@@ -113,7 +114,8 @@ def workshop(p):
 
 
 def _cog(p, x, y, size, colour):
-    teeth = join(*(p.box(*(ring(1, size * 0.86, 45 * k, (x, y))[0]), size * 0.42, size * 0.42, 3, turn=45 * k) for k in range(8)))
+    spots = ring(8, size * 0.86, 0, (x, y))
+    teeth = join(*(p.box(*spot, size * 0.42, size * 0.42, 3, turn=45 * k) for k, spot in enumerate(spots)))
     p.felt(cut(join(teeth, p.oval(x, y, size * 0.80)), p.oval(x, y, size * 0.30)), colour)
 
 
@@ -171,7 +173,8 @@ def things(p):
 @pictogram
 def dress(p):
     skirt = p.polygon([(-11, -12), (11, -12), (36, 35), (12, 41), (-12, 41), (-36, 35)], [2, 2, 7, 12, 12, 7])
-    bodice = p.polygon([(-15, -38), (-8, -40), (0, -28), (8, -40), (15, -38), (13, -10), (-13, -10)], [3, 2, 6, 2, 3, 3, 3])
+    bodice = p.polygon([(-15, -38), (-8, -40), (0, -28), (8, -40), (15, -38), (13, -10), (-13, -10)],
+                       [3, 2, 6, 2, 3, 3, 3])
     sleeves = join(p.oval(-20, -31, 10, 8, -35), p.oval(20, -31, 10, 8, 35))
     p.felt(sleeves, "#E4748F")
     p.felt(join(skirt, bodice), PINK)
@@ -190,8 +193,8 @@ def hanger(p):
 
 @pictogram
 def top(p):
-    body = p.polygon([(-15, -32), (-7, -32), (0, -25), (7, -32), (15, -32), (44, -10), (33, 9), (22, 2), (23, 37), (-23, 37),
-                      (-22, 2), (-33, 9), (-44, -10)], [3, 2, 8, 2, 3, 6, 5, 2, 6, 6, 2, 5, 6])
+    body = p.polygon([(-15, -32), (-7, -32), (0, -25), (7, -32), (15, -32), (44, -10), (33, 9), (22, 2), (23, 37),
+                      (-23, 37), (-22, 2), (-33, 9), (-44, -10)], [3, 2, 8, 2, 3, 6, 5, 2, 6, 6, 2, 5, 6])
     p.felt(body, BLUE)
     for y in (-2, 11, 24):
         p.ink(common(body, p.box(0, y, 42, 6, 0.1)), SNOW, 0.9)
@@ -213,12 +216,14 @@ def trousers(p):
 def shoes(p):
     for x, y in ((6, -16), (-8, 14)):
         sole = p.box(x, y + 16, 70, 8, 4)
-        upper = p.polygon([(x - 32, y - 16), (x - 12, y - 16), (x - 4, y - 4), (x + 22, y), (x + 34, y + 14), (x - 34, y + 14)],
+        upper = p.polygon([(x - 32, y - 16), (x - 12, y - 16), (x - 4, y - 4), (x + 22, y), (x + 34, y + 14),
+                           (x - 34, y + 14)],
                           [4, 5, 8, 9, 5, 3])
         p.felt(upper, RED)
         p.felt(sole, SNOW, round=2.4)
         for k in range(3):
-            p.felt(p.line([(x - 9 + 8 * k, y - 7 + 2.6 * k), (x - 14 + 8 * k, y + 2 + 2 * k)], 3.2), SNOW, round=1.2, shadow=0.3)
+            p.felt(p.line([(x - 9 + 8 * k, y - 7 + 2.6 * k), (x - 14 + 8 * k, y + 2 + 2 * k)], 3.2), SNOW, round=1.2,
+                   shadow=0.3)
 
 
 @pictogram
@@ -310,7 +315,8 @@ def brush(p):
 
 @pictogram
 def palette(p):
-    board = cut(p.blob([(-40, 4), (-28, -26), (4, -36), (36, -22), (42, 6), (26, 14), (16, 22), (18, 36), (-8, 37), (-32, 26)]),
+    board = cut(p.blob([(-40, 4), (-28, -26), (4, -36), (36, -22), (42, 6), (26, 14), (16, 22), (18, 36), (-8, 37),
+                        (-32, 26)]),
                 p.oval(22, 6, 0.1))
     p.wood(cut(board, p.oval(2, 21, 7.5)), HONEY)
     for x, y, colour in ((-26, 4, RED), (-16, -15, MUSTARD), (5, -22, GREEN), (25, -11, BLUE), (-17, 22, VIOLET)):
@@ -513,7 +519,8 @@ def microphone(p):
 def language(p):
     """The world speaks."""
     p.felt(p.oval(-5, 5, 36), BLUE)
-    land = join(p.blob([(-34, -8), (-18, -22), (-6, -12), (-14, 2), (-26, 8)]), p.blob([(2, 6), (20, -4), (26, 12), (12, 28), (4, 22)]),
+    land = join(p.blob([(-34, -8), (-18, -22), (-6, -12), (-14, 2), (-26, 8)]),
+                p.blob([(2, 6), (20, -4), (26, 12), (12, 28), (4, 22)]),
                 p.blob([(-22, 22), (-10, 18), (-8, 30), (-16, 34)]))
     p.felt(common(land, p.oval(-5, 5, 34)), "#7DBB7A", round=2)
     bubble = join(p.oval(22, -23, 21, 16), p.polygon([(8, -16), (22, -8), (4, 2)], 1))
@@ -553,7 +560,8 @@ def dice(p):
 def book(p):
     for side in (-1, 1):
         p.felt(p.polygon(np.array([(0, -24), (43, -30), (43, 30), (0, 38)]) * (side, 1), 3), RED)
-        p.paper(p.polygon(np.array([(0, -24), (18, -32), (38, -29), (38, 24), (18, 24), (0, 32)]) * (side, 1), [1, 9, 3, 3, 9, 1]), SNOW)
+        p.paper(p.polygon(np.array([(0, -24), (18, -32), (38, -29), (38, 24), (18, 24), (0, 32)]) * (side, 1),
+                          [1, 9, 3, 3, 9, 1]), SNOW)
     p.ink(p.line([(0, -23), (0, 32)], 1.6), "#BFA78C")
     p.felt(p.polygon(star_points(outer=11, x=-20, y=-4), 2), MUSTARD, round=2)
     for y in (-14, -4, 6):
@@ -571,7 +579,8 @@ def door(p):
 
 @pictogram
 def clock(p):
-    p.felt(join(p.oval(-22, -30, 12), p.oval(22, -30, 12), p.line([(-24, 32), (-30, 40)], 7), p.line([(24, 32), (30, 40)], 7)), RED)
+    p.felt(join(p.oval(-22, -30, 12), p.oval(22, -30, 12), p.line([(-24, 32), (-30, 40)], 7),
+                p.line([(24, 32), (30, 40)], 7)), RED)
     p.felt(p.oval(0, 3, 37), BLUE)
     p.felt(p.oval(0, 3, 28), SNOW, round=2)
     for spot in ring(4, 22, -90, (0, 3)):

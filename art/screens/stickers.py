@@ -2,8 +2,8 @@
 import functools
 import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, LEAF, MUSTARD, darker, lighter
-from studio.cutout import (BLUE, BROWN, GREEN, INK, ORANGE, PICTOGRAM, PINK, RED, STEEL, TEAL, VIOLET, Picture, common, cut,
-                           join, mirrored)
+from studio.cutout import (BLUE, BROWN, GREEN, INK, ORANGE, PICTOGRAM, PINK, RED, STEEL, TEAL, VIOLET, Picture, common,
+                           cut, join, mirrored)
 from studio.outlines import ring, star_points, turned
 from studio.recipe import files
 
@@ -74,7 +74,8 @@ def planet(p):
     p.felt(cut(p.oval(0, 0, 45, 13, -20), p.oval(0, 0, 33, 6.5, -20)), MUSTARD)
     p.felt(p.oval(0, 0, 27), VIOLET, round=7)
     p.ink(common(p.oval(0, 0, 26), join(p.line([(-30, -8), (30, -22)], 6), p.line([(-30, 20), (30, 6)], 5))), "#B5A3DD")
-    front = common(cut(p.oval(0, 0, 45, 13, -20), p.oval(0, 0, 33, 6.5, -20)), p.polygon(turned([(-60, 0), (60, 0), (60, 40), (-60, 40)], -20), 0.1))
+    front = common(cut(p.oval(0, 0, 45, 13, -20), p.oval(0, 0, 33, 6.5, -20)),
+                   p.polygon(turned([(-60, 0), (60, 0), (60, 40), (-60, 40)], -20), 0.1))
     p.felt(front, MUSTARD, shadow=0.3)
 
 
@@ -83,14 +84,16 @@ def rocket(p):
     p.felt(p.polygon(turned([(-8, 22), (8, 22), (0, 48)], 40), 3), ORANGE)
     for side in (-1, 1):
         p.felt(p.polygon(turned(np.array([(9, 2), (23, 18), (21, 29), (8, 22)]) * (side, 1), 40), 4), RED)
-    p.felt(p.polygon(turned([(0, -46), (17, -16), (13, 25), (-13, 25), (-17, -16)], 40), [4, 14, 5, 5, 14]), SNOW, round=6)
+    p.felt(p.polygon(turned([(0, -46), (17, -16), (13, 25), (-13, 25), (-17, -16)], 40), [4, 14, 5, 5, 14]), SNOW,
+           round=6)
     p.felt(p.polygon(turned([(0, -46), (13.5, -22), (-13.5, -22)], 40), [4, 3, 3]), RED, round=4, shadow=0.2)
     p.felt(p.oval(*turned([(0, -6)], 40)[0], 8), BLUE, round=3, shadow=0.2)
 
 
 @patch
 def lightning(p):
-    p.felt(p.polygon([(8, -45), (-27, 6), (-5, 6), (-12, 45), (27, -11), (5, -11), (22, -45)], 4), MUSTARD, seam=None, round=4.5)
+    p.felt(p.polygon([(8, -45), (-27, 6), (-5, 6), (-12, 45), (27, -11), (5, -11), (22, -45)], 4), MUSTARD, seam=None,
+           round=4.5)
 
 
 # Garden
@@ -108,7 +111,8 @@ def tulip(p):
     p.felt(p.line([(0, 6), (0, 42)], 6), LEAF, round=2.5)
     for side in (-1, 1):
         p.felt(p.polygon(np.array([(0, 42), (30, 8), (18, 36)]) * (side, 1), [4, 4, 12]), LEAF)
-    p.felt(mirrored(p.polygon([(0, 12), (22, 6), (25, -36), (10, -20), (0, -42), (-4, 0)], [8, 14, 3, 4, 3, 2])), RED, round=5)
+    p.felt(mirrored(p.polygon([(0, 12), (22, 6), (25, -36), (10, -20), (0, -42), (-4, 0)], [8, 14, 3, 4, 3, 2])), RED,
+           round=5)
 
 
 @patch
@@ -123,7 +127,8 @@ def mushroom(p):
 def clover(p):
     p.felt(p.line([(0, 0), (4, 24), (14, 42)], 6, smooth=True), darker(LEAF, 0.2), round=2.5)
     for turn in (0, 90, 180, 270):
-        p.felt(p.blob(turned(np.array([(0, 2), (17, -14), (14, -32), (0, -24), (-14, -32), (-17, -14)]), turn + 45)), GREEN, round=5)
+        p.felt(p.blob(turned(np.array([(0, 2), (17, -14), (14, -32), (0, -24), (-14, -32), (-17, -14)]), turn + 45)),
+               GREEN, round=5)
 
 
 @patch
@@ -165,12 +170,14 @@ def ladybird(p):
 
 @patch
 def snail(p):
-    p.felt(p.polygon([(-42, 38), (-40, 4), (-28, 4), (-24, 22), (40, 28), (43, 38)], [8, 6, 6, 8, 6, 4]), "#E9C08F", round=5)
+    p.felt(p.polygon([(-42, 38), (-40, 4), (-28, 4), (-24, 22), (40, 28), (43, 38)], [8, 6, 6, 8, 6, 4]), "#E9C08F",
+           round=5)
     for x in (-39, -29):
         p.felt(p.line([(x, 8), (x - 2, -8)], 3.5), "#E9C08F", round=1.2)
         p.felt(p.oval(x - 2, -9, 3.6), INK, round=1, shadow=0)
     p.felt(p.oval(8, 4, 31), CORAL, round=8)
-    swirl = np.array([(8 + r * np.cos(a), 4 + r * np.sin(a)) for a, r in zip(np.linspace(0, 12, 50), np.linspace(2, 24, 50))])
+    angle, radius = np.linspace(0, 12, 50), np.linspace(2, 24, 50)
+    swirl = np.stack([8 + radius * np.cos(angle), 4 + radius * np.sin(angle)], 1)
     p.sew(swirl, CREAM, 5, 3, 2.4)
 
 
@@ -186,7 +193,8 @@ def cat(p):
     p.ink(p.polygon([(-4, 13), (4, 13), (0, 18)], 1), RED)
     for side in (-1, 1):
         p.ink(p.oval(side * 17, 5, 4, 5.5), INK)
-        p.ink(join(p.line([(side * 24, 17), (side * 38, 14)], 1.8), p.line([(side * 24, 22), (side * 37, 23)], 1.8)), INK)
+        p.ink(join(p.line([(side * 24, 17), (side * 38, 14)], 1.8), p.line([(side * 24, 22), (side * 37, 23)], 1.8)),
+              INK)
 
 
 @patch
@@ -246,7 +254,8 @@ def strawberry(p):
 
 @patch
 def cherries(p):
-    p.felt(join(p.line([(-18, 12), (-6, -16), (12, -38)], 4, smooth=True), p.line([(20, 16), (20, -14), (12, -38)], 4, smooth=True)), BROWN, round=1.5)
+    for way in ([(-18, 12), (-6, -16), (12, -38)], [(20, 16), (20, -14), (12, -38)]):
+        p.felt(p.line(way, 4, smooth=True), BROWN, round=1.5)
     p.felt(p.oval(-6, -33, 17, 8.5, 18), LEAF)
     for x, y in ((-20, 24), (21, 27)):
         p.glaze(p.oval(x, y, 17), RED, round=8)
@@ -267,7 +276,8 @@ def ice_cream(p):
     cone = p.polygon([(-19, 2), (19, 2), (0, 45)], [3, 3, 5])
     p.felt(cone, HONEY, round=3)
     for at in (-14, -2, 10, 22, 34):
-        p.ink(common(cone, join(p.line([(at - 30, 44), (at + 10, -6)], 1.5), p.line([(30 - at, 44), (-10 - at, -6)], 1.5))), BROWN, 0.55)
+        for side in (-1, 1):
+            p.ink(common(cone, p.line([(side * (30 - at), 44), (side * (-10 - at), -6)], 1.5)), BROWN, 0.55)
     for x, y, colour in ((-13, -8, PINK), (13, -8, "#A9D8C6"), (0, -26, "#FBE7BE")):
         p.felt(p.oval(x, y, 16), colour, round=6)
     p.glaze(p.oval(3, -41, 4.6), RED, round=3)
@@ -280,7 +290,8 @@ def doughnut(p):
     p.felt(cut(icing, p.oval(0, 0, 16)), PINK, round=5, shadow=0.2)
     colours = (MUSTARD, BLUE, SNOW, GREEN)
     for number, (x, y) in enumerate(ring(11, np.tile([29, 22], 6)[:11])):
-        p.felt(p.line(turned([(-2.5, 0), (2.5, 0)], 50 * number) + (x, y), 3.6), colours[number % 4], round=1.2, shadow=0.2)
+        p.felt(p.line(turned([(-2.5, 0), (2.5, 0)], 50 * number) + (x, y), 3.6), colours[number % 4], round=1.2,
+               shadow=0.2)
 
 
 @patch
@@ -302,7 +313,8 @@ def heart(p):
 
 @patch
 def crown(p):
-    p.felt(p.polygon([(-36, 32), (-43, -20), (-20, 0), (0, -34), (20, 0), (43, -20), (36, 32)], [6, 3, 4, 3, 4, 3, 6]), MUSTARD, round=5)
+    p.felt(p.polygon([(-36, 32), (-43, -20), (-20, 0), (0, -34), (20, 0), (43, -20), (36, 32)], [6, 3, 4, 3, 4, 3, 6]),
+           MUSTARD, round=5)
     for x, y, colour in ((-42, -22, RED), (0, -37, BLUE), (42, -22, RED)):
         p.glaze(p.oval(x * 0.95, y, 6), colour, round=4)
     for x, colour in ((-18, GREEN), (0, RED), (18, GREEN)):
@@ -320,7 +332,8 @@ def ribbon(p):
 @patch
 def gem(p):
     p.glaze(p.polygon([(-24, -32), (24, -32), (44, -8), (0, 42), (-44, -8)], 4), "#66BFD0", round=3)
-    for corners, tone in (([(-24, -32), (-12, -8), (-44, -8)], 0.25), ([(-24, -32), (24, -32), (12, -8), (-12, -8)], 0.55),
+    for corners, tone in (([(-24, -32), (-12, -8), (-44, -8)], 0.25),
+                          ([(-24, -32), (24, -32), (12, -8), (-12, -8)], 0.55),
                           ([(-12, -8), (12, -8), (0, 42)], 0.22)):
         p.ink(p.polygon(corners, 1), lighter("#66BFD0", tone))
 
@@ -346,7 +359,8 @@ def starfish(p):
 def snowflake(p):
     arms = []
     for turn in range(0, 360, 60):
-        arms += [p.line(turned([(0, 0), (0, -40)], turn), 8), p.line(turned([(-12, -35), (0, -23), (12, -35)], turn), 6.5)]
+        arms += [p.line(turned([(0, 0), (0, -40)], turn), 8),
+                 p.line(turned([(-12, -35), (0, -23), (12, -35)], turn), 6.5)]
     p.felt(join(*arms), "#86C3E0", round=3.4)
     p.felt(p.oval(0, 0, 8), SNOW, round=3, shadow=0.2)
 

@@ -12,7 +12,8 @@ def title(folder):
     for letter, x, turn, colour in (("D", -41, -6, RED), ("l", 54, -4, GREEN), ("l", 81, 6, VIOLET)):
         _letter(picture, letter, x, -29, turn, colour)
     _doll(picture, 14, -20, 27)
-    for letter, x, turn, colour in (("H", -113, 4, TEAL), ("u", 8, 4, BLUE), ("s", 60, -5, PINK), ("e", 111, 6, ORANGE)):
+    for letter, x, turn, colour in (("H", -113, 4, TEAL), ("u", 8, 4, BLUE), ("s", 60, -5, PINK),
+                                    ("e", 111, 6, ORANGE)):
         _letter(picture, letter, x, 33 if letter == "H" else 41, turn, colour)
     _window(picture, -50, 41, 27)
     picture.sticker(6, holes=False)

@@ -61,7 +61,8 @@ def howlina_wallpaper(paper):
     paper.paper(everywhere(paper), "#A79CCB")
     stamp(paper, strewn(26, 1.1, seed=4), (prints.dot, "#C9C0E4"))
     stamp(paper, half_drop(2, 2, 10, turn=-25), (prints.moon, "#F3DC9C"))
-    stamp(paper, half_drop(2, 2, 9, start=(0, 25), turns=(30, -30)), (prints.feather, "#D6CDEC"), (prints.feather_quill, "#A79CCB"))
+    stamp(paper, half_drop(2, 2, 9, start=(0, 25), turns=(30, -30)), (prints.feather, "#D6CDEC"),
+          (prints.feather_quill, "#A79CCB"))
     stamp(paper, half_drop(2, 4, 3, start=(25, 0)), (prints.spark, "#F6EBC8"))
 
 

@@ -28,8 +28,8 @@ RED, ORANGE, GREEN, BLUE, VIOLET = "#DB5A5A", "#E9875F", "#5BA383", "#5A94C0", "
 PINK, TEAL, BROWN, STEEL, INK = "#E88BA2", "#4C969B", "#A9714B", "#9AA6AE", "#54424C"
 
 # Soft felt for what lies behind a pictogram
-FELT = {"cream": CREAM, "coral": "#F09A80", "mustard": "#F2C263", "mint": "#8FCBB0", "blue": "#8DBEDB", "lilac": "#B7A3DB",
-        "rose": "#F2A9B5"}
+FELT = {"cream": CREAM, "coral": "#F09A80", "mustard": "#F2C263", "mint": "#8FCBB0", "blue": "#8DBEDB",
+        "lilac": "#B7A3DB", "rose": "#F2A9B5"}
 
 FINE = 2                                    # pictures are made this much larger than they are saved
 LIGHT = np.array([-0.46, -0.62, 0.636], np.float32)     # where the light stands: left, above, before the picture
@@ -360,8 +360,8 @@ class Picture:
 def save(image, path):
     """A small PNG with a palette. One thread, so that the same picture always gives the same bytes."""
     image.save(path, optimize=True)
-    result = subprocess.run(["pngquant", "--force", "--skip-if-larger", "--strip", "--speed", "3", "--output", path, "256", path],
-                            env={"PATH": "/usr/bin:/bin", "OMP_NUM_THREADS": "1"})
+    command = ["pngquant", "--force", "--skip-if-larger", "--strip", "--speed", "3", "--output", path, "256", path]
+    result = subprocess.run(command, env={"PATH": "/usr/bin:/bin", "OMP_NUM_THREADS": "1"})
     if result.returncode not in (0, 98):          # 98: the palette would not make it smaller
         raise OSError(f"pngquant failed on {path}")
 
@@ -407,13 +407,13 @@ def felt_tile(size=512):
         x, y, angle, bend, tone, length = chance.random(6) * (size, size, 2 * math.pi, 3, 1, 9) + (0, 0, 0, -1.5, 0, 5)
         grey = round(tone)
         pen.set_source_rgba(grey, grey, grey, 0.16)
-        steps = [length * math.cos(angle), length * math.sin(angle), length * math.cos(angle + bend),
-                 length * math.sin(angle + bend), 1.6 * length * math.cos(angle + bend / 2), 1.6 * length * math.sin(angle + bend / 2)]
+        steps = [(length * far * math.cos(way), length * far * math.sin(way))
+                 for far, way in ((1, angle), (1, angle + bend), (1.6, angle + bend / 2))]
         for right in (-size, 0, size):
             for down in (-size, 0, size):
                 if -24 < x + right < size + 24 and -24 < y + down < size + 24:
                     pen.move_to(x + right, y + down)
-                    pen.rel_curve_to(*steps)
+                    pen.rel_curve_to(*steps[0], *steps[1], *steps[2])
                     pen.stroke()
     surface.flush()
     fibres = np.frombuffer(surface.get_data(), np.uint8).reshape(size, -1, 4)[:, :size, 0].astype(np.float32)

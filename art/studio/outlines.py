@@ -29,7 +29,8 @@ def star_points(points=5, outer=38, inner=0.52, x=0, y=0, turn=0):
 def arrow_points(length=82, head=76, shaft=33, turn=0, x=0, y=0):
     """Points to the right."""
     tip, neck = length / 2, length / 2 - head * 0.56
-    return turned([(tip, 0), (neck, head / 2), (neck, shaft / 2), (-tip, shaft / 2), (-tip, -shaft / 2), (neck, -shaft / 2),
+    return turned([(tip, 0), (neck, head / 2), (neck, shaft / 2), (-tip, shaft / 2), (-tip, -shaft / 2),
+                   (neck, -shaft / 2),
                    (neck, -head / 2)], turn) + (x, y)
 
 

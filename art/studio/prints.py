@@ -84,15 +84,12 @@ def _ovals(pen, places, across, down):
 
 
 def _around(count, radius):
-    return [(radius * math.cos(a), radius * math.sin(a), a) for a in np.arange(count) * 2 * math.pi / count - math.pi / 2]
+    return [(radius * math.cos(a), radius * math.sin(a),
+             a) for a in np.arange(count) * 2 * math.pi / count - math.pi / 2]
 
 
 def petals(pen):
     _ovals(pen, _around(5, 0.58), 0.42, 0.35)
-
-
-def daisy(pen):
-    _ovals(pen, _around(9, 0.62), 0.40, 0.17)
 
 
 def _curve(pen, points):
@@ -136,28 +133,18 @@ def sprig(pen):
 
 
 def strawberry(pen):
-    _curve(pen, [(0, -0.52), (0.5, -0.6), (0.82, -0.22), (0.5, 0.5), (0, 0.95), (-0.5, 0.5), (-0.82, -0.22), (-0.5, -0.6)])
+    _curve(pen, [(0, -0.52), (0.5, -0.6), (0.82, -0.22), (0.5, 0.5), (0, 0.95), (-0.5, 0.5), (-0.82, -0.22),
+                 (-0.5, -0.6)])
 
 
 def strawberry_seeds(pen):
-    _ovals(pen, [(x, y, math.pi / 2) for x, y in ((-0.4, -0.2), (0, -0.28), (0.4, -0.2), (-0.2, 0.12), (0.2, 0.12), (0, 0.46))], 0.11, 0.06)
+    _ovals(pen,
+           [(x, y, math.pi / 2) for x, y in ((-0.4, -0.2), (0, -0.28), (0.4, -0.2), (-0.2, 0.12), (0.2, 0.12),
+                                             (0, 0.46))], 0.11, 0.06)
 
 
 def strawberry_leaves(pen):
     _ovals(pen, [(-0.42, -0.66, 0.35), (0.42, -0.66, -0.35), (-0.14, -0.8, 1.1), (0.14, -0.8, -1.1)], 0.36, 0.15)
-
-
-def cherries(pen):
-    _ovals(pen, [(-0.45, 0.45, 0), (0.45, 0.55, 0)], 0.40, 0.38)
-
-
-def cherry_stems(pen):
-    for x, y in ((-0.42, 0.15), (0.42, 0.25)):
-        pen.move_to(x, y)
-        pen.curve_to(x, -0.3, 0.1, -0.6, 0.2, -0.85)
-    pen.set_line_width(0.12)
-    pen.stroke()
-    _ovals(pen, [(-0.14, -0.78, 0.25)], 0.42, 0.17)
 
 
 def note(pen):
@@ -200,7 +187,8 @@ def lightning(pen):
 
 def shell(pen):
     """A cockle with a wavy rim."""
-    _ovals(pen, [(0.62 * math.sin(a), 0.25 - 0.62 * math.cos(a), 0) for a in np.radians((-84, -42, 0, 42, 84))], 0.36, 0.36)
+    _ovals(pen, [(0.62 * math.sin(a), 0.25 - 0.62 * math.cos(a), 0) for a in np.radians((-84, -42, 0, 42, 84))], 0.36,
+           0.36)
     _curve(pen, [(-0.62, 0.25), (0, -0.45), (0.62, 0.25), (0, 0.86)])
 
 
