@@ -33,6 +33,13 @@ class Osiria(Doll):
         mask = np.maximum(p[:, 2] - (-.140 + .26 * side + np.maximum(0, .060 - side) * .95), p[:, 1] - .02) * .9
         return inlay(colours, mask, self.cream)
 
+    def paint_body(self, p, colours):
+        """Dark socks and mittens."""
+        colours = super().paint_body(p, colours)
+        colours = inlay(colours, p[:, 2] - .112 - .006 * np.sin(p[:, 0] * 90), "#C08A5E")
+        mitten = .262 - np.abs(p[:, 0]) + .35 * (p[:, 2] - .33)
+        return inlay(colours, mitten, "#C08A5E", (p[:, 2] > .2) * 1.0)
+
     def face(self, face):
         for side in (1, -1):
             face.eye(side, .108, -.024, .042, .050, "#9A5A20", self.fur)

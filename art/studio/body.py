@@ -3,6 +3,7 @@
 THE ORDER OF THE BODY'S TRIANGLES IS A CONTRACT: garments list the triangles they hide. Whoever changes the shape,
 the cell size or the meshing builds every garment anew."""
 import functools
+import hashlib
 import numpy as np
 from .maths import smooth_step, vec
 from .shapes import cone, ellipsoid, join, mesh, normals, soft_max, soft_min
@@ -48,6 +49,11 @@ def body_mesh():
     """Vertices, quads, normals."""
     vertices, quads = mesh(body, (-15 * CELL, -7 * CELL, -CELL), (15 * CELL, 7 * CELL, 23 * CELL), CELL)
     return vertices, quads, normals(body, vertices)
+
+
+def body_version():
+    """Changes with the numbering of the body's triangles; dolls and garments carry it, and art/make compares."""
+    return hashlib.md5(body_mesh()[1].astype("<i4").tobytes()).hexdigest()[:8]
 
 
 def weights(p):

@@ -11,6 +11,14 @@ const BUDGETS = {                       // by folder of assets/
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
 };
 
+// Dolls and garments are made for one numbering of the body's triangles.
+function bodyVersion(file) {
+  const bytes = fs.readFileSync(file);
+  const document = JSON.parse(bytes.toString('utf8', 20, 20 + bytes.readUInt32LE(12)));
+  const node = document.nodes.find(n => n.extras && n.extras.body);
+  return node && node.extras.body;
+}
+
 async function check(file) {
   const bytes = new Uint8Array(fs.readFileSync(file));
   const readBeside = uri => fs.promises.readFile(path.join(path.dirname(file), decodeURIComponent(uri)));
@@ -28,6 +36,9 @@ async function check(file) {
   const budget = BUDGETS[name.split(path.sep)[0]] || {};
   for (const [what, limit] of Object.entries(budget))
     if (found[what] > limit) faults.push(`${found[what]} ${what}, at most ${limit}`);
+  const version = bodyVersion(file);
+  if (version && version !== bodyVersion('assets/dolls/velvetine/velvetine.glb'))
+    faults.push('made for another body: build all dolls and clothes anew');
   for (const resource of report.info.resources || [])
     if (resource.image && Math.max(resource.image.width, resource.image.height) > 1024)
       faults.push(`a picture of ${resource.image.width} x ${resource.image.height}, at most 1024`);

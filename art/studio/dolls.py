@@ -4,7 +4,7 @@ what is special about it; see dolls/velvetine.py.
 Heads are modelled around their own middle: (0, -.2, 0) is the tip of the nose, (0, 0, .21) the crown."""
 import numpy as np
 from .blender import mesh_object, remove, set_vertex_colours, unwrap
-from .body import body_mesh, weights as body_weights
+from .body import body_mesh, body_version, weights as body_weights
 from .colours import rgb
 from .faces import MOODS, Face
 from .light import Surroundings
@@ -157,6 +157,7 @@ class Doll:
         colours = self.paint_body(p, plain(p, self.fur))
         thing.data.materials.append(self._felt("body", texels, colours, 7))
         set_vertex_colours(thing, np.column_stack([np.ones((len(points), 3)), openness]))
+        thing["body"] = body_version()
         bind(thing, body_weights(points), skeleton)
         return thing
 

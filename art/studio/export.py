@@ -11,13 +11,12 @@ from .paths import TEXTURES
 FLOAT, UNSIGNED_SHORT = 5126, 5123
 
 
-def export(path, things, clips=False):
+def export(path, things):
     select_only(things)
     bpy.ops.export_scene.gltf(
         filepath=str(path), export_format="GLB", use_selection=True, export_yup=True, export_apply=False,
         export_colors=True, export_extras=True, export_all_influences=False, export_morph=True,
-        export_morph_normal=False, export_animations=clips, export_nla_strips=True, export_force_sampling=False,
-        export_def_bones=False, export_lights=False, export_cameras=False)
+        export_morph_normal=False, export_animations=False, export_lights=False, export_cameras=False)
     document, binary = read_glb(path)
     chunks = [binary[view.get("byteOffset", 0):][:view["byteLength"]] for view in document.get("bufferViews", [])]
     _share_pictures(path, document, chunks)

@@ -17,17 +17,12 @@ def model(recipe):
     return _model(recipe)
 
 
-def clips(recipe):
-    """The function returns an armature with one muted track for each clip. Makes NAME.glb."""
-    return _model(recipe, with_clips=True)
-
-
-def _model(recipe, tray_picture=False, with_clips=False):
+def _model(recipe, tray_picture=False):
     @functools.wraps(recipe)
     def write(folder):
         empty_scene()
         path = folder / f"{recipe.__name__}.glb"
-        export(path, recipe(), with_clips)
+        export(path, recipe())
         if tray_picture:
             tile_picture(path, folder / f"{recipe.__name__}.png")
     files(write)

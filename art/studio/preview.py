@@ -1,5 +1,6 @@
 """Pictures of finished models, close to what the game's shader draws. Models come from their .glb, so a picture
 also proves the export."""
+import json
 import bpy
 import numpy as np
 np.bool = bool              # Blender 3.4's glTF importer needs the name that numpy 1.24 dropped
@@ -25,6 +26,33 @@ def bring(path, place=None, skip_clips=True):
             thing.matrix_world = place @ thing.matrix_world
     bpy.context.view_layer.update()
     return things
+
+
+def dress(doll, garment):
+    """Puts a garment's .glb on a doll that bring() has imported, and hides the body below it as the game does."""
+    things = bring(garment)
+    skeleton = next(thing for thing in doll if thing.type == "ARMATURE")
+    for thing in [thing for thing in things if thing.type == "MESH"]:
+        thing.parent = skeleton
+        next(m for m in thing.modifiers if m.type == "ARMATURE").object = skeleton
+        _hide_faces(next(part for part in doll if part.name.startswith("Body")), json.loads(thing["hides"])["Body"])
+        doll.append(thing)
+    bpy.data.objects.remove(next(thing for thing in things if thing.type == "ARMATURE"))
+
+
+def _hide_faces(body, ranges):
+    """A hidden face gets an invisible material, so that the others keep their numbers."""
+    nothing = bpy.data.materials.get("nothing") or bpy.data.materials.new("nothing")
+    nothing.use_nodes = True
+    nothing["game_look"] = True
+    tree = nothing.node_tree
+    tree.links.new(tree.nodes.new("ShaderNodeBsdfTransparent").outputs[0], tree.nodes["Material Output"].inputs[0])
+    if nothing.name not in body.data.materials:
+        body.data.materials.append(nothing)
+    slot = body.data.materials.find(nothing.name)
+    for first, end in ranges:
+        for polygon in body.data.polygons[first:end]:
+            polygon.material_index = slot
 
 
 def game_look(own=0.60, lit=0.56):

@@ -100,6 +100,35 @@ def clips(words):
             shot.unlink()
 
 
+def clothes(words):
+    """Every garment on two dolls, front and back and in motion: nothing may poke through."""
+    runpy.run_path(str(ART / "clips" / "doll.py"))
+    from studio import motion
+    poses = [("Idle", 0, 0), ("Idle", 0, 160), ("Waving", .5, 0), ("Sitting", 0, 30), ("Dancing1", .1, -25), ("Dancing3", .06, 20)]
+    shots = []
+    for garment in chosen("clothes", words):
+        for name in ("velvetine", "stonar"):
+            empty_scene()
+            doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb")
+            preview.dress(doll, garment)
+            armature = next(thing for thing in doll if thing.type == "ARMATURE")
+            face = next(thing for thing in doll if thing.name.startswith("Face"))
+            armature.rotation_mode = "XYZ"
+            preview.game_look()
+            preview.soft_light(.55)
+            preview.backdrop()
+            preview.camera((0, -7.2, .9), (0, 0, .46), lens=220)
+            for clip, moment, degrees in poses:
+                moments = motion.frames(clip)
+                motion.apply(armature, face, moments[int(moment * (len(moments) - 1))])
+                armature.rotation_euler.z = np.radians(degrees)
+                shots.append(SHEETS / f"_{garment.stem}_{name}_{len(shots)}.png")
+                preview.render(shots[-1], 260, 300, 24)
+    montage(shots, SHEETS / "clothes.png", len(poses), 2)
+    for shot in shots:
+        shot.unlink()
+
+
 def rooms(words):
     for room in chosen("rooms", words):
         empty_scene()
@@ -114,4 +143,4 @@ def rooms(words):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[sys.argv.index("--") + 1:]
-    {"props": props, "rooms": rooms, "dolls": dolls, "faces": faces, "clips": clips}[kind](words)
+    {"props": props, "rooms": rooms, "dolls": dolls, "faces": faces, "clips": clips, "clothes": clothes}[kind](words)

@@ -1,0 +1,203 @@
+"""Garments. A piece of cloth is wrapped round a part of the shared body: marching out from an axis to the body, plus
+how loose it lies. It keeps its flat pattern, so prints run straight, and it moves with the same weights as the body.
+
+    dress = Garment("Dress")
+    dress.wrap(torso, (0, 0, .14), (0, 0, .47), [(0, .05), (.16, .012), (.33, .010)], printed(strawberries, .12))
+    return dress.build()
+
+Flat patterns count metres: x from the front's middle to the doll's left, y from the piece's first row upwards."""
+import json
+import numpy as np
+from scipy import ndimage
+from .blender import mesh_object, remove, set_vertex_colours
+from .body import ARM_DIRECTION, body_mesh, body_version, weights as body_weights
+from .colours import rgb
+from .light import Surroundings
+from .materials import define, material
+from .maths import mix, normalised, smooth_step, vec
+from .paint import Texels, plain, warm_creases
+from .paths import BUILD
+from .pictures import save_png
+from .skeleton import INDEX, armature, bind
+from .sweep import vertex_normals
+
+SHOULDER = {side: vec(.070 * side, .002, .466) for side in (1, -1)}
+
+
+def along_arm(side, distance):
+    """A place on the line from shoulder to wrist."""
+    return SHOULDER[side] + normalised(vec(*ARM_DIRECTION) * vec(side, 1, 1)) * distance
+
+
+# ---- what cloth looks like: functions of flat points (x, y, 0) ----
+
+def printed(picture, metres):
+    """A repeating picture (bottom row first); one repeat covers that many metres."""
+    def paint(flat):
+        size = np.array(picture.shape[:2])
+        rows, columns = (flat[:, 1] / metres * size[0]) % size[0], (flat[:, 0] / metres * size[1]) % size[1]
+        return np.stack([ndimage.map_coordinates(picture[..., c], [rows, columns], order=1, mode="grid-wrap")
+                         for c in range(3)], 1)
+    return paint
+
+
+def dyed(colour):
+    return lambda flat: plain(flat, colour)
+
+
+def banded(paint, start, end, colour, stitches="#FFF7EA"):
+    """A band of another colour from height start to end, with a line of stitches in its middle."""
+    def with_band(flat):
+        y = flat[:, 1]
+        inside = smooth_step(start - .0008, start + .0008, y) * smooth_step(end + .0008, end - .0008, y)
+        thread = (np.abs(y - (start + end) / 2) < .0016) & (flat[:, 0] / .014 % 1 < .55) & (inside > .5)
+        return np.where(thread[:, None], rgb(stitches), mix(paint(flat), rgb(colour), inside))
+    return with_band
+
+
+# ---- the garment ----
+
+class Garment:
+    def __init__(self, name):
+        self.name = name
+        self._pieces = []
+        self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
+
+    def wrap(self, shape, start, end, rows, paint, sides=28, hangs=False, folds=0.0, skirt=0.0, hides=(.03, .015)):
+        """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
+        rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
+        hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards.
+        skirt: how much of the lowest row follows the thighs. hides: margins at both ends inside of which the body is
+        taken to be covered; None hides nothing."""
+        start, end = vec(*start), vec(*end)
+        axis = normalised(end - start)
+        front = normalised(vec(0, -1, 0) - axis * (vec(0, -1, 0) @ axis))
+        left = np.cross(axis, front)
+        mirrored = left[0] < 0                                   # an axis that leads down: prints would read backwards
+        left = -left if mirrored else left
+        distance, loose = np.array(rows, float).T
+        angles = np.linspace(-np.pi, np.pi, sides + 1)
+        directions = np.outer(np.cos(angles), front) + np.outer(np.sin(angles), left)
+        radii = np.array([self._surface(shape, start + axis * d, directions) for d in distance])
+        if hangs:                                                # the widest place above counts
+            radii = np.maximum.accumulate(radii[::-1], axis=0)[::-1]
+        depth = np.clip((distance[-1] - distance) / np.ptp(distance), 0, 1)[:, None]
+        radii = radii + loose[:, None] + folds * depth**1.5 * np.cos(angles * 8 + .6)
+        points = (start + distance[:, None, None] * axis + radii[..., None] * directions).reshape(-1, 3)
+
+        length = np.concatenate([[0], np.cumsum(np.hypot(np.diff(distance), np.diff(radii.mean(1))))])
+        across = angles[None] * radii.mean()
+        flat = np.stack([np.broadcast_to(across, radii.shape), np.broadcast_to(length[:, None], radii.shape),
+                         np.zeros_like(radii)], -1).reshape(-1, 3)
+        columns, k = sides + 1, np.arange(sides)
+        quads = np.concatenate([np.stack([i * columns + k, i * columns + k + 1, (i + 1) * columns + k + 1,
+                                          (i + 1) * columns + k], 1) for i in range(len(rows) - 1)])
+        quads = quads[:, ::-1] if mirrored else quads
+        weights = body_weights(points)
+        if skirt:
+            weights = self._skirt_weights(points, weights, skirt * np.repeat(depth[:, 0], columns))
+        self.piece(points, quads, flat, paint, weights)
+        if hides:
+            self._hide(start, axis, front, left, distance, radii, angles, hides)
+
+    def piece(self, points, quads, flat, paint, weights=None):
+        """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside."""
+        weights = body_weights(points) if weights is None else weights
+        self._pieces.append((points, quads, flat, paint, weights))
+
+    @staticmethod
+    def _surface(shape, middle, directions):
+        """Distance from the middle to the body in each direction."""
+        radii = np.full(len(directions), .001)
+        for _ in range(50):
+            radii = np.minimum(radii + np.clip(-shape(middle + directions * radii[:, None]), -.02, .03) * .9, .3)
+        return radii
+
+    @staticmethod
+    def _skirt_weights(points, weights, share):
+        """The hem follows the hips, and the thighs by `share`, more so in front: sitting, it lies on the lap. Left and
+        right blend over the width."""
+        share = np.clip(share * (.5 + .9 * smooth_step(.06, -.06, points[:, 1])), 0, .95)
+        hanging = np.zeros_like(weights)
+        left = smooth_step(-.10, .10, points[:, 0])
+        hanging[:, INDEX["Hips_skn"]] = 1 - share
+        hanging[:, INDEX["Thigh_L_skn"]], hanging[:, INDEX["Thigh_R_skn"]] = share * left, share * (1 - left)
+        loose = smooth_step(.30, .23, points[:, 2])[:, None]
+        return weights * (1 - loose) + hanging * loose
+
+    def _hide(self, start, axis, front, left, distance, radii, angles, margins):
+        away = body_mesh()[0] - start
+        along = away @ axis
+        x, y = away @ left, away @ front
+        turn, out = np.arctan2(x, y), np.hypot(x, y)
+        row = np.interp(along, distance, np.arange(len(distance)))
+        column = np.interp(turn, angles, np.arange(len(angles)))
+        cloth = ndimage.map_coordinates(radii, [row, column], order=1, mode="nearest")
+        between = (along > distance[0] + margins[0]) & (along < distance[-1] - margins[1])
+        self._covered |= between & (out < cloth - .002)
+
+    def build(self):
+        """The skeleton and one mesh. Its extras list the body's triangles that it hides, as ranges."""
+        skeleton = armature()
+        points, flat, weights = (np.concatenate([piece[i] for piece in self._pieces]) for i in (0, 2, 4))
+        starts = np.cumsum([0] + [len(piece[0]) for piece in self._pieces])
+        quads = np.concatenate([piece[1] + start for piece, start in zip(self._pieces, starts)])
+        owner = np.concatenate([np.full(len(piece[1]), i) for i, piece in enumerate(self._pieces)])
+        normal = vertex_normals(points, quads)
+        uv = self._packed(starts, flat)
+
+        body_points, body_quads, _ = body_mesh()
+        everything = np.concatenate([points, body_points])
+        surroundings = Surroundings(everything, quads.tolist() + (body_quads + len(points)).tolist(), floor=False)
+        openness = .35 + .65 * surroundings.openness(points, normal, .18, 32)
+
+        pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces), material_of_face=owner)
+        texels = Texels(pattern, 512, openness)
+        colours = np.zeros((len(texels.parts), 3))
+        for index, piece in enumerate(self._pieces):
+            mine = texels.parts == index
+            colours[mine] = piece[3](texels.positions[mine])
+        remove(pattern)
+        BUILD.mkdir(parents=True, exist_ok=True)
+        path = BUILD / f"cloth_{self.name}.png"
+        save_png(path, texels.picture(colours * warm_creases(texels.openness)), small=True)
+
+        define("cloth", picture=path, roughness=.9, sheen=.35, specular=.2, relief="weave_n.png", relief_repeats=12,
+               relief_strength=.35, two_sided=True)
+        thing = mesh_object(self.name, points, quads, normal, uv, [material("cloth")])
+        set_vertex_colours(thing, np.column_stack([np.ones((len(points), 3)), openness]))
+        bind(thing, weights, skeleton)
+        thing["body"] = body_version()
+        thing["hides"] = json.dumps({"Body": self.hidden_triangles()})
+        return [skeleton, thing]
+
+    def hidden_triangles(self):
+        """Ranges [first, end) of the body's triangles of which no corner can be seen."""
+        covered = self._covered[body_mesh()[1]].all(1)
+        ranges = []
+        for quad in np.nonzero(covered)[0]:
+            if ranges and ranges[-1][1] == 2 * quad:
+                ranges[-1][1] = int(2 * quad + 2)
+            else:
+                ranges.append([int(2 * quad), int(2 * quad + 2)])
+        return ranges
+
+    def _packed(self, starts, flat):
+        """Lays the flat pieces side by side on the texture, all at one scale."""
+        boxes = [(flat[a:b, :2].min(0), np.ptp(flat[a:b, :2], axis=0)) for a, b in zip(starts, starts[1:])]
+        order = sorted(range(len(boxes)), key=lambda i: -boxes[i][1][1])
+        gap = .012
+        for metres in np.arange(.2, 4, .01):
+            places, x, y, row = {}, gap, gap, 0
+            for i in order:
+                width, height = boxes[i][1] / metres
+                if x + width + gap > 1:
+                    x, y, row = gap, y + row + gap, 0
+                places[i] = vec(x, y)
+                x, row = x + width + gap, max(row, height)
+            if y + row + gap <= 1 and max(size[0] for _, size in boxes) / metres + 2 * gap <= 1:
+                break
+        uv = np.zeros((len(flat), 2))
+        for i, (a, b) in enumerate(zip(starts, starts[1:])):
+            uv[a:b] = (flat[a:b, :2] - boxes[i][0]) / metres + places[i]
+        return uv
