@@ -5,7 +5,7 @@ says where they stand: in units of a screen that is 768 high, from its middle, y
 import json
 import numpy as np
 from studio.colours import CREAM, CORAL, darker, lighter, rgb
-from studio.cutout import SHADE, Picture, common, cut, join
+from studio.cutout import SHADE, Picture, common, cut, join, piece
 from studio.outlines import star_points
 from studio.recipe import files
 
@@ -149,18 +149,7 @@ def _door(p, paints, x, y):
 
 # What moves in the sky
 
-def flyer(name, width, height, pixels=1.5):
-    def declare(draw):
-        @files
-        def write(folder):
-            picture = Picture(width, height, pixels)
-            draw(picture)
-            picture.save(folder / f"{name}.png")
-        return draw
-    return declare
-
-
-@flyer("moon", 150, 150)
+@piece(150, 150)
 def moon(p):
     """Smiles in its sleep."""
     p.felt(cut(p.oval(-4, 0, 62), p.oval(30, -14, 50)), "#F6D27C", seam=CREAM, inset=7, round=8)
@@ -170,7 +159,7 @@ def moon(p):
     p.ground(0.2)
 
 
-@flyer("sun", 170, 170)
+@piece(170, 170)
 def sun(p):
     for turn in range(0, 360, 36):
         x, y = np.sin(np.radians(turn)) * 62, -np.cos(np.radians(turn)) * 62
@@ -183,7 +172,7 @@ def sun(p):
     p.ground(0.2)
 
 
-@flyer("cloud", 260, 130)
+@piece(260, 130)
 def cloud(p):
     """White: the evening tints it."""
     puffs = join(p.oval(-72, 20, 38), p.oval(-26, -8, 48), p.oval(34, 0, 42), p.oval(82, 22, 34),
@@ -192,7 +181,7 @@ def cloud(p):
     p.ground(0.2, 1, 4, 4)
 
 
-@flyer("bat", 120, 70)
+@piece(120, 70)
 def bat(p):
     """Of paper; flaps by its width."""
     wing = np.array([(6, -4), (18, -20), (52, -22), (48, 8), (37, 0), (27, 14), (16, 4), (5, 16)])

@@ -2,29 +2,15 @@
 dye: the game colours them, by a tint or by a colour ramp."""
 import numpy as np
 from studio.colours import CREAM, HONEY, MUSTARD, darker
-from studio.cutout import FELT, GREEN, RED, Picture, cut, join
+from studio.cutout import FELT, GREEN, RED, cut, join, piece
 from studio.outlines import arc_points, pinked_points, star_points
-from studio.recipe import files
 
-DENSITY = 1.5
 WHITE = "#F4F4F4"
-
-
-def part(width, height, stretch=None, bleeds=False):
-    """A recipe: draw(picture) on width x height units."""
-    def declare(draw):
-        @files
-        def write(folder):
-            picture = Picture(width, height, DENSITY, bleeds, stretch)
-            draw(picture)
-            picture.save(folder / f"{draw.__name__}.png")
-        return draw
-    return declare
 
 
 # In trays
 
-@part(160, 160, (50, 50))
+@piece(160, 160, stretch=(50, 50))
 def tile_white(p):
     """Behind each doll, thing or colour in a tray."""
     shape = p.box(0, -1, 148, 146, 32)
@@ -40,7 +26,7 @@ def _corner_stitches(p, x, y, radius, right, below):
     p.sew(arc_points(x, y, radius, start, start + 90), "#FFFFFF", 6, 4.6, 1.9)
 
 
-@part(160, 160, (50, 50))
+@piece(160, 160, stretch=(50, 50))
 def chosen(p):
     """Lies round the tile that is chosen."""
     shape = p.box(0, -1, 150, 148, 33)
@@ -48,13 +34,13 @@ def chosen(p):
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 
-@part(200, 160, (40, 40), bleeds=True)
+@piece(200, 160, stretch=(40, 40), bleeds=True)
 def lining_white(p):
     """The cloth on which tiles lie."""
     p.sunken(p.box(0, 0, 200, 160, 20), "#EDEDED", depth=4)
 
 
-@part(132, 112, (46, 40), bleeds=True)
+@piece(132, 112, stretch=(46, 40), bleeds=True)
 def tab_white(p):
     """Its lower edge goes behind the tray."""
     shape = p.box(0, 26, 122, 154, 36)
@@ -63,7 +49,7 @@ def tab_white(p):
         _corner_stitches(p, x * 24, -14, 27, x, -1)
 
 
-@part(64, 64)
+@piece(64, 64)
 def mark(p):
     """On a corner of what is worn or chosen."""
     p.felt(p.oval(0, -1, 26), GREEN, round=4, fibres=0.08)
@@ -71,7 +57,7 @@ def mark(p):
     p.ground()
 
 
-@part(64, 64)
+@piece(64, 64)
 def new(p):
     """On a corner of what has just arrived."""
     p.felt(p.polygon(star_points(8, 27, 0.76, 0, -1), 3), RED, round=3, fibres=0.08)
@@ -79,7 +65,7 @@ def new(p):
     p.ground()
 
 
-@part(128, 128)
+@piece(128, 128)
 def paint_white(p):
     """A blob of paint, to be tinted."""
     blob = p.blob([(-6, -50), (26, -44), (38, -18), (52, 2), (40, 30), (16, 38), (2, 52), (-24, 42), (-48, 26),
@@ -88,14 +74,14 @@ def paint_white(p):
     p.ground()
 
 
-@part(128, 128)
+@piece(128, 128)
 def paint_shine(p):
     """Lies over the tinted blob."""
     p.paper(join(p.oval(-25, -26, 6, 13, 48), p.oval(-36, -9, 3.5, 4.5), p.line([(20, 30), (30, 24)], 4)), "#FFFFFF")
     p.alpha *= 0.85
 
 
-@part(96, 96)
+@piece(96, 96)
 def swatch_white(p):
     """A round piece of felt, to be tinted."""
     shape = p.oval(0, -1, 42)
@@ -104,20 +90,20 @@ def swatch_white(p):
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 
-@part(160, 160)
+@piece(160, 160)
 def patch_white(p):
     """A piece of cotton cut with pinking shears; a pattern is printed on it."""
     p.felt(p.polygon(pinked_points(140, 140), 1), WHITE, round=1.6, fibres=0.05)
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 
-@part(56, 56)
+@piece(56, 56)
 def step_done(p):
     p.felt(p.polygon(star_points(outer=24, y=1), 4), MUSTARD, round=3, fibres=0.08)
     p.ground()
 
 
-@part(56, 56)
+@piece(56, 56)
 def step_open(p):
     p.sunken(p.polygon(star_points(outer=24, y=1), 4), "#D9C7AE", depth=1.6)
 
@@ -130,21 +116,21 @@ def _slot(p, colour):
     p.sunken(p.grown(track, -7), darker(colour, 0.10), depth=2.4)
 
 
-@part(148, 80)
+@piece(148, 80)
 def switch_on(p):
     _slot(p, FELT["mint"])
     p.felt(p.line([(-42, -1), (-34, 7), (-20, -9)], 7), CREAM, round=2)
     p.ground()
 
 
-@part(148, 80)
+@piece(148, 80)
 def switch_off(p):
     _slot(p, "#C9C0B8")
     p.felt(cut(p.oval(32, -1, 13), p.oval(32, -1, 6.5)), CREAM, round=2)
     p.ground()
 
 
-@part(72, 72)
+@piece(72, 72)
 def switch_knob(p):
     """A wooden button that is sewn on."""
     _wooden_button(p, 28, HONEY)
@@ -160,25 +146,25 @@ def _wooden_button(p, size, colour):
         p.thread(p.line([(-size * 0.2, way * size * 0.2 - 1), (size * 0.2, -way * size * 0.2 - 1)], size * 0.10), RED)
 
 
-@part(120, 40, (20, 20))
+@piece(120, 40, stretch=(20, 20))
 def slider_track(p):
     p.wood(p.box(0, -1, 112, 28, 13), HONEY, round=3)
     p.sunken(p.box(0, -1, 100, 15, 7), "#A9744A", depth=1.6)
     p.ground()
 
 
-@part(60, 24, (12, 11))
+@piece(60, 24, stretch=(12, 11))
 def slider_fill(p):
     p.felt(p.box(0, 0, 56, 16, 8), GREEN, round=4, fibres=0.05)
 
 
-@part(80, 80)
+@piece(80, 80)
 def slider_knob(p):
     _wooden_button(p, 32, "#E88C72")
     p.ground()
 
 
-@part(160, 80, (30, 30))
+@piece(160, 80, stretch=(30, 30))
 def field(p):
     """For digits and words of grown-ups."""
     outside = p.box(0, -1, 150, 68, 20)
@@ -187,7 +173,7 @@ def field(p):
     p.ground(0.25)
 
 
-@part(72, 72)
+@piece(72, 72)
 def tick_box(p):
     """The sign "check" goes into it."""
     outside = p.box(0, -1, 62, 62, 17)
@@ -196,7 +182,7 @@ def tick_box(p):
     p.ground(0.25)
 
 
-@part(40, 96, (18, 18))
+@piece(40, 96, stretch=(18, 18))
 def scroll_bar(p):
     p.wood(p.box(0, -1, 24, 84, 12), HONEY, upright=True, round=5)
     p.ground(0.25)
@@ -204,7 +190,7 @@ def scroll_bar(p):
 
 # Words
 
-@part(260, 96, (74, 40))
+@piece(260, 96, stretch=(74, 40))
 def banner(p):
     """A ribbon for a heading."""
     for side in (-1, 1):
@@ -217,7 +203,7 @@ def banner(p):
     p.ground()
 
 
-@part(200, 150, (60, 50))
+@piece(200, 150, stretch=(60, 50))
 def bubble(p):
     """Speech; the tail is a picture of its own."""
     shape = p.box(0, -1, 188, 136, 52)
@@ -225,7 +211,7 @@ def bubble(p):
     p.ground()
 
 
-@part(64, 56, bleeds=True)
+@piece(64, 56, bleeds=True)
 def bubble_tail(p):
     """Lies over the lower edge of the bubble."""
     p.felt(p.polygon([(-26, -40), (26, -40), (8, 4), (-22, 23)], [1, 1, 10, 5]), "#FFFBF1", round=4, fibres=0.05)

@@ -2,19 +2,10 @@
 colours them. The others are printed on a T-shirt."""
 import numpy as np
 from studio.colours import LEAF, MUSTARD
-from studio.cutout import BLUE, BROWN, FELT, ORANGE, PINK, RED, Picture, join, mirrored
+from studio.cutout import BLUE, BROWN, FELT, ORANGE, PINK, RED, join, mirrored, piece
 from studio.outlines import ring, star_points, turned
-from studio.recipe import files
 
-
-def part(draw):
-    """A recipe: draw(picture) on 100 x 100 units."""
-    @files
-    def write(folder):
-        picture = Picture(100, 100, 1.6)
-        draw(picture)
-        picture.save(folder / f"{draw.__name__}.png")
-    return draw
+part = piece(100, 100, 1.6)
 
 
 def _white(p, shape):
@@ -51,14 +42,7 @@ def shirt(p):
     p.ground()
 
 
-def printed(draw):
-    """A recipe: draw(picture) on 100 x 100 units, flat ink."""
-    @files
-    def write(folder):
-        picture = Picture(100, 100, 1.28)
-        draw(picture)
-        picture.save(folder / f"shirt_{draw.__name__.rstrip('_')}.png")
-    return draw
+printed = piece(100, 100, 1.28)
 
 
 def _print(p, shape, colour):
@@ -66,55 +50,55 @@ def _print(p, shape, colour):
 
 
 @printed
-def apple(p):
+def shirt_apple(p):
     _print(p, p.line([(0, -18), (4, -40)], 6), BROWN)
     _print(p, p.oval(17, -35, 14, 7, -24), LEAF)
     _print(p, mirrored(p.blob([(0, -18), (14, -25), (33, -17), (37, 5), (26, 31), (9, 40), (0, 36), (-6, 8)])), RED)
 
 
 @printed
-def cloud(p):
+def shirt_cloud(p):
     _print(p, join(p.oval(-23, 8, 19), p.oval(23, 8, 19), p.oval(0, -8, 25), p.box(0, 15, 60, 24, 11)), BLUE)
 
 
 @printed
-def flower(p):
+def shirt_flower(p):
     _print(p, join(*(p.oval(*spot, 17) for spot in ring(5, 25))), PINK)
     _print(p, p.oval(0, 0, 13), MUSTARD)
 
 
 @printed
-def heart_(p):
+def shirt_heart(p):
     _print(p, p.heart(0, 0, 41), RED)
 
 
 @printed
-def house(p):
+def shirt_house(p):
     _print(p, p.box(0, 17, 56, 46, 3), MUSTARD)
     _print(p, p.polygon([(0, -42), (44, -2), (-44, -2)], 5), RED)
     _print(p, p.box(0, 26, 16, 28, 3), BROWN)
 
 
 @printed
-def leaf(p):
+def shirt_leaf(p):
     _print(p, p.polygon([(30, -40), (24, 22), (-26, 32), (-20, -26)], [3, 40, 4, 40]), LEAF)
     _print(p, p.line([(22, -30), (-6, 8), (-34, 40)], 4, smooth=True), "#4F7A42")
 
 
 @printed
-def airplane(p):
+def shirt_airplane(p):
     side = np.array([(0, -47), (8, -34), (9, -14), (46, 10), (46, 20), (9, 10), (7, 26), (20, 36), (20, 43), (0, 38)])
     outline = np.concatenate([side, side[-2:0:-1] * (-1, 1)])
     _print(p, p.polygon(turned(outline, 45), 3), BLUE)
 
 
 @printed
-def star(p):
+def shirt_star(p):
     _print(p, p.polygon(star_points(outer=45, y=4), 5), MUSTARD)
 
 
 @printed
-def sun(p):
+def shirt_sun(p):
     for angle in range(0, 360, 45):
         _print(p, p.line(ring(1, 30, angle)[0] * np.array([[1.0], [1.4]]), 8), ORANGE)
     _print(p, p.oval(0, 0, 22), MUSTARD)

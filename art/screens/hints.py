@@ -2,24 +2,11 @@
 in the middle of its picture, so that a hint stands where the finger does."""
 import numpy as np
 from studio.colours import CREAM
-from studio.cutout import BLUE, GREEN, ORANGE, Picture, join
-from studio.outlines import arrow_points, turned
-from studio.recipe import files
+from studio.cutout import BLUE, GREEN, ORANGE, join, piece
+from studio.outlines import arrow_points, star_points, turned
 
 GLOVE = "#F3C45C"
 CUFF = "#E27F66"
-
-
-def hint(width, height, pixels=1.5):
-    """A recipe: draw(picture) on width x height units."""
-    def declare(draw):
-        @files
-        def write(folder):
-            picture = Picture(width, height, pixels)
-            draw(picture)
-            picture.save(folder / f"{draw.__name__}.png")
-        return draw
-    return declare
 
 
 # The hand. It comes from below right; (0, 0) is the tip of the finger.
@@ -46,18 +33,18 @@ def _hand(picture, forefinger, thumb, fist=(0, 0), curl=1.0):
     picture.sticker(5)
 
 
-@hint(312, 312)
+@piece(312, 312)
 def hand_point(picture):
     _hand(picture, [(0, 13), (0, 50), (2, 88)], [(18, 104), (-6, 98), (-25, 80)])
 
 
-@hint(312, 312)
+@piece(312, 312)
 def hand_tap(picture):
     """Pressed down: all a little shorter, the thumb spread."""
     _hand(picture, [(0, 11), (5, 32), (4, 74)], [(18, 94), (-8, 91), (-30, 80)], fist=(1, -10), curl=0.85)
 
 
-@hint(312, 312)
+@piece(312, 312)
 def hand_hold(picture):
     """Finger and thumb hold something."""
     _hand(picture, [(4, 12), (20, 34), (12, 84)], [(24, 98), (-12, 66), (-6, 16)], fist=(4, -4))
@@ -65,14 +52,14 @@ def hand_hold(picture):
 
 # Arrows
 
-@hint(120, 120)
+@piece(120, 120)
 def arrow(picture):
     """Points down at a thing; it may bob."""
     picture.felt(picture.polygon(arrow_points(92, 88, 40, turn=90), 9), ORANGE, seam=CREAM, inset=7, round=5)
     picture.sticker(4.5)
 
 
-@hint(200, 110)
+@piece(200, 110)
 def arrow_drag(picture):
     """A bow from left to right: from here to there."""
     bow = np.array([(-80, 28), (-50, -8), (-8, -22), (38, -6)])
@@ -81,10 +68,29 @@ def arrow_drag(picture):
     picture.sticker(4.5)
 
 
-@hint(120, 120)
+@piece(120, 120)
 def arrow_turn(picture):
     head = picture.polygon([(48, -8), (2, -6), (32, 28)], 6)
     picture.felt(join(picture.arc(0, 0, 34, 100, 330, 19), head), BLUE, round=5)
+    picture.sticker(4.5)
+
+
+@piece(150, 150)
+def here(picture):
+    """A place that takes what the finger holds: a ring of stitches, to lie on a table or a peg."""
+    for turn in range(0, 360, 36):
+        picture.felt(picture.arc(0, 0, 54, turn, turn + 19, 11), CREAM, round=4)
+    picture.ground(0.45, 0.8, 2, 2)
+
+
+@piece(150, 150)
+def mix(picture):
+    """What the finger holds becomes something new here: a bowl with a spoon, and a star above."""
+    picture.wood(picture.line([(12, 8), (44, -48)], 11), "#D69B60")
+    picture.felt(picture.polygon(star_points(outer=24, x=-14, y=-34, turn=-10), 5), "#F2C263", round=5)
+    picture.felt(picture.polygon([(-54, 0), (54, 0), (30, 54), (-30, 54)], [3, 3, 30, 30]), BLUE, round=10)
+    picture.felt(picture.box(0, 0, 120, 16, 8), "#8DBEDB", round=6)
+    picture.felt(picture.heart(0, 28, 13), CREAM, round=3, shadow=0.3)
     picture.sticker(4.5)
 
 
@@ -105,20 +111,20 @@ def _soft(distance, width):
     return np.exp(-(distance / width) ** 2)
 
 
-@hint(128, 128, 1)
+@piece(128, 128, 1)
 def ring_light(picture):
     """Grows from a tap."""
     away = _distance(picture) - 50
     _light(picture, 0.95 * _soft(away, 4) + 0.35 * _soft(away, 9) * (away < 0) + 0.35 * _soft(away, 5) * (away >= 0))
 
 
-@hint(128, 128, 1)
+@piece(128, 128, 1)
 def glow(picture):
     """Behind what matters."""
     _light(picture, np.clip(1 - _distance(picture) / 62, 0, 1) ** 1.7)
 
 
-@hint(256, 256, 1)
+@piece(256, 256, 1)
 def rays(picture):
     """Turns slowly behind a reward."""
     rows, columns = picture.size
@@ -129,7 +135,7 @@ def rays(picture):
     _light(picture, 0.8 * beam * fading)
 
 
-@hint(128, 64, 1)
+@piece(128, 64, 1)
 def shadow(picture):
     """Below dolls and things that are held: multiplied or blended, already dark."""
     rows, columns = picture.size
@@ -139,7 +145,7 @@ def shadow(picture):
     picture.alpha = (np.clip(1 - away, 0, 1) ** 1.25 * 0.62).astype(np.float32)
 
 
-@hint(64, 64, 1)
+@piece(64, 64, 1)
 def sparkle(picture):
     rows, columns = picture.size
     y, x = np.mgrid[0:rows, 0:columns]

@@ -1,24 +1,8 @@
 """Panels, trays and frames of felt, wood and paper. All can be stretched."""
 import numpy as np
 from studio.colours import CREAM, HONEY, darker, rgb
-from studio.cutout import FELT, Picture, common, cut, wood_tile
+from studio.cutout import FELT, common, cut, piece, wood_tile
 from studio.outlines import arc_points
-from studio.recipe import files
-
-DENSITY = 1.5
-
-
-def panel(width, height, border):
-    """A recipe: draw(picture) on width x height units; the border keeps its shape."""
-    def declare(draw):
-        @files
-        def write(folder):
-            picture = Picture(width, height, DENSITY, stretch=(border, border))
-            draw(picture)
-            picture.ground(0.36, 1, 3, 2.4)
-            picture.save(folder / f"{draw.__name__}.png")
-        return draw
-    return declare
 
 
 # Felt
@@ -32,42 +16,48 @@ def _cushion(picture, colour, patch):
     for x in (-1, 1):
         for y in (-1, 1):
             corner = (x * (width / 2 - 15), y * (height / 2 - 16) - 1)
-            piece = common(inside, picture.oval(*corner, 46))
-            picture.felt(piece, patch, round=2.4, fibres=0.09, shadow=0.35)
+            felt = common(inside, picture.oval(*corner, 46))
+            picture.felt(felt, patch, round=2.4, fibres=0.09, shadow=0.35)
             start = {(-1, -1): 0, (1, -1): 90, (1, 1): 180, (-1, 1): 270}[x, y]
             picture.sew(arc_points(*corner, 39, start + 7, start + 83), CREAM, 6.5, 4.5, 2)
     picture.felt(cut(outside, inside), patch, round=4.6, fibres=0.06, shadow=0.35)
+    _stand(picture)
 
 
-@panel(400, 300, 66)
+def _stand(picture):
+    picture.ground(0.36, 1, 3, 2.4)
+
+
+@piece(400, 300, stretch=(66, 66))
 def felt_cream(picture):
     _cushion(picture, "#FDF3E0", FELT["coral"])
 
 
-@panel(400, 300, 66)
+@piece(400, 300, stretch=(66, 66))
 def felt_mint(picture):
     _cushion(picture, "#CDE8DA", "#6FB598")
 
 
-@panel(400, 300, 66)
+@piece(400, 300, stretch=(66, 66))
 def felt_lilac(picture):
     _cushion(picture, "#DFD5F0", "#9A86C8")
 
 
-@panel(400, 300, 66)
+@piece(400, 300, stretch=(66, 66))
 def felt_blue(picture):
     _cushion(picture, "#CFE4F0", "#6FA6CA")
 
 
 # Paper
 
-@panel(360, 260, 44)
+@piece(360, 260, stretch=(44, 44))
 def paper(picture):
     picture.paper(picture.torn(picture.box(0, -1, 346, 244, 14)), "#F1DFC2")
     picture.paper(picture.torn(picture.box(0, -1, 341, 239, 12)), "#FFF8EA", shadow=0.12)
+    _stand(picture)
 
 
-@panel(440, 320, 78)
+@piece(440, 320, stretch=(78, 78))
 def dialog(picture):
     """Paper on a felt mat, held at the corners."""
     width, height = picture.width, picture.height
@@ -79,9 +69,10 @@ def dialog(picture):
         for y in (-1, 1):
             corner = np.array([x * (width / 2 - 18), y * (height / 2 - 19) - 1])
             triangle = corner + np.array([(0, 0), (-x * 56, 0), (0, -y * 56)])
-            piece = common(picture.grown(mat, -9), picture.polygon(triangle, [1, 5, 5]))
-            picture.felt(piece, FELT["coral"], round=3, fibres=0.09, shadow=0.5)
+            felt = common(picture.grown(mat, -9), picture.polygon(triangle, [1, 5, 5]))
+            picture.felt(felt, FELT["coral"], round=3, fibres=0.09, shadow=0.5)
             picture.sew([corner + (-x * 40, -y * 7), corner + (-x * 7, -y * 40)], CREAM, 6, 4.4, 2)
+    _stand(picture)
 
 
 # Wood
@@ -112,14 +103,16 @@ def _wooden_frame(picture, colour, width, height, rail, corner):
     return inside
 
 
-@panel(360, 260, 52)
+@piece(360, 260, stretch=(52, 52))
 def tray(picture):
     """Holds dolls, things and paints at the edge of the screen."""
     picture.sunken(picture.box(0, -1, 320, 220, 14), "#F6E7CE", depth=4)
     _wooden_frame(picture, HONEY, 348, 246, 22, 40)
+    _stand(picture)
 
 
-@panel(360, 260, 52)
+@piece(360, 260, stretch=(52, 52))
 def frame(picture):
     """Open in the middle: for films and mirrors."""
     _wooden_frame(picture, "#C98552", 348, 246, 24, 40)
+    _stand(picture)

@@ -1,21 +1,11 @@
 """Small things that fly. Those whose name ends in _white are coloured by the game."""
 import numpy as np
 from studio.colours import LEAF, MUSTARD, rgb
-from studio.cutout import PINK, RED, VIOLET, Picture, cut, join
+from studio.cutout import PINK, RED, VIOLET, cut, join, piece
 from studio.outlines import star_points
-from studio.recipe import files
 
 WHITE = "#F6F6F6"
-
-
-def particle(draw):
-    """A recipe: draw(picture) on 100 x 100 units."""
-    @files
-    def write(folder):
-        picture = Picture(100, 100, 0.96)
-        draw(picture)
-        picture.save(folder / f"{draw.__name__}.png")
-    return draw
+particle = piece(100, 100, 0.96)
 
 
 def _soft_white(picture, strength):

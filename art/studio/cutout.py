@@ -352,8 +352,7 @@ class Picture:
         if self.stretch:
             pixels = self.scale / FINE
             side, above = (round(border * pixels) for border in self.stretch)
-            settings = {"border": {"left": side, "right": side, "top": above, "bottom": above},
-                        "pixelsPerUnit": round(100 * pixels)}
+            settings = {"Border": [side, above, side, above], "PixelsPerUnit": round(100 * pixels)}
             path.with_name(path.name + ".import.json").write_text(json.dumps(settings) + "\n")
 
 
@@ -377,6 +376,19 @@ def _blurred(shape, pixels):
 
 def _paint(colour):
     return rgb(colour).astype(np.float32)
+
+
+def piece(width, height, pixels=1.5, **shape):
+    """A recipe: draw(picture) on width x height units of the screen; saved as NAME.png. shape: see Picture."""
+    def declare(draw):
+        @functools.wraps(draw)
+        def write(folder):
+            picture = Picture(width, height, pixels, **shape)
+            draw(picture)
+            picture.save(folder / f"{draw.__name__}.png")
+        files(write)
+        return draw
+    return declare
 
 
 def pictogram(draw):

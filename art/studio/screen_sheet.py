@@ -86,13 +86,12 @@ class Screen:
 
 def _stretched(part, settings, size):
     """Corners keep their shape, edges stretch along, the middle both ways."""
-    pixels = settings["pixelsPerUnit"] / 100
-    border = settings["border"]
+    pixels = settings["PixelsPerUnit"] / 100
+    left, below, right, above = settings["Border"]
     whole = Image.new("RGBA", tuple(round(length * pixels) for length in size))
     columns, rows = ([[0, first, length - last, length] for length in (part_length, whole_length)]
                      for first, last, part_length, whole_length in
-                     ((border["left"], border["right"], part.width, whole.width),
-                      (border["top"], border["bottom"], part.height, whole.height)))
+                     ((left, right, part.width, whole.width), (above, below, part.height, whole.height)))
     for i in range(3):
         for j in range(3):
             piece = part.crop((columns[0][i], rows[0][j], columns[0][i + 1], rows[0][j + 1]))
