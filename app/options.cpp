@@ -1,0 +1,80 @@
+#include "app/options.h"
+
+#include <charconv>
+#include <cstdio>
+
+namespace {
+std::pair<std::string, std::string> Assignment(const std::string& text) {
+  size_t equals = text.find('=');
+  if (equals == std::string::npos || equals == 0) throw OptionsError("expected name=value, found " + text);
+  return {text.substr(0, equals), text.substr(equals + 1)};
+}
+
+Int2 Size(const std::string& text) {
+  Int2 size;
+  char rest = 0;
+  if (std::sscanf(text.c_str(), "%dx%d%c", &size.x, &size.y, &rest) != 2 || size.x < 1 || size.y < 1)
+    throw OptionsError("expected a size such as 1280x720, found " + text);
+  return size;
+}
+
+uint32_t Number(const std::string& text) {
+  uint32_t number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size())
+    throw OptionsError("expected a whole number, found " + text);
+  return number;
+}
+}  // namespace
+
+Options Options::Read(int count, char** arguments) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    std::string name = arguments[i];
+    auto value = [&] {
+      if (i + 1 == count) throw OptionsError(name + " needs a value");
+      return std::string(arguments[++i]);
+    };
+    if (name == "--headless") {
+      options.IsHeadless = true;
+    } else if (name == "--help") {
+      options.WantsHelp = true;
+    } else if (name == "--profile") {
+      options.Profile = value();
+    } else if (name == "--size") {
+      options.Size = ::Size(value());
+    } else if (name == "--locale") {
+      options.Locale = value();
+    } else if (name == "--seed") {
+      options.Seed = Number(value());
+    } else if (name == "--set") {
+      options.Settings.push_back(Assignment(value()));
+    } else if (name == "--device") {
+      options.Device.push_back(Assignment(value()));
+    } else if (name == "--play") {
+      options.Scripts.push_back(value());
+    } else if (name == "--out") {
+      options.OutFolder = value();
+    } else if (name == "--stats") {
+      options.StatsFile = value();
+    } else if (name == "--life") {
+      options.LifeFile = value();
+    } else {
+      throw OptionsError("there is no " + name);
+    }
+  }
+  return options;
+}
+
+const char* Options::Help() {
+  return "dollhouse [--headless] [--profile DIR] [--size 1280x720] [--locale en] [--seed 1]\n"
+         "          [--set name=value] [--device name=value] [--play FILE]... [--out DIR] [--stats FILE]\n"
+         "\n"
+         "  --headless   without a window: as fast as the machine allows, the same each time\n"
+         "  --profile    where the child's house is kept\n"
+         "  --play       plays a script by touches; several run one after the other\n"
+         "  --out        where its pictures go\n"
+         "  --stats      writes times, draws and memory as JSON\n"
+         "\n"
+         "Exit code 0: all held; 1: an expectation failed; 2: the script or these arguments are wrong.\n";
+}

@@ -1,0 +1,29 @@
+#pragma once
+// The game's command line.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "object/error.h"
+#include "object/maths.h"
+
+class OptionsError : public Error {
+  using Error::Error;
+};
+
+struct Options {
+  bool IsHeadless = false, WantsHelp = false;
+  std::string Profile;  // empty: the player's own; for scripts a fresh one, thrown away at the end
+  std::optional<Int2> Size;
+  std::string Locale;
+  uint32_t Seed = 1;
+  std::vector<std::pair<std::string, std::string>> Settings, Device;  // --set, --device
+  std::vector<std::string> Scripts;
+  std::string OutFolder = ".", StatsFile;
+  std::string LifeFile;  // between the lives of one scripted play: where the next one begins
+
+  static Options Read(int count, char** arguments);  // throws OptionsError
+  static const char* Help();
+};

@@ -1,0 +1,124 @@
+// The commands that need nothing but fingers, frames and the screen.
+#include <cstdio>
+
+#include "app/play/player.h"
+#include "app/play/tree.h"
+#include "device/app.h"
+#include "input/input.h"
+#include "loop/time.h"
+
+namespace {
+constexpr double TapSeconds = 0.08, DragSeconds = 0.5, RestSeconds = 0.1, UntilSeconds = 20;
+
+const PlayCommand s_expect("expect", [](Words& words) -> Action {
+  Check check = ReadCondition(words);
+  return [check](Player& player) {
+    Finding finding = check(player);
+    if (!finding.Holds) throw PlayFailure(finding.Was);
+  };
+});
+
+const PlayCommand s_until("until", [](Words& words) -> Action {
+  Check check = ReadCondition(words);
+  double seconds = words.NumberAfter("within", UntilSeconds);
+  return [check, seconds](Player& player) {
+    Finding finding;
+    auto holds = [&] { return (finding = check(player)).Holds; };
+    if (!player.WaitUntil(holds, seconds))
+      throw PlayFailure("after " + std::to_string(int(seconds)) + " s: " + finding.Was);
+  };
+});
+
+const PlayCommand s_wait("wait", [](Words& words) -> Action {
+  return [seconds = words.Number()](Player& player) { player.Wait(seconds); };
+});
+
+Action Press(const Target& target, double seconds) {
+  return [target, seconds](Player& player) {
+    player.FingerDown(0, target.Touch());
+    player.Wait(seconds);
+    player.FingerUp(0);
+    player.Frame();
+  };
+}
+const PlayCommand s_tap("tap", [](Words& words) -> Action { return Press(Target::Read(words), TapSeconds); });
+const PlayCommand s_hold("hold", [](Words& words) -> Action {
+  Target target = Target::Read(words);
+  words.Need("for");
+  return Press(target, words.Number());
+});
+
+const PlayCommand s_drag("drag", [](Words& words) -> Action {
+  Target from = Target::Read(words);
+  words.Need("to");
+  Target to = Target::Read(words);
+  double seconds = words.NumberAfter("over", DragSeconds);
+  return [=](Player& player) {
+    Vec2 end = to.Touch();  // where it is now: what is dragged may cover it later
+    player.FingerDown(0, from.Touch());
+    player.Wait(RestSeconds);
+    player.FingerMove(0, end, seconds);
+    player.Wait(RestSeconds);
+    player.FingerUp(0);
+    player.Frame();
+  };
+});
+
+const PlayCommand s_finger("finger", [](Words& words) -> Action {
+  int finger = int(words.Number());
+  if (words.Take("up")) return [=](Player& player) { player.FingerUp(finger); };
+  if (words.Take("down")) {
+    Target target = Target::Read(words);
+    return [=](Player& player) { player.FingerDown(finger, target.Touch()); };
+  }
+  words.Need("move");
+  Target target = Target::Read(words);
+  double seconds = words.NumberAfter("over", 0);
+  return [=](Player& player) { player.FingerMove(finger, target.Touch(), seconds); };
+});
+
+const PlayCommand s_key("key", [](Words& words) -> Action {
+  words.Need("back");
+  return [](Player& player) {
+    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Back});
+    player.Frame();
+    Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = Key::Back});
+    player.Frame();
+  };
+});
+
+const PlayCommand s_shot("shot", [](Words& words) -> Action {
+  return [name = words.Next("a name").Text](Player& player) { player.TakePicture(name); };
+});
+
+const PlayCommand s_things("things", [](Words&) -> Action {
+  return [](Player&) {
+    for (const std::string& thing : TouchableThings()) std::printf("%s\n", thing.c_str());
+  };
+});
+
+const PlayCommand s_tree("tree", [](Words& words) -> Action {
+  if (words.AtEnd()) return [](Player&) { PrintTree({}); };
+  return [target = Target::Read(words)](Player&) { PrintTree(target.Need()); };
+});
+
+const PlayCommand s_pause("pause", [](Words&) -> Action {
+  return [](Player& player) {
+    App::Tell(App::Report::Left);
+    player.Frame();
+  };
+});
+const PlayCommand s_resume("resume", [](Words&) -> Action {
+  return [](Player& player) {
+    App::Tell(App::Report::CameBack);
+    player.Frame();
+  };
+});
+
+const PlayCommand s_restart("restart", [](Words&) -> Action {
+  return [](Player& player) { throw NextLife{player.CurrentLine() + 1, false}; };
+});
+const PlayCommand s_kill("kill", [](Words&) -> Action {
+  return [](Player& player) { throw NextLife{player.CurrentLine() + 1, true}; };
+});
+}  // namespace

@@ -1,0 +1,113 @@
+// The conditions that every scene can be asked about.
+#include <cmath>
+
+#include "app/play/player.h"
+#include "app/play/tree.h"
+#include "data/text.h"
+
+namespace {
+// "== 3", ">= 0.5", "near 1 2 3 within 0.02": compares what was found, part by part.
+struct Comparison {
+  std::string Operator;
+  std::vector<Word> Wanted;
+  double Tolerance = 0;
+
+  static Comparison Read(Words& words) {
+    Comparison comparison;
+    comparison.Operator = words.Next("an operator").Text;
+    static const std::vector<std::string> known = {"==", "!=", "<", "<=", ">", ">=", "near"};
+    if (std::find(known.begin(), known.end(), comparison.Operator) == known.end())
+      throw ScriptError(words.Line().Place() + ": expected ==, !=, <, <=, >, >= or near, found " + comparison.Operator);
+    comparison.Wanted.push_back(words.Next("a value"));
+    while (words.Peek() && AsNumber(*words.Peek())) comparison.Wanted.push_back(words.Next("a value"));
+    comparison.Tolerance = comparison.Operator == "near" ? words.NumberAfter("within", 0.01) : 0;
+    return comparison;
+  }
+
+  bool Holds(const std::vector<std::string>& found) const {
+    if (found.size() != Wanted.size()) return Operator == "!=";
+    bool areAll = true;
+    for (size_t i = 0; i < found.size(); ++i) areAll = areAll && HoldsFor(found[i], Wanted[i]);
+    return Operator == "!=" ? !areAll : areAll;
+  }
+
+ private:
+  bool HoldsFor(const std::string& text, const Word& word) const {
+    std::optional<double> a = ParseNumber(text), b = AsNumber(word);
+    if (!a || !b) return (Operator == "==" || Operator == "!=") && text == word.Text;
+    if (Operator == "near") return std::abs(*a - *b) <= Tolerance;
+    if (Operator == "==" || Operator == "!=") return std::abs(*a - *b) <= 1e-6 * std::max(1.0, std::abs(*b));
+    if (Operator == "<") return *a < *b;
+    if (Operator == "<=") return *a <= *b;
+    if (Operator == ">") return *a > *b;
+    return *a >= *b;
+  }
+};
+
+std::string Joined(const std::vector<std::string>& parts) {
+  std::string all;
+  for (const std::string& part : parts) all += (all.empty() ? "" : " ") + part;
+  return all;
+}
+
+const PlayCondition s_exists("exists", [](Words& words) -> Check {
+  return [target = Target::Read(words)](Player&) { return Finding{bool(target.Find()), "it is not there"}; };
+});
+const PlayCondition s_gone("gone", [](Words& words) -> Check {
+  return [target = Target::Read(words)](Player&) { return Finding{!target.Find(), "it is still there"}; };
+});
+const PlayCondition s_visible("visible", [](Words& words) -> Check {
+  return [target = Target::Read(words)](Player&) {
+    try {
+      target.Touch();
+      return Finding{true, ""};
+    } catch (const PlayFailure& hidden) {
+      return Finding{false, hidden.what()};
+    }
+  };
+});
+
+const PlayCondition s_on("on", [](Words& words) -> Check {
+  Target above = Target::Read(words), below = Target::Read(words);
+  return [=](Player&) {
+    Ref<SceneObject> object = above.Need(), carrier = below.Need();
+    if (object != carrier && object->IsBelow(*carrier)) return Finding{true, ""};
+    Ref<SceneObject> parent = object->Parent();
+    return Finding{false, parent ? "it belongs to " + PathOf(*parent) : "it stands on its own"};
+  };
+});
+
+const PlayCondition s_near("near", [](Words& words) -> Check {
+  Target a = Target::Read(words), b = Target::Read(words);
+  double most = words.Number();
+  return [=](Player&) {
+    double distance = double(glm::distance(a.Need()->Position(), b.Need()->Position()));
+    return Finding{distance <= most, "they are " + FixedText(distance, 3) + " m apart"};
+  };
+});
+
+const PlayCondition s_count("count", [](Words& words) -> Check {
+  Target target = Target::Read(words);
+  Comparison comparison = Comparison::Read(words);
+  return [=](Player&) {
+    std::string count = std::to_string(target.FindAll().size());
+    return Finding{comparison.Holds({count}), "there are " + count};
+  };
+});
+
+const PlayCondition s_value("value", [](Words& words) -> Check {
+  Target target = Target::Read(words);
+  std::string field = words.Next("Component.Field").Text;
+  Comparison comparison = Comparison::Read(words);
+  return [=](Player&) {
+    std::vector<std::string> found = FieldTexts(*target.Need(), field);
+    return Finding{comparison.Holds(found), "it is " + Joined(found)};
+  };
+});
+
+const PlayCondition s_log("log", [](Words& words) -> Check {
+  return [text = words.Next("a text").Text](Player& player) {
+    return Finding{player.HasLogged(text), "no such line was logged"};
+  };
+});
+}  // namespace

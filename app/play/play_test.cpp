@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "app/play/player.h"
+#include "input/event_system.h"
+#include "loop/session.h"
+#include "object/type.h"
+#include "render/screen.h"
+#include "scene/scenes.h"
+
+// Stands on the screen at the object's position, 100 pixels a metre.
+class Tile : public Component, public IPointerClick, public IDrag, public IDrop {
+  DESCRIBED;
+
+ public:
+  void OnPointerClick(const PointerPtr&) override { ++_clicks; }
+  void OnDrag(const PointerPtr& event) override { OwnObject().SetPosition(Vec3(event->Position / 100.0f, 0)); }
+  void OnDrop(const PointerPtr& event) override { event->Dragged->SetParent(OwnObject(), Keep::World); }
+  Rect Place() const {
+    Vec3 at = OwnObject().Position() * 100.0f;
+    return {at.x - 50, at.y - 50, 100, 100};
+  }
+
+ private:
+  int _clicks = 0;
+};
+TYPE(Tile, "Test.Tile") {
+  type.Base<Component>();
+  type.Field("Clicks", &Tile::_clicks);
+}
+
+namespace {
+class TileRaycaster : public Raycaster {
+ public:
+  Ref<Camera> EventCamera() const override { return {}; }
+  void Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) override {
+    for (const Ref<Tile>& tile : Scenes::FindAll<Tile>()) {
+      if (!tile->Place().Contains(event->Position) || (event->Dragging && event->Dragged == Ref(tile->OwnObject())))
+        continue;
+      PointerHit hit;
+      hit.Object = tile->OwnObject();
+      hit.Source = this;
+      hit.DrawOrder = tile->OwnObject().InstanceId();
+      hits.push_back(hit);
+    }
+  }
+};
+
+const PlayShape s_tiles([](const SceneObject& object) -> std::optional<Rect> {
+  Ref<Tile> tile = object.GetComponent<Tile>();
+  return tile ? tile->Place() : std::optional<Rect>();
+});
+
+class PlayTest : public testing::Test {
+ protected:
+  PlayTest() {
+    Screen::SetSize({800, 400});
+    Screen::IsDrawn = false;
+    SceneObject& system = SceneObject::Create("Events");
+    system.AddComponent<PointerModule>();
+    system.AddComponent<EventSystem>();
+    system.AddComponent<TileRaycaster>();
+    Make("Table", {4, 2, 0});
+    Make("Mug", {1, 1, 0});
+  }
+  void Make(const char* name, Vec3 at) {
+    SceneObject& object = SceneObject::Create(name);
+    object.SetPosition(at);
+    object.AddComponent<Tile>();
+  }
+  static std::string Play(const std::string& text) {  // what failed
+    try {
+      Player({ParseScript(text, "test")}, {.OutFolder = testing::TempDir()}).Play();
+      return "";
+    } catch (const Error& error) {
+      return error.what();
+    }
+  }
+  Session Run;
+};
+}  // namespace
+
+TEST_F(PlayTest, AMugIsTappedAndDraggedOntoTheTable) {
+  EXPECT_EQ(Play("tap \"Mug\"      # once\n"
+                 "expect value \"Mug\" Tile.Clicks == 1\n"
+                 "expect not on \"Mug\" \"Table\"\n"
+                 "drag \"Mug\" to \"Table\" over 0.3\n"
+                 "until on \"Mug\" \"Table\" within 1\n"
+                 "expect value \"Table/Mug\" SceneObject.Position near 4 2 0 within 0.1\n"
+                 "expect count \"Mug\" == 1\n"),
+            "");
+}
+
+TEST_F(PlayTest, SaysWhatIsWrongAndWhere) {
+  struct Case {
+    const char *Script, *Message;
+  } cases[] = {
+      {"\ntap \"Cup\"", "test:2: tap \"Cup\"\n  there is no \"Cup\""},
+      {"expect count \"Mug\" > 1", "test:1: expect count \"Mug\" > 1\n  there are 1"},
+      {"expect value \"Mug\" Tile.Size == 1", "test:1: expect value \"Mug\" Tile.Size == 1\n  Mug has no Tile.Size"},
+      {"until gone \"Mug\" within 0", "test:1: until gone \"Mug\" within 0\n  after 0 s: it is still there"},
+      {"wait soon", "test:1: expected a number, found soon"},
+      {"tap 0.5,0.5 twice", "test:1: nothing should follow before twice"},
+      {"tap hat:Red", "test:1: no target begins with \"hat:\""},
+      {"tap \"Mug", "test:1: a quoted text has no end"},
+  };
+  for (const Case& tried : cases) EXPECT_EQ(Play(tried.Script), tried.Message);
+  Make("Cat", {1, 1, 0});
+  EXPECT_EQ(Play("tap \"Mug\""), "test:1: tap \"Mug\"\n  a finger cannot reach \"Mug\" (Mug): Cat is in the way");
+}

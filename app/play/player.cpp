@@ -1,0 +1,139 @@
+#include "app/play/player.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/files.h"
+#include "data/picture.h"
+#include "device/app.h"
+#include "input/input.h"
+#include "loop/frame_loop.h"
+#include "loop/time.h"
+#include "object/log.h"
+#include "render/screen.h"
+
+namespace {
+constexpr int64_t FirstFinger = 1000;  // apart from a real hand that helps
+
+auto& Commands() {
+  static std::map<std::string, Action (*)(Words&), std::less<>> commands;
+  return commands;
+}
+auto& Conditions() {
+  static std::map<std::string, Check (*)(Words&), std::less<>> conditions;
+  return conditions;
+}
+
+template <class Table>
+auto Look(const Table& table, Words& words, std::string_view kind) {
+  const Word& name = words.Next(kind);
+  auto found = table.find(name.Text);
+  if (found != table.end()) return found->second;
+  std::string known;
+  for (auto& entry : table) known += (known.empty() ? "" : ", ") + entry.first;
+  throw ScriptError(words.Line().Place() + ": expected " + std::string(kind) + " (" + known + "), found " + name.Shown);
+}
+}  // namespace
+
+PlayCommand::PlayCommand(const char* name, Action (*read)(Words&)) { Commands()[name] = read; }
+PlayCondition::PlayCondition(const char* name, Check (*read)(Words&)) { Conditions()[name] = read; }
+
+Check ReadCondition(Words& words) {
+  bool isNegated = words.Take("not");
+  Check check = Look(Conditions(), words, "a condition")(words);
+  if (!isNegated) return check;
+  return [check](Player& player) {
+    Finding finding = check(player);
+    return Finding{!finding.Holds, "it is so"};
+  };
+}
+
+Player::Player(std::vector<ScriptLine> script, PlayOptions options)
+    : _script(std::move(script)), _options(std::move(options)) {
+  for (const ScriptLine& line : _script) {
+    Words words(line);
+    Action run = Look(Commands(), words, "a command")(words);
+    words.End();
+    _steps.push_back({&line, std::move(run)});
+  }
+  Log::Written.Add(this, &Player::OnLogged);
+}
+
+Player::~Player() { Log::Written.RemoveAll(this); }
+
+void Player::OnLogged(const LogLine& line) { _logged.push_back(line.Text); }
+
+bool Player::HasLogged(const std::string& text) const {
+  return std::any_of(_logged.begin(), _logged.end(),
+                     [&](const std::string& line) { return line.find(text) != std::string::npos; });
+}
+
+void Player::Play(size_t first) {
+  for (_line = first; _line < _steps.size(); ++_line) {
+    const Step& step = _steps[_line];
+    try {
+      step.Run(*this);
+    } catch (const PlayFailure& failure) {
+      TakePicture("failed");
+      throw PlayFailure(step.Line->Place() + ": " + step.Line->Text + "\n  " + failure.what());
+    }
+  }
+}
+
+void Player::Frame() {
+  if (App::IsQuitting()) throw PlayFailure("the game has ended");
+  if (_options.RunFrame) {
+    _options.RunFrame();
+  } else {
+    FrameLoop::RunFrame(_options.FrameTime);
+  }
+}
+
+void Player::Wait(double seconds) {
+  double end = Time::RealTime() + seconds - 1e-4;
+  while (Time::RealTime() < end) Frame();
+}
+
+bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
+  double end = Time::RealTime() + seconds;
+  while (!holds()) {
+    if (Time::RealTime() >= end) return false;
+    Frame();
+  }
+  return true;
+}
+
+void Player::FingerDown(int finger, Vec2 point) {
+  if (!_fingers.emplace(finger, point).second) throw PlayFailure("that finger is down already");
+  Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = point, .Finger = FirstFinger + finger});
+  Frame();
+}
+
+void Player::FingerMove(int finger, Vec2 point, double seconds) {
+  auto known = _fingers.find(finger);
+  if (known == _fingers.end()) throw PlayFailure("that finger is not down");
+  Vec2 from = known->second;
+  double start = Time::RealTime();
+  while (known->second != point) {
+    float part = seconds > 0 ? float(std::min((Time::RealTime() - start) / seconds + 1e-3, 1.0)) : 1;
+    float eased = part * part * (3 - 2 * part);  // a hand speeds up and slows down
+    known->second = part >= 1 ? point : from + (point - from) * eased;
+    Input::Feed({.Is = DeviceEvent::TouchMoved, .Position = known->second, .Finger = FirstFinger + finger});
+    Frame();
+  }
+}
+
+void Player::FingerUp(int finger) {
+  auto known = _fingers.find(finger);
+  if (known == _fingers.end()) throw PlayFailure("that finger is not down");
+  Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = known->second, .Finger = FirstFinger + finger});
+  _fingers.erase(known);
+  Frame();
+}
+
+void Player::TakePicture(const std::string& name) {
+  bool wasDrawn = std::exchange(Screen::IsDrawn, true);
+  if (!App::IsQuitting()) Frame();
+  Screen::IsDrawn = wasDrawn;
+  Files::Write(_options.OutFolder + "/" + name + ".png", EncodePicture(Screen::Read(), PictureFormat::Png));
+}

@@ -1,0 +1,88 @@
+#pragma once
+// Plays the real game by script: real touches, frame by frame, and looks at what comes of it.
+//
+// Commands and conditions register themselves; another one is a few lines:
+//
+//   static const PlayCondition s_gone("gone", [](Words& words) -> Check {
+//     return [target = Target::Read(words)](Player&) { return Finding{!target.Find(), "it is there"}; };
+//   });
+//
+// Everything is read before the game starts, so that a mistake in the last line shows at once.
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/play/script.h"
+#include "app/play/target.h"
+#include "object/event.h"
+
+struct LogLine;
+class Player;
+
+// What the script expected is not so.
+class PlayFailure : public Error {
+  using Error::Error;
+};
+
+struct Finding {
+  bool Holds = false;
+  std::string Was;  // what was there instead
+};
+using Action = std::function<void(Player&)>;
+using Check = std::function<Finding(Player&)>;
+
+struct PlayCommand {
+  PlayCommand(const char* name, Action (*read)(Words& words));
+};
+struct PlayCondition {
+  PlayCondition(const char* name, Check (*read)(Words& words));
+};
+Check ReadCondition(Words& words);  // with "not" before it, if the script says so
+
+struct PlayOptions {
+  std::string OutFolder = ".";     // for pictures
+  float FrameTime = 1 / 60.0f;     // of headless runs
+  std::function<void()> RunFrame;  // in a window; else frames of FrameTime
+};
+
+class Player : public Object {
+ public:
+  Player(std::vector<ScriptLine> script, PlayOptions options);  // throws ScriptError
+  ~Player() override;
+
+  // Plays from a line on. A line that fails throws PlayFailure with its place, after a picture "failed.png".
+  void Play(size_t first = 0);
+
+  void Frame();
+  void Wait(double seconds);
+  bool WaitUntil(const std::function<bool()>& holds, double seconds);  // false: time is over
+
+  void FingerDown(int finger, Vec2 point);
+  void FingerMove(int finger, Vec2 point, double seconds);
+  void FingerUp(int finger);
+
+  void TakePicture(const std::string& name);  // name.png in the out folder
+  bool HasLogged(const std::string& text) const;
+  size_t CurrentLine() const { return _line; }
+
+ private:
+  struct Step {
+    const ScriptLine* Line;
+    Action Run;
+  };
+  void OnLogged(const LogLine& line);
+
+  std::vector<ScriptLine> _script;
+  std::vector<Step> _steps;
+  PlayOptions _options;
+  std::map<int, Vec2> _fingers;
+  std::vector<std::string> _logged;
+  size_t _line = 0;
+};
+
+// "restart" and "kill": this process ends, and another goes on with the line behind.
+struct NextLife {
+  size_t Line = 0;
+  bool IsKilled = false;
+};

@@ -1,0 +1,208 @@
+#include "app/play/target.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/play/player.h"
+#include "input/event_system.h"
+#include "render/camera.h"
+#include "render/renderer.h"
+#include "render/screen.h"
+#include "scene/scenes.h"
+
+namespace {
+auto& Shapes() {
+  static std::vector<std::optional<Rect> (*)(const SceneObject&)> shapes;
+  return shapes;
+}
+auto& Prefixes() {
+  static std::map<std::string, std::vector<Ref<SceneObject>> (*)(const std::string&)> prefixes;
+  return prefixes;
+}
+
+// "Kitchen/Oven" is the end of the object's path, whole names only.
+bool HasPathEnd(const SceneObject& object, std::string_view path) {
+  size_t slash = path.rfind('/');
+  if (object.Name() != path.substr(slash == std::string_view::npos ? 0 : slash + 1)) {
+    return object.Name() == path;  // a name may contain a slash
+  }
+  if (slash == std::string_view::npos) return true;
+  Ref<SceneObject> parent = object.Parent();
+  return parent && HasPathEnd(*parent, path.substr(0, slash));
+}
+
+void Collect(const SceneObject& object, const std::function<bool(const SceneObject&)>& test,
+             std::vector<Ref<SceneObject>>& found) {
+  if (!object.IsActive()) return;
+  if (test(object)) found.push_back(const_cast<SceneObject&>(object));
+  for (int i = 0; i < object.ChildCount(); ++i) Collect(object.Child(i), test, found);
+}
+
+Ref<Camera> CameraOf(int layer) {  // the frontmost that draws the layer on the screen
+  Ref<Camera> found;
+  for (const Ref<Camera>& camera : Camera::AllEnabled())
+    if (!camera->Target() && (camera->Mask.Bits >> layer & 1)) found = camera;
+  return found;
+}
+
+void Include(std::optional<Rect>& all, Rect one) {
+  if (!all) {
+    all = one;
+    return;
+  }
+  float left = std::min(all->X, one.X), low = std::min(all->Y, one.Y);
+  all = Rect{left, low, std::max(all->Right(), one.Right()) - left, std::max(all->Top(), one.Top()) - low};
+}
+
+std::optional<Rect> MeasureRenderers(const SceneObject& object) {
+  std::optional<Rect> all;
+  for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>()) {
+    Ref<Camera> camera = CameraOf(renderer->OwnObject().Layer());
+    if (!camera || !renderer->IsEnabled()) continue;
+    Bounds bounds = renderer->WorldBounds();
+    for (int corner = 0; corner < 8; ++corner) {
+      Vec3 sides(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      Vec3 point = camera->WorldToScreen(bounds.Center + bounds.Extents * sides);
+      if (point.z > 0) Include(all, {point.x, point.y, 0, 0});
+    }
+  }
+  return all;
+}
+const PlayShape s_renderers(&MeasureRenderers);
+
+std::optional<Rect> Measure(const SceneObject& object) {
+  std::optional<Rect> all;
+  for (auto shape : Shapes())
+    if (std::optional<Rect> one = shape(object)) Include(all, *one);
+  return all;
+}
+
+Ref<SceneObject> Under(Vec2 point) {
+  Ref<EventSystem> system = EventSystem::Current();
+  if (!system) return {};
+  auto event = std::make_shared<PointerEvent>();
+  event->Position = event->PressPosition = point;
+  std::vector<PointerHit> hits;
+  system->Raycast(event, hits);
+  return hits.empty() ? Ref<SceneObject>() : hits.front().Object;
+}
+
+// The finger meets it, a part of it, or the handler that it is a part of: a label on its button.
+bool Meets(Ref<SceneObject> hit, const SceneObject& target) {
+  if (!hit) return false;
+  if (hit->IsBelow(target)) return true;
+  Ref<SceneObject> handler = HandlerOf<IPointerDown>(hit);
+  if (!handler) handler = HandlerOf<IPointerClick>(hit);
+  return handler && target.IsBelow(*handler);
+}
+
+struct Reach {
+  std::vector<Vec2> Points;   // where a finger meets it
+  Ref<SceneObject> InTheWay;  // else, what lies over its middle
+};
+Reach ReachOf(const SceneObject& object) {
+  constexpr int Steps = 11;
+  Reach reach;
+  std::optional<Rect> shape = Measure(object);
+  if (!shape) return reach;
+  Vec2 screen(Screen::Size());
+  Vec2 low = glm::max(Vec2(shape->X, shape->Y), Vec2(0)), high = glm::min(Vec2(shape->Right(), shape->Top()), screen);
+  if (low.x > high.x || low.y > high.y) return reach;
+  for (int y = 0; y < Steps; ++y)
+    for (int x = 0; x < Steps; ++x) {
+      Vec2 point = low + (high - low) * (Vec2(float(x), float(y)) + 0.5f) / float(Steps);
+      Ref<SceneObject> hit = Under(point);
+      if (Meets(hit, object)) reach.Points.push_back(point);
+      if (x == Steps / 2 && y == Steps / 2) reach.InTheWay = hit;
+    }
+  return reach;
+}
+}  // namespace
+
+PlayShape::PlayShape(std::optional<Rect> (*measure)(const SceneObject&)) { Shapes().push_back(measure); }
+PlayPrefix::PlayPrefix(const char* prefix, std::vector<Ref<SceneObject>> (*find)(const std::string& text)) {
+  Prefixes()[prefix] = find;
+}
+
+std::string PathOf(const SceneObject& object) {
+  Ref<SceneObject> parent = object.Parent();
+  return parent ? PathOf(*parent) + "/" + object.Name() : object.Name();
+}
+
+Target Target::Read(Words& words) {
+  Target target{words.Next("a target"), {}};
+  const Word& said = target.Said;
+  if (said.IsQuoted && said.Prefix.empty()) return target;
+  if (!said.Prefix.empty()) {
+    if (!Prefixes().count(said.Prefix))
+      throw ScriptError(words.Line().Place() + ": no target begins with \"" + said.Prefix + ":\"");
+    return target;
+  }
+  size_t comma = said.Text.find(',');
+  std::optional<double> x, y;
+  if (comma != std::string::npos) {
+    x = AsNumber({.Text = said.Text.substr(0, comma)});
+    y = AsNumber({.Text = said.Text.substr(comma + 1)});
+  }
+  if (!x || !y) throw ScriptError(words.Line().Place() + ": expected a target, found " + said.Shown);
+  target.Point = Vec2(float(*x), float(*y));
+  return target;
+}
+
+std::vector<Ref<SceneObject>> Target::FindAll() const {
+  if (!Said.Prefix.empty()) return Prefixes().at(Said.Prefix)(Said.Text);
+  std::vector<Ref<SceneObject>> found;
+  for (const Ref<SceneObject>& root : Scenes::Roots())
+    Collect(
+        *root, [this](const SceneObject& object) { return HasPathEnd(object, Said.Text); }, found);
+  return found;
+}
+
+Ref<SceneObject> Target::Find() const {
+  auto found = FindAll();
+  size_t wanted = size_t(std::max(Said.Index, 1));
+  return found.size() >= wanted ? found[wanted - 1] : Ref<SceneObject>();
+}
+
+Ref<SceneObject> Target::Need() const {
+  Ref<SceneObject> found = Find();
+  if (!found) throw PlayFailure("there is no " + Said.Shown);
+  return found;
+}
+
+Vec2 Target::Touch() const {
+  if (Point) return *Point * Vec2(Screen::Size());
+  Ref<SceneObject> object = Need();
+  if (!EventSystem::Current()) throw PlayFailure("nothing listens to fingers now");
+  Reach reach = ReachOf(*object);
+  if (reach.Points.empty())
+    throw PlayFailure("a finger cannot reach " + Said.Shown + " (" + PathOf(*object) + ")" +
+                      (reach.InTheWay ? ": " + PathOf(*reach.InTheWay) + " is in the way" : ": it is out of sight"));
+  Vec2 middle;
+  for (Vec2 point : reach.Points) middle += point / float(reach.Points.size());
+  return *std::min_element(reach.Points.begin(), reach.Points.end(),
+                           [&](Vec2 a, Vec2 b) { return glm::distance(a, middle) < glm::distance(b, middle); });
+}
+
+std::vector<std::string> TouchableThings() {
+  std::vector<Ref<SceneObject>> takers;
+  for (const Ref<SceneObject>& root : Scenes::Roots())
+    Collect(
+        *root,
+        [](const SceneObject& object) {
+          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object);
+        },
+        takers);
+  std::vector<std::string> things;
+  for (const Ref<SceneObject>& object : takers) {
+    if (ReachOf(*object).Points.empty()) continue;
+    std::string name = object->Name();  // the shortest end of its path that means it alone
+    for (Ref<SceneObject> above = object->Parent(); above; above = above->Parent()) {
+      Target target{{.Text = name, .IsQuoted = true, .Index = 0}, {}};
+      if (target.FindAll().size() == 1) break;
+      name = above->Name() + "/" + name;
+    }
+    things.push_back('"' + name + '"');
+  }
+  return things;
+}

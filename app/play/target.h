@@ -1,0 +1,37 @@
+#pragma once
+// What a script means by "Kitchen/Oven", tag:DrinkingVessel#2, text:"Play" or 0.5,0.3, and where a finger touches it.
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/play/script.h"
+#include "object/maths.h"
+#include "scene/scene_object.h"
+
+struct Target {
+  Word Said;
+  std::optional<Vec2> Point;  // of the screen, from the bottom left, 0 to 1
+
+  static Target Read(Words& words);
+  std::vector<Ref<SceneObject>> FindAll() const;  // active ones
+  Ref<SceneObject> Find() const;                  // the one that "#" asks for, else the first
+  Ref<SceneObject> Need() const;                  // throws if there is none
+
+  // The middle of what a finger could touch of it now; throws if that is nothing, and says what is in the way.
+  Vec2 Touch() const;
+};
+
+// Where an object stands on the screen, in pixels. Areas add the shapes that they know.
+struct PlayShape {
+  explicit PlayShape(std::optional<Rect> (*measure)(const SceneObject&));
+};
+
+// Another prefix: tag, item, text...
+struct PlayPrefix {
+  PlayPrefix(const char* prefix, std::vector<Ref<SceneObject>> (*find)(const std::string& text));
+};
+
+std::string PathOf(const SceneObject& object);
+// All that a finger could touch now, with the names to use.
+std::vector<std::string> TouchableThings();
