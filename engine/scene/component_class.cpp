@@ -1,19 +1,16 @@
 #include "scene/component_class.h"
 
-#include <deque>
 #include <limits>
 
 #include "object/type_info.h"
 #include "scene/component.h"
 
 namespace {
-std::deque<ComponentClass>& Classes() {
-  static std::deque<ComponentClass> classes;
-  return classes;
-}
 constexpr uint32_t AllCallbacks = ~0u;
 constexpr int32_t Unknown = std::numeric_limits<int32_t>::min(), IsNone = Unknown + 1;
 }  // namespace
+
+std::vector<std::unique_ptr<ComponentClass>> ComponentClass::s_all;
 
 const ComponentClass& ComponentClass::Register(const std::type_info& type, uint32_t callbacks, Maker make) {
   ComponentClass& known = const_cast<ComponentClass&>(Of(Types::Of(type)));
@@ -27,17 +24,17 @@ const ComponentClass& ComponentClass::Of(const TypeInfo& type) {
   const size_t place = size_t(type.Index());
   if (place >= s_byType.size()) s_byType.resize(place + 1);
   if (!s_byType[place]) {
-    ComponentClass& added = Classes().emplace_back();
+    ComponentClass& added = *s_all.emplace_back(new ComponentClass);
     added._type = &type;
     added._callbacks = type.IsConcrete() ? type.Callbacks() : AllCallbacks;  // those of Component do nothing
     added._order = type.Order();
-    added._index = uint16_t(Classes().size() - 1);
+    added._index = uint16_t(s_all.size() - 1);
     s_byType[place] = &added;
   }
   return *s_byType[place];
 }
 
-const ComponentClass& ComponentClass::Of(const Component& component) { return Classes()[component._class]; }
+const ComponentClass& ComponentClass::Of(const Component& component) { return *s_all[component._class]; }
 
 std::unique_ptr<Component> ComponentClass::Make() const { return _make ? _make() : _type->Make<Component>(); }
 

@@ -47,6 +47,7 @@ class ComponentClass {
   using Maker = std::unique_ptr<Component> (*)();
   static const ComponentClass& Register(const std::type_info& type, uint32_t callbacks, Maker make);
 
+  static std::vector<std::unique_ptr<ComponentClass>> s_all;
   const TypeInfo* _type = nullptr;
   Maker _make = nullptr;  // null: the type makes it
   int _order = 0;

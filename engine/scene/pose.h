@@ -14,8 +14,15 @@ struct Pose {
   Pose operator*(const Pose& child) const {
     return {ToWorld(child.Position), Rotation * child.Rotation, Scale * child.Scale};
   }
-  bool IsFinite() const { return ::IsFinite(Position) && ::IsFinite(Rotation) && ::IsFinite(Scale); }
   bool operator==(const Pose&) const = default;
+
+  // Finite, and with a rotation of length 1.
+  bool IsSound() const {
+    const Vec3 sum = Position + Scale;
+    const float nothing = (sum.x + sum.y + sum.z) * 0;  // unless one of them is infinite or no number
+    const float squaredLength = glm::dot(Rotation, Rotation);
+    return nothing == 0 && squaredLength > 1 - 1e-6f && squaredLength < 1 + 1e-6f;
+  }
 };
 
 // Component by component; what cannot be divided by 0 comes from `otherwise`.

@@ -6,7 +6,6 @@
 #include "object/guard.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/moved_list.h"
 #include "scene/object_life.h"
 #include "scene/object_tree.h"
 #include "scene/scene_data.h"
@@ -108,18 +107,17 @@ Ref<SceneObject> SceneObject::Find(std::string_view path) const {
 
 // Pose
 
-void SceneObject::SetLocalPose(const Pose& pose) {
-  if (pose == _local) return;
-  if (!pose.IsFinite()) return Log::Error("A pose that is not finite is refused", this);
-  const float squaredLength = glm::dot(pose.Rotation, pose.Rotation);
-  _local = pose;
-  if (squaredLength == 0) {
-    _local.Rotation = Quat();
-  } else if (std::abs(squaredLength - 1) > 1e-6f) {
-    _local.Rotation /= std::sqrt(squaredLength);
-  }
+void SceneObject::SetUnsoundPose(const Pose& pose) {
+  if (!IsFinite(pose.Position) || !IsFinite(pose.Rotation) || !IsFinite(pose.Scale))
+    return Log::Error("A pose that is not finite is refused", this);
+  const float length = glm::length(pose.Rotation);
+  _local = {pose.Position, length > 0 ? pose.Rotation / length : Quat(), pose.Scale};
   Moved();
 }
+
+void SceneObject::SetLocalPosition(Vec3 position) { SetLocalPose({position, _local.Rotation, _local.Scale}); }
+void SceneObject::SetLocalRotation(Quat rotation) { SetLocalPose({_local.Position, rotation, _local.Scale}); }
+void SceneObject::SetLocalScale(Vec3 scale) { SetLocalPose({_local.Position, _local.Rotation, scale}); }
 
 void SceneObject::SetWorldPose(const Pose& pose) {
   if (!_parent) return SetLocalPose(pose);
@@ -143,12 +141,6 @@ void SceneObject::SetRotation(Quat rotation) {
 
 void SceneObject::SetScale(Vec3 scale) {
   SetLocalScale(_parent ? DivideOr(scale, _parent->Scale(), _local.Scale) : scale);
-}
-
-void SceneObject::Moved() {
-  _isMoved = true;
-  ++s_poseChanges;
-  if (_watchersBelow & ~_listed) MovedList::Note(*this);
 }
 
 void SceneObject::Recompute() const {

@@ -16,6 +16,7 @@
 #include "object/object.h"
 #include "scene/component_class.h"
 #include "scene/layers.h"
+#include "scene/moved_list.h"
 #include "scene/pose.h"
 
 class Scene;
@@ -74,11 +75,16 @@ class SceneObject final : public Object {
   void SetRotation(Quat rotation);
   void SetAngles(Vec3 degrees) { SetRotation(FromAngles(degrees)); }
   void SetScale(Vec3 scale);  // where the parent's is 0, it stays as it is
-  void SetLocalPosition(Vec3 position) { SetLocalPose({position, _local.Rotation, _local.Scale}); }
-  void SetLocalRotation(Quat rotation) { SetLocalPose({_local.Position, rotation, _local.Scale}); }
+  void SetLocalPosition(Vec3 position);
+  void SetLocalRotation(Quat rotation);
   void SetLocalAngles(Vec3 degrees) { SetLocalRotation(FromAngles(degrees)); }
-  void SetLocalScale(Vec3 scale) { SetLocalPose({_local.Position, _local.Rotation, scale}); }
-  void SetLocalPose(const Pose& pose);
+  void SetLocalScale(Vec3 scale);
+  void SetLocalPose(const Pose& pose) {
+    if (pose == _local) return;
+    if (!pose.IsSound()) return SetUnsoundPose(pose);
+    _local = pose;
+    Moved();
+  }
   void SetWorldPose(const Pose& pose);
   uint32_t PoseVersion() const {  // another one after every move of this object or an ancestor
     Refresh();
@@ -150,24 +156,28 @@ class SceneObject final : public Object {
     if (_checkedAt != s_poseChanges) Recompute();
   }
   void Recompute() const;
-  void Moved();
+  void SetUnsoundPose(const Pose& pose);
+  void Moved() {
+    _isMoved = true;
+    ++s_poseChanges;
+    if (_watchersBelow & ~_listed) MovedList::Note(*this);
+  }
 
-  std::string _name;
-  SceneObject* _parent = nullptr;
-  SceneData* _scene = nullptr;  // of a root only; a tree without one never wakes
-  std::vector<std::unique_ptr<SceneObject>> _children;
-  std::unique_ptr<Component> _components;  // the first; each holds the next
-
-  // The world pose is worked out when it is asked for. s_poseChanges counts all moves anywhere: while it stands still,
-  // what was checked stays true.
+  // What a frame touches stands together. The world pose is worked out when it is asked for. s_poseChanges counts all
+  // moves anywhere: while it stands still, what was checked stays true.
   static inline constinit uint32_t s_poseChanges = 1;
+  SceneObject* _parent = nullptr;
   Pose _local;
   mutable Pose _world;
   mutable uint32_t _version = 0, _parentVersion = 0, _checkedAt = 0;
   mutable bool _isMoved = true;
+  uint8_t _watchers = 0, _watchersBelow = 0, _listed = 0, _visited = 0;  // a bit for each MovedList
 
   bool _isActive = true, _isActiveInTree = false, _isDying = false;
   uint8_t _layer = 0;
-  uint8_t _watchers = 0, _watchersBelow = 0, _listed = 0, _visited = 0;  // a bit for each MovedList
   int32_t _hideFlags = 0;
+  std::string _name;
+  SceneData* _scene = nullptr;  // of a root only; a tree without one never wakes
+  std::vector<std::unique_ptr<SceneObject>> _children;
+  std::unique_ptr<Component> _components;  // the first; each holds the next
 };

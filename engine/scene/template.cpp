@@ -25,8 +25,7 @@ std::unique_ptr<SceneObject> ObjectTree::MakeTwin(const SceneObject& source, Twi
   twin->_hideFlags = source._hideFlags;
   std::unique_ptr<Component>* place = &twin->_components;
   ForEachComponent(source, [&](const Component& component) {
-    *place = ComponentClass::Of(component).Make();
-    Component& made = **place;
+    Component& made = *(*place = ComponentClass::Of(component).Make());
     made._object = twin.get();
     made._class = component._class;
     made._isEnabled = component._isEnabled;
@@ -45,7 +44,8 @@ std::unique_ptr<SceneObject> ObjectTree::MakeTwin(const SceneObject& source, Twi
 SceneObject& Copy(const SceneObject& source, const Placement& placement) {
   ObjectTree::Twins twins;
   std::unique_ptr<SceneObject> copy = ObjectTree::MakeTwin(source, twins);
-  for (const auto& [from, to] : twins.Components) twins.Fields.Fields(*from, *to);
+  for (const auto& [from, to] : twins.Components)
+    twins.Fields.Fields(ComponentClass::Of(*from).Type(), dynamic_cast<const void*>(from), dynamic_cast<void*>(to));
   twins.Fields.Finish();
   if (placement.Pose == Keep::World) copy->SetLocalPose(source.WorldPose());
   return ObjectTree::Plant(std::move(copy), placement);
