@@ -98,10 +98,11 @@ std::optional<Bytes> ReadFromDisk(const std::string& path) {
   struct stat about;
   if (fstat(file.Number(), &about)) Fail("Reading", path);
   if (S_ISDIR(about.st_mode)) return {};
-  Bytes data(size_t(about.st_size));
+  constexpr size_t Room = 4096;  // to notice the end, and for the system's own files, which say that they are empty
+  Bytes data(size_t(about.st_size) + Room);
   size_t filled = 0;
   while (true) {
-    if (filled == data.size()) data.resize(data.size() + 1);  // room to notice the end
+    if (filled == data.size()) data.resize(2 * data.size());
     const ssize_t count = read(file.Number(), data.data() + filled, data.size() - filled);
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) Fail("Reading", path);

@@ -6,8 +6,10 @@
 
 #include "data/files.h"
 #include "data/preferences.h"
+#include "device/host.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/guard.h"
 
 namespace App {
@@ -18,6 +20,8 @@ Event<> Quitting, LowMemory;
 namespace {
 struct {
   bool IsPaused = false, HasFocus = true, IsQuitting = false;
+  bool IsLowOnMemory = false;
+  double NextLookAtMemory = 1;
   std::vector<App::Report> Reports;
   App::EventSource Source;
 } s_app;
@@ -72,9 +76,21 @@ void Handle(App::Report report) {
   }
 }
 
+// Told once when little is left, and again only after there was plenty.
+void LookAtMemory() {
+  constexpr double Little = 0.05, Plenty = 0.1, Pause = 1;
+  if (Time::RealTime() < s_app.NextLookAtMemory) return;
+  s_app.NextLookAtMemory = Time::RealTime() + Pause;
+  const Device& device = *Host::Current().Device;
+  const double part = double(device.AvailableMemory()) / double(device.Memory());
+  if (part >= Little && part <= Plenty) return;
+  if (!std::exchange(s_app.IsLowOnMemory, part < Little) && part < Little) App::Tell(App::Report::IsLowOnMemory);
+}
+
 void TellTheGame() {
   if (s_app.Source.Gather) s_app.Source.Gather(false);
   if (s_signalled.exchange(false)) App::Tell(App::Report::WantsToQuit);
+  LookAtMemory();
   for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
 }
 

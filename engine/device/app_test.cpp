@@ -6,6 +6,7 @@
 
 #include "data/files.h"
 #include "data/preferences.h"
+#include "device/host.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 
@@ -69,5 +70,19 @@ TEST(App, WhatHandlersLeaveIsOnDiskWhenTheGameIsPausedOrQuits) {
     FrameLoop::RunFrame(1 / 60.0f);
     EXPECT_TRUE(std::filesystem::exists(file));
     EXPECT_TRUE(std::filesystem::exists(Files::Profile() + "/preferences.json"));
+  }
+}
+
+TEST(App, TellsOfLittleMemoryOnceUntilThereIsPlenty) {
+  Session session;
+  Object owner;
+  int told = 0;
+  App::LowMemory.Add(&owner, [&] { ++told; });
+  Device& device = *Host::Current().Device;
+  device.Memory.Fix(1000);
+  for (const auto& [available, expected] : {std::pair{60, 0}, {40, 1}, {60, 1}, {40, 1}, {200, 1}, {40, 2}}) {
+    device.AvailableMemory.Fix(available);
+    FrameLoop::RunFrame(1);
+    EXPECT_EQ(told, expected) << available;
   }
 }
