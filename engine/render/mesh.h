@@ -82,6 +82,8 @@ class Mesh : public Asset {
   // Replaces everything at once, for shapes that are rebuilt each frame. Nothing can be read back.
   void Stream(std::span<const StreamVertex> vertices, std::span<const uint16_t> indices, const Bounds& bounds);
 
+  void StreamQuads(std::span<const StreamVertex> corners, const Bounds& bounds);  // four each, clockwise
+
   // Merges the sub-meshes of all parts, in order. Bones follow one another: those of the second part's mesh come after
   // those of the first.
   static Handle<Mesh> Combine(std::span<const MeshPart> parts, bool keepSubMeshes);
@@ -98,6 +100,7 @@ class Mesh : public Asset {
   void NeedCopy() const;
   void Changed() { ++_version, _isChanged = true, _isStreamed = false; }
   void MakeStore() const;
+  MeshStore& BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds);
 
   std::vector<Vec3> _vertices, _normals;
   std::vector<Color> _colors;

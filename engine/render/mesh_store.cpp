@@ -140,7 +140,7 @@ void Mesh::MakeStore() const {
   store.Bytes = bytes + indices.size() * indexSize;
 }
 
-void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16_t> indices, const Bounds& bounds) {
+MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds) {
   if (!_isStreamed) {
     _store = std::make_unique<MeshStore>();
     glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
@@ -148,9 +148,9 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
     Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(StreamVertex), offsetof(StreamVertex, Tint));
     Read(AtUv, 2, GL_FLOAT, false, sizeof(StreamVertex), offsetof(StreamVertex, Uv));
     glVertexAttrib3f(AtNormal, 0, 0, -1);
+    _vertices = {}, _normals = {}, _colors = {}, _weights = {};
   }
   _isStreamed = true, _isDropped = true, _isChanged = false;
-  _vertices = {}, _normals = {}, _colors = {}, _weights = {};
   _vertexCount = int(vertices.size());
   _subMeshes.resize(1);
   _bounds = bounds;
@@ -158,7 +158,38 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
   Gl::BindVertices(_store->Arrays);
   glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+  _store->Bytes = vertices.size_bytes();
+  return *_store;
+}
+
+void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16_t> indices, const Bounds& bounds) {
+  MeshStore& store = BeginStream(vertices, bounds);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, store.Indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
-  _store->Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
-  _store->Bytes = vertices.size_bytes() + indices.size_bytes();
+  store.IndexType = GL_UNSIGNED_SHORT;
+  store.Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
+  store.Bytes += indices.size_bytes();
+}
+
+// All quads have the same triangles: one buffer serves them, and grows with the longest list.
+static GLuint QuadIndices(size_t quads) {
+  static GLuint s_buffer = 0;
+  static size_t s_quads = 0;
+  if (!s_buffer) glGenBuffers(1, &s_buffer);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, s_buffer);
+  if (quads <= s_quads) return s_buffer;
+  s_quads = std::max(quads, std::max<size_t>(2 * s_quads, 256));
+  std::vector<uint32_t> indices;
+  indices.reserve(s_quads * 6);
+  for (uint32_t corner = 0; corner < 4 * s_quads; corner += 4)
+    for (uint32_t i : {0, 1, 2, 0, 2, 3}) indices.push_back(corner + i);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+  return s_buffer;
+}
+
+void Mesh::StreamQuads(std::span<const StreamVertex> corners, const Bounds& bounds) {
+  MeshStore& store = BeginStream(corners, bounds);
+  QuadIndices(corners.size() / 4);
+  store.IndexType = GL_UNSIGNED_INT;
+  store.Parts = {{GL_TRIANGLES, GLsizei(corners.size() / 4 * 6), 0}};
 }

@@ -15,6 +15,8 @@
 
 // One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes draw
 // sub-mesh 0 again, in order, right after: stickers and fades.
+struct ViewPoint;
+
 class Renderer : public Component {
  public:
   const std::vector<Handle<Material>>& Materials() const { return _materials; }
@@ -37,6 +39,8 @@ class Renderer : public Component {
   virtual void Parts(std::vector<DrawItem>& into) = 0;
   // False while it changes without being told: then its parts are asked for in each frame.
   virtual bool IsAtRest() const { return true; }
+  // Before each view that sees it, for shapes that turn to the eye.
+  virtual void Face(const ViewPoint& view) {}
   // Another one after every change that moves its shadow.
   virtual uint64_t State() const;
 

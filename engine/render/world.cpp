@@ -7,6 +7,7 @@
 #include "loop/session.h"
 #include "loop/time.h"
 #include "render/camera.h"
+#include "render/instanced_draws.h"
 #include "render/probes.h"
 #include "render/quality.h"
 #include "render/shadow_map.h"
@@ -32,6 +33,14 @@ RenderWorld& RenderWorld::Get() {
   return *s_world;
 }
 void RenderWorld::Reset() { s_world.reset(); }
+
+InstancedDraws& RenderWorld::Instanced() {
+  if (!_instanced) {
+    _instanced = std::make_unique<InstancedDraws>();
+    Drawn.push_back(_instanced.get());
+  }
+  return *_instanced;
+}
 
 void Drawing::Add(IDrawn& drawn) { RenderWorld::Get().Drawn.push_back(&drawn); }
 void Drawing::Remove(IDrawn& drawn) { Forget(RenderWorld::Get().Drawn, drawn); }
@@ -114,6 +123,7 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
     DrawOrder order = list.Order(thing.Owner->SortLayer, thing.Owner->SortOrder, thing.Origin);
+    thing.Owner->Face(view);
     int lights = light.Others.empty() ? 0 : Probes::StrongestLights(light, thing.Box.Center);
     for (DrawItem& part : thing.Parts) {
       part.Light = thing.HasOwnLight ? &thing.Light : nullptr;

@@ -10,6 +10,7 @@
 
 class Camera;
 class AmbientLight;
+class InstancedDraws;
 class ShadowMap;
 
 struct SeenThing {
@@ -37,6 +38,8 @@ class RenderWorld {
   void LookChanged(Renderer& renderer);
   void ProbesChanged();
 
+  InstancedDraws& Instanced();
+
   std::vector<IDrawn*> Drawn;
   std::vector<IOverlay*> Overlays;
   std::vector<Ref<Camera>> Cameras;
@@ -61,6 +64,7 @@ class RenderWorld {
   std::vector<SeenThing> _things;
   Harmonics _ambient;
   std::vector<std::unique_ptr<ShadowMap>> _shadows;
+  std::unique_ptr<InstancedDraws> _instanced;
 };
 
 // Six planes that point inwards.

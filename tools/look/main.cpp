@@ -1,0 +1,212 @@
+// look: draws model files as the game would see them.
+//
+//   look -o kitchen.png kitchen.glb doll.glb@-0.5,0,0.2,170:clips.glb/Wave/0.4+smile=1 mug.glb@0.3,0.9,0
+//
+// Each model may stand somewhere (@x,y,z,turn), in a moment of a clip (:FILE/CLIP/SECONDS) and with morphs (+NAME=WEIGHT).
+#include <malloc.h>
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "data/picture.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/error.h"
+#include "render/camera.h"
+#include "render/counters.h"
+#include "render/gltf_reader.h"
+#include "render/light.h"
+#include "render/quality.h"
+#include "render/renderer.h"
+#include "render/screen.h"
+#include "scene/object_tree.h"
+#include "scene/scene_object.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+Bytes ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw FileNotFoundError("There is no file " + path.string());
+  return Bytes(std::istreambuf_iterator<char>(file), {});
+}
+
+std::vector<float> Numbers(std::string_view text) {
+  std::vector<float> numbers;
+  for (size_t at = 0; at <= text.size();) {
+    size_t end = std::min(text.find(',', at), text.size());
+    numbers.push_back(std::stof(std::string(text.substr(at, end - at))));
+    at = end + 1;
+  }
+  return numbers;
+}
+
+Handle<Texture> LoadTexture(const GltfPicture& picture, const fs::path& folder) {
+  static std::map<std::string, Handle<Texture>> s_shared;
+  std::string key = picture.File.empty() ? std::string() : (folder / picture.File).lexically_normal().string();
+  if (auto known = s_shared.find(key); !key.empty() && known != s_shared.end()) return known->second;
+  std::optional<Picture> decoded = DecodePicture(key.empty() ? picture.Data : ReadFile(key));
+  if (!decoded) throw FormatError("Not a readable picture: " + picture.Name);
+  Handle<Texture> texture = Texture::Make(1, 1, true);
+  texture->SetName(picture.Name);
+  texture->SetPicture(*decoded);
+  if (!key.empty()) s_shared[key] = texture;
+  return texture;
+}
+
+SceneObject& Load(const fs::path& path) {
+  GltfModel model = ReadGltf(ReadFile(path));
+  std::vector<Handle<Material>> materials;
+  for (const GltfMaterial& material : model.Materials)
+    materials.push_back(MakeMaterial(
+        material, [&](int picture) { return LoadTexture(model.Pictures[size_t(picture)], path.parent_path()); }));
+  return ObjectTree::Plant(BuildTree(model, materials, path.stem().string()), {});
+}
+
+// Puts the objects of a doll where a clip has them at one moment.
+void ApplyClip(SceneObject& root, const fs::path& file, const std::string& name, float time) {
+  static std::map<std::string, GltfModel> s_models;
+  auto known = s_models.find(file.string());
+  if (known == s_models.end()) known = s_models.emplace(file.string(), ReadGltf(ReadFile(file))).first;
+  const GltfModel& model = known->second;
+  std::map<std::string, Ref<SceneObject>> byName;
+  for (const Ref<SceneObject>& object : [&] {
+         std::vector<Ref<SceneObject>> all{root};
+         for (size_t i = 0; i < all.size(); ++i)
+           for (const Ref<SceneObject>& child : all[i]->Children()) all.push_back(child);
+         return all;
+       }())
+    byName[object->Name()] = object;
+  for (const GltfClip& clip : model.Clips) {
+    if (clip.Name != name) continue;
+    for (const GltfTrack& track : clip.Tracks) {
+      Ref<SceneObject> object = byName[model.Nodes[size_t(track.Node)].Name];
+      if (!object || track.Values.empty()) continue;
+      size_t next = 0;
+      while (next + 1 < track.Times.size() && track.Times[next] < time) ++next;
+      size_t before = next ? next - 1 : 0;
+      float span = track.Times[next] - track.Times[before];
+      float part = span > 0 ? std::clamp((time - track.Times[before]) / span, 0.0f, 1.0f) : 0;
+      Vec4 a = track.Values[before], b = track.Values[next];
+      if (track.What == GltfTrack::Rotation) {
+        object->SetLocalRotation(glm::slerp(Quat(a.w, a.x, a.y, a.z), Quat(b.w, b.x, b.y, b.z), part));
+      } else if (track.What == GltfTrack::Position) {
+        object->SetLocalPosition(Vec3(glm::mix(a, b, part)));
+      }
+    }
+  }
+}
+
+SceneObject& Place(std::string text) {
+  auto cut = [&](char mark) {
+    size_t at = text.find(mark);
+    std::string rest = at == std::string::npos ? std::string() : text.substr(at + 1);
+    text = text.substr(0, at);
+    return rest;
+  };
+  std::string morphs = cut('+'), clip = cut(':'), place = cut('@');
+  SceneObject& object = Load(text);
+  if (!place.empty()) {
+    std::vector<float> at = Numbers(place);
+    at.resize(5, 0);
+    object.SetPosition({at[0], at[1], at[2]});
+    object.SetAngles({0, at[3], 0});
+    if (at[4] > 0) object.SetLocalScale(Vec3(at[4]));
+  }
+  if (!clip.empty()) {
+    size_t last = clip.rfind('/'), middle = clip.rfind('/', last - 1);
+    ApplyClip(object, clip.substr(0, middle), clip.substr(middle + 1, last - middle - 1), std::stof(clip.substr(last + 1)));
+  }
+  while (!morphs.empty()) {
+    size_t end = std::min(morphs.find('+'), morphs.size()), equals = morphs.find('=');
+    for (const Ref<SkinnedMeshRenderer>& renderer : object.GetAllBelow<SkinnedMeshRenderer>())
+      renderer->SetMorph(morphs.substr(0, equals), std::stof(morphs.substr(equals + 1, end - equals - 1)));
+    morphs = morphs.substr(std::min(end + 1, morphs.size()));
+  }
+  return object;
+}
+
+int Run(int count, char** arguments) {
+  Session session;
+  std::string out = "look.png";
+  int frames = 1;
+  Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+  camera.FieldOfView = 30;
+  camera.Near = 0.1f;
+  camera.Far = 60;
+  camera.Background = {0.88f, 0.82f, 0.75f, 1};
+  camera.OwnObject().SetPosition({0, 1.25f, -6.2f});
+  Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+  sun.Kind = LightKind::Directional;
+  sun.Shadow = ShadowKind::Soft;
+  sun.Tint = {1, 0.94f, 0.85f, 1};
+  sun.Intensity = 1.25f;
+  sun.OwnObject().SetAngles({38, 32, 0});
+  AmbientLight& ambient = SceneObject::Create("Sky").AddComponent<AmbientLight>();
+
+  for (int i = 1; i < count; ++i) {
+    std::string argument = arguments[i];
+    auto next = [&] { return i + 1 < count ? std::string(arguments[++i]) : throw ArgumentError(argument, "Something is missing after it"); };
+    if (argument == "-o") {
+      out = next();
+    } else if (argument == "--size") {
+      std::vector<float> size = Numbers(next());
+      Screen::SetSize({int(size.at(0)), int(size.at(1))});
+    } else if (argument == "--camera") {  // x, y, z, down, turn, field of view
+      std::vector<float> at = Numbers(next());
+      at.resize(6, 0);
+      camera.OwnObject().SetPosition({at[0], at[1], at[2]});
+      camera.OwnObject().SetAngles({at[3], at[4], 0});
+      if (at[5] > 0) camera.FieldOfView = at[5];
+    } else if (argument == "--sun") {  // down, turn, strength, red, green, blue
+      std::vector<float> at = Numbers(next());
+      at.resize(6, 1);
+      sun.OwnObject().SetAngles({at[0], at[1], 0});
+      sun.Intensity = at[2];
+      sun.Tint = {at[3], at[4], at[5], 1};
+    } else if (argument == "--sky") {
+      std::vector<float> at = Numbers(next());
+      ambient.Intensity = at.at(0);
+    } else if (argument == "--frames") {  // and tells how long one takes
+      frames = std::stoi(next());
+    } else if (argument == "--room") {  // a model whose light and shade are baked: it casts no shadow
+      for (const Ref<Renderer>& renderer : Place(next()).GetAllBelow<Renderer>()) renderer->CastsShadows = false;
+    } else {
+      Place(argument);
+    }
+  }
+  FrameLoop::RunFrame(1 / 30.0f);
+  if (frames > 1) {
+    for (int i = 0; i < 15; ++i) FrameLoop::RunFrame(1 / 30.0f);
+    Screen::Read();
+    std::clock_t worked = std::clock();
+    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < frames; ++i) {
+      FrameLoop::RunFrame(1 / 30.0f);
+      Screen::Read();
+    }
+    std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+    double cpu = 1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC / frames;
+    std::printf("%.1f ms a frame, %.1f ms of all cores, %.0f draws, %.0f triangles\n", passed.count() / frames, cpu,
+                *Counters::LastFrame("Draw Calls Count"), *Counters::LastFrame("Triangles Count"));
+  }
+  Bytes png = EncodePicture(Screen::Read(), PictureFormat::Png);
+  std::ofstream(out, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+  return 0;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (getenv("MMAP")) mallopt(M_MMAP_THRESHOLD, atoi(getenv("MMAP")) << 20);
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);  // or the CPU renderer gives its buffers back after each frame
+  try {
+    return Run(count, arguments);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "look: %s\n", error.what());
+    return 1;
+  }
+}
