@@ -145,7 +145,7 @@ void Gl::Apply(const FixedState& state) {
   if (state.UsesStencil) {
     glStencilFunc(s_compare[state.StencilTest & 7], state.StencilReference, state.StencilReadMask);
     glStencilMask(state.StencilWriteMask);
-    glStencilOp(GL_KEEP, GL_KEEP, s_stencilPass[state.StencilPass % 5]);
+    glStencilOp(s_stencilPass[state.StencilFail % 5], GL_KEEP, s_stencilPass[state.StencilPass % 5]);
   }
   old = state;
   s_known.IsStateKnown = true;

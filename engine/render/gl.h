@@ -11,7 +11,7 @@
 struct FixedState {
   uint8_t Cull = 2, DepthWrite = 1, DepthTest = 3, SrcBlend = 1, DstBlend = 0, ColorWrite = 15;
   uint8_t UsesStencil = 0, StencilTest = 7, StencilReference = 0, StencilReadMask = 255, StencilWriteMask = 255,
-          StencilPass = 0;
+          StencilPass = 0, StencilFail = 0;
   float DepthOffset = 0;
   bool operator==(const FixedState&) const = default;
 };

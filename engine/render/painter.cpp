@@ -143,6 +143,7 @@ FixedState Painter::StateOf(const Shader& shader, const Material& material, cons
     state.StencilReadMask = uint8_t(value(from.StencilReadMask));
     state.StencilWriteMask = uint8_t(value(from.StencilWriteMask));
     state.StencilPass = uint8_t(value(from.StencilPass));
+    state.StencilFail = uint8_t(value(from.StencilFail));
   }
   return state;
 }
@@ -196,6 +197,11 @@ static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Vi
   PackHarmonics(around ? *around : s_dark, draw + 3);
   draw[10] = item.LightmapPlace;
   glUniform4fv(program.Draw, 11, &draw[0].x);
+  if (program.Origin >= 0) glUniform4fv(program.Origin, 1, &item.Pose[3].x);
+  if (program.Up >= 0) {
+    Vec4 up(Normalized(Vec3(item.Pose[1])), 0);
+    glUniform4fv(program.Up, 1, &up.x);
+  }
   if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
 }
 

@@ -44,7 +44,7 @@ struct DrawState {
   StateValue DepthOffset{0};  // steps towards the eye, for what lies exactly on a surface
   bool UsesStencil = false;
   StateValue StencilTest{float(Compare::Always)}, StencilReference{0}, StencilReadMask{255}, StencilWriteMask{255};
-  StateValue StencilPass{0};  // 0 keep, 1 zero, 2 replace, 3 add one, 4 take one away
+  StateValue StencilPass{0}, StencilFail{0};  // 0 keep, 1 zero, 2 replace, 3 add one, 4 take one away
 };
 
 class Shader : public Asset {

@@ -115,6 +115,8 @@ std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uin
   made->Draw = at("Draw");
   made->DrawLights = at("DrawLights");
   made->Clip = at("Clip");
+  made->Origin = at("Origin");
+  made->Up = at("Up");
   if (GLint map = at("ShadowMap"); map >= 0) glUniform1i(map, Gl::ShadowUnit);
   if (GLint map = at("Lightmap"); map >= 0) glUniform1i(map, Gl::LightmapUnit);
   if (isDepthOnly) return made;

@@ -14,7 +14,7 @@ struct ShaderProgram {
     int Unit = -1;     // of a texture
   };
   GLuint Name = 0;
-  GLint Draw = -1, DrawLights = -1, Clip = -1;
+  GLint Draw = -1, DrawLights = -1, Clip = -1, Origin = -1, Up = -1;
   std::vector<Use> Uses;
 
   // What its uniforms hold now.

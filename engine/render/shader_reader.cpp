@@ -133,12 +133,13 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
     } else if (what == "stencil") {
       state.UsesStencil = true;
       while (words.HasMore()) {
-        std::string part = words.Word("test, reference, read, write or pass");
+        std::string part = words.Word("test, reference, read, write, pass or fail");
         if (part == "test") state.StencilTest = words.Setting(s_compare);
         else if (part == "reference") state.StencilReference = words.Setting();
         else if (part == "read") state.StencilReadMask = words.Setting();
         else if (part == "write") state.StencilWriteMask = words.Setting();
         else if (part == "pass") state.StencilPass = words.Setting(s_pass);
+        else if (part == "fail") state.StencilFail = words.Setting(s_pass);
         else words.Fail("\"" + part + "\" is nothing that a stencil has");
       }
     } else {

@@ -114,7 +114,9 @@ layout(std140) uniform Frame {
   vec4 LightColor[8];
   vec4 LightForward[8];
 };
-uniform vec4 Clip;  // of a canvas: left, bottom, right, top
+uniform vec4 Clip;    // of a canvas: left, bottom, right, top
+uniform vec4 Origin;  // where the thing stands
+uniform vec4 Up;      // and what is up for it
 
 in vec2 v_Uv;
 in vec2 v_Uv1;
