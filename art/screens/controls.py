@@ -21,6 +21,21 @@ def tile_white(p):
     p.ground(0.30, 0.6, 1.8, 1.6)
 
 
+@piece(160, 160, stretch=(50, 50))
+def tile_wood(p):
+    shape = p.box(0, -1, 148, 146, 32)
+    p.wood(shape, HONEY, round=7)
+    p.sunken(p.grown(shape, -12), "#EBC795", fibres=0.03, depth=2.5)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
+@piece(160, 160, stretch=(50, 50))
+def tile_paper(p):
+    p.paper(p.torn(p.box(0, -1, 146, 144, 10)), "#F1DFC2")
+    p.paper(p.torn(p.box(0, -1, 141, 139, 8)), "#FFF8EA", shadow=0.12)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
 def _corner_stitches(p, x, y, radius, right, below):
     start = {(1, 1): 0, (-1, 1): 90, (-1, -1): 180, (1, -1): 270}[right, below]
     p.sew(arc_points(x, y, radius, start, start + 90), "#FFFFFF", 6, 4.6, 1.9)

@@ -348,6 +348,8 @@ class Picture:
         rim = np.concatenate([self.alpha[[0, -1]].ravel(), self.alpha[:, [0, -1]].ravel()])
         if rim.max() > 0.12 and not self.bleeds and not self.endless:
             raise ValueError(f"{path} is cut off at its edge")
+        if max(self.size) - 2 * self.margin > 1024 * FINE:
+            raise ValueError(f"{path} is larger than a texture may be")
         save(self.image(), path)
         if self.stretch:
             pixels = self.scale / FINE
