@@ -3,8 +3,9 @@
 Acting in five rules: something gets ready before it moves; hips lead, hands arrive last; nothing stops at once; feet
 that carry weight stay where they are; the face is part of the pose."""
 import numpy as np
-from studio.motion import REST, between, clip, clip_file, spring, turn, wave
 from studio.maths import vec
+from studio.motion import REST, between, clip, clip_file, spring, turn, wave
+from studio.motion_check import faults
 from studio.recipe import files
 
 GRIP = vec(0, .95, 0)                     # where a finger holds a dangling doll
@@ -60,11 +61,10 @@ def standing_break_2(f, t, phase):
     drop = spring(t, 2.15, 2.2, 3.6)
     shake = between(t, (2.3, 0), (2.5, 1), (3.1, 1), (3.5, 0)) * wave(t, 3.2)
     stand(f, t * 0)
-    lift = .024 * up
-    f.pelvis((0, -.005 - .026 * ready + lift - .030 * drop, 0), 0, 5 * shake, 0)
+    f.pelvis((0, -.005 - .026 * ready + .034 * up - .030 * drop, .012 * up), 0, 5 * shake, 0)
     f.spine(x=5 * ready - 9 * up + 7 * drop, y=9 * shake, squash=-.020 * up + .012 * drop)
     f.head(x=2 + 6 * ready - 15 * up + 9 * drop, y=22 * wave(t, 3.2, -.08) * abs(shake), z=5 * up)
-    f.feet(left=(0, lift, .012 * up), right=(0, lift, .012 * up), left_turn=(24 * up, 0, 0), right_turn=(24 * up, 0, 0))
+    f.feet(heels=(22 * up, 22 * up))
     late = between(t, (.45, 0), (1.2, 1), (1.95, 1), (2.3, 0))
     for hand in "LR":
         f.arm(hand, -4, 8, -24 + 76 * late - 12 * ready + 14 * drop, 16 - 8 * late + 22 * drop)
@@ -175,12 +175,10 @@ def dancing_1(f, t, phase):
     f.pelvis((.034 * side, -.008 - .026 * dip, 0), 0, 8 * side, -7 * side)
     f.spine(x=3 + 4 * dip, y=-10 * side, z=11 * wave(phase, 4, -.05))
     f.head(x=1 + 6 * wave(phase, 8, -.35), y=8 * side, z=-11 * wave(phase, 4, -.11))
-    heel = .018
-    f.feet(left=(0, heel * max(-side, 0), 0), right=(0, heel * max(side, 0), 0), left_turn=(18 * max(-side, 0), 0, 0),
-           right_turn=(18 * max(side, 0), 0, 0))
+    f.feet(heels=(24 * max(-side, 0), 24 * max(side, 0)))
     for hand, mirror in (("L", 1), ("R", -1)):
         pump = wave(phase, 4, -.08) * mirror
-        f.arm(hand, -6, 34 + 22 * pump, 2 + 12 * pump, 62 + 16 * pump)
+        f.hand(hand, (mirror * (.245 + .010 * pump), -.045 + .040 * pump, .110), elbow=(1, -.5, -.6), hand=(0, 10, 30))
     f.moods["smile"] = 1
 
 
@@ -193,7 +191,8 @@ def dancing_2(f, t, phase):
     f.head(x=-4 * low, y=10 * twist, z=9 * wave(phase, 2, -.1))
     f.feet(left_turn=(0, 22 * twist, 0), right_turn=(0, 22 * twist, 0))
     for hand, mirror in (("L", 1), ("R", -1)):
-        f.arm(hand, -6, 30 - 22 * wave(phase, 8, -.10) * mirror, -4 + 8 * low, 52)
+        swing = wave(phase, 8, -.10) * mirror
+        f.hand(hand, (mirror * .235, -.075 + .020 * low, .085 - .060 * swing), elbow=(1, -.3, -.7), hand=(0, 10, 10))
     f.moods["smile"] = 1
     f.moods["blink"] = between(phase, (.28, 0), (.31, 1), (.44, 1), (.47, 0))
 
@@ -214,7 +213,7 @@ def dancing_3(f, t, phase):
            right_turn=(24 * jump, 0, 0))
     for hand, mirror in (("L", 1), ("R", -1)):
         raised = .5 + .5 * side * mirror
-        f.arm(hand, -4, 14 + 14 * (1 - raised), -14 + 62 * raised + 10 * jump, 44 - 26 * raised)
+        f.arm(hand, -4, 14 + 14 * (1 - raised), -14 + 54 * raised + 10 * jump, 44 - 40 * raised)
     f.moods["smile"] = 1
     f.moods["open"] = .35 * jump
 
@@ -271,7 +270,7 @@ def sleepy(f, t, phase):
     f.feet()
     f.bone("Clav_R_skn", shift=(0, .012 * yawn, .026 * yawn))
     f.arm("L", -4, 8, -24 - 3 * nod, 16 - 8 * max(nod, 0))
-    f.hand("R", (-.095, .050, .252), of="Head_skn", elbow=(1, -.8, 0), share=yawn, hand=(0, 30 * yawn, 0))
+    f.hand("R", (-.085, .000, .300), of="Head_skn", elbow=(1, -.8, 0), share=yawn, hand=(0, 30 * yawn, 0))
     f.moods["open"] = .9 * yawn
     f.moods["blink"] = between(t, (.1, 0), (.5, .55), (.9, 1), (1.6, 1), (2.0, .55), (3.2, 1), (3.5, 1), (3.6, 0), (4.2, .2), (4.8, 0))
     f.moods["surprised"] = between(t, (3.5, 0), (3.62, .8), (3.9, .5), (4.3, 0))
@@ -281,6 +280,7 @@ def sleepy(f, t, phase):
 
 def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=.012):
     """Brings one or both mittens before the mouth. tip: the head leans back and the wrists turn with it."""
+    f.tip = tip
     for hand in hands:
         side = 1 if hand == "L" else -1
         f.bone(f"Clav_{hand}_skn", y=-14 * side * share, shift=(-.008 * side * share, .016 * share, .034 * share))
@@ -355,7 +355,7 @@ def tasting_likes(f, t, phase):
     for hand in "LR":
         side = 1 if hand == "L" else -1
         f.bone(f"Clav_{hand}_skn", shift=(0, .014 * joy, .030 * joy))
-        f.hand(hand, (side * (.150 + .012 * bounce), .090, .190), elbow=(1, -.7, .1), share=joy, hand=(0, 14, 22))
+        f.hand(hand, (side * (.185 + .012 * bounce), .060, .205), elbow=(1, -.7, .1), share=joy, hand=(0, 0, 30))
     f.moods["open"] = .2 * chew + .5 * joy * bounce
     f.moods["surprised"] = wonder
     f.moods["smile"] = joy
@@ -385,4 +385,7 @@ def tasting_dislikes(f, t, phase):
 
 @files
 def doll_clips(folder):
+    wrong = faults(in_the_air=("Dangling",))
+    if wrong:
+        raise ValueError("\n".join(wrong))
     clip_file(folder / "clips.glb")

@@ -12,6 +12,7 @@ from .skeleton import BONES, PARENT, POSITION
 FRAMES_A_SECOND = 30
 REST = {bone: vec(p[0], p[2], -p[1]) for bone, p in POSITION.items()}
 OFFSET = {bone: REST[bone] - (REST[PARENT[bone]] if PARENT[bone] else 0) for bone in BONES}
+BALL = vec(0, -.068, .075)                        # of the foot, from the ankle
 PELVIS = ("Hips_skn", "Spine_01_skn")             # these two turn and move as one
 
 
@@ -31,6 +32,7 @@ class Figure:
         self.rotation = {bone: np.eye(3) for bone in BONES}
         self.shift = {bone: np.zeros(3) for bone in BONES}
         self.moods = dict.fromkeys(MOODS, 0.0)
+        self.tip = 0.0                       # degrees by which held things lean towards the mouth
 
     # ---- trunk and head ----
 
@@ -60,14 +62,17 @@ class Figure:
 
     # ---- limbs ----
 
-    def feet(self, left=(0, 0, 0), right=(0, 0, 0), left_turn=(0, 0, 0), right_turn=(0, 0, 0), knees=(.25, 0, 1)):
+    def feet(self, left=(0, 0, 0), right=(0, 0, 0), left_turn=(0, 0, 0), right_turn=(0, 0, 0), heels=(0, 0),
+             knees=(.25, 0, 1)):
         """Ankles at their resting place plus a shift, whatever the pelvis does: planted feet never slide.
-        turns: of the feet, in the world."""
-        for side, shift, rotation in (("L", left, left_turn), ("R", right, right_turn)):
+        turns: of the feet, in the world; heels: degrees by which left and right roll up onto the ball."""
+        for side, shift, rotation, heel in (("L", left, left_turn, heels[0]), ("R", right, right_turn, heels[1])):
             mirror = vec(1 if side == "L" else -1, 1, 1)
             names = [f"{link}_{side}_skn" for link in ("Thigh", "Shin", "Foot")]
-            self._reach(names, REST[names[2]] + vec(*shift), vec(*knees) * mirror, vec(0, 0, 1), stretches=True)
-            self.rotation[names[2]] = self.world(names[1])[0].T @ turn(*rotation)
+            rolled = turn(*rotation) @ turn(heel)
+            ankle = REST[names[2]] + BALL - turn(heel) @ BALL + vec(*shift)
+            self._reach(names, ankle, vec(*knees) * mirror, vec(0, 0, 1), stretches=True)
+            self.rotation[names[2]] = self.world(names[1])[0].T @ rolled
 
     def leg(self, side, x=0, y=0, z=0, knee=0, foot=0):
         """A free leg in plain angles: x negative lifts it to the front, z spreads it; knee bends it back."""
@@ -97,6 +102,13 @@ class Figure:
         self.rotation[names[2]] = turn(hand[0], -hand[1] * mirror, hand[2] * mirror)
         for name, old in zip(names, before):
             self.rotation[name] = _between(old, self.rotation[name], share)
+
+    def keep_upright(self):
+        """Whatever the mittens hold stands upright and looks where the chest looks."""
+        chest = self.world("Spine_03_skn")[0]
+        level = turn(-self.tip, np.degrees(np.arctan2(chest[0, 2], chest[2, 2])))
+        for side in "LR":
+            self.rotation[f"Prop_{side}_jnt"] = self.world(f"Hand_{side}_skn")[0].T @ level
 
     def _reach(self, names, target, pole, rest_pole, stretches=False):
         """Two links turn so that the third joint lies on target, the middle one towards pole."""
@@ -244,6 +256,7 @@ def frames(name):
     for index in range(count if loop else count + 1):
         figure = Figure()
         pose(figure, index / FRAMES_A_SECOND, index / count)
+        figure.keep_upright()
         figures.append(figure)
     _swing(figures, loop, swing)
     return figures + figures[:1] if loop else figures
