@@ -23,7 +23,8 @@ def attic(score):
         B4:2 D5 C#5 D5 G5 | B5:2 A5 G5:3 | E5:2 C5 A4:2 F#4 | G4:5 -""", bar=21, level=-20, pan=0.1, legato=0.97)
     score.melody(choir, """
         D4:3 G4:3 | G4:3 F#4:3 | E4:3 C4:3 | D4:3 F#4:3 | G4:3 D4:3 | E4:3 B4:3 | C4:3 D4:3 | B3:5 -""", bar=17, level=-27, pan=-0.2)
-    score.chords(harp, "1 2 3 4 3 2", level=-24, pan=-0.25, low=50, high=72)
+    score.chords(harp, "1 2 3 4 3 2", level=-24, pan=-0.25, bars="1-8 17-24", low=50, high=72)
+    score.chords(harp, "1 3 2 4 . 3 | 1 3 4 2 . .", level=-25, pan=-0.25, bars="9-16", low=50, high=72)
     score.chords(strings, "234 .", level=-32, pan=0.2, bars="5-8 13-16 21-24", low=55, high=72)
     score.bass(upright_bass, "R . . . . . | R . . 5 . .", level=-23)
     score.drums(triangle, "o . . . . .", level=-37, pan=0.5, bars="1 9 17")

@@ -26,7 +26,8 @@ def hall(score):
                  bar=17, level=-20, pan=-0.1, legato=0.8)
     score.melody(celesta, """
         A5 C6:.5 B5:.5 C6 F6 | D6 C6 A5 - | Bb5 D6:.5 C#6:.5 D6 E6 | F6 C6:.5 A5:.5 F5 -""", bar=17, level=-25.5, pan=0.35)
-    score.chords(pizzicato, ". . 234 . . . 234 .", level=-25.5, pan=0.2, low=55, high=74)
+    score.chords(pizzicato, ". . 234 . . . 234 .", level=-25.5, pan=0.2, bars="1-8 17-20", low=55, high=74)
+    score.chords(pizzicato, "1 . 2 . 3 . 4 .", level=-25.5, pan=0.2, bars="9-16", low=55, high=74)
     score.bass(upright_bass, "R . . . 5 . . . | R . . . 5 . a .", level=-21.5)
     score.drums(wood_high, "x . . . o . . .", level=-30, pan=0.3)
     score.drums(wood_low, ". . o . . . o .", level=-31, pan=0.3)

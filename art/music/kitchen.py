@@ -23,7 +23,8 @@ def kitchen(score):
     score.melody(clarinet, """
         G4:2 E4:2 | F4:2 - G4:.5 A4:.5 | A4:2 F4:2 | G4:2 - B4:.5 D5:.5
         | C5:2 G4:2 | A4:2 - G4:.5 E4:.5 | F4:2 B4:2 | E4:3 -""", bar=17, level=-25, pan=-0.2)
-    score.chords(ukulele, "1 3 2 4 3 2 4 3", level=-26, pan=-0.3, low=55, high=74)
+    score.chords(ukulele, "1 3 2 4 3 2 4 3 | 1 3 2 4 3 4 2 3", level=-26, pan=-0.3, bars="1-8 17-24", low=55, high=74)
+    score.chords(ukulele, "1 . 234 . 2 . 134 3", level=-26, pan=-0.3, bars="9-16", low=55, high=74)
     score.chords(marimba, ". . 23 . . . 23 .", level=-29, pan=0.35, bars="5-16 21-24", low=57, high=74)
     score.bass(upright_bass, "R . 5 . | R . 5 a", level=-22)
     score.drums(shaker, "x o X o x o X o", level=-33, pan=0.4)

@@ -29,7 +29,8 @@ def workshop(score):
     score.melody(bassoon, """
         Eb4 - G3 - | F4 - C4 A3 | G3 - C4 - | A3 - F3:.5 G3:.5 A3 | Bb3 - G3 - | C4 Eb4 G4 - | F4 C4 D4 Bb3 | Eb4 Bb3 Eb3 -""",
                  bar=17, level=-24, pan=-0.25, legato=0.6)
-    score.chords(marimba, "2 3 4 3 2 3 4 3", level=-27, pan=-0.25, low=53, high=72)
+    score.chords(marimba, "2 3 4 3 2 3 4 3", level=-27, pan=-0.25, bars="1-8 17-24", low=53, high=72)
+    score.chords(marimba, "1 . 34 2 . 34 1 .", level=-27, pan=-0.25, bars="9-16", low=53, high=72)
     score.bass(upright_bass, "R . R . 5 . . . | R . R . 5 . a .", level=-22, legato=0.6)
     score.drums(tin, ". . x . . . x o | . . x . . x . o", level=-31, pan=0.35)
     score.drums(wood_high, "x . . o . . x . . . o . . . x .", level=-32, pan=-0.4)

@@ -46,6 +46,18 @@ def dressed(take):
     return room(sound.mix(), 0.16, 0.12)
 
 
+@effect(PLAY, variants=3)
+def powder(take):
+    """A powder puff: three dabs on a felt cheek."""
+    sound = Tape(0.7)
+    for dab in range(3):
+        at = 0.13 * dab + 0.01 * take.rng.random()
+        sound.add(touch(take.rng, 350, 2200, 0.014, 0.09), at, 0.9 - 0.15 * dab)
+        sound.add(tone(glide(300, 240, 0.08) * take.pitch) * fade(0.08, 0.02, 0.004), at, 0.25)
+    sound.add(struck(0.5, 2093 * take.pitch, BELL, 0.004), 0.34, 0.10)
+    return room(sound.mix(), 0.10)
+
+
 # ---- at table ----
 
 def _bite(rng, low, crispness):

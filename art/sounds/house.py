@@ -138,6 +138,31 @@ def television_off(take):
     return room(sound.mix(), 0.12)
 
 
+@effect(PLAY)
+def vending_machine(take):
+    """A wheel turns, something drops, a flap swings."""
+    sound = Tape(1.7)
+    for tooth in range(9):
+        sound.add(struck(0.08, 420 + 18 * tooth, WOOD, 0.0008), 0.055 * tooth, 0.35)
+    sound.add(rub(take.rng, 0.5, 200, 1500, grain=45), 0, 0.25)
+    sound.add(struck(0.4, 250, METAL, 0.003), 0.66, 0.6)
+    sound.add(thud(0.2, 120, 0.045), 0.66, 1.0)
+    for swing, strength in ((0.84, 0.35), (0.97, 0.2), (1.06, 0.1)):
+        sound.add(struck(0.25, 610, METAL, 0.002), swing, strength)
+    return room(sound.mix(), 0.14)
+
+
+@effect(PLAY, variants=3)
+def chalk(take):
+    """A tick on the menu board: short down, long up."""
+    sound = Tape(0.5)
+    for at, seconds, start, end in ((0.0, 0.06, 2900, 2500), (0.10, 0.13, 2500, 3600)):
+        stroke = sweep(rub(take.rng, seconds, 1200, 9000, grain=350, depth=0.8), glide(start, end, seconds) * take.pitch, 0.35)
+        sound.add(stroke, at, 0.8)
+        sound.add(struck(0.08, 700 * take.pitch, WOOD, 0.0007), at, 0.30)
+    return room(sound.mix(), 0.08)
+
+
 # ---- the elevator, a birdcage on a rope ----
 
 @effect(REWARD)

@@ -1,7 +1,7 @@
 """Cooking: water, heat, knives and machines."""
 import numpy as np
 
-from studio.sound import Loop, Tape, band, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
+from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect, loop
 from studio.sound_materials import (BELL, CLAY, GLASS, METAL, WOOD, bubble, crumbs, plop, rub, stream, thud,
                                     touch)
@@ -52,6 +52,17 @@ def fizz_loop(take):
         pitch = 2600 * np.exp(0.45 * take.rng.normal())
         sound.add(bubble(pitch, 0.3, 0.0025), seconds * take.rng.random(), 0.5 * take.rng.random() ** 2)
     return sound.mix()
+
+
+@effect(PLAY, variants=2)
+def soda_open(take):
+    """Click, and the pressure leaves."""
+    sound = Tape(0.9)
+    sound.add(struck(0.15, 1450 * take.pitch, METAL, 0.0006), 0, 0.5)
+    sound.add(touch(take.rng, 900, 7000, 0.004), 0, 0.8)
+    hiss = sweep(noise(0.5, take.rng), glide(6500, 3800, 0.5), 0.5) * fade(0.5, 0.11, 0.008)
+    sound.add(hiss, 0.03, 0.9)
+    return room(sound.mix(), 0.08)
 
 
 @effect(PLAY, variants=2)

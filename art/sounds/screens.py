@@ -214,13 +214,12 @@ def success(take):
 def star(take):
     """A star lands in its place, and its light runs round the rim."""
     sound = Tape(2.4)
-    sound.add(sweep(noise(0.28, take.rng), glide(900, 5200, 0.28), 0.35) * swell(0.28, 0.24, 0.03), 0, 0.10)
     for pitch, gain in ((G, 0.7), (2 * C, 0.9), (2 * E, 0.6)):
-        sound.add(struck(1.8, pitch * 2, BELL, 0.002), 0.28, gain)
-    sound.add(thud(0.2, 130, 0.05), 0.28, 0.7)
+        sound.add(struck(1.8, pitch * 2, BELL, 0.002), 0, gain)
+    sound.add(thud(0.2, 130, 0.05), 0, 0.7)
     for step in range(9):
         pitch = 4 * (C, D, E, G, A)[step % 5]
-        sound.add(struck(0.5, pitch, BELL, 0.002), 0.46 + 0.062 * step, 0.16 * 0.88 ** step)
+        sound.add(struck(0.5, pitch, BELL, 0.002), 0.18 + 0.062 * step, 0.16 * 0.88 ** step)
     return room(sound.mix(), 0.24, 0.22)
 
 

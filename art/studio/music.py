@@ -175,7 +175,8 @@ class Score:
             place = until
 
     def bass(self, instrument, pattern, level, pan=0.0, bars=None, low=36, legato=0.9, loose=0.005):
-        """ "R" the lowest note of the chord, "3", "5" and "8" above it, "a" leads into the next chord.
+        """ "R" the lowest note of the chord, "3", "5" and "8" above it, "a" leads into the next chord
+        when that lies further than a step away.
 
         Every new chord begins with its lowest note, whatever the pattern says."""
         events = []
@@ -197,10 +198,10 @@ class Score:
             return home
         if cell == "8":
             return home + 12
-        if cell == "a":               # a step below or above where it goes next, whichever lies nearer
-            goal = low + (following.low - low) % 12
-            return goal - 1 if home < goal else goal + 2 if goal + 2 != home else goal + 1
-        wanted = {"3": 1, "5": 2}[cell]
+        goal = low + (following.low - low) % 12
+        if cell == "a" and abs(goal - home) > 2:
+            return goal - 1 if home < goal else goal + 2
+        wanted = {"3": 1, "5": 2, "a": 2}[cell]
         tone = (chord.root + chord.steps[min(wanted, len(chord.steps) - 1)]) % 12
         if tone == chord.low:
             tone = chord.root

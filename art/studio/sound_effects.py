@@ -10,7 +10,7 @@ depends on its family alone, never on the recipe.
 import functools
 
 from .recipe import files
-from .sound import dice, levelled, loudness, trimmed, write_ogg, write_ring
+from .sound import band, dice, levelled, loudness, trimmed, write_ogg, write_ring
 
 # Families: everything in one family is equally loud, in LUFS over the loudest fifth of a second.
 TOUCH = -20.0          # heard all the time: taps, picking up, putting down
@@ -31,7 +31,8 @@ class Take:
 
 
 def in_a_moment(sound):
-    return loudness(sound, window=0.2)
+    """Loudness on a small speaker, which has no use for deep notes."""
+    return loudness(band(sound, low=180), window=0.2)
 
 
 def effect(family, variants=1):

@@ -14,8 +14,8 @@ BAR = [(1, 1, .24), (3.93, .20, .07), (9.2, .05, .02)]            # a tuned wood
 
 
 def thud(seconds=0.12, pitch=150, decay=0.03):
-    """Weight landing on a table: felt more than heard."""
-    return tone(glide(pitch * 1.5, pitch, seconds, 0.4)) * fade(seconds, decay, 0.003)
+    """Weight landing on a table. Its overtones tell the ear of a depth that a phone can't play."""
+    return tone(glide(pitch * 1.5, pitch, seconds, 0.4), harmonics=(1, 0.45, 0.25, 0.10)) * fade(seconds, decay, 0.003)
 
 
 def touch(rng, low=300, high=3200, decay=0.004, seconds=0.025):
