@@ -124,24 +124,41 @@ TEST_F(Life, EndsInTheFrameOfItsDelay) {
   EXPECT_FALSE(kept);
 }
 
-// Whatever dies inside whichever call: nobody dead is called, and all that woke hear of their end, once.
-TEST_F(Life, DeathInsideEveryCallbackReachesNoDead) {
+// Whatever dies, moves or is switched inside whichever call: nobody dead is called, and all that woke hear of their
+// end, once.
+TEST_F(Life, BearsEveryChangeInsideEveryCallback) {
   struct Family {
     Ref<SceneObject> Shelf, Mug, Tea, Cup;
   };
   struct Case {
     const char* Name;
-    std::function<void(const Family&)> Kill;
-  } cases[] = {{"the caller", [](const Family& all) { DestroyNow(all.Mug); }},
-               {"the caller's component", [](const Family& all) { DestroyNow(all.Mug->GetComponent<Witness>()); }},
-               {"the parent", [](const Family& all) { DestroyNow(all.Shelf); }},
-               {"the next", [](const Family& all) { DestroyNow(all.Cup); }},
-               {"one after another", [](const Family& all) {
-                  for (const Ref<SceneObject>& one : {all.Tea, all.Cup, all.Mug, all.Shelf}) DestroyNow(one);
-                }}};
+    std::function<void(const Family&)> Do;
+  } cases[] = {
+      {"the caller dies", [](const Family& all) { DestroyNow(all.Mug); }},
+      {"the caller's component dies", [](const Family& all) { DestroyNow(all.Mug->GetComponent<Witness>()); }},
+      {"the parent dies", [](const Family& all) { DestroyNow(all.Shelf); }},
+      {"the next dies", [](const Family& all) { DestroyNow(all.Cup); }},
+      {"one dies after another",
+       [](const Family& all) {
+         for (const Ref<SceneObject>& one : {all.Tea, all.Cup, all.Mug, all.Shelf}) DestroyNow(one);
+       }},
+      {"the parent is switched", [](const Family& all) { all.Shelf->SetActive(!all.Shelf->IsActiveItself()); }},
+      {"the parent is switched twice",
+       [](const Family& all) {
+         all.Shelf->SetActive(!all.Shelf->IsActiveItself());
+         all.Shelf->SetActive(!all.Shelf->IsActiveItself());
+       }},
+      {"the caller's component is switched twice",
+       [](const Family& all) {
+         all.Mug->GetComponent<Witness>()->SetEnabled(false);
+         all.Mug->GetComponent<Witness>()->SetEnabled(true);
+       }},
+      {"the caller leaves", [](const Family& all) { all.Mug->SetParent({}, Keep::World); }},
+      {"the next joins the caller", [](const Family& all) { all.Cup->SetParent(all.Mug, Keep::World); }},
+  };
   for (const std::string& call : Calls) {
     for (const Case& tried : cases) {
-      SCOPED_TRACE(std::string(tried.Name) + " dies in " + call);
+      SCOPED_TRACE(std::string(tried.Name) + " in " + call);
       SceneObject& room = SceneObject::Create("room");
       SceneObject& corner = SceneObject::Create("corner", room);
       corner.SetActive(false);
@@ -151,13 +168,12 @@ TEST_F(Life, DeathInsideEveryCallbackReachesNoDead) {
       all.Tea = Add("tea", all.Mug);
       all.Cup = Add("cup", all.Shelf);
       Heard();
-      s_tricks["mug." + call] = [&] { tried.Kill(all); };
+      s_tricks["mug." + call] = [&] { tried.Do(all); };
       corner.SetActive(true);
       FrameLoop::RunFrame(Step);
       DestroyNow(all.Tea);
       if (all.Mug) all.Mug->SetParent(room, Keep::World);
-      DestroyNow(all.Mug);
-      DestroyNow(all.Shelf);
+      for (const Ref<SceneObject>& one : {all.Mug, all.Cup, all.Shelf}) DestroyNow(one);
       EXPECT_TRUE(s_tricks.empty());
       const std::string heard = Heard();
       for (const char* name : {"shelf", "mug", "tea", "cup"}) {

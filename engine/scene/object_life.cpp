@@ -92,19 +92,25 @@ void ObjectLife::SwitchOff(Component& component) {
 void ObjectLife::Destroy(SceneObject& top) {
   if (top.IsRetired() || top._isDying) return;
   if (!ObjectTree::Siblings(top)) throw InvalidOperationError(top.Name() + " belongs to a template");
-  top._isDying = true;
-  Update(top);
-  while (!top.IsRetired()) {  // a callback may hand it new children, or destroy its parent
+  Destroy(std::vector{&top});
+}
+
+void ObjectLife::Destroy(const std::vector<SceneObject*>& tops) {
+  for (SceneObject* top : tops) top->_isDying = true;
+  Update(tops);
+  for (;;) {  // callbacks may hand them new children, or destroy them and their parents meanwhile
     Turn turn;
-    Undestroyed(top, turn);
+    for (SceneObject* top : tops)
+      if (!top->IsRetired()) Undestroyed(*top, turn);
     if (turn.IsEmpty()) break;
     turn.ForEach(&Farewell);
   }
-  if (top.IsRetired()) return;
-  RetireBelow(top);
-  SceneObject* parent = top._parent;
-  s_deadObjects.push_back(ObjectTree::Take(top));
-  TellChildrenChanged(parent);
+  for (auto top = tops.rbegin(); top != tops.rend(); ++top) {
+    if ((*top)->IsRetired()) continue;
+    Retire(**top);
+    s_deadObjects.push_back(ObjectTree::Take(**top));
+    TellChildrenChanged((*top)->_parent);
+  }
 }
 
 void ObjectLife::Undestroyed(SceneObject& object, Turn& turn) {
@@ -125,10 +131,10 @@ void ObjectLife::Farewell(Component& component) {
   if (component._hasRoutines) Routines::StopAll(component);
 }
 
-void ObjectLife::RetireBelow(SceneObject& object) {
-  ObjectTree::ForEachComponent(object, [](Component& component) { component.Retire(); });
-  for (const auto& child : object._children) RetireBelow(*child);
-  object.Retire();
+void ObjectLife::Retire(SceneObject& top) {
+  ObjectTree::ForEachComponent(top, [](Component& component) { component.Retire(); });
+  for (const auto& child : top._children) Retire(*child);
+  top.Retire();
 }
 
 void ObjectLife::Destroy(Component& component) {
@@ -143,6 +149,7 @@ void ObjectLife::Destroy(Component& component) {
 }
 
 void ObjectLife::TellParentChanged(SceneObject& moved) {
+  if (!ObjectTree::IsInScene(moved)) return;
   Turn turn;
   turn.Add(moved);
   turn.ForEach([](Component& component) {
@@ -159,13 +166,20 @@ void ObjectLife::TellChildrenChanged(SceneObject* parent) {
   });
 }
 
+void ObjectLife::TellFieldsAnimated(Component& component) {
+  Call(component, Callback::FieldsAnimated, &Component::OnFieldsAnimated);
+}
+
 void DestroyLater(Ref<Object> target, float delay) {
   if (target) s_deaths.push_back({target, delay > 0 ? Time::ExactNow() + double(delay) : 0});
 }
 
 void DestroyNow(Ref<Object> target) {
+  if (!target) return;
   if (auto object = target.As<SceneObject>()) return ObjectLife::Destroy(*object);
-  if (auto component = target.As<Component>()) ObjectLife::Destroy(*component);
+  auto component = target.As<Component>();
+  if (!component) throw ArgumentError("target", "Only scene objects and components can be destroyed");
+  ObjectLife::Destroy(*component);
 }
 
 namespace {

@@ -12,13 +12,17 @@ struct ObjectLife {
   static void Update(std::span<SceneObject* const> tops);
   static void Settle(Component& component);
 
-  // At once, all but the memory, which the destruction step frees.
+  // At once, all but the memory, which the destruction step frees. First everything below is switched off, then
+  // everything hears of its end.
   static void Destroy(SceneObject& top);
+  static void Destroy(const std::vector<SceneObject*>& tops);
   static void Destroy(Component& component);
+  static void Retire(SceneObject& top);  // it and everything below reads as empty, and hears nothing
 
   // New parent first, then the old and the new parent's children; nobody hears of trees that are still being built.
   static void TellParentChanged(SceneObject& moved);
   static void TellChildrenChanged(SceneObject* parent);
+  static void TellFieldsAnimated(Component& component);
 
   using Method = void (Component::*)();
   static void Call(Component& component, Callback callback, Method method);
@@ -30,5 +34,4 @@ struct ObjectLife {
   static void SwitchOff(Component& component);
   static void Farewell(Component& component);
   static void Undestroyed(SceneObject& object, Turn& turn);
-  static void RetireBelow(SceneObject& object);
 };

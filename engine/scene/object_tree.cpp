@@ -55,8 +55,9 @@ void ObjectTree::Join(std::unique_ptr<SceneObject> object, SceneObject* parent, 
 
 std::unique_ptr<SceneObject> ObjectTree::Take(SceneObject& object) {
   auto& siblings = *Siblings(object);
-  const auto place = std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &object; });
-  std::unique_ptr<SceneObject> taken = std::move(*place);
-  siblings.erase(place);
+  size_t place = siblings.size() - 1;  // the youngest go most often
+  while (siblings[place].get() != &object) --place;
+  std::unique_ptr<SceneObject> taken = std::move(siblings[place]);
+  siblings.erase(siblings.begin() + ptrdiff_t(place));
   return taken;
 }

@@ -54,7 +54,6 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
   ObjectTree::Join(std::move(self), to, scene);
   if (keep == Keep::World) SetWorldPose(world);
   ObjectLife::Update(*this);
-  if (!ObjectTree::IsInScene(*this)) return;
   ObjectLife::TellParentChanged(*this);
   ObjectLife::TellChildrenChanged(from);
   ObjectLife::TellChildrenChanged(to);

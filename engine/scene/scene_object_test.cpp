@@ -7,6 +7,7 @@
 #include "object/log.h"
 #include "scene/component.h"
 #include "scene/moved_list.h"
+#include "scene/object_tree.h"
 #include "scene/scenes.h"
 
 namespace {
@@ -197,4 +198,34 @@ TEST_F(SceneObjectTest, ScenesKeepTheirRoots) {
   Scenes::MoveTo(Root.GetScene(), plate);
   EXPECT_EQ(Names(kitchen.Roots()), "table ");
   EXPECT_THROW(Scenes::MoveTo(Scene(), plate), ArgumentError);
+}
+
+TEST_F(SceneObjectTest, ALoadedSceneStandsBeforeItWakesAndGoesAsAWhole) {
+  static Scene s_kitchen;
+  static std::string s_heard;
+  class Cook : public Component {
+    void OnWake() override { s_heard += std::to_string(s_kitchen.Roots().size()) + s_kitchen.Roots()[0]->Name() + " "; }
+    void OnDisabled() override { s_heard += OwnObject().Name() + "- "; }
+    void OnDestroyed() override {
+      s_heard += OwnObject().Name() + "! ";
+      SceneObject::Create("ghost").AddComponent<Cook>();
+    }
+  };
+  s_heard.clear();
+  Scenes::Loaded.Add(&Root, [](Scene scene) { s_heard += "loaded:" + scene.Name() + " "; });
+  s_kitchen = ObjectTree::Open("Kitchen", 2);
+  EXPECT_FALSE(s_kitchen.IsLoaded());
+  std::vector<std::unique_ptr<SceneObject>> roots;
+  for (const char* name : {"a", "b"}) roots.emplace_back(ObjectTree::Make(name))->AddComponent<Cook>();
+  ObjectTree::Plant(s_kitchen, std::move(roots));
+  ObjectTree::Finish(s_kitchen);
+  EXPECT_EQ(s_heard, "2a 2a loaded:Kitchen ");
+
+  s_heard.clear();
+  Scenes::SetActive(s_kitchen);
+  ObjectTree::Close(s_kitchen);
+  EXPECT_TRUE(s_heard.starts_with("a- b- a! ")) << s_heard;
+  EXPECT_FALSE(s_kitchen);
+  EXPECT_EQ(Scenes::Active(), Root.GetScene());
+  FrameLoop::RunFrame(0);
 }

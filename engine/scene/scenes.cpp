@@ -34,7 +34,8 @@ void End() {
   Scenes::Loaded.Clear();
   Scenes::ActiveChanged.Clear();
   s_active = nullptr;
-  for (auto& scene : s_scenes) scene->Roots.clear();
+  for (const auto& scene : s_scenes)
+    for (const auto& root : scene->Roots) ObjectLife::Retire(*root);  // destructors find nobody alive
   s_scenes.clear();
 }
 const EnginePart s_part(200, &Begin, &End);
@@ -98,7 +99,7 @@ std::vector<Scene> All() {
 void MoveTo(Scene scene, SceneObject& root) {
   SceneData* data = SceneData::Find(scene);
   if (!data) throw ArgumentError("scene", "It is not open");
-  if (root.Parent()) throw ArgumentError("root", root.Name() + " has a parent");
+  if (root.Parent() || !root.GetScene()) throw ArgumentError("root", root.Name() + " is no root of a scene");
   if (root.GetScene() == scene) return;
   ObjectTree::Join(ObjectTree::Take(root), nullptr, data);
 }
@@ -140,8 +141,11 @@ void ObjectTree::Finish(Scene scene) {
 void ObjectTree::Close(Scene scene) {
   SceneData* closed = SceneData::Find(scene);
   if (!closed || closed == &Kept()) return;
-  while (!closed->Roots.empty()) ObjectLife::Destroy(*closed->Roots.back());
-  if (!SceneData::Find(scene)) return;  // a farewell has closed it
+  for (int round = 0; round < 3 && !closed->Roots.empty(); ++round) {  // some make others when they are destroyed
+    std::vector<SceneObject*> roots;
+    for (const auto& root : closed->Roots) roots.push_back(root.get());
+    ObjectLife::Destroy(roots);
+  }
   std::erase_if(s_scenes, [&](auto& one) { return one.get() == closed; });
   if (closed != s_active) return;
   s_active = s_scenes.size() > 1 ? s_scenes.back().get() : &Add("", -1, true);
