@@ -25,6 +25,7 @@ library(archive libarchive)
 library(zlib zlib)
 library(imgui imgui)
 library(gltf tinygltf)
+library(httplib cpp-httplib openssl)
 
 # Header-only libraries.
 add_library(glm INTERFACE)
@@ -32,8 +33,6 @@ target_compile_definitions(glm INTERFACE GLM_FORCE_CTOR_INIT GLM_ENABLE_EXPERIME
 add_library(json INTERFACE)
 add_library(msgpack INTERFACE)
 target_compile_definitions(msgpack INTERFACE MSGPACK_NO_BOOST)
-add_library(httplib INTERFACE)
-target_link_libraries(httplib INTERFACE Threads::Threads)
 
 # Bullet's collision half, with doubles.
 add_library(bullet INTERFACE)

@@ -1,0 +1,174 @@
+#include "net/http.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "loop/time.h"
+#include "net/network.h"
+#include "net/transfers.h"
+#include "object/error.h"
+#include "object/guard.h"
+
+namespace {
+constexpr uint64_t LargestReply = 64 << 20;
+
+std::vector<std::shared_ptr<HttpRequest>> s_sent;
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c | 32) : c; };
+    return lower(x) == lower(y);
+  });
+}
+}  // namespace
+
+// What the frame loop does with all of them.
+struct HttpRequests {
+  static bool HasNews(const HttpRequest& request) {
+    const Transfer& transfer = *request._transfer;
+    return transfer.HasEnded || !transfer.Waiting.empty() || (transfer.HasAnswer && request._status < 0);
+  }
+
+  // Stepped runs are faster than any server: while one is asked, a frame takes as long as it claims.
+  static void LetTimePass() {
+    Transfers& transfers = Transfers::Get();
+    std::unique_lock lock(transfers.Lock);
+    transfers.Arrived.wait_for(lock, std::chrono::duration<float>(Time::RawDelta()), [&] {
+      const bool hasNews =
+          std::any_of(s_sent.begin(), s_sent.end(), [](const auto& request) { return HasNews(*request); });
+      return hasNews || (s_sent.empty() && transfers.PingsUnderWay == 0);
+    });
+  }
+
+  static void Advance() {
+    if (s_sent.empty() && !Transfers::IsPinging()) return;
+    if (Session::IsStepped()) LetTimePass();
+    for (const auto& request : std::vector(s_sent)) Guarded({}, [&] { request->Advance(); });
+  }
+
+  static void ForgetAll() {
+    for (const auto& request : std::vector(s_sent)) request->Abort();
+  }
+};
+
+namespace {
+const EngineEntry s_entry(typeid(Phases::Completions), 50, typeid(HttpRequests), &HttpRequests::Advance);
+const EnginePart s_part(150, nullptr, &HttpRequests::ForgetAll);
+}  // namespace
+
+HttpRequest::HttpRequest(std::string method, std::string url) : _method(std::move(method)), _url(std::move(url)) {}
+HttpRequest::~HttpRequest() = default;
+
+std::shared_ptr<HttpRequest> HttpRequest::Make(std::string method, std::string url) {
+  return std::shared_ptr<HttpRequest>(new HttpRequest(std::move(method), std::move(url)));
+}
+
+Request<> HttpRequest::Send() {
+  if (_transfer) throw InvalidOperationError("A request is sent once");
+  for (const auto& [name, value] : Headers)
+    if ((name + value).find_first_of("\r\n") != std::string::npos)
+      throw ArgumentError("Headers", "A line break in " + name);
+  _transfer = std::make_shared<Transfer>();
+  _transfer->Method = _method;
+  _transfer->Url = _url;
+  _transfer->Headers = Headers;
+  _transfer->Body = std::move(Body);
+  s_sent.push_back(shared_from_this());
+  _sent = _promise.Get();
+  if (Network::IsCutOff()) {
+    _transfer->Error = "The network is switched off";
+    _transfer->HasEnded = true;
+  } else {
+    _transfer->MostBytesPerSecond = Network::IsSlow() ? 20'000 : 0;
+    Transfers::Get().Begin(_transfer);
+  }
+  return _sent;
+}
+
+void HttpRequest::Abort() {
+  if (!_transfer || _outcome != HttpOutcome::Running) return;
+  const auto self = shared_from_this();
+  Transfers::Get().Stop(_transfer);
+  std::erase(s_sent, self);
+  _outcome = HttpOutcome::ConnectionError;
+  _status = std::max<int64_t>(_status, 0);
+  _error = "Aborted";
+  Sink = nullptr;
+  _sent.Release();
+}
+
+void HttpRequest::Advance() {
+  TakeAnswer();
+  if (!TakeData() || _outcome != HttpOutcome::Running) return;
+  {
+    const std::lock_guard lock(Transfers::Get().Lock);
+    if (!_transfer->HasEnded || !_transfer->Waiting.empty()) return;
+    _error = _transfer->Error;
+  }
+  _status = std::max<int64_t>(_status, 0);
+  if (!_error.empty()) return End(HttpOutcome::ConnectionError, _error);
+  if (Sink) Sink->Complete();
+  if (_outcome == HttpOutcome::Running) End(_status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success, {});
+}
+
+void HttpRequest::TakeAnswer() {
+  {
+    const std::lock_guard lock(Transfers::Get().Lock);
+    if (_status >= 0 || !_transfer->HasAnswer) return;
+    _status = _transfer->Status;
+    _length = _transfer->Length;
+    _replyHeaders = _transfer->ReplyHeaders;
+  }
+  if (Sink && _length >= 0) Sink->Length(uint64_t(_length));
+}
+
+// False when the request has ended with it.
+bool HttpRequest::TakeData() {
+  Bytes chunk;
+  bool wasHeld;
+  {
+    const std::lock_guard lock(Transfers::Get().Lock);
+    chunk.swap(_transfer->Waiting);
+    wasHeld = std::exchange(_transfer->IsHeld, false);
+  }
+  if (wasHeld) Transfers::Get().Resume(_transfer);
+  if (chunk.empty() || _outcome != HttpOutcome::Running) return _outcome == HttpOutcome::Running;
+  _received += chunk.size();
+  bool isTaken = true;
+  if (Sink) {
+    const auto sink = Sink;  // it may abort the request
+    isTaken = sink->Data(chunk);
+  } else if (_received > LargestReply) {
+    isTaken = false;
+  } else {
+    _reply.insert(_reply.end(), chunk.begin(), chunk.end());
+  }
+  if (_outcome != HttpOutcome::Running) return false;
+  if (isTaken) return true;
+  Transfers::Get().Stop(_transfer);
+  End(HttpOutcome::DataError, Sink ? "The data was refused" : "The reply is too large");
+  return false;
+}
+
+void HttpRequest::End(HttpOutcome outcome, std::string error) {
+  _outcome = outcome;
+  _error = std::move(error);
+  std::erase(s_sent, shared_from_this());
+  _promise.Succeed();
+}
+
+float HttpRequest::Progress() const {
+  if (Sink) return Sink->Progress();
+  if (_outcome == HttpOutcome::Success) return 1;
+  return _length > 0 ? std::min(1.0f, float(_received) / float(_length)) : 0;
+}
+
+std::optional<std::string> HttpRequest::ReplyHeader(std::string_view name) const {
+  for (const auto& [known, value] : _replyHeaders)
+    if (EqualsIgnoringCase(known, name)) return value;
+  return {};
+}
+
+void Http::Trust(const std::string& authority) { Transfers::Get().Trust(authority); }

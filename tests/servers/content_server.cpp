@@ -1,0 +1,54 @@
+#include "tests/servers/content_server.h"
+
+#include <httplib.h>
+
+#include "data/crypto.h"
+#include "data/files.h"
+#include "object/error.h"
+
+namespace {
+void Refuse(httplib::Response& response, int status, const std::string& code) {
+  response.status = status;
+  response.set_content("<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<Error><Code>" + code + "</Code></Error>",
+                       "application/xml");
+}
+}  // namespace
+
+ContentServer::ContentServer(std::string folder, const Certificate& certificate)
+    : LocalServer(certificate), _folder(std::move(folder)) {
+  Start();
+}
+ContentServer::~ContentServer() { Stop(); }
+
+void ContentServer::DemandCookie(const std::string& cookie) {
+  const std::lock_guard lock(Lock);
+  _cookie = cookie;
+}
+
+void ContentServer::IgnoreRanges(bool ignore) {
+  const std::lock_guard lock(Lock);
+  _ignoresRanges = ignore;
+}
+
+void ContentServer::Redirect(const std::string& path, const std::string& to) {
+  const std::lock_guard lock(Lock);
+  _redirects.emplace_back(path, to);
+}
+
+void ContentServer::Answer(const httplib::Request& request, httplib::Response& response) {
+  const std::lock_guard lock(Lock);
+  for (const auto& [path, to] : _redirects)
+    if (request.path == path) return response.set_redirect(to);
+  if (!_cookie.empty() && request.get_header_value("Cookie").find(_cookie) == std::string::npos)
+    return Refuse(response, 403, "AccessDenied");
+  std::optional<Bytes> file;
+  try {
+    file = Files::Read(Files::JoinInside(_folder, request.path.substr(1)));
+  } catch (const ArgumentError&) {  // a name that leads elsewhere
+  }
+  if (!file) return Refuse(response, 404, "NoSuchKey");
+  // The library cuts the body by this list; handing it out as const is only its manner.
+  if (_ignoresRanges) const_cast<httplib::Request&>(request).ranges.clear();
+  response.set_header("ETag", "\"" + ToHex(Hash(Digest::Md5, *file)) + "\"");
+  response.set_content(std::string(AsText(*file)), "application/octet-stream");
+}
