@@ -1,0 +1,31 @@
+#pragma once
+// Signed configurations, as the game asks for them: query?v=1.0&...&s=["Flow","Ads:HASH"].
+#include <map>
+#include <string>
+
+#include "data/crypto.h"
+#include "tests/servers/local_server.h"
+
+class ConfigServer : public LocalServer {
+ public:
+  ConfigServer();
+  ~ConfigServer() override;
+
+  std::string PublicKeyXml() const { return _key.PublicXml(); }
+  void Set(const std::string& key, const std::string& json);  // an object
+  void SetFolder(const std::string& folder);                  // every NAME.json in it; Set comes first
+  void SetLocation(const std::string& country, const std::string& region);
+  void SignWrongly(bool wrongly = true);
+
+ protected:
+  void Answer(const httplib::Request& request, httplib::Response& response) override;
+
+ private:
+  class Value AnswerFor(const std::string& key, const std::string& knownHash) const;
+  std::string Signed(const std::string& json) const;
+
+  const RsaKey _key = RsaKey::Generate();
+  std::map<std::string, std::string> _contents;
+  std::string _folder, _country = "CA", _region = "Quebec";
+  bool _signsWrongly = false;
+};

@@ -1,0 +1,55 @@
+// All servers of the game on this machine, for playing online features by hand:
+//
+//   test-servers [--configurations FOLDER] [--content FOLDER] > servers.settings
+//   ./play --settings servers.settings
+//
+// Prints the settings that lead the game to them, and runs until it is interrupted. How to make one misbehave:
+// local_server.h.
+#include <csignal>
+#include <cstdio>
+#include <string_view>
+
+#include "data/files.h"
+#include "loop/session.h"
+#include "tests/servers/account_server.h"
+#include "tests/servers/attribution_server.h"
+#include "tests/servers/config_server.h"
+#include "tests/servers/content_server.h"
+#include "tests/servers/time_server.h"
+
+int main(int count, char** arguments) {
+  sigset_t ending;
+  sigemptyset(&ending);
+  sigaddset(&ending, SIGINT);
+  sigaddset(&ending, SIGTERM);
+  sigprocmask(SIG_BLOCK, &ending, nullptr);  // also for the servers' threads
+
+  std::string configurations, content = ".";
+  for (int i = 1; i + 1 < count; i += 2) {
+    const std::string_view option = arguments[i];
+    if (option == "--configurations")
+      configurations = arguments[i + 1];
+    else if (option == "--content")
+      content = arguments[i + 1];
+    else
+      return std::fprintf(stderr, "Unknown option %s\n", arguments[i]), 2;
+  }
+
+  const Session session;
+  ConfigServer configServer;
+  configServer.SetFolder(configurations);
+  const AccountServer accountServer;
+  const ContentServer contentServer(content);
+  const AttributionServer attributionServer;
+  const TimeServer timeServer;
+  std::printf("configuration_server = %s\n", configServer.Url().c_str());
+  std::printf("configuration_key = %s\n", configServer.PublicKeyXml().c_str());
+  std::printf("account_server = %s\n", accountServer.Url().c_str());
+  std::printf("content_server = %s\n", contentServer.Url().c_str());
+  std::printf("attribution_server = %s\n", attributionServer.Url().c_str());
+  std::printf("time_server = 127.0.0.1:%d\n", timeServer.Port());
+  std::fflush(stdout);
+
+  int signal;
+  sigwait(&ending, &signal);
+}
