@@ -6,11 +6,11 @@ from studio.paint import inlay
 from studio.shapes import ellipsoid, rounded_box
 from studio.sweep import Strip
 
-TIN, BRASS = "#C9CFCF", "#E2B24E"
+TIN, BRASS, CORAL = "#C9CFCF", "#E2B24E", "#EE7E62"
 
 
 class Boltessa(Doll):
-    fur, cream, accent = "#8FC3CB", "#F8EEDB", "#EE7E62"
+    fur, cream = "#8FC3CB", "#F8EEDB"
     blush, blush_at, crown_seam = "#F08D78", (.158, -.20, -.098), False
     skull_cell = .040
 
@@ -18,10 +18,10 @@ class Boltessa(Doll):
         return rounded_box(p, (0, -.005, -.005), (.160, .125, .115), .090)
 
     def parts(self):
-        caps = pair([(.235, 0, -.005), (.272, 0, -.005), (.305, 0, -.005)], [.074, .074, .046], self.accent,
+        caps = pair([(.235, 0, -.005), (.272, 0, -.005), (.305, 0, -.005)], [.074, .074, .046], CORAL,
                     flatness=1, cup=1, sides=12, rings=4)
         mast = Strip([(0, 0, .185), (.004, 0, .245), (0, 0, .300)], [.013, .012, .014], 1, 1, 8, 3)
-        lamp = Part(lambda p: ellipsoid(p, (0, 0, .330), (.046, .046, .046)), self.accent, "Hair", .024,
+        lamp = Part(lambda p: ellipsoid(p, (0, 0, .330), (.046, .046, .046)), CORAL, "Hair", .024,
                     (-.07, -.07, .26), (.07, .07, .40))
         return caps + [Part(mast, TIN, "Hair"), lamp]
 
@@ -36,7 +36,7 @@ class Boltessa(Doll):
     def paint_body(self, p, colours):
         front = (p[:, 1] < 0) * 1.0
         colours = inlay(colours, rounded_box(p, (0, -.135, .300), (.062, .09, .052), .026), self.cream, front)
-        for x, colour in ((-.046, self.accent), (0, BRASS), (.046, "#6DA86E")):
+        for x, colour in ((-.046, CORAL), (0, BRASS), (.046, "#6DA86E")):
             colours = inlay(colours, np.hypot(p[:, 0] - x, p[:, 2] - .322) - .015, colour, front, .002)
         dial = np.hypot(p[:, 0], p[:, 2] - .268)
         colours = inlay(colours, np.where(p[:, 2] > .262, dial - .030, .01), "#BFE0E0", front, .002)
@@ -55,7 +55,7 @@ class Boltessa(Doll):
         cable = Strip([(0, .10, .225), (.03, .19, .200), (.14, .235, .185), (.225, .215, .235), (.215, .190, .300)],
                       [.016, .016, .016, .016, .018], 1, 1, 8, 18)
         plug = Strip([(.216, .190, .295), (.210, .182, .330), (.206, .178, .352)], [.034, .036, .026], 1, 1, 10, 4)
-        return [Part(cable, "#5E8C95", "Tail"), Part(plug, self.accent, "Tail")]
+        return [Part(cable, "#5E8C95", "Tail"), Part(plug, CORAL, "Tail")]
 
 
 @model

@@ -11,7 +11,7 @@ ORANGE, HORN, DARK = "#EC8049", "#F9E9C4", "#456F5B"
 
 
 class Fangor(Doll):
-    fur, cream, accent = "#7DBB98", "#F9E6B8", ORANGE
+    fur, cream = "#7DBB98", "#F9E6B8"
     blush, blush_at = "#EE8A5E", (.180, -.160, -.100)
     skull_cell = .0425
 

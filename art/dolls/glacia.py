@@ -11,7 +11,7 @@ ORANGE = "#F49351"
 
 
 class Glacia(Doll):
-    fur, cream, accent = "#7FA9D3", "#FBF6EE", ORANGE
+    fur, cream = "#7FA9D3", "#FBF6EE"
     blush, blush_at = "#F6A8A4", (.160, -.185, -.118)
 
     def skull(self, p):

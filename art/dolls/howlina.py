@@ -21,7 +21,7 @@ def feathers(p, colours, size=.055, strength=.16):
 
 
 class Howlina(Doll):
-    fur, cream, accent = "#8580BA", "#F7E9D5", AMBER
+    fur, cream = "#8580BA", "#F7E9D5"
     blush, blush_at = "#E99AA0", (.184, -.145, -.120)
 
     def skull(self, p):

@@ -11,7 +11,7 @@ TEAL = "#63B3AC"
 
 
 class Osiria(Doll):
-    fur, cream, accent = "#EBB984", "#FDF1DF", "#2F9C95"
+    fur, cream = "#EBB984", "#FDF1DF"
     blush, blush_at = "#F0907A", (.176, -.155, -.130)
 
     def skull(self, p):

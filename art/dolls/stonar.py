@@ -12,7 +12,7 @@ LEAF = "#6FA652"
 
 
 class Stonar(Doll):
-    fur, cream, accent = "#A8B58A", "#F3E7C6", LEAF
+    fur, cream = "#A8B58A", "#F3E7C6"
     blush, blush_at = "#E99A78", (.205, -.130, -.078)
 
     def skull(self, p):

@@ -12,7 +12,7 @@ CORAL = "#F27D66"
 
 
 class Tidelle(Doll):
-    fur, cream, accent = "#A87B5C", "#F6E6CF", CORAL
+    fur, cream = "#A87B5C", "#F6E6CF"
     inner = "#DDB095"
     skull_cell = .040
     blush, blush_at = "#E9907E", (.198, -.135, -.105)

@@ -1,4 +1,5 @@
 """Velvetine the hare: rose, one ear bent, a little vain."""
+from studio.colours import MUSTARD
 from studio.dolls import Doll, Part
 from studio.faces import snout
 from studio.models import model
@@ -10,7 +11,7 @@ LINING = "#F8D3C6"
 
 
 class Velvetine(Doll):
-    fur, cream, accent = "#D4849B", "#FBEBDA", "#E2A83A"
+    fur, cream = "#D4849B", "#FBEBDA"
     brow, thread, nose = "#9A5468", "#7A3B48", "#C24D5E"
 
     def skull(self, p):
@@ -21,10 +22,18 @@ class Velvetine(Doll):
         bent = [(.068, .01, .150), (.104, .02, .285), (.166, .01, .390), (.252, -.015, .410), (.312, -.035, .345),
                 (.326, -.04, .262)]
         upright = mirrored([(.070, .01, .150), (.108, .02, .300), (.136, .015, .440), (.142, 0, .545)])
-        left = Strip(bent, [.037, .057, .066, .066, .057, .034], 2.2, rings=19)
-        right = Strip(upright, [.039, .066, .064, .034], 2.2)
-        return [Part(strip, lambda p, strip=strip: self.ear(p, strip), bone)
+        left = Strip(bent, [.037, .057, .066, .066, .057, .034], 2.2, sides=10, rings=18)
+        right = Strip(upright, [.039, .066, .064, .034], 2.2, sides=10, rings=12)
+        ears = [Part(strip, lambda p, strip=strip: self.ear(p, strip), bone)
                 for strip, bone in ((left, "Ear_L"), (right, "Ear_R"))]
+        return ears + self.bow(-.088, -.052, .196)
+
+    def bow(self, x, y, z):
+        """Before the upright ear."""
+        loops = [Strip([(x, y, z), (x + side * .032, y - .006, z + .004 + side * .010), (x + side * .060, y - .002, z + .004 + side * .020)],
+                       [.010, .026, .043], 2.2, 1, 8, 4) for side in (1, -1)]
+        knot = Strip([(x, y - .016, z - .016), (x, y - .018, z), (x, y - .016, z + .016)], [.013, .018, .013], 1.2, 1, 7, 3)
+        return [Part(loop, MUSTARD) for loop in loops] + [Part(knot, "#D9982F")]
 
     def ear(self, p, strip):
         return inlay(plain(p, self.fur), strip.inner(p, .019), dots(p, LINING, "#FFFFFF"), strip.in_front(p))

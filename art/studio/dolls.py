@@ -73,7 +73,7 @@ def pair(points, radii, colour, bone="Head", **strip):
 
 
 class Doll:
-    fur = cream = accent = "#FFFFFF"
+    fur = cream = "#FFFFFF"
     blush, blush_at = "#EE7F7B", (.180, -.165, -.115)       # colour; place of the left cheek
     stitch = "#B98F6E"
     crown_seam = True

@@ -174,7 +174,8 @@ class Face:
             across = top * (1 - from_top[row]) + bottom * from_top[row] + thread[row] * lip * round_ends
             return half_width * t, across, height
 
-        rest, happy, sorry = smile_line(curve, cat), smile_line(curve * 1.9, cat * .7), smile_line(-curve * 1.1, cat * .5)
+        rest, happy = smile_line(curve, cat), smile_line(curve * 1.9, cat * .7)
+        sorry = smile_line(-max(curve, .013), cat * .2)
         middle = z - curve * .6
         states = {
             "rest": shape(width, rest, rest),

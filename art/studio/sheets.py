@@ -8,6 +8,7 @@ import numpy as np
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio import preview                       # noqa: E402
 from studio.blender import empty_scene           # noqa: E402
+from studio.export import read_glb               # noqa: E402
 from studio.paths import ART, ASSETS, SHEETS     # noqa: E402
 from studio.wood import at                       # noqa: E402
 
@@ -130,15 +131,35 @@ def clothes(words):
 
 
 def rooms(words):
+    """Each room with four dolls in it and things at their feet: do they stand out, is there space to play?"""
+    runpy.run_path(str(ART / "clips" / "doll.py"))
+    from studio import motion
+    cast = [("stonar", "Idle", .2, -1.45), ("velvetine", "Waving", .45, -.55), ("fangor", "EatingOneHand", .3, .45),
+            ("howlina", "Idle", .6, 1.35)]
+    things = [model for model in chosen("props", []) if height_of(model) < .40][:10]
     for room in chosen("rooms", words):
         empty_scene()
         preview.bring(room)
-        preview.game_look(own=0.85, lit=0.25)
+        for name, clip, moment, x in cast:
+            doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb", at(x, .80))
+            moments = motion.frames(clip)
+            motion.apply(next(t for t in doll if t.type == "ARMATURE"), next(t for t in doll if t.name.startswith("Face")),
+                         moments[int(moment * (len(moments) - 1))])
+        for index, thing in enumerate(things):
+            preview.bring(thing, at((index - (len(things) - 1) / 2) * .36, .22))
+        preview.game_look(own=0.80, lit=0.32)
         preview.soft_light(0.55, 2.2, (0, 1, 1))
         preview.camera((0, -7.4, 1.35), (0, 1, 1.16), lens=57)
         path = SHEETS / f"room_{room.stem}.png"
         preview.render(path, 1400, 880, 40)
         print(path)
+
+
+def height_of(model):
+    """Without importing it: the highest corner that the file names."""
+    document, _ = read_glb(model)
+    return max(document["accessors"][p["attributes"]["POSITION"]]["max"][1]
+               for mesh in document["meshes"] for p in mesh["primitives"])
 
 
 if __name__ == "__main__":
