@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "assets/asset.h"
+#include "authored/authoring.h"
 #include "authored/extending.h"
 #include "authored/node_text.h"
 #include "authored/object_builder.h"
@@ -57,8 +59,44 @@ class Stand : public Component {
   int _height = 3;
 };
 
+struct RigPart {
+  int Size = 3;
+};
+class Rig : public Component {
+ public:
+  int Height = 1;
+  Ref<Glow> Lamp;
+  std::vector<RigPart> Parts;
+  void Author(Authoring& authoring) {
+    authoring.Default(Lamp, GetBelow<Glow>());
+    if (Height > 10) authoring.Mistake("Height", "it is too high");
+    Height = std::min(Height, 10);
+    for (RigPart& part : Parts) part.Size = std::min(part.Size, 9);
+  }
+};
+
+class Tune : public Asset {
+ public:
+  std::vector<std::string> Notes;
+  float Speed = 1;
+  void Author(Authoring&) { Speed = std::min(Speed, 100.0f); }
+};
+
 }  // namespace
 
+TYPE(Tune, "Test.Authored.Tune") {
+  type.Field("Notes", &Tune::Notes);
+  type.Field("Speed", &Tune::Speed);
+  type.Authoring(&Tune::Author);
+}
+TYPE(RigPart, "Test.Authored.RigPart") { type.Field("Size", &RigPart::Size); }
+TYPE(Rig, "Test.Authored.Rig") {
+  type.Base<Component>();
+  type.Field("Height", &Rig::Height);
+  type.Field("Lamp", &Rig::Lamp);
+  type.Field("Parts", &Rig::Parts);
+  type.Authoring(&Rig::Author);
+}
 TYPE(Shade, "Test.Authored.Shade") {
   type.Member("Plain", Shade::Plain);
   type.Member("Striped", Shade::Striped);
@@ -252,7 +290,10 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"{\n \"extends\": \"nothing\" }", "2: extends: there is no nothing.template.json"},
       {"{\n \"extends\": \"broken\" }", "2: extends: \"broken\" is itself made from this file"},
       {"{ \"children\": {\n \"Lid\": null } }", "2: children: there is no inherited \"Lid\" to remove"},
-      {"STAND \"Lable\": 1 } } }", "3: Stand: Stand has no field \"Lable\""},
+      {"STAND \"Lable\": 1 } } }",
+       "3: Stand: there is no field called \"Lable\", only Turned, Fell, Light, Top, Look, Tint, Tilt, Catches, "
+       "Places, "
+       "Legs, Label, Height"},
       {"STAND \"Label\": 1 } } }", "3: Stand.Label: expected a text, got 1"},
       {"STAND \"Height\": 1.5 } } }", "3: Stand.Height: expected a whole number, got 1.5"},
       {"STAND \"Height\": -1 } } }", "3: Stand.Height: Not a valid value (height)"},
@@ -267,9 +308,11 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"STAND \"Light\": \"Shade\" } } }", "3: Stand.Light: there is no \"Shade\""},
       {"STAND \"Light\": \"Stand\" } } }", "3: Stand.Light: expected a Glow, \"Stand\" is a Stand"},
       {"STAND \"Light\": \".\" } } }", "3: Stand.Light: \".\" has no Glow"},
-      {"WIRE \"on\": \"Stand.Fallen\", \"call\": \"Stand.SetEnabled\" }] }", "3: wire: Stand has no event \"Fallen\""},
+      {"WIRE \"on\": \"Stand.Fallen\", \"call\": \"Stand.SetEnabled\" }] }",
+       "3: wire: there is no event of Stand called \"Fallen\", only Turned, Fell"},
       {"WIRE \"on\": \"Glow.Fell\", \"call\": \"Stand.SetEnabled\" }] }", "3: wire: there is no Glow on this object"},
-      {"WIRE \"on\": \"Stand.Fell\",\n \"call\": \"Stand.Fall\" }] }", "4: wire: Stand has no method \"Fall\""},
+      {"WIRE \"on\": \"Stand.Fell\",\n \"call\": \"Stand.Fall\" }] }",
+       "4: wire: there is no method of Stand called \"Fall\", only SetEnabled"},
       {"WIRE \"on\": \"Stand.Fell\",\n \"call\": \"../Lid/Glow.SetStrength\" }] }",
        "4: wire: there is no \"../Lid/Glow\""},
       {"WIRE \"on\": \"Stand.Fell\", \"call\": \"Stand.SetEnabled\" }] }",
@@ -317,4 +360,35 @@ TEST(Authored, PackedNodesComeBackAndDamagedOnesAreRefused) {
   }
   read(Bytes(100000, 7));  // lists in lists
   EXPECT_GT(refused, int(packed.size()));
+}
+
+TEST(Authored, HooksFillWhatTheDataLeavesOutAndTheCompiledNodeKeepsIt) {
+  Session session;
+  Texts files({std::pair("rig.template.json", R"({
+                  "components": { "Rig": { "Height": 12, "Parts": [{ "Size": 1 }, { "Size": 50 }] } },
+                  "children": { "Bulb": { "components": { "Rig": { "Height": 2, "Lamp": null }, "Glow": {} } } }
+                })")});
+  Node node = *files.Find("rig.template.json");
+  files.BuildAuthored(node, "rig");
+  EXPECT_THAT(files.Found.Lines(), ElementsAre("rig.template.json:2: Rig.Height: it is too high"));
+  EXPECT_EQ(node, Parsed(R"({
+    "components": { "Rig": { "Height": 10, "Parts": [{ "Size": 1 }, { "Size": 9 }], "Lamp": "/Bulb/Glow" } },
+    "children": { "Bulb": { "components": { "Rig": { "Height": 2, "Lamp": null }, "Glow": {} } } } })"));
+  const auto rig = files.Build(node, "rig");
+  EXPECT_EQ(rig->GetComponent<Rig>()->Lamp, rig->Find("Bulb")->GetComponent<Glow>());
+}
+
+TEST(Authored, AssetsExtendAssets) {
+  Texts files({{"tune.asset.json",
+                R"({ "type": "Tune", "id": "0123456789abcdef0123456789abcdef", "Notes": ["c", "d"], "Speed": 2 })"},
+               {"fast.asset.json", R"({ "extends": "tune", "Speed": 200, "Notes+": ["e"], "Title": 1 })"}});
+  Node node = *files.Find("fast.asset.json");
+  const TypeInfo* type = Types::Find(node.Find("type")->Text());
+  const auto asset = type->Make<Asset>();
+  files.ReadAuthoredAsset(node, *asset);
+  const auto& tune = static_cast<const Tune&>(*asset);
+  EXPECT_THAT(tune.Notes, ElementsAre("c", "d", "e"));
+  EXPECT_THAT(files.Found.Lines(),
+              ElementsAre("fast.asset.json:1: Tune: there is no field called \"Title\", only Notes, Speed"));
+  EXPECT_EQ(*node.Find("Speed"), Node(100.0));
 }

@@ -20,6 +20,17 @@ void FieldReader::Unfit(const Node& node, const std::string& expected) {
   Complain(node, "expected " + expected + ", got " + node.Shown());
 }
 
+void FieldReader::Unknown(const Node& where, const std::string& what, std::string_view name,
+                          const std::vector<std::string_view>& known) {
+  std::string text = "there is no " + what + " called \"" + std::string(name) + '"';
+  const char* separator = ", only ";
+  for (const std::string_view one : known) {
+    text.append(separator).append(one);
+    separator = ", ";
+  }
+  Complain(where, text);
+}
+
 void FieldReader::Try(const Node& where, const std::function<void()>& run) {
   try {
     run();
@@ -44,12 +55,22 @@ void FieldReader::ReadFields(const Node& map, const TypeInfo& type, void* object
     if (std::find(otherKeys.begin(), otherKeys.end(), entry.Key) != otherKeys.end()) continue;
     const FieldInfo* field = type.FindField(entry.Key);
     if (!field) {
-      Complain(entry.Value, std::string(type.Name()) + " has no field \"" + entry.Key + '"');
+      std::vector<std::string_view> known;
+      for (const FieldInfo& other : type.Fields()) known.push_back(other.Name);
+      Unknown(entry.Value, "field", entry.Key, known);
       continue;
     }
     const Inside inside(*this, entry.Key);
     Try(entry.Value, [&] { field->Edit(object, [&](void* value) { Read(entry.Value, *field->Kind, value); }); });
   }
+}
+
+void FieldReader::ReadAsset(const Node& node, Object& asset) {
+  const TypeInfo& type = Types::Of(asset);
+  const Inside inside(*this, type.Name());
+  void* whole = dynamic_cast<void*>(&asset);
+  ReadFields(node, type, whole, {"type", "id", "name"});
+  Try(node, [&] { type.AfterLoad(whole); });
 }
 
 namespace {
@@ -233,12 +254,10 @@ void FieldReader::ReadOwned(const Node& node, const OwnedKind& kind, void* value
   if (!node.As<Node::Map>() || (!name && !kind.Accepts(kind.Target()))) return Unfit(node, kind.Expected());
   const TypeInfo* type = name ? Types::Find(name->Text()) : &kind.Target();
   if (!type || !kind.Accepts(*type)) {
-    std::string known;
+    std::vector<std::string_view> known;
     for (const TypeInfo* other : Types::All())
-      if (other->IsDescribed() && kind.Accepts(*other))
-        known += (known.empty() ? "" : ", ") + std::string(other->Name());
-    return Complain(*name, "there is no " + std::string(kind.Target().Name()) + " called " + name->Shown() +
-                               (known.empty() ? "" : ", only " + known));
+      if (other->IsDescribed() && kind.Accepts(*other)) known.push_back(other->Name());
+    return Unknown(*name, std::string(kind.Target().Name()), name->Text(), known);
   }
   ReadFields(node, *type, kind.MakeHeld(value, *type), {"type"});
 }
@@ -256,7 +275,11 @@ void FieldReader::ReadCall(const Node& call, const EventKind& kind, void* event)
   const TypeInfo& type = Types::Of(*target);
   const std::string name(called->Text().substr(dot + 1));
   const MethodInfo* method = type.FindMethod(name);
-  if (!method) return Complain(*called, std::string(type.Name()) + " has no method \"" + name + '"');
+  if (!method) {
+    std::vector<std::string_view> known;
+    for (const MethodInfo& other : type.Methods()) known.push_back(other.Name);
+    return Unknown(*called, "method of " + std::string(type.Name()), name, known);
+  }
 
   WiredCall wired{*target, method, nullptr};
   if (const Node* constant = call.Find("with")) {

@@ -20,6 +20,11 @@ class FieldReader {
                   std::initializer_list<std::string_view> otherKeys = {});
   void Read(const Node& node, const FieldKind& kind, void* value);
 
+  // A whole settings asset, AfterLoad included. The asset compiler also runs its authoring hook, and writes into the
+  // node what that has changed.
+  void ReadAsset(const Node& node, Object& asset);
+  void ReadAuthoredAsset(Node& node, Object& asset);
+
  protected:
   virtual void Mistake(const Node& where, std::string text) = 0;
 
@@ -44,8 +49,12 @@ class FieldReader {
   };
   void Complain(const Node& where, std::string_view what);    // "MeshRenderer.Mesh: what"
   void Unfit(const Node& node, const std::string& expected);  // "MeshRenderer.Mesh: expected a Mesh, got 12"
+  // "...: there is no field called "Lable", only Label, Height"
+  void Unknown(const Node& where, const std::string& what, std::string_view name,
+               const std::vector<std::string_view>& known = {});
   // Runs code of the described class; its error is one more mistake.
   void Try(const Node& where, const std::function<void()>& run);
+  void RunAuthoring(const Node& data, Object& object);
 
  private:
   void ReadRecord(const Node& node, const RecordKind& kind, void* value);

@@ -7,35 +7,16 @@
 #include "scene/component.h"
 #include "scene/object_tree.h"
 
-struct ObjectBuilder::Made {
-  struct Part {
-    const Node::Entry* Source;
-    Component* Object;
-  };
-  std::string_view Key;
-  const Node* Source = nullptr;
-  const Made* Parent = nullptr;
-  SceneObject* Object = nullptr;  // null: all roots of a scene
-  std::vector<Part> Parts;
-  std::vector<std::unique_ptr<Made>> Children;
-
-  template <class F>
-  void ForEach(F&& visit) const {
-    visit(*this);
-    for (const auto& child : Children) child->ForEach(visit);
-  }
-};
-
-std::unique_ptr<SceneObject> ObjectBuilder::Build(const Node& object, std::string_view name) {
+std::unique_ptr<SceneObject> ObjectBuilder::Build(const Node& object, std::string_view name, bool isAuthored) {
   std::unique_ptr<SceneObject> root = ObjectTree::Make(std::string(name));
   Made made{.Key = name, .Source = &object, .Object = root.get()};
   MakeContent(made);
-  Complete(made);
+  Complete(made, isAuthored);
   return root;
 }
 
-std::vector<std::unique_ptr<SceneObject>> ObjectBuilder::BuildScene(const Node& scene) {
-  std::vector<std::unique_ptr<SceneObject>> roots;
+ObjectBuilder::Roots ObjectBuilder::BuildScene(const Node& scene, bool isAuthored) {
+  Roots roots;
   const Node* objects = scene.Find("objects");
   if (!objects || !objects->As<Node::List>())
     return Unfit(objects ? *objects : scene, "\"objects\": [ ... ]"), std::move(roots);
@@ -49,7 +30,7 @@ std::vector<std::unique_ptr<SceneObject>> ObjectBuilder::BuildScene(const Node& 
         std::make_unique<Made>(Made{.Key = key, .Source = &object, .Parent = &all, .Object = roots.back().get()}));
     MakeContent(*all.Children.back());
   }
-  Complete(all);
+  Complete(all, isAuthored);
   return roots;
 }
 
@@ -109,7 +90,7 @@ void ObjectBuilder::AddComponents(const Node& components, Made& made) {
     const std::string_view name = std::string_view(entry.Key).substr(0, entry.Key.find(':'));
     const TypeInfo* type = Types::Find(name);
     if (!type || !type->IsConcrete() || !type->Is<Component>()) {
-      Complain(entry.Value, "there is no component called \"" + std::string(name) + '"');
+      Unknown(entry.Value, "component", name);
       continue;
     }
     Component& component = made.Object->AddComponent(ComponentClass::Of(*type));
@@ -117,7 +98,7 @@ void ObjectBuilder::AddComponents(const Node& components, Made& made) {
   }
 }
 
-void ObjectBuilder::Complete(Made& top) {
+void ObjectBuilder::Complete(const Made& top, bool isAuthored) {
   top.ForEach([&](const Made& made) {
     _current = &made;
     for (const Made::Part& part : made.Parts) {
@@ -144,6 +125,7 @@ void ObjectBuilder::Complete(Made& top) {
       Try(part.Source->Value, [&] { Types::Of(*part.Object).AfterLoad(dynamic_cast<void*>(part.Object)); });
     }
   });
+  if (isAuthored) Author(top);
   _current = nullptr;
 }
 
@@ -157,7 +139,12 @@ void ObjectBuilder::Wire(const Node& call, const Made& made) {
   const TypeInfo& type = Types::Of(*owner);
   const FieldInfo* field = type.FindField(name);
   const EventKind* event = field ? field->Kind->As<EventKind>() : nullptr;
-  if (!event) return Complain(*on, std::string(type.Name()) + " has no event \"" + name + '"');
+  if (!event) {
+    std::vector<std::string_view> known;
+    for (const FieldInfo& other : type.Fields())
+      if (other.Kind->As<EventKind>()) known.push_back(other.Name);
+    return Unknown(*on, "event of " + std::string(type.Name()), name, known);
+  }
   field->Edit(dynamic_cast<void*>(owner), [&](void* value) { ReadCall(call, *event, value); });
 }
 

@@ -35,7 +35,8 @@ void FieldCopy::Enter(int32_t id, size_t pair) {
 
 const FieldCopy::Twins* FieldCopy::Find(int32_t id) const {
   const std::vector<uint32_t>& places = _memory.Places;
-  for (size_t place = uint32_t(id) & (places.size() - 1); places[place] != 0; place = (place + 1) & (places.size() - 1)) {
+  for (size_t place = uint32_t(id) & (places.size() - 1); places[place] != 0;
+       place = (place + 1) & (places.size() - 1)) {
     const Twins& pair = _memory.Pairs[places[place] - 1];
     if (pair.Id == id) return &pair;
   }

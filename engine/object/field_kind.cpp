@@ -1,6 +1,19 @@
 #include "object/field_kind.h"
 
+#include <charconv>
+
+#include "object/field_kinds.h"
 #include "object/type_info.h"
+
+std::string TextForm<NameHash>::Write(const NameHash& value) { return "#" + std::to_string(value.Value); }
+
+bool TextForm<NameHash>::Read(std::string_view text, NameHash& value) {
+  int32_t number = 0;
+  const char* const end = text.data() + text.size();
+  const bool isNumber = text.starts_with('#') && std::from_chars(text.data() + 1, end, number).ptr == end;
+  value = isNumber ? NameHash(number) : NameHash(text);
+  return true;
+}
 
 namespace {
 std::string WithArticle(std::string_view name) {

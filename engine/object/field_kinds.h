@@ -50,8 +50,8 @@ struct TextForm<Guid> {
 template <>
 struct TextForm<NameHash> {
   static constexpr const char* Expected = "a name";
-  static std::string Write(const NameHash& value) { return std::to_string(value.Value); }  // the name itself is gone
-  static bool Read(std::string_view text, NameHash& value) { return value = NameHash(text), true; }
+  static std::string Write(const NameHash& value);  // "#-12": the name itself is gone
+  static bool Read(std::string_view text, NameHash& value);
 };
 
 // A type that is nothing but a few floats in a row.

@@ -16,6 +16,10 @@ class FieldInfo {
   void Look(const void* object, const std::function<void(const void* value)>& use) const;
 
   bool IsProperty() const { return _get != nullptr; }
+  // The value's place; null for a property.
+  const void* Place(const void* object) const {
+    return IsProperty() ? nullptr : static_cast<const char*>(object) + _offset;
+  }
 
  private:
   friend class TypeInfo;

@@ -42,6 +42,7 @@ class TypeInfo {
   const std::vector<FieldInfo>& Fields() const { return _fields; }
   const FieldInfo* FindField(std::string_view name) const;
   const FieldInfo* ShortForm() const { return FindField(_shortForm); }  // the one that may stand for the whole value
+  const std::vector<MethodInfo>& Methods() const { return _methods; }
   const MethodInfo* FindMethod(std::string_view name) const;
   const FieldKind* Kind() const { return _traits.Kind; }  // of a value of this type
 
