@@ -65,12 +65,3 @@ def remove(thing):
     mesh = thing.data
     bpy.data.objects.remove(thing)
     bpy.data.meshes.remove(mesh)
-
-
-def triangle_count(things):
-    total = 0
-    for thing in things:
-        if thing.type == "MESH":
-            thing.data.calc_loop_triangles()
-            total += len(thing.data.loop_triangles)
-    return total

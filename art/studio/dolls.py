@@ -221,7 +221,7 @@ class Doll:
     def _face(self, face, skeleton):
         self.face(face)
         points, normal, colours, moods, shares = face.joined()
-        define("eyes", roughness=.28)
+        define("eyes", roughness=.40)
         define("thread", roughness=.8, specular=.3)
         thing = mesh_object("Face", from_head(points), face.faces, normal, materials=[material("eyes"), material("thread")],
                             material_of_face=face.materials)

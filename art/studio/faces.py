@@ -7,6 +7,7 @@ from mathutils.bvhtree import BVHTree
 from .colours import linear, rgb
 from .maths import mix, smooth_step
 from .shapes import normals
+from .sweep import vertex_normals
 
 MOODS = ("blink", "smile", "open", "surprised", "sad")      # morph targets, besides the resting face
 EYES, THREAD = 0, 1                                         # materials: glossy and embroidered
@@ -40,7 +41,8 @@ class Face:
         self.faces += [tuple(i + self._count for i in face) for face in faces]
         self.materials += [material] * len(faces)
         self.points.append(points)
-        self.normals.append(normal)
+        round_faces = np.array([(*face, face[-1])[:4] for face in faces])
+        self.normals.append(vertex_normals(points, round_faces))
         self.colours.append(linear(np.broadcast_to(rgb(colour), (len(points), 3))))
         for mood in MOODS:
             moved = self._laid_on_head(*states[mood])[0] - points if mood in states else np.zeros_like(points)
