@@ -3,8 +3,10 @@
 Acting in five rules: something gets ready before it moves; hips lead, hands arrive last; nothing stops at once; feet
 that carry weight stay where they are; the face is part of the pose."""
 import numpy as np
+from studio.clip_file import clip_file
+from studio.figure import REST, turn
 from studio.maths import vec
-from studio.motion import REST, between, clip, clip_file, spring, turn, wave
+from studio.motion import between, clip, spring, wave
 from studio.motion_check import faults
 from studio.recipe import files
 

@@ -1,8 +1,9 @@
 """What goes wrong in clips without anybody noticing in the numbers: a mitten inside the head, a foot in the floor."""
 import numpy as np
 from .dolls import HEAD_SIZE, Doll, to_head
+from .figure import REST
 from .maths import vec
-from .motion import REST, clip_names, frames
+from .motion import clips, frames
 
 MITTEN, MITTEN_RADIUS = vec(.028, -.022, .004), .050        # its middle, from the left wrist
 SOLE = (vec(0, -.072, .120), vec(0, -.072, -.040))          # toe and heel, from the ankle
@@ -12,7 +13,7 @@ DEEPEST_HAND, DEEPEST_FOOT = .015, .020                     # felt gives that mu
 def faults(in_the_air=()):
     """One line for each clip and fault; in_the_air: clips whose feet may hang lower than the floor."""
     found = []
-    for name in clip_names():
+    for name in [clip.name for clip in clips()]:
         moments = frames(name)
         hands = [min(_distance_to_head(moment, side) for side in "LR") for moment in moments]
         if min(hands) < -DEEPEST_HAND:

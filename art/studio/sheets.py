@@ -78,7 +78,8 @@ def clips(words):
     runpy.run_path(str(ART / "clips" / "doll.py"))
     from studio import motion
     model = next(iter(chosen("dolls", [w for w in words if (ASSETS / "dolls" / w).exists()] or ["velvetine"])))
-    wanted = [name for name in motion.clip_names() if any(word in name.lower() for word in words)] or motion.clip_names()
+    names = [clip.name for clip in motion.clips()]
+    wanted = [name for name in names if any(word in name.lower() for word in words)] or names
     empty_scene()
     things = preview.bring(model)
     armature = next(thing for thing in things if thing.type == "ARMATURE")

@@ -15,7 +15,7 @@ from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
 from .materials import GLOW, WOOD, has_texture, material as material_named
-from .maths import normalised, vec
+from .maths import catmull_rom, normalised, vec
 
 
 def at(x=0, y=0, z=0, turn_x=0, turn_y=0, turn_z=0, scale=1):
@@ -44,14 +44,8 @@ def rounded(profile, radius, steps=3):
 
 def curve(points, steps=6):
     """A smooth line through all the points."""
-    p = [vec(*q) for q in points]
-    p = [2 * p[0] - p[1]] + p + [2 * p[-1] - p[-2]]
-    result = []
-    for a, b, c, d in zip(p, p[1:], p[2:], p[3:]):
-        for u in np.linspace(0, 1, steps, endpoint=False):
-            result.append(0.5 * (2 * b + (c - a) * u + (2 * a - 5 * b + 4 * c - d) * u**2
-                                 + (3 * b - a - 3 * c + d) * u**3))
-    return result + [p[-2]]
+    count = (len(points) - 1) * steps
+    return [catmull_rom(points, i / count) for i in range(count + 1)]
 
 
 def circle(radius, corners=24, scallops=0, depth=0.035):
