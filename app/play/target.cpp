@@ -5,6 +5,7 @@
 
 #include "app/play/player.h"
 #include "input/event_system.h"
+#include "physics/collider.h"
 #include "render/camera.h"
 #include "render/renderer.h"
 #include "render/screen.h"
@@ -54,12 +55,14 @@ void Include(std::optional<Rect>& all, Rect one) {
   all = Rect{left, low, std::max(all->Right(), one.Right()) - left, std::max(all->Top(), one.Top()) - low};
 }
 
-std::optional<Rect> MeasureRenderers(const SceneObject& object) {
+// What has WorldBounds: renderers, and the colliders by which fingers find things that nobody sees.
+template <class T>
+std::optional<Rect> MeasureAll(const SceneObject& object) {
   std::optional<Rect> all;
-  for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>()) {
-    Ref<Camera> camera = CameraOf(renderer->OwnObject().Layer());
-    if (!camera || !renderer->IsEnabled()) continue;
-    Bounds bounds = renderer->WorldBounds();
+  for (const Ref<T>& part : object.GetAllBelow<T>()) {
+    Ref<Camera> camera = CameraOf(part->OwnObject().Layer());
+    if (!camera || !part->IsEnabled()) continue;
+    Bounds bounds = part->WorldBounds();
     for (int corner = 0; corner < 8; ++corner) {
       Vec3 sides(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
       Vec3 point = camera->WorldToScreen(bounds.Center + bounds.Extents * sides);
@@ -68,7 +71,8 @@ std::optional<Rect> MeasureRenderers(const SceneObject& object) {
   }
   return all;
 }
-const PlayShape s_renderers(&MeasureRenderers);
+const PlayShape s_renderers(&MeasureAll<Renderer>);
+const PlayShape s_colliders(&MeasureAll<Collider>);
 
 std::optional<Rect> Measure(const SceneObject& object) {
   std::optional<Rect> all;

@@ -5,6 +5,11 @@
 
 #include "object/type.h"
 
+TYPE(Axis, "Vantor.Engine.Axis") {
+  type.Member("X", Axis::X);
+  type.Member("Y", Axis::Y);
+  type.Member("Z", Axis::Z);
+}
 TYPE(Bounds, "Vantor.Engine.Bounds") {
   type.Field("Center", &Bounds::Center);
   type.Field("Extents", &Bounds::Extents);

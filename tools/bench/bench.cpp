@@ -1,6 +1,20 @@
 #include "tools/bench/bench.h"
 
+#include <atomic>
+#include <cstdlib>
 #include <filesystem>
+#include <new>
+
+static std::atomic<int64_t> s_allocations;
+int64_t AllocationCount() { return s_allocations.load(std::memory_order_relaxed); }
+
+void* operator new(size_t size) {
+  s_allocations.fetch_add(1, std::memory_order_relaxed);
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 void Bench::Report(double measured, double budget, const std::string& unit) {
   _results.push_back({_area, _case, unit, measured, budget});

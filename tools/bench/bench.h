@@ -19,6 +19,9 @@ void Keep(const T& value) {
   asm volatile("" : : "m"(value) : "memory");
 }
 
+// How often the program has asked for memory with `new` so far.
+int64_t AllocationCount();
+
 struct BenchResult {
   std::string Area, Case, Unit;
   double Measured = 0, Budget = 0;

@@ -1,0 +1,96 @@
+#include "physics/posed_mesh.h"
+
+#include "render/mesh.h"
+#include "render/renderer.h"
+
+using glm::dvec3;
+
+PosedMesh::PosedMesh(const Mesh& mesh) : _mesh(mesh.InstanceId()), _meshVersion(mesh.Version()) {
+  for (int i = 0; i < mesh.SubMeshCount(); ++i)
+    for (int corner : mesh.Indices(i)) _corners.push_back(corner + mesh.BaseVertex(i));
+  if (mesh.Weights().empty()) {
+    _vertices = mesh.Vertices();
+  } else {
+    MeasureBones(mesh);
+  }
+}
+
+bool PosedMesh::IsOf(const Mesh& mesh) const { return mesh.InstanceId() == _mesh && mesh.Version() == _meshVersion; }
+
+void PosedMesh::MeasureBones(const Mesh& mesh) {
+  std::vector<Vec3> reach(mesh.Vertices().size());  // how far morphs carry each vertex
+  for (const Morph& morph : mesh.Morphs())
+    for (size_t i = 0; i < morph.Vertices.size(); ++i) reach[size_t(morph.Vertices[i])] += glm::abs(morph.Offsets[i]);
+  std::vector<std::optional<Bounds>> boxes(mesh.BindPoses().size());
+  for (size_t i = 0; i < mesh.Vertices().size(); ++i) {
+    for (int k = 0; k < 4; ++k) {
+      const BoneWeights& weights = mesh.Weights()[i];
+      if (weights.Weights[size_t(k)] <= 0 || boxes.empty()) continue;
+      const size_t bone = std::min<size_t>(weights.Bones[size_t(k)], boxes.size() - 1);
+      const Mat4& toBone = mesh.BindPoses()[bone];
+      const Bounds around{Vec3(toBone * Vec4(mesh.Vertices()[i], 1)),
+                          Vec3(glm::length(reach[i]) * glm::length(toBone[0]))};
+      boxes[bone] ? boxes[bone]->Include(around) : void(boxes[bone] = around);
+    }
+  }
+  for (size_t i = 0; i < boxes.size(); ++i)
+    if (boxes[i]) _bones.push_back({int(i), *boxes[i]});
+}
+
+ShapeLimits PosedMesh::Place(const Pose& pose) {
+  const dvec3 nowhere(pose.Position);
+  _limits = {nowhere, nowhere};
+  _places.resize(_vertices.size());
+  for (size_t i = 0; i < _vertices.size(); ++i) {
+    _places[i] = pose.ToWorld(_vertices[i]);
+    const dvec3 place(_places[i]);
+    _limits =
+        i == 0 ? ShapeLimits{place, place} : ShapeLimits{glm::min(_limits.Low, place), glm::max(_limits.High, place)};
+  }
+  return _limits;
+}
+
+ShapeLimits PosedMesh::Follow(const SkinnedMeshRenderer& renderer) {
+  const uint64_t state = renderer.State();
+  if (state == _state) return _limits;
+  _state = state;
+  std::optional<Bounds> all;
+  for (const auto& [index, box] : _bones) {
+    const SceneObject* bone = size_t(index) < renderer.Bones.size() ? renderer.Bones[size_t(index)].Get() : nullptr;
+    const Bounds placed = BoundsThrough(box, (bone ? *bone : renderer.OwnObject()).ToWorld());
+    all ? all->Include(placed) : void(all = placed);
+  }
+  if (!all) all = renderer.WorldBounds();
+  _limits = {all->Min(), all->Max()};
+  return _limits;
+}
+
+std::optional<ShapeMeeting> PosedMesh::Meet(const RayPath& ray, const SkinnedMeshRenderer* followed) {
+  if (followed && _placedState != _state) {
+    followed->SkinnedPositions(_places);
+    _placedState = _state;
+  }
+  std::optional<ShapeMeeting> nearest;
+  double length = ray.Length;
+  for (size_t i = 0; i + 2 < _corners.size(); i += 3) {
+    const dvec3 a(_places[size_t(_corners[i])]);
+    const dvec3 ab = dvec3(_places[size_t(_corners[i + 1])]) - a, ac = dvec3(_places[size_t(_corners[i + 2])]) - a;
+    const dvec3 across = glm::cross(ray.Direction, ac);
+    const double facing = glm::dot(ab, across);
+    if (facing == 0) continue;
+    const dvec3 from = ray.Origin - a;
+    const double u = glm::dot(from, across) / facing;
+    if (u < 0 || u > 1) continue;
+    const dvec3 turned = glm::cross(from, ab);
+    const double v = glm::dot(ray.Direction, turned) / facing;
+    if (v < 0 || u + v > 1) continue;
+    const double distance = glm::dot(ac, turned) / facing;
+    if (distance > length || distance < -TouchDistance) continue;
+    const dvec3 front = glm::normalize(glm::cross(ab, ac));
+    const bool meetsFront = glm::dot(front, ray.Direction) < 0;
+    if (distance <= TouchDistance && !meetsFront) continue;  // it starts on the face and leaves it
+    length = std::max(distance, 0.0);
+    nearest = ShapeMeeting{length, meetsFront ? front : -front};
+  }
+  return nearest;
+}
