@@ -24,13 +24,13 @@ void DrawList::Add(const Mesh& mesh, int subMesh, const Material& material, cons
   Add(item);
 }
 
-void DrawList::Add(const DrawItem& item) { AddKept(_own.emplace_back(item), item.Order); }
+void DrawList::Add(const DrawItem& item) { AddKept(_own.emplace_back(item), item.Order, item.Order.Depth); }
 
-void DrawList::AddKept(const DrawItem& item, const DrawOrder& order) {
+void DrawList::AddKept(const DrawItem& item, const DrawOrder& order, float reach) {
   const Shader* shader = item.Look ? item.Look->GetShader().Get() : nullptr;
   if (!shader) return;
   if (shader->GetQueue() == Queue::Opaque) {
-    _opaqueEntries.push_back({Sortable(order.Depth), &item});
+    _opaqueEntries.push_back({Sortable(reach), &item});
     return;
   }
   auto part = [](int value) { return uint64_t(std::clamp(value, -32768, 32767) + 32768); };

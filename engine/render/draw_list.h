@@ -7,7 +7,7 @@
 //   }
 //
 // Meshes, materials and blocks must stay as they are until the list is drawn, which happens in the same call.
-// Opaque things are drawn near first. Transparent ones by sorting layer, order and depth, far first; those that are
+// Opaque things are drawn near first, by where they end. Transparent ones by sorting layer, order and depth, far first; those that are
 // equal in all three stay in the order in which they came.
 #include <deque>
 #include <optional>
@@ -89,7 +89,9 @@ class DrawList {
   void Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
            const DrawExtras& extras = {});
   void Add(const DrawItem& item);                           // a copy
-  void AddKept(const DrawItem& item, const DrawOrder& order);  // stays where it is until the list is drawn
+  // One that stays where it is until the list is drawn. `reach`: how far from the eye the solid thing ends; what it may
+  // hide, like the walls of a room, is drawn after it.
+  void AddKept(const DrawItem& item, const DrawOrder& order, float reach);
 
   void Sort();
   const std::vector<const DrawItem*>& Opaque() const { return _opaque; }

@@ -3,7 +3,9 @@
 #include "render/gltf_reader.h"
 
 Handle<Material> MakeMaterial(const GltfMaterial& from, const std::function<Handle<Texture>(int picture)>& textures) {
-  Handle<Material> made = Material::Make(from.IsTransparent ? "glass" : "surface");
+  // By its name: what shines by itself, like the sky behind a window.
+  bool isGlow = from.Name == "glow";
+  Handle<Material> made = Material::Make(from.IsTransparent ? "glass" : isGlow ? "unlit" : "surface");
   made->SetName(from.Name);
   made->Set("_Color", from.Tint);
   // What was authored with a normal map is woven or felted; the smoother, the brighter its highlight.
@@ -24,7 +26,7 @@ Handle<Material> MakeMaterial(const GltfMaterial& from, const std::function<Hand
   if (from.RoughnessTexture.Picture >= 0 || from.GlowTexture.Picture >= 0) {
     set("_RoughnessTex", from.RoughnessTexture);
     set("_GlowTex", from.GlowTexture);
-    made->Set("_Gloss", 1.2f);
+    made->Set("_Gloss", 0.04f);  // the light in their eyes is modelled
     made->SetKeyword("_FACE_ON", true);
   }
   made->Set("_Glow", from.Glow);

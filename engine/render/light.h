@@ -46,7 +46,7 @@ class Light : public Component {
 // A scene's light from all around. One component in each scene that has its own mood.
 class AmbientLight : public Component {
  public:
-  Color Sky{0.78f, 0.78f, 0.84f}, Front{0.82f, 0.78f, 0.76f}, Ground{0.72f, 0.66f, 0.62f};
+  Color Sky{0.94f, 0.92f, 0.95f}, Front{0.97f, 0.93f, 0.89f}, Ground{0.94f, 0.84f, 0.75f};
   float Intensity = 1;
 
   Harmonics AsHarmonics() const;

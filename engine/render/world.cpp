@@ -123,12 +123,13 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
     DrawOrder order = list.Order(thing.Owner->SortLayer, thing.Owner->SortOrder, thing.Origin);
+    float reach = glm::dot(thing.Box.Center - view.Eye, view.Forward) + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
     thing.Owner->Face(view);
     int lights = light.Others.empty() ? 0 : Probes::StrongestLights(light, thing.Box.Center);
     for (DrawItem& part : thing.Parts) {
       part.Light = thing.HasOwnLight ? &thing.Light : nullptr;
       part.Lights = lights;
-      list.AddKept(part, order);
+      list.AddKept(part, order, reach);
     }
   }
   for (IDrawn* drawn : Drawn) drawn->Collect(list, camera);
@@ -161,8 +162,7 @@ void RenderWorld::FindAmbient() {
     std::vector<Scene> scenes = Scenes::All();
     for (auto scene = scenes.rbegin(); scene != scenes.rend() && !newestOf(*scene);) ++scene;
   }
-  _ambient = found ? found->AsHarmonics() : Harmonics{};
-  if (!found) _ambient.AddAmbient({0.8f, 0.78f, 0.79f, 1});
+  _ambient = found ? found->AsHarmonics() : AmbientLight().AsHarmonics();
 }
 
 void RenderWorld::AddOthers(ViewLight& light, Ref<Light> sun, Vec3 eye) const {

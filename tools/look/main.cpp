@@ -144,7 +144,7 @@ int Run(int count, char** arguments) {
   sun.Kind = LightKind::Directional;
   sun.Shadow = ShadowKind::Soft;
   sun.Tint = {1, 0.94f, 0.85f, 1};
-  sun.Intensity = 1.25f;
+  sun.Intensity = 0.85f;
   sun.OwnObject().SetAngles({38, 32, 0});
   AmbientLight& ambient = SceneObject::Create("Sky").AddComponent<AmbientLight>();
 
