@@ -56,6 +56,7 @@ class Ref {
   requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const std::unique_ptr<U>& owner)
       : Ref(owner.get()) {}
   Ref(const std::unique_ptr<T>& owner) : Ref(owner.get()) {}
+  Ref(T* part, const Object& whole) : _target(part), _slot(whole._slot), _id(whole._id) {}  // for who knows both
 
   explicit operator bool() const { return IsAlive(); }
   T* Get() const { return IsAlive() ? _target : nullptr; }

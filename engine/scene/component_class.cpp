@@ -38,6 +38,8 @@ const ComponentClass& ComponentClass::Of(const Component& component) { return *s
 
 std::unique_ptr<Component> ComponentClass::Make() const { return _make ? _make() : _type->Make<Component>(); }
 
+const Object& ComponentTest::AsObject(const Component& component) { return component; }
+
 void* ComponentTest::As(Component& component) {
   if (component._class >= _offsets.size()) _offsets.resize(component._class + 1u, Unknown);
   int32_t& offset = _offsets[component._class];

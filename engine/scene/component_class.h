@@ -64,6 +64,7 @@ class ComponentTest {
     return test;
   }
   void* As(Component& component);  // the T, or null
+  static const Object& AsObject(const Component& component);
 
  private:
   using DynamicCast = void* (*)(Object&);

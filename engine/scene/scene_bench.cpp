@@ -10,6 +10,11 @@
 namespace {
 class Rest : public Component {};  // no frame calls
 
+struct INamed {
+  virtual ~INamed() = default;
+};
+class Named : public Component, public INamed {};
+
 class Prop : public Component {
  public:
   float Weight = 1;
@@ -109,6 +114,16 @@ BENCH("600 bones set and read in world space") {
   };
   bench.Ratio(2, set, bareSet);
   Keep(sum);
+}
+
+BENCH("interface found on an object against dynamic_cast") {
+  Session session;
+  SceneObject& object = SceneObject::Create("object");
+  object.AddComponent<Rest>();
+  Component& named = object.AddComponent<Named>();
+  Keep(object);
+  const auto find = [&] { Keep(object.GetComponent<INamed>()); };
+  bench.Ratio(1, find, [&] { Keep(dynamic_cast<INamed*>(&named)); });
 }
 
 BENCH("copy of 20 objects with 60 components") {

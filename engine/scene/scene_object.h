@@ -137,7 +137,8 @@ class SceneObject final : public Object {
 
   template <class T>
   static Ref<T> Cast(Component* found) {
-    return found ? Ref<T>(static_cast<T*>(ComponentTest::For<T>().As(*found))) : Ref<T>();
+    if (!found) return {};
+    return Ref<T>(static_cast<T*>(ComponentTest::For<T>().As(*found)), ComponentTest::AsObject(*found));
   }
   template <class T>
   static std::vector<Ref<T>> CastAll(const std::vector<Component*>& found) {
