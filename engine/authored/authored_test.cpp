@@ -8,6 +8,7 @@
 #include "authored/object_builder.h"
 #include "loop/session.h"
 #include "object/event.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/template.h"
@@ -49,6 +50,7 @@ class Stand : public Component {
   std::map<std::string, int> Places;
   std::array<uint8_t, 2> Legs{4, 4};
   std::string Label = "stand";
+  LayerMask Sees;
   int GetHeight() const { return _height; }
   void SetHeight(int height) {
     if (height < 0) throw RangeError("height");
@@ -124,6 +126,7 @@ TYPE(Stand, "Test.Authored.Stand") {
   type.Field("Places", &Stand::Places);
   type.Field("Legs", &Stand::Legs);
   type.Field("Label", &Stand::Label);
+  type.Field("Sees", &Stand::Sees);
   type.Field("Height", &Stand::GetHeight, &Stand::SetHeight);
 }
 
@@ -213,12 +216,13 @@ TEST(Authored, ExtendsMergesThreeLevelsInOrder) {
 
 TEST(Authored, ObjectsAreBuiltFilledAndWired) {
   Session session;
+  Layers::SetName(9, "Floor");
   Texts files({{"lamp.template.json", R"({
                   "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": [2, 2, 2], "layer": 5,
                   "components": {
                     "Stand": {
                       "Light": "Shade", "Top": "/Shade/Bulb", "Look": "Striped", "Tint": "#FF000080", "Tilt": [0, 90, 0],
-                      "Places": { "shelf": 2 }, "Legs": [1, 2], "Height": 7,
+                      "Places": { "shelf": 2 }, "Legs": [1, 2], "Height": 7, "Sees": ["Floor"],
                       "Catches": [{ "type": "Net", "Width": 3, "Full": [{ "call": "Shade/Glow.SetStrength", "with": 8 }] },
                                   { "type": "Hook" }]
                     },
@@ -255,6 +259,7 @@ TEST(Authored, ObjectsAreBuiltFilledAndWired) {
     EXPECT_TRUE(Same(stand->Tilt, lamp->LocalRotation()));
     EXPECT_EQ(stand->Places["shelf"], 2);
     EXPECT_EQ(stand->Legs[1], 2);
+    EXPECT_EQ(stand->Sees, LayerMask::Of(9));
     EXPECT_EQ(stand->GetHeight(), 7);
     EXPECT_EQ(stand->Label, "stand");
     EXPECT_FALSE(second->IsEnabled());
@@ -293,7 +298,7 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"STAND \"Lable\": 1 } } }",
        "3: Stand: there is no field called \"Lable\", only Turned, Fell, Light, Top, Look, Tint, Tilt, Catches, "
        "Places, "
-       "Legs, Label, Height"},
+       "Legs, Label, Sees, Height"},
       {"STAND \"Label\": 1 } } }", "3: Stand.Label: expected a text, got 1"},
       {"STAND \"Height\": 1.5 } } }", "3: Stand.Height: expected a whole number, got 1.5"},
       {"STAND \"Height\": -1 } } }", "3: Stand.Height: Not a valid value (height)"},
@@ -303,6 +308,7 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"STAND \"Tint\": \"red\" } } }",
        "3: Stand.Tint: expected a colour: 3 or 4 numbers or \"#RRGGBBAA\", got \"red\""},
       {"STAND \"Places\": { \"a\":\n true } } } }", "4: Stand.Places[\"a\"]: expected a whole number, got true"},
+      {"STAND \"Sees\": [\"Sky\"] } } }", "3: Stand.Sees: There is no layer called \"Sky\" (layers)"},
       {"STAND \"Catches\": [\n { \"type\": \"Glow\" }] } } }",
        "4: Stand.Catches[0]: there is no ICatch called \"Glow\", only Hook, Net"},
       {"STAND \"Light\": \"Shade\" } } }", "3: Stand.Light: there is no \"Shade\""},
@@ -391,4 +397,28 @@ TEST(Authored, AssetsExtendAssets) {
   EXPECT_THAT(files.Found.Lines(),
               ElementsAre("fast.asset.json:1: Tune: there is no field called \"Title\", only Notes, Speed"));
   EXPECT_EQ(*node.Find("Speed"), Node(100.0));
+}
+
+TEST(Authored, TheGameLogsWhatDoesNotFitOnceAndBuildsTheRest) {
+  struct GameReader : ObjectBuilder {
+    using ObjectBuilder::ObjectBuilder;
+    Object* FindAsset(const Node&, const ReferenceKind&) override { return nullptr; }
+    std::string AssetKey(const Node& path, const AssetReferenceKind&) override { return std::string(path.Text()); }
+  };
+  Session session;
+  const Bytes packed =
+      Parsed(R"({ "components": { "Gone": {}, "Stand": { "Light": "Lid", "Size": 2, "Label": "kept" } },
+                                   "wire": [{ "on": "Stand.Fell", "call": "Lid/Glow.Vanish" }] })")
+          .Pack();
+  std::vector<std::string> lines;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { lines.push_back(line.Text); });
+  for (int i = 0; i < 2; ++i) {
+    const auto object = GameReader("props/shelf").Build(Node::Unpack(packed), "shelf");
+    EXPECT_EQ(object->GetComponent<Stand>()->Label, "kept");
+  }
+  EXPECT_THAT(lines, ElementsAre("props/shelf: components: there is no component called \"Gone\"",
+                                 "props/shelf: Stand.Light: there is no \"Lid\"",
+                                 testing::StartsWith("props/shelf: Stand: there is no field called \"Size\""),
+                                 "props/shelf: wire: there is no \"Lid/Glow\""));
 }

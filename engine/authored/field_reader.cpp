@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
+#include "object/log.h"
 #include "object/maths.h"
 #include "object/type_method.h"
 
@@ -10,6 +12,12 @@ FieldReader::Inside::Inside(FieldReader& reader, std::string_view part)
     : _reader(reader), _length(reader._place.size()) {
   if (_length > 0 && !part.starts_with('[')) reader._place += '.';
   reader._place += part;
+}
+
+void FieldReader::Mistake(const Node&, std::string text) {
+  static std::set<std::string> s_told;
+  if (!_name.empty()) text = _name + ": " + text;
+  if (s_told.insert(text).second) Log::Warning(std::move(text));
 }
 
 void FieldReader::Complain(const Node& where, std::string_view what) {

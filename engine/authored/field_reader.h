@@ -13,6 +13,7 @@
 
 class FieldReader {
  public:
+  explicit FieldReader(std::string name = {}) : _name(std::move(name)) {}  // of what is read, for the log
   virtual ~FieldReader() = default;
 
   // `object` is a whole object of that type. `otherKeys` mean something to the caller. AfterLoad is the caller's, too.
@@ -26,7 +27,8 @@ class FieldReader {
   void ReadAuthoredAsset(Node& node, Object& asset);
 
  protected:
-  virtual void Mistake(const Node& where, std::string text) = 0;
+  // Logged, each one once; the compiler collects them instead.
+  virtual void Mistake(const Node& where, std::string text);
 
   // What a text stands for. They say themselves what is wrong; null then, or if only the text is to be checked.
   virtual Object* FindAsset(const Node& path, const ReferenceKind& wanted) = 0;
@@ -62,5 +64,5 @@ class FieldReader {
   void ReadDictionary(const Node& node, const DictionaryKind& kind, void* value);
   void ReadOwned(const Node& node, const OwnedKind& kind, void* value);
 
-  std::string _place;
+  std::string _name, _place;
 };

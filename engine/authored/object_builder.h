@@ -20,6 +20,8 @@
 
 class ObjectBuilder : public FieldReader {
  public:
+  using FieldReader::FieldReader;
+
   std::unique_ptr<SceneObject> Build(const Node& object, std::string_view name) { return Build(object, name, false); }
   std::vector<std::unique_ptr<SceneObject>> BuildScene(const Node& scene) { return BuildScene(scene, false); }
 

@@ -9,7 +9,7 @@ using Naming = std::function<Value(const Object&)>;
 Value RecordValue(const TypeInfo& type, const void* record, const Naming& name) {
   ValueMap map;
   for (const FieldInfo& field : type.Fields()) {
-    if (field.Kind->As<EventKind>()) continue;
+    if (field.Kind->As<EventKind>() || field.IsOtherForm()) continue;
     field.Look(record, [&](const void* value) { map.Set(field.Name, ToValue(*field.Kind, value, name)); });
   }
   return map;

@@ -62,9 +62,16 @@ class Description {
     };
   }
   // A field that may stand for the whole value: "Tags": ["Mug"] instead of "Tags": { "Names": ["Mug"] }.
-  template <class... Access>
-  void ShortForm(const char* name, Access... access) {
-    Field(name, access...);
+  template <class M, class C>
+  void ShortForm(const char* name, M C::*field) {
+    Field(name, field);
+    _info._shortForm = name;
+  }
+  // The same for another way to write what other fields hold; only data is read through it.
+  template <class Read, class C, class Written, class D>
+  void ShortForm(const char* name, Read (C::*get)() const, void (D::*set)(Written)) {
+    Field(name, get, set);
+    _info._fields.back()._isOtherForm = true;
     _info._shortForm = name;
   }
 

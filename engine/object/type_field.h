@@ -16,6 +16,7 @@ class FieldInfo {
   void Look(const void* object, const std::function<void(const void* value)>& use) const;
 
   bool IsProperty() const { return _get != nullptr; }
+  bool IsOtherForm() const { return _isOtherForm; }  // says what other fields hold already
   // The value's place; null for a property.
   const void* Place(const void* object) const {
     return IsProperty() ? nullptr : static_cast<const char*>(object) + _offset;
@@ -28,5 +29,6 @@ class FieldInfo {
   friend class Description;
   std::function<void(const void* owner, void* value)> _get;
   std::function<void(void* owner, void* value)> _set;
+  bool _isOtherForm = false;
   ptrdiff_t _offset = 0;  // of the value; for a property, of the base class that describes it
 };

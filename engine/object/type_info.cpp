@@ -128,6 +128,7 @@ class TypeTable {
     type._hasCopySteps = true;
     std::vector<TypeInfo::CopyStep> plain, others;
     for (const FieldInfo& field : type._fields) {
+      if (field.IsOtherForm()) continue;
       const auto offset = uint32_t(field._offset);
       if (field.IsProperty()) {
         others.push_back({offset, 0, field.Kind, &field});

@@ -6,7 +6,10 @@
 #include "object/error.h"
 #include "object/type.h"
 
-TYPE(LayerMask, "Vantor.Engine.LayerMask") { type.ShortForm("Bits", &LayerMask::Bits); }
+TYPE(LayerMask, "Vantor.Engine.LayerMask") {
+  type.Field("Bits", &LayerMask::Bits);
+  type.ShortForm("Layers", &LayerMask::Names, &LayerMask::SetNames);  // "Mask": ["Props", "Floor"]
+}
 
 namespace {
 std::array<std::string, Layers::Count> s_names;
@@ -28,3 +31,20 @@ int Find(std::string_view name) {
   return name.empty() || found == s_names.end() ? -1 : int(found - s_names.begin());
 }
 }  // namespace Layers
+
+void LayerMask::SetNames(const std::vector<std::string>& layers) {
+  LayerMask mask{0};
+  for (const std::string& name : layers) {
+    const int layer = Layers::Find(name);
+    if (layer < 0) throw ArgumentError("layers", "There is no layer called \"" + name + '"');
+    mask = mask | Of(layer);
+  }
+  *this = mask;
+}
+
+std::vector<std::string> LayerMask::Names() const {
+  std::vector<std::string> names;
+  for (int layer = 0; layer < Layers::Count; ++layer)
+    if (Has(layer) && !Layers::Name(layer).empty()) names.push_back(Layers::Name(layer));
+  return names;
+}
