@@ -205,7 +205,7 @@ def dancing_3(f, t, phase):
     beat = (phase * 8) % 1
     jump = np.sin(np.pi * (beat - .30) / .55) if .30 < beat < .85 else 0.0
     crouch = np.clip(1 - abs(beat - .05) / .25, 0, 1) + np.clip(1 - abs(beat - 1.05) / .25, 0, 1)
-    side = between((phase * 2) % 1, (0, -1), (.08, 1), (.5, 1), (.58, -1), (1, -1))
+    side = between((phase * 2) % 1, (0, -1), (.14, 1), (.5, 1), (.64, -1), (1, -1))
     height = .055 * jump
     f.pelvis((.012 * side, -.008 - .030 * crouch + height, 0), 4 * crouch, 10 * side, -4 * side)
     f.spine(x=6 * crouch - 4 * jump, z=7 * side, squash=.012 * crouch - .010 * jump)
@@ -245,7 +245,7 @@ def surprised(f, t, phase):
     duck = between(t, (0, 0), (.12, 1), (.22, 0))
     jump = np.sin(np.pi * (t - .20) / .30) if .20 < t < .50 else 0.0
     shock = between(t, (.16, 0), (.30, 1), (1.2, 1), (1.8, 0))
-    land = spring(t, .50, 2.4, 6) if t > .5 else 0.0
+    land = spring(t, .50, 2.4, 6)
     stand(f, t * 0)
     height = .075 * jump
     f.pelvis((0, -.005 - .030 * duck + height - .026 * land, -.016 * shock), -2 * shock)
@@ -263,7 +263,7 @@ def surprised(f, t, phase):
 def sleepy(f, t, phase):
     """Yawns, nods off on its feet, catches itself."""
     yawn = between(t, (.3, 0), (.9, 1), (1.5, 1), (1.9, 0))
-    nod = between(t, (2.0, 0), (3.5, 1), (3.62, -.25), (4.0, 0))
+    nod = between(t, (2.0, 0), (3.45, 1), (3.65, -.25), (4.0, 0))
     sway = between(t, (1.8, 0), (2.4, 1), (3.4, 1), (3.6, 0)) * wave(t, .6)
     stand(f, t * 0)
     f.pelvis((.010 * sway, -.005 - .018 * max(nod, 0), .004 * nod), 0, 0, -1.5 * sway)
@@ -291,7 +291,7 @@ def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=.012):
 
 def eat(f, t, hands):
     there = between(t, (.15, 0), (.6, 1), (2.3, 1), (2.8, 0))
-    bite = sum(between(t, (at, 0), (at + .10, 1), (at + .22, 0)) for at in (.62, 1.32, 2.0))
+    bite = sum(between(t, (at, 0), (at + .15, 1), (at + .32, 0)) for at in (.62, 1.32, 2.0))
     chew = between(t, (.8, 0), (.95, 1), (3.0, 1), (3.3, 0)) * (.5 - .5 * np.cos(2 * np.pi * 3.4 * t))
     stand(f, t * 0)
     f.pelvis((0, -.005 - .006 * bite, 0))
@@ -346,7 +346,7 @@ def tasting_likes(f, t, phase):
     """Chews, stops, and hops for joy."""
     chew = between(t, (0, 0), (.1, 1), (.8, 1), (.95, 0)) * (.5 - .5 * np.cos(2 * np.pi * 3.6 * t))
     wonder = between(t, (.8, 0), (.95, 1), (1.2, 1), (1.35, 0))
-    joy = between(t, (1.25, 0), (1.45, 1), (2.6, 1), (3.1, 0))
+    joy = between(t, (1.25, 0), (1.62, 1), (2.6, 1), (3.1, 0))
     bounce = joy * abs(wave(t, 1.6))
     stand(f, t * 0)
     f.pelvis((.016 * joy * wave(t, 1.6), -.005 - .022 * (joy - bounce), 0), 0, 0, -4 * joy * wave(t, 1.6))
@@ -369,7 +369,7 @@ def tasting_dislikes(f, t, phase):
     """Chews ever slower, shudders, and will have no more of it."""
     chew = between(t, (0, 0), (.1, 1), (.5, 1), (1.1, 0)) * (.5 - .5 * np.cos(2 * np.pi * (3.4 * t - .9 * t * t)))
     yuck = between(t, (.7, 0), (1.1, 1), (2.5, 1), (3.1, 0))
-    shudder = between(t, (1.1, 0), (1.2, 1), (1.5, 1), (1.7, 0)) * wave(t, 9)
+    shudder = between(t, (1.1, 0), (1.2, 1), (1.5, 1), (1.7, 0)) * wave(t, 6)
     no = between(t, (1.6, 0), (1.8, 1), (2.4, 1), (2.6, 0)) * wave(t, 2.2)
     stand(f, t * 0)
     f.pelvis((0, -.005 - .012 * yuck, -.014 * yuck), -3 * yuck)

@@ -28,8 +28,9 @@ def between(t, *keys):
 
 
 def spring(t, start, bounces=2.5, fade=5.0):
-    """Overshoot after a sudden move: 1 at start, swinging out."""
-    return 0.0 if t < start else float(np.exp(-fade * (t - start)) * np.cos(2 * np.pi * bounces * (t - start)))
+    """What follows an impact at `start`: swings out towards 1, back beyond 0, and comes to rest."""
+    since = max(t - start, 0)
+    return float(np.exp(-fade * since) * np.sin(2 * np.pi * bounces * since)) * 1.35
 
 
 # ---- what swings behind: each link a point on a spring at its tip ----
