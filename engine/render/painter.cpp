@@ -88,7 +88,7 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, Gl::FrameBlock, _frameBlock);
   if (light.ShadowMap) Gl::BindTexture(Gl::ShadowUnit, light.ShadowMap);
-  _light = &light;
+  _ambient = light.Ambient;
 }
 
 void Painter::Prepare(std::span<const DrawItem* const> items) {
@@ -189,11 +189,11 @@ void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& s
   }
 }
 
-static void SetDraw(const ShaderProgram& program, const DrawItem& item, const ViewLight* light) {
+static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient) {
   static const Harmonics s_dark;
   Vec4 draw[11];
   for (int row = 0; row < 3; ++row) draw[row] = glm::row(item.Pose, row);
-  const Harmonics* around = item.Light ? item.Light : light ? light->Ambient : nullptr;
+  const Harmonics* around = item.Light ? item.Light : ambient;
   PackHarmonics(around ? *around : s_dark, draw + 3);
   draw[10] = item.LightmapPlace;
   glUniform4fv(program.Draw, 11, &draw[0].x);
@@ -255,7 +255,7 @@ void Painter::Draw(const DrawItem& item, const Material& material) {
   ShaderProgram* program = ProgramOf(*shader, material.KeywordBits(), vertices);
   if (!program) return;
   Bind(item, *program, *shader, material);
-  SetDraw(*program, item, _light);
+  SetDraw(*program, item, _ambient);
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) BindPose(item);
   Gl::Apply(StateOf(*shader, material, item.Extras));
   Submit(item);

@@ -48,5 +48,5 @@ class Painter {
   std::unordered_map<const void*, GLintptr> _poses;
   std::vector<Vec4> _poseRows;
   ShaderProgram* _program = nullptr;
-  const ViewLight* _light = nullptr;
+  const Harmonics* _ambient = nullptr;  // the view's
 };
