@@ -1,7 +1,5 @@
 #include "scene/object_tree.h"
 
-#include <algorithm>
-
 #include "scene/moved_list.h"
 #include "scene/object_life.h"
 #include "scene/scene_data.h"
