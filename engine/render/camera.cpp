@@ -90,7 +90,8 @@ Mat4 Camera::Projection() const {
     float half = std::max(OrthographicSize, 1e-4f);
     return glm::orthoLH_NO(-half * aspect, half * aspect, -half, half, Near, far) * flip;
   }
-  return glm::perspectiveLH_NO(glm::radians(std::clamp(FieldOfView, 0.01f, 179.0f)), aspect, std::max(Near, 1e-4f), far) *
+  return glm::perspectiveLH_NO(glm::radians(std::clamp(FieldOfView, 0.01f, 179.0f)), aspect, std::max(Near, 1e-4f),
+                               far) *
          flip;
 }
 
@@ -144,7 +145,9 @@ void Camera::CopyFrom(const Camera& other) {
   _aspect = other._aspect, _projection = other._projection, _target = other._target;
 }
 
-void Camera::Attach(CameraMoment moment, std::shared_ptr<CommandList> list) { _lists.emplace_back(moment, std::move(list)); }
+void Camera::Attach(CameraMoment moment, std::shared_ptr<CommandList> list) {
+  _lists.emplace_back(moment, std::move(list));
+}
 void Camera::Detach(CameraMoment moment, const std::shared_ptr<CommandList>& list) {
   auto known = std::find(_lists.begin(), _lists.end(), std::pair(moment, list));
   if (known != _lists.end()) _lists.erase(known);

@@ -24,14 +24,14 @@ enum class CameraMoment { First, AfterOpaque, AfterTransparent, Last };
 
 class Camera : public Component {
  public:
-  static Ref<Camera> Main();                       // the newest enabled one marked IsMain
-  static std::vector<Ref<Camera>> AllEnabled();    // by depth
+  static Ref<Camera> Main();                     // the newest enabled one marked IsMain
+  static std::vector<Ref<Camera>> AllEnabled();  // by depth
   static Event<Ref<Camera>> AnyBeforeRender;
 
   bool IsMain = false, IsOrthographic = false;
-  bool FollowsScale = true;  // drawn smaller while Quality::SetRenderScale asks for it
-  float Depth = 0;           // higher ones draw later
-  float FieldOfView = 60;    // vertical, degrees
+  bool FollowsScale = true;    // drawn smaller while Quality::SetRenderScale asks for it
+  float Depth = 0;             // higher ones draw later
+  float FieldOfView = 60;      // vertical, degrees
   float OrthographicSize = 5;  // half the height of the view
   float Near = 0.3f, Far = 1000;
   ClearMode Clear = ClearMode::Color;  // Depth also clears the stencil
@@ -56,7 +56,7 @@ class Camera : public Component {
   Vec3 ViewportToWorld(Vec3 point) const;
   Ray ScreenRay(Vec2 point) const;  // begins on the near plane
 
-  void Render();  // once, inside the call, whether it is enabled or not
+  void Render();                       // once, inside the call, whether it is enabled or not
   void CopyFrom(const Camera& other);  // everything but the object
 
   // Lists are replayed at each render, in the order of attaching.

@@ -95,7 +95,8 @@ void CameraRender::Draw() {
 void CameraRender::ApplyEffects() {
   ForEachBeside<IImageEffect>(_camera, [&](IImageEffect& effect) {
     if (!effect.ChangesPicture()) return;
-    Handle<RenderTexture> source = RenderTexture::Temporary({.Width = int(_pixels.Width), .Height = int(_pixels.Height)});
+    Handle<RenderTexture> source =
+        RenderTexture::Temporary({.Width = int(_pixels.Width), .Height = int(_pixels.Height)});
     _image->CopyInto(*source, {int(_pixels.X), int(_pixels.Y)});
     CameraRender* before = std::exchange(s_current, this);
     Guarded(_camera, [&] { effect.Apply(*source, DrawTarget(_image)); });

@@ -23,7 +23,10 @@ TEST_F(CameraTest, ScreenAndWorldPointsAgree) {
   const Case cases[] = {
       {"perspective", [] {}},
       {"orthographic", [&] { camera.IsOrthographic = true; }},
-      {"letterbox", [&] { camera.IsOrthographic = false, camera.Viewport = {0, 0.25f, 1, 0.5f}; }},
+      {"letterbox",
+       [&] {
+         camera.IsOrthographic = false, camera.Viewport = {0, 0.25f, 1, 0.5f};
+       }},
       {"texture", [&] { camera.SetTarget(target); }},
       {"off centre",
        [&] {

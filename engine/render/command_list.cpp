@@ -162,7 +162,8 @@ void CommandRun::Draw(const Mesh& mesh, const Mat4& pose, const Material& materi
   Painter::Get().Draw(item, material);
 }
 
-void CommandRun::Blit(const DrawTarget& from, const DrawTarget& to, const Material* material, const PropertyBlock& block) {
+void CommandRun::Blit(const DrawTarget& from, const DrawTarget& to, const Material* material,
+                      const PropertyBlock& block) {
   Handle<RenderTexture> source = Find(from), target = Find(to);
   Vec2 part = Part(*source);
   if (source == target) {  // reading while writing: through a copy

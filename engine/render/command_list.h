@@ -51,7 +51,7 @@ class CommandList {
   void SetGlobal(NameHash property, const ShaderValue& value);
   void SetKeyword(Handle<Material> material, std::string keyword, bool on);
 
-  void Draw(Ref<Renderer> renderer, Handle<Material> material, int subMesh = 0);  // in its present pose
+  void Draw(Ref<Renderer> renderer, Handle<Material> material, int subMesh = 0);               // in its present pose
   void Draw(Handle<Mesh> mesh, const Mat4& pose, Handle<Material> material, int subMesh = 0);  // in its bind pose
   // Copies with scaling. The material reads the source as "_MainTex" and covers the whole destination.
   void Blit(DrawTarget from, DrawTarget to, Handle<Material> material = {}, const PropertyBlock& block = {});

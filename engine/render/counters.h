@@ -8,7 +8,8 @@
 #include <string_view>
 
 namespace Counters {
-void Add(std::string name, std::function<double()> measure);  // asked once at the end of each frame that anybody watches
-std::optional<double> LastFrame(std::string_view name);       // none: there is no such counter
-void EndFrame();                                              // for the renderer
+void Add(std::string name,
+         std::function<double()> measure);               // asked once at the end of each frame that anybody watches
+std::optional<double> LastFrame(std::string_view name);  // none: there is no such counter
+void EndFrame();                                         // for the renderer
 }  // namespace Counters

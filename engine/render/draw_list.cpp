@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "loop/session.h"
 #include "render/material.h"
 
 // A number that sorts like the float.
@@ -10,6 +11,18 @@ static uint32_t Sortable(float value) {
   uint32_t bits;
   std::memcpy(&bits, &value, sizeof bits);
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+}
+
+static Handle<Material> s_grey;
+static const EnginePart s_part(
+    80, [] {}, [] { s_grey = nullptr; });
+
+static const Material& PlainGrey() {
+  if (!s_grey) {
+    s_grey = Material::Make("surface");
+    s_grey->Set("_Color", Color{0.6f, 0.6f, 0.6f, 1});
+  }
+  return *s_grey;
 }
 
 void DrawList::Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
@@ -28,7 +41,12 @@ void DrawList::Add(const DrawItem& item) { AddKept(_own.emplace_back(item), item
 
 void DrawList::AddKept(const DrawItem& item, const DrawOrder& order, float reach) {
   const Shader* shader = item.Look ? item.Look->GetShader().Get() : nullptr;
-  if (!shader) return;
+  if (!shader) {  // plain grey, so that the thing can still be seen and touched
+    if (!item.Look || !PlainGrey().GetShader()) return;
+    DrawItem& grey = _own.emplace_back(item);
+    grey.Look = &PlainGrey();
+    return AddKept(grey, order, reach);
+  }
   if (shader->GetQueue() == Queue::Opaque) {
     _opaqueEntries.push_back({Sortable(reach), &item});
     return;

@@ -7,8 +7,8 @@
 //   }
 //
 // Meshes, materials and blocks must stay as they are until the list is drawn, which happens in the same call.
-// Opaque things are drawn near first, by where they end. Transparent ones by sorting layer, order and depth, far first; those that are
-// equal in all three stay in the order in which they came.
+// Opaque things are drawn near first, by where they end. Transparent ones by sorting layer, order and depth, far first;
+// those that are equal in all three stay in the order in which they came.
 #include <deque>
 #include <optional>
 #include <vector>
@@ -60,7 +60,7 @@ struct DrawExtras {
   const Texture* MainTexture = nullptr;  // shown as "_MainTex" instead of the material's
   std::optional<Vec4> Clip;              // left, bottom, right, top in the mesh's own space; canvas shaders obey it
   std::optional<StencilUse> Stencil;
-  std::optional<int> ColorWrite;         // as DrawState::ColorWrite; 0 for shapes that only mask
+  std::optional<int> ColorWrite;  // as DrawState::ColorWrite; 0 for shapes that only mask
 };
 
 struct DrawItem {
@@ -68,7 +68,7 @@ struct DrawItem {
   const Material* Look = nullptr;
   int SubMesh = 0;
   int Lightmap = -1;
-  int Lights = 0;                            // a bit for each of the view's lights that reaches it
+  int Lights = 0;  // a bit for each of the view's lights that reaches it
   Mat4 Pose{1};
   Vec4 LightmapPlace{1, 1, 0, 0};
   const Harmonics* Light = nullptr;          // null: the scene's ambient light alone
@@ -88,7 +88,7 @@ class DrawList {
   }
   void Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
            const DrawExtras& extras = {});
-  void Add(const DrawItem& item);                           // a copy
+  void Add(const DrawItem& item);  // a copy
   // One that stays where it is until the list is drawn. `reach`: how far from the eye the solid thing ends; what it may
   // hide, like the walls of a room, is drawn after it.
   void AddKept(const DrawItem& item, const DrawOrder& order, float reach);

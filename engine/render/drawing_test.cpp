@@ -5,6 +5,7 @@
 #include "object/log.h"
 #include "render/command_list.h"
 #include "render/light.h"
+#include "render/loose_model.h"
 #include "render/painter.h"
 #include "render/particles.h"
 #include "render/render_fixture.h"
@@ -48,7 +49,8 @@ TEST_F(DrawingTest, MistakesInShadersAreToldWithFileAndLine) {
     }
     return "";
   };
-  EXPECT_THAT(message("state cull sideways\nvoid Surface(inout SurfaceData s) {}"), testing::HasSubstr("felt.shader:1"));
+  EXPECT_THAT(message("state cull sideways\nvoid Surface(inout SurfaceData s) {}"),
+              testing::HasSubstr("felt.shader:1"));
   EXPECT_THAT(message("property float _A = 1\n\nvoid Surface(inout SurfaceData s) {\n  s.Albedo = wool;\n}"),
               testing::HasSubstr("felt.shader:4"));
   EXPECT_THAT(message("property float _A = 1"), testing::HasSubstr("Surface"));
@@ -98,7 +100,7 @@ TEST_F(DrawingTest, OwnMaterialsNeverChangeTheAuthoredOne) {
   own->Set("_Color", Green);
   std::vector<Handle<Material>> more = one.Materials();
   more.push_back(Paint(Blue, "sprite"));
-  one.SetMaterials(more);                  // appending keeps the copy
+  one.SetMaterials(more);  // appending keeps the copy
   EXPECT_EQ(one.OwnMaterials()[0], own);
   more.pop_back();
   one.SetMaterials(more);
@@ -109,7 +111,7 @@ TEST_F(DrawingTest, OwnMaterialsNeverChangeTheAuthoredOne) {
   PropertyBlock block;
   block.Set("_Color", Blue);
   other.SetBlock(block);
-  block.Set("_Color", White);              // was copied
+  block.Set("_Color", White);  // was copied
   Frame();
   EXPECT_THAT(Pixel(48, 32), ElementsAre(0, 0, 255, 255));
   other.SetBlock({});
@@ -129,7 +131,7 @@ TEST_F(DrawingTest, ValuesAreFoundInTheBlockTheMaterialTheGlobalsAndTheShader) {
   EXPECT_THAT(shown(), ElementsAre(255, 0, 0, 255));
   plain->Set("_Color", Green);
   EXPECT_THAT(shown(), ElementsAre(0, 255, 0, 255));
-  plain->Set("_Wool", 3.0f);               // kept for a shader that knows it
+  plain->Set("_Wool", 3.0f);  // kept for a shader that knows it
   EXPECT_FALSE(plain->Has("_Wool"));
   EXPECT_EQ(plain->Get<float>("_Wool"), 3);
   thing.OwnObject().SetAngles({0, 180, 0});
@@ -167,8 +169,8 @@ TEST_F(DrawingTest, OutlinesGoAroundWhatIsVisible) {
       Quality::Samples = samples;
       Quality::SetRenderScale(scale, scale);
       Frame();
-      Frame();  // the marks of the first are gone
-      EXPECT_GT(Pixel(14, 32)[2], 100);                        // beside it
+      Frame();                                                  // the marks of the first are gone
+      EXPECT_GT(Pixel(14, 32)[2], 100);                         // beside it
       EXPECT_THAT(Pixel(24, 32), ElementsAre(255, 0, 0, 255));  // not over it
       EXPECT_THAT(Pixel(48, 32), ElementsAre(0, 255, 0, 255));  // not over the table
       EXPECT_THAT(Pixel(4, 32), ElementsAre(0, 0, 0, 0));
@@ -237,6 +239,23 @@ TEST_F(DrawingTest, ShadowsOfRestingThingsAreDrawnOnce) {
   for (int i = 0; i < 15; ++i) Frame();
   Frame();
   EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
+}
+
+// Room after room, the device holds no more than before.
+TEST_F(DrawingTest, RoomsLeaveNothingBehind) {
+  auto visit = [] {
+    SceneObject& room = LoadLooseModel("assets/props/oven/oven.glb");
+    SceneObject& doll = LoadLooseModel("assets/dolls/howlina/howlina.glb");
+    for (const Ref<SkinnedMeshRenderer>& face : doll.GetAllBelow<SkinnedMeshRenderer>()) face->SetMorph("smile", 1);
+    Frame();
+    DestroyLater(room);
+    DestroyLater(doll);
+    Frame();
+    Frame();
+    return std::tuple(Gl::Held.TextureBytes, Gl::Held.BufferBytes, Gl::Held.Textures, Gl::Held.Buffers);
+  };
+  auto first = visit();
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(visit(), first);
 }
 
 TEST_F(DrawingTest, HarmonicsKeepTheirMeasure) {

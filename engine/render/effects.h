@@ -9,7 +9,7 @@ class Material;
 
 class Blur : public Component, public IImageEffect {
  public:
-  int Shrink = 2;    // worked out at 1 / Shrink of the size
+  int Shrink = 2;  // worked out at 1 / Shrink of the size
   int Passes = 2;
   float Radius = 3;  // pixels of the shrunken picture
 

@@ -10,6 +10,8 @@
 #include "object/error.h"
 #include "object/log.h"
 
+Gl::Holdings Gl::Held;
+
 namespace {
 struct Known {
   GLuint Program = 0, Vertices = 0, Target = 0;
@@ -34,13 +36,17 @@ void MakeContextWithoutWindow() {
 
 void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
-constexpr GLenum s_compare[] = {GL_NEVER,   GL_LESS,     GL_EQUAL,  GL_LEQUAL,
-                                GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
-constexpr GLenum s_blend[] = {GL_ZERO,      GL_ONE,
-                              GL_DST_COLOR, GL_SRC_COLOR,
-                              GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-                              GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA,
-                              GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE,
+constexpr GLenum s_compare[] = {GL_NEVER, GL_LESS, GL_EQUAL, GL_LEQUAL, GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
+constexpr GLenum s_blend[] = {GL_ZERO,
+                              GL_ONE,
+                              GL_DST_COLOR,
+                              GL_SRC_COLOR,
+                              GL_ONE_MINUS_DST_COLOR,
+                              GL_SRC_ALPHA,
+                              GL_ONE_MINUS_SRC_COLOR,
+                              GL_DST_ALPHA,
+                              GL_ONE_MINUS_DST_ALPHA,
+                              GL_SRC_ALPHA_SATURATE,
                               GL_ONE_MINUS_SRC_ALPHA};
 constexpr GLenum s_stencilPass[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DECR};
 }  // namespace
@@ -106,6 +112,7 @@ void Gl::BindVertices(GLuint vertexArray) {
 void Gl::BindTarget(GLuint framebuffer) {
   if (s_known.Target == framebuffer) return;
   s_known.Target = framebuffer;
+  ++Held.TargetChanges;
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 

@@ -34,6 +34,15 @@ void Deleted(GLuint texture, GLuint framebuffer);
 // After foreign code has drawn.
 void Forget();
 
+// What the device holds for us at present, and what it was given in this frame.
+struct Holdings {
+  int Textures = 0, Targets = 0, Buffers = 0;
+  size_t TextureBytes = 0, TargetBytes = 0, BufferBytes = 0;
+  int Uploads = 0, TargetChanges = 0;
+  size_t UploadedBytes = 0;
+};
+extern Holdings Held;
+
 constexpr int ChangeUnit = 8, ShadowUnit = 7, LightmapUnit = 6;
 constexpr GLuint FrameBlock = 0, PoseBlock = 1;
 }  // namespace Gl

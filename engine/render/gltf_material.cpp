@@ -19,6 +19,7 @@ Handle<Material> MakeMaterial(const GltfMaterial& from, const std::function<Hand
     made->SetTiling(name, Vec2(use.Tiling.x, use.Tiling.y), Vec2(use.Tiling.z, use.Tiling.w));
   };
   set("_MainTex", from.Texture);
+  if (from.Name == "eyes") made->Set("_Gloss", 0.02f);  // the light in them is modelled
   if (isSoft) {
     set("_WeaveTex", from.Normals);
     made->SetKeyword("_WEAVE_ON", bool(made->Get<Handle<Texture>>("_WeaveTex")));
@@ -26,7 +27,7 @@ Handle<Material> MakeMaterial(const GltfMaterial& from, const std::function<Hand
   if (from.RoughnessTexture.Picture >= 0 || from.GlowTexture.Picture >= 0) {
     set("_RoughnessTex", from.RoughnessTexture);
     set("_GlowTex", from.GlowTexture);
-    made->Set("_Gloss", 0.04f);  // the light in their eyes is modelled
+    made->Set("_Gloss", 0.04f);
     made->SetKeyword("_FACE_ON", true);
   }
   made->Set("_Glow", from.Glow);

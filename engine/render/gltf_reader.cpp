@@ -105,16 +105,17 @@ class Reader {
     int indexSize = gltf::GetComponentSizeInBytes(uint32_t(accessor.sparse.indices.componentType));
     int size = gltf::GetComponentSizeInBytes(uint32_t(accessor.componentType));
     if (count == 0) return;
-    const uint8_t* places = bytes(accessor.sparse.indices.bufferView, accessor.sparse.indices.byteOffset,
-                                  count * size_t(indexSize));
-    const uint8_t* values = bytes(accessor.sparse.values.bufferView, accessor.sparse.values.byteOffset,
-                                  count * size_t(size * width));
+    const uint8_t* places =
+        bytes(accessor.sparse.indices.bufferView, accessor.sparse.indices.byteOffset, count * size_t(indexSize));
+    const uint8_t* values =
+        bytes(accessor.sparse.values.bufferView, accessor.sparse.values.byteOffset, count * size_t(size * width));
     for (size_t i = 0; i < count; ++i) {
       uint32_t place = 0;
       std::memcpy(&place, places + i * size_t(indexSize), size_t(indexSize));
       if (place >= accessor.count) throw FormatError("The model names a vertex that it does not have");
       for (int k = 0; k < width; ++k)
-        numbers[place * size_t(width) + size_t(k)] = Number(values + (i * size_t(width) + size_t(k)) * size_t(size), accessor);
+        numbers[place * size_t(width) + size_t(k)] =
+            Number(values + (i * size_t(width) + size_t(k)) * size_t(size), accessor);
     }
   }
 
@@ -190,7 +191,8 @@ class Reader {
     std::vector<std::vector<int>> subMeshes;
     GltfMesh mesh;
     for (const gltf::Primitive& part : from.primitives) {
-      if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) throw FormatError("Mesh \"" + from.name + "\" has no triangles");
+      if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1)
+        throw FormatError("Mesh \"" + from.name + "\" has no triangles");
       size_t first = vertices.size();
       int width = 0;
       auto read = [&](const char* name, int least) -> std::vector<float> {
@@ -201,14 +203,17 @@ class Reader {
         return numbers;
       };
       std::vector<float> numbers = read("POSITION", 3);
-      for (size_t i = 0; i + 2 < numbers.size(); i += 3) vertices.push_back(Turned({numbers[i], numbers[i + 1], numbers[i + 2]}));
+      for (size_t i = 0; i + 2 < numbers.size(); i += 3)
+        vertices.push_back(Turned({numbers[i], numbers[i + 1], numbers[i + 2]}));
       numbers = read("NORMAL", 3);
       normals.resize(first);
-      for (size_t i = 0; i + 2 < numbers.size(); i += 3) normals.push_back(Turned({numbers[i], numbers[i + 1], numbers[i + 2]}));
+      for (size_t i = 0; i + 2 < numbers.size(); i += 3)
+        normals.push_back(Turned({numbers[i], numbers[i + 1], numbers[i + 2]}));
       numbers = read("COLOR_0", 3);
       colors.resize(first);
       for (size_t i = 0; i + size_t(width) <= numbers.size() && !numbers.empty(); i += size_t(width))
-        colors.push_back({Encoded(numbers[i]), Encoded(numbers[i + 1]), Encoded(numbers[i + 2]), width > 3 ? numbers[i + 3] : 1});
+        colors.push_back(
+            {Encoded(numbers[i]), Encoded(numbers[i + 1]), Encoded(numbers[i + 2]), width > 3 ? numbers[i + 3] : 1});
       for (int channel = 0; channel < 2; ++channel) {
         numbers = read(channel == 0 ? "TEXCOORD_0" : "TEXCOORD_1", 2);
         if (numbers.empty() && uvs[channel].empty()) continue;
@@ -244,12 +249,14 @@ class Reader {
     bool hasNormals = std::any_of(normals.begin(), normals.end(), [](Vec3 n) { return n != Vec3(0); });
     shape.SetVertices(std::move(vertices));
     if (hasNormals) shape.SetNormals(std::move(normals));
-    if (std::any_of(colors.begin(), colors.end(), [](const Color& c) { return c != Color{}; })) shape.SetColors(std::move(colors));
+    if (std::any_of(colors.begin(), colors.end(), [](const Color& c) { return c != Color{}; }))
+      shape.SetColors(std::move(colors));
     for (int channel = 0; channel < 2; ++channel)
       if (!uvs[channel].empty()) shape.SetUvs(channel, std::move(uvs[channel]));
     if (!weights.empty()) shape.SetSkin(std::move(weights), {});
     if (!morphs.empty()) shape.SetMorphs(std::move(morphs));
-    for (size_t i = 0; i < subMeshes.size(); ++i) shape.SetIndices(int(i), std::move(subMeshes[i]), Topology::Triangles, 0, false);
+    for (size_t i = 0; i < subMeshes.size(); ++i)
+      shape.SetIndices(int(i), std::move(subMeshes[i]), Topology::Triangles, 0, false);
     return mesh;
   }
 
@@ -259,14 +266,15 @@ class Reader {
     const gltf::Buffer& buffer = At(_from.buffers, view.buffer, "buffer");
     size_t size = size_t(gltf::GetComponentSizeInBytes(uint32_t(accessor.componentType)));
     size_t start = view.byteOffset + accessor.byteOffset;
-    if (size > 4 || start + accessor.count * size > buffer.data.size()) throw FormatError("The model's triangles end too early");
+    if (size > 4 || start + accessor.count * size > buffer.data.size())
+      throw FormatError("The model's triangles end too early");
     std::vector<int> indices(accessor.count);
     for (size_t i = 0; i < accessor.count; ++i) std::memcpy(&indices[i], &buffer.data[start + i * size], size);
     return indices;
   }
 
-  static void ReadWeights(const std::vector<float>& joints, const std::vector<float>& shares, size_t first, size_t count,
-                          std::vector<BoneWeights>& weights) {
+  static void ReadWeights(const std::vector<float>& joints, const std::vector<float>& shares, size_t first,
+                          size_t count, std::vector<BoneWeights>& weights) {
     if (joints.empty() || joints.size() != shares.size()) {
       if (!weights.empty()) weights.resize(count, {{}, {1}});
       return;
@@ -347,7 +355,8 @@ class Reader {
     if (from.inverseBindMatrices >= 0) {
       int width = 0;
       std::vector<float> numbers = Numbers(from.inverseBindMatrices, width);
-      if (width != 16 || numbers.size() < 16 * bindPoses.size()) throw FormatError("A skin of the model lacks bind poses");
+      if (width != 16 || numbers.size() < 16 * bindPoses.size())
+        throw FormatError("A skin of the model lacks bind poses");
       for (size_t i = 0; i < bindPoses.size(); ++i) {
         Mat4 pose;
         for (size_t k = 0; k < 16; ++k) pose[int(k / 4)][int(k % 4)] = numbers[16 * i + k];
@@ -380,7 +389,9 @@ class Reader {
         track.What = GltfTrack::Morphs;
         track.Weights = std::move(values);
       } else {
-        track.What = path == "rotation" ? GltfTrack::Rotation : path == "scale" ? GltfTrack::Scale : GltfTrack::Position;
+        track.What = path == "rotation" ? GltfTrack::Rotation
+                     : path == "scale"  ? GltfTrack::Scale
+                                        : GltfTrack::Position;
         for (size_t i = 0; i < track.Times.size(); ++i) {
           size_t at = (isCubic ? 3 * i + 1 : i) * size_t(width);  // between two tangents
           if (at + size_t(width) > values.size()) throw FormatError("Clip \"" + from.name + "\" ends too early");

@@ -90,8 +90,8 @@ ViewLight::Other Light::ForView() const {
   ViewLight::Other light;
   light.Color = Vec4(LinearColor(), 0);
   light.Forward = Vec4(forward, Kind == LightKind::Spot ? std::cos(glm::radians(Angle / 2)) : -2);
-  light.Place = Kind == LightKind::Directional ? Vec4(-forward, 0)
-                                               : Vec4(object.Position(), 1 / std::max(Range * Range, 1e-6f));
+  light.Place =
+      Kind == LightKind::Directional ? Vec4(-forward, 0) : Vec4(object.Position(), 1 / std::max(Range * Range, 1e-6f));
   return light;
 }
 
@@ -114,7 +114,8 @@ struct Probe {
 };
 std::vector<Probe> s_probes;
 std::vector<LightmapSet> s_lightmaps;
-const EnginePart s_part(75, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
+const EnginePart s_part(
+    75, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
 }  // namespace
 
 std::vector<LightmapSet>& Lighting::Lightmaps() { return s_lightmaps; }

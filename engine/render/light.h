@@ -29,8 +29,8 @@ class Light : public Component {
   LightKind Kind = LightKind::Point;
   Color Tint;
   float Intensity = 1;
-  float Range = 10;   // points and spots fade to nothing there
-  float Angle = 30;   // of a spot's cone
+  float Range = 10;  // points and spots fade to nothing there
+  float Angle = 30;  // of a spot's cone
   ShadowKind Shadow = ShadowKind::None;
   int ShadowSize = 0;  // 0: as Quality::Shadow says
 

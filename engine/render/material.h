@@ -71,7 +71,7 @@ class Material : public Asset {
   bool HasKeyword(std::string_view keyword) const;
 
   const PropertyBlock& Values() const { return _values; }
-  uint32_t KeywordBits() const;  // of the shader's keywords
+  uint32_t KeywordBits() const;                  // of the shader's keywords
   uint32_t Version() const { return _version; }  // another one after every change
 
  private:

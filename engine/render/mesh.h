@@ -50,8 +50,8 @@ class Mesh : public Asset {
 
   // After Upload(true) reading is an InvalidOperationError.
   const std::vector<Vec3>& Vertices() const;
-  const std::vector<Vec3>& Normals() const;   // empty: worked out from the triangles when drawn
-  const std::vector<Color>& Colors() const;   // alpha is baked occlusion on lit surfaces
+  const std::vector<Vec3>& Normals() const;         // empty: worked out from the triangles when drawn
+  const std::vector<Color>& Colors() const;         // alpha is baked occlusion on lit surfaces
   const std::vector<Vec2>& Uvs(int channel) const;  // 0 to 7
   const std::vector<BoneWeights>& Weights() const;
   const std::vector<Mat4>& BindPoses() const;  // from the mesh into each bone's space
@@ -74,7 +74,10 @@ class Mesh : public Asset {
   void Clear();
 
   Bounds LocalBounds() const { return _bounds; }
-  void SetLocalBounds(const Bounds& bounds) { _bounds = bounds; ++_version; }
+  void SetLocalBounds(const Bounds& bounds) {
+    _bounds = bounds;
+    ++_version;
+  }
   void MeasureBounds();
   std::vector<Vec3> MeasuredNormals() const;
 

@@ -51,6 +51,7 @@ uint32_t StreamVertex::Pack(const Color& color) {
 
 MeshStore::MeshStore() {
   Gl::Need();
+  Gl::Held.Buffers += 2;
   glGenVertexArrays(1, &Arrays);
   glGenBuffers(1, &Vertices);
   glGenBuffers(1, &Indices);
@@ -58,7 +59,16 @@ MeshStore::MeshStore() {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Indices);
 }
 
+void MeshStore::Count(size_t bytes) {
+  Gl::Held.BufferBytes += bytes - _bytes;
+  _bytes = bytes;
+  ++Gl::Held.Uploads;
+  Gl::Held.UploadedBytes += bytes;
+}
+
 MeshStore::~MeshStore() {
+  Gl::Held.BufferBytes -= _bytes;
+  Gl::Held.Buffers -= 2;
   Gl::BindVertices(0);
   glDeleteVertexArrays(1, &Arrays);
   glDeleteBuffers(1, &Vertices);
@@ -91,8 +101,8 @@ void Mesh::MakeStore() const {
 
   std::vector<Vertex> vertices(count);
   for (size_t i = 0; i < count; ++i) {
-    vertices[i] = {_vertices[i], PackNormal(normals[i]),
-                   i < _colors.size() ? StreamVertex::Pack(_colors[i]) : ~0u, i < _uvs[0].size() ? _uvs[0][i] : Vec2(0)};
+    vertices[i] = {_vertices[i], PackNormal(normals[i]), i < _colors.size() ? StreamVertex::Pack(_colors[i]) : ~0u,
+                   i < _uvs[0].size() ? _uvs[0][i] : Vec2(0)};
   }
   store.HasSkin = _weights.size() == count && count > 0;
   store.HasLightmapUvs = _uvs[1].size() == count && count > 0;
@@ -137,7 +147,7 @@ void Mesh::MakeStore() const {
   } else {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   }
-  store.Bytes = bytes + indices.size() * indexSize;
+  store.Count(bytes + indices.size() * indexSize);
 }
 
 MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds) {
@@ -158,7 +168,7 @@ MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bound
   Gl::BindVertices(_store->Arrays);
   glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-  _store->Bytes = vertices.size_bytes();
+  _store->Count(vertices.size_bytes());
   return *_store;
 }
 
@@ -168,7 +178,7 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
   store.IndexType = GL_UNSIGNED_SHORT;
   store.Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
-  store.Bytes += indices.size_bytes();
+  store.Count(vertices.size_bytes() + indices.size_bytes());
 }
 
 // All quads have the same triangles: one buffer serves them, and grows with the longest list.

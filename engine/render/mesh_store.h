@@ -13,11 +13,14 @@ struct MeshStore {
   GLuint Arrays = 0, Vertices = 0, Indices = 0;
   GLenum IndexType = GL_UNSIGNED_SHORT;
   std::vector<Part> Parts;
-  size_t Bytes = 0;
   bool HasSkin = false, HasLightmapUvs = false;
   GLuint Instances = 0;  // the buffer that its arrays read poses from
 
   MeshStore();
   ~MeshStore();
   void ReadInstances(GLuint buffer);
+  void Count(size_t bytes);  // what its buffers hold now
+
+ private:
+  size_t _bytes = 0;
 };

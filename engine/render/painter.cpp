@@ -292,7 +292,8 @@ void Painter::Fill(const Material& material, const Texture* source, const Proper
 }
 
 static Handle<Material> s_plain;
-static const EnginePart s_part(80, [] {}, [] { s_plain = nullptr; });
+static const EnginePart s_part(
+    80, [] {}, [] { s_plain = nullptr; });
 
 const Material& Painter::Plain() {
   if (!s_plain) s_plain = Material::Make("copy");

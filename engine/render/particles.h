@@ -18,7 +18,7 @@ enum class ParticleColorMode { OneColor, OneGradient, TwoColors, TwoGradients, R
 // Read back as it was set. Gradients run over the system's Duration at birth, and over each particle's life later.
 struct ParticleColor {
   ParticleColorMode Mode = ParticleColorMode::OneColor;
-  Color A, B;               // anything between the two
+  Color A, B;  // anything between the two
   Gradient First, Second;
   static ParticleColor Of(Color color) { return {ParticleColorMode::OneColor, color}; }
   Color At(float time, float chance) const;  // chance: 0 to 1, which of all possible ones
@@ -44,7 +44,7 @@ class ParticleSystem : public Renderer {
   bool PlayOnActivation = true;
   int MaxCount = 1000;
   ParticleShape Shape = ParticleShape::Cone;
-  Vec3 ShapeSize{0.1f};     // half of it; for a cone its radius, and in z the opening in degrees
+  Vec3 ShapeSize{0.1f};  // half of it; for a cone its radius, and in z the opening in degrees
   float StartLife = 1, LifeSpread = 0;
   float StartSpeed = 1, SpeedSpread = 0;
   float StartSize = 0.1f, SizeSpread = 0;
@@ -54,14 +54,14 @@ class ParticleSystem : public Renderer {
   // Life
   ParticleColor ColorOverLife;
   std::vector<RampKey> SizeOverLife;  // none: stays the same
-  float TurnSpeed = 0;      // degrees a second
-  float Gravity = 0;        // 1: falls like a stone
-  float Drag = 0;           // part of the speed that is lost in a second
-  float Noise = 0;          // metres a second in wandering directions
+  float TurnSpeed = 0;                // degrees a second
+  float Gravity = 0;                  // 1: falls like a stone
+  float Drag = 0;                     // part of the speed that is lost in a second
+  float Noise = 0;                    // metres a second in wandering directions
   float NoiseSize = 0.5f;
-  bool InWorldSpace = true;  // particles stay behind when the object moves
+  bool InWorldSpace = true;             // particles stay behind when the object moves
   int SheetColumns = 1, SheetRows = 1;  // pictures on one texture, played over life from the upper left
-  float Stretch = 0;        // seconds of flight that a particle is long
+  float Stretch = 0;                    // seconds of flight that a particle is long
 
   // `below`: also all systems below this object.
   void Play(bool below = true);   // starts, or goes on

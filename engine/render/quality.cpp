@@ -12,12 +12,14 @@ int Quality::TargetFrameRate = 30;
 int Quality::Samples = 4;
 
 static Vec2 s_scale{1, 1};
-static const EnginePart s_part(60, [] {}, [] {
-  Quality::Shadow = {};
-  Quality::PixelLights = 2, Quality::MaxShaderDetail = 600, Quality::SkippedMips = 0;
-  Quality::TargetFrameRate = 30, Quality::Samples = 4;
-  s_scale = {1, 1};
-});
+static const EnginePart s_part(
+    60, [] {},
+    [] {
+      Quality::Shadow = {};
+      Quality::PixelLights = 2, Quality::MaxShaderDetail = 600, Quality::SkippedMips = 0;
+      Quality::TargetFrameRate = 30, Quality::Samples = 4;
+      s_scale = {1, 1};
+    });
 
 void Quality::SetRenderScale(float width, float height) {
   s_scale = glm::clamp(Vec2(width, height), Vec2(0.1f), Vec2(1));

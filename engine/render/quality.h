@@ -6,12 +6,12 @@ struct ShadowQuality {
   float Split2 = 1.0f / 3;
   Vec3 Split4{0.067f, 0.2f, 0.467f};
   int Cascades = 1;
-  float Distance = 30;   // nothing further from the camera gets a shadow
+  float Distance = 30;  // nothing further from the camera gets a shadow
   int MaskMode = 0;
   float NearOffset = 3;
   int Projection = 1;
-  int Resolution = 1;    // 0 to 3: 256, 512, 1024, 2048 pixels
-  int Shadows = 2;       // 0: none
+  int Resolution = 1;  // 0 to 3: 256, 512, 1024, 2048 pixels
+  int Shadows = 2;     // 0: none
   bool operator==(const ShadowQuality&) const = default;
 };
 

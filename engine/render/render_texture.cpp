@@ -36,8 +36,8 @@ GLuint MakeBuffer(GLenum format, int samples, int width, int height) {
 // The colours that are read are always a plain texture. With several samples, drawing goes to buffers of their own,
 // which are resolved into it.
 struct RenderTexture::Storage {
-  GLuint Colors = 0, Plain = 0;                 // the texture, and its framebuffer
-  GLuint SampledColors = 0, Sampled = 0;        // with several samples
+  GLuint Colors = 0, Plain = 0;           // the texture, and its framebuffer
+  GLuint SampledColors = 0, Sampled = 0;  // with several samples
   GLuint Depth = 0;
   GLuint Borrowing = 0, BorrowedColors = 0, BorrowedDepth = 0;  // with the depth of another
   int BorrowedSamples = 1;
@@ -45,7 +45,15 @@ struct RenderTexture::Storage {
   int Width = 0, Height = 0, Samples = 1;
   bool IsDrawn = false, NeedsMips = false, ReadsBorrowed = false;
 
+  size_t Bytes = 0;
+
+  void Count(size_t bytes) {
+    Gl::Held.TargetBytes += bytes - Bytes;
+    Bytes = bytes;
+  }
   ~Storage() {
+    Count(0);
+    --Gl::Held.Targets;
     for (GLuint framebuffer : {Plain, Sampled, Borrowing}) {
       if (!framebuffer) continue;
       glDeleteFramebuffers(1, &framebuffer);
@@ -84,7 +92,8 @@ void RenderTexture::Resize(int width, int height) {
   int largest = std::max(width, height);
   while (largest > 2048 && largest > Gl::MaxTextureSize()) {
     Log::Warning("A target of " + std::to_string(width) + " x " + std::to_string(height) +
-                     " is too large for the device: half the size is used", this);
+                     " is too large for the device: half the size is used",
+                 this);
     width /= 2, height /= 2, largest /= 2;
   }
   if (_storage && _storage->Width == width && _storage->Height == height) return;
@@ -105,6 +114,8 @@ void RenderTexture::Allocate() const {
   made.Width = std::max(1, _info.Width);
   made.Height = std::max(1, _info.Height);
   made.Samples = std::clamp(_info.Samples, 1, 4);
+  ++Gl::Held.Targets;
+  made.Count(DeviceBytes());
 
   glGenTextures(1, &made.Colors);
   Gl::BindTextureForChange(made.Colors);
@@ -155,6 +166,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, DepthSlot(other._info), GL_RENDERBUFFER, lender.Depth);
     own.BorrowedDepth = lender.Depth;
     own.BorrowedSamples = lender.Samples;
+    own.Count(DeviceBytes());
   }
   own.IsDrawn = own.BorrowedSamples > 1;
   own.ReadsBorrowed = true;
@@ -286,7 +298,8 @@ void AgePool() {
 }
 struct TargetPool {};
 const EngineEntry s_age(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets - 1, typeid(TargetPool), &AgePool);
-const EnginePart s_part(90, [] {}, [] { s_pool.clear(), s_active = {}; });
+const EnginePart s_part(
+    90, [] {}, [] { s_pool.clear(), s_active = {}; });
 }  // namespace
 
 Handle<RenderTexture> RenderTexture::Temporary(const TargetInfo& info) {

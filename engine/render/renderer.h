@@ -13,8 +13,8 @@
 #include "render/mesh.h"
 #include "scene/component.h"
 
-// One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes draw
-// sub-mesh 0 again, in order, right after: stickers and fades.
+// One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes
+// draw sub-mesh 0 again, in order, right after: stickers and fades.
 struct ViewPoint;
 
 class Renderer : public Component {
@@ -111,9 +111,9 @@ class SkinnedMeshRenderer : public MeshRenderer {
     float Weight = 0;
   };
   std::vector<MorphWeight> _morphs;
-  std::vector<Mat4> _pose;                // what the last draw used
-  mutable Handle<Mesh> _morphed;          // none until a weight differs from 0
-  mutable int32_t _morphedFrom = 0;       // whose shape that is
+  std::vector<Mat4> _pose;           // what the last draw used
+  mutable Handle<Mesh> _morphed;     // none until a weight differs from 0
+  mutable int32_t _morphedFrom = 0;  // whose shape that is
   mutable bool _morphsChanged = false;
 };
 

@@ -27,7 +27,8 @@ struct State {
   bool HasOverlays = false;
 };
 State s_state;
-const EnginePart s_part(60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
+const EnginePart s_part(
+    60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
 
 void Follow(Int2 size) {
   if (size == s_state.Size || size.x < 1 || size.y < 1) return;
@@ -53,7 +54,8 @@ void ChangeScale(Vec2 part) {
   PropertyBlock block;
   block.SetTiling("_MainTex", s_state.Part, Vec2(0));
   Gl::BindTarget(image.DeviceTarget());
-  Gl::SetViewport(0, 0, int(std::lround(float(image.Width()) * part.x)), int(std::lround(float(image.Height()) * part.y)));
+  Gl::SetViewport(0, 0, int(std::lround(float(image.Width()) * part.x)),
+                  int(std::lround(float(image.Height()) * part.y)));
   Painter::Get().SetView({}, {});
   Painter::Get().Fill(Painter::Get().Plain(), copy.Get(), &block);
 }

@@ -8,7 +8,8 @@
 #include "render/screen.h"
 
 static std::vector<std::string> s_wanted;
-static const EnginePart s_part(60, [] {}, [] { s_wanted.clear(); });
+static const EnginePart s_part(
+    60, [] {}, [] { s_wanted.clear(); });
 
 void Screen::Save(std::string file) { s_wanted.push_back(std::move(file)); }
 

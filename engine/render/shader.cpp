@@ -50,7 +50,8 @@ struct GlobalValue {
 std::vector<GlobalValue> s_globals;
 uint32_t s_globalsVersion = 0;
 
-const EnginePart s_part(80, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
+const EnginePart s_part(
+    80, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
 
 // The library as it lies in the source tree, seen from there or from any folder below it.
 std::optional<std::string> ReadLibrary(std::string_view name) {

@@ -34,8 +34,19 @@ struct StateValue {
   NameHash Property;
 };
 enum class Compare { Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
-enum class BlendFactor { Zero, One, DstColor, SrcColor, OneMinusDstColor, SrcAlpha, OneMinusSrcColor, DstAlpha,
-                         OneMinusDstAlpha, SrcAlphaSaturate, OneMinusSrcAlpha };
+enum class BlendFactor {
+  Zero,
+  One,
+  DstColor,
+  SrcColor,
+  OneMinusDstColor,
+  SrcAlpha,
+  OneMinusSrcColor,
+  DstAlpha,
+  OneMinusDstAlpha,
+  SrcAlphaSaturate,
+  OneMinusSrcAlpha
+};
 struct DrawState {
   StateValue Cull{2};  // 0: draw both sides, 1: back sides, 2: front sides
   StateValue DepthWrite{1}, DepthTest{float(Compare::LessEqual)};
@@ -62,7 +73,7 @@ class Shader : public Asset {
   Queue GetQueue() const { return _queue; }
   bool IsLit() const { return _isLit; }
   bool IsFullScreen() const { return _isFullScreen; }  // vertices are places on the target, from -1 to 1
-  int Detail() const { return _detail; }  // above Quality::MaxShaderDetail its plain form is drawn
+  int Detail() const { return _detail; }               // above Quality::MaxShaderDetail its plain form is drawn
 
   // The GLSL after the header, and the line of the file where it begins.
   const std::string& Body() const { return _body; }

@@ -48,8 +48,10 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
   for (size_t i = 0; i < shader.Keywords().size(); ++i)
     if (keywords >> i & 1) text += "#define " + shader.Keywords()[i] + "\n";
-  if (vertices & ShaderPrograms::DepthOnly) text += "#define DEPTH_ONLY\n";
-  else if (shader.IsLit()) text += "#define LIT\n";
+  if (vertices & ShaderPrograms::DepthOnly)
+    text += "#define DEPTH_ONLY\n";
+  else if (shader.IsLit())
+    text += "#define LIT\n";
   if (shader.IsFullScreen()) text += "#define SCREEN\n";
   if (shader.Detail() > Quality::MaxShaderDetail) text += "#define PLAIN\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
@@ -85,8 +87,8 @@ std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uin
   std::string head = Head(shader, keywords, vertices);
   bool isDepthOnly = vertices & ShaderPrograms::DepthOnly;
   GLuint vertex = Compile(shader, GL_VERTEX_SHADER, head + Line(s_engineLines) + std::string(ShaderText::Vertex));
-  GLuint fragment = Compile(shader, GL_FRAGMENT_SHADER,
-                            isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head));
+  GLuint fragment =
+      Compile(shader, GL_FRAGMENT_SHADER, isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head));
   auto made = std::make_unique<ShaderProgram>();
   made->Name = glCreateProgram();
   glAttachShader(made->Name, vertex);

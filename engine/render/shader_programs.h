@@ -11,7 +11,7 @@ struct ShaderProgram {
   struct Use {
     int Property = 0;  // of the shader
     GLint Location = -1, Tiling = -1;
-    int Unit = -1;     // of a texture
+    int Unit = -1;  // of a texture
   };
   GLuint Name = 0;
   GLint Draw = -1, DrawLights = -1, Clip = -1, Origin = -1, Up = -1;

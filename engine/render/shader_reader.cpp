@@ -76,11 +76,16 @@ ShaderProperty ReadProperty(Statement& words) {
   if (words.Word("=") != "=") words.Fail("expected = and a default");
   if (property.Kind == ShaderPropertyKind::Texture) {
     std::string color = words.Word("white, black, grey or clear");
-    if (color == "white") property.Default = Vec4(1);
-    else if (color == "black") property.Default = Vec4(0, 0, 0, 1);
-    else if (color == "grey") property.Default = Vec4(0.5f, 0.5f, 0.5f, 1);
-    else if (color == "clear") property.Default = Vec4(0);
-    else words.Fail("\"" + color + "\" is no default of a texture");
+    if (color == "white")
+      property.Default = Vec4(1);
+    else if (color == "black")
+      property.Default = Vec4(0, 0, 0, 1);
+    else if (color == "grey")
+      property.Default = Vec4(0.5f, 0.5f, 0.5f, 1);
+    else if (color == "clear")
+      property.Default = Vec4(0);
+    else
+      words.Fail("\"" + color + "\" is no default of a texture");
   } else {
     for (int i = 0; i < count; ++i) property.Default[i] = words.Setting().Number;
   }
@@ -93,13 +98,20 @@ void ReadBlend(Statement& words, DrawState& state) {
     state.DstBlend = {float(destination)};
   };
   std::string way = words.Word("a way of blending");
-  if (way == "none") set(BlendFactor::One, BlendFactor::Zero);
-  else if (way == "alpha") set(BlendFactor::SrcAlpha, BlendFactor::OneMinusSrcAlpha);
-  else if (way == "premultiplied") set(BlendFactor::One, BlendFactor::OneMinusSrcAlpha);
-  else if (way == "add") set(BlendFactor::SrcAlpha, BlendFactor::One);
-  else if (way == "multiply") set(BlendFactor::DstColor, BlendFactor::Zero);
-  else if (way[0] == '_') state.SrcBlend = {0, NameHash(way)}, state.DstBlend = words.Setting();
-  else words.Fail("\"" + way + "\" is no way of blending");
+  if (way == "none")
+    set(BlendFactor::One, BlendFactor::Zero);
+  else if (way == "alpha")
+    set(BlendFactor::SrcAlpha, BlendFactor::OneMinusSrcAlpha);
+  else if (way == "premultiplied")
+    set(BlendFactor::One, BlendFactor::OneMinusSrcAlpha);
+  else if (way == "add")
+    set(BlendFactor::SrcAlpha, BlendFactor::One);
+  else if (way == "multiply")
+    set(BlendFactor::DstColor, BlendFactor::Zero);
+  else if (way[0] == '_')
+    state.SrcBlend = {0, NameHash(way)}, state.DstBlend = words.Setting();
+  else
+    words.Fail("\"" + way + "\" is no way of blending");
 }
 }  // namespace
 
@@ -115,32 +127,52 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
   auto readState = [&](Statement& words) {
     std::string what = words.Word("a state");
     DrawState& state = shader._state;
-    if (what == "cull") state.Cull = words.Setting(s_cull);
-    else if (what == "zwrite") state.DepthWrite = words.Setting(s_switch);
-    else if (what == "ztest") state.DepthTest = words.Setting(s_compare);
-    else if (what == "blend") ReadBlend(words, state);
-    else if (what == "colors") state.ColorWrite = words.Setting();
-    else if (what == "offset") state.DepthOffset = words.Setting();
-    else if (what == "detail") shader._detail = int(words.Setting().Number);
-    else if (what == "unlit") shader._isLit = false;
-    else if (what == "screen") shader._isLit = false, shader._isFullScreen = true;
+    if (what == "cull")
+      state.Cull = words.Setting(s_cull);
+    else if (what == "zwrite")
+      state.DepthWrite = words.Setting(s_switch);
+    else if (what == "ztest")
+      state.DepthTest = words.Setting(s_compare);
+    else if (what == "blend")
+      ReadBlend(words, state);
+    else if (what == "colors")
+      state.ColorWrite = words.Setting();
+    else if (what == "offset")
+      state.DepthOffset = words.Setting();
+    else if (what == "detail")
+      shader._detail = int(words.Setting().Number);
+    else if (what == "unlit")
+      shader._isLit = false;
+    else if (what == "screen")
+      shader._isLit = false, shader._isFullScreen = true;
     else if (what == "queue") {
       std::string queue = words.Word("a queue");
-      if (queue == "opaque") shader._queue = Queue::Opaque;
-      else if (queue == "transparent") shader._queue = Queue::Transparent;
-      else if (queue == "overlay") shader._queue = Queue::Overlay;
-      else words.Fail("\"" + queue + "\" is no queue");
+      if (queue == "opaque")
+        shader._queue = Queue::Opaque;
+      else if (queue == "transparent")
+        shader._queue = Queue::Transparent;
+      else if (queue == "overlay")
+        shader._queue = Queue::Overlay;
+      else
+        words.Fail("\"" + queue + "\" is no queue");
     } else if (what == "stencil") {
       state.UsesStencil = true;
       while (words.HasMore()) {
         std::string part = words.Word("test, reference, read, write, pass or fail");
-        if (part == "test") state.StencilTest = words.Setting(s_compare);
-        else if (part == "reference") state.StencilReference = words.Setting();
-        else if (part == "read") state.StencilReadMask = words.Setting();
-        else if (part == "write") state.StencilWriteMask = words.Setting();
-        else if (part == "pass") state.StencilPass = words.Setting(s_pass);
-        else if (part == "fail") state.StencilFail = words.Setting(s_pass);
-        else words.Fail("\"" + part + "\" is nothing that a stencil has");
+        if (part == "test")
+          state.StencilTest = words.Setting(s_compare);
+        else if (part == "reference")
+          state.StencilReference = words.Setting();
+        else if (part == "read")
+          state.StencilReadMask = words.Setting();
+        else if (part == "write")
+          state.StencilWriteMask = words.Setting();
+        else if (part == "pass")
+          state.StencilPass = words.Setting(s_pass);
+        else if (part == "fail")
+          state.StencilFail = words.Setting(s_pass);
+        else
+          words.Fail("\"" + part + "\" is nothing that a stencil has");
       }
     } else {
       words.Fail("\"" + what + "\" is no state");

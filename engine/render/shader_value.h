@@ -13,8 +13,7 @@ struct ShaderValue {
   ShaderValue(const Vec4& vector) : Held(vector) {}
   ShaderValue(Handle<Texture> texture) : Held(std::move(texture)) {}
   template <class T>
-    requires std::derived_from<T, Texture>
-  ShaderValue(const Handle<T>& texture) : Held(Handle<Texture>(texture)) {}
+  requires std::derived_from<T, Texture> ShaderValue(const Handle<T>& texture) : Held(Handle<Texture>(texture)) {}
   ShaderValue(std::nullptr_t) : Held(Handle<Texture>()) {}  // no texture: the shader's default one
 
   // float, Color, Vec4 or Handle<Texture>; empty when it holds something else.

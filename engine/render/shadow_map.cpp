@@ -141,7 +141,8 @@ void ShadowMap::Update(RenderWorld& world, const Camera& camera, const ViewPoint
   for (SeenThing& thing : world.Things()) {
     if (!(thing.Layer & camera.Mask.Bits) || !Casts(thing)) continue;
     // Something outside the view may still throw its shadow into it.
-    if (!frustum.Sees(thing.Box, 1.5f) || glm::distance(thing.Box.Center, view.Eye) > Quality::Shadow.Distance) continue;
+    if (!frustum.Sees(thing.Box, 1.5f) || glm::distance(thing.Box.Center, view.Eye) > Quality::Shadow.Distance)
+      continue;
     all.push_back(&thing);
     (CurrentFrame() - thing.ChangedFrame > framesUntilRest ? resting : moving).push_back(&thing);
   }

@@ -32,7 +32,7 @@ class ShadowMap {
   GLuint _resting = 0, _all = 0, _restingTarget = 0, _allTarget = 0;
   int _size = 0;
   int _usedInFrame = 0;
-  Quat _turn;                // into the light's own view
-  Vec3 _low, _high;          // what the map covers there
+  Quat _turn;                                    // into the light's own view
+  Vec3 _low, _high;                              // what the map covers there
   uint64_t _drawnResting = 0, _drawnMoving = 0;  // which casters, and how they stood
 };

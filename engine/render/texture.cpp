@@ -9,9 +9,7 @@
 #include "render/texture_store.h"
 
 namespace {
-Picture White(int width, int height) {
-  return {width, height, 4, Bytes(size_t(width) * height * 4, 255)};
-}
+Picture White(int width, int height) { return {width, height, 4, Bytes(size_t(width) * height * 4, 255)}; }
 
 // What drawing sees of a texture that has no pixels.
 GLuint WhiteTexture() {
@@ -32,6 +30,8 @@ GLuint WhiteTexture() {
 
 TextureStore::~TextureStore() {
   if (!Name) return;
+  --Gl::Held.Textures;
+  Gl::Held.TextureBytes -= Bytes();
   glDeleteTextures(1, &Name);
   Gl::Deleted(Name, 0);
 }
@@ -48,8 +48,8 @@ void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips) {
   bool isPoint = filter == Filter::Point;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                  mips == 1  ? (isPoint ? GL_NEAREST : GL_LINEAR)
-                  : isPoint  ? GL_NEAREST_MIPMAP_NEAREST
+                  mips == 1                    ? (isPoint ? GL_NEAREST : GL_LINEAR)
+                  : isPoint                    ? GL_NEAREST_MIPMAP_NEAREST
                   : filter == Filter::Bilinear ? GL_LINEAR_MIPMAP_NEAREST
                                                : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, first);
@@ -81,9 +81,11 @@ void Texture::SetPicture(const Picture& picture) {
   _mips.resize(1);
   _mips[0] = picture;
   _isReadable = true;
-  while (std::max(_mips[0].Width, _mips[0].Height) > 2048 && std::max(_mips[0].Width, _mips[0].Height) > Gl::MaxTextureSize()) {
+  while (std::max(_mips[0].Width, _mips[0].Height) > 2048 &&
+         std::max(_mips[0].Width, _mips[0].Height) > Gl::MaxTextureSize()) {
     Log::Warning("A picture of " + std::to_string(picture.Width) + " x " + std::to_string(picture.Height) +
-                     " is too large for the device: half the size is shown", this);
+                     " is too large for the device: half the size is shown",
+                 this);
     _mips[0] = HalfSize(_mips[0]);
   }
   if (_hasMips && !_mips[0].Pixels.empty()) _mips = MipChain(std::move(_mips[0]));
@@ -116,8 +118,9 @@ Color Texture::Sample(Vec2 uv) const {
     auto inside = [&](int at, int size) {
       return WrapMode == Wrap::Clamp ? std::clamp(at, 0, size - 1) : ((at % size) + size) % size;
     };
-    const uint8_t* p = &picture.Pixels[(size_t(inside(y, picture.Height)) * picture.Width + inside(x, picture.Width)) *
-                                       picture.Channels];
+    const uint8_t* p =
+        &picture
+             .Pixels[(size_t(inside(y, picture.Height)) * picture.Width + inside(x, picture.Width)) * picture.Channels];
     if (picture.Channels == 4) return Color{p[0] / 255.0f, p[1] / 255.0f, p[2] / 255.0f, p[3] / 255.0f};
     float value = p[0] / 255.0f;
     return _isMask ? Color{1, 1, 1, value} : Color{value, value, value, 1};
@@ -139,6 +142,8 @@ void Texture::Upload() const {
     _store = std::make_unique<TextureStore>();
     _store->Make(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask);
   }
+  ++Gl::Held.Uploads;
+  Gl::Held.UploadedBytes += _store->Bytes();
   Gl::BindTextureForChange(_store->Name);
   for (size_t level = 0; level < _mips.size(); ++level) {
     const Picture& mip = _mips[level];
@@ -151,6 +156,8 @@ void Texture::Upload() const {
 void TextureStore::Make(int width, int height, int channels, int mips, bool isMask) {
   Gl::Need();
   _width = width, _height = height, _channels = channels, _levels = mips, _isMask = isMask;
+  ++Gl::Held.Textures;
+  Gl::Held.TextureBytes += Bytes();
   glGenTextures(1, &Name);
   Gl::BindTextureForChange(Name);
   glTexStorage2D(GL_TEXTURE_2D, mips, channels == 1 ? GL_R8 : GL_RGBA8, width, height);

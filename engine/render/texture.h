@@ -18,8 +18,8 @@
 
 #include "assets/asset.h"
 #include "data/picture.h"
-#include "object/maths.h"
 #include "object/described.h"
+#include "object/maths.h"
 
 struct TextureStore;  // what the device keeps
 
@@ -37,7 +37,7 @@ class Texture : public Asset {
   int Width() const { return _width; }
   int Height() const { return _height; }
   int MipCount() const { return _mipCount; }
-  int Channels() const { return _channels; }  // 1 or 4
+  int Channels() const { return _channels; }       // 1 or 4
   bool IsReadable() const { return _isReadable; }  // those from files only where their import settings say so
   bool IsMask() const { return _isMask; }
   void SetMask(bool isMask) { _isMask = isMask; }
@@ -71,7 +71,7 @@ class Texture : public Asset {
 
 struct TargetInfo {
   int Width = 0, Height = 0;
-  int DepthBits = 0;  // rounded up to 16 or 24; 24 brings a stencil
+  int DepthBits = 0;                        // rounded up to 16 or 24; 24 brings a stencil
   PixelFormat Format = PixelFormat::Rgba8;  // HalfRgba becomes Rgba8 where the device cannot draw into it
   int Samples = 1;
   bool FollowsScale = false;  // shrinks with Quality::SetRenderScale
@@ -102,7 +102,7 @@ class RenderTexture : public Texture {
   unsigned DeviceTexture() const override;  // resolved, with fresh mips
   unsigned DeviceSource() const;            // the same as a framebuffer to copy from
   size_t DeviceBytes() const override;
-  unsigned DeviceTarget();                  // the framebuffer; what it holds counts as changed
+  unsigned DeviceTarget();  // the framebuffer; what it holds counts as changed
   // A framebuffer with this one's colours and the depth of another, at that one's number of samples.
   unsigned DeviceTargetWithDepthOf(RenderTexture& other);
   void Resize(int width, int height);
@@ -129,7 +129,7 @@ class Sprite : public Asset {
   Rect Part() const;  // in pixels, from the lower left
   Vec2 Pivot() const { return _pivot; }
   float PixelsPerUnit() const { return _pixelsPerUnit; }
-  Vec2 Size() const;   // in metres
+  Vec2 Size() const;                       // in metres
   Vec4 Border() const { return _border; }  // left, bottom, right, top in pixels: what stays when it is stretched
 
  private:

@@ -10,11 +10,11 @@ class TrailRenderer : public Renderer {
  public:
   TrailRenderer() { CastsShadows = false; }
 
-  Gradient Colors;             // from the object to the end
+  Gradient Colors;                                // from the object to the end
   std::vector<RampKey> Width{{0, 0.1f}, {1, 0}};  // metres
-  float Seconds = 1;           // how long each piece stays
-  float Step = 0.02f;          // metres between two points
-  bool Draws = true;           // off: what there is fades away
+  float Seconds = 1;                              // how long each piece stays
+  float Step = 0.02f;                             // metres between two points
+  bool Draws = true;                              // off: what there is fades away
   void Clear() { _points.clear(); }
 
   Bounds WorldBounds() const override;

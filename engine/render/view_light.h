@@ -11,8 +11,8 @@ struct ViewLight {
   struct Other {
     Vec4 Place{0}, Color{0}, Forward{0};
   };
-  Vec3 Sun;                 // towards it
-  Vec3 SunColor;            // linear; zero: none
+  Vec3 Sun;                  // towards it
+  Vec3 SunColor;             // linear; zero: none
   float ShadowDarkness = 0;  // 0: no shadow map
   Mat4 ShadowFromWorld{1};
   unsigned ShadowMap = 0;

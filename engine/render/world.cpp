@@ -16,7 +16,8 @@
 
 namespace {
 std::unique_ptr<RenderWorld> s_world;
-const EnginePart s_part(70, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
+const EnginePart s_part(
+    70, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
 
 int Frame() { return Session::IsRunning() ? Time::Frame() : 0; }
 
@@ -123,7 +124,8 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
     DrawOrder order = list.Order(thing.Owner->SortLayer, thing.Owner->SortOrder, thing.Origin);
-    float reach = glm::dot(thing.Box.Center - view.Eye, view.Forward) + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
+    float reach =
+        glm::dot(thing.Box.Center - view.Eye, view.Forward) + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
     thing.Owner->Face(view);
     int lights = light.Others.empty() ? 0 : Probes::StrongestLights(light, thing.Box.Center);
     for (DrawItem& part : thing.Parts) {

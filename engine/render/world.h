@@ -16,13 +16,13 @@ class ShadowMap;
 struct SeenThing {
   Renderer* Owner = nullptr;  // while it is enabled
   Bounds Box;
-  uint32_t Layer = 1;         // as a bit
+  uint32_t Layer = 1;  // as a bit
   std::vector<DrawItem> Parts;
   Vec3 Origin;
   Harmonics Light;
-  bool HasOwnLight = false;   // blended from probes
+  bool HasOwnLight = false;  // blended from probes
   bool IsDirty = true;
-  uint64_t State = 0;         // of mesh, pose and bones; another one after every change that moves its shadow
+  uint64_t State = 0;  // of mesh, pose and bones; another one after every change that moves its shadow
   int ChangedFrame = -1000;
 };
 

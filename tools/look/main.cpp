@@ -2,7 +2,8 @@
 //
 //   look -o kitchen.png kitchen.glb doll.glb@-0.5,0,0.2,170:clips.glb/Wave/0.4+smile=1 mug.glb@0.3,0.9,0
 //
-// Each model may stand somewhere (@x,y,z,turn), in a moment of a clip (:FILE/CLIP/SECONDS) and with morphs (+NAME=WEIGHT).
+// Each model may stand somewhere (@x,y,z,turn), in a moment of a clip (:FILE/CLIP/SECONDS) and with morphs
+// (+NAME=WEIGHT).
 #include <malloc.h>
 
 #include <chrono>
@@ -13,6 +14,7 @@
 #include <map>
 
 #include "data/picture.h"
+#include "device/window.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/error.h"
@@ -20,10 +22,10 @@
 #include "render/counters.h"
 #include "render/gltf_reader.h"
 #include "render/light.h"
+#include "render/loose_model.h"
 #include "render/quality.h"
 #include "render/renderer.h"
 #include "render/screen.h"
-#include "scene/object_tree.h"
 #include "scene/scene_object.h"
 
 namespace fs = std::filesystem;
@@ -43,28 +45,6 @@ std::vector<float> Numbers(std::string_view text) {
     at = end + 1;
   }
   return numbers;
-}
-
-Handle<Texture> LoadTexture(const GltfPicture& picture, const fs::path& folder) {
-  static std::map<std::string, Handle<Texture>> s_shared;
-  std::string key = picture.File.empty() ? std::string() : (folder / picture.File).lexically_normal().string();
-  if (auto known = s_shared.find(key); !key.empty() && known != s_shared.end()) return known->second;
-  std::optional<Picture> decoded = DecodePicture(key.empty() ? picture.Data : ReadFile(key));
-  if (!decoded) throw FormatError("Not a readable picture: " + picture.Name);
-  Handle<Texture> texture = Texture::Make(1, 1, true);
-  texture->SetName(picture.Name);
-  texture->SetPicture(*decoded);
-  if (!key.empty()) s_shared[key] = texture;
-  return texture;
-}
-
-SceneObject& Load(const fs::path& path) {
-  GltfModel model = ReadGltf(ReadFile(path));
-  std::vector<Handle<Material>> materials;
-  for (const GltfMaterial& material : model.Materials)
-    materials.push_back(MakeMaterial(
-        material, [&](int picture) { return LoadTexture(model.Pictures[size_t(picture)], path.parent_path()); }));
-  return ObjectTree::Plant(BuildTree(model, materials, path.stem().string()), {});
 }
 
 // Puts the objects of a doll where a clip has them at one moment.
@@ -109,7 +89,7 @@ SceneObject& Place(std::string text) {
     return rest;
   };
   std::string morphs = cut('+'), clip = cut(':'), place = cut('@');
-  SceneObject& object = Load(text);
+  SceneObject& object = LoadLooseModel(text);
   if (!place.empty()) {
     std::vector<float> at = Numbers(place);
     at.resize(5, 0);
@@ -119,7 +99,8 @@ SceneObject& Place(std::string text) {
   }
   if (!clip.empty()) {
     size_t last = clip.rfind('/'), middle = clip.rfind('/', last - 1);
-    ApplyClip(object, clip.substr(0, middle), clip.substr(middle + 1, last - middle - 1), std::stof(clip.substr(last + 1)));
+    ApplyClip(object, clip.substr(0, middle), clip.substr(middle + 1, last - middle - 1),
+              std::stof(clip.substr(last + 1)));
   }
   while (!morphs.empty()) {
     size_t end = std::min(morphs.find('+'), morphs.size()), equals = morphs.find('=');
@@ -131,6 +112,11 @@ SceneObject& Place(std::string text) {
 }
 
 int Run(int count, char** arguments) {
+  std::optional<Window> window;  // its picture must be the same
+  if (count > 1 && std::string(arguments[1]) == "--window") {
+    window.emplace(WindowOptions{.Title = "Look"});
+    --count, ++arguments;
+  }
   Session session;
   std::string out = "look.png";
   int frames = 1;
@@ -150,7 +136,10 @@ int Run(int count, char** arguments) {
 
   for (int i = 1; i < count; ++i) {
     std::string argument = arguments[i];
-    auto next = [&] { return i + 1 < count ? std::string(arguments[++i]) : throw ArgumentError(argument, "Something is missing after it"); };
+    auto next = [&] {
+      return i + 1 < count ? std::string(arguments[++i])
+                           : throw ArgumentError(argument, "Something is missing after it");
+    };
     if (argument == "-o") {
       out = next();
     } else if (argument == "--size") {

@@ -1,0 +1,151 @@
+#include <filesystem>
+
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "render/camera.h"
+#include "render/light.h"
+#include "render/loose_model.h"
+#include "render/mesh_store.h"
+#include "render/painter.h"
+#include "render/particles.h"
+#include "render/quality.h"
+#include "render/render_fixture.h"
+#include "render/world.h"
+#include "tools/bench/bench.h"
+
+namespace {
+// A furnished kitchen with eight dolls and a hundred props.
+struct Room {
+  explicit Room(int props) {
+    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    camera.FieldOfView = 30;
+    camera.Near = 0.1f, camera.Far = 60;
+    camera.OwnObject().SetPosition({0, 1.25f, -5.4f});
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.Kind = LightKind::Directional;
+    sun.Shadow = ShadowKind::Soft;
+    sun.OwnObject().SetAngles({38, 32, 0});
+    SceneObject& kitchen = LoadLooseModel("assets/rooms/kitchen/kitchen.glb");
+    kitchen.SetAngles({0, 180, 0});
+    for (const Ref<Renderer>& renderer : kitchen.GetAllBelow<Renderer>()) renderer->CastsShadows = false;
+    int place = 0;
+    for (const auto& doll : std::filesystem::directory_iterator("assets/dolls")) {
+      SceneObject& one = LoadLooseModel((doll.path() / (doll.path().filename().string() + ".glb")).string());
+      one.SetPosition({float(place++) * 0.45f - 1.6f, 0, 0.3f});
+      one.SetAngles({0, 180, 0});
+    }
+    for (int i = 0; i < props; ++i)
+      LoadLooseModel("assets/props/mug/mug.glb")
+          .SetPosition({float(i % 20) * 0.18f - 1.7f, 0.02f + 0.2f * float(i / 20), 0.9f});
+  }
+  Session Run;
+};
+
+// What a bare program would send for the same picture: the same triangles through one plain program, and the same
+// casters into a shadow map; no light, no order, nothing else.
+class BareRoom {
+ public:
+  BareRoom() {
+    RenderWorld& world = RenderWorld::Get();
+    Ref<Camera> camera = Camera::AllEnabled()[0];
+    _view = {camera->View(), camera->Projection(), camera->OwnObject().Position()};
+    Frustum frustum(_view.Projection * _view.View);
+    for (SeenThing& thing : world.Things())
+      if (frustum.Sees(thing.Box)) {
+        for (DrawItem& part : thing.Parts) _items.push_back(&part);
+        if (thing.Owner->CastsShadows && dynamic_cast<SkinnedMeshRenderer*>(thing.Owner))
+          for (DrawItem& part : thing.Parts) _casters.push_back(&part);
+      }
+    _target = RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24, .Samples = 4});
+    _shadow = RenderTexture::Make({.Width = 512, .Height = 512, .DepthBits = 16});
+    for (const DrawItem* item : _items) {
+      Handle<Texture> texture = item->Look->Get<Handle<Texture>>("_MainTex");
+      Handle<Material> plain = Material::Make("unlit");
+      plain->Set("_MainTex", texture);
+      _plain.push_back(plain);
+    }
+  }
+
+  void Draw() {
+    const float far = 1;
+    Painter& painter = Painter::Get();
+    painter.SetView(_view, {});
+    painter.Prepare(_items);
+    Gl::BindTarget(_shadow->DeviceTarget());
+    Gl::SetViewport(0, 0, 512, 512);
+    Gl::Apply({.ColorWrite = 0});
+    Gl::Clear(nullptr, &far);
+    for (const DrawItem* item : _casters) painter.DrawDepth(*item);
+    Gl::BindTarget(_target->DeviceTarget());
+    Gl::SetViewport(0, 0, 1280, 720);
+    const Color grey{0.5f, 0.5f, 0.5f, 1};
+    Gl::Clear(&grey, &far);
+    for (size_t i = 0; i < _items.size(); ++i) painter.Draw(*_items[i], *_plain[i]);
+    _target->DeviceTexture();
+    glFinish();
+  }
+
+ private:
+  ViewPoint _view;
+  std::vector<const DrawItem*> _items, _casters;
+  std::vector<Handle<Material>> _plain;
+  Handle<RenderTexture> _target, _shadow;
+};
+}  // namespace
+
+BENCH("the furnished room, 4 samples") {
+  Room room(bench.IsOnce() ? 5 : 100);
+  for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(1 / 30.0f);
+  BareRoom bare;
+  bench.Ratio(
+      1.3,
+      [&] {
+        Camera::AllEnabled()[0]->Render();
+        Screen::Image()->DeviceTexture();
+        glFinish();
+      },
+      [&] { bare.Draw(); });
+}
+
+BENCH("cull, sort and fill 1,000 renderers") {
+  RenderFixture fixture;
+  Handle<Mesh> quad = RenderFixture::Quad(0.02f);
+  Handle<Material> paint = RenderFixture::Paint({1, 0, 0, 1});
+  std::vector<Ref<SceneObject>> things;
+  for (int i = 0; i < 1000; ++i)
+    things.emplace_back(
+        RenderFixture::Put(quad, paint, {float(i % 40) * 0.05f - 1, float(i / 40) * 0.05f - 0.6f, float(i % 7)})
+            .OwnObject());
+  RenderWorld& world = RenderWorld::Get();
+  ViewPoint view{fixture.Eye->View(), fixture.Eye->Projection(), fixture.Eye->OwnObject().Position(), {0, 0, 1}, false};
+  auto fill = [&] {
+    world.Refresh();
+    DrawList list(view.Eye, view.Forward);
+    world.Collect(*fixture.Eye, view, {}, list);
+    list.Sort();
+    Keep(list.Opaque().size());
+  };
+  fill();
+  bench.Microseconds(100, fill);
+  float shift = 0;
+  bench.Microseconds(300, [&] {
+    shift = 0.001f - shift;
+    for (const Ref<SceneObject>& thing : things) thing->SetLocalPosition(thing->LocalPosition() + Vec3(0, 0, shift));
+    fill();
+  });
+}
+
+BENCH("10,000 particles") {
+  RenderFixture fixture;
+  ParticleSystem& snow = SceneObject::Create("Snow").AddComponent<ParticleSystem>();
+  snow.MaxCount = 10000;
+  snow.StartLife = 1e6f;
+  snow.Emit(10000);
+  std::vector<DrawItem> parts;
+  snow.Parts(parts);
+  ViewPoint view{fixture.Eye->View(), fixture.Eye->Projection(), fixture.Eye->OwnObject().Position()};
+  bench.Microseconds(1000, [&] {
+    snow.Advance(0.001f);
+    snow.Face(view);
+  });
+}
