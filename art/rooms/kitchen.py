@@ -1,11 +1,11 @@
-"""The sunny kitchen: papered walls, mint panelling, blue cupboards. The gap between the cupboards is the oven's
-place, the right corner the fridge's; the dining table stands free on the left."""
+"""The sunny kitchen: papered walls, mint panelling, a hood over the oven's place. Cupboards and sink stand along the back
+wall, the fridge in the right corner; the dining table stands free on the left."""
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
 from studio.materials import GLAZE, PAPER, define
 from studio.models import model
 from studio.pictures import Tile, paper, wood
 from studio.recipe import beside, picture
-from studio.rooms import DEPTH, bunting, cupboards, curtains, hanging_lamp, rug, shelf, shell, window
+from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, rug, shelf, shell, window
 from studio.wood import Kit, at
 
 WINDOW = (0.98, 1.50, 0.64, 0.64)         # x, z, width, height
@@ -34,6 +34,13 @@ def floor():
     return wood(512, 512, "#E2B27A", "#B57F4C", planks=6, figure=0.9, seed=2)
 
 
+@furniture
+def places():
+    cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70) for i, x in enumerate((-1.62, -1.04, .35))}
+    return {**cupboards, "Sink": ("kitchen_cupboard/kitchen_sink", .93, 1.70), "Oven": ("oven/oven", -.35, 1.70),
+            "Fridge": ("fridge/fridge", 1.58, 1.72)}
+
+
 @model
 def kitchen():
     define("wall", picture=beside("wall.png"), metres=0.62, roughness=0.9, specular=0.15)
@@ -44,9 +51,6 @@ def kitchen():
     window(kit, *WINDOW)
     x, z, width, height = WINDOW
     curtains(kit, x, z + height / 2 + .11, width + .34, .80, CORAL, "#F6C3AE")
-    cupboards(kit, -1.92, -.80, 3, DUSTY_BLUE)
-    cupboards(kit, .10, 1.30, 3, DUSTY_BLUE)
-    sink(kit, x - .28)
     extractor(kit, -.35)
 
     shelf(kit, -1.35, 1.32, 1.0)
@@ -62,17 +66,6 @@ def kitchen():
     daylight = ((WINDOW[0], DEPTH - .35, 1.5), "#FFF3D8", .35, .9)
     lamp = ((-.05, .95, 1.88), "#FFD9A0", .28, .8)
     return [kit.build_room("Kitchen", lamps=[daylight, lamp])]
-
-
-def sink(kit, x):
-    y = DEPTH - .32
-    kit.box((x, y, .665), (.46, .36, .03), .014, CREAM, GLAZE, steps=2)
-    kit.box((x, y, .678), (.38, .28, .012), .005, "#C9D6D4", GLAZE, cut_every=.1)
-    kit.tube([(x, DEPTH - .10, .67), (x, DEPTH - .10, .85), (x, DEPTH - .14, .91), (x, DEPTH - .22, .90),
-              (x, DEPTH - .235, .84)], .016, 6, MUSTARD, GLAZE, smooth=3)
-    for side in (-1, 1):
-        kit.turned([(0, 0), (.020, 0), (.014, .03), (.026, .045), (0, .055)], 8, .003, CORAL, GLAZE, steps=1,
-                   place=at(x + side * .09, DEPTH - .10, .67))
 
 
 def extractor(kit, x):

@@ -6,7 +6,7 @@ import struct
 import bpy
 import numpy as np
 from .blender import select_only
-from .paths import TEXTURES
+from .paths import FLOORS, TEXTURES, WALLPAPERS
 
 FLOAT, UNSIGNED_SHORT = 5126, 5123
 
@@ -42,8 +42,8 @@ def write_glb(path, document, binary):
 
 
 def _share_pictures(path, document, chunks):
-    """Pictures that lie in assets/textures or beside the model are not packed but named by a relative path."""
-    files = sorted(TEXTURES.glob("*.png")) + sorted(path.parent.glob("*.png"))
+    """Pictures that lie in a shared folder or beside the model are not packed but named by a relative path."""
+    files = [file for folder in (TEXTURES, WALLPAPERS, FLOORS, path.parent) for file in sorted(folder.glob("*.png"))]
     shared = {hashlib.md5(file.read_bytes()).digest(): file for file in files}
     for image in document.get("images", []):
         file = shared.get(hashlib.md5(chunks[image["bufferView"]]).digest())

@@ -1,10 +1,14 @@
-"""What rooms share: the wooden box that is open to the front, and its usual fittings.
+"""What rooms share: the wooden box that is open to the front, its usual fittings, and where furniture belongs.
 
 A room's origin is the middle of its floor's front edge. Rooms stand side by side every 4 m: each brings half of
 the wall between two. Floors follow each other every 2.6 m."""
+import functools
+import json
 import numpy as np
-from .colours import CREAM, HONEY, MUSTARD, WALNUT, rgb
-from .materials import FELT, GLAZE, GLOW, WOOD
+from .colours import CREAM, HONEY, MUSTARD, WALNUT, darker, lighter, rgb
+from .materials import FELT, GLAZE, GLOW, WOOD, define
+from .paths import FLOORS, WALLPAPERS
+from .recipe import files
 from .sweep import vertex_normals
 from .wood import at, circle
 
@@ -12,17 +16,42 @@ WIDTH, HEIGHT, DEPTH = 4.0, 2.4, 2.0
 SIDE = WIDTH / 2 - 0.05                 # x of the inner faces of the side walls
 
 
-def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=None, panel_height=0.74, rail=CREAM):
+def furniture(places):
+    """A recipe: the function returns {place: (prop, x, y, z, turn)}, in the room's own axes; z and turn may be left out.
+    Makes places.json for who furnishes the stage, in the game's axes (x right, y up, z away from the viewer; props and
+    the room itself stand there turned by 180 degrees, to front the viewer)."""
+    @functools.wraps(places)
+    def write(folder):
+        result = {}
+        for name, (thing, x, y, *rest) in places().items():
+            z, turn = (*rest, 0, 0)[:2]
+            result[name] = {"Model": f"props/{thing}.glb", "Position": [x, z, y], "Turn": (180 - turn) % 360}
+        lines = ",\n".join(f"  {json.dumps(name)}: {json.dumps(place)}" for name, place in result.items())
+        (folder / "places.json").write_text("{\n" + lines + "\n}\n")
+    files(write)
+    return places
+
+
+def lay(wallpaper, floor):
+    """What a new house begins with: names of art/screens/wallpapers.py and floors.py, which the child can lay too."""
+    define("wall", picture=WALLPAPERS / f"{wallpaper}.png", roughness=0.9, specular=0.15)
+    define("floor", picture=FLOORS / f"{floor}.png", roughness=0.45)
+
+
+def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=None, panel_height=0.74, rail=CREAM,
+          wall_from=0, ceiling=CREAM):
     """Floor, three walls and the plywood box around them. wall and floor are materials of the room (see
     materials.define) that the child can repaint. windows: (x, z, width, height) of holes in the back wall.
-    panelling: colour of the boards below the wallpaper."""
-    bottom = panel_height if panelling else 0
+    panelling: colour of the boards below the wallpaper. wall_from: where the wallpaper begins when the room brings a
+    panelling of its own."""
+    bottom = panel_height if panelling else wall_from
     kit.surface((-SIDE, -0.05, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.05, 0), material=floor)
-    holes = [(SIDE + x - w / 2, z - h / 2 - bottom, SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w, h in windows]
+    holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w, h in windows]
     kit.surface((-SIDE, DEPTH, bottom), (2 * SIDE, 0, 0), (0, 0, HEIGHT - bottom), material=wall, holes=holes)
-    kit.surface((-SIDE, 0, bottom), (0, DEPTH, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
-    kit.surface((SIDE, DEPTH, bottom), (0, -DEPTH, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
-    kit.surface((-SIDE, DEPTH, HEIGHT), (2 * SIDE, 0, 0), (0, -DEPTH, 0), material=WOOD, colour=CREAM, cut_every=0.3)
+    long = DEPTH + 0.03                                       # the side walls reach behind the frame
+    kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
+    kit.surface((SIDE, DEPTH, bottom), (0, -long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
+    kit.surface((-SIDE, DEPTH, HEIGHT), (2 * SIDE, 0, 0), (0, -DEPTH, 0), material=WOOD, colour=ceiling, cut_every=0.3)
 
     ends = "-x +x"
     kit.box((0, -0.03, -0.05), (WIDTH, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
@@ -34,6 +63,10 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
 
 
 def _panelling(kit, colour, height, rail):
+    joints = dict(colour=darker(colour, 0.3), cut_every=1)                     # what is seen between the boards
+    kit.surface((-SIDE, DEPTH, 0), (2 * SIDE, 0, 0), (0, 0, height), **joints)
+    kit.surface((-SIDE, -0.03, 0), (0, DEPTH, 0), (0, 0, height), **joints)
+    kit.surface((SIDE, DEPTH, 0), (0, -DEPTH - 0.03, 0), (0, 0, height), **joints)
     boards = 20
     width = 2 * SIDE / boards
     for i in range(boards):
@@ -42,13 +75,61 @@ def _panelling(kit, colour, height, rail):
     for side in (-1, 1):
         outer = "+x" if side > 0 else "-x"
         for i in range(10):
-            kit.box((side * (SIDE - 0.006), (i + 0.5) * DEPTH / 10, height / 2), (0.022, DEPTH / 10 - 0.004, height),
+            front = i * DEPTH / 10 - (0.03 if i == 0 else 0)
+            end = (i + 1) * DEPTH / 10
+            kit.box((side * (SIDE - 0.006), (front + end) / 2, height / 2), (0.022, end - front - 0.004, height),
                     0.008, colour, grain="z", cut_every=0.37, skip="-z +z " + outer)
         for z, thickness, tall in ((height + 0.015, 0.04, 0.045), (0.05, 0.035, 0.10)):
             kit.box((side * (SIDE - thickness / 2 + 0.006), DEPTH / 2, z), (thickness, DEPTH, tall), 0.012, rail,
                     grain="y", cut_every=0.3, skip=outer)
     for z, thickness, tall in ((height + 0.015, 0.04, 0.045), (0.05, 0.035, 0.10)):
         kit.box((0, DEPTH - thickness / 2 + 0.006, z), (2 * SIDE, thickness, tall), 0.012, rail, grain="x", cut_every=0.25)
+
+
+def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
+    """Panelling of frames and fields instead of boards. columns: on the back wall; gaps: (left, right) spans of the back
+    wall that stay free, for instance for an elevator."""
+    inset, field = darker(colour, .04), lighter(colour, .16)
+    width = 2 * SIDE / columns
+    sides = [at(-SIDE, 0, turn_z=90), at(SIDE, DEPTH, turn_z=-90)]
+    rows = [(.17, .45), (.52, height - .07)]
+
+    def wall(place, left, right, count):
+        """A piece of wall from left to right along x that is seen from -y."""
+        step = (right - left) / count
+        with kit.placed(place):
+            kit.surface((left, -.004, 0), (right - left, 0, 0), (0, 0, height), inset, cut_every=.2)
+            for i in range(count + 1):
+                kit.box((left + i * step, -.012, height / 2), (.07, .03, height), .008, colour, grain="z", cut_every=.5,
+                        skip="-z +z +y")
+            for z, tall in ((.485, .07), (height - .035, .07)):
+                kit.box(((left + right) / 2, -.012, z), (right - left, .028, tall), .008, colour, grain="x", cut_every=.4,
+                        skip="-x +x +y")
+            for i in range(count):
+                for low, high in rows:
+                    kit.box((left + (i + .5) * step, -.010, (low + high) / 2), (step - .13, .030, high - low - .05), .014,
+                            field, grain="z", skip="+y")
+            for z, thickness, tall in ((height + .02, .075, .05), (.06, .045, .12)):
+                kit.box(((left + right) / 2, -thickness / 2, z), (right - left, thickness, tall), .014, rail, grain="x",
+                        cut_every=.3, skip="-x +x +y")
+
+    start = -SIDE
+    for left, right in [*gaps, (SIDE, SIDE)]:
+        wall(at(y=DEPTH), start, left, max(1, round((left - start) / width)))
+        start = right
+    count = max(1, round(DEPTH / width))
+    wall(sides[0], -.03, DEPTH, count)
+    wall(sides[1], 0, DEPTH + .03, count)
+
+
+def shaft(kit, x, width, height, colour, light="#FFE3B0", depth=0.62):
+    """A recess behind the back wall in which an elevator stands. The hole is made by shell(windows=...)."""
+    left, y = x - width / 2, DEPTH
+    kit.surface((left, y, 0), (width, 0, 0), (0, depth, 0), darker(colour, .25), cut_every=.2)
+    kit.surface((left, y + depth, 0), (width, 0, 0), (0, 0, height), colour, cut_every=.2)
+    kit.surface((left, y, 0), (0, depth, 0), (0, 0, height), colour, cut_every=.2)
+    kit.surface((left + width, y + depth, 0), (0, -depth, 0), (0, 0, height), colour, cut_every=.2)
+    kit.surface((left, y + depth, height), (width, 0, 0), (0, -depth, 0), light, GLOW)
 
 
 def window(kit, x, z, width, height, frame=CREAM, sill=HONEY, sky="#BFE3EE", hills=("#B5D9A0", "#8CC084"),
@@ -96,27 +177,23 @@ def curtains(kit, x, z, width, length, colour, stripe, rod=WALNUT, tie=MUSTARD):
                   (x + side * (width / 2 - .09), y - .01, z - length * .625)], .012, 6, tie, FELT, smooth=3)
 
 
-def knob(kit, x, y, z, colour=MUSTARD):
-    """A round knob that fronts the viewer."""
-    kit.turned([(0, 0), (.011, 0), (.009, .012), (.020, .022), (.019, .034), (0, .040)], 8, .003, colour, GLAZE, steps=1,
-               place=at(x, y, z, turn_x=90))
-
-
-def cupboards(kit, left, right, count, colour, top=HONEY, knobs=MUSTARD, height=0.64):
-    """A row of floor cupboards against the back wall, with a drawer above each door and a thick wooden top."""
-    width, middle, front = (right - left) / count, (left + right) / 2, DEPTH - 0.60
-    kit.box((middle, DEPTH - .28, height * .52), (right - left, .54, height * .86), .014, colour, cut_every=.25, grain="z")
-    kit.box((middle, DEPTH - .25, .04), (right - left - .06, .46, .08), .01, WALNUT)
-    kit.box((middle, DEPTH - .31, height), (right - left + .05, .62, .055), .018, top, steps=2, cut_every=.12, grain="x")
-    for i in range(count):
-        x = left + (i + .5) * width
-        for z, tall, radius in ((height * .415, height * .56, .012), (height * .83, height * .18, .012)):
-            kit.box((x, front + .035, z), (width - .035, .035, tall), radius, colour, grain="z")
-        kit.box((x, front + .019, height * .415), (width - .135, .016, height * .56 - .10), .008,
-                rgb(colour) * .93 + .05, grain="z")
-        opens = 1 if i % 2 == 0 else -1
-        knob(kit, x + opens * (width / 2 - .055), front + .015, height * .56, knobs)
-        knob(kit, x, front + .015, height * .83, knobs)
+def drape(kit, x, y, top, width, length, colour, stripe, tied=0, pleats=9, tie=MUSTARD):
+    """A hanging cloth; y is where it hangs. tied: 1 gathers it to the left, -1 to the right."""
+    columns, rows = pleats * 4 + 1, 12
+    u, v = np.meshgrid(np.linspace(-1, 1, columns), np.linspace(0, 1, rows))
+    gathered = 1 - .58 * np.exp(-((v - .62) / .16)**2) * abs(tied)
+    shift = -tied * width * .26 * np.exp(-((v - .62) / .2)**2)
+    points = np.stack([x + u * width / 2 * gathered + shift, y - .022 * np.cos(u * pleats * np.pi) * (.5 + .5 * gathered), top - v * length], -1).reshape(-1, 3)
+    k = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+    faces = np.stack([k, k + columns, k + columns + 1, k + 1], 1)
+    normals = vertex_normals(points, faces)
+    if normals[:, 1].mean() > 0:
+        faces, normals = faces[:, ::-1], -normals
+    folds = (.5 + .5 * np.cos(u.ravel() * pleats * np.pi))[:, None]
+    kit.piece(points, normals, np.stack([u.ravel() * width / 2, v.ravel() * length], 1), faces, folds * rgb(stripe) + (1 - folds) * rgb(colour), FELT)
+    if tied:
+        z, middle = top - .62 * length, x - tied * width * .26
+        kit.tube([(middle - width * .24, y - .01, z), (middle, y - .05, z - .01), (middle + width * .24, y - .01, z)], .018, 6, tie, FELT, smooth=3)
 
 
 def shelf(kit, x, z, width, depth=0.24, colour=HONEY):

@@ -14,8 +14,8 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import GLOW, WOOD, has_texture, material as material_named
-from .maths import catmull_rom, normalised, vec
+from .materials import GLOW, PAPER, WOOD, has_texture, material as material_named
+from .maths import catmull_rom, mix, normalised, smooth_step, vec
 
 
 def at(x=0, y=0, z=0, turn_x=0, turn_y=0, turn_z=0, scale=1):
@@ -248,9 +248,10 @@ class Kit:
                  for i in range(len(rings) - 1) for j in range(sides)]
         self.piece(vertices, normals, uv, faces, colour, material, place, bend)
 
-    def cutout(self, outline, thickness, radius=0.006, colour="#FFFFFF", material=WOOD, place=None, bend=None):
+    def cutout(self, outline, thickness, radius=0.006, colour="#FFFFFF", material=WOOD, place=None, bend=None,
+               glued=False):
         """Felt, paper or plywood cut along an outline of (x, z) points, standing upright; its middle must see every
-        corner. The edge is soft."""
+        corner. The edge is soft. glued: it lies on something that hides its back."""
         line = np.array(outline, float)
         x, z = line.T
         if (x * np.roll(z, -1) - np.roll(x, -1) * z).sum() < 0:
@@ -274,7 +275,7 @@ class Kit:
                  for r in range(5)]
         faces += [np.stack([k, next_k, front, front], 1),
                   np.stack([5 * corners + next_k, 5 * corners + k, back, back], 1)]
-        if self.front_only:
+        if self.front_only or glued:
             faces = faces[:3] + faces[5:6]
         self.piece(vertices, normals, vertices[:, [0, 2]], np.concatenate(faces), colour, material, place, bend)
 
@@ -313,16 +314,18 @@ class Kit:
         bpy.context.view_layer.update()
         return thing
 
-    def build_room(self, name, lamps=(), shade="#8E6A5C", rays=32):
+    def build_room(self, name, lamps=(), shade="#8E6A5C", sky="#FFFFFF", rays=32):
         """A room carries its light: paint times openness, with warm creases, plus the pools of its lamps, each
-        (position, colour, strength, reach in metres)."""
+        (position, colour, strength, reach in metres). sky: the light everywhere; darker for dusk."""
         vertices, normals = self._joined()
         surroundings = self._surroundings(False)
         openness = self._openness(surroundings, 0.55, rays)[:, None]
-        light = linear(rgb(shade)) * (1 - openness) * 1.3 + openness
+        light = (linear(rgb(shade)) * (1 - openness) * 1.3 + openness)
+        light *= mix(np.ones(3), linear(rgb(sky)), smooth_step(-0.03, 0.15, vertices[:, 1]))      # the frame stands outside
         for position, colour, strength, reach in lamps:
             light += surroundings.lamp(vertices, normals, position, colour, strength, reach)
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
+        light = np.where(self._shining()[:, None], 1, light)
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
         return self._object(name, np.column_stack([colours, np.ones(len(colours))]))
 
@@ -330,11 +333,14 @@ class Kit:
         return np.concatenate(self._vertices), np.concatenate(self._normals)
 
     def _openness(self, surroundings, reach, rays):
-        shines = np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
-        return np.where(shines, 1, surroundings.openness(*self._joined(), reach, rays))
+        return np.where(self._shining(), 1, surroundings.openness(*self._joined(), reach, rays))
+
+    def _shining(self):
+        return np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
 
     def _surroundings(self, floor):
-        return Surroundings(np.concatenate(self._vertices), self._faces, floor)
+        solid = [face for face, material in zip(self._faces, self._materials) if material != PAPER]     # paper lies flat
+        return Surroundings(np.concatenate(self._vertices), solid, floor)
 
     def _object(self, name, colours, pivot=(0, 0, 0)):
         vertices, normals = self._joined()

@@ -1,0 +1,70 @@
+"""A floor cupboard with a door and a drawer, and its sister with a sink. They stand side by side below one worktop."""
+import numpy as np
+from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, lighter
+from studio.materials import GLAZE, LIQUID
+from studio.models import prop
+from studio.wood import Kit, at
+
+WIDTH, DEPTH, HEIGHT, TOP = .58, .54, .62, .66
+FRONT = -DEPTH / 2
+
+
+def case(kit):
+    """Open to the front; a shelf inside."""
+    wall = .03
+    kit.box((0, .02, .035), (WIDTH - .04, DEPTH - .08, .07), .01, WALNUT)
+    kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .02), (WIDTH - .02, .03, HEIGHT - .06), .008, lighter(DUSTY_BLUE, .3))
+    for side in (-1, 1):
+        kit.box((side * (WIDTH - wall) / 2, .01, HEIGHT / 2 + .03), (wall, DEPTH - .02, HEIGHT - .06), .009, DUSTY_BLUE, grain="z")
+    for z in (.08, .27, .45):
+        kit.box((0, .01, z), (WIDTH - .04, DEPTH - .04, .024), .008, lighter(DUSTY_BLUE, .3))
+
+
+def knob(kit, x, z):
+    kit.turned([(0, 0), (.013, 0), (.027, .018), (.021, .034), (0, .04)], 9, .004, MUSTARD, GLAZE, steps=1, place=at(x, FRONT - .026, z, turn_x=90))
+
+
+def door(body):
+    kit, y = Kit(), FRONT - .012
+    kit.box((0, y, .265), (WIDTH - .02, .035, .37), .014, DUSTY_BLUE, steps=1, grain="z")
+    kit.box((0, y - .014, .265), (WIDTH - .13, .018, .26), .009, lighter(DUSTY_BLUE, .14), grain="z")
+    knob(kit, WIDTH / 2 - .055, .30)
+    return kit.build("Door", floor=False, pivot=(-WIDTH / 2 + .01, FRONT, .265), parent=body)
+
+
+@prop
+def kitchen_cupboard():
+    kit = Kit()
+    case(kit)
+    kit.box((0, -.02, TOP - .028), (WIDTH, DEPTH + .06, .055), .02, HONEY, steps=1, grain="x")
+    body = kit.build("Cupboard")
+    drawer, y = Kit(), FRONT - .012
+    drawer.box((0, y, .53), (WIDTH - .02, .035, .13), .014, DUSTY_BLUE, steps=1, grain="x")
+    drawer.box((0, y + .17, .475), (WIDTH - .09, .32, .014), .004, HONEY)
+    for side in (-1, 1):
+        drawer.box((side * (WIDTH / 2 - .05), y + .17, .505), (.014, .32, .07), .004, HONEY)
+    knob(drawer, 0, .53)
+    return [body, door(body), drawer.build("Drawer", floor=False, pivot=(0, FRONT, .53), parent=body)]
+
+
+@prop
+def kitchen_sink():
+    kit = Kit()
+    case(kit)
+    kit.box((0, FRONT - .006, .53), (WIDTH - .02, .035, .13), .014, DUSTY_BLUE, steps=1, grain="x")
+    for x, y, size in ((0, -.255, (WIDTH, .13, .055)), (0, .225, (WIDTH, .11, .055)), (-.26, -.01, (.06, .38, .055)), (.26, -.01, (.06, .38, .055))):
+        kit.box((x, y, TOP - .028), size, .018, HONEY, grain="x")
+    for side in (-1, 1):                                                       # the basin
+        kit.box((side * .225, -.01, TOP - .045), (.035, .37, .11), .015, CREAM, GLAZE)
+        kit.box((0, -.01 + side * .17, TOP - .045), (.46, .035, .11), .015, CREAM, GLAZE)
+    kit.box((0, -.01, TOP - .105), (.44, .34, .02), .006, "#E3DCCB", GLAZE)
+    kit.tube([(0, .225, TOP), (0, .225, TOP + .17), (0, .19, TOP + .23), (0, .10, TOP + .22), (0, .085, TOP + .16)], .019, 7, MUSTARD, GLAZE, smooth=2)
+    body = kit.build("Sink")
+    water = Kit()
+    water.surface((-.21, -.17, TOP - .07), (.42, 0, 0), (0, .32, 0), "#9AD7E6", LIQUID, cut_every=1)
+    things = [body, door(body), water.build("Liquid", floor=False, pivot=(0, -.01, TOP - .07), parent=body)]
+    for name, side in (("TapLeft", -1), ("TapRight", 1)):
+        tap = Kit()
+        tap.turned([(.020, 0), (.014, .03), (.034, .045), (.030, .062), (0, .065)], 8, 0, CORAL, GLAZE, place=at(side * .11, .225, TOP - .004))
+        things.append(tap.build(name, floor=False, pivot=(side * .11, .225, TOP), parent=body))
+    return things

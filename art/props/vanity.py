@@ -1,0 +1,35 @@
+"""A dressing table with a heart-shaped mirror, a drawer and a stool's place in front."""
+import numpy as np
+from studio.materials import FELT, GLAZE, GLOW
+from studio.models import prop
+from studio.wood import Kit, at, heart
+
+ROSE, IVORY, GOLD = "#EFA3AF", "#FFF3EA", "#EFBF62"
+WIDTH, DEPTH, TOP = .84, .40, .46
+
+
+@prop
+def vanity():
+    kit = Kit()
+    kit.box((0, 0, TOP), (WIDTH, DEPTH, .05), .023, IVORY, GLAZE, steps=1)
+    for side in (-1, 1):
+        kit.box((side * .29, .01, .27), (.22, DEPTH - .06, .34), .03, ROSE, GLAZE)
+        for y in (-.12, .13):
+            kit.turned([(0, 0), (.022, 0), (.034, .06), (.03, .11)], 8, 0, GOLD, GLAZE, place=at(side * .29, y))
+    kit.box((0, .10, .37), (.40, .16, .14), .02, ROSE, GLAZE)
+    y = DEPTH / 2 - .07                                                  # the mirror stands on the table
+    kit.cutout(heart(.66, 20), .045, .016, GOLD, GLAZE, place=at(0, y, .83))
+    kit.cutout(heart(.54, 20), .045, .004, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
+    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, .001, "#F4FCFD", GLOW, place=at(-.02, y - .036, .86))
+    for side in (-1, 1):
+        kit.turned([(.05, 0), (.055, .02), (.028, .05), (.028, .09), (.05, .115), (0, .14)], 10, 0, ("#C3A0E8", "#F3C46B")[side > 0], GLAZE,
+                   place=at(side * .31, -.03, TOP + .025))
+    body = kit.build("Vanity")
+    things = [body]
+    for name, x in (("DrawerLeft", -.29), ("DrawerRight", .29)):
+        drawer, front = Kit(), -DEPTH / 2 + .03
+        drawer.box((x, front, .34), (.19, .03, .13), .013, IVORY, GLAZE, steps=1)
+        drawer.box((x, front + .10, .29), (.17, .18, .012), .004, IVORY, GLAZE)
+        drawer.turned([(.013, 0), (.026, .016), (.020, .032), (0, .038)], 9, 0, GOLD, GLAZE, place=at(x, front - .012, .34, turn_x=90))
+        things.append(drawer.build(name, floor=False, pivot=(x, front, .34), parent=body))
+    return things

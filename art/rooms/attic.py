@@ -1,0 +1,130 @@
+"""The owl's attic: rafters, a round window full of night, a stave of ropes with notes and feathers. Her nest stands on the
+left, what makes music on the right."""
+import numpy as np
+from studio.colours import lighter
+from studio.materials import FELT, GLOW
+from studio.models import model
+from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shell
+from studio.wood import Kit, at, circle, star
+
+BEAM, BOARD, ROPE = "#B98E78", "#D9CBE6", "#F6E6C6"
+EAVES, RIDGE = 1.42, .95                    # height of the roof's foot; half the width of the flat top
+FEATHERS = ("#8E7CC6", "#F3C46B", "#7FA9D6", "#E79AB0", "#F6EDDC")
+
+
+@furniture
+def places():
+    return {"Howlina": ("nest_bed/nest_bed", -1.36, 1.55), "Piano": ("piano/piano", 1.36, 1.74)}
+
+
+@model
+def attic():
+    lay("howlina_wallpaper", "floor_dorm")
+    kit = Kit(seed=9, front_only=True)
+    shell(kit, ceiling=BOARD)
+    roof(kit)
+    round_window(kit, 0, 1.52, .40)
+    stave(kit, .64)
+    garland(kit)
+    kit.box((0, DEPTH - .02, .06), (2 * SIDE, .045, .12), .012, "#EADFF2", grain="x", cut_every=.3)
+    for side in (-1, 1):
+        kit.box((side * (SIDE - .015), DEPTH / 2, .06), (.035, DEPTH, .12), .012, "#EADFF2", grain="y", cut_every=.3)
+    rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
+    lantern(kit, -.78, .9, 1.78)
+    lantern(kit, .84, 1.1, 1.70)
+    lamps = [((-.78, .9, 1.74), "#FFD08A", .55, .8), ((.84, 1.1, 1.66), "#FFD08A", .55, .8), ((0, DEPTH - .3, 1.5), "#BFD2FF", .45, .8)]
+    return [kit.build_room("Attic", lamps=lamps, sky="#E6E0F5", shade="#6A5A88")]
+
+
+def roof(kit):
+    """Boards from the eaves to the flat top, rafters over them."""
+    run, rise = SIDE - RIDGE, HEIGHT - EAVES
+    length, slope = np.hypot(run, rise), np.degrees(np.arctan2(rise, run))
+    for side in (-1, 1):
+        low, high = (side * SIDE, EAVES), (side * RIDGE, HEIGHT)
+        boards = 6
+        for i in range(boards):
+            (x0, z0), (x1, z1) = ((low[0] + (high[0] - low[0]) * t, low[1] + (high[1] - low[1]) * t) for t in (i / boards, (i + 1) / boards))
+            kit.box(((x0 + x1) / 2, DEPTH / 2, (z0 + z1) / 2 - .02), (length / boards - .006, DEPTH, .03), .008, BOARD if i % 2 else lighter(BOARD, .25),
+                    grain="y", cut_every=.3,
+                    bend=lambda p, x=(x0 + x1) / 2, z=(z0 + z1) / 2, s=side: tilted(p, x, z, s * slope))
+        for y in (.06, .72, 1.36, DEPTH - .06):
+            x, z = (low[0] + high[0]) / 2, (low[1] + high[1]) / 2 - .05
+            kit.box((x, y, z), (length + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4,
+                    bend=lambda p, x=x, z=z, s=side: tilted(p, x, z, s * slope))
+        kit.box((side * (SIDE - .05), DEPTH / 2, EAVES - .02), (.10, DEPTH, .10), .025, BEAM, grain="y", cut_every=.3)
+        gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01), (side * (SIDE + .01), HEIGHT + .01)]
+        kit.cutout(gable, .05, .012, "#8E7CC0", place=at(y=.02))
+        kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT, place=at(side * (SIDE - .26), -.015, HEIGHT - .25, turn_y=side * 12))
+    for y in (.06, .72, 1.36, DEPTH - .06):
+        kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
+
+
+def tilted(points, x, z, degrees):
+    c, s = np.cos(np.radians(degrees)), np.sin(np.radians(degrees))
+    moved = points.copy()
+    moved[:, 0] = x + (points[:, 0] - x) * c + (points[:, 2] - z) * s
+    moved[:, 2] = z - (points[:, 0] - x) * s + (points[:, 2] - z) * c
+    return moved
+
+
+def round_window(kit, x, z, radius):
+    """The moon behind a wheel of wood. The panes lie on the wall."""
+    y, night = DEPTH - .012, "#5468A8"
+    kit.cutout(circle(radius, 28), .010, .001, night, GLOW, place=at(x, y, z))
+    kit.cutout(circle(.15, 24), .006, .001, "#FFF0B8", GLOW, place=at(x + .06, y - .004, z + .06))
+    kit.cutout(circle(.125, 24), .006, .001, night, GLOW, place=at(x + .125, y - .006, z + .09))
+    for dx, dz, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.02, .27, .045), (.06, -.24, .045)):
+        kit.cutout(star(size), .005, .001, "#FFF6D6", GLOW, place=at(x + dx, y - .005, z + dz))
+    ring = circle(radius, 28)
+    loop = [(x + px, y - .015, z + pz) for px, pz in np.vstack([ring, ring[:1]])]
+    kit.tube(loop, .045, 8, "#E9D3B4", smooth=0, caps=False)
+    for a, b in (((-radius, 0), (radius, 0)), ((0, -radius), (0, radius))):
+        kit.tube([(x + a[0], y, z + a[1]), (x + b[0], y, z + b[1])], .014, 6, "#E9D3B4", smooth=0)
+
+
+def stave(kit, low):
+    """Five ropes along the wall; notes of felt sit on them like birds."""
+    def rope(x, line):
+        return low + .10 * line + .05 * np.sin(x * 1.7 + .4) + .30
+
+    for line in range(5):
+        kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, FELT, smooth=0, caps=False)
+    tune = ((-1.62, 1, 0), (-1.28, 2, 2), (-.92, 3, 3), (-.56, 2, 0), (.50, 1, 4), (.84, 3, 1), (1.20, 2, 0), (1.58, 3, 2))
+    for x, line, colour in tune:
+        note(kit, x, rope(x, line), FEATHERS[colour])
+
+
+def note(kit, x, z, colour):
+    y = DEPTH - .03
+    kit.cutout(circle(.062, 16), .035, .012, colour, FELT, place=at(x, y, z, turn_y=-20, scale=(1.15, 1, .82)))
+    kit.box((x + .062, y, z + .13), (.018, .022, .26), .006, colour, FELT)
+    kit.cutout([(0, 0), (.09, -.07), (.10, -.13), (.06, -.10), (0, -.07)], .022, .005, colour, FELT, place=at(x + .064, y, z + .26))
+
+
+def feather(kit, x, y, z, size, colour, lean):
+    t = np.linspace(0, 1, 9)
+    wide = .17 * np.sin(np.pi * t**.8) + .02
+    outline = [(w * size, -s * size) for s, w in zip(t, wide)][::-1] + [(-w * size, -s * size) for s, w in zip(t, wide)]
+    with kit.placed(at(x, y, z, turn_y=lean)):
+        kit.cutout(outline, .010, .003, colour, FELT)
+        kit.box((0, -.008, -size * .52), (.010, .006, size * 1.1), .002, lighter(colour, .5), FELT)
+
+
+def garland(kit, y=.10):
+    """Feathers on a thread from rafter to rafter."""
+    reach = RIDGE + .42
+
+    def thread(x):
+        return HEIGHT - .50 + .30 * (x / reach)**2 - .02
+
+    kit.tube([(x, y, thread(x)) for x in np.linspace(-reach, reach, 13)], .005, 4, ROPE, FELT, smooth=0)
+    for i in range(11):
+        x = -reach * .9 + i * reach * .18
+        feather(kit, x, y, thread(x), .20 + .03 * (i % 3), FEATHERS[i % 5], (-8, 6, -3, 9)[i % 4])
+
+
+def lantern(kit, x, y, z):
+    """A paper moon on a thread."""
+    kit.tube([(x, y, HEIGHT), (x, y, z + .12)], .005, 4, ROPE, smooth=0)
+    kit.turned([(0, -.12), (.06, -.10), (.125, 0), (.06, .10), (0, .12)], 14, .08, "#FFE8AE", GLOW, steps=2, place=at(x, y, z))

@@ -1,0 +1,116 @@
+"""The hall on the main floor: green panelling, brass, and the elevator's shaft in the middle. Lockers have their place
+on the left, the vending machine right of the elevator, the study in the right corner."""
+import numpy as np
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD
+from studio.materials import FELT, GLAZE, GLOW, PAPER, define
+from studio.models import model
+from studio.paths import FLOORS
+from studio.pictures import Tile, paper
+from studio.recipe import beside, picture
+from studio.rooms import DEPTH, furniture, raised_panels, shaft, shelf, shell
+from studio.wood import Kit, at, circle, star
+
+PANEL, RAIL, BRASS = "#A9C7A0", "#F4EBCF", "#E8B552"
+SHAFT = (-.30, .95, 1.10, 1.90)              # x, z, width, height
+
+
+@picture
+def wall():
+    tile = Tile(512, 512, "#E9EBCB")
+    for i in range(4):
+        tile.polygon([(i / 4, 0), (i / 4 + .125, 0), (i / 4 + .125, 1), (i / 4, 1)], "#E2E6C0")
+    for x, y in ((.0625, 0), (.3125, .5), (.5625, 0), (.8125, .5)):
+        stem = [(x + .012 * np.sin(t * 6.283), y + t) for t in np.linspace(0, 1, 13)]
+        tile.line(stem, .007, "#C3CF9F")
+        for k in range(4):
+            tile.leaf(x + .045, y + k / 4 + .06, .038, "#BBCB9B", 40)
+            tile.leaf(x - .045, y + k / 4 + .185, .038, "#C6D3A6", 140)
+    return paper(tile.picture())
+
+
+@furniture
+def places():
+    return {"Lockers": ("lockers/lockers", -1.44, 1.76), "Elevator": ("elevator/elevator", SHAFT[0], 2.11),
+            "VendingMachine": ("vending_machine/vending_machine", .73, 1.75), "Study": ("desk/desk", 1.49, 1.74)}
+
+
+@model
+def hall():
+    define("wall", picture=beside("wall.png"), metres=.8, roughness=.9, specular=.15)
+    define("floor", picture=FLOORS / "floor_dorm.png", roughness=.45)
+    kit = Kit(seed=5, front_only=True)
+    x, _, width, height = SHAFT
+    shell(kit, windows=[SHAFT], wall_from=1.16)
+    raised_panels(kit, PANEL, 1.16, 9, RAIL, gaps=[(x - width / 2, x + width / 2)])
+    shaft(kit, x, width, height, "#C98E6A")
+    portal(kit, *SHAFT)
+    for side in (-1, 1):
+        sconce(kit, x + side * .86, 1.56)
+    frame(kit, -1.60, 1.74, .32, "#F3D9A2", "sun")
+    frame(kit, .92, 1.80, .28, "#C9DDE2", "hill")
+    shelf(kit, 1.48, 1.44, .74)
+    books(kit, 1.20, 1.46)
+    runner(kit, 0, .78, 2.7, .74)
+    lamps = [((x + side * .86, DEPTH - .22, 1.58), "#FFD9A0", .35, .6) for side in (-1, 1)]
+    return [kit.build_room("Hall", lamps=lamps + [((0, 1.0, 2.2), "#FFF0D2", .25, 1.2)], shade="#7F8A64")]
+
+
+def portal(kit, x, _, width, height):
+    """Posts and a fanlight round the shaft."""
+    y = DEPTH - .03
+    for side in (-1, 1):
+        kit.box((x + side * (width / 2 + .05), y, height / 2), (.13, .10, height), .03, HONEY, steps=1, cut_every=.4)
+        kit.box((x + side * (width / 2 + .05), y, .07), (.17, .14, .14), .03, HONEY, steps=1)
+    kit.box((x, y, height + .03), (width + .30, .14, .10), .03, HONEY, steps=1, cut_every=.3)
+    half = np.linspace(0, np.pi, 15)
+    fan = [(np.cos(t) * .40, np.sin(t) * .33) for t in half]
+    kit.cutout([(np.cos(t) * .47, np.sin(t) * .40) for t in half], .05, .015, HONEY, place=at(x, y, height + .06))
+    kit.cutout(fan, .05, .008, "#FFE2A0", GLOW, place=at(x, y - .012, height + .075))
+    for degrees in (45, 90, 135):
+        t = np.radians(degrees)
+        kit.tube([(x, y - .04, height + .08), (x + np.cos(t) * .41, y - .04, height + .075 + np.sin(t) * .34)], .010, 5,
+                 BRASS, GLAZE, smooth=0)
+    kit.turned([(0, 0), (.06, 0), (.05, .03), (0, .04)], 14, .01, BRASS, GLAZE, steps=1,
+               place=at(x, y - .03, height + .09, turn_x=90))
+
+
+def sconce(kit, x, z):
+    """A milk-glass globe on a brass arm."""
+    kit.turned([(0, 0), (.05, 0), (.04, .02), (0, .025)], 12, .006, BRASS, GLAZE, steps=1, place=at(x, DEPTH, z - .08, turn_x=90))
+    kit.tube([(x, DEPTH - .02, z - .08), (x, DEPTH - .10, z - .10), (x, DEPTH - .13, z - .03)], .012, 6, BRASS, GLAZE, smooth=3)
+    kit.turned([(0, 0), (.055, .005), (.045, .02), (0, .03)], 12, .006, BRASS, GLAZE, steps=1, place=at(x, DEPTH - .13, z - .04))
+    kit.turned([(0, -.07), (.05, -.055), (.075, 0), (.05, .055), (0, .07)], 14, .05, "#FFF0C4", GLOW, steps=2,
+               place=at(x, DEPTH - .13, z + .05))
+
+
+def frame(kit, x, z, size, ground, motif):
+    """A picture of cut paper."""
+    y = DEPTH - .02
+    kit.box((x, y, z), (size, .035, size * 1.2), .014, HONEY, steps=1)
+    kit.box((x, y - .016, z), (size - .07, .01, size * 1.2 - .07), .003, ground, PAPER)
+    if motif == "sun":
+        kit.cutout(circle(size * .22, 22, 11, .25), .008, .002, CORAL, FELT, place=at(x, y - .024, z))
+    else:
+        kit.cutout([(-.09, -.11), (.09, -.11), (.09, -.02), (.03, .05), (-.03, .0), (-.09, .03)], .008, .002, "#8FB98B", FELT,
+                   place=at(x, y - .024, z))
+        kit.cutout(star(.07), .008, .002, MUSTARD, FELT, place=at(x + .045, y - .026, z + .08))
+
+
+def books(kit, x, z):
+    colours = (CORAL, MUSTARD, "#8FB9A0", CREAM, "#D97B62", "#7FA68C", MUSTARD)
+    for i, colour in enumerate(colours):
+        tall = (.20, .17, .22, .18, .21, .16, .19)[i]
+        kit.box((x + i * .058, DEPTH - .13, z + tall / 2), (.050, .15, tall), .010, colour, FELT)
+        kit.box((x + i * .058, DEPTH - .206, z + tall * .7), (.048, .004, .014), .001, "#FFF6DD", PAPER)
+
+
+def runner(kit, x, y, length, depth):
+    """A long carpet with a border and fringes."""
+    for layer, (colour, inset) in enumerate(((("#D9765C"), 0), ("#F2D7A0", .07), ("#DE8468", .10))):
+        outline = [(-length / 2 + inset, -depth / 2 + inset), (length / 2 - inset, -depth / 2 + inset),
+                   (length / 2 - inset, depth / 2 - inset), (-length / 2 + inset, depth / 2 - inset)]
+        kit.cutout(outline, .014, .004, colour, FELT, place=at(x, y, .007 + layer * .003, turn_x=-90))
+    for side in (-1, 1):
+        for i in range(9):
+            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006), (.07, .035, .012), .004,
+                    "#F2D7A0", FELT)

@@ -1,0 +1,106 @@
+"""The hare's room: rose velvet, drapery and potions. The cauldron stands before the hearth on the left, the bed below the
+crown in the middle, the vanity on the right."""
+import numpy as np
+from studio.colours import rgb
+from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.models import model
+from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, rug, shell
+from studio.sweep import vertex_normals
+from studio.wood import Kit, at, circle, heart
+
+ROSE, DEEP, GOLD, IVORY = "#E58FA0", "#C9647F", "#EFBF62", "#FBE9DF"
+POTIONS = ("#9BE3C8", "#C3A0FF", "#FFC873", "#FF94B4", "#8FD0FF")
+
+
+@furniture
+def places():
+    return {"Cauldron": ("cauldron/cauldron", -1.28, 1.36), "Velvetine": ("heart_bed/heart_bed", .16, 1.48),
+            "Vanity": ("vanity/vanity", 1.40, 1.74)}
+
+
+@model
+def velvet():
+    lay("velvetine_wallpaper", "plain_dorm")
+    kit = Kit(seed=11, front_only=True)
+    shell(kit, panelling="#F0B9BE", panel_height=.52, rail=IVORY, ceiling="#FBE3DF")
+    hearth(kit, -1.28)
+    crown(kit, .16)
+    pelmet(kit)
+    for side in (-1, 1):
+        drape(kit, side * (SIDE - .17), .06, HEIGHT - .10, .30, 2.10, DEEP, ROSE, tied=-side)
+    kit.cutout(heart(.36), .05, .02, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
+    kit.cutout(heart(.25), .05, .015, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
+    with kit.placed(at(.1, .70, scale=(1, .56, 1))):
+        for layer, (colour, size) in enumerate(((DEEP, 1.55), (IVORY, 1.36), (ROSE, 1.26))):
+            kit.cutout(heart(size, 40), .016, .005, colour, FELT, place=at(z=.008 + layer * .004, turn_x=-90))
+    lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5), ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
+    return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#8E4F5C")]
+
+
+def hearth(kit, x):
+    """A fireplace with embers; potions glow on its mantelpiece."""
+    y, width, height = DEPTH - .14, 1.06, .98
+    for side in (-1, 1):
+        kit.box((x + side * (width / 2 - .11), y, height / 2), (.22, .28, height), .05, IVORY, GLAZE, steps=2, cut_every=.25)
+    kit.box((x, y, height - .10), (width, .28, .24), .05, IVORY, GLAZE, steps=2, cut_every=.2)
+    kit.box((x, DEPTH - .03, .42), (width - .3, .02, .8), .005, "#7A3F52", cut_every=.15)
+    kit.box((x, y - .06, height + .03), (width + .16, .44, .07), .03, GOLD, steps=2, cut_every=.2)
+    kit.cutout(heart(.15), .03, .012, DEEP, GLAZE, place=at(x, y - .15, height - .10))
+    for i, (lean, size, colour) in enumerate(((-12, .20, "#FF8F5A"), (10, .24, "#FFA95F"), (0, .17, "#FFD980"))):
+        t = np.linspace(0, 1, 9)
+        wide = size * .42 * np.sin(np.pi * t**.6)
+        flame = [(w, s * size * 1.5) for w, s in zip(wide, t)] + [(-w, s * size * 1.5) for w, s in zip(wide[::-1][1:-1], t[::-1][1:-1])]
+        kit.cutout(flame, .03, .01, colour, GLOW, place=at(x + (i - 1) * .09 * (i < 2), y + .06 - i * .03, .07, turn_y=lean))
+    for side in (-1, 1):
+        kit.tube([(x - .24, y - .02 + side * .02, .04 + .02 * side), (x + .24, y - .02 - side * .02, .05 - .01 * side)], .035, 8, "#A36A55", smooth=0)
+    for i, colour in enumerate(POTIONS):
+        potion(kit, x - .40 + i * .20, y - .04, height + .065, colour, i % 3)
+    kit.box((x, y + .11, 1.85), (.44, .05, .54), .02, GOLD, steps=1)                      # a carrot in a golden frame
+    kit.box((x, y + .08, 1.85), (.35, .01, .45), .003, "#FCEBD8", PAPER)
+    kit.cutout([(-.05, .06), (0, -.16), (.05, .06), (.025, .085), (-.025, .085)], .02, .008, "#F0915A", FELT, place=at(x, y + .065, 1.84, turn_y=14))
+    for lean in (-22, 8, 38):
+        kit.cutout([(-.016, 0), (.016, 0), (.020, .06), (0, .10), (-.020, .06)], .012, .004, "#8DB886", FELT, place=at(x + .02, y + .066, 1.915, turn_y=lean))
+
+
+def potion(kit, x, y, z, colour, kind):
+    outline = ([(0, 0), (.05, 0), (.068, .05), (.05, .10), (.02, .125), (.02, .17), (0, .17)],
+               [(0, 0), (.060, 0), (.055, .03), (.024, .13), (.020, .19), (0, .19)],
+               [(0, 0), (.045, 0), (.047, .11), (.022, .14), (.022, .17), (0, .17)])[kind]
+    kit.turned(outline, 12, .014, colour, GLOW, steps=1, place=at(x, y, z))
+    kit.turned([(0, 0), (.024, .002), (.028, .035), (0, .04)], 8, .008, "#C98B62", steps=1, place=at(x, y, z + outline[-1][1] - .008))
+
+
+def pelmet(kit, y=.05, bows=5):
+    """Swags of velvet along the ceiling's front."""
+    width = 2 * SIDE / bows
+    for i in range(bows):
+        x = -SIDE + (i + .5) * width
+        columns, rows = 13, 6
+        u, v = np.meshgrid(np.linspace(-1, 1, columns), np.linspace(0, 1, rows))
+        drop = .05 + .21 * (1 - u**2)
+        points = np.stack([x + u * width / 2, y - .05 * np.sin(np.pi * v)**2 * (1 - u**2) - .012 * np.cos(v * 4 * np.pi), HEIGHT - .01 - v * drop], -1).reshape(-1, 3)
+        k = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+        faces = np.stack([k, k + columns, k + columns + 1, k + 1], 1)
+        normals = vertex_normals(points, faces)
+        if normals[:, 1].mean() > 0:
+            faces, normals = faces[:, ::-1], -normals
+        fold = (.5 + .5 * np.cos(v.ravel() * 4 * np.pi))[:, None]
+        kit.piece(points, normals, points[:, [0, 2]], faces, fold * rgb(ROSE) + (1 - fold) * rgb(DEEP), FELT)
+        edge = [(x + t * width / 2, y - .015, HEIGHT - .01 - (.05 + .21 * (1 - t * t))) for t in np.linspace(-1, 1, 9)]
+        kit.tube(edge, .012, 5, GOLD, FELT, smooth=0)
+    for i in range(bows + 1):
+        x = np.clip(-SIDE + i * width, -SIDE + .03, SIDE - .03)
+        kit.turned([(0, -.10), (.028, -.08), (.018, -.02), (.026, 0), (0, .02)], 8, .005, GOLD, FELT, steps=1, place=at(x, y - .03, HEIGHT - .07))
+
+
+def crown(kit, x, z=1.94):
+    """A golden crown from which the bed's curtains fall."""
+    y = DEPTH - .16
+    for side in (-1, 1):
+        drape(kit, x + side * .42, y + .06, z, .44, 1.50, "#D9798E", "#F0A3B0", tied=side, pleats=6)
+    kit.turned([(.26, -.02), (.29, 0), (.29, .07), (.26, .09), (0, .09)], 22, .012, GOLD, GLAZE, steps=1, squash=.5, place=at(x, y, z))
+    for i in range(7):
+        t = np.pi * (1 + i / 6)
+        kit.turned([(0, 0), (.045, .0), (.012, .08), (.028, .10), (0, .13)], 8, .008, GOLD, GLAZE, steps=1,
+                   place=at(x + np.cos(t) * .265, y + np.sin(t) * .13, z + .08))
+
