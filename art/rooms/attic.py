@@ -2,7 +2,7 @@
 left, what makes music on the right."""
 import numpy as np
 from studio.colours import lighter
-from studio.materials import FELT, GLOW
+from studio.materials import FELT, GLOW, PAPER
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shell
 from studio.wood import Kit, at, circle, star
@@ -54,7 +54,7 @@ def roof(kit):
                     bend=lambda p, x=x, z=z, s=side: tilted(p, x, z, s * slope))
         kit.box((side * (SIDE - .05), DEPTH / 2, EAVES - .02), (.10, DEPTH, .10), .025, BEAM, grain="y", cut_every=.3)
         gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01), (side * (SIDE + .01), HEIGHT + .01)]
-        kit.cutout(gable, .05, .012, "#8E7CC0", place=at(y=.02))
+        kit.cutout(gable, .05, .012, "#B7A8DC", place=at(y=.02))
         kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT, place=at(side * (SIDE - .26), -.015, HEIGHT - .25, turn_y=side * 12))
     for y in (.06, .72, 1.36, DEPTH - .06):
         kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
@@ -84,12 +84,12 @@ def round_window(kit, x, z, radius):
 
 
 def stave(kit, low):
-    """Five ropes along the wall; notes of felt sit on them like birds."""
+    """Five ropes along the wall; notes of paper sit on them like birds."""
     def rope(x, line):
         return low + .10 * line + .05 * np.sin(x * 1.7 + .4) + .30
 
     for line in range(5):
-        kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, FELT, smooth=0, caps=False)
+        kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, PAPER, smooth=0, caps=False)
     tune = ((-1.62, 1, 0), (-1.28, 2, 2), (-.92, 3, 3), (-.56, 2, 0), (.50, 1, 4), (.84, 3, 1), (1.20, 2, 0), (1.58, 3, 2))
     for x, line, colour in tune:
         note(kit, x, rope(x, line), FEATHERS[colour])
@@ -97,9 +97,9 @@ def stave(kit, low):
 
 def note(kit, x, z, colour):
     y = DEPTH - .03
-    kit.cutout(circle(.062, 16), .035, .012, colour, FELT, place=at(x, y, z, turn_y=-20, scale=(1.15, 1, .82)))
-    kit.box((x + .062, y, z + .13), (.018, .022, .26), .006, colour, FELT)
-    kit.cutout([(0, 0), (.09, -.07), (.10, -.13), (.06, -.10), (0, -.07)], .022, .005, colour, FELT, place=at(x + .064, y, z + .26))
+    kit.cutout(circle(.062, 16), .035, .012, colour, PAPER, place=at(x, y, z, turn_y=-20, scale=(1.15, 1, .82)))
+    kit.box((x + .062, y, z + .13), (.018, .022, .26), .006, colour, PAPER)
+    kit.cutout([(0, 0), (.09, -.07), (.10, -.13), (.06, -.10), (0, -.07)], .022, .005, colour, PAPER, place=at(x + .064, y, z + .26))
 
 
 def feather(kit, x, y, z, size, colour, lean):

@@ -1,7 +1,7 @@
 """The café at dusk: padded booths, a bar with bottles that glow. The cosy table stands before the booth on the left, the
 slushie and soda machines on the bar, sofa and boombox on the right."""
 import numpy as np
-from studio.materials import FELT, GLAZE, GLOW
+from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shelf, shell, window
 from studio.wood import Kit, at, circle, star
@@ -26,7 +26,7 @@ def cafe():
     night_window(kit, *WINDOW)
     booth(kit, -1.90, -.72)
     bar(kit, -.56, .80)
-    bottle_wall(kit, .12, 1.32)
+    bottles = bottle_wall(kit, .12, 1.32)
     shelf(kit, 1.40, 1.08, .72, colour="#D9A36C")
     for x, z in ((-1.27, 1.66), (1.40, 1.80)):
         pendant(kit, x, 1.10, z, "#F09A72" if x < -1 else "#F3B45E")
@@ -34,6 +34,7 @@ def cafe():
     rug(kit, 0, .70, 1.7, .8, ("#6F4F86", "#C77A93", "#8A6AA0", "#F0C27B"))
     lamps = [((-1.27, 1.10, 1.58), "#FFC07A", 1.8, .75), ((1.40, 1.10, 1.72), "#FFD08C", 1.6, .75),
              ((.12, DEPTH - .35, 1.62), "#9FF0E0", .8, .6)]
+    lamps += [((x, DEPTH - .10, z + .08), colour, .9, .07) for x, z, colour in bottles]
     return [kit.build_room("Cafe", lamps=lamps, sky="#DDCBDF", shade="#6A4A66")]
 
 
@@ -78,17 +79,22 @@ def bar(kit, left, right):
 
 
 def bottle_wall(kit, x, z):
-    """Two boards of glowing bottles in an arched frame."""
+    """Two boards of glowing bottles in an arched frame. Returns where each stands, and its colour."""
+    shine = []
     width, height, y = 1.30, .84, DEPTH - .02
     bow = [(np.cos(t) * width / 2, .50 + np.sin(t) * .34) for t in np.linspace(0, np.pi, 19)]
     kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#5A4068", place=at(x, y, z))
+    for low, reach in ((0, 1.20), (.42, 1.04)):                   # fine enough to carry the bottles' light
+        kit.surface((x - reach / 2, y - .018, z + low), (reach, 0, 0), (0, 0, .34 if low else .42), "#6A5080", PAPER, cut_every=.07)
     edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a, b in bow[::-1]] + [(x + width / 2, y - .04, z)]
     kit.tube(edge, .030, 7, "#D9A36C", smooth=0)
     for level, count, reach in ((0, 7, 1.08), (.42, 6, .92)):
         kit.box((x, y - .09, z + level), (width * (1 if level == 0 else .98), .17, .035), .014, "#D9A36C", steps=1, cut_every=.2)
         for i in range(count):
-            bottle(kit, x - reach / 2 + i * reach / (count - 1), y - .10, z + level + .018, BOTTLES[(i + 2 * (level > 0)) % 6],
-                   (i + (level > 0)) % 3)
+            place, colour = x - reach / 2 + i * reach / (count - 1), BOTTLES[(i + 2 * (level > 0)) % 6]
+            bottle(kit, place, y - .10, z + level + .018, colour, (i + (level > 0)) % 3)
+            shine.append((place, z + level, colour))
+    return shine
 
 
 def bottle(kit, x, y, z, colour, kind):
@@ -103,7 +109,7 @@ def bottle(kit, x, y, z, colour, kind):
 
 def pendant(kit, x, y, z, shade):
     kit.tube([(x, y, HEIGHT), (x, y, z + .13)], .006, 5, "#5A4048", smooth=0)
-    kit.turned([(.02, .15), (.06, .14), (.125, .07), (.14, 0), (.130, .004), (.05, .11), (0, .12)], 18, .02, shade, GLOW, steps=1,
+    kit.turned([(0, .12), (.05, .11), (.130, .004), (.14, 0), (.125, .07), (.06, .14), (.02, .15)], 18, .02, shade, GLOW, steps=1,
                place=at(x, y, z))
     kit.turned([(0, -.03), (.035, -.02), (.045, .01), (.03, .05), (0, .06)], 12, .012, "#FFE9B0", GLOW, steps=1, place=at(x, y, z + .01))
 

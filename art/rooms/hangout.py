@@ -14,7 +14,7 @@ SHAFT = (-1.32, .95, 1.02, 1.90)
 
 @furniture
 def places():
-    return {"Hangout": ("elevator_door/elevator_door", SHAFT[0], 2.0), "Elevator": ("elevator/elevator", SHAFT[0], 2.56),
+    return {"Hangout": ("elevator_door/elevator_door", SHAFT[0], 2.0),
             "DanceArea": ("dance_floor/dance_floor", -.08, .64), "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
             "Catwalk": ("catwalk/catwalk", 1.24, 1.22)}
 
@@ -24,7 +24,7 @@ def hangout():
     lay("osiria_wallpaper", "floor_dorm")
     kit = Kit(seed=13, front_only=True)
     shell(kit, windows=[SHAFT], ceiling="#FBE6C4")
-    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#B9705A", depth=1.08)
+    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#E7A56B")
     arch(kit, *SHAFT)
     stage(kit, 1.24)
     sunburst(kit, -.02, 1.42)

@@ -30,9 +30,7 @@ def velvet():
         drape(kit, side * (SIDE - .17), .06, HEIGHT - .10, .30, 2.10, DEEP, ROSE, tied=-side)
     kit.cutout(heart(.36), .05, .02, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
     kit.cutout(heart(.25), .05, .015, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
-    with kit.placed(at(.1, .70, scale=(1, .56, 1))):
-        for layer, (colour, size) in enumerate(((DEEP, 1.55), (IVORY, 1.36), (ROSE, 1.26))):
-            kit.cutout(heart(size, 40), .016, .005, colour, FELT, place=at(z=.008 + layer * .004, turn_x=-90))
+    rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)
     lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5), ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
     return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#8E4F5C")]
 

@@ -127,5 +127,5 @@ def floor_mat(kit):
 def lamp(kit, x, y, z):
     """A tin lamp with a big bulb."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .15)], .007, 5, "#6A7A80", smooth=0)
-    kit.turned([(.03, .20), (.05, .18), (.06, .12), (.17, .03), (.175, 0), (.160, .004), (.05, .10), (0, .12)], 20, .01, COPPER, GLAZE, steps=1, place=at(x, y, z))
+    kit.turned([(0, .12), (.05, .10), (.160, .004), (.175, 0), (.17, .03), (.06, .12), (.05, .18), (.03, .20)], 20, .01, COPPER, GLAZE, steps=1, place=at(x, y, z))
     kit.turned([(0, -.055), (.05, -.035), (.06, .01), (.03, .06), (0, .07)], 14, .015, "#FFEFC0", GLOW, steps=2, place=at(x, y, z + .02))

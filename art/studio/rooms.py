@@ -215,7 +215,7 @@ def rug(kit, x, y, width, depth, colours, scallops=22):
 def hanging_lamp(kit, x, y, z, shade, cord=WALNUT, bulb="#FFEFC0"):
     """z is the height of the shade's rim. Give build_room a lamp a little below."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .16)], .006, 6, cord, smooth=0)
-    kit.turned([(.03, .17), (.045, .16), (.09, .10), (.175, 0), (.185, -.004), (.172, .004), (.085, .09), (0, .14)],
+    kit.turned([(0, .14), (.085, .09), (.172, .004), (.185, -.004), (.175, 0), (.09, .10), (.045, .16), (.03, .17)],
                24, .01, shade, GLAZE, steps=1, place=at(x, y, z))
     kit.turned([(0, -.035), (.030, -.022), (.040, .01), (.024, .05), (0, .06)], 14, .012, bulb, GLOW, steps=2,
                place=at(x, y, z + .03))

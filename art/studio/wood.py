@@ -251,7 +251,8 @@ class Kit:
     def cutout(self, outline, thickness, radius=0.006, colour="#FFFFFF", material=WOOD, place=None, bend=None,
                glued=False):
         """Felt, paper or plywood cut along an outline of (x, z) points, standing upright; its middle must see every
-        corner. The edge is soft. glued: it lies on something that hides its back."""
+        corner. The edge is soft, or sharp and cheap with radius 0. glued: it lies on something that hides
+        its back."""
         line = np.array(outline, float)
         x, z = line.T
         if (x * np.roll(z, -1) - np.roll(x, -1) * z).sum() < 0:
@@ -260,8 +261,11 @@ class Kit:
         edge = np.roll(line, -1, 0) - np.roll(line, 1, 0)
         out = normalised(np.stack([edge[:, 1], -edge[:, 0]], 1))
         vertices, normals = [], []
-        for inset, y, lean in ((radius, -half, 80), (radius * .3, -half + radius * .3, 45), (0, -half + radius, 0),
-                               (0, half - radius, 0), (radius * .3, half - radius * .3, -45), (radius, half, -80)):
+        soft = ((radius, -half, 80), (radius * .3, -half + radius * .3, 45), (0, -half + radius, 0),
+                (0, half - radius, 0), (radius * .3, half - radius * .3, -45), (radius, half, -80))
+        sharp = ((0, -half, 90), (0, -half, 0), (0, half, 0), (0, half, -90))
+        rings = soft if radius else sharp
+        for inset, y, lean in rings:
             p = line - out * inset
             c, s = np.cos(np.radians(lean)), np.sin(np.radians(lean))
             vertices.append(np.stack([p[:, 0], np.full(corners, y), p[:, 1]], 1))
@@ -270,13 +274,13 @@ class Kit:
         normals.append(vec((0, -1, 0), (0, 1, 0)))
         vertices, normals = np.concatenate(vertices), np.concatenate(normals)
         k = np.arange(corners)
-        next_k, front, back = (k + 1) % corners, np.full(corners, 6 * corners), np.full(corners, 6 * corners + 1)
+        last = len(rings) - 1
+        next_k, front, back = (k + 1) % corners, np.full(corners, (last + 1) * corners), np.full(corners, (last + 1) * corners + 1)
         faces = [np.stack([(r + 1) * corners + k, (r + 1) * corners + next_k, r * corners + next_k, r * corners + k], 1)
-                 for r in range(5)]
-        faces += [np.stack([k, next_k, front, front], 1),
-                  np.stack([5 * corners + next_k, 5 * corners + k, back, back], 1)]
-        if self.front_only or glued:
-            faces = faces[:3] + faces[5:6]
+                 for r in (range(last) if radius else (1,))]
+        caps = [np.stack([k, next_k, front, front], 1),
+                np.stack([last * corners + next_k, last * corners + k, back, back], 1)]
+        faces = faces[:3] + caps[:1] if self.front_only or glued else faces + caps
         self.piece(vertices, normals, vertices[:, [0, 2]], np.concatenate(faces), colour, material, place, bend)
 
     def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
@@ -314,14 +318,15 @@ class Kit:
         bpy.context.view_layer.update()
         return thing
 
-    def build_room(self, name, lamps=(), shade="#8E6A5C", sky="#FFFFFF", rays=32):
+    def build_room(self, name, lamps=(), shade="#8E6A5C", sky="#FFFFFF", front="#FFFFFF", rays=32):
         """A room carries its light: paint times openness, with warm creases, plus the pools of its lamps, each
-        (position, colour, strength, reach in metres). sky: the light everywhere; darker for dusk."""
+        (position, colour, strength, reach in metres). sky: the light everywhere, darker for dusk; front: the light on the
+        frame, which stands outside."""
         vertices, normals = self._joined()
         surroundings = self._surroundings(False)
         openness = self._openness(surroundings, 0.55, rays)[:, None]
         light = (linear(rgb(shade)) * (1 - openness) * 1.3 + openness)
-        light *= mix(np.ones(3), linear(rgb(sky)), smooth_step(-0.03, 0.15, vertices[:, 1]))      # the frame stands outside
+        light *= mix(linear(rgb(front)), linear(rgb(sky)), smooth_step(-0.03, 0.15, vertices[:, 1]))
         for position, colour, strength, reach in lamps:
             light += surroundings.lamp(vertices, normals, position, colour, strength, reach)
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
