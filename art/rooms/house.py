@@ -5,12 +5,13 @@ from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MINT, MUSTARD, WALNU
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.maths import normalised, vec
 from studio.models import model
+from studio.sweep import vertex_normals
 from studio.wood import Kit, at, circle, heart, star
 
 WIDTH, HEIGHT, DEPTH = 2.0, 1.26, 1.0            # of a room
 GROUND, UPPER = .34, 1.72                        # heights of the two floors
 ROOF = UPPER + HEIGHT + .06
-GOLD, NIGHT = "#EFBF62", "#A9A6DC"
+GOLD, NIGHT = "#EFBF62", "#BBB6E6"
 
 
 @model
@@ -39,20 +40,20 @@ def house():
 def box(kit, wall):
     """Floor, walls and ceiling of one room."""
     side = WIDTH / 2 - .04
-    kit.surface((-side, 0, 0), (2 * side, 0, 0), (0, DEPTH, 0), "#E0B07A", cut_every=.2)
+    kit.surface((-side, -.12, 0), (2 * side, 0, 0), (0, DEPTH + .12, 0), "#E0B07A", cut_every=.28)
     kit.surface((-side, DEPTH, 0), (2 * side, 0, 0), (0, 0, HEIGHT), wall, PAPER, cut_every=.2)
-    kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.25)
-    kit.surface((side, DEPTH, 0), (0, -DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.25)
-    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH, 0), CREAM, PAPER, cut_every=.3)
+    kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
+    kit.surface((side, DEPTH, 0), (0, -DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
+    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH, 0), CREAM, PAPER, cut_every=.5)
     kit.tube([(0, .30, HEIGHT), (0, .30, HEIGHT - .12)], .008, 4, WALNUT, smooth=0, caps=False)
     kit.turned([(0, -.02), (.09, 0), (.075, .05), (.02, .09)], 10, 0, "#FFE7AE", GLOW, place=at(0, .30, HEIGHT - .20))
 
 
 def frame(kit):
     """Slabs and posts, and the brackets that carry the upper floor."""
-    kit.box((0, .42, GROUND - .09), (6.16, 1.20, .18), .05, "#C9B7A8", GLAZE, cut_every=.4)
-    kit.box((0, .45, UPPER - .06), (8.16, 1.16, .13), .04, HONEY, steps=1, cut_every=.4)
-    kit.box((0, .45, ROOF - .01), (8.20, 1.16, .12), .04, HONEY, steps=1, cut_every=.4)
+    kit.box((0, .42, GROUND - .10), (6.16, 1.20, .18), .05, "#C9B7A8", GLAZE, cut_every=.4)
+    kit.box((0, .45, UPPER - .078), (8.16, 1.16, .13), .04, HONEY, cut_every=.5)
+    kit.box((0, .45, ROOF - .01), (8.20, 1.16, .12), .04, HONEY, cut_every=.5)
     for z, posts in ((GROUND, (-3, -1, 1, 3)), (UPPER, (-4, -2, 0, 2, 4))):
         for x in posts:
             kit.box((x, -.02, z + HEIGHT / 2), (.10, .10, HEIGHT), .03, HONEY, cut_every=.4)
@@ -69,9 +70,15 @@ def frame(kit):
 
 def shingles(kit, surface, rows, across, colours, size):
     """Tongues of felt, row over row. surface(u, v): points of the roof for u from left to right and v upwards, 0..1."""
+    u, v = [grid.ravel() for grid in np.meshgrid(np.linspace(0, 1, 13), np.linspace(0, 1, 6), indexing="ij")]     # felt below them
+    points = np.array([surface(a, b) for a, b in zip(u, v)])
+    k = (np.arange(12)[:, None] * 6 + np.arange(5)).ravel()
+    faces = np.stack([k, k + 6, k + 7, k + 1], 1)
+    kit.piece(points, vertex_normals(points, faces), points[:, [0, 2]], faces, darker(colours[0], .2), FELT)
     tongue = [(-.5, 1.5), (-.5, .35), (-.36, .10), (0, 0), (.36, .10), (.5, .35), (.5, 1.5)]
     for row in range(rows):
-        v, count = row / rows, across(row / rows)
+        v = row / (rows + .6)
+        count = across(v)
         for i in range(count + row % 2):
             u = np.clip((i + (0 if row % 2 else .5)) / count, .002, .998)
             here = surface(u, v)
@@ -95,9 +102,9 @@ def hat(kit, x):
         lean = .42 * v**3
         return vec(x + np.sin(turn) * radius + lean, .46 - np.cos(turn) * radius * .66, ROOF + .04 + 1.95 * v - .25 * v**4)
 
-    shingles(kit, surface, 13, lambda v: max(4, int(19 * (1 - v)**1.1)), ("#8E7CC6", "#7C6BB6", "#9C8CD0"), .20)
+    shingles(kit, surface, 12, lambda v: max(5, int(19 * (1 - v)**1.1)), ("#8E7CC6", "#7C6BB6", "#9C8CD0"), .20)
     tip = surface(.5, 1)
-    kit.turned([(0, -.09), (.07, -.06), (.09, 0), (.06, .07), (0, .09)], 10, 0, GOLD, FELT, place=at(*tip))
+    kit.turned([(.06, -.13), (.13, -.05), (.14, .03), (.09, .11), (0, .14)], 10, 0, "#FFD98A", GLOW, place=at(*tip))
     dormer(kit, x + .02, .46 - .70, ROOF + .52, .20, "#7C6BB6")
 
 
@@ -105,8 +112,8 @@ def dormer(kit, x, y, z, radius, colour):
     """A round lit window that looks out of a roof."""
     kit.tube([(x, y + .02, z), (x, y + .5, z)], radius + .05, 14, colour, FELT, smooth=0)
     kit.cutout(circle(radius, 18), .02, .004, "#FFE2A0", GLOW, place=at(x, y - .075 - radius * .6, z))
-    ring = circle(radius + .01, 16)
-    kit.tube([(x + a, y - .07 - radius * .6, z + b) for a, b in np.vstack([ring, ring[:1]])], .035, 6, CREAM, smooth=0, caps=False)
+    ring = circle(radius + .01, 14)
+    kit.tube([(x + a, y - .07 - radius * .6, z + b) for a, b in np.vstack([ring, ring[:1]])], .035, 5, CREAM, smooth=0, caps=False)
     for a, b in ((radius, 0), (0, radius)):
         kit.tube([(x - a, y - .09 - radius * .6, z - b), (x + a, y - .09 - radius * .6, z + b)], .012, 4, CREAM, smooth=0, caps=False)
 
@@ -131,7 +138,7 @@ def long_roof(kit, left, right):
 def barrel(kit, x):
     """The workshop's round tin roof with a cog that tells the wind."""
     half = np.linspace(0, np.pi, 15)
-    kit.cutout([(np.cos(t) * 1.0, np.sin(t) * .72) for t in half], .10, .02, "#8FC9C9", GLAZE, place=at(x, .02, ROOF + .04))
+    kit.cutout([(np.cos(t) * 1.0, np.sin(t) * .72) for t in half], .10, .02, "#C3EDEA", GLAZE, place=at(x, .02, ROOF + .04))
     for radius, y, colour in ((1.03, -.10, "#E39A6A"), (1.03, .35, "#D98C5C")):
         kit.tube([(x + np.cos(t) * radius, y, ROOF + .04 + np.sin(t) * .75) for t in half], .07, 7, colour, GLAZE, smooth=0)
     kit.cutout(circle(.24, 20), .02, .004, "#FFE2A0", GLOW, place=at(x, -.05, ROOF + .36))
@@ -332,7 +339,7 @@ def workshop(kit):
 
 # ---- the garden ----
 
-LANTERNS = ((-3.75, -.75), (3.75, -.85), (-1.35, -1.55), (1.35, -1.55))
+LANTERNS = ((-3.75, -.75), (3.75, -.85), (-1.75, -2.35), (1.75, -2.35))
 GRASS = "#8FBF7F"
 
 
@@ -348,10 +355,10 @@ def garden(kit):
     for i in range(8):                                                         # stepping stones
         y = -1.15 - i * .33
         x = .30 * np.sin(i * .8)
-        kit.turned([(.20 - .01 * (i % 3), 0), (.17, .05), (0, .055)], 11, 0, ("#D9CCC0", "#CFC0B8", "#E3D6C8")[i % 3], GLAZE, place=at(x, y, level(x, y), scale=(1.25, .72, 1)))
-    tree(kit, -5.35, .35, 1.15, ("#6FA56F", "#7FB37A", "#639A6C"))
-    tree(kit, 5.35, .35, 1.0, ("#C98BA8", "#D79BB2", "#BC7D9E"))
-    swing(kit, -4.95, .25)
+        kit.turned([(.20 - .01 * (i % 3), 0), (.17, .05), (0, .055)], 9, 0, ("#D9CCC0", "#CFC0B8", "#E3D6C8")[i % 3], GLAZE, place=at(x, y, level(x, y), scale=(1.25, .72, 1)))
+    tree(kit, -5.15, .45, 1.0, ("#6FA56F", "#7FB37A", "#639A6C"))
+    tree(kit, 5.2, .45, .92, ("#C98BA8", "#D79BB2", "#BC7D9E"))
+    swing(kit, -4.80, .30)
     for x, y, size in ((-2.75, -.42, .30), (-2.25, -.40, .24), (-1.55, -.38, .27), (1.45, -.38, .25), (2.05, -.42, .30), (2.75, -.40, .24)):
         bush(kit, x, y, size)
     for x, y in LANTERNS:
@@ -360,12 +367,12 @@ def garden(kit):
         fence(kit, side)
     pond(kit, 3.2, -1.75)
     patch(kit, -3.0, -1.75)
-    for x, y, size in ((-4.5, -1.1, .17), (-4.25, -1.3, .11), (4.6, -.75, .15), (1.9, -2.35, .12), (-1.8, -2.5, .14)):
+    for x, y, size in ((-4.5, -1.1, .17), (-4.25, -1.3, .11), (4.6, -.75, .15), (2.2, -2.45, .12), (-2.1, -2.2, .13)):
         mushroom(kit, x, y, size)
 
 
 def lawn(kit):
-    x, y = np.meshgrid(np.linspace(-6.4, 6.4, 39), np.linspace(-4.0, 2.2, 21), indexing="ij")
+    x, y = np.meshgrid(np.linspace(-6.4, 6.4, 36), np.linspace(-4.0, 2.2, 19), indexing="ij")
     inside = np.hypot(x / 6.6, (y + .6) / 3.5)
     squeeze = np.where(inside > 1, 1 / np.maximum(inside, 1), 1)
     x, y = x * squeeze, (y + .6) * squeeze - .6
@@ -383,9 +390,9 @@ def lawn(kit):
     kit.piece(ring, np.tile(np.stack([np.cos(t), np.sin(t), 0 * t], 1), (3, 1)), ring[:, [0, 2]], np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
 
 
-def ball(kit, x, y, z, size, colour, squash=.9):
+def ball(kit, x, y, z, size, colour, squash=.9, sides=11):
     rows = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.1, 1.2, 5)]
-    kit.turned([*rows, (0, size * squash)], 11, 0, colour, FELT, place=at(x, y, z))
+    kit.turned([*rows, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
 
 
 def tree(kit, x, y, size, colours):
@@ -394,11 +401,11 @@ def tree(kit, x, y, size, colours):
     for dx, dy, dz, r, colour in ((0, 0, 2.15, .72, 0), (-.52, -.10, 1.72, .52, 1), (.50, -.06, 1.78, .54, 2), (.05, -.35, 1.62, .46, 1)):
         ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour])
     for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75), (.3, 2.55))):                # fruit that shines
-        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 7, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW, place=at(x + dx * size, y - .72 * size, foot + dz * size))
+        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW, place=at(x + dx * size, y - .72 * size, foot + dz * size))
 
 
 def swing(kit, x, y):
-    top = level(x, y) + 1.75
+    top = level(x, y) + 1.45
     for side in (-1, 1):
         kit.tube([(x + side * .17, y - .25, top), (x + side * .17, y - .25, .42)], .012, 4, CREAM, FELT, smooth=0, caps=False)
     kit.box((x, y - .25, .40), (.44, .20, .045), .015, CORAL)
@@ -407,7 +414,7 @@ def swing(kit, x, y):
 def bush(kit, x, y, size):
     z = level(x, y)
     for dx, r, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
-        ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8)
+        ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
         kit.cutout(circle(.055, 10, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER, place=at(x + dx * size, y - size * .93, z + dz * size))
 
@@ -420,8 +427,8 @@ def lantern(kit, x, y):
 
 
 def fence(kit, side):
-    for i in range(13):
-        t = np.radians(24 + i * 4.6)
+    for i in range(11):
+        t = np.radians(24 + i * 5.5)
         x, y = side * np.sin(t) * 5.9, -.6 - np.cos(t) * 2.95
         z = level(x, y)
         kit.box((x, y, z + .19), (.11, .04, .42), .018, CREAM)
@@ -447,7 +454,7 @@ def patch(kit, x, y):
     for i in range(4):
         px = x - .45 + i * .19
         kit.turned([(0, .0), (.045, .03), (.05, .07), (0, .10)], 7, 0, "#F0915A", FELT, place=at(px, y - .12, z + .06))
-        for lean in (-25, 5, 30):
+        for lean in (-20, 20):
             kit.cutout([(-.018, 0), (.018, 0), (0, .16)], .01, 0, "#7FB37A", FELT, place=at(px, y - .12, z + .14, turn_y=lean))
     for px, py, size in ((x + .38, y + .05, .17), (x + .12, y + .14, .12)):
         for turn in (-1, 0, 1):
@@ -477,19 +484,19 @@ def evening():
     for colour, height, wave, phase, near in (("#8C7DB4", 1.3, .5, .6, .3), ("#6E74A0", .65, .4, 2.4, .5), ("#5C7F88", .1, .3, 4.2, .7)):
         x = np.linspace(13, -13, 33)
         kit.cutout([(-13, -3), (13, -3)] + [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x], .01, 0, colour, GLOW, place=at(y=y - near))
-    moon = at(4.6, y - .25, 6.2)
+    moon = at(5.2, y - .25, 5.75)
     kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=moon)
-    kit.cutout(circle(.72, 32), .01, 0, "#FFF0C0", GLOW, place=at(4.6, y - .27, 6.2))
+    kit.cutout(circle(.72, 32), .01, 0, "#FFF0C0", GLOW, place=at(5.2, y - .27, 5.75))
     for dx, dz, tall in ((-.20, .08, .10), (.20, .08, .10)):                       # it sleeps and smiles
-        arc = [(4.6 + dx + np.cos(t) * .10, y - .30, 6.2 + dz + np.sin(t) * .05) for t in np.linspace(np.pi, 2 * np.pi, 7)]
+        arc = [(5.2 + dx + np.cos(t) * .10, y - .30, 5.75 + dz + np.sin(t) * .05) for t in np.linspace(np.pi, 2 * np.pi, 7)]
         kit.tube(arc, .016, 4, "#C99A6E", GLOW, smooth=0)
-    kit.tube([(4.6 + np.cos(t) * .17, y - .30, 6.08 + np.sin(t) * .12) for t in np.linspace(np.pi * 1.1, np.pi * 1.9, 7)], .018, 4, "#C99A6E", GLOW, smooth=0)
+    kit.tube([(5.2 + np.cos(t) * .17, y - .30, 5.63 + np.sin(t) * .12) for t in np.linspace(np.pi * 1.1, np.pi * 1.9, 7)], .018, 4, "#C99A6E", GLOW, smooth=0)
     for dx in (-.40, .40):
-        kit.cutout(circle(.08, 12), .004, 0, "#F9CDA4", GLOW, place=at(4.6 + dx, y - .285, 6.08))
+        kit.cutout(circle(.08, 12), .004, 0, "#F9CDA4", GLOW, place=at(5.2 + dx, y - .285, 5.63))
     random = np.random.default_rng(12)
     for i in range(34):
         x, z = -9.5 + 19 * ((i * .618) % 1), 4.9 + 3.8 * random.random()
-        if abs(x - 4.6) > 1.3 or abs(z - 6.2) > 1.2:
+        if abs(x - 5.2) > 1.3 or abs(z - 5.75) > 1.2:
             kit.cutout(star(.10 + .14 * random.random(), inner=.45), .004, 0, "#FFF3CF", GLOW, place=at(x, y - .22, z, turn_y=random.random() * 60))
     bat = [(-.50, .13), (-.20, .06), (-.08, .16), (0, .08), (.08, .16), (.20, .06), (.50, .13), (.27, -.10), (.10, -.06), (0, -.17), (-.10, -.06), (-.27, -.10)]
     for x, z, size, turn in ((-5.6, 5.6, 1, 10), (-4.7, 6.3, .7, -12), (1.2, 6.7, .6, 8)):

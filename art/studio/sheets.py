@@ -1,4 +1,5 @@
 """Contact sheets. Run through art/sheet."""
+import json
 import runpy
 import subprocess
 import sys
@@ -132,15 +133,21 @@ def clothes(words):
 
 
 def rooms(words):
-    """Each room with four dolls in it and things at their feet: do they stand out, is there space to play?"""
+    """Each room with its furniture, four dolls and things at their feet: do they stand out, is there space to play?"""
     runpy.run_path(str(ART / "clips" / "doll.py"))
     from studio import motion
     cast = [("stonar", "Idle", .2, -1.45), ("velvetine", "Waving", .45, -.55), ("fangor", "EatingOneHand", .3, .45),
             ("howlina", "Idle", .6, 1.35)]
     things = [model for model in chosen("props", []) if height_of(model) < .40][:10]
     for room in chosen("rooms", words):
+        places = room.with_name("places.json")
+        if not places.exists():                                   # the house has a sheet of its own
+            continue
         empty_scene()
         preview.bring(room)
+        for place in json.loads(places.read_text()).values():
+            x, up, away = place["Position"]
+            preview.bring(ASSETS / place["Model"], at(x, away, up, turn_z=180 - place["Turn"]))
         for name, clip, moment, x in cast:
             doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb", at(x, .80))
             moments = motion.frames(clip)
@@ -156,6 +163,18 @@ def rooms(words):
         print(path)
 
 
+def house(words):
+    """The house in its garden, as the world map shows it."""
+    empty_scene()
+    for model in chosen("rooms", ["house"]):
+        preview.bring(model)
+    preview.game_look(own=0.80, lit=0.32)
+    preview.soft_light(0.55, 5, (0, 1, 2))
+    preview.camera((0, -13.5, 2.6), (0, 0, 2.15), lens=60)
+    preview.render(SHEETS / "house.png", 1400, 900, 32)
+    print(SHEETS / "house.png")
+
+
 def height_of(model):
     """Without importing it: the highest corner that the file names."""
     document, _ = read_glb(model)
@@ -165,4 +184,4 @@ def height_of(model):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[sys.argv.index("--") + 1:]
-    {"props": props, "rooms": rooms, "dolls": dolls, "faces": faces, "clips": clips, "clothes": clothes}[kind](words)
+    {"props": props, "rooms": rooms, "house": house, "dolls": dolls, "faces": faces, "clips": clips, "clothes": clothes}[kind](words)
