@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "data/files.h"
 #include "data/json.h"
+#include "device/photo.h"
 #include "loop/tasks.h"
 #include "object/error.h"
 
@@ -85,8 +85,7 @@ struct RecordingHost::Plugins {
     explicit Photos(RecordingHost& host) : Host(host) {}
     Request<Bytes> Pick(int largestSide) override {
       Host.Calls.push_back("Photos.Pick " + std::to_string(largestSide));
-      const std::string photo = Host.Device->Photo();
-      return Answered(photo.empty() ? Bytes() : Files::Read(photo).value_or(Bytes()));
+      return Answered(ReadPhoto(Host.Device->Photo(), largestSide));
     }
   };
 

@@ -188,6 +188,7 @@ const EngineEntry s_entry(typeid(Phases::Events), EngineOrder::InputSnapshot, ty
 
 namespace Input {
 bool MultiTouch = true, HasTouch = false;
+std::function<bool(const DeviceEvent&)> Intercept;
 
 std::span<const Touch> Touches() { return s_state->Touches; }
 const PointerButton& Mouse() { return s_state->Mouse; }
@@ -204,6 +205,7 @@ void CancelTouches() {
 }
 
 void Feed(const DeviceEvent& event) {
+  if (Intercept && Intercept(event)) return;
   if (s_state) s_state->Waiting.push_back(event);
 }
 

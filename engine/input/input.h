@@ -7,6 +7,7 @@
 // Each finger and key changes its state once a frame at most: a tap between two frames is Began in one and Ended in the
 // next. Positions are pixels from the bottom left.
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string_view>
 
@@ -45,5 +46,7 @@ extern bool MultiTouch;  // true; else only the first finger counts
 extern bool HasTouch;    // false on a PC, until the first touch comes
 
 void Feed(const DeviceEvent& event);  // from the window or a play script, any number a frame
-void BeginFrame(float seconds);       // called by the loop
+// Asked first, for what lies over the game; true: the event is not for the game.
+extern std::function<bool(const DeviceEvent&)> Intercept;
+void BeginFrame(float seconds);  // called by the loop
 }  // namespace Input

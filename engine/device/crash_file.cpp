@@ -1,0 +1,88 @@
+#include "device/crash_file.h"
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+#include <filesystem>
+
+#include "data/date_time.h"
+#include "data/json.h"
+#include "loop/frame_loop.h"
+#include "loop/time.h"
+#include "object/guard.h"
+
+namespace {
+constexpr int Signals[] = {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
+constexpr size_t MostBreadcrumbs = 100;
+
+// Two texts take turns, so that one is always whole.
+std::string s_path, s_texts[2];
+std::atomic<const std::string*> s_ready = nullptr;
+
+void OnCrash(int signal) {
+  const std::string* text = s_ready;
+  const int file = text ? open(s_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644) : -1;
+  if (file >= 0) {
+    void* frames[64];
+    [[maybe_unused]] ssize_t ignored = write(file, text->data(), text->size());
+    backtrace_symbols_fd(frames, backtrace(frames, 64), file);
+    close(file);
+  }
+  std::signal(signal, SIG_DFL);
+  raise(signal);
+}
+
+struct CrashEntry {};
+}  // namespace
+
+CrashFile::~CrashFile() {
+  if (!_isStarted) return;
+  for (int signal : Signals) std::signal(signal, SIG_DFL);
+  s_ready = nullptr;
+}
+
+void CrashFile::Start(const CrashOptions& options, const Texts& attributes) {
+  _hasBreadcrumbs = options.HasBreadcrumbs;
+  SetAttributes(attributes);
+  if (std::exchange(_isStarted, true)) return;
+  s_path = _path;
+  std::filesystem::create_directories(std::filesystem::path(_path).parent_path());
+  void* frame;
+  backtrace(&frame, 1);  // loads what it needs, which a crash could not
+  Prepare();
+  for (int signal : Signals) std::signal(signal, &OnCrash);
+  FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(CrashEntry), [self = Ref<CrashFile>(this)] {
+                                                                    if (self && Time::RealTime() >= self->_nextTime)
+                                                                      self->Prepare();
+                                                                  }});
+}
+
+void CrashFile::SetAttributes(const Texts& attributes) {
+  for (const auto& [name, value] : attributes) _attributes[name] = value;
+}
+
+void CrashFile::AddBreadcrumb(const std::string& message, int, const Texts& attributes) {
+  if (!_hasBreadcrumbs) return;
+  std::string line = DateTime::Now().Format("HH:mm:ss ") + message;
+  for (const auto& [name, value] : attributes) line += " " + name + "=" + value;
+  _breadcrumbs.push_back(std::move(line));
+  if (_breadcrumbs.size() > MostBreadcrumbs) _breadcrumbs.pop_front();
+}
+
+void CrashFile::Prepare() {
+  _nextTime = Time::RealTime() + 1;
+  Texts all = _attributes;
+  for (const auto& provider : _providers)
+    Guarded(this, [&] {
+      for (const auto& [name, value] : provider()) all[name] = value;
+    });
+  std::string& text = s_texts[s_ready == &s_texts[0] ? 1 : 0];
+  text = DateTime::Now().Format("yyyy-MM-dd HH:mm:ss\n");
+  for (const auto& [name, value] : all) text += name + ": " + value + "\n";
+  for (const std::string& line : _breadcrumbs) text += line + "\n";
+  text += "\n";
+  s_ready = &text;
+}

@@ -1,0 +1,251 @@
+#include <fcntl.h>
+#include <spawn.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "data/files.h"
+#include "data/json.h"
+#include "device/crash_file.h"
+#include "device/host.h"
+#include "device/overlay.h"
+#include "device/photo.h"
+#include "loop/tasks.h"
+#include "net/network.h"
+#include "net/url.h"
+#include "object/log.h"
+
+namespace {
+// Starts a program of the desktop without a shell, so that nothing in an address can be a command.
+void StartProgram(std::vector<std::string> words) {
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  posix_spawnattr_t attributes;
+  posix_spawnattr_init(&attributes);
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
+  pid_t child;
+  if (posix_spawnp(&child, arguments[0], nullptr, &attributes, arguments.data(), environ))
+    Log::Warning("The desktop offers no " + words[0]);
+  posix_spawnattr_destroy(&attributes);
+}
+
+// What the device itself remembers about the game, apart from the game's own files.
+class Memory {
+ public:
+  Memory() : _path(Files::Profile() + "/device.json") {
+    const auto text = Files::ReadText(_path);
+    if (!text) return;
+    try {
+      const Value read = ParseJson(*text);
+      if (const ValueMap* map = read.Get<ValueMap>()) _values = *map;
+    } catch (const FormatError& error) {
+      Log::Warning("What the device remembered is damaged: " + std::string(error.what()));
+    }
+  }
+  std::string Get(const std::string& key) const {
+    const Value* value = _values.Find(key);
+    const std::string* text = value ? value->Get<std::string>() : nullptr;
+    return text ? *text : "";
+  }
+  void Set(const std::string& key, const std::string& text) {
+    if (text.empty())
+      _values.Remove(key);
+    else
+      _values.Set(key, text);
+    const std::string json = WriteJson(_values, 2);
+    Files::WriteAsync(_path, Bytes(json.begin(), json.end()));
+  }
+
+ private:
+  std::string _path;
+  ValueMap _values;
+};
+
+struct DesktopDialogs : IDialogs {
+  std::shared_ptr<Overlay> Shown;
+  explicit DesktopDialogs(std::shared_ptr<Overlay> overlay) : Shown(std::move(overlay)) {}
+
+  Request<std::optional<int>> Show(const DialogText& dialog) override {
+    const Promise<std::optional<int>> promise;
+    const auto number = std::make_shared<int>();
+    *number = Shown->Show(dialog, [this, promise, number](std::optional<int> button) {
+      Shown->Hide(*number);
+      promise.Succeed(button);
+    });
+    promise.WhenReleased([this, number] { Shown->Hide(*number); });
+    return promise.Get();
+  }
+  void SetSpinner(bool isShown, bool darkens) override { Shown->SetSpinner(isShown, darkens); }
+};
+
+struct DesktopLinks : ILinks {
+  void Open(const std::string& address) override {
+    const std::string scheme = address.substr(0, address.find(':'));
+    if (scheme == "https" || scheme == "mailto" || scheme == "market")
+      StartProgram({"xdg-open", address});
+    else
+      Log::Warning("An address of this kind is not opened: " + scheme);
+  }
+  void Compose(const Mail& mail) override {
+    std::string address =
+        "mailto:" + Url::Escape(mail.To) + "?subject=" + Url::Escape(mail.Subject) + "&body=" + Url::Escape(mail.Body);
+    if (!mail.Attachment.empty()) address += "&attach=" + Url::Escape(mail.Attachment);
+    Open(address);
+  }
+};
+
+// The page itself opens in the browser; the game waits below a note with a "Close" button.
+struct DesktopPages : IWebPages {
+  std::shared_ptr<Overlay> Shown;
+  ILinks& Links;
+  bool IsOpen = false;
+  DesktopPages(std::shared_ptr<Overlay> overlay, ILinks& links) : Shown(std::move(overlay)), Links(links) {}
+
+  void Open(const std::string& address) override {
+    IsOpen = true;
+    if (Network::Status() == NetworkStatus::None) {
+      Post([this] {
+        Reported(PageReport::Timeout);
+        Close();
+      });
+      return;
+    }
+    Shown->ShowPage(address, [this] { Close(); });
+    Links.Open(address);
+  }
+  void Close() override {
+    if (!std::exchange(IsOpen, false)) return;
+    Shown->HidePage();
+    Post([this] { Reported(PageReport::Close); });
+  }
+};
+
+struct DesktopPermissions : IPermissions {
+  std::shared_ptr<Overlay> Shown;
+  std::shared_ptr<Memory> Known;
+  DesktopPermissions(std::shared_ptr<Overlay> overlay, std::shared_ptr<Memory> memory)
+      : Shown(std::move(overlay)), Known(std::move(memory)) {}
+
+  static std::string Key(Permission permission) { return "permission " + std::to_string(int(permission)); }
+  bool IsGranted(Permission permission) override { return Known->Get(Key(permission)) == "granted"; }
+  Request<bool> Ask(Permission permission) override {
+    constexpr const char* Names[] = {"the camera",  "the microphone", "your contacts", "your place", "the telephone",
+                                     "the sensors", "your messages",  "your files",    "your photos"};
+    const Promise<bool> promise;
+    Request<bool> request = promise.Get();
+    if (const std::string known = Known->Get(Key(permission)); !known.empty()) {
+      promise.Succeed(known == "granted");
+      return request;
+    }
+    const auto number = std::make_shared<int>();
+    const std::string question = "May the game use " + std::string(Names[int(permission)]) + "?";
+    *number = Shown->Show({"", question, false, {{0, "No"}, {1, "Yes"}}}, [=, this](std::optional<int> button) {
+      Shown->Hide(*number);
+      Known->Set(Key(permission), button == 1 ? "granted" : "denied");
+      promise.Succeed(button == 1);
+    });
+    return request;
+  }
+};
+
+struct DesktopPhotos : IPhotos {
+  const Device& Facts;
+  explicit DesktopPhotos(const Device& facts) : Facts(facts) {}
+  Request<Bytes> Pick(int largestSide) override {
+    return RunInBackground([path = Facts.Photo(), largestSide] { return ReadPhoto(path, largestSide); });
+  }
+};
+
+struct DesktopBackup : IBackup {
+  std::shared_ptr<Memory> Known;
+  explicit DesktopBackup(std::shared_ptr<Memory> memory) : Known(std::move(memory)) {}
+  void DataChanged() override {}  // a desktop's backup looks by itself
+  std::string LoadLegacy(const std::string& key) override { return Known->Get("legacy " + key); }
+  void SaveLegacy(const std::string& key, const std::string& text) override { Known->Set("legacy " + key, text); }
+  void RemoveLegacy(const std::string& key) override { Known->Set("legacy " + key, ""); }
+};
+
+struct DesktopStore : IStore {
+  std::shared_ptr<Overlay> Shown;
+  std::string Packages;
+  DesktopStore(std::shared_ptr<Overlay> overlay, std::string packages)
+      : Shown(std::move(overlay)), Packages(std::move(packages)) {}
+
+  void AskForReview() override {
+    const auto number = std::make_shared<int>();
+    *number = Shown->Show({"", "Here the store would ask for a review.", true, {{0, "OK"}}},
+                          [this, number](std::optional<int>) { Shown->Hide(*number); });
+  }
+  std::optional<std::vector<std::string>> InstalledPackages() override {
+    std::vector<std::string> packages;
+    std::istringstream list(Packages);
+    for (std::string package; std::getline(list, package, ',');) packages.push_back(package);
+    return packages;
+  }
+  std::string AdvertisingId() override { return ""; }
+  void ConnectReferrer() override {
+    Post([this] { ReferrerReported(ReferrerReport::Unsupported); });
+  }
+  bool IsReferrerConnected() override { return false; }
+  std::string ReferrerDetails() override { return ""; }
+  void DisconnectReferrer() override {}
+};
+
+// One JSON object a line, for whoever wants to know what would have been sent.
+struct DesktopAnalytics : IAnalytics {
+  std::ofstream File;
+
+  void Note(const char* call, ValueMap what = {}) {
+    if (!File.is_open()) {
+      std::filesystem::create_directories(Files::Path(Folder::Persistent));
+      File.open(Files::Path(Folder::Persistent) + "/analytics.jsonl", std::ios::app);
+    }
+    ValueMap line{{"time", DateTime::Now()}, {"call", call}};
+    for (const auto& [name, value] : what) line.Set(name, value);
+    File << WriteJson(line) << std::endl;
+  }
+  void SetPrivacy(const std::map<std::string, bool>& options) override {
+    ValueMap map;
+    for (const auto& [name, value] : options) map.Set(name, value);
+    Note("privacy", {{"options", map}});
+  }
+  void ProtectChildren() override { Note("protect children"); }
+  void TrackSessions(bool track) override { Note("track sessions", {{"on", track}}); }
+  void Start(const std::string&, const std::string& user) override { Note("start", {{"user", user}}); }
+  void SetServer(const std::string&) override {}
+  void SetLogging(bool) override {}
+  void SetOnce(const std::string& property, const std::string& value) override {
+    Note("set once", {{"property", property}, {"value", value}});
+  }
+  void Increase(const std::string& property, int by) override {
+    Note("increase", {{"property", property}, {"by", by}});
+  }
+  void Append(const std::string& property, const ValueMap& value) override {
+    Note("append", {{"property", property}, {"value", value}});
+  }
+  void ReplaceProperties(const ValueMap& properties) override { Note("properties", {{"values", properties}}); }
+  void Log(const std::string& event, const ValueMap& properties) override {
+    Note("event", {{"name", event}, {"values", properties}});
+  }
+};
+}  // namespace
+
+std::unique_ptr<Host> MakeDesktopHost(const BuildSettings& settings) {
+  auto host = std::make_unique<Host>();
+  const auto overlay = std::make_shared<Overlay>();
+  const auto memory = std::make_shared<Memory>();
+  host->Settings = settings;
+  host->Device = std::make_unique<Device>(settings);
+  host->Dialogs = std::make_unique<DesktopDialogs>(overlay);
+  host->Links = std::make_unique<DesktopLinks>();
+  host->WebPages = std::make_unique<DesktopPages>(overlay, *host->Links);
+  host->Permissions = std::make_unique<DesktopPermissions>(overlay, memory);
+  host->Photos = std::make_unique<DesktopPhotos>(*host->Device);
+  host->Backup = std::make_unique<DesktopBackup>(memory);
+  host->Store = std::make_unique<DesktopStore>(overlay, settings.Get("installed_packages"));
+  host->Analytics = std::make_unique<DesktopAnalytics>();
+  host->CrashReports = std::make_unique<CrashFile>(Files::Path(Folder::Cache) + "/crash.txt");
+  return host;
+}

@@ -1,0 +1,113 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "data/files.h"
+#include "data/picture.h"
+#include "device/crash_file.h"
+#include "device/host.h"
+#include "device/overlay.h"
+#include "device/photo.h"
+#include "input/input.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "net/network.h"
+#include "render/screen.h"
+
+namespace {
+void Frame() { FrameLoop::RunFrame(1 / 60.0f); }
+
+void Tap(Vec2 place) {
+  Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = place, .Finger = 1});
+  Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = place, .Finger = 1});
+}
+}  // namespace
+
+TEST(Overlay, ShowsButtonsInOrderAndTakesTheFinger) {
+  Session session;
+  Overlay overlay;
+  std::vector<std::optional<int>> answers;
+  int dialog = 0;
+  dialog = overlay.Show({"Space", "There is little space left", true, {{2, "Later"}, {0, "Yes"}, {1, "No"}}},
+                        [&](std::optional<int> button) {
+                          answers.push_back(button);
+                          overlay.Hide(dialog);
+                        });
+  Frame(), Frame();
+  const Vec2 yes = *overlay.PlaceOf("Yes"), no = *overlay.PlaceOf("No"), later = *overlay.PlaceOf("Later");
+  EXPECT_LT(yes.x, no.x);
+  EXPECT_LT(no.x, later.x);
+  EXPECT_NEAR(no.y, 300, 200);
+  const Picture picture = Screen::Read();
+  EXPECT_GT(picture.Pixels[(size_t(no.y) * 1280 + size_t(no.x) - 30) * 4 + 2], 80) << "nothing was drawn";
+
+  Tap(no);
+  EXPECT_TRUE(answers.empty());
+  for (int i = 0; i < 4; ++i) {
+    Frame();
+    EXPECT_TRUE(Input::Touches().empty()) << "the game feels the finger";
+  }
+  EXPECT_THAT(answers, testing::ElementsAre(1));
+  Tap(no);
+  Frame();
+  EXPECT_FALSE(Input::Touches().empty()) << "the game is cut off";
+}
+
+TEST(DesktopHost, RemembersPermissionsAndEndsPagesOnce) {
+  Session session;
+  Network::Pretend(Network::Quality::Off);
+  Host::Use(MakeDesktopHost(BuildSettings()));
+  Host& host = Host::Current();
+  Object owner;
+  std::vector<PageReport> reports;
+  host.WebPages->Reported.Add(&owner, [&](PageReport report) { reports.push_back(report); });
+  host.WebPages->Open("https://example.org");
+  host.WebPages->Close();
+  for (int i = 0; i < 3; ++i) Frame();
+  EXPECT_EQ(std::count(reports.begin(), reports.end(), PageReport::Close), 1);
+
+  auto first = host.Permissions->Ask(Permission::Camera);
+  Frame(), Frame();
+  EXPECT_FALSE(first.IsDone());
+  Host::Use(nullptr);
+  Files::WriteText(Files::Profile() + "/device.json", R"({"permission 0":"granted"})");
+  Host::Use(MakeDesktopHost(BuildSettings()));
+  EXPECT_TRUE(Host::Current().Permissions->IsGranted(Permission::Camera));
+  auto second = Host::Current().Permissions->Ask(Permission::Camera);
+  Frame(), Frame();
+  EXPECT_TRUE(second.Result());
+  Host::Current().Analytics->Log("Launch", {{"a", 1}});
+  EXPECT_THAT(*Files::ReadText(Files::Path(Folder::Persistent) + "/analytics.jsonl"), testing::HasSubstr("\"Launch\""));
+}
+
+TEST(CrashFile, IsWrittenInTheCrash) {
+  Session session;
+  const std::string path = Files::Path(Folder::Cache) + "/crash.txt";
+  const pid_t child = fork();
+  if (child == 0) {
+    CrashFile crash(path);
+    crash.AddProvider([] { return ICrashReports::Texts{{"view", "KITCHEN"}}; });
+    crash.Start({.HasBreadcrumbs = true}, {{"version", "1.0"}});
+    crash.AddBreadcrumb("opened the fridge", 0, {});
+    FrameLoop::RunFrame(1.5f);
+    abort();
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WTERMSIG(status), SIGABRT);
+  const std::string text = Files::ReadText(path).value_or("");
+  EXPECT_THAT(text, testing::HasSubstr("version: 1.0\nview: KITCHEN\n"));
+  EXPECT_THAT(text, testing::HasSubstr("opened the fridge"));
+}
+
+TEST(Photo, IsMadeSmallerWhenItIsTooLarge) {
+  Session session;
+  const std::string path = Files::Path(Folder::Cache) + "/photo.png";
+  Files::Write(path, EncodePicture({100, 50, 4, Bytes(100 * 50 * 4, 200)}, PictureFormat::Png));
+  EXPECT_EQ(ReadPhoto(path, 100), Files::Read(path));
+  const auto small = DecodePicture(ReadPhoto(path, 40));
+  EXPECT_EQ(small->Width, 33);
+  EXPECT_EQ(small->Height, 16);
+  EXPECT_TRUE(ReadPhoto("", 40).empty());
+}
