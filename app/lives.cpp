@@ -54,15 +54,15 @@ int PlayAllLives(const Options& options, int count, char** arguments) {
   return code;
 }
 
-size_t FirstLineOfLife(const Options& options) {
+Life ReadLife(const Options& options) {
   std::ifstream file(options.LifeFile);
-  size_t line = 0, last = 0;
-  while (file >> line) last = line;
+  Life life, last;
+  while (file >> life.FirstLine >> life.Clock.Ticks) last = life;
   return last;
 }
 
 void EndLife(const Options& options, const NextLife& next) {
-  std::ofstream(options.LifeFile, std::ios::app) << next.Line << std::endl;
+  std::ofstream(options.LifeFile, std::ios::app) << next.Line << ' ' << DateTime::Now().Ticks << std::endl;
   if (next.IsKilled) std::raise(SIGKILL);
   std::exit(GoesOn);
 }

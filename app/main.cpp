@@ -6,6 +6,8 @@
 #include "app/options.h"
 #include "data/files.h"
 #include "device/app.h"
+#include "device/host.h"
+#include "device/recording_host.h"
 #include "device/window.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
@@ -15,14 +17,26 @@
 namespace {
 constexpr int Held = 0, Failed = 1, WrongScript = 2;
 
-int PlayScripts(const Options& options) {
+// Played by script, the game meets a device that answers as the script says.
+void UseHost(const Options& options, const Life& life) {
+  BuildSettings settings;
+  for (const std::string& file : options.SettingsFiles) settings.Load(file);
+  for (const auto& [name, value] : options.Settings) settings.Set(name, value);
+  const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
+  Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
+  Device& device = *Host::Current().Device;
+  if (life.Clock.Ticks) device.StartClock(life.Clock);
+  if (!options.Locale.empty()) device.Locale.Fix(options.Locale);
+  for (const auto& [name, value] : options.Device) device.Fix(name, value);
+}
+
+int PlayScripts(const Options& options, size_t first) {
   std::vector<ScriptLine> lines;
   for (const std::string& path : options.Scripts)
     for (ScriptLine& line : ReadScript(path)) lines.push_back(std::move(line));
   PlayOptions play{.OutFolder = options.OutFolder};
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));
-  size_t first = FirstLineOfLife(options);
   if (first == 0) StartHook::Run(StartHook::BeforeFirstScene);
   try {
     player.Play(first);
@@ -49,7 +63,9 @@ int Play(const Options& options) {
     Screen::SetSize(options.Size.value_or(Int2(1280, 720)));
     Screen::IsDrawn = false;  // only when a picture is asked for
   }
-  if (!options.Scripts.empty()) return PlayScripts(options);
+  const Life life = ReadLife(options);
+  UseHost(options, life);
+  if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine);
   App::Run();
   return Held;
 }

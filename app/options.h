@@ -19,6 +19,7 @@ struct Options {
   std::optional<Int2> Size;
   std::string Locale;
   uint32_t Seed = 1;
+  std::vector<std::string> SettingsFiles;                             // --settings
   std::vector<std::pair<std::string, std::string>> Settings, Device;  // --set, --device
   std::vector<std::string> Scripts;
   std::string OutFolder = ".", StatsFile;

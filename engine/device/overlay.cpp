@@ -64,8 +64,26 @@ struct Overlay::Drawer {
     Letters->SetPicture({width, height, 4, Bytes(pixels, pixels + width * height * 4)});
   }
 
+  // Large and round, for fingers.
+  void SetStyle() {
+    const float unit = float(Screen::Size().y) / 100;
+    ImGui::StyleColorsLight();
+    ImGuiStyle& style = ImGui::GetStyle();
+    style.WindowPadding = {4 * unit, 4 * unit};
+    style.WindowRounding = 3 * unit;
+    style.WindowBorderSize = 0;
+    style.FramePadding = {4 * unit, 2 * unit};
+    style.FrameRounding = 2 * unit;
+    style.ItemSpacing = {2 * unit, 3 * unit};
+    style.Colors[ImGuiCol_WindowBg] = {0.98f, 0.95f, 0.9f, 1};
+    style.Colors[ImGuiCol_Text] = {0.3f, 0.2f, 0.35f, 1};
+    style.Colors[ImGuiCol_Button] = style.Colors[ImGuiCol_ButtonHovered] = {0.95f, 0.76f, 0.78f, 1};
+    style.Colors[ImGuiCol_ButtonActive] = {0.85f, 0.6f, 0.66f, 1};
+  }
+
   void BeginFrame() {
     ImGui::SetCurrentContext(Context);
+    SetStyle();
     ImGuiIO& io = ImGui::GetIO();
     io.IniFilename = nullptr;
     io.DisplaySize = {float(Screen::Size().x), float(Screen::Size().y)};
@@ -209,16 +227,11 @@ void Overlay::Build() {
 
 void Overlay::BuildDialog(Dialog& dialog) {
   const ImVec2 size = ImGui::GetIO().DisplaySize;
-  ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, {size.y / 30, size.y / 30});
-  ImGui::PushStyleVar(ImGuiStyleVar_WindowRounding, size.y / 50);
   ImGui::SetNextWindowPos({size.x / 2, size.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
   ImGui::SetNextWindowFocus();
   ImGui::Begin("dialog", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
   ImGui::PushTextWrapPos(size.x / 2);
-  if (!dialog.Text.Title.empty()) {
-    ImGui::TextUnformatted(dialog.Text.Title.c_str());
-    ImGui::Separator();
-  }
+  if (!dialog.Text.Title.empty()) ImGui::TextUnformatted(dialog.Text.Title.c_str());
   ImGui::TextUnformatted(dialog.Text.Message.c_str());
   ImGui::PopTextWrapPos();
   bool isFirst = true;
@@ -229,12 +242,11 @@ void Overlay::BuildDialog(Dialog& dialog) {
     ImGui::PopID();
   }
   ImGui::End();
-  ImGui::PopStyleVar(2);
 }
 
 bool Overlay::Button(const std::string& text) {
   const float height = ImGui::GetIO().DisplaySize.y;
-  const bool isPressed = ImGui::Button(text.c_str(), {0, height / 12});
+  const bool isPressed = ImGui::Button(text.c_str());
   const ImVec2 low = ImGui::GetItemRectMin(), high = ImGui::GetItemRectMax();
   _buttons.emplace_back(text, Vec2((low.x + high.x) / 2, height - (low.y + high.y) / 2));
   return isPressed;

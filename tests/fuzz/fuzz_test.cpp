@@ -1,0 +1,158 @@
+// Whatever reads bytes from outside gets damaged ones: it answers with an error or with nothing, and takes no more
+// memory than they could need. FUZZ_SECONDS=60 looks longer, from another start each time.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <random>
+
+#include "data/files.h"
+#include "data/json.h"
+#include "data/message_pack.h"
+#include "data/picture.h"
+#include "data/preferences.h"
+#include "data/tar.h"
+#include "data/xml.h"
+#include "loop/session.h"
+#include "net/url.h"
+#include "object/error.h"
+#include "object/log.h"
+
+#ifdef __SANITIZE_ADDRESS__  // the compiler brings the function, but not its header
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
+                                                         void (*freed)(const volatile void*));
+#endif
+
+namespace {
+size_t s_largest = 0;  // allocation since it was last reset
+
+void WatchMemory() {
+#ifdef __SANITIZE_ADDRESS__
+  static const int s_installed = __sanitizer_install_malloc_and_free_hooks(
+      [](const volatile void*, size_t size) { s_largest = std::max(s_largest, size); }, [](const volatile void*) {});
+  (void)s_installed;
+#endif
+}
+
+using Several = std::vector<Bytes>;
+
+struct Subject {
+  const char* Name;
+  void (*Read)(ByteView);
+  Several (*Seeds)();
+  size_t FreeMemory = 64 * 1024;  // what may be taken for the smallest input
+};
+
+Bytes FromText(std::string_view text) { return Bytes(text.begin(), text.end()); }
+
+Bytes SamplePack() {
+  PackWriter out;
+  out.Untyped(
+      ValueMap{{"a", ValueList{1, 2.5, "text", Bytes{1, 2}}}, {"b", DateTime{1}}, {"c", ValueMap{{1, Value()}}}});
+  return out.Take();
+}
+
+Bytes SampleTar() {
+  TarWriter out;
+  out.Add("folder/file", Bytes(600, 1));
+  out.Add("other", {});
+  return out.Finish();
+}
+
+void ReadPreferences(ByteView data) {
+  const Session session;
+  Log::Print = Log::Printing::Nothing;
+  Files::Write(Files::Profile() + "/preferences.json", data);
+  Preferences::Get("a", 1);
+  Log::Print = Log::Printing::All;
+}
+
+const Subject s_subjects[] = {
+    {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
+    {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
+    {"Json", [](ByteView data) { WriteJson(ParseJson(AsText(data))); },
+     [] { return Several{FromText(R"({"a":[1,2.5e3,"\u00e9\ud83d\ude00",{"b":null}],"c":true})")}; }},
+    {"Xml", [](ByteView data) { InnerText(LoadXml(AsText(data))); },
+     [] { return Several{FromText("<?xml version=\"1.0\"?><a b=\"c\">&amp;<!-- x --><![CDATA[y]]><d/></a>")}; }},
+    {"Tar", [](ByteView data) { ExtractTar(data, Files::Path(Folder::Cache) + "/tar", true); },
+     [] { return Several{SampleTar()}; }},
+    {"Picture", [](ByteView data) { DecodePicture(data); },
+     [] {
+       const Picture picture{9, 7, 4, Bytes(9 * 7 * 4, 77)};
+       return Several{EncodePicture(picture, PictureFormat::Png), EncodePicture(picture, PictureFormat::Jpeg)};
+     },
+     size_t(LargestPicture) * LargestPicture * 4 + (1 << 20)},
+    {"Url",
+     [](ByteView data) {
+       if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
+     },
+     [] { return Several{FromText("https://user@example.org:80/a/%2e%2e/b?c=d#e")}; }},
+    {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
+};
+
+class Damage {
+ public:
+  explicit Damage(uint32_t seed) : _random(seed) {}
+
+  Bytes operator()(Bytes data) {
+    for (size_t count = 1 + Below(4); count; --count) Once(data);
+    return data;
+  }
+
+ private:
+  size_t Below(size_t end) { return end ? _random() % end : 0; }
+
+  void Once(Bytes& data) {
+    constexpr uint8_t Telling[] = {0,   1,   0x7F, 0x80, 0xFF, 0xC9, 0xDD, 0xDF, '"',
+                                   '{', '[', '<',  '&',  '%',  '.',  '/',  '\\'};
+    const size_t at = Below(data.size()), length = std::min(Below(16) + 1, data.size() - at);
+    const auto begin = data.begin() + long(at);
+    switch (Below(6)) {
+      case 0:
+        if (!data.empty()) data[at] ^= uint8_t(1 << Below(8));
+        break;
+      case 1:
+        if (!data.empty()) data[at] = Telling[Below(std::size(Telling))];
+        break;
+      case 2: data.erase(begin, begin + long(length)); break;
+      case 3: data.insert(begin, 1 + Below(200), Telling[Below(std::size(Telling))]); break;
+      case 4: data.resize(at); break;
+      case 5: {
+        const Bytes part(begin, begin + long(length));
+        data.insert(data.begin() + long(Below(data.size() + 1)), part.begin(), part.end());
+        break;
+      }
+    }
+  }
+
+  std::minstd_rand _random;
+};
+
+struct FuzzTest : testing::TestWithParam<Subject> {};
+}  // namespace
+
+TEST_P(FuzzTest, EndsInAnErrorOrNothing) {
+  const Subject& subject = GetParam();
+  const char* wish = std::getenv("FUZZ_SECONDS");
+  const double seconds = wish ? std::atof(wish) : 0.3;
+  Damage damage(wish ? std::random_device()() : 1);
+  WatchMemory();
+  // Preferences make a session for each reading; the others need one profile.
+  std::optional<Session> session;
+  if (subject.Read != ReadPreferences) session.emplace();
+
+  const std::vector<Bytes> seeds = subject.Seeds();
+  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+  for (size_t round = 0; std::chrono::steady_clock::now() < end; ++round) {
+    const Bytes data = round < seeds.size() ? seeds[round] : damage(seeds[round % seeds.size()]);
+    s_largest = 0;
+    try {
+      subject.Read(data);
+    } catch (const Error&) {
+    }
+    ASSERT_LE(s_largest, std::max(subject.FreeMemory, 64 * data.size())) << testing::PrintToString(data);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, FuzzTest, testing::ValuesIn(s_subjects),
+                         [](const auto& subject) { return std::string(subject.param.Name); });
