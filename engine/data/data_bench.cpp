@@ -1,3 +1,4 @@
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // msgpack-cxx pairs them rightly, but far apart
 #include <msgpack.hpp>
 
 #include "data/crypto.h"

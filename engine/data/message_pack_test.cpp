@@ -1,3 +1,4 @@
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // msgpack-cxx pairs them rightly, but far apart
 #include "data/message_pack.h"
 
 #include <gtest/gtest.h>
