@@ -57,14 +57,17 @@ function(program name)
   endforeach()
 endfunction()
 
-# test_program(LAYER LAYERS engine ...): all *_test.cpp of one layer, each test known to ctest by its name.
+# test_program(LAYER LAYERS engine ...): all *_test.cpp of one layer, each suite known to ctest by its name.
 function(test_program layer)
   cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LAYERS")
   get_property(sources GLOBAL PROPERTY ${layer}_test)
   if(sources)
     program(${layer}_test SOURCES ${sources} LAYERS ${arg_LAYERS} USES GTest::gmock GTest::gtest_main
             WITH_TEST_MODULES PRECOMPILED precompiled_for_tests)
-    gtest_discover_tests(${layer}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
-                         PROPERTIES TIMEOUT 120)
+    file(CONFIGURE OUTPUT ${layer}_suites.cmake CONTENT "
+include(${PROJECT_SOURCE_DIR}/cmake/suites.cmake)
+suites(${PROJECT_BINARY_DIR}/${layer}_test ${PROJECT_SOURCE_DIR})")
+    set_property(DIRECTORY ${PROJECT_SOURCE_DIR} APPEND PROPERTY TEST_INCLUDE_FILES
+                 ${PROJECT_BINARY_DIR}/${layer}_suites.cmake)
   endif()
 endfunction()

@@ -19,13 +19,13 @@ class Node {
   using Map = std::vector<Entry>;
 
   Node() = default;  // null
-  Node(bool value) : _held(value) {}
-  Node(int64_t value) : _held(value) {}
-  Node(double value) : _held(value) {}
-  Node(std::string value) : _held(std::move(value)) {}
-  Node(const char* value) : _held(std::string(value)) {}
-  Node(List value) : _held(std::move(value)) {}
-  Node(Map value) : _held(std::move(value)) {}
+  Node(bool value);
+  Node(int64_t value);
+  Node(double value);
+  Node(std::string value);
+  Node(const char* value);
+  Node(List value);
+  Node(Map value);
 
   // Null unless it is exactly that.
   template <class T>
@@ -80,3 +80,12 @@ struct Node::Entry {
   int Line = 0;  // of the key
   friend bool operator==(const Entry& a, const Entry& b) { return a.Key == b.Key && a.Value == b.Value; }
 };
+
+// Here, because Clang wants to know Entry before it builds a Node.
+inline Node::Node(bool value) : _held(value) {}
+inline Node::Node(int64_t value) : _held(value) {}
+inline Node::Node(double value) : _held(value) {}
+inline Node::Node(std::string value) : _held(std::move(value)) {}
+inline Node::Node(const char* value) : _held(std::string(value)) {}
+inline Node::Node(List value) : _held(std::move(value)) {}
+inline Node::Node(Map value) : _held(std::move(value)) {}

@@ -1,6 +1,7 @@
 #include "device/window.h"
 
 #include <SDL.h>
+#include <optional>
 
 #include "device/app.h"
 #include "object/error.h"
