@@ -36,7 +36,7 @@ target_compile_options(house INTERFACE
   -Wno-unused-parameter -Wno-missing-field-initializers
   # GCC 12 finds these by guessing at data flow, mostly wrongly with coroutines and sanitizers, which find the true ones.
   -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
-  -Wno-dangling-pointer
+  -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object
   $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
 
 # Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests.
