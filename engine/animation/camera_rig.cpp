@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "animation/running_list.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -34,14 +35,14 @@ TYPE(CameraDriver, "Vantor.Engine.CameraDriver") {
 
 // What is switched on, in the order in which it was.
 struct CameraRig {
-  static inline std::vector<Ref<VirtualCamera>> Cameras;
-  static inline std::vector<Ref<CameraDriver>> Drivers;
+  static inline RunningList<VirtualCamera> Cameras;
+  static inline RunningList<CameraDriver> Drivers;
 
   static void RunSteps() { CameraDriver::Run(true); }
   static void RunLate() { CameraDriver::Run(false); }
   static void Forget() {
-    Cameras.clear();
-    Drivers.clear();
+    Cameras.Clear();
+    Drivers.Clear();
   }
 };
 
@@ -53,7 +54,8 @@ const EngineEntry s_late(typeid(Phases::LateUpdate), EngineOrder::LateCameras, t
 const EnginePart s_part(100, nullptr, &CameraRig::Forget);
 
 // Of equals the newest.
-Ref<VirtualCamera> HighestOf(const std::vector<Ref<VirtualCamera>>& cameras, Scene scene) {
+template <class List>
+Ref<VirtualCamera> HighestOf(const List& cameras, Scene scene) {
   Ref<VirtualCamera> highest;
   for (const Ref<VirtualCamera>& camera : cameras)
     if (camera && camera->IsEnabled() && camera->OwnObject().GetScene() == scene)
@@ -83,8 +85,8 @@ Vec3 DollyPath::PointAt(float metres) const {
   return from;
 }
 
-void VirtualCamera::OnEnabled() { CameraRig::Cameras.push_back(this); }
-void VirtualCamera::OnDisabled() { std::erase(CameraRig::Cameras, Ref<VirtualCamera>(this)); }
+void VirtualCamera::OnEnabled() { CameraRig::Cameras.Add(*this); }
+void VirtualCamera::OnDisabled() { CameraRig::Cameras.Remove(*this); }
 
 Ref<CameraDriver> VirtualCamera::Driver() const {
   for (const Ref<CameraDriver>& driver : CameraRig::Drivers)
@@ -96,16 +98,16 @@ bool VirtualCamera::IsLive() const {
   return driver && driver->Live() == Ref<const VirtualCamera>(this);
 }
 
-void CameraDriver::OnEnabled() { CameraRig::Drivers.push_back(this); }
-void CameraDriver::OnDisabled() { std::erase(CameraRig::Drivers, Ref<CameraDriver>(this)); }
+void CameraDriver::OnEnabled() { CameraRig::Drivers.Add(*this); }
+void CameraDriver::OnDisabled() { CameraRig::Drivers.Remove(*this); }
 
 Ref<VirtualCamera> CameraDriver::Live() const { return HighestOf(CameraRig::Cameras, OwnObject().GetScene()); }
 
 void CameraDriver::Run(bool isPhysics) {
-  for (const Ref<CameraDriver>& driver : CameraRig::Drivers) {
-    if (driver->Phase == CameraPhase::Manual || (driver->Phase == CameraPhase::PhysicsStep) != isPhysics) continue;
-    if (const Ref<VirtualCamera> live = driver->Live()) driver->Show(*live);
-  }
+  CameraRig::Drivers.ForEach([&](CameraDriver& driver) {
+    if (driver.Phase == CameraPhase::Manual || (driver.Phase == CameraPhase::PhysicsStep) != isPhysics) return;
+    if (const Ref<VirtualCamera> live = driver.Live()) driver.Show(*live);
+  });
 }
 
 void CameraDriver::UpdateNow() {

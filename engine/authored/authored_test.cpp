@@ -61,19 +61,19 @@ class Stand : public Component {
   int _height = 3;
 };
 
-struct RigPart {
+struct CranePart {
   int Size = 3;
 };
-class Rig : public Component {
+class Crane : public Component {
  public:
   int Height = 1;
   Ref<Glow> Lamp;
-  std::vector<RigPart> Parts;
+  std::vector<CranePart> Parts;
   void Author(Authoring& authoring) {
     authoring.Default(Lamp, GetBelow<Glow>());
     if (Height > 10) authoring.Mistake("Height", "it is too high");
     Height = std::min(Height, 10);
-    for (RigPart& part : Parts) part.Size = std::min(part.Size, 9);
+    for (CranePart& part : Parts) part.Size = std::min(part.Size, 9);
   }
 };
 
@@ -91,13 +91,13 @@ TYPE(Tune, "Test.Authored.Tune") {
   type.Field("Speed", &Tune::Speed);
   type.Authoring(&Tune::Author);
 }
-TYPE(RigPart, "Test.Authored.RigPart") { type.Field("Size", &RigPart::Size); }
-TYPE(Rig, "Test.Authored.Rig") {
+TYPE(CranePart, "Test.Authored.CranePart") { type.Field("Size", &CranePart::Size); }
+TYPE(Crane, "Test.Authored.Crane") {
   type.Base<Component>();
-  type.Field("Height", &Rig::Height);
-  type.Field("Lamp", &Rig::Lamp);
-  type.Field("Parts", &Rig::Parts);
-  type.Authoring(&Rig::Author);
+  type.Field("Height", &Crane::Height);
+  type.Field("Lamp", &Crane::Lamp);
+  type.Field("Parts", &Crane::Parts);
+  type.Authoring(&Crane::Author);
 }
 TYPE(Shade, "Test.Authored.Shade") {
   type.Member("Plain", Shade::Plain);
@@ -371,17 +371,17 @@ TEST(Authored, PackedNodesComeBackAndDamagedOnesAreRefused) {
 TEST(Authored, HooksFillWhatTheDataLeavesOutAndTheCompiledNodeKeepsIt) {
   Session session;
   Texts files({std::pair("rig.template.json", R"({
-                  "components": { "Rig": { "Height": 12, "Parts": [{ "Size": 1 }, { "Size": 50 }] } },
-                  "children": { "Bulb": { "components": { "Rig": { "Height": 2, "Lamp": null }, "Glow": {} } } }
+                  "components": { "Crane": { "Height": 12, "Parts": [{ "Size": 1 }, { "Size": 50 }] } },
+                  "children": { "Bulb": { "components": { "Crane": { "Height": 2, "Lamp": null }, "Glow": {} } } }
                 })")});
   Node node = *files.Find("rig.template.json");
   files.BuildAuthored(node, "rig");
-  EXPECT_THAT(files.Found.Lines(), ElementsAre("rig.template.json:2: Rig.Height: it is too high"));
+  EXPECT_THAT(files.Found.Lines(), ElementsAre("rig.template.json:2: Crane.Height: it is too high"));
   EXPECT_EQ(node, Parsed(R"({
-    "components": { "Rig": { "Height": 10, "Parts": [{ "Size": 1 }, { "Size": 9 }], "Lamp": "/Bulb/Glow" } },
-    "children": { "Bulb": { "components": { "Rig": { "Height": 2, "Lamp": null }, "Glow": {} } } } })"));
+    "components": { "Crane": { "Height": 10, "Parts": [{ "Size": 1 }, { "Size": 9 }], "Lamp": "/Bulb/Glow" } },
+    "children": { "Bulb": { "components": { "Crane": { "Height": 2, "Lamp": null }, "Glow": {} } } } })"));
   const auto rig = files.Build(node, "rig");
-  EXPECT_EQ(rig->GetComponent<Rig>()->Lamp, rig->Find("Bulb")->GetComponent<Glow>());
+  EXPECT_EQ(rig->GetComponent<Crane>()->Lamp, rig->Find("Bulb")->GetComponent<Glow>());
 }
 
 TEST(Authored, AssetsExtendAssets) {

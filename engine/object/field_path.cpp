@@ -43,6 +43,10 @@ std::optional<FieldPath> FieldPath::Find(const TypeInfo& type, std::string_view 
     record = nullptr;
   }
   if (!kind) return std::nullopt;
+  if (const auto* whole = kind->As<RecordKind>(); whole && whole->Info().ShortForm()) {  // "Sources[0]" is its weight
+    found._steps.push_back({whole->Info().ShortForm()});
+    enter(*whole->Info().ShortForm()->Kind);
+  }
   found._end = kind;
   if (found._count == 0) {
     if (const auto* numbers = kind->As<NumbersKind>()) {

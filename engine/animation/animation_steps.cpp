@@ -1,0 +1,82 @@
+#include "animation/animation_steps.h"
+
+#include <algorithm>
+
+#include "animation/animator.h"
+#include "animation/clip_player.h"
+#include "animation/rig.h"
+#include "animation/timeline.h"
+#include "animation/transform_constraints.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "loop/time.h"
+
+namespace {
+struct NewcomersEntry {};
+const EngineEntry s_play(typeid(Phases::Animation), EngineOrder::Animators, typeid(Animator), &AnimationSteps::Play);
+const EngineEntry s_rigs(typeid(Phases::Animation), EngineOrder::Rigs, typeid(RigStack), &AnimationSteps::SolveRigs);
+const EngineEntry s_constraints(typeid(Phases::Animation), EngineOrder::TransformConstraints,
+                                typeid(TransformConstraint), &AnimationSteps::SolveConstraints);
+const EngineEntry s_newcomers(typeid(Phases::PostLateUpdate), 50, typeid(NewcomersEntry),
+                              &AnimationSteps::ShowNewcomers);
+const EnginePart s_part(100, nullptr, &AnimationSteps::Forget);
+}  // namespace
+
+void AnimationSteps::Play() {
+  const float seconds = Time::Delta();
+  Animators.ForEach([&](Animator& animator) { animator.Step(animator._isHeld ? 0 : seconds); });
+  ClipPlayers.ForEach([&](ClipPlayer& player) { player.Step(seconds); });
+  Timelines.ForEach([&](TimelinePlayer& player) { player.Step(seconds); });
+
+  Animators.ForEach([](Animator& animator) { animator.TellReports(); });
+  ClipPlayers.ForEach([](ClipPlayer& player) { player.TellEvents(); });
+  Timelines.ForEach([](TimelinePlayer& player) { player.TellEvents(); });
+  Animators.ForEach([](Animator& animator) { animator.TellMoved(); });
+}
+
+void AnimationSteps::SolveRigs() {
+  Rigs.ForEach([](RigStack& stack) {
+    const Ref<Animator> animator = stack.GetComponent<Animator>();
+    if (animator && !animator->IsEnabled()) return;  // nothing moves
+    if (!animator || !animator->GetController()) stack.Rest();
+    stack.Solve(animator && animator->_isHeld ? 0 : Time::Delta());
+  });
+}
+
+// Parents first: the order in which they were switched on says little about that.
+void AnimationSteps::SolveConstraints() {
+  struct Placed {
+    int Depth;
+    size_t Index;
+    Ref<TransformConstraint> Constraint;
+  };
+  static std::vector<Placed> s_all;  // keeps its memory
+  s_all.clear();
+  Constraints.ForEach([](TransformConstraint& constraint) {
+    int depth = 0;
+    for (Ref<SceneObject> above = constraint.OwnObject().Parent(); above; above = above->Parent()) ++depth;
+    s_all.push_back({depth, s_all.size(), constraint});
+  });
+  std::sort(s_all.begin(), s_all.end(), [](const Placed& a, const Placed& b) {
+    return a.Depth != b.Depth ? a.Depth < b.Depth : a.Index < b.Index;
+  });
+  for (const Placed& one : s_all)
+    if (one.Constraint) Guarded(one.Constraint, [&] { one.Constraint->Run(); });
+}
+
+void AnimationSteps::ShowNewcomers() {
+  Animators.ForEach([](Animator& animator) {
+    if (!animator._hasShown) animator.Advance(0);
+  });
+  ClipPlayers.ForEach([](ClipPlayer& player) {
+    if (!player._hasBegun) player.Step(0);
+  });
+}
+
+void AnimationSteps::Forget() {
+  Animators.Clear();
+  ClipPlayers.Clear();
+  Timelines.Clear();
+  Rigs.Clear();
+  Constraints.Clear();
+}

@@ -1,0 +1,213 @@
+#include "animation/clip.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "animation/clip_player.h"
+#include "animation/clip_tracks.h"
+#include "animation/model_clips.h"
+#include "animation/timeline.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "object/type.h"
+#include "render/gltf_reader.h"
+#include "scene/object_tree.h"
+
+namespace {
+struct Lantern : Component {
+  float Brightness = 1;
+  int Pieces = 3;
+  bool IsLit = false;
+  Color Tint;
+  std::string Heard;
+  int Animated = 0;
+  void Ring(int times) { Heard += std::to_string(times); }
+  void Chime(const std::string& tone) { Heard += tone; }
+  void OnFieldsAnimated() override { ++Animated; }
+};
+
+KeyTrack Track(std::string path, ClipTarget::Kind what, std::vector<float> times, std::vector<Vec4> values) {
+  return {{std::move(path), what}, false, std::move(times), std::move(values)};
+}
+KeyTrack FieldTrack(std::string field, std::vector<float> times, std::vector<float> values) {
+  KeyTrack track{
+      {"Lantern", ClipTarget::Field, "Test.Animation.Lantern", std::move(field)}, false, std::move(times), {}};
+  for (const float value : values) track.Values.emplace_back(value, 0, 0, 0);
+  return track;
+}
+Vec4 Turned(float degrees) {
+  const Quat turn = FromAngles({0, degrees, 0});
+  return {turn.x, turn.y, turn.z, turn.w};
+}
+
+struct Clips : testing::Test {
+  Session Whole;
+  SceneObject& Prop = SceneObject::Create("Prop");
+  SceneObject& Lid = SceneObject::Create("Lid", Prop);
+  Lantern& Light = SceneObject::Create("Lantern", Prop).AddComponent<Lantern>();
+  ClipPlayer& Player = Prop.AddComponent<ClipPlayer>();
+  Handle<AnimationClip> Add(const char* name, float length, WrapMode wrap, std::vector<KeyTrack> tracks,
+                            std::vector<ClipEvent> events = {}) {
+    Player.Clips.push_back(AnimationClip::Make(name, length, wrap, std::move(tracks), std::move(events)));
+    return Player.Clips.back();
+  }
+};
+}  // namespace
+
+TYPE(Lantern, "Test.Animation.Lantern") {
+  type.Base<Component>();
+  type.Field("Brightness", &Lantern::Brightness);
+  type.Field("Pieces", &Lantern::Pieces);
+  type.Field("IsLit", &Lantern::IsLit);
+  type.Field("Tint", &Lantern::Tint);
+  type.Method("Ring", &Lantern::Ring);
+  type.Method("Chime", &Lantern::Chime);
+}
+
+TEST_F(Clips, DriveBonesFieldsAndSwitches) {
+  KeyTrack active{{"Lid", ClipTarget::Active}, true, {0, 0.5f}, {Vec4(1), Vec4(0)}};
+  Add("Open", 1, WrapMode::Once,
+      {Track("Lid", ClipTarget::Rotation, {0, 1}, {Turned(0), -Turned(90)}),  // the other half: still a quarter turn
+       Track("Lid", ClipTarget::Position, {0}, {{1, 2, 3, 0}}), Track("Nobody", ClipTarget::Scale, {0}, {Vec4(2)}),
+       FieldTrack("Brightness", {0, 1}, {1, 5}), FieldTrack("Pieces", {0, 1}, {0, 10}),
+       FieldTrack("IsLit", {0, 1}, {0, 1}), FieldTrack("Tint.a", {0, 1}, {1, 0}), active});
+  ASSERT_TRUE(Player.Play("Open"));
+  EXPECT_FALSE(Player.Play("Close"));
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_NEAR(Lid.LocalAngles().y, 22.5f, 0.5f);
+  EXPECT_EQ(Lid.LocalPosition(), Vec3(1, 2, 3));
+  EXPECT_FLOAT_EQ(Light.Brightness, 2);
+  EXPECT_EQ(Light.Pieces, 3) << "2.5 rounded";
+  EXPECT_FALSE(Light.IsLit);
+  EXPECT_FLOAT_EQ(Light.Tint.A, 0.75f);
+  EXPECT_EQ(Light.Animated, 1);
+  EXPECT_TRUE(Lid.IsActive());
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_FALSE(Lid.IsActive());
+  EXPECT_TRUE(Light.IsLit);
+  FrameLoop::RunFrame(1);
+  EXPECT_FALSE(Player.IsPlaying());
+  EXPECT_NEAR(Lid.LocalAngles().y, 90, 0.1f);
+}
+
+// What a clip calls must not depend on how long the frames are, nor get lost at its ends.
+TEST_F(Clips, EventsPassOnce) {
+  const std::vector<ClipEvent> events = {{0, "Chime", "a"}, {0.5f, "Ring", int32_t(5)}, {1, "Chime", "z"}};
+  struct Case {
+    WrapMode Wrap;
+    float Speed;
+    const char* Heard;
+  };
+  for (const Case& one : {Case{WrapMode::Once, 1, "a5z"},
+                          {WrapMode::Once, -1, "z5a"},
+                          {WrapMode::Loop, 1, "a5za5za5"},
+                          {WrapMode::PingPong, 1, "a5z5a5"},
+                          {WrapMode::ClampForever, 1, "a5z"}}) {
+    for (const float frame : {0.05f, 0.25f, 2.7f}) {
+      Light.Heard.clear();
+      ClipPlayer& player = Light.OwnObject().AddComponent<ClipPlayer>();
+      player.Clips = {AnimationClip::Make("Chimes", 1, one.Wrap, {}, events)};
+      player.Speed = one.Speed;
+      player.Play("Chimes");
+      for (float run = 0; run < 2.69f; run += frame) FrameLoop::RunFrame(frame);
+      EXPECT_EQ(Light.Heard, one.Heard) << int(one.Wrap) << " at " << frame;
+      DestroyNow(player);
+    }
+  }
+}
+
+TEST_F(Clips, HeldStoppedAndPlayedAutomatically) {
+  Add("Swing", 1, WrapMode::Loop, {Track("Lid", ClipTarget::Position, {0, 1}, {Vec4(0), Vec4(1, 0, 0, 0)})});
+  Player.Default = Player.Clips[0];
+  Prop.SetActive(false);
+  Prop.SetActive(true);
+  ASSERT_TRUE(Player.IsPlaying());
+  FrameLoop::RunFrame(0.25f);
+  Player.SetEnabled(false);
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_FLOAT_EQ(Lid.LocalPosition().x, 0.25f);
+  Player.SetEnabled(true);
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_FLOAT_EQ(Lid.LocalPosition().x, 0.5f);
+  Player.PlaysAutomatically = false;
+  Prop.SetActive(false);
+  Prop.SetActive(true);
+  EXPECT_FALSE(Player.IsPlaying());
+}
+
+TEST_F(Clips, OnlyTheChosenTrackOfATimelineMoves) {
+  const auto rise = [&](const char* name, float to) {
+    return AnimationClip::Make(name, 1, WrapMode::Once,
+                               {Track("", ClipTarget::Position, {0, 1}, {Vec4(0), Vec4(to, 0, 0, 0)})});
+  };
+  TimelinePlayer& player = Prop.AddComponent<TimelinePlayer>();
+  player.Tracks = {{"ZoomIn 4:3", true, Lid, {{rise("a", 1), 0}}},
+                   {"ZoomIn 16:9", false, Light.OwnObject(), {{rise("b", 2), 0.5f}, {rise("c", 4), 1.5f}}}};
+  int stops = 0;
+  player.Stopped.Add(&player, [&] { ++stops; });
+  player.Play();
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_EQ(Light.OwnObject().LocalPosition().x, 0);
+  FrameLoop::RunFrame(0.75f);
+  EXPECT_FLOAT_EQ(Light.OwnObject().LocalPosition().x, 1);
+  player.SetEnabled(false);
+  FrameLoop::RunFrame(5);
+  player.SetEnabled(true);
+  FrameLoop::RunFrame(1);
+  EXPECT_FLOAT_EQ(Light.OwnObject().LocalPosition().x, 2);
+  EXPECT_EQ(stops, 0);
+  FrameLoop::RunFrame(1);
+  FrameLoop::RunFrame(1);
+  EXPECT_EQ(stops, 1);
+  EXPECT_FLOAT_EQ(Light.OwnObject().LocalPosition().x, 4);
+  EXPECT_EQ(Lid.LocalPosition().x, 0);
+
+  player.Play();
+  FrameLoop::RunFrame(1);
+  EXPECT_FLOAT_EQ(player.Time(), 1) << "after an end it begins anew";
+  DestroyNow(Prop);
+  FrameLoop::RunFrame(5);
+  EXPECT_EQ(stops, 1);
+}
+
+// The dolls' own clips fit on a doll and bring it to life.
+TEST_F(Clips, ADollDances) {
+  const auto read = [](const char* path) {
+    std::ifstream file(path, std::ios::binary);
+    return ReadGltf(Bytes(std::istreambuf_iterator<char>(file), {}));
+  };
+  const auto clips = MakeModelClips(read("assets/clips/doll/clips.glb"));
+  ASSERT_EQ(clips.size(), 22u);
+  size_t bytes = 0;
+  for (const Handle<AnimationClip>& clip : clips) {
+    const ClipTracks& tracks = clip->Tracks();
+    bytes += tracks.Rotations.Frames.size() * sizeof(Quat) + tracks.Vectors.Frames.size() * sizeof(Vec3);
+    EXPECT_EQ(clip->Loops(), clip->Name() == "Idle" || clip->Name() == "Blinking" || clip->Name() == "Sitting" ||
+                                 clip->Name() == "Lying" || clip->Name().starts_with("Dan"))
+        << clip->Name();
+  }
+  EXPECT_LT(double(bytes) / 22 * 60, 8e6) << "memory of sixty clips";
+
+  const GltfModel model = read("assets/dolls/howlina/howlina.glb");
+  SceneObject& doll =
+      ObjectTree::Plant(BuildTree(model, std::vector<Handle<Material>>(model.Materials.size()), "Doll"), {});
+  ClipPlayer& player = doll.AddComponent<ClipPlayer>();
+  player.Clips = clips;
+  player.Play("Dancing1");
+  const Ref<SceneObject> hand = doll.Find(
+      "Root_skn/Spine_01_skn/Spine_02_skn/Spine_03_skn/Clav_R_skn/Arm_R_skn/"
+      "Forearm_R_skn/Hand_R_skn");
+  ASSERT_TRUE(hand);
+  float way = 0;
+  for (int i = 0; i < 60; ++i) {
+    const Vec3 before = hand->Position();
+    FrameLoop::RunFrame(1 / 30.0f);
+    const float step = glm::distance(before, hand->Position());
+    if (i > 0) {
+      EXPECT_LT(step, 0.12f) << "a jump at " << i;
+    }
+    way += step;
+  }
+  EXPECT_GT(way, 0.5f);
+}
