@@ -19,8 +19,10 @@ def charging_dock():
     kit.turned([(.30, .068), (.27, .078), (0, .078)], 22, 0, "#FFE9A8", GLOW, squash=.70, place=at(y=-.05))
     kit.cutout(dome(.84, .95, 1.34), .12, .04, TEAL, GLAZE, place=at(y=.23, z=.04))
     kit.cutout(dome(.66, .88, 1.18), .06, .025, CREAM, FELT, place=at(y=.165, z=.07), glued=True)
-    for i in range(4):
+    for i in range(3):
         kit.box((0, .128, .30 + i * .22), (.52, .03, .016), .006, "#E4D7BF", FELT)
+    bolt = [(-.02, -.13), (.085, .035), (.015, .035), (.05, .13), (-.075, -.025), (-.005, -.025)]
+    kit.cutout(bolt, .02, .006, MUSTARD, FELT, place=at(0, .128, 1.06), glued=True)
     for side in (-1, 1):
         kit.tube([(side * .36, .16, .16), (side * .46, .05, .20), (side * .45, -.02, .40), (side * .39, .14, .56)], .026, 7, CORAL, GLAZE, smooth=2, caps=False)
         kit.turned([(0, -.03), (.05, -.03), (.05, .03), (0, .03)], 10, .01, CREAM, GLAZE, steps=1, place=at(side * .385, .15, .58, turn_x=90))

@@ -17,10 +17,10 @@ def desk():
         kit.box((side * (WIDTH / 2 - .06), .02, TOP / 2), (.055, DEPTH - .14, TOP - .06), .018, HONEY)
     kit.box((0, .14, .30), (WIDTH - .14, .03, .26), .010, WALNUT)
     kit.box((0, DEPTH / 2 - .06, TOP + .10), (WIDTH - .04, .10, .03), .012, HONEY)
-    for x in (-.37, -.13, .13, .37):
+    for x in (-.37, .37):
         kit.box((x, DEPTH / 2 - .06, TOP + .05), (.03, .10, .09), .010, HONEY)
-    for x, tall in ((-.17, .125), (.17, .125)):
-        kit.box((x, .02, TOP - .045 - tall / 2), (.014, DEPTH - .10, tall), .004, HONEY)
+    for side in (-1, 1):
+        kit.box((side * .245, -DEPTH / 2 + .035, .39), (.16, .03, .13), .010, HONEY)
     body = kit.build("Desk")
     drawer = Kit()
     y = -DEPTH / 2 + .02

@@ -21,7 +21,7 @@ def leaf(name, body, side):
     kit = Kit()
     outer, inner, low, high, split = side * (WIDTH / 2 - .01), side * .006, .05, HEIGHT - .01, 1.02
     middle, width = (outer + inner) / 2, abs(outer - inner)
-    kit.box((middle, 0, (low + split) / 2), (width - .01, .04, split - low), .016, TEAL, GLAZE, steps=1)
+    kit.box((middle, 0, (low + split) / 2), (width - .01, .04, split - low), .016, TEAL, GLAZE, cut_every=.16)
     for x in (outer - side * .028, inner + side * .028):
         kit.box((x, 0, (low + high) / 2), (.055, .055, high - low), .020, BRASS, GLAZE)
     for z in (low + .03, split, high - .03):

@@ -15,8 +15,8 @@ def heart_bed():
         for y in (-1, 1):
             kit.turned([(0, 0), (.028, 0), (.042, .05), (.03, .09)], 8, 0, GOLD, GLAZE, place=at(x * .30, y * .38))
     kit.box((0, -.01, .235), (WIDTH - .05, LENGTH - .06, .10), .045, "#FFFBF5", FELT, steps=1)
-    kit.cutout(heart(.92, 24), .09, .035, DEEP, FELT, place=at(0, LENGTH / 2 - .03, .56))
-    kit.cutout(heart(.74, 24), .09, .030, ROSE, FELT, place=at(0, LENGTH / 2 - .055, .565), glued=True)
+    kit.cutout(heart(.92, 24), .09, .022, DEEP, FELT, place=at(0, LENGTH / 2 - .03, .56))
+    kit.cutout(heart(.74, 24), .09, .018, ROSE, FELT, place=at(0, LENGTH / 2 - .055, .565), glued=True)
     for side in (-1, 1):
         kit.box((side * .16, .25, .32), (.28, .20, .11), .05, IVORY, FELT, steps=1)
     body = kit.build("HeartBed")

@@ -1,21 +1,34 @@
-"""The owl's bed: a nest woven of branches, with a feather bed inside."""
+"""The owl's bed: a nest of wound branches with a feather bed, a pillow and two feathers at its head."""
 import numpy as np
-from studio.materials import FELT, WOOD
+from studio.colours import lighter
+from studio.materials import FELT
 from studio.models import prop
 from studio.wood import Kit, at
 
-TWIGS = ("#B98E68", "#C9A076", "#A87C58")
+TWIGS = ("#B98E68", "#D0A880", "#A87C58")
+DOWN, VIOLET, GOLD = "#F6EDF9", "#8E7CC6", "#F3C46B"
 
 
 @prop
 def nest_bed():
     kit, random = Kit(seed=3), np.random.default_rng(8)
-    kit.turned([(0, .03), (.34, .04), (.43, .12), (.43, .22), (.36, .24), (0, .22)], 18, 0, "#A07652", squash=.62)
-    for i in range(11):                                        # arcs of branches, each a little askew
-        start, length = random.random() * 6.283, 1.5 + random.random()
-        radius, z, lean = .44 + .02 * random.normal(), .08 + .024 * i, random.normal() * .018
-        arc = [(np.cos(t) * radius, np.sin(t) * radius * .62, z + lean * np.sin(2 * t)) for t in np.linspace(start, start + length, 6)]
-        kit.tube(arc, .032, 5, TWIGS[i % 3], smooth=0)
-    kit.turned([(.38, .22), (.40, .30), (.34, .365), (.20, .39), (0, .395)], 18, 0, "#F1E6F7", FELT, squash=.60)
-    kit.turned([(0, -.05), (.13, -.045), (.17, 0), (.13, .045), (0, .05)], 12, .02, "#8E7CC6", FELT, steps=1, squash=.66, place=at(-.19, .04, .42, turn_y=-10))
+    kit.turned([(.33, .0), (.41, .10), (.43, .26)], 16, 0, "#8A6448", squash=.66)
+    for i in range(7):                                         # each round of branches is a little askew
+        t = np.linspace(0, 2 * np.pi, 15) + i * 1.3
+        radius = .37 + .030 * i - .0022 * i * i + .014 * np.sin(3 * t + i)
+        height = .04 + .043 * i + .016 * np.sin(2 * t + random.random() * 6)
+        kit.tube(np.stack([np.cos(t) * radius, np.sin(t) * radius * .66, height], 1), .030, 5, TWIGS[i % 3], smooth=0, caps=False)
+    kit.turned([(.42, .27), (.41, .36), (.30, .42), (0, .44)], 16, 0, DOWN, FELT, squash=.64)
+    kit.turned([(0, -.06), (.14, -.045), (.18, 0), (.14, .05), (0, .065)], 12, 0, VIOLET, FELT, squash=.66, place=at(-.20, .04, .465, turn_y=-10))
+    for x, lean, colour in ((-.34, -24, GOLD), (-.24, -8, VIOLET)):
+        feather(kit, at(x, .22, .30, turn_y=lean), colour)
     return [kit.build("NestBed")]
+
+
+def feather(kit, place, colour):
+    t = np.linspace(0, 1, 7)
+    wide = .075 * np.sin(np.pi * t**.8) + .008
+    outline = [(w, s * .42) for s, w in zip(t, wide)] + [(-w, s * .42) for s, w in zip(t[::-1], wide[::-1])]
+    with kit.placed(place):
+        kit.cutout(outline, .022, 0, colour, FELT)
+        kit.box((0, -.014, .19), (.014, .010, .40), .003, lighter(colour, .5), FELT)

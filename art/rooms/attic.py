@@ -23,7 +23,7 @@ def attic():
     kit = Kit(seed=9, front_only=True)
     shell(kit, ceiling=BOARD)
     roof(kit)
-    round_window(kit, 0, 1.52, .40)
+    round_window(kit, 0, 1.42, .38)
     stave(kit, .64)
     garland(kit)
     kit.box((0, DEPTH - .02, .06), (2 * SIDE, .045, .12), .012, "#EADFF2", grain="x", cut_every=.3)
@@ -116,7 +116,7 @@ def garland(kit, y=.10):
     reach = RIDGE + .42
 
     def thread(x):
-        return HEIGHT - .50 + .30 * (x / reach)**2 - .02
+        return HEIGHT - .34 + .14 * (x / reach)**2 - .02
 
     kit.tube([(x, y, thread(x)) for x in np.linspace(-reach, reach, 13)], .005, 4, ROPE, FELT, smooth=0)
     for i in range(11):

@@ -14,7 +14,8 @@ SHAFT = (-1.32, .95, 1.02, 1.90)
 
 @furniture
 def places():
-    return {"Hangout": ("elevator_door/elevator_door", SHAFT[0], 2.0),
+    return {"Corridor_DormRoom": ("elevator_door/elevator_door", SHAFT[0], 2.0),
+            "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0, -12), "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
             "DanceArea": ("dance_floor/dance_floor", -.08, .64), "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
             "Catwalk": ("catwalk/catwalk", 1.24, 1.22)}
 

@@ -44,7 +44,7 @@ def box(kit, wall):
     kit.surface((-side, DEPTH, 0), (2 * side, 0, 0), (0, 0, HEIGHT), wall, PAPER, cut_every=.2)
     kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
     kit.surface((side, DEPTH, 0), (0, -DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
-    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH, 0), CREAM, PAPER, cut_every=.5)
+    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH - .10, 0), CREAM, PAPER, cut_every=.5)
     kit.tube([(0, .30, HEIGHT), (0, .30, HEIGHT - .12)], .008, 4, WALNUT, smooth=0, caps=False)
     kit.turned([(0, -.02), (.09, 0), (.075, .05), (.02, .09)], 10, 0, "#FFE7AE", GLOW, place=at(0, .30, HEIGHT - .20))
 
@@ -52,8 +52,8 @@ def box(kit, wall):
 def frame(kit):
     """Slabs and posts, and the brackets that carry the upper floor."""
     kit.box((0, .42, GROUND - .10), (6.16, 1.20, .18), .05, "#C9B7A8", GLAZE, cut_every=.4)
-    kit.box((0, .45, UPPER - .078), (8.16, 1.16, .13), .04, HONEY, cut_every=.5)
-    kit.box((0, .45, ROOF - .01), (8.20, 1.16, .12), .04, HONEY, cut_every=.5)
+    for z in (UPPER - .078, ROOF - .01):                       # placed, not centred there: their tops are seen
+        kit.box((0, .45, 0), (8.18, 1.16, .13), .04, HONEY, cut_every=.5, place=at(z=z))
     for z, posts in ((GROUND, (-3, -1, 1, 3)), (UPPER, (-4, -2, 0, 2, 4))):
         for x in posts:
             kit.box((x, -.02, z + HEIGHT / 2), (.10, .10, HEIGHT), .03, HONEY, cut_every=.4)
@@ -270,7 +270,7 @@ def velvet(kit):
         kit.cutout([(np.cos(t) * .20, np.sin(t) * .17) for t in np.linspace(np.pi, 2 * np.pi, 9)], .04, 0, "#D9778C", FELT, place=at(x, .03, HEIGHT - .01))
     for side in (-1, 1):
         for i in range(3):
-            kit.tube([(side * (.93 - i * .06), .05, HEIGHT), (side * (.95 - i * .035), .05, .50), (side * (.93 - i * .06), .05, .02)], .036, 6, "#C9647F" if i % 2 else "#DB8095", FELT, smooth=2)
+            kit.tube([(side * (.93 - i * .06), .05, HEIGHT), (side * (.95 - i * .035), .05, .50), (side * (.93 - i * .06), .05, .02)], .036, 6, "#C9647F" if i % 2 else "#DB8095", FELT, smooth=0, caps=False)
     block(kit, -.52, DEPTH - .09, 0, .50, .16, .46, CREAM)
     block(kit, -.52, DEPTH - .18, 0, .30, .02, .32, "#FF9E62", GLOW, .01)
     block(kit, -.52, DEPTH - .11, .46, .58, .22, .04, GOLD)
@@ -399,7 +399,7 @@ def tree(kit, x, y, size, colours):
     foot = level(x, y) - .05
     kit.tube([(x - .05, y, foot), (x + .03, y, foot + .7 * size), (x - .02, y, foot + 1.5 * size)], .14 * size, 8, "#9A6F58", smooth=3, taper=lambda t: 1.35 - .6 * t)
     for dx, dy, dz, r, colour in ((0, 0, 2.15, .72, 0), (-.52, -.10, 1.72, .52, 1), (.50, -.06, 1.78, .54, 2), (.05, -.35, 1.62, .46, 1)):
-        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour])
+        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=14)
     for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75), (.3, 2.55))):                # fruit that shines
         kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW, place=at(x + dx * size, y - .72 * size, foot + dz * size))
 

@@ -8,7 +8,7 @@ from studio.recipe import beside, picture
 from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, rug, shelf, shell, window
 from studio.wood import Kit, at
 
-WINDOW = (0.98, 1.50, 0.64, 0.64)         # x, z, width, height
+WINDOW = (0.63, 1.50, 0.64, 0.64)         # x, z, width, height
 LEAF = "#9DB98A"
 
 
@@ -38,7 +38,7 @@ def floor():
 def places():
     cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70) for i, x in enumerate((-1.62, -1.04, .35))}
     return {**cupboards, "Sink": ("kitchen_cupboard/kitchen_sink", .93, 1.70), "Oven": ("oven/oven", -.35, 1.70),
-            "Fridge": ("fridge/fridge", 1.58, 1.72)}
+            "Fridge": ("fridge/fridge", 1.58, 1.72), "DiningTable": ("dining_table/dining_table", -1.26, .92)}
 
 
 @model

@@ -28,8 +28,8 @@ def velvet():
     pelmet(kit)
     for side in (-1, 1):
         drape(kit, side * (SIDE - .17), .06, HEIGHT - .10, .30, 2.10, DEEP, ROSE, tied=-side)
-    kit.cutout(heart(.36), .05, .02, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
-    kit.cutout(heart(.25), .05, .015, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
+    kit.cutout(heart(.36, 28), .05, .010, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
+    kit.cutout(heart(.25, 28), .05, .008, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
     rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)
     lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5), ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
     return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#8E4F5C")]
@@ -95,10 +95,10 @@ def crown(kit, x, z=1.94):
     """A golden crown from which the bed's curtains fall."""
     y = DEPTH - .16
     for side in (-1, 1):
-        drape(kit, x + side * .42, y + .06, z, .44, 1.50, "#D9798E", "#F0A3B0", tied=side, pleats=6)
-    kit.turned([(.26, -.02), (.29, 0), (.29, .07), (.26, .09), (0, .09)], 22, .012, GOLD, GLAZE, steps=1, squash=.5, place=at(x, y, z))
-    for i in range(7):
-        t = np.pi * (1 + i / 6)
-        kit.turned([(0, 0), (.045, .0), (.012, .08), (.028, .10), (0, .13)], 8, .008, GOLD, GLAZE, steps=1,
-                   place=at(x + np.cos(t) * .265, y + np.sin(t) * .13, z + .08))
+        drape(kit, x + side * .26, y + .04, z, .46, 1.50, "#D9798E", "#F0A3B0", tied=side, pleats=6)
+    kit.turned([(.48, -.03), (.52, 0), (.52, .08), (.48, .10), (0, .10)], 30, .012, GOLD, GLAZE, steps=1, squash=.28, place=at(x, y, z))
+    for i in range(9):
+        t = np.pi * (1 + i / 8)
+        kit.turned([(0, 0), (.050, .0), (.014, .09), (.034, .115), (0, .155)], 8, .008, GOLD, GLAZE, steps=1,
+                   place=at(x + np.cos(t) * .48, y + np.sin(t) * .135, z + .09))
 

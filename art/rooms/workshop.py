@@ -79,7 +79,7 @@ def tool_board(kit, x, z):
     width, height, y = 1.30, .74, DEPTH - .02
     kit.box((x, y, z), (width, .04, height), .02, HONEY, steps=1, cut_every=.2)
     kit.box((x, y - .014, z), (width - .10, .03, height - .10), .008, "#F6E3BC", cut_every=.2)
-    ink = "#E3B98A"
+    ink = "#D7A06E"
 
     def shadow(outline, dx, dz, turn=0):
         kit.cutout(outline, .006, .002, ink, PAPER, place=at(x + dx, y - .031, z + dz, turn_y=turn))

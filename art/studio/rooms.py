@@ -54,8 +54,9 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     kit.surface((-SIDE, DEPTH, HEIGHT), (2 * SIDE, 0, 0), (0, -DEPTH, 0), material=WOOD, colour=ceiling, cut_every=0.3)
 
     ends = "-x +x"
-    kit.box((0, -0.03, -0.05), (WIDTH, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
-    kit.box((0, -0.03, HEIGHT + 0.05), (WIDTH, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
+    beam = WIDTH + 0.05                                         # without ends it is shorter by its roundings
+    kit.box((0, -0.03, -0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
+    kit.box((0, -0.03, HEIGHT + 0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
     for side in (-1, 1):
         kit.box((side * (SIDE + 0.025), -0.03, HEIGHT / 2), (0.05, 0.07, HEIGHT), 0.02, frame, cut_every=0.3)
     if panelling:

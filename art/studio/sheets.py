@@ -138,7 +138,7 @@ def rooms(words):
     from studio import motion
     cast = [("stonar", "Idle", .2, -1.45), ("velvetine", "Waving", .45, -.55), ("fangor", "EatingOneHand", .3, .45),
             ("howlina", "Idle", .6, 1.35)]
-    things = [model for model in chosen("props", []) if height_of(model) < .40][:10]
+    things = [model for model in chosen("props", []) if reach_of(model) < .40][:10]
     for room in chosen("rooms", words):
         places = room.with_name("places.json")
         if not places.exists():                                   # the house has a sheet of its own
@@ -159,7 +159,7 @@ def rooms(words):
         preview.soft_light(0.55, 2.2, (0, 1, 1))
         preview.camera((0, -7.4, 1.35), (0, 1, 1.16), lens=57)
         path = SHEETS / f"room_{room.stem}.png"
-        preview.render(path, 1400, 880, 40)
+        preview.render(path, 1400, 880, 24)
         print(path)
 
 
@@ -170,16 +170,16 @@ def house(words):
         preview.bring(model)
     preview.game_look(own=0.80, lit=0.32)
     preview.soft_light(0.55, 5, (0, 1, 2))
-    preview.camera((0, -13.5, 2.6), (0, 0, 2.15), lens=60)
+    preview.camera((0, -13.5, 2.6), (0, 0, 2.25), lens=45)
     preview.render(SHEETS / "house.png", 1400, 900, 32)
     print(SHEETS / "house.png")
 
 
-def height_of(model):
-    """Without importing it: the highest corner that the file names."""
+def reach_of(model):
+    """How far a thing reaches from its origin, without importing it."""
     document, _ = read_glb(model)
-    return max(document["accessors"][p["attributes"]["POSITION"]]["max"][1]
-               for mesh in document["meshes"] for p in mesh["primitives"])
+    corners = [document["accessors"][p["attributes"]["POSITION"]] for mesh in document["meshes"] for p in mesh["primitives"]]
+    return max(abs(value) for corner in corners for value in corner["min"] + corner["max"])
 
 
 if __name__ == "__main__":

@@ -225,6 +225,8 @@ class Kit:
         """A bent rod through the points. smooth 0 keeps the corners; taper(0..1) scales the radius along it."""
         line = np.array(curve(points, smooth) if smooth else [vec(*p) for p in points])
         direction = normalised(np.gradient(line, axis=0))
+        if np.allclose(line[0], line[-1]):                      # a ring
+            direction[[0, -1]] = normalised(line[1] - line[-2])
         length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
         last = len(line) - 1
         rings = [(i, 0) for i in range(len(line))]
