@@ -153,9 +153,10 @@ Request<T> Enqueue(FileQueue::Job job, Work work) {
 }
 
 struct {
-  std::string Folder, Packaged;
+  std::string Folder;
   bool IsThrownAway = false;
 } s_profile;
+std::string s_packaged;
 
 std::string HomeProfile() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/doll-house";
@@ -195,14 +196,16 @@ const std::string& Profile() {
   return s_profile.Folder;
 }
 
-void UsePackaged(const std::string& folder) { s_profile.Packaged = fs::absolute(folder).lexically_normal().string(); }
+void UsePackaged(const std::string& folder) { s_packaged = fs::absolute(folder).lexically_normal().string(); }
 
 std::string Path(Folder root) {
   switch (root) {
     case Folder::Internal: return Profile() + "/internal";
     case Folder::Persistent: return Profile() + "/persistent";
     case Folder::Cache: return Profile() + "/cache";
-    case Folder::Packaged: return s_profile.Packaged;
+    case Folder::Packaged:
+      if (s_packaged.empty()) UsePackaged("assets");
+      return s_packaged;
   }
   throw ArgumentError("root");
 }

@@ -53,5 +53,5 @@ void Finish();  // returns when all queued work is done
 // the game the child's.
 void UseProfile(const std::string& folder);
 const std::string& Profile();
-void UsePackaged(const std::string& folder);
+void UsePackaged(const std::string& folder);  // without it: "assets" where the program was started
 }  // namespace Files

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/guid.h"
+#include "data/version.h"
 
 TEST(Value, HoldsExactlyOneKind) {
   const Value five = int16_t(5);
@@ -50,4 +51,15 @@ TEST(Guid, SpellingsBytesAndHashes) {
 // Saves hold these: a change here loses every prop of every room.
 TEST(Guid, AFilesIdentityIsTheSameInEveryBuild) {
   EXPECT_EQ(Guid::FromPath("props/mug/mug.template").Digits(), "9d7a43595bf5d3a59e08840e87c37684");
+}
+
+TEST(Version, ParsesAndRanks) {
+  const char* rising[] = {"0.9.9.9", "1.2", "1.2.0", "1.2.0.0", "1.2.0.1", "1.10"};
+  for (size_t i = 0; i < std::size(rising); ++i) {
+    EXPECT_EQ(Version::Parse(rising[i])->Text(), rising[i]);
+    EXPECT_TRUE(i == 0 || Version::Parse(rising[i - 1]) < Version::Parse(rising[i])) << rising[i];
+  }
+  for (const char* wrong :
+       {"", "14", "1.", "1.2.", "1..2", "-1.2", "1.-2", "1.2.3.4.5", "1.2a", " 1.2", "1.99999999999"})
+    EXPECT_FALSE(Version::Parse(wrong)) << wrong;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "data/text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -15,13 +16,6 @@ namespace {
 constexpr uint64_t LargestReply = 64 << 20;
 
 std::vector<std::shared_ptr<HttpRequest>> s_sent;
-
-bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c | 32) : c; };
-    return lower(x) == lower(y);
-  });
-}
 }  // namespace
 
 // What the frame loop does with all of them.
@@ -167,7 +161,7 @@ float HttpRequest::Progress() const {
 
 std::optional<std::string> HttpRequest::ReplyHeader(std::string_view name) const {
   for (const auto& [known, value] : _replyHeaders)
-    if (EqualsIgnoringCase(known, name)) return value;
+    if (Compare(known, name, TextOrder::IgnoreCase) == 0) return value;
   return {};
 }
 

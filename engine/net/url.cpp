@@ -8,11 +8,14 @@
 namespace {
 using Handle = std::unique_ptr<CURLU, void (*)(CURLU*)>;
 
+std::string Owned(char* text) {
+  const std::unique_ptr<char, void (*)(void*)> owned(text, curl_free);
+  return text ? text : "";
+}
+
 std::string Part(CURLU* url, CURLUPart part) {
   char* text = nullptr;
-  if (curl_url_get(url, part, &text, 0) != CURLUE_OK) return {};
-  const std::unique_ptr<char, void (*)(void*)> owned(text, curl_free);
-  return text;
+  return curl_url_get(url, part, &text, 0) == CURLUE_OK ? Owned(text) : "";
 }
 
 std::optional<Url> Read(CURLU* url) {
@@ -50,36 +53,14 @@ std::string Url::Text() const {
 }
 
 std::string Url::Escape(std::string_view value) {
-  std::string text;
-  for (char c : value) {
-    const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
-                         c == '.' || c == '_' || c == '~';
-    if (isPlain) {
-      text += c;
-    } else {
-      text += '%';
-      text += "0123456789ABCDEF"[uint8_t(c) >> 4];
-      text += "0123456789ABCDEF"[uint8_t(c) & 15];
-    }
-  }
-  return text;
+  if (value.empty()) return {};  // the library would look for the end of it
+  return Owned(curl_easy_escape(nullptr, value.data(), int(value.size())));
 }
 
 std::string Url::Unescape(std::string_view text) {
-  const auto digit = [](char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    if ((c | 32) >= 'a' && (c | 32) <= 'f') return (c | 32) - 'a' + 10;
-    return -1;
-  };
-  std::string plain;
-  for (size_t i = 0; i < text.size(); ++i) {
-    const bool isEscape = text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0;
-    if (!isEscape) {
-      plain += text[i];
-      continue;
-    }
-    plain += char(digit(text[i + 1]) << 4 | digit(text[i + 2]));
-    i += 2;
-  }
-  return plain;
+  if (text.empty()) return {};
+  int size = 0;
+  char* plain = curl_easy_unescape(nullptr, text.data(), int(text.size()), &size);
+  const std::unique_ptr<char, void (*)(void*)> owned(plain, curl_free);
+  return std::string(plain, size_t(size));
 }
