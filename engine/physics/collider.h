@@ -29,8 +29,9 @@ class Collider : public Component {
   bool IsTrigger() const { return _isTrigger; }
   void SetTrigger(bool isTrigger);
 
-  Bounds WorldBounds() const;           // exact; while the object is inactive, empty at the origin
-  Vec3 ClosestPoint(Vec3 point) const;  // the point itself when it lies inside
+  Bounds WorldBounds() const;  // exact; while the object is inactive, empty at the origin
+  // The point itself when it lies inside. A mesh that is not convex answers for its bounds.
+  Vec3 ClosestPoint(Vec3 point) const;
 
   // This collider alone, whatever its layer and switches.
   RayHit Raycast(const Ray& ray, float distance = Unlimited) const;

@@ -19,10 +19,8 @@ class ConvexHull {
   std::unique_ptr<btConvexHullShape> _points;
 };
 
-// The radii do not count here.
-struct NearestPoints {
-  glm::dvec3 OnA, OnB;
-  bool Overlap = false;  // then a leaves b by moving from OnA to OnB
-  glm::dvec3 Direction;  // of length 1, from b to a, also where both points are the same
+// The gap between the cores, their radii left out, and where it ends on b.
+struct CoreGap : ShapeGap {
+  glm::dvec3 OnB;
 };
-NearestPoints NearestOfCores(const ColliderShape& a, const ColliderShape& b);
+CoreGap BetweenCores(const ColliderShape& a, const ColliderShape& b);

@@ -213,15 +213,17 @@ BENCH("placement search over 10,840 spots that finds none") {
   Keep(fits);
 }
 
-BENCH("allocations of queries and quiet steps") {
+BENCH("allocations of queries and steps") {
   Room room;
   SceneObject& prop = *room.Props[0];
+  int frame = 0;
   const auto ask = [&] {
+    prop.SetPosition(prop.Position() + Vec3(0, ++frame % 2 ? 0.3f : -0.3f, 0));
     FitsUnder(prop, *prop.GetComponent<Collider>());
     CastShadow(prop);
     Physics::Step();
   };
-  ask();
+  for (int i = 0; i < 4; ++i) ask();
   const int64_t before = AllocationCount();
   for (int i = 0; i < 100; ++i) ask();
   bench.Amount(0, "calls", double(AllocationCount() - before));

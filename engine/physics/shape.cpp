@@ -120,9 +120,9 @@ ShapeLimits LimitsOf(const ColliderShape& shape) {
 dvec3 ClosestPoint(const ColliderShape& shape, dvec3 point) {
   dvec3 onCore;
   if (shape.Core) {
-    const NearestPoints found = NearestOfCores({.Center = point}, shape);
-    if (found.Overlap) return point;
-    onCore = found.OnB;
+    const CoreGap gap = BetweenCores({.Center = point}, shape);
+    if (gap.Distance <= 0) return point;
+    onCore = gap.OnB;
   } else {
     const dvec3 local = (point - shape.Center) * shape.Axes;
     if (glm::all(glm::lessThanEqual(glm::abs(local), shape.Extents))) return point;
@@ -134,27 +134,21 @@ dvec3 ClosestPoint(const ColliderShape& shape, dvec3 point) {
 
 ShapeGap Between(const ColliderShape& a, const ColliderShape& b, double widest) {
   const double radii = a.Radius + b.Radius;
-  if (!a.Core && !b.Core) {
-    ShapeGap gap;
-    if (a.IsPoint()) {
-      gap = FromPointToBox(a.Center, b);
-    } else if (b.IsPoint()) {
-      gap = FromPointToBox(b.Center, a);
-      gap.Direction = -gap.Direction;
-    } else {
-      gap = BetweenBoxes(a, b, widest + radii);
-      // Along the axes a rounded thing seems too near where it faces an edge.
-      if (radii > 0 && gap.Distance > 0 && gap.Distance <= widest + radii) {
-        const NearestPoints nearest = NearestOfCores(a, b);
-        gap = {nearest.Direction, glm::distance(nearest.OnA, nearest.OnB)};
-      }
-    }
-    gap.Distance -= radii;
-    return gap;
+  ShapeGap gap;
+  if (a.Core || b.Core) {
+    gap = BetweenCores(a, b);
+  } else if (a.IsPoint()) {
+    gap = FromPointToBox(a.Center, b);
+  } else if (b.IsPoint()) {
+    gap = FromPointToBox(b.Center, a);
+    gap.Direction = -gap.Direction;
+  } else {
+    gap = BetweenBoxes(a, b, widest + radii);
+    // Where two edges face each other their axes tell less than the whole distance. For boxes that is near enough.
+    if (radii > 0 && gap.Distance > 0 && gap.Distance <= widest + radii) gap = BetweenCores(a, b);
   }
-  const NearestPoints nearest = NearestOfCores(a, b);
-  const double distance = glm::distance(nearest.OnA, nearest.OnB);
-  return {nearest.Direction, (nearest.Overlap ? -distance : distance) - radii};
+  gap.Distance -= radii;
+  return gap;
 }
 
 std::optional<ShapeMeeting> Meet(const RayPath& ray, const ColliderShape& shape) {
@@ -176,6 +170,6 @@ dvec3 TouchPoint(const ColliderShape& moved, const ShapeMeeting& meeting, const 
   if (isInPlane && glm::all(glm::lessThanEqual(glm::abs(local), moved.Extents + 1e-6))) return under;
   ColliderShape before = moved;  // a step back, so that there is a gap to span
   before.Center += meeting.Normal * 0.01;
-  const NearestPoints nearest = NearestOfCores(before, other);
-  return nearest.OnB + nearest.Direction * other.Radius;
+  const CoreGap gap = BetweenCores(before, other);
+  return gap.OnB + gap.Direction * other.Radius;
 }

@@ -4,7 +4,11 @@
 #include <random>
 
 #include "object/log.h"
+#include "physics/hull.h"
 #include "physics/physics_fixture.h"
+#include "render/mesh.h"
+
+using glm::dvec3;
 
 namespace {
 constexpr float Exact = 1e-4f;
@@ -125,6 +129,12 @@ TEST_F(ShapeTest, SeparationTakesRandomThingsApart) {
       CapsuleCollider& capsule = object.AddComponent<CapsuleCollider>();
       capsule.SetRadius(number(0.1f, 0.3f));
       things.push_back(&capsule);
+    } else if (i % 10 == 7) {
+      const Handle<Mesh> mesh = MakeAsset<Mesh>();
+      mesh->SetVertices({place(0.5f), place(0.5f), place(0.5f), place(0.5f), place(0.5f), place(0.5f)});
+      MeshCollider& convex = object.AddComponent<MeshCollider>();
+      convex.SetMesh(mesh, true);
+      things.push_back(&convex);
     } else {
       BoxCollider& box = object.AddComponent<BoxCollider>();
       box.SetSize(glm::abs(place(1)));
@@ -162,6 +172,53 @@ TEST_F(ShapeTest, SeparationTakesRandomThingsApart) {
       EXPECT_TRUE(closest == point || glm::distance(thing->ClosestPoint(closest), closest) < 1e-5f);
     }
   }
+}
+
+TEST_F(ShapeTest, RandomCastsStopWhereThingsTouch) {
+  std::mt19937 random(11);
+  const auto number = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
+  const auto vector = [&](double half) { return dvec3(number(-half, half), number(-half, half), number(-half, half)); };
+  std::vector<Vec3> corners;
+  for (int i = 0; i < 40; ++i) corners.emplace_back(vector(0.5));
+  const ConvexHull hull(corners);
+  const auto make = [&](int kind) {
+    ColliderShape shape;
+    shape.Center = vector(2);
+    shape.Axes = glm::mat3_cast(glm::normalize(glm::dquat(number(-1, 1), vector(1))));
+    if (kind == 0) shape.Core = &hull;
+    if (kind == 1) shape.Radius = number(0, 0.5);
+    if (kind == 2) shape.Extents.x = number(0, 0.5), shape.Radius = number(0, 0.5);
+    if (kind > 2) shape.Extents = glm::abs(vector(0.7));
+    if (kind == 3) shape.Extents.y = 0;
+    return shape;
+  };
+  int met = 0;
+  for (int i = 0; i < 1500; ++i) {
+    ColliderShape moved = make(3 + i % 3);
+    if (i % 4 == 0) moved.Extents = {};  // a ray
+    const ColliderShape other = make(i % 6);
+    const dvec3 start = moved.Center, direction = glm::normalize(other.Center - start + vector(0.8));
+    const auto gapAt = [&](double distance) {
+      moved.Center = start + direction * distance;
+      return Between(moved, other).Distance;
+    };
+    const std::optional<ShapeMeeting> meeting = Meet(moved, direction, 8, other);
+    SCOPED_TRACE(i);
+    if (!meeting) {
+      for (double distance = 0; distance < 8; distance += 0.05) ASSERT_GT(gapAt(distance), -1e-5) << distance;
+    } else if (meeting->OverlapsAtStart) {
+      ASSERT_LT(gapAt(0), -TouchDistance);
+    } else {
+      ++met;
+      for (double distance = 0; distance < meeting->Distance; distance += 0.05) ASSERT_GT(gapAt(distance), -1e-5);
+      ASSERT_LT(std::abs(gapAt(meeting->Distance)), 1e-6);
+      const dvec3 point = TouchPoint(moved, *meeting, other);
+      ASSERT_LT(glm::distance(ClosestPoint(moved, point), point), 1e-4);
+      ASSERT_LT(glm::distance(ClosestPoint(other, point), point), 1e-4);
+      ASSERT_LT(glm::dot(meeting->Normal, direction), 0);
+    }
+  }
+  EXPECT_GT(met, 500);
 }
 
 TEST_F(ShapeTest, ThingsTouchWithinAMillimetre) {

@@ -28,7 +28,11 @@ Simulation& Simulation::Get() { return s_simulation; }
 
 void Simulation::Step() {
   if (_isStepping) throw InvalidOperationError("A physics step cannot begin inside another one");
-  _isStepping = true;
+  struct Stepping {
+    explicit Stepping(bool& is) : Is(is) { Is = true; }
+    ~Stepping() { Is = false; }
+    bool& Is;
+  } stepping(_isStepping);
   MoveBodies();
   ColliderWorld& world = ColliderWorld::Get();
   ColliderWorld2D& flatWorld = ColliderWorld2D::Get();
@@ -39,7 +43,6 @@ void Simulation::Step() {
   BreakJoints();
   _now += Physics::StepLength;
   ++_step;
-  _isStepping = false;
 }
 
 void Simulation::MoveBodies() {

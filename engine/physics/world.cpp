@@ -67,7 +67,8 @@ void ColliderWorld::Sync() {
     });
   }
   if (_changed.empty()) return;
-  for (const Ref<Collider>& changed : _changed) {
+  for (size_t i = 0; i < _changed.size(); ++i) {  // who hears what is logged here may change more
+    const Ref<Collider> changed = _changed[i];
     if (!changed) continue;
     changed->_isListed = false;
     if (changed->_isInWorld) Refresh(*changed);
@@ -105,6 +106,9 @@ void ColliderWorld::TakeOut(Collider& collider) {
 
 const std::vector<Collider*>& ColliderWorld::Near(const ShapeLimits& box) {
   Sync();
+  return FindNear(box);
+}
+const std::vector<Collider*>& ColliderWorld::FindNear(const ShapeLimits& box) {
   _tree.Find({box.Low - RestDistance, box.High + RestDistance}, _near);
   return _near;
 }
@@ -120,7 +124,7 @@ void ColliderWorld::RenewContacts() {
   Sync();
   _contacts.Renew([this](Collider& collider, auto add) {
     if (!collider._leaf) return;
-    for (Collider* other : Near(LimitsOf(collider._shape))) {
+    for (Collider* other : FindNear(LimitsOf(collider._shape))) {
       const bool areApart = collider._body != other->_body;  // at least one has a body, and it is not the same
       if (areApart && AreInContact(collider, *other)) add(*other);
     }

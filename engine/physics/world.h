@@ -33,6 +33,7 @@ class ColliderWorld {
  private:
   void Refresh(Collider& collider);
   void TakeOut(Collider& collider);
+  const std::vector<Collider*>& FindNear(const ShapeLimits& box);  // as things are known
 
   MovedList _moved;
   BoxTree _tree;

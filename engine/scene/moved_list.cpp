@@ -41,26 +41,26 @@ void MovedList::Note(SceneObject& top) {
   top._listed |= top._watchersBelow;
 }
 
-std::vector<Ref<SceneObject>> MovedList::Take() {
-  std::vector<Ref<SceneObject>> found;
-  if (_tops.empty()) return found;
-  std::vector<SceneObject*> open, visited;
+const std::vector<Ref<SceneObject>>& MovedList::Take() {
+  _found.clear();
+  if (_tops.empty()) return _found;
   for (const Ref<SceneObject>& top : _tops) {
     if (!top) continue;
     top->_listed &= uint8_t(~_bit);
-    open.push_back(top.Get());
-    while (!open.empty()) {  // what was visited was visited with everything below it
-      SceneObject& object = *open.back();
-      open.pop_back();
+    _open.push_back(top.Get());
+    while (!_open.empty()) {  // what was visited was visited with everything below it
+      SceneObject& object = *_open.back();
+      _open.pop_back();
       if (!(object._watchersBelow & _bit) || (object._visited & _bit)) continue;
       object._visited |= _bit;
-      visited.push_back(&object);
-      if (object._watchers & _bit) found.push_back(object);
+      _visited.push_back(&object);
+      if (object._watchers & _bit) _found.push_back(object);
       for (auto child = object._children.rbegin(); child != object._children.rend(); ++child)
-        open.push_back(child->get());
+        _open.push_back(child->get());
     }
   }
-  for (SceneObject* object : visited) object->_visited = 0;
+  for (SceneObject* object : _visited) object->_visited = 0;
+  _visited.clear();
   _tops.clear();
-  return found;
+  return _found;
 }

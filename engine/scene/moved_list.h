@@ -17,8 +17,8 @@ class MovedList {
   ~MovedList();
   MovedList(const MovedList&) = delete;
 
-  void Watch(SceneObject& object);       // it stands in the next list in any case
-  std::vector<Ref<SceneObject>> Take();  // each once
+  void Watch(SceneObject& object);              // it stands in the next list in any case
+  const std::vector<Ref<SceneObject>>& Take();  // each once; holds until the next call
 
  private:
   friend class SceneObject;
@@ -28,4 +28,6 @@ class MovedList {
 
   uint8_t _bit;
   std::vector<Ref<SceneObject>> _tops;  // of what changed
+  std::vector<Ref<SceneObject>> _found;
+  std::vector<SceneObject*> _open, _visited;  // kept, so that looking allocates nothing
 };
