@@ -16,7 +16,7 @@ if(CCACHE)
   # Precompiled headers need the sloppiness; paths are taken relative to the checkout, so that checkouts share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+      CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 # Each library that a program loads costs every test some milliseconds.
@@ -50,3 +50,11 @@ target_precompile_headers(precompiled PRIVATE ${common_headers})
 add_library(precompiled_for_tests OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
 target_link_libraries(precompiled_for_tests PRIVATE house GTest::gmock)
 target_precompile_headers(precompiled_for_tests PRIVATE ${common_headers} <gmock/gmock.h> <gtest/gtest.h>)
+
+# GCC writes other bytes for the same precompiled header each time. The cache goes by this sum instead: without it no
+# checkout finds what another has compiled, and a hundred megabytes are read for each file.
+file(SHA256 /usr/include/glm/detail/setup.hpp glm_version)
+foreach(target precompiled precompiled_for_tests)
+  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
+       CONTENT "${target} ${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${glm_version} ${common_headers}")
+endforeach()
