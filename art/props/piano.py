@@ -4,7 +4,7 @@ from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
 
-CASE, LIGHT, GOLD, IVORY = "#EFE3F4", "#8D7DC8", "#F3C46B", "#FFF6E6"
+CASE, LIGHT, GOLD, IVORY = "#8273C2", "#A99CDD", "#F3C46B", "#FFF6E6"
 KEYS = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A79BE8")
 WIDTH, DEPTH, HEIGHT = .92, .40, .92
 
@@ -21,8 +21,8 @@ def piano():
     kit.box((0, -.005, .72), (.50, .02, .26), .009, LIGHT, GLAZE)
     kit.box((0, -.022, .73), (.30, .012, .20), .004, IVORY, GLAZE)
     for dx, dz in ((-.07, .02), (.0, .05), (.07, -.01)):                       # three notes on the sheet
-        kit.turned([(.020, 0), (.014, .008), (0, .010)], 9, 0, LIGHT, GLAZE, place=at(dx, -.027, .70 + dz, turn_x=90))
-        kit.box((dx + .016, -.030, .73 + dz), (.007, .006, .065), .002, LIGHT, GLAZE)
+        kit.turned([(.020, 0), (.014, .008), (0, .010)], 9, 0, CASE, GLAZE, place=at(dx, -.027, .70 + dz, turn_x=90))
+        kit.box((dx + .016, -.030, .73 + dz), (.007, .006, .065), .002, CASE, GLAZE)
     kit.box((0, -.025, .598), (.52, .05, .02), .008, GOLD, GLAZE)
     body = kit.build("Piano")
     things = [body]

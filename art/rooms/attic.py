@@ -21,14 +21,11 @@ def places():
 def attic():
     lay("howlina_wallpaper", "floor_dorm")
     kit = Kit(seed=9, front_only=True)
-    shell(kit, ceiling=BOARD)
+    shell(kit, panelling="#E6DBF0", panel_height=.82, rail="#B79FD0", ceiling=BOARD)
     roof(kit)
     round_window(kit, 0, 1.42, .38)
     stave(kit, .64)
     garland(kit)
-    kit.box((0, DEPTH - .02, .06), (2 * SIDE, .045, .12), .012, "#EADFF2", grain="x", cut_every=.3)
-    for side in (-1, 1):
-        kit.box((side * (SIDE - .015), DEPTH / 2, .06), (.035, DEPTH, .12), .012, "#EADFF2", grain="y", cut_every=.3)
     rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
     lantern(kit, -.78, .9, 1.78)
     lantern(kit, .84, 1.1, 1.70)
