@@ -390,18 +390,18 @@ def lawn(kit):
     kit.piece(ring, np.tile(np.stack([np.cos(t), np.sin(t), 0 * t], 1), (3, 1)), ring[:, [0, 2]], np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
 
 
-def ball(kit, x, y, z, size, colour, squash=.9, sides=11):
-    rows = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.1, 1.2, 5)]
-    kit.turned([*rows, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
+def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5):
+    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
+    kit.turned([*profile, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
 
 
 def tree(kit, x, y, size, colours):
     foot = level(x, y) - .05
     kit.tube([(x - .05, y, foot), (x + .03, y, foot + .7 * size), (x - .02, y, foot + 1.5 * size)], .14 * size, 8, "#9A6F58", smooth=3, taper=lambda t: 1.35 - .6 * t)
     for dx, dy, dz, r, colour in ((0, 0, 2.15, .72, 0), (-.52, -.10, 1.72, .52, 1), (.50, -.06, 1.78, .54, 2), (.05, -.35, 1.62, .46, 1)):
-        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=14)
+        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=18, rows=7)
     for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75), (.3, 2.55))):                # fruit that shines
-        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW, place=at(x + dx * size, y - .72 * size, foot + dz * size))
+        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW, place=at(x + dx * size, y - .84 * size, foot + dz * size))
 
 
 def swing(kit, x, y):
@@ -416,7 +416,7 @@ def bush(kit, x, y, size):
     for dx, r, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
         ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
-        kit.cutout(circle(.055, 10, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER, place=at(x + dx * size, y - size * .93, z + dz * size))
+        kit.cutout(circle(.050, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER, place=at(x + dx * size, y - size * .93, z + dz * size))
 
 
 def lantern(kit, x, y):
@@ -498,7 +498,18 @@ def evening():
         x, z = -9.5 + 19 * ((i * .618) % 1), 4.9 + 3.8 * random.random()
         if abs(x - 5.2) > 1.3 or abs(z - 5.75) > 1.2:
             kit.cutout(star(.10 + .14 * random.random(), inner=.45), .004, 0, "#FFF3CF", GLOW, place=at(x, y - .22, z, turn_y=random.random() * 60))
-    bat = [(-.50, .13), (-.20, .06), (-.08, .16), (0, .08), (.08, .16), (.20, .06), (.50, .13), (.27, -.10), (.10, -.06), (0, -.17), (-.10, -.06), (-.27, -.10)]
-    for x, z, size, turn in ((-5.6, 5.6, 1, 10), (-4.7, 6.3, .7, -12), (1.2, 6.7, .6, 8)):
-        kit.cutout(bat, .02, 0, "#3E3D78", GLOW, place=at(x, y - .6, z, turn_y=turn, scale=size))
+    wing = [(0, -.06), (0, .05), (.07, .10), (.20, .17), (.36, .17), (.52, .08), (.56, -.04), (.47, -.01), (.40, -.08), (.31, -.03), (.23, -.11), (.14, -.05), (.07, -.12)]
+    for x, z, size, turn in ((-5.6, 5.6, 1, 10), (-4.5, 6.4, .7, -12), (1.2, 6.3, .6, 8)):
+        with kit.placed(at(x, y - .6, z, turn_y=turn, scale=size)):
+            bat(kit, wing)
     return [kit.build_room("Evening", rays=1)]
+
+
+def bat(kit, wing):
+    """Of paper, with round eyes: it is somebody's friend."""
+    fur = "#45437F"
+    for side in (-1, 1):
+        kit.cutout([(side * (x + .04), z) for x, z in wing], .01, 0, fur, GLOW)
+        kit.cutout([(side * .02, .08), (side * .11, .08), (side * .085, .20)], .01, 0, fur, GLOW, place=at(y=-.005))
+        kit.cutout(circle(.024, 10), .004, 0, "#FFF3CF", GLOW, place=at(side * .04, -.03, .05))
+    kit.cutout([(x, z * 1.15) for x, z in circle(.115, 16)], .01, 0, fur, GLOW, place=at(y=-.015))

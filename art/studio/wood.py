@@ -334,7 +334,17 @@ class Kit:
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
         light = np.where(self._shining()[:, None], 1, light)
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
+        if self.front_only:
+            self._drop_backs(vertices)
         return self._object(name, np.column_stack([colours, np.ones(len(colours))]))
+
+    def _drop_backs(self, vertices, limit=0.75):
+        """Leaves out faces that a camera within 48 degrees of straight ahead never sees."""
+        ends = np.array([(face[0], face[2], face[1], face[-1]) for face in self._faces])
+        normals = normalised(np.cross(vertices[ends[:, 1]] - vertices[ends[:, 0]], vertices[ends[:, 3]] - vertices[ends[:, 2]]))
+        seen = normals[:, 1] < limit
+        self._faces = [face for face, keep in zip(self._faces, seen) if keep]
+        self._materials = [material for material, keep in zip(self._materials, seen) if keep]
 
     def _joined(self):
         return np.concatenate(self._vertices), np.concatenate(self._normals)
