@@ -119,6 +119,14 @@ float Window::Dpi() const {
                                                                                                                : 160;
 }
 
+void Window::SetTextInput(bool on) {
+  if (on) {
+    SDL_StartTextInput();
+  } else {
+    SDL_StopTextInput();
+  }
+}
+
 void Window::Present() { SDL_GL_SwapWindow(_system->Window); }
 
 Vec2 Window::FromWindow(float x, float y) const {

@@ -35,6 +35,8 @@ class Window {
   Int2 SystemSize() const;  // of the display it stands on
   float Dpi() const;        // 160 if the system knows none
 
+  void SetTextInput(bool on);  // off at first; a phone shows its keyboard while it is on
+
   void Present();  // shows what was drawn
 
   // Input in the order it happened. Set by whoever wants it; until then it is dropped.

@@ -44,6 +44,7 @@ bool IsInFront(const PointerHit& a, const PointerHit& b) {
   if (a.CameraDepth != b.CameraDepth) return a.CameraDepth > b.CameraDepth;
   if (a.Source == b.Source && a.DrawOrder != b.DrawOrder) return a.DrawOrder > b.DrawOrder;
   if (a.Distance != b.Distance) return a.Distance < b.Distance;
+  if (a.Source != b.Source) return a.Index > b.Index;  // drawn later
   return a.Index < b.Index;
 }
 }  // namespace

@@ -163,7 +163,7 @@ void PointerModule::ProcessSelection() {
   if (!system || !system->Selected()) return;
   auto event = std::make_shared<BaseEvent>();
   Send<IUpdateSelected>(system->Selected(), event);
-  auto send = [&]<class Role>(Role*, const typename Role::Event& sent) {
+  auto send = [&]<class Role>(Role*, const typename Role::Message& sent) {
     if (system && system->Selected()) Send<Role>(system->Selected(), sent);
   };
   struct Arrow {

@@ -11,12 +11,12 @@
 #include "object/guard.h"
 #include "scene/component.h"
 
-// One interface and the way to call it.
+// One interface and the way to call it. Message is not called Event, which components with roles have, too.
 #define POINTER_ROLE(Role, Function, EventPtr)                                            \
   struct Role {                                                                           \
     virtual ~Role() = default;                                                            \
     virtual void Function(const EventPtr& event) = 0;                                     \
-    using Event = EventPtr;                                                               \
+    using Message = EventPtr;                                                             \
     static void Tell(Role& receiver, const EventPtr& event) { receiver.Function(event); } \
   }
 POINTER_ROLE(IPointerEnter, OnPointerEnter, PointerPtr);
@@ -47,7 +47,7 @@ bool Plays(const SceneObject& object) {  // an enabled component of this active 
 }
 
 template <class Role>
-bool Send(Ref<SceneObject> object, const typename Role::Event& event) {
+bool Send(Ref<SceneObject> object, const typename Role::Message& event) {
   if (!object) throw NullArgumentError("object");
   if (!event) throw NullArgumentError("event");
   if (!object->IsActive()) return false;
@@ -70,7 +70,7 @@ Ref<SceneObject> HandlerOf(Ref<SceneObject> object) {
 }
 
 template <class Role>
-Ref<SceneObject> SendUp(Ref<SceneObject> object, const typename Role::Event& event) {
+Ref<SceneObject> SendUp(Ref<SceneObject> object, const typename Role::Message& event) {
   Ref<SceneObject> handler = HandlerOf<Role>(object);
   if (handler) Send<Role>(handler, event);
   return handler;

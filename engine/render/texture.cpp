@@ -94,6 +94,33 @@ void Texture::SetPicture(const Picture& picture) {
   _isChanged = true;
 }
 
+void Texture::SetPart(Int2 corner, const Picture& part) {
+  if (!_isReadable || _mips.size() != 1 || part.Channels != _channels) throw ArgumentError("part");
+  Picture& whole = _mips[0];
+  if (corner.x < 0 || corner.y < 0 || corner.x + part.Width > whole.Width || corner.y + part.Height > whole.Height)
+    throw RangeError("corner");
+  size_t row = size_t(part.Width) * size_t(_channels);
+  for (int y = 0; y < part.Height; ++y)
+    std::copy_n(part.Pixels.begin() + ptrdiff_t(row * size_t(y)), row,
+                whole.Pixels.begin() + (ptrdiff_t(corner.y + y) * whole.Width + corner.x) * _channels);
+  if (_isChanged) return;
+  Int2& rows = _changedRows;
+  rows = rows.x == rows.y ? Int2(corner.y, corner.y + part.Height)
+                          : Int2(std::min(rows.x, corner.y), std::max(rows.y, corner.y + part.Height));
+}
+
+void Texture::UploadRows() const {
+  const Picture& picture = _mips[0];
+  int from = _changedRows.x, count = _changedRows.y - from;
+  size_t row = size_t(picture.Width) * size_t(picture.Channels);
+  _changedRows = {0, 0};
+  ++Gl::Held.Uploads;
+  Gl::Held.UploadedBytes += row * size_t(count);
+  Gl::BindTextureForChange(_store->Name);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, picture.Width, count, picture.Channels == 1 ? GL_RED : GL_RGBA,
+                  GL_UNSIGNED_BYTE, picture.Pixels.data() + row * size_t(from));
+}
+
 void Texture::SetPictures(std::vector<Picture> mips, bool readable) {
   if (mips.empty()) throw ArgumentError("mips");
   _hasMips = mips.size() > 1;
@@ -133,6 +160,7 @@ Color Texture::Sample(Vec2 uv) const {
 
 void Texture::Upload() const {
   _isChanged = false;
+  _changedRows = {0, 0};
   if (_mips.empty() || _mips[0].Pixels.empty()) {
     _store.reset();
     return;
@@ -172,6 +200,7 @@ void TextureStore::Make(int width, int height, int channels, int mips, bool isMa
 unsigned Texture::DeviceTexture() const {
   Gl::Need();
   if (_isChanged) Upload();
+  if (_changedRows.x != _changedRows.y && _store) UploadRows();
   if (!_store) return WhiteTexture();
   _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount);
   return _store->Name;

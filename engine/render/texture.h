@@ -44,6 +44,8 @@ class Texture : public Asset {
 
   // Size and channels become the picture's; the same again reuses the storage. An empty picture shows white.
   void SetPicture(const Picture& picture);
+  // Replaces a part; only these rows go to the device. For readable textures without mips.
+  void SetPart(Int2 corner, const Picture& part);
   // With ready-made mips, largest first.
   void SetPictures(std::vector<Picture> mips, bool readable);
   virtual Picture Pixels(int mip = 0) const;
@@ -61,10 +63,12 @@ class Texture : public Asset {
 
  private:
   void Upload() const;
+  void UploadRows() const;
 
   int _width = 0, _height = 0, _mipCount = 1, _channels = 4;
   bool _hasMips = false, _isMask = false, _isReadable = true;
   mutable bool _isChanged = false;
+  mutable Int2 _changedRows{0, 0};  // from, to: of an otherwise uploaded picture
   mutable std::vector<Picture> _mips;
   mutable std::unique_ptr<TextureStore> _store;
 };

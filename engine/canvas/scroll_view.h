@@ -1,0 +1,67 @@
+#pragma once
+// ScrollView: a window onto a larger content, which fingers pull about.
+//
+// Position is, for each axis, the hidden length before the window divided by all that is hidden: 0 at the left or at
+// the bottom, and when everything fits. Derived classes that move the content in the middle of a drag shift
+// _contentAtDragStart, too.
+#include "canvas/scroll_bar.h"
+
+enum class Movement { Unrestricted, Elastic, Clamped };
+
+class ScrollView : public Component,
+                   public IPotentialDrag,
+                   public IBeginDrag,
+                   public IDrag,
+                   public IEndDrag,
+                   public IScroll {
+  DESCRIBED;
+
+ public:
+  Ref<CanvasRect> Content;
+  Ref<CanvasRect> Viewport;  // none: its own rectangle
+  Ref<ScrollBar> HorizontalBar, VerticalBar;
+  bool Horizontal = true, Vertical = true;  // where it can be pulled
+  Movement Kind = Movement::Elastic;
+  float Elasticity = 0.1f;  // seconds of the way back
+  bool Inertia = true;
+  float Deceleration = 0.135f;  // the share of the speed that is left after a second
+  float WheelStep = 40;         // units a notch
+  Vec2 Velocity;                // units a second
+
+  Event<Vec2> ValueChanged;  // the new position, after every move by finger or code
+
+  Vec2 Position() const;
+  virtual void SetPosition(float position, Axis axis);
+  void SetHorizontalPosition(float position) { SetPosition(position, Axis::X); }
+  void SetVerticalPosition(float position) { SetPosition(position, Axis::Y); }
+  void StopMovement() { Velocity = {}; }
+
+  // Also callable with an event that began elsewhere. Disabled, or without a begin, they do nothing.
+  void OnPotentialDrag(const PointerPtr& event) override;
+  void OnBeginDrag(const PointerPtr& event) override;
+  void OnDrag(const PointerPtr& event) override;
+  void OnEndDrag(const PointerPtr& event) override;
+  void OnScroll(const PointerPtr& event) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateUpdate() override;
+
+  Rect ContentBounds() const;  // in the viewport's space
+  Rect ViewBounds() const;
+  virtual void MoveContent(Vec2 anchoredPosition);
+  bool IsDragging() const { return _isDragging; }
+
+  Vec2 _contentAtDragStart, _pointerAtDragStart;
+
+ private:
+  CanvasRect& View() const;
+  Vec2 Beyond(Vec2 shift) const;  // how far the content would leave the window empty
+  void TellMoves();
+  void OnBarMoved();
+
+  void Glide(Vec2 at, float seconds);
+  bool _isDragging = false, _hasJustEnded = false;
+  Vec2 _contentBefore, _told{-1}, _toldSize;
+};
