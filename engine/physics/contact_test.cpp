@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "loop/frame_loop.h"
 #include "object/log.h"
 #include "physics/collider_2d.h"
@@ -135,6 +137,26 @@ TEST_F(ContactTest, HandlersMayDestroyAndThrow) {
   EXPECT_EQ(Step(), "zone+a zone+b b+zone zone+c c+zone ");
   EXPECT_EQ(Step(), "zone-b b-zone zone-c c-zone ");
   Log::Print = Log::Printing::All;
+}
+
+TEST_F(ContactTest, TheSamePlayGivesTheSameContacts) {
+  const auto play = [] {
+    std::mt19937 random(5);
+    const auto place = [&] { return Vec3(float(random() % 8), 0, float(random() % 8)); };
+    std::vector<SceneObject*> all;
+    for (int i = 0; i < 20; ++i) all.push_back(&PutZone("z" + std::to_string(i), place(), {2, 1, 2}).OwnObject());
+    for (int i = 0; i < 30; ++i) all.push_back(&PutProp("p" + std::to_string(i), place()).OwnObject());
+    std::string heard;
+    for (int i = 0; i < 40; ++i) {
+      for (int k = 0; k < 5; ++k) all[random() % all.size()]->SetPosition(place());
+      heard += Step();
+    }
+    for (SceneObject* object : all) DestroyNow(*object);
+    return heard;
+  };
+  const std::string first = play();
+  EXPECT_GT(first.size(), 1000u);
+  EXPECT_EQ(play(), first);
 }
 
 TEST_F(ContactTest, AShelfAdoptsWhatIsPutOnItAndLetsGoOfWhatIsTaken) {
