@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "loop/request.h"
 #include "object/event.h"
 #include "scene/scene_object.h"
 
@@ -25,6 +26,8 @@ class Scene {
   explicit Scene(int32_t id) : _id(id) {}
   int32_t _id = 0;
 };
+
+enum class SceneMode { Replace, Add };  // replacing closes all other scenes, but not what is kept across loads
 
 namespace Scenes {
 Scene Active();
@@ -47,4 +50,16 @@ std::vector<Ref<T>> FindAll(Inactive inactive = Inactive::Skip) {
 }
 
 extern Event<Scene> Loaded, ActiveChanged;
+
+// Authored scenes, by name or by their place in the build. All objects of one appear in the same frame, step 2. The
+// one that replaces others becomes the active one.
+void LoadNow(std::string_view name, SceneMode mode);  // reads inside the call; the objects stand in the next frame
+void LoadNow(int buildIndex, SceneMode mode);
+Request<Scene> Load(std::string_view name, SceneMode mode, int priority = 0);  // releasing it unloads the scene
+Request<Scene> LoadByKey(std::string_view key, int priority = 0);              // as AssetRef does: added
+
+// Its objects go in this frame's destruction step, and its load is released with it. One that is gone, or going, is a
+// request that has nothing to wait for. By name: the oldest that bears it.
+Request<> Unload(Scene scene);
+Request<> Unload(std::string_view name);
 }  // namespace Scenes

@@ -1,0 +1,176 @@
+#include "assets/assets.h"
+
+#include <algorithm>
+#include <map>
+
+#include "assets/catalogue.h"
+#include "assets/loader.h"
+#include "assets/unused_assets.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "loop/time.h"
+#include "object/log.h"
+#include "scene/scenes.h"
+#include "scene/template.h"
+
+namespace {
+// Each living instance keeps its template's count, and its request valid.
+struct Instance {
+  Ref<SceneObject> Root;
+  Handle<Template> Source;
+  Request<Ref<SceneObject>> Made;
+};
+std::vector<Instance> s_instances;
+std::map<StoredAsset*, Handle<Asset>> s_packaged;  // what Packaged keeps loaded
+
+void DropDeadInstances() {
+  for (size_t i = 0; i < s_instances.size();) {
+    if (s_instances[i].Root) {
+      ++i;
+      continue;
+    }
+    const Instance dead = std::move(s_instances[i]);
+    s_instances[i] = std::move(s_instances.back());
+    s_instances.pop_back();
+    dead.Made.Release();
+  }
+}
+
+struct InstancesEntry {};
+const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects + 50, typeid(InstancesEntry),
+                          &DropDeadInstances);
+const EnginePart s_part(
+    160, [] {}, [] { s_instances.clear(), s_packaged.clear(); });
+
+std::exception_ptr Unknown(std::string_view key, const WantedAsset& wanted) {
+  const Catalogue* catalogue = Catalogue::Get();
+  const StoredAsset* other = catalogue ? catalogue->Find(key, WantedAsset::Of<Asset>()) : nullptr;
+  const std::string name = '"' + std::string(key) + '"';
+  if (!other) return std::make_exception_ptr(KeyNotFoundError("There is no asset " + name));
+  return std::make_exception_ptr(InvalidCastError(name + " is a " + std::string(other->Type->Name()) + ", no " +
+                                                  std::string(Types::Of(wanted.Type).Name())));
+}
+
+// Where the instance goes was settled when it was asked for; if that is gone by then, it goes nowhere.
+struct InstancePlace {
+  Placement At;
+  bool HadParent;
+  Scene ActiveScene = Scenes::Active();
+
+  void Check() const {
+    if (HadParent ? !At.Parent : !ActiveScene)
+      throw MissingObjectError(HadParent ? "The parent of the instance is gone" : "The scene of the instance is gone");
+  }
+};
+}  // namespace
+
+namespace detail {
+PendingLoad BeginLoad(std::string_view key, const WantedAsset& wanted, int priority, LoadAnswer answer) {
+  const Catalogue* catalogue = Catalogue::Get();
+  StoredAsset* asset = catalogue ? catalogue->Find(key, wanted) : nullptr;
+  const std::weak_ptr<LoadOrder> order = asset ? Loader::Begin(*asset, priority, std::move(answer))
+                                               : Loader::BeginFailed(Unknown(key, wanted), std::move(answer));
+  return {[order] { Loader::Cancel(order); }, [order] { Loader::FinishNow(order); }};
+}
+
+Handle<Asset> FindPackaged(std::string_view path, const WantedAsset& wanted) {
+  const Catalogue* catalogue = Catalogue::Get();
+  StoredAsset* asset = catalogue ? catalogue->Find(path, wanted) : nullptr;
+  if (!asset) return nullptr;
+  Handle<Asset>& kept = s_packaged[asset];
+  if (kept) return kept;
+  try {
+    return s_packaged[asset] = Loader::LoadNow(*asset);
+  } catch (const std::exception& error) {
+    Log::Error(std::string(path) + ": " + error.what());
+    return nullptr;
+  }
+}
+
+std::vector<Handle<Asset>> FindAllPackaged(std::string_view folder, const WantedAsset& wanted) {
+  const Catalogue* catalogue = Catalogue::Get();
+  std::vector<Handle<Asset>> found;
+  if (catalogue)
+    for (const StoredAsset* asset : catalogue->FindAll(folder, wanted))
+      if (Handle<Asset> one = FindPackaged(asset->Packed->Path, wanted)) found.push_back(std::move(one));
+  return found;
+}
+}  // namespace detail
+
+void Packaged::Forget(const Asset& asset) {
+  std::erase_if(s_packaged, [&](auto& kept) { return kept.second.Get() == &asset; });
+}
+
+namespace Assets {
+bool IsAvailable() { return Catalogue::Get(); }
+
+Request<> Initialize() {
+  const Promise<> promise;
+  const Request<> request = promise.Get();
+  if (IsAvailable()) {
+    promise.Succeed();
+  } else {
+    promise.Fail(std::make_exception_ptr(InvalidOperationError("There is no catalogue of assets")));
+  }
+  return request;
+}
+
+Request<Ref<SceneObject>> Instantiate(std::string_view key) { return Instantiate(key, {}); }
+
+Request<Ref<SceneObject>> Instantiate(std::string_view key, const Placement& at) {
+  if (key.empty()) return {};
+  const Promise<Ref<SceneObject>> promise;
+  const Request<Ref<SceneObject>> request = promise.Get();
+  const auto made = std::make_shared<Ref<SceneObject>>();
+  const InstancePlace place{at, bool(at.Parent)};
+  const auto create = [promise, made, place, request](const Handle<Asset>& asset, std::exception_ptr error) {
+    if (error) return promise.Fail(error);
+    try {
+      place.Check();
+      const Handle<Template> source = asset.As<Template>();
+      *made = Copy(source->Root(), place.At);
+      s_instances.push_back({*made, source, request});
+      promise.Succeed(*made);
+    } catch (...) {
+      promise.Fail(std::current_exception());
+    }
+  };
+  const detail::PendingLoad pending = detail::BeginLoad(key, WantedAsset::Of<Template>(), 0, create);
+  promise.WhenReleased([pending, made] {
+    pending.Cancel();
+    DestroyLater(*made);
+  });
+  promise.WhenWaited(pending.Finish);
+  return request;
+}
+
+Request<Ref<SceneObject>> Existing(Ref<SceneObject> object) {
+  const Promise<Ref<SceneObject>> promise;
+  promise.Succeed(object);
+  return promise.Get();
+}
+
+void ReleaseInstance(Ref<SceneObject> instance) { DestroyLater(instance); }
+
+Request<> WhenAll(std::vector<Request<>> members) { return Requests::WhenAll(std::move(members)); }
+
+void SetBackgroundPriority(BackgroundPriority priority) { Loader::SetBackgroundPriority(priority); }
+void SetTiming(const LoadTiming& timing) { Loader::SetTiming(timing); }
+
+Request<> ReleaseUnused() {
+  s_packaged.clear();
+  UnusedAssets::FreeCircles();
+  const Promise<> promise;
+  promise.Succeed();
+  return promise.Get();
+}
+
+std::vector<LoadedAsset> Report() {
+  std::vector<LoadedAsset> loaded;
+  if (const Catalogue* catalogue = Catalogue::Get())
+    for (const StoredAsset* asset : catalogue->FindAll("", WantedAsset::Of<Asset>()))
+      if (asset->Loaded)
+        loaded.push_back({asset->Packed->Path, std::string(asset->Type->Name()), AssetLife::HolderCount(*asset->Loaded)});
+  return loaded;
+}
+}  // namespace Assets

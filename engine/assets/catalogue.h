@@ -1,0 +1,39 @@
+#pragma once
+// The catalogue: which assets exist, and in which bundle each lies. The asset compiler writes it beside the bundles; a
+// program whose types are described differently refuses it.
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/stored_asset.h"
+#include "assets/wanted_asset.h"
+
+class Catalogue {
+ public:
+  static Catalogue* Get();  // opened by the first call; null: there is none, and the log says why
+
+  // By GUID in either spelling, or by path. Of several with that key, the first of the wanted type.
+  StoredAsset* Find(std::string_view key, const WantedAsset& wanted) const;
+  StoredAsset* Find(const AssetIdentity& identity) const;
+  // In the folder and below, in ordinal order of their paths.
+  std::vector<StoredAsset*> FindAll(std::string_view folder, const WantedAsset& wanted) const;
+
+  const std::vector<std::string>& Scenes() const { return _scenes; }  // paths, by build index
+  const std::vector<std::unique_ptr<StoredBundle>>& Bundles() const { return _bundles; }
+
+  static void Write(const std::string& folder, const std::vector<ContainerIndex>& bundles,
+                    const std::vector<std::string>& scenes);
+  static constexpr const char* FileName = "catalogue";
+
+ private:
+  explicit Catalogue(const std::string& folder);
+
+  std::vector<std::unique_ptr<StoredBundle>> _bundles;
+  std::vector<StoredAsset*> _byPath, _byId;  // sorted; a file's main asset stands before others with the same key
+  std::vector<std::string> _scenes;
+};
+
+// By full name: changes with the type's fields, methods and members.
+std::map<std::string, std::string> TypeStamps();

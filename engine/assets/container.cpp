@@ -1,0 +1,237 @@
+#include "assets/container.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <zlib.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "authored/node.h"
+#include "object/error.h"
+
+namespace {
+constexpr uint64_t HeaderSize = 34, PrefixSize = HeaderSize + 8, PageSize = 4096;
+constexpr char Signature[8] = "ASSETPK";
+constexpr int Format = 1;
+constexpr char Versions[] = "1.0.0\0vantor.1";  // of the player, 6 characters; of the engine, 8
+static_assert(sizeof Versions == 15);
+
+void PutBigEndian(Bytes& out, uint64_t number, int bytes) {
+  for (int i = bytes - 1; i >= 0; --i) out.push_back(uint8_t(number >> 8 * i));
+}
+uint64_t BigEndian(const uint8_t* from, int bytes) {
+  uint64_t number = 0;
+  for (int i = 0; i < bytes; ++i) number = number << 8 | from[i];
+  return number;
+}
+
+std::string AsText(const Guid& id) { return std::string(id.Bytes().begin(), id.Bytes().end()); }
+
+// The lists that an index is packed into, element by element.
+class IndexReader {
+ public:
+  IndexReader(const Node& list, size_t count) : _items(list.Items()) {
+    if (_items.size() != count) throw FormatError("The index of a container is damaged");
+  }
+  const Node& Next() { return _items[_next++]; }
+  std::string Text() {
+    const std::string* text = Next().As<std::string>();
+    return text ? *text : Fail<std::string>();
+  }
+  uint64_t Number() {
+    const int64_t* number = Next().As<int64_t>();
+    return number && *number >= 0 ? uint64_t(*number) : Fail<uint64_t>();
+  }
+  Guid Id() {
+    const std::string text = Text();
+    std::array<uint8_t, 16> bytes{};
+    if (text.size() != bytes.size()) Fail<int>();
+    std::copy(text.begin(), text.end(), bytes.begin());
+    return Guid(bytes);
+  }
+
+ private:
+  template <class T>
+  [[noreturn]] static T Fail() {
+    throw FormatError("The index of a container is damaged");
+  }
+  const Node::List& _items;
+  size_t _next = 0;
+};
+}  // namespace
+
+// Identities stand once in a table, and are named by their place in it.
+Bytes ContainerIndex::Pack() const {
+  Node::List identities, assets;
+  std::map<AssetIdentity, int64_t> places;
+  std::map<std::string, int64_t> typePlaces;
+  Node::List types;
+  const auto place = [&](const AssetIdentity& identity) {
+    const auto [known, isNew] = places.try_emplace(identity, int64_t(places.size()));
+    if (isNew) {
+      const auto [type, isNewType] = typePlaces.try_emplace(identity.Type, int64_t(typePlaces.size()));
+      if (isNewType) types.emplace_back(identity.Type);
+      identities.push_back(Node::List{AsText(identity.Id), type->second});
+    }
+    return known->second;
+  };
+  for (const PackedAsset& asset : Assets) {
+    Node::List held;
+    for (const AssetIdentity& identity : asset.Held) held.emplace_back(place(identity));
+    assets.push_back(Node::List{asset.Path, place(asset.Identity), std::move(held), asset.IsRaw, int64_t(asset.Offset),
+                                int64_t(asset.StoredSize), int64_t(asset.Size)});
+  }
+  return Node(Node::List{Name, Stamp, std::move(types), std::move(identities), std::move(assets)}).Pack();
+}
+
+ContainerIndex ContainerIndex::Unpack(ByteView data) {
+  const Node packed = Node::Unpack(data);
+  IndexReader top(packed, 5);
+  ContainerIndex index;
+  index.Name = top.Text();
+  index.Stamp = top.Text();
+  const Node::List& types = top.Next().Items();
+  std::vector<AssetIdentity> identities;
+  for (const Node& packedIdentity : top.Next().Items()) {
+    IndexReader reader(packedIdentity, 2);
+    const Guid id = reader.Id();
+    const uint64_t type = reader.Number();
+    if (type >= types.size()) throw FormatError("The index of a container names an unknown type");
+    identities.push_back({id, std::string(types[type].Text())});
+  }
+  const auto identity = [&](uint64_t place) -> const AssetIdentity& {
+    if (place >= identities.size()) throw FormatError("The index of a container names an unknown asset");
+    return identities[place];
+  };
+  for (const Node& packedAsset : top.Next().Items()) {
+    IndexReader reader(packedAsset, 7);
+    PackedAsset& asset = index.Assets.emplace_back();
+    asset.Path = reader.Text();
+    asset.Identity = identity(reader.Number());
+    for (const Node& held : reader.Next().Items()) {
+      const int64_t* place = held.As<int64_t>();
+      asset.Held.push_back(identity(place ? uint64_t(*place) : identities.size()));
+    }
+    const bool* isRaw = reader.Next().As<bool>();
+    asset.IsRaw = isRaw && *isRaw;
+    asset.Offset = reader.Number();
+    asset.StoredSize = reader.Number();
+    asset.Size = reader.Number();
+  }
+  return index;
+}
+
+std::shared_ptr<AssetContainer> AssetContainer::Open(const std::string& path, uint64_t offset) {
+  return std::shared_ptr<AssetContainer>(new AssetContainer(path, offset));
+}
+
+AssetContainer::AssetContainer(const std::string& path, uint64_t start)
+    : _path(path), _start(start), _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
+  if (_file < 0) throw FileNotFoundError("Opening " + path + " failed: " + std::strerror(errno));
+  try {
+    struct stat about;
+    if (fstat(_file, &about) || !S_ISREG(about.st_mode) || uint64_t(about.st_size) < start)
+      throw FormatError(path + " is no container");
+    _size = std::min<uint64_t>(PrefixSize, uint64_t(about.st_size) - start);
+    const Bytes prefix = ReadAt(0, _size);
+    if (prefix.size() < PrefixSize || std::memcmp(prefix.data(), Signature, sizeof Signature) != 0 ||
+        BigEndian(&prefix[8], 4) != Format)
+      throw FormatError(path + " is no container of this format");
+    _size = BigEndian(&prefix[26], 8);
+    // Alone it is the whole file; inside a pack more may follow.
+    const uint64_t there = uint64_t(about.st_size) - start;
+    if (_size > there || (start == 0 && _size != there)) throw FormatError(path + " has not the size that it states");
+    const uint64_t indexSize = BigEndian(&prefix[HeaderSize], 8);
+    if (indexSize > _size - PrefixSize) throw FormatError(path + " ends before its index");
+    _index = ContainerIndex::Unpack(ReadAt(PrefixSize, indexSize));
+    for (const PackedAsset& asset : _index.Assets) {
+      // Deflating shrinks to no less than a thousandth.
+      const bool isSound = asset.Offset <= _size && asset.StoredSize <= _size - asset.Offset &&
+                           (asset.IsRaw ? asset.Size == asset.StoredSize : asset.Size / 1100 <= asset.StoredSize);
+      if (!isSound) throw FormatError(path + ": the place of " + asset.Path + " cannot be right");
+    }
+  } catch (...) {
+    close(_file);
+    throw;
+  }
+}
+
+AssetContainer::~AssetContainer() { close(_file); }
+
+Bytes AssetContainer::ReadAt(uint64_t offset, uint64_t size) const {
+  if (offset > _size || size > _size - offset) throw FormatError(_path + " ends too early");
+  Bytes data(size);
+  for (size_t done = 0; done < data.size();) {
+    const ssize_t count = pread(_file, data.data() + done, data.size() - done, off_t(_start + offset + done));
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) throw IoError("Reading " + _path + " failed: " + std::strerror(errno));
+    if (count == 0) throw FormatError(_path + " ends too early");
+    done += size_t(count);
+  }
+  return data;
+}
+
+Bytes AssetContainer::Read(const PackedAsset& asset) const {
+  Bytes stored = ReadAt(asset.Offset, asset.StoredSize);
+  if (asset.IsRaw) return stored;
+  Bytes data(asset.Size);
+  uLongf size = data.size();
+  const int result = uncompress(data.data(), &size, stored.data(), stored.size());
+  if (result != Z_OK || size != data.size()) throw FormatError(_path + ": " + asset.Path + " is damaged");
+  return data;
+}
+
+namespace ContainerWriter {
+Bytes Deflate(ByteView data) {
+  uLongf size = compressBound(data.size());
+  Bytes stored(size);
+  if (compress2(stored.data(), &size, data.data(), data.size(), 5) != Z_OK) throw Error("Deflating failed");
+  stored.resize(size);
+  return stored;
+}
+
+void Write(const std::string& path, ContainerIndex& index, const std::vector<ByteView>& contents) {
+  // Offsets are part of the index whose length they follow: it is measured with the largest ones, and padded.
+  for (PackedAsset& asset : index.Assets) asset.Offset = INT64_MAX;
+  const uint64_t room = PrefixSize + index.Pack().size();
+  uint64_t end = room;
+  for (size_t i = 0; i < contents.size(); ++i) {
+    PackedAsset& asset = index.Assets[i];
+    if (asset.IsRaw) end = (end + PageSize - 1) / PageSize * PageSize;
+    asset.Offset = end;
+    asset.StoredSize = contents[i].size();
+    if (asset.IsRaw) asset.Size = asset.StoredSize;
+    end += asset.StoredSize;
+  }
+  const Bytes packed = index.Pack();
+  Bytes start(Signature, Signature + sizeof Signature);
+  PutBigEndian(start, Format, 4);
+  start.insert(start.end(), Versions, Versions + 14);
+  PutBigEndian(start, end, 8);
+  PutBigEndian(start, packed.size(), 8);
+  start.insert(start.end(), packed.begin(), packed.end());
+
+  const std::string fresh = path + "~new";
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+  std::ofstream file(fresh, std::ios::binary);
+  const auto write = [&](ByteView data) {
+    file.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
+  };
+  write(start);
+  uint64_t at = start.size();
+  for (size_t i = 0; i < contents.size(); ++i) {
+    write(Bytes(index.Assets[i].Offset - at));
+    write(contents[i]);
+    at = index.Assets[i].Offset + contents[i].size();
+  }
+  write(Bytes(end - at));
+  file.close();
+  if (!file) throw IoError("Writing " + path + " failed");
+  std::filesystem::rename(fresh, path);
+}
+}  // namespace ContainerWriter
