@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include <cstdio>
+#include <filesystem>
 
 #include "app/lives.h"
 #include "app/options.h"
@@ -13,6 +14,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "render/screen.h"
+#include "scene/scenes.h"
 
 namespace {
 constexpr int Held = 0, Failed = 1, WrongScript = 2;
@@ -30,6 +32,16 @@ void UseHost(const Options& options, const Life& life) {
   for (const auto& [name, value] : options.Device) device.Fix(name, value);
 }
 
+// The assets lie beside the program.
+std::string DataFolder() { return (std::filesystem::canonical("/proc/self/exe").parent_path() / "data").string(); }
+
+void OpenFirstScene() {
+  StartHook::Run(StartHook::BeforeFirstScene);
+  Scenes::LoadNow(0, SceneMode::Replace);
+  FrameLoop::RunFrame(0);
+  StartHook::Run(StartHook::AfterFirstScene);
+}
+
 int PlayScripts(const Options& options, size_t first) {
   std::vector<ScriptLine> lines;
   for (const std::string& path : options.Scripts)
@@ -37,7 +49,7 @@ int PlayScripts(const Options& options, size_t first) {
   PlayOptions play{.OutFolder = options.OutFolder};
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));
-  if (first == 0) StartHook::Run(StartHook::BeforeFirstScene);
+  OpenFirstScene();
   try {
     player.Play(first);
   } catch (const NextLife& next) {
@@ -51,6 +63,7 @@ int PlayScripts(const Options& options, size_t first) {
 
 int Play(const Options& options) {
   if (!options.Profile.empty()) Files::UseProfile(options.Profile);
+  Files::UsePackaged(DataFolder());
   App::CatchSignals();
   std::optional<Window> window;
   if (!options.IsHeadless) {
@@ -66,6 +79,7 @@ int Play(const Options& options) {
   const Life life = ReadLife(options);
   UseHost(options, life);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine);
+  OpenFirstScene();
   App::Run();
   return Held;
 }

@@ -4,6 +4,7 @@
 #   *.cpp        the module itself, an object library, so that types that register themselves are never dropped
 #   *_test.cpp   go into the layer's test program (engine_test, game_test, ...)
 #   *_bench.cpp  go into bench
+#   *_compile.cpp  go into the asset compiler
 # USES names libraries of cmake/libraries.cmake. Modules of the same or a lower layer need no mention.
 # ONLY_TESTS: helpers that test programs and bench link, and the game does not.
 function(module)
@@ -13,7 +14,7 @@ function(module)
   string(REPLACE "/" "_" name ${folder})
 
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
-  foreach(kind test bench)
+  foreach(kind test bench compile)
     set(special ${sources})
     list(FILTER special INCLUDE REGEX "_${kind}\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "_${kind}\\.cpp$")

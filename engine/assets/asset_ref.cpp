@@ -17,8 +17,11 @@ struct detail::SharedReference {
 
   ~SharedReference() {
     if (!Held.IsValid()) return;
-    if (std::this_thread::get_id() == s_mainThread) return Held.Release();
-    Post([held = std::move(Held)] { held.Release(); });
+    if (std::this_thread::get_id() == s_mainThread) {
+      Held.Release();
+    } else {
+      Post([held = std::move(Held)] { held.Release(); });
+    }
   }
 };
 

@@ -10,6 +10,7 @@
 #include "loop/session.h"
 #include "loop/time.h"
 #include "object/log.h"
+#include "scene/component.h"
 #include "scene/scenes.h"
 #include "scene/template.h"
 

@@ -126,5 +126,8 @@ Handle<T> Packaged::Find(std::string_view path) {
 
 template <class T>
 std::vector<Handle<T>> Packaged::FindAll(std::string_view folder) {
-  return detail::CastAll<T>(detail::FindAllPackaged(folder, WantedAsset::Of<T>()));
+  std::vector<Handle<T>> found;
+  for (const Handle<Asset>& asset : detail::FindAllPackaged(folder, WantedAsset::Of<T>()))
+    found.push_back(asset.As<T>());
+  return found;
 }

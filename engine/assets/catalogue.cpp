@@ -41,8 +41,10 @@ std::map<std::string, std::string> TypeStamps() {
 }
 
 Catalogue* Catalogue::Get() {
-  if (std::exchange(s_wasSought, true)) return s_catalogue.get();
+  if (s_wasSought) return s_catalogue.get();
   const std::string folder = Files::Path(Folder::Packaged);
+  if (folder.empty()) return nullptr;  // a program without assets
+  s_wasSought = true;
   try {
     s_catalogue.reset(new Catalogue(folder));
   } catch (const Error& error) {

@@ -12,7 +12,7 @@
 
 class Catalogue {
  public:
-  static Catalogue* Get();  // opened by the first call; null: there is none, and the log says why
+  static Catalogue* Get();  // opened by the first call; null: there is none
 
   // By GUID in either spelling, or by path. Of several with that key, the first of the wanted type.
   StoredAsset* Find(std::string_view key, const WantedAsset& wanted) const;

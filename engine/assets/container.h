@@ -53,6 +53,7 @@ class AssetContainer {
   const std::string& Path() const { return _path; }
   const ContainerIndex& Index() const { return _index; }
   Bytes Read(const PackedAsset& asset) const;
+  Bytes ReadStored(const PackedAsset& asset) const { return ReadAt(asset.Offset, asset.StoredSize); }
   FileRange Range(const PackedAsset& asset) const { return {_path, _start + asset.Offset, asset.StoredSize}; }
 
  private:

@@ -14,8 +14,10 @@ class Mistakes {
  public:
   void Add(std::string_view file, int line, std::string text) { _all.emplace(file, line, std::move(text)); }
   void Add(const Node& where, std::string text);
+  void Add(const Mistakes& others) { _all.insert(others._all.begin(), others._all.end()); }
 
   bool IsEmpty() const { return _all.empty(); }
+  size_t Count() const { return _all.size(); }
   std::vector<std::string> Lines() const;  // by file and line; one that was met twice stands once
 
  private:

@@ -9,7 +9,7 @@
 template <class T>
 class Description;
 template <class T>
-struct ComponentCallbacks;  // in scene/component.h
+struct OverriddenCallbacks;  // in scene/component.h
 
 // Takes a type down in the table when the program starts.
 class TypeEntry {
@@ -190,7 +190,7 @@ TypeInfo::Traits TypeDescriber<T>::Traits() {
     if constexpr (std::is_base_of_v<Object, T>) {
       traits.AsObject = [](void* object) -> Object* { return static_cast<T*>(object); };
     }
-    if constexpr (requires { ComponentCallbacks<T>::Overridden; }) traits.Callbacks = ComponentCallbacks<T>::Overridden;
+    if constexpr (requires { OverriddenCallbacks<T>::Bits; }) traits.Callbacks = OverriddenCallbacks<T>::Bits;
     if constexpr (!std::is_abstract_v<T> && requires { new T(); }) {
       traits.Make = []() -> void* { return new T(); };
     }

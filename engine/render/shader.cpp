@@ -5,6 +5,7 @@
 #include <map>
 #include <sstream>
 
+#include "assets/assets.h"
 #include "loop/session.h"
 #include "object/log.h"
 #include "render/shader_programs.h"
@@ -53,7 +54,8 @@ uint32_t s_globalsVersion = 0;
 const EnginePart s_part(
     80, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
 
-// The library as it lies in the source tree, seen from there or from any folder below it.
+// For programs without packed assets, such as the asset compiler: the library as it lies in the source tree, seen from
+// there or from any folder below it.
 std::optional<std::string> ReadLibrary(std::string_view name) {
   namespace fs = std::filesystem;
   std::error_code error;
@@ -68,13 +70,14 @@ std::optional<std::string> ReadLibrary(std::string_view name) {
 
 Handle<Shader> Shaders::Find(std::string_view name) {
   if (auto known = s_shaders.find(name); known != s_shaders.end()) return known->second;
-  std::optional<std::string> text = ReadLibrary(name);
-  Handle<Shader> found;
-  if (text) {
-    found = MakeAsset<Shader>(std::string(name));
-    found->SetText(*text, "assets/shaders/" + std::string(name) + ".shader");
-  } else {
-    Log::Warning("There is no shader \"" + std::string(name) + "\"");
+  Handle<Shader> found = Packaged::Find<Shader>("shaders/" + std::string(name));
+  if (!found) {
+    if (std::optional<std::string> text = ReadLibrary(name)) {
+      found = MakeAsset<Shader>(std::string(name));
+      found->SetText(*text, "assets/shaders/" + std::string(name) + ".shader");
+    } else {
+      Log::Warning("There is no shader \"" + std::string(name) + "\"");
+    }
   }
   return s_shaders[std::string(name)] = found;
 }

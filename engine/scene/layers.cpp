@@ -12,23 +12,26 @@ TYPE(LayerMask, "Vantor.Engine.LayerMask") {
 }
 
 namespace {
-std::array<std::string, Layers::Count> s_names;
+auto& Names() {  // the game gives them before main begins
+  static std::array<std::string, Layers::Count> names;
+  return names;
 }
+}  // namespace
 
 namespace Layers {
 void SetName(int layer, std::string name) {
   if (layer < 0 || layer >= Count) throw RangeError("layer");
-  s_names[size_t(layer)] = std::move(name);
+  Names()[size_t(layer)] = std::move(name);
 }
 
 const std::string& Name(int layer) {
   if (layer < 0 || layer >= Count) throw RangeError("layer");
-  return s_names[size_t(layer)];
+  return Names()[size_t(layer)];
 }
 
 int Find(std::string_view name) {
-  const auto found = std::find(s_names.begin(), s_names.end(), name);
-  return name.empty() || found == s_names.end() ? -1 : int(found - s_names.begin());
+  const auto found = std::find(Names().begin(), Names().end(), name);
+  return name.empty() || found == Names().end() ? -1 : int(found - Names().begin());
 }
 }  // namespace Layers
 

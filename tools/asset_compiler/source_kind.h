@@ -1,0 +1,96 @@
+#pragma once
+// Kinds of source files, and what becomes of them. An area of the engine or the game adds its own in a file
+// NAME_compile.cpp of its folder, which only the asset compiler links:
+//
+//   static const SourceKind s_pictures({
+//       .Suffix = ".png",
+//       .Types = {"Vantor.Engine.Texture", "Vantor.Engine.Sprite"},
+//       .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.Texture", PackTexture(*DecodePicture(file.Data()), {})); },
+//       .OnWorkers = true});
+//
+// Results are kept until the file, its settings, what it looked up, or the program's descriptions of types change.
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/container.h"
+#include "authored/extending.h"
+#include "authored/node.h"
+#include "object/type.h"
+
+class Compiler;
+class SourceFile;
+
+// An asset that a file says it will have, before anything is compiled, so that others can refer to it.
+struct DeclaredAsset {
+  std::string Type;  // full name
+  std::string Part;  // "Mug" of "props/mug/mug.glb#Mug"; empty: the file itself
+};
+
+struct SourceKindInfo {
+  const char* Suffix;
+  std::vector<const char*> Types;  // what each file of the kind has; its main asset first
+  std::function<std::vector<DeclaredAsset>(SourceFile& file)> Declare = {};  // instead, when that differs
+  void (*Compile)(SourceFile& file) = nullptr;
+  bool OnWorkers = false;    // it touches no objects of the engine
+  bool StatesId = false;     // the text itself may have an "id"; for other files their settings do
+  bool HasFullPath = false;  // its key keeps the ending, as in "mug.glb"
+  std::optional<Node> (*AsObject)(SourceFile& file) = nullptr;  // what `extends` finds in it
+  int Version = 1;           // another one compiles all files of the kind again
+};
+
+// Several kinds may share an ending: each adds its own assets. Of several endings the longest counts.
+struct SourceKind {
+  explicit SourceKind(SourceKindInfo info);
+};
+
+// A file of assets/ while it is compiled.
+class SourceFile {
+ public:
+  const std::string& Path() const { return _path; }  // "props/mug/mug.png"
+  const std::string& Key() const { return _key; }    // "props/mug/mug"
+  ByteView Data() const { return *_data; }
+  std::string_view Text() const { return AsText(*_data); }
+  const Node& Settings() const { return _settings; }  // of PATH.import.json; a map, empty if there is none
+
+  // The text with everything that it inherits. None if it cannot be read; then that has been told.
+  std::optional<Node> Authored();
+
+  bool HasFile(const std::string& path) const;  // another one, while assets are declared
+  AssetIdentity Own(const std::string& type, const std::string& part = {}) const;
+
+  // What a reference in this file means: by GUID or path, of the first type that fits. Null: there is none such.
+  using Fits = std::function<bool(const TypeInfo& type)>;
+  std::optional<AssetIdentity> Find(std::string_view key, const Fits& fits);
+  // What else is known by that key, for messages: "a Texture".
+  std::string Describe(std::string_view key);
+
+  // One of the declared assets. `held`: what the data names as #0, #1... Raw data is stored as it is, to be read in place.
+  void Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held = {}, const std::string& part = {},
+           bool isRaw = false);
+  void Mistake(const Node& where, std::string text);
+  void Mistake(int line, std::string text);
+  void Mistake(const Mistakes& all) { _mistakes.Add(all); }
+
+ private:
+  friend class Compiler;
+  std::string KeyOf(const std::string& part) const { return part.empty() ? _key : _key + '#' + part; }
+
+  std::string _path, _key, _hash;  // _hash: of the file and its settings
+  std::shared_ptr<const Bytes> _data;
+  Node _settings = Node::Map();
+  Compiler* _compiler = nullptr;
+  const SourceKindInfo* _kind = nullptr;
+  std::vector<DeclaredAsset> _declared;
+  std::optional<Guid> _id;  // when the file states one
+
+  std::set<std::string> _sources, _lookups;  // other files and keys that the results depend on
+  bool _usesTypes = false;
+  std::vector<PackedAsset> _results;
+  std::vector<Bytes> _contents;
+  Mistakes _mistakes;
+};

@@ -1,0 +1,92 @@
+// The kinds of files that are written by hand: templates, scenes, settings, and data of the game's own.
+#include "assets/data_asset.h"
+#include "data/json.h"
+#include "tools/asset_compiler/checked_reader.h"
+#include "authored/node_text.h"
+#include "tools/asset_compiler/template_compile.h"
+
+void CompileTemplate(SourceFile& file) {
+  std::optional<Node> node = file.Authored();
+  if (!node) return;
+  CheckedReader reader(file);
+  reader.BuildAuthored(*node, file.Key().substr(file.Key().rfind('/') + 1));
+  file.Add("Vantor.Engine.Template", node->Pack(), std::move(reader.Held));
+}
+
+namespace {
+std::string FullNameOf(const Node* type) {
+  const TypeInfo* info = type ? Types::Find(type->Text()) : nullptr;
+  return info && info->IsConcrete() && info->Is<Asset>() ? std::string(info->FullName()) : "";
+}
+
+const SourceKind s_templates(
+    {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
+
+const SourceKind s_scenes({.Suffix = ".scene.json", .Types = {"Vantor.Engine.SceneSource"}, .Compile = [](SourceFile& file) {
+                             std::optional<Node> node = file.Authored();
+                             if (!node) return;
+                             CheckedReader reader(file);
+                             reader.BuildSceneAuthored(*node);
+                             file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
+                           },
+                           .StatesId = true});
+
+// { "type": "FlowSettings", ... }; the type may be inherited.
+const SourceKind s_settings({.Suffix = ".asset.json",
+                             .Types = {},
+                             .Declare = [](SourceFile& file) -> std::vector<DeclaredAsset> {
+                               const std::optional<Node> node = file.Authored();
+                               const std::string type = FullNameOf(node ? node->Find("type") : nullptr);
+                               if (type.empty()) return {};
+                               return {{type, ""}};
+                             },
+                             .Compile = [](SourceFile& file) {
+                               std::optional<Node> node = file.Authored();
+                               if (!node) return;
+                               const Node* type = node->Find("type");
+                               const std::string name = FullNameOf(type);
+                               if (name.empty())
+                                 return file.Mistake(type ? *type : *node, "type: expected a kind of asset, got " + (type ? *type : Node()).Shown());
+                               CheckedReader reader(file);
+                               reader.ReadAuthoredAsset(*node, *Types::Find(name)->Make<Asset>());
+                               file.Add(name, node->Pack(), std::move(reader.Held));
+                             },
+                             .StatesId = true});
+
+// Plain JSON of the game: "asset:props/mug/mug" becomes a GUID, and comments vanish.
+Value Resolved(const Node& node, SourceFile& file) {
+  if (const std::string* text = node.As<std::string>()) {
+    constexpr std::string_view Mark = "asset:";
+    if (!text->starts_with(Mark)) return *text;
+    const auto found = file.Find(text->substr(Mark.size()), [](const TypeInfo&) { return true; });
+    if (!found) file.Mistake(node, "there is no asset \"" + text->substr(Mark.size()) + '"');
+    return found ? found->Id.Digits() : std::string();
+  }
+  if (const bool* value = node.As<bool>()) return *value;
+  if (const int64_t* value = node.As<int64_t>()) return *value;
+  if (const double* value = node.As<double>()) return *value;
+  if (const Node::List* items = node.As<Node::List>()) {
+    ValueList list;
+    for (const Node& item : *items) list.push_back(Resolved(item, file));
+    return list;
+  }
+  if (!node.As<Node::Map>()) return {};
+  ValueMap map;
+  for (const Node::Entry& entry : node.Entries()) map.Set(entry.Key, Resolved(entry.Value, file));
+  return map;
+}
+
+Bytes ToBytes(const std::string& text) { return {text.begin(), text.end()}; }
+
+const SourceKind s_json({.Suffix = ".json", .Types = {"Vantor.Engine.DataAsset"}, .Compile = [](SourceFile& file) {
+                           Mistakes mistakes;
+                           const std::optional<Node> node = ParseAuthored(file.Text(), file.Path(), mistakes);
+                           file.Mistake(mistakes);
+                           if (node) file.Add("Vantor.Engine.DataAsset", ToBytes(WriteJson(Resolved(*node, file))));
+                         }});
+
+const SourceKind s_data({.Suffix = "",
+                         .Types = {"Vantor.Engine.DataAsset"},
+                         .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.DataAsset", {file.Data().begin(), file.Data().end()}); },
+                         .OnWorkers = true});
+}  // namespace
