@@ -14,10 +14,8 @@ auto& Formats() {
 
 // Assets with described fields, as Node::Pack wrote them.
 FillAsset ReadDescribed(PackedData& data) {
-  return [path = data.Path, node = std::make_shared<Node>(Node::Unpack(data.Content))](Asset& asset,
-                                                                                       const HeldAssets& held) {
-    PackedReader(path, held).ReadAsset(*node, asset);
-  };
+  return [path = data.Path, node = std::make_shared<Node>(Node::Unpack(data.Content))](
+             Asset& asset, const HeldAssets& held) { PackedReader(path, held).ReadAsset(*node, asset); };
 }
 }  // namespace
 

@@ -37,7 +37,7 @@ class AssetRef<void> {
 
   explicit operator bool() const { return _shared != nullptr; }  // not none
   const std::optional<std::string>& Text() const;
-  Guid Id() const;                          // empty when the text is no GUID
+  Guid Id() const;                            // empty when the text is no GUID
   bool HasKey() const { return bool(Id()); }  // without a look into the catalogue
   bool IsSame(const AssetRef& other) const { return _shared == other._shared; }
 

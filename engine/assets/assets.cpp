@@ -171,7 +171,8 @@ std::vector<LoadedAsset> Report() {
   if (const Catalogue* catalogue = Catalogue::Get())
     for (const StoredAsset* asset : catalogue->FindAll("", WantedAsset::Of<Asset>()))
       if (asset->Loaded)
-        loaded.push_back({asset->Packed->Path, std::string(asset->Type->Name()), AssetLife::HolderCount(*asset->Loaded)});
+        loaded.push_back(
+            {asset->Packed->Path, std::string(asset->Type->Name()), AssetLife::HolderCount(*asset->Loaded)});
   return loaded;
 }
 }  // namespace Assets

@@ -34,7 +34,7 @@ struct LoadedAsset {
 };
 
 namespace Assets {
-bool IsAvailable();     // there is a catalogue
+bool IsAvailable();      // there is a catalogue
 Request<> Initialize();  // reads it, unless that has been done
 
 // An empty key is an invalid request. An unknown key, damaged data or another type are one that fails.
@@ -103,11 +103,12 @@ Request<std::vector<Handle<T>>> Assets::LoadAll(const std::vector<AssetRef<T>>& 
   for (size_t i = 0; i < references.size(); ++i) {
     if (!references[i].HasKey()) continue;
     ++group->Missing;
-    members.push_back(detail::BeginLoad(*references[i].Text(), WantedAsset::Of<T>(), 0, [group, i](auto& asset, auto error) {
-      group->Results[i] = asset.template As<T>();
-      if (error) group->Error = error;
-      group->Arrived();
-    }));
+    members.push_back(
+        detail::BeginLoad(*references[i].Text(), WantedAsset::Of<T>(), 0, [group, i](auto& asset, auto error) {
+          group->Results[i] = asset.template As<T>();
+          if (error) group->Error = error;
+          group->Arrived();
+        }));
   }
   group->Done.WhenReleased([members] {
     for (const detail::PendingLoad& member : members) member.Cancel();

@@ -33,7 +33,8 @@ std::map<std::string, std::string> TypeStamps() {
     if (!type->IsDescribed()) continue;
     std::string text;
     for (const FieldInfo& field : type->Fields()) text += field.Name + ' ' + field.Kind->Type.name() + '\n';
-    for (const TypeInfo::Member& member : type->Members()) text += member.Name + ' ' + std::to_string(member.Value) + '\n';
+    for (const TypeInfo::Member& member : type->Members())
+      text += member.Name + ' ' + std::to_string(member.Value) + '\n';
     const Bytes hash = Hash(Digest::Md5, AsBytes(text));
     stamps[std::string(type->FullName())] = std::string(hash.begin(), hash.begin() + 8);
   }

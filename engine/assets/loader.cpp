@@ -140,7 +140,8 @@ class Planner {
   explicit Planner(LoadOrder& order) : _order(order) {}
 
   int Visit(StoredAsset& asset) {
-    if (const auto known = _marks.find(&asset); known != _marks.end()) return known->second.IsOpen ? known->second.Low : 0;
+    if (const auto known = _marks.find(&asset); known != _marks.end())
+      return known->second.IsOpen ? known->second.Low : 0;
     const int number = int(_marks.size()) + 1;
     _marks[&asset] = {number, true};
     _open.push_back(&asset);
@@ -150,7 +151,8 @@ class Planner {
       Read(asset);
       for (const AssetIdentity& identity : asset.Packed->Held) {
         StoredAsset* held = FindHeld(identity, *asset.Home);
-        if (!held) throw KeyNotFoundError(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
+        if (!held)
+          throw KeyNotFoundError(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
         if (const int low = Visit(*held)) _marks[&asset].Low = std::min(_marks[&asset].Low, low);
       }
     }
@@ -298,8 +300,8 @@ int DueFrame(uint64_t number) {
 std::shared_ptr<LoadOrder> Enter(std::shared_ptr<LoadOrder> order) {
   order->Number = ++s_lastNumber;
   order->DueFrame = DueFrame(order->Number);
-  const auto place = std::find_if(s_orders.begin(), s_orders.end(),
-                                  [&](auto& other) { return other->Priority < order->Priority; });
+  const auto place =
+      std::find_if(s_orders.begin(), s_orders.end(), [&](auto& other) { return other->Priority < order->Priority; });
   return *s_orders.insert(place, std::move(order));
 }
 

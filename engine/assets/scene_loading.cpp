@@ -67,14 +67,14 @@ Request<Scene> BeginLoad(std::string_view key, SceneMode mode, int priority) {
   const Promise<Scene> promise;
   const Request<Scene> request = promise.Get();
   const auto opened = std::make_shared<Scene>();
-  const detail::PendingLoad pending = detail::BeginLoad(
-      key, WantedAsset::Of<SceneSource>(), priority,
-      [promise, request, opened, mode](const Handle<Asset>& asset, std::exception_ptr error) {
-        if (error) return promise.Fail(error);
-        *opened = Open(*asset.As<SceneSource>(), mode);
-        s_open.push_back({*opened, request});
-        promise.Succeed(*opened);
-      });
+  const detail::PendingLoad pending =
+      detail::BeginLoad(key, WantedAsset::Of<SceneSource>(), priority,
+                        [promise, request, opened, mode](const Handle<Asset>& asset, std::exception_ptr error) {
+                          if (error) return promise.Fail(error);
+                          *opened = Open(*asset.As<SceneSource>(), mode);
+                          s_open.push_back({*opened, request});
+                          promise.Succeed(*opened);
+                        });
   promise.WhenReleased([pending, opened] {
     pending.Cancel();
     if (*opened) Scenes::Unload(*opened);
@@ -141,7 +141,8 @@ Request<Scene> LoadByKey(std::string_view key, int priority) {
 Request<> Unload(Scene scene) {
   const Promise<> promise;
   const Request<> request = promise.Get();
-  const bool isGoing = std::any_of(s_unloading.begin(), s_unloading.end(), [&](auto& one) { return one.Going == scene; });
+  const bool isGoing =
+      std::any_of(s_unloading.begin(), s_unloading.end(), [&](auto& one) { return one.Going == scene; });
   if (!scene || isGoing) {
     promise.Succeed();
   } else {

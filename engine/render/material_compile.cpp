@@ -38,7 +38,8 @@ class MaterialReader : public CheckedReader {
         CheckEach(entry.Value, *shader, &MaterialReader::CheckTiling);
       } else if (entry.Key == MaterialKeys::Keywords) {
         for (const Node& keyword : entry.Value.Items())
-          if (std::find(shader->Keywords().begin(), shader->Keywords().end(), keyword.Text()) == shader->Keywords().end())
+          if (std::find(shader->Keywords().begin(), shader->Keywords().end(), keyword.Text()) ==
+              shader->Keywords().end())
             Unknown(keyword, "keyword", keyword.Text(), {shader->Keywords().begin(), shader->Keywords().end()});
       } else if (entry.Key != MaterialKeys::Shader && entry.Key != "id") {
         Complain(entry.Value, "a material has no such key");
@@ -87,13 +88,14 @@ class MaterialReader : public CheckedReader {
 
 const SourceKind s_materials({.Suffix = ".material.json",
                               .Types = {MaterialType},
-                              .Compile = [](SourceFile& file) {
-                                std::optional<Node> node = file.Authored();
-                                if (!node) return;
-                                MaterialReader reader(file);
-                                reader.Check(*node);
-                                file.Add(MaterialType, node->Pack(), std::move(reader.Held));
-                              },
+                              .Compile =
+                                  [](SourceFile& file) {
+                                    std::optional<Node> node = file.Authored();
+                                    if (!node) return;
+                                    MaterialReader reader(file);
+                                    reader.Check(*node);
+                                    file.Add(MaterialType, node->Pack(), std::move(reader.Held));
+                                  },
                               .StatesId = true});
 
 // Compiled here once plain and once with all its keywords, so that a mistake is told by the build.

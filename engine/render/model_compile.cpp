@@ -1,5 +1,6 @@
-// Model files: a template with the model's objects, and as its parts the meshes, materials and pictures that lie inside.
-// A slot takes the material of that name beside the file, then in materials/, else one made from what the model says.
+// Model files: a template with the model's objects, and as its parts the meshes, materials and pictures that lie
+// inside. A slot takes the material of that name beside the file, then in materials/, else one made from what the model
+// says.
 #include <cstring>
 #include <nlohmann/json.hpp>
 
@@ -109,7 +110,8 @@ class ObjectWriter {
   std::string KeyOf(size_t index) const {
     const GltfNode& node = _model.Nodes[index];
     int twins = 0;
-    for (size_t i = 0; i < index; ++i) twins += _model.Nodes[i].Parent == node.Parent && _model.Nodes[i].Name == node.Name;
+    for (size_t i = 0; i < index; ++i)
+      twins += _model.Nodes[i].Parent == node.Parent && _model.Nodes[i].Name == node.Name;
     return twins == 0 ? node.Name : node.Name + "#" + std::to_string(twins + 1);
   }
 
@@ -137,8 +139,10 @@ class ObjectWriter {
   std::string PathTo(int target, int depth) const {
     std::string path;
     int at = target;
-    for (; _model.Nodes[size_t(at)].Parent >= 0; at = _model.Nodes[size_t(at)].Parent) path = '/' + KeyOf(size_t(at)) + path;
-    const int roots = int(std::count_if(_model.Nodes.begin(), _model.Nodes.end(), [](auto& node) { return node.Parent < 0; }));
+    for (; _model.Nodes[size_t(at)].Parent >= 0; at = _model.Nodes[size_t(at)].Parent)
+      path = '/' + KeyOf(size_t(at)) + path;
+    const int roots =
+        int(std::count_if(_model.Nodes.begin(), _model.Nodes.end(), [](auto& node) { return node.Parent < 0; }));
     if (roots > 1) path = '/' + KeyOf(size_t(at)) + path;
     std::string up = ".";
     for (int i = 0; i < depth; ++i) up += "/..";
@@ -209,7 +213,8 @@ class PartCompiler {
     };
     Node node = Node::Map(), values = Node::Map(), tiling = Node::Map();
     Node::List keywords;
-    const auto shaderFile = _file.Find("shaders/" + shader.Name(), [](const TypeInfo& type) { return type.Is<Shader>(); });
+    const auto shaderFile =
+        _file.Find("shaders/" + shader.Name(), [](const TypeInfo& type) { return type.Is<Shader>(); });
     if (!shaderFile) throw FormatError("There is no shader " + shader.Name());
     node.Set(MaterialKeys::Shader, hold(*shaderFile));
     for (const ShaderProperty& property : shader.Properties()) {

@@ -17,8 +17,8 @@ struct TextureImport {
 Bytes PackTexture(Picture picture, const TextureImport& import);  // any thread
 Bytes PackMesh(const Mesh& mesh);
 
-// { "shader": ..., "values": { "_Color": [...] }, "tiling": { "_MainTex": [...] }, "keywords": [...] }, with textures and
-// shader as numbers of held assets. A shader is packed as its text.
+// { "shader": ..., "values": { "_Color": [...] }, "tiling": { "_MainTex": [...] }, "keywords": [...] }, with textures
+// and shader as numbers of held assets. A shader is packed as its text.
 struct MaterialKeys {
   static constexpr const char *Shader = "shader", *Values = "values", *Tiling = "tiling", *Keywords = "keywords";
 };

@@ -14,11 +14,13 @@ void Replace(const Node& key, std::string text) {
 }
 }  // namespace
 
-std::optional<AssetIdentity> CheckedReader::Find(const Node& key, const std::string& expected, const SourceFile::Fits& fits) {
+std::optional<AssetIdentity> CheckedReader::Find(const Node& key, const std::string& expected,
+                                                 const SourceFile::Fits& fits) {
   std::optional<AssetIdentity> found = _file.Find(key.Text(), fits);
   if (found) return found;
   const std::string other = _file.Describe(key.Text());
-  Complain(key, other.empty() ? "there is no asset " + key.Shown() : "expected " + expected + ", " + key.Shown() + " is " + other);
+  Complain(key, other.empty() ? "there is no asset " + key.Shown()
+                              : "expected " + expected + ", " + key.Shown() + " is " + other);
   return std::nullopt;
 }
 

@@ -73,7 +73,9 @@ std::vector<CompiledFile> Compiler::Run() {
     if (!results[i]) (_files[i]->_kind->OnWorkers ? forWorkers : forHere).push_back(i);
   _compiledCount = int(forWorkers.size() + forHere.size());
 
-  std::thread others([&] { InParallel(forWorkers.size(), [&](size_t i) { results[forWorkers[i]] = Compile(*_files[forWorkers[i]]); }); });
+  std::thread others([&] {
+    InParallel(forWorkers.size(), [&](size_t i) { results[forWorkers[i]] = Compile(*_files[forWorkers[i]]); });
+  });
   for (const size_t i : forHere) results[i] = Compile(*_files[i]);
   others.join();
 
@@ -98,17 +100,20 @@ void Compiler::ReadSources() {
     read[i].Data = std::make_shared<Bytes>(Files::Read(_folder + "/" + paths[i]).value_or(Bytes()));
     read[i].Hash = HashText(*read[i].Data);
     if (!std::binary_search(paths.begin(), paths.end(), paths[i] + std::string(SettingsSuffix))) return;
-    read[i].Settings = std::make_shared<Bytes>(Files::Read(_folder + "/" + paths[i] + std::string(SettingsSuffix)).value_or(Bytes()));
+    read[i].Settings =
+        std::make_shared<Bytes>(Files::Read(_folder + "/" + paths[i] + std::string(SettingsSuffix)).value_or(Bytes()));
     read[i].Hash += HashText(*read[i].Settings);
   });
   for (size_t i = 0; i < paths.size(); ++i) {
     if (!read[i].Data) continue;
     std::optional<Node> settings;
-    if (read[i].Settings) settings = ParseAuthored(AsText(*read[i].Settings), paths[i] + std::string(SettingsSuffix), _mistakes);
+    if (read[i].Settings)
+      settings = ParseAuthored(AsText(*read[i].Settings), paths[i] + std::string(SettingsSuffix), _mistakes);
     for (const SourceKindInfo* kind : KindsOf(paths[i])) {
       SourceFile& file = *_files.emplace_back(std::make_unique<SourceFile>());
       file._path = paths[i];
-      file._key = kind->HasFullPath ? paths[i] : paths[i].substr(0, paths[i].size() - std::string_view(kind->Suffix).size());
+      file._key =
+          kind->HasFullPath ? paths[i] : paths[i].substr(0, paths[i].size() - std::string_view(kind->Suffix).size());
       file._hash = read[i].Hash;
       file._data = read[i].Data;
       if (settings) file._settings = *settings;
@@ -123,7 +128,8 @@ void Compiler::Declare() {
   std::map<std::string, std::string> spellings;
   for (const auto& file : _files) {
     std::string lower = file->_path;
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
     const auto [known, isNew] = spellings.try_emplace(lower, file->_path);
     if (!isNew && known->second != file->_path)
       _mistakes.Add(file->_path, 1, "differs from " + known->second + " only in the case of letters");
@@ -156,7 +162,8 @@ void Compiler::Enter(const std::string& key, const Declared& asset) {
   std::vector<Declared>& known = _byKey[key];
   for (const Declared& other : known)
     if (other.Type == asset.Type)
-      _mistakes.Add(asset.Home->_path, 1, other.Home->_path + " is already the " + std::string(asset.Type->Name()) + " " + key);
+      _mistakes.Add(asset.Home->_path, 1,
+                    other.Home->_path + " is already the " + std::string(asset.Type->Name()) + " " + key);
   known.push_back(asset);
 }
 
@@ -279,7 +286,8 @@ std::string SourceFile::Describe(std::string_view key) {
   return known == _compiler->_byKey.end() ? "" : "a " + std::string(known->second[0].Type->Name());
 }
 
-void SourceFile::Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held, const std::string& part, bool isRaw) {
+void SourceFile::Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held, const std::string& part,
+                     bool isRaw) {
   _results.push_back({.Path = KeyOf(part), .Identity = Own(type, part), .Held = std::move(held), .IsRaw = isRaw});
   _contents.push_back(std::move(data));
 }

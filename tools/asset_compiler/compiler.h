@@ -1,8 +1,8 @@
 #pragma once
 // Compiler: turns the files of one folder into packed assets, and knows which of them need it.
 //
-// First every file declares its assets, then each is compiled if something has changed that went into it. The results of
-// a file, with a list of what they depend on, are kept in the cache folder as a small container.
+// First every file declares its assets, then each is compiled if something has changed that went into it. The results
+// of a file, with a list of what they depend on, are kept in the cache folder as a small container.
 #include <map>
 #include <memory>
 #include <string>

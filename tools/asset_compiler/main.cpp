@@ -1,5 +1,5 @@
-// asset_compiler SOURCES CACHE OUTPUT: checks and packs all assets. Exits with 1, and says what is wrong, if a file has a
-// mistake; what was packed before stays then.
+// asset_compiler SOURCES CACHE OUTPUT: checks and packs all assets. Exits with 1, and says what is wrong, if a file has
+// a mistake; what was packed before stays then.
 #include <chrono>
 #include <cstdio>
 

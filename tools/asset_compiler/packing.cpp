@@ -16,7 +16,8 @@ constexpr const char* SceneType = "Vantor.Engine.SceneSource";
 std::string BundleOf(const PackedAsset& asset) {
   std::string group = asset.Path.substr(0, asset.Path.find('/'));
   if (group == asset.Path) group = "base";
-  std::transform(group.begin(), group.end(), group.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+  std::transform(group.begin(), group.end(), group.begin(),
+                 [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
   return group + (asset.Identity.Type == SceneType ? "_scenes_all.bundle" : "_assets_all.bundle");
 }
 

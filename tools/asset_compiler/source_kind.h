@@ -5,8 +5,8 @@
 //   static const SourceKind s_pictures({
 //       .Suffix = ".png",
 //       .Types = {"Vantor.Engine.Texture", "Vantor.Engine.Sprite"},
-//       .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.Texture", PackTexture(*DecodePicture(file.Data()), {})); },
-//       .OnWorkers = true});
+//       .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.Texture", PackTexture(*DecodePicture(file.Data()),
+//       {})); }, .OnWorkers = true});
 //
 // Results are kept until the file, its settings, what it looked up, or the program's descriptions of types change.
 #include <functional>
@@ -40,7 +40,7 @@ struct SourceKindInfo {
   bool StatesId = false;     // the text itself may have an "id"; for other files their settings do
   bool HasFullPath = false;  // its key keeps the ending, as in "mug.glb"
   std::optional<Node> (*AsObject)(SourceFile& file) = nullptr;  // what `extends` finds in it
-  int Version = 1;           // another one compiles all files of the kind again
+  int Version = 1;                                              // another one compiles all files of the kind again
 };
 
 // Several kinds may share an ending: each adds its own assets. Of several endings the longest counts.
@@ -69,7 +69,8 @@ class SourceFile {
   // What else is known by that key, for messages: "a Texture".
   std::string Describe(std::string_view key);
 
-  // One of the declared assets. `held`: what the data names as #0, #1... Raw data is stored as it is, to be read in place.
+  // One of the declared assets. `held`: what the data names as #0, #1... Raw data is stored as it is, to be read in
+  // place.
   void Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held = {}, const std::string& part = {},
            bool isRaw = false);
   void Mistake(const Node& where, std::string text);

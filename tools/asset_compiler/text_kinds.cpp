@@ -1,8 +1,8 @@
 // The kinds of files that are written by hand: templates, scenes, settings, and data of the game's own.
 #include "assets/data_asset.h"
+#include "authored/node_text.h"
 #include "data/json.h"
 #include "tools/asset_compiler/checked_reader.h"
-#include "authored/node_text.h"
 #include "tools/asset_compiler/template_compile.h"
 
 void CompileTemplate(SourceFile& file) {
@@ -22,13 +22,16 @@ std::string FullNameOf(const Node* type) {
 const SourceKind s_templates(
     {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
 
-const SourceKind s_scenes({.Suffix = ".scene.json", .Types = {"Vantor.Engine.SceneSource"}, .Compile = [](SourceFile& file) {
-                             std::optional<Node> node = file.Authored();
-                             if (!node) return;
-                             CheckedReader reader(file);
-                             reader.BuildSceneAuthored(*node);
-                             file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
-                           },
+const SourceKind s_scenes({.Suffix = ".scene.json",
+                           .Types = {"Vantor.Engine.SceneSource"},
+                           .Compile =
+                               [](SourceFile& file) {
+                                 std::optional<Node> node = file.Authored();
+                                 if (!node) return;
+                                 CheckedReader reader(file);
+                                 reader.BuildSceneAuthored(*node);
+                                 file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
+                               },
                            .StatesId = true});
 
 // { "type": "FlowSettings", ... }; the type may be inherited.
@@ -40,17 +43,19 @@ const SourceKind s_settings({.Suffix = ".asset.json",
                                if (type.empty()) return {};
                                return {{type, ""}};
                              },
-                             .Compile = [](SourceFile& file) {
-                               std::optional<Node> node = file.Authored();
-                               if (!node) return;
-                               const Node* type = node->Find("type");
-                               const std::string name = FullNameOf(type);
-                               if (name.empty())
-                                 return file.Mistake(type ? *type : *node, "type: expected a kind of asset, got " + (type ? *type : Node()).Shown());
-                               CheckedReader reader(file);
-                               reader.ReadAuthoredAsset(*node, *Types::Find(name)->Make<Asset>());
-                               file.Add(name, node->Pack(), std::move(reader.Held));
-                             },
+                             .Compile =
+                                 [](SourceFile& file) {
+                                   std::optional<Node> node = file.Authored();
+                                   if (!node) return;
+                                   const Node* type = node->Find("type");
+                                   const std::string name = FullNameOf(type);
+                                   if (name.empty())
+                                     return file.Mistake(type ? *type : *node, "type: expected a kind of asset, got " +
+                                                                                   (type ? *type : Node()).Shown());
+                                   CheckedReader reader(file);
+                                   reader.ReadAuthoredAsset(*node, *Types::Find(name)->Make<Asset>());
+                                   file.Add(name, node->Pack(), std::move(reader.Held));
+                                 },
                              .StatesId = true});
 
 // Plain JSON of the game: "asset:props/mug/mug" becomes a GUID, and comments vanish.
@@ -87,6 +92,9 @@ const SourceKind s_json({.Suffix = ".json", .Types = {"Vantor.Engine.DataAsset"}
 
 const SourceKind s_data({.Suffix = "",
                          .Types = {"Vantor.Engine.DataAsset"},
-                         .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.DataAsset", {file.Data().begin(), file.Data().end()}); },
+                         .Compile =
+                             [](SourceFile& file) {
+                               file.Add("Vantor.Engine.DataAsset", {file.Data().begin(), file.Data().end()});
+                             },
                          .OnWorkers = true});
 }  // namespace
