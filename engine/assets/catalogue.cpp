@@ -1,6 +1,7 @@
 #include "assets/catalogue.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "authored/node.h"
 #include "data/crypto.h"
@@ -26,6 +27,18 @@ auto FirstOf(const std::vector<StoredAsset*>& sorted, const Key& key, GetKey get
 
 FormatError Damaged(const std::string& folder) { return FormatError("The catalogue in " + folder + " is damaged"); }
 }  // namespace
+
+std::shared_ptr<StoredBundle> StoredBundle::Make(ContainerIndex index) {
+  auto made = std::make_shared<StoredBundle>();
+  made->Index = std::move(index);
+  std::unordered_map<std::string_view, const TypeInfo*> types;  // names are few, and looking one up takes long
+  for (const PackedAsset& asset : made->Index.Assets) {
+    const auto [type, isNew] = types.try_emplace(asset.Identity.Type, nullptr);
+    if (isNew) type->second = Types::Find(asset.Identity.Type);
+    made->Assets.push_back({&asset, type->second, made.get(), {}, {}});
+  }
+  return made;
+}
 
 std::map<std::string, std::string> TypeStamps() {
   std::map<std::string, std::string> stamps;
@@ -70,18 +83,11 @@ Catalogue::Catalogue(const std::string& folder) {
   }
   for (const Node& scene : scenes->Items()) _scenes.emplace_back(scene.Text());
 
-  std::unordered_map<std::string_view, const TypeInfo*> typesByName;
-  for (const TypeInfo* type : Types::All()) typesByName[type->FullName()] = type;
   size_t count = 0;
   for (const Node& bundle : bundles->Items()) {
-    StoredBundle& added = *_bundles.emplace_back(std::make_unique<StoredBundle>());
-    added.IsListed = true;
-    added.Index = ContainerIndex::Unpack(AsBytes(bundle.Text()));
-    for (const PackedAsset& asset : added.Index.Assets) {
-      const auto type = typesByName.find(asset.Identity.Type);
-      added.Assets.push_back({&asset, type == typesByName.end() ? nullptr : type->second, &added, {}, {}});
-    }
-    count += added.Assets.size();
+    _bundles.push_back(StoredBundle::Make(ContainerIndex::Unpack(AsBytes(bundle.Text()))));
+    _bundles.back()->IsListed = true;
+    count += _bundles.back()->Assets.size();
   }
   _byPath.reserve(count);
   for (const auto& bundle : _bundles)
@@ -90,6 +96,12 @@ Catalogue::Catalogue(const std::string& folder) {
   _byId = _byPath;
   std::stable_sort(_byId.begin(), _byId.end(), [](auto* a, auto* b) { return IdOf(a) < IdOf(b); });
   std::stable_sort(_byPath.begin(), _byPath.end(), [](auto* a, auto* b) { return PathOf(a) < PathOf(b); });
+}
+
+std::shared_ptr<StoredBundle> Catalogue::BundleLike(const ContainerIndex& index) const {
+  for (const auto& bundle : _bundles)
+    if (bundle->Index.Name == index.Name && bundle->Index.Stamp == index.Stamp) return bundle;
+  return nullptr;
 }
 
 StoredAsset* Catalogue::Find(std::string_view key, const WantedAsset& wanted) const {

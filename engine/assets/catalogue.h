@@ -21,7 +21,8 @@ class Catalogue {
   std::vector<StoredAsset*> FindAll(std::string_view folder, const WantedAsset& wanted) const;
 
   const std::vector<std::string>& Scenes() const { return _scenes; }  // paths, by build index
-  const std::vector<std::unique_ptr<StoredBundle>>& Bundles() const { return _bundles; }
+  // The one with these contents, whatever file they were found in; null if it is not listed.
+  std::shared_ptr<StoredBundle> BundleLike(const ContainerIndex& index) const;
 
   static void Write(const std::string& folder, const std::vector<ContainerIndex>& bundles,
                     const std::vector<std::string>& scenes);
@@ -30,7 +31,7 @@ class Catalogue {
  private:
   explicit Catalogue(const std::string& folder);
 
-  std::vector<std::unique_ptr<StoredBundle>> _bundles;
+  std::vector<std::shared_ptr<StoredBundle>> _bundles;
   std::vector<StoredAsset*> _byPath, _byId;  // sorted; a file's main asset stands before others with the same key
   std::vector<std::string> _scenes;
 };

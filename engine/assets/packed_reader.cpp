@@ -2,8 +2,6 @@
 
 #include <charconv>
 
-#include "object/log.h"
-
 std::string HeldNumber(size_t number) { return '#' + std::to_string(number); }
 
 Object* PackedReader::FindAsset(const Node& number, const ReferenceKind&) {
@@ -14,6 +12,3 @@ Object* PackedReader::FindAsset(const Node& number, const ReferenceKind&) {
   Mistake(number, "there is no held asset " + std::string(text));
   return nullptr;
 }
-
-// The compiler has checked the data; what still does not fit is left out.
-void PackedReader::Mistake(const Node&, std::string text) { Log::Warning(_path + ": " + text); }

@@ -5,15 +5,13 @@
 
 class PackedReader : public ObjectBuilder {
  public:
-  PackedReader(const std::string& path, const HeldAssets& held) : _path(path), _held(held) {}
+  PackedReader(const std::string& path, const HeldAssets& held) : ObjectBuilder(path), _held(held) {}
 
  protected:
   Object* FindAsset(const Node& number, const ReferenceKind& wanted) override;
   std::string AssetKey(const Node& key, const AssetReferenceKind& wanted) override { return std::string(key.Text()); }
-  void Mistake(const Node& where, std::string text) override;
 
  private:
-  const std::string& _path;
   const HeldAssets& _held;
 };
 

@@ -22,6 +22,8 @@ struct StoredAsset {
 };
 
 struct StoredBundle {
+  static std::shared_ptr<StoredBundle> Make(ContainerIndex index);
+
   ContainerIndex Index;
   std::deque<StoredAsset> Assets;
   std::shared_ptr<AssetContainer> File;  // null: not opened yet

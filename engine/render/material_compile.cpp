@@ -17,19 +17,22 @@ bool IsTexture(const TypeInfo& type) { return type.Is<Texture>(); }
 
 class MaterialReader : public CheckedReader {
  public:
-  using CheckedReader::CheckedReader;
+  explicit MaterialReader(SourceFile& file) : CheckedReader(file), _file(file) {}
 
   void Check(Node& material) {
     Node* name = material.Find(MaterialKeys::Shader);
     if (!name || !name->As<std::string>()) return Unfit(name ? *name : material, "\"shader\": the name of one");
-    const Handle<Shader> shader = Shaders::Find(name->Text().substr(name->Text().rfind('/') + 1));
     if (name->Text().find('/') == std::string_view::npos) {
       Node key("shaders/" + std::string(name->Text()));
       key.SetPlace(*name);
       *name = std::move(key);
     }
+    const std::string path = std::string(name->Text()) + ".shader";
     Hold(*name, "a Shader", &IsShader);
-    if (!shader) return;
+    const std::optional<std::string_view> text = _file.TextOf(path);
+    if (!text) return;
+    const Handle<Shader> shader = MakeAsset<Shader>();
+    shader->SetText(*text, path);
     for (Node::Entry& entry : *material.As<Node::Map>()) {
       const Inside inside(*this, entry.Key);
       if (entry.Key == MaterialKeys::Values) {
@@ -84,6 +87,8 @@ class MaterialReader : public CheckedReader {
     Vec4 tiling;
     Read(value, KindOf<Vec4>(), &tiling);
   }
+
+  SourceFile& _file;
 };
 
 const SourceKind s_materials({.Suffix = ".material.json",

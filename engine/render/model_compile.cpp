@@ -216,6 +216,7 @@ class PartCompiler {
     const auto shaderFile =
         _file.Find("shaders/" + shader.Name(), [](const TypeInfo& type) { return type.Is<Shader>(); });
     if (!shaderFile) throw FormatError("There is no shader " + shader.Name());
+    _file.TextOf("shaders/" + shader.Name() + ".shader");
     node.Set(MaterialKeys::Shader, hold(*shaderFile));
     for (const ShaderProperty& property : shader.Properties()) {
       const ShaderValue* value = made->Values().Find(property.Hash);

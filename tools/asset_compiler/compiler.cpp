@@ -261,6 +261,12 @@ AssetIdentity SourceFile::Own(const std::string& type, const std::string& part) 
 
 bool SourceFile::HasFile(const std::string& path) const { return _compiler->_byPath.count(path) > 0; }
 
+std::optional<std::string_view> SourceFile::TextOf(const std::string& path) {
+  _sources.insert(path);
+  const auto known = _compiler->_byPath.find(path);
+  return known == _compiler->_byPath.end() ? std::nullopt : std::optional(known->second->Text());
+}
+
 std::optional<Node> SourceFile::Authored() {
   _usesTypes = true;
   const Node* whole = _compiler->_extending->Find(_path);

@@ -61,6 +61,7 @@ class SourceFile {
   std::optional<Node> Authored();
 
   bool HasFile(const std::string& path) const;  // another one, while assets are declared
+  std::optional<std::string_view> TextOf(const std::string& path);  // of another one that goes into this one's results
   AssetIdentity Own(const std::string& type, const std::string& part = {}) const;
 
   // What a reference in this file means: by GUID or path, of the first type that fits. Null: there is none such.

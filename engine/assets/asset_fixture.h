@@ -1,0 +1,49 @@
+#pragma once
+// A few assets in a folder of their own, packed as the asset compiler packs them.
+#include <filesystem>
+
+#include "assets/assets.h"
+#include "assets/catalogue.h"
+#include "authored/node_text.h"
+#include "data/files.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+
+class AssetFixture {
+ public:
+  // References in `text` are "#0", "#1"...: places in `held`, a list of paths that were added or will be.
+  template <class T>
+  void Add(std::string path, std::string_view text, const std::vector<std::pair<std::string, std::string>>& held = {}) {
+    Mistakes mistakes;
+    const std::optional<Node> node = ParseAuthored(text, path, mistakes);
+    if (!node) throw FormatError(mistakes.Lines()[0]);
+    PackedAsset& added = _index.Assets.emplace_back();
+    added.Identity = {Guid::FromPath(path), std::string(Types::Of(typeid(T)).FullName())};
+    added.Path = std::move(path);
+    for (const auto& [heldPath, type] : held) added.Held.push_back({Guid::FromPath(heldPath), type});
+    Bytes data = node->Pack();
+    added.Size = data.size();
+    _contents.push_back(ContainerWriter::Deflate(data));
+  }
+
+  void Use(const std::vector<std::string>& scenes = {}) {
+    ContainerWriter::Write(Folder + "/" + _index.Name, _index, {_contents.begin(), _contents.end()});
+    Catalogue::Write(Folder, {_index}, scenes);
+    Files::UsePackaged(Folder);
+  }
+
+  AssetFixture() {
+    std::string folder = (std::filesystem::temp_directory_path() / "assets-XXXXXX").string();
+    Folder = mkdtemp(folder.data());
+  }
+  ~AssetFixture() { std::filesystem::remove_all(Folder); }
+  std::string Folder;
+
+  static void Frame(int count = 1) {
+    for (int i = 0; i < count; ++i) FrameLoop::RunFrame(1 / 60.0f);
+  }
+
+ private:
+  ContainerIndex _index{.Name = "test_assets_all.bundle"};
+  std::vector<Bytes> _contents;
+};

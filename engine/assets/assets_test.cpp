@@ -1,0 +1,261 @@
+#include "assets/assets.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "assets/asset_fixture.h"
+#include "assets/scene_source.h"
+#include "object/type.h"
+#include "scene/component.h"
+#include "scene/template.h"
+
+using testing::ElementsAre;
+
+namespace {
+std::string s_told;
+
+struct ICover {
+  virtual ~ICover() = default;
+};
+class Cloth : public Asset, public ICover {
+ public:
+  std::string Colour = "white";
+  Handle<Cloth> Lining;
+  std::vector<Handle<Cloth>> Patches;
+
+ private:
+  void OnLoaded() override { s_told += Name() + (Lining ? "(" + Lining->Colour + ") " : " "); }
+  void OnDestroyed() override { s_told += "-" + Name() + " "; }
+};
+
+class Hanger : public Component {
+ public:
+  Handle<Cloth> Coat;
+  int Woken = 0;
+  void OnWake() override { ++Woken; }
+};
+
+constexpr const char* ClothType = "Test.Assets.Cloth";
+
+class AssetsTest : public testing::Test, protected AssetFixture {
+ protected:
+  AssetsTest() { s_told.clear(); }
+  Session _session;
+
+  void AddCoat() {
+    Add<Cloth>("coats/red", R"({ "Colour": "red", "Lining": "#0" })", {{"coats/silk", ClothType}});
+    Add<Cloth>("coats/silk", R"({ "Colour": "gold" })");
+  }
+};
+
+struct Listener : Object {};
+}  // namespace
+
+TYPE(Cloth, ClothType) {
+  type.Field("Colour", &Cloth::Colour);
+  type.Field("Lining", &Cloth::Lining);
+  type.Field("Patches", &Cloth::Patches);
+}
+TYPE(Hanger, "Test.Assets.Hanger") {
+  type.Base<Component>();
+  type.Field("Coat", &Hanger::Coat);
+}
+
+TEST_F(AssetsTest, LoadsCompleteInTheNextFrameAlsoWhenTheAssetIsThere) {
+  AddCoat();
+  Use();
+  for (int round = 0; round < 2; ++round) {
+    Listener listener;
+    int completed = 0;
+    const Request<Handle<Cloth>> load = Assets::Load<Cloth>("coats/red");
+    const Request<Handle<Cloth>> released = Assets::Load<Cloth>("coats/red");
+    load.Completed().Add(&listener, [&] { ++completed; });
+    released.Completed().Add(&listener, [&] { completed += 100; });
+    released.Release();
+    EXPECT_FALSE(load.IsDone());
+    Frame();
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(load.Result()->Lining->Colour, "gold");
+    if (round == 0) {
+      EXPECT_EQ(s_told, "silk red(gold) ");  // what is held is ready before its holder
+    }
+    Frame();
+    EXPECT_EQ(completed, 1);
+  }
+  Frame();  // nobody holds them any more
+  EXPECT_TRUE(Assets::Report().empty());
+  EXPECT_EQ(s_told, "silk red(gold) -red -silk ");
+}
+
+TEST_F(AssetsTest, KeysFindByPathGuidClassAndInterface) {
+  AddCoat();
+  Add<Template>("coats/red", R"({ "components": { "Hanger": { "Coat": "#0" } } })", {{"coats/red", ClothType}});
+  Use();
+  const std::string id = Guid::FromPath("coats/red").Text();
+  EXPECT_EQ(Packaged::Find<Cloth>("coats/red")->Colour, "red");
+  EXPECT_EQ(Packaged::Find<Asset>(id), Packaged::Find<Cloth>("coats/red"));  // the main one
+  EXPECT_EQ(Packaged::Find<Template>(id)->Name(), "red");
+  EXPECT_TRUE(Packaged::Find<ICover>("coats/silk"));
+  EXPECT_FALSE(Packaged::Find<Template>("coats/silk"));
+  EXPECT_FALSE(Packaged::Find("coats/re"));
+  EXPECT_EQ(Packaged::FindAll<Cloth>("coats").size(), 2u);
+  EXPECT_EQ(Packaged::FindAll<Cloth>("coat").size(), 0u);
+}
+
+TEST_F(AssetsTest, WhatCannotBeLoadedFailsAndAnEmptyKeyIsNoRequest) {
+  AddCoat();
+  Add<Template>("room", "{}");
+  Use();
+  EXPECT_FALSE(Assets::Load<Cloth>("").IsValid());
+  EXPECT_FALSE(AssetRef<Cloth>("no guid").Load().IsValid());
+  const AssetRef<Cloth> unknown(Guid::Make());
+  EXPECT_TRUE(unknown.HasKey());
+  for (const Request<Handle<Cloth>>& load :
+       {Assets::Load<Cloth>("coats/green"), Assets::Load<Cloth>("room"), unknown.Load()}) {
+    EXPECT_TRUE(load.IsValid());
+    Frame();
+    EXPECT_EQ(load.State(), RequestState::Failed);
+  }
+}
+
+TEST_F(AssetsTest, CopiesOfAReferenceShareOneLoadAndOthersCountForThemselves) {
+  AddCoat();
+  Use();
+  const AssetRef<Cloth> first(Guid::FromPath("coats/silk"));
+  const AssetRef<Cloth> copy = first, second(Guid::FromPath("coats/silk"));
+  const auto load = first.Load();
+  EXPECT_EQ(copy.Load(), load);
+  EXPECT_NE(second.Load(), load);
+  Frame();
+  const Ref<Cloth> seen = first.Loaded();
+  copy.Release();
+  EXPECT_FALSE(first.Held().IsValid());
+  Frame();
+  EXPECT_TRUE(seen);
+  second.Release();
+  Frame();
+  EXPECT_FALSE(seen);
+}
+
+TEST_F(AssetsTest, AssetsThatHoldEachOtherLoadTogetherAndGoWhenNobodyElseHoldsThem) {
+  Add<Cloth>("a", R"({ "Colour": "a", "Lining": "#0" })", {{"b", ClothType}});
+  Add<Cloth>("b", R"({ "Colour": "b", "Patches": ["#0"] })", {{"a", ClothType}});
+  Use();
+  Handle<Cloth> a = Packaged::Find<Cloth>("a");
+  EXPECT_EQ(a->Lining->Patches[0], a);
+  Assets::ReleaseUnused();
+  Frame();
+  EXPECT_EQ(Assets::Report().size(), 2u);
+  a = nullptr;
+  Assets::ReleaseUnused();
+  Frame();
+  EXPECT_TRUE(Assets::Report().empty());
+}
+
+TEST_F(AssetsTest, InstancesLeaveNothingBehind) {
+  AddCoat();
+  Add<Template>("hanger", R"({ "components": { "Hanger": { "Coat": "#0" } } })", {{"coats/red", ClothType}});
+  Use();
+  for (int round = 0; round < 50; ++round) {
+    SceneObject& parent = SceneObject::Create("Rail");
+    const auto made = Assets::Instantiate("hanger", {.Parent = parent});
+    const auto orphan = Assets::Instantiate("hanger", {.Parent = SceneObject::Create("Gone")});
+    DestroyNow(Scenes::FindActive("Gone"));
+    Frame();
+    ASSERT_EQ(made.Result()->GetComponent<Hanger>()->Woken, 1);
+    EXPECT_EQ(made.Result()->Name(), "hanger");
+    EXPECT_EQ(orphan.State(), RequestState::Failed);
+    if (round % 2) {
+      made.Release();
+    } else {
+      DestroyLater(parent);
+    }
+    Frame();
+    EXPECT_FALSE(made.IsValid());
+    made.Release();
+    DestroyLater(parent);
+    Frame();
+  }
+  EXPECT_TRUE(Assets::Report().empty());
+}
+
+TEST_F(AssetsTest, ScenesComeWholeAndGoOnce) {
+  AddCoat();
+  Add<SceneSource>("scenes/Hall", R"({ "objects": [ { "name": "Rail", "components": { "Hanger": { "Coat": "#0" } } },
+                                                     { "name": "Rug" } ] })",
+                   {{"coats/red", ClothType}});
+  Use({"scenes/Hall"});
+  const Scene before = Scenes::Active();
+  const Request<Scene> added = Scenes::Load("Hall", SceneMode::Add);
+  EXPECT_THROW(added.Wait(), InvalidOperationError);
+  Frame();
+  ASSERT_EQ(added.Result().Roots().size(), 2u);
+  EXPECT_EQ(added.Result().Roots()[1]->Name(), "Rug");
+  EXPECT_EQ(Scenes::Active(), before);
+
+  const Request<> first = Scenes::Unload("Hall"), second = Scenes::Unload("Hall");
+  added.Release();
+  EXPECT_TRUE(Scenes::FindActive("Rail"));
+  Frame(2);
+  EXPECT_EQ(first.State(), RequestState::Succeeded);
+  EXPECT_EQ(second.State(), RequestState::Succeeded);
+  EXPECT_FALSE(Scenes::FindActive("Rail"));
+  EXPECT_TRUE(Assets::Report().empty());
+
+  Scenes::KeepAcrossLoads(SceneObject::Create("Kept"));
+  SceneObject::Create("Dropped");
+  Scenes::LoadNow(0, SceneMode::Replace);
+  EXPECT_FALSE(Scenes::FindActive("Rail"));
+  Frame();
+  EXPECT_TRUE(Scenes::FindActive("Rail") && Scenes::FindActive("Kept") && !Scenes::FindActive("Dropped"));
+  EXPECT_EQ(Scenes::Active().Name(), "Hall");
+  EXPECT_EQ(Scenes::Active().BuildIndex(), 0);
+}
+
+TEST_F(AssetsTest, ShuffledLoadsArriveInAnyOrderAndAllTheSame) {
+  AddCoat();
+  Use();
+  std::set<std::string> orders;
+  for (uint32_t seed = 1; seed <= 20; ++seed) {
+    Assets::SetTiming({.Paced = false, .Shuffle = seed});
+    const auto a = Assets::Load<Cloth>("coats/red"), b = Assets::Load<Cloth>("coats/silk");
+    std::string order;
+    for (int frame = 0; frame < 4; ++frame) {
+      Frame();
+      order += std::to_string(a.IsDone()) + std::to_string(b.IsDone());
+    }
+    EXPECT_TRUE(a.Result() && b.Result());
+    orders.insert(order);
+  }
+  EXPECT_GT(orders.size(), 3u);
+}
+
+TEST_F(AssetsTest, DamagedContainersAreRefused) {
+  AddCoat();
+  Use();
+  const std::string path = Folder + "/test_assets_all.bundle";
+  const Bytes whole = *Files::Read(path);
+  const auto read = [&](const Bytes& data) {
+    Files::Write(path, data);
+    try {
+      const auto container = AssetContainer::Open(path);
+      for (const PackedAsset& asset : container->Index().Assets) container->Read(asset);
+      return true;
+    } catch (const Error&) {
+      return false;
+    }
+  };
+  EXPECT_TRUE(read(whole));
+  Bytes longer = whole;
+  longer.push_back(0);
+  EXPECT_FALSE(read(longer));
+  for (size_t length = 0; length < whole.size(); length += 7)
+    EXPECT_FALSE(read(Bytes(whole.begin(), whole.begin() + long(length))));
+  std::mt19937 random(1);
+  for (int i = 0; i < 300; ++i) {
+    Bytes flipped = whole;
+    flipped[random() % flipped.size()] ^= uint8_t(1 << random() % 8);
+    read(flipped);  // whatever it says: nothing is read outside, and no more taken than there is
+  }
+}

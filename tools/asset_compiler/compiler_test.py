@@ -1,0 +1,99 @@
+#!/usr/bin/env python3
+"""compiler_test.py ASSET_COMPILER: every mistake is told with its file and line, in one run; and only what has changed is
+compiled again."""
+import re
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+SHADER = 'property color _Tint = 1 1 1 1\nproperty texture _MainTex = white\nkeyword _SOFT\nvoid Surface(inout SurfaceData s) {}\n'
+SOUND = {
+    'shaders/plain.shader': SHADER,
+    'materials/paint.material.json': '{ "shader": "plain", "values": { "_Tint": "#FF8040" }, "keywords": ["_SOFT"] }',
+    'props/lamp.template.json': '{ "components": { "MeshRenderer": { "Materials": ["materials/paint"] }, "Light": {} } }',
+    'props/tall_lamp.template.json': '{ "extends": "props/lamp", "scale": [1, 2, 1] }',
+    'Configs/lamps.json': '{ /* all of them */ "Lamp": "asset:props/lamp" }',
+    'scenes/Hall.scene.json': '{ "objects": [{ "name": "Lamp", "extends": "props/tall_lamp" }] }',
+}
+LAMP = '{\n "extends": "props/lamp",\n '
+BROKEN = {  # file: (text, line and message)
+    'a.template.json': ('{\n "components": }', '2: not JSON: *'),
+    'b.template.json': (LAMP + '"colour": 1 }', '3: colour: a scene object has no such key'),
+    'c.template.json': (LAMP + '"components": { "Lihgt": {} } }', '3: components: there is no component called "Lihgt"*'),
+    'd.template.json': (LAMP + '"components": {\n "Light": { "Glow": 1 } } }', '4: Light: there is no field called "Glow"*'),
+    'e.template.json': (LAMP + '"components": { "Light": {\n "Range": "far" } } }', '4: Light.Range: expected a number, got "far"'),
+    'f.template.json': (LAMP + '"components": { "MeshRenderer": { "Mesh": "props/table" } } }',
+                        '3: MeshRenderer.Mesh: there is no asset "props/table"'),
+    'g.template.json': (LAMP + '"components": { "MeshRenderer": {\n "Mesh": "materials/paint" } } }',
+                        '4: MeshRenderer.Mesh: expected a Mesh, "materials/paint" is a Material'),
+    'h.template.json': ('{\n "extends": "props/lantern" }', '2: extends: there is no props/lantern.template.json'),
+    'i.template.json': (LAMP + '"layer": "Somewhere" }', '3: layer: expected the name of a layer*'),
+    'j.template.json': (LAMP + '"wire": [\n { "on": "Light.Broken", "call": "Light.SetEnabled" }] }',
+                        '4: wire: there is no event of Light called "Broken"*'),
+    'k.template.json': ('{ "id": "12", "name": 5 }', '1: id: expected a GUID, got "12"'),
+    'l.asset.json': ('{\n "type": "Lamp" }', '2: type: expected a kind of asset, got "Lamp"'),
+    'm.asset.json': ('{\n "type": "PostProfile",\n "Warmth": 3 }', '3: PostProfile: there is no field called "Warmth"*'),
+    'n.material.json': ('{\n "shader": "matte" }', '2: there is no asset "shaders/matte"'),
+    'o.material.json': ('{ "shader": "plain", "values": {\n "_Tnit": 1 } }', '2: values._Tnit: there is no property called "_Tnit"*'),
+    'p.material.json': ('{ "shader": "plain", "values": {\n "_MainTex": "props/lamp" } }',
+                        '2: values._MainTex: expected a Texture, "props/lamp" is a Template'),
+    'q.material.json': ('{ "shader": "plain", "keywords": [\n "_HARD"] }', '2: keywords: there is no keyword called "_HARD"*'),
+    'r.json': ('{\n "Lamp": "asset:props/lantern" }', '2: there is no asset "props/lantern"'),
+    's.json': ('{ "a": 1,\n "a": 2 }', '2: "a" stands already in line 1'),
+    't.png': ('no picture', '1: not a readable picture'),
+    'u.scene.json': ('{ "objects": [\n {}] }', '2: an object of a scene needs a "name"'),
+    'v.shader': ('property color _Tint = 1 1 1 1\nvoid Surface(inout SurfaceData s) {\n  s.Albedo = colour;\n}\n', '3: *'),
+    'W/x.json': ('{}', None),
+    'w/x.json': ('{}', '1: differs from W/x.json only in the case of letters'),
+}
+
+
+def write(folder, files):
+    for name, text in files.items():
+        (folder / name).parent.mkdir(parents=True, exist_ok=True)
+        (folder / name).write_text(text)
+
+
+with tempfile.TemporaryDirectory() as home:
+    sources = Path(home) / 'assets'
+
+    def compile_all():
+        done = subprocess.run([sys.argv[1], sources, Path(home) / 'cache', Path(home) / 'data'], capture_output=True, text=True)
+        return done.returncode, done.stdout, done.stderr.replace(f'{sources}/', '').splitlines()
+
+    failed = False
+
+    def check(holds, what):
+        global failed
+        if not holds:
+            failed = True
+            print(what)
+
+    def check_run(changed, bundles):
+        code, out, errors = compile_all()
+        check(code == 0 and f'compiled {changed} files, packed {bundles} bundles' in out,
+              f'expected {changed} compiled files and {bundles} bundles: {out} {errors}')
+
+    write(sources, SOUND)
+    check_run(len(SOUND), 5)
+    packed = {file.name: file.read_bytes() for file in (Path(home) / 'data').iterdir()}
+    check_run(0, 0)
+    write(sources, {'props/lamp.template.json': SOUND['props/lamp.template.json'].replace('"Light": {}', '"Light": { "Range": 3 }')})
+    check_run(3, 2)  # with the lamp and the scene that are made from it
+    write(sources, SOUND)
+    check_run(3, 2)
+    check(packed == {file.name: file.read_bytes() for file in (Path(home) / 'data').iterdir()}, 'the same files give other bytes')
+
+    write(sources, {name: text for name, (text, _) in BROKEN.items()})
+    code, _, errors = compile_all()
+    check(code == 1, f'expected exit code 1, got {code}')
+    wanted = {name: f'{name}:{message}' for name, (_, message) in BROKEN.items() if message}
+    for message in wanted.values():
+        pattern = re.escape(message).replace(r'\*', '.*')
+        check(any(re.fullmatch(pattern, error) for error in errors), f'missing: {message}')
+    for error in errors:
+        check(error.split(':')[0] in wanted, f'unexpected: {error}')
+    if failed:
+        print('all messages:', *errors, sep='\n  ')
+sys.exit(failed)
