@@ -2,9 +2,12 @@
 
 #include <vector>
 
+#include "assets/asset_format.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "object/field_copy.h"
 #include "object/guard.h"
+#include "object/type_info.h"
 
 namespace {
 std::vector<Asset*> s_unheld;  // owned here until the destruction step
@@ -41,6 +44,20 @@ void AssetLife::Unload(Asset& asset) {
     Guarded(asset, [&] { asset.OnDestroyed(); });
   }
   asset.Retire();
+}
+
+Handle<Asset> AssetLife::Copy(const Asset& source) {
+  const TypeInfo& type = Types::Of(source);
+  if (!type.IsConcrete() || !AssetFormat::IsDescribed(type))
+    throw InvalidOperationError("A " + std::string(type.Name()) + " is not copied by its described fields");
+  Handle<Asset> copy(type.Make<Asset>().release());
+  copy->SetName(source.Name());
+  FieldCopy fields;
+  fields.Pair(source, *copy);
+  fields.Fields(source, *copy);
+  fields.Finish();
+  Load(*copy);
+  return copy;
 }
 
 void AssetLife::FreeUnheld() {

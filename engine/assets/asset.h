@@ -45,13 +45,14 @@ class Asset : public Object {
   bool _isWaiting = false;  // for the destruction step
 };
 
-// A counted hold on a loaded asset, used like a Ref. T need only be declared. Main thread only.
+// A counted hold on a loaded asset, used like a Ref. T is its class or an interface, and need only be declared. Main
+// thread only.
 template <class T>
 class Handle {
  public:
   Handle() = default;
   Handle(std::nullptr_t) {}
-  Handle(T* asset) : _target(asset), _asset(asset) { Asset::Hold(_asset); }
+  Handle(T* asset) : _target(asset), _asset(AsAsset(asset)) { Asset::Hold(_asset); }
   Handle(const Ref<T>& asset) : Handle(asset.Get()) {}
   Handle(const Handle& other) : _target(other._target), _asset(other._asset) { Asset::Hold(_asset); }
   Handle(Handle&& other) noexcept
@@ -89,6 +90,14 @@ class Handle {
   }
 
  private:
+  static Asset* AsAsset(T* asset) {
+    if constexpr (std::is_convertible_v<T*, Asset*>) {
+      return asset;
+    } else {
+      return dynamic_cast<Asset*>(asset);
+    }
+  }
+
   T* _target = nullptr;
   Asset* _asset = nullptr;
 };
@@ -101,6 +110,7 @@ struct AssetLife {
   static void Unload(Asset& asset);
   static void FreeUnheld();  // the destruction step
   static int HolderCount(const Asset& asset) { return asset._holders; }
+  static Handle<Asset> Copy(const Asset& source);
 };
 
 template <class T>
@@ -109,4 +119,11 @@ Handle<T> MakeAsset(std::string name = {}) {
   made->SetName(std::move(name));
   AssetLife::Load(*made);
   return made;
+}
+
+// Own fields, the same name; handles are shared, references renewed. For assets with described fields: meshes, materials
+// and the like have a Copy of their own.
+template <class T>
+Handle<T> CopyAsset(const T& source) {
+  return AssetLife::Copy(source).template As<T>();
 }

@@ -28,7 +28,7 @@ class AssetFixture {
 
   void Use(const std::vector<std::string>& scenes = {}) {
     ContainerWriter::Write(Folder + "/" + _index.Name, _index, {_contents.begin(), _contents.end()});
-    Catalogue::Write(Folder, {_index}, scenes);
+    Catalogue::Write(Folder, {{_index, "", Provider}}, scenes);
     Files::UsePackaged(Folder);
   }
 
@@ -37,7 +37,7 @@ class AssetFixture {
     Folder = mkdtemp(folder.data());
   }
   ~AssetFixture() { std::filesystem::remove_all(Folder); }
-  std::string Folder;
+  std::string Folder, Provider;  // Provider: of the bundle, set before Use
 
   static void Frame(int count = 1) {
     for (int i = 0; i < count; ++i) FrameLoop::RunFrame(1 / 60.0f);

@@ -26,3 +26,5 @@ const AssetFormat::Read& AssetFormat::Of(const TypeInfo& type) {
   const auto known = Formats().find(type.Kind()->Type);
   return known == Formats().end() ? s_described : known->second;
 }
+
+bool AssetFormat::IsDescribed(const TypeInfo& type) { return !Formats().count(type.Kind()->Type); }

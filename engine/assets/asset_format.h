@@ -38,6 +38,7 @@ class AssetFormat {
   }
 
   static const Read& Of(const TypeInfo& type);
+  static bool IsDescribed(const TypeInfo& type);  // read field by field
 
  private:
   AssetFormat(const std::type_info& type, Read read);

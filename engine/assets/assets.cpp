@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "assets/bundle_opening.h"
 #include "assets/catalogue.h"
 #include "assets/loader.h"
 #include "assets/unused_assets.h"
@@ -154,6 +155,19 @@ Request<Ref<SceneObject>> Existing(Ref<SceneObject> object) {
 void ReleaseInstance(Ref<SceneObject> instance) { DestroyLater(instance); }
 
 Request<> WhenAll(std::vector<Request<>> members) { return Requests::WhenAll(std::move(members)); }
+
+Request<std::vector<AssetLocation>> Locate(std::string_view key) {
+  std::vector<AssetLocation> locations;
+  if (const Catalogue* catalogue = Catalogue::Get())
+    for (const StoredAsset* asset : catalogue->FindEach(key))
+      locations.push_back({.InternalId = asset->Packed->Path,
+                           .PrimaryKey = asset->Packed->Identity.Id.Digits(),
+                           .Dependencies = {BundleOpening::LocationOf(*asset->Home)}});
+  const Promise<std::vector<AssetLocation>> promise;
+  const auto request = promise.Get();
+  promise.Succeed(std::move(locations));
+  return request;
+}
 
 void SetBackgroundPriority(BackgroundPriority priority) { Loader::SetBackgroundPriority(priority); }
 void SetTiming(const LoadTiming& timing) { Loader::SetTiming(timing); }

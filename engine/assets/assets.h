@@ -56,6 +56,9 @@ Request<> WhenAll(std::vector<Request<>> members);
 // Frees packaged resources that nobody else holds, and assets that only hold each other.
 Request<> ReleaseUnused();
 
+// Where the assets of a key lie; none when it is unknown.
+Request<std::vector<AssetLocation>> Locate(std::string_view key);
+
 void SetBackgroundPriority(BackgroundPriority priority);
 void SetTiming(const LoadTiming& timing);  // lasts until the session ends
 std::vector<LoadedAsset> Report();         // all that is loaded now, by path

@@ -5,9 +5,11 @@
 #include <random>
 
 #include "assets/asset_fixture.h"
+#include "assets/provider.h"
 #include "assets/scene_source.h"
 #include "object/type.h"
 #include "scene/component.h"
+#include "scene/scenes.h"
 #include "scene/template.h"
 
 using testing::ElementsAre;
@@ -23,6 +25,7 @@ class Cloth : public Asset, public ICover {
   std::string Colour = "white";
   Handle<Cloth> Lining;
   std::vector<Handle<Cloth>> Patches;
+  AssetRef<Cloth> Spare;
 
  private:
   void OnLoaded() override { s_told += Name() + (Lining ? "(" + Lining->Colour + ") " : " "); }
@@ -56,6 +59,7 @@ TYPE(Cloth, ClothType) {
   type.Field("Colour", &Cloth::Colour);
   type.Field("Lining", &Cloth::Lining);
   type.Field("Patches", &Cloth::Patches);
+  type.Field("Spare", &Cloth::Spare);
 }
 TYPE(Hanger, "Test.Assets.Hanger") {
   type.Base<Component>();
@@ -136,6 +140,18 @@ TEST_F(AssetsTest, CopiesOfAReferenceShareOneLoadAndOthersCountForThemselves) {
   second.Release();
   Frame();
   EXPECT_FALSE(seen);
+}
+
+TEST_F(AssetsTest, ACopySharesHandlesAndRenewsReferences) {
+  const Handle<Cloth> coat = MakeAsset<Cloth>("coat");
+  coat->Lining = MakeAsset<Cloth>("silk");
+  coat->Spare = AssetRef<Cloth>(Guid::Make());
+  const Handle<Cloth> copy = CopyAsset(*coat);
+  EXPECT_EQ(copy->Name(), "coat");
+  EXPECT_EQ(copy->Lining, coat->Lining);
+  EXPECT_EQ(copy->Spare.Id(), coat->Spare.Id());
+  EXPECT_FALSE(copy->Spare.IsSame(coat->Spare));
+  EXPECT_EQ(s_told, "coat silk coat(white) ");
 }
 
 TEST_F(AssetsTest, AssetsThatHoldEachOtherLoadTogetherAndGoWhenNobodyElseHoldsThem) {
@@ -258,4 +274,61 @@ TEST_F(AssetsTest, DamagedContainersAreRefused) {
     flipped[random() % flipped.size()] ^= uint8_t(1 << random() % 8);
     read(flipped);  // whatever it says: nothing is read outside, and no more taken than there is
   }
+}
+
+namespace {
+struct OpenedBundle : BundleResource {
+  Ref<AssetBundle> Bundle;
+  Ref<AssetBundle> GetAssetBundle() override { return Bundle; }
+};
+struct SlowProvider : IAssetProvider {
+  static inline std::optional<ProvideRequest> s_asked;
+  static inline std::string s_released;
+  void Provide(const ProvideRequest& request) override { s_asked = request; }
+  void Release(const AssetLocation* location, Ref<Object> result) override {
+    s_released += location->PrimaryKey;
+    result.As<BundleResource>()->GetAssetBundle()->Unload(true);
+  }
+};
+}  // namespace
+TYPE(SlowProvider, "Test.Assets.SlowProvider") {}
+
+TEST_F(AssetsTest, AProviderOpensItsBundleWhenItLikesAndHearsWhenNobodyNeedsIt) {
+  AddCoat();
+  Provider = "Test.Assets.SlowProvider";
+  Use();
+  const auto load = Assets::Load<Cloth>("coats/red"), gone = Assets::Load<Cloth>("coats/silk");
+  gone.Release();
+  Frame(2);
+  EXPECT_FALSE(load.IsDone());
+  ASSERT_TRUE(SlowProvider::s_asked);
+  OpenedBundle resource;
+  resource.Bundle = AssetBundle::Open(SlowProvider::s_asked->Location().InternalId);
+  EXPECT_EQ(resource.Bundle->Name(), "test_assets_all.bundle");
+  SlowProvider::s_asked->Complete(resource, true);
+  Frame();
+  EXPECT_EQ(load.Result()->Colour, "red");
+  EXPECT_EQ(SlowProvider::s_released, "");
+  load.Release();
+  Frame(2);
+  EXPECT_EQ(SlowProvider::s_released, "test_assets_all.bundle");
+  EXPECT_FALSE(resource.Bundle);
+  SlowProvider::s_asked.reset();
+}
+
+TEST_F(AssetsTest, UnloadingABundleWithItsObjectsEmptiesHandles) {
+  AddCoat();
+  Use();
+  const std::string path = Folder + "/test_assets_all.bundle", copy = Folder + "/voiceovers.en.bundle";
+  std::filesystem::copy_file(path, copy);
+  const Ref<AssetBundle> bundle = AssetBundle::Open(copy);
+  EXPECT_EQ(AssetBundle::Open(copy), bundle);
+  EXPECT_THAT(AssetBundle::OpenBundles(), ElementsAre(bundle));
+  Handle<Cloth> coat = bundle->Load<Cloth>("red");
+  EXPECT_EQ(coat->Lining->Colour, "gold");
+  EXPECT_FALSE(bundle->Load<Template>("red"));
+  bundle->Unload(true);
+  EXPECT_FALSE(coat);
+  EXPECT_FALSE(bundle);
+  EXPECT_FALSE(AssetBundle::Open(Folder + "/nothing"));
 }

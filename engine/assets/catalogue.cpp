@@ -75,9 +75,9 @@ Catalogue::Catalogue(const std::string& folder) {
   if (!types || !bundles || !scenes) throw Damaged(folder);
 
   const std::map<std::string, std::string> known = TypeStamps();
-  for (const Node::Entry& entry : types->Entries()) {
+  for (const Node::Entry& entry : types->Entries()) {  // the compiler has a few of its own
     const auto own = known.find(entry.Key);
-    if (own == known.end() || own->second != entry.Value.Text())
+    if (own != known.end() && own->second != entry.Value.Text())
       throw FormatError("The assets in " + folder + " were made for another " + entry.Key +
                         " than this program has: build the target \"data\" again");
   }
@@ -85,8 +85,12 @@ Catalogue::Catalogue(const std::string& folder) {
 
   size_t count = 0;
   for (const Node& bundle : bundles->Items()) {
-    _bundles.push_back(StoredBundle::Make(ContainerIndex::Unpack(AsBytes(bundle.Text()))));
+    const Node::List& parts = bundle.Items();
+    if (parts.size() != 3) throw Damaged(folder);
+    _bundles.push_back(StoredBundle::Make(ContainerIndex::Unpack(AsBytes(parts[0].Text()))));
     _bundles.back()->IsListed = true;
+    _bundles.back()->Pack = parts[1].Text();
+    _bundles.back()->Provider = parts[2].Text();
     count += _bundles.back()->Assets.size();
   }
   _byPath.reserve(count);
@@ -104,14 +108,20 @@ std::shared_ptr<StoredBundle> Catalogue::BundleLike(const ContainerIndex& index)
   return nullptr;
 }
 
-StoredAsset* Catalogue::Find(std::string_view key, const WantedAsset& wanted) const {
-  const auto first = [&](const std::vector<StoredAsset*>& sorted, const auto& name, auto get) -> StoredAsset* {
-    for (auto at = FirstOf(sorted, name, get); at != sorted.end() && get(*at) == name; ++at)
-      if (wanted.Fits(*(*at)->Type)) return *at;
-    return nullptr;
+std::vector<StoredAsset*> Catalogue::FindEach(std::string_view key) const {
+  const auto each = [](const std::vector<StoredAsset*>& sorted, const auto& name, auto get) {
+    std::vector<StoredAsset*> found;
+    for (auto at = FirstOf(sorted, name, get); at != sorted.end() && get(*at) == name; ++at) found.push_back(*at);
+    return found;
   };
   const std::optional<Guid> id = Guid::Parse(key);
-  return id ? first(_byId, *id, &IdOf) : first(_byPath, key, &PathOf);
+  return id ? each(_byId, *id, &IdOf) : each(_byPath, key, &PathOf);
+}
+
+StoredAsset* Catalogue::Find(std::string_view key, const WantedAsset& wanted) const {
+  for (StoredAsset* asset : FindEach(key))
+    if (wanted.Fits(*asset->Type)) return asset;
+  return nullptr;
 }
 
 StoredAsset* Catalogue::Find(const AssetIdentity& identity) const {
@@ -128,14 +138,14 @@ std::vector<StoredAsset*> Catalogue::FindAll(std::string_view folder, const Want
   return found;
 }
 
-void Catalogue::Write(const std::string& folder, const std::vector<ContainerIndex>& bundles,
+void Catalogue::Write(const std::string& folder, const std::vector<ListedBundle>& bundles,
                       const std::vector<std::string>& scenes) {
   Node types = Node::Map();
   for (auto& [name, stamp] : TypeStamps()) types.As<Node::Map>()->push_back({name, stamp});
   Node::List packedBundles, sceneList;
-  for (const ContainerIndex& bundle : bundles) {
-    const Bytes index = bundle.Pack();
-    packedBundles.emplace_back(std::string(index.begin(), index.end()));
+  for (const ListedBundle& bundle : bundles) {
+    const Bytes index = bundle.Index.Pack();
+    packedBundles.push_back(Node::List{std::string(index.begin(), index.end()), bundle.Pack, bundle.Provider});
   }
   for (const std::string& scene : scenes) sceneList.emplace_back(scene);
   Node packed = Node::Map();

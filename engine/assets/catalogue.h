@@ -10,6 +10,11 @@
 #include "assets/stored_asset.h"
 #include "assets/wanted_asset.h"
 
+struct ListedBundle {
+  ContainerIndex Index;
+  std::string Pack, Provider;  // see StoredBundle
+};
+
 class Catalogue {
  public:
   static Catalogue* Get();  // opened by the first call; null: there is none
@@ -17,6 +22,7 @@ class Catalogue {
   // By GUID in either spelling, or by path. Of several with that key, the first of the wanted type.
   StoredAsset* Find(std::string_view key, const WantedAsset& wanted) const;
   StoredAsset* Find(const AssetIdentity& identity) const;
+  std::vector<StoredAsset*> FindEach(std::string_view key) const;
   // In the folder and below, in ordinal order of their paths.
   std::vector<StoredAsset*> FindAll(std::string_view folder, const WantedAsset& wanted) const;
 
@@ -24,7 +30,7 @@ class Catalogue {
   // The one with these contents, whatever file they were found in; null if it is not listed.
   std::shared_ptr<StoredBundle> BundleLike(const ContainerIndex& index) const;
 
-  static void Write(const std::string& folder, const std::vector<ContainerIndex>& bundles,
+  static void Write(const std::string& folder, const std::vector<ListedBundle>& bundles,
                     const std::vector<std::string>& scenes);
   static constexpr const char* FileName = "catalogue";
 

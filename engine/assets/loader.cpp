@@ -8,8 +8,8 @@
 
 #include "assets/asset_format.h"
 #include "assets/assets.h"
+#include "assets/bundle_opening.h"
 #include "assets/catalogue.h"
-#include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/tasks.h"
@@ -18,12 +18,12 @@
 
 // The part of one asset's loading that workers do.
 struct AssetReading {
-  enum Stage { Waiting, Running, Done };
+  enum Stage { Unopened, Waiting, Running, Done };  // Unopened: a provider has yet to open its bundle
   const PackedAsset* Packed;
   const AssetFormat::Read* Read;
-  std::shared_ptr<AssetContainer> File;
-  int Priority;
-  Stage Stage = Waiting;  // guarded by the queue
+  std::shared_ptr<AssetContainer> File = nullptr;
+  int Priority = 0;
+  Stage Stage = Unopened;  // guarded by the queue
   FillAsset Fill;
   std::exception_ptr Error;
   Handle<Asset> Made;  // for all who wait for it
@@ -58,17 +58,20 @@ using Clock = std::chrono::steady_clock;
 // Readings wait here, the most urgent first. Each gets a task of the worker pool, which takes the best one there is.
 class ReadingQueue {
  public:
-  void Add(const std::shared_ptr<AssetReading>& reading) {
+  void Add(const std::shared_ptr<AssetReading>& reading, std::shared_ptr<AssetContainer> file, std::exception_ptr error) {
+    reading->File = std::move(file);
+    reading->Error = error;
     {
       std::lock_guard lock(_lock);
-      _waiting.push_back(reading);
+      reading->Stage = error ? AssetReading::Done : AssetReading::Waiting;
+      if (!error) _waiting.push_back(reading);
     }
-    detail::QueueTask([this] { RunOne(); });
+    if (!error) detail::QueueTask([this] { RunOne(); });
   }
 
-  bool IsDone(const AssetReading& reading) {
+  enum AssetReading::Stage StageOf(const AssetReading& reading) {
     std::lock_guard lock(_lock);
-    return reading.Stage == AssetReading::Done;
+    return reading.Stage;
   }
 
   // Does it here unless a worker has begun.
@@ -177,11 +180,12 @@ class Planner {
     std::shared_ptr<AssetReading> reading = asset.Reading.lock();
     if (!reading) {
       StoredBundle& home = *asset.Home;
-      if (!home.File) home.File = AssetContainer::Open(Files::Path(Folder::Packaged) + "/" + home.Index.Name);
-      reading = std::make_shared<AssetReading>(
-          AssetReading{asset.Packed, &AssetFormat::Of(*asset.Type), home.File, _order.Priority});
+      reading = std::make_shared<AssetReading>(AssetReading{asset.Packed, &AssetFormat::Of(*asset.Type)});
+      reading->Priority = _order.Priority;
       asset.Reading = reading;
-      Readings().Add(reading);
+      BundleOpening::Open(home, [&home, waiting = std::weak_ptr(reading)](std::exception_ptr error) {
+        if (const std::shared_ptr<AssetReading> begun = waiting.lock()) Readings().Add(begun, home.File, error);
+      });
     }
     _order.Readings.push_back(std::move(reading));
   }
@@ -194,7 +198,7 @@ class Planner {
 bool IsRead(const std::vector<StoredAsset*>& group) {
   return std::all_of(group.begin(), group.end(), [](StoredAsset* asset) {
     const std::shared_ptr<AssetReading> reading = asset->Reading.lock();
-    return asset->Loaded || !reading || Readings().IsDone(*reading);
+    return asset->Loaded || !reading || Readings().StageOf(*reading) == AssetReading::Done;
   });
 }
 
@@ -253,7 +257,15 @@ bool Advance(LoadOrder& order) {
   return true;
 }
 
+bool IsUnopened(const LoadOrder& order) {
+  return std::any_of(order.Readings.begin(), order.Readings.end(),
+                     [](auto& reading) { return Readings().StageOf(*reading) == AssetReading::Unopened; });
+}
+
 void Finish(LoadOrder& order) {
+  if (!order.IsDone && IsUnopened(order))
+    order.Error = std::make_exception_ptr(
+        InvalidOperationError(order.Wanted->Packed->Path + ": its bundle cannot be opened inside a call"));
   while (!order.IsDone) {
     if (order.NextGroup < order.Groups.size())
       for (StoredAsset* asset : order.Groups[order.NextGroup])
@@ -281,7 +293,7 @@ void FinishSome() {
   for (const std::shared_ptr<LoadOrder>& order : orders) {
     if (order->DueFrame > Time::Frame()) continue;
     if (!timing.Paced) {
-      Finish(*order);
+      if (!IsUnopened(*order)) Finish(*order);
       continue;
     }
     while (!order->IsDone && Advance(*order))

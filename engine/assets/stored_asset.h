@@ -28,4 +28,5 @@ struct StoredBundle {
   std::deque<StoredAsset> Assets;
   std::shared_ptr<AssetContainer> File;  // null: not opened yet
   bool IsListed = false;                 // in the catalogue
+  std::string Pack, Provider;            // that it is delivered in, and that opens it; mostly empty
 };

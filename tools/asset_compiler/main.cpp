@@ -3,46 +3,28 @@
 #include <chrono>
 #include <cstdio>
 
-#include "authored/node_text.h"
 #include "data/files.h"
 #include "loop/session.h"
 #include "object/log.h"
 #include "tools/asset_compiler/packing.h"
 
 namespace {
-std::vector<std::string> ReadScenes(const std::string& sources, Mistakes& mistakes) {
-  const std::string text = Files::ReadText(sources + "/packing.json").value_or("{}");
-  const std::optional<Node> packing = ParseAuthored(text, "packing.json", mistakes);
-  const Node* listed = packing ? packing->Find("scenes") : nullptr;
-  std::vector<std::string> scenes;
-  if (listed)
-    for (const Node& scene : listed->Items()) scenes.emplace_back(scene.Text());
-  return scenes;
-}
-
 int Run(const std::string& sources, const std::string& cache, const std::string& output) {
   const auto start = std::chrono::steady_clock::now();
   const Session session;
   Compiler compiler(sources, cache);
   const std::vector<CompiledFile> files = compiler.Run();
   Mistakes mistakes = compiler.Found();
-  const std::vector<std::string> scenes = ReadScenes(sources, mistakes);
+  const PackingPlan plan = PackingPlan::Read(Files::ReadText(sources + "/packing.json").value_or("{}"), mistakes);
   for (const std::string& fault : Types::Faults()) mistakes.Add("types", 1, fault);
   if (!mistakes.IsEmpty()) {
     for (const std::string& line : mistakes.Lines()) std::fprintf(stderr, "%s/%s\n", sources.c_str(), line.c_str());
     return 1;
   }
-  uint64_t size = 0;
-  size_t count = 0;
-  int changed = 0;
-  for (const PackedBundle& bundle : PackAssets(files, scenes, output)) {
-    size += bundle.Size;
-    count += bundle.AssetCount;
-    changed += bundle.IsNew;
-  }
+  const PackingResult packed = PackAssets(files, plan, output);
   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-  std::printf("%zu assets, %.1f MB; compiled %d files, packed %d bundles in %.1f s\n", count, double(size) / 1e6,
-              compiler.CompiledCount(), changed, passed.count());
+  std::printf("%zu assets, %.1f MB; compiled %d files, packed %zu bundles in %.1f s\n", packed.AssetCount,
+              double(packed.Size) / 1e6, compiler.CompiledCount(), packed.NewCount, passed.count());
   return 0;
 }
 }  // namespace

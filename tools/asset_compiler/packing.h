@@ -2,13 +2,21 @@
 // Packing: compiled files become bundles and a catalogue, which is all that the game reads.
 #include "tools/asset_compiler/compiler.h"
 
-struct PackedBundle {
-  std::string Name;
-  size_t AssetCount = 0;
-  uint64_t Size = 0;
-  bool IsNew = false;
+// assets/packing.json: what lies in which bundle and pack, and how packs are delivered. All of it may be left out.
+struct PackingPlan {
+  std::vector<std::string> Scenes;            // paths by build index; the others follow
+  std::map<std::string, std::string> Groups;  // "screens/stickers" -> "Stickers"; else the first folder names the group
+  struct Pack {
+    std::string Name, Delivery, Provider;  // Delivery: DoNotPackage, InstallTime, FastFollow or OnDemand
+    std::vector<std::string> Groups;
+  };
+  std::vector<Pack> Packs;
+
+  static PackingPlan Read(std::string_view text, Mistakes& mistakes);
 };
 
-// Bundles whose contents are the same as before stay as they are. `scenes`: paths by build index; the others follow.
-std::vector<PackedBundle> PackAssets(const std::vector<CompiledFile>& files, std::vector<std::string> scenes,
-                                     const std::string& folder);
+struct PackingResult {
+  size_t AssetCount = 0, NewCount = 0;  // NewCount: bundles; those with the same contents as before stay as they are
+  uint64_t Size = 0;
+};
+PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPlan& plan, const std::string& folder);
