@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
-#include <mutex>
+#include <sstream>
 #include <thread>
 
 #include "assets/catalogue.h"
@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr std::string_view SettingsSuffix = ".import.json";
+constexpr const char* ReleasedIds = "released_ids.txt";
 constexpr const char* InputsPath = "inputs";  // the first asset of a cached container: what the others depend on
 
 auto& Kinds() {
@@ -37,7 +38,7 @@ std::string HashText(ByteView data) { return ToHex(Hash(Digest::Md5, data)); }
 
 // Files that say something about others, and are no assets themselves.
 bool IsNoAsset(const std::string& path) {
-  return path.ends_with(SettingsSuffix) || path.ends_with("README.md") || path == "packing.json";
+  return path.ends_with(SettingsSuffix) || path.ends_with("README.md") || path == "packing.json" || path == ReleasedIds;
 }
 
 template <class F>
@@ -65,6 +66,7 @@ Compiler::~Compiler() = default;
 std::vector<CompiledFile> Compiler::Run() {
   ReadSources();
   Declare();
+  CheckReleasedIds();
 
   std::vector<std::shared_ptr<AssetContainer>> results(_files.size());
   InParallel(_files.size(), [&](size_t i) { results[i] = FindCached(*_files[i]); });
@@ -156,6 +158,30 @@ void Compiler::Declare() {
       Enter(identity.Id.Digits(), {identity, type, file.get()});
     }
   }
+}
+
+// Each line: a GUID, a blank, the path that it had.
+void Compiler::CheckReleasedIds() {
+  std::istringstream lines(Files::ReadText(_folder + "/" + ReleasedIds).value_or(""));
+  int number = 0;
+  for (std::string id, path; lines >> id >> path;) {
+    ++number;
+    if (!_byKey.count(id))
+      _mistakes.Add(ReleasedIds, number, path + " is gone, but saves may name it. Moved? Give it its old id: " + id);
+  }
+}
+
+void Compiler::WriteReleasedIds() const {
+  std::map<std::string, std::string> released;  // path -> id
+  std::istringstream lines(Files::ReadText(_folder + "/" + ReleasedIds).value_or(""));
+  for (std::string id, path; lines >> id >> path;) released[path] = id;
+  for (const auto& file : _files)
+    for (const DeclaredAsset& asset : file->_declared)
+      if (asset.Type == "Vantor.Engine.Template" && !file->_kind->HasFullPath)
+        released[file->_key] = file->Own(asset.Type).Id.Digits();
+  std::string text;
+  for (const auto& [path, id] : released) text += id + ' ' + path + '\n';
+  Files::WriteText(_folder + "/" + ReleasedIds, text);
 }
 
 void Compiler::Enter(const std::string& key, const Declared& asset) {

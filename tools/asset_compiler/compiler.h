@@ -26,6 +26,9 @@ class Compiler {
   const Mistakes& Found() const { return _mistakes; }
   int CompiledCount() const { return _compiledCount; }
 
+  // released_ids.txt, with all templates that there are now: what children's saves may name from here on.
+  void WriteReleasedIds() const;
+
  private:
   friend class SourceFile;
   struct Declared {
@@ -36,6 +39,7 @@ class Compiler {
 
   void ReadSources();
   void Declare();
+  void CheckReleasedIds();
   void Enter(const std::string& key, const Declared& asset);
   std::optional<Node> LoadText(std::string_view path);
   std::string StampOf(const std::string& key) const;  // of what is declared there

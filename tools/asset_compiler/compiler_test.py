@@ -45,6 +45,7 @@ BROKEN = {  # file: (text, line and message)
     'u.scene.json': ('{ "objects": [\n {}] }', '2: an object of a scene needs a "name"'),
     'v.shader': ('property color _Tint = 1 1 1 1\nvoid Surface(inout SurfaceData s) {\n  s.Albedo = colour;\n}\n', '3: *'),
     'W/x.json': ('{}', None),
+    'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it*'),
     'w/x.json': ('{}', '1: differs from W/x.json only in the case of letters'),
 }
 

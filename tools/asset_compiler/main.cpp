@@ -9,7 +9,7 @@
 #include "tools/asset_compiler/packing.h"
 
 namespace {
-int Run(const std::string& sources, const std::string& cache, const std::string& output) {
+int Run(const std::string& sources, const std::string& cache, const std::string& output, bool isRelease) {
   const auto start = std::chrono::steady_clock::now();
   const Session session;
   Compiler compiler(sources, cache);
@@ -21,6 +21,7 @@ int Run(const std::string& sources, const std::string& cache, const std::string&
     for (const std::string& line : mistakes.Lines()) std::fprintf(stderr, "%s/%s\n", sources.c_str(), line.c_str());
     return 1;
   }
+  if (isRelease) compiler.WriteReleasedIds();
   const PackingResult packed = PackAssets(files, plan, output);
   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
   std::printf("%zu assets, %.1f MB; compiled %d files, packed %zu bundles in %.1f s\n", packed.AssetCount,
@@ -30,12 +31,13 @@ int Run(const std::string& sources, const std::string& cache, const std::string&
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) {
-    std::fprintf(stderr, "usage: asset_compiler SOURCES CACHE OUTPUT\n");
+  const bool isRelease = count == 5 && std::string_view(arguments[4]) == "--release";
+  if (count != 4 && !isRelease) {
+    std::fprintf(stderr, "usage: asset_compiler SOURCES CACHE OUTPUT [--release]\n");
     return 2;
   }
   try {
-    return Run(arguments[1], arguments[2], arguments[3]);
+    return Run(arguments[1], arguments[2], arguments[3], isRelease);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "asset_compiler: %s\n", error.what());
     return 1;

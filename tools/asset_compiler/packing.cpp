@@ -83,6 +83,29 @@ void WritePack(const std::string& path, const std::vector<std::string>& bundles)
   if (!FindOld(path, index.Stamp)) ContainerWriter::Write(path, index, {stored.begin(), stored.end()});
 }
 
+std::vector<SceneSize> MeasureScenes(const std::vector<CompiledFile>& files) {
+  std::map<AssetIdentity, const PackedAsset*> all;
+  for (const CompiledFile& file : files)
+    for (const PackedAsset& asset : file.Results->Index().Assets) all[asset.Identity] = &asset;
+  std::vector<SceneSize> sizes;
+  for (const auto& [identity, scene] : all) {
+    if (identity.Type != SceneType) continue;
+    SceneSize& size = sizes.emplace_back(SceneSize{scene->Path});
+    std::set<const PackedAsset*> seen{scene};
+    for (std::vector<const PackedAsset*> open{scene}; !open.empty();) {
+      const PackedAsset& asset = *open.back();
+      open.pop_back();
+      if (asset.Identity.Type == "Vantor.Engine.Texture") size.Textures += asset.Size;
+      if (asset.Identity.Type == "Vantor.Engine.Mesh") size.Meshes += asset.Size;
+      for (const AssetIdentity& held : asset.Held)
+        if (const auto known = all.find(held); known != all.end() && seen.insert(known->second).second)
+          open.push_back(known->second);
+    }
+  }
+  std::sort(sizes.begin(), sizes.end(), [](auto& a, auto& b) { return a.Path < b.Path; });
+  return sizes;
+}
+
 void RemoveOthers(const std::string& folder, const std::set<std::string>& wanted) {
   for (const std::string& file : Files::List(folder, true))
     if (!wanted.count(folder + "/" + file)) fs::remove(folder + "/" + file);
@@ -145,5 +168,6 @@ PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPl
   }
   RemoveOthers(folder, written);
   Catalogue::Write(folder, listed, scenes);
+  result.Scenes = MeasureScenes(files);
   return result;
 }

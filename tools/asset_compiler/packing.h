@@ -15,8 +15,13 @@ struct PackingPlan {
   static PackingPlan Read(std::string_view text, Mistakes& mistakes);
 };
 
+struct SceneSize {  // bytes in memory of all that a scene holds from its beginning
+  std::string Path;
+  uint64_t Textures = 0, Meshes = 0;
+};
 struct PackingResult {
   size_t AssetCount = 0, NewCount = 0;  // NewCount: bundles; those with the same contents as before stay as they are
   uint64_t Size = 0;
+  std::vector<SceneSize> Scenes;
 };
 PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPlan& plan, const std::string& folder);
