@@ -121,8 +121,8 @@ Handle<T> MakeAsset(std::string name = {}) {
   return made;
 }
 
-// Own fields, the same name; handles are shared, references renewed. For assets with described fields: meshes, materials
-// and the like have a Copy of their own.
+// Own fields, the same name; handles are shared, references renewed. For assets with described fields: meshes,
+// materials and the like have a Copy of their own.
 template <class T>
 Handle<T> CopyAsset(const T& source) {
   return AssetLife::Copy(source).template As<T>();

@@ -72,7 +72,9 @@ Request<Ref<AssetBundle>> AssetBundle::OpenAsync(const std::string& file, uint64
   return request;
 }
 
-std::vector<Ref<AssetBundle>> AssetBundle::OpenBundles() { return {BundleList::All().begin(), BundleList::All().end()}; }
+std::vector<Ref<AssetBundle>> AssetBundle::OpenBundles() {
+  return {BundleList::All().begin(), BundleList::All().end()};
+}
 
 std::vector<StoredAsset*> AssetBundle::Find(std::string_view name, bool withParts) const {
   const std::optional<Guid> id = Guid::Parse(name);

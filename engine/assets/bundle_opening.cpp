@@ -84,13 +84,15 @@ void OpenFile(StoredBundle& bundle) {
     return;
   }
   const std::optional<FileRange> place = Packs::Store().Retrieve(bundle.Pack)->Locate(bundle.Index.Name);
-  if (!place) throw FileNotFoundError("The pack " + bundle.Pack + " with " + bundle.Index.Name + " is not on the device");
+  if (!place)
+    throw FileNotFoundError("The pack " + bundle.Pack + " with " + bundle.Index.Name + " is not on the device");
   bundle.File = AssetContainer::Open(place->Path, place->Offset);
 }
 }  // namespace
 
 AssetLocation BundleOpening::LocationOf(const StoredBundle& bundle) {
-  const std::string folder = Files::Path(Folder::Packaged) + (bundle.Pack.empty() ? "/" : "/packs/" + bundle.Pack + "/");
+  const std::string folder =
+      Files::Path(Folder::Packaged) + (bundle.Pack.empty() ? "/" : "/packs/" + bundle.Pack + "/");
   return {.InternalId = folder + bundle.Index.Name, .PrimaryKey = bundle.Index.Name, .Provider = bundle.Provider};
 }
 

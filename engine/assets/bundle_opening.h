@@ -1,6 +1,6 @@
 #pragma once
-// Where the bytes of a listed bundle come from: a file beside the game, a pack, or a provider of the game, which may take
-// its time.
+// Where the bytes of a listed bundle come from: a file beside the game, a pack, or a provider of the game, which may
+// take its time.
 #include <exception>
 #include <functional>
 

@@ -58,7 +58,8 @@ using Clock = std::chrono::steady_clock;
 // Readings wait here, the most urgent first. Each gets a task of the worker pool, which takes the best one there is.
 class ReadingQueue {
  public:
-  void Add(const std::shared_ptr<AssetReading>& reading, std::shared_ptr<AssetContainer> file, std::exception_ptr error) {
+  void Add(const std::shared_ptr<AssetReading>& reading, std::shared_ptr<AssetContainer> file,
+           std::exception_ptr error) {
     reading->File = std::move(file);
     reading->Error = error;
     {

@@ -19,7 +19,7 @@ class PackRequest {
  public:
   virtual ~PackRequest() = default;
   virtual bool IsDone() const = 0;
-  virtual PackError Error() const = 0;  // None while it runs
+  virtual PackError Error() const = 0;                                       // None while it runs
   virtual std::optional<FileRange> Locate(std::string_view file) const = 0;  // none: not retrieved, or no such file
   virtual Request<Ref<AssetBundle>> OpenBundle(std::string_view file) const = 0;
 };

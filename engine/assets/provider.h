@@ -9,8 +9,8 @@
 #include "assets/bundle.h"
 
 // Where something lies, as the catalogue has it. Bundles: InternalId is the path, with the pack before the file's name;
-// PrimaryKey the file's name, "<group>_assets_all.bundle" or "<group>_scenes_all.bundle". Assets: InternalId is the path,
-// PrimaryKey a key that loads and instantiates it; they depend on their bundle.
+// PrimaryKey the file's name, "<group>_assets_all.bundle" or "<group>_scenes_all.bundle". Assets: InternalId is the
+// path, PrimaryKey a key that loads and instantiates it; they depend on their bundle.
 struct AssetLocation {
   std::string InternalId, PrimaryKey, Provider;
   std::vector<AssetLocation> Dependencies;
@@ -28,8 +28,8 @@ class ProvideRequest {
  public:
   using Answer = std::function<void(Ref<Object> result, bool succeeded, std::exception_ptr error)>;
   ProvideRequest(AssetLocation location, const TypeInfo& type, std::vector<Ref<Object>> dependencies, Answer answer)
-      : _shared(std::make_shared<Shared>(
-            Shared{std::move(location), type, std::move(dependencies), std::move(answer)})) {}
+      : _shared(
+            std::make_shared<Shared>(Shared{std::move(location), type, std::move(dependencies), std::move(answer)})) {}
 
   const AssetLocation& Location() const { return _shared->Location; }
   const TypeInfo& Type() const { return _shared->Type; }  // of the result

@@ -106,9 +106,8 @@ bool PointerTrigger::ForwardDrag(Flags kind, const PointerPtr& event) {
 
 void PointerTrigger::OnPotentialDrag(const PointerPtr& event) {
   Need(event);
-  const Ref<SceneObject> target = Has(ForwardingEventMask, DragAndDrop)
-                                      ? NextBehind<IPotentialDrag>(OwnObject(), event)
-                                      : Ref<SceneObject>();
+  const Ref<SceneObject> target =
+      Has(ForwardingEventMask, DragAndDrop) ? NextBehind<IPotentialDrag>(OwnObject(), event) : Ref<SceneObject>();
   if (!target) return Raise(Flags::DragDetected, DragDetected, event);
   _forwardedDrag = CopyFor(target, event);
   Send<IPotentialDrag>(target, _forwardedDrag);

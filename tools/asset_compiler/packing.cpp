@@ -29,13 +29,15 @@ constexpr const char* SceneType = "Vantor.Engine.SceneSource";
 constexpr const char* OnDemand = "OnDemand";
 
 std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+  std::transform(text.begin(), text.end(), text.begin(),
+                 [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
   return text;
 }
 
 std::string GroupOf(const std::string& path, const PackingPlan& plan) {
   for (size_t end = path.size(); end != std::string::npos && end > 0; end = path.find_last_of("/#", end - 1))
-    if (const auto named = plan.Groups.find(path.substr(0, end)); named != plan.Groups.end()) return Lower(named->second);
+    if (const auto named = plan.Groups.find(path.substr(0, end)); named != plan.Groups.end())
+      return Lower(named->second);
   const size_t slash = path.find('/');
   return slash == std::string::npos ? "base" : Lower(path.substr(0, slash));
 }
@@ -156,7 +158,8 @@ PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPl
       const bool isPacked = pack != plan.Packs.end();
       const std::string path = folder + (isPacked ? "/packs/" + pack->Name + "/" : "/") + group +
                                (isScene ? "_scenes_all.bundle" : "_assets_all.bundle");
-      listed.push_back({WriteBundle(path, contents, result), isPacked ? pack->Name : "", isPacked ? pack->Provider : ""});
+      listed.push_back(
+          {WriteBundle(path, contents, result), isPacked ? pack->Name : "", isPacked ? pack->Provider : ""});
       written.insert(path);
       if (isPacked) byPack[pack->Name].push_back(path);
       result.Size += fs::file_size(path);

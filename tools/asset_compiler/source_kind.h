@@ -60,7 +60,7 @@ class SourceFile {
   // The text with everything that it inherits. None if it cannot be read; then that has been told.
   std::optional<Node> Authored();
 
-  bool HasFile(const std::string& path) const;  // another one, while assets are declared
+  bool HasFile(const std::string& path) const;                      // another one, while assets are declared
   std::optional<std::string_view> TextOf(const std::string& path);  // of another one that goes into this one's results
   AssetIdentity Own(const std::string& type, const std::string& part = {}) const;
 
