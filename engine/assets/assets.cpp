@@ -38,11 +38,26 @@ void DropDeadInstances() {
   }
 }
 
+std::vector<Promise<>> s_releases;  // of unused assets, for the destruction step
+
+void FreeUnused() {
+  if (s_releases.empty()) return;
+  std::unordered_set<const Asset*> kept, dropped;
+  for (const auto& [stored, asset] : s_packaged) kept.insert(asset.Get());
+  const std::vector<Handle<Asset>> unused = UnusedAssets::Find(kept);
+  for (const Handle<Asset>& asset : unused) dropped.insert(asset.Get());
+  std::erase_if(s_packaged, [&](auto& entry) { return !entry.second || dropped.count(entry.second.Get()); });
+  UnusedAssets::Free(unused);
+  for (const Promise<>& release : std::exchange(s_releases, {})) release.Succeed();
+}
+
+struct UnusedEntry {};
+const EngineEntry s_unused(typeid(Phases::Destruction), EngineOrder::FreeAssets - 30, typeid(UnusedEntry), &FreeUnused);
 struct InstancesEntry {};
 const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects + 50, typeid(InstancesEntry),
                           &DropDeadInstances);
 const EnginePart s_part(
-    160, [] {}, [] { s_instances.clear(), s_packaged.clear(); });
+    160, [] {}, [] { s_instances.clear(), s_packaged.clear(), s_releases.clear(); });
 
 std::exception_ptr Unknown(std::string_view key, const WantedAsset& wanted) {
   const Catalogue* catalogue = Catalogue::Get();
@@ -173,11 +188,8 @@ void SetBackgroundPriority(BackgroundPriority priority) { Loader::SetBackgroundP
 void SetTiming(const LoadTiming& timing) { Loader::SetTiming(timing); }
 
 Request<> ReleaseUnused() {
-  s_packaged.clear();
-  UnusedAssets::FreeCircles();
-  const Promise<> promise;
-  promise.Succeed();
-  return promise.Get();
+  s_releases.emplace_back();
+  return s_releases.back().Get();
 }
 
 std::vector<LoadedAsset> Report() {

@@ -43,12 +43,12 @@ void DropHandles(void* value, const FieldKind& kind) {
 }
 }  // namespace
 
-void UnusedAssets::FreeCircles() {
+std::vector<Handle<Asset>> UnusedAssets::Find(const std::unordered_set<const Asset*>& kept) {
   const Catalogue* catalogue = Catalogue::Get();
-  if (!catalogue) return;
-  std::unordered_map<Asset*, int> others;  // holders that are no assets of the catalogue
+  if (!catalogue) return {};
+  std::unordered_map<Asset*, int> others;  // holders that are neither Packaged nor assets of the catalogue
   for (const StoredAsset* stored : catalogue->FindAll("", WantedAsset::Of<Asset>()))
-    if (stored->Loaded) others[stored->Loaded.Get()] = AssetLife::HolderCount(*stored->Loaded);
+    if (Asset* asset = stored->Loaded.Get()) others[asset] = AssetLife::HolderCount(*asset) - int(kept.count(asset));
   for (const auto& [asset, count] : others)
     ForEachHeld(*asset, [&](Asset& held) {
       if (const auto known = others.find(&held); known != others.end()) --known->second;
@@ -68,7 +68,12 @@ void UnusedAssets::FreeCircles() {
   std::vector<Handle<Asset>> unused;
   for (const auto& [asset, count] : others)
     if (count <= 0) unused.emplace_back(asset);
+  return unused;
+}
+
+void UnusedAssets::Free(const std::vector<Handle<Asset>>& unused) {
   for (const Handle<Asset>& asset : unused) {
+    if (!asset) continue;  // another one's farewell has freed it
     Asset& going = *asset;
     AssetLife::Unload(going);
     for (const FieldInfo& field : Types::Of(going).Fields())

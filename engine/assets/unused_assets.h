@@ -1,6 +1,13 @@
 #pragma once
-// Assets that hold each other in a circle never lose their last holder. This finds those that nobody else holds, by the
-// handles in described fields, and frees them.
+// Finds assets that nobody needs, by the handles in described fields: those that only Packaged keeps, and those that
+// hold each other in a circle, which never lose their last holder.
+#include <unordered_set>
+#include <vector>
+
+#include "assets/asset.h"
+
 namespace UnusedAssets {
-void FreeCircles();
-}
+// `kept`: by Packaged, which does not count as a need.
+std::vector<Handle<Asset>> Find(const std::unordered_set<const Asset*>& kept);
+void Free(const std::vector<Handle<Asset>>& unused);  // belongs into a destruction step
+}  // namespace UnusedAssets
