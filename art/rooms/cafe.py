@@ -34,7 +34,7 @@ def cafe():
     rug(kit, 0, .70, 1.7, .8, ("#6F4F86", "#C77A93", "#8A6AA0", "#F0C27B"))
     lamps = [((-.95, 1.10, 1.66), "#FFC07A", 1.8, .75), ((1.40, 1.10, 1.72), "#FFD08C", 1.6, .75),
              ((.12, DEPTH - .35, 1.62), "#9FF0E0", .8, .6)]
-    lamps += [((x, DEPTH - .10, z + .08), colour, .9, .07) for x, z, colour in bottles]
+    lamps += [((x, DEPTH - .10, z + .08), colour, 5, .07) for x, z, colour in bottles]
     return [kit.build_room("Cafe", lamps=lamps, sky="#DDCBDF", shade="#6A4A66")]
 
 
@@ -83,9 +83,11 @@ def bottle_wall(kit, x, z):
     shine = []
     width, height, y = 1.30, .84, DEPTH - .02
     bow = [(np.cos(t) * width / 2, .50 + np.sin(t) * .34) for t in np.linspace(0, np.pi, 19)]
-    kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#5A4068", place=at(x, y, z))
-    for low, reach in ((0, 1.20), (.42, 1.04)):                   # fine enough to carry the bottles' light
-        kit.surface((x - reach / 2, y - .018, z + low), (reach, 0, 0), (0, 0, .34 if low else .42), "#6A5080", PAPER, cut_every=.07)
+    kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#7A6296", place=at(x, y, z))
+    u, v = [grid.ravel() for grid in np.meshgrid(np.linspace(-1, 1, 23), np.linspace(0, 1, 15), indexing="ij")]
+    back = np.stack([x + u * (width / 2 - .01), 0 * u + y - .018, z + v * (.50 + .33 * np.sqrt(1 - (u * .98)**2))], 1)
+    k = (np.arange(22)[:, None] * 15 + np.arange(14)).ravel()
+    kit.piece(back, np.tile((0., -1, 0), (len(back), 1)), back[:, [0, 2]], np.stack([k, k + 15, k + 16, k + 1], 1), "#8A74A8", PAPER)
     edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a, b in bow[::-1]] + [(x + width / 2, y - .04, z)]
     kit.tube(edge, .030, 7, "#D9A36C", smooth=0)
     for level, count, reach in ((0, 7, 1.08), (.42, 6, .92)):
