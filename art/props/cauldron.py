@@ -10,14 +10,16 @@ POT, GOLD, BREW = "#8A4F72", "#EFBF62", "#8FE8B8"
 @prop
 def cauldron():
     kit = Kit()
-    kit.turned([(0, .07), (.14, .08), (.25, .20), (.255, .30), (.20, .39), (.205, .42), (.245, .44), (.245, .465), (.205, .47),
+    kit.turned([(0, .07), (.14, .08), (.25, .20), (.255, .30), (.20, .39), (.205, .42), (.245, .44), (.245, .465),
+                (.205, .47),
                 (.185, .44), (.185, .37), (0, .34)], 19, .025, POT, GLAZE, steps=1)
     kit.turned([(.243, .195), (.258, .205), (.264, .235), (.258, .25)], 19, 0, GOLD, GLAZE)
     for i in range(3):
         t = np.radians(i * 120 + 90)
         kit.turned([(.032, 0), (.047, .04), (.04, .14)], 8, 0, POT, GLAZE, place=at(np.cos(t) * .15, np.sin(t) * .15))
     for side in (-1, 1):
-        kit.tube([(side * .235, -.06, .37), (side * .31, -.055, .36), (side * .31, .055, .36), (side * .235, .06, .37)], .016, 6, GOLD, GLAZE, smooth=1, caps=False)
+        kit.tube([(side * .235, -.06, .37), (side * .31, -.055, .36), (side * .31, .055, .36), (side * .235, .06, .37)],
+                 .016, 6, GOLD, GLAZE, smooth=1, caps=False)
     kit.cutout(heart(.13), .03, .012, "#F08FA6", GLAZE, place=at(0, -.250, .325, turn_x=14), glued=True)
     body = kit.build("Cauldron")
     brew = Kit()
@@ -25,4 +27,5 @@ def cauldron():
     bubbles = Kit()
     for x, y, size in ((-.09, -.05, .045), (.06, -.09, .032), (.09, .04, .052), (-.03, .07, .036), (0, -.01, .026)):
         bubbles.turned([(size, 0), (size * .9, size * .45), (0, size)], 8, 0, "#C8FFDF", GLOW, place=at(x, y, .430))
-    return [body, brew.build("Liquid", floor=False, pivot=(0, 0, .43), parent=body), bubbles.build("Bubbles", floor=False, pivot=(0, 0, .43), parent=body)]
+    return [body, brew.build("Liquid", floor=False, pivot=(0, 0, .43), parent=body),
+            bubbles.build("Bubbles", floor=False, pivot=(0, 0, .43), parent=body)]

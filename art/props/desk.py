@@ -28,5 +28,6 @@ def desk():
     drawer.box((0, y + .13, .345), (.29, .24, .014), .004, HONEY)
     for side in (-1, 1):
         drawer.box((side * .14, y + .13, .375), (.014, .24, .07), .004, HONEY)
-    drawer.turned([(0, 0), (.014, 0), (.028, .018), (.022, .034), (0, .04)], 10, .004, MUSTARD, GLAZE, steps=1, place=at(0, y - .012, .39, turn_x=90))
+    drawer.turned([(0, 0), (.014, 0), (.028, .018), (.022, .034), (0, .04)], 10, .004, MUSTARD, GLAZE, steps=1,
+                  place=at(0, y - .012, .39, turn_x=90))
     return [body, drawer.build("Drawer", floor=False, pivot=(0, y, .39), parent=body)]

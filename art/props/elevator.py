@@ -1,4 +1,4 @@
-"""The elevator: a birdcage of brass on a felt floor, with two gates that swing open. The game moves it from floor to floor."""
+"""The elevator: a birdcage of brass on a felt floor, with two gates that swing open."""
 import numpy as np
 from studio.colours import CORAL
 from studio.materials import FELT, GLAZE
@@ -33,7 +33,8 @@ def elevator():
         kit.tube([(x, y, .06), (x, y, HEIGHT)], thick, 4, BRASS, GLAZE, smooth=0, caps=False)
     for i in range(10):                               # the dome
         x, y = around(i * 36 + 18, 1)
-        kit.tube([(x * RADIUS * r, y * RADIUS * r, HEIGHT + h) for r, h in ((1, 0), (.90, .18), (.56, .32), (.05, .385))], .012, 3,
+        kit.tube([(x * RADIUS * r, y * RADIUS * r, HEIGHT + h) for r, h in ((1, 0), (.90, .18), (.56, .32), (.05, .385))],
+                 .012, 3,
                  BRASS, GLAZE, smooth=0, caps=False)
     kit.turned([(0, -.02), (.08, 0), (.05, .03), (.03, .05), (0, .06)], 9, 0, RED, GLAZE, place=at(z=HEIGHT + .37))
     hoop = [(np.cos(t) * .055, 0, HEIGHT + .47 + np.sin(t) * .055) for t in np.linspace(0, 2 * np.pi, 9)]

@@ -27,8 +27,10 @@ def leaf(name, body, side):
     for z in (low + .03, split, high - .03):
         kit.box((middle, 0, z), (width, .050, .06), .020, BRASS, GLAZE)
     for i in (-1, 0, 1):
-        kit.tube([(middle + i * .095, 0, split), (middle + i * .095, 0, high - .04)], .014, 6, BRASS, GLAZE, smooth=0, caps=False)
+        kit.tube([(middle + i * .095, 0, split), (middle + i * .095, 0, high - .04)], .014, 6, BRASS, GLAZE, smooth=0,
+                 caps=False)
     arrow = [(-.10, -.06), (.10, -.06), (0, .10)]
     kit.cutout(arrow, .02, .006, CREAM, GLAZE, place=at(middle, -.026, .56, turn_y=0 if side < 0 else 180), glued=True)
-    kit.turned([(.014, 0), (.032, .018), (.026, .036), (0, .042)], 10, 0, FRAME, GLAZE, place=at(inner + side * .03, -.024, .80, turn_x=90))
+    kit.turned([(.014, 0), (.032, .018), (.026, .036), (0, .042)], 10, 0, FRAME, GLAZE,
+               place=at(inner + side * .03, -.024, .80, turn_x=90))
     return kit.build(name, floor=False, pivot=(outer, 0, 0), parent=body)

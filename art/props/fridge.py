@@ -16,14 +16,16 @@ def fridge():
     kit.box((0, back - WALL / 2, HEIGHT / 2 + .02), (WIDTH, WALL, HEIGHT), .024, YELLOW, GLAZE)
     for side in (-1, 1):
         kit.box((side * (WIDTH - WALL) / 2, 0, HEIGHT / 2 + .02), (WALL, DEPTH, HEIGHT), .024, YELLOW, GLAZE, cut_every=.5)
-        kit.turned([(0, 0), (.025, 0), (.03, .04), (0, .04)], 8, .006, "#8A7671", GLAZE, steps=1, place=at(side * .22, -.16))
+        kit.turned([(0, 0), (.025, 0), (.03, .04), (0, .04)], 8, .006, "#8A7671", GLAZE, steps=1,
+                   place=at(side * .22, -.16))
     for z in (.045, DIVISION, HEIGHT - .005):
         kit.box((0, 0, z), (WIDTH - .02, DEPTH - .01, WALL), .02, YELLOW, GLAZE, cut_every=.3)
     kit.box((0, back - WALL, HEIGHT / 2), (WIDTH - .08, .01, HEIGHT - .1), .004, LINING, GLOW)
     for z in (.36, .64):
         kit.box((0, .02, z), (WIDTH - .08, DEPTH - .12, .018), .008, "#CFE6E6", GLAZE, cut_every=.3)
     body = kit.build("Fridge")
-    return [body, door("Door", body, .04, DIVISION - .01, heart_at=.60), door("FreezerDoor", body, DIVISION + .01, HEIGHT + .01)]
+    return [body, door("Door", body, .04, DIVISION - .01, heart_at=.60),
+            door("FreezerDoor", body, DIVISION + .01, HEIGHT + .01)]
 
 
 def door(name, body, bottom, top, heart_at=None):

@@ -1,5 +1,4 @@
 """A floor cupboard with a door and a drawer, and its sister with a sink. They stand side by side below one worktop."""
-import numpy as np
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, lighter
 from studio.materials import GLAZE, LIQUID
 from studio.models import prop
@@ -15,13 +14,15 @@ def case(kit):
     kit.box((0, .02, .035), (WIDTH - .04, DEPTH - .08, .07), .01, WALNUT)
     kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .02), (WIDTH - .02, .03, HEIGHT - .06), .008, lighter(DUSTY_BLUE, .3))
     for side in (-1, 1):
-        kit.box((side * (WIDTH - wall) / 2, .01, HEIGHT / 2 + .03), (wall, DEPTH - .02, HEIGHT - .06), .009, DUSTY_BLUE, grain="z")
+        kit.box((side * (WIDTH - wall) / 2, .01, HEIGHT / 2 + .03), (wall, DEPTH - .02, HEIGHT - .06), .009, DUSTY_BLUE,
+                grain="z")
     for z in (.08, .27, .45):
         kit.box((0, .01, z), (WIDTH - .04, DEPTH - .04, .024), .008, lighter(DUSTY_BLUE, .3))
 
 
 def knob(kit, x, z):
-    kit.turned([(0, 0), (.013, 0), (.027, .018), (.021, .034), (0, .04)], 9, .004, MUSTARD, GLAZE, steps=1, place=at(x, FRONT - .026, z, turn_x=90))
+    kit.turned([(0, 0), (.013, 0), (.027, .018), (.021, .034), (0, .04)], 9, .004, MUSTARD, GLAZE, steps=1,
+               place=at(x, FRONT - .026, z, turn_x=90))
 
 
 def door(body):
@@ -52,19 +53,22 @@ def kitchen_sink():
     kit = Kit()
     case(kit)
     kit.box((0, FRONT - .006, .53), (WIDTH - .02, .035, .13), .014, DUSTY_BLUE, steps=1, grain="x")
-    for x, y, size in ((0, -.255, (WIDTH, .13, .055)), (0, .225, (WIDTH, .11, .055)), (-.26, -.01, (.06, .38, .055)), (.26, -.01, (.06, .38, .055))):
+    for x, y, size in ((0, -.255, (WIDTH, .13, .055)), (0, .225, (WIDTH, .11, .055)), (-.26, -.01, (.06, .38, .055)),
+                       (.26, -.01, (.06, .38, .055))):
         kit.box((x, y, TOP - .028), size, .018, HONEY, grain="x")
     for side in (-1, 1):                                                       # the basin
         kit.box((side * .225, -.01, TOP - .045), (.035, .37, .11), .015, CREAM, GLAZE)
         kit.box((0, -.01 + side * .17, TOP - .045), (.46, .035, .11), .015, CREAM, GLAZE)
     kit.box((0, -.01, TOP - .105), (.44, .34, .02), .006, "#E3DCCB", GLAZE)
-    kit.tube([(0, .225, TOP), (0, .225, TOP + .17), (0, .19, TOP + .23), (0, .10, TOP + .22), (0, .085, TOP + .16)], .019, 7, MUSTARD, GLAZE, smooth=2)
+    kit.tube([(0, .225, TOP), (0, .225, TOP + .17), (0, .19, TOP + .23), (0, .10, TOP + .22), (0, .085, TOP + .16)], .019,
+             7, MUSTARD, GLAZE, smooth=2)
     body = kit.build("Sink")
     water = Kit()
     water.surface((-.21, -.17, TOP - .07), (.42, 0, 0), (0, .32, 0), "#9AD7E6", LIQUID, cut_every=1)
     things = [body, door(body), water.build("Liquid", floor=False, pivot=(0, -.01, TOP - .07), parent=body)]
     for name, side in (("TapLeft", -1), ("TapRight", 1)):
         tap = Kit()
-        tap.turned([(.020, 0), (.014, .03), (.034, .045), (.030, .062), (0, .065)], 8, 0, CORAL, GLAZE, place=at(side * .11, .225, TOP - .004))
+        tap.turned([(.020, 0), (.014, .03), (.034, .045), (.030, .062), (0, .065)], 8, 0, CORAL, GLAZE,
+                   place=at(side * .11, .225, TOP - .004))
         things.append(tap.build(name, floor=False, pivot=(side * .11, .225, TOP), parent=body))
     return things

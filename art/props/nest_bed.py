@@ -17,9 +17,11 @@ def nest_bed():
         t = np.linspace(0, 2 * np.pi, 15) + i * 1.3
         radius = .37 + .030 * i - .0022 * i * i + .014 * np.sin(3 * t + i)
         height = .04 + .043 * i + .016 * np.sin(2 * t + random.random() * 6)
-        kit.tube(np.stack([np.cos(t) * radius, np.sin(t) * radius * .66, height], 1), .030, 5, TWIGS[i % 3], smooth=0, caps=False)
+        kit.tube(np.stack([np.cos(t) * radius, np.sin(t) * radius * .66, height], 1), .030, 5, TWIGS[i % 3], smooth=0,
+                 caps=False)
     kit.turned([(.42, .27), (.41, .36), (.30, .42), (0, .44)], 16, 0, DOWN, FELT, squash=.64)
-    kit.turned([(0, -.06), (.14, -.045), (.18, 0), (.14, .05), (0, .065)], 12, 0, VIOLET, FELT, squash=.66, place=at(-.20, .04, .465, turn_y=-10))
+    kit.turned([(0, -.06), (.14, -.045), (.18, 0), (.14, .05), (0, .065)], 12, 0, VIOLET, FELT, squash=.66,
+               place=at(-.20, .04, .465, turn_y=-10))
     for x, lean, colour in ((-.34, -24, GOLD), (-.24, -8, VIOLET)):
         feather(kit, at(x, .22, .30, turn_y=lean), colour)
     return [kit.build("NestBed")]

@@ -1,12 +1,11 @@
 """The owl's little piano: seven keys in the colours of the rainbow, each a node of its own, and a lid that closes."""
-import numpy as np
 from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
 
 CASE, LIGHT, GOLD, IVORY = "#8273C2", "#A99CDD", "#F3C46B", "#FFF6E6"
 KEYS = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A79BE8")
-WIDTH, DEPTH, HEIGHT = .92, .40, .92
+WIDTH, HEIGHT = .92, .92
 
 
 @prop
@@ -17,7 +16,8 @@ def piano():
     kit.box((0, -.08, .425), (WIDTH - .02, .28, .06), .02, LIGHT, GLAZE, steps=1)
     for side in (-1, 1):
         kit.box((side * (WIDTH / 2 - .035), -.08, .48), (.07, .28, .14), .025, LIGHT, GLAZE)
-        kit.turned([(0, 0), (.032, 0), (.024, .05), (.042, .30), (.03, .40), (0, .40)], 10, .01, GOLD, GLAZE, steps=1, place=at(side * (WIDTH / 2 - .06), -.17))
+        kit.turned([(0, 0), (.032, 0), (.024, .05), (.042, .30), (.03, .40), (0, .40)], 10, .01, GOLD, GLAZE, steps=1,
+                   place=at(side * (WIDTH / 2 - .06), -.17))
     kit.box((0, -.005, .72), (.50, .02, .26), .009, LIGHT, GLAZE)
     kit.box((0, -.022, .73), (.30, .012, .20), .004, IVORY, GLAZE)
     for dx, dz in ((-.07, .02), (.0, .05), (.07, -.01)):                       # three notes on the sheet

@@ -23,10 +23,12 @@ def slushie_machine():
     things = [body]
     for name, x, colour in FLAVOURS:
         slush = Kit()
-        slush.turned([(.098, .275), (.106, .31), (.100, .36), (.108, .41), (.100, .46), (.104, .51), (.07, .545)], 16, 0, colour, LIQUID, place=at(x, .03))
+        slush.turned([(.098, .275), (.106, .31), (.100, .36), (.108, .41), (.100, .46), (.104, .51), (.07, .545)], 16, 0,
+                     colour, LIQUID, place=at(x, .03))
         things.append(slush.build(f"Liquid{name}", floor=False, pivot=(x, .03, .275), parent=body))
         lever = Kit()
         lever.tube([(x, -.145, .245), (x, -.175, .31)], .012, 5, MUSTARD, GLAZE, smooth=0)
-        lever.turned([(0, -.034), (.028, -.018), (.032, .004), (.020, .026), (0, .034)], 9, 0, MUSTARD, GLAZE, place=at(x, -.178, .325))
+        lever.turned([(0, -.034), (.028, -.018), (.032, .004), (.020, .026), (0, .034)], 9, 0, MUSTARD, GLAZE,
+                     place=at(x, -.178, .325))
         things.append(lever.build(f"Lever{name}", floor=False, pivot=(x, -.14, .24), parent=body))
     return things

@@ -1,6 +1,5 @@
 """A dressing table with a heart-shaped mirror, a drawer and a stool's place in front."""
-import numpy as np
-from studio.materials import FELT, GLAZE, GLOW
+from studio.materials import GLAZE, GLOW
 from studio.models import prop
 from studio.wood import Kit, at, heart
 
@@ -20,9 +19,11 @@ def vanity():
     y = DEPTH / 2 - .07                                                  # the mirror stands on the table
     kit.cutout(heart(.66, 24), .045, .009, GOLD, GLAZE, place=at(0, y, .83))
     kit.cutout(heart(.52, 20), .045, .004, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
-    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, .001, "#F4FCFD", GLOW, place=at(-.02, y - .036, .86))
+    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, .001, "#F4FCFD", GLOW,
+               place=at(-.02, y - .036, .86))
     for side in (-1, 1):
-        kit.turned([(.05, 0), (.055, .02), (.028, .05), (.028, .09), (.05, .115), (0, .14)], 10, 0, ("#C3A0E8", "#F3C46B")[side > 0], GLAZE,
+        kit.turned([(.05, 0), (.055, .02), (.028, .05), (.028, .09), (.05, .115), (0, .14)], 10, 0,
+                   ("#C3A0E8", "#F3C46B")[side > 0], GLAZE,
                    place=at(side * .31, -.03, TOP + .025))
     body = kit.build("Vanity")
     things = [body]
@@ -30,6 +31,7 @@ def vanity():
         drawer, front = Kit(), -DEPTH / 2 + .03
         drawer.box((x, front, .34), (.19, .03, .13), .013, IVORY, GLAZE, steps=1)
         drawer.box((x, front + .10, .29), (.17, .18, .012), .004, IVORY, GLAZE)
-        drawer.turned([(.013, 0), (.026, .016), (.020, .032), (0, .038)], 9, 0, GOLD, GLAZE, place=at(x, front - .012, .34, turn_x=90))
+        drawer.turned([(.013, 0), (.026, .016), (.020, .032), (0, .038)], 9, 0, GOLD, GLAZE,
+                      place=at(x, front - .012, .34, turn_x=90))
         things.append(drawer.build(name, floor=False, pivot=(x, front, .34), parent=body))
     return things

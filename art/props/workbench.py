@@ -22,10 +22,12 @@ def workbench():
     things = [body]
     vice = Kit()
     vice.box((-.30, -.265, TOP + .06), (.28, .07, .16), .022, TEAL, GLAZE, steps=1)
-    vice.turned([(.024, 0), (.024, .09), (.040, .10), (.040, .14), (0, .145)], 9, 0, COPPER, GLAZE, place=at(-.30, -.29, TOP + .05, turn_x=90))
+    vice.turned([(.024, 0), (.024, .09), (.040, .10), (.040, .14), (0, .145)], 9, 0, COPPER, GLAZE,
+                place=at(-.30, -.29, TOP + .05, turn_x=90))
     vice.tube([(-.42, -.41, TOP + .05), (-.18, -.41, TOP + .05)], .014, 6, CREAM, GLAZE, smooth=0)
     for side in (-1, 1):
-        vice.turned([(0, -.03), (.026, -.015), (.026, .015), (0, .03)], 8, 0, CORAL, GLAZE, place=at(-.30 + side * .12, -.41, TOP + .05))
+        vice.turned([(0, -.03), (.026, -.015), (.026, .015), (0, .03)], 8, 0, CORAL, GLAZE,
+                    place=at(-.30 + side * .12, -.41, TOP + .05))
     things.append(vice.build("Vice", floor=False, pivot=(-.30, -.25, TOP + .05), parent=body))
     for i, colour in enumerate((CORAL, MUSTARD)):
         drawer, z = Kit(), .44 - i * .115

@@ -29,7 +29,8 @@ def attic():
     rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
     lantern(kit, -.78, .9, 1.78)
     lantern(kit, .84, 1.1, 1.70)
-    lamps = [((-.78, .9, 1.74), "#FFD08A", .55, .8), ((.84, 1.1, 1.66), "#FFD08A", .55, .8), ((0, DEPTH - .3, 1.5), "#BFD2FF", .45, .8)]
+    lamps = [((-.78, .9, 1.74), "#FFD08A", .55, .8), ((.84, 1.1, 1.66), "#FFD08A", .55, .8),
+             ((0, DEPTH - .3, 1.5), "#BFD2FF", .45, .8)]
     return [kit.build_room("Attic", lamps=lamps, sky="#E6E0F5", shade="#6A5A88")]
 
 
@@ -41,8 +42,10 @@ def roof(kit):
         low, high = (side * SIDE, EAVES), (side * RIDGE, HEIGHT)
         boards = 6
         for i in range(boards):
-            (x0, z0), (x1, z1) = ((low[0] + (high[0] - low[0]) * t, low[1] + (high[1] - low[1]) * t) for t in (i / boards, (i + 1) / boards))
-            kit.box(((x0 + x1) / 2, DEPTH / 2, (z0 + z1) / 2 - .02), (length / boards - .006, DEPTH, .03), .008, BOARD if i % 2 else lighter(BOARD, .25),
+            (x0, z0), (x1, z1) = ((low[0] + (high[0] - low[0]) * t,
+                                   low[1] + (high[1] - low[1]) * t) for t in (i / boards, (i + 1) / boards))
+            kit.box(((x0 + x1) / 2, DEPTH / 2, (z0 + z1) / 2 - .02), (length / boards - .006, DEPTH, .03), .008,
+                    BOARD if i % 2 else lighter(BOARD, .25),
                     grain="y", cut_every=.3,
                     bend=lambda p, x=(x0 + x1) / 2, z=(z0 + z1) / 2, s=side: tilted(p, x, z, s * slope))
         for y in (.06, .72, 1.36, DEPTH - .06):
@@ -50,9 +53,11 @@ def roof(kit):
             kit.box((x, y, z), (length + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4,
                     bend=lambda p, x=x, z=z, s=side: tilted(p, x, z, s * slope))
         kit.box((side * (SIDE - .05), DEPTH / 2, EAVES - .02), (.10, DEPTH, .10), .025, BEAM, grain="y", cut_every=.3)
-        gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01), (side * (SIDE + .01), HEIGHT + .01)]
+        gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01),
+                 (side * (SIDE + .01), HEIGHT + .01)]
         kit.cutout(gable, .05, .012, "#B7A8DC", place=at(y=.02))
-        kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT, place=at(side * (SIDE - .26), -.015, HEIGHT - .25, turn_y=side * 12))
+        kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT,
+                   place=at(side * (SIDE - .26), -.015, HEIGHT - .25, turn_y=side * 12))
     for y in (.06, .72, 1.36, DEPTH - .06):
         kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
 
@@ -73,9 +78,7 @@ def round_window(kit, x, z, radius):
     kit.cutout(circle(.125, 24), .006, .001, night, GLOW, place=at(x + .125, y - .006, z + .09))
     for dx, dz, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.02, .27, .045), (.06, -.24, .045)):
         kit.cutout(star(size), .005, .001, "#FFF6D6", GLOW, place=at(x + dx, y - .005, z + dz))
-    ring = circle(radius, 28)
-    loop = [(x + px, y - .015, z + pz) for px, pz in np.vstack([ring, ring[:1]])]
-    kit.tube(loop, .045, 8, "#E9D3B4", smooth=0, caps=False)
+    kit.ring((x, y - .015, z), radius, .045, colour="#E9D3B4")
     for a, b in (((-radius, 0), (radius, 0)), ((0, -radius), (0, radius))):
         kit.tube([(x + a[0], y, z + a[1]), (x + b[0], y, z + b[1])], .014, 6, "#E9D3B4", smooth=0)
 
@@ -86,7 +89,8 @@ def stave(kit, low):
         return low + .10 * line + .05 * np.sin(x * 1.7 + .4) + .30
 
     for line in range(5):
-        kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, PAPER, smooth=0, caps=False)
+        kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, PAPER, smooth=0,
+                 caps=False)
     tune = ((-1.62, 1, 0), (-1.28, 2, 2), (-.92, 3, 3), (-.56, 2, 0), (.50, 1, 4), (.84, 3, 1), (1.20, 2, 0), (1.58, 3, 2))
     for x, line, colour in tune:
         note(kit, x, rope(x, line), FEATHERS[colour])
@@ -96,7 +100,8 @@ def note(kit, x, z, colour):
     y = DEPTH - .03
     kit.cutout(circle(.062, 16), .035, .012, colour, PAPER, place=at(x, y, z, turn_y=-20, scale=(1.15, 1, .82)))
     kit.box((x + .062, y, z + .13), (.018, .022, .26), .006, colour, PAPER)
-    kit.cutout([(0, 0), (.09, -.07), (.10, -.13), (.06, -.10), (0, -.07)], .022, .005, colour, PAPER, place=at(x + .064, y, z + .26))
+    kit.cutout([(0, 0), (.09, -.07), (.10, -.13), (.06, -.10), (0, -.07)], .022, .005, colour, PAPER,
+               place=at(x + .064, y, z + .26))
 
 
 def feather(kit, x, y, z, size, colour, lean):
@@ -124,4 +129,5 @@ def garland(kit, y=.10):
 def lantern(kit, x, y, z):
     """A paper moon on a thread."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .12)], .005, 4, ROPE, smooth=0)
-    kit.turned([(0, -.12), (.06, -.10), (.125, 0), (.06, .10), (0, .12)], 14, .08, "#FFE8AE", GLOW, steps=2, place=at(x, y, z))
+    kit.turned([(0, -.12), (.06, -.10), (.125, 0), (.06, .10), (0, .12)], 14, .08, "#FFE8AE", GLOW, steps=2,
+               place=at(x, y, z))

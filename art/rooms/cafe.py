@@ -4,7 +4,7 @@ import numpy as np
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shelf, shell, window
-from studio.wood import Kit, at, circle, star
+from studio.wood import Kit, at, star
 
 PLUM, VELVET, WOOD_DARK, BRASS = "#8F6888", "#B5607C", "#A66A4E", "#E8B552"
 BOTTLES = ("#7FE3D0", "#FFC36B", "#FF8FA8", "#B79BFF", "#9BE07F", "#6FC7FF")
@@ -13,7 +13,8 @@ WINDOW = (-1.30, 1.62, .62, .62)
 
 @furniture
 def places():
-    return {"CozyTable": ("cozy_table/cozy_table", -1.27, 1.10), "SlushieMachine": ("slushie_machine/slushie_machine", -.18, 1.74, .675),
+    return {"CozyTable": ("cozy_table/cozy_table", -1.27, 1.10),
+            "SlushieMachine": ("slushie_machine/slushie_machine", -.18, 1.74, .675),
             "SodaMachine": ("soda_machine/soda_machine", .44, 1.74, .675), "Sofa": ("sofa/sofa", 1.40, 1.66),
             "Boombox": ("boombox/boombox", 1.40, 1.85, 1.10)}
 
@@ -40,7 +41,8 @@ def cafe():
 
 def night_window(kit, x, z, width, height):
     window(kit, x, z, width, height, WOOD_DARK, "#C98B62", sky="#5C6FA8", hills=("#56609A", "#454F86"), sun="#FFEBB0")
-    kit.cutout([(-.075, .022), (-.03, .010), (-.012, .026), (0, .012), (.012, .026), (.03, .010), (.075, .022), (.04, -.016), (0, -.03),
+    kit.cutout([(-.075, .022), (-.03, .010), (-.012, .026), (0, .012), (.012, .026), (.03, .010), (.075, .022),
+                (.04, -.016), (0, -.03),
                 (-.04, -.016)], .006, .001, "#2F315E", GLOW, place=at(x - .14, DEPTH + .088, z + .13, turn_y=8))
     for dx, dz, size in ((-.20, .02, .035), (.02, .20, .045), (.20, -.0, .03)):
         kit.cutout(star(size), .004, .001, "#FFF3C9", GLOW, place=at(x + dx, DEPTH + .092, z + dz))
@@ -75,7 +77,8 @@ def bar(kit, left, right):
         x = left + (i + .5) * width / count
         cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#6E9C9E", .028)
     kit.box((middle, y - .03, height + .025), (width + .10, depth + .10, .06), .028, "#D9A36C", steps=2, cut_every=.12)
-    kit.tube([(left + .02, y - depth / 2 - .09, .12), (right - .02, y - depth / 2 - .09, .12)], .016, 7, BRASS, GLAZE, smooth=0)
+    kit.tube([(left + .02, y - depth / 2 - .09, .12), (right - .02, y - depth / 2 - .09, .12)], .016, 7, BRASS, GLAZE,
+             smooth=0)
 
 
 def bottle_wall(kit, x, z):
@@ -84,14 +87,14 @@ def bottle_wall(kit, x, z):
     width, height, y = 1.30, .84, DEPTH - .02
     bow = [(np.cos(t) * width / 2, .50 + np.sin(t) * .34) for t in np.linspace(0, np.pi, 19)]
     kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#7A6296", place=at(x, y, z))
-    u, v = [grid.ravel() for grid in np.meshgrid(np.linspace(-1, 1, 23), np.linspace(0, 1, 15), indexing="ij")]
-    back = np.stack([x + u * (width / 2 - .01), 0 * u + y - .018, z + v * (.50 + .33 * np.sqrt(1 - (u * .98)**2))], 1)
-    k = (np.arange(22)[:, None] * 15 + np.arange(14)).ravel()
-    kit.piece(back, np.tile((0., -1, 0), (len(back), 1)), back[:, [0, 2]], np.stack([k, k + 15, k + 16, k + 1], 1), "#8A74A8", PAPER)
+    u, v = np.meshgrid(np.linspace(-1, 1, 23), np.linspace(0, 1, 15), indexing="ij")         # fine enough for their light
+    bow_at = .50 + .33 * np.sqrt(1 - (u * .98)**2)
+    kit.sheet(np.stack([x + u * (width / 2 - .01), 0 * u + y - .018, z + v * bow_at], -1), "#8A74A8", PAPER)
     edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a, b in bow[::-1]] + [(x + width / 2, y - .04, z)]
     kit.tube(edge, .030, 7, "#D9A36C", smooth=0)
     for level, count, reach in ((0, 7, 1.08), (.42, 6, .92)):
-        kit.box((x, y - .09, z + level), (width * (1 if level == 0 else .98), .17, .035), .014, "#D9A36C", steps=1, cut_every=.2)
+        kit.box((x, y - .09, z + level), (width * (1 if level == 0 else .98), .17, .035), .014, "#D9A36C", steps=1,
+                cut_every=.2)
         for i in range(count):
             place, colour = x - reach / 2 + i * reach / (count - 1), BOTTLES[(i + 2 * (level > 0)) % 6]
             bottle(kit, place, y - .10, z + level + .018, colour, (i + (level > 0)) % 3)
@@ -106,14 +109,17 @@ def bottle(kit, x, y, z, colour, kind):
     profile = outlines[kind]
     kit.turned(profile, 10, .012, colour, GLOW, steps=1, place=at(x, y, z))
     top = profile[-1][1]
-    kit.turned([(0, top - .01), (.022, top - .005), (.020, top + .03), (0, top + .035)], 8, .004, "#C98B62", steps=1, place=at(x, y, z))
+    kit.turned([(0, top - .01), (.022, top - .005), (.020, top + .03), (0, top + .035)], 8, .004, "#C98B62", steps=1,
+               place=at(x, y, z))
 
 
 def pendant(kit, x, y, z, shade):
     kit.tube([(x, y, HEIGHT), (x, y, z + .13)], .006, 5, "#5A4048", smooth=0)
-    kit.turned([(0, .12), (.05, .11), (.130, .004), (.14, 0), (.125, .07), (.06, .14), (.02, .15)], 18, .02, shade, GLOW, steps=1,
+    kit.turned([(0, .12), (.05, .11), (.130, .004), (.14, 0), (.125, .07), (.06, .14), (.02, .15)], 18, .02, shade, GLOW,
+               steps=1,
                place=at(x, y, z))
-    kit.turned([(0, -.03), (.035, -.02), (.045, .01), (.03, .05), (0, .06)], 12, .012, "#FFE9B0", GLOW, steps=1, place=at(x, y, z + .01))
+    kit.turned([(0, -.03), (.035, -.02), (.045, .01), (.03, .05), (0, .06)], 12, .012, "#FFE9B0", GLOW, steps=1,
+               place=at(x, y, z + .01))
 
 
 def stars(kit, y=.12, count=15):
@@ -123,4 +129,5 @@ def stars(kit, y=.12, count=15):
     kit.tube(line, .005, 4, "#5A4048", smooth=0)
     for i in range(1, 30, 2):
         px, _, pz = line[i]
-        kit.cutout(star(.11, inner=.55), .012, .004, "#FFD98A" if i % 4 == 1 else "#FFB6A0", GLOW, place=at(px, y, pz - .07, turn_y=i * 17 % 30 - 15))
+        kit.cutout(star(.11, inner=.55), .012, .004, "#FFD98A" if i % 4 == 1 else "#FFB6A0", GLOW,
+                   place=at(px, y, pz - .07, turn_y=i * 17 % 30 - 15))

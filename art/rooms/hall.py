@@ -76,9 +76,12 @@ def portal(kit, x, _, width, height):
 
 def sconce(kit, x, z):
     """A milk-glass globe on a brass arm."""
-    kit.turned([(0, 0), (.05, 0), (.04, .02), (0, .025)], 12, .006, BRASS, GLAZE, steps=1, place=at(x, DEPTH, z - .08, turn_x=90))
-    kit.tube([(x, DEPTH - .02, z - .08), (x, DEPTH - .10, z - .10), (x, DEPTH - .13, z - .03)], .012, 6, BRASS, GLAZE, smooth=3)
-    kit.turned([(0, 0), (.055, .005), (.045, .02), (0, .03)], 12, .006, BRASS, GLAZE, steps=1, place=at(x, DEPTH - .13, z - .04))
+    kit.turned([(0, 0), (.05, 0), (.04, .02), (0, .025)], 12, .006, BRASS, GLAZE, steps=1,
+               place=at(x, DEPTH, z - .08, turn_x=90))
+    kit.tube([(x, DEPTH - .02, z - .08), (x, DEPTH - .10, z - .10), (x, DEPTH - .13, z - .03)], .012, 6, BRASS, GLAZE,
+             smooth=3)
+    kit.turned([(0, 0), (.055, .005), (.045, .02), (0, .03)], 12, .006, BRASS, GLAZE, steps=1,
+               place=at(x, DEPTH - .13, z - .04))
     kit.turned([(0, -.07), (.05, -.055), (.075, 0), (.05, .055), (0, .07)], 14, .05, "#FFF0C4", GLOW, steps=2,
                place=at(x, DEPTH - .13, z + .05))
 
@@ -91,7 +94,8 @@ def frame(kit, x, z, size, ground, motif):
     if motif == "sun":
         kit.cutout(circle(size * .22, 22, 11, .25), .008, .002, CORAL, FELT, place=at(x, y - .024, z))
     else:
-        kit.cutout([(-.09, -.11), (.09, -.11), (.09, -.02), (.03, .05), (-.03, .0), (-.09, .03)], .008, .002, "#8FB98B", FELT,
+        kit.cutout([(-.09, -.11), (.09, -.11), (.09, -.02), (.03, .05), (-.03, .0), (-.09, .03)], .008, .002, "#8FB98B",
+                   FELT,
                    place=at(x, y - .024, z))
         kit.cutout(star(.07), .008, .002, MUSTARD, FELT, place=at(x + .045, y - .026, z + .08))
 
@@ -112,5 +116,6 @@ def runner(kit, x, y, length, depth):
         kit.cutout(outline, .014, .004, colour, FELT, place=at(x, y, .007 + layer * .003, turn_x=-90))
     for side in (-1, 1):
         for i in range(9):
-            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006), (.07, .035, .012), .004,
+            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006), (.07, .035, .012),
+                    .004,
                     "#F2D7A0", FELT)

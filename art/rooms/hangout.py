@@ -2,7 +2,7 @@
 mirror ball, the catwalk comes out of the curtain on the right."""
 import numpy as np
 from studio.colours import CORAL
-from studio.materials import FELT, GLAZE, GLOW
+from studio.materials import GLAZE, GLOW
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, shaft, shell
 from studio.wood import Kit, at, circle, star
@@ -15,8 +15,10 @@ SHAFT = (-1.32, .95, 1.02, 1.90)
 @furniture
 def places():
     return {"Corridor_DormRoom": ("elevator_door/elevator_door", SHAFT[0], 2.0),
-            "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0, -12), "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
-            "DanceArea": ("dance_floor/dance_floor", -.08, .64), "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
+            "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0,
+                        -12), "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
+            "DanceArea": ("dance_floor/dance_floor", -.08,
+                          .64), "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
             "Catwalk": ("catwalk/catwalk", 1.24, 1.22)}
 
 
@@ -31,7 +33,8 @@ def hangout():
     sunburst(kit, -.02, 1.42)
     skirting(kit)
     bulbs(kit)
-    lamps = [((0, .7, 2.1), "#FFE3B0", .5, 1.2), ((1.24, 1.1, 2.0), "#FFD0A0", .5, .8), ((-1.32, DEPTH + .2, 1.7), "#FFD9A0", .6, .6)]
+    lamps = [((0, .7, 2.1), "#FFE3B0", .5, 1.2), ((1.24, 1.1, 2.0), "#FFD0A0", .5, .8),
+             ((-1.32, DEPTH + .2, 1.7), "#FFD9A0", .6, .6)]
     return [kit.build_room("Hangout", lamps=lamps, sky="#FFF8EE")]
 
 
@@ -48,7 +51,8 @@ def arch(kit, x, _, width, height):
     for side in (-1, 1):
         kit.box((x + side * (width / 2 + .045), y, height / 2), (.12, .10, height), .03, DEEP, steps=1, cut_every=.4)
     kit.box((x, y, height + .04), (width + .26, .13, .12), .04, DEEP, steps=2, cut_every=.3)
-    kit.cutout([(np.cos(t) * .20, np.sin(t) * .17) for t in np.linspace(0, np.pi, 13)], .05, .015, BRASS, GLAZE, place=at(x, y, height + .09))
+    kit.cutout([(np.cos(t) * .20, np.sin(t) * .17) for t in np.linspace(0, np.pi, 13)], .05, .015, BRASS, GLAZE,
+               place=at(x, y, height + .09))
     kit.cutout([(-.055, 0), (.055, 0), (0, .075)], .02, .004, "#FFF3C9", GLOW, place=at(x, y - .03, height + .125))
 
 
@@ -77,7 +81,8 @@ def sunburst(kit, x, z):
     colours = (ORANGE, "#F8CF86", CORAL, "#F8CF86")
     for i in range(16):
         t0, t1 = (np.pi * 2 * (i + d) / 16 for d in (.06, .94))
-        ray = [(np.cos(t) * r, np.sin(t) * r) for t, r in ((t0, .24), (t0, .60), ((t0 + t1) / 2, .64), (t1, .60), (t1, .24))]
+        ray = [(np.cos(t) * r, np.sin(t) * r) for t,
+               r in ((t0, .24), (t0, .60), ((t0 + t1) / 2, .64), (t1, .60), (t1, .24))]
         kit.cutout(ray, .025, .008, colours[i % 4], place=at(x, DEPTH - .016, z))
     kit.cutout(circle(.21, 26), .05, .018, CORAL, place=at(x, DEPTH - .03, z))
     kit.cutout(circle(.15, 22), .05, .012, "#FFE9A8", GLOW, place=at(x, DEPTH - .045, z))
@@ -92,4 +97,5 @@ def bulbs(kit):
         kit.tube(line, .006, 4, "#7A5248", smooth=0)
         for i in range(1, 28, 2):
             px, _, pz = line[i]
-            kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008, colours[(i // 2 + phase) % 4], GLOW, steps=1, place=at(px, y, pz))
+            kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008, colours[(i // 2 + phase) % 4],
+                       GLOW, steps=1, place=at(px, y, pz))

@@ -36,7 +36,8 @@ def floor():
 
 @furniture
 def places():
-    cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70) for i, x in enumerate((-1.62, -1.04, .35))}
+    cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70) for i,
+                 x in enumerate((-1.62, -1.04, .35))}
     return {**cupboards, "Sink": ("kitchen_cupboard/kitchen_sink", .93, 1.70), "Oven": ("oven/oven", -.35, 1.70),
             "Fridge": ("fridge/fridge", 1.58, 1.72), "DiningTable": ("dining_table/dining_table", -1.26, .92)}
 
@@ -54,7 +55,8 @@ def kitchen():
     extractor(kit, -.35)
 
     shelf(kit, -1.35, 1.32, 1.0)
-    for x, colour, height, lid in ((-1.74, "#F3C9A8", .15, CORAL), (-1.58, "#CFE3C6", .19, MINT), (-1.42, "#F6E2A4", .13, MUSTARD)):
+    for x, colour, height, lid in ((-1.74, "#F3C9A8", .15, CORAL), (-1.58, "#CFE3C6", .19, MINT),
+                                   (-1.42, "#F6E2A4", .13, MUSTARD)):
         jar(kit, x, 1.34, colour, height, lid)
     for i, colour in enumerate((DUSTY_BLUE, CREAM, CORAL)):
         kit.turned([(0, 0), (.10, .004), (.125, .022), (.122, .026), (0, .012)], 14, .006, colour, GLAZE, steps=1,

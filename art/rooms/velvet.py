@@ -5,8 +5,7 @@ from studio.colours import rgb
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, rug, shell
-from studio.sweep import vertex_normals
-from studio.wood import Kit, at, circle, heart
+from studio.wood import Kit, at, heart
 
 ROSE, DEEP, GOLD, IVORY = "#E58FA0", "#C9647F", "#EFBF62", "#FBE9DF"
 POTIONS = ("#9BE3C8", "#C3A0FF", "#FFC873", "#FF94B4", "#8FD0FF")
@@ -31,7 +30,8 @@ def velvet():
     kit.cutout(heart(.36, 28), .05, .010, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
     kit.cutout(heart(.25, 28), .05, .008, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
     rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)
-    lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5), ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
+    lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5),
+             ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
     return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#8E4F5C")]
 
 
@@ -39,7 +39,8 @@ def hearth(kit, x):
     """A fireplace with embers; potions glow on its mantelpiece."""
     y, width, height = DEPTH - .14, 1.06, .98
     for side in (-1, 1):
-        kit.box((x + side * (width / 2 - .11), y, height / 2), (.22, .28, height), .05, IVORY, GLAZE, steps=2, cut_every=.25)
+        kit.box((x + side * (width / 2 - .11), y, height / 2), (.22, .28, height), .05, IVORY, GLAZE, steps=2,
+                cut_every=.25)
     kit.box((x, y, height - .10), (width, .28, .24), .05, IVORY, GLAZE, steps=2, cut_every=.2)
     kit.box((x, DEPTH - .03, .42), (width - .3, .02, .8), .005, "#7A3F52", cut_every=.15)
     kit.box((x, y - .06, height + .03), (width + .16, .44, .07), .03, GOLD, steps=2, cut_every=.2)
@@ -47,17 +48,22 @@ def hearth(kit, x):
     for i, (lean, size, colour) in enumerate(((-12, .20, "#FF8F5A"), (10, .24, "#FFA95F"), (0, .17, "#FFD980"))):
         t = np.linspace(0, 1, 9)
         wide = size * .42 * np.sin(np.pi * t**.6)
-        flame = [(w, s * size * 1.5) for w, s in zip(wide, t)] + [(-w, s * size * 1.5) for w, s in zip(wide[::-1][1:-1], t[::-1][1:-1])]
-        kit.cutout(flame, .03, .01, colour, GLOW, place=at(x + (i - 1) * .09 * (i < 2), y + .06 - i * .03, .07, turn_y=lean))
+        right = np.stack([wide, t * size * 1.5], 1)
+        flame = np.concatenate([right, right[-2:0:-1] * (-1, 1)])
+        kit.cutout(flame, .03, .01, colour, GLOW,
+                   place=at(x + (i - 1) * .09 * (i < 2), y + .06 - i * .03, .07, turn_y=lean))
     for side in (-1, 1):
-        kit.tube([(x - .24, y - .02 + side * .02, .04 + .02 * side), (x + .24, y - .02 - side * .02, .05 - .01 * side)], .035, 8, "#A36A55", smooth=0)
+        kit.tube([(x - .24, y - .02 + side * .02, .04 + .02 * side), (x + .24, y - .02 - side * .02, .05 - .01 * side)],
+                 .035, 8, "#A36A55", smooth=0)
     for i, colour in enumerate(POTIONS):
         potion(kit, x - .40 + i * .20, y - .04, height + .065, colour, i % 3)
     kit.box((x, y + .11, 1.85), (.44, .05, .54), .02, GOLD, steps=1)                      # a carrot in a golden frame
     kit.box((x, y + .08, 1.85), (.35, .01, .45), .003, "#FCEBD8", PAPER)
-    kit.cutout([(-.05, .06), (0, -.16), (.05, .06), (.025, .085), (-.025, .085)], .02, .008, "#F0915A", FELT, place=at(x, y + .065, 1.84, turn_y=14))
+    kit.cutout([(-.05, .06), (0, -.16), (.05, .06), (.025, .085), (-.025, .085)], .02, .008, "#F0915A", FELT,
+               place=at(x, y + .065, 1.84, turn_y=14))
     for lean in (-22, 8, 38):
-        kit.cutout([(-.016, 0), (.016, 0), (.020, .06), (0, .10), (-.020, .06)], .012, .004, "#8DB886", FELT, place=at(x + .02, y + .066, 1.915, turn_y=lean))
+        kit.cutout([(-.016, 0), (.016, 0), (.020, .06), (0, .10), (-.020, .06)], .012, .004, "#8DB886", FELT,
+                   place=at(x + .02, y + .066, 1.915, turn_y=lean))
 
 
 def potion(kit, x, y, z, colour, kind):
@@ -65,7 +71,8 @@ def potion(kit, x, y, z, colour, kind):
                [(0, 0), (.060, 0), (.055, .03), (.024, .13), (.020, .19), (0, .19)],
                [(0, 0), (.045, 0), (.047, .11), (.022, .14), (.022, .17), (0, .17)])[kind]
     kit.turned(outline, 12, .014, colour, GLOW, steps=1, place=at(x, y, z))
-    kit.turned([(0, 0), (.024, .002), (.028, .035), (0, .04)], 8, .008, "#C98B62", steps=1, place=at(x, y, z + outline[-1][1] - .008))
+    kit.turned([(0, 0), (.024, .002), (.028, .035), (0, .04)], 8, .008, "#C98B62", steps=1,
+               place=at(x, y, z + outline[-1][1] - .008))
 
 
 def pelmet(kit, y=.05, bows=5):
@@ -76,19 +83,16 @@ def pelmet(kit, y=.05, bows=5):
         columns, rows = 13, 6
         u, v = np.meshgrid(np.linspace(-1, 1, columns), np.linspace(0, 1, rows))
         drop = .05 + .21 * (1 - u**2)
-        points = np.stack([x + u * width / 2, y - .05 * np.sin(np.pi * v)**2 * (1 - u**2) - .012 * np.cos(v * 4 * np.pi), HEIGHT - .01 - v * drop], -1).reshape(-1, 3)
-        k = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
-        faces = np.stack([k, k + columns, k + columns + 1, k + 1], 1)
-        normals = vertex_normals(points, faces)
-        if normals[:, 1].mean() > 0:
-            faces, normals = faces[:, ::-1], -normals
+        depth = y - .05 * np.sin(np.pi * v)**2 * (1 - u**2) - .012 * np.cos(v * 4 * np.pi)
         fold = (.5 + .5 * np.cos(v.ravel() * 4 * np.pi))[:, None]
-        kit.piece(points, normals, points[:, [0, 2]], faces, fold * rgb(ROSE) + (1 - fold) * rgb(DEEP), FELT)
+        kit.sheet(np.stack([x + u * width / 2, depth, HEIGHT - .01 - v * drop], -1),
+                  fold * rgb(ROSE) + (1 - fold) * rgb(DEEP))
         edge = [(x + t * width / 2, y - .015, HEIGHT - .01 - (.05 + .21 * (1 - t * t))) for t in np.linspace(-1, 1, 9)]
         kit.tube(edge, .012, 5, GOLD, FELT, smooth=0)
     for i in range(bows + 1):
         x = np.clip(-SIDE + i * width, -SIDE + .03, SIDE - .03)
-        kit.turned([(0, -.10), (.028, -.08), (.018, -.02), (.026, 0), (0, .02)], 8, .005, GOLD, FELT, steps=1, place=at(x, y - .03, HEIGHT - .07))
+        kit.turned([(0, -.10), (.028, -.08), (.018, -.02), (.026, 0), (0, .02)], 8, .005, GOLD, FELT, steps=1,
+                   place=at(x, y - .03, HEIGHT - .07))
 
 
 def crown(kit, x, z=1.94):
@@ -96,7 +100,8 @@ def crown(kit, x, z=1.94):
     y = DEPTH - .16
     for side in (-1, 1):
         drape(kit, x + side * .26, y + .04, z, .46, 1.50, "#D9798E", "#F0A3B0", tied=side, pleats=6)
-    kit.turned([(.48, -.03), (.52, 0), (.52, .08), (.48, .10), (0, .10)], 30, .012, GOLD, GLAZE, steps=1, squash=.28, place=at(x, y, z))
+    kit.turned([(.48, -.03), (.52, 0), (.52, .08), (.48, .10), (0, .10)], 30, .012, GOLD, GLAZE, steps=1, squash=.28,
+               place=at(x, y, z))
     for i in range(9):
         t = np.pi * (1 + i / 8)
         kit.turned([(0, 0), (.050, .0), (.014, .09), (.034, .115), (0, .155)], 8, .008, GOLD, GLAZE, steps=1,

@@ -10,7 +10,7 @@ from studio.recipe import beside, picture
 from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, shelf, shell
 from studio.wood import Kit, at, circle
 
-TEAL, TIN, COPPER, IVORY = "#7FBFC4", "#BFDADB", "#E39A6A", "#F8F1DC"
+TEAL, COPPER, IVORY = "#7FBFC4", "#E39A6A", "#F8F1DC"
 
 
 @picture
@@ -55,21 +55,27 @@ def gear(radius, teeth, depth=.16):
 def cogs(kit):
     """Three cogs that mesh, on the wall above the dock."""
     y = DEPTH - .04
-    for x, z, radius, teeth, colour, turn in ((-1.46, 1.88, .30, 12, MUSTARD, 0), (-1.02, 1.66, .21, 8, COPPER, 12), (-1.64, 1.40, .20, 8, "#8CCFC0", 5)):
+    wheels = ((-1.46, 1.88, .30, 12, MUSTARD, 0), (-1.02, 1.66, .21, 8, COPPER, 12), (-1.64, 1.40, .20, 8, "#8CCFC0", 5))
+    for x, z, radius, teeth, colour, turn in wheels:
         kit.cutout(gear(radius, teeth), .06, .014, colour, GLAZE, place=at(x, y, z, turn_y=turn))
         kit.cutout(circle(radius * .62, 22), .07, .012, lighter(colour, .25), GLAZE, place=at(x, y, z))
-        kit.turned([(0, 0), (radius * .24, 0), (radius * .20, .03), (0, .035)], 12, .006, IVORY, GLAZE, steps=1, place=at(x, y - .035, z, turn_x=90))
+        kit.turned([(0, 0), (radius * .24, 0), (radius * .20, .03), (0, .035)], 12, .006, IVORY, GLAZE, steps=1,
+                   place=at(x, y - .035, z, turn_x=90))
 
 
 def pipes(kit):
     """Copper pipes with thick joints along the ceiling and down the corner."""
     y = DEPTH - .09
-    routes = ([(-SIDE, y, 2.24), (.9, y, 2.24), (1.0, y, 2.14), (1.0, y, 1.98)], [(SIDE - .10, y, 0), (SIDE - .10, y, 2.0), (SIDE - .18, y, 2.12), (1.3, y, 2.12)])
+    routes = ([(-SIDE, y, 2.24), (.9, y, 2.24), (1.0, y, 2.14), (1.0, y, 1.98)],
+              [(SIDE - .10, y, 0), (SIDE - .10, y, 2.0), (SIDE - .18, y, 2.12), (1.3, y, 2.12)])
     for route, colour in zip(routes, (COPPER, "#8CCFC0")):
         kit.tube(route, .045, 9, colour, GLAZE, smooth=0)
-    for x, z, upright, colour in ((-.9, 2.24, 0, COPPER), (.3, 2.24, 0, COPPER), (SIDE - .10, .9, 1, "#8CCFC0"), (SIDE - .10, 1.7, 1, "#8CCFC0")):
-        kit.turned([(0, -.03), (.062, -.03), (.062, .03), (0, .03)], 10, .01, IVORY, GLAZE, steps=1, place=at(x, y, z, turn_y=0 if upright else 90))
-    kit.turned([(.09, 0), (.095, .02), (.08, .04), (0, .04)], 16, .006, CORAL, GLAZE, steps=1, place=at(-.28, y - .04, 2.24, turn_x=90))
+    for x, z, upright, colour in ((-.9, 2.24, 0, COPPER), (.3, 2.24, 0, COPPER), (SIDE - .10, .9, 1, "#8CCFC0"),
+                                  (SIDE - .10, 1.7, 1, "#8CCFC0")):
+        kit.turned([(0, -.03), (.062, -.03), (.062, .03), (0, .03)], 10, .01, IVORY, GLAZE, steps=1,
+                   place=at(x, y, z, turn_y=0 if upright else 90))
+    kit.turned([(.09, 0), (.095, .02), (.08, .04), (0, .04)], 16, .006, CORAL, GLAZE, steps=1,
+               place=at(-.28, y - .04, 2.24, turn_x=90))
     kit.turned([(.07, 0), (0, .004)], 14, 0, "#FFF3C9", GLOW, place=at(-.28, y - .08, 2.24, turn_x=90))
     kit.box((-.28, y - .088, 2.262), (.010, .006, .05), .002, "#7A4A42")
 
@@ -88,13 +94,15 @@ def tool_board(kit, x, z):
     shadow([(-.10, 0), (.10, 0), (.10, .08), (-.10, .08)], -.47, .05)
     shadow([(-.022, -.14), (.022, -.14), (.022, .10), (-.022, .10)], -.18, 0)                       # spanner
     for dz in (-.16, .14):
-        shadow([(.055 * np.cos(t), .055 * np.sin(t)) for t in np.linspace(.5, 5.8, 12) + (1.57 if dz > 0 else -1.57)], -.18, dz)
+        shadow([(.055 * np.cos(t), .055 * np.sin(t)) for t in np.linspace(.5, 5.8, 12) + (1.57 if dz > 0 else -1.57)], -.18,
+               dz)
     shadow([(-.012, -.20), (.012, -.20), (.012, .02), (-.012, .02)], .10, 0)                        # screwdriver
     shadow([(-.035, 0), (.035, 0), (.030, .16), (-.030, .16)], .10, .02)
     shadow(gear(.11, 9), .40, .08)
     shadow(circle(.035, 12), .40, -.13)
     for dx in (-.47, -.18, .10, .40):
-        kit.turned([(.012, 0), (.010, .05), (.018, .06), (0, .07)], 8, .003, CORAL, GLAZE, steps=1, place=at(x + dx, y - .03, z + .235, turn_x=90))
+        kit.turned([(.012, 0), (.010, .05), (.018, .06), (0, .07)], 8, .003, CORAL, GLAZE, steps=1,
+                   place=at(x + dx, y - .03, z + .235, turn_x=90))
 
 
 def porthole(kit, x, z, radius=.27):
@@ -102,11 +110,11 @@ def porthole(kit, x, z, radius=.27):
     kit.cutout(circle(radius, 26), .010, .001, "#BFE6F0", GLOW, place=at(x, y, z))
     for dx, dz, size in ((-.09, -.06, .07), (-.02, -.04, .09), (.06, -.07, .06)):
         kit.cutout(circle(size, 16), .004, .001, "#FFFFFF", GLOW, place=at(x + dx, y - .005, z + dz))
-    ring = circle(radius, 28)
-    kit.tube([(x + a, y - .01, z + b) for a, b in np.vstack([ring, ring[:1]])], .045, 8, COPPER, GLAZE, smooth=0, caps=False)
+    kit.ring((x, y - .01, z), radius, .045, colour=COPPER, material=GLAZE)
     for i in range(8):
         t = np.pi * (i + .5) / 4
-        kit.turned([(.016, 0), (.012, .012), (0, .016)], 7, 0, IVORY, GLAZE, place=at(x + np.cos(t) * radius, y - .052, z + np.sin(t) * radius, turn_x=90))
+        kit.turned([(.016, 0), (.012, .012), (0, .016)], 7, 0, IVORY, GLAZE,
+                   place=at(x + np.cos(t) * radius, y - .052, z + np.sin(t) * radius, turn_x=90))
 
 
 def boxes(kit, x, z):
@@ -114,18 +122,23 @@ def boxes(kit, x, z):
     for i, (colour, size) in enumerate(((CORAL, .22), (MUSTARD, .18), ("#8CCFC0", .22))):
         centre = x - .32 + i * .31
         kit.box((centre, DEPTH - .14, z + size * .38), (.26, .20, size * .76), .025, colour, GLAZE, steps=1)
-        kit.cutout(gear(.05, 7) if i != 1 else circle(.04, 6), .012, .003, IVORY, PAPER, place=at(centre, DEPTH - .245, z + size * .38))
+        kit.cutout(gear(.05, 7) if i != 1 else circle(.04, 6), .012, .003, IVORY, PAPER,
+                   place=at(centre, DEPTH - .245, z + size * .38))
 
 
 def floor_mat(kit):
     """A mat like a big cog."""
     with kit.placed(at(0, .74, scale=(1, .55, 1))):
-        for layer, (outline, colour) in enumerate(((gear(.82, 14, .12), COPPER), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL), (circle(.18, 26), MUSTARD))):
+        layers = ((gear(.82, 14, .12), COPPER), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
+                  (circle(.18, 26), MUSTARD))
+        for layer, (outline, colour) in enumerate(layers):
             kit.cutout(outline, .014, .004, colour, FELT, place=at(z=.007 + layer * .004, turn_x=-90))
 
 
 def lamp(kit, x, y, z):
     """A tin lamp with a big bulb."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .15)], .007, 5, "#6A7A80", smooth=0)
-    kit.turned([(0, .12), (.05, .10), (.160, .004), (.175, 0), (.17, .03), (.06, .12), (.05, .18), (.03, .20)], 20, .01, COPPER, GLAZE, steps=1, place=at(x, y, z))
-    kit.turned([(0, -.055), (.05, -.035), (.06, .01), (.03, .06), (0, .07)], 14, .015, "#FFEFC0", GLOW, steps=2, place=at(x, y, z + .02))
+    kit.turned([(0, .12), (.05, .10), (.160, .004), (.175, 0), (.17, .03), (.06, .12), (.05, .18), (.03, .20)], 20, .01,
+               COPPER, GLAZE, steps=1, place=at(x, y, z))
+    kit.turned([(0, -.055), (.05, -.035), (.06, .01), (.03, .06), (0, .07)], 14, .015, "#FFEFC0", GLOW, steps=2,
+               place=at(x, y, z + .02))

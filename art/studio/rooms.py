@@ -9,7 +9,6 @@ from .colours import CREAM, HONEY, MUSTARD, WALNUT, darker, lighter, rgb
 from .materials import FELT, GLAZE, GLOW, WOOD, define
 from .paths import FLOORS, WALLPAPERS
 from .recipe import files
-from .sweep import vertex_normals
 from .wood import at, circle
 
 WIDTH, HEIGHT, DEPTH = 4.0, 2.4, 2.0
@@ -165,16 +164,11 @@ def curtains(kit, x, z, width, length, colour, stripe, rod=WALNUT, tie=MUSTARD):
         reach = 0.10 + 0.30 * gathered + 0.13 * np.maximum(0, v - .62)
         loose = 1 - 0.4 * np.exp(-((v - .62) / .1)**2)
         points = np.stack([x + side * (width / 2 + .025 - u * reach * width / .9),
-                           y - .01 - .018 * np.sin(u * 9 * np.pi) * loose, z - v * length], -1).reshape(-1, 3)
-        k = (np.arange(rows - 1)[:, None] * (pleats + 1) + np.arange(pleats)).ravel()
-        faces = np.stack([k, k + 1, k + pleats + 2, k + pleats + 1], 1)
-        normals = vertex_normals(points, faces)
-        if normals[:, 1].mean() > 0:
-            faces, normals = faces[:, ::-1], -normals
+                           y - .01 - .018 * np.sin(u * 9 * np.pi) * loose, z - v * length], -1)
         stripes = (np.floor(u.ravel() * pleats) % 2)[:, None]
-        kit.piece(points, normals, np.stack([u.ravel() * .62, v.ravel() * length], 1), faces,
-                  stripes * rgb(colour) + (1 - stripes) * rgb(stripe), FELT)
-        kit.tube([(x + side * (width / 2 + .03), y, z - length * .62), (x + side * (width / 2 - .02), y - .04, z - length * .635),
+        kit.sheet(points, stripes * rgb(colour) + (1 - stripes) * rgb(stripe))
+        kit.tube([(x + side * (width / 2 + .03), y, z - length * .62),
+                  (x + side * (width / 2 - .02), y - .04, z - length * .635),
                   (x + side * (width / 2 - .09), y - .01, z - length * .625)], .012, 6, tie, FELT, smooth=3)
 
 
@@ -184,17 +178,14 @@ def drape(kit, x, y, top, width, length, colour, stripe, tied=0, pleats=9, tie=M
     u, v = np.meshgrid(np.linspace(-1, 1, columns), np.linspace(0, 1, rows))
     gathered = 1 - .58 * np.exp(-((v - .62) / .16)**2) * abs(tied)
     shift = -tied * width * .26 * np.exp(-((v - .62) / .2)**2)
-    points = np.stack([x + u * width / 2 * gathered + shift, y - .022 * np.cos(u * pleats * np.pi) * (.5 + .5 * gathered), top - v * length], -1).reshape(-1, 3)
-    k = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
-    faces = np.stack([k, k + columns, k + columns + 1, k + 1], 1)
-    normals = vertex_normals(points, faces)
-    if normals[:, 1].mean() > 0:
-        faces, normals = faces[:, ::-1], -normals
+    depth = y - .022 * np.cos(u * pleats * np.pi) * (.5 + .5 * gathered)
     folds = (.5 + .5 * np.cos(u.ravel() * pleats * np.pi))[:, None]
-    kit.piece(points, normals, np.stack([u.ravel() * width / 2, v.ravel() * length], 1), faces, folds * rgb(stripe) + (1 - folds) * rgb(colour), FELT)
+    kit.sheet(np.stack([x + u * width / 2 * gathered + shift, depth, top - v * length], -1),
+              folds * rgb(stripe) + (1 - folds) * rgb(colour))
     if tied:
         z, middle = top - .62 * length, x - tied * width * .26
-        kit.tube([(middle - width * .24, y - .01, z), (middle, y - .05, z - .01), (middle + width * .24, y - .01, z)], .018, 6, tie, FELT, smooth=3)
+        kit.tube([(middle - width * .24, y - .01, z), (middle, y - .05, z - .01), (middle + width * .24, y - .01, z)], .018,
+                 6, tie, FELT, smooth=3)
 
 
 def shelf(kit, x, z, width, depth=0.24, colour=HONEY):

@@ -107,7 +107,8 @@ def clothes(words):
     """Every garment on two dolls, front and back and in motion: nothing may poke through."""
     runpy.run_path(str(ART / "clips" / "doll.py"))
     from studio import motion
-    poses = [("Idle", 0, 0), ("Idle", 0, 160), ("Waving", .5, 0), ("Sitting", 0, 30), ("Dancing1", .1, -25), ("Dancing3", .06, 20)]
+    poses = [("Idle", 0, 0), ("Idle", 0, 160), ("Waving", .5, 0), ("Sitting", 0, 30), ("Dancing1", .1, -25),
+             ("Dancing3", .06, 20)]
     shots = []
     for garment in chosen("clothes", words):
         for name in ("velvetine", "stonar"):
@@ -138,7 +139,7 @@ def rooms(words):
     from studio import motion
     cast = [("stonar", "Idle", .2, -1.45), ("velvetine", "Waving", .45, -.55), ("fangor", "EatingOneHand", .3, .45),
             ("howlina", "Idle", .6, 1.35)]
-    things = [model for model in chosen("props", []) if reach_of(model) < .40][:10]
+    things = [model for model in chosen("props", []) if is_small(model)][:10]
     for room in chosen("rooms", words):
         places = room.with_name("places.json")
         if not places.exists():                                   # the house has a sheet of its own
@@ -175,13 +176,15 @@ def house(words):
     print(SHEETS / "house.png")
 
 
-def reach_of(model):
-    """How far a thing reaches from its origin, without importing it."""
+def is_small(model):
+    """Whether a thing stands on the floor and no part of it is larger than 40 cm; without importing it."""
     document, _ = read_glb(model)
-    corners = [document["accessors"][p["attributes"]["POSITION"]] for mesh in document["meshes"] for p in mesh["primitives"]]
-    return max(abs(value) for corner in corners for value in corner["min"] + corner["max"])
+    parts = [document["accessors"][p["attributes"]["POSITION"]]
+             for mesh in document["meshes"] for p in mesh["primitives"]]
+    return min(part["min"][1] for part in parts) > -.2 and max(value for part in parts for value in part["max"]) < .40
 
 
 if __name__ == "__main__":
     kind, *words = sys.argv[sys.argv.index("--") + 1:]
-    {"props": props, "rooms": rooms, "house": house, "dolls": dolls, "faces": faces, "clips": clips, "clothes": clothes}[kind](words)
+    {"props": props, "rooms": rooms, "house": house, "dolls": dolls, "faces": faces, "clips": clips,
+     "clothes": clothes}[kind](words)

@@ -14,8 +14,9 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import GLOW, PAPER, WOOD, has_texture, material as material_named
+from .materials import FELT, GLOW, PAPER, WOOD, has_texture, material as material_named
 from .maths import catmull_rom, mix, normalised, smooth_step, vec
+from .sweep import vertex_normals
 
 
 def at(x=0, y=0, z=0, turn_x=0, turn_y=0, turn_z=0, scale=1):
@@ -53,6 +54,13 @@ def circle(radius, corners=24, scallops=0, depth=0.035):
     t = np.linspace(0, 2 * np.pi, corners, endpoint=False)
     r = radius * (1 + depth * np.abs(np.sin(t * scallops / 2)))
     return np.stack([r * np.cos(t), r * np.sin(t)], 1)
+
+
+def arch(width, foot, height, corners=11):
+    """An outline that stands on its base and is round above `foot`."""
+    t = np.linspace(0, np.pi, corners)
+    round_top = np.stack([np.cos(t) * width / 2, foot + np.sin(t) * (height - foot)], 1)
+    return np.concatenate([[(-width / 2, 0), (width / 2, 0)], round_top])
 
 
 def heart(size, corners=18):
@@ -250,6 +258,12 @@ class Kit:
                  for i in range(len(rings) - 1) for j in range(sides)]
         self.piece(vertices, normals, uv, faces, colour, material, place, bend)
 
+    def ring(self, centre, radius, thickness, corners=28, sides=8, colour="#FFFFFF", material=WOOD, place=None):
+        """An upright hoop that fronts the viewer, for instance round a porthole."""
+        edge = circle(radius, corners)
+        line = [vec(*centre) + vec(x, 0, z) for x, z in [*edge, edge[0]]]
+        self.tube(line, thickness, sides, colour, material, smooth=0, caps=False, place=place)
+
     def cutout(self, outline, thickness, radius=0.006, colour="#FFFFFF", material=WOOD, place=None, bend=None,
                glued=False):
         """Felt, paper or plywood cut along an outline of (x, z) points, standing upright; its middle must see every
@@ -277,13 +291,26 @@ class Kit:
         vertices, normals = np.concatenate(vertices), np.concatenate(normals)
         k = np.arange(corners)
         last = len(rings) - 1
-        next_k, front, back = (k + 1) % corners, np.full(corners, (last + 1) * corners), np.full(corners, (last + 1) * corners + 1)
+        next_k, front = (k + 1) % corners, np.full(corners, (last + 1) * corners)
+        back = front + 1
         faces = [np.stack([(r + 1) * corners + k, (r + 1) * corners + next_k, r * corners + next_k, r * corners + k], 1)
                  for r in (range(last) if radius else (1,))]
         caps = [np.stack([k, next_k, front, front], 1),
                 np.stack([last * corners + next_k, last * corners + k, back, back], 1)]
         faces = faces[:3] + caps[:1] if self.front_only or glued else faces + caps
         self.piece(vertices, normals, vertices[:, [0, 2]], np.concatenate(faces), colour, material, place, bend)
+
+    def sheet(self, grid, colour="#FFFFFF", material=FELT):
+        """Cloth or ground through a grid of points (rows, columns, 3), seen from the front and above. colour may have
+        one row a point."""
+        columns, points = grid.shape[1], grid.reshape(-1, 3)
+        k = (np.arange(len(grid) - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+        faces = np.stack([k, k + columns, k + columns + 1, k + 1], 1)
+        normals = vertex_normals(points, faces)
+        if (normals @ vec(0, -1, 1)).mean() < 0:
+            faces, normals = faces[:, ::-1], -normals
+        uv = np.stack([points[:, 0], points[:, 2] - points[:, 1]], 1)
+        self.piece(points, normals, uv, faces, colour, material)
 
     def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
         """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
@@ -341,7 +368,8 @@ class Kit:
     def _drop_backs(self, vertices, limit=0.75):
         """Leaves out faces that a camera within 48 degrees of straight ahead never sees."""
         ends = np.array([(face[0], face[2], face[1], face[-1]) for face in self._faces])
-        normals = normalised(np.cross(vertices[ends[:, 1]] - vertices[ends[:, 0]], vertices[ends[:, 3]] - vertices[ends[:, 2]]))
+        normals = normalised(np.cross(vertices[ends[:, 1]] - vertices[ends[:, 0]],
+                                      vertices[ends[:, 3]] - vertices[ends[:, 2]]))
         seen = normals[:, 1] < limit
         self._faces = [face for face, keep in zip(self._faces, seen) if keep]
         self._materials = [material for material, keep in zip(self._materials, seen) if keep]
