@@ -174,7 +174,7 @@ TEST_F(AssetsTest, InstancesLeaveNothingBehind) {
   Add<Template>("hanger", R"({ "components": { "Hanger": { "Coat": "#0" } } })", {{"coats/red", ClothType}});
   Use();
   for (int round = 0; round < 50; ++round) {
-    SceneObject& parent = SceneObject::Create("Rail");
+    const Ref<SceneObject> parent = SceneObject::Create("Rail");
     const auto made = Assets::Instantiate("hanger", {.Parent = parent});
     const auto orphan = Assets::Instantiate("hanger", {.Parent = SceneObject::Create("Gone")});
     DestroyNow(Scenes::FindActive("Gone"));
