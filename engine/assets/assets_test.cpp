@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <thread>
 
 #include "assets/asset_fixture.h"
 #include "assets/provider.h"
@@ -245,6 +246,23 @@ TEST_F(AssetsTest, ShuffledLoadsArriveInAnyOrderAndAllTheSame) {
     orders.insert(order);
   }
   EXPECT_GT(orders.size(), 3u);
+}
+
+TEST_F(AssetsTest, PacedLoadsArriveWhenTheirDataHasAndWaitEndsThemAtOnce) {
+  AddCoat();
+  Use();
+  Assets::SetTiming({.Paced = true});
+  const auto load = Assets::Load<Cloth>("coats/red");
+  for (int i = 0; i < 1000 && !load.IsDone(); ++i) {
+    Frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(load.Result()->Lining->Colour, "gold");
+  load.Release();
+  Frame();
+  const auto awaited = Assets::Load<Cloth>("coats/red");
+  awaited.Wait();
+  EXPECT_EQ(awaited.Result()->Colour, "red");
 }
 
 TEST_F(AssetsTest, DamagedContainersAreRefused) {

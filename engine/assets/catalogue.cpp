@@ -108,11 +108,12 @@ std::shared_ptr<StoredBundle> Catalogue::BundleLike(const ContainerIndex& index)
   return nullptr;
 }
 
-std::vector<StoredAsset*> Catalogue::FindEach(std::string_view key) const {
+std::span<StoredAsset* const> Catalogue::FindEach(std::string_view key) const {
   const auto each = [](const std::vector<StoredAsset*>& sorted, const auto& name, auto get) {
-    std::vector<StoredAsset*> found;
-    for (auto at = FirstOf(sorted, name, get); at != sorted.end() && get(*at) == name; ++at) found.push_back(*at);
-    return found;
+    const auto first = FirstOf(sorted, name, get);
+    auto end = first;
+    while (end != sorted.end() && get(*end) == name) ++end;
+    return std::span(first, end);
   };
   const std::optional<Guid> id = Guid::Parse(key);
   return id ? each(_byId, *id, &IdOf) : each(_byPath, key, &PathOf);

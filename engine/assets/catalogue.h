@@ -3,6 +3,7 @@
 // program whose types are described differently refuses it.
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,7 +23,7 @@ class Catalogue {
   // By GUID in either spelling, or by path. Of several with that key, the first of the wanted type.
   StoredAsset* Find(std::string_view key, const WantedAsset& wanted) const;
   StoredAsset* Find(const AssetIdentity& identity) const;
-  std::vector<StoredAsset*> FindEach(std::string_view key) const;
+  std::span<StoredAsset* const> FindEach(std::string_view key) const;
   // In the folder and below, in ordinal order of their paths.
   std::vector<StoredAsset*> FindAll(std::string_view folder, const WantedAsset& wanted) const;
 

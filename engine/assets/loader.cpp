@@ -234,8 +234,7 @@ void FillGroup(LoadOrder& order, const std::vector<StoredAsset*>& group) {
 }
 
 void Answer(LoadOrder& order) {
-  order.IsDone = true;
-  std::erase_if(s_orders, [&](auto& one) { return one.get() == &order; });
+  order.IsDone = true;  // FinishSome takes it off the list
   const Handle<Asset> asset = order.Error ? nullptr : Handle<Asset>(order.Wanted->Loaded);
   if (const Loader::Answer answer = std::move(order.Answer)) answer(asset, order.Error);
   order.Kept.clear();
@@ -287,6 +286,7 @@ std::chrono::milliseconds Budget() {
 
 // Step 2 of a frame, before its completions are told.
 void FinishSome() {
+  std::erase_if(s_orders, [](auto& order) { return order->IsDone; });
   if (s_orders.empty()) return;
   const LoadTiming timing = Timing();
   const auto end = Clock::now() + Budget();
@@ -313,8 +313,8 @@ int DueFrame(uint64_t number) {
 std::shared_ptr<LoadOrder> Enter(std::shared_ptr<LoadOrder> order) {
   order->Number = ++s_lastNumber;
   order->DueFrame = DueFrame(order->Number);
-  const auto place =
-      std::find_if(s_orders.begin(), s_orders.end(), [&](auto& other) { return other->Priority < order->Priority; });
+  auto place = s_orders.end();
+  while (place != s_orders.begin() && (*std::prev(place))->Priority < order->Priority) --place;
   return *s_orders.insert(place, std::move(order));
 }
 
@@ -334,7 +334,11 @@ std::weak_ptr<LoadOrder> Begin(StoredAsset& asset, int priority, Loader::Answer 
   auto order = std::make_shared<LoadOrder>(LoadOrder{&asset, priority});
   order->Answer = std::move(answer);
   try {
-    Planner(*order).Visit(asset);
+    if (asset.Loaded) {
+      order->Kept.emplace_back(asset.Loaded);
+    } else {
+      Planner(*order).Visit(asset);
+    }
   } catch (...) {
     order->Error = std::current_exception();
   }
@@ -352,7 +356,6 @@ void Cancel(const std::weak_ptr<LoadOrder>& cancelled) {
   const std::shared_ptr<LoadOrder> order = cancelled.lock();
   if (!order || order->IsDone) return;
   order->IsDone = true;
-  std::erase(s_orders, order);
   order->Answer = nullptr;
   order->Kept.clear();
   order->Readings.clear();
@@ -375,5 +378,4 @@ Handle<Asset> LoadNow(StoredAsset& asset) {
 
 void SetBackgroundPriority(BackgroundPriority priority) { s_background = priority; }
 void SetTiming(const LoadTiming& timing) { s_timing = timing; }
-bool IsBusy() { return !s_orders.empty(); }
 }  // namespace Loader

@@ -24,5 +24,4 @@ Handle<Asset> LoadNow(StoredAsset& asset);  // throws what is wrong with it
 
 void SetBackgroundPriority(BackgroundPriority priority);
 void SetTiming(const LoadTiming& timing);
-bool IsBusy();
 }  // namespace Loader

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <map>
 #include <mutex>
 
 #include "loop/frame_loop.h"
@@ -33,25 +34,23 @@ struct Group {
   int StartFrame;
 };
 
-std::vector<std::shared_ptr<RequestBody>> s_ready;  // answered, listeners not told yet
+std::map<uint64_t, std::shared_ptr<RequestBody>> s_ready;  // by number: answered, listeners not told yet
 std::vector<Group> s_groups;
 std::atomic<uint64_t> s_lastNumber = 0;
 
 void TakeAnswered() {
   std::lock_guard lock(TheInbox().Lock);
   auto& answered = TheInbox().Answered;
-  s_ready.insert(s_ready.end(), std::make_move_iterator(answered.begin()), std::make_move_iterator(answered.end()));
+  for (std::shared_ptr<RequestBody>& body : answered) s_ready.emplace(body->Number, std::move(body));
   answered.clear();
 }
 
 std::shared_ptr<RequestBody> NextReady() {  // the oldest of those that an earlier frame started
-  auto best = s_ready.end();
-  for (auto ready = s_ready.begin(); ready != s_ready.end(); ++ready)
-    if ((*ready)->StartFrame < Time::Frame() && (best == s_ready.end() || (*ready)->Number < (*best)->Number))
-      best = ready;
-  if (best == s_ready.end()) return nullptr;
-  auto body = std::move(*best);
-  s_ready.erase(best);
+  const auto oldest =
+      std::find_if(s_ready.begin(), s_ready.end(), [](auto& one) { return one.second->StartFrame < Time::Frame(); });
+  if (oldest == s_ready.end()) return nullptr;
+  auto body = std::move(oldest->second);
+  s_ready.erase(oldest);
   return body;
 }
 
@@ -112,7 +111,7 @@ void RequestBody::TellLateComers() {
   if (!IsTold) return;
   IsTold = false;
   StartFrame = Time::Frame();
-  s_ready.push_back(shared_from_this());
+  s_ready.emplace(Number, shared_from_this());
 }
 
 void RequestBody::Release() {
