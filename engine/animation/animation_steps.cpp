@@ -24,11 +24,17 @@ const EnginePart s_part(100, nullptr, &AnimationSteps::Forget);
 
 void AnimationSteps::Play() {
   const float seconds = Time::Delta();
-  Animators.ForEach([&](Animator& animator) { animator.Step(animator._isHeld ? 0 : seconds); });
+  static std::vector<Ref<Animator>> s_stepped;  // keeps its memory; one may be switched off before it has told
+  s_stepped.clear();
+  Animators.ForEach([&](Animator& animator) {
+    s_stepped.push_back(animator);
+    animator.Step(animator._isHeld ? 0 : seconds);
+  });
   ClipPlayers.ForEach([&](ClipPlayer& player) { player.Step(seconds); });
   Timelines.ForEach([&](TimelinePlayer& player) { player.Step(seconds); });
 
-  Animators.ForEach([](Animator& animator) { animator.TellReports(); });
+  for (const Ref<Animator>& animator : s_stepped)
+    if (animator) Guarded(animator, [&] { animator->TellReports(); });
   ClipPlayers.ForEach([](ClipPlayer& player) { player.TellEvents(); });
   Timelines.ForEach([](TimelinePlayer& player) { player.TellEvents(); });
   Animators.ForEach([](Animator& animator) { animator.TellMoved(); });

@@ -5,9 +5,12 @@
 #include <fstream>
 
 #include "animation/clip_player.h"
+#include "animation/clip_text.h"
 #include "animation/clip_tracks.h"
 #include "animation/model_clips.h"
+#include "animation/packed_clip.h"
 #include "animation/timeline.h"
+#include "authored/node_text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -169,6 +172,53 @@ TEST_F(Clips, OnlyTheChosenTrackOfATimelineMoves) {
   DestroyNow(Prop);
   FrameLoop::RunFrame(5);
   EXPECT_EQ(stops, 1);
+}
+
+TEST_F(Clips, WrittenByHandPackedAndRead) {
+  Mistakes mistakes;
+  const auto read = [&](const char* text) {
+    return ReadClipText(*ParseAuthored(text, "lid.clip.json", mistakes), mistakes);
+  };
+  const ClipSource source = read(R"({
+    "wrap": "PingPong", "events": [ { "time": 0.5, "call": "Ring", "with": 7 } ],
+    "tracks": {
+      "Lid": { "rotation": { "0": [0, 0, 0], "1": [0, 720, 0] }, "active": { "0": true, "0.9": false } },
+      "Lantern": { "Lantern.Tint": { "0": "#FF0000", "1": [0, 0, 1, 0] },
+                   "Lantern.Brightness": { "ease": "InQuad", "0": 0, "1": 8 } } } })");
+  EXPECT_EQ(mistakes.Lines(), std::vector<std::string>());
+  UnpackedClip unpacked = UnpackClip(PackClip(source));
+  Player.Clips = {MakeAsset<AnimationClip>("Spin")};
+  Player.Clips[0]->Fill(unpacked.Length, unpacked.Wrap, std::move(unpacked.Tracks), std::move(unpacked.Events));
+  Player.Play("Spin");
+  FrameLoop::RunFrame(0.625f);
+  EXPECT_NEAR(Lid.LocalAngles().y, 90, 3) << "one whole turn and a quarter";
+  EXPECT_NEAR(Light.Brightness, 8 * 0.625f * 0.625f, 0.02f);
+  EXPECT_NEAR(Light.Tint.B, 0.625f, 0.01f);
+  EXPECT_NEAR(Light.Tint.A, 0.375f, 0.01f);
+  EXPECT_TRUE(Lid.IsActive());
+  FrameLoop::RunFrame(0.3f);
+  EXPECT_FALSE(Lid.IsActive());
+  EXPECT_EQ(Player.Clips[0]->Events()[0].Argument, Value(int32_t(7)));
+
+  read(R"({ "wrap": "Often", "tracks": { "Lid": {
+    "scale": { "0": 2 }, "rotation": { "1": [0, 0, 0], "0": [0, 0, 0] },
+    "Lantern.Glow": { "0": 1 }, "active": {} } } })");
+  EXPECT_EQ(mistakes.Lines(), std::vector<std::string>({
+                                  "lid.clip.json:1: there is no WrapMode called \"Often\"",
+                                  "lid.clip.json:2: expected [x, y, z], got 2",
+                                  "lid.clip.json:2: keys must stand in the order of time",
+                                  "lid.clip.json:3: \"Lantern.Glow\" is nothing that a clip can drive",
+                                  "lid.clip.json:3: a track needs keys: { \"0\": ..., \"0.5\": ... }",
+                              }));
+  Bytes damaged = PackClip(source);
+  for (size_t i = 0; i < damaged.size(); i += 3) {  // refused or harmless
+    const uint8_t kept = std::exchange(damaged[i], uint8_t(damaged[i] + 1));
+    try {
+      UnpackClip(damaged);
+    } catch (const FormatError&) {
+    }
+    damaged[i] = kept;
+  }
 }
 
 // The dolls' own clips fit on a doll and bring it to life.

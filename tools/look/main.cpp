@@ -13,6 +13,8 @@
 #include <fstream>
 #include <map>
 
+#include "animation/model_clips.h"
+#include "animation/puppet.h"
 #include "data/picture.h"
 #include "device/window.h"
 #include "loop/frame_loop.h"
@@ -47,38 +49,15 @@ std::vector<float> Numbers(std::string_view text) {
   return numbers;
 }
 
-// Puts the objects of a doll where a clip has them at one moment.
+// Puts everything that a clip drives where it is at one moment.
 void ApplyClip(SceneObject& root, const fs::path& file, const std::string& name, float time) {
-  static std::map<std::string, GltfModel> s_models;
-  auto known = s_models.find(file.string());
-  if (known == s_models.end()) known = s_models.emplace(file.string(), ReadGltf(ReadFile(file))).first;
-  const GltfModel& model = known->second;
-  std::map<std::string, Ref<SceneObject>> byName;
-  for (const Ref<SceneObject>& object : [&] {
-         std::vector<Ref<SceneObject>> all{root};
-         for (size_t i = 0; i < all.size(); ++i)
-           for (const Ref<SceneObject>& child : all[i]->Children()) all.push_back(child);
-         return all;
-       }())
-    byName[object->Name()] = object;
-  for (const GltfClip& clip : model.Clips) {
-    if (clip.Name != name) continue;
-    for (const GltfTrack& track : clip.Tracks) {
-      Ref<SceneObject> object = byName[model.Nodes[size_t(track.Node)].Name];
-      if (!object || track.Values.empty()) continue;
-      size_t next = 0;
-      while (next + 1 < track.Times.size() && track.Times[next] < time) ++next;
-      size_t before = next ? next - 1 : 0;
-      float span = track.Times[next] - track.Times[before];
-      float part = span > 0 ? std::clamp((time - track.Times[before]) / span, 0.0f, 1.0f) : 0;
-      Vec4 a = track.Values[before], b = track.Values[next];
-      if (track.What == GltfTrack::Rotation) {
-        object->SetLocalRotation(glm::slerp(Quat(a.w, a.x, a.y, a.z), Quat(b.w, b.x, b.y, b.z), part));
-      } else if (track.What == GltfTrack::Position) {
-        object->SetLocalPosition(Vec3(glm::mix(a, b, part)));
-      }
-    }
-  }
+  static std::map<std::string, std::vector<Handle<AnimationClip>>> s_clips;
+  auto known = s_clips.find(file.string());
+  if (known == s_clips.end()) known = s_clips.emplace(file.string(), MakeModelClips(ReadGltf(ReadFile(file)))).first;
+  for (const Handle<AnimationClip>& clip : known->second)
+    if (clip->Name() == name)
+      return Puppet(root, std::make_shared<ClipSet>(std::vector{clip})).WriteClip(clip->PlaceOf(time));
+  throw ArgumentError(name, "There is no such clip in " + file.string());
 }
 
 SceneObject& Place(std::string text) {
