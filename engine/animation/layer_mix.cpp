@@ -36,12 +36,18 @@ float ValueAt(const SteppedTrack& steps, float time) {
 
 void LayerMix::Clear(const ClipSet& set) {
   Reset(_rotations, _rotationWeights, set.Bones.size(), Quat(0, 0, 0, 0));
-  Reset(_vectors, _vectorWeights, 2 * set.Bones.size(), Vec3());
+  if (std::exchange(_hasVectors, false) || _vectors.size() != 2 * set.Bones.size())
+    Reset(_vectors, _vectorWeights, 2 * set.Bones.size(), Vec3());
   Reset(_numbers, _numberWeights, set.Numbers.size(), 0.0f);
 }
 
 void LayerMix::Add(const ClipSet& set, size_t clip, float place, float weight, bool isDifference) {
   if (!(weight > 0) || clip >= set.Clips.size() || !set.Clips[clip]) return;
+  isDifference ? AddTracks<true>(set, clip, place, weight) : AddTracks<false>(set, clip, place, weight);
+}
+
+template <bool IsDifference>
+void LayerMix::AddTracks(const ClipSet& set, size_t clip, float place, float weight) {
   const ClipTracks& tracks = set.Clips[clip]->Tracks();
   const ClipSet::Use& use = set.Uses[clip];
   const float length = set.Clips[clip]->Length();
@@ -51,15 +57,16 @@ void LayerMix::Add(const ClipSet& set, size_t clip, float place, float weight, b
 
   ForEachValue(tracks.Rotations, frame, share, [&](size_t track, const Quat& value) {
     const size_t bone = use.Rotations[track];
-    AddRotation(_rotations[bone], isDifference ? glm::conjugate(First(tracks.Rotations, track)) * value : value,
+    AddRotation(_rotations[bone], IsDifference ? glm::conjugate(First(tracks.Rotations, track)) * value : value,
                 weight);
     _rotationWeights[bone] += weight;
   });
+  _hasVectors |= !tracks.Vectors.Targets.empty();
   ForEachValue(tracks.Vectors, frame, share, [&](size_t track, const Vec3& value) {
     const size_t vector = use.Vectors[track];
-    const Vec3 first = isDifference ? First(tracks.Vectors, track) : Vec3();
+    const Vec3 first = IsDifference ? First(tracks.Vectors, track) : Vec3();
     const bool isScale = vector & 1;
-    _vectors[vector] += (isDifference && isScale ? DivideOr(value, first, Vec3(1)) : value - first) * weight;
+    _vectors[vector] += (IsDifference && isScale ? DivideOr(value, first, Vec3(1)) : value - first) * weight;
     _vectorWeights[vector] += weight;
   });
   const auto addNumber = [&](size_t number, float value) {
@@ -67,15 +74,16 @@ void LayerMix::Add(const ClipSet& set, size_t clip, float place, float weight, b
     _numberWeights[number] += weight;
   };
   ForEachValue(tracks.Numbers, frame, share, [&](size_t track, float value) {
-    addNumber(use.Numbers[track], isDifference ? value - First(tracks.Numbers, track) : value);
+    addNumber(use.Numbers[track], IsDifference ? value - First(tracks.Numbers, track) : value);
   });
   for (size_t i = 0; i < tracks.Steps.size(); ++i) {
     const SteppedTrack& steps = tracks.Steps[i];
-    addNumber(use.Steps[i], ValueAt(steps, place) - (isDifference ? steps.Values[0] : 0));
+    addNumber(use.Steps[i], ValueAt(steps, place) - (IsDifference ? steps.Values[0] : 0));
   }
 }
 
 void LayerMix::Add(const LayerMix& other, float weight) {
+  _hasVectors |= other._hasVectors;
   for (size_t i = 0; i < _rotations.size(); ++i) {
     AddRotation(_rotations[i], other._rotations[i], weight);
     _rotationWeights[i] += other._rotationWeights[i] * weight;
@@ -103,6 +111,7 @@ void LayerMix::LayOver(Picture below, float weight, const ClipSet::Mask* mask) c
       }
       pose.Rotation = mean;
     }
+    if (!_hasVectors) continue;
     const auto layVector = [&](Vec3& value, size_t vector) {
       const float sum = _vectorWeights[vector];
       if (sum > 0) value += (_vectors[vector] / sum - value) * share(sum);

@@ -18,9 +18,13 @@ class LayerMix {
   void AddDifferenceTo(Picture below, float weight, const ClipSet::Mask* mask) const;
 
  private:
+  template <bool IsDifference>
+  void AddTracks(const ClipSet& set, size_t clip, float place, float weight);
+
   // Sums, and the sums of their weights. Vectors: position and scale of each bone.
   std::vector<Quat> _rotations;
   std::vector<Vec3> _vectors;
   std::vector<float> _numbers;
   std::vector<float> _rotationWeights, _vectorWeights, _numberWeights;
+  bool _hasVectors = true;  // most clips only turn bones
 };
