@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "assets/asset_format.h"
 #include "authored/node.h"
 #include "object/error.h"
 
@@ -119,3 +120,10 @@ UnpackedClip UnpackClip(ByteView data) {
       clip.Events.push_back({float(number(parts[0])), std::string(parts[1].Text()), ArgumentOf(parts[2])});
   return clip;
 }
+
+static const AssetFormat s_clips = AssetFormat::For<AnimationClip>([](PackedData& data) {
+  auto clip = std::make_shared<UnpackedClip>(UnpackClip(data.Content));
+  return [clip](AnimationClip& asset, const HeldAssets&) {
+    asset.Fill(clip->Length, clip->Wrap, std::move(clip->Tracks), std::move(clip->Events));
+  };
+});
