@@ -17,6 +17,7 @@
 #include "render/shader.h"
 
 class Camera;
+class SceneObject;
 class Material;
 class Mesh;
 class PropertyBlock;
@@ -41,6 +42,9 @@ void Add(IDrawn& drawn);
 void Remove(IDrawn& drawn);
 void Add(IOverlay& overlay);
 void Remove(IOverlay& overlay);
+// While a room loads: sends all that its renderers will need to the device, and compiles what draws them. Otherwise the
+// first frame that shows something new takes 50 ms longer for each new kind of it.
+void Prepare(SceneObject& root);
 }  // namespace Drawing
 
 struct DrawOrder {

@@ -246,6 +246,7 @@ TEST_F(DrawingTest, RoomsLeaveNothingBehind) {
   auto visit = [] {
     SceneObject& room = LoadLooseModel("assets/props/oven/oven.glb");
     SceneObject& doll = LoadLooseModel("assets/dolls/howlina/howlina.glb");
+    Drawing::Prepare(doll);
     for (const Ref<SkinnedMeshRenderer>& face : doll.GetAllBelow<SkinnedMeshRenderer>()) face->SetMorph("smile", 1);
     Frame();
     DestroyLater(room);
@@ -256,6 +257,28 @@ TEST_F(DrawingTest, RoomsLeaveNothingBehind) {
   };
   auto first = visit();
   for (int i = 0; i < 5; ++i) EXPECT_EQ(visit(), first);
+}
+
+// A lamp over a table: bright below, nothing beyond its range, and no more lamps on one thing than the device can
+// afford.
+TEST_F(DrawingTest, LampsReachWhatIsNear) {
+  Put(Quad(0.2f), Paint(White, "surface"), {-0.5f, 0, 0});
+  Put(Quad(0.2f), Paint(White, "surface"), {0.5f, 0, 0});
+  AmbientLight& night = SceneObject::Create("Night").AddComponent<AmbientLight>();
+  night.Intensity = 0.05f;
+  Frame();
+  int dark = Pixel(16, 32)[0];
+  Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
+  lamp.Range = 0.6f;
+  lamp.Tint = {1, 0.5f, 0.5f, 1};
+  lamp.OwnObject().SetPosition({-0.5f, 0, -0.2f});
+  Frame();
+  EXPECT_GT(Pixel(16, 32)[0], dark + 15);  // worked out at the corners, which are further away than the middle
+  EXPECT_GT(Pixel(16, 32)[0], Pixel(16, 32)[2] + 5);
+  EXPECT_EQ(Pixel(48, 32)[0], dark);
+  Quality::PixelLights = 0;
+  Frame();
+  EXPECT_EQ(Pixel(16, 32)[0], dark);
 }
 
 TEST_F(DrawingTest, HarmonicsKeepTheirMeasure) {

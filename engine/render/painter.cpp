@@ -12,8 +12,11 @@
 #include "render/material.h"
 #include "render/mesh.h"
 #include "render/mesh_store.h"
+#include "render/quality.h"
+#include "render/renderer.h"
 #include "render/shader_programs.h"
 #include "render/texture.h"
+#include "scene/scene_object.h"
 
 namespace {
 // As the Frame block in the shaders.
@@ -298,6 +301,22 @@ static const EnginePart s_part(
 const Material& Painter::Plain() {
   if (!s_plain) s_plain = Material::Make("copy");
   return *s_plain;
+}
+
+void Drawing::Prepare(SceneObject& root) {
+  std::vector<DrawItem> parts;
+  for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include)) renderer->Parts(parts);
+  // The same kind of target as the screen's, as small as can be.
+  Handle<RenderTexture> target =
+      RenderTexture::Temporary({.Width = 4, .Height = 4, .DepthBits = 24, .Samples = Quality::Samples});
+  Painter& painter = Painter::Get();
+  painter.SetView({}, {});
+  Gl::BindTarget(target->DeviceTarget());
+  Gl::SetViewport(0, 0, 4, 4);
+  for (const DrawItem& part : parts) {
+    painter.Draw(part, *part.Look);
+    painter.DrawDepth(part);
+  }
 }
 
 void Painter::Reset() { Get().Frame = {}; }

@@ -141,6 +141,7 @@ BENCH("10,000 particles") {
   snow.MaxCount = 10000;
   snow.StartLife = 1e6f;
   snow.Emit(10000);
+  if (snow.Count() != 10000) throw InvalidOperationError("The particles are gone");
   std::vector<DrawItem> parts;
   snow.Parts(parts);
   ViewPoint view{fixture.Eye->View(), fixture.Eye->Projection(), fixture.Eye->OwnObject().Position()};

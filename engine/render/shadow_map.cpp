@@ -136,12 +136,18 @@ void ShadowMap::Update(RenderWorld& world, const Camera& camera, const ViewPoint
   bool isSecondary = camera.Target() && CurrentFrame() == _usedInFrame && _size;
   _usedInFrame = CurrentFrame();
 
-  Frustum frustum(view.Projection * view.View);
+  // While the camera glides along, the same things cast for a while, or the resting ones would be drawn all the time.
+  constexpr float glide = 0.75f;
+  if (glm::distance(view.Eye, _chosenFrom.Eye) > glide || glm::dot(view.Forward, _chosenFrom.Forward) < 0.996f ||
+      view.Projection != _chosenFrom.Projection)
+    _chosenFrom = view;
+  Frustum frustum(_chosenFrom.Projection * _chosenFrom.View);
   std::vector<SeenThing*> all, resting, moving;
   for (SeenThing& thing : world.Things()) {
     if (!(thing.Layer & camera.Mask.Bits) || !Casts(thing)) continue;
     // Something outside the view may still throw its shadow into it.
-    if (!frustum.Sees(thing.Box, 1.5f) || glm::distance(thing.Box.Center, view.Eye) > Quality::Shadow.Distance)
+    if (!frustum.Sees(thing.Box, 1.5f + glide) ||
+        glm::distance(thing.Box.Center, _chosenFrom.Eye) > Quality::Shadow.Distance)
       continue;
     all.push_back(&thing);
     (CurrentFrame() - thing.ChangedFrame > framesUntilRest ? resting : moving).push_back(&thing);

@@ -4,13 +4,13 @@
 
 #include "object/object.h"
 #include "render/gl.h"
+#include "render/painter.h"
 #include "render/view_light.h"
 
 class Camera;
 class Light;
 class RenderWorld;
 struct SeenThing;
-struct ViewPoint;
 
 class ShadowMap {
  public:
@@ -35,4 +35,5 @@ class ShadowMap {
   Quat _turn;                                    // into the light's own view
   Vec3 _low, _high;                              // what the map covers there
   uint64_t _drawnResting = 0, _drawnMoving = 0;  // which casters, and how they stood
+  ViewPoint _chosenFrom;                         // where the camera stood when the casters were chosen
 };
