@@ -13,10 +13,10 @@
 #include "render/mesh.h"
 #include "scene/component.h"
 
-// One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes
-// draw sub-mesh 0 again, in order, right after: stickers and fades.
 struct ViewPoint;
 
+// One list of materials. Entry i draws sub-mesh i; for a missing one the last serves. Entries beyond the sub-meshes
+// draw sub-mesh 0 again, in order, right after: stickers and fades.
 class Renderer : public Component {
  public:
   const std::vector<Handle<Material>>& Materials() const { return _materials; }
