@@ -169,7 +169,6 @@ int Run(int count, char** arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (getenv("MMAP")) mallopt(M_MMAP_THRESHOLD, atoi(getenv("MMAP")) << 20);
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // or the CPU renderer gives its buffers back after each frame
   try {
     return Run(count, arguments);
