@@ -3,13 +3,15 @@ import functools
 from .blender import empty_scene
 from .export import export
 from .recipe import files
-from .tile_picture import tile_picture
+from .tile_picture import FRONT, tile_picture
 
 
-def prop(recipe):
+def prop(recipe=None, view=FRONT):
     """The function returns the objects of a thing that stands on its origin and fronts the viewer.
-    Makes NAME.glb, and NAME.png for trays."""
-    return _model(recipe, tray_picture=True)
+    Makes NAME.glb, and NAME.png for trays. Flat things are pictured from above: @prop(view=ABOVE)."""
+    if recipe is None:
+        return functools.partial(prop, view=view)
+    return _model(recipe, view)
 
 
 def model(recipe):
@@ -17,13 +19,13 @@ def model(recipe):
     return _model(recipe)
 
 
-def _model(recipe, tray_picture=False):
+def _model(recipe, view=None):
     @functools.wraps(recipe)
     def write(folder):
         empty_scene()
         path = folder / f"{recipe.__name__}.glb"
         export(path, recipe())
-        if tray_picture:
-            tile_picture(path, folder / f"{recipe.__name__}.png")
+        if view:
+            tile_picture(path, folder / f"{recipe.__name__}.png", view)
     files(write)
     return recipe

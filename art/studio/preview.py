@@ -59,9 +59,12 @@ def game_look(own=0.60, lit=0.56):
     """Makes all materials look as in the game: their own colour as a base, one soft key light on top."""
     for material in bpy.data.materials:
         surface = material.node_tree and material.node_tree.nodes.get("Principled BSDF")
-        if not surface or "game_look" in material or surface.inputs["Alpha"].default_value < 1:
+        if not surface or "game_look" in material:
             continue
         material["game_look"] = True
+        if surface.inputs["Alpha"].default_value < 1:          # the strong lamps would turn glass into milk
+            surface.inputs["Alpha"].default_value *= .45
+            continue
         nodes, link = material.node_tree.nodes, material.node_tree.links.new
         base = surface.inputs["Base Color"]
 

@@ -10,8 +10,10 @@ from .maths import vec
 from . import preview
 
 
-def tile_picture(model, path, size=256, view=(0.55, -3.2, 1.0)):
-    """view: direction from the thing to the camera."""
+FRONT, ABOVE = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5)       # directions from the thing to the camera
+
+
+def tile_picture(model, path, view=FRONT, size=256):
     empty_scene()
     things = preview.bring(model)
     low, high, centre = preview.bounds(things)
@@ -35,7 +37,7 @@ def _sticker(image, size, width=5, paper="#FFFAF0"):
     picture = np.asarray(canvas, float) / 255
     alpha = picture[..., 3:]
 
-    outline = np.clip(width + 1 - ndimage.distance_transform_edt(picture[..., 3] < 0.5), 0, 1)
+    outline = np.clip(width + 1 - ndimage.distance_transform_edt(picture[..., 3] < 0.1), 0, 1)
     outline = np.maximum(outline, picture[..., 3])[..., None]
     shadow = 0.30 * ndimage.gaussian_filter(np.roll(outline, 5, 0), (4, 4, 0)) * (1 - outline)
     sticker = picture[..., :3] * alpha + rgb(paper) * (1 - alpha)

@@ -76,6 +76,20 @@ def star(size, points=5, inner=0.5):
     return np.stack([r * np.cos(t), r * np.sin(t)], 1)
 
 
+def plump_star(size, points=5):
+    """With round tips, for what is stuffed or blown up."""
+    t = np.pi / 2 + np.arange(points * 6) * np.pi / points / 3
+    r = size / 2 * np.tile((1, .93, .74, .66, .74, .93), points)
+    return np.stack([r * np.cos(t), r * np.sin(t)], 1)
+
+
+def leaf(length, width, corners=5):
+    """Its stalk is at the origin, its tip above."""
+    t = np.linspace(0, 1, corners + 1)
+    side = np.sin(np.pi * t**0.8) * width / 2
+    return np.concatenate([np.stack([side, t * length], 1)[:-1], np.stack([-side, t * length], 1)[:0:-1]])
+
+
 class Kit:
     """Collects pieces; `build` joins them into one object with its light baked in.
 
@@ -311,6 +325,26 @@ class Kit:
             faces, normals = faces[:, ::-1], -normals
         uv = np.stack([points[:, 0], points[:, 2] - points[:, 1]], 1)
         self.piece(points, normals, uv, faces, colour, material)
+
+    def stuffed(self, outline, thickness, colour="#FFFFFF", material=WOOD, place=None):
+        """A cushion or a balloon: two cut-outs sewn together along the outline of (x, z) points and filled."""
+        line = np.array(outline, float)
+        x, z = line.T
+        if (x * np.roll(z, -1) - np.roll(x, -1) * z).sum() < 0:
+            line = line[::-1]
+        corners, middle = len(line), line.mean(0)
+        rings = np.radians((-68, -45, -22, 0, 22, 45, 68))
+        vertices = []
+        for lean in rings:
+            p = middle + (line - middle) * np.cos(lean)**.8
+            vertices.append(np.stack([p[:, 0], np.full(corners, np.sin(lean) * thickness / 2), p[:, 1]], 1))
+        vertices = np.concatenate(vertices + [vec((middle[0], -thickness / 2, middle[1]), (middle[0], thickness / 2, middle[1]))])
+        k = np.arange(corners)
+        next_k, last, pole = (k + 1) % corners, (len(rings) - 1) * corners, np.full(corners, len(vertices) - 2)
+        faces = [np.stack([r + corners + k, r + corners + next_k, r + next_k, r + k], 1) for r in range(0, last, corners)]
+        faces += [np.stack([k, next_k, pole, pole], 1), np.stack([last + next_k, last + k, pole + 1, pole + 1], 1)]
+        faces = np.concatenate(faces)
+        self.piece(vertices, _bent_normals(vertices, faces, vertices), vertices[:, [0, 2]], faces, colour, material, place)
 
     def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
         """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
