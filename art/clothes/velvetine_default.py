@@ -1,6 +1,6 @@
-"""What Velvetine wears on the first day: a strawberry dress with puffed sleeves."""
-from studio.body import arm, torso
-from studio.cloth import Garment, along_arm, banded, printed
+"""What Velvetine wears on the first day: a strawberry dress and red shoes."""
+from studio import tailor
+from studio.cloth import dyed, printed
 from studio.models import model
 from studio.pictures import Tile, woven
 
@@ -20,13 +20,9 @@ def strawberries():
 
 @model
 def dress():
-    garment, cloth = Garment("Dress"), printed(strawberries(), .105)
-    skirt = [(0, .052), (.006, .058), (.04, .047), (.08, .034), (.12, .020), (.16, .011), (.19, .008), (.22, .009),
-             (.26, .009), (.30, .009), (.325, .008)]
-    garment.wrap(torso, (0, 0, .150), (0, 0, .475), skirt, banded(cloth, .0, .020, RED), sides=34, hangs=True, folds=.013,
-                 skirt=.6, hides=(.05, .012))
-    for side in (1, -1):
-        puff = [(0, .010), (.018, .020), (.040, .026), (.060, .022), (.074, .010), (.078, .005)]
-        garment.wrap(lambda p, side=side: arm(p, side), along_arm(side, .015), along_arm(side, .2), puff,
-                     banded(cloth, .072, .1, RED), sides=16, folds=.002)
-    return garment.build()
+    return tailor.dress("Dress", printed(strawberries(), .105), RED)
+
+
+@model
+def red_shoes():
+    return tailor.shoes("RedShoes", dyed(RED), CREAM)

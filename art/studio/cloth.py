@@ -68,7 +68,7 @@ class Garment:
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards.
         skirt: how much of the lowest row follows the thighs. hides: margins at both ends inside of which the body is
-        taken to be covered; None hides nothing."""
+        taken to be covered; None hides nothing. Returns the points of the first row."""
         start, end = vec(*start), vec(*end)
         axis = normalised(end - start)
         front = normalised(vec(0, -1, 0) - axis * (vec(0, -1, 0) @ axis))
@@ -99,6 +99,7 @@ class Garment:
         self.piece(points, quads, flat, paint, weights)
         if hides:
             self._hide(start, axis, front, left, distance, radii, angles, hides)
+        return points[:columns]
 
     def piece(self, points, quads, flat, paint, weights=None):
         """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside."""

@@ -62,8 +62,11 @@ def game_look(own=0.60, lit=0.56):
         if not surface or "game_look" in material:
             continue
         material["game_look"] = True
-        if surface.inputs["Alpha"].default_value < 1:          # the strong lamps would turn glass into milk
-            surface.inputs["Alpha"].default_value *= .45
+        if material.blend_method == "BLEND":                   # the strong lamps would turn glass into milk
+            alpha = surface.inputs["Alpha"]
+            for old in list(alpha.links):
+                material.node_tree.links.remove(old)
+            alpha.default_value = .12
             continue
         nodes, link = material.node_tree.nodes, material.node_tree.links.new
         base = surface.inputs["Base Color"]

@@ -133,6 +133,36 @@ def clothes(words):
         shot.unlink()
 
 
+def outfits(words):
+    """All garments of a folder together, on the doll after whom it is named."""
+    runpy.run_path(str(ART / "clips" / "doll.py"))
+    from studio import motion
+    poses = [("Idle", 0, 8), ("Idle", 0, 165), ("Waving", .5, -20), ("Sitting", 0, 35), ("Dancing1", .1, -25)]
+    shots = []
+    for folder in sorted({garment.parent for garment in chosen("clothes", words)}):
+        name = folder.name.split("_")[0]
+        empty_scene()
+        doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb")
+        for garment in sorted(folder.glob("*.glb")):
+            preview.dress(doll, garment)
+        armature = next(thing for thing in doll if thing.type == "ARMATURE")
+        face = next(thing for thing in doll if thing.name.startswith("Face"))
+        armature.rotation_mode = "XYZ"
+        preview.game_look()
+        preview.soft_light(.55)
+        preview.backdrop()
+        preview.camera((0, -7.2, .95), (0, 0, .56), lens=165)
+        for clip, moment, degrees in poses:
+            moments = motion.frames(clip)
+            motion.apply(armature, face, moments[int(moment * (len(moments) - 1))])
+            armature.rotation_euler.z = np.radians(degrees)
+            shots.append(SHEETS / f"_{folder.name}_{len(shots)}.png")
+            preview.render(shots[-1], 250, 320, 16)
+    montage(shots, SHEETS / "outfits.png", len(poses) * (2 if len(shots) > len(poses) else 1), 2)
+    for shot in shots:
+        shot.unlink()
+
+
 def rooms(words):
     """Each room with its furniture, four dolls and things at their feet: do they stand out, is there space to play?"""
     runpy.run_path(str(ART / "clips" / "doll.py"))
@@ -186,5 +216,5 @@ def is_small(model):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[sys.argv.index("--") + 1:]
-    {"props": props, "rooms": rooms, "house": house, "dolls": dolls, "faces": faces, "clips": clips,
-     "clothes": clothes}[kind](words)
+    {"props": props, "rooms": rooms, "house": house, "dolls": dolls, "faces": faces, "clips": clips, "clothes": clothes,
+     "outfits": outfits}[kind](words)

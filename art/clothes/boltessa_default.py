@@ -1,0 +1,36 @@
+"""What Boltessa wears on the first day: a striped shirt and workshop trousers with lightning on them."""
+from studio.cloth import dyed, printed
+from studio.models import model
+from studio.pictures import Tile, woven
+from studio.tailor import LONG, shoes, top, trousers
+
+CREAM, CORAL, BLUE, YELLOW = "#FFF4DF", "#E9806A", "#4E7FA6", "#F8CB57"
+
+
+def stripes():
+    tile = Tile(128, 128, CREAM)
+    tile.polygon([(0, .25), (1, .25), (1, .75), (0, .75)], CORAL)
+    return woven(tile.picture())
+
+
+def lightning():
+    tile = Tile(256, 256, BLUE)
+    bolt = [(.04, .20), (-.12, -.02), (-.02, -.02), (-.05, -.20), (.12, .04), (.02, .04)]
+    for x, y in ((.25, .27), (.75, .77)):
+        tile.polygon([(x + u, y + v) for u, v in bolt], YELLOW)
+    return woven(tile.picture())
+
+
+@model
+def shirt():
+    return top("Shirt", printed(stripes(), .046), BLUE, sleeves=LONG)
+
+
+@model
+def workshop_trousers():
+    return trousers("WorkshopTrousers", printed(lightning(), .085), YELLOW)
+
+
+@model
+def work_shoes():
+    return shoes("WorkShoes", dyed(YELLOW), "#7A5A4A")

@@ -1,0 +1,36 @@
+"""What Glacia wears on the first day: a thick jumper with snowflakes, warm trousers and red boots."""
+import numpy as np
+from studio.cloth import dyed, printed
+from studio.models import model
+from studio.pictures import Tile, woven
+from studio.tailor import LONG, shoes, top, trousers
+
+RED, SNOW, BLUE = "#E0605E", "#FFFDF6", "#5C7FB8"
+
+
+def snowflakes():
+    tile = Tile(256, 256, RED)
+    for x, y, size in ((.26, .26, .17), (.76, .76, .17)):
+        for turn in np.radians((0, 60, 120)):
+            u, v = np.cos(turn) * size, np.sin(turn) * size
+            tile.line([(x - u, y - v), (x + u, y + v)], .040, SNOW)
+        for turn in np.radians(range(0, 360, 60)):
+            tile.ellipse(x + np.cos(turn) * size, y + np.sin(turn) * size, .032, .032, SNOW)
+    for x, y in ((.76, .26), (.26, .76)):
+        tile.ellipse(x, y, .045, .045, SNOW)
+    return woven(tile.picture(), .08)
+
+
+@model
+def jumper():
+    return top("Jumper", printed(snowflakes(), .095), SNOW, sleeves=LONG)
+
+
+@model
+def warm_trousers():
+    return trousers("WarmTrousers", dyed(BLUE), SNOW)
+
+
+@model
+def snow_boots():
+    return shoes("SnowBoots", dyed(RED), SNOW)

@@ -1,0 +1,29 @@
+"""What Howlina wears on the first day: an evening dress full of moons."""
+import numpy as np
+from studio.cloth import dyed, printed
+from studio.models import model
+from studio.pictures import Tile, woven
+from studio.tailor import dress, shoes
+
+NIGHT, MOON, ROSE = "#FFE9C9", "#F2A65A", "#E2758A"
+
+
+def moons():
+    tile = Tile(256, 256, NIGHT)
+    for x, y in ((.26, .28), (.76, .78)):
+        tile.ellipse(x, y, .15, .15, MOON)
+        tile.ellipse(x + .07, y + .03, .125, .125, NIGHT)
+    for x, y, size in ((.74, .26, .10), (.25, .76, .10), (.50, .50, .05), (.0, .02, .05)):
+        points = [(x + np.sin(a) * r, y + np.cos(a) * r) for a, r in zip(np.arange(10) * np.pi / 5, (size, size * .45) * 5)]
+        tile.polygon(points, ROSE)
+    return woven(tile.picture())
+
+
+@model
+def moon_dress():
+    return dress("MoonDress", printed(moons(), .105), ROSE)
+
+
+@model
+def slippers():
+    return shoes("Slippers", dyed(ROSE), NIGHT)

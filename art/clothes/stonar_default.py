@@ -1,0 +1,33 @@
+"""What Stonar wears on the first day: a gardener's shirt with leaves, and brown trousers."""
+from studio.cloth import dyed, printed
+from studio.models import model
+from studio.pictures import Tile, woven
+from studio.tailor import shoes, top, trousers
+
+MUSTARD, LEAF, BROWN, CREAM = "#F4C763", "#5F9158", "#9A6B4C", "#FFF3DA"
+
+
+def leaves():
+    tile = Tile(256, 256, MUSTARD)
+    for x, y in ((.26, .26), (.76, .76)):
+        for side in (-32, 32):
+            tile.leaf(x + side * .0028, y + .04, .13, LEAF, 90 - side)
+        tile.line([(x, y - .13), (x, y)], .028, LEAF)
+    for x, y in ((.76, .26), (.26, .76)):
+        tile.flower(x, y, .085, CREAM, "#E2825A")
+    return woven(tile.picture())
+
+
+@model
+def garden_shirt():
+    return top("GardenShirt", printed(leaves(), .095), LEAF)
+
+
+@model
+def garden_trousers():
+    return trousers("GardenTrousers", dyed(BROWN), MUSTARD)
+
+
+@model
+def garden_shoes():
+    return shoes("GardenShoes", dyed(LEAF), CREAM)
