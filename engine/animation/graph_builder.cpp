@@ -162,21 +162,21 @@ class Builder {
                               transition.fade,
                               transition.offset,
                               transition.interrupts};
-      if (transition.from == "*") {
-        _layer->FromAnywhere.push_back(std::move(added));
-        return;
-      }
-      const Graph::Target source = Find("from", transition.from, index);
-      if (source.What == Graph::Target::State)
-        _layer->States[size_t(source.Index)].Transitions.push_back(std::move(added));
-      if (source.What == Graph::Target::Machine)
-        _layer->Machines[size_t(source.Index)].Exits.push_back(std::move(added));
+      if (std::vector<Graph::Transition>* ways = WaysFrom(transition.from, index)) ways->push_back(std::move(added));
     });
     const Inside inside(*this, "states");
     for (const auto& [name, state] : from.states) {
       const Inside own(*this, name);
       if (!state.states.empty()) Connect(state, Find("states", name, index).Index);
     }
+  }
+
+  std::vector<Graph::Transition>* WaysFrom(const std::string& name, int machine) {
+    if (name == "*") return &_layer->FromAnywhere;
+    const Graph::Target source = Find("from", name, machine);
+    if (source.What == Graph::Target::State) return &_layer->States[size_t(source.Index)].Transitions;
+    if (source.What == Graph::Target::Machine) return &_layer->Machines[size_t(source.Index)].Exits;
+    return nullptr;
   }
 
   template <class T, class F>
