@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/play/player.h"
+#include "canvas/canvas_raycaster.h"
+#include "canvas/label.h"
+#include "canvas/selectable.h"
 #include "input/event_system.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -106,4 +109,17 @@ TEST_F(PlayTest, SaysWhatIsWrongAndWhere) {
   for (const Case& tried : cases) EXPECT_EQ(Play(tried.Script), tried.Message);
   Make("Cat", {1, 1, 0});
   EXPECT_EQ(Play("tap \"Mug\""), "test:1: tap \"Mug\"\n  a finger cannot reach \"Mug\" (Mug): Cat is in the way");
+}
+
+TEST_F(PlayTest, AButtonIsTappedByWhatStandsOnIt) {
+  SceneObject& screen = SceneObject::Create("Screen");
+  screen.AddComponent<Canvas>();
+  screen.AddComponent<CanvasRaycaster>();
+  SceneObject& shape = SceneObject::Create("Start", screen);
+  shape.AddComponent<Image>().Rectangle().SetAnchoredPosition({300, 100});
+  int clicks = 0;
+  shape.AddComponent<Button>().Clicked.Add(&screen.AddComponent<CanvasGroup>(), [&] { ++clicks; });
+  SceneObject::Create("Label", shape).AddComponent<Label>().SetText("<b>Play</b>");
+  EXPECT_EQ(Play("tap text:\"Play\"\ntap \"Start\"\nexpect count text:\"Stop\" == 0"), "");
+  EXPECT_EQ(clicks, 2);
 }

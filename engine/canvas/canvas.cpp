@@ -195,7 +195,8 @@ void Canvas::UpdateAll() {
     if (!canvas._painter->IsAtRest() && !canvas.IsPartOfAnother()) canvas._painter->Update();
   };
   uint32_t page = GlyphPage::Get().Version();
-  forEachCanvas(draw);
+  // Those below others hear in the first round what these do to them.
+  for (int round = 0; round < 2; ++round) forEachCanvas(draw);
   if (GlyphPage::Get().Version() != page) {  // it was emptied: all letters have moved
     forEachCanvas([](Canvas& canvas) { canvas._painter->TextsChanged(); });
     forEachCanvas(draw);

@@ -4,6 +4,7 @@
 #include "canvas/label.h"
 #include "canvas/scroll_view.h"
 #include "loop/session.h"
+#include "render/camera.h"
 #include "render/gl.h"
 #include "render/screen.h"
 #include "tools/bench/bench.h"
@@ -33,7 +34,109 @@ struct Sheet {
   Session Run;
   Ref<Canvas> Top;
 };
+
+// The same quads with nothing but OpenGL.
+class BareQuads {
+ public:
+  explicit BareQuads(const std::vector<StreamVertex>& corners) : _count(GLsizei(corners.size() / 4 * 6)) {
+    std::vector<uint32_t> indices;
+    for (uint32_t corner = 0; corner < corners.size(); corner += 4)
+      for (uint32_t i : {0, 1, 2, 0, 2, 3}) indices.push_back(corner + i);
+    _program = glCreateProgram();
+    Attach(GL_VERTEX_SHADER, R"(#version 300 es
+layout(location = 0) in vec3 a_Place;
+layout(location = 2) in vec4 a_Tint;
+layout(location = 3) in vec2 a_Uv;
+out vec4 v_Tint;
+out vec2 v_Uv;
+void main() {
+  gl_Position = vec4(a_Place.xy / vec2(640.0, 360.0), 0.0, 1.0);
+  v_Tint = a_Tint;
+  v_Uv = a_Uv;
+})");
+    Attach(GL_FRAGMENT_SHADER, R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+in vec4 v_Tint;
+in vec2 v_Uv;
+out vec4 o_Color;
+void main() { o_Color = texture(Picture, v_Uv) * v_Tint; })");
+    glLinkProgram(_program);
+    glGenVertexArrays(1, &_array);
+    GLuint buffers[2];
+    glGenBuffers(2, buffers);
+    Gl::BindVertices(_array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(StreamVertex)), corners.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+    auto read = [](GLuint at, GLint parts, GLenum type, size_t offset) {
+      glEnableVertexAttribArray(at);
+      glVertexAttribPointer(at, parts, type, type == GL_UNSIGNED_BYTE, sizeof(StreamVertex),
+                            reinterpret_cast<const void*>(offset));
+    };
+    read(0, 3, GL_FLOAT, offsetof(StreamVertex, Position));
+    read(2, 4, GL_UNSIGNED_BYTE, offsetof(StreamVertex, Tint));
+    read(3, 2, GL_FLOAT, offsetof(StreamVertex, Uv));
+    _white->WrapMode = Wrap::Clamp;
+  }
+
+  void Draw(RenderTexture& target) {
+    const Color clear{0, 0, 0, 0};
+    const float far = 1;
+    Gl::BindTarget(target.DeviceTarget());
+    Gl::SetViewport(0, 0, 1280, 720);
+    Gl::Clear(&clear, &far);
+    FixedState state;
+    state.Cull = 0, state.DepthWrite = 0;
+    state.SrcBlend = uint8_t(BlendFactor::SrcAlpha), state.DstBlend = uint8_t(BlendFactor::OneMinusSrcAlpha);
+    Gl::Apply(state);
+    Gl::UseProgram(_program);
+    Gl::BindTexture(0, _white->DeviceTexture());
+    Gl::BindVertices(_array);
+    glDrawElements(GL_TRIANGLES, _count, GL_UNSIGNED_INT, nullptr);
+  }
+
+ private:
+  void Attach(GLenum kind, const char* text) {
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(_program, shader);
+  }
+  GLuint _program = 0, _array = 0;
+  GLsizei _count;
+  Handle<Texture> _white = Texture::Make(1, 1);
+};
 }  // namespace
+
+BENCH("drawing 1000 graphics") {
+  Sheet sheet;
+  Camera& eye = SceneObject::Create("Eye").AddComponent<Camera>();
+  eye.IsOrthographic = true;
+  eye.OrthographicSize = 360;
+  eye.Background = {0, 0, 0, 0};
+  Handle<RenderTexture> target = RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24});
+  eye.SetTarget(target);
+  sheet.Top->SetMode(CanvasMode::ScreenSpaceCamera);
+  sheet.Top->SetWorldCamera(eye);
+  sheet.Fill(1000);
+  Gl::Need();
+  CanvasMesh mesh;
+  for (const CanvasPainter::Piece& piece : sheet.Top->Painter().Pieces())
+    mesh.Add({piece.Box.x, piece.Box.y, piece.Box.z - piece.Box.x, piece.Box.w - piece.Box.y}, {0, 0, 1, 1}, ~0u);
+  BareQuads bare(mesh.Corners);
+  bench.Ratio(
+      1.3,
+      [&] {
+        eye.Render();
+        glFinish();
+      },
+      [&] {
+        bare.Draw(*target);
+        glFinish();
+      });
+}
 
 BENCH("still screen of 1000 graphics") {
   Sheet sheet;
@@ -90,5 +193,20 @@ BENCH("finger over 1000 graphics") {
   bench.Microseconds(50, [&] {
     hits.clear();
     raycaster->Raycast(event, hits);
+  });
+}
+
+BENCH("first screen of 300 labels") {
+  Sheet sheet;
+  std::vector<Ref<Label>> labels;
+  for (int i = 0; i < 300; ++i)
+    labels.emplace_back(
+        sheet.Add<Label>(sheet.Top->OwnObject(), {float(i % 10) * 120 - 600, float(i / 10) * 24 - 350, 110, 22}));
+  int round = 0;
+  bench.Microseconds(8000, [&] {
+    ++round;
+    for (size_t i = 0; i < labels.size(); ++i)
+      labels[i]->SetText("Little house " + std::to_string(i * 7 + size_t(round)));
+    Canvas::UpdateAll();
   });
 }

@@ -8,6 +8,9 @@ TYPE(CanvasGroup, "Vantor.Engine.CanvasGroup") {
   type.Field("Alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha);
   type.Field("Interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable);
   type.Field("BlocksRaycasts", &CanvasGroup::BlocksRaycasts, &CanvasGroup::SetBlocksRaycasts);
+  type.Method("SetAlpha", &CanvasGroup::SetAlpha);
+  type.Method("SetInteractable", &CanvasGroup::SetInteractable);
+  type.Method("SetBlocksRaycasts", &CanvasGroup::SetBlocksRaycasts);
 }
 TYPE(RectMask, "Vantor.Engine.RectMask") { type.Base<Component>(); }
 TYPE(ShapeMask, "Vantor.Engine.ShapeMask") {

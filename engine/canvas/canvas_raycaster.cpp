@@ -44,7 +44,7 @@ bool IsInMasks(const CanvasPainter& painter, int mask, const CanvasRay& ray) {
   for (; mask >= 0; mask = painter.Masks()[size_t(mask)].Outer) {
     const CanvasPainter::Mask& shape = painter.Masks()[size_t(mask)];
     std::optional<Vec2> local = shape.Shape ? ray.Meet(shape.At) : std::nullopt;
-    if (!local || !shape.Shape->Rectangle().Local().Contains(*local) || !shape.Shape->IsHit(*local)) return false;
+    if (!local || !shape.Shape->Rectangle().Local().Contains(*local)) return false;
   }
   return true;
 }
@@ -71,6 +71,7 @@ void CanvasRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& 
   shown->Refresh();
   const CanvasPainter& painter = shown->Painter();
   const std::vector<CanvasPainter::Piece>& pieces = painter.Pieces();
+  bool isPart = shown != canvas.Get();
   for (size_t i = 0; i < pieces.size(); ++i) {
     const CanvasPainter::Piece& piece = pieces[i];
     Vec2 at = local.AtDepth(piece.At.Position.z);
@@ -80,8 +81,9 @@ void CanvasRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& 
     if (camera && !camera->Mask.Has(piece.Layer)) continue;
     Graphic& graphic = *piece.Shown;
     if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled()) continue;
+    if (isPart && !graphic.OwnObject().IsBelow(canvas->OwnObject())) continue;
     std::optional<Vec2> inside = local.Meet(piece.At);
-    if (!inside || !graphic.Rectangle().Local().Contains(*inside) || !graphic.IsHit(*inside)) continue;
+    if (!inside || !graphic.Rectangle().Local().Contains(*inside)) continue;
     if (piece.Clip >= 0) {
       Vec4 clip = painter.Clips()[size_t(piece.Clip)];
       if (at.x < clip.x || at.y < clip.y || at.x >= clip.z || at.y >= clip.w) continue;

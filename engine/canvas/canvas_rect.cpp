@@ -49,12 +49,9 @@ void CanvasRect::Sync() const {
     self._placedAt = at;
     return;
   }
+  if (!_isPlaced && !ObjectTree::IsInScene(OwnObject())) return;
   Ref<CanvasRect> above = Above();
   if (above) above->Sync();
-  if (!_isPlaced && !ObjectTree::IsInScene(OwnObject())) {
-    if (!_isDriven) self._size = SizeIn(above);
-    return;
-  }
   if (at != _placedAt) self._anchoredPosition = at - Reference();
   if (!_isPlaced) self._toldSize = SizeIn(above);  // what it begins with is no change
   self._isPlaced = true;
@@ -134,7 +131,12 @@ Vec2 CanvasRect::Sound(Vec2 value) const {
 }
 
 Vec2 CanvasRect::AnchoredPosition() const { return Sync(), _anchoredPosition; }
-Vec2 CanvasRect::Size() const { return Sync(), _size; }
+Vec2 CanvasRect::Size() const {
+  Sync();
+  if (_isPlaced) return _size;
+  Ref<CanvasRect> above = Above();
+  return (above ? above->Size() * (_anchorMax - _anchorMin) : Vec2()) + _sizeDelta;
+}
 Vec2 CanvasRect::OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
 Vec2 CanvasRect::OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2(1) - _pivot); }
 

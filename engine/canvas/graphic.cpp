@@ -13,6 +13,7 @@ TYPE(Graphic, "Vantor.Engine.Graphic") {
   type.Field("OwnColor", &Graphic::OwnColor, &Graphic::SetOwnColor);
   type.Field("Material", &Graphic::_material);
   type.Field("RaycastTarget", &Graphic::RaycastTarget);
+  type.Method("SetOwnColor", &Graphic::SetOwnColor);
   type.Method("SetTintAlpha", &Graphic::SetTintAlpha);
   type.Method("CrossFadeAlpha", &Graphic::CrossFadeAlpha);
 }

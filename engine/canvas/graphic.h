@@ -35,8 +35,6 @@ class Graphic : public Component {
   virtual Handle<Texture> GetTexture() const { return {}; }  // seen as "_MainTex"; none: the material's own
 
   bool RaycastTarget = true;  // fingers meet it
-  // Beyond its rectangle, which was tested before.
-  virtual bool IsHit(Vec2 local) const { return true; }
 
   void MeshChanged();  // BuildMesh is asked for again
 

@@ -8,6 +8,8 @@ TYPE(Image, "Vantor.Engine.Image") {
   type.Base<Graphic>();
   type.Field("Picture", &Image::Picture, &Image::SetPicture);
   type.Field("PreserveAspect", &Image::PreserveAspect, &Image::SetPreserveAspect);
+  type.Method("SetPicture", &Image::SetPicture);
+  type.Method("TakeNaturalSize", &Image::TakeNaturalSize);
 }
 TYPE(TextureImage, "Vantor.Engine.TextureImage") {
   type.Base<Graphic>();

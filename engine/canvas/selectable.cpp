@@ -47,6 +47,7 @@ TYPE(Selectable, "Vantor.Engine.Selectable") {
   type.Field("Sprites", &Selectable::Sprites);
   type.Field("Links", &Selectable::Links);
   type.Method("Select", &Selectable::Select);
+  type.Method("SetInteractable", &Selectable::SetInteractable);
 }
 TYPE(Button, "Vantor.Engine.Button") {
   type.Base<Selectable>();
