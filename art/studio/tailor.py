@@ -28,8 +28,8 @@ def top(name, cloth, band, sleeves=SHORT):
 def dress(name, cloth, band, sleeves=PUFFED):
     """Its skirt swings and lies on the lap."""
     garment = Garment(name)
-    rows = [(0, .052), (.006, .058), (.04, .047), (.08, .034), (.12, .020), (.16, .011), (.19, .008), (.22, .009), (.26, .009), (.30, .009), (.325, .008)]
-    garment.wrap(torso, (0, 0, .150), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True, folds=.013, skirt=.6, hides=(.05, .012))
+    rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008), (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
+    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True, folds=.013, skirt=.5, hides=(.05, .012))
     add_sleeves(garment, cloth, band, sleeves)
     return garment.build()
 

@@ -1,0 +1,29 @@
+"""Boltessa's pyjama: sheep to count."""
+from studio.cloth import dyed
+from studio.models import model
+from studio.night_prints import CREAM, GOLD, cloud, night
+from studio.tailor import LONG, shoes, top, trousers
+
+MINT, FACE = "#9AD3C6", "#5F5468"
+
+
+def sheep(tile, x, y):
+    for leg in (-.05, .05):
+        tile.line([(x + leg, y - .05), (x + leg, y - .13)], .030, FACE)
+    cloud(tile, x, y)
+    tile.ellipse(x + .13, y + .03, .048, .060, FACE)
+
+
+@model
+def sheep_top():
+    return top("SheepTop", night(MINT, sheep), GOLD, sleeves=LONG)
+
+
+@model
+def sheep_trousers():
+    return trousers("SheepTrousers", night(MINT, sheep), GOLD)
+
+
+@model
+def sheep_slippers():
+    return shoes("SheepSlippers", dyed(GOLD), CREAM)
