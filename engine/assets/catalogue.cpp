@@ -57,7 +57,7 @@ std::map<std::string, std::string> TypeStamps() {
 Catalogue* Catalogue::Get() {
   if (s_wasSought) return s_catalogue.get();
   const std::string folder = Files::Path(Folder::Packaged);
-  if (folder.empty()) return nullptr;  // a program without assets
+  if (!Files::Exists(folder + "/" + FileName)) return nullptr;  // a program without assets
   s_wasSought = true;
   try {
     s_catalogue.reset(new Catalogue(folder));
@@ -69,7 +69,7 @@ Catalogue* Catalogue::Get() {
 
 Catalogue::Catalogue(const std::string& folder) {
   const std::optional<Bytes> data = Files::Read(folder + "/" + FileName);
-  if (!data) throw FileNotFoundError("There is no catalogue of assets in " + folder + ": build the target \"data\"");
+  if (!data) throw FileNotFoundError("There is no catalogue of assets in " + folder);
   const Node packed = Node::Unpack(*data);
   const Node *types = packed.Find("types"), *bundles = packed.Find("bundles"), *scenes = packed.Find("scenes");
   if (!types || !bundles || !scenes) throw Damaged(folder);

@@ -5,6 +5,7 @@
 #include "assets/loader.h"
 #include "assets/packed_reader.h"
 #include "assets/scene_source.h"
+#include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -125,7 +126,10 @@ void LoadNow(std::string_view name, SceneMode mode) {
 
 void LoadNow(int buildIndex, SceneMode mode) {
   const Catalogue* catalogue = Catalogue::Get();
-  if (!catalogue || buildIndex < 0 || size_t(buildIndex) >= catalogue->Scenes().size())
+  if (!catalogue)
+    throw InvalidOperationError("There are no assets in " + Files::Path(Folder::Packaged) +
+                                " that this program can read: build the target \"data\"");
+  if (buildIndex < 0 || size_t(buildIndex) >= catalogue->Scenes().size())
     throw RangeError("buildIndex", "There is no such scene");
   LoadNow(catalogue->Scenes()[size_t(buildIndex)], mode);
 }
