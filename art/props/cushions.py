@@ -9,7 +9,7 @@ from studio.wood import Kit, at, heart, plump_star
 @prop
 def heart_cushion():
     kit = Kit()
-    with kit.placed(at(z=.150, y=0, turn_x=-10)):
+    with kit.placed(at(z=.171, turn_x=-10)):
         kit.stuffed(heart(.330, 28), .135, "#E97C93", FELT)
         kit.turned([(.018, 0), (.014, .010), (0, .013)], 10, 0, CREAM, GLAZE, place=at(0, -.064, .022, turn_x=90))
     return [kit.build("HeartCushion")]

@@ -56,7 +56,7 @@ def strawberry():
 def orange():
     """Cut in half, so that its pieces show."""
     kit, radius = Kit(), .085
-    with kit.placed(at(z=radius, turn_x=90)):
+    with kit.placed(at(y=-.032, z=radius, turn_x=90)):
         kit.turned(curve([(0, -.080), (.050, -.064), (.080, -.024), (radius, 0)], 3) + [(.080, .008), (0, .008)], 22, 0, "#F49436", RUBBER)
         kit.turned([(.079, .0085), (.077, .011), (0, .011)], 22, 0, "#FFF1D2", GLAZE)
         for i in range(8):

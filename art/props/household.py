@@ -106,7 +106,7 @@ def present():
 def telephone():
     """The receiver can be lifted."""
     kit = Kit()
-    kit.box((0, 0, .046), (.210, .160, .092), .034, CORAL, GLAZE, steps=2, skip="-z")
+    kit.box((0, 0, .046), (.210, .160, .092), .034, CORAL, GLAZE, steps=2)
     kit.turned([(.064, 0), (.062, .010), (0, .012)], 20, 0, CREAM, GLAZE, place=at(0, -.072, .048, turn_x=78, scale=(1, .62, 1)))
     for side in (-1, 1):
         kit.box((side * .052, .010, .102), (.026, .070, .034), .010, CREAM, GLAZE)

@@ -49,7 +49,7 @@ def maracas():
     """A pair that leans together."""
     kit = Kit()
     for side, colour in ((-1, BERRY), (1, MINT)):
-        with kit.placed(at(side * .050, 0, .012, turn_y=side * 10)):
+        with kit.placed(at(side * .050, 0, .002, turn_y=side * 10)):
             kit.turned([(0, 0), (.017, 0), (.018, .012), (.012, .030), (.012, .120), (0, .120)], 10, .003, HONEY, WOOD, steps=1)
             kit.turned(curve([(.012, .112), (.046, .140), (.056, .180), (.036, .222), (0, .234)], 3), 16, 0, colour, GLAZE)
             kit.turned([(.0535, .162), (.0595, .168), (.0600, .184), (.0550, .190)], 16, 0, (MUSTARD, CREAM)[side > 0], GLAZE)

@@ -9,7 +9,7 @@ from studio.wood import Kit, at, curve, leaf
 @prop
 def carrot():
     kit = Kit()
-    with kit.placed(at(x=.120, z=.042, turn_y=-88)):
+    with kit.placed(at(x=.168, z=.035, turn_y=-88)):
         kit.turned(curve([(0, 0), (.016, .012), (.030, .110), (.042, .200), (.030, .232), (0, .236)], 3), 14, 0, "#F08A3C", RUBBER)
         for z, turn in ((.060, 20), (.110, 190), (.155, 80), (.185, 260), (.135, 300)):
             radius = .0185 + z * .1105
