@@ -1,0 +1,45 @@
+#include "audio/audio_clip.h"
+
+#include <atomic>
+
+#include "object/type.h"
+
+TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
+
+namespace {
+constexpr int LongestDecoded = 10;  // seconds
+std::atomic<size_t> s_decodedBytes = 0;
+}  // namespace
+
+DecodedSound::DecodedSound(std::vector<float> samples) : Samples(std::move(samples)) {
+  s_decodedBytes += Samples.size() * sizeof(float);
+}
+DecodedSound::~DecodedSound() { s_decodedBytes -= Samples.size() * sizeof(float); }
+
+AudioClip::AudioClip() = default;
+AudioClip::~AudioClip() = default;
+
+Handle<AudioClip> AudioClip::Make(std::string name, Bytes oggVorbis) {
+  Handle<AudioClip> clip = MakeAsset<AudioClip>(std::move(name));
+  clip->Fill(std::move(oggVorbis));
+  return clip;
+}
+
+void AudioClip::Fill(Bytes oggVorbis) {
+  auto file = std::make_shared<const Bytes>(std::move(oggVorbis));
+  const SoundInfo info = SoundReader(file).Info();
+  _sound = {info, nullptr, std::move(file)};
+}
+
+void AudioClip::Unload() { _sound.Decoded = nullptr; }
+
+ClipSound AudioClip::Open() {
+  if (!_sound.Decoded && Samples() <= int64_t(LongestDecoded) * Frequency()) {
+    std::vector<float> samples(size_t(Samples() * Channels()));
+    SoundReader(_sound.File).Read(0, samples);
+    _sound.Decoded = std::make_shared<const DecodedSound>(std::move(samples));
+  }
+  return _sound;
+}
+
+size_t AudioClip::DecodedInUse() { return s_decodedBytes; }

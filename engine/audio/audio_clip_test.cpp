@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "audio/audio_fixture.h"
+#include "object/log.h"
+
+namespace {
+TEST(AudioClipTest, AnyPlaceGivesTheSamplesOfAStraightRun) {
+  for (const int channels : {1, 2}) {
+    const int64_t length = 12 * 48000 + 123;
+    const Bytes file = AudioFixture::Encode(length, channels);
+    const std::vector<float> all = AudioFixture::SamplesOf(file);
+    ASSERT_EQ(int64_t(all.size()), length * channels);
+    for (int64_t i = 0; i < length; i += 997)
+      ASSERT_NEAR(all[size_t(i * channels)], AudioFixture::Tone(double(i) / 48000), 0.1) << i;
+
+    SoundReader reader(std::make_shared<const Bytes>(file));
+    std::mt19937 random(7);
+    for (int i = 0; i < 300; ++i) {
+      const int64_t first = i == 0 ? length - 100 : int64_t(random() % uint32_t(length));
+      std::vector<float> part(size_t(700 * channels));
+      reader.Read(first, part);
+      const size_t known = std::min(part.size(), all.size() - size_t(first * channels));
+      ASSERT_TRUE(std::equal(part.begin(), part.begin() + int64_t(known), all.begin() + first * channels)) << first;
+      ASSERT_TRUE(std::all_of(part.begin() + int64_t(known), part.end(), [](float s) { return s == 0; }));
+    }
+  }
+}
+
+TEST(AudioClipTest, DamageFurtherInKeepsTheLengthAndDamageInFrontIsTold) {
+  Log::Print = Log::Printing::Errors;
+  const Bytes sound = AudioFixture::Encode(5 * 48000);
+  const std::vector<float> whole = AudioFixture::SamplesOf(sound);
+  std::mt19937 random(3);
+  for (int round = 0; round < 30; ++round) {
+    Bytes damaged = sound;
+    const size_t from = damaged.size() / 2;
+    for (size_t i = 0; i < 200; ++i) damaged[from + i] = uint8_t(random());
+    const std::vector<float> heard = AudioFixture::SamplesOf(damaged);
+    ASSERT_EQ(heard.size(), whole.size());
+    EXPECT_TRUE(std::equal(heard.begin(), heard.begin() + 48000, whole.begin()));
+    EXPECT_TRUE(std::equal(heard.end() - 4800, heard.end(), whole.end() - 4800)) << "what follows has lost its place";
+  }
+
+  Bytes junk(5000);
+  for (uint8_t& byte : junk) byte = uint8_t(random());
+  for (const Bytes& bad : {Bytes(), junk, Bytes(sound.begin(), sound.begin() + 40)})
+    EXPECT_THROW(SoundReader(std::make_shared<const Bytes>(bad)), FormatError);
+}
+
+TEST(AudioClipTest, UnloadingFreesTheDecodedSound) {
+  AudioFixture audio;
+  const size_t before = AudioClip::DecodedInUse();
+  const Handle<AudioClip> clip = audio.MakeClip("line", 48000);
+  ClipSound playing = clip->Open();
+  EXPECT_EQ(AudioClip::DecodedInUse() - before, 48000 * sizeof(float));
+  clip->Unload();
+  EXPECT_EQ(playing.Decoded->Samples.size(), 48000u) << "what plays goes on";
+  playing = {};
+  EXPECT_EQ(AudioClip::DecodedInUse(), before);
+  EXPECT_TRUE(clip->Open().Decoded);
+}
+}  // namespace

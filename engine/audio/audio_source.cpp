@@ -1,0 +1,233 @@
+#include "audio/audio_source.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "audio/audio.h"
+#include "audio/audio_clip.h"
+#include "audio/mixer.h"
+#include "audio/voice.h"
+#include "object/type.h"
+
+TYPE(FalloffKind, "Vantor.Engine.FalloffKind") {
+  type.Member("Inverse", FalloffKind::Inverse);
+  type.Member("Linear", FalloffKind::Linear);
+}
+TYPE(SourceSettings, "Vantor.Engine.SourceSettings") {
+  type.Field("Volume", &SourceSettings::Volume);
+  type.Field("Pitch", &SourceSettings::Pitch);
+  type.Field("Pan", &SourceSettings::Pan);
+  type.Field("SpatialBlend", &SourceSettings::SpatialBlend);
+  type.Field("MinDistance", &SourceSettings::MinDistance);
+  type.Field("MaxDistance", &SourceSettings::MaxDistance);
+  type.Field("Falloff", &SourceSettings::Falloff);
+  type.Field("Spatialize", &SourceSettings::Spatialize);
+  type.Field("PlayOnActivation", &SourceSettings::PlayOnActivation);
+}
+TYPE(AudioSource, "Vantor.Engine.AudioSource") {
+  type.Base<Component>();
+  type.Field("Clip", &AudioSource::Clip, &AudioSource::SetClip);
+  type.Field("Settings", &AudioSource::Settings);
+  type.Field("Loop", &AudioSource::Loop);
+  type.Field("Mute", &AudioSource::Mute);
+  type.Method("Play", &AudioSource::Play);
+  type.Method("Stop", &AudioSource::Stop);
+}
+TYPE(AudioListener, "Vantor.Engine.AudioListener") { type.Base<Component>(); }
+
+namespace {
+std::vector<Ref<AudioListener>> s_listeners;  // in the order of being switched on
+
+Ref<AudioListener> Listener() {
+  while (!s_listeners.empty() && !s_listeners.back()) s_listeners.pop_back();
+  return s_listeners.empty() ? Ref<AudioListener>() : s_listeners.back();
+}
+}  // namespace
+
+void AudioListener::OnEnabled() { s_listeners.push_back(this); }
+void AudioListener::OnDisabled() { std::erase(s_listeners, Ref<AudioListener>(this)); }
+
+AudioSource::AudioSource() = default;
+AudioSource::~AudioSource() = default;
+
+void AudioSource::OnEnabled() {
+  if (Settings.PlayOnActivation) Play();
+}
+void AudioSource::OnDisabled() { Stop(); }
+
+Handle<AudioClip> AudioSource::Clip() const { return _clip; }
+
+void AudioSource::SetClip(Handle<AudioClip> clip) {
+  if (clip == _clip) return;
+  LetGo(_voice);
+  _rest = 0;
+  _clip = std::move(clip);
+  EndPauseIfIdle();
+}
+
+bool AudioSource::IsRunning() const { return _voice && (_isPaused || Voices::Clock() < _voice->End()); }
+
+bool AudioSource::IsPlaying() const {
+  if (_isPaused) return false;
+  const auto sounds = [](const std::shared_ptr<Voice>& voice) { return Voices::Clock() < voice->End(); };
+  return IsRunning() || std::any_of(_oneShots.begin(), _oneShots.end(), sounds);
+}
+
+double AudioSource::StepOf(int frequency) const {
+  return std::clamp(double(Settings.Pitch), 0.0, 8.0) * frequency / SoundRate;
+}
+
+void AudioSource::Play() {
+  if (!IsActiveAndEnabled() || !_clip) return;
+  const bool goesOn = _isPaused && _voice;
+  Unpause();
+  if (!goesOn) Begin(Voices::Clock());
+}
+
+void AudioSource::PlayAt(double time) { PlayDelayed(time - Audio::Now()); }
+
+void AudioSource::PlayDelayed(double seconds) {
+  if (!IsActiveAndEnabled() || !_clip) return;
+  Unpause();
+  Begin(Voices::After(seconds));
+}
+
+void AudioSource::Begin(int64_t start) {
+  const double position = _voice ? 0 : _rest;
+  LetGo(_voice);
+  _rest = 0;
+  _voice = std::make_shared<Voice>(*this, _clip->Open());
+  _voice->Begin(start, position, StepOf(_clip->Frequency()), Loop);
+  Voices::Add(_voice);
+}
+
+void AudioSource::PlayOneShot(Handle<AudioClip> clip, float volume) {
+  if (!IsActiveAndEnabled() || !clip) return;
+  const int64_t now = Voices::Clock();
+  if (!_isPaused) std::erase_if(_oneShots, [&](const auto& voice) { return voice->End() <= now; });
+  auto voice = std::make_shared<Voice>(*this, clip->Open());
+  voice->IsOfClip = false;
+  voice->Volume = std::clamp(volume, 0.0f, 1.0f);
+  voice->Begin(now, 0, StepOf(clip->Frequency()), false);
+  if (_isPaused) voice->Quiet(now);
+  Voices::Add(voice);
+  _oneShots.push_back(std::move(voice));
+}
+
+void AudioSource::StopAt(double time) {
+  if (!IsRunning()) return;
+  _voice->Cut = Voices::After(time - Audio::Now());
+  _voice->IsCutNew = !_isPaused;
+  if (_isPaused) _voice->Cut += _voice->Held - Voices::Clock();  // counted from when it goes on
+}
+
+void AudioSource::LetGo(std::shared_ptr<Voice>& voice) {
+  if (voice) voice->Quiet(Voices::Clock());
+  voice = nullptr;
+}
+
+void AudioSource::Stop() {
+  LetGo(_voice);
+  for (std::shared_ptr<Voice>& voice : _oneShots) LetGo(voice);
+  _oneShots.clear();
+  _rest = 0;
+  _isPaused = false;
+}
+
+void AudioSource::Pause() {
+  if (!IsPlaying()) return;
+  const int64_t now = Voices::Clock();
+  if (!IsRunning()) _voice = nullptr;
+  std::erase_if(_oneShots, [&](const auto& voice) { return voice->End() <= now; });
+  if (_voice) _voice->Quiet(now);
+  for (const std::shared_ptr<Voice>& voice : _oneShots) voice->Quiet(now);
+  _isPaused = true;
+}
+
+void AudioSource::Unpause() {
+  if (!_isPaused) return;
+  _isPaused = false;
+  const auto goOn = [](std::shared_ptr<Voice>& voice) {
+    if (voice->IsHeldNew) {  // nothing of the pause was heard
+      voice->Held = Never;
+      voice->IsHeldNew = false;
+      return;
+    }
+    voice = voice->Continued(Voices::Clock());
+    Voices::Add(voice);
+  };
+  if (_voice) goOn(_voice);
+  for (std::shared_ptr<Voice>& voice : _oneShots) goOn(voice);
+}
+
+void AudioSource::EndPauseIfIdle() {
+  if (!_voice && _oneShots.empty()) _isPaused = false;
+}
+
+double AudioSource::Time() const {
+  const int frequency = _clip ? _clip->Frequency() : 0;
+  return frequency ? (IsRunning() ? _voice->PositionAt(Voices::Clock()) : _voice ? 0 : _rest) / frequency : 0;
+}
+
+int64_t AudioSource::Sample() const {
+  return int64_t(IsRunning() ? _voice->PositionAt(Voices::Clock()) : _voice ? 0 : _rest);
+}
+
+void AudioSource::SetTime(double seconds) {
+  if (!_clip) return;
+  SetSample(int64_t(std::clamp(seconds, 0.0, _clip->Length()) * _clip->Frequency() + 0.5));
+}
+
+void AudioSource::SetSample(int64_t sample) {
+  if (!_clip) return;
+  sample = std::clamp<int64_t>(sample, 0, _clip->Samples());
+  if (!IsRunning()) {
+    _voice = nullptr;
+    _rest = double(sample);
+    return;
+  }
+  const int64_t now = Voices::Clock();
+  auto moved = std::make_shared<Voice>(*_voice);
+  moved->Feed = std::make_shared<VoiceFeed>(moved->Sound);
+  if (_isPaused) {  // heard once it goes on
+    const bool hadBegun = moved->Start < moved->Held;
+    moved->Before = moved->Now = {hadBegun ? moved->Held : moved->Start, double(sample), moved->Now.Step,
+                                  moved->Now.Loops};
+    moved->IsHeldNew = false;
+    _voice = std::move(moved);
+    return;
+  }
+  moved->FadesIn = _voice->Start < now;
+  const bool isStartNew = _voice->IsStartNew || _voice->Start <= now;
+  moved->Begin(std::max(_voice->Start, now), double(sample), _voice->Now.Step, _voice->Now.Loops);
+  moved->IsStartNew = isStartNew;
+  LetGo(_voice);
+  _voice = std::move(moved);
+  Voices::Add(_voice);
+}
+
+AudioSource::Loudness AudioSource::Hear() const {
+  if (Mute) return {0, 0};
+  float volume = std::clamp(Settings.Volume, 0.0f, 1.0f);
+  if (Output) volume *= Output->Gain();
+  float pan = Settings.Pan;
+
+  const float blend = std::clamp(Settings.SpatialBlend, 0.0f, 1.0f);
+  if (const Ref<AudioListener> ears = Listener(); ears && blend > 0) {
+    constexpr float Separation = 0.7f;  // the far ear always hears something
+    const SceneObject& head = ears->OwnObject();
+    const Vec3 way = glm::inverse(head.Rotation()) * (OwnObject().Position() - head.Position());
+    const float distance = glm::length(way);
+    const float nearest = std::max(Settings.MinDistance, 0.01f), farthest = std::max(Settings.MaxDistance, nearest);
+    const float counted = std::clamp(distance, nearest, farthest);
+    const float near = Settings.Falloff == FalloffKind::Inverse ? nearest / counted
+                       : farthest > nearest                     ? (farthest - counted) / (farthest - nearest)
+                                                                : 1;
+    volume *= 1 + (near - 1) * blend;
+    // What is as near as the ears themselves comes from all sides.
+    const float side = way.x / std::max(distance, nearest) * Separation;
+    pan += (side - pan) * blend;
+  }
+  pan = std::clamp(pan, -1.0f, 1.0f);
+  return {volume * std::min(1.0f, 1 - pan), volume * std::min(1.0f, 1 + pan)};
+}
