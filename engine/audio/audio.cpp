@@ -153,13 +153,11 @@ void EndFrame() {
   SoundState& sound = *s_sound;
   // Beyond what the card's thread may be mixing right now.
   const int64_t landing = sound.Device ? std::max(sound.Clock, sound.Device->Clock()) + BlockFrames : sound.Clock;
+  for (const std::shared_ptr<Voice>& voice : sound.Voices) voice->Delay(landing - sound.Clock);
   std::erase_if(sound.Voices, [&](const std::shared_ptr<Voice>& voice) {
     return voice->End() < sound.Mix.Position() - FadeFrames;
   });
-  for (const std::shared_ptr<Voice>& voice : sound.Voices) {
-    voice->Delay(landing - sound.Clock);
-    VoiceGuide::Update(*voice, landing);
-  }
+  for (const std::shared_ptr<Voice>& voice : sound.Voices) VoiceGuide::Update(*voice, landing);
 
   MixOrders& orders = sound.Mix.Next();
   orders.Volume = std::clamp(Volume, 0.0f, 1.0f);
@@ -179,6 +177,7 @@ void StartCapture(Ref<AudioGroup> only) {
   if (s_sound->Device) throw InvalidOperationError("Only runs without a sound card can be captured");
   s_sound->Mix.SkipTo(s_sound->Clock);
   s_sound->Captured = Capture{{}, s_sound->Clock, only};
+  EndFrame();  // from now on only that group is handed over
 }
 
 std::vector<float> StopCapture() {

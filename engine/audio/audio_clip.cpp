@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "assets/asset_format.h"
 #include "object/type.h"
 
 TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
@@ -9,6 +10,10 @@ TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
 namespace {
 constexpr int LongestDecoded = 10;  // seconds
 std::atomic<size_t> s_decodedBytes = 0;
+
+const AssetFormat s_format = AssetFormat::For<AudioClip>([](PackedData& data) {
+  return [sound = ClipSound::Of(std::move(data.Content))](AudioClip& clip, const HeldAssets&) { clip.Fill(sound); };
+});
 }  // namespace
 
 DecodedSound::DecodedSound(std::vector<float> samples) : Samples(std::move(samples)) {
@@ -21,14 +26,14 @@ AudioClip::~AudioClip() = default;
 
 Handle<AudioClip> AudioClip::Make(std::string name, Bytes oggVorbis) {
   Handle<AudioClip> clip = MakeAsset<AudioClip>(std::move(name));
-  clip->Fill(std::move(oggVorbis));
+  clip->Fill(ClipSound::Of(std::move(oggVorbis)));
   return clip;
 }
 
-void AudioClip::Fill(Bytes oggVorbis) {
+ClipSound ClipSound::Of(Bytes oggVorbis) {
   auto file = std::make_shared<const Bytes>(std::move(oggVorbis));
   const SoundInfo info = SoundReader(file).Info();
-  _sound = {info, nullptr, std::move(file)};
+  return {info, nullptr, std::move(file)};
 }
 
 void AudioClip::Unload() { _sound.Decoded = nullptr; }

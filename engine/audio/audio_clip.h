@@ -13,6 +13,8 @@ struct DecodedSound;
 
 // What a voice needs of a clip; it goes on when the clip is gone.
 struct ClipSound {
+  static ClipSound Of(Bytes oggVorbis);  // throws a FormatError; any thread
+
   SoundInfo Info;
   std::shared_ptr<const DecodedSound> Decoded;  // none: read it from the file
   std::shared_ptr<const Bytes> File;
@@ -25,7 +27,7 @@ class AudioClip : public Asset {
   static Handle<AudioClip> Make(std::string name, Bytes oggVorbis);  // throws a FormatError
   AudioClip();
   ~AudioClip() override;
-  void Fill(Bytes oggVorbis);  // by loaders; throws a FormatError
+  void Fill(ClipSound sound) { _sound = std::move(sound); }  // by loaders
 
   double Length() const { return _sound.Info.Frequency ? double(Samples()) / Frequency() : 0; }  // seconds
   int64_t Samples() const { return _sound.Info.Samples; }

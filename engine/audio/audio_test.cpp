@@ -8,7 +8,7 @@
 #include "audio/audio_source.h"
 #include "audio/filters.h"
 #include "audio/mixer.h"
-#include "data/json.h"
+#include "authored/node_text.h"
 #include "device/app.h"
 
 namespace {
@@ -173,7 +173,11 @@ TEST_F(AudioTest, PlaysWheneverItBecomesActive) {
 }
 
 struct MixerTest : AudioTest {
-  const Handle<AudioMixer> Mixer = AudioMixer::Make("main", ParseJson(R"({
+  static Node Authored(const char* text) {
+    Mistakes none;
+    return *ParseAuthored(text, "test.mixer.json", none);
+  }
+  const Handle<AudioMixer> Mixer = AudioMixer::Make("main", Authored(R"({
     "groups": { "Master": { "Effects": {}, "Music": { "Dance0": {}, "Dance1": {}, "Dance2": {}, "Dance3": {} } } },
     "parameters": { "EffectsVolume": "Effects", "MusicVolume": "Music" },
     "snapshots": { "Mute": { "Dance0": -80, "Dance1": -80, "Dance2": -80, "Dance3": -80 },
@@ -241,12 +245,12 @@ TEST_F(MixerTest, GroupsKnowWhatIsBelowAndMixersFeedGroups) {
   EXPECT_FALSE(group("Music")->Contains(*group("Effects")));
   EXPECT_FALSE(group("music"));
 
-  const Handle<AudioMixer> room = AudioMixer::Make("room", ParseJson(R"({ "groups": { "Taps": {} } })"));
+  const Handle<AudioMixer> room = AudioMixer::Make("room", Authored(R"({ "groups": { "Taps": {} } })"));
   room->SetOutput(group("Effects"));
   Mixer->SetParameter("EffectsVolume", -20);
   EXPECT_NEAR(room->FindGroup("Taps")->Gain(), 0.1f, 1e-6f);
   EXPECT_THROW(Mixer->SetOutput(room->FindGroup("Taps")), ArgumentError);
-  EXPECT_THROW(AudioMixer::Make("bad", ParseJson(R"({ "groups": {}, "parameters": { "A": "B" } })")), FormatError);
+  EXPECT_THROW(AudioMixer::Make("bad", Authored(R"({ "groups": {}, "parameters": { "A": "B" } })")), FormatError);
 }
 
 TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScaleAndDieWithoutAClick) {
@@ -306,6 +310,7 @@ TEST_F(AudioTest, ListenerHearsDistanceAndSide) {
     Vec2 peaks;
     for (size_t i = 0; i < heard.size(); ++i) peaks[int(i % 2)] = std::max(peaks[int(i % 2)], std::abs(heard[i]));
     source.Stop();
+    FrameLoop::RunFrame(0.02f);
     return peaks / 0.4f;
   };
   struct Case {
@@ -339,7 +344,10 @@ TEST_F(AudioTest, FiltersChangeTheirObjectsSoundOnly) {
     source.Play();
     Audio::StartCapture();
     for (int i = 0; i < 5; ++i) FrameLoop::RunFrame(0.02f);
-    return Heard();
+    std::vector<float> heard = Heard();
+    source.Stop();
+    FrameLoop::RunFrame(0.02f);
+    return heard;
   };
   std::vector<float> inverted = play();
   EXPECT_EQ(filter->Frames, 512u);

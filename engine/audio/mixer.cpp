@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "assets/asset_format.h"
 #include "audio/audio.h"
-#include "data/value.h"
+#include "authored/node.h"
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -14,23 +15,14 @@ TYPE(AudioMixer, "Vantor.Engine.AudioMixer") {}
 namespace {
 float ToGain(double decibels) { return decibels > -80 ? float(std::pow(10, decibels / 20)) : 0; }
 
-const ValueMap& MapOf(const Value& value, const char* what) {
-  const ValueMap* map = value.Get<ValueMap>();
-  if (!map) throw FormatError(std::string("An object was expected in the mixer's ") + what);
-  return *map;
+const Node::Map& MapOf(const Node& node, const char* what) {
+  if (!node.As<Node::Map>()) throw FormatError(std::string("An object was expected in the mixer's ") + what);
+  return node.Entries();
 }
 
-const std::string& TextOf(const Value& value) {
-  const std::string* text = value.Get<std::string>();
-  if (!text) throw FormatError("A group's name was expected in the mixer");
-  return *text;
-}
-
-double NumberOf(const Value& value) {
-  if (const int64_t* whole = value.Get<int64_t>()) return double(*whole);
-  if (const double* number = value.Get<double>()) return *number;
-  throw FormatError("Decibels were expected in the mixer's snapshots");
-}
+const AssetFormat s_format = AssetFormat::For<AudioMixer>([](PackedData& data) {
+  return [authored = Node::Unpack(data.Content)](AudioMixer& mixer, const HeldAssets&) { mixer.Fill(authored); };
+});
 
 template <class List>
 auto FindNamed(List& list, std::string_view name) {
@@ -62,37 +54,42 @@ float AudioGroup::Gain() const {
 AudioMixer::AudioMixer() = default;
 AudioMixer::~AudioMixer() = default;
 
-Handle<AudioMixer> AudioMixer::Make(std::string name, const Value& authored) {
+Handle<AudioMixer> AudioMixer::Make(std::string name, const Node& authored) {
   Handle<AudioMixer> mixer = MakeAsset<AudioMixer>(std::move(name));
   mixer->Fill(authored);
   return mixer;
 }
 
-void AudioMixer::Fill(const Value& authored) {
-  const ValueMap& parts = MapOf(authored, "file");
-  if (const Value* groups = parts.Find("groups")) AddGroups(*groups, nullptr);
-  if (const Value* parameters = parts.Find("parameters"))
-    for (const auto& [name, group] : MapOf(*parameters, "parameters"))
-      _parameters.push_back({TextOf(name), 1, &Named(group)});
-  const Value* snapshots = parts.Find("snapshots");
+void AudioMixer::Fill(const Node& authored) {
+  for (const auto& part : MapOf(authored, "file"))
+    if (part.Key != "groups" && part.Key != "parameters" && part.Key != "snapshots" && part.Key != "id")
+      throw FormatError("A mixer has no \"" + part.Key + "\"");
+  if (const Node* groups = authored.Find("groups")) AddGroups(*groups, nullptr);
+  if (const Node* parameters = authored.Find("parameters"))
+    for (const auto& entry : MapOf(*parameters, "parameters"))
+      _parameters.push_back({entry.Key, 1, &Named(entry.Value.Text())});
+  const Node* snapshots = authored.Find("snapshots");
   if (!snapshots) return;
-  for (const auto& [name, levels] : MapOf(*snapshots, "snapshots")) {
-    Snapshot& snapshot = _snapshots.emplace_back(Snapshot{TextOf(name), {}});
-    for (const auto& [group, decibels] : MapOf(levels, "snapshots"))
-      snapshot.Levels.push_back({&Named(group), ToGain(NumberOf(decibels))});
+  for (const auto& entry : MapOf(*snapshots, "snapshots")) {
+    Snapshot& snapshot = _snapshots.emplace_back(Snapshot{entry.Key, {}});
+    for (const auto& level : MapOf(entry.Value, "snapshots")) {
+      const std::optional<double> decibels = level.Value.Number();
+      if (!decibels) throw FormatError("Decibels were expected for \"" + level.Key + "\" in the mixer's snapshots");
+      snapshot.Levels.push_back({&Named(level.Key), ToGain(*decibels)});
+    }
   }
 }
 
-void AudioMixer::AddGroups(const Value& authored, const AudioGroup* parent) {
-  for (const auto& [name, below] : MapOf(authored, "groups")) {
-    _groups.push_back(std::make_unique<AudioGroup>(TextOf(name), *this, parent));
-    AddGroups(below, _groups.back().get());
+void AudioMixer::AddGroups(const Node& authored, const AudioGroup* parent) {
+  for (const auto& entry : MapOf(authored, "groups")) {
+    _groups.push_back(std::make_unique<AudioGroup>(entry.Key, *this, parent));
+    AddGroups(entry.Value, _groups.back().get());
   }
 }
 
-AudioGroup& AudioMixer::Named(const Value& name) const {
-  const Ref<AudioGroup> group = FindGroup(TextOf(name));
-  if (!group) throw FormatError("The mixer has no group \"" + TextOf(name) + "\"");
+AudioGroup& AudioMixer::Named(std::string_view name) const {
+  const Ref<AudioGroup> group = FindGroup(name);
+  if (!group) throw FormatError("The mixer has no group \"" + std::string(name) + "\"");
   return *group;
 }
 

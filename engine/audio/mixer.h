@@ -19,7 +19,7 @@
 #include "object/described.h"
 
 class AudioMixer;
-class Value;
+class Node;
 
 class AudioGroup : public Object {
  public:
@@ -46,10 +46,10 @@ class AudioMixer : public Asset {
   DESCRIBED;
 
  public:
-  static Handle<AudioMixer> Make(std::string name, const Value& authored);  // throws a FormatError
+  static Handle<AudioMixer> Make(std::string name, const Node& authored);  // throws a FormatError
   AudioMixer();
   ~AudioMixer() override;
-  void Fill(const Value& authored);  // by loaders; throws a FormatError
+  void Fill(const Node& authored);  // by loaders; throws a FormatError
 
   // The group of another mixer that this one feeds; none: nothing is above it.
   Ref<AudioGroup> Output() const { return _output; }
@@ -75,8 +75,8 @@ class AudioMixer : public Asset {
     std::string Name;
     std::vector<Level> Levels;
   };
-  void AddGroups(const Value& authored, const AudioGroup* parent);
-  AudioGroup& Named(const Value& name) const;
+  void AddGroups(const Node& authored, const AudioGroup* parent);
+  AudioGroup& Named(std::string_view name) const;
 
   std::vector<std::unique_ptr<AudioGroup>> _groups;  // parents first
   std::vector<Parameter> _parameters;

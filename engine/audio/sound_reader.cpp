@@ -29,6 +29,20 @@ void UseEngineLog() {
     });
   });
 }
+// The sample at which the last page of an Ogg file begins, as the page before it tells. Seeks that land on the last page
+// itself go astray, because its own time tells where the sound ends and not where the page does.
+int64_t LastPageStart(std::string_view file) {
+  constexpr std::string_view Mark = "OggS";
+  constexpr size_t TimePlace = 6;
+  for (size_t page = file.rfind(Mark); page != 0 && page != file.npos;) {
+    page = file.rfind(Mark, page - 1);
+    int64_t time = 0;
+    if (page == file.npos || page + TimePlace + sizeof time > file.size()) return 0;
+    std::memcpy(&time, file.data() + page + TimePlace, sizeof time);
+    if (time >= 0) return time;  // -1: no packet ends there
+  }
+  return 0;
+}
 }  // namespace
 
 struct SoundReader::Decoder {
@@ -119,6 +133,7 @@ SoundReader::SoundReader(std::shared_ptr<const Bytes> file) {
                        _info.Channels >= 1 && _info.Channels <= 2 && stream.time_base.num == 1 &&
                        stream.time_base.den == _info.Frequency;
   if (!isSound) throw FormatError("Not a clip of one or two channels");
+  _lastPage = LastPageStart(AsText(*_decoder->File));
 
   const AVCodec* codec = avcodec_find_decoder(coded.codec_id);
   _decoder->Codec = avcodec_alloc_context3(codec);
@@ -148,8 +163,9 @@ void SoundReader::Read(int64_t first, std::span<float> samples) {
 }
 
 void SoundReader::Seek(int64_t sample) {
+  const int64_t latest = std::min(sample, _lastPage);
   for (int64_t margin = SeekMargin;; margin *= 8) {
-    const int64_t aim = std::max<int64_t>(0, sample - margin);
+    const int64_t aim = std::max<int64_t>(0, latest - margin);
     av_seek_frame(_decoder->Format, _decoder->Stream, aim, AVSEEK_FLAG_BACKWARD);
     avcodec_flush_buffers(_decoder->Codec);
     _decoder->IsDrained = false;
@@ -158,7 +174,7 @@ void SoundReader::Seek(int64_t sample) {
     const bool isFound = _decoder->NextFrame();
     const int64_t place = isFound ? _decoder->Frame->best_effort_timestamp : AV_NOPTS_VALUE;
     const bool isPlaced = place != AV_NOPTS_VALUE && place <= sample;
-    if (!isPlaced && aim > 0) continue;  // the last page does not tell where it is
+    if (!isPlaced && aim > 0) continue;  // damaged there
     _first = isPlaced ? place : 0;
     if (isFound) Append();
     return;

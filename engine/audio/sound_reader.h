@@ -31,6 +31,7 @@ class SoundReader {
 
   std::unique_ptr<Decoder> _decoder;
   SoundInfo _info;
+  int64_t _lastPage = 0;        // the sample where it begins
   std::vector<float> _decoded;  // what was decoded last, from _first on
   int64_t _first = 0;
 };
