@@ -154,9 +154,8 @@ void EndFrame() {
   // Beyond what the card's thread may be mixing right now.
   const int64_t landing = sound.Device ? std::max(sound.Clock, sound.Device->Clock()) + BlockFrames : sound.Clock;
   for (const std::shared_ptr<Voice>& voice : sound.Voices) voice->Delay(landing - sound.Clock);
-  std::erase_if(sound.Voices, [&](const std::shared_ptr<Voice>& voice) {
-    return voice->End() < sound.Mix.Position() - FadeFrames;
-  });
+  std::erase_if(sound.Voices,
+                [&](const std::shared_ptr<Voice>& voice) { return voice->End() < sound.Mix.Position() - FadeFrames; });
   for (const std::shared_ptr<Voice>& voice : sound.Voices) VoiceGuide::Update(*voice, landing);
 
   MixOrders& orders = sound.Mix.Next();

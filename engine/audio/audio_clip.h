@@ -37,8 +37,8 @@ class AudioClip : public Asset {
   // Frees the decoded sound. What plays goes on; the next play decodes again.
   void Unload();
 
-  ClipSound Open();                // for a new voice
-  static size_t DecodedInUse();    // bytes, of all clips
+  ClipSound Open();              // for a new voice
+  static size_t DecodedInUse();  // bytes, of all clips
 
  private:
   ClipSound _sound;

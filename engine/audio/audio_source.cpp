@@ -65,6 +65,11 @@ void AudioSource::SetClip(Handle<AudioClip> clip) {
   EndPauseIfIdle();
 }
 
+// A clip whose file could not be read has no samples, and counts as missing.
+bool AudioSource::MayPlay(const Handle<AudioClip>& clip) const {
+  return IsActiveAndEnabled() && clip && clip->Samples() > 0;
+}
+
 bool AudioSource::IsRunning() const { return _voice && (_isPaused || Voices::Clock() < _voice->End()); }
 
 bool AudioSource::IsPlaying() const {
@@ -78,7 +83,7 @@ double AudioSource::StepOf(int frequency) const {
 }
 
 void AudioSource::Play() {
-  if (!IsActiveAndEnabled() || !_clip) return;
+  if (!MayPlay(_clip)) return;
   const bool goesOn = _isPaused && _voice;
   Unpause();
   if (!goesOn) Begin(Voices::Clock());
@@ -87,7 +92,7 @@ void AudioSource::Play() {
 void AudioSource::PlayAt(double time) { PlayDelayed(time - Audio::Now()); }
 
 void AudioSource::PlayDelayed(double seconds) {
-  if (!IsActiveAndEnabled() || !_clip) return;
+  if (!MayPlay(_clip)) return;
   Unpause();
   Begin(Voices::After(seconds));
 }
@@ -102,7 +107,7 @@ void AudioSource::Begin(int64_t start) {
 }
 
 void AudioSource::PlayOneShot(Handle<AudioClip> clip, float volume) {
-  if (!IsActiveAndEnabled() || !clip) return;
+  if (!MayPlay(clip)) return;
   const int64_t now = Voices::Clock();
   if (!_isPaused) std::erase_if(_oneShots, [&](const auto& voice) { return voice->End() <= now; });
   auto voice = std::make_shared<Voice>(*this, clip->Open());
@@ -191,8 +196,8 @@ void AudioSource::SetSample(int64_t sample) {
   moved->Feed = std::make_shared<VoiceFeed>(moved->Sound);
   if (_isPaused) {  // heard once it goes on
     const bool hadBegun = moved->Start < moved->Held;
-    moved->Before = moved->Now = {hadBegun ? moved->Held : moved->Start, double(sample), moved->Now.Step,
-                                  moved->Now.Loops};
+    moved->Before =
+        moved->Now = {hadBegun ? moved->Held : moved->Start, double(sample), moved->Now.Step, moved->Now.Loops};
     moved->IsHeldNew = false;
     _voice = std::move(moved);
     return;

@@ -74,6 +74,7 @@ class AudioSource : public Component {
   };
   Loudness Hear() const;
   double StepOf(int frequency) const;  // of the clip's samples with each of the clock
+  bool MayPlay(const Handle<AudioClip>& clip) const;
   bool IsRunning() const;  // the clip
   void Begin(int64_t start);
   void LetGo(std::shared_ptr<Voice>& voice);

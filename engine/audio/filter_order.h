@@ -8,7 +8,7 @@
 
 // Touched by the mixing thread only.
 struct FilterState {
-  std::array<float, 2 * BlockFrames> Block;  // all voices of the object
+  std::array<float, 2 * BlockFrames> Block;      // all voices of the object
   std::array<std::array<float, 2>, 2> Memory{};  // of the low pass, for left and right
 };
 

@@ -55,7 +55,7 @@ class AudioMixer : public Asset {
   Ref<AudioGroup> Output() const { return _output; }
   void SetOutput(Ref<AudioGroup> output);
 
-  Ref<AudioGroup> FindGroup(std::string_view name) const;  // parents come first; empty if there is none
+  Ref<AudioGroup> FindGroup(std::string_view name) const;    // parents come first; empty if there is none
   bool SetParameter(std::string_view name, float decibels);  // false: no such parameter
   bool HasSnapshot(std::string_view name) const;
   // Groups that the snapshot does not name stay as they are. Of several in one frame the last counts.

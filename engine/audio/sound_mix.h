@@ -32,7 +32,7 @@ class VoiceFeed {
 
 struct VoiceOrder {
   std::shared_ptr<VoiceFeed> Feed;
-  int Filter = -1;  // index in MixOrders::Filters
+  int Filter = -1;   // index in MixOrders::Filters
   Pace Before, Now;  // Before: until Now.At
   int64_t Start = 0, End = Never;
   bool FadesIn = false;
@@ -69,6 +69,6 @@ class SoundMix {
   int _written = 0, _read = 2;
 
   std::atomic<int64_t> _position = 0;
-  std::vector<float> _voice;                  // one voice of this block
+  std::vector<float> _voice;  // one voice of this block
   float _volume = 1, _limit = 1;
 };

@@ -29,8 +29,8 @@ void UseEngineLog() {
     });
   });
 }
-// The sample at which the last page of an Ogg file begins, as the page before it tells. Seeks that land on the last page
-// itself go astray, because its own time tells where the sound ends and not where the page does.
+// The sample at which the last page of an Ogg file begins, as the page before it tells. Seeks that land on the last
+// page itself go astray, because its own time tells where the sound ends and not where the page does.
 int64_t LastPageStart(std::string_view file) {
   constexpr std::string_view Mark = "OggS";
   constexpr size_t TimePlace = 6;
@@ -199,6 +199,5 @@ void SoundReader::Append() {
     if (gap < 0) skipped = std::min<int64_t>(-gap, frame.nb_samples);
   }
   for (int64_t i = skipped; i < frame.nb_samples; ++i)
-    for (int c = 0; c < channels; ++c)
-      _decoded.push_back(reinterpret_cast<const float*>(frame.extended_data[c])[i]);
+    for (int c = 0; c < channels; ++c) _decoded.push_back(reinterpret_cast<const float*>(frame.extended_data[c])[i]);
 }

@@ -34,8 +34,8 @@ struct Voice {
 
   Pace Before, Now;
   int64_t Start = 0;
-  int64_t Cut = Never;   // asked for beforehand
-  int64_t Held = Never;  // stopped or paused
+  int64_t Cut = Never;                                           // asked for beforehand
+  int64_t Held = Never;                                          // stopped or paused
   bool IsStartNew = false, IsCutNew = false, IsHeldNew = false;  // said in this frame
   bool FadesIn = false;
   bool IsOfClip = true;  // and not a one-shot, which never loops
