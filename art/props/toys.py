@@ -51,7 +51,7 @@ def wheel(name, body, x, y, radius, colour):
     kit = Kit()
     side = np.sign(y)
     with kit.placed(at(x, y, radius, turn_x=-90 * side)):
-        kit.turned([(0, -.014), (radius * .9, -.014), (radius, -.006), (radius, .010), (radius * .86, .018), (0, .018)], 14, 0, colour, GLAZE)
+        kit.turned([(0, -.014), (radius * .9, -.014), (radius, -.006), (radius, .010), (radius * .86, .018), (0, .018)], 12, 0, colour, GLAZE)
         kit.turned([(radius * .42, .017), (radius * .34, .024), (0, .026)], 8, 0, CREAM, GLAZE)
     return kit.build(name, floor=False, pivot=(x, y, radius), parent=body)
 
@@ -74,9 +74,9 @@ def pull_duck():
     """A duck on wheels, with a string to pull."""
     kit = Kit()
     kit.box((0, 0, .052), (.220, .110, .026), .012, MINT, GLAZE, steps=1)
-    kit.turned(curve([(0, -.048), (.040, -.040), (.062, 0), (.040, .042), (0, .052)], 2), 14, 0, "#F9CF4A", GLAZE, place=at(-.010, 0, .112, scale=(1.50, 1, 1)))
+    kit.turned(curve([(0, -.048), (.040, -.040), (.062, 0), (.040, .042), (0, .052)], 2), 12, 0, "#F9CF4A", GLAZE, place=at(-.010, 0, .112, scale=(1.50, 1, 1)))
     kit.tube([(-.070, 0, .120), (-.112, 0, .158)], .026, 8, "#F9CF4A", GLAZE, smooth=0, taper=lambda t: 1 - .55 * t)
-    kit.turned(curve([(0, -.050), (.036, -.036), (.050, 0), (.036, .036), (0, .050)], 2), 14, 0, "#F9CF4A", GLAZE, place=at(.055, 0, .200))
+    kit.turned(curve([(0, -.050), (.036, -.036), (.050, 0), (.036, .036), (0, .050)], 2), 12, 0, "#F9CF4A", GLAZE, place=at(.055, 0, .200))
     kit.turned([(.022, 0), (.018, .024), (0, .040)], 10, 0, CORAL, GLAZE, squash=1.5, place=at(.097, 0, .194, turn_y=90, scale=(.62, 1, 1)))
     for side in (-1, 1):
         kit.turned([(.0095, 0), (.007, .004), (0, .005)], 9, 0, "#4A3438", GLAZE, place=at(.074, side * .0445, .213, turn_x=-90 * side))

@@ -105,60 +105,50 @@ def clips(words):
 
 def clothes(words):
     """Every garment on two dolls, front and back and in motion: nothing may poke through."""
-    runpy.run_path(str(ART / "clips" / "doll.py"))
-    from studio import motion
-    poses = [("Idle", 0, 0), ("Idle", 0, 160), ("Waving", .5, 0), ("Sitting", 0, 30), ("Dancing1", .1, -25),
-             ("Dancing3", .06, 20)]
+    poses = [("Idle", 0, 0), ("Idle", 0, 160), ("Waving", .5, 0), ("Sitting", 0, 30), ("Dancing1", .1, -25), ("Dancing3", .06, 20)]
     shots = []
     for garment in chosen("clothes", words):
         for name in ("velvetine", "stonar"):
-            empty_scene()
-            doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb")
-            preview.dress(doll, garment)
-            armature = next(thing for thing in doll if thing.type == "ARMATURE")
-            face = next(thing for thing in doll if thing.name.startswith("Face"))
-            armature.rotation_mode = "XYZ"
-            preview.game_look()
-            preview.soft_light(.55)
-            preview.backdrop()
-            preview.camera((0, -7.2, .9), (0, 0, .46), lens=220)
-            for clip, moment, degrees in poses:
-                moments = motion.frames(clip)
-                motion.apply(armature, face, moments[int(moment * (len(moments) - 1))])
-                armature.rotation_euler.z = np.radians(degrees)
-                shots.append(SHEETS / f"_{garment.stem}_{name}_{len(shots)}.png")
-                preview.render(shots[-1], 260, 300, 24)
-    montage(shots, SHEETS / "clothes.png", len(poses), 2)
-    for shot in shots:
-        shot.unlink()
+            shots += dressed(name, [garment], poses, middle=.46, lens=220)
+    film(shots, SHEETS / "clothes.png", len(poses))
 
 
 def outfits(words):
     """All garments of a folder together, on the doll after whom it is named."""
-    runpy.run_path(str(ART / "clips" / "doll.py"))
-    from studio import motion
     poses = [("Idle", 0, 8), ("Idle", 0, 165), ("Waving", .5, -20), ("Sitting", 0, 35), ("Dancing1", .1, -25)]
     shots = []
     for folder in sorted({garment.parent for garment in chosen("clothes", words)}):
-        name = folder.name.split("_")[0]
-        empty_scene()
-        doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb")
-        for garment in sorted(folder.glob("*.glb")):
-            preview.dress(doll, garment)
-        armature = next(thing for thing in doll if thing.type == "ARMATURE")
-        face = next(thing for thing in doll if thing.name.startswith("Face"))
-        armature.rotation_mode = "XYZ"
-        preview.game_look()
-        preview.soft_light(.55)
-        preview.backdrop()
-        preview.camera((0, -7.2, .95), (0, 0, .56), lens=165)
-        for clip, moment, degrees in poses:
-            moments = motion.frames(clip)
-            motion.apply(armature, face, moments[int(moment * (len(moments) - 1))])
-            armature.rotation_euler.z = np.radians(degrees)
-            shots.append(SHEETS / f"_{folder.name}_{len(shots)}.png")
-            preview.render(shots[-1], 250, 320, 16)
-    montage(shots, SHEETS / "outfits.png", len(poses) * (2 if len(shots) > len(poses) else 1), 2)
+        shots += dressed(folder.name.split("_")[0], sorted(folder.glob("*.glb")), poses, middle=.56, lens=165)
+    film(shots, SHEETS / "outfits.png", len(poses))
+
+
+def dressed(name, garments, poses, middle, lens):
+    """Pictures of a doll in its clothes, one for each pose: (clip, moment 0..1, degrees turned)."""
+    runpy.run_path(str(ART / "clips" / "doll.py"))
+    from studio import motion
+    empty_scene()
+    doll = preview.bring(ASSETS / "dolls" / name / f"{name}.glb")
+    for garment in garments:
+        preview.dress(doll, garment)
+    armature = next(thing for thing in doll if thing.type == "ARMATURE")
+    face = next(thing for thing in doll if thing.name.startswith("Face"))
+    armature.rotation_mode = "XYZ"
+    preview.game_look()
+    preview.soft_light(.55)
+    preview.backdrop()
+    preview.camera((0, -7.2, middle + .42), (0, 0, middle), lens=lens)
+    shots = []
+    for clip, moment, degrees in poses:
+        moments = motion.frames(clip)
+        motion.apply(armature, face, moments[int(moment * (len(moments) - 1))])
+        armature.rotation_euler.z = np.radians(degrees)
+        shots.append(SHEETS / f"_{garments[0].parent.name}_{garments[0].stem}_{name}_{len(shots)}.png")
+        preview.render(shots[-1], 260, 310, 20)
+    return shots
+
+
+def film(shots, path, columns):
+    montage(shots, path, columns, 2)
     for shot in shots:
         shot.unlink()
 
