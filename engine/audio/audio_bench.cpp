@@ -1,13 +1,12 @@
-#include <benchmark/benchmark.h>
-
 #include "audio/audio.h"
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
 #include "audio/sound_mix.h"
+#include "tools/bench/bench.h"
 
 namespace {
 // A block of 10.7 ms with 64 sounds, half of them at another speed.
-void Mixing(benchmark::State& state) {
+BENCH("64 sounds, one block") {
   const Handle<AudioClip> clip = AudioFixture::MakeClip("clip", 48000);
   SoundMix mix;
   MixOrders& orders = mix.Next();
@@ -17,12 +16,11 @@ void Mixing(benchmark::State& state) {
   }
   mix.HandOver();
   std::vector<float> block(2 * BlockFrames);
-  for (auto _ : state) mix.Mix(std::span<float, 2 * BlockFrames>(block));
+  bench.Microseconds(400, [&] { mix.Mix(std::span<float, 2 * BlockFrames>(block)); });
 }
-BENCHMARK(Mixing)->Unit(benchmark::kMicrosecond);
 
 // What the main thread does in a frame for a room with 100 sources, 20 of them playing.
-void FrameOfSources(benchmark::State& state) {
+BENCH("frame of 100 sources, 20 playing") {
   AudioFixture audio;
   const Handle<AudioClip> clip = audio.MakeClip("clip", 48000);
   SceneObject::Create("Head").AddComponent<AudioListener>();
@@ -33,10 +31,9 @@ void FrameOfSources(benchmark::State& state) {
     source.Settings.SpatialBlend = 1;
     if (i % 5 == 0) source.Play();
   }
-  for (auto _ : state) {
+  bench.Microseconds(50, [] {
     Audio::BeginFrame(1 / 60.0f);
     Audio::EndFrame();
-  }
+  });
 }
-BENCHMARK(FrameOfSources)->Unit(benchmark::kMicrosecond);
 }  // namespace

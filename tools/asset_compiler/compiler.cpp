@@ -121,7 +121,9 @@ void Compiler::ReadSources() {
       if (settings) file._settings = *settings;
       file._kind = kind;
       file._compiler = this;
-      _byPath.try_emplace(file._path, &file);
+      // Of several kinds with one ending, the one that says what `extends` finds answers for the file.
+      SourceFile*& answering = _byPath[file._path];
+      if (!answering || kind->AsObject) answering = &file;
     }
   }
 }
