@@ -5,6 +5,7 @@
 
 #include "app/lives.h"
 #include "app/options.h"
+#include "app/stats.h"
 #include "data/files.h"
 #include "device/app.h"
 #include "device/host.h"
@@ -42,7 +43,7 @@ void OpenFirstScene() {
   StartHook::Run(StartHook::AfterFirstScene);
 }
 
-int PlayScripts(const Options& options, size_t first) {
+int PlayScripts(const Options& options, size_t first, Stats& stats) {
   std::vector<ScriptLine> lines;
   for (const std::string& path : options.Scripts)
     for (ScriptLine& line : ReadScript(path)) lines.push_back(std::move(line));
@@ -50,6 +51,7 @@ int PlayScripts(const Options& options, size_t first) {
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));
   OpenFirstScene();
+  stats.FirstSceneStands();
   try {
     player.Play(first);
   } catch (const NextLife& next) {
@@ -78,8 +80,10 @@ int Play(const Options& options) {
   }
   const Life life = ReadLife(options);
   UseHost(options, life);
-  if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine);
+  Stats stats(options.StatsFile);
+  if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);
   OpenFirstScene();
+  stats.FirstSceneStands();
   App::Run();
   return Held;
 }

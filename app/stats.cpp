@@ -1,0 +1,92 @@
+#include "app/stats.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <fstream>
+#include <sstream>
+
+#include "data/files.h"
+#include "data/json.h"
+#include "loop/frame_loop.h"
+#include "object/guard.h"
+#include "render/counters.h"
+
+namespace {
+double SecondsSinceProcessStart() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  std::ifstream file("/proc/self/stat");
+  std::string text((std::istreambuf_iterator<char>(file)), {});
+  std::istringstream fields(text.substr(text.rfind(')') + 2));  // the name before it may hold anything
+  std::string field;
+  constexpr int StartTime = 20;  // counted from the state, which follows the name
+  for (int i = 0; i < StartTime; ++i) fields >> field;
+  constexpr double TicksPerSecond = 100;
+  return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::atof(field.c_str()) / TicksPerSecond;
+}
+
+double Megabytes(const std::string& key) {
+  std::ifstream file("/proc/self/status");
+  for (std::string line; std::getline(file, line);)
+    if (line.starts_with(key)) return std::atof(line.c_str() + key.size()) / 1024;
+  return 0;
+}
+
+Value Summary(std::vector<double> times) {
+  std::sort(times.begin(), times.end());
+  auto at = [&](double part) { return Value(times[size_t(part * double(times.size() - 1))]); };
+  return Value(ValueMap{{"median", at(0.5)}, {"p95", at(0.95)}, {"max", at(1)}});
+}
+
+std::string PhaseName(std::type_index phase) {
+  using namespace Phases;
+  static const std::map<std::type_index, const char*> s_names = {{typeid(Events), "Events"},
+                                                                 {typeid(Completions), "Completions"},
+                                                                 {typeid(Physics), "Physics"},
+                                                                 {typeid(Update), "Update"},
+                                                                 {typeid(Routines), "Routines"},
+                                                                 {typeid(Animation), "Animation"},
+                                                                 {typeid(LateUpdate), "LateUpdate"},
+                                                                 {typeid(PostLateUpdate), "PostLateUpdate"},
+                                                                 {typeid(Destruction), "Destruction"},
+                                                                 {typeid(Canvas), "Canvas"},
+                                                                 {typeid(Render), "Render"}};
+  auto known = s_names.find(phase);
+  return known == s_names.end() ? phase.name() : known->second;
+}
+}  // namespace
+
+Stats::Stats(std::string file) : _file(std::move(file)) {
+  if (_file.empty()) return;
+  FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(Stats), [this] { TakeFrame(); }});
+}
+
+void Stats::FirstSceneStands() { _startSeconds = SecondsSinceProcessStart(); }
+
+void Stats::TakeFrame() {
+  double all = 0;
+  for (const LoopPhase& phase : FrameLoop::Phases()) {
+    if (phase.Identity == typeid(Phases::EndOfFrame)) continue;  // still running
+    _milliseconds[PhaseName(phase.Identity)].push_back(phase.Milliseconds);
+    all += phase.Milliseconds;
+  }
+  _milliseconds["All"].push_back(all);
+}
+
+Stats::~Stats() {
+  if (_file.empty()) return;
+  Guarded({}, [this] {
+    ValueMap phases;
+    for (const auto& [name, times] : _milliseconds) phases.Set(name, Summary(times));
+    ValueMap stats = {{"start_seconds", Value(_startSeconds)},
+                      {"frames", Value(int64_t(_milliseconds["All"].size()))},
+                      {"milliseconds", Value(phases)},
+                      {"memory_mb", Value(Megabytes("VmRSS:"))},
+                      {"peak_memory_mb", Value(Megabytes("VmHWM:"))}};
+    for (const auto& [name, counter] :
+         {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count")})
+      if (auto count = Counters::LastFrame(counter)) stats.Set(name, Value(*count));
+    Files::WriteText(_file, WriteJson(Value(stats), 2) + "\n");
+  });
+}

@@ -1,0 +1,25 @@
+#pragma once
+// --stats: what a run cost, as one JSON object.
+//
+//   { "start_seconds": 0.4, "frames": 600, "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ...
+//   },
+//     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260 }
+#include <map>
+#include <string>
+#include <vector>
+
+class Stats {
+ public:
+  explicit Stats(std::string file);  // empty: nothing is measured
+  ~Stats();                          // writes it; the session must still run
+  Stats(const Stats&) = delete;
+
+  void FirstSceneStands();
+
+ private:
+  void TakeFrame();
+
+  std::string _file;
+  double _startSeconds = 0;
+  std::map<std::string, std::vector<double>> _milliseconds;  // by phase, a number each frame
+};
