@@ -41,4 +41,3 @@ target_compile_definitions(bullet INTERFACE BT_USE_DOUBLE_PRECISION)
 target_link_libraries(bullet INTERFACE BulletCollision-float64 LinearMath-float64)
 
 find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)

@@ -23,6 +23,7 @@ class Blur : public Component, public IImageEffect {
 class PostProfile : public Asset {
  public:
   struct Effect {
+    Effect() {}  // written out: Clang cannot make a defaulted one while the class around it is incomplete
     bool Active = true, Enabled = true;
     float Strength = 1;
   };

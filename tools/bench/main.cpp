@@ -1,10 +1,13 @@
 // bench [AREA] [--json] [--once]: measures the budgets and tells which are held; exits 1 if one is missed.
+#include <malloc.h>
+
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
 #include "tools/bench/bench.h"
 
 int main(int count, char** arguments) {
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);  // as the game does: freed memory stays with the program
   std::string area;
   bool asJson = false, once = false;
   for (int i = 1; i < count; ++i) {
