@@ -138,7 +138,9 @@ BENCH("copy of 20 objects with 60 components") {
   }
   source.SetActive(false);
   constexpr int AtOnce = 4;  // both free what they made every so often
-  const auto free = FrameLoop::Find(typeid(Phases::Destruction))->Entries.front().Run;
+  const auto free = [] {
+    for (const LoopEntry& entry : FrameLoop::Find(typeid(Phases::Destruction))->Entries) entry.Run();
+  };
   int copies = 0;
   const auto copy = [&] {
     DestroyNow(Copy(source));
