@@ -101,6 +101,7 @@ TEST_F(PlayTest, SaysWhatIsWrongAndWhere) {
       {"expect count \"Mug\" > 1", "test:1: expect count \"Mug\" > 1\n  there are 1"},
       {"expect value \"Mug\" Tile.Size == 1", "test:1: expect value \"Mug\" Tile.Size == 1\n  Mug has no Tile.Size"},
       {"until gone \"Mug\" within 0", "test:1: until gone \"Mug\" within 0\n  after 0 s: it is still there"},
+      {"clock later", "test:1: expected a span of time such as +3h, found later"},
       {"wait soon", "test:1: expected a number, found soon"},
       {"tap 0.5,0.5 twice", "test:1: nothing should follow before twice"},
       {"tap hat:Red", "test:1: no target begins with \"hat:\""},
