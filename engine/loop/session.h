@@ -28,6 +28,11 @@ class Session {
   static void AtEnd(void (*reset)());
 };
 
+// The same, beside the state that it resets:  const SessionReset s_reset(&Forget);
+struct SessionReset {
+  explicit SessionReset(void (*reset)()) { Session::AtEnd(reset); }
+};
+
 // An area of the engine that has to set up or free something with each session. Begins in order, ends in reverse.
 class EnginePart {
  public:

@@ -1,0 +1,112 @@
+#pragma once
+// A bag of values by name, for what an object keeps about itself. Reads never fail: a missing key, or a value of
+// another kind, gives the type's default.
+//
+//   data.Set("FillLevel", 0.5f);
+//   float level = data.Get<float>("FillLevel");       // 0 if it was never set, or set as a whole number
+//
+// Values end up in saved files, where each kind of number is told from the others. So a bag takes only bool, int32_t,
+// float, DateTime, texts and lists of texts; and references to objects, which are never saved.
+#include <concepts>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/value.h"
+#include "game/core/services/disposable.h"
+#include "object/error.h"
+#include "object/object.h"
+
+namespace detail {
+template <class T>
+constexpr bool IsObjectRef = false;
+template <class T>
+constexpr bool IsObjectRef<Ref<T>> = true;
+}  // namespace detail
+
+template <class T>
+concept BagValue =
+    std::same_as<T, bool> || std::same_as<T, int32_t> || std::same_as<T, float> || std::same_as<T, DateTime> ||
+    std::same_as<T, std::string> || std::same_as<T, std::vector<std::string>> || detail::IsObjectRef<T>;
+
+class IGenericData {
+ public:
+  virtual ~IGenericData() = default;
+
+  template <BagValue T>
+  T Get(std::string_view key) const {
+    if constexpr (detail::IsObjectRef<T>) {
+      return FindObject(key).As<std::remove_pointer_t<decltype(T().Get())>>();
+    } else if constexpr (std::same_as<T, std::vector<std::string>>) {
+      return GetEnumerableOfType<std::string>(key).value_or(T());
+    } else {
+      const Value* value = FindValue(key);
+      const T* held = value ? value->template Get<T>() : nullptr;
+      return held ? *held : T();
+    }
+  }
+
+  template <BagValue T>
+  void Set(std::string_view key, T value) {
+    if constexpr (detail::IsObjectRef<T>) {
+      SetObject(key, value.template As<Object>());
+    } else if constexpr (std::same_as<T, std::vector<std::string>>) {
+      SetValue(key, ValueList(value.begin(), value.end()));
+    } else {
+      SetValue(key, Value(std::move(value)));
+    }
+  }
+
+  // None unless it holds a list. An element of another type is an InvalidCastError.
+  template <class T>
+  std::optional<std::vector<T>> GetEnumerableOfType(std::string_view key) const {
+    const Value* value = FindValue(key);
+    const ValueList* list = value ? value->Get<ValueList>() : nullptr;
+    if (!list) return std::nullopt;
+    std::vector<T> elements;
+    for (const Value& element : *list) {
+      const T* held = element.Get<T>();
+      if (!held) throw InvalidCastError("\"" + std::string(key) + "\" holds elements of another type");
+      elements.push_back(*held);
+    }
+    return elements;
+  }
+
+  virtual bool HasKey(std::string_view key) const = 0;
+
+ protected:
+  virtual const Value* FindValue(std::string_view key) const = 0;  // null if absent
+  virtual void SetValue(std::string_view key, Value value) = 0;
+  virtual Ref<Object> FindObject(std::string_view key) const = 0;
+  virtual void SetObject(std::string_view key, Ref<Object> object) = 0;
+};
+
+// Takes part in an object's saved state: reads the bag it is given, and writes into it when it is told.
+class IGenericDataReceiver {
+ public:
+  virtual ~IGenericDataReceiver() = default;
+  virtual IGenericData* Data() const = 0;
+  virtual void SetData(IGenericData* data) = 0;
+  virtual void DataOutOfScope() = 0;  // write your values into the bag now: it is about to be saved or dropped
+};
+
+class GenericData : public IGenericData, public IDisposable {
+ public:
+  const ValueMap& Data() const { return _data; }
+  void SetData(ValueMap data) { _data = std::move(data); }
+
+  bool HasKey(std::string_view key) const override { return _data.Find(key) || _objects.contains(key); }
+  void Dispose() override;
+
+ protected:
+  const Value* FindValue(std::string_view key) const override { return _data.Find(key); }
+  void SetValue(std::string_view key, Value value) override;
+  Ref<Object> FindObject(std::string_view key) const override;
+  void SetObject(std::string_view key, Ref<Object> object) override;
+
+ private:
+  ValueMap _data;
+  std::map<std::string, Ref<Object>, std::less<>> _objects;
+};

@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+
+#include "game/core/game_run.h"
+#include "game/core/services/binary_semaphore.h"
+#include "game/core/services/commands.h"
+#include "game/core/services/core_services.h"
+#include "game/core/services/event_asset.h"
+#include "game/core/services/generic_data.h"
+#include "game/core/services/singleton.h"
+#include "game/core/services/zezozeda.h"
+#include "scene/scenes.h"
+
+using ::testing::ElementsAre;
+
+namespace {
+struct ILamp {
+  virtual ~ILamp() = default;
+};
+struct IDoor {
+  virtual ~IDoor() = default;
+};
+struct LampService : Object, ILamp, IDisposable {
+  ~LampService() override { ++s_gone; }
+  void Dispose() override { ++s_disposed; }
+  static inline int s_gone = 0, s_disposed = 0;
+};
+
+class Keeper : public SingletonComponent<Keeper> {};
+class Clerk : public Singleton<Clerk> {
+ public:
+  void Initialize() override { SawItself = &Instance() == this; }
+  bool SawItself = false;
+};
+
+class Listener : public Observer {
+ public:
+  void OnNotify(ISubject&, const std::any& args) override {
+    Heard += std::any_cast<std::string>(args);
+    if (Then) Then();
+  }
+  std::string Heard;
+  std::function<void()> Then;
+};
+}  // namespace
+
+TYPE(Keeper, "Test.Keeper") { type.Base<SubjectObserver>(); }
+
+TEST(CoreServices, KeepOneServicePerTypeAndForgetTheDead) {
+  GameRun game;
+  LampService::s_gone = LampService::s_disposed = 0;
+  EXPECT_FALSE(CoreServices::Get<ILamp>());
+  LampService& lamp = CoreServices::Own<ILamp>(std::make_unique<LampService>());
+  CoreServices::Set<LampService>(lamp);
+  CoreServices::Locator().Set(ServiceType::Of<IDoor>(), lamp);  // is none
+  EXPECT_FALSE(CoreServices::Get<IDoor>());
+  EXPECT_EQ(dynamic_cast<LampService*>(CoreServices::Get<ILamp>().Get()), &lamp);
+
+  CoreServices::Own<ILamp>(std::make_unique<LampService>());
+  game.Frames(1);
+  EXPECT_EQ(LampService::s_gone, 0) << "the first still stands under its own type";
+  CoreServices::Remove<LampService>(true);
+  EXPECT_EQ(LampService::s_disposed, 1);
+  EXPECT_EQ(LampService::s_gone, 0) << "it may be the one that asked";
+  game.Frames(1);
+  EXPECT_EQ(LampService::s_gone, 1);
+
+  auto own = std::make_unique<LampService>();
+  CoreServices::Set<LampService>(Ref<LampService>(own));
+  own.reset();
+  EXPECT_FALSE(CoreServices::Get<LampService>());
+}
+
+TEST(Singletons, AreFoundByNameTakenOverAndMadeAgain) {
+  GameRun game;
+  SceneObject& named = SceneObject::Create("Keeper");
+  EXPECT_TRUE(Keeper::IsInstanceNull());
+  EXPECT_EQ(&Keeper::Instance().OwnObject(), &named);
+  Keeper& second = SceneObject::Create("Other").AddComponent<Keeper>();
+  EXPECT_EQ(&Keeper::Instance(), &second);
+  DestroyNow(Ref<Object>(named));
+  EXPECT_EQ(&Keeper::Instance(), &second);
+  DestroyNow(Ref<Object>(second));
+  EXPECT_TRUE(Keeper::IsInstanceNull());
+  EXPECT_EQ(Keeper::Instance().OwnObject().Name(), "Keeper");
+
+  EXPECT_TRUE(Clerk::Instance().SawItself);
+  const Ref<Clerk> first = Clerk::Instance();
+  first->Clear();
+  EXPECT_TRUE(Clerk::IsInstanceNull());
+  EXPECT_NE(Clerk::Instance().InstanceId(), first.InstanceId());
+}
+
+TEST(Observers, JoinDuringAPassAndLeaveWhenDestroyed) {
+  GameRun game;
+  Subject& bell = SceneObject::Create("Bell").AddComponent<Subject>();
+  Listener& first = SceneObject::Create("First").AddComponent<Listener>();
+  Listener& second = SceneObject::Create("Second").AddComponent<Listener>();
+  first.SubjectsList = {nullptr, bell, bell};
+  first.Then = [&] { bell.RegisterObserver(Ref<IObserver>(&second)); };
+  game.Frames(1);
+  bell.NotifyObservers(std::string("a"));
+  EXPECT_EQ(first.Heard + "|" + second.Heard, "a|a");
+  DestroyNow(Ref<Object>(first));
+  second.Then = [&] { DestroyNow(Ref<Object>(bell)); };
+  bell.NotifyObservers(std::string("b"));
+  EXPECT_EQ(second.Heard, "ab");
+}
+
+TEST(EventAssets, ReachHandlersThatAreSwitchedOn) {
+  GameRun game;
+  const auto event = MakeAsset<ScriptableEvent<int>>("Rung");
+  auto& handler = SceneObject::Create("Door").AddComponent<ScriptableEventHandler<int>>();
+  int sum = 0;
+  handler.Response.Add(&handler, [&](int number) { sum += number; });
+  handler.SetEvent(event);
+  event->Invoke(5);
+  handler.SetEnabled(false);
+  event->Invoke(7);
+  handler.SetEnabled(true);
+  event->Invoke();
+  EXPECT_EQ(sum, 5);
+}
+
+TEST(Commands, AreUndoneAndDoneAgainAndDisposedFromTheTop) {
+  int value = 1;
+  std::string log;
+  const auto set = [&](int next) {
+    return std::make_shared<SetPrivateValueCommand<int, int>>(
+        value, next, [&] { return value; },
+        [&](int now) {
+          value = now;
+          log += std::to_string(now);
+        });
+  };
+  CommandInvoker invoker;
+  EXPECT_FALSE(invoker.RevertPrevious());
+  invoker.Execute(set(2));
+  invoker.Execute(set(3));
+  invoker.RevertPrevious();
+  value = 7;  // what redoing will find
+  invoker.ExecuteNext();
+  invoker.RevertPrevious();
+  EXPECT_EQ(value, 7);
+  const auto last = set(4);
+  invoker.Execute(last);
+  EXPECT_FALSE(invoker.HasNext());
+  invoker.Clear();
+  EXPECT_FALSE(invoker.HasPrevious());
+  EXPECT_THROW(last->Execute(), NullArgumentError);
+}
+
+TEST(GenericData, ReadsOnlyWhatWasWrittenWithTheSameType) {
+  Object thing;
+  GenericData data;
+  data.Set("Level", 3);
+  data.Set("Names", std::vector<std::string>{"a", "b"});
+  data.Set("Thing", Ref<Object>(thing));
+  EXPECT_EQ(data.Get<int32_t>("Level"), 3);
+  EXPECT_EQ(data.Get<float>("Level"), 0);
+  EXPECT_THAT(data.Get<std::vector<std::string>>("Names"), ElementsAre("a", "b"));
+  EXPECT_THROW(data.GetEnumerableOfType<int32_t>("Names"), InvalidCastError);
+  EXPECT_FALSE(data.GetEnumerableOfType<std::string>("Level"));
+  EXPECT_EQ(data.Get<Ref<Object>>("Thing").Get(), &thing);
+  EXPECT_EQ(data.Data().size(), 2u) << "references are not saved";
+  data.Dispose();
+  EXPECT_FALSE(data.HasKey("Level") || data.HasKey("Thing"));
+}
+
+TEST(BinarySemaphore, CountsHoldersOnce) {
+  BinarySemaphore locks;
+  locks.Acquire("Dialog");
+  locks.Acquire("Dialog");
+  locks.Acquire("Map");
+  EXPECT_EQ(locks.ToString(), "Dialog, Map");
+  locks.Release("Dialog");
+  locks.Release("Nobody");
+  EXPECT_EQ(locks.LockCount(), 1);
+}
+
+TEST(Zezozeda, TellsListenersTagsMessageAndStack) {
+  GameRun game;
+  Object listener;
+  std::vector<std::string> tags;
+  std::string text, stack;
+  Zezozeda::ZezozedaLogger.Add(&listener, [&](auto& heardTags, auto& message, auto& heardStack) {
+    tags = heardTags;
+    text = message;
+    stack = heardStack;
+  });
+  Zezozeda::LogErrorFormat("Flow, Touch;;View", "{0} of {1} {{}}", 2, "ten");
+  EXPECT_THAT(tags, ElementsAre("Flow", "Touch", "View"));
+  EXPECT_EQ(text, "2 of ten {}");
+  EXPECT_FALSE(stack.empty());
+  Zezozeda::LogException(";;", "lost");
+  EXPECT_TRUE(tags.empty());
+  Zezozeda::LogError("plain");
+  EXPECT_THAT(tags, ElementsAre("DEFAULT"));
+}
+
+TEST(FormatText, RefusesWrongPlaces) {
+  const std::string values[] = {"x"};
+  for (const char* wrong : {"{1}", "{", "}", "{a}", "{0", "{-1}"}) EXPECT_THROW(FormatText(wrong, values), FormatError);
+  EXPECT_EQ(FormatText("{{{0}}}", values), "{x}");
+}

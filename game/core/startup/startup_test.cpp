@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "game/core/game_run.h"
+#include "game/core/startup/app_initializer.h"
+#include "object/log.h"
+
+using ::testing::ElementsAre;
+
+namespace {
+std::string s_trace;
+
+class Saver : public ModuleInitializer<> {
+ public:
+  std::string Letter = "s";
+  int Delay = 0;  // frames
+  bool Fails = false;
+  void Report() { OnSuccess(); }
+
+ protected:
+  void InitializeModule() override {
+    s_trace += Letter;
+    if (Fails) Fail("no disk");
+    if (Delay == 0) OnSuccess();
+  }
+  bool IsModuleInitialized() const override { return true; }
+};
+
+class Note : public ScriptableAction {
+ public:
+  void Invoke() override { s_trace += "!"; }
+};
+
+class ScreenSettings : public ModuleSettings {};
+class ScreenInitializer : public ModuleInitializer<ScreenSettings> {
+ protected:
+  void InitializeModule() override { OnSuccess(); }
+  bool IsModuleInitialized() const override { return true; }
+};
+}  // namespace
+
+// Lets a test fill what a scene's data would.
+struct StartOfTest {
+  std::vector<Handle<ModuleInitializer<>>> Modules;
+  std::vector<Handle<ScriptableAction>> Actions;
+};
+template <>
+struct TypeDescriber<StartOfTest> {
+  static void Start(const StartOfTest& start) {
+    SceneObject& object = SceneObject::Create("Start");
+    object.SetActive(false);
+    AppInitializer& initializer = object.AddComponent<AppInitializer>();
+    initializer._moduleInitializers = start.Modules;
+    initializer._postInitializationActions = start.Actions;
+    object.SetActive(true);
+  }
+};
+
+namespace {
+Handle<Saver> Module(std::string letter, bool fails = false) {
+  auto module = MakeAsset<Saver>("Saver");
+  module->Letter = std::move(letter);
+  module->Fails = fails;
+  return module;
+}
+}  // namespace
+
+TEST(StartUp, BeginsOneModuleAFrameAndGoesOnAfterFailures) {
+  GameRun game;
+  s_trace.clear();
+  std::vector<std::string> warnings;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { warnings.push_back(line.Text); });
+
+  const auto failing = Module("f", true), dependent = Module("d"), late = Module("l");
+  dependent->Dependencies = {nullptr, failing, MakeAsset<Saver>()};
+  late->Delay = 1;
+  TypeDescriber<StartOfTest>::Start({{Module("a"), nullptr, failing, dependent, late}, {nullptr, MakeAsset<Note>()}});
+  for (const char* expected : {"a", "a", "af", "af", "afl", "afl", "afl"}) {
+    game.Frames(1);
+    EXPECT_EQ(s_trace, expected);
+  }
+  late->Report();
+  game.Frames(3);
+  EXPECT_EQ(s_trace, "afl!");
+  EXPECT_THAT(warnings, ElementsAre("Saver: no disk", "Saver: Uninitialized dependencies (Saver, Saver).",
+                                    "Missing GameInitializer (\"Resources/Initialization/GameInitializer\")."));
+}
+
+TEST(StartUp, AModuleWithoutSettingsHasTheDefaultOnesAndCanBeDisabled) {
+  GameRun game;
+  const auto module = MakeAsset<ScreenInitializer>();
+  module->Settings().SetEnabled(false);
+  module->Initialize();
+  EXPECT_FALSE(module->IsInitialized());
+  module->Settings().SetEnabled(true);
+  module->Initialize();
+  EXPECT_TRUE(module->IsInitialized());
+}

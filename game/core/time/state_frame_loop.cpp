@@ -1,0 +1,72 @@
+#include "game/core/time/state_frame_loop.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "game/core/time/frame_loop_hooks.h"
+#include "loop/session.h"
+#include "object/log.h"
+
+namespace StateFrameLoop {
+Event<> Updated;
+
+namespace {
+struct StateUpdateLoop {
+  std::type_index Phase;
+  std::vector<StateMachine*> Machines;
+
+  void Step() const {
+    for (size_t i = 0; i < Machines.size(); ++i)
+      if (Machines[i]->UpdateType() == Phase) Machines[i]->Update();
+    if (Phase == typeid(Phases::Update)) Updated();
+  }
+};
+std::vector<std::shared_ptr<StateUpdateLoop>> s_loops;
+
+const SessionReset s_reset([] {
+  s_loops.clear();
+  Updated.Clear();
+});
+
+std::shared_ptr<StateUpdateLoop> Find(std::type_index phase) {
+  const auto found = std::find_if(s_loops.begin(), s_loops.end(), [&](auto& loop) { return loop->Phase == phase; });
+  return found == s_loops.end() ? nullptr : *found;
+}
+
+std::shared_ptr<StateUpdateLoop> FindOrMake(std::type_index phase) {
+  std::shared_ptr<StateUpdateLoop> loop = Find(phase);
+  if (loop || !FrameLoop::Find(phase)) return loop;
+  loop = s_loops.emplace_back(std::make_shared<StateUpdateLoop>(StateUpdateLoop{phase, {}}));
+  FrameLoopHooks::Insert(phase, typeid(StateUpdateLoop), 0, [loop] { loop->Step(); });
+  return loop;
+}
+}  // namespace
+
+void Add(StateMachine& machine) {
+  std::shared_ptr<StateUpdateLoop> loop = FindOrMake(machine.UpdateType());
+  if (!loop) {
+    Log::Warning("Invalid update type for StateMachine " + machine.Name() + ". Default to the update phase");
+    machine.SetUpdateType(typeid(Phases::Update));
+    loop = FindOrMake(machine.UpdateType());
+  }
+  if (loop && std::find(loop->Machines.begin(), loop->Machines.end(), &machine) == loop->Machines.end())
+    loop->Machines.push_back(&machine);
+}
+
+void Remove(StateMachine& machine) {
+  for (size_t i = 0; i < s_loops.size(); ++i) {
+    StateUpdateLoop& loop = *s_loops[i];
+    if (std::erase(loop.Machines, &machine) == 0) continue;
+    if (!loop.Machines.empty() || loop.Phase == typeid(Phases::Update)) return;
+    FrameLoopHooks::Remove(loop.Phase, typeid(StateUpdateLoop));
+    s_loops.erase(s_loops.begin() + ptrdiff_t(i));
+    return;
+  }
+}
+
+std::vector<Ref<StateMachine>> StateMachines() {
+  std::vector<Ref<StateMachine>> machines;
+  for (const auto& loop : s_loops) machines.insert(machines.end(), loop->Machines.begin(), loop->Machines.end());
+  return machines;
+}
+}  // namespace StateFrameLoop
