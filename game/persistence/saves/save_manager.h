@@ -1,0 +1,90 @@
+#pragma once
+// SaveManager: small values by name that outlive the program.
+//
+//   SaveManager::Instance().Save("IsIntroVideoCompleted", true);
+//   if (SaveManager::Instance().Load("IsIntroVideoCompleted", false)) ...
+//
+// Plain keys are readable preferences. A key that was registered with AddEncryptedKey in this run lives in the signed
+// save file instead; read before that, it seems to be absent. All is on disk when the game is paused or ends.
+#include <concepts>
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "data/value.h"
+#include "game/core/services/singleton.h"
+
+class ISaveFile;
+
+// Is offered every typed save, if there is such a service; it decides what it uploads.
+class ICloudSaving {
+ public:
+  virtual ~ICloudSaving() = default;
+  virtual void Save(std::string_view key, int32_t value, bool isEncrypted) = 0;
+  virtual void Save(std::string_view key, float value, bool isEncrypted) = 0;
+  virtual void Save(std::string_view key, const std::string& value, bool isEncrypted) = 0;
+  virtual Event<>& ReadComplete() = 0;
+};
+
+class SaveManager : public SingletonComponent<SaveManager> {
+  DESCRIBED;
+
+ public:
+  SaveManager();
+  ~SaveManager() override;
+
+  Event<> OnLoad;    // at the end of every Load()
+  Event<> LoadImpl;  // further steps inside Load()
+  Event<> SaveImpl;  // further steps inside Save()
+
+  void Save(std::string_view key, int32_t value);
+  void Save(std::string_view key, float value);
+  void Save(std::string_view key, std::string_view value);
+  template <std::same_as<bool> B>  // a text literal must not become true
+  void Save(std::string_view key, B value) {
+    Save(key, int32_t(value));
+  }
+  // Takes effect one value a frame, in order.
+  void SaveThreadSafe(std::string_view key, Value value);
+
+  int32_t Load(std::string_view key, int32_t defaultValue);
+  float Load(std::string_view key, float defaultValue);
+  std::string Load(std::string_view key, std::string_view defaultValue);
+  template <std::same_as<bool> B>
+  bool Load(std::string_view key, B defaultValue) {
+    return Load(key, int32_t(defaultValue)) > 0;
+  }
+
+  bool ContainsKey(std::string_view key) const;           // also a secure key without a value
+  bool ContainsEncryptedKey(std::string_view key) const;  // a value in the signed file
+  void Remove(std::string_view key);                      // a secure key is plain again until it is registered anew
+  void AddEncryptedKey(std::string_view key);             // moves a plain value into the signed file
+  void PushCloudValues() { _cloudValuesPending = false; }
+  bool IsFirstLaunch() { return Load("FirstLaunch", 1) > 0; }
+
+  // Values that are read instead of the stored ones.
+  ValueMap& Overrides() { return _overrides; }
+
+  void Load();  // opens the signed file
+  void Save();  // writes it
+  void Reset();
+  void ClearPlayerPreferences();
+
+ protected:
+  void Initialize() override;
+  void Clear() override;
+  void OnUpdate() override;
+
+ private:
+  void ApplyQueuedValue();
+  void OnAppPaused(bool isPaused);
+
+  std::set<std::string, std::less<>> _secureKeys;
+  std::unique_ptr<ISaveFile> _secureSaveFile;
+  std::deque<std::pair<std::string, Value>> _saveQueue;
+  ValueMap _overrides;
+  bool _cloudValuesPending = false, _isLoading = false, _isSaving = false;
+};

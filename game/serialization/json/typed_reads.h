@@ -1,0 +1,65 @@
+#pragma once
+// How configurations read their loosely typed values: converted where that makes sense, with a default where not.
+//
+//   const float delay = GetValue(table, "Delay", 2.0f);                 // 3, "3" and true are numbers too
+//   const Ease ease = GetValue(table, "Ease", Ease::Linear);            // its name, or its position as a number
+//
+// T is bool, int32_t, float, double, std::string, ValueMap, ValueList or a described enumeration. A number in a text is
+// an enumeration's value, and there may be no member of that value: give every switch over one a default.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "data/value.h"
+#include "object/type.h"
+
+namespace detail {
+std::optional<bool> ToBool(const Value& value);
+std::optional<int32_t> ToInt(const Value& value);
+std::optional<double> ToDouble(const Value& value);
+std::optional<std::string> ToText(const Value& value);
+std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration);
+}  // namespace detail
+
+// None when the value cannot be a T. What JSON says is null reads as an empty text, table or list.
+template <class T>
+std::optional<T> ConvertValue(const Value& value) {
+  if constexpr (std::is_same_v<T, bool>) {
+    return detail::ToBool(value);
+  } else if constexpr (std::is_same_v<T, int32_t>) {
+    return detail::ToInt(value);
+  } else if constexpr (std::is_floating_point_v<T>) {
+    const std::optional<double> number = detail::ToDouble(value);
+    return number ? std::optional(T(*number)) : std::nullopt;
+  } else if constexpr (std::is_enum_v<T>) {
+    const std::optional<int64_t> member = detail::ToMember(value, Types::Of<T>());
+    return member ? std::optional(T(*member)) : std::nullopt;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return detail::ToText(value);
+  } else {
+    static_assert(std::is_same_v<T, ValueMap> || std::is_same_v<T, ValueList>);
+    if (value.IsNone()) return T();
+    const T* held = value.Get<T>();
+    return held ? std::optional(*held) : std::nullopt;
+  }
+}
+
+template <class T>
+bool TryGetValue(const ValueMap& self, std::string_view key, T& result) {
+  const Value* value = self.Find(key);
+  std::optional<T> converted = value ? ConvertValue<T>(*value) : std::nullopt;
+  result = converted ? std::move(*converted) : T();
+  return converted.has_value();
+}
+
+template <class T>
+T GetValue(const ValueMap& self, std::string_view key, T defaultValue = T()) {
+  const Value* value = self.Find(key);
+  std::optional<T> converted = value ? ConvertValue<T>(*value) : std::nullopt;
+  return converted ? std::move(*converted) : std::move(defaultValue);
+}
+inline std::string GetValue(const ValueMap& self, std::string_view key, const char* defaultValue) {
+  return GetValue<std::string>(self, key, defaultValue);
+}
