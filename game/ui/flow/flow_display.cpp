@@ -1,0 +1,218 @@
+// The second half of a change of screens: what is open makes room, the target is loaded, placed and opened.
+#include "assets/assets.h"
+#include "game/core/services/zezozeda.h"
+#include "game/ui/flow/flow_manager.h"
+#include "game/ui/flow/flow_rules.h"
+#include "object/guard.h"
+
+void FlowManager::Launch() {
+  if (_initialViewKey.empty()) {
+    Zezozeda::LogError("FlowManager", "Cannot launch flow. m_InitialViewKey is null/empty. Was Initialize() called?");
+  } else if (_definitions.FindView(_initialViewKey)) {
+    OpenFirst(_initialViewKey);
+  }
+}
+
+// Directly: there is no view yet that could ask for it.
+void FlowManager::OpenFirst(const std::string& viewKey) {
+  auto action = std::make_shared<ActionNode>();
+  action->View = viewKey;
+  action->Overlay = false;
+  _current = std::make_shared<Change>(Change{std::move(action), {}, {}, SceneMode::Add});
+  StartDisplay();
+}
+
+void FlowManager::StartDisplay() { StartRoutine(Display(_current)); }
+
+std::shared_ptr<const ViewNode> FlowManager::TargetOf(const ActionNode& action) const {
+  std::string key;
+  Guarded({}, [&] { RedirectAction(action, key); });
+  const std::shared_ptr<const ViewNode> redirected = _definitions.FindView(key);
+  return redirected ? redirected : _definitions.FindView(action.View);
+}
+
+Routine FlowManager::Display(std::shared_ptr<const Change> change) {
+  if (_isLoading) co_return;
+  _isLoading = true;
+  ++_displays;
+  const ActionNode& action = *change->Action;
+  const std::shared_ptr<const ViewNode> target = TargetOf(action);
+  const std::shared_ptr<const ViewNode> previous = CurrentViewNode();
+  if (previous) _lastActiveViewKey = previous->Key;
+  if (action.Loading) {
+    ShowLoadingScreen(change->Request);
+    while (IsLoadingScreenBusy()) co_await NextFrame();
+  }
+
+  const size_t before = _viewStack.size();
+  co_await MakeRoom(change, target);
+  const bool gainsFocus = _viewStack.size() < before;
+  bool isLoaded = false;
+  if (target && (_viewStack.empty() || _viewStack.back().Key != target->Key)) {
+    co_await LoadView(change, target);
+    isLoaded = !_viewStack.empty() && _viewStack.back().Key == target->Key;
+  }
+  for (const Ref<View>& view : std::exchange(_viewsToPop, {})) CloseScene(view);
+  if (!action.Loading) {
+    RefreshOverlay(action, target.get());
+    Assets::ReleaseUnused();
+  }
+  _isTriggeringAction = _isLoading = false;
+
+  const bool stands = !_viewStack.empty() && (!target || _viewStack.back().Key == target->Key);
+  if (action.Loading && !stands) co_await HideLoadingScreen();
+  if (!stands) {
+    StandAgain(*change);
+    --_displays;
+    if (!IsBusy()) CheckForQueuedActions(true);
+    co_return;
+  }
+
+  _recoveries = 0;
+  const OpenView top = _viewStack.back();
+  const FlowParameters parameters = ParametersForTop(*change);
+  if (isLoaded && top.Screen) Guarded(top.Screen, [&] { top.Screen->OnViewLoaded(parameters); });
+  if (action.Loading) co_await HideLoadingScreen();
+  if (isLoaded || gainsFocus) {
+    Await(_opening, {top}, isLoaded ? &View::OpenView : &View::GainFocus, parameters);
+  } else {
+    if (top.Screen) Guarded(top.Screen, [&] { top.Screen->HandleAction(action.Key, parameters); });
+    EndChange(change->Displayed);
+  }
+  Guarded(this, [&] { NotifyObservers(parameters); });
+  --_displays;
+  CheckForQueuedActions(true);
+}
+
+Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target) {
+  const ActionNode& action = *change->Action;
+  if (!target) {
+    PopView(false);
+    RefreshOverlay(action, nullptr);
+    co_return;
+  }
+  if (_viewStack.empty()) co_return;
+  const size_t staying = size_t(FlowRules::HowManyStay(OpenKeys(), action, target->Key));
+  while (_viewStack.size() > staying) PopView(action.Loading);
+  if (!action.Loading) co_return;
+  RefreshOverlay(action, target.get());
+  const Request<> release = Assets::ReleaseUnused();
+  co_await release;
+}
+
+// Those that are not unloaded at once stay visible until the next screen stands.
+void FlowManager::PopView(bool destroysNow) {
+  if (_viewStack.empty()) return;
+  const Ref<View> view = _viewStack.back().Screen;
+  _viewStack.pop_back();
+  if (destroysNow) {
+    CloseScene(view);
+  } else {
+    _viewsToPop.push_back(view);
+  }
+}
+
+void FlowManager::CloseScene(Ref<View> view) {
+  if (!view) return;
+  view->OwnObject().SetActive(false);
+  Scenes::Unload(view->OwnObject().GetScene());
+}
+
+Routine FlowManager::LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target) {
+  if (!_viewStack.empty() || change->Action->Loading) {
+    const Request<Scene> load = Scenes::Load(target->Name, change->Mode);
+    co_await load;
+  } else {
+    Guarded(this, [&] { Scenes::LoadNow(target->Name, change->Mode); });
+    co_await NextFrame();
+  }
+  const Ref<View> view = FindLoaded(*target);
+  if (!view) {
+    Log::Error("The view " + target->Key + " cannot open: there is no view object \"" + target->Name + "\"");
+    co_return;
+  }
+  view->Key = target->Key;
+  Guarded(view, [&] { view->OnViewLoading(change->Request); });
+  while (view && view->IsLoading()) co_await NextFrame();
+  if (view) Place(*change, *target, *view);
+}
+
+// The newest scene is the last.
+Ref<View> FlowManager::FindLoaded(const ViewNode& target) const {
+  Ref<View> found;
+  for (const Ref<View>& view : Scenes::FindAll<View>()) {
+    const bool isOpen =
+        std::any_of(_viewStack.begin(), _viewStack.end(), [&](auto& open) { return open.Screen == view; });
+    const bool isLeaving = std::find(_viewsToPop.begin(), _viewsToPop.end(), view) != _viewsToPop.end();
+    if (!isOpen && !isLeaving && view->OwnObject().Name() == target.Name) found = view;
+  }
+  return found;
+}
+
+void FlowManager::Place(const Change& change, const ViewNode& target, View& view) {
+  const ActionNode& action = *change.Action;
+  if (action.Reposition) {
+    const float depth = action.Popup ? FlowRules::PopupDepth(_definitions.Depths, int(_viewStack.size())) : 0;
+    view.OwnObject().SetLocalPosition({0, 0, depth});
+  }
+  _viewStack.push_back({target.Key, view, action.Popup && action.Overlay});
+}
+
+// What led here first, then what was asked with, then the view's own.
+FlowParameters FlowManager::ParametersForTop(const Change& change) const {
+  FlowParameters parameters = {{ActionNode::FromParam, _lastActiveViewKey}};
+  parameters.Add(change.Request);
+  if (const auto node = CurrentViewNode()) parameters.Add(node->Parameters);
+  return parameters;
+}
+
+// Nothing was opened. Whoever lost the focus for it gets it back; without any screen the previous one opens again, or
+// else the first.
+void FlowManager::StandAgain(const Change& failed) {
+  if (!_viewStack.empty()) {
+    const OpenView top = _viewStack.back();
+    if (top.Screen && top.Screen->State() == ViewStateId::FocusLost) {
+      _current = std::make_shared<Change>();
+      Await(_opening, {top}, &View::GainFocus, ParametersForTop(failed));
+    }
+  } else if (_recoveries < 2) {
+    ++_recoveries;
+    const bool returns = _recoveries == 1 && _definitions.FindView(_lastActiveViewKey);
+    const std::string& key = returns ? _lastActiveViewKey : _initialViewKey;
+    if (_definitions.FindView(key)) OpenFirst(key);
+  }
+  ResumeTouches();
+}
+
+void FlowManager::RefreshOverlay(const ActionNode& action, const ViewNode* target) {
+  const bool isShown = (action.Overlay && action.Popup) ||
+                       std::any_of(_viewStack.begin(), _viewStack.end(), [](auto& view) { return view.HasOverlay; });
+  if (isShown && !_overlay && _overlayTemplate) _overlay = Copy(_overlayTemplate->Root(), {.Parent = OwnObject()});
+  if (!_overlay) return;
+  if (isShown) {
+    const Ref<View> top = CurrentView();
+    const float depth = top ? FlowRules::OverlayDepth(_definitions.Depths, target, top->OwnObject().LocalPosition().z)
+                            : _definitions.Depths.Overlay;
+    _overlay->SetLocalPosition({0, 0, depth});
+  }
+  _overlay->SetActive(isShown);
+}
+
+void FlowManager::ShowLoadingScreen(const FlowParameters& parameters) {
+  if (!_loadingScreen && _loadingTemplate)
+    _loadingScreen = Copy(_loadingTemplate->Root(), {.Parent = OwnObject()}).GetBelow<LoadingScreen>(Inactive::Include);
+  if (!_loadingScreen) return;
+  _loadingScreen->OwnObject().SetLocalPosition({0, 0, _definitions.Depths.Loading});
+  Guarded(_loadingScreen, [&] { _loadingScreen->Show({}, parameters); });
+}
+
+Routine FlowManager::HideLoadingScreen() {
+  if (!_loadingScreen) co_return;
+  const bool isDestroyed = _loadingScreen->DestroyOnHidden;
+  Guarded(_loadingScreen, [&] { _loadingScreen->Hide({}); });
+  while (IsLoadingScreenBusy()) co_await NextFrame();
+  if (!isDestroyed) co_return;
+  _loadingScreen = nullptr;
+  const Request<> release = Assets::ReleaseUnused();
+  co_await release;
+}

@@ -1,0 +1,131 @@
+#pragma once
+// FlowManager: the one way from screen to screen.
+//
+//   FlowManager::Instance().TriggerAction("GO_TO_MAIN_FLOOR", {{"SPAWN", std::string("MainFloor_Kitchen")}});
+//
+// The action is looked up in the screen on top, then among those that count everywhere (flow_definitions.h). Views that
+// must go close first; then the target's scene is loaded, placed and opened. Until it has opened, touches are off, and
+// further requests are dropped, or kept if the action says so. Whatever fails on the way, a screen stands at the end
+// and touches come back.
+//
+// Its observers are told after each change.
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/core/services/singleton.h"
+#include "game/ui/flow/flow_definitions.h"
+#include "game/ui/flow/loading_screen.h"
+#include "game/ui/flow/view.h"
+#include "scene/scenes.h"
+#include "scene/template.h"
+
+using OnViewDisplayed = std::function<void()>;
+
+class FlowManager : public SingletonComponent<FlowManager> {
+  DESCRIBED;
+
+ public:
+  using SingletonComponent::Initialize;
+  // Empty arguments keep what was there.
+  void Initialize(const std::string& path, const std::string& overridesPath, const std::string& initialViewKey);
+  void SetDefinitions(FlowDefinitions definitions);
+  const FlowDefinitions& Definitions() const { return _definitions; }
+  void Launch();  // opens the initial view
+
+  // True when a change has begun. `displayed` is called once the target has opened.
+  bool TriggerAction(const std::string& actionKey, const FlowParameters& parameters = {},
+                     OnViewDisplayed displayed = {}, SceneMode mode = SceneMode::Add);
+  bool IsBusy() const;
+
+  Ref<View> CurrentView() const;
+  std::shared_ptr<const ViewNode> CurrentViewNode() const;  // null if there is none, or it is not defined
+  bool IsViewOnTheStack(std::string_view viewKey) const;
+  const std::string& LastActiveViewKey() const { return _lastActiveViewKey; }
+  const std::string& LastUsedActionKey() const { return _lastUsedActionKey; }
+
+  // Handlers may name another view for an action. One that is not defined counts as none.
+  Event<const ActionNode&, std::string&> RedirectAction;
+  bool IsIgnoringTouches = true;  // during a change
+
+  void SetOverlayTemplate(Handle<Template> overlay) { _overlayTemplate = std::move(overlay); }
+  void SetLoadingScreenTemplate(Handle<Template> screen) { _loadingTemplate = std::move(screen); }
+
+  // A sequence of the view has ended. Only views that are waited for count.
+  void OnViewReported(View& view);
+  // Touches come back when neither a change nor a loading screen needs them off. Both call it at their end.
+  void ResumeTouches();
+
+ protected:
+  void OnUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  struct OpenView {
+    std::string Key;
+    Ref<View> Screen;
+    bool HasOverlay;
+  };
+  struct AwaitedView {
+    std::string Key;
+    Ref<View> Screen;
+    float Since;
+    bool IsNamed = false;  // in the log, for its silence
+  };
+  struct Change {
+    std::shared_ptr<const ActionNode> Action;
+    FlowParameters Request;
+    OnViewDisplayed Displayed;
+    SceneMode Mode = SceneMode::Add;
+  };
+  struct QueuedAction {
+    Change Asked;  // with the caller's own parameters
+    std::shared_ptr<const ViewNode> Owner;
+  };
+
+  std::vector<std::string> OpenKeys() const;
+  bool Refuse();
+  bool TriggerWhileBusy(const std::string& actionKey, const FlowParameters& parameters, OnViewDisplayed displayed,
+                        SceneMode mode);
+  void Await(std::vector<AwaitedView>& awaited, const std::vector<OpenView>& views,
+             void (View::*call)(const FlowParameters&), const FlowParameters& parameters);
+  template <class Test>
+  void StopAwaiting(std::vector<AwaitedView>& awaited, Test isMeant);
+  void WatchAwaited(std::vector<AwaitedView>& awaited);
+  void EndChange(const OnViewDisplayed& displayed);
+  void CheckForQueuedActions(bool clears);
+
+  // flow_display.cpp
+  void StartDisplay();
+  Routine Display(std::shared_ptr<const Change> change);
+  Routine MakeRoom(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target);
+  Routine LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target);
+  void OpenFirst(const std::string& viewKey);
+  Ref<View> FindLoaded(const ViewNode& target) const;
+  std::shared_ptr<const ViewNode> TargetOf(const ActionNode& action) const;
+  Routine HideLoadingScreen();
+  void PopView(bool destroysNow);
+  static void CloseScene(Ref<View> view);
+  void Place(const Change& change, const ViewNode& target, View& view);
+  void RefreshOverlay(const ActionNode& action, const ViewNode* target);
+  void ShowLoadingScreen(const FlowParameters& parameters);
+  bool IsLoadingScreenBusy() const { return _loadingScreen && _loadingScreen->IsBusy(); }
+  FlowParameters ParametersForTop(const Change& change) const;
+  void StandAgain(const Change& failed);
+
+  FlowDefinitions _definitions;
+  std::vector<OpenView> _viewStack;  // the lowest first
+  std::vector<Ref<View>> _viewsToPop;
+  std::vector<AwaitedView> _closing, _opening;
+  std::vector<QueuedAction> _queuedActions;
+  std::shared_ptr<const Change> _current;
+  std::shared_ptr<const ViewNode> _viewNodeOnActionTriggered;
+  std::string _initialViewKey, _lastActiveViewKey, _lastUsedActionKey;
+  bool _isTriggeringAction = false, _isLoading = false;
+  int _displays = 0;    // display routines that will look at the queue when they end
+  int _recoveries = 0;  // since a screen stood
+  Handle<Template> _overlayTemplate, _loadingTemplate;
+  Ref<SceneObject> _overlay;
+  Ref<LoadingScreen> _loadingScreen;
+};
