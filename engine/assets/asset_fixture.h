@@ -17,13 +17,12 @@ class AssetFixture {
     Mistakes mistakes;
     const std::optional<Node> node = ParseAuthored(text, path, mistakes);
     if (!node) throw FormatError(mistakes.Lines()[0]);
-    PackedAsset& added = _index.Assets.emplace_back();
-    added.Identity = {Guid::FromPath(path), std::string(Types::Of(typeid(T)).FullName())};
-    added.Path = std::move(path);
+    PackedAsset& added = Put(std::move(path), std::string(Types::Of(typeid(T)).FullName()), node->Pack());
     for (const auto& [heldPath, type] : held) added.Held.push_back({Guid::FromPath(heldPath), type});
-    Bytes data = node->Pack();
-    added.Size = data.size();
-    _contents.push_back(ContainerWriter::Deflate(data));
+  }
+  // A file that reaches the game as it is: a configuration, a table of texts.
+  void AddData(std::string path, std::string_view text) {
+    Put(std::move(path), "Vantor.Engine.DataAsset", {text.begin(), text.end()});
   }
 
   void Use(const std::vector<std::string>& scenes = {}) {
@@ -44,6 +43,15 @@ class AssetFixture {
   }
 
  private:
+  PackedAsset& Put(std::string path, std::string type, const Bytes& data) {
+    PackedAsset& added = _index.Assets.emplace_back();
+    added.Identity = {Guid::FromPath(path), std::move(type)};
+    added.Path = std::move(path);
+    added.Size = data.size();
+    _contents.push_back(ContainerWriter::Deflate(data));
+    return added;
+  }
+
   ContainerIndex _index{.Name = "test_assets_all.bundle"};
   std::vector<Bytes> _contents;
 };

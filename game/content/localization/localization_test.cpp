@@ -1,8 +1,14 @@
 #include <gmock/gmock.h>
 
+#include "assets/asset_fixture.h"
+#include "assets/data_asset.h"
+#include "device/host.h"
 #include "game/content/localization/codes.h"
-#include "game/content/localization/localization_service.h"
+#include "game/content/localization/localization_module.h"
+#include "game/content/localization/text_processors.h"
 #include "game/core/game_run.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/save_manager.h"
 
 TEST(Locale, ReadsTagsInAnyOrderAndCase) {
   GameRun game;
@@ -39,4 +45,96 @@ TEST(Codes, HaveTheNumbersThatSavedRecordsHold) {
       {CodeList::RegionNumeric, "894", 282},  {CodeList::ScriptAlpha4, "HANS", 57},
       {CodeList::ScriptAlpha4, "HANT", 58},   {CodeList::ScriptAlpha4, "ZZZZ", 199}};
   for (const auto& [list, name, number] : cases) EXPECT_EQ(Codes::Find(list, name), number) << name;
+}
+
+namespace {
+class LocalizationTest : public ::testing::Test, public AssetFixture {
+ protected:
+  LocalizationTest() {
+    AddData("Configs/Localization", R"({
+      "DefaultLocale": "en", "SupportedLocales": ["en", "xx", "de", "pt", "zh-Hans"],
+      "LocaleFallbacks": {"zh-CN": "zh-Hans", "a": "b", "de-AT": "de-CH", "de-CH": "de-AT"},
+      "CustomFallbacks": {"de": "en", "zh-Hans": "en"} })");
+    AddData("Configs/LocalizationOverrides", R"({":hash": "h", "de": {"BYE": "Tsch&uuml;ss", "AMP": "&amp;"}})");
+    AddData("Configs/Localization/en/strings", R"({"HELLO": "Hello", "BYE": "Bye", "ONLY": "Only here", "EMPTY": ""})");
+    AddData("Configs/Localization/de/more", R"({"HELLO": "Moin", "NUMBER": 5})");
+    AddData("Configs/Localization/de/strings", R"({"HELLO": "Hallo"})");
+    AddData("XML/LocalizedStrings/DE/strings",
+            "<All><LocalizedString><Key>HELLO</Key><Value>Gruezi</Value></LocalizedString>"
+            "<LocalizedString><Key>TWO</Key><Value>zwei\\nZeilen</Value></LocalizedString>"
+            "<LocalizedString><Key>NONE</Key></LocalizedString></All>");
+    AddData("Configs/Localization/pt/strings", R"({"HELLO": )");
+    Use();
+  }
+  ILocalizationService& Make(std::string device) {
+    Host::Current().Device->Locale.Fix(std::move(device));
+    return CoreServices::Own<ILocalizationService>(std::make_unique<LocalizationService>(std::vector<LocalizedFont>()));
+  }
+  GameRun game;
+};
+
+std::string Ids(const std::vector<Locale>& locales) {
+  std::string ids;
+  for (const Locale& locale : locales) ids += locale.ID() + " ";
+  return ids;
+}
+}  // namespace
+
+TEST_F(LocalizationTest, SpeaksTheDevicesLanguageOrTheNextToIt) {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"de-AT", "de", "Hallo"}, {"zh-CN", "zh-Hans", "Hello"}, {"pl-PL", "en", "Hello"}, {"", "en", "Hello"}};
+  for (const auto& [device, spoken, hello] : cases) {
+    const ILocalizationService& service = Make(device);
+    EXPECT_EQ(service.GetLocale().ID(), spoken) << device;
+    EXPECT_EQ(service.GetText("HELLO", "?"), hello) << device;
+  }
+}
+
+TEST_F(LocalizationTest, TheNearestTextWins) {
+  ILocalizationService& service = Make("de");
+  const std::pair<const char*, const char*> texts[] = {{"HELLO", "Hallo"}, {"BYE", "Tschüss"}, {"ONLY", "Only here"},
+                                                       {"AMP", "&"},       {"NUMBER", "5"},    {"TWO", "zwei\nZeilen"},
+                                                       {"NONE", "?"},      {"EMPTY", ""}};
+  for (const auto& [key, text] : texts) EXPECT_EQ(service.GetText(key, "?"), text) << key;
+
+  int updates = 0;
+  Object listener;
+  service.LocaleUpdated.Add(&listener, [&] { ++updates; });
+  EXPECT_ANY_THROW(service.SetLocale(Locale::Parse("pt"))) << "its table is broken";
+  EXPECT_EQ(service.GetLocale().ID() + service.GetText("HELLO", "?"), "deHallo");
+  service.SetLocale(Locale::Parse("ko"));
+  EXPECT_EQ(updates, 0);
+  service.SetLocale(Locale::Parse("en-GB"));
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(service.GetText("HELLO", "?"), "Hello");
+}
+
+TEST_F(LocalizationTest, FallbacksEndAndAChosenLanguageIsRemembered) {
+  ILocalizationService& service = Make("de");
+  EXPECT_EQ(Ids(service.GetFallbacks(Locale::Parse("de-AT"))), "de-AT de-CH de en ");
+  EXPECT_EQ(Ids(service.GetFallbacks(Locale::Parse("zh-Hant-TW"))), "zh-Hant-TW zh-Hant zh-TW zh ");
+  EXPECT_EQ(Ids(service.GetFallbacks(Locale::Parse("pt"))), "pt ");
+  SaveManager::PrewarmInstance();
+  service.SetPreferredLocale(Locale::Parse("zh-Hans"));
+  EXPECT_EQ(service.GetLocale().ID(), "de");
+  EXPECT_EQ(Make("de").GetLocale().ID(), "zh-Hans");
+}
+
+TEST(TextProcessors, MarkBreaksAndWriteHindiForTheOldFont) {
+  GameRun game;
+  EXPECT_EQ(WithWordBreaks("a\u2420b\u2420", Locale::Parse("ja")), "a\u200Bb\u200B");
+  EXPECT_EQ(WithWordBreaks("a\u2420b", Locale::Parse("en")), "a\u2420b");
+  const auto old = [](std::u32string_view keys) {  // as typed, moved to where the font has its letters
+    std::string text;
+    for (const char32_t key : keys) {
+      const uint32_t code = uint32_t(key) + 0xD000;
+      for (const uint32_t byte : {0xE0 | code >> 12, 0x80 | (code >> 6 & 63), 0x80 | (code & 63)}) text += char(byte);
+    }
+    return text;
+  };
+  EXPECT_EQ(HindiProcessor::Process("कि {0}"), old(U"fd") + " {0}");
+  EXPECT_EQ(HindiProcessor::Process("स्कि"), old(U"fLd"));
+  EXPECT_EQ(HindiProcessor::Process("धर्म"), old(U"/keZ"));
+  EXPECT_EQ(HindiProcessor::Process("'x'"), old(U"^Û*"));
+  EXPECT_EQ(HindiProcessor::Revert(HindiProcessor::Process("तव {0}")), "तव {0}");
 }

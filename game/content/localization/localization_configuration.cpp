@@ -1,0 +1,97 @@
+#include "game/content/localization/localization_configuration.h"
+
+#include <algorithm>
+
+#include "data/text.h"
+#include "game/content/localization/html_text.h"
+#include "game/serialization/json/typed_reads.h"
+
+void OverridesConfiguration::LoadFromJsonFile(const JsonFile& json) {
+  std::map<std::string, StringTable, std::less<>> content;
+  for (const auto& [locale, texts] : json.Values()) {
+    const std::string& id = *locale.Get<std::string>();
+    if (id == JsonFile::HashKey) continue;
+    const ValueMap* map = texts.Get<ValueMap>();
+    if (!map) throw FormatError("The texts of " + id + " are no table");
+    for (const auto& [key, text] : *map) {
+      const auto read = ConvertValue<std::string>(text);
+      if (!read) throw FormatError("The text " + *key.Get<std::string>() + " of " + id + " is none");
+      content[id][*key.Get<std::string>()] = DecodeHtml(*read);
+    }
+  }
+  _content = std::move(content);
+}
+
+StringTable OverridesConfiguration::Get(const std::string& localeID) const {
+  const auto found = _content.find(localeID);
+  return found == _content.end() ? StringTable() : found->second;
+}
+
+void LocalizationConfiguration::Load() {
+  if (!_overrides) {
+    _overrides = Create<OverridesConfiguration>();
+    _overrides->Updated.Add(this, [this] { Updated(this); });
+    _overrides->Load();
+  }
+  FilterableConfiguration::Load();
+}
+
+LocalizationConfiguration::LocaleMap LocalizationConfiguration::ReadMap(const JsonFile& json, std::string_view member) {
+  LocaleMap map;
+  for (const auto& [from, to] : GetValue<ValueMap>(json.Values(), member))
+    map[*from.Get<std::string>()] = ConvertValue<std::string>(to).value_or("");
+  return map;
+}
+
+void LocalizationConfiguration::LoadFromJsonFile(const JsonFile& json) {
+  _defaultLocale = Locale::Parse(json.GetStringValue("DefaultLocale", "en"));
+  _localeFallbacks = ReadMap(json, "LocaleFallbacks");
+  _customFallbacks = ReadMap(json, "CustomFallbacks");
+  _supportedLocales.clear();
+  for (const Value& tag : GetValue<ValueList>(json.Values(), "SupportedLocales", {Value("en")}))
+    if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or("")))
+      _supportedLocales.push_back(locale);
+}
+
+bool LocalizationConfiguration::IsSupported(const Locale& locale) const {
+  return std::any_of(_supportedLocales.begin(), _supportedLocales.end(), [&](const Locale& supported) {
+    return Compare(supported.ID(), locale.ID(), TextOrder::IgnoreCase) == 0;
+  });
+}
+
+std::vector<Locale> LocalizationConfiguration::GetFallbacks(const Locale& locale) const {
+  std::vector<Locale> chain = {locale};
+  const auto add = [&](const Locale& next) {
+    const bool isKnown = std::any_of(chain.begin(), chain.end(), [&](auto& known) { return known.ID() == next.ID(); });
+    if (next && !isKnown) chain.push_back(next);
+  };
+
+  std::vector<std::string> seen = {locale.ID()};  // a circle of fallbacks ends at its start
+  for (auto next = _localeFallbacks.find(locale.ID()); next != _localeFallbacks.end();
+       next = _localeFallbacks.find(next->second)) {
+    if (std::find(seen.begin(), seen.end(), next->second) != seen.end()) break;
+    seen.push_back(next->second);
+    add(Locale::Parse(next->second));
+  }
+
+  const bool hasScript = !locale.GetScript().GetTag().empty(), hasRegion = !locale.GetRegion().GetTag().empty();
+  if (hasScript) add(Locale(locale.GetLanguage(), {}, locale.GetScript()));
+  if (hasRegion) add(Locale(locale.GetLanguage(), locale.GetRegion(), {}));
+  if (hasScript || hasRegion) add(Locale(locale.GetLanguage(), {}, {}));
+
+  for (size_t i = 0; i < chain.size(); ++i) {
+    const auto custom = _customFallbacks.find(chain[i].ID());
+    if (custom != _customFallbacks.end()) add(Locale::Parse(custom->second));
+  }
+  return chain;
+}
+
+Locale LocalizationConfiguration::FindSupported(const Locale& locale) const {
+  for (const Locale& candidate : GetFallbacks(locale))
+    if (IsSupported(candidate)) return candidate;
+  return {};
+}
+
+StringTable LocalizationConfiguration::GetOverrides(const Locale& locale) const {
+  return _overrides ? _overrides->Get(locale.ID()) : StringTable();
+}
