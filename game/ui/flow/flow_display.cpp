@@ -1,6 +1,7 @@
 // The second half of a change of screens: what is open makes room, the target is loaded, placed and opened.
 #include "assets/assets.h"
 #include "game/core/services/zezozeda.h"
+#include "game/touch/camera_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/flow_rules.h"
 #include "object/guard.h"
@@ -70,6 +71,9 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
 
   _recoveries = 0;
   const OpenView top = _viewStack.back();
+  if (!CameraManager::IsInstanceNull())
+    if (const Handle<SceneCameraSetup> cameras = CameraManager::Instance().CameraSetup())
+      cameras->RefreshCamerasForScene(top.Key);
   const FlowParameters parameters = ParametersForTop(*change);
   if (isLoaded && top.Screen) Guarded(top.Screen, [&] { top.Screen->OnViewLoaded(parameters); });
   if (action.Loading) co_await HideLoadingScreen();
