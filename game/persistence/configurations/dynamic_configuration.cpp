@@ -1,18 +1,114 @@
 #include "game/persistence/configurations/dynamic_configuration.h"
 
+#include "data/text.h"
 #include "game/persistence/configurations/json_file_extensions.h"
+#include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/filters/filter_run.h"
+#include "game/serialization/json/typed_reads.h"
+#include "object/guard.h"
+
+namespace {
+const SessionReset s_reset([] { DynamicConfiguration::UserProperties.reset(); });
+}  // namespace
+
+std::string LocationText(ConfigurationLocation location) {
+  switch (location) {
+    case ConfigurationLocation::Local: return "local";
+    case ConfigurationLocation::DataServer: return "dataServer";
+    case ConfigurationLocation::AbTest: return "abTest";
+    case ConfigurationLocation::None: break;
+  }
+  return {};
+}
+
+void DynamicConfiguration::OnLoaded() {
+  DataServerClient::OnDataServerInitialized.Add(this, &DynamicConfiguration::OnDataServerClientInitialized);
+}
 
 void DynamicConfiguration::Load() {
-  const Handle<JsonFile> json = MakeAsset<JsonFile>();
-  if (const auto path = JsonFile::DefaultPathWithKey(Key(), true)) json->Initialize(*path);
-  Reload(json);
+  if (!IsCacheEnabled()) DataServerClient::Cache().Delete(Key());
+  Handle<JsonFile> local;
+  if (DataServerClient::IsInstanceNull() && IsCacheEnabled()) {
+    local = DataServerClient::VerifiedCopy(Key());
+    if (const auto packaged = local ? std::nullopt : JsonFile::DefaultPathWithKey(Key(), true)) {
+      local = MakeAsset<JsonFile>();
+      local->Initialize(*packaged);
+    }
+  }
+  local ? Reload(local) : AskDataServer();  // which asks later anyway, once it has started
+}
+
+// One that fails must not keep the others from asking.
+void DynamicConfiguration::OnDataServerClientInitialized() {
+  Guarded(this, [this] { AskDataServer(); });
+}
+
+void DynamicConfiguration::AskDataServer() {
+  _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
+  const Handle<JsonFile> known =
+      DataServerClient::Instance().GetJsonFileForKey(Key(), {this, &DynamicConfiguration::OnDataServerResponse});
+  if (IsCacheEnabled() && known != _received) Reload(known);  // offline it was the reply already
+}
+
+void DynamicConfiguration::OnDataServerResponse(DataServerRequest& request) {
+  _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
+  if (!request.HasContent()) return OnServerResponseError(request);
+  _location = ConfigurationLocation::DataServer;
+  Reload(request.ProcessedJsonFile);
+  ServerResponseReceived(this);
 }
 
 void DynamicConfiguration::Reload(Handle<JsonFile> json) {
   if (!json || json->Values().empty()) return;
-  Preprocess(*json);
-  if (_configuration && IsEqualByValue(json->Values(), _configuration->Values())) return;
-  _configuration = json;
-  LoadFromJsonFile(*json);
+  const Handle<JsonFile> content = Clone(*json);
+  Preprocess(*content);
+  _received = json;
+  ReportLocation();
+  if (_configuration && IsEqualByValue(content->Values(), _configuration->Values())) return;
+  _configuration = content;
+  ReadVersion();
+  LoadFromJsonFile(*content);
   Updated(this);
+}
+
+void DynamicConfiguration::ReportLocation() {
+  if (std::exchange(_previousLocation, _location) == _location || !UserProperties) return;
+  UserProperties->Set("CONFIG_" + Upper(Key()), LocationText(_location));
+}
+
+void DynamicConfiguration::ReadVersion() {
+  const ValueMap metadata = GetValue<ValueMap>(_configuration->Values(), "Metadata");
+  const std::string text = GetValue(metadata, "Version", "");
+  if (text.empty()) return;
+  const Version version = Version::Parse(text).value_or(Version{{0, 0, 0, -1}});
+  const Version previous = std::exchange(_version, version);
+  if (previous != version && previous != Version()) OnVersionChanged(previous, version);
+}
+
+void FilterableConfiguration::OnLoaded() {
+  DynamicConfiguration::OnLoaded();
+  FilterStatusHandler::RegisterCallback({this, &FilterableConfiguration::ReloadOverrides});
+}
+
+void FilterableConfiguration::SetOverrides(const ValueMap& overrides) {
+  for (const auto& [key, value] : overrides) _overrides.Set(key, value);
+}
+
+void FilterableConfiguration::Preprocess(JsonFile& json) {
+  _overrides = {};
+  ProcessFilters(json, *this);
+  ApplyOverrides(json, _overrides);
+}
+
+void FilterableConfiguration::ApplyOverrides(JsonFile& json, const ValueMap& overrides) {
+  if (json.Values().empty()) return;
+  for (const auto& [key, value] : overrides) json.Values().Set(key, value);
+  LoadFromJsonFile(json);
+}
+
+void FilterableConfiguration::ReloadOverrides() {
+  if (!Configuration()) return;
+  const Handle<JsonFile> content = Clone(*Received());  // without the overrides of last time
+  Preprocess(*content);
+  Configuration()->SetValues(content->Values());
 }

@@ -12,16 +12,29 @@
 //   };
 //
 //   _configuration = DynamicConfiguration::Create<ValidatedTimeConfiguration>();
-//   _configuration->Updated.Add(this, &ValidatedTime::OnConfigured);      // first: offline, the reply comes inside
-//   Load _configuration->Load();
+//   _configuration->Updated.Add(this, &ValidatedTime::OnConfigured);     // first: offline, the reply comes inside Load
+//   _configuration->Load();
 //
-// `json` is the new content: Configuration() still has the old one then.
+// `json` is the new content: Configuration() still has the old one then. Empty content never replaces any.
 #include <memory>
 #include <string>
 #include <string_view>
 
+#include "data/version.h"
 #include "game/serialization/json/json_file.h"
 #include "object/event.h"
+
+class DataServerRequest;
+
+enum class ConfigurationLocation { None = 0, Local = 1, DataServer = 2, AbTest = 8 };
+std::string LocationText(ConfigurationLocation location);  // "local", "dataServer", "abTest"
+
+// Hears where each configuration's content comes from: "CONFIG_FLOW", "dataServer".
+class IUserProperties {
+ public:
+  virtual ~IUserProperties() = default;
+  virtual void Set(const std::string& name, const std::string& value) = 0;
+};
 
 class DynamicConfiguration : public Asset {
  public:
@@ -30,6 +43,8 @@ class DynamicConfiguration : public Asset {
   static Handle<T> Create() {
     return MakeAsset<T>();
   }
+
+  static inline std::unique_ptr<IUserProperties> UserProperties;  // may be none
 
   Event<Ref<DynamicConfiguration>> Updated;                 // its content has changed
   Event<Ref<DynamicConfiguration>> ServerResponseReceived;  // after each answer with content, changed or not
@@ -40,14 +55,42 @@ class DynamicConfiguration : public Asset {
   virtual void Load();
   virtual void Reload(Handle<JsonFile> json);  // takes new content; equal content changes nothing
   Handle<JsonFile> Configuration() const { return _configuration; }
+  bool IsGdprComplianceRequired() const { return _isGdprComplianceRequired; }
 
  protected:
   virtual void LoadFromJsonFile(const JsonFile& json) = 0;
   virtual void Preprocess(JsonFile& json) {}  // before it is compared and taken
+  virtual void OnServerResponseError(DataServerRequest& request) { ErrorReceived(this); }
+  virtual void OnVersionChanged(const Version& previous, const Version& current) {}  // of "Metadata" in the content
+  void OnLoaded() override;
+  const Handle<JsonFile>& Received() const { return _received; }  // the content as it came, before Preprocess
 
  private:
-  Handle<JsonFile> _configuration;
+  void OnDataServerClientInitialized();
+  void AskDataServer();
+  void OnDataServerResponse(DataServerRequest& request);
+  void ReportLocation();
+  void ReadVersion();
+
+  Handle<JsonFile> _received, _configuration;
+  Version _version;
+  ConfigurationLocation _location = ConfigurationLocation::Local, _previousLocation = ConfigurationLocation::None;
+  bool _isGdprComplianceRequired = true;
 };
 
-// One whose "Filters" replace some of its values on certain devices, in certain countries, and so on.
-class FilterableConfiguration : public DynamicConfiguration {};
+// One whose "Filters" replace some of its values on certain devices, in certain countries, and so on: see
+// game/persistence/filters.
+class FilterableConfiguration : public DynamicConfiguration {
+ public:
+  void SetOverrides(const ValueMap& overrides);  // adds to them
+  virtual void ReloadOverrides();                // filters anew, without Updated
+
+ protected:
+  // Each override replaces a whole value at the top of the content, which is read then.
+  virtual void ApplyOverrides(JsonFile& json, const ValueMap& overrides);
+  void Preprocess(JsonFile& json) override;
+  void OnLoaded() override;
+
+ private:
+  ValueMap _overrides;
+};

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "data/files.h"
 #include "game/serialization/json/json_file.h"
+#include "game/serialization/json/vantor_json.h"
 
 namespace {
 bool IsHash(const ValueMap::Entry& entry) {
@@ -30,4 +32,19 @@ bool IsEqualByValue(const ValueMap& a, const ValueMap& b) {
            const Value* other = key ? b.Find(*key) : nullptr;
            return other && IsEqualByValue(entry.second, *other);
          });
+}
+
+Handle<JsonFile> Clone(const JsonFile& json) {
+  Handle<JsonFile> copy = MakeAsset<JsonFile>(json.Name());
+  copy->SetFileKey(json.FileKey());
+  copy->SetValues(json.Values());
+  return copy;
+}
+
+void WriteFile(const JsonFile& json, const std::string& path) {
+  if (path.empty() || json.Values().empty()) return;
+  const std::optional<std::string> text = VantorJson::JSONEncode(json.Values(), true);
+  if (!text) return;
+  const ByteView bytes = AsBytes(*text);
+  Files::WriteAsync(path, Bytes(bytes.begin(), bytes.end()));
 }

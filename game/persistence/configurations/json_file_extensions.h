@@ -1,6 +1,16 @@
 #pragma once
+#include <string>
+
+#include "assets/asset.h"
 #include "data/value.h"
+
+class JsonFile;
 
 // Whether two contents are the same. The order of keys does not count, nor does ":hash" at any depth.
 bool IsEqualByValue(const Value& a, const Value& b);
 bool IsEqualByValue(const ValueMap& a, const ValueMap& b);
+
+Handle<JsonFile> Clone(const JsonFile& json);  // with its own values
+
+// With line breaks, for people to read; on disk soon. An empty path or no values write nothing.
+void WriteFile(const JsonFile& json, const std::string& path);

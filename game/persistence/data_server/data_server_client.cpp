@@ -1,0 +1,288 @@
+#include "game/persistence/data_server/data_server_client.h"
+
+#include <algorithm>
+
+#include "data/crypto.h"
+#include "data/files.h"
+#include "data/preferences.h"
+#include "device/host.h"
+#include "game/persistence/configurations/configurations_settings.h"
+#include "game/persistence/data_server/data_server_client_configuration.h"
+#include "game/persistence/unique_project_identifier.h"
+#include "game/serialization/json/typed_reads.h"
+#include "loop/time.h"
+#include "net/http.h"
+#include "object/guard.h"
+
+TYPE(DataServerClient, "Vantor.Configurations.DataServerClient") { type.Base<SubjectObserver>(); }
+
+namespace {
+std::optional<DataServerClientLocale> s_locale;
+std::optional<DataServerClientCache> s_cache;
+std::optional<RsaKey> s_serverKey;
+
+const SessionReset s_reset([] {
+  s_cache.reset();
+  s_locale.reset();
+  s_serverKey.reset();
+  DataServerClient::OnDataServerInitialized.Clear();
+  DataServerClient::LocaleUpdated.Clear();
+  DataServerClient::RsaVerificationSucceeded.Clear();
+  DataServerClient::RsaVerificationFailed.Clear();
+  DataServerClient::IsOffline = false;
+  DataServerClient::SetABTestingInitialized(false);
+});
+
+// None if the build knows no server: then nothing is the server's.
+const std::optional<RsaKey>& ServerKey() {
+  const std::string key = Host::Current().Settings.Get("configuration_key");
+  if (!s_serverKey && !key.empty()) s_serverKey = RsaKey::FromXml(key);
+  return s_serverKey;
+}
+
+// What the signature covers: a "?" for each character outside ASCII.
+std::string ToAscii(std::string_view text) {
+  constexpr uint8_t FirstOutside = 0x80, FirstLeading = 0xC0;
+  std::string ascii;
+  ascii.reserve(text.size());
+  for (const char unit : text) {
+    if (uint8_t(unit) < FirstOutside) {
+      ascii += unit;
+    } else if (uint8_t(unit) >= FirstLeading) {
+      ascii += '?';
+    }
+  }
+  return ascii;
+}
+
+bool IsSigned(std::string_view json, std::string_view signature) {
+  const std::optional<Bytes> decoded = FromBase64(signature);
+  return decoded && ServerKey() && ServerKey()->Verify(Digest::Sha256, AsBytes(ToAscii(json)), *decoded);
+}
+}  // namespace
+
+DataServerClientLocale& DataServerClient::Locale() {
+  if (!s_locale) s_locale.emplace();
+  return *s_locale;
+}
+
+DataServerClientCache& DataServerClient::Cache() {
+  if (!s_cache) s_cache.emplace(Files::Path(Folder::Persistent) + "/DataServerClient", Locale());
+  return *s_cache;
+}
+
+bool DataServerClient::VerifyData(std::string_view payload) {
+  const size_t end = payload.find('\0');
+  if (end == payload.npos || payload.find('\0', end + 1) != payload.npos) return false;
+  const bool isRight = IsSigned(payload.substr(0, end), payload.substr(end + 1));
+  isRight ? RsaVerificationSucceeded() : RsaVerificationFailed();
+  return isRight;
+}
+
+Handle<JsonFile> DataServerClient::VerifiedCopy(const std::string& key) {
+  const std::string payload = Cache().Read(key);
+  if (payload.empty() || !VerifyData(payload)) return {};
+  Handle<JsonFile> copy = MakeAsset<JsonFile>();
+  copy->SetFileKey(key);
+  copy->ParseFromString(payload);
+  return copy;
+}
+
+void DataServerClient::Initialize(const ConfigurationsSettings& settings, const std::string& url,
+                                  DataServerCallbackMode mode) {
+  if (!_configuration) {
+    _configuration = DynamicConfiguration::Create<DataServerClientConfiguration>();
+    _configuration->Updated.Add(this, [this] { _serverUrl = _configuration->ProductionUrl(); });
+    _configuration->Load();
+    _serverUrl = _configuration->ProductionUrl();
+  }
+  if (!url.empty()) _serverUrl = url;
+  const std::string version = Host::Current().Device->AppVersion();
+  _parameters = {{"v", version},
+                 {"b", settings.BrandName()},
+                 {"a", settings.AppName()},
+                 {"p", "GooglePlay" + UniqueProjectIdentifier::GlobalIdentifier()}};
+  DeleteCacheOfOtherVersion(version);
+  _callbackMode = mode;
+  _isInitialized = true;
+  if (IsOffline)
+    for (const auto& request : std::exchange(_requests, {})) AnswerOffline(*request);
+  OnDataServerInitialized();
+}
+
+void DataServerClient::DeleteCacheOfOtherVersion(const std::string& version) {
+  constexpr const char* VersionKey = "CONFIG_VERSION";
+  if (version.empty() || Preferences::Get(VersionKey, "") == version) return;
+  Cache().Delete();
+  Preferences::Set(VersionKey, version);
+  Preferences::Save();
+}
+
+void DataServerClient::Add(Ref<IParameterProvider> provider) {
+  if (!provider) throw NullArgumentError("provider");
+  if (std::find(_parameterProviders.begin(), _parameterProviders.end(), provider) == _parameterProviders.end())
+    _parameterProviders.push_back(provider);
+}
+
+void DataServerClient::Remove(Ref<IParameterProvider> provider) { std::erase(_parameterProviders, provider); }
+
+Handle<JsonFile> DataServerClient::GetJsonFileForKey(const std::string& key, DataServerRequest::Callback callback) {
+  const auto request = std::make_shared<DataServerRequest>(key, std::move(callback));
+  if (IsOffline) {
+    AnswerOffline(*request);
+    return request->ProcessedJsonFile;
+  }
+  request->WriteToDisk = true;
+  request->Cached = VerifiedCopy(key);
+  QueueRequest(request);
+  const std::optional<std::string> packaged = JsonFile::DefaultPathWithKey(key, true);
+  if (packaged && request->Cached) return request->Cached;
+  Handle<JsonFile> json = MakeAsset<JsonFile>();
+  if (packaged) json->Initialize(*packaged);
+  return json;
+}
+
+void DataServerClient::AnswerOffline(DataServerRequest& request) {
+  request.ProcessedJsonFile = MakeAsset<JsonFile>();
+  if (const auto packaged = JsonFile::DefaultPathWithKey(request.Key, true))
+    request.ProcessedJsonFile->Initialize(*packaged);
+  request.RequestComplete();
+}
+
+void DataServerClient::QueueRequest(std::shared_ptr<DataServerRequest> request) {
+  if (IsOffline) return AnswerOffline(*request);
+  const auto queued =
+      std::find_if(_requests.begin(), _requests.end(), [&](const auto& known) { return known->Key == request->Key; });
+  if (queued == _requests.end()) {
+    _requests.push_back(std::move(request));
+  } else if (_callbackMode == DataServerCallbackMode::Additive || !(*queued)->HasListener()) {
+    for (auto& callback : request->Callbacks) (*queued)->Callbacks.push_back(std::move(callback));
+    (*queued)->WriteToDisk |= request->WriteToDisk;
+  } else {
+    request->SetError(DataServerRequestError::Duplicate,
+                      "DataServerClient: Duplicate Request Already in Queue: " + request->Key);
+    request->RequestComplete();
+  }
+  DispatchLater();
+}
+
+bool DataServerClient::HasUnsentRequest() const {
+  return std::any_of(_requests.begin(), _requests.end(), [](const auto& request) { return !request->IsSent; });
+}
+
+void DataServerClient::DispatchLater() {
+  if (_isInitialized && !_dispatchTime && HasUnsentRequest()) _dispatchTime = Time::ExactNow() + BatchTime;
+}
+
+void DataServerClient::OnUpdate() {
+  if (_waitingForRequests > 0 && Time::ExactNow() > _timeoutTime)
+    FailAll(DataServerRequestError::Unknown,
+            "DataServerClient: Request timeout:" + std::to_string(int(RequestTimeout)));
+  if (_dispatchTime && Time::ExactNow() >= *_dispatchTime) {
+    _dispatchTime.reset();
+    Dispatch();
+    DispatchLater();
+  }
+}
+
+void DataServerClient::Dispatch() {
+  if (!s_isABTestingInitialized || !HasUnsentRequest()) return;
+  if (!_isInternetReachable) {
+    StopRoutines();  // whatever is still under way is not listened to
+    return FailAll(DataServerRequestError::NoInternet, "DataServerClient: No Internet");
+  }
+  std::erase_if(_requests, [](const auto& request) { return request->IsCanceled(); });
+  std::vector<std::vector<std::string>> batches;
+  for (const auto& request : _requests) {
+    if (request->IsSent) continue;
+    if (batches.empty() || batches.back().size() == BatchRequestSize) batches.emplace_back();
+    const std::string hash = request->Cached ? request->Cached->GetHash() : std::string();
+    batches.back().push_back(hash.empty() ? request->Key : request->Key + ":" + hash);
+    request->IsSent = true;
+  }
+  for (const std::vector<std::string>& keys : batches) Send(keys);
+}
+
+void DataServerClient::Send(const std::vector<std::string>& keys) {
+  DataServerParameters extra;
+  for (const Ref<IParameterProvider>& provider : std::vector(_parameterProviders)) {
+    Guarded({}, [&] {
+      const std::optional<std::string> value = provider ? provider->Value() : std::nullopt;
+      if (value && !provider->Key().empty()) extra.emplace_back(provider->Key(), *value);
+    });
+  }
+  StartRoutine(Ask(DataServerUrl(_serverUrl, _parameters, keys, extra)));
+}
+
+Routine DataServerClient::Ask(std::string url) {
+  const std::shared_ptr<HttpRequest> question = HttpRequest::Make("GET", url);
+  ++_waitingForRequests;
+  _timeoutTime = Time::ExactNow() + RequestTimeout;
+  const Request<> sent = question->Send();
+  co_await sent;
+  _waitingForRequests = std::max(0, _waitingForRequests - 1);
+  if (question->Outcome() == HttpOutcome::Success) {
+    TakeReply(AsText(question->Reply()));
+  } else {
+    FailAll(DataServerRequestError::ServerError,
+            "DataServerClient: Received error response from Data Server: " + question->Error());
+  }
+}
+
+void DataServerClient::TakeReply(std::string_view text) {
+  const std::optional<DataServerReply> reply = DataServerReply::Read(text);
+  if (!reply)
+    return FailAll(DataServerRequestError::ServerError, "DataServerClient: Invalid data received from server");
+  if (!reply->CountryCode.empty()) {  // first: filters of this reply's configurations ask for it
+    Locale().SetCountryCode(reply->CountryCode);
+    Locale().SetRegionCode(reply->RegionCode);
+    Guarded(this, [] { LocaleUpdated(Locale()); });
+  }
+  for (const std::string& key : reply->AnsweredKeys) {
+    const auto queued =
+        std::find_if(_requests.begin(), _requests.end(), [&](const auto& request) { return request->Key == key; });
+    if (queued == _requests.end()) continue;
+    const std::shared_ptr<DataServerRequest> request = *queued;
+    _requests.erase(queued);  // first: whoever gets the answer may ask again
+    Answer(*request, reply->Values.Find(key));
+  }
+}
+
+void DataServerClient::Answer(DataServerRequest& request, const Value* value) {
+  request.Reset();
+  const std::string* payload = value ? value->Get<std::string>() : nullptr;
+  const ValueMap* refusal = value ? value->Get<ValueMap>() : nullptr;
+  if (payload && *payload == DataServerReply::HashSame) {
+    request.ProcessedJsonFile = request.Cached;
+  } else if (payload && VerifyData(*payload)) {
+    if (request.WriteToDisk) Cache().Write(request.Key, *payload);
+    request.ProcessedJsonFile = MakeAsset<JsonFile>();
+    request.ProcessedJsonFile->SetFileKey(request.Key);
+    request.ProcessedJsonFile->ParseFromString(*payload);
+  } else if (payload) {
+    request.SetError(DataServerRequestError::VerificationError,
+                     "DataServerClient: Could not verify data for Key: " + request.Key);
+  } else if (refusal) {
+    const std::string error = GetValue(*refusal, DataServerReply::ErrorKey, "");
+    if (!error.empty()) request.SetError(DataServerRequestError::Invalid, error);
+  }
+  request.RequestComplete();
+}
+
+// Who wants to hear of it stays in the queue and is asked for again: with the next question, or when the network is
+// back.
+void DataServerClient::FailAll(DataServerRequestError error, const std::string& message) {
+  const std::vector<std::shared_ptr<DataServerRequest>> failed = _requests;  // who hears of it may ask anew
+  for (const auto& request : failed) {
+    request->Reset();
+    request->SetError(error, message);
+    request->RequestComplete();
+  }
+  _waitingForRequests = 0;
+  std::erase_if(_requests, [](const auto& request) { return request->IsCanceled(); });
+}
+
+void DataServerClient::OnReachabilityChanged(bool isReachable) {
+  _isInternetReachable = isReachable;
+  if (isReachable) Dispatch();
+}

@@ -1,0 +1,88 @@
+#include "game/persistence/data_server/data_server_client_cache.h"
+
+#include <filesystem>
+
+#include "data/bytes.h"
+#include "data/files.h"
+#include "device/host.h"
+#include "game/core/services/format.h"
+#include "game/persistence/data_server/data_server_client_locale.h"
+#include "object/error.h"
+#include "object/guard.h"
+
+namespace {
+constexpr int64_t MinRequiredDiskSpace = 5;  // MB
+constexpr int64_t Megabyte = 1 << 20;
+
+int64_t AvailableSpace() { return Host::Current().Device->FreeSpace(); }
+
+bool IsFileName(std::string_view part) {
+  constexpr size_t Longest = 200;  // with room for the ending
+  return !part.empty() && part != "." && part != ".." && part.size() <= Longest &&
+         part.find_first_of(std::string_view("/\\\0", 3)) == part.npos;
+}
+}  // namespace
+
+DataServerClientCache::DataServerClientCache(std::string path, const DataServerClientLocale& locale)
+    : _path(std::move(path)), _locale(locale) {
+  if (_path.empty()) throw ArgumentError("path", "Path cannot be null/empty.");
+  std::error_code error;
+  std::filesystem::create_directories(_path, error);
+  if (!error) return;
+  std::string message = "Could not create new directory.";
+  if (const int64_t megabytes = AvailableSpace() / Megabyte; megabytes <= MinRequiredDiskSpace)
+    message = Format("{0} Available disk space: {1} MB.", message, megabytes);
+  Log::Error("DataServerClientCache: " + message);
+}
+
+std::optional<std::string> DataServerClientCache::PathWithExtension(std::string_view key,
+                                                                    std::string_view extension) const {
+  const std::string version = Host::Current().Device->AppVersion();
+  const std::string country = _locale.CountryCode(), region = _locale.RegionCode();
+  if (!IsFileName(key) || !IsFileName(version) || !IsFileName(country) || !IsFileName(region)) return std::nullopt;
+  return Format("{0}/{1}/{2}/{3}/{4}/{5}{6}", _path, version, key, country, region, key.substr(0, key.rfind('.')),
+                extension);
+}
+
+std::optional<std::string> DataServerClientCache::GetFilePath(std::string_view key) const {
+  return PathWithExtension(key, CacheFileExtension);
+}
+
+std::optional<std::string> DataServerClientCache::GetDebugFilePath(std::string_view key) const {
+  return PathWithExtension(key, ".debug.json");
+}
+
+std::string DataServerClientCache::Read(const std::string& key) {
+  if (const auto known = _cachedConfigurations.find(key); known != _cachedConfigurations.end()) return known->second;
+  const std::optional<std::string> path = GetFilePath(key);
+  if (!path) return {};
+  try {
+    const std::optional<std::string> text = Files::ReadText(*path);
+    return text ? _cachedConfigurations[key] = *text : std::string();
+  } catch (const IoError& error) {
+    Log::Error(Format("DataServerClientCache: Unable to read config from disk: {0}", error.what()));
+    return {};
+  }
+}
+
+void DataServerClientCache::Write(const std::string& key, const std::string& content) {
+  _cachedConfigurations[key] = content;
+  const std::optional<std::string> path = GetFilePath(key);
+  if (!path || int64_t(content.size()) >= AvailableSpace()) return;
+  const ByteView bytes = AsBytes(content);
+  Files::WriteAsync(*path, Bytes(bytes.begin(), bytes.end()));  // if that fails, the next run asks again
+}
+
+void DataServerClientCache::Delete(std::string_view key) {
+  const std::optional<std::string> path = GetFilePath(key);
+  if (!path) return Log::Error(Format("Unable to delete config from disk. Key: {0}", key));
+  try {
+    if (Files::Exists(*path)) Files::Delete(*path);
+  } catch (const IoError& error) {
+    Log::Error(Format("DataServerClientCache: Unable to delete config from disk: {0}", error.what()));
+  }
+}
+
+void DataServerClientCache::Delete() {
+  Guarded({}, [this] { Files::Delete(_path); });
+}
