@@ -8,8 +8,13 @@
 class ISaveFile {
  public:
   virtual ~ISaveFile() = default;
-  virtual const Value* Find(std::string_view key) const = 0;  // null if absent
-  virtual void Save(std::string_view key, Value value) = 0;
+  virtual const std::string& FilePath() const = 0;
+  virtual bool ContainsKey(std::string_view key) const = 0;
+  virtual void Load() = 0;  // from disk; throws when that fails
+  virtual int32_t Load(std::string_view key, int32_t defaultValue) const = 0;
+  virtual float Load(std::string_view key, float defaultValue) const = 0;
+  virtual std::string Load(std::string_view key, const std::string& defaultValue) const = 0;
   virtual void Remove(std::string_view key) = 0;
-  virtual bool Save() = 0;  // to disk
+  virtual void Save() = 0;  // to disk; throws when that fails
+  virtual void Save(std::string_view key, Value value) = 0;
 };

@@ -8,7 +8,6 @@
 // save file instead; read before that, it seems to be absent. All is on disk when the game is paused or ends.
 #include <concepts>
 #include <deque>
-#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -16,6 +15,7 @@
 
 #include "data/value.h"
 #include "game/core/services/singleton.h"
+#include "game/core/startup/module_initializer.h"
 
 class ISaveFile;
 
@@ -47,7 +47,7 @@ class SaveManager : public SingletonComponent<SaveManager> {
   void Save(std::string_view key, B value) {
     Save(key, int32_t(value));
   }
-  // Takes effect one value a frame, in order.
+  // Takes effect one value a frame, in order; all of them before the file is written.
   void SaveThreadSafe(std::string_view key, Value value);
 
   int32_t Load(std::string_view key, int32_t defaultValue);
@@ -62,14 +62,18 @@ class SaveManager : public SingletonComponent<SaveManager> {
   bool ContainsEncryptedKey(std::string_view key) const;  // a value in the signed file
   void Remove(std::string_view key);                      // a secure key is plain again until it is registered anew
   void AddEncryptedKey(std::string_view key);             // moves a plain value into the signed file
-  void PushCloudValues() { _cloudValuesPending = false; }
+  void AddCloudKey(std::string_view key, bool useEncryption) {
+    if (useEncryption) AddEncryptedKey(key);
+  }
+  void PushCloudValues() {}  // nothing waits: the cloud is offered each value when it is saved
+  bool IsCloudEnabled() const { return false; }
   bool IsFirstLaunch() { return Load("FirstLaunch", 1) > 0; }
 
   // Values that are read instead of the stored ones.
   ValueMap& Overrides() { return _overrides; }
 
   void Load();  // opens the signed file
-  void Save();  // writes it
+  void Save();  // writes it, and a copy that takes its place when it is damaged
   void Reset();
   void ClearPlayerPreferences();
 
@@ -79,12 +83,25 @@ class SaveManager : public SingletonComponent<SaveManager> {
   void OnUpdate() override;
 
  private:
+  template <class T>
+  void Store(std::string_view key, const T& value);
+  template <class T>
+  T Read(std::string_view key, T defaultValue) const;
+
   void ApplyQueuedValue();
   void OnAppPaused(bool isPaused);
+  void OpenFile();
+  void WriteFile();
 
   std::set<std::string, std::less<>> _secureKeys;
-  std::unique_ptr<ISaveFile> _secureSaveFile;
+  std::unique_ptr<ISaveFile> _secureSaveFile;  // none while neither it nor its copy could be opened
   std::deque<std::pair<std::string, Value>> _saveQueue;
   ValueMap _overrides;
-  bool _cloudValuesPending = false, _isLoading = false, _isSaving = false;
+  bool _isBusy = false;  // inside Load() or Save()
+};
+
+class SavingInitializer : public ModuleInitializer<> {
+ protected:
+  void InitializeModule() override;
+  bool IsModuleInitialized() const override { return !SaveManager::IsInstanceNull(); }
 };

@@ -1,0 +1,56 @@
+#pragma once
+// The signed file of secure values: one JSON object with a signature that binds them to this device and this build.
+//
+//   SignedSaveFile file(path, {.Prefix = prefix, .Device = Host::Current().Device->UniqueId(), .Suffix = suffix});
+//   file.Load();                                     // throws InvalidSignatureException when somebody changed it
+//   file.Save("Coins", 5);                           // in memory
+//   file.Save();                                     // all of it to disk, in one step
+#include <map>
+#include <optional>
+#include <string>
+
+#include "game/persistence/saves/save_file.h"
+#include "object/error.h"
+
+class InvalidSignatureException : public Error {
+ public:
+  InvalidSignatureException(Bytes signature, std::optional<Bytes> expectedSignature, std::string signedData);
+
+  Bytes Signature;                         // of what the file holds
+  std::optional<Bytes> ExpectedSignature;  // that the file states; none when it has none that can be read
+  std::string SignedData;                  // its values as JSON
+};
+
+class SignedSaveFile : public ISaveFile {
+ public:
+  // Texts that the signature covers beside the values.
+  struct Seal {
+    std::string Prefix, Device, Suffix;
+  };
+  SignedSaveFile(std::string filePath, Seal seal);
+
+  // Whether what it holds is what a verified file holds or held.
+  bool IsTrusted() const { return _isTrusted; }
+
+  const std::string& FilePath() const override { return _filePath; }
+  bool ContainsKey(std::string_view key) const override { return _data.contains(key); }
+  // A missing file and one that holds no JSON object leave everything as it is. Throws IoError too.
+  void Load() override;
+  int32_t Load(std::string_view key, int32_t defaultValue) const override;
+  float Load(std::string_view key, float defaultValue) const override;
+  std::string Load(std::string_view key, const std::string& defaultValue) const override;
+  void Remove(std::string_view key) override;
+  void Save() override;
+  void Save(std::string_view key, Value value) override;
+
+ private:
+  using Data = std::map<std::string, Value, std::less<>>;
+  Bytes Sign(const Data& data, int version) const;
+  template <class T>
+  T Read(std::string_view key, const T& defaultValue) const;
+
+  std::string _filePath;
+  Seal _seal;
+  Data _data;
+  bool _isTrusted = false;
+};

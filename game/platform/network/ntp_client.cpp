@@ -1,0 +1,96 @@
+#include "game/platform/network/ntp_client.h"
+
+#include <cstring>
+
+#include "data/guid.h"
+#include "data/text.h"
+#include "game/core/time/update_runner.h"
+#include "game/platform/network/ntp_datagram.h"
+#include "net/url.h"
+#include "object/log.h"
+
+NtpClient::NtpClient(const std::string& server) {
+  const auto address = Url::Parse("ntp://" + server);
+  if (!address) throw ArgumentError("server", "Not a host: " + server);
+  _host = address->Host;
+  if (const auto port = ParseNumber(address->Port)) _port = uint16_t(*port);
+  _timer.OnDone = [this] { FailAttempt(); };
+}
+
+void NtpClient::RequestInternetTime(Handler<DateTime> onResponse, Handler<> onTimeout, float timeout) {
+  if (onResponse) _responseReceived.Add(std::move(onResponse));
+  if (onTimeout) _timeoutElapsed.Add(std::move(onTimeout));
+  if (std::exchange(_isActive, true)) return;
+  _failedAttempts = 0;
+  _timer.SetStartTime(timeout);
+  UpdateRunner::UpdateCallback.Add(this, &NtpClient::Step);
+  Attempt();
+}
+
+void NtpClient::Step() {
+  if (_socket) Receive();
+  _timer.Update();
+}
+
+void NtpClient::Attempt() {
+  _timer.Start();
+  if (!_addresses.empty()) return Send();
+  if (!_lookUp.IsDone()) return;  // a slow one from the last attempt
+  _lookUp = Network::LookUp(_host);
+  _lookUp.Completed().Add(this, &NtpClient::OnAddressesFound);
+}
+
+void NtpClient::OnAddressesFound() {
+  _addresses = _lookUp.Result();
+  if (!_isActive) return;
+  _timer.Start();
+  if (!_addresses.empty()) Send();
+}
+
+void NtpClient::Send() {
+  const Guid random = Guid::Make();
+  std::memcpy(&_mark, random.Bytes().data(), sizeof _mark);
+  const NtpDatagram question(_mark);
+  try {
+    _socket = std::make_unique<UdpSocket>(_addresses[size_t(_failedAttempts) % _addresses.size()], _port);
+    for (int copy = 0; copy < 2; ++copy) _socket->Send(question.Bytes());  // datagrams get lost
+  } catch (const IoError& error) {
+    Log::Warning(std::string("The time server cannot be asked: ") + error.what());
+  }
+}
+
+void NtpClient::Receive() {
+  try {
+    while (const std::optional<Bytes> received = _socket->Receive()) {
+      if (received->size() != NtpDatagram::Size) continue;
+      const NtpDatagram reply(*received);
+      if (reply.Read(NtpDatagram::Originate) != _mark) continue;  // somebody else's
+      const std::optional<DateTime> time = reply.Answer();
+      if (!time) return FailAttempt();
+      return End(time);
+    }
+  } catch (const IoError&) {
+    FailAttempt();
+  }
+}
+
+void NtpClient::FailAttempt() {
+  _socket.reset();
+  if (++_failedAttempts < AttemptCountMax)
+    Attempt();
+  else
+    End({});
+}
+
+void NtpClient::End(std::optional<DateTime> time) {
+  UpdateRunner::UpdateCallback.Remove(this, &NtpClient::Step);
+  _timer.Stop();
+  _socket.reset();
+  _isActive = false;
+  const Event<DateTime> responseReceived = std::exchange(_responseReceived, {});  // a handler may ask again
+  const Event<> timeoutElapsed = std::exchange(_timeoutElapsed, {});
+  if (time)
+    responseReceived(*time);
+  else
+    timeoutElapsed();
+}

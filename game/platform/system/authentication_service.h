@@ -1,0 +1,45 @@
+#pragma once
+// Whether this device belongs to the studio's staff: the key to the developers' tools inside the game.
+//
+//   const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
+//   if (staff && staff->IsAuthenticated()) OpenDashboard();
+#include "game/core/startup/module_initializer.h"
+
+class IAuthenticationService {
+ public:
+  Event<Ref<IAuthenticationService>> Updated;  // after each refresh, changed or not
+
+  virtual ~IAuthenticationService() = default;
+  virtual bool IsAuthenticated() const = 0;
+  virtual void Refresh() = 0;
+};
+
+// One on which the studio's own app is installed: the build setting "staff_package".
+class InternalAppAuthenticationService : public IAuthenticationService, public Object {
+ public:
+  bool IsAuthenticated() const override { return _isAuthenticated; }
+  void Refresh() override;
+
+ private:
+  bool _isAuthenticated = false;
+};
+
+// One that holds the file "vantor.xml", signed with the key whose public half is the build setting "staff_key". For
+// devices on which nothing can be installed; the start does not choose it.
+class SignedFileAuthenticationService : public IAuthenticationService, public Object {
+ public:
+  static constexpr const char* FileName = "vantor.xml";                       // among the persistent files
+  static constexpr const char* Payload = "This doll house belongs to staff";  // what the signature signs
+
+  bool IsAuthenticated() const override { return _isAuthenticated; }
+  void Refresh() override;
+
+ private:
+  bool _isAuthenticated = false;
+};
+
+class AuthenticationInitializer : public ModuleInitializer<> {
+ protected:
+  void InitializeModule() override;
+  bool IsModuleInitialized() const override;
+};

@@ -1,0 +1,36 @@
+#pragma once
+// The store's page about an app.
+//
+//   CoreServices::Get<IDistributionService>()->OpenProductPage("org.dollhouse.game", {{"referrer", {"dollhouse"}}});
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "object/object.h"
+
+using LinkParameters = std::vector<std::pair<std::string, std::vector<std::string>>>;  // names with their values
+
+class IDistributionService {
+ public:
+  virtual ~IDistributionService() = default;
+  virtual void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters = {}) = 0;
+};
+
+class DistributionService : public IDistributionService, public Object {
+ public:
+  static std::string ToQueryString(const LinkParameters& parameters);  // "a=1&a=2&b=x%20y"
+
+ protected:
+  static void Open(const std::string& page, const std::string& idName, const std::string& appIdentifier,
+                   LinkParameters parameters);
+};
+
+class GoogleDistributionService : public DistributionService {
+ public:
+  void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters) override;
+};
+
+class AmazonDistributionService : public DistributionService {
+ public:
+  void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters) override;
+};
