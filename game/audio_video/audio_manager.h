@@ -1,0 +1,30 @@
+#pragma once
+// AudioManager: sounds that belong to no place in a room.
+//
+//   AudioManager::Instance().PlayUISFX(tap);
+#include <vector>
+
+#include "audio/audio_clip.h"
+#include "audio/audio_source.h"
+#include "game/core/services/singleton.h"
+
+class AudioManager : public SingletonComponent<AudioManager> {
+  DESCRIBED;
+
+ public:
+  // Of a few sources in turn: with all of them busy, the sound that began first is cut off.
+  void PlaySFX(const Handle<AudioClip>& clip);
+  // On one source. One-shots overlap; else the sound replaces what the source plays.
+  void PlayUISFX(const Handle<AudioClip>& clip, bool playOneShot = true);
+
+ protected:
+  void Initialize() override;
+
+ private:
+  AudioSource& NextSource();
+
+  static constexpr int s_maxSFXAudioSource = 10;
+  std::vector<Ref<AudioSource>> _sfxAudioSourceList;
+  int _currentSFXAudioSource = -1;
+  Ref<AudioSource> _uisfxAudioSource;
+};

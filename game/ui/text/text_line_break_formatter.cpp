@@ -1,0 +1,63 @@
+#include "game/ui/text/text_line_break_formatter.h"
+
+#include <algorithm>
+#include <array>
+
+#include "object/log.h"
+
+namespace TextLineBreakFormatter {
+namespace {
+constexpr std::array<std::string_view, 19> s_avoidAtStartOfLine = {
+    "，", ",", "。", "！", "？", "：", ";", "」", "』", "］", "｝", "＞", "》", "〉", "－", "⋯", "）", "（", "、"};
+// Each pass mends all lines, and lets those below move. A label too narrow for two letters never comes to an end.
+constexpr int s_mostPasses = 8;
+
+bool IsAvoided(std::string_view letter) {
+  return std::find(s_avoidAtStartOfLine.begin(), s_avoidAtStartOfLine.end(), letter) != s_avoidAtStartOfLine.end();
+}
+
+Letters Split(std::string_view text) {
+  Letters letters;
+  for (const char byte : text) {
+    const bool goesOn = (uint8_t(byte) & 0xC0) == 0x80;
+    if (!goesOn || letters.empty()) letters.emplace_back();
+    letters.back() += byte;
+  }
+  return letters;
+}
+}  // namespace
+
+void FormatText(Ref<Label> label) {
+  if (!label) return Log::Warning("Cannot find text to reformat.");
+  for (int pass = 0; pass < s_mostPasses; ++pass) {
+    Letters content = Split(label->Text());
+    if (GenerateText(label->Arranged().Lines(), content)) return;
+    std::string text;
+    for (const std::string& letter : content) text += letter;
+    label->SetText(std::move(text));
+  }
+}
+
+bool GenerateText(std::span<const TextLine> lines, Letters& content) {
+  std::vector<int> starts;
+  for (const TextLine& line : lines)
+    if (line.First < int(content.size()) && IsAvoided(content[size_t(line.First)])) starts.push_back(line.First);
+  bool isUnchanged = true;
+  int offset = 0;
+  for (const int start : starts) {
+    const int probe = offset + start - 1;
+    if (probe < 0 || probe >= int(content.size())) continue;  // nothing stands before it that could come along
+    const int at = FindNextMostValidIndex(probe, content);
+    content.insert(content.begin() + at, "\n");
+    offset += probe - at + 1;
+    isUnchanged = false;
+  }
+  return isUnchanged;
+}
+
+int FindNextMostValidIndex(int index, const Letters& content) {
+  for (int at = index; at >= 0; --at)
+    if (!IsAvoided(content[size_t(at)])) return at;
+  return index;
+}
+}  // namespace TextLineBreakFormatter

@@ -1,0 +1,18 @@
+#pragma once
+// Keeps closing punctuation from the beginnings of Chinese lines: the character before it comes along.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "canvas/label.h"
+
+namespace TextLineBreakFormatter {
+// Code points in UTF-8, one each.
+using Letters = std::vector<std::string>;
+
+void FormatText(Ref<Label> label);
+
+// One pass over lines as they are laid out, of which the first letters are given. True when nothing had to change.
+bool GenerateText(std::span<const TextLine> lines, Letters& content);
+int FindNextMostValidIndex(int index, const Letters& content);
+}  // namespace TextLineBreakFormatter
