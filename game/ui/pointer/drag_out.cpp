@@ -1,0 +1,100 @@
+#include "game/ui/pointer/drag_out.h"
+
+#include <cmath>
+
+#include "canvas/canvas_rect.h"
+#include "object/type.h"
+#include "render/camera.h"
+
+TYPE(VUIDragOut, "Vantor.UI.Scrollers.Draggable.VUIDragOut") {
+  type.Base<Component>();
+  type.Field("DragEnabled", &VUIDragOut::DragEnabled);
+  type.Field("DragByHolding", &VUIDragOut::_dragByHolding);
+  type.Field("HoldTime", &VUIDragOut::_holdTime);
+  type.Field("EndDragOnDragOut", &VUIDragOut::_endDragOnDragOut);
+  type.Field("DragByDistance", &VUIDragOut::_dragByDistance);
+  type.Field("DragDistance", &VUIDragOut::_dragDistance);
+  type.Field("DragByZone", &VUIDragOut::_dragByZone);
+  type.Field("DragZone", &VUIDragOut::_dragZone);
+  type.Event("DraggedOut", &VUIDragOut::DraggedOut);
+  type.Event("PointerDownPassThrough", &VUIDragOut::PointerDownPassThrough);
+  type.Event("PointerUpPassThrough", &VUIDragOut::PointerUpPassThrough);
+  type.Event("BeginDragPassThrough", &VUIDragOut::BeginDragPassThrough);
+  type.Event("DragPassThrough", &VUIDragOut::DragPassThrough);
+  type.Event("EndDragPassThrough", &VUIDragOut::EndDragPassThrough);
+}
+
+void VUIDragOut::ToggleDragOutBehaviour(bool byHolding, bool byDistance, bool byZone) {
+  _dragByHolding = byHolding;
+  _dragByDistance = byDistance;
+  _dragByZone = byZone;
+}
+
+bool VUIDragOut::IsDraggedToZone(const PointerEvent& event) const {
+  return DragEnabled && _dragByZone && _dragZone && _dragZone->Contains(event.Position, {});
+}
+
+bool VUIDragOut::IsDraggedByDistance(const PointerEvent& event) {
+  _dragDelta += event.Delta;
+  if (!DragEnabled || !_dragByDistance) return false;
+  for (const int axis : {0, 1}) {
+    const float wanted = _dragDistance[axis], moved = _dragDelta[axis];
+    if (wanted != 0 && (std::abs(moved) < std::abs(wanted) || wanted * moved <= 0)) return false;
+  }
+  return true;
+}
+
+void VUIDragOut::OnPointerDown(const PointerPtr& event) {
+  _isDraggedOut = false;
+  if (DragEnabled && _dragByHolding) {
+    _heldPointer = event;
+    _holdTimer = std::make_unique<AutoTimer>(this, _holdTime);  // a second finger begins anew
+    _holdTimer->Completed.Add(this, &VUIDragOut::OnHoldTimeElapsed);
+    _holdTimer->Start();
+  }
+  PointerDownPassThrough(event);
+}
+
+void VUIDragOut::OnHoldTimeElapsed() {
+  const PointerPtr event = _heldPointer;
+  _isDraggedOut = true;
+  DraggedOut(this, event);
+  PointerUpPassThrough(event);  // the tray's press has ended
+  CancelHoldTimer();
+}
+
+void VUIDragOut::CancelHoldTimer() {
+  _holdTimer.reset();
+  _heldPointer.reset();
+}
+
+void VUIDragOut::OnPointerUp(const PointerPtr& event) {
+  CancelHoldTimer();
+  if (!std::exchange(_isDraggedOut, false)) PointerUpPassThrough(event);
+}
+
+void VUIDragOut::OnBeginDrag(const PointerPtr& event) {
+  CancelHoldTimer();
+  _dragDelta = {};
+  if (_isDraggedOut) return;
+  _isDraggedOut = IsDraggedToZone(*event) || IsDraggedByDistance(*event);
+  if (_isDraggedOut) DraggedOut(this, event);
+  if (!_isDraggedOut) BeginDragPassThrough(event);
+}
+
+void VUIDragOut::OnDrag(const PointerPtr& event) {
+  if (!_isDraggedOut) {
+    _isDraggedOut = IsDraggedToZone(*event) || IsDraggedByDistance(*event);
+    if (_isDraggedOut) {
+      DraggedOut(this, event);
+      if (_endDragOnDragOut) EndDragPassThrough(event);
+    }
+    if (!_isDraggedOut) return DragPassThrough(event);  // or a listener has ended the press
+  }
+  if (!_endDragOnDragOut) DragPassThrough(event);
+}
+
+void VUIDragOut::OnEndDrag(const PointerPtr& event) {
+  const bool wasDraggedOut = std::exchange(_isDraggedOut, false);
+  if (!wasDraggedOut || !_endDragOnDragOut) EndDragPassThrough(event);
+}

@@ -1,0 +1,54 @@
+#pragma once
+// VUIDragOut: stands on a tile of a tray and decides when a finger stops scrolling the tray and pulls the thing out.
+//
+//   "VUIDragOut": { "DragDistance": [0, 20] },                       // 20 pixels upwards; or held still for HoldTime
+//   "wire": [{ "on": "VUIDragOut.DraggedOut", "call": "Tray.TakeOut" },
+//            { "on": "VUIDragOut.DragPassThrough", "call": "../../List/ScrollView.OnDrag" }]
+//
+// Until then, and unless it is told otherwise also afterwards, every event passes through to the tray.
+#include <memory>
+
+#include "game/core/time/timer.h"
+#include "input/roles.h"
+
+class CanvasRect;
+
+class VUIDragOut : public Component,
+                   public IBeginDrag,
+                   public IDrag,
+                   public IEndDrag,
+                   public IPointerDown,
+                   public IPointerUp {
+  DESCRIBED;
+
+ public:
+  Event<Ref<VUIDragOut>, const PointerPtr&> DraggedOut;  // once a press
+  Event<const PointerPtr&> PointerDownPassThrough, PointerUpPassThrough, BeginDragPassThrough, DragPassThrough,
+      EndDragPassThrough;
+
+  bool DragEnabled = true;  // false: everything only passes through
+  void ToggleDragOutBehaviour(bool byHolding, bool byDistance, bool byZone);
+
+  void OnPointerDown(const PointerPtr& event) override;
+  void OnPointerUp(const PointerPtr& event) override;
+  void OnBeginDrag(const PointerPtr& event) override;
+  void OnDrag(const PointerPtr& event) override;
+  void OnEndDrag(const PointerPtr& event) override;
+
+ private:
+  void OnHoldTimeElapsed();
+  void CancelHoldTimer();
+  bool IsDraggedToZone(const PointerEvent& event) const;
+  bool IsDraggedByDistance(const PointerEvent& event);
+
+  bool _dragByHolding = true, _dragByDistance = true, _dragByZone = false;
+  float _holdTime = 1;             // seconds without a drag
+  Vec2 _dragDistance{0, 20};       // pixels, with their direction; 0: that axis does not count
+  Ref<CanvasRect> _dragZone;       // entering it is enough
+  bool _endDragOnDragOut = false;  // the tray hears of the drag's end at that moment, and nothing more
+
+  bool _isDraggedOut = false;
+  std::unique_ptr<AutoTimer> _holdTimer;
+  PointerPtr _heldPointer;
+  Vec2 _dragDelta;  // since the drag began
+};

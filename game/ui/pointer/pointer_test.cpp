@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+
+#include "canvas/canvas_fixture.h"
+#include "game/ui/pointer/drag_out.h"
+#include "game/ui/pointer/event_forwarder.h"
+#include "game/ui/pointer/receiver_raycasters.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+namespace {
+struct DragOutTest : ::testing::Test, CanvasFixture {
+  VUIDragOut& Tile = Add<Image>("Tile", Root(), {100, 100, 100, 100}).OwnObject().AddComponent<VUIDragOut>();
+  std::string Heard;
+
+  DragOutTest() {
+    EventSystem::Current()->DragThreshold = 5;
+    const auto note = [this](auto& event, const char* letter) {
+      event.Add(&Tile, [this, letter] { Heard += letter; });
+    };
+    note(Tile.DraggedOut, "!");
+    note(Tile.PointerDownPassThrough, "d");
+    note(Tile.PointerUpPassThrough, "u");
+    note(Tile.BeginDragPassThrough, "(");
+    note(Tile.DragPassThrough, "-");
+    note(Tile.EndDragPassThrough, ")");
+  }
+  // Moves by these steps, then lifts.
+  std::string After(std::initializer_list<Vec2> steps, float heldBefore = 0) {
+    Heard.clear();
+    Vec2 at(150, 150);
+    Touch(DeviceEvent::TouchBegan, at);
+    if (heldBefore > 0) Frame(heldBefore);
+    for (const Vec2& step : steps) Touch(DeviceEvent::TouchMoved, at += step);
+    Touch(DeviceEvent::TouchEnded, at);
+    return Heard;
+  }
+};
+}  // namespace
+
+TEST_F(DragOutTest, TellsScrollingFromPullingOut) {
+  EXPECT_EQ(After({}), "du");
+  EXPECT_EQ(After({}, 1.1f), "d!u") << "held";
+  EXPECT_EQ(After({{10, 0}, {10, 0}}), "d(--u)") << "the tray scrolls";
+  EXPECT_EQ(After({{0, 8}, {0, -10}, {0, 25}, {0, 5}}), "d(--!--)") << "upwards, summed up";
+  EXPECT_EQ(After({{0, -30}, {0, -30}}), "d(--u)") << "downwards never counts";
+  Tile.DragEnabled = false;
+  EXPECT_EQ(After({{0, 40}, {0, 40}}, 1.1f), "d(--u)");
+}
+
+TEST_F(DragOutTest, AZoneIsEnoughAndForgettingItsOwnObjectIsHarmless) {
+  Tile.ToggleDragOutBehaviour(false, false, true);
+  EXPECT_EQ(After({{0, 40}, {0, 40}}, 1.1f), "d(--u)");
+  Tile.ToggleDragOutBehaviour(true, false, false);
+  Tile.DraggedOut.Add(&Tile, [this] { DestroyNow(Ref<Object>(Tile.OwnObject())); });
+  EXPECT_EQ(After({}, 1.1f), "d!");
+}
+
+TEST(EventForwarder, ForwardsWhatItsMaskNames) {
+  CanvasFixture canvas;
+  struct Counter : EventSystemBlocker {
+    void OnPointerClick(const PointerPtr&) override { ++Clicks; }
+    void OnPointerDown(const PointerPtr&) override { ++Presses; }
+    int Clicks = 0, Presses = 0;
+  };
+  Image& cover = canvas.Add<Image>("Cover", canvas.Root(), {0, 0, 100, 100});
+  SceneObject& receiver = SceneObject::Create("Receiver");
+  Counter& counter = receiver.AddComponent<Counter>();
+  EventForwarder& forwarder = cover.OwnObject().AddComponent<EventForwarder>();
+  forwarder.SetEventMask(PointerTriggerEventFlags::Clicked);
+  forwarder.AddReceiver(receiver);
+  forwarder.AddReceiver(receiver);
+  canvas.Tap({50, 50});
+  EXPECT_EQ(counter.Clicks, 1);
+  EXPECT_EQ(counter.Presses, 0);
+}
+
+TEST(ReceiverRaycasters, AreFoundOnlyWhereTheyShould) {
+  CanvasFixture canvas;
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.SetPosition({0, 2, -10});
+  eye.SetAngles({10, 0, 0});
+  eye.AddComponent<Camera>().Far = 50;
+  SceneObject &sky = SceneObject::Create("Sky"), &ground = SceneObject::Create("Ground");
+  eye.AddComponent<FarClipPlaneRaycaster>().EventReceiver = sky;
+  eye.AddComponent<NavMeshRaycaster>().EventReceiver = ground;
+  const auto find = [&](Vec2 at) {
+    const auto event = std::make_shared<PointerEvent>();
+    event->Position = at;
+    std::vector<PointerHit> hits;
+    EventSystem::Current()->Raycast(event, hits);
+    std::string names;
+    for (const PointerHit& hit : hits) names += hit.Object->Name() + " ";
+    return names;
+  };
+  EXPECT_EQ(find({200, 150}), "Sky ");
+  SceneObject& floor = SceneObject::Create("Floor");
+  floor.SetLayer(3);
+  floor.SetPosition({0, -0.5f, 0});
+  floor.AddComponent<BoxCollider>().SetSize({20, 1, 20});
+  EXPECT_EQ(find({200, 150}), "Ground ");
+  EXPECT_EQ(find({200, 299}), "Sky ") << "above the horizon";
+  EXPECT_EQ(find({500, 150}), "") << "beside the view";
+}
