@@ -55,7 +55,7 @@ struct DrawOrder {
 // Nested masks count up in the lower seven bits of the stencil; the highest belongs to outlines.
 struct StencilUse {
   int Reference = 0, ReadMask = 0x7F, WriteMask = 0;
-  Compare Test = Compare::Equal;
+  enum Compare Test = Compare::Equal;  // text.h has a function of that name
   int Pass = 0;  // as DrawState::StencilPass
 };
 

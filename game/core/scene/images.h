@@ -1,0 +1,38 @@
+#pragma once
+// Pictures that the game takes, keeps in folders and shows.
+//
+//   Handle<Texture> icon = ImageManager::RenderToTexture(camera, 256, 256, {.ClearColourBuffer = true});
+//   ImageManager::SaveTextureToDisk(folder, "doll.png", *icon);
+#include <string>
+#include <string_view>
+
+#include "render/camera.h"
+#include "render/texture.h"
+
+namespace ImageManager {
+struct Capture {
+  Handle<Texture> Destination;     // taken if there is one; it keeps its size
+  Handle<RenderTexture> Target;    // where the camera draws, and goes on drawing; else a passing one
+  int DepthBits = 24;              // of the passing one
+  bool ClearColourBuffer = false;  // to clear black, whatever the camera clears
+  bool RespectAspect = false;      // the camera keeps the picture's aspect afterwards
+};
+// One picture of what the camera sees now. Without a camera it is the destination as it was.
+Handle<Texture> RenderToTexture(Ref<Camera> cameraToRender, int textureWidth, int textureHeight,
+                                const Capture& capture = {});
+
+// As PNG. Encoding a large one takes longer than a frame can spare.
+void SaveTextureToDisk(std::string_view directory, std::string_view filename, const Texture& texture);
+// Empty if there is no such file, or if it holds no picture, which is logged.
+Handle<Texture> LoadTextureFromDisk(std::string_view directory, std::string_view filename);
+void DeleteFileFromDisk(std::string_view directory, std::string_view filename);
+// Does nothing without the old file; an IoError if the new one is there already.
+void RenameFileFromDisk(std::string_view oldDirectory, std::string_view oldFilename, std::string_view newDirectory,
+                        std::string_view newFilename);
+}  // namespace ImageManager
+
+// What was drawn there, as an ordinary texture.
+Handle<Texture> ToTexture2D(const RenderTexture& target, bool mipChain = true);
+void Clear(RenderTexture& target, std::optional<Color> color = Color{0, 0, 0, 0}, std::optional<float> depth = 1.0f);
+// The whole texture, held in its middle, a hundred pixels to the metre.
+Handle<Sprite> ToSprite(Handle<Texture> texture);
