@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+
+#include "assets/asset_fixture.h"
+#include "canvas/canvas_fixture.h"
+#include "game/ui/layout/aspect_ratio_transform.h"
+#include "game/ui/layout/flow_layout_group.h"
+#include "game/ui/layout/layout_finalizer.h"
+#include "game/ui/panels/panel.h"
+#include "game/ui/panels/state_panel.h"
+#include "game/ui/widgets/expandable.h"
+#include "game/ui/widgets/moving_widgets.h"
+#include "scene/template.h"
+
+namespace {
+SceneObject& Thing(SceneObject& parent, Vec2 size) {
+  SceneObject& thing = SceneObject::Create("Thing", parent);
+  CanvasRect::Of(thing);
+  thing.AddComponent<LayoutElement>().SetPreferred(size);
+  return thing;
+}
+std::string Places(const SceneObject& group) {
+  std::string places;
+  for (const Ref<SceneObject>& child : group.Children()) {
+    const Vec3 corner = child->GetComponent<CanvasRect>()->Corners()[1];  // upper left
+    places += std::to_string(int(corner.x)) + "," + std::to_string(int(corner.y)) + " ";
+  }
+  return places;
+}
+}  // namespace
+
+TEST(FlowLayoutGroup, WrapsLikeWords) {
+  CanvasFixture canvas;
+  SceneObject& group = canvas.Add("Group", canvas.Root(), {0, 0, 300, 200}).OwnObject();
+  FlowLayoutGroup& layout = group.AddComponent<FlowLayoutGroup>();
+  for (int i = 0; i < 3; ++i) Thing(group, {120, 40});
+  canvas.Frame();
+  EXPECT_EQ(Places(group), "0,200 120,200 0,160 ");
+  EXPECT_EQ(layout.Size(Axis::Y).Preferred, 80);
+  layout.SetChildAlignment(Alignment::UpperCenter);
+  layout.SetSpacing({20, 10});
+  canvas.Frame();
+  EXPECT_EQ(Places(group), "20,200 160,200 90,150 ");
+  layout.SetChildAlignment(Alignment::LowerRight);
+  canvas.Frame();
+  EXPECT_EQ(Places(group), "180,90 40,40 180,40 ");
+}
+
+TEST(Transformer, CountsBetweenTwoShapesOfTheScreen) {
+  const auto at = [](Vec2 min, Vec2 max, ClampMode clamp, int key) {
+    return Transformer{.AspectMin = min, .AspectMax = max, .Clamp = clamp}.RatioAt(key);
+  };
+  EXPECT_FALSE(at({4, 3}, {16, 9}, ClampMode::ClampToRange, 1777));
+  EXPECT_NEAR(*at({4, 3}, {2, 1}, ClampMode::ClampToRange, 1777), 0.666f, 0.001f);
+  EXPECT_EQ(at({4, 3}, {4, 3}, ClampMode::AllAspects, 1777), 0);
+  EXPECT_EQ(at({4, 3}, {16, 9}, ClampMode::ClampToMaxOnly, 2000), 1);
+  EXPECT_FALSE(at({4, 3}, {16, 9}, ClampMode::ClampToMaxOnly, 1000));
+}
+
+TEST(LayoutFinalizer, EndsTheLayoutAfterItsFirstPass) {
+  CanvasFixture canvas;
+  SceneObject& group = canvas.Add("Group", canvas.Root(), {0, 0, 300, 200}).OwnObject();
+  FlowLayoutGroup& layout = group.AddComponent<FlowLayoutGroup>();
+  Thing(group, {50, 50});
+  group.AddComponent<LayoutFinalizer>();
+  canvas.Frame();
+  EXPECT_EQ(Places(group), "0,200 ");
+  EXPECT_FALSE(layout.IsEnabled());
+}
+
+TEST(Panels, ButtonsWorkOnlyWhileTheyAreShown) {
+  AssetFixture assets;
+  assets.Add<ScaleTransitionAsset>("Grow",
+                                   R"({ "type": "ScaleTransitionAsset", "Duration": 0.1, "Target": [1, 1, 1] })");
+  assets.Add<ScaleTransitionAsset>("Shrink",
+                                   R"({ "type": "ScaleTransitionAsset", "Duration": 0.1, "Target": [0, 0, 0] })");
+  assets.Add<Template>("Panel", R"({ "components": { "CanvasRect": {}, "Selectable": {},
+      "Panel": { "ShowTransition": "#0", "HideTransition": "#1", "Selectables": ["Selectable"] } } })",
+                       {{"Grow", "Vantor.VUI.ScaleTransitionAsset"}, {"Shrink", "Vantor.VUI.ScaleTransitionAsset"}});
+  assets.Use();
+  CanvasFixture canvas;
+  SceneObject& object = Copy(Packaged::Find<Template>("Panel")->Root(), {.Parent = canvas.Root()});
+  const Ref<Panel> panel = object.GetComponent<Panel>();
+  const Ref<Selectable> button = object.GetComponent<Selectable>();
+  canvas.Frame();
+  EXPECT_FALSE(button->Interactable());
+  panel->Show();
+  EXPECT_EQ(panel->PanelStatus(), Panel::Status::Showing);
+  for (int i = 0; i < 10; ++i) canvas.Frame();
+  EXPECT_EQ(panel->PanelStatus(), Panel::Status::Shown);
+  EXPECT_TRUE(button->Interactable());
+  panel->Hide();
+  EXPECT_FALSE(button->Interactable());
+}
+
+TEST(StatePanels, AStateWithoutATransitionStandsAtOnce) {
+  CanvasFixture canvas;
+  StatePanel& panel = canvas.Add("Panel", canvas.Root(), {0, 0, 100, 100}).OwnObject().AddComponent<StatePanel>();
+  std::string trace;
+  panel.TransitionComplete.Add(&panel, [&](Ref<StatePanel>, const std::string& state) { trace += state + ","; });
+  panel.Shown.Add(&panel, [&] { trace += "!"; });
+  panel.TransitionTo("Half");
+  panel.Show();
+  EXPECT_EQ(trace, "Half,Shown,");
+}
+
+TEST(Expandables, OpenAndCloseWithTheirContent) {
+  CanvasFixture canvas;
+  SceneObject& object = canvas.Add("Section", canvas.Root(), {0, 0, 100, 100}).OwnObject();
+  auto& section = object.AddComponent<VUIExpandableLayoutElement>();
+  int opened = 0, closed = 0;
+  section.Opened.Add(&section, [&] { ++opened; });
+  section.Closed.Add(&section, [&] { ++closed; });
+  section.Open();
+  EXPECT_FALSE(section.IsOpen());
+  for (int i = 0; i < 20; ++i) canvas.Frame();
+  EXPECT_TRUE(section.IsOpen());
+  section.Close();
+  for (int i = 0; i < 20; ++i) canvas.Frame();
+  EXPECT_TRUE(section.IsClosed());
+  EXPECT_EQ(opened * 10 + closed, 11);
+}
