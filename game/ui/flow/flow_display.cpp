@@ -1,27 +1,11 @@
 // The second half of a change of screens: what is open makes room, the target is loaded, placed and opened.
 #include "assets/assets.h"
-#include "game/core/services/zezozeda.h"
+#include "game/core/services/core_services.h"
 #include "game/touch/camera_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/flow_rules.h"
+#include "game/ui/flow/loading_screens_service.h"
 #include "object/guard.h"
-
-void FlowManager::Launch() {
-  if (_initialViewKey.empty()) {
-    Zezozeda::LogError("FlowManager", "Cannot launch flow. m_InitialViewKey is null/empty. Was Initialize() called?");
-  } else if (_definitions.FindView(_initialViewKey)) {
-    OpenFirst(_initialViewKey);
-  }
-}
-
-// Directly: there is no view yet that could ask for it.
-void FlowManager::OpenFirst(const std::string& viewKey) {
-  auto action = std::make_shared<ActionNode>();
-  action->View = viewKey;
-  action->Overlay = false;
-  _current = std::make_shared<Change>(Change{std::move(action), {}, {}, SceneMode::Add});
-  StartDisplay();
-}
 
 void FlowManager::StartDisplay() { StartRoutine(Display(_current)); }
 
@@ -53,6 +37,7 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
     co_await LoadView(change, target);
     isLoaded = !_viewStack.empty() && _viewStack.back().Key == target->Key;
   }
+  HoldPicture(false);
   for (const Ref<View>& view : std::exchange(_viewsToPop, {})) CloseScene(view);
   if (!action.Loading) {
     RefreshOverlay(action, target.get());
@@ -123,16 +108,23 @@ void FlowManager::CloseScene(Ref<View> view) {
 }
 
 Routine FlowManager::LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target) {
+  std::exception_ptr error;
   if (!_viewStack.empty() || change->Action->Loading) {
     const Request<Scene> load = Scenes::Load(target->Name, change->Mode);
     co_await load;
+    error = load.Error();
   } else {
-    Guarded(this, [&] { Scenes::LoadNow(target->Name, change->Mode); });
+    try {
+      Scenes::LoadNow(target->Name, change->Mode);
+    } catch (...) {
+      error = std::current_exception();
+    }
     co_await NextFrame();
   }
   const Ref<View> view = FindLoaded(*target);
   if (!view) {
-    Log::Error("The view " + target->Key + " cannot open: there is no view object \"" + target->Name + "\"");
+    Log::Error("The view " + target->Key +
+               " cannot open: " + (error ? ErrorText(error) : "there is no view object \"" + target->Name + "\""));
     co_return;
   }
   view->Key = target->Key;
@@ -171,8 +163,10 @@ FlowParameters FlowManager::ParametersForTop(const Change& change) const {
 }
 
 // Nothing was opened. Whoever lost the focus for it gets it back; without any screen the previous one opens again, or
-// else the first.
+// else the first. Nobody else would take a loading screen away.
 void FlowManager::StandAgain(const Change& failed) {
+  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
+  if (screens && screens->IsLoadingScreenActive()) screens->HideScreen();
   if (!_viewStack.empty()) {
     const OpenView top = _viewStack.back();
     if (top.Screen && top.Screen->State() == ViewStateId::FocusLost) {

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "game/core/services/singleton.h"
+#include "game/platform/system/back_button.h"
 #include "game/ui/flow/flow_definitions.h"
 #include "game/ui/flow/loading_screen.h"
 #include "game/ui/flow/view.h"
@@ -22,6 +23,12 @@
 #include "scene/template.h"
 
 using OnViewDisplayed = std::function<void()>;
+
+class IConfirmationDialog {
+ public:
+  virtual ~IConfirmationDialog() = default;
+  virtual void Show() = 0;
+};
 
 class FlowManager : public SingletonComponent<FlowManager> {
   DESCRIBED;
@@ -33,6 +40,9 @@ class FlowManager : public SingletonComponent<FlowManager> {
   void SetDefinitions(FlowDefinitions definitions);
   const FlowDefinitions& Definitions() const { return _definitions; }
   void Launch();  // opens the initial view
+  // When the program began with another scene: that one gives way to the view that it belongs to, which opens first.
+  // One that belongs to none stays as it is, without the flow.
+  void LaunchFromScene(Scene scene);
 
   // True when a change has begun. `displayed` is called once the target has opened.
   bool TriggerAction(const std::string& actionKey, const FlowParameters& parameters = {},
@@ -51,6 +61,13 @@ class FlowManager : public SingletonComponent<FlowManager> {
 
   void SetOverlayTemplate(Handle<Template> overlay) { _overlayTemplate = std::move(overlay); }
   void SetLoadingScreenTemplate(Handle<Template> screen) { _loadingTemplate = std::move(screen); }
+
+  // The device's back key, while touches are on. Whoever listens takes it; else the screen's definition says what it
+  // does: ask whether to leave, or trigger an action.
+  Event<> BackButtonReleased;
+  void SetBackButton(Ref<IButton> button);
+  void SetAppQuitConfirmationDialog(std::unique_ptr<IConfirmationDialog> dialog) { _quitDialog = std::move(dialog); }
+  static bool IsTouchInputEnabled();
 
   // A sequence of the view has ended. Only views that are waited for count.
   void OnViewReported(View& view);
@@ -96,12 +113,16 @@ class FlowManager : public SingletonComponent<FlowManager> {
   void EndChange(const OnViewDisplayed& displayed);
   void CheckForQueuedActions(bool clears);
 
+  // flow_launch.cpp
+  void OpenFirst(const std::string& viewKey);
+  void HoldPicture(bool holds);
+  void OnBackButtonReleased();
+
   // flow_display.cpp
   void StartDisplay();
   Routine Display(std::shared_ptr<const Change> change);
   Routine MakeRoom(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target);
   Routine LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target);
-  void OpenFirst(const std::string& viewKey);
   Ref<View> FindLoaded(const ViewNode& target) const;
   std::shared_ptr<const ViewNode> TargetOf(const ActionNode& action) const;
   Routine HideLoadingScreen();
@@ -128,4 +149,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
   Handle<Template> _overlayTemplate, _loadingTemplate;
   Ref<SceneObject> _overlay;
   Ref<LoadingScreen> _loadingScreen;
+  Ref<IButton> _backButton;
+  std::unique_ptr<IConfirmationDialog> _quitDialog;
+  bool _isPictureHeld = false;
 };

@@ -1,0 +1,77 @@
+#include "game/ui/flow/flow_initializer.h"
+
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "game/platform/system/platform_service.h"
+#include "game/ui/flow/dialog_view.h"
+#include "game/ui/flow/flow_manager.h"
+#include "object/type.h"
+
+TYPE(FlowSettings, "Vantor.Flow.Initialization.FlowSettings") {
+  type.Base<ModuleSettings>();
+  type.Field("FlowResourcePath", &FlowSettings::FlowResourcePath);
+  type.Field("FlowOverridesResourcePath", &FlowSettings::FlowOverridesResourcePath);
+  type.Field("InitialViewKey", &FlowSettings::InitialViewKey);
+  type.Field("LoadingScreen", &FlowSettings::LoadingScreen);
+  type.Field("Overlay", &FlowSettings::Overlay);
+  type.Field("StorageErrorTitleKey", &FlowSettings::StorageErrorTitleKey);
+  type.Field("StorageErrorMessageKey", &FlowSettings::StorageErrorMessageKey);
+  type.Field("StorageErrorButtonKey", &FlowSettings::StorageErrorButtonKey);
+  type.Field("RequiredFreeSpace", &FlowSettings::RequiredFreeSpace);
+  type.Field("IsCloudSyncOnSceneChangeEnabled", &FlowSettings::IsCloudSyncOnSceneChangeEnabled);
+}
+TYPE(FlowInitializer, "Vantor.Flow.Initialization.FlowInitializer") { type.Base<ModuleInitializer<>>(); }
+TYPE(FlowPostInitializationAction, "Vantor.Flow.Initialization.FlowPostInitializationAction") {
+  type.Base<ScriptableAction>();
+}
+
+namespace {
+// Offers the cloud what has changed, after each change of screens.
+class CloudSyncListener : public Observer {
+ public:
+  void OnNotify(ISubject&, const std::any&) override { SaveManager::Instance().PushCloudValues(); }
+
+ protected:
+  void OnStart() override {
+    Observer::OnStart();
+    FlowManager::Instance().RegisterObserver(this);
+  }
+};
+}  // namespace
+
+void FlowInitializer::InitializeModule() {
+  const FlowSettings& settings = Settings();
+  FlowManager& flow = FlowManager::Instance();
+  BackButton& back = BackButton::Create();
+  Scenes::KeepAcrossLoads(back.OwnObject());
+  flow.SetBackButton(back);
+  flow.SetLoadingScreenTemplate(settings.LoadingScreen);
+  flow.SetOverlayTemplate(settings.Overlay);
+  if (settings.IsCloudSyncOnSceneChangeEnabled) flow.OwnObject().AddComponent<CloudSyncListener>();
+  flow.Initialize(settings.FlowResourcePath, settings.FlowOverridesResourcePath, settings.InitialViewKey.Value());
+
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  if (!hardware) Fail("There is no hardware service.");
+  const Ref<IStorage> storage = hardware->GetDevice<IStorage>();
+  const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
+  space >= settings.RequiredFreeSpace ? OnSuccess() : ShowStorageDialog();
+}
+
+// The module reports when the message has been read.
+void FlowInitializer::ShowStorageDialog() {
+  const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
+  if (!platform) Fail("Not enough free space.");
+  const auto text = [](const std::string& key) { return DialogView::GetLocalizedText(key, key); };
+  const std::shared_ptr<INativeDialog> dialog = platform->CreateNativeDialog();
+  dialog->SetTitle(text(Settings().StorageErrorTitleKey));
+  dialog->SetMessage(text(Settings().StorageErrorMessageKey));
+  dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] { OnFailure(); }});
+  dialog->Show();
+}
+
+bool FlowInitializer::IsModuleInitialized() const { return !FlowManager::IsInstanceNull(); }
+
+void FlowPostInitializationAction::Invoke() {
+  if (!FlowManager::IsInstanceNull()) FlowManager::Instance().LaunchFromScene(Scenes::Active());
+}

@@ -1,0 +1,59 @@
+#include "game/ui/loading/animator_loading_screen.h"
+
+#include "animation/animator.h"
+#include "authored/authoring.h"
+#include "game/audio_video/audio_manager.h"
+#include "game/core/services/core_services.h"
+#include "object/type.h"
+
+TYPE(AnimatorLoadingScreen, "Vantor.VIX.UI.AnimatorLoadingScreen") {
+  type.Base<Component>();
+  type.Field("Animator", &AnimatorLoadingScreen::_animator);
+  type.Field("ID", &AnimatorLoadingScreen::_id);
+  type.Field("ShowTrigger", &AnimatorLoadingScreen::_showTrigger);
+  type.Field("HideTrigger", &AnimatorLoadingScreen::_hideTrigger);
+  type.Field("ShownEvent", &AnimatorLoadingScreen::_shownEvent);
+  type.Field("HiddenEvent", &AnimatorLoadingScreen::_hiddenEvent);
+  type.Field("Clip", &AnimatorLoadingScreen::_clip);
+  type.Authoring(&AnimatorLoadingScreen::Author);
+}
+TYPE(LoadingScreensInitializer, "Vantor.VIX.Initialization.LoadingScreensInitializer") {
+  type.Base<ScriptableInitializer>();
+  type.Field("DefaultScreen", &LoadingScreensInitializer::_defaultScreen);
+  type.Field("OptionalScreens", &LoadingScreensInitializer::_optionalScreens);
+}
+
+void AnimatorLoadingScreen::Author(Authoring& authoring) { authoring.Default(_animator, GetComponent<Animator>()); }
+
+void AnimatorLoadingScreen::Play(const AnimatorParameter& trigger, const StateEvent& ended,
+                                 void (AnimatorLoadingScreen::*then)()) {
+  const bool isPlaying = _animator && _animator->IsReady();
+  if (isPlaying) _animator->SetTrigger(trigger);
+  if (!isPlaying || !ended) return (this->*then)();
+  ended->Invoked.Add(this, then);
+}
+
+void AnimatorLoadingScreen::Show() { Play(_showTrigger, _shownEvent, &AnimatorLoadingScreen::OnShown); }
+
+void AnimatorLoadingScreen::OnShown() {
+  if (_shownEvent) _shownEvent->Invoked.Remove(this, &AnimatorLoadingScreen::OnShown);
+  Shown(this);
+}
+
+void AnimatorLoadingScreen::Hide() {
+  if (_clip) AudioManager::Instance().PlaySFX(_clip);
+  Play(_hideTrigger, _hiddenEvent, &AnimatorLoadingScreen::OnHidden);
+}
+
+void AnimatorLoadingScreen::OnHidden() {
+  if (_hiddenEvent) _hiddenEvent->Invoked.Remove(this, &AnimatorLoadingScreen::OnHidden);
+  Hidden(this);
+}
+
+void LoadingScreensInitializer::Initialize() {
+  auto service = std::make_unique<LoadingScreenService>(_defaultScreen);
+  for (const Handle<LoadingScreenDescriptorAsset>& screen : _optionalScreens)
+    if (screen) service->AddScreen(screen);
+  CoreServices::Own<ILoadingScreensService>(std::move(service));
+  OnSuccess();
+}

@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include "assets/asset_fixture.h"
+#include "game/core/game_run.h"
+#include "game/core/services/core_services.h"
+#include "game/scene/theatre/theatre_service.h"
+#include "game/touch/touch_manager.h"
+#include "game/ui/flow/flow_manager.h"
+#include "game/ui/loading/animated_loading_screen.h"
+#include "game/ui/loading/loading_screen_service.h"
+#include "game/ui/loading/loading_transitions.h"
+
+namespace {
+std::string s_trace;
+
+// A loading screen that takes two frames to come, and two to go.
+class TracedScreen : public Component, public ILoadingScreen {
+ public:
+  std::string_view ID() const override { return "Screen"; }
+  void Show() override { StartRoutine(Report("shown,", Shown)); }
+  void Hide() override { StartRoutine(Report("hidden,", Hidden)); }
+
+ private:
+  Routine Report(const char* what, const Event<Ref<ILoadingScreen>>& event) {
+    co_await NextFrame();
+    s_trace += what;
+    event(this);
+  }
+};
+
+// A room's stage and its view, as rooms have them: the view has closed when the stage is unloaded.
+class ScriptedStage : public Component, public IStage {
+ public:
+  void Load() override {}
+  void Save(bool) override {
+    s_trace += "saved,";
+    Saved(this);
+  }
+  void Unload() override { StartRoutine(Leave()); }
+
+ private:
+  Routine Leave() {
+    co_await NextFrame();
+    s_trace += "unloaded,";
+    Unloaded(this);
+  }
+};
+class ScriptedStageView : public View {
+ public:
+  void OnViewLoaded(const FlowParameters& parameters) override {
+    View::OnViewLoaded(parameters);
+    CoreServices::Get<ITheatreService>()->SetActiveStage(GetComponent<ScriptedStage>());
+    if (s_hearsFirst) Stage().Unloaded.Add(this, &ScriptedStageView::OnUnloaded);
+  }
+  static inline bool s_hearsFirst = false;
+
+ protected:
+  void StartClosingSequence() override {
+    if (!s_hearsFirst) Stage().Unloaded.Add(this, &ScriptedStageView::OnUnloaded);
+    Stage().Unload();
+  }
+
+ private:
+  ScriptedStage& Stage() { return *GetComponent<ScriptedStage>(); }
+  void OnUnloaded() { OnViewClosed(); }
+};
+class Theatre : public Object, public ITheatreService {
+ public:
+  Ref<IStage> ActiveStage() const override { return _stage; }
+  void SetActiveStage(Ref<IStage> stage) override { _stage = stage; }
+
+ private:
+  Ref<IStage> _stage;
+};
+class Garden : public View {
+ public:
+  void OnViewOpened() override {
+    View::OnViewOpened();
+    s_trace += "garden,";
+    CoreServices::Get<ILoadingScreensService>()->HideScreen();
+  }
+};
+
+class LoadingTest : public ::testing::Test, public AssetFixture {
+ protected:
+  LoadingTest() {
+    const auto scene = [&](const std::string& name, const std::string& components) {
+      Add<SceneSource>("scenes/" + name,
+                       R"({ "objects": [ { "name": ")" + name + R"(", "components": {)" + components + "} } ] }");
+    };
+    scene("Cover", R"("TracedScreen": {})");
+    scene("Bare", "");
+    scene("Room", R"("ScriptedStage": {}, "ScriptedStageView": {})");
+    scene("Garden", R"("Garden": {})");
+    for (const std::string name : {"Cover", "Bare", "Gone"})
+      Add<LoadingScreenDescriptorAsset>(name, R"({ "ID": ")" + name + R"(", "SceneReference": ")" +
+                                                  Guid::FromPath("scenes/" + name).Digits() + R"(" })");
+    Use({"scenes/Room", "scenes/Garden"});
+    s_trace.clear();
+    ScriptedStageView::s_hearsFirst = false;
+    CoreServices::Own<ITheatreService>(std::make_unique<Theatre>());
+    auto service = std::make_unique<LoadingScreenService>(Packaged::Find<LoadingScreenDescriptorAsset>("Cover"));
+    for (const char* name : {"Bare", "Gone"}) service->AddScreen(Packaged::Find<LoadingScreenDescriptorAsset>(name));
+    Screens = service.get();
+    CoreServices::Own<ILoadingScreensService>(std::move(service));
+    Screens->LoadingScreenShown.Add(
+        &_listener, [](const Ref<ILoadingScreen>& screen) { s_trace += screen ? "covered," : "bare,"; });
+    Screens->LoadingScreenHidden.Add(&_listener, [] { s_trace += "clear,"; });
+
+    FlowDefinitions definitions;
+    definitions.Add(R"(<flow><view key="ROOM" name="Room"/><view key="GARDEN" name="Garden"/>
+                       <view key="LOST" name="Lost"/><action key="GO_TO_GARDEN" view="GARDEN"/>
+                       <action key="GO_TO_ROOM" view="ROOM" reload="true"/><action key="GO_TO_LOST" view="LOST"/></flow>)");
+    FlowManager::Instance().SetDefinitions(std::move(definitions));
+    FlowManager::Instance().Initialize("", "", "ROOM");
+  }
+  static bool AreTouchesOn() { return TouchManager::Instance().IsHandlingTouches(); }
+  static std::string After(int frames) {
+    Frame(frames);
+    return std::exchange(s_trace, "");
+  }
+  LoadingScreenService* Screens;
+  GameRun game;
+
+ private:
+  Object _listener;
+};
+}  // namespace
+
+TYPE(TracedScreen, "Test.TracedScreen") { type.Base<Component>(); }
+TYPE(ScriptedStage, "Test.ScriptedStage") { type.Base<Component>(); }
+TYPE(ScriptedStageView, "Test.ScriptedStageView") { type.Base<View>(); }
+TYPE(Garden, "Test.Garden") { type.Base<View>(); }
+
+TEST_F(LoadingTest, AScreenCoversUntilItIsToldToGo) {
+  Screens->ShowScreen("COVER", false);
+  EXPECT_FALSE(AreTouchesOn());
+  EXPECT_THROW(Screens->ShowScreen(), InvalidOperationError);
+  EXPECT_EQ(After(6), "shown,covered,");
+  EXPECT_TRUE(Screens->IsLoadingScreenActive());
+  Screens->HideScreen();
+  EXPECT_EQ(After(6), "hidden,clear,");
+  EXPECT_TRUE(AreTouchesOn());
+  EXPECT_FALSE(Screens->IsLoadingScreenActive());
+  EXPECT_TRUE(Scenes::FindAll<TracedScreen>().empty());
+
+  Screens->ShowScreen();
+  Screens->HideScreen();  // while it loads
+  EXPECT_EQ(After(10), "shown,covered,hidden,clear,");
+  EXPECT_TRUE(AreTouchesOn());
+}
+
+TEST_F(LoadingTest, WhoeverWaitsForAScreenThatIsNotThereGoesOn) {
+  for (const char* id : {"Bare", "Gone", "Unknown"}) {
+    Screens->ShowScreen(id, false);
+    EXPECT_EQ(After(6), "bare,") << id;
+    EXPECT_TRUE(AreTouchesOn()) << id;
+    EXPECT_FALSE(Screens->IsLoadingScreenActive()) << id;
+  }
+  EXPECT_TRUE(Scenes::All().size() <= 2) << "the scene without a screen stays open";
+}
+
+TEST_F(LoadingTest, ARoomIsSavedClosedAndUnloadedBeforeTheNextScreenOpens) {
+  for (const bool hearsFirst : {false, true}) {
+    ScriptedStageView::s_hearsFirst = hearsFirst;
+    if (hearsFirst) {
+      FlowManager::Instance().TriggerAction("GO_TO_ROOM");
+    } else {
+      FlowManager::Instance().Launch();
+    }
+    After(10);
+    ASSERT_EQ(Scenes::FindAll<ScriptedStage>().size(), 1u);
+    EXPECT_TRUE(StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN"));
+    EXPECT_FALSE(StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN")) << "a second tap";
+    EXPECT_THAT(After(30), ::testing::StartsWith("shown,covered,saved,unloaded,")) << hearsFirst;
+    EXPECT_TRUE(Scenes::FindAll<ScriptedStage>(Inactive::Include).empty());
+    EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "GARDEN");
+    EXPECT_FALSE(FlowManager::Instance().IsBusy());
+    EXPECT_TRUE(AreTouchesOn());
+  }
+}
+
+TEST_F(LoadingTest, NoTransitionLeavesTheScreenStanding) {
+  FlowManager::Instance().Launch();
+  After(10);
+  FlowManager::Instance().TriggerAction("GO_TO_GARDEN");
+  EXPECT_TRUE(LoadingScreenTransitionOperation::Execute("GO_TO_GARDEN")) << "waits for the change that runs";
+  After(30);
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "GARDEN");
+  EXPECT_FALSE(LoadingScreenTransitionOperation::Execute("NONE"));
+  EXPECT_EQ(After(10), "");
+  EXPECT_TRUE(LoadingScreenTransitionOperation::Execute("GO_TO_LOST"));
+  After(30);
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "GARDEN");
+  EXPECT_FALSE(Screens->IsLoadingScreenActive());
+  EXPECT_TRUE(AreTouchesOn());
+}

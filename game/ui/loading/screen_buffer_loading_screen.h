@@ -1,0 +1,34 @@
+#pragma once
+// ScreenBufferLoadingScreen: what was on the screen stays there, as a picture, until the next screen is drawn.
+#include "game/ui/flow/loading_screen.h"
+#include "render/camera.h"
+
+enum class LoadingScreenMode {
+  Camera = 0,        // the cameras that are enabled now hold; one that joins draws
+  RenderTexture = 1  // a copy of the picture lies over all cameras
+};
+
+class ScreenBufferLoadingScreen : public LoadingScreen, public IImageEffect {
+  DESCRIBED;
+
+ public:
+  LoadingScreenMode CurrentMode = LoadingScreenMode::Camera;
+
+  bool IsBusy() const override { return _isStarting || LoadingScreen::IsBusy(); }
+  void Show(std::function<void()> shown, const FlowParameters& parameters) override;  // begins in the next frame
+  void Hide(std::function<void()> hidden) override;
+
+  bool ChangesPicture() const override { return CurrentMode == LoadingScreenMode::RenderTexture; }
+  void Apply(RenderTexture& source, const DrawTarget& destination) override;
+
+ protected:
+  void OnWake() override;
+  void OnShown() override;
+  void OnHidden() override;
+
+ private:
+  bool _isStarting = false;
+  Ref<Camera> _camera;             // draws the copy, after all others
+  Handle<RenderTexture> _picture;  // none: the next picture is copied
+  std::vector<Ref<Camera>> _stopped;
+};
