@@ -1,49 +1,10 @@
 // The conditions that every scene can be asked about.
-#include <cmath>
-
+#include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "app/play/tree.h"
 #include "data/text.h"
 
 namespace {
-// "== 3", ">= 0.5", "near 1 2 3 within 0.02": compares what was found, part by part.
-struct Comparison {
-  std::string Operator;
-  std::vector<Word> Wanted;
-  double Tolerance = 0;
-
-  static Comparison Read(Words& words) {
-    Comparison comparison;
-    comparison.Operator = words.Next("an operator").Text;
-    static const std::vector<std::string> known = {"==", "!=", "<", "<=", ">", ">=", "near"};
-    if (std::find(known.begin(), known.end(), comparison.Operator) == known.end())
-      throw ScriptError(words.Line().Place() + ": expected ==, !=, <, <=, >, >= or near, found " + comparison.Operator);
-    comparison.Wanted.push_back(words.Next("a value"));
-    while (words.Peek() && AsNumber(*words.Peek())) comparison.Wanted.push_back(words.Next("a value"));
-    comparison.Tolerance = comparison.Operator == "near" ? words.NumberAfter("within", 0.01) : 0;
-    return comparison;
-  }
-
-  bool Holds(const std::vector<std::string>& found) const {
-    if (found.size() != Wanted.size()) return Operator == "!=";
-    bool areAll = true;
-    for (size_t i = 0; i < found.size(); ++i) areAll = areAll && HoldsFor(found[i], Wanted[i]);
-    return Operator == "!=" ? !areAll : areAll;
-  }
-
- private:
-  bool HoldsFor(const std::string& text, const Word& word) const {
-    std::optional<double> a = ParseNumber(text), b = AsNumber(word);
-    if (!a || !b) return (Operator == "==" || Operator == "!=") && text == word.Text;
-    if (Operator == "near") return std::abs(*a - *b) <= Tolerance;
-    if (Operator == "==" || Operator == "!=") return std::abs(*a - *b) <= 1e-6 * std::max(1.0, std::abs(*b));
-    if (Operator == "<") return *a < *b;
-    if (Operator == "<=") return *a <= *b;
-    if (Operator == ">") return *a > *b;
-    return *a >= *b;
-  }
-};
-
 std::string Joined(const std::vector<std::string>& parts) {
   std::string all;
   for (const std::string& part : parts) all += (all.empty() ? "" : " ") + part;

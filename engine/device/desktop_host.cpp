@@ -3,11 +3,11 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 #include <sstream>
 
 #include "data/files.h"
 #include "data/json.h"
+#include "device/analytics_file.h"
 #include "device/crash_file.h"
 #include "device/host.h"
 #include "device/overlay.h"
@@ -193,44 +193,6 @@ struct DesktopStore : IStore {
   std::string ReferrerDetails() override { return ""; }
   void DisconnectReferrer() override {}
 };
-
-// One JSON object a line, for whoever wants to know what would have been sent.
-struct DesktopAnalytics : IAnalytics {
-  std::ofstream File;
-
-  void Note(const char* call, ValueMap what = {}) {
-    if (!File.is_open()) {
-      std::filesystem::create_directories(Files::Path(Folder::Persistent));
-      File.open(Files::Path(Folder::Persistent) + "/analytics.jsonl", std::ios::app);
-    }
-    ValueMap line{{"time", DateTime::Now()}, {"call", call}};
-    for (const auto& [name, value] : what) line.Set(name, value);
-    File << WriteJson(line) << std::endl;
-  }
-  void SetPrivacy(const std::map<std::string, bool>& options) override {
-    ValueMap map;
-    for (const auto& [name, value] : options) map.Set(name, value);
-    Note("privacy", {{"options", map}});
-  }
-  void ProtectChildren() override { Note("protect children"); }
-  void TrackSessions(bool track) override { Note("track sessions", {{"on", track}}); }
-  void Start(const std::string&, const std::string& user) override { Note("start", {{"user", user}}); }
-  void SetServer(const std::string&) override {}
-  void SetLogging(bool) override {}
-  void SetOnce(const std::string& property, const std::string& value) override {
-    Note("set once", {{"property", property}, {"value", value}});
-  }
-  void Increase(const std::string& property, int by) override {
-    Note("increase", {{"property", property}, {"by", by}});
-  }
-  void Append(const std::string& property, const ValueMap& value) override {
-    Note("append", {{"property", property}, {"value", value}});
-  }
-  void ReplaceProperties(const ValueMap& properties) override { Note("properties", {{"values", properties}}); }
-  void Log(const std::string& event, const ValueMap& properties) override {
-    Note("event", {{"name", event}, {"values", properties}});
-  }
-};
 }  // namespace
 
 std::unique_ptr<Host> MakeDesktopHost(const BuildSettings& settings) {
@@ -246,7 +208,7 @@ std::unique_ptr<Host> MakeDesktopHost(const BuildSettings& settings) {
   host->Photos = std::make_unique<DesktopPhotos>(*host->Device);
   host->Backup = std::make_unique<DesktopBackup>(memory);
   host->Store = std::make_unique<DesktopStore>(overlay, settings.Get("installed_packages"));
-  host->Analytics = std::make_unique<DesktopAnalytics>();
+  host->Analytics = std::make_unique<AnalyticsFile>(Files::Path(Folder::Persistent) + "/analytics.jsonl");
   host->CrashReports = std::make_unique<CrashFile>(Files::Path(Folder::Cache) + "/crash.txt");
   return host;
 }

@@ -98,6 +98,7 @@ struct IAnalytics {
   virtual void SetLogging(bool logs) = 0;
   virtual void SetOnce(const std::string& property, const std::string& value) = 0;
   virtual void Increase(const std::string& property, int by) = 0;
+  virtual void Add(const std::string& property, const ValueMap& value) = 0;  // to the numbers in it
   virtual void Append(const std::string& property, const ValueMap& value) = 0;
   virtual void ReplaceProperties(const ValueMap& properties) = 0;
   virtual void Log(const std::string& event, const ValueMap& properties = {}) = 0;
@@ -118,5 +119,5 @@ struct ICrashReports {
   virtual void SetAttributes(const Texts& attributes) = 0;
   virtual void AddBreadcrumb(const std::string& message, int kind, const Texts& attributes) = 0;
   virtual void AddProvider(std::function<Texts()> provider) = 0;  // asked each second, not in the crash
-  virtual void StartMetrics() = 0;
+  virtual void StartMetrics() = 0;                                // if the client's own settings want them
 };

@@ -134,12 +134,16 @@ struct RecordingHost::Plugins {
     void Increase(const std::string& property, int by) override {
       Note("Increase " + property + " " + std::to_string(by));
     }
+    void Add(const std::string& property, const ValueMap& value) override {
+      Note("Add " + property + " " + WriteJson(value));
+    }
     void Append(const std::string& property, const ValueMap& value) override {
       Note("Append " + property + " " + WriteJson(value));
     }
     void ReplaceProperties(const ValueMap& properties) override { Note("ReplaceProperties " + WriteJson(properties)); }
     void Log(const std::string& event, const ValueMap& properties) override {
       Note("Log " + event + (properties.empty() ? "" : " " + WriteJson(properties)));
+      Host.Events.emplace_back(event, properties);
     }
   };
 

@@ -18,6 +18,7 @@ class RecordingHost : public Host {
   static RecordingHost& Current();  // throws InvalidCastError when the session has another host
 
   std::vector<std::string> Calls;
+  std::vector<std::pair<std::string, ValueMap>> Events;  // that reached the analytics client, with their properties
 
   // What it answers.
   std::set<Permission> Granted;

@@ -1,19 +1,84 @@
 #include "game/telemetry/vantor_telemetry.h"
 
+#include <algorithm>
+
+#include "data/files.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/serialization/json/vantor_json.h"
+#include "game/telemetry/event_service.h"
+#include "game/telemetry/install_referrer.h"
+#include "game/telemetry/telemetry_configuration.h"
+#include "game/telemetry/telemetry_service_manager.h"
 #include "loop/session.h"
+#include "net/network.h"
 #include "object/log.h"
 
-namespace VantorTelemetry {
-namespace {
-std::vector<Ref<IEventHandler>> s_eventHandlers;
-std::vector<TelemetryContext> s_contextStack;
-std::map<std::string, std::function<std::string()>> s_userProperties;
+void TelemetryContext::AddEvent(TelemetryEvent event) {
+  if (event.IsUniqueEvent) Events.clear();
+  Events.push_back(std::move(event));
+}
 
+void TelemetryContext::LogEvents() const {
+  for (const TelemetryEvent& event : Events) VantorTelemetry::LogEvent(event);
+}
+
+namespace VantorTelemetry {
+Event<const std::string&> OnAttributionTokenReceived;
+
+namespace {
+template <class T>
+class Listeners {
+ public:
+  void Add(Ref<T> handler) {
+    if (!handler) throw NullArgumentError("handler");
+    if (std::find(_all.begin(), _all.end(), handler) == _all.end()) _all.push_back(handler);
+  }
+  template <class F>
+  void Tell(F&& tell) const {
+    if (_all.empty()) return;
+    for (const Ref<T>& handler : std::vector(_all))
+      if (handler) tell(*handler);
+  }
+
+ private:
+  std::vector<Ref<T>> _all;
+};
+
+struct State {
+  Listeners<IEventHandler> EventHandlers;
+  Listeners<ISavedEventHandler> SavedEventHandlers;
+  Listeners<ITimedEventHandler> TimedEventHandlers;
+  Listeners<IUserPropertyHandler> UserPropertyHandlers;
+  ValueMap EventNames;  // collected, each with the flag of its latest use
+  std::vector<TelemetryContext> ContextStack;
+  Handle<VantorTelemetryWrapperConfiguration> Configuration;
+  std::unique_ptr<GooglePlayTelemetry> GooglePlay;
+  bool IsInitialized = false;
+};
+State s_state;
 const SessionReset s_reset([] {
-  s_eventHandlers.clear();
-  s_contextStack.clear();
-  s_userProperties.clear();
+  s_state = {};
+  OnAttributionTokenReceived.Clear();
 });
+
+std::string EventNamesPath() { return Files::Path(Folder::Persistent) + "/TelemetryEvents.json"; }
+
+void ReadEventNames() {
+  const std::optional<std::string> text = Files::ReadText(EventNamesPath());
+  if (!text) return;
+  s_state.EventNames = VantorJson::HashtableFromJson(*text);
+  for (const auto& [key, _] : ValueMap(s_state.EventNames))
+    if (const std::string* name = key.Get<std::string>())
+      s_state.SavedEventHandlers.Tell([&](ISavedEventHandler& handler) { handler.OnEventLoaded(*name); });
+}
+
+void CollectEventName(const std::string& name, bool ignoreWhitelist) {
+  if (!Configuration().IsEventNameCollectionEnabled) return;
+  s_state.EventNames.Set(name, double(ignoreWhitelist));
+  if (const auto text = VantorJson::JSONEncode(s_state.EventNames, true)) Files::WriteText(EventNamesPath(), *text);
+}
 
 // "A..B" becomes "A.UNKNOWN.B".
 std::string Repaired(const std::string& name) {
@@ -27,13 +92,43 @@ std::string Repaired(const std::string& name) {
   }
   return repaired;
 }
+
+void TellOfUserProperty(const std::string& key, const std::string& value) {
+  s_state.UserPropertyHandlers.Tell([&](IUserPropertyHandler& handler) { handler.OnUserPropertyUpdated(key, value); });
+}
+void TellOfUserProperty(const std::string& key, const TelemetryParameters& parameters) {
+  s_state.UserPropertyHandlers.Tell(
+      [&](IUserPropertyHandler& handler) { handler.OnUserPropertyUpdated(key, parameters); });
+}
 }  // namespace
 
+void Initialize() {
+  if (std::exchange(s_state.IsInitialized, true)) return;
+  CoreServices::Own<IEventService>(std::make_unique<EventService>());
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Add(&Configuration(), [] { UpdateUserProperties(); });
+  Configuration().Updated.Add(&Configuration(), [] { Initialize(); });
+  ReadEventNames();
+  s_state.GooglePlay = std::make_unique<GooglePlayTelemetry>();
+  s_state.GooglePlay->LogInstallReferrerDetails();
+  SetUserProperty("ICLOUD_ENABLED", "False");
+}
+
 void LogEvent(std::string eventName, const TelemetryParameters& parameters, bool ignoreWhitelist) {
+  CollectEventName(eventName, ignoreWhitelist);
   const std::string name = Repaired(eventName);
-  const std::vector<Ref<IEventHandler>> handlers = s_eventHandlers;
-  for (const Ref<IEventHandler>& handler : handlers)
-    if (handler) handler->OnEventLogged(name, parameters);
+  for (const Ref<TelemetryService>& service : std::vector(TelemetryServiceManager::ListOfServices())) {
+    if (!service->IsEnabled() || (service->CanQueueEvents() && Network::Status() != NetworkStatus::None)) {
+      service->QueueEvent(name, parameters);
+    } else if (service->CanLogEvent(name)) {
+      service->LogEvent(name, parameters);
+    }
+  }
+  s_state.EventHandlers.Tell([&](IEventHandler& handler) { handler.OnEventLogged(name, parameters); });
+}
+
+void LogEvent(const TelemetryEvent& event, bool ignoreWhitelist) {
+  LogEvent(event.EventName, event.Parameters, ignoreWhitelist);
 }
 
 void LogDebug(const std::string& typeName, TelemetryParameters parameters) {
@@ -42,39 +137,77 @@ void LogDebug(const std::string& typeName, TelemetryParameters parameters) {
 }
 
 void SetUserProperty(const std::string& key, std::string value) {
-  s_userProperties[key] = [value = std::move(value)] { return value; };
+  TelemetryServiceManager::SetUserProperty(key, value);
+  TellOfUserProperty(key, value);
 }
 void SetUserProperty(const std::string& key, std::function<std::string()> value) {
-  s_userProperties[key] = std::move(value);
+  TelemetryServiceManager::SetUserProperty(key, value);
+  s_state.UserPropertyHandlers.Tell(
+      [&](IUserPropertyHandler& handler) { handler.OnUserPropertyUpdated(key, value ? value() : "null"); });
 }
 void SetUserProperties(const TelemetryParameters& properties) {
-  for (const auto& [key, value] : properties) SetUserProperty(key, value);
+  TelemetryServiceManager::SetUserProperties(properties);
+  for (const auto& [key, value] : properties) TellOfUserProperty(key, value);
+}
+void AddUserProperty(const std::string& key, const TelemetryParameters& parameters) {
+  TelemetryServiceManager::AddUserProperty(key, parameters);
+  TellOfUserProperty(key, parameters);
+}
+void AppendUserProperty(const std::string& key, const TelemetryParameters& parameters) {
+  TelemetryServiceManager::AppendUserProperty(key, parameters);
+  TellOfUserProperty(key, parameters);
+}
+void UpdateUserProperties() { TelemetryServiceManager::UpdateUserProperties(); }
+
+void StartTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {
+  CollectEventName(eventName, false);
+  s_state.TimedEventHandlers.Tell(
+      [&](ITimedEventHandler& handler) { handler.OnTimedEventStarted(eventName, parameters); });
+}
+void EndTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {
+  CollectEventName(eventName, false);
+  s_state.TimedEventHandlers.Tell(
+      [&](ITimedEventHandler& handler) { handler.OnTimedEventEnded(eventName, parameters); });
 }
 
-void StartTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {}
-void EndTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {}
-
-void StartContext(TelemetryContext context) { s_contextStack.push_back(std::move(context)); }
+void StartContext(TelemetryContext context) { s_state.ContextStack.push_back(std::move(context)); }
 void EndContext() {
-  if (!s_contextStack.empty()) s_contextStack.pop_back();
+  if (s_state.ContextStack.empty()) return;
+  const TelemetryContext ended = std::move(s_state.ContextStack.back());
+  s_state.ContextStack.pop_back();
+  ended.LogEvents();
 }
-void ClearContext() { s_contextStack.clear(); }
+void ClearContext() { s_state.ContextStack.clear(); }
 
-const TelemetryContext* GetCurrentContext() {
-  if (!s_contextStack.empty()) return &s_contextStack.back();
+TelemetryContext* GetCurrentContext() {
+  if (!s_state.ContextStack.empty()) return &s_state.ContextStack.back();
   Log::Error("There is no context on the stack");
   return nullptr;
 }
 
 std::string GetFullContext() {
   std::string names;
-  for (const TelemetryContext& context : s_contextStack) names += context.ContextName + '.';
+  for (const TelemetryContext& context : s_state.ContextStack) names += context.ContextName + '.';
   return names;
 }
 
-void AddEventHandler(Ref<IEventHandler> handler) {
-  if (!handler) throw NullArgumentError("handler");
-  if (std::find(s_eventHandlers.begin(), s_eventHandlers.end(), handler) == s_eventHandlers.end())
-    s_eventHandlers.push_back(handler);
+void AddEventHandler(Ref<IEventHandler> handler) { s_state.EventHandlers.Add(handler); }
+void AddSavedEventHandler(Ref<ISavedEventHandler> handler) { s_state.SavedEventHandlers.Add(handler); }
+void AddTimedEventHandler(Ref<ITimedEventHandler> handler) { s_state.TimedEventHandlers.Add(handler); }
+void AddUserPropertyHandler(Ref<IUserPropertyHandler> handler) { s_state.UserPropertyHandlers.Add(handler); }
+
+VantorTelemetryWrapperConfiguration& Configuration() {
+  if (!s_state.Configuration) {
+    s_state.Configuration = DynamicConfiguration::Create<VantorTelemetryWrapperConfiguration>();
+    s_state.Configuration->Load();
+  }
+  return *s_state.Configuration;
 }
+
+std::string AppName() {
+  const auto localization = CoreServices::Get<ILocalizationService>();
+  return localization ? localization->GetText(Configuration().AppNameLocalizationKey, "") : "";
+}
+
+int GetTotalEventCounts() { return int(s_state.EventNames.size()); }
 }  // namespace VantorTelemetry

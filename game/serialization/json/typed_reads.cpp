@@ -67,6 +67,15 @@ std::optional<std::string> ToText(const Value& value) {
   return number ? std::optional(NumberText(*number)) : std::nullopt;
 }
 
+std::optional<std::vector<std::string>> ToTexts(const Value& value) {
+  const ValueList* list = value.Get<ValueList>();
+  if (!list && !value.IsNone()) return std::nullopt;
+  std::vector<std::string> texts;
+  for (const Value& entry : list ? *list : ValueList())
+    if (std::optional<std::string> text = ToText(entry); text && !entry.IsNone()) texts.push_back(std::move(*text));
+  return texts;
+}
+
 std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration) {
   if (const std::string* text = value.Get<std::string>()) {
     if (const auto number = WholeNumber<int64_t>(*text)) return number;

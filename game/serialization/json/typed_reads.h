@@ -4,13 +4,15 @@
 //   const float delay = GetValue(table, "Delay", 2.0f);                 // 3, "3" and true are numbers too
 //   const Ease ease = GetValue(table, "Ease", Ease::Linear);            // its name, or its position as a number
 //
-// T is bool, int32_t, float, double, std::string, ValueMap, ValueList or a described enumeration. A number in a text is
-// an enumeration's value, and there may be no member of that value: give every switch over one a default.
+// T is bool, int32_t, float, double, std::string, ValueMap, ValueList, a described enumeration, or a list of texts,
+// which leaves out what is none. A number in a text is an enumeration's value, and there may be no member of that value:
+// give every switch over one a default.
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 #include "data/value.h"
 #include "object/type.h"
@@ -20,6 +22,7 @@ std::optional<bool> ToBool(const Value& value);
 std::optional<int32_t> ToInt(const Value& value);
 std::optional<double> ToDouble(const Value& value);
 std::optional<std::string> ToText(const Value& value);
+std::optional<std::vector<std::string>> ToTexts(const Value& value);
 std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration);
 }  // namespace detail
 
@@ -38,6 +41,8 @@ std::optional<T> ConvertValue(const Value& value) {
     return member ? std::optional(T(*member)) : std::nullopt;
   } else if constexpr (std::is_same_v<T, std::string>) {
     return detail::ToText(value);
+  } else if constexpr (std::is_same_v<T, std::vector<std::string>>) {
+    return detail::ToTexts(value);
   } else {
     static_assert(std::is_same_v<T, ValueMap> || std::is_same_v<T, ValueList>);
     if (value.IsNone()) return T();

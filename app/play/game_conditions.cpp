@@ -1,0 +1,60 @@
+// What the game remembers and reports.
+#include "app/play/comparison.h"
+#include "app/play/player.h"
+#include "data/json.h"
+#include "data/text.h"
+#include "device/recording_host.h"
+#include "game/persistence/saves/save_manager.h"
+
+namespace {
+// A value of another kind reads as the default.
+template <class T>
+std::optional<T> Saved(const std::string& key, T oneDefault, T another) {
+  const T value = SaveManager::Instance().Load(key, oneDefault);
+  return value == T(SaveManager::Instance().Load(key, another)) ? std::optional(value) : std::nullopt;
+}
+
+const PlayCondition s_saved("saved", [](Words& words) -> Check {
+  const std::string key = words.Next("a saved key").Text;
+  return [key, comparison = Comparison::Read(words)](Player&) {
+    std::string value;
+    if (const auto number = Saved<int32_t>(key, 0, 1)) {
+      value = std::to_string(*number);
+    } else if (const auto decimal = Saved<float>(key, 0, 1)) {
+      value = NumberText(*decimal);
+    } else if (const auto text = Saved<std::string>(key, "0", "1")) {
+      value = *text;
+    } else {
+      return Finding{false, "nothing is saved under that key"};
+    }
+    return Finding{comparison.Holds({value}), "it is " + value};
+  };
+});
+
+// event "EnterRoom" room_name=kitchen enter_reason="main menu"
+const PlayCondition s_event("event", [](Words& words) -> Check {
+  const std::string name = words.Next("an event's name").Text;
+  ValueMap wanted;
+  while (words.Peek()) {
+    const Word& word = *words.Peek();
+    const std::string pair = word.Prefix.empty() ? word.Text : word.Prefix + ":" + word.Text;
+    const size_t equals = pair.find('=');
+    if (equals == pair.npos) break;
+    wanted.Set(pair.substr(0, equals), pair.substr(equals + 1));
+    words.Next("key=value");
+  }
+  return [=](Player&) {
+    std::string found = "no such event was sent";
+    for (const auto& [event, properties] : RecordingHost::Current().Events) {
+      if (event != name) continue;
+      const bool hasAll = std::all_of(wanted.begin(), wanted.end(), [&properties = properties](const auto& pair) {
+        const Value* value = properties.Find(*pair.first.template Get<std::string>());
+        return value && *value == pair.second;
+      });
+      if (hasAll) return Finding{true, "it was sent: " + WriteJson(properties)};
+      found = "the last one had " + WriteJson(properties);
+    }
+    return Finding{false, found};
+  };
+});
+}  // namespace

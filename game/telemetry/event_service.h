@@ -1,0 +1,48 @@
+#pragma once
+// IEventService: typed events that are filled over a while, one of each class at a time.
+//
+//   Ref<IEventService> events = CoreServices::Get<IEventService>();
+//   events->Get<EnterRoomEvent>().SetRoomName("kitchen");            // made on first use
+//   events->LogEvent<EnterRoomEvent>();                              // and forgotten: the next Get starts anew
+#include <map>
+#include <memory>
+#include <typeindex>
+
+#include "game/telemetry/typed_event.h"
+
+class IEventService {
+ public:
+  virtual ~IEventService() = default;
+
+  template <class T>
+  T& Get() {
+    Vantor::Telemetry::Event* pending = Find(typeid(T));
+    return static_cast<T&>(pending ? *pending : Keep(std::make_unique<T>()));
+  }
+  // Without a pending event of the class nothing happens.
+  template <class T>
+  void LogEvent() {
+    LogEvent(typeid(T));
+  }
+  template <class T>
+  void LogEventWithDelay(float seconds) {  // what is set meanwhile counts
+    LogEventWithDelay(typeid(T), seconds);
+  }
+
+ protected:
+  virtual Vantor::Telemetry::Event* Find(std::type_index type) const = 0;
+  virtual Vantor::Telemetry::Event& Keep(std::unique_ptr<Vantor::Telemetry::Event> event) = 0;
+  virtual void LogEvent(std::type_index type) = 0;
+  virtual void LogEventWithDelay(std::type_index type, float seconds) = 0;
+};
+
+class EventService : public IEventService, public Object {
+ protected:
+  Vantor::Telemetry::Event* Find(std::type_index type) const override;
+  Vantor::Telemetry::Event& Keep(std::unique_ptr<Vantor::Telemetry::Event> event) override;
+  void LogEvent(std::type_index type) override;
+  void LogEventWithDelay(std::type_index type, float seconds) override;
+
+ private:
+  std::map<std::type_index, std::unique_ptr<Vantor::Telemetry::Event>> _events;
+};

@@ -1,0 +1,259 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "data/files.h"
+#include "device/recording_host.h"
+#include "game/core/game_run.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/telemetry/amplitude/amplitude_configuration.h"
+#include "game/telemetry/amplitude/amplitude_wrapper.h"
+#include "game/telemetry/backtrace_initializer.h"
+#include "game/telemetry/backtrace_wrapper.h"
+#include "game/telemetry/dynamic_attribute_provider.h"
+#include "game/telemetry/event_service.h"
+#include "game/telemetry/install_referrer.h"
+#include "game/telemetry/telemetry_configuration.h"
+#include "game/telemetry/telemetry_service_manager.h"
+#include "object/type.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Pair;
+using Events = std::vector<std::pair<std::string, ValueMap>>;
+
+namespace {
+void Answer(DynamicConfiguration& configuration, std::string_view content) {
+  const Handle<JsonFile> json = MakeAsset<JsonFile>();
+  json->ParseFromString(content);
+  configuration.Reload(json);
+  configuration.ServerResponseReceived(&configuration);
+}
+
+// Several runs with one profile.
+struct KeptProfile {
+  std::string Folder = testing::TempDir() + "telemetry_" + std::to_string(getpid());
+  ~KeptProfile() { std::filesystem::remove_all(Folder); }
+};
+
+Events& Sent() { return RecordingHost::Current().Events; }
+std::vector<std::string> SentNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, _] : Sent()) names.push_back(name);
+  return names;
+}
+
+class OpenDoorEvent : public Vantor::Telemetry::Event {
+ public:
+  std::string EventName() const override { return "OpenDoor"; }
+};
+class NamelessEvent : public Vantor::Telemetry::Event {
+ public:
+  std::string EventName() const override { return ""; }
+};
+
+struct EventListener : Object, IEventHandler {
+  std::vector<std::string> Names;
+  TelemetryParameters Last;
+  void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
+    Names.push_back(name);
+    Last = parameters;
+  }
+};
+
+class WeatherAttributes : public IVantorDynamicAttributeProvider {
+ public:
+  Attributes GetAttributes() const override { return {{"weather", "rain"}}; }
+};
+}  // namespace
+TYPE(WeatherAttributes, "Test.WeatherAttributes") {}
+
+TEST(Telemetry, KeepsTheFirstEventsForAClientThatStartsLate) {
+  GameRun game;
+  AmplitudeWrapper::Load();
+  TelemetryParameters parameters;
+  for (int i = 0; i < 25; ++i) {
+    parameters["number"] = std::to_string(i);
+    VantorTelemetry::LogEvent(i == 3 ? "Secret" : "Step", parameters);
+  }
+  EXPECT_THAT(Sent(), IsEmpty());
+
+  constexpr auto Content = R"({"Enabled": true, "TelemetryEnabled": true, "TelemetryWhitelist": ["Step", "Both"],
+                               "TelemetryBlacklist": ["Both"], "TrackingOptions": {"disableCity": false}})";
+  Answer(AmplitudeWrapper::Configuration(), Content);
+  ASSERT_EQ(Sent().size(), 20) << "21 were kept, one of them is not listed";
+  for (int i = 0, number = 0; i < 20; ++i, ++number) {
+    if (number == 3) ++number;
+    EXPECT_EQ(Sent()[size_t(i)].second, (ValueMap{{"number", std::to_string(number)}}));
+  }
+
+  Sent().clear();
+  Answer(AmplitudeWrapper::Configuration(), Content);  // starts nothing again
+  for (const char* name : {"Step", "Secret", "Both"}) VantorTelemetry::LogEvent(name, {}, true);
+  EXPECT_THAT(SentNames(), ElementsAre("Step"));
+  const std::vector<std::string>& calls = RecordingHost::Current().Calls;
+  EXPECT_EQ(std::count(calls.begin(), calls.end(), "Analytics.Increase TOTAL_NB_SESSIONS 1"), 1);
+  EXPECT_THAT(calls, testing::Contains(testing::AllOf(HasSubstr("SetPrivacy"), HasSubstr("\"disableCity\":false"),
+                                                      HasSubstr("\"disableADID\":true"))));
+}
+
+TEST(Telemetry, SendsNothingUnlessTheSettingsSaySo) {
+  for (const char* content :
+       {R"({"TelemetryEnabled": true, "TelemetryWhitelist": ["Step"]})",
+        R"({"Enabled": true, "TelemetryWhitelist": ["Step"]})", R"({"Enabled": true, "TelemetryEnabled": true})"}) {
+    GameRun game;
+    AmplitudeWrapper::Load();
+    VantorTelemetry::LogEvent("Step");
+    Answer(AmplitudeWrapper::Configuration(), content);
+    VantorTelemetry::LogEvent("Step");
+    EXPECT_THAT(Sent(), IsEmpty()) << content;
+  }
+}
+
+TEST(Telemetry, GivesTheWholeSetOfPropertiesWhenOneHasChanged) {
+  GameRun game;
+  AmplitudeWrapper::Load();
+  std::string mood = "calm";
+  VantorTelemetry::SetUserProperty("mood", [&] { return mood; });
+  VantorTelemetry::SetUserProperty("Broken", []() -> std::string { throw ApplicationError("no answer"); });
+  Answer(AmplitudeWrapper::Configuration(), R"({"Enabled": true})");
+
+  std::vector<std::string>& calls = RecordingHost::Current().Calls;
+  EXPECT_THAT(calls.back(), testing::AllOf(HasSubstr("ReplaceProperties"), HasSubstr(R"("MOOD":"calm")"),
+                                           HasSubstr(R"("PLATFORM":"Google")")));
+  calls.clear();
+  VantorTelemetry::UpdateUserProperties();
+  EXPECT_THAT(calls, IsEmpty());
+  mood = "wild";
+  VantorTelemetry::SetUserProperties({{"floor", "2"}, {"room", "kitchen"}});
+  EXPECT_THAT(calls, ElementsAre(testing::AllOf(HasSubstr(R"("MOOD":"wild")"), HasSubstr(R"("FLOOR":"2")"))));
+  VantorTelemetry::SetUserProperty("MOOD", "fixed");
+  EXPECT_EQ(TelemetryServiceManager::GetUserProperty("mood"), "fixed");
+  TelemetryServiceManager::RemoveUserProperty("mood");
+  EXPECT_EQ(TelemetryServiceManager::GetUserProperty("mood"), std::nullopt);
+}
+
+TEST(Telemetry, ActivatesServicesByTheEndOfTheirNames) {
+  GameRun game;
+  VantorTelemetryWrapperConfiguration& configuration = VantorTelemetry::Configuration();
+  Answer(configuration, R"({"ListOfServices": ["Other"]})");
+  AmplitudeWrapper::Load();
+  for (const auto& [content, count] : {std::pair(R"({"ListOfServices": ["Other"], "a": 1})", 0),
+                                       {R"({"ListOfServices": ["Amplitude"]})", 1},
+                                       {R"({"ListOfServices": []})", 0},
+                                       {R"({"EnableEventNameCollection": true})", 1},
+                                       {R"({"ListOfServices": ["AmplitudeTelemetryService"]})", 1}}) {
+    Answer(configuration, content);
+    EXPECT_EQ(TelemetryServiceManager::ListOfServices().size(), count) << content;
+  }
+  EXPECT_FALSE(configuration.IsEventNameCollectionEnabled);
+}
+
+TEST(Telemetry, TellsTheFirstLaunchFromLaterOnes) {
+  const KeptProfile profile;
+  for (const int expected : {1, 0, 0}) {
+    Files::UseProfile(profile.Folder);
+    GameRun game;
+    SaveManager& saves = SaveManager::Instance();
+    AmplitudeWrapper::Load();
+    EXPECT_EQ(saves.Load("FirstLaunch", 7), expected);
+  }
+}
+
+TEST(Telemetry, RepairsNamesAndNamesContexts) {
+  GameRun game;
+  EventListener listener;
+  VantorTelemetry::AddEventHandler(listener);
+  VantorTelemetry::AddEventHandler(listener);
+  for (const char* name : {"Room..Enter", ".A..B", ".A.B", "Room.Enter."}) VantorTelemetry::LogEvent(name);
+  EXPECT_THAT(listener.Names, ElementsAre("Room.UNKNOWN.Enter", "UNKNOWN.A.UNKNOWN.B", ".A.B", "Room.Enter."));
+  VantorTelemetry::LogDebug("Disk", {{"TYPE", "own"}});
+  EXPECT_THAT(listener.Last, ElementsAre(Pair("TYPE", "own")));
+
+  listener.Names.clear();
+  VantorTelemetry::StartContext({"A"});
+  VantorTelemetry::StartContext({"B"});
+  EXPECT_EQ(VantorTelemetry::GetFullContext(), "A.B.");
+  VantorTelemetry::GetCurrentContext()->AddEvent({"one"});
+  VantorTelemetry::GetCurrentContext()->AddEvent({"only", true});
+  VantorTelemetry::GetCurrentContext()->AddEvent({"last"});
+  for (int i = 0; i < 3; ++i) VantorTelemetry::EndContext();
+  EXPECT_THAT(listener.Names, ElementsAre("only", "last"));
+}
+
+TEST(TypedEvents, AreFilledUntilTheyAreLogged) {
+  GameRun game;
+  EventListener listener;
+  VantorTelemetry::AddEventHandler(listener);
+  VantorTelemetry::Initialize();
+  IEventService& events = *CoreServices::Get<IEventService>();
+  EXPECT_THROW(events.Get<NamelessEvent>(), InvalidOperationError);
+  events.LogEvent<OpenDoorEvent>();
+
+  events.Get<OpenDoorEvent>().AddProperty("door", "fridge");
+  events.LogEventWithDelay<OpenDoorEvent>(1);
+  events.LogEventWithDelay<OpenDoorEvent>(2);
+  events.Get<OpenDoorEvent>().AddProperty("door", "oven");
+  game.Frames(3, 0.3f);
+  EXPECT_THAT(listener.Names, IsEmpty());
+  game.Frames(1, 0.3f);
+  EXPECT_THAT(listener.Names, ElementsAre("OpenDoor"));
+  EXPECT_THAT(listener.Last, ElementsAre(Pair("door", "oven")));
+  EXPECT_THAT(events.Get<OpenDoorEvent>().GetTelemetryEvent().Parameters, IsEmpty());
+  game.Frames(8, 0.3f);
+  EXPECT_EQ(listener.Names.size(), 1) << "the second delay belongs to the event that is gone";
+}
+
+TEST(InstallReferrer, IsAskedOnceAndReportedAtEachStart) {
+  constexpr auto Json = R"({"installReferrer": "utm_source=x&utm=\u00e9", "InstallBeginTimestampSeconds": 4102444800,
+                            "referrerClickTimestampSeconds": 17, "googlePlayInstant": false, "other": []})";
+  const KeptProfile profile;
+  for (const bool isFirst : {true, false}) {
+    Files::UseProfile(profile.Folder);
+    GameRun game;
+    EventListener listener;
+    VantorTelemetry::AddEventHandler(listener);
+    VantorTelemetry::Initialize();
+    RecordingHost& host = RecordingHost::Current();
+    const auto asked = std::count(host.Calls.begin(), host.Calls.end(), "Store.ConnectReferrer");
+    EXPECT_EQ(asked, isFirst ? 1 : 0);
+    if (isFirst) {
+      host.Referrer = Json;
+      host.ReportReferrer(ReferrerReport::Connected);
+      game.Frames(1);
+      EXPECT_FALSE(host.Store->IsReferrerConnected());
+    }
+    EXPECT_THAT(listener.Names, ElementsAre("InstallReferral"));
+    EXPECT_THAT(listener.Last, ElementsAre(Pair("InstallBeginTimestampSeconds", "4102444800"),
+                                           Pair("InstallReferrer", "utm_source=x&utm=é"),
+                                           Pair("ReferrerClickTimestampSeconds", "17")));
+  }
+  for (const char* damaged : {"", "{", "[]", "\"text\""})
+    EXPECT_FALSE(GooglePlayInstallReferrerDetails::Parse(damaged)) << damaged;
+}
+
+TEST(CrashReports, StartOnceWithAllThatHasWaited) {
+  GameRun game;
+  Handle<BacktraceInitializer> module = MakeAsset<BacktraceInitializer>();
+  module->Initialize();
+  VantorBacktraceWrapper::SetAttributes({{"view", "SPLASH"}});
+  VantorBacktraceWrapper::SetAttributes({{"view", "KITCHEN"}});
+  for (int i = 0; i <= 200; ++i) VantorBacktraceWrapper::LogBreadcrumb(std::to_string(i), LogKind::Message);
+  std::vector<std::string>& calls = RecordingHost::Current().Calls;
+  EXPECT_THAT(calls, IsEmpty());
+
+  VantorBacktraceWrapper::StartClient({.HasBreadcrumbs = true});
+  VantorBacktraceWrapper::StartClient({.HasBreadcrumbs = true});
+  VantorBacktraceWrapper::LogBreadcrumb("later", LogKind::Message);
+  ASSERT_GT(calls.size(), 203);
+  EXPECT_EQ(calls.front(), R"(CrashReports.Start {"view":"KITCHEN"})");
+  EXPECT_THAT(calls, testing::Contains(R"(CrashReports.AddProvider {"weather":"rain"})"));
+  std::erase_if(calls, [](const std::string& call) { return !call.starts_with("CrashReports.AddBreadcrumb"); });
+  ASSERT_EQ(calls.size(), 201);
+  EXPECT_EQ(calls[0], "CrashReports.AddBreadcrumb 1 {}");
+  EXPECT_EQ(calls[199], "CrashReports.AddBreadcrumb 200 {}");
+  EXPECT_EQ(calls[200], "CrashReports.AddBreadcrumb later {}");
+}
