@@ -1,12 +1,22 @@
 #include "game/telemetry/analytics_initializer.h"
 
+#include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "object/type.h"
 
 TYPE(AnalyticsSettings, "Vantor.Analytics.AnalyticsSettings") { type.Base<ModuleSettings>(); }
 TYPE(AnalyticsInitializer, "Vantor.Analytics.AnalyticsInitializer") { type.Base<ModuleInitializer<>>(); }
 
+namespace {
+struct ConfigurationsUserProperties : IUserProperties {
+  void Set(const std::string& name, const std::string& value) override {
+    VantorTelemetry::SetUserProperty(name, value);
+  }
+};
+}  // namespace
+
 void AnalyticsInitializer::InitializeModule() {
+  DynamicConfiguration::UserProperties = std::make_unique<ConfigurationsUserProperties>();
   VantorTelemetry::Initialize();
   OnSuccess();
 }

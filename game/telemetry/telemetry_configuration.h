@@ -12,9 +12,12 @@ class VantorTelemetryWrapperConfiguration : public FilterableConfiguration {
   bool IsConsoleEnabled = false;
   bool IsEventNameCollectionEnabled = false;  // only a tool switches it on; content never does
   std::string AppNameLocalizationKey = "APP_TITLE";
-  std::string EmailRecipient;                         // of the console's mail
-  std::vector<std::string> PackagesUserProperties{};  // modules whose versions are reported
+  std::string EmailRecipient;                                           // of the console's mail
+  std::vector<std::string> PackagesUserProperties = DefaultPackages();  // modules whose versions are reported
 
  protected:
   void LoadFromJsonFile(const JsonFile& json) override;
+
+ private:
+  static std::vector<std::string> DefaultPackages();
 };

@@ -5,7 +5,8 @@
 #include "data/files.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
-#include "game/persistence/saves/save_manager.h"
+#include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/project/project_metadata.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/event_service.h"
 #include "game/telemetry/install_referrer.h"
@@ -100,18 +101,48 @@ void TellOfUserProperty(const std::string& key, const TelemetryParameters& param
   s_state.UserPropertyHandlers.Tell(
       [&](IUserPropertyHandler& handler) { handler.OnUserPropertyUpdated(key, parameters); });
 }
+
+void ReportLocale(const DataServerClientLocale& locale) {
+  SetUserProperties({{"DATA_SERVER_COUNTRY", locale.CountryCode()}, {"DATA_SERVER_REGION", locale.RegionCode()}});
+}
+
+void ReportDataServer() {
+  Object* owner = &Configuration();
+  DataServerClient::LocaleUpdated.Add(owner, &ReportLocale);
+  constexpr const char* Verification = "DATA_SERVER_RSA_VERIFICATION";
+  DataServerClient::RsaVerificationSucceeded.Add(owner, [] { SetUserProperty(Verification, "succeeded"); });
+  DataServerClient::RsaVerificationFailed.Add(owner, [] { SetUserProperty(Verification, "failed"); });
+  ReportLocale(DataServerClient::Locale());
+}
+
+void ReportModuleVersions() {
+  const Ref<ProjectMetadata> project = ProjectMetadata::Instance();
+  TelemetryParameters versions;
+  for (const std::string& name : Configuration().PackagesUserProperties) {
+    const ModuleMetadata* module = project && !name.empty() ? project->GetModuleMetadata(name) : nullptr;
+    if (!module) continue;
+    const std::string& sdk = module->SdkVersion.Value;
+    const std::string version = (sdk.empty() ? "" : sdk + "_") + module->Version.Value;
+    if (!version.empty()) versions["PACKAGE_" + module->Name] = version;
+  }
+  if (!versions.empty()) SetUserProperties(versions);
+}
 }  // namespace
 
 void Initialize() {
-  if (std::exchange(s_state.IsInitialized, true)) return;
-  CoreServices::Own<IEventService>(std::make_unique<EventService>());
-  if (const auto localization = CoreServices::Get<ILocalizationService>())
-    localization->LocaleUpdated.Add(&Configuration(), [] { UpdateUserProperties(); });
-  Configuration().Updated.Add(&Configuration(), [] { Initialize(); });
-  ReadEventNames();
-  s_state.GooglePlay = std::make_unique<GooglePlayTelemetry>();
-  s_state.GooglePlay->LogInstallReferrerDetails();
-  SetUserProperty("ICLOUD_ENABLED", "False");
+  if (!std::exchange(s_state.IsInitialized, true)) {
+    CoreServices::Own<IEventService>(std::make_unique<EventService>());
+    ReportDataServer();
+    VantorTelemetryWrapperConfiguration& configuration = Configuration();
+    if (const auto localization = CoreServices::Get<ILocalizationService>())
+      localization->LocaleUpdated.Add(&configuration, [] { UpdateUserProperties(); });
+    configuration.Updated.Add(&configuration, [] { Initialize(); });
+    ReadEventNames();
+    s_state.GooglePlay = std::make_unique<GooglePlayTelemetry>();
+    s_state.GooglePlay->LogInstallReferrerDetails();
+    SetUserProperty("ICLOUD_ENABLED", "False");
+  }
+  ReportModuleVersions();
 }
 
 void LogEvent(std::string eventName, const TelemetryParameters& parameters, bool ignoreWhitelist) {
