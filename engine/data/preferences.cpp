@@ -1,7 +1,11 @@
 #include "data/preferences.h"
 
+#include <cmath>
+#include <limits>
+
 #include "data/files.h"
 #include "data/json.h"
+#include "data/text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -18,7 +22,23 @@ struct {
 
 std::string FilePath() { return Files::Profile() + "/preferences.json"; }
 
+// What JSON has no word for stands as {"float": "NaN"}.
+constexpr const char* FloatWord = "float";
+constexpr std::pair<const char*, float> FloatWords[] = {
+    {"NaN", std::numeric_limits<float>::quiet_NaN()},
+    {"Infinity", std::numeric_limits<float>::infinity()},
+    {"-Infinity", -std::numeric_limits<float>::infinity()},
+};
+
+Value ToJson(const Value& held) {
+  const float* real = held.Get<float>();
+  return !real || std::isfinite(*real) ? held : ValueMap{{FloatWord, NumberText(*real)}};
+}
+
 Value FromJson(const Value& read) {
+  if (const ValueMap* map = read.Get<ValueMap>())
+    for (const auto& [word, number] : FloatWords)
+      if (*map == ValueMap{{FloatWord, word}}) return number;
   if (const int64_t* whole = read.Get<int64_t>(); whole && *whole == int32_t(*whole)) return int32_t(*whole);
   if (const double* real = read.Get<double>()) return float(*real);
   if (read.Get<std::string>()) return read;
@@ -94,7 +114,10 @@ void DeleteAll() {
 void Save() {
   if (!std::exchange(s_preferences.IsChanged, false)) return;
   Request<> written = Files::WriteAsync(FilePath(), [] {
-    const std::string text = WriteJson(s_preferences.Values, 2) + "\n";
+    ValueMap members;
+    members.Reserve(s_preferences.Values.size());
+    for (const auto& [key, value] : s_preferences.Values) members.Set(key, ToJson(value));
+    const std::string text = WriteJson(members, 2) + "\n";
     return Bytes(text.begin(), text.end());
   }());
   static Object s_listener;

@@ -70,15 +70,18 @@ void SignedSaveFile::Load() {
   if (!isVerified) Save();
 }
 
-void SignedSaveFile::Save() {
+std::string SignedSaveFile::ToText() const {
   ValueMap table;
   table.Reserve(_data.size());
   for (const auto& [key, value] : _data) table.Set(key, value);
-  const ValueMap content{{"Signed", ValueMap{{"Data", std::move(table)}, {"Version", FileVersion}}},
-                         {"Signature", ToBase64(Sign(_data, FileVersion))}};
+  return VantorJson::ToJson({{"Signed", ValueMap{{"Data", std::move(table)}, {"Version", FileVersion}}},
+                             {"Signature", ToBase64(Sign(_data, FileVersion))}});
+}
+
+void SignedSaveFile::Save() {
   _isTrusted = false;
   try {
-    Files::WriteText(_filePath, VantorJson::ToJson(content), true);
+    Files::WriteText(_filePath, ToText(), true);
   } catch (const IoError& error) {
     throw IoError(Format("Failed to write content to file (\"{0}\"): {1}", _filePath, error.what()));
   }

@@ -42,6 +42,7 @@ class SignedSaveFile : public ISaveFile {
   void Remove(std::string_view key) override;
   void Save() override;
   void Save(std::string_view key, Value value) override;
+  std::string ToText() const;  // the file's content
 
  private:
   using Data = std::map<std::string, Value, std::less<>>;

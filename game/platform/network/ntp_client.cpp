@@ -18,8 +18,10 @@ NtpClient::NtpClient(const std::string& server) {
 }
 
 void NtpClient::RequestInternetTime(Handler<DateTime> onResponse, Handler<> onTimeout, float timeout) {
-  if (onResponse) _responseReceived.Add(std::move(onResponse));
-  if (onTimeout) _timeoutElapsed.Add(std::move(onTimeout));
+  std::erase(_responseReceived, onResponse);  // who asks again is told once
+  std::erase(_timeoutElapsed, onTimeout);
+  _responseReceived.push_back(std::move(onResponse));
+  _timeoutElapsed.push_back(std::move(onTimeout));
   if (std::exchange(_isActive, true)) return;
   _failedAttempts = 0;
   _timer.SetStartTime(timeout);
@@ -87,10 +89,10 @@ void NtpClient::End(std::optional<DateTime> time) {
   _timer.Stop();
   _socket.reset();
   _isActive = false;
-  const Event<DateTime> responseReceived = std::exchange(_responseReceived, {});  // a handler may ask again
-  const Event<> timeoutElapsed = std::exchange(_timeoutElapsed, {});
+  const auto responseReceived = std::exchange(_responseReceived, {});  // a handler may ask again
+  const auto timeoutElapsed = std::exchange(_timeoutElapsed, {});
   if (time)
-    responseReceived(*time);
+    for (const Handler<DateTime>& handler : responseReceived) handler(*time);
   else
-    timeoutElapsed();
+    for (const Handler<>& handler : timeoutElapsed) handler();
 }

@@ -32,8 +32,8 @@ class NtpClient : public Object {
 
   std::string _host;
   uint16_t _port = 123;
-  Event<DateTime> _responseReceived;
-  Event<> _timeoutElapsed;
+  std::vector<Handler<DateTime>> _responseReceived;
+  std::vector<Handler<>> _timeoutElapsed;
   Request<std::vector<std::string>> _lookUp;
   std::vector<std::string> _addresses;
   std::unique_ptr<UdpSocket> _socket;  // while it waits for an answer
