@@ -1,0 +1,185 @@
+#include "game/ui/dialogs/dialog_prompt_view.h"
+
+#include "game/core/services/core_services.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/ui/dialogs/dialog_builder.h"
+#include "game/ui/dialogs/text_content.h"
+#include "game/ui/flow/flow_manager.h"
+#include "object/type.h"
+
+TYPE(DialogPromptView, "Vantor.VUI.DialogPromptView") {
+  type.Base<VUIView>();
+  type.Field("BackgroundButton", &DialogPromptView::_backgroundButton);
+  type.Field("CancelButton", &DialogPromptView::_cancelButton);
+  type.Field("ConfirmButton", &DialogPromptView::_confirmButton);
+  type.Field("CloseButton", &DialogPromptView::_closeButton);
+  type.Field("Title", &DialogPromptView::_title);
+  type.Field("Message", &DialogPromptView::_message);
+  type.Field("ScrollableMessage", &DialogPromptView::_scrollableMessage);
+  type.Field("TitleContainer", &DialogPromptView::_titleContainer);
+  type.Field("MessageContainer", &DialogPromptView::_messageContainer);
+  type.Field("ScrollableMessageContainer", &DialogPromptView::_scrollableMessageContainer);
+  type.Field("ButtonsContainer", &DialogPromptView::_buttonsContainer);
+  type.Field("Overlay", &DialogPromptView::_overlay);
+  type.Field("ShouldCloseOnFocusGain", &DialogPromptView::_shouldCloseOnFocusGain);
+}
+
+namespace {
+constexpr int LargestTextOnPhones = 50;
+constexpr float SmallestTablet = 6;  // inches
+
+bool IsTablet() {
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  const Ref<IDisplay> display = hardware ? hardware->GetDevice<IDisplay>() : Ref<IDisplay>();
+  return display && display->PhysicalSize() > SmallestTablet;
+}
+
+void SetActive(const Ref<SceneObject>& object, bool isActive) {
+  if (object) object->SetActive(isActive);
+}
+
+void Close() {
+  if (!FlowManager::IsInstanceNull()) FlowManager::Instance().TriggerAction("CLOSE");
+}
+}  // namespace
+
+void DialogPromptView::OnWake() {
+  VUIView::OnWake();
+  const auto labelOf = [](const Ref<VUIButton>& button) { return button ? button->Text() : Ref<VUIText>(); };
+  for (const Ref<VUIText>& label : {labelOf(_cancelButton), labelOf(_confirmButton), _message, _title})
+    if (label) label->SetText("");
+}
+
+// A text of the parameters, as the family reads it.
+std::string DialogPromptView::Text(const char* key) const {
+  const std::string* given = _asked.Find<std::string>(key);
+  std::string text = !given || given->empty() ? std::string()
+                     : _isLocalized           ? VUIText::GetLocalizedText(*given, *given)
+                                              : *given;
+  for (size_t mark = text.find("\\n"); mark != text.npos; mark = text.find("\\n", mark)) text.replace(mark, 2, "\n");
+  return text;
+}
+
+int DialogPromptView::MaxTextSize() const {
+  const int size = Asked<int>("TEXT_SIZE_OVERRIDE");
+  return size >= 0 ? size : LargestTextOnPhones;
+}
+
+void DialogPromptView::SetText(Ref<VUIText> label, const std::string& text) {
+  if (!label) return;
+  label->SetValue(text);
+  if (IsTablet()) return;
+  TextStyle style = label->Style();
+  style.MaxSize = float(MaxTextSize());
+  label->SetStyle(style);
+}
+
+void DialogPromptView::OnViewLoaded(const FlowParameters& parameters) {
+  VUIView::OnViewLoaded(parameters);
+  _asked = parameters;
+  const bool* isLocalized = parameters.Find<bool>("IS_LOCALIZED");
+  _isLocalized = isLocalized && *isLocalized;
+  SetUpButtons();
+  SetUpContent();
+  if (Asked<bool>("IS_INTERNET_ENABLED"))
+    VantorInternetReachability::Instance().ReachabilityChanged.Add(this,
+                                                                   &DialogPromptView::OnNetworkReachabilityChanged);
+}
+
+void DialogPromptView::SetUpButtons() {
+  if (_backgroundButton) _backgroundButton->SetEnabled(Asked<bool>("IS_BACKGROUND_BUTTON_ENABLED"));
+  const auto* buttons = _asked.Find<DialogButtons>("DYNAMIC_BUTTONS");
+  const bool hasOwn = buttons && !buttons->empty();
+  if (hasOwn || Asked<bool>("IS_CANCEL_BUTTON_ENABLED") ||
+      Asked<bool>("IS_CONFIRM_BUTTON_ENABLED")) {
+    if (hasOwn)
+      for (const auto& [text, pressed] : *buttons) AddButton(text, pressed);
+    SetUpButton(_cancelButton, "IS_CANCEL_BUTTON_ENABLED", "NO_BUTTON", &DialogPromptView::OnCancelled);
+    SetUpButton(_confirmButton, "IS_CONFIRM_BUTTON_ENABLED", "YES_BUTTON", &DialogPromptView::OnConfirmed);
+  } else {
+    SetActive(_buttonsContainer, false);
+  }
+  if (!_closeButton) return;
+  _closeButton->OwnObject().SetActive(Asked<bool>("IS_CLOSE_BUTTON_ACTIVE"));
+  _closeButton->Released.Add(this, &DialogPromptView::OnCloseButtonReleased);
+}
+
+void DialogPromptView::SetUpButton(Ref<VUIButton> button, const char* enabledKey, const char* textKey,
+                                   void (DialogPromptView::*released)()) {
+  if (!button) return;
+  if (!Asked<bool>(enabledKey)) return button->OwnObject().SetActive(false);
+  const std::string text = Text(textKey);
+  if (!text.empty()) SetText(button->Text(), text);
+  button->Released.Add(this, released);
+}
+
+void DialogPromptView::AddButton(const std::string& text, const Handler<>& pressed) {
+  if (!_confirmButton || text.empty()) return;
+  SceneObject& copy = Copy(_confirmButton->OwnObject(), {.Parent = _confirmButton->OwnObject().Parent()});
+  copy.SetName(text + "Button");
+  const Ref<VUIButton> button = copy.GetComponent<VUIButton>();
+  button->Released.Add(button.Get(), [pressed] { pressed(); });
+  if (const Ref<VUIText> label = button->Text())
+    label->SetValue(_isLocalized ? VUIText::GetLocalizedText(text, text) : text);
+}
+
+void DialogPromptView::SetUpContent() {
+  const std::string message = Text("MESSAGE"), scrollable = Text("SCROLLABLE_MESSAGE"), title = Text("TITLE");
+  SetActive(_messageContainer, !message.empty());
+  SetText(_message, message);
+  SetActive(_scrollableMessageContainer, !scrollable.empty());
+  if (_scrollableMessage) _scrollableMessage->SetContent(scrollable);
+  if (title.empty()) {
+    SetActive(_titleContainer, false);
+  } else {
+    SetText(_title, title);
+  }
+  if (const auto* content = _asked.Find<DialogContent>("DYNAMIC_CONTENT"); content && _messageContainer)
+    for (const Ref<CanvasRect>& part : *content) {
+      if (!part) continue;
+      SetActive(_messageContainer, true);
+      part->OwnObject().SetParent(_messageContainer, Keep::Local);
+      for (const Ref<IVUIStylable>& stylable : part->GetAllBelow<IVUIStylable>()) stylable->SetStyle(Style());
+    }
+  SetActive(_overlay, Asked<bool>("IS_OVERLAY_ENABLED"));
+}
+
+void DialogPromptView::Call(const char* key) const {
+  const auto* found = _asked.Find<std::function<void()>>(key);
+  if (!found) return;
+  const std::function<void()> callback = *found;  // the view may go inside the call
+  if (callback) callback();
+}
+
+void DialogPromptView::OnConfirmed() { Call("CONFIRMED_ACTION"); }
+void DialogPromptView::OnCancelled() { Call("CANCELLED_ACTION"); }
+void DialogPromptView::OnCloseButtonReleased() { Close(); }
+
+void DialogPromptView::OnViewOpened() {
+  VUIView::OnViewOpened();
+  Call("OPENED_ACTION");
+}
+
+void DialogPromptView::OnFocusGain() {
+  VUIView::OnFocusGain();
+  if (_shouldCloseOnFocusGain && FlowManager::Instance().LastActiveViewKey() != FromViewKey) Close();
+}
+
+void DialogPromptView::OnViewClosed() {
+  if (!VantorInternetReachability::IsInstanceNull())
+    VantorInternetReachability::Instance().ReachabilityChanged.RemoveAll(Ref<Object>(this));
+  VUIView::OnViewClosed();
+  Call("CLOSED_ACTION");
+}
+
+void DialogPromptView::OnNetworkReachabilityChanged(bool isReachable) {
+  std::string message = Text("MESSAGE");
+  if (!isReachable) message = VUIText::GetLocalizedText("NO_INTERNET_POPUP_MSG", "") + "\n\n" + message;
+  if (_message) _message->SetValue(message);
+  if (_confirmButton && !Text("YES_BUTTON").empty()) _confirmButton->SetInteractable(isReachable);
+  if (_closeButton && Asked<bool>("IS_CLOSE_BUTTON_ACTIVE")) {
+    const float scale = isReachable ? 1 : 1.25f;
+    _closeButton->OwnObject().SetLocalScale({scale, scale, 1});
+  }
+}
