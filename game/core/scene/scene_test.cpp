@@ -2,9 +2,12 @@
 
 #include "data/files.h"
 #include "game/core/scene/color_ramp.h"
+#include "game/core/scene/debug_displays.h"
 #include "game/core/scene/images.h"
 #include "game/core/scene/instance_cache.h"
 #include "game/core/scene/lights.h"
+#include "game/core/scene/materials.h"
+#include "game/core/scene/meshes.h"
 #include "game/core/scene/relays.h"
 #include "game/core/scene/renderer_parts.h"
 #include "game/core/scene/scene_object_pool.h"
@@ -27,6 +30,13 @@ Ref<SceneObjectPool> MakePool() {
   SceneObjectPool& pool = SceneObject::Create("Pool").AddComponent<SceneObjectPool>();
   pool.SetTemplate(Ref<SceneObject>(ball));
   return pool;
+}
+
+// As data fills them.
+template <class T>
+void SetField(Component& component, const char* name, T value) {
+  Types::Of(component).FindField(name)->Edit(dynamic_cast<void*>(&component),
+                                             [&](void* place) { *static_cast<T*>(place) = value; });
 }
 
 class Handful : public Component, public IBeginDrag, public IDrag, public IEndDrag {
@@ -223,12 +233,9 @@ TEST(TransformThresholds, AreCrossedOnceInEachDirection) {
   RenderFixture fixture;
   SceneObject& object = SceneObject::Create("Box");
   TransformThresholdEvents& watch = object.AddComponent<TransformThresholdEvents>();
-  const auto set = [&](const char* name, auto value) {
-    Types::Of(watch).FindField(name)->Edit(&watch, [&](void* place) { *static_cast<decltype(value)*>(place) = value; });
-  };
-  set("MonitoredTransform", Ref<SceneObject>(object));
-  set("Property", TransformProperty::LocalRotation);
-  set("ThresholdValue", 45.0f);
+  SetField(watch, "MonitoredTransform", Ref<SceneObject>(object));
+  SetField(watch, "Property", TransformProperty::LocalRotation);
+  SetField(watch, "ThresholdValue", 45.0f);
   std::string heard;
   watch.ThresholdCrossedPositive.Add(&watch, [&] { heard += "+"; });
   watch.ThresholdCrossedNegative.Add(&watch, [&] { heard += "-"; });
@@ -238,4 +245,103 @@ TEST(TransformThresholds, AreCrossedOnceInEachDirection) {
     heard += ' ';
   }
   EXPECT_EQ(heard, "  +  - + - ") << "below 0 it goes on from 360";
+}
+
+TEST(Materials, ChangeForOneObjectAlone) {
+  RenderFixture fixture;
+  const Handle<Material> paint = fixture.Paint({1, 0, 0, 1}), plain = fixture.Paint({1, 0, 0, 1}, "copy");
+  MeshRenderer& other = fixture.Put(fixture.Quad(), paint);
+  MeshRenderer& top = fixture.Put(fixture.Quad(), paint);
+  MeshRenderer& below = fixture.Put(fixture.Quad(), plain);
+  below.OwnObject().SetParent(top.OwnObject(), Keep::World);
+  ChangeShaderMainColorAlpha(top.OwnObject(), 0.5f);
+  EXPECT_EQ(top.Materials()[0]->Get<Color>("_Color"), (Color{1, 0, 0, 0.5f}));
+  EXPECT_EQ(other.Materials()[0], paint);
+  EXPECT_EQ(paint->Get<Color>("_Color").A, 1);
+  EXPECT_EQ(below.Materials()[0], plain) << "its shader has no colour";
+
+  ReplaceShader(top.OwnObject(), Shaders::Find("copy"), Shaders::Find("surface"));
+  EXPECT_EQ(below.Materials()[0]->GetShader(), Shaders::Find("surface"));
+  EXPECT_EQ(plain->GetShader(), Shaders::Find("copy"));
+
+  const Handle<Material> added[] = {paint, plain, plain};
+  AddSharedMaterials(other, added);
+  EXPECT_THAT(other.Materials(), ElementsAre(paint, plain));
+  RemoveSharedMaterials(other, added);
+  EXPECT_TRUE(other.Materials().empty());
+}
+
+TEST(RendererParts, KeepPatternsShadersAndColors) {
+  RenderFixture fixture;
+  MeshRenderer& rug = fixture.Put(fixture.Quad(), fixture.Paint({}));
+  RendererRatioToUV& ratio = rug.OwnObject().AddComponent<RendererRatioToUV>();
+  for (const auto& [scale, tiling] :
+       {std::pair(Vec3(2, 1, 1), Vec2(1, 0.5f)), {{1, 2, 1}, {0.5f, 1}}, {{3, 3, 1}, {1, 1}}}) {
+    rug.OwnObject().SetLocalScale(scale);
+    ratio.ApplyTiling();
+    EXPECT_EQ(Vec2(rug.Materials()[0]->Tiling("_MainTex")), tiling);
+  }
+
+  MeshRenderer& lamp = fixture.Put(fixture.Quad(), fixture.Paint({1, 0, 0}));
+  ShaderSwitcher& switcher = lamp.OwnObject().AddComponent<ShaderSwitcher>();
+  switcher.OriginalShaderName = "unlit";
+  switcher.NewShaderName = "surface";
+  switcher.MainColor = {0, 1, 0};
+  fixture.Frame();
+  ChangeShaderMainColor(lamp.OwnObject(), {0, 0, 1});
+  lamp.Materials()[0]->SetShader(Shaders::Find("unlit"));
+  fixture.Frame();
+  EXPECT_EQ(lamp.Materials()[0]->Get<Color>("_Color"), (Color{0, 1, 0}));
+  EXPECT_EQ(lamp.Materials()[0]->GetShader()->Name(), "surface");
+
+  const Ref<SceneObject> arrow = SceneObject::Create("Arrow");
+  arrow->AddComponent<EditorOnly>();
+  EXPECT_FALSE(arrow);
+}
+
+TEST(ColorRamps, ShowOnARendererUntilSwitchedOff) {
+  RenderFixture fixture;
+  const Handle<ColorRampResource> ramp = MakeAsset<ColorRampResource>("Dusk");
+  EXPECT_FALSE(ramp->GetTexture());
+  ramp->SetGradient({.Colors = {{0, {0, 0, 0}}, {1, {1, 1, 1}}}, .Alphas = {}});
+  ramp->SetSize(4, 2);
+  const Handle<Texture> texture = ramp->GetTexture();
+  EXPECT_EQ(ramp->GetTexture(), texture);
+  const Picture picture = texture->Pixels();
+  for (int x = 0; x < 4; ++x) EXPECT_EQ(fixture.Pixel(picture, x, 1)[0], std::lrint(x * 0.25 * 255));
+
+  const Handle<Material> paint = fixture.Paint({});
+  MeshRenderer& sky = fixture.Put(fixture.Quad(), paint);
+  sky.OwnObject().SetActive(false);
+  DynamicColorRamp& shown = sky.OwnObject().AddComponent<DynamicColorRamp>();
+  SetField(shown, "Resource", ramp);
+  SetField(shown, "TexturePropertyName", std::string("_MainTex"));
+  sky.OwnObject().SetActive(true);
+  EXPECT_EQ(sky.Materials()[0]->Get<Handle<Texture>>("_MainTex"), texture);
+  EXPECT_FALSE(paint->Get<Handle<Texture>>("_MainTex"));
+  shown.SetEnabled(false);
+  EXPECT_EQ(sky.Materials()[0], paint);
+}
+
+TEST(FrameRates, AreShownEachHalfSecond) {
+  RenderFixture fixture;
+  ShowFPS& display = SceneObject::Create("Rate").AddComponent<ShowFPS>();
+  for (int i = 0; i < 29; ++i) FrameLoop::RunFrame(1 / 60.0f);
+  EXPECT_EQ(display.OutputText(), "");
+  FrameLoop::RunFrame(1 / 60.0f);
+  EXPECT_EQ(display.OutputText(), "60.00 fps 60.00 avg fps");
+  for (int i = 0; i < 16; ++i) FrameLoop::RunFrame(1 / 30.0f);
+  EXPECT_THAT(display.OutputText(), testing::StartsWith("30.00 fps 5"));
+}
+
+TEST(Meshes, AreMirroredAsCopies) {
+  RenderFixture fixture;
+  const Handle<Mesh> quad = fixture.Quad();
+  const Handle<Mesh> mirrored = MirrorU(*quad, 0, 1);
+  EXPECT_EQ(mirrored->Uvs(0)[0], Vec2(1, 0));
+  EXPECT_EQ(quad->Uvs(0)[0], Vec2(0, 0));
+  EXPECT_THROW(MirrorU(*quad, 0, 8), RangeError);
+  const Handle<Texture> texture = MakeAsset<Texture>();
+  texture->SetPicture({2, 2, 4, {1, 2, 3, 4, 5, 6, 7, 8, 1, 2, 3, 4, 1, 2, 3, 4}});
+  EXPECT_THAT(GetPalette32(*texture), ElementsAre(Color32{1, 2, 3, 4}, Color32{5, 6, 7, 8}));
 }

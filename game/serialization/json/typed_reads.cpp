@@ -76,19 +76,24 @@ std::optional<std::vector<std::string>> ToTexts(const Value& value) {
   return texts;
 }
 
-std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration) {
-  if (const std::string* text = value.Get<std::string>()) {
-    if (const auto number = WholeNumber<int64_t>(*text)) return number;
-    int64_t sum = 0;
-    for (size_t start = 0; start <= text->size();) {
-      const size_t end = std::min(text->find(',', start), text->size());
-      const auto member = enumeration.FindMember(Trimmed(std::string_view(*text).substr(start, end - start)));
-      if (!member) return std::nullopt;
-      sum |= *member;
-      start = end + 1;
-    }
-    return sum;
+std::optional<int64_t> ParseMember(std::string_view text, const TypeInfo& enumeration, bool ignoreCase) {
+  if (const auto number = WholeNumber<int64_t>(text)) return number;
+  const TextOrder order = ignoreCase ? TextOrder::IgnoreCase : TextOrder::Ordinal;
+  const auto& members = enumeration.Members();
+  int64_t sum = 0;
+  for (size_t start = 0; start <= text.size();) {
+    const size_t end = std::min(text.find(',', start), text.size());
+    const std::string_view name = Trimmed(text.substr(start, end - start));
+    const auto member = std::ranges::find_if(members, [&](auto& one) { return Compare(one.Name, name, order) == 0; });
+    if (member == members.end()) return std::nullopt;
+    sum |= member->Value;
+    start = end + 1;
   }
+  return sum;
+}
+
+std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration) {
+  if (const std::string* text = value.Get<std::string>()) return ParseMember(*text, enumeration, false);
   const std::optional<int32_t> position = ToInt(value);
   std::vector<int64_t> values;
   for (const TypeInfo::Member& member : enumeration.Members()) values.push_back(member.Value);

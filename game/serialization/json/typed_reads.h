@@ -24,6 +24,7 @@ std::optional<double> ToDouble(const Value& value);
 std::optional<std::string> ToText(const Value& value);
 std::optional<std::vector<std::string>> ToTexts(const Value& value);
 std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration);
+std::optional<int64_t> ParseMember(std::string_view text, const TypeInfo& enumeration, bool ignoreCase);
 }  // namespace detail
 
 // None when the value cannot be a T. What JSON says is null reads as an empty text, table or list.
@@ -49,6 +50,13 @@ std::optional<T> ConvertValue(const Value& value) {
     const T* held = value.Get<T>();
     return held ? std::optional(*held) : std::nullopt;
   }
+}
+
+// A member's name, several with commas between them, or a number, of which there may be no member.
+template <class E>
+requires std::is_enum_v<E> std::optional<E> TryParse(std::string_view text, bool ignoreCase = false) {
+  const std::optional<int64_t> member = detail::ParseMember(text, Types::Of<E>(), ignoreCase);
+  return member ? std::optional(E(*member)) : std::nullopt;
 }
 
 template <class T>

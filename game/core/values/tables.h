@@ -1,0 +1,49 @@
+#pragma once
+// From loosely typed tables and lists to typed ones, and several tables in one.
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/value.h"
+#include "game/core/services/format.h"
+#include "object/error.h"
+
+// A key that stands there already keeps its value only if that is an error: then the entries before it are in.
+template <class Map>
+void AddRange(Map& self, const Map& values, bool overwrite = false) {
+  for (const auto& [key, value] : values) {
+    if (overwrite) {
+      self.insert_or_assign(key, value);
+    } else if (!self.try_emplace(key, value).second) {
+      throw ArgumentError("values", "An item with the same key has already been added: " + detail::FormatValue(key));
+    }
+  }
+}
+
+// Each element is exactly a T, or none; anything else is an InvalidCastError.
+template <class T>
+std::vector<T> ToList(const ValueList& self) {
+  std::vector<T> list;
+  list.reserve(self.size());
+  for (const Value& value : self) {
+    const T* held = value.Get<T>();
+    if (!held && !value.IsNone()) throw InvalidCastError("An element of the list has another type");
+    list.push_back(held ? *held : T());
+  }
+  return list;
+}
+
+// std::map<std::string, V> of a table with texts as keys; `convert` makes a V of each Value.
+template <class Convert>
+auto ToDictionary(const ValueMap& self, Convert convert) {
+  std::map<std::string, std::decay_t<decltype(convert(Value()))>> map;
+  for (const ValueMap::Entry& entry : self) {
+    const std::string* text = entry.first.Get<std::string>();
+    if (!text) throw InvalidCastError("A key of the table is no text");
+    map.emplace(*text, convert(entry.second));
+  }
+  return map;
+}
+
+std::string ToCommaSeparatedString(const ValueList& self);  // "1,,3": none is nothing

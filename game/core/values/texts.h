@@ -1,0 +1,20 @@
+#pragma once
+// Texts against several candidates, cut to length, and with a console's colours.
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "data/text.h"
+
+using Texts = std::initializer_list<std::string_view>;
+bool ContainsAny(std::string_view text, Texts substrings, TextOrder order = TextOrder::IgnoreCase);
+bool StartsWithAny(std::string_view text, Texts prefixes, TextOrder order = TextOrder::IgnoreCase);
+bool EndsWithAny(std::string_view text, Texts suffixes, TextOrder order = TextOrder::IgnoreCase);
+
+// So many characters at most, the suffix included: Truncate("qrstuvwx", 5, "...") is "qr...".
+std::string Truncate(std::string_view text, int length, std::string_view suffix = {});
+
+// "[91mError" becomes "<color=red>Error</color>". Of several codes only the first of white, grey, red, green, yellow
+// and blue is obeyed.
+std::string ConvertAnsiColorToRichText(std::string_view text);
+std::string_view TrimEndAnsiColors(std::string_view text);
