@@ -331,7 +331,7 @@ TEST(FrameRates, AreShownEachHalfSecond) {
   FrameLoop::RunFrame(1 / 60.0f);
   EXPECT_EQ(display.OutputText(), "60.00 fps 60.00 avg fps");
   for (int i = 0; i < 16; ++i) FrameLoop::RunFrame(1 / 30.0f);
-  EXPECT_THAT(display.OutputText(), testing::StartsWith("30.00 fps 5"));
+  EXPECT_EQ(display.OutputText(), "30.00 fps 49.57 avg fps");
 }
 
 TEST(Meshes, AreMirroredAsCopies) {
