@@ -192,6 +192,13 @@ std::string Currency(std::string_view locale, double amount) {
   return FromUtf16(units, length);
 }
 
+std::string CurrencyCode(std::string_view locale) {
+  UErrorCode status = U_ZERO_ERROR;
+  UChar code[4];
+  const int32_t length = ucurr_forLocale(LocaleName(locale).c_str(), code, 4, &status);
+  return status == U_ZERO_ERROR && length == 3 ? FromUtf16(code, length) : std::string();
+}
+
 std::string RepairUtf8(std::string_view text) {
   std::string repaired;
   repaired.reserve(text.size());

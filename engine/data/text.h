@@ -33,6 +33,7 @@ std::string Upper(std::string_view text, std::string_view locale = {});
 
 // An amount as that country writes it. A bare language stands for its usual region, "en" for "en-US".
 std::string Currency(std::string_view locale, double amount);
+std::string CurrencyCode(std::string_view locale);  // "CAD" for "fr-CA"; empty without a known region
 
 // The text with every damaged UTF-8 sequence replaced by U+FFFD.
 std::string RepairUtf8(std::string_view text);

@@ -74,6 +74,7 @@ TEST(Text, CurrencyOfBareLanguages) {
   EXPECT_EQ(Currency("en", 1234.5), "$1,234.50");
   EXPECT_EQ(Currency("de-DE", 1234.5), "1.234,50\u00a0\u20ac");
   EXPECT_EQ(Currency("ja", 5), "\uffe55");
+  EXPECT_EQ(CurrencyCode("fr-CA") + CurrencyCode("en") + CurrencyCode(""), "CAD");
   EXPECT_EQ(Currency("es-419", 5).find("\u00a4"), std::string::npos);
 }
 
