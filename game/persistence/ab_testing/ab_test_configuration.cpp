@@ -7,6 +7,7 @@
 #include "game/core/services/format.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/system/authentication_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "object/log.h"
@@ -37,12 +38,21 @@ void ABTestConfiguration::SetLocalValues() {
   _isUserNew = saves.Load(IsNewKey, true);
   _isUserEligible = saves.Load(IsEligibleKey, true);
   SaveFlags();
+  if (const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>()) {
+    staff->Updated.Add(this, &ABTestConfiguration::OnStaffDeviceChecked);
+    _isInternal |= staff->IsAuthenticated();
+  }
   ReportValues();
 
   if (!ABTestUserGroup::HasExistingData()) return;
   _userGroups = {ABTestUserGroup::Load()};
   _existingGroupName = _userGroups[0].Name;
   ReportGroup(_userGroups[0]);
+}
+
+void ABTestConfiguration::OnStaffDeviceChecked(Ref<IAuthenticationService> staff) {
+  _isInternal |= staff->IsAuthenticated();
+  ReportValues();
 }
 
 void ABTestConfiguration::SetUserEligible(bool isEligible) {

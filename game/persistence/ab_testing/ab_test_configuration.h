@@ -8,6 +8,8 @@
 #include "game/persistence/ab_testing/ab_test_user_group.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 
+class IAuthenticationService;
+
 class ABTestConfiguration : public FilterableConfiguration {
  public:
   std::string Key() const override { return "ABTest"; }
@@ -38,6 +40,7 @@ class ABTestConfiguration : public FilterableConfiguration {
   template <class T>
   bool Take(const JsonFile& json, const char* key, T& value);
   bool TakeUserGroups(const JsonFile& json);
+  void OnStaffDeviceChecked(Ref<IAuthenticationService> staff);
   void ReportGroup(const ABTestUserGroup& group);
   void SaveFlags() const;
   void ReportValues() const;

@@ -1,9 +1,11 @@
 #include "game/persistence/configurations/dynamic_configuration.h"
 
 #include "data/text.h"
+#include "game/core/services/core_services.h"
 #include "game/persistence/configurations/json_file_extensions.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/filters/filter_run.h"
+#include "game/platform/system/authentication_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "object/guard.h"
 
@@ -68,6 +70,7 @@ void DynamicConfiguration::Reload(Handle<JsonFile> json) {
   _configuration = content;
   ReadVersion();
   LoadFromJsonFile(*content);
+  WriteDebugCopy();
   Updated(this);
 }
 
@@ -83,6 +86,12 @@ void DynamicConfiguration::ReadVersion() {
   const Version version = Version::Parse(text).value_or(Version{{0, 0, 0, -1}});
   const Version previous = std::exchange(_version, version);
   if (previous != version && previous != Version()) OnVersionChanged(previous, version);
+}
+
+void DynamicConfiguration::WriteDebugCopy() const {
+  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
+  if (!staff || !staff->IsAuthenticated()) return;
+  if (const auto path = DataServerClient::Cache().GetDebugFilePath(Key())) WriteFile(*_configuration, *path);
 }
 
 void FilterableConfiguration::OnLoaded() {

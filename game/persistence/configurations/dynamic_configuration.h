@@ -71,6 +71,7 @@ class DynamicConfiguration : public Asset {
   void OnDataServerResponse(DataServerRequest& request);
   void ReportLocation();
   void ReadVersion();
+  void WriteDebugCopy() const;  // for staff
 
   Handle<JsonFile> _received, _configuration;
   Version _version;

@@ -9,6 +9,7 @@
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
 #include "game/persistence/unique_project_identifier.h"
+#include "game/platform/network/internet_reachability.h"
 #include "game/serialization/json/typed_reads.h"
 #include "loop/time.h"
 #include "net/http.h"
@@ -102,6 +103,8 @@ void DataServerClient::Initialize(const ConfigurationsSettings& settings, const 
                  {"b", settings.BrandName()},
                  {"a", settings.AppName()},
                  {"p", "GooglePlay" + UniqueProjectIdentifier::GlobalIdentifier()}};
+  if (!VantorInternetReachability::IsInstanceNull())
+    VantorInternetReachability::Instance().ReachabilityChanged.Add(this, &DataServerClient::OnReachabilityChanged);
   DeleteCacheOfOtherVersion(version);
   _callbackMode = mode;
   _isInitialized = true;

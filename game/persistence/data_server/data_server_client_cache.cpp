@@ -5,8 +5,10 @@
 #include "data/bytes.h"
 #include "data/files.h"
 #include "device/host.h"
+#include "game/core/services/core_services.h"
 #include "game/core/services/format.h"
 #include "game/persistence/data_server/data_server_client_locale.h"
+#include "game/platform/hardware/hardware_service.h"
 #include "object/error.h"
 #include "object/guard.h"
 
@@ -14,7 +16,12 @@ namespace {
 constexpr int64_t MinRequiredDiskSpace = 5;  // MB
 constexpr int64_t Megabyte = 1 << 20;
 
-int64_t AvailableSpace() { return Host::Current().Device->FreeSpace(); }
+// -1 if nobody knows.
+int64_t AvailableSpace() {
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  const Ref<IStorage> storage = hardware ? hardware->GetDevice<IStorage>() : Ref<IStorage>();
+  return storage ? storage->AvailableFreeSpace() : -1;
+}
 
 bool IsFileName(std::string_view part) {
   constexpr size_t Longest = 200;  // with room for the ending
