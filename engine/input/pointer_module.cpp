@@ -122,18 +122,19 @@ void PointerModule::Move(const PointerPtr& event) {
   }
   if (!event->Dragging || !event->Dragged) return;
   if (event->Pressed != event->Dragged) {
+    event->CanClick = false;  // before the call: so it can be told from a lift
     if (event->Pressed) Send<IPointerUp>(event->Pressed, event);
     event->Pressed = nullptr;
-    event->CanClick = false;
   }
   if (event->Dragged) Send<IDrag>(event->Dragged, event);
 }
 
 void PointerModule::Lift(const PointerPtr& event, bool isCanceled) {
   std::erase(_pointers, event);  // first: a handler may end every press that is still tracked
+  if (isCanceled) event->CanClick = false;
   if (event->Pressed) Send<IPointerUp>(event->Pressed, event);
   Ref<SceneObject> under = event->Hit.Object;
-  bool isClick = !isCanceled && event->CanClick && !event->Dragging && event->ClickTarget &&
+  bool isClick = event->CanClick && !event->Dragging && event->ClickTarget &&
                  HandlerOf<IPointerClick>(under) == event->ClickTarget;
   if (isClick) Send<IPointerClick>(event->ClickTarget, event);
   if (!isCanceled && event->Dragging && event->Dragged) SendUp<IDrop>(under, event);

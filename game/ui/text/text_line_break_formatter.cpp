@@ -48,6 +48,8 @@ bool GenerateText(std::span<const TextLine> lines, Letters& content) {
     const int probe = offset + start - 1;
     if (probe < 0 || probe >= int(content.size())) continue;  // nothing stands before it that could come along
     const int at = FindNextMostValidIndex(probe, content);
+    const bool isWholeLine = at == 0 || content[size_t(at)] == "\n" || content[size_t(at) - 1] == "\n";
+    if (isWholeLine || IsAvoided(content[size_t(at)])) continue;  // no better place
     content.insert(content.begin() + at, "\n");
     offset += probe - at + 1;
     isUnchanged = false;

@@ -1,0 +1,41 @@
+#include "game/ui/elements/ui_service.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/game_run.h"
+
+namespace {
+struct Shelf : Object, IUIElement {
+  explicit Shelf(std::string id) : Id(std::move(id)) {}
+  const std::string& ID() const override { return Id; }
+  std::string Told, Id;
+  void Show() override { Told += 'S'; }
+  void Hide() override { Told += 'H'; }
+};
+struct Band : Object, IScreenSpaceReservation {
+  explicit Band(std::string id) : Id(std::move(id)) {}
+  Rect Area() const override { return {}; }
+  std::string ID() const override { return Id; }
+  std::string Id;
+};
+}  // namespace
+
+TEST(UIService, FindsElementsInAnyLetterCaseAndHidesEachOnce) {
+  GameRun game;
+  UIService service;
+  Shelf tray("Tray"), panel("Panel");
+  for (Shelf* added : {&tray, &panel, &tray}) service.Add(Ref<IUIElement>(added));
+  EXPECT_EQ(service.Get("tRAY"), Ref<IUIElement>(tray));
+  EXPECT_FALSE(service.Get("Shelf"));
+  service.HideAllExcept({Ref<IUIElement>(panel)});
+  service.ShowAll();
+  EXPECT_EQ(tray.Told, "HSS");
+  EXPECT_EQ(panel.Told, "S");
+
+  Band notch("Notch"), other("NOTCH");
+  EXPECT_FALSE(service.RefreshOccupiedSpace(&notch));
+  service.Add(Ref<IScreenSpaceReservation>(notch));
+  EXPECT_THROW(service.Add(Ref<IScreenSpaceReservation>(other)), ArgumentError);
+  EXPECT_TRUE(service.RefreshOccupiedSpace(&other));
+  EXPECT_EQ(service.GetScreenSpaceReservations().begin()->second, Ref<IScreenSpaceReservation>(other));
+}
