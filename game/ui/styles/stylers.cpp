@@ -1,8 +1,8 @@
 #include "game/ui/styles/stylers.h"
 
 #include "authored/authoring.h"
+#include "game/core/values/colors.h"
 #include "game/ui/buttons/vui_button.h"
-#include "game/ui/styles/color_tones.h"
 #include "object/type.h"
 
 TYPE(ButtonStyler, "Vantor.VUI.ButtonStyler") {
@@ -45,10 +45,10 @@ void GraphicColorStyler::SetStyle(Handle<VUIStyleResource> style) {
   const auto color = [&] {
     switch (_colorType) {
       case ColorType::Neutral: return style->NeutralColor;
-      case ColorType::NeutralInverted: return Inverted(style->NeutralColor);
+      case ColorType::NeutralInverted: return Invert(style->NeutralColor);
       case ColorType::Primary: return style->PrimaryColor;
-      case ColorType::PrimaryInverted: return Inverted(style->PrimaryColor);
-      case ColorType::TextInverted: return Inverted(style->TextColor);
+      case ColorType::PrimaryInverted: return Invert(style->PrimaryColor);
+      case ColorType::TextInverted: return Invert(style->TextColor);
       default: return style->TextColor;
     }
   };

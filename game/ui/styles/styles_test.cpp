@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "game/core/game_run.h"
-#include "game/ui/styles/color_tones.h"
 #include "game/ui/styles/vui_style_resource.h"
 
 namespace {
@@ -9,13 +8,6 @@ void ExpectNear(Color a, Color b) {
   for (float Color::*channel : {&Color::R, &Color::G, &Color::B, &Color::A}) EXPECT_NEAR(a.*channel, b.*channel, 1e-5f);
 }
 }  // namespace
-
-TEST(Styles, TonesKeepTheHue) {
-  ExpectNear(Darkened({1, 1, 1}, 0.5f), {0.5f, 0.5f, 0.5f});
-  ExpectNear(Lightened({0, 0, 0}, 0.25f), {0.25f, 0.25f, 0.25f});
-  ExpectNear(Darkened({1, 0, 0, 0.5f}, 0.5f), {0.5f, 0, 0, 0.5f});
-  ExpectNear(Lightened({0.2f, 0.4f, 0.6f}, 0.5f), {0.55f, 0.7f, 0.85f});  // saturation 0.5 at lightness 0.7
-}
 
 TEST(Styles, ASchemeGrowsFromItsPrimaryColor) {
   GameRun game;

@@ -1,7 +1,7 @@
 #include "game/ui/styles/vui_style_resource.h"
 
 #include "authored/authoring.h"
-#include "game/ui/styles/color_tones.h"
+#include "game/core/values/colors.h"
 #include "object/type.h"
 #include "render/material.h"
 
@@ -65,32 +65,32 @@ void VUIStyleResource::Author(Authoring&) {
 }
 
 void VUIStyleResource::TakeOverPrimaryColor() {
-  TextColor = Inverted(NeutralColor);
-  GrayscaleColors = {PrimaryColor, Color(), Darkened(PrimaryColor, DarkeningFactor)};
+  TextColor = Invert(NeutralColor);
+  GrayscaleColors = {PrimaryColor, Color(), Darken(PrimaryColor, DarkeningFactor)};
   BackgroundColor = PrimaryColor;
 }
 
 void VUIStyleResource::GenerateColorSchemeFromPrimaryColor() {
   TakeOverPrimaryColor();
   const Color primary = PrimaryColor, neutral = NeutralColor, disabled = DisabledColor, text = TextColor;
-  const Color active = ToggleSwitchActiveColor, light = Lightened(primary, 0.25f);
+  const Color active = ToggleSwitchActiveColor, light = Lighten(primary, 0.25f);
   Fill(ButtonColors, neutral, neutral, Mix(neutral, s_black, 0.1f), disabled);
   Fill(ButtonTextColors, text, light, primary, Mix(text, disabled, 0.5f));
   Fill(ToggleButtonColors, neutral, neutral, Mix(neutral, primary, 0.5f), disabled);
   Fill(ToggleButtonTextColors, primary, light, text, Mix(primary, disabled, 0.5f));
-  Fill(ToggleSwitchColors, active, Darkened(active, 0.5f), Darkened(active, 0.5f), ToggleSwitchInactiveColor);
+  Fill(ToggleSwitchColors, active, Darken(active, 0.5f), Darken(active, 0.5f), ToggleSwitchInactiveColor);
 }
 
 void VUIStyleResource::InitializeAppleTvColors() {
   TakeOverPrimaryColor();
   const Color primary = PrimaryColor, neutral = NeutralColor, disabled = DisabledColor;
   const Color active = ToggleSwitchActiveColor, inactive = ToggleSwitchInactiveColor;
-  const Color dim = Darkened(primary, DarkeningFactor * 0.25f), dark = Darkened(primary, DarkeningFactor);
+  const Color dim = Darken(primary, DarkeningFactor * 0.25f), dark = Darken(primary, DarkeningFactor);
   Fill(ButtonColors, neutral, dim, dark, disabled);
   Fill(ButtonTextColors, TextColor, primary, neutral, disabled);
   Fill(ToggleButtonColors, neutral, dim, dark, disabled);
   Fill(ToggleButtonTextColors, s_black, neutral, neutral, disabled);
-  Fill(ToggleSwitchColors, active, Darkened(inactive, 0.5f), Darkened(active, 0.5f), inactive);
+  Fill(ToggleSwitchColors, active, Darken(inactive, 0.5f), Darken(active, 0.5f), inactive);
 }
 
 void VUIStyleResource::OnLoaded() {
