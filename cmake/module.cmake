@@ -21,6 +21,9 @@ function(module)
     set_property(GLOBAL APPEND PROPERTY ${layer}_${kind} ${special})
   endforeach()
 
+  if(NOT layer STREQUAL engine)  # what tools write before game/ is compiled
+    list(APPEND arg_USES generated)
+  endif()
   if(sources)
     add_library(${name} OBJECT ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)

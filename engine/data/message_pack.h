@@ -96,7 +96,8 @@ class PackReader {
   explicit PackReader(ByteView data, int maxDepth = 128) : _data(data), _maxDepth(maxDepth) {}
 
   size_t Position() const { return _position; }
-  bool AtEnd() const { return _position == _data.size(); }
+  size_t Left() const { return _data.size() - _position; }
+  bool AtEnd() const { return Left() == 0; }
 
   bool TryNil();  // true, and behind it, if the next value is nil
   bool Bool();

@@ -1,0 +1,43 @@
+#pragma once
+// How authored data and JSON write the members of records that have no form of their own there.
+#include "data/date_time.h"
+#include "data/json.h"
+#include "object/error.h"
+#include "object/field_kinds.h"
+
+template <>
+struct TextForm<DateTime> {
+  static constexpr const char* Expected = "a date";
+  static std::string Write(DateTime value) { return value.Format("yyyy-MM-ddTHH:mm:ssZ"); }
+  static bool Read(std::string_view text, DateTime& value) {
+    const auto parsed = DateTime::Parse(text);
+    if (parsed) value = *parsed;
+    return parsed.has_value();
+  }
+};
+
+template <>
+struct TextForm<Value> {
+  static constexpr const char* Expected = "JSON in a text";
+  static std::string Write(const Value& value) { return WriteJson(value); }
+  static bool Read(std::string_view text, Value& value) {
+    try {
+      value = ParseJson(text);
+      return true;
+    } catch (const FormatError&) {
+      return false;
+    }
+  }
+};
+
+template <>
+struct TextForm<ValueMap> {
+  static constexpr const char* Expected = "a JSON object in a text";
+  static std::string Write(const ValueMap& value) { return WriteJson(value); }
+  static bool Read(std::string_view text, ValueMap& value) {
+    Value read;
+    if (!TextForm<Value>::Read(text, read) || !read.Get<ValueMap>()) return false;
+    value = std::move(*read.Get<ValueMap>());
+    return true;
+  }
+};

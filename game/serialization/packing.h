@@ -1,0 +1,152 @@
+#pragma once
+// How each kind of value inside a record is written and read: Pack(out, value) and Unpack(in, value). For records the
+// formatter generator writes both.
+//
+// "None" is nil, and only std::optional holds it; so an empty list and none come back as they were. Inside collections
+// there is none: nil reads as an empty text or collection there, and as a record with its constructor's values.
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "assets/asset.h"
+#include "assets/asset_ref.h"
+#include "data/guid.h"
+#include "data/message_pack.h"
+#include "game/serialization/formatter.h"
+#include "object/maths.h"
+
+inline void Pack(PackWriter& out, bool value) { out.Bool(value); }
+inline void Pack(PackWriter& out, int32_t value) { out.Int(value); }
+inline void Pack(PackWriter& out, float value) { out.Float(value); }
+inline void Pack(PackWriter& out, const std::string& value) { out.Text(value); }
+inline void Pack(PackWriter& out, DateTime value) { out.Time(value); }
+inline void Pack(PackWriter& out, const Guid& value) { out.Binary(value.Bytes()); }
+inline void Pack(PackWriter& out, const Value& value) { out.Untyped(value); }
+void Pack(PackWriter& out, const ValueMap& value);
+void Pack(PackWriter& out, Vec3 value);
+void Pack(PackWriter& out, Vec4 value);
+void Pack(PackWriter& out, Quat value);
+void Pack(PackWriter& out, const Bounds& value);
+void Pack(PackWriter& out, const AssetRef<>& value);
+
+inline void Unpack(PackReader& in, bool& value) { value = in.Bool(); }
+inline void Unpack(PackReader& in, int32_t& value) { value = in.Int(); }
+inline void Unpack(PackReader& in, float& value) { value = in.Float(); }
+inline void Unpack(PackReader& in, std::string& value) { value = in.TryNil() ? std::string_view() : in.Text(); }
+inline void Unpack(PackReader& in, DateTime& value) { value = in.Time(); }
+inline void Unpack(PackReader& in, Value& value) { value = in.Untyped(); }
+void Unpack(PackReader& in, Guid& value);
+void Unpack(PackReader& in, ValueMap& value);
+void Unpack(PackReader& in, Vec3& value);
+void Unpack(PackReader& in, Vec4& value);
+void Unpack(PackReader& in, Quat& value);
+void Unpack(PackReader& in, Bounds& value);
+void Unpack(PackReader& in, AssetRef<>& value);
+
+[[noreturn]] void FailOnNil();  // where a value can't be none
+void CheckCount(const PackReader& in, size_t count, size_t size);
+
+template <class T>
+void Pack(PackWriter& out, const std::vector<T>& list) {
+  out.Array(uint32_t(list.size()));
+  for (const T& element : list) Pack(out, element);
+}
+template <class T>
+void Pack(PackWriter& out, const std::map<std::string, T>& map) {
+  out.Map(uint32_t(map.size()));
+  for (const auto& [key, value] : map) out.Text(key), Pack(out, value);
+}
+template <class T>
+void Pack(PackWriter& out, const std::optional<T>& value) {
+  value ? Pack(out, *value) : out.Nil();
+}
+
+template <class T>
+void Unpack(PackReader& in, std::vector<T>& list) {
+  list.clear();
+  if (in.TryNil()) return;
+  const uint32_t count = in.Array();
+  CheckCount(in, count, sizeof(T));
+  list.resize(count);
+  for (T& element : list) Unpack(in, element);
+  in.Leave();
+}
+template <class T>
+void Unpack(PackReader& in, std::map<std::string, T>& map) {
+  map.clear();
+  if (in.TryNil()) return;
+  for (uint32_t left = in.Map(); left; --left) {
+    const std::string_view key = in.Text();
+    Unpack(in, map[std::string(key)]);
+  }
+  in.Leave();
+}
+template <class T>
+void Unpack(PackReader& in, std::optional<T>& value) {
+  if (in.TryNil()) return value.reset();
+  Unpack(in, value.emplace());
+}
+
+// For the setter of a property.
+template <class T>
+T Unpacked(PackReader& in) {
+  T value{};
+  Unpack(in, value);
+  return value;
+}
+
+// Goes through the entries of a record's map. Ends in front of the reader's Leave.
+class RecordEntries {
+ public:
+  RecordEntries(PackReader& in, std::span<const std::string_view> keys) : _in(in), _keys(keys), _left(in.Map()) {}
+
+  // The entry's place among the keys; -1 for one that is to be skipped. False: there are no more.
+  bool Next(int& key) {
+    if (_left == 0) return false;
+    --_left;
+    key = Find(_in.Text());
+    return true;
+  }
+
+ private:
+  int Find(std::string_view name) {
+    // Our own files have all keys in order.
+    if (_next < _keys.size() && _keys[_next] == name) return int(_next++);
+    return Search(name);
+  }
+  int Search(std::string_view name);
+
+  PackReader& _in;
+  std::span<const std::string_view> _keys;
+  uint32_t _left;
+  size_t _next = 0;
+};
+
+template <class T, bool MayBeNone = true>
+struct FormatterOf : IFormatter {
+  void Write(PackWriter& out, const void* value) const override {
+    value ? Pack(out, *static_cast<const T*>(value)) : out.Nil();
+  }
+  bool Read(PackReader& in, void* value) const override {
+    if (MayBeNone && in.TryNil()) return false;
+    Unpack(in, *static_cast<T*>(value));
+    return true;
+  }
+};
+
+// Whether a class that was written by hand has a member as the schema says. It may leave out "none".
+template <class T>
+struct PackedAs {
+  using Type = T;
+};
+template <class T>
+struct PackedAs<std::optional<T>> {
+  using Type = T;
+};
+template <class T, class Wanted>
+constexpr bool IsPackedLike =
+    std::is_same_v<typename PackedAs<std::remove_cvref_t<T>>::Type, typename PackedAs<Wanted>::Type>;

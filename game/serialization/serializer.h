@@ -1,0 +1,80 @@
+#pragma once
+// ISerializer: objects to bytes and back, whatever the format.
+//
+//   MessagePackSerializer serializer;
+//   Bytes bytes = serializer.ToBytes(design);
+//   std::optional<ClothingDesignerItemData> design = serializer.FromBytes<ClothingDesignerItemData>(bytes);
+//
+//   ByteStream stream(bytes);                              // several values behind one another
+//   while (!stream.AtEnd()) Add(serializer.ReadObject<ItemData>(stream));
+//
+// Reading throws a FormatError for damaged data. A serializer keeps nothing between calls; one serves everybody.
+#include <optional>
+
+#include "data/bytes.h"
+#include "object/type_description.h"
+
+// Bytes with a position, where the next value is read or written.
+class ByteStream {
+ public:
+  ByteStream() = default;
+  explicit ByteStream(Bytes data) : _data(std::move(data)) {}
+
+  size_t Position() const { return _position; }
+  void Seek(size_t position);
+  bool AtEnd() const { return _position == _data.size(); }
+  ByteView Rest() const { return ByteView(_data).subspan(_position); }
+  void Skip(size_t count) { Seek(_position + count); }
+  void Write(ByteView data);  // over what stands there
+
+  const Bytes& Data() const { return _data; }
+  Bytes Take();  // leaves it empty
+
+ private:
+  Bytes _data;
+  size_t _position = 0;
+};
+
+class ISerializer {
+ public:
+  virtual ~ISerializer() = default;
+
+  // `graph` is a whole value of that type; null writes the format's null.
+  virtual void Write(ByteStream& stream, const TypeInfo& type, const void* graph) const = 0;
+  // Fills a new value of that type. False for the format's null: it stays as it was made.
+  virtual bool Read(ByteStream& stream, const TypeInfo& type, void* graph) const = 0;
+
+  template <class T>
+  void WriteObject(ByteStream& stream, const T& graph) const {
+    Write(stream, Types::Of<T>(), &graph);
+  }
+  template <class T>
+  void WriteObject(ByteStream& stream, const std::optional<T>& graph) const {
+    Write(stream, Types::Of<T>(), graph ? &*graph : nullptr);
+  }
+  template <class T>
+  std::optional<T> ReadObject(ByteStream& stream) const {
+    std::optional<T> graph(std::in_place);
+    if (!Read(stream, Types::Of<T>(), &*graph)) graph.reset();
+    return graph;
+  }
+
+  template <class T>
+  Bytes ToBytes(const T& graph) const {
+    ByteStream stream;
+    WriteObject(stream, graph);
+    return stream.Take();
+  }
+  template <class T>
+  std::optional<T> FromBytes(ByteView bytes) const {  // what stands behind the value is ignored
+    ByteStream stream(Bytes(bytes.begin(), bytes.end()));
+    return ReadObject<T>(stream);
+  }
+};
+
+// The format of everything that the game saves as records.
+class MessagePackSerializer : public ISerializer {
+ public:
+  void Write(ByteStream& stream, const TypeInfo& type, const void* graph) const override;
+  bool Read(ByteStream& stream, const TypeInfo& type, void* graph) const override;
+};
