@@ -52,33 +52,46 @@ void CrashFile::Start(const CrashOptions& options, const Texts& attributes) {
   std::filesystem::create_directories(std::filesystem::path(_path).parent_path());
   void* frame;
   backtrace(&frame, 1);  // loads what it needs, which a crash could not
-  Prepare();
+  AskProviders();
   for (int signal : Signals) std::signal(signal, &OnCrash);
   FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(CrashEntry), [self = Ref<CrashFile>(this)] {
                                                                     if (self && Time::RealTime() >= self->_nextTime)
-                                                                      self->Prepare();
+                                                                      self->AskProviders();
                                                                   }});
 }
 
 void CrashFile::SetAttributes(const Texts& attributes) {
   for (const auto& [name, value] : attributes) _attributes[name] = value;
+  if (_isStarted) Compose();
 }
 
+// At once: the last step before a crash tells most.
 void CrashFile::AddBreadcrumb(const std::string& message, int, const Texts& attributes) {
   if (!_hasBreadcrumbs) return;
   std::string line = DateTime::Now().Format("HH:mm:ss ") + message;
   for (const auto& [name, value] : attributes) line += " " + name + "=" + value;
   _breadcrumbs.push_back(std::move(line));
   if (_breadcrumbs.size() > MostBreadcrumbs) _breadcrumbs.pop_front();
+  if (_isStarted) Compose();
 }
 
-void CrashFile::Prepare() {
+void CrashFile::AddProvider(std::function<Texts()> provider) {
+  _providers.push_back(std::move(provider));
+  _nextTime = 0;
+}
+
+void CrashFile::AskProviders() {
   _nextTime = Time::RealTime() + 1;
-  Texts all = _attributes;
   for (const auto& provider : _providers)
     Guarded(this, [&] {
-      for (const auto& [name, value] : provider()) all[name] = value;
+      for (const auto& [name, value] : provider()) _provided[name] = value;
     });
+  Compose();
+}
+
+void CrashFile::Compose() {
+  Texts all = _provided;
+  all.insert(_attributes.begin(), _attributes.end());
   std::string& text = s_texts[s_ready == &s_texts[0] ? 1 : 0];
   text = DateTime::Now().Format("yyyy-MM-dd HH:mm:ss\n");
   for (const auto& [name, value] : all) text += name + ": " + value + "\n";

@@ -13,6 +13,7 @@
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "data/xml.h"
+#include "game/telemetry/install_referrer.h"
 #include "loop/session.h"
 #include "net/url.h"
 #include "object/error.h"
@@ -87,6 +88,11 @@ const Subject s_subjects[] = {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
      },
      [] { return Several{FromText("https://user@example.org:80/a/%2e%2e/b?c=d#e")}; }},
+    {"InstallReferrer", [](ByteView data) { GooglePlayInstallReferrerDetails::Parse(AsText(data)); },
+     [] {
+       return Several{FromText(R"({"installReferrer":"a=b&c=d","installBeginTimestampSeconds":1700000000,)"
+                               R"("referrerClickTimestampSeconds":1699999999,"googlePlayInstant":false})")};
+     }},
     {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
 };
 
