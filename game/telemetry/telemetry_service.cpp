@@ -2,10 +2,19 @@
 
 #include "device/host.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/persistence/saves/save_manager_telemetry.h"
 
 namespace {
 constexpr size_t QueueLength = 20;  // one more may come in
+
+void LogSavingEvents() {
+  for (auto& waiting = SaveManagerTelemetry::QueuedEvents(); !waiting.empty();) {
+    const SaveManagerTelemetry::TelemetryEvent event = std::move(waiting.front());
+    waiting.pop_front();
+    VantorTelemetry::LogEvent(event.Name, event.Parameters, event.IsWhitelistIgnored);
+  }
 }
+}  // namespace
 
 void TelemetryService::Initialize() {
   SetUserProperty("PLATFORM", "Google");
@@ -22,9 +31,11 @@ void TelemetryService::QueueEvent(const std::string& eventName, const TelemetryP
 }
 
 void TelemetryService::LogInitEvents() {
+  SaveManagerTelemetry::EventQueued.Add(this, &LogSavingEvents);
   std::queue<TelemetryEvent> waiting =
       std::exchange(_queuedEvents, std::nullopt).value_or(std::queue<TelemetryEvent>());
   for (; !waiting.empty(); waiting.pop())
     if (const TelemetryEvent& event = waiting.front(); IsEnabled() && CanLogEvent(event.EventName))
       LogEvent(event.EventName, event.Parameters);
+  LogSavingEvents();
 }

@@ -7,13 +7,14 @@
 #include "game/core/services/core_services.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/project/project_metadata.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/platform/network/internet_reachability.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/event_service.h"
 #include "game/telemetry/install_referrer.h"
 #include "game/telemetry/telemetry_configuration.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "loop/session.h"
-#include "net/network.h"
 #include "object/log.h"
 
 void TelemetryContext::AddEvent(TelemetryEvent event) {
@@ -140,7 +141,7 @@ void Initialize() {
     ReadEventNames();
     s_state.GooglePlay = std::make_unique<GooglePlayTelemetry>();
     s_state.GooglePlay->LogInstallReferrerDetails();
-    SetUserProperty("ICLOUD_ENABLED", "False");
+    SetUserProperty("ICLOUD_ENABLED", SaveManager::Instance().IsCloudEnabled() ? "True" : "False");
   }
   ReportModuleVersions();
 }
@@ -149,7 +150,8 @@ void LogEvent(std::string eventName, const TelemetryParameters& parameters, bool
   CollectEventName(eventName, ignoreWhitelist);
   const std::string name = Repaired(eventName);
   for (const Ref<TelemetryService>& service : std::vector(TelemetryServiceManager::ListOfServices())) {
-    if (!service->IsEnabled() || (service->CanQueueEvents() && Network::Status() != NetworkStatus::None)) {
+    if (!service->IsEnabled() ||
+        (service->CanQueueEvents() && VantorInternetReachability::Instance().IsInternetReachable())) {
       service->QueueEvent(name, parameters);
     } else if (service->CanLogEvent(name)) {
       service->LogEvent(name, parameters);

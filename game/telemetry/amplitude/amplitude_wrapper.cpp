@@ -1,11 +1,14 @@
 #include "game/telemetry/amplitude/amplitude_wrapper.h"
 
 #include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/user_data_manager.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/platform/system/authentication_service.h"
 #include "game/telemetry/amplitude/amplitude_configuration.h"
 #include "game/telemetry/amplitude/amplitude_telemetry_service.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "loop/session.h"
-#include "net/network.h"
 #include "object/type.h"
 
 TYPE(AmplitudeSettings, "Vantor.Analytics.AmplitudeSettings") { type.Base<ModuleSettings>(); }
@@ -22,6 +25,11 @@ const SessionReset s_reset([] {
   s_initialized = false;
 });
 
+bool IsDeviceAuthenticated() {
+  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
+  return staff && staff->IsAuthenticated();
+}
+
 void InitializeSDK() {
   const AmplitudeConfiguration& configuration = *s_configuration;
   if (!configuration.Enabled || std::exchange(s_initialized, true)) return;
@@ -31,7 +39,8 @@ void InitializeSDK() {
   client.SetPrivacy(configuration.TrackingOptions);
   client.ProtectChildren();
   client.TrackSessions(configuration.TrackSessionEvents);
-  client.Start(configuration.ApiKey, "");
+  client.Start(IsDeviceAuthenticated() ? configuration.InternalDevApiKey : configuration.ApiKey,
+               configuration.UseId ? VantorUserData::Instance().PrivateId() : "");
   client.SetServer(configuration.ServerUrlOverride);
   client.SetLogging(configuration.DebugLogging);
   client.SetOnce("INSTALL_DATE", DateTime::Now().Format("dd/MM/yyyy"));
@@ -45,7 +54,7 @@ void OnServerResponse() {
 }
 
 void OnUpdated() {
-  if (Network::Status() == NetworkStatus::None) InitializeSDK();  // no answer will come
+  if (!VantorInternetReachability::Instance().IsInternetReachable()) InitializeSDK();  // no answer will come
 }
 }  // namespace
 
