@@ -13,6 +13,8 @@
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "data/xml.h"
+#include "game/persistence/saves/signed_save_file.h"
+#include "game/platform/network/ntp_datagram.h"
 #include "game/telemetry/install_referrer.h"
 #include "loop/session.h"
 #include "net/url.h"
@@ -68,6 +70,22 @@ void ReadPreferences(ByteView data) {
   Log::Print = Log::Printing::All;
 }
 
+// The first version's files count without a signature, so that damage gets further.
+void ReadSaveFile(ByteView data) {
+  const std::string path = Files::Path(Folder::Cache) + "/damaged.ssf";
+  Files::Write(path, data);
+  SignedSaveFile file(path, {});
+  file.Save("kept", 1);
+  try {
+    file.Load();
+    file.Load("a", 0);
+    SignedSaveFile again(path, {});
+    if (file.IsTrusted()) again.Load();  // what it wrote anew verifies
+  } catch (const InvalidSignatureException&) {
+    if (file.Load("kept", 0) != 1) std::abort();
+  }
+}
+
 const Subject s_subjects[] = {
     {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
     {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
@@ -93,6 +111,13 @@ const Subject s_subjects[] = {
        return Several{FromText(R"({"installReferrer":"a=b&c=d","installBeginTimestampSeconds":1700000000,)"
                                R"("referrerClickTimestampSeconds":1699999999,"googlePlayInstant":false})")};
      }},
+    {"SaveFile", ReadSaveFile,
+     [] {
+       return Several{
+           FromText(R"({"Signed":{"Data":{"a":1, "b":"\u00e9", "c":[2]}, "Version":1}, "Signature":"AA=="})")};
+     }},
+    {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
+     [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
     {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
 };
 

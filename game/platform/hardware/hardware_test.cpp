@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "device/host.h"
+#include "game/core/game_run.h"
+#include "game/core/services/core_services.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "render/texture.h"
+
+TEST(Hardware, DevicesAnswerLive) {
+  const GameRun game;
+  MakeAsset<HardwareInitializer>()->Initialize();
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  EXPECT_FALSE(hardware->GetDevice<IStorage>(1));
+  EXPECT_THROW(hardware->GetDevice<IStorage>(-1), RangeError);
+  EXPECT_FALSE(hardware->GetDevice<IBattery>()) << "a desktop has none of its own";
+  hardware->SetSystemMemorySize(-5);
+  EXPECT_EQ(hardware->SystemMemorySize(), 0);
+  Host::Current().Device->FreeSpace.Fix(123);
+  EXPECT_EQ(hardware->GetDevice<IStorage>()->AvailableFreeSpace(), 123);
+
+  const Ref<IDisplay> display = hardware->GetDevice<IDisplay>();
+  struct Case {
+    Int2 Size;
+    float Dpi;
+    bool IsPortrait;
+    float Inches, Scale;
+  };
+  for (const Case& one :
+       {Case{{1080, 1920}, 400, true, 5.505f, 3}, {{1920, 1080}, 326, false, 6.755f, 2}, {{300, 400}, 0, true, 0, 1}}) {
+    display->SetResolution(one.Size);
+    Host::Current().Device->Dpi.Fix(one.Dpi);
+    EXPECT_EQ(display->IsPortrait(), one.IsPortrait);
+    EXPECT_EQ(display->IsLandscape(), !one.IsPortrait);
+    EXPECT_NEAR(display->PhysicalSize(), one.Inches, 0.001);
+    EXPECT_EQ(display->DensityScale(), one.Scale);
+  }
+}
