@@ -11,6 +11,7 @@
 #include "device/host.h"
 #include "device/recording_host.h"
 #include "device/window.h"
+#include "game/core/startup/app_initializer.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -37,8 +38,8 @@ void UseHost(const Options& options, const Life& life) {
 std::string DataFolder() { return (std::filesystem::canonical("/proc/self/exe").parent_path() / "data").string(); }
 
 void OpenFirstScene() {
+  Scenes::LoadNow(InitializationSceneLoader::FirstScene(), SceneMode::Replace);
   StartHook::Run(StartHook::BeforeFirstScene);
-  Scenes::LoadNow(0, SceneMode::Replace);
   FrameLoop::RunFrame(0);
   StartHook::Run(StartHook::AfterFirstScene);
 }

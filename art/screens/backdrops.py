@@ -33,6 +33,8 @@ def layer(name, x, y, width, height, pixels):
                 picture = Picture(width, height, pixels, bleeds=True)
                 draw(picture, paints)
                 picture.save(folder / f"{time}_{name}.png")
+                # What lies along one edge must not shine through at the opposite one.
+                (folder / f"{time}_{name}.png.import.json").write_text('{"Wrap": "Clamp"}\n')
         return draw
     return declare
 

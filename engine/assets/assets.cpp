@@ -11,9 +11,17 @@
 #include "loop/session.h"
 #include "loop/time.h"
 #include "object/log.h"
+#include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
 #include "scene/template.h"
+
+TYPE(BackgroundPriority, "Vantor.Engine.BackgroundPriority") {
+  type.Member("Low", BackgroundPriority::Low);
+  type.Member("BelowNormal", BackgroundPriority::BelowNormal);
+  type.Member("Normal", BackgroundPriority::Normal);
+  type.Member("High", BackgroundPriority::High);
+}
 
 namespace {
 // Each living instance keeps its template's count, and its request valid.

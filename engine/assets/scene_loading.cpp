@@ -92,6 +92,12 @@ std::string PathOfScene(std::string_view name) {
   return std::string(name);
 }
 
+const Catalogue& NeedCatalogue() {
+  if (const Catalogue* catalogue = Catalogue::Get()) return *catalogue;
+  throw InvalidOperationError("There are no assets in " + Files::Path(Folder::Packaged) +
+                              " that this program can read: build the target \"data\"");
+}
+
 void CloseUnloading() {
   while (!s_unloading.empty()) {
     const std::vector<Unloading> going = std::exchange(s_unloading, {});
@@ -116,22 +122,18 @@ const EnginePart s_part(
 
 namespace Scenes {
 void LoadNow(std::string_view name, SceneMode mode) {
+  const Catalogue& catalogue = NeedCatalogue();
   const std::string path = PathOfScene(name);
-  const Catalogue* catalogue = Catalogue::Get();
-  StoredAsset* source = catalogue ? catalogue->Find(path, WantedAsset::Of<SceneSource>()) : nullptr;
+  StoredAsset* source = catalogue.Find(path, WantedAsset::Of<SceneSource>());
   if (!source) throw ArgumentError("name", "There is no scene " + std::string(name));
   const Handle<Asset> untilItStands = Loader::LoadNow(*source);
   BeginLoad(path, mode, std::numeric_limits<int>::max());
 }
 
 void LoadNow(int buildIndex, SceneMode mode) {
-  const Catalogue* catalogue = Catalogue::Get();
-  if (!catalogue)
-    throw InvalidOperationError("There are no assets in " + Files::Path(Folder::Packaged) +
-                                " that this program can read: build the target \"data\"");
-  if (buildIndex < 0 || size_t(buildIndex) >= catalogue->Scenes().size())
-    throw RangeError("buildIndex", "There is no such scene");
-  LoadNow(catalogue->Scenes()[size_t(buildIndex)], mode);
+  const std::vector<std::string>& scenes = NeedCatalogue().Scenes();
+  if (buildIndex < 0 || size_t(buildIndex) >= scenes.size()) throw RangeError("buildIndex", "There is no such scene");
+  LoadNow(scenes[size_t(buildIndex)], mode);
 }
 
 Request<Scene> Load(std::string_view name, SceneMode mode, int priority) {

@@ -18,8 +18,8 @@ TYPE(AppInitializer, "Vantor.Initialization.AppInitializer") {
 
 namespace {
 constexpr const char* GameInitializerPath = "Initialization/GameInitializer";
+constexpr const char* OwnScene = "Initialization";
 Ref<InitializationScreen> s_initializationScreen;
-
 }  // namespace
 
 void AppInitializer::OnWake() { _queuedInitializers.emplace(_moduleInitializers.begin(), _moduleInitializers.end()); }
@@ -83,11 +83,12 @@ namespace InitializationSceneLoader {
 bool IsEnabled() { return Preferences::Get(IsEnabledKey, 1) == 1; }
 void SetEnabled(bool enabled) { Preferences::Set(IsEnabledKey, enabled ? 1 : 0); }
 
+std::string FirstScene() { return Host::Current().Settings.Get("start_scene", OwnScene); }
+
 namespace {
 // Runs after the first scene was asked for and before its objects stand.
 const StartHook s_hook("Initialization scene", StartHook::BeforeFirstScene, [] {
-  const std::string first = Host::Current().Settings.Get("start_scene");
-  if (IsEnabled() && !first.empty() && first != "Initialization") Scenes::LoadNow(0, SceneMode::Add);
+  if (IsEnabled() && FirstScene() != OwnScene) Scenes::LoadNow(0, SceneMode::Add);
 });
 }  // namespace
 }  // namespace InitializationSceneLoader

@@ -33,8 +33,9 @@ class AppInitializer : public Component {
   std::optional<std::deque<Handle<ModuleInitializer<>>>> _queuedInitializers;  // none before it wakes, and at the end
 };
 
-// Makes sure that the scene with the AppInitializer is open, whichever scene the game starts with.
+// Makes sure that scene 0, with the AppInitializer, is open, whichever scene the game starts with.
 namespace InitializationSceneLoader {
+std::string FirstScene();  // the build setting "start_scene"; else that scene itself
 constexpr const char* IsEnabledKey = "Initialization.SceneLoader.IsEnabled";
 bool IsEnabled();
 void SetEnabled(bool enabled);

@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "assets/asset_fixture.h"
 #include "game/core/game_run.h"
 #include "game/core/startup/app_initializer.h"
+#include "game/core/startup/game_initializer.h"
 #include "object/log.h"
+#include "object/type.h"
+#include "scene/scenes.h"
 
 using ::testing::ElementsAre;
 
@@ -30,6 +34,18 @@ class Note : public ScriptableAction {
   void Invoke() override { s_trace += "!"; }
 };
 
+// One of the many that the game initializer begins.
+class Errand : public ScriptableInitializer {
+ public:
+  bool HasDamagedFile = false;
+  void Initialize() override {
+    s_trace += Name();
+    if (HasDamagedFile) throw FormatError("half a file");
+    OnSuccess();
+  }
+};
+constexpr const char* ErrandType = "Test.StartUp.Errand";
+
 class ScreenSettings : public ModuleSettings {};
 class ScreenInitializer : public ModuleInitializer<ScreenSettings> {
  protected:
@@ -37,6 +53,11 @@ class ScreenInitializer : public ModuleInitializer<ScreenSettings> {
   bool IsModuleInitialized() const override { return true; }
 };
 }  // namespace
+
+TYPE(Errand, ErrandType) {
+  type.Base<ScriptableInitializer>();
+  type.Field("HasDamagedFile", &Errand::HasDamagedFile);
+}
 
 // Lets a test fill what a scene's data would.
 struct StartOfTest {
@@ -84,6 +105,43 @@ TEST(StartUp, BeginsOneModuleAFrameAndGoesOnAfterFailures) {
   EXPECT_EQ(s_trace, "afl!");
   EXPECT_THAT(warnings, ElementsAre("Saver: no disk", "Saver: Uninitialized dependencies (Saver, Saver).",
                                     "Missing GameInitializer (\"Resources/Initialization/GameInitializer\")."));
+}
+
+// All errands begin in one frame; then the screen gives way to the first place. Only one that halts keeps it.
+TEST(StartUp, ADamagedFileDoesNotKeepTheChildAtTheStartScreen) {
+  struct Case {
+    const char *Errand, *Trace;
+    std::vector<std::string> Logged;
+  };
+  for (const Case& one :
+       {Case{R"({ "HasDamagedFile": true })", "mxyz(hidden)!", {"half a file", "y failed to initialize."}},
+        Case{R"({ "HasDamagedFile": true, "HaltOnFailure": true })", "mxy", {"half a file"}}}) {
+    AssetFixture assets;
+    GameRun game;
+    assets.Add<Errand>("x", "{}");
+    assets.Add<Errand>("y", one.Errand);
+    assets.Add<Errand>("z", "{}");
+    assets.Add<Vantor::VIX::Initialization::GameInitializer>("Initialization/GameInitializer",
+                                                             R"({ "ScriptableInitializers": ["#0", "#1", "#2"] })",
+                                                             {{"x", ErrandType}, {"y", ErrandType}, {"z", ErrandType}});
+    assets.Add<Template>("screen", R"({ "components": { "InitializationScreen": {} } })");
+    assets.Use();
+    s_trace.clear();
+    std::vector<std::string> logged;
+    Object listener;
+    Log::Written.Add(&listener, [&](const LogLine& line) { logged.push_back(line.Text); });
+    AppInitializer::Show(*Packaged::Find<Template>("screen"));
+    Scenes::FindAll<InitializationScreen>().at(0)->Hidden.Add(&listener, [] { s_trace += "(hidden)"; });
+
+    TypeDescriber<StartOfTest>::Start({{Module("m")}, {MakeAsset<Note>()}});
+    game.Frames(1);
+    EXPECT_EQ(s_trace, "m");
+    game.Frames(1);
+    EXPECT_EQ(s_trace, one.Trace);
+    EXPECT_EQ(logged, one.Logged);
+    game.Frames(1);
+    EXPECT_EQ(Scenes::FindAll<InitializationScreen>().empty(), s_trace.ends_with("!"));
+  }
 }
 
 TEST(StartUp, AModuleWithoutSettingsHasTheDefaultOnesAndCanBeDisabled) {

@@ -1,0 +1,20 @@
+"""What hangs in the sky of the start screen, on threads."""
+from studio.colours import CORAL, CREAM
+from studio.cutout import cut, piece
+from studio.outlines import star_points
+
+
+@piece(300, 300)
+def moon(p):
+    """Cut from two sheets of paper; it smiles in its sleep."""
+    p.paper(cut(p.oval(-8, 0, 138), p.oval(66, -30, 104)), "#FFF3D6", shadow=0.45)
+    p.paper(cut(p.oval(-8, 0, 126), p.oval(66, -30, 116)), "#F8D47C", shadow=0.3)
+    p.ink(p.arc(-78, 14, 15, 20, 160, 6.4), "#6B4A3E")
+    p.ink(p.oval(-88, 46, 15, 10), CORAL, 0.5)
+    p.ink(p.arc(-50, 50, 15, 55, 165, 6), "#6B4A3E")
+
+
+@piece(90, 90)
+def star(p):
+    p.paper(p.polygon(star_points(outer=42, y=3), 9), "#FFF3D6", shadow=0.45)
+    p.paper(p.polygon(star_points(outer=33, y=3), 7), "#FBE2A0", shadow=0.25)
