@@ -38,7 +38,7 @@ std::string HashText(ByteView data) { return ToHex(Hash(Digest::Md5, data)); }
 
 // Files that say something about others, and are no assets themselves.
 bool IsNoAsset(const std::string& path) {
-  return path.ends_with(SettingsSuffix) || path.ends_with("README.md") || path == "packing.json" || path == ReleasedIds;
+  return path.ends_with(SettingsSuffix) || path.ends_with("README.md") || path == ReleasedIds;
 }
 
 template <class F>

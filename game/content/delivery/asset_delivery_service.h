@@ -1,0 +1,48 @@
+#pragma once
+// IAssetDeliveryService: fetches the packs in which a store delivers parts of the game, and opens the bundles in them.
+//
+//   const Ref<IAssetDeliveryService> delivery = CoreServices::Get<IAssetDeliveryService>();
+//   delivery->GetAssetBundleAsync("stickers", "stickers_assets_all.bundle", [this](Ref<AssetBundle> bundle) { ... });
+//
+// Assets of the catalogue need none of this: their bundle's provider asks by itself (asset_bundle_providers.h).
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "assets/packs.h"
+#include "game/content/delivery/asset_delivery_configuration.h"
+#include "game/content/delivery/asset_delivery_location.h"
+#include "loop/routine.h"
+#include "scene/component.h"
+
+class IAssetDeliveryService {
+ public:
+  using OnLoaded = std::function<void(Ref<AssetBundle> bundle)>;  // empty if that failed
+
+  virtual ~IAssetDeliveryService() = default;
+  virtual Routine DownloadAssetPacks() = 0;  // all that the start needs; ends whatever fails
+  // Fetches the pack if it is not on the device.
+  virtual void GetAssetBundleAsync(std::string pack, std::string bundle, OnLoaded onLoaded) = 0;
+  // Inside the call, from a pack that is on the device. Empty, and an error in the log, if it is not.
+  virtual Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle) = 0;
+  virtual bool IsAssetPack(const AssetDeliveryLocation& location) const = 0;
+};
+
+class AssetDeliveryService : public Component, public IAssetDeliveryService {
+ public:
+  Routine DownloadAssetPacks() override;
+  void GetAssetBundleAsync(std::string pack, std::string bundle, OnLoaded onLoaded) override;
+  Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle) override;
+  bool IsAssetPack(const AssetDeliveryLocation& location) const override;
+
+ protected:
+  void OnWake() override { _configuration = AssetDeliveryConfiguration::Load(); }
+
+ private:
+  Routine DownloadRequiredPacks(std::vector<std::string> packs);
+  Routine LoadBundle(std::string pack, std::string bundle, OnLoaded onLoaded);
+
+  AssetDeliveryConfiguration _configuration;
+  std::map<std::string, std::shared_ptr<PackRequest>> _assetLocations;  // by pack, also those that failed
+};

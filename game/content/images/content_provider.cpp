@@ -1,0 +1,78 @@
+#include "game/content/images/content_provider.h"
+
+#include <algorithm>
+
+#include "data/files.h"
+#include "data/text.h"
+#include "game/core/services/free_later.h"
+#include "game/telemetry/vantor_telemetry.h"
+
+ContentProvider::ContentProvider(std::string cachePath) : _cachePath(std::move(cachePath)) {
+  if (_cachePath.empty()) _cachePath = Files::Path(Folder::Persistent) + "/images";
+}
+
+void ContentProvider::Download(const std::string& uri, std::function<void()> callback) {
+  CachedDownloadRequest& request = *_requests.emplace_back(std::make_unique<CachedDownloadRequest>(uri, _cachePath));
+  const auto end = [this, callback](const CachedDownloadRequest& ended) {
+    Forget(ended);
+    if (callback) callback();
+  };
+  request.Completed.Add(this, [this, end](CachedDownloadRequest& completed) {
+    _pathsByUri[completed.RemoteUri()] = completed.LocalPath();
+    end(completed);
+    DownloadCompleted(completed);
+  });
+  request.Failed.Add(this, [this, end](CachedDownloadRequest& failed) {
+    OnDownloadFailed(failed);
+    end(failed);
+    DownloadFailed(failed);
+  });
+  request.Send();
+}
+
+void ContentProvider::OnDownloadFailed(const CachedDownloadRequest& request) {
+  if (!request.IsDiskError()) {
+    VantorTelemetry::LogDebug("VantorNetworkHubImageDownloadFailed",
+                              {{"Error", request.Error()},
+                               {"ErrorCode", std::to_string(request.ResponseCode())},
+                               {"Filename", request.RemoteUri()}});
+  } else if (!std::exchange(_hasReportedFullDisk, true)) {
+    VantorTelemetry::LogDebug("VantorNetworkHubImageDiskWriteFail",
+                              {{"Error", "DiskFull"}, {"Filename", request.RemoteUri()}});
+  }
+}
+
+void ContentProvider::Forget(const CachedDownloadRequest& request) {
+  const auto known = std::find_if(_requests.begin(), _requests.end(), [&](auto& one) { return one.get() == &request; });
+  FreeLater(std::move(*known));  // it is still telling
+  _requests.erase(known);
+}
+
+Handle<Texture> ContentProvider::GetTextureForUri(const std::string& uri) const {
+  if (uri.empty()) throw ArgumentError("uri");
+  const std::string path = LocalPath(uri);
+  return path.empty() ? Handle<Texture>() : LoadTexture(path);
+}
+
+Handle<Texture> ContentProvider::GetTextureForRemoteUri(const std::string& uri) const {
+  return uri.empty() ? Handle<Texture>() : GetTextureForUri(uri);
+}
+
+bool ContentProvider::IsAssetAvailable(const std::string& uri) const {
+  const std::string path = LocalPath(uri);
+  return !path.empty() && Files::Exists(path);
+}
+
+std::string ContentProvider::LocalPath(const std::string& uri) const {
+  const auto known = _pathsByUri.find(uri);
+  return known == _pathsByUri.end() ? "" : known->second;
+}
+
+Handle<Texture> ContentProvider::LoadTexture(const std::string& filePath) {
+  const Handle<Texture> texture = MakeAsset<Texture>(filePath.substr(filePath.rfind('/') + 1));
+  texture->WrapMode = Wrap::Clamp;
+  texture->SetMask(Upper(filePath).find("MASK") != std::string::npos);
+  if (const std::optional<Bytes> file = Files::Read(filePath))
+    if (const std::optional<Picture> picture = DecodePicture(*file)) texture->SetPicture(*picture);
+  return texture;
+}

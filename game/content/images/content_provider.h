@@ -1,0 +1,42 @@
+#pragma once
+// ContentProvider: images from the web, each downloaded once and kept as a file.
+//
+//   _images.Download(uri, [this, uri] { _icon->SetTexture(_images.GetTextureForRemoteUri(uri)); });
+//
+// Files are named by the path of the address alone: two hosts with one path share a file. None is ever deleted.
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/content/images/cached_download_request.h"
+#include "render/texture.h"
+
+class ContentProvider : public Object {
+ public:
+  explicit ContentProvider(std::string cachePath = {});  // "": images/ among the persistent files
+
+  Event<CachedDownloadRequest&> DownloadCompleted, DownloadFailed;
+
+  // The callback comes once, however it ends; inside the call if the image is cached.
+  void Download(const std::string& uri, std::function<void()> callback = {});
+
+  Handle<Texture> GetTextureForUri(const std::string& uri) const;        // empty unless it was downloaded in this run
+  Handle<Texture> GetTextureForRemoteUri(const std::string& uri) const;  // the same, also for an empty address
+  bool IsAssetAvailable(const std::string& uri) const;                   // its file is there
+  std::string LocalPath(const std::string& uri) const;                   // "" unless it was downloaded in this run
+  int TextureCount() const { return int(_pathsByUri.size()); }
+
+  // From a PNG or JPEG; without size if there is none. One whose path says "mask" is one.
+  static Handle<Texture> LoadTexture(const std::string& filePath);
+
+ private:
+  void OnDownloadFailed(const CachedDownloadRequest& request);
+  void Forget(const CachedDownloadRequest& request);
+
+  std::string _cachePath;
+  std::map<std::string, std::string> _pathsByUri;
+  std::vector<std::unique_ptr<CachedDownloadRequest>> _requests;  // those under way
+  bool _hasReportedFullDisk = false;
+};

@@ -1,0 +1,73 @@
+#include <gmock/gmock.h>
+
+#include "data/files.h"
+#include "device/host.h"
+#include "game/content/images/content_provider.h"
+#include "game/core/game_run.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "tests/servers/content_server.h"
+
+namespace {
+struct ImagesTest : testing::Test {
+  GameRun Game;
+  std::string Served = Files::Path(Folder::Cache) + "/served", Kept = Files::Path(Folder::Persistent) + "/kept";
+  Handle<HardwareInitializer> Hardware = MakeAsset<HardwareInitializer>();
+  int Callbacks = 0, Completed = 0, Failed = 0;
+
+  ImagesTest() {
+    Hardware->Initialize();
+    Files::Write(Served + "/icons/star mask.png", EncodePicture({3, 2, 4, Bytes(24, 200)}, PictureFormat::Png));
+    Files::WriteText(Served + "/empty.png", "");
+  }
+  void ListenTo(ContentProvider& images) {
+    images.DownloadCompleted.Add(&images, [this] { ++Completed; });
+    images.DownloadFailed.Add(&images, [this] { ++Failed; });
+  }
+  void Download(ContentProvider& images, const std::string& uri) {
+    const int before = Callbacks;
+    images.Download(uri, [this] { ++Callbacks; });
+    for (int i = 0; i < 1200 && Callbacks == before; ++i) Game.Frames(1);
+    Game.Frames(2);
+  }
+};
+}  // namespace
+
+TEST_F(ImagesTest, AreShownAgainWithoutTheServer) {
+  std::string uri;
+  for (const bool hasServer : {true, false}) {
+    std::unique_ptr<ContentServer> server;
+    if (hasServer) {
+      server = std::make_unique<ContentServer>(Served);
+      uri = server->Url() + "icons/star%20mask.png?size=2";
+    }
+    ContentProvider images(Kept);
+    ListenTo(images);
+    EXPECT_FALSE(images.GetTextureForUri(uri));
+    Download(images, uri);
+    EXPECT_TRUE(images.IsAssetAvailable(uri));
+    const Handle<Texture> texture = images.GetTextureForUri(uri);
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->Width(), 3);
+    EXPECT_TRUE(texture->IsMask());
+  }
+  EXPECT_EQ(Completed, 2);
+  EXPECT_EQ(Callbacks, 2);
+}
+
+TEST_F(ImagesTest, FailOnceAndLeaveNothingBehind) {
+  ContentServer server(Served);
+  ContentProvider images(Kept);
+  ListenTo(images);
+  for (const char* path : {"nothing.png", "empty.png", "%2e%2e/%2e%2e/stolen.png", ""}) {
+    Failed = Callbacks = 0;
+    Download(images, server.Url() + path);
+    EXPECT_EQ(Failed, 1) << path;
+    EXPECT_EQ(Callbacks, 1) << path;
+  }
+  Host::Current().Device->FreeSpace.Fix(1'000'000);
+  Download(images, server.Url() + "icons/star%20mask.png");
+  EXPECT_EQ(Failed, 2) << "there is no room";
+  EXPECT_EQ(Completed, 0);
+  EXPECT_TRUE(Files::List(Kept, true).empty());
+  EXPECT_THROW(images.Download("no address"), ArgumentError);
+}
