@@ -87,7 +87,7 @@ const EngineEntry s_end(typeid(Phases::Render), EngineOrder::FrameSounds, typeid
 void VoiceGuide::Update(Voice& voice, int64_t landing) {
   const Ref<AudioSource> source = voice.Source;
   if (!source || voice.Held != Never) return;  // dies away as it was
-  if (voice.End() > landing)
+  if (voice.End() > landing && !voice.IsOfFilm)
     voice.SetPace(landing, source->StepOf(voice.Sound.Info.Frequency), source->Loop && voice.IsOfClip);
   const auto [left, right] = source->Hear();
   voice.Left = left * voice.Volume;

@@ -31,7 +31,7 @@ Handle<AudioClip> AudioClip::Make(std::string name, Bytes oggVorbis) {
 }
 
 ClipSound ClipSound::Of(Bytes oggVorbis) {
-  auto file = std::make_shared<const Bytes>(std::move(oggVorbis));
+  auto file = MediaFile::Of(std::move(oggVorbis));
   const SoundInfo info = SoundReader(file).Info();
   return {info, nullptr, std::move(file)};
 }

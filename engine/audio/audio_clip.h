@@ -17,7 +17,8 @@ struct ClipSound {
 
   SoundInfo Info;
   std::shared_ptr<const DecodedSound> Decoded;  // none: read it from the file
-  std::shared_ptr<const Bytes> File;
+  std::shared_ptr<const MediaFile> File;
+  int Track = -1;  // of a film
 };
 
 class AudioClip : public Asset {

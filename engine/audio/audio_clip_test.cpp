@@ -15,7 +15,7 @@ TEST(AudioClipTest, AnyPlaceGivesTheSamplesOfAStraightRun) {
     for (int64_t i = 0; i < length; i += 997)
       ASSERT_NEAR(all[size_t(i * channels)], AudioFixture::Tone(double(i) / 48000), 0.1) << i;
 
-    SoundReader reader(std::make_shared<const Bytes>(file));
+    SoundReader reader(MediaFile::Of(file));
     std::mt19937 random(7);
     for (int i = 0; i < 300; ++i) {
       const int64_t first = i == 0 ? length - 100 : int64_t(random() % uint32_t(length));
@@ -46,7 +46,7 @@ TEST(AudioClipTest, DamageFurtherInKeepsTheLengthAndDamageInFrontIsTold) {
   Bytes junk(5000);
   for (uint8_t& byte : junk) byte = uint8_t(random());
   for (const Bytes& bad : {Bytes(), junk, Bytes(sound.begin(), sound.begin() + 40)})
-    EXPECT_THROW(SoundReader(std::make_shared<const Bytes>(bad)), FormatError);
+    EXPECT_THROW(SoundReader(MediaFile::Of(bad)), FormatError);
 }
 
 TEST(AudioClipTest, UnloadingFreesTheDecodedSound) {

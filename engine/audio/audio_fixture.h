@@ -75,7 +75,7 @@ struct AudioFixture {
   }
 
   static std::vector<float> SamplesOf(const Bytes& file, int64_t first = 0, int64_t count = -1) {
-    SoundReader reader(std::make_shared<const Bytes>(file));
+    SoundReader reader(MediaFile::Of(file));
     const int64_t all = count < 0 ? reader.Info().Samples - first : count;
     std::vector<float> samples(size_t(all * reader.Info().Channels));
     reader.Read(first, samples);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 VoiceFeed::VoiceFeed(const ClipSound& sound) : _sound(sound) {
-  if (!_sound.Decoded) _reader = std::make_unique<SoundReader>(_sound.File);
+  if (!_sound.Decoded) _reader = std::make_unique<SoundReader>(_sound.File, _sound.Track);
   _window.reserve(size_t(2 * BlockFrames + 4) * size_t(_sound.Info.Channels));
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <mutex>
 
 #include "object/error.h"
 #include "object/log.h"
@@ -15,20 +14,6 @@ extern "C" {
 namespace {
 constexpr int64_t SeekMargin = 4096;  // a seek may land late by a packet or two
 
-void UseEngineLog() {
-  static std::once_flag s_once;
-  std::call_once(s_once, [] {
-    av_log_set_callback([](void* about, int level, const char* format, va_list arguments) {
-      if (level > AV_LOG_ERROR) return;
-      char line[512];
-      int isLineStart = 1;
-      av_log_format_line2(about, level, format, arguments, line, sizeof line, &isLineStart);
-      std::string text = line;
-      while (!text.empty() && text.back() == '\n') text.pop_back();
-      Log::Warning("Decoding: " + text);
-    });
-  });
-}
 // The sample at which the last page of an Ogg file begins, as the page before it tells. Seeks that land on the last
 // page itself go astray, because its own time tells where the sound ends and not where the page does.
 int64_t LastPageStart(std::string_view file) {
@@ -45,103 +30,33 @@ int64_t LastPageStart(std::string_view file) {
 }
 }  // namespace
 
-struct SoundReader::Decoder {
-  explicit Decoder(std::shared_ptr<const Bytes> file) : File(std::move(file)) {
-    constexpr int BufferSize = 8192;
-    Input = avio_alloc_context(static_cast<uint8_t*>(av_malloc(BufferSize)), BufferSize, 0, this, &ReadBytes, nullptr,
-                               &SeekBytes);
-    Format = avformat_alloc_context();
-    Format->pb = Input;
-  }
-  ~Decoder() {
-    av_packet_free(&Packet);
-    av_frame_free(&Frame);
-    avcodec_free_context(&Codec);
-    avformat_close_input(&Format);
-    av_freep(&Input->buffer);
-    avio_context_free(&Input);
-  }
+SoundReader::SoundReader(std::shared_ptr<const MediaFile> file, int track)
+    : _decoder(std::move(file), track < 0 ? "ogg" : MediaDecoder::FilmFormats) {
+  const AVFormatContext& format = _decoder.Format();
+  int found = -1;
+  for (int i = 0, left = std::max(track, 0); i < int(format.nb_streams) && found < 0; ++i)
+    if (format.streams[i]->codecpar->codec_type == AVMEDIA_TYPE_AUDIO && left-- == 0) found = i;
+  if (found < 0 || !_decoder.OpenTrack(found)) throw FormatError("No sound in it");
 
-  static int ReadBytes(void* self, uint8_t* to, int size) {
-    auto& decoder = *static_cast<Decoder*>(self);
-    const size_t count = std::min(size_t(size), decoder.File->size() - decoder.Place);
-    if (count == 0) return AVERROR_EOF;
-    std::memcpy(to, decoder.File->data() + decoder.Place, count);
-    decoder.Place += count;
-    return int(count);
-  }
-  static int64_t SeekBytes(void* self, int64_t offset, int from) {
-    auto& decoder = *static_cast<Decoder*>(self);
-    const int64_t size = int64_t(decoder.File->size());
-    if (from & AVSEEK_SIZE) return size;
-    from &= ~AVSEEK_FORCE;
-    if (from == SEEK_CUR) offset += int64_t(decoder.Place);
-    if (from == SEEK_END) offset += size;
-    if (offset < 0 || offset > size) return AVERROR(EINVAL);
-    decoder.Place = size_t(offset);
-    return offset;
-  }
-
-  // False at the end. What is damaged is passed over.
-  bool NextFrame() {
-    for (;;) {
-      const int received = avcodec_receive_frame(Codec, Frame);
-      if (received == 0) return true;
-      if (received == AVERROR_EOF) return false;
-      const int read = av_read_frame(Format, Packet);
-      if (read < 0) {
-        if (IsDrained) return false;
-        IsDrained = true;
-        avcodec_send_packet(Codec, nullptr);
-        continue;
-      }
-      if (Packet->stream_index == Stream) avcodec_send_packet(Codec, Packet);
-      av_packet_unref(Packet);
-    }
-  }
-
-  std::shared_ptr<const Bytes> File;
-  size_t Place = 0;
-  AVIOContext* Input = nullptr;
-  AVFormatContext* Format = nullptr;
-  AVCodecContext* Codec = nullptr;
-  AVPacket* Packet = av_packet_alloc();
-  AVFrame* Frame = av_frame_alloc();
-  int Stream = -1;
-  bool IsDrained = false;
-};
-
-SoundReader::SoundReader(std::shared_ptr<const Bytes> file) {
-  UseEngineLog();
-  _decoder = std::make_unique<Decoder>(std::move(file));
-  AVDictionary* options = nullptr;
-  av_dict_set(&options, "format_whitelist", "ogg", 0);
-  av_dict_set(&options, "codec_whitelist", "vorbis", 0);
-  const int opened = avformat_open_input(&_decoder->Format, nullptr, nullptr, &options);
-  av_dict_free(&options);
-  if (opened < 0) throw FormatError("No Ogg file");
-
-  AVFormatContext& format = *_decoder->Format;
-  for (unsigned i = 0; i < format.nb_streams && _decoder->Stream < 0; ++i)
-    if (format.streams[i]->codecpar->codec_id == AV_CODEC_ID_VORBIS) _decoder->Stream = int(i);
-  if (_decoder->Stream < 0) throw FormatError("No Vorbis sound in it");
-
-  const AVStream& stream = *format.streams[_decoder->Stream];
+  const AVStream& stream = _decoder.Track();
   const AVCodecParameters& coded = *stream.codecpar;
   _info = {stream.duration, coded.sample_rate, coded.ch_layout.nb_channels};
+  const bool isClip = stream.time_base.num == 1 && stream.time_base.den == _info.Frequency;
+  if (track >= 0) {
+    _info.Samples = av_rescale(format.duration, _info.Frequency, AV_TIME_BASE);
+    _tolerance = _info.Frequency / 200;
+  }
   const bool isSound = _info.Samples > 0 && _info.Frequency >= 8000 && _info.Frequency <= 192000 &&
-                       _info.Channels >= 1 && _info.Channels <= 2 && stream.time_base.num == 1 &&
-                       stream.time_base.den == _info.Frequency;
-  if (!isSound) throw FormatError("Not a clip of one or two channels");
-  _lastPage = LastPageStart(AsText(*_decoder->File));
-
-  const AVCodec* codec = avcodec_find_decoder(coded.codec_id);
-  _decoder->Codec = avcodec_alloc_context3(codec);
-  if (avcodec_parameters_to_context(_decoder->Codec, &coded) < 0 || avcodec_open2(_decoder->Codec, codec, nullptr) < 0)
-    throw FormatError("Damaged Vorbis headers");
+                       _info.Channels >= 1 && _info.Channels <= 2 && (isClip || track >= 0);
+  if (!isSound) throw FormatError("Not a sound of one or two channels");
+  _lastPage = track < 0 ? LastPageStart(AsText(_decoder.File()->Data())) : _info.Samples;
 }
 
-SoundReader::~SoundReader() = default;
+int64_t SoundReader::Place() const {
+  const int64_t time = _decoder.Frame().best_effort_timestamp;
+  const AVRational unit = _decoder.Track().time_base;
+  return time == AV_NOPTS_VALUE ? -1 : av_rescale(time, int64_t(unit.num) * _info.Frequency, unit.den);
+}
 
 void SoundReader::Read(int64_t first, std::span<float> samples) {
   const int channels = _info.Channels;
@@ -166,14 +81,13 @@ void SoundReader::Seek(int64_t sample) {
   const int64_t latest = std::min(sample, _lastPage);
   for (int64_t margin = SeekMargin;; margin *= 8) {
     const int64_t aim = std::max<int64_t>(0, latest - margin);
-    av_seek_frame(_decoder->Format, _decoder->Stream, aim, AVSEEK_FLAG_BACKWARD);
-    avcodec_flush_buffers(_decoder->Codec);
-    _decoder->IsDrained = false;
+    const AVRational unit = _decoder.Track().time_base;
+    _decoder.Seek(av_rescale(aim, unit.den, int64_t(unit.num) * _info.Frequency));
     _decoded.clear();
 
-    const bool isFound = _decoder->NextFrame();
-    const int64_t place = isFound ? _decoder->Frame->best_effort_timestamp : AV_NOPTS_VALUE;
-    const bool isPlaced = place != AV_NOPTS_VALUE && place <= sample;
+    const bool isFound = _decoder.NextFrame();
+    const int64_t place = isFound ? Place() : -1;
+    const bool isPlaced = place >= 0 && place <= sample;
     if (!isPlaced && aim > 0) continue;  // damaged there
     _first = isPlaced ? place : 0;
     if (isFound) Append();
@@ -182,19 +96,20 @@ void SoundReader::Seek(int64_t sample) {
 }
 
 bool SoundReader::DecodeMore() {
-  if (!_decoder->NextFrame()) return false;
+  if (!_decoder.NextFrame()) return false;
   Append();
   return true;
 }
 
 void SoundReader::Append() {
-  const AVFrame& frame = *_decoder->Frame;
+  const AVFrame& frame = _decoder.Frame();
   const int channels = _info.Channels;
   if (frame.format != AV_SAMPLE_FMT_FLTP || frame.ch_layout.nb_channels != channels) return;
 
   int64_t skipped = 0;
-  if (const int64_t place = frame.best_effort_timestamp; place != AV_NOPTS_VALUE) {
-    const int64_t gap = place - DecodedEnd();  // damage leaves holes; what follows keeps its place
+  if (const int64_t place = Place(); place >= 0) {
+    int64_t gap = place - DecodedEnd();  // damage leaves holes; what follows keeps its place
+    if (std::abs(gap) <= _tolerance) gap = 0;
     if (gap > 0 && gap < 10 * _info.Frequency) _decoded.resize(_decoded.size() + size_t(gap * channels));
     if (gap < 0) skipped = std::min<int64_t>(-gap, frame.nb_samples);
   }

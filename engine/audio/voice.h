@@ -38,7 +38,8 @@ struct Voice {
   int64_t Held = Never;                                          // stopped or paused
   bool IsStartNew = false, IsCutNew = false, IsHeldNew = false;  // said in this frame
   bool FadesIn = false;
-  bool IsOfClip = true;  // and not a one-shot, which never loops
+  bool IsOfClip = true;   // and not a one-shot, which never loops
+  bool IsOfFilm = false;  // keeps the pace of its pictures, whatever the source's pitch
   float Volume = 1;
   float Left = 0, Right = 0;  // as the source was heard last
   Ref<AudioGroup> Group;

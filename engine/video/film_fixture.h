@@ -1,0 +1,110 @@
+#pragma once
+// Films for tests, made by the system's own encoders: each picture is one shade of grey that tells its number, and each
+// track a tone of its own.
+#include <cmath>
+#include <vector>
+
+#include "data/bytes.h"
+#include "object/error.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+}
+
+struct FilmFixture {
+  static constexpr int Rate = 30;
+  static uint8_t LumaOf(int64_t picture) { return uint8_t(40 + picture % 80 * 2); }
+  // From the grey that is seen: luma is spread from 16...235 to the full range.
+  static int PictureOf(uint8_t grey) { return int(std::lround((double(grey) * 219 / 255 + 16 - 40) / 2)); }
+
+  static Bytes Encode(int pictures, const std::vector<const char*>& languages = {}, int width = 64, int height = 48) {
+    AVFormatContext* format = nullptr;
+    avformat_alloc_output_context2(&format, nullptr, "webm", nullptr);
+    std::vector<AVCodecContext*> codecs = {AddCodec(format, "libvpx", [&](AVCodecContext& codec) {
+      codec.width = width;
+      codec.height = height;
+      codec.pix_fmt = AV_PIX_FMT_YUV420P;
+      codec.time_base = {1, Rate};
+      codec.framerate = {Rate, 1};
+      codec.gop_size = Rate;
+      codec.bit_rate = 400000;
+    })};
+    for (const char* language : languages) {
+      codecs.push_back(AddCodec(format, "libvorbis", [](AVCodecContext& codec) {
+        codec.sample_rate = 48000;
+        codec.sample_fmt = AV_SAMPLE_FMT_FLTP;
+        codec.time_base = {1, 48000};
+        av_channel_layout_default(&codec.ch_layout, 1);
+      }));
+      av_dict_set(&format->streams[format->nb_streams - 1]->metadata, "language", language, 0);
+    }
+    avio_open_dyn_buf(&format->pb);
+    if (avformat_write_header(format, nullptr) < 0) throw NotSupportedError("No WebM writer");
+
+    AVFrame* frame = av_frame_alloc();
+    std::vector<int64_t> samples(codecs.size());
+    for (int picture = 0; picture < pictures; ++picture) {
+      av_frame_unref(frame);
+      frame->width = width;
+      frame->height = height;
+      frame->format = AV_PIX_FMT_YUV420P;
+      frame->pts = picture;
+      av_frame_get_buffer(frame, 0);
+      for (int plane = 0; plane < 3; ++plane)
+        std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? (height + 1) / 2 : height),
+                    plane ? uint8_t(128) : LumaOf(picture));
+      Write(format, 0, codecs[0], frame);
+      for (size_t track = 1; track < codecs.size(); ++track)
+        while (samples[track] < int64_t(picture + 1) * 48000 / Rate) {
+          av_frame_unref(frame);
+          frame->nb_samples = codecs[track]->frame_size;
+          frame->format = AV_SAMPLE_FMT_FLTP;
+          frame->pts = samples[track];
+          av_channel_layout_copy(&frame->ch_layout, &codecs[track]->ch_layout);
+          av_frame_get_buffer(frame, 0);
+          for (int i = 0; i < frame->nb_samples; ++i)
+            reinterpret_cast<float*>(frame->data[0])[i] =
+                0.3f * float(std::sin(double(samples[track] + i) * double(track) * 0.05));
+          samples[track] += frame->nb_samples;
+          Write(format, int(track), codecs[track], frame);
+        }
+    }
+    for (size_t i = 0; i < codecs.size(); ++i) Write(format, int(i), codecs[i], nullptr);
+    av_write_trailer(format);
+    uint8_t* buffer = nullptr;
+    const int size = avio_close_dyn_buf(format->pb, &buffer);
+    Bytes film(buffer, buffer + size);
+    av_free(buffer);
+    av_frame_free(&frame);
+    for (AVCodecContext* codec : codecs) avcodec_free_context(&codec);
+    avformat_free_context(format);
+    return film;
+  }
+
+ private:
+  template <class SetUp>
+  static AVCodecContext* AddCodec(AVFormatContext* format, const char* name, SetUp setUp) {
+    const AVCodec* encoder = avcodec_find_encoder_by_name(name);
+    AVCodecContext* codec = avcodec_alloc_context3(encoder);
+    setUp(*codec);
+    codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
+    if (avcodec_open2(codec, encoder, nullptr) < 0) throw NotSupportedError(std::string("No encoder ") + name);
+    AVStream* stream = avformat_new_stream(format, nullptr);
+    avcodec_parameters_from_context(stream->codecpar, codec);
+    stream->time_base = codec->time_base;
+    stream->avg_frame_rate = codec->framerate;
+    return codec;
+  }
+
+  static void Write(AVFormatContext* format, int index, AVCodecContext* codec, const AVFrame* frame) {
+    AVPacket* packet = av_packet_alloc();
+    avcodec_send_frame(codec, frame);
+    while (avcodec_receive_packet(codec, packet) == 0) {
+      packet->stream_index = index;
+      av_packet_rescale_ts(packet, codec->time_base, format->streams[index]->time_base);
+      av_interleaved_write_frame(format, packet);
+    }
+    av_packet_free(&packet);
+  }
+};

@@ -1,0 +1,82 @@
+// Where a film's pictures are seen.
+#include "render/camera.h"
+#include "render/command_list.h"
+#include "render/renderer.h"
+#include "video/film_feed.h"
+#include "video/video_player.h"
+
+namespace {
+Vec2 ScaleOf(VideoAspect fit, Vec2 picture, Vec2 screen) {  // 1 fills it
+  const Vec2 natural = picture / screen;
+  const Vec2 upright = natural / natural.y, wide = natural / natural.x;  // as high, as wide as the screen
+  switch (fit) {
+    case VideoAspect::None: return natural;
+    case VideoAspect::FitVertically: return upright;
+    case VideoAspect::FitHorizontally: return wide;
+    case VideoAspect::FitInside: return upright.x > 1 ? wide : upright;
+    case VideoAspect::FitOutside: return upright.x > 1 ? upright : wide;
+    case VideoAspect::Stretch: break;
+  }
+  return Vec2(1);
+}
+}  // namespace
+
+std::shared_ptr<CommandList> VideoPlayer::Drawing(Vec2 scale, bool inFront, const Handle<RenderTexture>& target) const {
+  static constexpr float Nearest = -0.001f, Farthest = -0.999f;
+  const Handle<Mesh> quad = MakeAsset<Mesh>("Film");
+  quad->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+  quad->SetUvs(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+  quad->SetIndices(0, {0, 1, 2, 0, 2, 3});
+  const Handle<Material> material = Material::Make("sprite");
+  material->Set("_MainTex", _texture);
+  material->Set("_Color", Color{1, 1, 1, _alpha});
+  auto list = std::make_shared<CommandList>();
+  list->Name = "Film";
+  if (target) list->SetTarget(DrawTarget(target));
+  list->SetView(Mat4(1), glm::ortho(-1.0f, 1.0f, -1.0f, 1.0f, 0.0f, 1.0f));
+  const Mat4 place = glm::translate(Mat4(1), Vec3(0, 0, inFront ? Nearest : Farthest));
+  list->Draw(quad, glm::scale(place, Vec3(scale, 1)), material);
+  return list;
+}
+
+void VideoPlayer::ShowOnCamera(Ref<Camera> camera, bool inFront, float alpha) {
+  if (_camera && _onCamera) _camera->Detach(_isInFront ? CameraMoment::Last : CameraMoment::First, _onCamera);
+  _onCamera = nullptr;
+  _camera = camera;
+  _isInFront = inFront;
+  _alpha = alpha;
+  if (_isPrepared) ShowOnOutputs();
+}
+
+void VideoPlayer::ShowOnTexture(Handle<RenderTexture> texture) {
+  _target = std::move(texture);
+  if (_isPrepared) ShowOnOutputs();
+}
+
+void VideoPlayer::ShowOnRenderer(Ref<Renderer> renderer, NameHash property) {
+  _renderer = renderer;
+  _property = property;
+  ShowOnOutputs();
+}
+
+void VideoPlayer::Show(const FilmPicture& picture) {
+  _texture->SetPicture(picture.Pixels);
+  _shownTime = picture.Time;
+  ShowOnOutputs();
+}
+
+void VideoPlayer::ShowOnOutputs() {
+  if (_renderer) {
+    PropertyBlock block = _renderer->Block().value_or(PropertyBlock());
+    block.Set(_property, _texture);
+    _renderer->SetBlock(block);
+  }
+  if (_target) Drawing(Vec2(1), true, _target)->Run();
+  if (!_camera) return;
+  const CameraMoment moment = _isInFront ? CameraMoment::Last : CameraMoment::First;
+  if (_onCamera) _camera->Detach(moment, _onCamera);
+  const Rect screen = _camera->PixelRect();
+  const Vec2 size(_texture->Width(), _texture->Height());
+  _onCamera = Drawing(ScaleOf(Fit, size, {screen.Width, screen.Height}), _isInFront, {});
+  _camera->Attach(moment, _onCamera);
+}
