@@ -13,8 +13,14 @@
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "data/xml.h"
+#include "game/characters/character_proxy_data.h"
 #include "game/persistence/saves/signed_save_file.h"
 #include "game/platform/network/ntp_datagram.h"
+#include "game/serialization/json/json_file.h"
+#include "game/serialization/json/json_serializer.h"
+#include "game/serialization/json/vantor_json.h"
+#include "game/serialization/records.h"
+#include "game/serialization/typeless.h"
 #include "game/telemetry/install_referrer.h"
 #include "loop/session.h"
 #include "net/url.h"
@@ -86,6 +92,39 @@ void ReadSaveFile(ByteView data) {
   }
 }
 
+// Every kind of record behind its type's name.
+Several SampleRecords() {
+  Several samples;
+  const std::string folder = "tests/fixtures/records/";
+  for (const std::string& file : Files::List(folder)) {
+    const TypeInfo* type = file.ends_with(".bytes") ? Types::Find(file.substr(0, file.size() - 6)) : nullptr;
+    if (!type) continue;
+    ByteStream stream;
+    MessagePackSerializer().WriteObject(stream, TypeNames::Long(*type));
+    stream.Write(*Files::Read(folder + file));
+    samples.push_back(stream.Take());
+  }
+  return samples;
+}
+
+void ReadRecords(ByteView data) {
+  ByteStream stream(Bytes(data.begin(), data.end()));
+  while (!stream.AtEnd()) ReadTypeless<ObjectProxyData>(MessagePackSerializer(), stream);
+}
+
+Several SampleConfigurations() {
+  return {FromText(R"({"$id":"1","Combinations":[{"Input":["Egg",null],"Output":{"$values":["a"]}},{"$ref":"2"}]})"),
+          FromText(R"({"Parameters":{"Mug":{"TrayOrder":3,,"$type":"x"}},"a\\u00e9":[NaN,-1.5e3,true] 2)")};
+}
+
+void ReadConfiguration(ByteView data) {
+  try {
+    JsonSerializer().FromBytes<ConfigurationSurrogate>(data);
+  } catch (const Error&) {
+  }
+  JsonSerializer().FromBytes<ItemDefinitionsConfigurationData>(data);
+}
+
 const Subject s_subjects[] = {
     {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
     {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
@@ -118,6 +157,11 @@ const Subject s_subjects[] = {
      }},
     {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
+    {"Records", ReadRecords, SampleRecords},
+    {"JsonSerializer", ReadConfiguration, SampleConfigurations},
+    {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },
+     SampleConfigurations},
+    {"JsonFile", [](ByteView data) { MakeAsset<JsonFile>()->ParseFromString(AsText(data)); }, SampleConfigurations},
     {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
 };
 

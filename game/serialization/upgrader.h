@@ -1,0 +1,26 @@
+#pragma once
+// Old saves are brought up to date once after the game's version has grown.
+//
+//   class ProxyUpgrade : public ISerializationUpgrade { bool TryUpgrade() override; ... };
+//   TYPE(ProxyUpgrade, "Vantor.Proxies.Serialization.ProxyUpgrade") {}      // being described is all that it takes
+#include <optional>
+
+#include "data/version.h"
+
+class ISerializationUpgrade {
+ public:
+  virtual ~ISerializationUpgrade() = default;
+  virtual bool TryUpgrade() = 0;  // true: done, or nothing to do
+};
+
+namespace SerializationVersionInfo {
+std::optional<Version> AppVersion();
+std::optional<Version> InstallVersion();  // the one that last wrote the saves; none at first
+void SetInstallVersion(const std::optional<Version>& version);
+}  // namespace SerializationVersionInfo
+
+namespace SerializationUpgrader {
+// Runs every step if the game is newer than the saves, and takes down its version in any case, also when a step has
+// failed. True when none has.
+bool TryUpgrade();
+}  // namespace SerializationUpgrader

@@ -1,0 +1,55 @@
+// records: looks into saved files and mends them.
+//
+//   records show FILE                    what a saved file holds, as JSON; one value behind the other
+//   records list FILE                    the same, a line for each value with its path: for comparing and searching
+//   records replace FOLDER OLD NEW       one text by another, in a file or in all files of a folder
+#include <iostream>
+
+#include "data/files.h"
+#include "data/json.h"
+#include "data/message_pack.h"
+#include "loop/session.h"
+#include "object/error.h"
+#include "object/log.h"
+#include "tools/records/file_patcher.h"
+#include "tools/records/json_utility.h"
+
+namespace {
+void Print(const Value& value, bool asList) {
+  if (!asList || !value.Get<ValueMap>()) {
+    std::cout << JsonUtility::Serialize(value) << '\n';
+    return;
+  }
+  for (const auto& [path, leaf] : JsonUtility::FlattenJson(WriteJson(value)))
+    std::cout << path << " = " << WriteJson(leaf) << '\n';
+}
+
+void Show(const std::string& path, bool asList) {
+  const std::optional<Bytes> data = Files::Read(path);
+  if (!data) throw FileNotFoundError("There is no " + path);
+  const std::string_view text = AsText(*data);
+  if (text.starts_with('{') && JsonUtility::IsValid(text))
+    return Print(ParseJson(text.substr(0, text.find('\0'))), asList);
+  for (PackReader in(*data); !in.AtEnd();) Print(in.Untyped(), asList);
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  const Session session;
+  Log::Print = Log::Printing::Errors;
+  const std::vector<std::string> words(arguments + 1, arguments + count);
+  try {
+    if (words.size() == 2 && (words[0] == "show" || words[0] == "list")) {
+      Show(words[1], words[0] == "list");
+    } else if (words.size() == 4 && words[0] == "replace") {
+      MessagePackFilePatcher::Replace(words[1], words[2], words[3]);
+    } else {
+      std::cerr << "usage: records show FILE | list FILE | replace FOLDER OLD NEW\n";
+      return 2;
+    }
+  } catch (const Error& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+  }
+  return 0;
+}

@@ -1,0 +1,30 @@
+#!/usr/bin/env python3
+"""records_test.py RECORDS: a saved file is readable, and a text in it can be replaced, whatever its length."""
+import shutil
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+failed = False
+
+
+def expect(wanted, *arguments):
+    global failed
+    result = subprocess.run([sys.argv[1], *map(str, arguments)], capture_output=True, text=True)
+    if wanted not in result.stdout + result.stderr:
+        failed = True
+        print(f'{arguments}: expected {wanted!r} in {result.stdout + result.stderr!r}')
+
+
+with tempfile.TemporaryDirectory() as name:
+    shutil.copy('tests/fixtures/records/ObjectProxyData.bytes', name)
+    file = Path(name) / 'ObjectProxyData.bytes'
+    expect('"Name": "Lämpchen"', 'show', file)
+    expect('Children[0].ID.Value = "01234567-89ab-cdef-0123-456789abcdef"', 'list', file)
+    expect('', 'replace', name, 'Lämpchen', 'A lamp with a name of more than 31 letters')
+    expect('\nName = "A lamp with a name of more than 31 letters"\nRootID.Value', 'list', file)
+    file.write_bytes(file.read_bytes()[:-1])
+    expect('The data ends inside a value', 'show', file)
+
+sys.exit(failed)
