@@ -16,6 +16,11 @@ int DigitValue(char c) {
   return -1;
 }
 
+void WriteByte(uint8_t byte, char* digits) {
+  digits[0] = "0123456789abcdef"[byte >> 4];
+  digits[1] = "0123456789abcdef"[byte & 15];
+}
+
 bool IsHyphenPlace(size_t index) { return index == 8 || index == 13 || index == 18 || index == 23; }
 }  // namespace
 
@@ -58,18 +63,18 @@ std::optional<Guid> Guid::Parse(std::string_view text) {
 }
 
 std::string Guid::Digits() const {
-  std::string text;
-  text.reserve(32);
-  for (int place : Place) {
-    text += "0123456789abcdef"[_bytes[place] >> 4];
-    text += "0123456789abcdef"[_bytes[place] & 15];
-  }
+  std::string text(32, ' ');
+  for (size_t i = 0; i < 16; ++i) WriteByte(_bytes[size_t(Place[i])], &text[2 * i]);
   return text;
 }
 
 std::string Guid::Text() const {
-  std::string text = Digits();
-  for (size_t place : {8, 13, 18, 23}) text.insert(place, 1, '-');
+  std::string text(36, '-');
+  char* next = text.data();
+  for (size_t i = 0; i < 16; ++i, next += 2) {
+    if (IsHyphenPlace(size_t(next - text.data()))) ++next;
+    WriteByte(_bytes[size_t(Place[i])], next);
+  }
   return text;
 }
 

@@ -65,6 +65,9 @@ class PackWriter {
   void Raw(ByteView packed) { std::copy(packed.begin(), packed.end(), Grow(packed.size())); }  // ready-made keys
 
   Bytes Take();
+  // For a writer that is used over and over: its memory stays.
+  ByteView Written() const { return {_room.data(), size_t(_next - _room.data())}; }
+  void Clear() { _next = _room.data(); }
 
  private:
   uint8_t* Grow(size_t count) {

@@ -2,16 +2,12 @@
 
 #include "object/log.h"
 
-void ObjectFileOperation::Await(Request<> request, std::stop_token stop) {
-  _stop = std::move(stop);
-  request.Completed().Add(this, &ObjectFileOperation::OnCompleted);
-}
+void ObjectFileOperation::Await(Request<> request) { request.Completed().Add(this, &ObjectFileOperation::OnCompleted); }
 
 void ObjectFileOperation::OnCompleted(Request<> request) {
   FileOutcome outcome = FileOutcome::Failed;
   try {
     if (request.State() == RequestState::Failed) std::rethrow_exception(request.Error());
-    if (_stop.stop_requested()) throw InvalidOperationError("The file operation was cancelled");
     outcome = Take();
   } catch (...) {
     _error = std::current_exception();

@@ -25,7 +25,7 @@ class ObjectFileOperation : public Object {
  protected:
   explicit ObjectFileOperation(const ISerializer& serializer) : Serializer(serializer) {}
 
-  void Await(Request<> request, std::stop_token stop);
+  void Await(Request<> request);
   void End(FileOutcome outcome);
   virtual FileOutcome Take() { return FileOutcome::Done; }  // the request succeeded; may throw
   virtual void Raise() = 0;  // the last thing that is done: the object may be gone behind it
@@ -37,7 +37,6 @@ class ObjectFileOperation : public Object {
 
   FileOutcome _outcome = FileOutcome::Running;
   std::exception_ptr _error;
-  std::stop_token _stop;
 };
 
 template <class T>
@@ -51,12 +50,14 @@ class ObjectFileReadOperation final : public ObjectFileOperation {
 
   void Execute(const std::string& path, std::stop_token stop = {}) {
     if (!Files::Exists(path)) return End(FileOutcome::Missing);
+    _stop = std::move(stop);
     _bytes = Files::ReadAsync(path);
-    Await(_bytes, stop);
+    Await(_bytes);
   }
 
  private:
   FileOutcome Take() override {
+    if (_stop.stop_requested()) throw InvalidOperationError("The reading was cancelled");
     const std::optional<Bytes>& bytes = _bytes.Result();
     if (!bytes) return FileOutcome::Missing;  // deleted meanwhile
     _result = Serializer.FromBytes<T>(*bytes);
@@ -64,6 +65,7 @@ class ObjectFileReadOperation final : public ObjectFileOperation {
   }
   void Raise() override { Completed(*this); }
 
+  std::stop_token _stop;
   Request<std::optional<Bytes>> _bytes;
   std::optional<T> _result;
 };
@@ -79,13 +81,13 @@ class ObjectFileWriteOperation final : public ObjectFileOperation {
   void Execute(const std::string& path, const T& data, std::stop_token stop = {}) {
     Request<> written;
     try {
-      written = Files::WriteAsync(path, Serializer.ToBytes(data), stop);
+      written = Files::WriteAsync(path, Serializer.ToBytes(data), std::move(stop));
     } catch (...) {
       const Promise<> failure;
       written = failure.Get();
       failure.Fail(std::current_exception());
     }
-    Await(written, stop);
+    Await(written);
   }
 
  private:

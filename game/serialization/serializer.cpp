@@ -32,9 +32,10 @@ const IFormatter& FormatterFor(const TypeInfo& type) {
 }  // namespace
 
 void MessagePackSerializer::Write(ByteStream& stream, const TypeInfo& type, const void* graph) const {
-  PackWriter out;
+  thread_local PackWriter out;  // a room's props are hundreds of records
+  out.Clear();
   FormatterFor(type).Write(out, graph);
-  stream.Write(out.Take());
+  stream.Write(out.Written());
 }
 
 bool MessagePackSerializer::Read(ByteStream& stream, const TypeInfo& type, void* graph) const {

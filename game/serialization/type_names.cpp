@@ -10,6 +10,16 @@ std::vector<const std::type_info*>& Saved() {
   return types;
 }
 
+// Looked up once, when all types stand.
+const std::vector<const TypeInfo*>& Known() {
+  static const std::vector<const TypeInfo*> s_known = [] {
+    std::vector<const TypeInfo*> known;
+    for (const std::type_info* saved : Saved()) known.push_back(&Types::Of(*saved));
+    return known;
+  }();
+  return s_known;
+}
+
 // Drops ", Version=1.0.0.0" and the like, wherever they stand: generic names have names inside.
 std::string WithoutVersions(std::string_view name) {
   std::string text(name);
@@ -38,9 +48,7 @@ std::string TypeNames::Short(const TypeInfo& type) {
 
 const TypeInfo* TypeNames::Find(std::string_view name) {
   const std::string wanted = WithoutVersions(name);
-  for (const std::type_info* saved : Saved()) {
-    const TypeInfo& type = Types::Of(*saved);
-    if (Short(type) == wanted) return &type;
-  }
+  for (const TypeInfo* type : Known())
+    if (wanted.starts_with(type->FullName()) && wanted == Short(*type)) return type;
   return nullptr;
 }

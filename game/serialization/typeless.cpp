@@ -3,7 +3,10 @@
 #include "object/error.h"
 
 void detail::WriteTypeName(const ISerializer& self, ByteStream& stream, const TypeInfo& type) {
-  self.WriteObject(stream, TypeNames::Long(type));
+  // Most records are of the same class as the one before.
+  thread_local std::pair<const TypeInfo*, std::string> s_last;
+  if (s_last.first != &type) s_last = {&type, TypeNames::Long(type)};
+  self.WriteObject(stream, s_last.second);
 }
 
 const TypeInfo* detail::ReadTypeName(const ISerializer& self, ByteStream& stream) {

@@ -125,6 +125,11 @@ void ReadConfiguration(ByteView data) {
   JsonSerializer().FromBytes<ItemDefinitionsConfigurationData>(data);
 }
 
+void ReadJsonFile(ByteView data) {
+  MakeAsset<JsonFile>()->ParseFromString(AsText(data));
+  AssetLife::FreeUnheld();
+}
+
 const Subject s_subjects[] = {
     {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
     {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
@@ -161,7 +166,7 @@ const Subject s_subjects[] = {
     {"JsonSerializer", ReadConfiguration, SampleConfigurations},
     {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },
      SampleConfigurations},
-    {"JsonFile", [](ByteView data) { MakeAsset<JsonFile>()->ParseFromString(AsText(data)); }, SampleConfigurations},
+    {"JsonFile", ReadJsonFile, SampleConfigurations},
     {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
 };
 
