@@ -114,7 +114,7 @@ void ReadRecords(ByteView data) {
 
 Several SampleConfigurations() {
   return {FromText(R"({"$id":"1","Combinations":[{"Input":["Egg",null],"Output":{"$values":["a"]}},{"$ref":"2"}]})"),
-          FromText(R"({"Parameters":{"Mug":{"TrayOrder":3,,"$type":"x"}},"a\\u00e9":[NaN,-1.5e3,true] 2)")};
+          FromText(R"({"Parameters":{"Mug":{"TrayOrder":3,,"$type":"x"}},"a\u00e9":[NaN,-1.5e3,true]} 2)")};
 }
 
 void ReadConfiguration(ByteView data) {
