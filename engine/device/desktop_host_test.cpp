@@ -91,6 +91,7 @@ TEST(CrashFile, IsWrittenInTheCrash) {
     crash.Start({.HasBreadcrumbs = true}, {{"version", "1.0"}});
     crash.AddBreadcrumb("opened the fridge", 0, {});
     FrameLoop::RunFrame(1.5f);
+    crash.AddBreadcrumb("took the milk", 0, {});
     abort();
   }
   int status = 0;
@@ -98,7 +99,7 @@ TEST(CrashFile, IsWrittenInTheCrash) {
   EXPECT_EQ(WTERMSIG(status), SIGABRT);
   const std::string text = Files::ReadText(path).value_or("");
   EXPECT_THAT(text, testing::HasSubstr("version: 1.0\nview: KITCHEN\n"));
-  EXPECT_THAT(text, testing::HasSubstr("opened the fridge"));
+  EXPECT_THAT(text, testing::ContainsRegex("opened the fridge\n.*took the milk\n"));
 }
 
 TEST(Photo, IsMadeSmallerWhenItIsTooLarge) {

@@ -77,7 +77,7 @@ void ReadEventNames() {
 }
 
 void CollectEventName(const std::string& name, bool ignoreWhitelist) {
-  if (!Configuration().IsEventNameCollectionEnabled) return;
+  if (!s_state.Configuration || !s_state.Configuration->IsEventNameCollectionEnabled) return;
   s_state.EventNames.Set(name, double(ignoreWhitelist));
   if (const auto text = VantorJson::JSONEncode(s_state.EventNames, true)) Files::WriteText(EventNamesPath(), *text);
 }
