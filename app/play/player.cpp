@@ -61,7 +61,10 @@ Player::Player(std::vector<ScriptLine> script, PlayOptions options)
 
 Player::~Player() { Log::Written.RemoveAll(this); }
 
-void Player::OnLogged(const LogLine& line) { _logged.push_back(line.Text); }
+void Player::OnLogged(const LogLine& line) {
+  const bool isError = line.Kind != LogKind::Message && line.Kind != LogKind::Warning;
+  _logged.push_back((isError ? "error: " : "") + line.Text);
+}
 
 bool Player::HasLogged(const std::string& text) const {
   return std::any_of(_logged.begin(), _logged.end(),
