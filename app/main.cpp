@@ -78,6 +78,7 @@ int Play(const Options& options) {
   if (options.IsHeadless) {
     Screen::SetSize(options.Size.value_or(Int2(1280, 720)));
     Screen::IsDrawn = false;  // only when a picture is asked for
+    App::SetEventSource({.SendToBack = [] { App::Tell(App::Report::Left); }});
   }
   const Life life = ReadLife(options);
   UseHost(options, life);

@@ -108,6 +108,9 @@ const PlayCommand s_pause("pause", [](Words&) -> Action {
     player.Frame();
   };
 });
+const PlayCondition s_paused("paused", [](Words&) -> Check {
+  return [](Player&) { return Finding{App::IsPaused(), "it is in front"}; };
+});
 const PlayCommand s_resume("resume", [](Words&) -> Action {
   return [](Player& player) {
     App::Tell(App::Report::CameBack);

@@ -50,9 +50,10 @@ void SceneObjectPool::SetContainerName(std::string name) {
   if (_container) _container->SetName(std::move(name));
 }
 
-// With a place on a canvas if the pool has one.
+// On the pool's own layer, and with a place on a canvas if the pool has one.
 SceneObject& SceneObjectPool::CreateSceneObject(std::string name) const {
   SceneObject& made = SceneObject::Create(std::move(name));
+  made.SetLayer(OwnObject().Layer());
   if (GetComponent<CanvasRect>()) CanvasRect::Of(made);
   return made;
 }

@@ -1,12 +1,7 @@
 #pragma once
-// Asks whether the child wants to leave; asked again, it takes the question away. "Yes" sends the game to the
-// background: nothing is closed.
-#include <memory>
-
+// Asks whether the child wants to leave. "Yes" sends the game to the background: nothing is closed.
 #include "game/core/startup/scriptable_action.h"
 #include "game/ui/flow/flow_manager.h"
-
-class INativeDialog;
 
 class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
  public:
@@ -14,7 +9,7 @@ class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
 
  private:
   void OnConfirmed();
-  std::weak_ptr<INativeDialog> _question;  // while it stands
+  void OnCancelled();
 };
 
 // Makes it the flow's question, once the game has started.

@@ -15,7 +15,7 @@ class AnimatedLoadingScreen : public LoadingScreen {
   std::string ShowAnimation = "Start", HideAnimation = "End", LoopingAnimation = "Cycle";
   int MinimumLoops = 1;
 
-  bool IsBusy() const override { return _isAskedToHide || LoadingScreen::IsBusy(); }
+  bool IsBusy() const override { return _isAskedToHide || _playing == Playing::Hide || LoadingScreen::IsBusy(); }
 
  protected:
   void OnWake() override;

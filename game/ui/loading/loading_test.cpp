@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "animation/clip_player.h"
+#include "animation/clip_tracks.h"
 #include "assets/asset_fixture.h"
 #include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
@@ -131,6 +133,26 @@ TYPE(TracedScreen, "Test.TracedScreen") { type.Base<Component>(); }
 TYPE(ScriptedStage, "Test.ScriptedStage") { type.Base<Component>(); }
 TYPE(ScriptedStageView, "Test.ScriptedStageView") { type.Base<View>(); }
 TYPE(Garden, "Test.Garden") { type.Base<View>(); }
+
+TEST_F(LoadingTest, AnimatedScreensGoRoundAtLeastOnceAndNeverWaitForMissingClips) {
+  const auto clip = [](const char* name, float seconds) {
+    return AnimationClip::Make(name, seconds, WrapMode::Once, {});
+  };
+  for (const bool hasClips : {true, false}) {
+    SceneObject& object = SceneObject::Create("Screen");
+    ClipPlayer& player = object.AddComponent<ClipPlayer>();
+    if (hasClips) player.Clips = {clip("Start", 0.1f), clip("Cycle", 0.2f), clip("End", 0.1f)};
+    AnimatedLoadingScreen& screen = object.AddComponent<AnimatedLoadingScreen>();
+    std::string told;
+    screen.Show([&] { told += "shown "; }, {});
+    screen.Hide([&] { told += "hidden "; });
+    int frames = 0;
+    for (; screen.IsBusy() && frames < 100; ++frames) Frame();
+    EXPECT_EQ(told, "shown hidden ");
+    EXPECT_NEAR(frames, hasClips ? 24 : 0, 3);
+    EXPECT_FALSE(object.IsActive());
+  }
+}
 
 TEST_F(LoadingTest, AScreenCoversUntilItIsToldToGo) {
   Screens->ShowScreen("COVER", false);

@@ -11,6 +11,7 @@ TYPE(LoadingScreenMode, "Vantor.Flow.LoadingScreenMode") {
 TYPE(ScreenBufferLoadingScreen, "Vantor.Flow.ScreenBufferLoadingScreen") {
   type.Base<LoadingScreen>();
   type.Field("CurrentMode", &ScreenBufferLoadingScreen::CurrentMode);
+  type.Field("Blocker", &ScreenBufferLoadingScreen::_blocker);
 }
 
 namespace {
@@ -27,9 +28,14 @@ void ScreenBufferLoadingScreen::OnWake() {
   _camera->Mask = {0};
 }
 
+void ScreenBufferLoadingScreen::Cover(bool covers) {
+  if (_camera) _camera->SetEnabled(covers);
+  if (_blocker) _blocker->SetActive(covers);
+}
+
 void ScreenBufferLoadingScreen::Show(std::function<void()> shown, const FlowParameters& parameters) {
   _isStarting = true;
-  if (_camera) _camera->SetEnabled(true);
+  Cover(true);
   DelayCall::ByOneFrame(this, [this, shown = std::move(shown), parameters] {
     _isStarting = false;
     LoadingScreen::Show(shown, parameters);
@@ -55,7 +61,7 @@ void ScreenBufferLoadingScreen::OnShown() {
 }
 
 void ScreenBufferLoadingScreen::Hide(std::function<void()> hidden) {
-  if (_camera) _camera->SetEnabled(false);
+  Cover(false);
   _picture = nullptr;
   LoadingScreen::Hide(std::move(hidden));
 }

@@ -27,7 +27,9 @@ class ScreenBufferLoadingScreen : public LoadingScreen, public IImageEffect {
   void OnHidden() override;
 
  private:
+  void Cover(bool covers);
   bool _isStarting = false;
+  Ref<SceneObject> _blocker;       // switched on as long as it stands: takes all touches
   Ref<Camera> _camera;             // draws the copy, after all others
   Handle<RenderTexture> _picture;  // none: the next picture is copied
   std::vector<Ref<Camera>> _stopped;
