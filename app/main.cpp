@@ -21,21 +21,24 @@
 namespace {
 constexpr int Held = 0, Failed = 1, WrongScript = 2;
 
-// Played by script, the game meets a device that answers as the script says.
+// Assets and the build's settings lie beside the program.
+std::string BesideProgram(const char* name) {
+  return (std::filesystem::canonical("/proc/self/exe").parent_path() / name).string();
+}
+
+// Played by script, the game meets a device that answers as the script says, the same on every machine.
 void UseHost(const Options& options, const Life& life) {
+  const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
   BuildSettings settings;
+  if (!isPlayed) settings.Load(BesideProgram("build.settings"));
   for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
-  const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
   Device& device = *Host::Current().Device;
   if (life.Clock.Ticks) device.StartClock(life.Clock);
   if (!options.Locale.empty()) device.Locale.Fix(options.Locale);
   for (const auto& [name, value] : options.Device) device.Fix(name, value);
 }
-
-// The assets lie beside the program.
-std::string DataFolder() { return (std::filesystem::canonical("/proc/self/exe").parent_path() / "data").string(); }
 
 void OpenFirstScene() {
   Scenes::LoadNow(InitializationSceneLoader::FirstScene(), SceneMode::Replace);
@@ -66,7 +69,7 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
 
 int Play(const Options& options) {
   if (!options.Profile.empty()) Files::UseProfile(options.Profile);
-  Files::UsePackaged(DataFolder());
+  Files::UsePackaged(BesideProgram("data"));
   App::CatchSignals();
   std::optional<Window> window;
   if (!options.IsHeadless) {
