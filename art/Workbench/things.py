@@ -1,7 +1,7 @@
 """Things of the workbench scene that no room of the house has."""
 import numpy as np
 from studio.colours import BERRY, CORAL, CREAM, HONEY, MUSTARD
-from studio.materials import FELT, GLAZE, PAPER, WOOD
+from studio.materials import FELT, GLAZE, GLOW, PAPER, WOOD
 from studio.models import model
 from studio.wood import Kit, at, star
 
@@ -76,3 +76,30 @@ def arrow():
     kit = Kit()
     kit.cutout([(0, 0), (.14, .15), (.06, .15), (.06, .34), (-.06, .34), (-.06, .15), (-.14, .15)], .02, 0, BERRY, PAPER)
     return [kit.build("Arrow")]
+
+
+@model
+def bell():
+    """To ring with one finger."""
+    kit = Kit()
+    kit.turned([(0, 0), (.112, 0), (.116, .016), (.096, .034), (0, .036)], 24, .006, HONEY, WOOD, steps=1)
+    kit.turned([(.098, .040), (.096, .072), (.078, .112), (.044, .136), (0, .142)], 24, 0, MUSTARD, GLAZE)
+    kit.turned([(0, .140), (.014, .140), (.014, .156), (.026, .162), (.024, .176), (0, .180)], 16, 0, CORAL, GLAZE)
+    return [kit.build("Bell")]
+
+
+@model
+def window():
+    """For a wall. Its panes are a node of their own, which can be lit."""
+    width, height, frame = .62, .74, .054
+    kit = Kit()
+    for side in (-1, 1):
+        kit.box((side * (width - frame) / 2, 0, height / 2), (frame, .050, height), .014, CREAM, WOOD, steps=1)
+        kit.box((0, 0, height / 2 + side * (height - frame) / 2), (width, .050, frame), .014, CREAM, WOOD, steps=1)
+    kit.box((0, -.004, height / 2), (.030, .036, height - frame), .008, CREAM, WOOD)
+    kit.box((0, -.004, height / 2), (width - frame, .036, .030), .008, CREAM, WOOD)
+    kit.box((0, -.085, .010), (width + .10, .200, .036), .014, HONEY, WOOD, steps=1)
+    body = kit.build("Window")
+    panes = Kit()
+    panes.box((0, .012, height / 2), (width - frame, .012, height - frame), 0, "#FFD790", GLOW)
+    return [body, panes.build("Panes", floor=False, pivot=(0, .012, height / 2), parent=body)]
