@@ -102,6 +102,7 @@ TEST(Records, ReadWhatOtherFilesHold) {
       {"ObjectProxyData", R"({"IsPersistent":1})", "Unexpected msgpack code"},
       {"ObjectProxyData", "null", "null"},
       {"ProxyDescriptor", "null", nil},
+      {"ProxyDescriptor", R"({"PrefabReference":{"GUID":1}})", R"({"ID":null,"PrefabReference":{"AssetGUID":null}})"},
       {"ProxyGenericData", R"({"Tags":null})", fresh + R"(null,"Data":{}})"},
       {"ItemData", R"({"TrayOrder":1,"Quantity":70000,"ID":"a"})",
        R"({"ID":"a","InstanceID":null,"IsNew":false,"Quantity":70000})"},

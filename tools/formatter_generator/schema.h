@@ -11,7 +11,10 @@
 //     "members": { "Source": "text", ... } }           in the order of the file
 //
 // A member is "[key:] [get] [set] type". With whole numbers as keys the record is written as an array. "get" and "set"
-// stand for a property: Source() and SetSource(). Types: see s_types in schema.cpp; list<T>, map<T>, and records.
+// stand for a property: Source() and SetSource().
+//
+// Types: text, bool, int, float, time, guid, vector3, vector4, rotation, bounds, asset, any; records by their short
+// names; list<T>; map<T>, whose keys are texts. Texts, lists, maps and records may be none.
 #include <map>
 #include <string>
 #include <vector>
