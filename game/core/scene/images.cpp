@@ -67,10 +67,17 @@ void ImageManager::RenameFileFromDisk(std::string_view oldDirectory, std::string
   Files::Delete(from);
 }
 
-Handle<Texture> ToTexture2D(const RenderTexture& target, bool mipChain) {
+Handle<Texture> ToTexture2D(const RenderTexture& target, int channels, bool mipChain) {
+  Picture picture = target.Pixels();
+  if (channels == 1) {
+    const size_t count = picture.Pixels.size() / 4;
+    for (size_t i = 0; i < count; ++i) picture.Pixels[i] = picture.Pixels[i * 4];
+    picture.Pixels.resize(count);
+    picture.Channels = 1;
+  }
   Handle<Texture> texture = Texture::Make(target.Width(), target.Height(), mipChain);
   texture->SetName(target.Name());
-  texture->SetPicture(target.Pixels());
+  texture->SetPicture(picture);
   return texture;
 }
 

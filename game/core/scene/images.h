@@ -31,8 +31,8 @@ void RenameFileFromDisk(std::string_view oldDirectory, std::string_view oldFilen
                         std::string_view newFilename);
 }  // namespace ImageManager
 
-// What was drawn there, as an ordinary texture.
-Handle<Texture> ToTexture2D(const RenderTexture& target, bool mipChain = true);
+// What was drawn there, as an ordinary texture: with 4 channels, or its red one alone.
+Handle<Texture> ToTexture2D(const RenderTexture& target, int channels = 4, bool mipChain = true);
 void Clear(RenderTexture& target, std::optional<Color> color = Color{0, 0, 0, 0}, std::optional<float> depth = 1.0f);
 // The whole texture, held in its middle, a hundred pixels to the metre.
 Handle<Sprite> ToSprite(Handle<Texture> texture);

@@ -176,6 +176,11 @@ TEST(ImageManagers, KeepACamerasPictureToThePixel) {
   EXPECT_EQ(fixture.Pixel(picture, 20, 10), (std::array{255, 128, 0, 255}));
   EXPECT_EQ(fixture.Pixel(picture, 1, 1), (std::array{0, 0, 255, 64}));
 
+  const Handle<RenderTexture> target = RenderTexture::Make({.Width = 2, .Height = 1});
+  Clear(*target, Color{1, 0.5f, 0});
+  EXPECT_EQ(ToTexture2D(*target)->Pixels().Pixels, (Bytes{255, 128, 0, 255, 255, 128, 0, 255}));
+  EXPECT_EQ(ToTexture2D(*target, 1)->Pixels().Pixels, (Bytes{255, 255}));
+
   const std::string folder = Files::Path(Folder::Persistent) + "/icons/new";
   ImageManager::SaveTextureToDisk(folder, "doll.png", *taken);
   const Handle<Texture> loaded = ImageManager::LoadTextureFromDisk(folder, "doll.png");

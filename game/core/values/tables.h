@@ -9,7 +9,15 @@
 #include "game/core/services/format.h"
 #include "object/error.h"
 
-// A key that stands there already keeps its value only if that is an error: then the entries before it are in.
+template <class Map>
+requires requires { typename Map::mapped_type; }
+typename Map::mapped_type GetValue(const Map& self, const typename Map::key_type& key,
+                                   typename Map::mapped_type defaultValue = {}) {
+  const auto found = self.find(key);
+  return found == self.end() ? std::move(defaultValue) : found->second;
+}
+
+// Copies all entries. A key that stands there already takes the new value, or is an error: then those before it are in.
 template <class Map>
 void AddRange(Map& self, const Map& values, bool overwrite = false) {
   for (const auto& [key, value] : values) {

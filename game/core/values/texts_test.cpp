@@ -4,6 +4,7 @@
 
 #include "data/xml.h"
 #include "game/core/game_run.h"
+#include "game/core/values/collection_assets.h"
 #include "game/core/values/comparers.h"
 #include "game/core/values/conversions.h"
 #include "game/core/values/fixed_sized_queue.h"
@@ -14,9 +15,49 @@
 #include "game/core/values/texts.h"
 #include "game/core/values/vectors.h"
 #include "game/core/values/versions.h"
+#include "object/type.h"
 
 using ::testing::ElementsAre;
 using ::testing::EndsWith;
+
+namespace {
+class Mark : public Component {};
+class NameList : public ListAsset<std::string> {};
+class NameSet : public SetAsset<std::string> {};
+class Ages : public DictionaryAsset<std::string, int> {};
+
+template <class T>
+Handle<T> ReadOnly() {
+  const Handle<T> asset = MakeAsset<T>();
+  Types::Of<T>().FindField("IsReadOnly")->Edit(asset.Get(), [](void* flag) { *static_cast<bool*>(flag) = true; });
+  return asset;
+}
+}  // namespace
+TYPE(NameList, "Test.NameList") { NameList::Describe(type); }
+TYPE(NameSet, "Test.NameSet") { NameSet::Describe(type); }
+TYPE(Ages, "Test.Ages") { Ages::Describe(type); }
+
+TEST(CollectionAssets, RefuseSomeChangesWhileTheyAreReadOnly) {
+  GameRun game;
+  const Handle<NameList> names = MakeAsset<NameList>();
+  names->Add("Bob");
+  names->Insert(0, "Ann");
+  names->Insert(2, "Cem");
+  EXPECT_THROW(names->Insert(4, "Dora"), RangeError);
+  EXPECT_THROW(names->RemoveAt(-1), RangeError);
+  EXPECT_TRUE(names->Remove("Bob"));
+  EXPECT_THAT(names->Items(), ElementsAre("Ann", "Cem"));
+  EXPECT_THROW(ReadOnly<NameList>()->Add("Ann"), NotSupportedError);
+  ReadOnly<NameList>()->Clear();
+
+  EXPECT_THROW(ReadOnly<NameSet>()->Clear(), NotSupportedError);
+  ReadOnly<Ages>()->Clear();
+  EXPECT_THROW(ReadOnly<Ages>()->Set("Ann", 3), NotSupportedError);
+  const Handle<Ages> ages = MakeAsset<Ages>();
+  ages->Add("Ann", 3);
+  EXPECT_THROW(ages->Add("Ann", 4), ArgumentError);
+  EXPECT_EQ(ages->Get("Ann"), 3);
+}
 
 TEST(Texts, AreSpelledAnew) {
   const auto byHyphen = [](std::string_view text) { return ToTitleCaseInvariant(text, '-'); };
@@ -100,6 +141,8 @@ TEST(Tables, BecomeTyped) {
     EXPECT_THAT(error.what(), testing::HasSubstr("An item with the same key has already been added: b"));
   }
   EXPECT_EQ(all.size(), 3u) << "what came before is in";
+  EXPECT_EQ(GetValue(all, "b", 9), 3);
+  EXPECT_EQ(GetValue(all, "x", 9), 9);
 
   EXPECT_THAT(ToList<std::string>({"x", Value(), "y"}), ElementsAre("x", "", "y"));
   EXPECT_THROW(ToList<std::string>({"x", 1.0}), InvalidCastError);
@@ -162,4 +205,14 @@ TEST(Comparers, PutCriteriaInOrder) {
   };
   std::ranges::sort(things, PredicateComparer<std::string>{{has("red"), has("large")}});
   EXPECT_THAT(things, ElementsAre("red large", "red small", "blue large", "blue small"));
+
+  GameRun game;
+  SceneObject &far = SceneObject::Create("a"), &near = SceneObject::Create("B");
+  far.SetPosition({3, 0, 0});
+  std::vector<Ref<SceneObject>> objects{far, near, {}};
+  std::ranges::sort(objects, ObjectNameComparer());
+  EXPECT_THAT(objects, ElementsAre(Ref<SceneObject>(), Ref<SceneObject>(near), Ref<SceneObject>(far)));
+  const Ref<Component> first = far.AddComponent<Mark>(), second = near.AddComponent<Mark>();
+  EXPECT_TRUE(ComponentDistanceComparer()(second, first));
+  EXPECT_TRUE((ComponentDistanceComparer{{2, 0, 0}}(first, second)));
 }
