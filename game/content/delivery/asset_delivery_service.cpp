@@ -1,5 +1,6 @@
 #include "game/content/delivery/asset_delivery_service.h"
 
+#include "game/core/services/core_services.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -8,6 +9,11 @@ TYPE(AssetDeliveryService, "Vantor.AssetDelivery.AssetDeliveryService") { type.B
 namespace {
 std::string NameOf(PackError error) { return std::string(Types::Of<PackError>().MemberName(int64_t(error))); }
 }  // namespace
+
+void AssetDeliveryService::OnWake() {
+  _configuration = AssetDeliveryConfiguration::Load();
+  CoreServices::Set<IAssetDeliveryService>(this);
+}
 
 Routine AssetDeliveryService::DownloadAssetPacks() {
   co_await NextFrame();

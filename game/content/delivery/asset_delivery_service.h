@@ -37,7 +37,7 @@ class AssetDeliveryService : public Component, public IAssetDeliveryService {
   bool IsAssetPack(const AssetDeliveryLocation& location) const override;
 
  protected:
-  void OnWake() override { _configuration = AssetDeliveryConfiguration::Load(); }
+  void OnWake() override;  // publishes itself
 
  private:
   Routine DownloadRequiredPacks(std::vector<std::string> packs);

@@ -4,10 +4,8 @@
 #include "assets/data_asset.h"
 #include "game/content/delivery/asset_bundle_providers.h"
 #include "game/content/delivery/asset_delivery_service.h"
-#include "game/content/delivery/preload_view.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/game_run.h"
-#include "game/core/services/core_services.h"
 #include "object/log.h"
 
 using testing::Contains;
@@ -50,11 +48,7 @@ constexpr auto Plan = R"({"Packs": [{"Name": "broken", "Delivery": "InstallTime"
                                     {"Name": "menus", "Delivery": "FastFollow", "Groups": ["Menus"]},
                                     {"Name": "never", "Delivery": "DoNotPackage", "Groups": []}]})";
 
-AssetDeliveryService& Deliver(bool isRegistered = true) {
-  AssetDeliveryService& service = SceneObject::Create("Delivery").AddComponent<AssetDeliveryService>();
-  if (isRegistered) CoreServices::Set<IAssetDeliveryService>(service);
-  return service;
-}
+AssetDeliveryService& Deliver() { return SceneObject::Create("Delivery").AddComponent<AssetDeliveryService>(); }
 
 struct LogListener : Object {
   std::vector<std::string> Lines;
@@ -123,7 +117,7 @@ TEST(BundleProviders, OpenPacksAndFilesAndComeBackAfterAnUnload) {
       SCOPED_TRACE(std::string(provider) + (isPack ? " pack" : " file"));
       GameRun game;
       const PackedFolder folder(provider, Plan);
-      Deliver(isPack);
+      if (isPack) Deliver();
       // What is not meant to be read is not there.
       if (isPack && provider != std::string("Vantor.Loading.SyncBundleProvider")) {
         std::filesystem::remove_all(folder.Folder + "/packs/menus");

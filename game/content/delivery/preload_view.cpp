@@ -1,7 +1,6 @@
 #include "game/content/delivery/preload_view.h"
 
 #include "assets/assets.h"
-#include "game/core/services/core_services.h"
 #include "object/type.h"
 #include "scene/scenes.h"
 
@@ -16,7 +15,6 @@ TYPE(PreloadView, "Vantor.AssetDelivery.PreloadView") {
 
 Routine PreloadView::Preload() {
   Scenes::KeepAcrossLoads(_assetDeliveryService->OwnObject());
-  CoreServices::Set<IAssetDeliveryService>(_assetDeliveryService);
   co_await _assetDeliveryService->DownloadAssetPacks();
   const Handle<PreloadSettings> settings = Packaged::Find<PreloadSettings>("Initialization/PreloadSettings");
   const std::string scene = settings ? settings->InitialScene() : "";

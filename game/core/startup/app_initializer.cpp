@@ -19,6 +19,7 @@ TYPE(AppInitializer, "Vantor.Initialization.AppInitializer") {
 namespace {
 constexpr const char* GameInitializerPath = "Initialization/GameInitializer";
 constexpr const char* OwnScene = "Initialization";
+constexpr const char* PreloadScene = "Preload";  // opens scene 0 when all that the game needs is there
 Ref<InitializationScreen> s_initializationScreen;
 }  // namespace
 
@@ -83,12 +84,12 @@ namespace InitializationSceneLoader {
 bool IsEnabled() { return Preferences::Get(IsEnabledKey, 1) == 1; }
 void SetEnabled(bool enabled) { Preferences::Set(IsEnabledKey, enabled ? 1 : 0); }
 
-std::string FirstScene() { return Host::Current().Settings.Get("start_scene", OwnScene); }
+std::string FirstScene() { return Host::Current().Settings.Get("start_scene", PreloadScene); }
 
 namespace {
 // Runs after the first scene was asked for and before its objects stand.
 const StartHook s_hook("Initialization scene", StartHook::BeforeFirstScene, [] {
-  if (IsEnabled() && FirstScene() != OwnScene) Scenes::LoadNow(0, SceneMode::Add);
+  if (IsEnabled() && FirstScene() != PreloadScene && FirstScene() != OwnScene) Scenes::LoadNow(0, SceneMode::Add);
 });
 }  // namespace
 }  // namespace InitializationSceneLoader

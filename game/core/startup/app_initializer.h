@@ -33,9 +33,10 @@ class AppInitializer : public Component {
   std::optional<std::deque<Handle<ModuleInitializer<>>>> _queuedInitializers;  // none before it wakes, and at the end
 };
 
-// Makes sure that scene 0, with the AppInitializer, is open, whichever scene the game starts with.
+// Makes sure that scene 0, with the AppInitializer, is open, whichever scene the game starts with. Normally that is
+// "Preload", which opens it by itself.
 namespace InitializationSceneLoader {
-std::string FirstScene();  // the build setting "start_scene"; else that scene itself
+std::string FirstScene();  // the build setting "start_scene"
 constexpr const char* IsEnabledKey = "Initialization.SceneLoader.IsEnabled";
 bool IsEnabled();
 void SetEnabled(bool enabled);
