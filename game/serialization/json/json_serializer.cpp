@@ -1,5 +1,8 @@
 #include "game/serialization/json/json_serializer.h"
 
+#include <map>
+#include <span>
+
 #include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/serialization/type_names.h"
