@@ -91,8 +91,7 @@ void DialogPromptView::SetUpButtons() {
   if (_backgroundButton) _backgroundButton->SetEnabled(Asked<bool>("IS_BACKGROUND_BUTTON_ENABLED"));
   const auto* buttons = _asked.Find<DialogButtons>("DYNAMIC_BUTTONS");
   const bool hasOwn = buttons && !buttons->empty();
-  if (hasOwn || Asked<bool>("IS_CANCEL_BUTTON_ENABLED") ||
-      Asked<bool>("IS_CONFIRM_BUTTON_ENABLED")) {
+  if (hasOwn || Asked<bool>("IS_CANCEL_BUTTON_ENABLED") || Asked<bool>("IS_CONFIRM_BUTTON_ENABLED")) {
     if (hasOwn)
       for (const auto& [text, pressed] : *buttons) AddButton(text, pressed);
     SetUpButton(_cancelButton, "IS_CANCEL_BUTTON_ENABLED", "NO_BUTTON", &DialogPromptView::OnCancelled);

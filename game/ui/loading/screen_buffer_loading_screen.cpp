@@ -1,6 +1,9 @@
 #include "game/ui/loading/screen_buffer_loading_screen.h"
 
+#include <algorithm>
+
 #include "game/core/time/delay_call.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "render/command_list.h"
 
@@ -11,11 +14,13 @@ TYPE(LoadingScreenMode, "Vantor.Flow.LoadingScreenMode") {
 TYPE(ScreenBufferLoadingScreen, "Vantor.Flow.ScreenBufferLoadingScreen") {
   type.Base<LoadingScreen>();
   type.Field("CurrentMode", &ScreenBufferLoadingScreen::CurrentMode);
+  type.Field("FadeSeconds", &ScreenBufferLoadingScreen::FadeSeconds);
   type.Field("Blocker", &ScreenBufferLoadingScreen::_blocker);
 }
 
 namespace {
 constexpr float AfterAllOthers = 100;
+constexpr float LongestStep = 1 / 30.0f;  // seconds
 }  // namespace
 
 void ScreenBufferLoadingScreen::OnWake() {
@@ -28,14 +33,13 @@ void ScreenBufferLoadingScreen::OnWake() {
   _camera->Mask = {0};
 }
 
-void ScreenBufferLoadingScreen::Cover(bool covers) {
-  if (_camera) _camera->SetEnabled(covers);
-  if (_blocker) _blocker->SetActive(covers);
-}
-
 void ScreenBufferLoadingScreen::Show(std::function<void()> shown, const FlowParameters& parameters) {
   _isStarting = true;
-  Cover(true);
+  _isFading = false;
+  _opacity = 1;
+  _picture = nullptr;
+  if (_camera) _camera->SetEnabled(true);
+  if (_blocker) _blocker->SetActive(true);
   DelayCall::ByOneFrame(this, [this, shown = std::move(shown), parameters] {
     _isStarting = false;
     LoadingScreen::Show(shown, parameters);
@@ -43,13 +47,14 @@ void ScreenBufferLoadingScreen::Show(std::function<void()> shown, const FlowPara
 }
 
 void ScreenBufferLoadingScreen::Apply(RenderTexture& source, const DrawTarget& destination) {
-  const Handle<RenderTexture> fresh(&source);
   CommandList list;
   if (!_picture) {
     _picture = RenderTexture::Make({.Width = source.Width(), .Height = source.Height()});
-    list.Blit(fresh, _picture);
+    list.Blit(Handle<RenderTexture>(&source), _picture);
   }
-  list.Blit(_picture, destination);
+  if (!_fade) _fade = Material::Make("fade");
+  _fade->Set("_Opacity", _opacity);
+  list.Blit(_picture, destination, _fade);
   list.Run();
 }
 
@@ -61,9 +66,19 @@ void ScreenBufferLoadingScreen::OnShown() {
 }
 
 void ScreenBufferLoadingScreen::Hide(std::function<void()> hidden) {
-  Cover(false);
-  _picture = nullptr;
+  if (_blocker) _blocker->SetActive(false);
+  _isFading = bool(_camera);
   LoadingScreen::Hide(std::move(hidden));
+}
+
+// The first frame of a new screen may have taken long: it counts as a short one.
+void ScreenBufferLoadingScreen::OnUpdate() {
+  if (!_isFading) return;
+  _opacity -= FadeSeconds > 0 ? std::min(Time::Delta(), LongestStep) / FadeSeconds : 1;
+  if (_opacity > 0) return;
+  _isFading = false;
+  _camera->SetEnabled(false);
+  _picture = nullptr;
 }
 
 void ScreenBufferLoadingScreen::OnHidden() {

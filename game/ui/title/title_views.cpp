@@ -4,6 +4,7 @@
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/text/vui_text.h"
 #include "object/type.h"
 
 TYPE(PreloadingView, "Vantor.VIX.Initialization.PreloadingView") {
@@ -11,7 +12,11 @@ TYPE(PreloadingView, "Vantor.VIX.Initialization.PreloadingView") {
   type.Field("StandardLaunchFlowAction", &PreloadingView::_standardLaunchFlowAction);
   type.Field("FirstLaunchFlowAction", &PreloadingView::_firstLaunchFlowAction);
 }
-TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") { type.Base<View>(); }
+TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
+  type.Base<View>();
+  type.Field("NameRibbon", &MainMenuView::_nameRibbon);
+  type.Field("NameOnPicture", &MainMenuView::_nameOnPicture);
+}
 
 void PreloadingView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
@@ -29,6 +34,16 @@ void PreloadingView::OnViewOpened() {
 void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
   Scenes::SetActive(OwnObject().GetScene());
+  ShowName();
+}
+
+void MainMenuView::ShowName() {
+  if (_nameRibbon) _nameRibbon->SetActive(VUIText::GetLocalizedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
+}
+
+void MainMenuView::OnFocusGain() {
+  View::OnFocusGain();
+  ShowName();
 }
 
 void MainMenuView::OnViewOpened() {

@@ -15,7 +15,16 @@ class PreloadingView : public View {
 };
 
 class MainMenuView : public View {
+  DESCRIBED;
+
  public:
   void OnViewLoaded(const FlowParameters& parameters) override;
   void OnViewOpened() override;  // and takes the loading screen away
+  void OnFocusGain() override;
+
+ private:
+  // The picture says the game's name in one language; a ribbon below it does in the others.
+  void ShowName();
+  Ref<SceneObject> _nameRibbon;
+  std::string _nameOnPicture;
 };
