@@ -58,10 +58,11 @@ T ReadHidden(std::string_view key, T defaultValue) {
   try {
     const std::optional<std::string> text = EncryptedPlayerPreferences::GetValue(key);
     if (!text) return defaultValue;
-    if constexpr (std::is_same_v<T, std::string>) return *text;
-    // As JSON, because that has words for what is not a number.
-    else
+    if constexpr (std::is_same_v<T, std::string>) {
+      return *text;
+    } else {  // as JSON, which has words for what is not a number
       return ConvertValue<T>(VantorJson::JSONDecode(*text)).value_or(defaultValue);
+    }
   } catch (const FormatError& error) {
     Log::Warning(error.what());
     return defaultValue;

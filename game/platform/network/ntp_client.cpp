@@ -62,18 +62,24 @@ void NtpClient::Send() {
 }
 
 void NtpClient::Receive() {
+  std::optional<DateTime> time;
+  bool hasFailed = false;
   try {
     while (const std::optional<Bytes> received = _socket->Receive()) {
       if (received->size() != NtpDatagram::Size) continue;
       const NtpDatagram reply(*received);
       if (reply.Read(NtpDatagram::Originate) != _mark) continue;  // somebody else's
-      const std::optional<DateTime> time = reply.Answer();
-      if (!time) return FailAttempt();
-      return End(time);
+      time = reply.Answer();
+      hasFailed = !time;
+      break;
     }
   } catch (const IoError&) {
-    FailAttempt();
+    hasFailed = true;
   }
+  if (time)
+    End(time);
+  else if (hasFailed)
+    FailAttempt();
 }
 
 void NtpClient::FailAttempt() {

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "data/text.h"
 #include "device/app.h"
 #include "device/host.h"
 #include "game/core/services/format.h"
@@ -47,8 +46,7 @@ DateTime SavedServerTime() {
 }
 
 int32_t SavedAge() {
-  const std::string text = SaveManager::Instance().Load(SecondsSinceServerResponseKey, "");
-  return int32_t(ParseNumber(text, NumberStyle::Any).value_or(0));
+  return ConvertValue<int32_t>(SaveManager::Instance().Load(SecondsSinceServerResponseKey, "")).value_or(0);
 }
 }  // namespace
 
