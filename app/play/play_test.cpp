@@ -4,6 +4,8 @@
 #include "canvas/canvas_raycaster.h"
 #include "canvas/label.h"
 #include "canvas/selectable.h"
+#include "device/host.h"
+#include "game/persistence/saves/save_manager.h"
 #include "input/event_system.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -123,4 +125,24 @@ TEST_F(PlayTest, AButtonIsTappedByWhatStandsOnIt) {
   SceneObject::Create("Label", shape).AddComponent<Label>().SetText("<b>Play</b>");
   EXPECT_EQ(Play("tap text:\"Play\"\ntap \"Start\"\nexpect count text:\"Stop\" == 0"), "");
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PlayTest, KnowsWhatWasSavedAndReported) {
+  SaveManager& saves = SaveManager::Instance();
+  saves.Save("Count", 3);
+  saves.Save("Volume", 0.25f);
+  saves.Save("Name", "3 mugs");
+  EXPECT_EQ(Play("expect saved \"Count\" == 3\nexpect saved \"Volume\" < 0.3\nexpect saved \"Name\" == \"3 mugs\""),
+            "");
+  EXPECT_EQ(Play("expect saved \"Other\" == 3"),
+            "test:1: expect saved \"Other\" == 3\n  nothing is saved under that key");
+
+  Host::Current().Analytics->Log("EnterRoom", {{"room", "kitchen"}, {"from", "main menu"}});
+  EXPECT_EQ(Play("expect event \"EnterRoom\"\n"
+                 "until event \"EnterRoom\" room=kitchen from=\"main menu\" within 1\n"
+                 "expect not event \"ExitRoom\""),
+            "");
+  EXPECT_EQ(Play("expect event \"EnterRoom\" room=hall"),
+            "test:1: expect event \"EnterRoom\" room=hall\n"
+            "  the last one had {\"room\":\"kitchen\",\"from\":\"main menu\"}");
 }

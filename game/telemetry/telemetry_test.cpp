@@ -3,11 +3,14 @@
 
 #include <filesystem>
 
-#include "data/files.h"
+#include "assets/asset_fixture.h"
 #include "device/recording_host.h"
 #include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
+#include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/persistence/saves/save_manager_telemetry.h"
+#include "game/persistence/saves/user_data_manager.h"
 #include "game/telemetry/amplitude/amplitude_configuration.h"
 #include "game/telemetry/amplitude/amplitude_wrapper.h"
 #include "game/telemetry/backtrace_initializer.h"
@@ -256,4 +259,25 @@ TEST(CrashReports, StartOnceWithAllThatHasWaited) {
   EXPECT_EQ(calls[0], "CrashReports.AddBreadcrumb 1 {}");
   EXPECT_EQ(calls[199], "CrashReports.AddBreadcrumb 200 {}");
   EXPECT_EQ(calls[200], "CrashReports.AddBreadcrumb later {}");
+}
+
+// Offline, the server's answer is the packaged file and comes inside of Load.
+TEST(CrashReports, AndAnalyticsStartOnceOffline) {
+  GameRun game;
+  AssetFixture assets;
+  assets.AddData("Configs/BacktraceSettings", R"({"Enabled": true})");
+  assets.AddData("Configs/Amplitude",
+                 R"({"Enabled": true, "TelemetryEnabled": true, "TelemetryWhitelist": ["Step", "DEBUG"]})");
+  assets.Use();
+  DataServerClient::IsOffline = true;
+  SaveManagerTelemetry::LogEvent("SignedSaveFile", SavingTelemetryEventType::SaveFileWriteException);
+
+  MakeAsset<AmplitudeInitializer>()->Initialize();
+  MakeAsset<BacktraceInitializer>()->Initialize();
+  VantorTelemetry::LogEvent("Step");
+  EXPECT_THAT(SentNames(), ElementsAre("DEBUG", "Step"));
+  std::vector<std::string> starts = RecordingHost::Current().Calls;
+  std::erase_if(starts, [](const std::string& call) { return call.find(".Start ") == call.npos; });
+  EXPECT_THAT(starts, ElementsAre(HasSubstr("Analytics.Start " + VantorUserData::Instance().PrivateId()),
+                                  HasSubstr("CrashReports.Start")));
 }
