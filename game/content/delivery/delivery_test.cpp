@@ -7,6 +7,7 @@
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/game_run.h"
 #include "object/log.h"
+#include "scene/template.h"
 
 using testing::Contains;
 using testing::HasSubstr;
@@ -184,4 +185,25 @@ TEST(SyncAssetLoader, KeepsAKeyUntilItIsReleased) {
   SyncAssetLoader::Release("never loaded");
   EXPECT_FALSE(SyncAssetLoader::LoadAsset<DataAsset>("menus/nothing"));
   EXPECT_EQ(log.Lines.size(), 2);
+}
+
+TEST(SyncAssetLoader, MakesOneCopyOfAKey) {
+  GameRun game;
+  AssetFixture assets;
+  assets.Add<Template>("toy", R"({ "position": [1, 0, 0] })");
+  assets.Use();
+  SyncAssetLoader::Initialize();
+  game.Frames(2);
+  SceneObject& shelf = SceneObject::Create("Shelf");
+  shelf.SetPosition({0, 5, 0});
+  for (const bool inWorld : {false, true}) {
+    const Ref<SceneObject> toy = SyncAssetLoader::Instantiate("toy", shelf, inWorld);
+    ASSERT_TRUE(toy);
+    EXPECT_EQ(toy->Position(), (inWorld ? Vec3(1, 0, 0) : Vec3(1, 5, 0)));
+    EXPECT_THROW(SyncAssetLoader::Instantiate("toy"), ArgumentError);
+    EXPECT_EQ(shelf.ChildCount(), 1);
+    SyncAssetLoader::Release("toy");
+    game.Frames(2);
+    EXPECT_FALSE(toy);
+  }
 }
