@@ -15,6 +15,7 @@
 #include "input/input.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "net/network.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
 
@@ -34,6 +35,7 @@ void UseHost(const Options& options, const Life& life) {
   for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
+  if (settings.Get("network") == "on") Network::Pretend(Network::Quality::On);
   Device& device = *Host::Current().Device;
   if (life.Clock.Ticks) device.StartClock(life.Clock);
   if (!options.Locale.empty()) device.Locale.Fix(options.Locale);

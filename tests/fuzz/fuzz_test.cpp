@@ -14,6 +14,8 @@
 #include "data/tar.h"
 #include "data/xml.h"
 #include "game/characters/character_proxy_data.h"
+#include "game/persistence/configurations/dynamic_configuration.h"
+#include "game/persistence/data_server/data_server_protocol.h"
 #include "game/persistence/saves/signed_save_file.h"
 #include "game/platform/network/ntp_datagram.h"
 #include "game/serialization/json/json_file.h"
@@ -130,6 +132,26 @@ void ReadJsonFile(ByteView data) {
   AssetLife::FreeUnheld();
 }
 
+// A server's reply; what it says about each key is taken as if it were signed.
+class FuzzedConfiguration : public FilterableConfiguration {
+  std::string Key() const override { return "Fuzzed"; }
+  void LoadFromJsonFile(const JsonFile&) override {}
+};
+
+void ReadServerReply(ByteView data) {
+  const auto reply = DataServerReply::Read(AsText(data));
+  if (!reply) return;
+  Log::Print = Log::Printing::Nothing;
+  for (const auto& [key, value] : reply->Values) {
+    if (!value.Get<std::string>()) continue;
+    const Handle<JsonFile> content = MakeAsset<JsonFile>();
+    content->ParseFromString(*value.Get<std::string>());
+    DynamicConfiguration::Create<FuzzedConfiguration>()->Reload(content);
+  }
+  AssetLife::FreeUnheld();
+  Log::Print = Log::Printing::All;
+}
+
 const Subject s_subjects[] = {
     {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
     {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
@@ -150,6 +172,15 @@ const Subject s_subjects[] = {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
      },
      [] { return Several{FromText("https://user@example.org:80/a/%2e%2e/b?c=d#e")}; }},
+    {"ServerReply", ReadServerReply,
+     [] {
+       return Several{FromText(
+           R"({"IPLocationInfo":{"country_iso_code":"CA"},"query":{"s":["A"]},"A":"{\"B\":1,\"Filters\":{)"
+           R"(\"RegionFilter\":{\"Priority\":1,\"Content\":[{\"Countries\":[\"*\"],\"Overrides\":{\"B\":2}}]},)"
+           R"(\"OSVersionFilter\":[{\"LessThan\":\"9\",\"AnyOSVersion\":[1]}],\"DateTimeFilter\":[)"
+           R"({\"EndTime\":\"01/02/2030 00:00:00\"}],\"SaveManagerFilter\":[{\"AnyKeyValuePairs\":[)"
+           R"({\"Key\":\"C\",\"ValueType\":\"Int\",\"ExpectedValue\":1}]}]}}\u0000c2ln"})")};
+     }},
     {"InstallReferrer", [](ByteView data) { GooglePlayInstallReferrerDetails::Parse(AsText(data)); },
      [] {
        return Several{FromText(R"({"installReferrer":"a=b&c=d","installBeginTimestampSeconds":1700000000,)"

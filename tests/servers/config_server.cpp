@@ -45,6 +45,11 @@ void ConfigServer::SignWrongly(bool wrongly) {
   _signsWrongly = wrongly;
 }
 
+void ConfigServer::LeaveOut(const std::string& key) {
+  const std::lock_guard lock(Lock);
+  _leftOut = key;
+}
+
 std::string ConfigServer::Signed(const std::string& json) const {
   const std::string covered = AsAscii(json) + (_signsWrongly ? "!" : "");
   return json + std::string(1, '\0') + ToBase64(_key.Sign(Digest::Sha256, AsBytes(covered)));
@@ -73,6 +78,7 @@ void ConfigServer::Answer(const httplib::Request& request, httplib::Response& re
     const std::string text = *one.Get<std::string>();
     const size_t colon = text.find(':');
     const std::string key = text.substr(0, colon), hash = colon == text.npos ? "" : text.substr(colon + 1);
+    if (key == _leftOut) continue;
     reply.Set(key, AnswerFor(key, hash));
     answered.push_back(key);
   }

@@ -16,6 +16,7 @@ class ConfigServer : public LocalServer {
   void SetFolder(const std::string& folder);                  // every NAME.json in it; Set comes first
   void SetLocation(const std::string& country, const std::string& region);
   void SignWrongly(bool wrongly = true);
+  void LeaveOut(const std::string& key);  // says nothing about it; "": leaves out none
 
  protected:
   void Answer(const httplib::Request& request, httplib::Response& response) override;
@@ -26,6 +27,6 @@ class ConfigServer : public LocalServer {
 
   const RsaKey _key = RsaKey::Generate();
   std::map<std::string, std::string> _contents;
-  std::string _folder, _country = "CA", _region = "Quebec";
+  std::string _folder, _country = "CA", _region = "Quebec", _leftOut;
   bool _signsWrongly = false;
 };

@@ -108,8 +108,7 @@ void DataServerClient::Initialize(const ConfigurationsSettings& settings, const 
   DeleteCacheOfOtherVersion(version);
   _callbackMode = mode;
   _isInitialized = true;
-  if (IsOffline)
-    for (const auto& request : std::exchange(_requests, {})) AnswerOffline(*request);
+  if (IsOffline) _requests.clear();  // was asked before that was known; configurations ask again now
   OnDataServerInitialized();
 }
 

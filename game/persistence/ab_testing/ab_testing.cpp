@@ -1,4 +1,4 @@
-#include "game/persistence/ab_testing/ab_test.h"
+#include "game/persistence/ab_testing/ab_testing.h"
 
 #include "game/core/services/format.h"
 #include "game/persistence/data_server/data_server_client.h"
