@@ -14,6 +14,6 @@ SaveDataOverrides::SaveDataOverrides(SaveManager& manager)
   _configuration->Load();
 }
 
-void SaveDataOverrides::Apply() {
-  for (const auto& [key, value] : _configuration->Overrides()) _manager.Overrides().Set(key, value);
+void SaveDataOverrides::Apply(SaveManager& manager, const SaveDataOverridesConfiguration& configuration) {
+  for (const auto& [key, value] : configuration.Overrides()) manager.Overrides().Set(key, value);
 }

@@ -22,7 +22,8 @@ class SaveDataOverridesConfiguration : public FilterableConfiguration {
 class SaveDataOverrides {
  public:
   explicit SaveDataOverrides(SaveManager& manager);
-  void Apply();
+  void Apply() { Apply(_manager, *_configuration); }
+  static void Apply(SaveManager& manager, const SaveDataOverridesConfiguration& configuration);
 
  private:
   Handle<SaveDataOverridesConfiguration> _configuration;

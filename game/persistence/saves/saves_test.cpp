@@ -12,6 +12,7 @@
 #include "device/recording_host.h"
 #include "game/core/game_run.h"
 #include "game/persistence/saves/encrypted_player_preferences.h"
+#include "game/persistence/saves/save_data_overrides.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/save_manager_telemetry.h"
 #include "game/persistence/saves/user_data_manager.h"
@@ -149,6 +150,27 @@ TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
   }
 }
 
+TEST_F(SavesTest, AFailedWriteIsReportedAndMadeUpFor) {
+  const Life life(Profile);
+  SaveManager& saves = SaveManager::Instance();
+  saves.AddEncryptedKey("Coins");
+  saves.Save("Coins", 2);
+  const std::string folder = Profile + "/internal/SaveManager";
+  Files::WriteText(folder, "in the way");
+  saves.Save();
+  ASSERT_EQ(SaveManagerTelemetry::QueuedEvents().size(), 1u);
+  const auto event = SaveManagerTelemetry::QueuedEvents().front();
+  EXPECT_EQ(event.Name, "DEBUG");
+  EXPECT_EQ(event.Parameters.at("TYPE"), "SignedSaveFile");
+  EXPECT_THAT(event.Parameters.at("EXCEPTION"),
+              testing::StartsWith("IoError: Failed to write content to file (\"" + File + "\")"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("SaveFileWriteException"));
+  Files::Delete(folder);
+  saves.Save();
+  EXPECT_THAT(TakeEvents(), ElementsAre());
+  EXPECT_EQ(Files::Read(File), Files::Read(Backup));
+}
+
 TEST_F(SavesTest, KeysBecomeSecureAndPlainAgain) {
   const Life life(Profile);
   SaveManager& saves = SaveManager::Instance();
@@ -177,6 +199,23 @@ TEST_F(SavesTest, KeysBecomeSecureAndPlainAgain) {
     life.Frames(1);
     EXPECT_EQ(saves.Load("queued", -1), i);
   }
+}
+
+TEST_F(SavesTest, AConfigurationReplacesWhatWasSaved) {
+  const Life life(Profile);
+  SaveManager& saves = SaveManager::Instance();
+  SaveDataOverrides(saves).Apply();  // without content
+  EXPECT_TRUE(saves.IsFirstLaunch());
+  const auto configuration = DynamicConfiguration::Create<SaveDataOverridesConfiguration>();
+  for (const char* content :
+       {R"({"SaveManagerOverrides": {"FirstLaunch": 0, "": 1}})", R"({"SaveManagerOverrides": 5})"}) {
+    const auto json = MakeAsset<JsonFile>();
+    json->ParseFromString(content);
+    configuration->Reload(json);
+  }
+  SaveDataOverrides::Apply(saves, *configuration);
+  EXPECT_FALSE(saves.IsFirstLaunch());
+  EXPECT_EQ(saves.Load("", 0), 0);
 }
 
 TEST_F(SavesTest, HiddenPreferencesCanOnlyBeReadHere) {
