@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "device/host.h"
-#include "object/log.h"
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/screen.h"

@@ -12,7 +12,7 @@ using Letters = std::vector<std::string>;
 
 void FormatText(Ref<Label> label);
 
-// One pass over lines as they are laid out, of which the first letters are given. True when nothing had to change.
+// One pass: parts `content` anew, whose lines stand as given. True when nothing had to change.
 bool GenerateText(std::span<const TextLine> lines, Letters& content);
 int FindNextMostValidIndex(int index, const Letters& content);
 }  // namespace TextLineBreakFormatter
