@@ -82,6 +82,7 @@ TEST(PlatformService, KnowsTheGameAndOpensItsStorePage) {
   const Ref<IApplicationService> application = CoreServices::Get<IApplicationService>();
   device.AppRevision.Fix("-1");
   EXPECT_EQ(application->Revision(), "0");
+  const std::string packaged = Files::Path(Folder::Packaged);
   Files::UsePackaged(Files::Profile());
   Files::WriteText(Files::Profile() + "/videos/intro.webm", "");
   for (const auto& [path, isThere] : {std::pair<std::string, bool>{"videos/intro.webm", true},
@@ -90,6 +91,7 @@ TEST(PlatformService, KnowsTheGameAndOpensItsStorePage) {
                                       {"../" + Files::Profile().substr(5), false},
                                       {"/etc/hostname", false}})
     EXPECT_EQ(application->StreamingAssets().FileExists(path), isThere) << path;
+  Files::UsePackaged(packaged);
 
   CoreServices::Get<IDistributionService>()->OpenProductPage("org.doll house", {{"id", {"other"}}, {"a", {"1", "2"}}});
   EXPECT_THAT(RecordingHost::Current().Calls.back(), testing::EndsWith("/details?id=org.doll%20house&a=1&a=2"));
