@@ -1,14 +1,17 @@
 // All servers of the game on this machine, for playing online features by hand:
 //
 //   test-servers [--configurations FOLDER] [--content FOLDER] > servers.settings
-//   ./play --settings servers.settings
+//   ./play --settings servers.settings            (./play --online does both)
 //
 // Prints the settings that lead the game to them, and runs until it is interrupted. How to make one misbehave:
 // local_server.h.
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <string_view>
 
+#include "assets/assets.h"
+#include "assets/data_asset.h"
 #include "data/files.h"
 #include "loop/session.h"
 #include "tests/servers/account_server.h"
@@ -16,6 +19,17 @@
 #include "tests/servers/config_server.h"
 #include "tests/servers/content_server.h"
 #include "tests/servers/time_server.h"
+
+namespace {
+// Whatever the folder does not change is served as it is packaged, beside this program.
+void ServePackaged(ConfigServer& server, const std::string& changed) {
+  Files::UsePackaged((std::filesystem::canonical("/proc/self/exe").parent_path() / "data").string());
+  for (const Handle<DataAsset>& file : Packaged::FindAll<DataAsset>("Configs"))
+    if (Packaged::Find<DataAsset>("Configs/" + file->Name()) == file &&
+        !Files::Exists(changed + "/" + file->Name() + ".json"))
+      server.Set(file->Name(), std::string(file->Text()));
+}
+}  // namespace
 
 int main(int count, char** arguments) {
   sigset_t ending;
@@ -38,6 +52,7 @@ int main(int count, char** arguments) {
   const Session session;
   ConfigServer configServer;
   configServer.SetFolder(configurations);
+  ServePackaged(configServer, configurations);
   const AccountServer accountServer;
   const ContentServer contentServer(content);
   const AttributionServer attributionServer;
