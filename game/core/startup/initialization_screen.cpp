@@ -2,12 +2,16 @@
 
 #include "game/core/startup/app_initializer.h"
 #include "object/type.h"
+#include "scene/scenes.h"
 
 TYPE(InitializationScreen, "Vantor.Initialization.InitializationScreen") {
   type.Base<Component>();
   type.Field("Root", &InitializationScreen::_root);
   type.Event("Hidden", &InitializationScreen::Hidden);
   type.Event("Shown", &InitializationScreen::Shown);
+}
+TYPE(LingeringInitializationScreen, "Vantor.Initialization.LingeringInitializationScreen") {
+  type.Base<InitializationScreen>();
 }
 TYPE(InitializationSettings, "Vantor.Initialization.InitializationSettings") {
   type.Base<ModuleSettings>();
@@ -23,6 +27,21 @@ void InitializationScreen::Hide() {
 void InitializationScreen::Show() {
   if (_root) _root->SetActive(true);
   OnShown();
+}
+
+void LingeringInitializationScreen::Hide() {
+  Scenes::Loaded.Add(this, &LingeringInitializationScreen::Leave);
+  StartRoutine(Linger());
+}
+
+Routine LingeringInitializationScreen::Linger() {
+  co_await Seconds(LongestStay);
+  Leave();
+}
+
+void LingeringInitializationScreen::Leave() {
+  Scenes::Loaded.RemoveAll(this);
+  InitializationScreen::Hide();
 }
 
 void InitializationInitializer::InitializeModule() {

@@ -21,6 +21,18 @@ class InitializationScreen : public Component {
   Ref<SceneObject> _root;  // what is switched on and off
 };
 
+// Told to hide, it stays until a scene stands: nothing empty comes between it and the first place.
+class LingeringInitializationScreen : public InitializationScreen {
+ public:
+  static constexpr float LongestStay = 3;  // seconds, should no scene come
+
+  void Hide() override;
+
+ private:
+  Routine Linger();
+  void Leave();
+};
+
 class InitializationSettings : public ModuleSettings {
   DESCRIBED;
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/scene_source.h"
 #include "game/core/game_run.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/core/startup/game_initializer.h"
@@ -142,6 +143,28 @@ TEST(StartUp, ADamagedFileDoesNotKeepTheChildAtTheStartScreen) {
     game.Frames(1);
     EXPECT_EQ(Scenes::FindAll<InitializationScreen>().empty(), s_trace.ends_with("!"));
   }
+}
+
+TEST(StartUp, NothingEmptyComesBetweenTheScreenAndTheFirstPlace) {
+  AssetFixture assets;
+  GameRun game;
+  assets.Add<Template>("screen", R"({ "components": { "LingeringInitializationScreen": {} } })");
+  assets.Add<SceneSource>("Room", R"({ "objects": [] })");
+  assets.Use({"Room"});
+  const auto showAndHide = [] {
+    AppInitializer::Show(*Packaged::Find<Template>("screen"));
+    Scenes::FindAll<InitializationScreen>().at(0)->Hide();
+  };
+  showAndHide();
+  game.Frames(2);
+  EXPECT_EQ(Scenes::FindAll<InitializationScreen>().size(), 1u);
+  Scenes::LoadNow("Room", SceneMode::Add);
+  game.Frames(1);
+  EXPECT_TRUE(Scenes::FindAll<InitializationScreen>().empty());
+
+  showAndHide();
+  game.Frames(1, LingeringInitializationScreen::LongestStay);
+  EXPECT_TRUE(Scenes::FindAll<InitializationScreen>().empty()) << "although no scene came";
 }
 
 TEST(StartUp, AModuleWithoutSettingsHasTheDefaultOnesAndCanBeDisabled) {
