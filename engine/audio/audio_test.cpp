@@ -172,6 +172,40 @@ TEST_F(AudioTest, PlaysWheneverItBecomesActive) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
+// Eight children's worth of sounds at random; what the game can read of them, frame by frame.
+std::vector<std::string> PlayAMinute(bool isHeard) {
+  AudioFixture audio;
+  const Handle<AudioClip> clips[] = {audio.MakeClip("short", 6000), audio.MakeClip("long", 70000)};
+  std::vector<Ref<AudioSource>> sources;
+  for (int i = 0; i < 8; ++i) sources.push_back(SceneObject::Create("Source").AddComponent<AudioSource>());
+  if (isHeard) Audio::StartCapture();
+  std::minstd_rand random(3);
+  std::vector<std::string> seen;
+  for (int frame = 0; frame < 2000; ++frame) {
+    AudioSource& source = *sources[random() % 8];
+    source.Settings.Pitch = 0.5f + float(random() % 10) * 0.1f;
+    source.SetClip(clips[random() % 2]);
+    switch (random() % 8) {
+      case 0: source.Play(); break;
+      case 1: source.PlayOneShot(clips[random() % 2]); break;
+      case 2: source.PlayDelayed(double(random() % 100) / 100); break;
+      case 3: source.StopAt(Audio::Now() + double(random() % 100) / 100); break;
+      case 4: source.Pause(); break;
+      case 5: source.Unpause(); break;
+      case 6: source.Loop = !source.Loop; break;
+      case 7: source.Stop(); break;
+    }
+    FrameLoop::RunFrame(0.002f + 0.001f * float(random() % 60));
+    std::string state;
+    for (const Ref<AudioSource>& one : sources)
+      state += (one->IsPlaying() ? "on " : "off ") + std::to_string(one->Sample()) + " ";
+    seen.push_back(std::move(state));
+  }
+  return seen;
+}
+
+TEST(AudioPlay, IsTheSameWhetherSomebodyListensOrNot) { EXPECT_EQ(PlayAMinute(false), PlayAMinute(true)); }
+
 struct MixerTest : AudioTest {
   static Node Authored(const char* text) {
     Mistakes none;

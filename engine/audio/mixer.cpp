@@ -16,7 +16,7 @@ namespace {
 float ToGain(double decibels) { return decibels > -80 ? float(std::pow(10, decibels / 20)) : 0; }
 
 const Node::Map& MapOf(const Node& node, const char* what) {
-  if (!node.As<Node::Map>()) throw FormatError(std::string("An object was expected in the mixer's ") + what);
+  if (!node.As<Node::Map>()) throw MixerError(node, std::string("An object was expected in the mixer's ") + what);
   return node.Entries();
 }
 
@@ -29,6 +29,9 @@ auto FindNamed(List& list, std::string_view name) {
   return std::find_if(list.begin(), list.end(), [&](const auto& one) { return one.Name == name; });
 }
 }  // namespace
+
+MixerError::MixerError(const Node& where, const std::string& message)
+    : FormatError(message), Line(std::max(where.Line(), 1)) {}
 
 AudioGroup::AudioGroup(std::string name, const AudioMixer& mixer, const AudioGroup* parent)
     : Name(std::move(name)), _mixer(mixer), _parent(parent) {}
@@ -63,19 +66,20 @@ Handle<AudioMixer> AudioMixer::Make(std::string name, const Node& authored) {
 void AudioMixer::Fill(const Node& authored) {
   for (const auto& part : MapOf(authored, "file"))
     if (part.Key != "groups" && part.Key != "parameters" && part.Key != "snapshots" && part.Key != "id")
-      throw FormatError("A mixer has no \"" + part.Key + "\"");
+      throw MixerError(part.Value, "A mixer has no \"" + part.Key + "\"");
   if (const Node* groups = authored.Find("groups")) AddGroups(*groups, nullptr);
   if (const Node* parameters = authored.Find("parameters"))
     for (const auto& entry : MapOf(*parameters, "parameters"))
-      _parameters.push_back({entry.Key, 1, &Named(entry.Value.Text())});
+      _parameters.push_back({entry.Key, 1, &Named(entry.Value, entry.Value.Text())});
   const Node* snapshots = authored.Find("snapshots");
   if (!snapshots) return;
   for (const auto& entry : MapOf(*snapshots, "snapshots")) {
     Snapshot& snapshot = _snapshots.emplace_back(Snapshot{entry.Key, {}});
     for (const auto& level : MapOf(entry.Value, "snapshots")) {
       const std::optional<double> decibels = level.Value.Number();
-      if (!decibels) throw FormatError("Decibels were expected for \"" + level.Key + "\" in the mixer's snapshots");
-      snapshot.Levels.push_back({&Named(level.Key), ToGain(*decibels)});
+      if (!decibels)
+        throw MixerError(level.Value, "Decibels were expected for \"" + level.Key + "\" in the mixer's snapshots");
+      snapshot.Levels.push_back({&Named(level.Value, level.Key), ToGain(*decibels)});
     }
   }
 }
@@ -87,9 +91,9 @@ void AudioMixer::AddGroups(const Node& authored, const AudioGroup* parent) {
   }
 }
 
-AudioGroup& AudioMixer::Named(std::string_view name) const {
+AudioGroup& AudioMixer::Named(const Node& where, std::string_view name) const {
   const Ref<AudioGroup> group = FindGroup(name);
-  if (!group) throw FormatError("The mixer has no group \"" + std::string(name) + "\"");
+  if (!group) throw MixerError(where, "The mixer has no group \"" + std::string(name) + "\"");
   return *group;
 }
 

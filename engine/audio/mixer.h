@@ -17,9 +17,17 @@
 
 #include "assets/asset.h"
 #include "object/described.h"
+#include "object/error.h"
 
 class AudioMixer;
 class Node;
+
+// What is wrong in an authored mixer, and in which line.
+class MixerError : public FormatError {
+ public:
+  MixerError(const Node& where, const std::string& message);
+  const int Line;
+};
 
 class AudioGroup : public Object {
  public:
@@ -46,10 +54,10 @@ class AudioMixer : public Asset {
   DESCRIBED;
 
  public:
-  static Handle<AudioMixer> Make(std::string name, const Node& authored);  // throws a FormatError
+  static Handle<AudioMixer> Make(std::string name, const Node& authored);  // throws a MixerError
   AudioMixer();
   ~AudioMixer() override;
-  void Fill(const Node& authored);  // by loaders; throws a FormatError
+  void Fill(const Node& authored);  // by loaders; throws a MixerError
 
   // The group of another mixer that this one feeds; none: nothing is above it.
   Ref<AudioGroup> Output() const { return _output; }
@@ -76,7 +84,7 @@ class AudioMixer : public Asset {
     std::vector<Level> Levels;
   };
   void AddGroups(const Node& authored, const AudioGroup* parent);
-  AudioGroup& Named(std::string_view name) const;
+  AudioGroup& Named(const Node& where, std::string_view name) const;
 
   std::vector<std::unique_ptr<AudioGroup>> _groups;  // parents first
   std::vector<Parameter> _parameters;

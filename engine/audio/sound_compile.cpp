@@ -22,8 +22,8 @@ void CompileMixer(SourceFile& file) {
   if (!authored) return;
   try {
     AudioMixer::Make(file.Key(), *authored);
-  } catch (const FormatError& error) {
-    return file.Mistake(1, error.what());
+  } catch (const MixerError& error) {
+    return file.Mistake(error.Line, error.what());
   }
   file.Add(MixerType, authored->Pack());
 }

@@ -12,18 +12,23 @@ extern "C" {
 #include <libavformat/avformat.h>
 }
 
+struct FilmOptions {
+  int Width = 64, Height = 48;
+  int SilentPictures = 0;  // until the tones begin
+};
+
 struct FilmFixture {
   static constexpr int Rate = 30;
   static uint8_t LumaOf(int64_t picture) { return uint8_t(40 + picture % 80 * 2); }
   // From the grey that is seen: luma is spread from 16...235 to the full range.
   static int PictureOf(uint8_t grey) { return int(std::lround((double(grey) * 219 / 255 + 16 - 40) / 2)); }
 
-  static Bytes Encode(int pictures, const std::vector<const char*>& languages = {}, int width = 64, int height = 48) {
+  static Bytes Encode(int pictures, const std::vector<const char*>& languages = {}, const FilmOptions& options = {}) {
     AVFormatContext* format = nullptr;
     avformat_alloc_output_context2(&format, nullptr, "webm", nullptr);
     std::vector<AVCodecContext*> codecs = {AddCodec(format, "libvpx", [&](AVCodecContext& codec) {
-      codec.width = width;
-      codec.height = height;
+      codec.width = options.Width;
+      codec.height = options.Height;
       codec.pix_fmt = AV_PIX_FMT_YUV420P;
       codec.time_base = {1, Rate};
       codec.framerate = {Rate, 1};
@@ -46,13 +51,13 @@ struct FilmFixture {
     std::vector<int64_t> samples(codecs.size());
     for (int picture = 0; picture < pictures; ++picture) {
       av_frame_unref(frame);
-      frame->width = width;
-      frame->height = height;
+      frame->width = options.Width;
+      frame->height = options.Height;
       frame->format = AV_PIX_FMT_YUV420P;
       frame->pts = picture;
       av_frame_get_buffer(frame, 0);
       for (int plane = 0; plane < 3; ++plane)
-        std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? (height + 1) / 2 : height),
+        std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? (options.Height + 1) / 2 : options.Height),
                     plane ? uint8_t(128) : LumaOf(picture));
       Write(format, 0, codecs[0], frame);
       for (size_t track = 1; track < codecs.size(); ++track)
@@ -65,7 +70,9 @@ struct FilmFixture {
           av_frame_get_buffer(frame, 0);
           for (int i = 0; i < frame->nb_samples; ++i)
             reinterpret_cast<float*>(frame->data[0])[i] =
-                0.3f * float(std::sin(double(samples[track] + i) * double(track) * 0.05));
+                picture < options.SilentPictures
+                    ? 0
+                    : 0.3f * float(std::sin(double(samples[track] + i) * double(track) * 0.05));
           samples[track] += frame->nb_samples;
           Write(format, int(track), codecs[track], frame);
         }

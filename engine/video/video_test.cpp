@@ -106,6 +106,23 @@ TEST_F(VideoTest, OneTrackIsHeardAndFollowsItsSource) {
   EXPECT_TRUE(std::all_of(muted.end() - 2000, muted.end(), [](float sample) { return sample == 0; }));
 }
 
+TEST_F(VideoTest, SoundAndPictureComeTogether) {
+  constexpr int Clap = 12;
+  Player.SetClip(VideoClip::Make("Clapper", MediaFile::Of(FilmFixture::Encode(30, {"eng"}, {.SilentPictures = Clap}))));
+  Player.SetTrackVolume(0, 1);
+  Player.Play();
+  Audio::StartCapture();
+  int seen = 0;
+  for (int frame = 1; frame <= 30; ++frame) {
+    Frames(1);
+    if (!seen && Shown() >= Clap) seen = frame;
+  }
+  const std::vector<float> heard = Audio::StopCapture();
+  const auto first = std::find_if(heard.begin(), heard.end(), [](float sample) { return std::abs(sample) > 0.05f; });
+  ASSERT_NE(first, heard.end());
+  EXPECT_NEAR(double(first - heard.begin()) / 2 / 48000, double(seen) / FilmFixture::Rate, 0.04);
+}
+
 TEST_F(VideoTest, EachBadFilmFailsOnceOrEnds) {
   Bytes good = FilmFixture::Encode(20), cut(good.begin(), good.begin() + ptrdiff_t(good.size() * 2 / 3));
   const std::string folder = Files::Path(Folder::Cache);

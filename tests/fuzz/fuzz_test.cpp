@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "audio/audio_fixture.h"
 #include "data/files.h"
 #include "data/json.h"
 #include "data/message_pack.h"
@@ -28,6 +29,8 @@
 #include "net/url.h"
 #include "object/error.h"
 #include "object/log.h"
+#include "video/film_fixture.h"
+#include "video/film_reader.h"
 
 #ifdef __SANITIZE_ADDRESS__  // the compiler brings the function, but not its header
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
@@ -152,6 +155,24 @@ void ReadServerReply(ByteView data) {
   Log::Print = Log::Printing::All;
 }
 
+void ReadClip(ByteView data) {
+  Log::Print = Log::Printing::Nothing;
+  SoundReader reader(MediaFile::Of(Bytes(data.begin(), data.end())));
+  std::vector<float> samples(size_t(1000 * reader.Info().Channels));
+  for (const int64_t first : {0, 3000, 500}) reader.Read(first, samples);
+}
+
+void ReadFilm(ByteView data) {
+  Log::Print = Log::Printing::Nothing;
+  const std::shared_ptr<const MediaFile> file = MediaFile::Of(Bytes(data.begin(), data.end()));
+  FilmReader reader(file);
+  reader.At(0.1);
+  for (int i = 0; i < 4; ++i) reader.Next();
+  if (!reader.Info().Tracks.empty()) SoundReader(file, 0);
+}
+
+constexpr size_t LargestPictureSize = size_t(LargestPicture) * LargestPicture * 4 + (1 << 20);
+
 const Subject s_subjects[] = {
     {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
     {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
@@ -166,7 +187,13 @@ const Subject s_subjects[] = {
        const Picture picture{9, 7, 4, Bytes(9 * 7 * 4, 77)};
        return Several{EncodePicture(picture, PictureFormat::Png), EncodePicture(picture, PictureFormat::Jpeg)};
      },
-     size_t(LargestPicture) * LargestPicture * 4 + (1 << 20)},
+     LargestPictureSize},
+    {"Clip", ReadClip,
+     [] {
+       return Several{AudioFixture::Encode(6000), AudioFixture::Encode(5000, 2, 44100)};
+     },
+     size_t(16) << 20},
+    {"Film", ReadFilm, [] { return Several{FilmFixture::Encode(6, {"eng"})}; }, LargestPictureSize},
     {"Url",
      [](ByteView data) {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
