@@ -38,7 +38,7 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
     isLoaded = !_viewStack.empty() && _viewStack.back().Key == target->Key;
   }
   HoldPicture(false);
-  for (const Ref<View>& view : std::exchange(_viewsToPop, {})) CloseScene(view);
+  for (const OpenView& view : std::exchange(_viewsToPop, {})) CloseScene(view);
   if (!action.Loading) {
     RefreshOverlay(action, target.get());
     Assets::ReleaseUnused();
@@ -77,12 +77,14 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
   const ActionNode& action = *change->Action;
   if (!target) {
     PopView(false);
+    DropDeadViews();
     RefreshOverlay(action, nullptr);
     co_return;
   }
   if (_viewStack.empty()) co_return;
   const size_t staying = size_t(FlowRules::HowManyStay(OpenKeys(), action, target->Key));
   while (_viewStack.size() > staying) PopView(action.Loading);
+  DropDeadViews();
   if (!action.Loading) co_return;
   RefreshOverlay(action, target.get());
   const Request<> release = Assets::ReleaseUnused();
@@ -92,7 +94,7 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
 // Those that are not unloaded at once stay visible until the next screen stands.
 void FlowManager::PopView(bool destroysNow) {
   if (_viewStack.empty()) return;
-  const Ref<View> view = _viewStack.back().Screen;
+  const OpenView view = _viewStack.back();
   _viewStack.pop_back();
   if (destroysNow) {
     CloseScene(view);
@@ -101,10 +103,17 @@ void FlowManager::PopView(bool destroysNow) {
   }
 }
 
-void FlowManager::CloseScene(Ref<View> view) {
-  if (!view) return;
-  view->OwnObject().SetActive(false);
-  Scenes::Unload(view->OwnObject().GetScene());
+void FlowManager::CloseScene(const OpenView& view) {
+  if (view.Screen) view.Screen->OwnObject().SetActive(false);
+  if (view.Home) Scenes::Unload(view.Home);
+}
+
+// Nobody can use a screen whose view has died. The one that it was opens again.
+void FlowManager::DropDeadViews() {
+  while (!_viewStack.empty() && !_viewStack.back().Screen) {
+    _lastActiveViewKey = _viewStack.back().Key;
+    PopView(true);
+  }
 }
 
 Routine FlowManager::LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target) {
@@ -139,7 +148,8 @@ Ref<View> FlowManager::FindLoaded(const ViewNode& target) const {
   for (const Ref<View>& view : Scenes::FindAll<View>()) {
     const bool isOpen =
         std::any_of(_viewStack.begin(), _viewStack.end(), [&](auto& open) { return open.Screen == view; });
-    const bool isLeaving = std::find(_viewsToPop.begin(), _viewsToPop.end(), view) != _viewsToPop.end();
+    const bool isLeaving =
+        std::any_of(_viewsToPop.begin(), _viewsToPop.end(), [&](auto& leaving) { return leaving.Screen == view; });
     if (!isOpen && !isLeaving && view->OwnObject().Name() == target.Name) found = view;
   }
   return found;
@@ -151,7 +161,7 @@ void FlowManager::Place(const Change& change, const ViewNode& target, View& view
     const float depth = action.Popup ? FlowRules::PopupDepth(_definitions.Depths, int(_viewStack.size())) : 0;
     view.OwnObject().SetLocalPosition({0, 0, depth});
   }
-  _viewStack.push_back({target.Key, view, action.Popup && action.Overlay});
+  _viewStack.push_back({target.Key, view, action.Popup && action.Overlay, view.OwnObject().GetScene()});
 }
 
 // What led here first, then what was asked with, then the view's own.

@@ -83,6 +83,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
     std::string Key;
     Ref<View> Screen;
     bool HasOverlay;
+    Scene Home;
   };
   struct AwaitedView {
     std::string Key;
@@ -127,7 +128,8 @@ class FlowManager : public SingletonComponent<FlowManager> {
   std::shared_ptr<const ViewNode> TargetOf(const ActionNode& action) const;
   Routine HideLoadingScreen();
   void PopView(bool destroysNow);
-  static void CloseScene(Ref<View> view);
+  void DropDeadViews();
+  static void CloseScene(const OpenView& view);
   void Place(const Change& change, const ViewNode& target, View& view);
   void RefreshOverlay(const ActionNode& action, const ViewNode* target);
   void ShowLoadingScreen(const FlowParameters& parameters);
@@ -137,7 +139,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
 
   FlowDefinitions _definitions;
   std::vector<OpenView> _viewStack;  // the lowest first
-  std::vector<Ref<View>> _viewsToPop;
+  std::vector<OpenView> _viewsToPop;
   std::vector<AwaitedView> _closing, _opening;
   std::vector<QueuedAction> _queuedActions;
   std::shared_ptr<const Change> _current;

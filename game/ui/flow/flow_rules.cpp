@@ -14,7 +14,8 @@ bool IsViewWillUnload(const Keys& open, int view, const ActionNode& action) {
   if (!action.Popup && !action.View.empty()) return true;
   if (!action.Popup && isTop) return true;
   const int target = IndexOf(open, action.View);
-  return (isTop && (action.View.empty() || action.UnstackPreviousPopup)) || (action.UnstackAllPopup && view > 0) ||
+  const bool makesWay = action.UnstackPreviousPopup && open.size() >= 2;  // the lowest view stays
+  return (isTop && (action.View.empty() || makesWay)) || (action.UnstackAllPopup && view > 0) ||
          (action.Reload && open[size_t(view)] == action.View) || (target >= 0 && target < view);
 }
 }  // namespace

@@ -3,9 +3,12 @@
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
 #include "game/core/game_run.h"
+#include "game/core/time/delay_call.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/flow_rules.h"
+#include "object/log.h"
+#include "object/random.h"
 
 using ::testing::ElementsAre;
 
@@ -49,6 +52,33 @@ class TracedView : public View {
 
  public:
   FlowParameters LastParameters;
+};
+
+// Reports at once, late, twice, or not at all because it throws or dies.
+class MoodyView : public View {
+ public:
+  void StartOpeningSequence() override {
+    Do([this] { OnViewOpened(); });
+  }
+  void StartFocusGainingSequence() override {
+    Do([this] { OnFocusGain(); });
+  }
+  void StartFocusLosingSequence() override {
+    Do([this] { OnFocusLost(); });
+  }
+  void StartClosingSequence() override {
+    if (Random::Range(0, 6) == 0) return DestroyLater(Ref<Object>(this));
+    Do([this] { OnViewClosed(); });
+  }
+
+ private:
+  void Do(const std::function<void()>& report) {
+    const int mood = Random::Range(0, 6);
+    if (mood == 0) throw FormatError("a bad mood");
+    if (mood < 3) return DelayCall::ByOneFrame(this, report);
+    report();
+    if (mood == 3) report();  // nobody asked for it
+  }
 };
 
 constexpr const char* Definitions = R"(<flow>
@@ -100,6 +130,46 @@ class FlowTest : public ::testing::Test, public AssetFixture {
 }  // namespace
 
 TYPE(TracedView, "Test.TracedView") { type.Base<View>(); }
+TYPE(MoodyView, "Test.MoodyView") { type.Base<View>(); }
+
+TEST(FlowMoods, WhateverScreensDoOneStandsAndTouchesAreOn) {
+  GameRun game;
+  AssetFixture assets;
+  Log::Print = Log::Printing::Nothing;
+  std::vector<std::string> scenes;
+  std::string xml = "<flow><action key=\"CLOSE\"/>";
+  for (const std::string key : {"A", "B", "C", "D", "E"}) {
+    assets.Add<SceneSource>("scenes/Scene" + key, R"({ "objects": [ { "name": "Scene)" + key +
+                                                      R"(", "components": { "MoodyView": {} } } ] })");
+    scenes.push_back("scenes/Scene" + key);
+    const bool isPopup = key > "B";
+    xml += "<view key=\"" + key + "\" name=\"Scene" + key + "\"/><action key=\"" + key + "\" view=\"" + key +
+           "\" popup=\"" + (isPopup ? "true" : "false") + "\" unstackPreviousPopup=\"" +
+           (key == "E" ? "true" : "false") + "\" loading=\"" + (key == "B" ? "true" : "false") + "\"/>";
+  }
+  assets.Use(scenes);
+  FlowManager& flow = FlowManager::Instance();
+  FlowDefinitions definitions;
+  definitions.Add(xml + "</flow>");
+  flow.SetDefinitions(std::move(definitions));
+  flow.Initialize("", "", "A");
+  flow.Launch();
+  const char* actions[] = {"A", "B", "C", "D", "E", "CLOSE", "CLOSE"};
+  std::string path;
+  for (int i = 0; i < 400; ++i) {
+    game.Frames(20);
+    ASSERT_FALSE(flow.IsBusy()) << path;
+    ASSERT_TRUE(TouchManager::Instance().IsHandlingTouches()) << path;
+    ASSERT_TRUE(flow.CurrentView()) << path;
+    ASSERT_TRUE(flow.CurrentView()->OwnObject().IsActive()) << path;
+    ASSERT_LE(Scenes::All().size(), 6u) << "one that was left stays open:" << path;
+    const char* action = actions[Random::Range(0, 7)];
+    path += std::string(" ") + action;
+    if (path.size() > 40) path.erase(0, 20);
+    flow.TriggerAction(action);
+  }
+  Log::Print = Log::Printing::All;
+}
 
 TEST_F(FlowTest, EveryChangeEndsWithTheRightScreenOnTop) {
   EXPECT_EQ(s_trace, "load A,open A,");

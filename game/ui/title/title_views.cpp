@@ -25,6 +25,7 @@ void PreloadingView::OnViewLoaded(const FlowParameters& parameters) {
 
 void PreloadingView::OnViewOpened() {
   View::OnViewOpened();
+  if (FromViewKey == Key) return;  // back again, because there was nothing to lead on to
   const bool isKnown = SaveManager::IsInstanceNull() || (!SaveManager::Instance().IsFirstLaunch() &&
                                                          SaveManager::Instance().Load("IsIntroVideoCompleted", false));
   const std::string& action = isKnown ? _standardLaunchFlowAction : _firstLaunchFlowAction;
