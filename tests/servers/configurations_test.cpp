@@ -203,6 +203,7 @@ TEST_F(ConfigurationsOnlineTest, TroublesOfTheServerStayTheServers) {
       Life::Wait(60, 60);  // beyond the client's patience
       EXPECT_EQ(life.Flow->Title, trouble.NewContent == ByItself ? "new" : "packaged");
       EXPECT_EQ(Files::Exists(*DataServerClient::Cache().GetFilePath("Flow")), trouble.NewContent == ByItself);
+      EXPECT_FALSE(life.Other->Throws && Files::Exists(*DataServerClient::Cache().GetFilePath("Other")));
 
       Server.Misbehave({});
       Server.SignWrongly(false);

@@ -18,9 +18,9 @@ class ABTestConfiguration : public FilterableConfiguration {
   const std::string& StoreLocation() const { return _storeLocation; }  // the store's currency, "CAD"; "XX" if unknown
   const std::string& Language() const { return _language; }            // "fr"; "XX" if unknown
   bool IsUserNew() const { return _isUserNew; }
-  bool IsUserEligible() const { return _isUserEligible; }  // once lost, it is lost for good
-  bool IsInternal() const { return _isInternal; }          // belongs to the studio
-  bool IsUserReinstall() const { return _isUserReinstall; }
+  bool IsUserEligible() const { return _isUserEligible; }    // once lost, it is lost for good
+  bool IsInternal() const { return _isInternal; }            // belongs to the studio
+  bool IsUserReinstall() const { return _isUserReinstall; }  // false while nobody counts the installations
   const std::vector<ABTestUserGroup>& UserGroups() const { return _userGroups; }
   void SetUserEligible(bool isEligible);
 

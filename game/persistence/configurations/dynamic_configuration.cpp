@@ -29,15 +29,15 @@ void DynamicConfiguration::OnLoaded() {
 
 void DynamicConfiguration::Load() {
   if (!IsCacheEnabled()) DataServerClient::Cache().Delete(Key());
-  Handle<JsonFile> local;
-  if (DataServerClient::IsInstanceNull() && IsCacheEnabled()) {
-    local = DataServerClient::VerifiedCopy(Key());
-    if (const auto packaged = local ? std::nullopt : JsonFile::DefaultPathWithKey(Key(), true)) {
-      local = MakeAsset<JsonFile>();
-      local->Initialize(*packaged);
-    }
+  if (!DataServerClient::IsInstanceNull() || !IsCacheEnabled()) return AskDataServer();
+
+  // The client will tell when it has started. Until then there is what an earlier run has kept, or what is packaged.
+  Handle<JsonFile> local = DataServerClient::VerifiedCopy(Key());
+  if (const auto packaged = local ? std::nullopt : JsonFile::DefaultPathWithKey(Key(), true)) {
+    local = MakeAsset<JsonFile>();
+    local->Initialize(*packaged);
   }
-  local ? Reload(local) : AskDataServer();  // which asks later anyway, once it has started
+  local ? Reload(local) : AskDataServer();
 }
 
 // One that fails must not keep the others from asking.

@@ -56,6 +56,13 @@ std::string ToAscii(std::string_view text) {
   return ascii;
 }
 
+Handle<JsonFile> Parse(const std::string& key, std::string_view payload) {
+  Handle<JsonFile> json = MakeAsset<JsonFile>();
+  json->SetFileKey(key);
+  json->ParseFromString(payload);  // up to its signature
+  return json;
+}
+
 bool IsSigned(std::string_view json, std::string_view signature) {
   const std::optional<Bytes> decoded = FromBase64(signature);
   return decoded && ServerKey() && ServerKey()->Verify(Digest::Sha256, AsBytes(ToAscii(json)), *decoded);
@@ -83,10 +90,7 @@ bool DataServerClient::VerifyData(std::string_view payload) {
 Handle<JsonFile> DataServerClient::VerifiedCopy(const std::string& key) {
   const std::string payload = Cache().Read(key);
   if (payload.empty() || !VerifyData(payload)) return {};
-  Handle<JsonFile> copy = MakeAsset<JsonFile>();
-  copy->SetFileKey(key);
-  copy->ParseFromString(payload);
-  return copy;
+  return Parse(key, payload);
 }
 
 void DataServerClient::Initialize(const ConfigurationsSettings& settings, const std::string& url,
@@ -103,8 +107,7 @@ void DataServerClient::Initialize(const ConfigurationsSettings& settings, const 
                  {"b", settings.BrandName()},
                  {"a", settings.AppName()},
                  {"p", "GooglePlay" + UniqueProjectIdentifier::GlobalIdentifier()}};
-  if (!VantorInternetReachability::IsInstanceNull())
-    VantorInternetReachability::Instance().ReachabilityChanged.Add(this, &DataServerClient::OnReachabilityChanged);
+  VantorInternetReachability::Instance().ReachabilityChanged.Add(this, &DataServerClient::OnReachabilityChanged);
   DeleteCacheOfOtherVersion(version);
   _callbackMode = mode;
   _isInitialized = true;
@@ -257,10 +260,10 @@ void DataServerClient::Answer(DataServerRequest& request, const Value* value) {
   if (payload && *payload == DataServerReply::HashSame) {
     request.ProcessedJsonFile = request.Cached;
   } else if (payload && VerifyData(*payload)) {
-    if (request.WriteToDisk) Cache().Write(request.Key, *payload);
-    request.ProcessedJsonFile = MakeAsset<JsonFile>();
-    request.ProcessedJsonFile->SetFileKey(request.Key);
-    request.ProcessedJsonFile->ParseFromString(*payload);
+    request.ProcessedJsonFile = Parse(request.Key, *payload);
+    const bool isTaken = request.RequestComplete();
+    if (isTaken && request.WriteToDisk) Cache().Write(request.Key, *payload);  // else each start would fail with it
+    return;
   } else if (payload) {
     request.SetError(DataServerRequestError::VerificationError,
                      "DataServerClient: Could not verify data for Key: " + request.Key);

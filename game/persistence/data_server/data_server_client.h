@@ -21,7 +21,6 @@
 
 class ConfigurationsSettings;
 class DataServerClientConfiguration;
-class DataServerClientConfiguration;
 
 // A parameter of one's own in every request to the server.
 class IParameterProvider {

@@ -19,8 +19,10 @@ bool DataServerRequest::HasListener() const {
   return std::any_of(Callbacks.begin(), Callbacks.end(), [](const Callback& callback) { return bool(callback); });
 }
 
-void DataServerRequest::RequestComplete() {
-  if (!HasListener()) return Cancel();
-  const std::vector<Callback> callbacks = Callbacks;
-  for (const Callback& callback : callbacks) Guarded(callback.Owner(), [&] { callback(*this); });
+bool DataServerRequest::RequestComplete() {
+  if (!HasListener()) Cancel();
+  bool isTaken = true;
+  for (const Callback& callback : std::vector(Callbacks))
+    isTaken &= Guarded(callback.Owner(), [&] { callback(*this); });
+  return isTaken;
 }

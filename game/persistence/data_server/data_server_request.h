@@ -36,7 +36,7 @@ class DataServerRequest {
   bool HasContent() const { return !DidError() && ProcessedJsonFile && !ProcessedJsonFile->Values().empty(); }
 
   void SetError(DataServerRequestError type, std::string message);
-  void RequestComplete();  // tells those who asked; nobody there cancels it
+  bool RequestComplete();  // tells those who asked; nobody there cancels it. False if one of them failed
   void Reset();            // as if it had never been sent
   void Cancel() { _isCanceled = true; }
   bool IsCanceled() const { return _isCanceled; }
