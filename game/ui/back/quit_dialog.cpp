@@ -1,5 +1,6 @@
 #include "game/ui/back/quit_dialog.h"
 
+#include "assets/assets.h"
 #include "device/app.h"
 #include "game/core/time/delay_call.h"
 #include "game/ui/dialogs/dialog_builder.h"
@@ -14,6 +15,8 @@ void AppQuitConfirmationDialog::Show() {
   question.MessageText = "QUIT_CONFIRMATION_MESSAGE";
   question.ConfirmButtonText = "CONFIRM_BUTTON_MSG";
   question.CancelButtonText = "CANCEL_BUTTON_MSG";
+  if (const Handle<Template> picture = Packaged::Find<Template>("UI/Dialogs/Leave"))
+    question.AddContent(CanvasRect::Of(Copy(picture->Root())));
   question.Confirmed.Add(this, &AppQuitConfirmationDialog::OnConfirmed);
   question.Cancelled.Add(this, &AppQuitConfirmationDialog::OnCancelled);
   question.ShowDialog();
