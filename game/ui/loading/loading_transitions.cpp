@@ -77,6 +77,7 @@ void LoadingScreenTransitionOperation::TriggerAction() {
 }
 
 void LoadingScreenTransitionOperation::End() {
+  UpdateRunner::UpdateCallback.RemoveAll(Ref<Object>(this));
   const auto own = std::find_if(s_running.begin(), s_running.end(), [&](auto& known) { return known.get() == this; });
   FreeLater(std::move(*own));
   s_running.erase(own);
