@@ -77,6 +77,16 @@ class Crane : public Component {
   }
 };
 
+enum class Marks { Hour = 1, Minute = 4 };
+class Dial : public Component {
+ public:
+  std::vector<float> Speeds;
+  Vec2 Size;
+  int Shown = 0;
+  std::string Main = "Hour";
+  std::unique_ptr<ICatch> Catch;
+};
+
 class Tune : public Asset {
  public:
   std::vector<std::string> Notes;
@@ -92,6 +102,18 @@ TYPE(Tune, "Test.Authored.Tune") {
   type.Authoring(&Tune::Author);
 }
 TYPE(CranePart, "Test.Authored.CranePart") { type.Field("Size", &CranePart::Size); }
+TYPE(Marks, "Test.Authored.Marks") {
+  type.Member("Hour", Marks::Hour);
+  type.Member("Minute", Marks::Minute);
+}
+TYPE(Dial, "Test.Authored.Dial") {
+  type.Base<Component>();
+  type.Field("Speeds", &Dial::Speeds).NonNegative().DisplayName("Turns a minute").ConditionalShow("Shown");
+  type.Field("Size", &Dial::Size).NonNegative();
+  type.Field("Shown", &Dial::Shown).Bitmask<Marks>();
+  type.Field("Main", &Dial::Main).NamedValue<Marks>();
+  type.Field("Catch", &Dial::Catch).Except<Hook>();
+}
 TYPE(Crane, "Test.Authored.Crane") {
   type.Base<Component>();
   type.Field("Height", &Crane::Height);
@@ -314,6 +336,11 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"STAND \"Light\": \"Shade\" } } }", "3: Stand.Light: there is no \"Shade\""},
       {"STAND \"Light\": \"Stand\" } } }", "3: Stand.Light: expected a Glow, \"Stand\" is a Stand"},
       {"STAND \"Light\": \".\" } } }", "3: Stand.Light: \".\" has no Glow"},
+      {"DIAL \"Speeds\": [1, -2] } } }", "3: Dial.Speeds: it cannot be negative"},
+      {"DIAL \"Size\": [1, -2] } } }", "3: Dial.Size: it cannot be negative"},
+      {"DIAL \"Shown\": [\"Second\"] } } }", "3: Dial.Shown: expected members of Marks, got a list of 1"},
+      {"DIAL \"Main\": \"Second\" } } }", "3: Dial.Main: it must be the name of one of Marks"},
+      {"DIAL \"Catch\": { \"type\": \"Hook\" } } } }", "3: Dial.Catch: it cannot be a Hook"},
       {"WIRE \"on\": \"Stand.Fallen\", \"call\": \"Stand.SetEnabled\" }] }",
        "3: wire: there is no event of Stand called \"Fallen\", only Turned, Fell"},
       {"WIRE \"on\": \"Glow.Fell\", \"call\": \"Stand.SetEnabled\" }] }", "3: wire: there is no Glow on this object"},
@@ -331,12 +358,23 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
   for (const auto& [text, mistake] : cases) {
     std::string file(text);
     for (const auto& [sign, meaning] : {std::pair("STAND", "{ \"components\": {\n  \"Stand\": {\n"),
+                                        std::pair("DIAL", "{ \"components\": {\n  \"Dial\": {\n"),
                                         std::pair("WIRE", "{ \"components\": { \"Stand\": {} },\n  \"wire\": [{\n")})
       if (file.starts_with(sign)) file.replace(0, std::string_view(sign).size(), meaning);
     Texts files({{"broken.template.json", file}});
     files.Make("broken.template.json");
     EXPECT_THAT(files.Found.Lines(), ElementsAre(std::string("broken.template.json:") + mistake)) << file;
   }
+}
+
+TEST(Authored, WholeNumbersCanBeWrittenAsFlags) {
+  Session session;
+  const std::string text = R"({ "components": { "Dial": {
+      "Speeds": [0, 2], "Shown": ["Hour", "Minute"], "Main": "Minute", "Catch": { "type": "Net" } } } })";
+  Texts files({{"clock.template.json", text}});
+  const auto clock = files.Make("clock.template.json");
+  EXPECT_THAT(files.Found.Lines(), ElementsAre());
+  EXPECT_EQ(clock->GetComponent<Dial>()->Shown, 5);
 }
 
 TEST(Authored, PackedNodesComeBackAndDamagedOnesAreRefused) {

@@ -69,7 +69,7 @@ void FieldReader::ReadFields(const Node& map, const TypeInfo& type, void* object
       continue;
     }
     const Inside inside(*this, entry.Key);
-    Try(entry.Value, [&] { field->Edit(object, [&](void* value) { Read(entry.Value, *field->Kind, value); }); });
+    Try(entry.Value, [&] { field->Edit(object, [&](void* value) { ReadField(entry.Value, *field, value); }); });
   }
 }
 
@@ -89,21 +89,22 @@ bool ReadNumber(const Node& node, const NumberKind& kind, void* value) {
   return real && !kind.IsWhole() && kind.Set(value, *real);
 }
 
-bool ReadEnumeration(const Node& node, const EnumerationKind& kind, void* value) {
-  const TypeInfo& info = kind.Info();
-  if (!info.HasFlags()) {
-    const auto member = info.FindMember(node.Text());
-    if (member) kind.Set(value, *member);
-    return member.has_value();
-  }
+std::optional<int64_t> Flags(const Node& node, const TypeInfo& enumeration) {
+  if (!node.As<Node::List>()) return std::nullopt;
   int64_t sum = 0;
   for (const Node& item : node.Items()) {
-    const auto member = info.FindMember(item.Text());
-    if (!member) return false;
+    const auto member = enumeration.FindMember(item.Text());
+    if (!member) return std::nullopt;
     sum |= *member;
   }
-  kind.Set(value, sum);
-  return node.As<Node::List>() != nullptr;
+  return sum;
+}
+
+bool ReadEnumeration(const Node& node, const EnumerationKind& kind, void* value) {
+  const TypeInfo& info = kind.Info();
+  const auto member = info.HasFlags() ? Flags(node, info) : info.FindMember(node.Text());
+  if (member) kind.Set(value, *member);
+  return member.has_value();
 }
 
 // "#RRGGBB" or "#RRGGBBAA"
@@ -146,7 +147,45 @@ Node KeyNode(const std::string& key, const FieldKind& kind) {
   return key;
 }
 
+// What breaks a field's limits, in the value or anywhere inside.
+std::string BrokenLimit(const FieldNotes& notes, const FieldKind& kind, void* value) {
+  if (const auto* number = kind.As<NumberKind>(); number && notes.IsNonNegative && number->Get(value) < 0)
+    return "it cannot be negative";
+  if (const auto* numbers = kind.As<NumbersKind>(); numbers && notes.IsNonNegative) {
+    const float* first = numbers->Numbers(value);
+    if (std::any_of(first, first + numbers->Parts.size(), [](float part) { return part < 0; }))
+      return "it cannot be negative";
+  }
+  if (const auto* owned = kind.As<OwnedKind>()) {
+    const TypeInfo* held = owned->Held(value);
+    for (const std::type_info* exception : notes.ExceptionTypes)
+      if (held == &Types::Of(*exception)) return "it cannot be a " + std::string(held->Name());
+  }
+  const auto* text = kind.As<TextKind>();
+  if (text && notes.Enumeration && !Types::Of(*notes.Enumeration).FindMember(text->Get(value)))
+    return "it must be the name of one of " + std::string(Types::Of(*notes.Enumeration).Name());
+  std::string broken;
+  kind.ForEachPart(value, [&](void* part, const FieldKind& inner) {
+    if (broken.empty()) broken = BrokenLimit(notes, inner, part);
+  });
+  return broken;
+}
+
 }  // namespace
+
+void FieldReader::ReadField(const Node& node, const FieldInfo& field, void* value) {
+  const FieldNotes& notes = field.Notes;
+  const auto* number = field.Kind->As<NumberKind>();
+  if (notes.Enumeration && number && node.As<Node::List>()) {
+    const TypeInfo& enumeration = Types::Of(*notes.Enumeration);
+    const auto sum = Flags(node, enumeration);
+    if (!sum || !number->SetWhole(value, *sum)) Unfit(node, "members of " + std::string(enumeration.Name()));
+    return;
+  }
+  Read(node, *field.Kind, value);
+  if (!notes.IsNonNegative && !notes.Enumeration && notes.ExceptionTypes.empty()) return;
+  if (const std::string broken = BrokenLimit(notes, *field.Kind, value); !broken.empty()) Complain(node, broken);
+}
 
 void FieldReader::Read(const Node& node, const FieldKind& kind, void* value) {
   bool fits = true;

@@ -59,6 +59,7 @@ class FieldReader {
   void RunAuthoring(const Node& data, Object& object);
 
  private:
+  void ReadField(const Node& node, const FieldInfo& field, void* value);
   void ReadRecord(const Node& node, const RecordKind& kind, void* value);
   void ReadList(const Node& node, const ListKind& kind, void* value);
   void ReadDictionary(const Node& node, const DictionaryKind& kind, void* value);

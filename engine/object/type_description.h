@@ -40,18 +40,20 @@ class Description {
     _info._bases.push_back({&typeid(B), Distance<B>()});
   }
 
+  // More words about it may follow: see FieldNotes.
   template <class M, class C>
-  requires(!std::is_function_v<M>) void Field(const char* name, M C::*field) {
+  requires(!std::is_function_v<M>) FieldInfo& Field(const char* name, M C::*field) {
     M T::*own = field;
     ptrdiff_t offset;  // which is all that a pointer to a field holds
     static_assert(sizeof own == sizeof offset);
     std::memcpy(&offset, &own, sizeof offset);
     FieldInfo& added = Add(name, KindOf<M>());
     added._offset = offset;
+    return added;
   }
   // A property: set after reading and copying, as any caller would.
   template <class Read, class C, class Written, class D>
-  void Field(const char* name, Read (C::*get)() const, void (D::*set)(Written)) {
+  FieldInfo& Field(const char* name, Read (C::*get)() const, void (D::*set)(Written)) {
     using M = std::remove_cvref_t<Read>;
     FieldInfo& added = Add(name, KindOf<M>());
     added._get = [get](const void* owner, void* value) {
@@ -60,6 +62,7 @@ class Description {
     added._set = [set](void* owner, void* value) {
       (static_cast<T*>(owner)->*set)(std::move(*static_cast<M*>(value)));
     };
+    return added;
   }
   // A field that may stand for the whole value: "Tags": ["Mug"] instead of "Tags": { "Names": ["Mug"] }.
   template <class M, class C>

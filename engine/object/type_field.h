@@ -2,8 +2,25 @@
 // A described field of a class or record.
 #include <functional>
 #include <string>
+#include <typeinfo>
+#include <vector>
 
 #include "object/field_kind.h"
+
+// What a description says besides a field's name and place:
+//
+//   type.Field("Delay", &Bell::_delay).NonNegative().DisplayName("Seconds until it rings");
+//
+// The asset compiler refuses data that breaks a limit. The rest is for tools that show fields.
+struct FieldNotes {
+  bool IsNonNegative = false;                         // nor has it negative numbers inside
+  const std::type_info* Enumeration = nullptr;        // whose members data lists for a whole number, or names in a text
+  std::vector<const std::type_info*> ExceptionTypes;  // that an owned object may not have
+  std::string DisplayName;
+  bool IsHidden = false, IsReadOnly = false;
+  std::string ConditionalFieldName;  // shown while that field holds, or, inverted, while it does not
+  bool IsInverted = false;
+};
 
 class FieldInfo {
  public:
@@ -21,6 +38,26 @@ class FieldInfo {
   const void* Place(const void* object) const {
     return IsProperty() ? nullptr : static_cast<const char*>(object) + _offset;
   }
+
+  FieldNotes Notes;
+  FieldInfo& NonNegative() { return Notes.IsNonNegative = true, *this; }
+  template <class E>
+  FieldInfo& Bitmask() {
+    return Notes.Enumeration = &typeid(E), *this;
+  }
+  template <class E>
+  FieldInfo& NamedValue() {
+    return Notes.Enumeration = &typeid(E), *this;
+  }
+  template <class... Types>
+  FieldInfo& Except() {
+    return Notes.ExceptionTypes = {&typeid(Types)...}, *this;
+  }
+  FieldInfo& DisplayName(std::string name) { return Notes.DisplayName = std::move(name), *this; }
+  FieldInfo& HideInInspector() { return Notes.IsHidden = true, *this; }
+  FieldInfo& ReadOnly() { return Notes.IsReadOnly = true, *this; }
+  FieldInfo& ConditionalShow(std::string field) { return Notes.ConditionalFieldName = std::move(field), *this; }
+  FieldInfo& ConditionalHide(std::string field) { return Notes.IsInverted = true, ConditionalShow(std::move(field)); }
 
  private:
   friend class TypeInfo;

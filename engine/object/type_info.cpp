@@ -304,6 +304,9 @@ std::vector<std::string> Types::Faults() {
       if (std::find(names.begin(), names.end(), field.Name) != names.end())
         faults.push_back(name + "." + field.Name + " is described twice");
       names.push_back(field.Name);
+      const std::string& condition = field.Notes.ConditionalFieldName;
+      if (!condition.empty() && !type->FindField(condition))
+        faults.push_back(name + "." + field.Name + " depends on \"" + condition + "\", which is no field");
     }
   }
   return faults;
