@@ -27,8 +27,10 @@ void RendererRatioToUV::ApplyTiling() {
   } else if (size.y > 0) {
     tiling.x = size.x / size.y;
   }
-  if (const Handle<Material>& material = renderer->OwnMaterials()[0])
-    material->SetTiling(TexturePropertyName, tiling, {0, 0});
+  if (const Handle<Material>& material = renderer->OwnMaterials()[0]) {
+    const Vec4 former = material->Tiling(TexturePropertyName);
+    material->SetTiling(TexturePropertyName, tiling, {former.z, former.w});
+  }
 }
 
 void ShaderSwitcher::OnStart() {

@@ -1,8 +1,8 @@
 #pragma once
 // GameEvents: whoever is registered for an event hears it in the described method that bears its name.
 //
-//   void Clock::OnGameEventExample1(Ref<Object> sender, const ValueList& args);     //
-//   type.Method("OnGameEventExample1", ...) GameEvents::Register(GameEvent::OnGameEventExample1, clock);
+//   void Clock::OnGameEventExample1(Ref<Object> sender, const ValueList& args);   // a described method
+//   GameEvents::Register(GameEvent::OnGameEventExample1, clock);
 //
 // Code that knows whom it means takes an Event; what scenes share is a ScriptableEvent.
 #include "data/value.h"
