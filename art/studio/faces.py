@@ -14,6 +14,11 @@ EYES, THREAD = 0, 1                                         # materials: glossy 
 WHITE, PUPIL = "#FFFDF8", "#1D1318"
 
 
+def lash_line(z, height, u):
+    """Where the lids of an eye meet; u: -1 to 1 across it."""
+    return z - height * (.20 + .34 * np.clip(1 - u * u, 0, 1)**.75)
+
+
 class Face:
     def __init__(self, skull, vertices, quads):
         """The head as a distance function, and its mesh: patches lie on the mesh, which is flatter in places."""
@@ -81,8 +86,8 @@ class Face:
             lids = np.where(v < 0, v * lower_lid, v * upper_lid)
             return x + width * scale_x * u, z + height * scale_z * lids, dome * bulge - .003
 
-        sunk = (x + width * u, z + height * v, 0 * u - .007)
-        self.patch({"rest": oval(), "blink": sunk, "surprised": oval(1.13, 1.17), "smile": oval(1.02, 1, .70),
+        shut = (x + width * u, lash_line(z, height, u), 0 * u - .002)
+        self.patch({"rest": oval(), "blink": shut, "surprised": oval(1.13, 1.17), "smile": oval(1.02, 1, .70),
                     "sad": oval(.98, .94, 1, .86)}, faces, colour, EYES, eye=side)
 
         for offset_x, offset_z, size in ((-.34, .40, .28), (.32, -.38, .125)):
@@ -90,12 +95,12 @@ class Face:
         self._lid(side, x, z, width, height, bulge, lid)
 
     def _lid(self, side, x, z, width, height, bulge, colour, lashes="#3A2228"):
-        """Waits rolled up under the felt above the eye; a blink pulls it down while the eye sinks."""
+        """Waits rolled up under the felt above the eye; a blink pulls it down while the eye narrows to the lashes."""
         columns, rows = 13, 6
         u = np.repeat(np.linspace(-1, 1, columns), rows)
         down = np.tile(np.array([0, .34, .68, .90, .93, 1.0]), columns)
         arch = np.sqrt(np.clip(1 - u * u, 0, 1))
-        upper, lower = z + height * arch, z - height * (.20 + .34 * arch**1.5)
+        upper, lower = z + height * arch, lash_line(z, height, u)
         edge = np.tile(np.array([0, 0, 0, 0, 1, 1.0]), columns)
         rolled = (x + width * u, upper, 0 * u - .008)
         closed = (x + width * (1.04 + .08 * edge) * u, upper * (1 - down) + lower * down - .004 * edge * (down == 1),
@@ -114,7 +119,8 @@ class Face:
             return x + width * scale_x * a, z + height * scale_z * b, dome * bulge - .0008 + .0016 * (1 - r * r)
 
         resting = spot()
-        self.patch({"rest": resting, "blink": (*resting[:2], 0 * u - .006), "surprised": spot(1.13, 1.17),
+        shut = (resting[0], lash_line(z, height, offset_x + u * size), 0 * u - .0015)
+        self.patch({"rest": resting, "blink": shut, "surprised": spot(1.13, 1.17),
                     "smile": spot(1.02, 1, .03), "sad": spot(.98, .94, -.04)}, faces, WHITE, EYES, eye=side)
 
     def stroke(self, line, states, width=.0035, colour="#5A4038", points=12, taper=.6, material=THREAD):

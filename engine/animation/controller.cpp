@@ -128,8 +128,13 @@ std::vector<ClipOverride> OverrideController::Overrides() const {
 }
 
 void OverrideController::Apply(std::span<const ClipOverride> clips) {
+  const std::vector<Handle<AnimationClip>> known = _base ? _base->Clips() : std::vector<Handle<AnimationClip>>();
   for (const ClipOverride& one : clips) {
-    std::erase_if(_overrides, [&](const ClipOverride& known) { return known.Base == one.Base; });
+    if (std::find(known.begin(), known.end(), one.Base) == known.end()) {
+      Log::Warning(Name() + " plays no clip \"" + (one.Base ? one.Base->Name() : "") + "\" that could be replaced");
+      continue;
+    }
+    std::erase_if(_overrides, [&](const ClipOverride& own) { return own.Base == one.Base; });
     _overrides.push_back(one);
   }
   _plan = nullptr;

@@ -47,8 +47,9 @@ struct ClipOverride {
 class OverrideController : public Controller {
  public:
   static Handle<OverrideController> Make(Handle<Controller> base);
-  std::vector<ClipOverride> Overrides() const;      // one for each clip of the base
-  void Apply(std::span<const ClipOverride> clips);  // clips that are not mentioned keep theirs
+  std::vector<ClipOverride> Overrides() const;  // one for each clip of the base
+  // Clips that are not mentioned keep theirs; what the base does not play is ignored, with a warning.
+  void Apply(std::span<const ClipOverride> clips);
 
   const Graph& GetGraph() const override;
   const Plan& GetPlan() const override;

@@ -241,6 +241,17 @@ TEST_F(DrawingTest, ShadowsOfRestingThingsAreDrawnOnce) {
   EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
 }
 
+// Faces change their shape each frame of a blink.
+TEST_F(DrawingTest, AShapeCanChangeAfterItWasDrawn) {
+  Handle<Mesh> shape = Quad(0.2f);
+  Put(shape, Paint(Red));
+  for (const float half : {0.2f, 0.4f, 0.6f}) {
+    shape->SetVertices(Quad(half)->Vertices());
+    Frame();
+    EXPECT_THAT(Pixel(32 + int(half * 32) - 2, 32), ElementsAre(255, 0, 0, 255)) << half;
+  }
+}
+
 // Room after room, the device holds no more than before.
 TEST_F(DrawingTest, RoomsLeaveNothingBehind) {
   auto visit = [] {

@@ -109,6 +109,11 @@ void Gl::BindVertices(GLuint vertexArray) {
   glBindVertexArray(vertexArray);
 }
 
+void Gl::DeleteVertices(GLuint vertexArray) {
+  if (s_known.Vertices == vertexArray) s_known.Vertices = 0;
+  glDeleteVertexArrays(1, &vertexArray);
+}
+
 void Gl::BindTarget(GLuint framebuffer) {
   if (s_known.Target == framebuffer) return;
   s_known.Target = framebuffer;

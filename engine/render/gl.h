@@ -25,6 +25,7 @@ void UseProgram(GLuint program);
 void BindTexture(int unit, GLuint texture);
 void BindTextureForChange(GLuint texture);  // on a unit that no shader reads
 void BindVertices(GLuint vertexArray);
+void DeleteVertices(GLuint vertexArray);  // another one stays bound
 void BindTarget(GLuint framebuffer);
 void SetViewport(int x, int y, int width, int height);
 void Apply(const FixedState& state);

@@ -69,8 +69,7 @@ void MeshStore::Count(size_t bytes) {
 MeshStore::~MeshStore() {
   Gl::Held.BufferBytes -= _bytes;
   Gl::Held.Buffers -= 2;
-  Gl::BindVertices(0);
-  glDeleteVertexArrays(1, &Arrays);
+  Gl::DeleteVertices(Arrays);
   glDeleteBuffers(1, &Vertices);
   glDeleteBuffers(1, &Indices);
 }

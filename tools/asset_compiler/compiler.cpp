@@ -295,10 +295,10 @@ std::optional<std::string_view> SourceFile::TextOf(const std::string& path) {
   return known == _compiler->_byPath.end() ? std::nullopt : std::optional(known->second->Text());
 }
 
-std::optional<Node> SourceFile::Authored() {
+std::optional<Node> SourceFile::AuthoredOf(const std::string& path) {
   _usesTypes = true;
-  const Node* whole = _compiler->_extending->Find(_path);
-  const std::set<std::string>& sources = _compiler->_extending->SourcesOf(_path);
+  const Node* whole = _compiler->_extending->Find(path);
+  const std::set<std::string>& sources = _compiler->_extending->SourcesOf(path);
   _sources.insert(sources.begin(), sources.end());
   _sources.erase(_path);
   return whole ? std::optional(*whole) : std::nullopt;

@@ -46,6 +46,7 @@ BROKEN = {  # file: (text, line and message)
     'v.shader': ('property color _Tint = 1 1 1 1\nvoid Surface(inout SurfaceData s) {\n  s.Albedo = colour;\n}\n', '3: *'),
     'y.controller.json': ('{ "layers": [\n { "name": "Base", "start": "Walk",\n "states": { "Idle": { "blend": "Side" } } }] }',
                           '3: there is no parameter "Side"'),
+    'x.override.json': ('{ "base": "y", "clips": {\n "Wave": "z" } }', '2: clips: y plays no "Wave"'),
     'z.clip.json': ('{ "tracks": { "Lid": {\n "Light.Glow": { "0": 1 } } } }', '2: "Light.Glow" is nothing that a clip can drive'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it*'),

@@ -58,7 +58,8 @@ class SourceFile {
   const Node& Settings() const { return _settings; }  // of PATH.import.json; a map, empty if there is none
 
   // The text with everything that it inherits. None if it cannot be read; then that has been told.
-  std::optional<Node> Authored();
+  std::optional<Node> Authored() { return AuthoredOf(_path); }
+  std::optional<Node> AuthoredOf(const std::string& path);  // of another one; none if there is no such file
 
   bool HasFile(const std::string& path) const;                      // another one, while assets are declared
   std::optional<std::string_view> TextOf(const std::string& path);  // of another one that goes into this one's results
