@@ -18,7 +18,7 @@ def cauldron():
         t = np.radians(i * 120 + 90)
         kit.turned([(.032, 0), (.047, .04), (.04, .14)], 8, 0, POT, GLAZE, place=at(np.cos(t) * .15, np.sin(t) * .15))
     for side in (-1, 1):
-        kit.tube([(side * .235, -.06, .37), (side * .31, -.055, .36), (side * .31, .055, .36), (side * .235, .06, .37)],
+        kit.tube([(side * .190, -.06, .37), (side * .31, -.055, .36), (side * .31, .055, .36), (side * .190, .06, .37)],
                  .016, 6, GOLD, GLAZE, smooth=1, caps=False)
     kit.cutout(heart(.13), .03, .012, "#F08FA6", GLAZE, place=at(0, -.250, .325, turn_x=14), glued=True)
     body = kit.build("Cauldron")

@@ -3,6 +3,7 @@ import numpy as np
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MUSTARD
 from studio.materials import FELT, GLAZE
 from studio.models import prop
+from studio.tile_picture import ABOVE
 from studio.wood import Kit, at, heart, plump_star
 
 
@@ -24,15 +25,15 @@ def star_cushion():
     return [kit.build("StarCushion")]
 
 
-@prop
+@prop(view=ABOVE)
 def floor_cushion():
-    """Round and deep: a seat for a doll."""
+    """Deep, and sewn like a flower: a seat for a doll."""
     kit = Kit()
 
     def pinched(points):
         turn, r = np.arctan2(points[:, 1], points[:, 0]), np.hypot(points[:, 0], points[:, 1])
-        return points * np.stack([1 - .05 * np.abs(np.cos(turn * 5)) * (r > .1)] * 2 + [np.ones(len(points))], 1)
-    kit.turned([(0, .012), (.120, 0), (.200, .026), (.226, .075), (.200, .124), (.110, .146), (.030, .132), (0, .122)], 30, .02, DUSTY_BLUE, FELT, steps=1, bend=pinched)
-    kit.turned([(.222, .066), (.236, .070), (.236, .080), (.222, .084)], 30, 0, CREAM, FELT)
-    kit.turned([(.034, .126), (.026, .142), (0, .146)], 12, 0, MUSTARD, GLAZE)
+        return points * np.stack([1 - .13 * (1 - np.abs(np.sin(turn * 4))**.8) * (r > .1)] * 2 + [np.ones(len(points))], 1)
+    kit.turned([(0, .012), (.120, 0), (.200, .026), (.226, .075), (.200, .124), (.110, .146), (.030, .132), (0, .122)], 32, .02, DUSTY_BLUE, FELT, steps=1, bend=pinched)
+    kit.turned([(.220, .064), (.236, .069), (.236, .081), (.220, .086)], 32, 0, CREAM, FELT, bend=pinched)
+    kit.turned([(.046, .124), (.036, .144), (0, .150)], 12, 0, MUSTARD, GLAZE)
     return [kit.build("FloorCushion")]

@@ -1,13 +1,14 @@
 """Sixteen lights under a dancer's feet. Lights1 to Lights4 are four tiles each: they shine in turns."""
 from studio.materials import GLAZE, GLOW
 from studio.models import prop
+from studio.tile_picture import ABOVE
 from studio.wood import Kit
 
-COLOURS = ("#FF9F8A", "#FFD36B", "#8FE0C8", "#A9B8FF")
+COLOURS = ("#FF8577", "#FFC94F", "#67D9B8", "#8FA2FF")
 WIDTH, DEPTH, TILE = 1.44, .88, (.33, .19)
 
 
-@prop
+@prop(view=ABOVE)
 def dance_floor():
     kit = Kit()
     kit.box((0, 0, .015), (WIDTH, DEPTH, .03), .014, "#FFF1D6", GLAZE, steps=1)

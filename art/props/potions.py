@@ -50,16 +50,19 @@ def leaf_potion():
 
 @prop
 def firefly_jar():
-    """Three fireflies sleep in it."""
+    """Two fireflies live in it."""
     kit = Kit()
     kit.turned([(0, .001)] + curve([(.074, 0), (.092, .014), (.094, .090), (.090, .150), (.070, .176)], 2), 18, 0, "#FFFFFF", GLASS)
     kit.turned([(0, .172), (.080, .172), (.084, .182), (.082, .206), (0, .210)], 18, .006, CORAL, GLAZE, steps=1)
     kit.turned([(0, .004), (.080, .006), (.078, .022), (.040, .032), (0, .030)], 16, 0, "#7DB36A", FELT)
     body = kit.build("FireflyJar")
     flies = Kit()
-    for x, y, z, turn in ((-.032, -.020, .072, 20), (.036, -.024, .108, -30), (-.010, -.012, .142, 60)):
-        with flies.placed(at(x, y, z, turn_z=turn, scale=1.5)):
-            flies.turned([(0, -.019), (.015, -.008), (.017, .004), (0, .019)], 9, 0, "#FFB92E", GLOW, place=at(turn_y=90))
+    for x, z, turn in ((-.026, .070, 24), (.024, .128, -20)):
+        with flies.placed(at(x, -.014, z, turn_y=turn)):
+            flies.turned(curve([(0, -.046), (.024, -.026), (.024, -.004), (0, .012)], 2), 10, 0, "#FFC93A", GLOW)
+            flies.turned([(0, -.010), (.017, 0), (.015, .014), (0, .022)], 10, 0, "#8A5A48", GLAZE, place=at(z=.012))
             for side in (-1, 1):
-                flies.cutout([(0, 0), (.011, .018), (0, .028), (-.011, .018)], .003, 0, "#FFFDF0", GLOW, place=at(z=.010, turn_x=side * 42))
+                flies.cutout(leaf(.060, .034), .004, 0, "#FFFDF0", GLOW, place=at(side * .010, .008, .004, turn_y=side * 68))
+                flies.turned([(.0048, 0), (0, .003)], 6, 0, CREAM, GLAZE, place=at(side * .006, -.015, .022, turn_x=90))
+                flies.tube([(side * .005, 0, .030), (side * .014, 0, .046)], .0022, 4, "#8A5A48", GLAZE, smooth=0)
     return [body, flies.build("Light", floor=False, pivot=(0, 0, .1), parent=body)]

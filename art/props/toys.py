@@ -9,7 +9,7 @@ from studio.wood import Kit, at, circle, curve, heart, star
 def block(colour, sign):
     """A cube with a sign of felt on each side."""
     kit, size = Kit(), .120
-    kit.box((0, 0, size / 2), (size,) * 3, .016, colour, WOOD, steps=1)
+    kit.box((0, 0, size / 2), (size,) * 3, .022, colour, WOOD, steps=2)
     for i in range(4):
         place = at(z=size / 2, turn_z=i * 90) @ at(y=-size / 2 + .001)
         kit.cutout(np.array(sign), .010, 0, CREAM, FELT, place=place, glued=True)
@@ -19,7 +19,7 @@ def block(colour, sign):
 
 @prop
 def heart_block():
-    return [block(BERRY, heart(.080)).build("HeartBlock")]
+    return [block(BERRY, heart(.080, 28)).build("HeartBlock")]
 
 
 @prop

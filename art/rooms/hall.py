@@ -2,30 +2,13 @@
 on the left, the vending machine right of the elevator, the study in the right corner."""
 import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, MUSTARD
-from studio.materials import FELT, GLAZE, GLOW, PAPER, define
+from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
-from studio.paths import FLOORS
-from studio.pictures import Tile, paper
-from studio.recipe import beside, picture
-from studio.rooms import DEPTH, furniture, raised_panels, shaft, shelf, shell
+from studio.rooms import DEPTH, furniture, lay, raised_panels, shaft, shelf, shell
 from studio.wood import Kit, at, circle, star
 
 PANEL, RAIL, BRASS = "#A9C7A0", "#F4EBCF", "#E8B552"
 SHAFT = (-.30, .95, 1.10, 1.90)              # x, z, width, height
-
-
-@picture
-def wall():
-    tile = Tile(512, 512, "#E9EBCB")
-    for i in range(4):
-        tile.polygon([(i / 4, 0), (i / 4 + .125, 0), (i / 4 + .125, 1), (i / 4, 1)], "#E2E6C0")
-    for x, y in ((.0625, 0), (.3125, .5), (.5625, 0), (.8125, .5)):
-        stem = [(x + .012 * np.sin(t * 6.283), y + t) for t in np.linspace(0, 1, 13)]
-        tile.line(stem, .007, "#C3CF9F")
-        for k in range(4):
-            tile.leaf(x + .045, y + k / 4 + .06, .038, "#BBCB9B", 40)
-            tile.leaf(x - .045, y + k / 4 + .185, .038, "#C6D3A6", 140)
-    return paper(tile.picture())
 
 
 @furniture
@@ -36,8 +19,7 @@ def places():
 
 @model
 def hall():
-    define("wall", picture=beside("wall.png"), metres=.8, roughness=.9, specular=.15)
-    define("floor", picture=FLOORS / "floor_dorm.png", roughness=.45)
+    lay("wall_hall", "floor_dorm")
     kit = Kit(seed=5, front_only=True)
     x, _, width, height = SHAFT
     shell(kit, windows=[SHAFT], wall_from=1.16)

@@ -1,37 +1,12 @@
 """The sunny kitchen: papered walls, mint panelling, a hood over the oven's place. Cupboards and sink stand along the back
 wall, the fridge in the right corner; the dining table stands free on the left."""
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
-from studio.materials import GLAZE, PAPER, define
+from studio.materials import GLAZE, PAPER
 from studio.models import model
-from studio.pictures import Tile, paper, wood
-from studio.recipe import beside, picture
-from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, rug, shelf, shell, window
+from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, lay, rug, shelf, shell, window
 from studio.wood import Kit, at
 
 WINDOW = (0.63, 1.50, 0.64, 0.64)         # x, z, width, height
-LEAF = "#9DB98A"
-
-
-@picture
-def wall():
-    tile = Tile(512, 512, "#F8EBD2")
-    for i in range(4):
-        tile.polygon([(i / 4, 0), (i / 4 + .125, 0), (i / 4 + .125, 1), (i / 4, 1)], "#F5E4C6")
-    for x, y, flowers in ((.19, .22, False), (.69, .22, True), (.44, .72, True), (.94, .72, False)):
-        tile.line([(x - .035, y - .13), (x - .01, y - .05), (x, y + .03)], .007, LEAF)
-        tile.leaf(x - .060, y - .075, .035, LEAF, 150)
-        tile.leaf(x + .028, y - .045, .035, LEAF, 35)
-        if flowers:
-            tile.flower(x, y + .06, .060, "#EFA58F", "#F3CE78", 6, 10)
-        else:                                                   # a lemon
-            tile.ellipse(x, y + .06, .040, .050, "#F0C05A", -20)
-            tile.leaf(x + .03, y + .115, .026, LEAF, 40)
-    return paper(tile.picture())
-
-
-@picture
-def floor():
-    return wood(512, 512, "#E2B27A", "#B57F4C", planks=6, figure=0.9, seed=2)
 
 
 @furniture
@@ -44,8 +19,7 @@ def places():
 
 @model
 def kitchen():
-    define("wall", picture=beside("wall.png"), metres=0.62, roughness=0.9, specular=0.15)
-    define("floor", picture=beside("floor.png"), metres=1.1, roughness=0.45)
+    lay("wall_kitchen", "floor_kitchen")
     kit = Kit(seed=3, front_only=True)
     shell(kit, windows=[WINDOW], panelling=MINT)
 

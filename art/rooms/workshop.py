@@ -2,20 +2,12 @@
 of tools on the right."""
 import numpy as np
 from studio.colours import CORAL, HONEY, MUSTARD, lighter
-from studio.materials import FELT, GLAZE, GLOW, PAPER, define
+from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
-from studio.paths import WALLPAPERS
-from studio.pictures import wood
-from studio.recipe import beside, picture
-from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, shelf, shell
+from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, shelf, shell
 from studio.wood import Kit, at, circle
 
 TEAL, COPPER, IVORY = "#7FBFC4", "#E39A6A", "#F8F1DC"
-
-
-@picture
-def floor():
-    return wood(512, 512, "#C6D3CC", "#8FA9A6", planks=5, figure=.7, seed=6)
 
 
 @furniture
@@ -25,8 +17,7 @@ def places():
 
 @model
 def workshop():
-    define("wall", picture=WALLPAPERS / "boltessa_wallpaper.png", roughness=.9, specular=.15)
-    define("floor", picture=beside("floor.png"), metres=1.2, roughness=.45)
+    lay("boltessa_wallpaper", "floor_workshop")
     kit = Kit(seed=15, front_only=True)
     shell(kit, panelling=TEAL, panel_height=.60, rail=IVORY, ceiling="#E3EFEA")
     tool_board(kit, 1.02, 1.40)

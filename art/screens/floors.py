@@ -37,13 +37,23 @@ def floor_gloamery(floor):
     _boards(floor, [(x + 31.25, y, 12.5, 25) for x, y in steps], browns)
 
 
-@surface
-def floor_dorm(floor):
-    """Long honey boards."""
-    floor.wood(everywhere(floor), "#8F6238", shadow=0)
+def _long_boards(floor, gaps, colours, grain=1.0):
+    floor.wood(everywhere(floor), gaps, shadow=0)
     joints = [0, 62, 28, 80, 46]
     places = [(joint - 50 + 50 * half, row * 20 - 40, 50, 20) for row, joint in enumerate(joints) for half in (0, 1)]
-    _boards(floor, places, ["#E4B57E", "#DCA96F", "#E9BD88", "#E0AE76", "#D8A56C", "#E6B983", "#DFAF79"])
+    _boards(floor, places, colours, grain)
+
+
+@surface
+def floor_dorm(floor):
+    """Honey."""
+    _long_boards(floor, "#8F6238", ["#E4B57E", "#DCA96F", "#E9BD88", "#E0AE76", "#D8A56C", "#E6B983", "#DFAF79"])
+
+
+@surface
+def floor_workshop(floor):
+    """Painted, and easy to sweep."""
+    _long_boards(floor, "#7F9794", ["#C6D3CC", "#BCCCC6", "#CFDAD2", "#C1D0CB", "#B8C9C4", "#CAD7CF"], grain=0.6)
 
 
 @surface

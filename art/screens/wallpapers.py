@@ -114,6 +114,34 @@ def tidelle_wallpaper(paper):
 
 
 @surface
+def wall_kitchen(paper):
+    """Lemons and their blossoms."""
+    paper.paper(everywhere(paper), "#F8EBD2")
+    _stripes(paper, "#F5E3C3", 8, 6.25)
+    blossoms, lemons = half_drop(4, 2, 4.2), half_drop(4, 2, 5, turns=(-32, 28), start=(0, 25))
+    for side in (-1, 1):
+        stamp(paper, [(x + side * 4.6, y - 4.4, 3.4, side * 58) for x, y, _, _ in lemons], (prints.leaf, "#A9BF93"))
+        stamp(paper, [(x + side * 4.8, y + 2.6, 2.6, side * 65) for x, y, _, _ in blossoms], (prints.leaf, "#B4C79E"))
+    stamp(paper, lemons, (prints.lemon, "#F0C35F"))
+    stamp(paper, blossoms, (prints.petals, "#F0A993"), (prints.middle, "#F4CE7A"))
+
+
+@surface
+def wall_hall(paper):
+    """Vines that climb side by side."""
+    paper.paper(everywhere(paper), "#E9EBCB")
+    _stripes(paper, "#E2E6C0", 4, 12.5)
+    y = np.arange(-75, 80, 6.25)
+    for column in range(4):
+        x = column * 25 - 37.5
+        vine = x + 1.6 * np.sin(y * np.pi / 25 + column * np.pi)
+        paper.ink(paper.line(np.stack([vine, y], 1), 0.9, smooth=True), "#C3CF9F")
+        for side, colour in ((-1, "#C0CE9F"), (1, "#B5C796")):
+            mine = slice(column % 2 + (side > 0), None, 2)
+            stamp(paper, [(a + side * 3.6, b, 3.6, side * 52) for a, b in zip(vine[mine], y[mine])], (prints.leaf, colour))
+
+
+@surface
 def wall_gloamery(paper):
     """Golden fans in the dusk of the café."""
     paper.paper(everywhere(paper), "#8C6A86")

@@ -106,6 +106,20 @@ class Garment:
         weights = body_weights(points) if weights is None else weights
         self._pieces.append((points, quads, flat, paint, weights))
 
+    def close(self, rim, paint, sag=0.0):
+        """Closes the opening below a piece's first row. sag: how far the cloth hangs down in the middle; the body inside
+        of it is taken to be covered."""
+        middle, count = rim.mean(0), len(rim)
+        points = np.concatenate([rim, middle + (rim - middle) * .5, middle + (rim - middle) * .01])
+        points[count:] -= (0, 0, sag)
+        k = np.arange(count - 1)
+        quads = np.concatenate([np.stack([r + k, r + count + k, r + count + k + 1, r + k + 1], 1) for r in (0, count)])
+        self.piece(points, quads, points * (1, 1, 0), paint)
+        if sag:
+            away = body_mesh()[0] - middle
+            inside = np.hypot(away[:, 0], away[:, 1]) < np.hypot(*(rim - middle)[:, :2].T).min() * .5
+            self._covered |= inside & (away[:, 2] > -sag) & (away[:, 2] < .03)
+
     @staticmethod
     def _surface(shape, middle, directions):
         """Distance from the middle to the body in each direction."""
@@ -186,7 +200,7 @@ class Garment:
     def _packed(self, starts, flat):
         """Lays the flat pieces side by side on the texture, all at one scale."""
         boxes = [(flat[a:b, :2].min(0), np.ptp(flat[a:b, :2], axis=0)) for a, b in zip(starts, starts[1:])]
-        order = sorted(range(len(boxes)), key=lambda i: -boxes[i][1][1])
+        order = sorted(range(len(boxes)), key=lambda i: -round(boxes[i][1][1], 5))     # left and right are equally high
         gap = .012
         for metres in np.arange(.2, 4, .01):
             places, x, y, row = {}, gap, gap, 0

@@ -42,8 +42,8 @@ def write_glb(path, document, binary):
 
 
 def _share_pictures(path, document, chunks):
-    """Pictures that lie in a shared folder or beside the model are not packed but named by a relative path."""
-    files = [file for folder in (TEXTURES, WALLPAPERS, FLOORS, path.parent) for file in sorted(folder.glob("*.png"))]
+    """Pictures that lie in a shared folder are not packed but named by a relative path."""
+    files = [file for folder in (TEXTURES, WALLPAPERS, FLOORS) for file in sorted(folder.glob("*.png"))]
     shared = {hashlib.md5(file.read_bytes()).digest(): file for file in files}
     for image in document.get("images", []):
         file = shared.get(hashlib.md5(chunks[image["bufferView"]]).digest())

@@ -60,7 +60,7 @@ def folder_of(script):
 
 
 def stamp_of(script):
-    return BUILD / "stamps" / script.relative_to(ART).with_suffix("")
+    return BUILD / "stamps" / script.relative_to(ART)
 
 
 def is_fresh(script, found):

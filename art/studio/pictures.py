@@ -18,10 +18,15 @@ def save_png(path, picture, small=False):
     temporary = f"{path}.{os.getpid()}.tmp"          # whole or not at all: builds run side by side
     Image.fromarray(values).save(temporary, "PNG", optimize=True)
     if small:
-        subprocess.run(["pngquant", "--force", "--speed", "3", "--quality", "70-98", "--output", temporary, temporary],
-                       check=True)
+        quantise(temporary, temporary)
     os.replace(temporary, path)
     return str(path)
+
+
+def quantise(source, path, speed=3):
+    """A palette instead of true colours. One thread, so that the same picture always gives the same bytes."""
+    subprocess.run(["pngquant", "--force", "--speed", str(speed), "--quality", "70-98", "--output", str(path), str(source)],
+                   check=True, env={**os.environ, "OMP_NUM_THREADS": "1"})
 
 
 class Tile:

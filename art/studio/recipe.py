@@ -8,19 +8,12 @@ A recipe is a function with a decorator; its name is the asset's name. `art/KIND
         ...
         return image
 
-`@files` is the general form: the function gets the folder and writes what it likes. All others are built on it;
-those for models stand in models.py. This module needs no Blender."""
+`@files` is the general form: the function gets the folder and writes what it likes. All others are built on it, with
+functools.wraps, which keeps the script's name; those for models stand in models.py. This module needs no Blender."""
 import functools
 from .pictures import save_png
 
 _recipes = []
-output_folder = None         # set by run.py
-
-
-def beside(name):
-    """The path of another file of the same script, for instance the wallpaper that a room's model shows. Recipes
-    run in the order in which they stand."""
-    return output_folder / name
 
 
 def files(recipe):
@@ -29,8 +22,9 @@ def files(recipe):
     return recipe
 
 
-def recipes():
-    return list(_recipes)
+def recipes(script):
+    """Those that the module `script` declares itself: what it imports from other scripts brings theirs along."""
+    return [recipe for recipe in _recipes if recipe.__module__ == script]
 
 
 def picture(recipe):

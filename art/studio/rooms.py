@@ -32,7 +32,8 @@ def furniture(places):
 
 
 def lay(wallpaper, floor):
-    """What a new house begins with: names of art/screens/wallpapers.py and floors.py, which the child can lay too."""
+    """The materials `wall` and `floor` as a new house begins with them: names of art/screens/wallpapers.py and floors.py,
+    which the child can lay too."""
     define("wall", picture=WALLPAPERS / f"{wallpaper}.png", roughness=0.9, specular=0.15)
     define("floor", picture=FLOORS / f"{floor}.png", roughness=0.45)
 

@@ -10,9 +10,9 @@ from studio import recipe                     # noqa: E402
 script = Path(sys.argv[-1]).resolve()
 folder = ASSETS / script.relative_to(ART).with_suffix("")
 folder.mkdir(parents=True, exist_ok=True)
-recipe.output_folder = folder
-runpy.run_path(str(script))
-if not recipe.recipes():
+runpy.run_path(str(script), run_name="asset")
+recipes = recipe.recipes("asset")
+if not recipes:
     sys.exit(f"{script.name} declares no recipe")
-for write in recipe.recipes():
+for write in recipes:
     write(folder)

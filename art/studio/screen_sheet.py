@@ -15,7 +15,7 @@ HEIGHT = 768             # units of a screen
 
 def draw(words):
     """One sheet for each folder; without words also the sample screens."""
-    for folder in sorted(path for path in SCREENS.iterdir() if path.is_dir()):
+    for folder in [*sorted(path for path in SCREENS.iterdir() if path.is_dir()), ASSETS / "Sprites", ASSETS / "Sprites/ExitGate"]:
         if not words or any(word in folder.name for word in words):
             _save(_overview(sorted(folder.glob("*.png"))), f"screens_{folder.name}")
     if not words:
@@ -66,8 +66,9 @@ class Screen:
         settings = path.with_name(path.name + ".import.json")
         part = Image.open(path).convert("RGBA")
         size = round(width), round(height or width * part.height / part.width)
-        if settings.exists():
-            part = _stretched(part, json.loads(settings.read_text()), size)
+        imported = json.loads(settings.read_text()) if settings.exists() else {}
+        if "Border" in imported:
+            part = _stretched(part, imported, size)
         part = part.resize(size, Image.LANCZOS)
         pixels = np.asarray(part).copy()
         if tint:

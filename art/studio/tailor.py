@@ -45,7 +45,8 @@ def trousers(name, cloth, band, hem=ANKLE):
         return join(.030, torso(p), leg(p, 1), leg(p, -1))
     garment = Garment(name)
     rows = [(0, .006), (.012, .010), (.035, .011), (.060, .010), (.085, .009), (.105, .008), (.112, .005)]
-    garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30, hides=(.02, .02))
+    rim = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30, hides=(.02, .02))
+    garment.close(rim, cloth, sag=.040)                              # between the legs
     for side in (1, -1):
         rows = [(d, .013 if d < .02 else .011) for d in np.linspace(0, .212 - hem, 6)]
         garment.wrap(lambda p, side=side: leg(p, side), (.088 * side, .002, hem), (.080 * side, .002, .212), rows, banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02))
@@ -57,14 +58,6 @@ def shoes(name, cloth, sole, height=.092):
     for side in (1, -1):
         rows = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .009), (height - .008, .010), (height, .006)]
         rim = garment.wrap(lambda p, side=side: leg(p, side), (.096 * side, -.022, .001), (.094 * side, -.012, .120), rows, banded(cloth, 0, .017, sole, sole), sides=22, hangs=True, hides=(-.02, .012))
-        add_sole(garment, rim, sole)
+        garment.close(rim, dyed(sole))                               # seen when a doll sits
     return garment.build()
 
-
-def add_sole(garment, rim, colour):
-    """Seen when a doll sits."""
-    middle, count = rim.mean(0), len(rim)
-    points = np.concatenate([rim, middle + (rim - middle) * .5, middle + (rim - middle) * .01])
-    k = np.arange(count - 1)
-    quads = np.concatenate([np.stack([r + k, r + count + k, r + count + k + 1, r + k + 1], 1) for r in (0, count)])
-    garment.piece(points, quads, points * (1, 1, 0), dyed(colour))

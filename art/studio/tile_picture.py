@@ -1,12 +1,12 @@
 """The picture of a thing in a tray: rendered from its .glb, with a cream sticker outline and a little shadow."""
 import os
-import subprocess
 import numpy as np
 from PIL import Image
 from scipy import ndimage
 from .blender import empty_scene
 from .colours import rgb
 from .maths import vec
+from .pictures import quantise
 from . import preview
 
 
@@ -24,7 +24,7 @@ def tile_picture(model, path, view=FRONT, size=256):
     rendered = f"{path}.{os.getpid()}.png"
     preview.render(rendered, size * 2, size * 2, 40, transparent=True)
     _sticker(Image.open(rendered).convert("RGBA"), size).save(rendered)
-    subprocess.run(["pngquant", "--force", "--quality", "70-98", "--output", str(path), rendered], check=True)
+    quantise(rendered, path, speed=4)
     os.remove(rendered)
 
 

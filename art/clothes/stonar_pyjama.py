@@ -1,0 +1,32 @@
+"""Stonar's pyjama: snails, who are in no hurry either."""
+import numpy as np
+from studio.cloth import dyed
+from studio.models import model
+from studio.night_prints import CREAM, GOLD, night
+from studio.tailor import LONG, shoes, top, trousers
+
+MOSS, SHELL = "#7FA67A", "#E9A06B"
+
+
+def snail(tile, x, y):
+    tile.line([(x - .16, y - .10), (x + .12, y - .10), (x + .15, y + .03)], .055, CREAM)
+    for side in (-.025, .030):
+        tile.line([(x + .15, y + .03), (x + .15 + side, y + .09)], .018, CREAM)
+    tile.ellipse(x - .02, y, .105, .105, SHELL)
+    turn = np.linspace(0, 3.6 * np.pi, 30)
+    tile.line([(x - .02 + np.cos(t) * t * .0072, y + np.sin(t) * t * .0072) for t in turn], .020, CREAM)
+
+
+@model
+def snail_top():
+    return top("SnailTop", night(MOSS, snail), GOLD, sleeves=LONG)
+
+
+@model
+def snail_trousers():
+    return trousers("SnailTrousers", night(MOSS, snail), GOLD)
+
+
+@model
+def snail_slippers():
+    return shoes("SnailSlippers", dyed(SHELL), CREAM)
