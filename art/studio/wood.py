@@ -14,7 +14,7 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import FELT, GLOW, PAPER, WOOD, has_texture, material as material_named
+from .materials import FELT, GLASS, GLOW, PAPER, WOOD, has_texture, material as material_named
 from .maths import catmull_rom, mix, normalised, smooth_step, vec
 from .sweep import vertex_normals
 
@@ -418,7 +418,8 @@ class Kit:
         return np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
 
     def _surroundings(self, floor):
-        solid = [face for face, material in zip(self._faces, self._materials) if material != PAPER]     # paper lies flat
+        """What keeps light away. Paper lies flat, glass lets it through."""
+        solid = [face for face, material in zip(self._faces, self._materials) if material not in (PAPER, GLASS)]
         return Surroundings(np.concatenate(self._vertices), solid, floor)
 
     def _object(self, name, colours, pivot=(0, 0, 0)):
