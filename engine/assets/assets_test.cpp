@@ -124,6 +124,18 @@ TEST_F(AssetsTest, WhatCannotBeLoadedFailsAndAnEmptyKeyIsNoRequest) {
   }
 }
 
+TEST_F(AssetsTest, AHolderStandsWithoutWhatCannotBeHad) {
+  Add<Cloth>("coats/red", R"({ "Colour": "red", "Lining": "#0", "Patches": ["#1"] })",
+             {{"coats/silk", ClothType}, {"coats/felt", ClothType}});
+  Add<Cloth>("coats/felt", R"({ "Colour": ["no", "colour"] })");
+  Use();
+  const Request<Handle<Cloth>> load = Assets::Load<Cloth>("coats/red");
+  Frame();
+  ASSERT_TRUE(load.Result());
+  EXPECT_EQ(load.Result()->Colour, "red");
+  EXPECT_FALSE(load.Result()->Lining);
+}
+
 TEST_F(AssetsTest, CopiesOfAReferenceShareOneLoadAndOthersCountForThemselves) {
   AddCoat();
   Use();

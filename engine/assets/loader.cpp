@@ -50,6 +50,16 @@ struct LoadOrder {
   std::vector<Handle<Asset>> Kept;                      // the others, until the wanted one holds them itself
   size_t NextGroup = 0;
   bool IsDone = false;
+
+  // What others hold and nobody can read is missing there, and they stand without it: better a room without a mug than
+  // none.
+  void LeaveOut(const StoredAsset& held, const std::exception_ptr& error) {
+    const std::string text = ErrorText(error);
+    if (std::find(Told.begin(), Told.end(), text) != Told.end()) return;  // of its whole container
+    Log::Error(Wanted->Packed->Path + " goes without " + held.Packed->Path + ": " + text);
+    Told.push_back(text);
+  }
+  std::vector<std::string> Told;
 };
 
 namespace {
@@ -155,8 +165,10 @@ class Planner {
       Read(asset);
       for (const AssetIdentity& identity : asset.Packed->Held) {
         StoredAsset* held = FindHeld(identity, *asset.Home);
-        if (!held)
-          throw KeyNotFoundError(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
+        if (!held) {
+          Log::Error(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
+          continue;
+        }
         if (const int low = Visit(*held)) _marks[&asset].Low = std::min(_marks[&asset].Low, low);
       }
     }
@@ -203,7 +215,7 @@ bool IsRead(const std::vector<StoredAsset*>& group) {
   });
 }
 
-void FillGroup(LoadOrder& order, const std::vector<StoredAsset*>& group) {
+void FillGroup(const std::vector<StoredAsset*>& group) {
   std::vector<std::pair<StoredAsset*, std::shared_ptr<AssetReading>>> fresh;
   for (StoredAsset* asset : group) {
     if (asset->Loaded) continue;
@@ -222,8 +234,10 @@ void FillGroup(LoadOrder& order, const std::vector<StoredAsset*>& group) {
     }
     for (auto& [asset, reading] : fresh) {
       HeldAssets held;
-      for (const AssetIdentity& identity : asset->Packed->Held)
-        held.emplace_back(FindHeld(identity, *asset->Home)->Loaded);
+      for (const AssetIdentity& identity : asset->Packed->Held) {
+        const StoredAsset* found = FindHeld(identity, *asset->Home);
+        held.emplace_back(found ? found->Loaded : nullptr);
+      }
       reading->Fill(*asset->Loaded, held);
     }
   } catch (...) {
@@ -247,11 +261,16 @@ bool Advance(LoadOrder& order) {
     const std::vector<StoredAsset*>& group = order.Groups[order.NextGroup];
     if (!IsRead(group)) return false;
     try {
-      FillGroup(order, group);
-      ++order.NextGroup;
+      FillGroup(group);
     } catch (...) {
-      order.Error = std::current_exception();
+      const bool isWanted = std::find(group.begin(), group.end(), order.Wanted) != group.end();
+      if (isWanted) {
+        order.Error = std::current_exception();
+      } else {
+        order.LeaveOut(*group.front(), std::current_exception());
+      }
     }
+    ++order.NextGroup;
   }
   if (order.Error || order.NextGroup == order.Groups.size()) Answer(order);
   return true;
