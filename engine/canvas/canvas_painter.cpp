@@ -68,10 +68,6 @@ void CanvasPainter::WalkIfNeeded() {
   _masks.clear();
   State state = _outside;
   state.At = {};
-  if (state.Clip >= 0) {
-    _clips.push_back(_outsideClip);
-    state.Clip = 0;
-  }
   Walk(_canvas.OwnObject(), state);
 }
 
@@ -81,7 +77,7 @@ void CanvasPainter::Walk(SceneObject& object, State state) {
   if (rect) {
     rect->Sync();
     if (rect->_canvas && rect->_canvas != &_canvas && rect->_canvas->HasOwnOrder())
-      return rect->_canvas->Painter().StandInside(*this, state);
+      return rect->_canvas->Painter().StandInside(state);
     if (CanvasGroup* group = rect->_group) {
       state.Alpha *= group->Alpha();
       state.StopsFingers &= group->BlocksRaycasts();
@@ -110,20 +106,13 @@ void CanvasPainter::Walk(SceneObject& object, State state) {
   AddPiece(*rect->_graphic, state, Use::EndMask);
 }
 
-// The canvas lies below another one, and is drawn and touched on its own: only what the other does to it counts.
-void CanvasPainter::StandInside(const CanvasPainter& outer, const State& state) {
-  State before = std::exchange(_outside, state);
-  Vec4 clipBefore = _outsideClip;
-  _outside.Mask = -1;
+// The canvas lies below another one, and is drawn and touched on its own. Masks around it do not cut it: so a list
+// opens out of a page that scrolls.
+void CanvasPainter::StandInside(const State& state) {
+  const State before = std::exchange(_outside, state);
+  _outside.Clip = _outside.Mask = -1;
   _outside.Depth = 0;
-  if (state.Clip >= 0) {
-    Vec4 clip = outer._clips[size_t(state.Clip)];
-    Vec3 low = state.At.ToLocal(Vec3(clip.x, clip.y, 0)), high = state.At.ToLocal(Vec3(clip.z, clip.w, 0));
-    _outsideClip = {low.x, low.y, high.x, high.y};
-  }
-  bool isSame = before.Alpha == state.Alpha && before.StopsFingers == state.StopsFingers &&
-                (before.Clip >= 0) == (state.Clip >= 0) && (state.Clip < 0 || clipBefore == _outsideClip);
-  if (!isSame) TreeChanged();
+  if (before.Alpha != state.Alpha || before.StopsFingers != state.StopsFingers) TreeChanged();
 }
 
 void CanvasPainter::AddClip(const CanvasRect& rect, State& state) {

@@ -70,7 +70,7 @@ class CanvasPainter {
 
   void LetGo();
   void Walk(SceneObject& object, State state);
-  void StandInside(const CanvasPainter& outer, const State& state);
+  void StandInside(const State& state);
   void AddPiece(Graphic& graphic, const State& state, Use use);
   void AddClip(const CanvasRect& rect, State& state);
   static bool Renew(const Piece& piece);  // the graphic's own vertices; false if they were up to date
@@ -86,6 +86,5 @@ class CanvasPainter {
   std::vector<const Piece*> _drawn;
   std::vector<Batch> _batches;
   State _outside;  // what the canvas above, if there is one, does to this one
-  Vec4 _outsideClip{0};
   bool _isTreeOld = true, _isLookOld = true;
 };

@@ -112,6 +112,7 @@ TEST_F(WidgetTest, AListOpensAboveEverythingAndClosesBesideIt) {
   drop.List = list;
   drop.Item = item;
   drop.SetOptions({"Moon", "Star", "Owl"});
+  drop.OwnObject().AddComponent<RectMask>();  // as in a page that scrolls: the list opens out of it
   int covered = 0, chosen = -1;
   Add<Image>("Later", Root(), {0, 0, 400, 200}).OwnObject().AddComponent<Button>().Clicked.Add(&drop, [&] {
     ++covered;
