@@ -70,7 +70,7 @@ void Replace(const std::string& path, const std::stop_token& stop, Fill fill) {
   const std::string fresh = path + std::string(NewSuffix);
   try {
     std::error_code error;
-    fs::create_directories(fs::path(path).parent_path(), error);
+    if (const fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
     if (error) Fail("Making the folder of", path, error.value());
     OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     if (!file) Fail("Writing", path);
