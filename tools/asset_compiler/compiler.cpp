@@ -24,6 +24,11 @@ auto& Kinds() {
   return kinds;
 }
 
+auto& Checks() {
+  static std::vector<SourceCheck::Run> checks;
+  return checks;
+}
+
 std::vector<const SourceKindInfo*> KindsOf(std::string_view path) {
   size_t longest = 0;
   for (const SourceKindInfo& kind : Kinds())
@@ -54,6 +59,8 @@ void InParallel(size_t count, F&& run) {
 }  // namespace
 
 SourceKind::SourceKind(SourceKindInfo info) { Kinds().push_back(std::move(info)); }
+
+SourceCheck::SourceCheck(Run check) { Checks().push_back(check); }
 
 Compiler::Compiler(std::string sources, std::string cache) : _folder(std::move(sources)), _cache(std::move(cache)) {
   std::string types;
@@ -86,6 +93,7 @@ std::vector<CompiledFile> Compiler::Run() {
     _mistakes.Add(_files[i]->_mistakes);
     if (results[i]) compiled.push_back({_files[i]->_path, results[i]});
   }
+  for (const SourceCheck::Run check : Checks()) check(_files, _mistakes);
   return compiled;
 }
 

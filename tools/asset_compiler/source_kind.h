@@ -48,6 +48,13 @@ struct SourceKind {
   explicit SourceKind(SourceKindInfo info);
 };
 
+// What no file can tell by itself: looks at all of them in each run, after they were compiled.
+using SourceFiles = std::vector<std::unique_ptr<SourceFile>>;
+struct SourceCheck {
+  using Run = void (*)(const SourceFiles& files, Mistakes& mistakes);
+  explicit SourceCheck(Run check);
+};
+
 // A file of assets/ while it is compiled.
 class SourceFile {
  public:

@@ -1,5 +1,6 @@
 // Screens are packed as they are written; what cannot work is found while the assets are compiled.
 #include <algorithm>
+#include <set>
 
 #include "authored/node_text.h"
 #include "game/ui/flow/flow_definitions.h"
@@ -51,6 +52,40 @@ void Check(SourceFile& file) {
       file.Mistake(line, "there is no scenes/" + view->Name + ".scene.json with an active object of that name");
   }
 }
+
+// Buttons that lead to a screen, wherever they are written.
+void CheckButtons(const Node& node, const std::set<std::string, std::less<>>& actions, Mistakes& mistakes) {
+  for (const Node& item : node.Items()) CheckButtons(item, actions, mistakes);
+  for (const Node::Entry& entry : node.Entries()) {
+    const bool isEffect = entry.Key == "FlowButtonEffect" || entry.Key.starts_with("FlowButtonEffect:");
+    const Node* action = isEffect ? entry.Value.Find("Action") : nullptr;
+    if (action && !action->Text().empty() && !actions.count(action->Text()))
+      mistakes.Add(*action, "there is no action " + action->Shown() + " in " + std::string(Folder));
+    CheckButtons(entry.Value, actions, mistakes);
+  }
+}
+
+const SourceCheck s_buttons([](const SourceFiles& files, Mistakes& mistakes) {
+  std::set<std::string, std::less<>> actions;
+  for (const auto& file : files) {
+    if (!file->Path().starts_with(Folder) || !file->Path().ends_with(".xml")) continue;
+    FlowDefinitions definitions;
+    try {
+      definitions.Add(file->Text());
+    } catch (const Error&) {
+      continue;  // told when the file is compiled
+    }
+    for (const auto& [key, action] : definitions.Actions) actions.insert(key);
+    for (const auto& view : definitions.Views)
+      for (const auto& [key, action] : view->Actions) actions.insert(key);
+  }
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(".json") || file->Text().find("FlowButtonEffect") == std::string_view::npos) continue;
+    Mistakes toldElsewhere;
+    if (const auto node = ParseAuthored(file->Text(), file->Path(), toldElsewhere))
+      CheckButtons(*node, actions, mistakes);
+  }
+});
 
 const SourceKind s_flow({.Suffix = ".xml", .Types = {"Vantor.Engine.DataAsset"}, .Compile = [](SourceFile& file) {
                            if (file.Path().starts_with(Folder)) Check(file);
