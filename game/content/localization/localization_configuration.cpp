@@ -6,6 +6,18 @@
 #include "game/content/localization/html_text.h"
 #include "game/serialization/json/typed_reads.h"
 
+namespace {
+// None if it is absent.
+template <class T>
+const T* Part(const JsonFile& json, std::string_view member) {
+  const Value* value = json.Values().Find(member);
+  if (!value || value->IsNone()) return nullptr;
+  const T* part = value->Get<T>();
+  if (!part) throw FormatError("\"" + std::string(member) + "\" is of another kind");
+  return part;
+}
+}  // namespace
+
 void OverridesConfiguration::LoadFromJsonFile(const JsonFile& json) {
   std::map<std::string, StringTable, std::less<>> content;
   for (const auto& [locale, texts] : json.Values()) {
@@ -38,19 +50,25 @@ void LocalizationConfiguration::Load() {
 
 LocalizationConfiguration::LocaleMap LocalizationConfiguration::ReadMap(const JsonFile& json, std::string_view member) {
   LocaleMap map;
-  for (const auto& [from, to] : GetValue<ValueMap>(json.Values(), member))
-    map[*from.Get<std::string>()] = ConvertValue<std::string>(to).value_or("");
+  if (const auto* fallbacks = Part<ValueMap>(json, member))
+    for (const auto& [from, to] : *fallbacks)
+      map[*from.Get<std::string>()] = ConvertValue<std::string>(to).value_or("");
   return map;
 }
 
+// What cannot be right is refused as a whole: the family keeps the language that it sees.
 void LocalizationConfiguration::LoadFromJsonFile(const JsonFile& json) {
+  LocaleMap localeFallbacks = ReadMap(json, "LocaleFallbacks"), customFallbacks = ReadMap(json, "CustomFallbacks");
+  std::vector<Locale> supported;
+  const ValueList onlyEnglish = {Value("en")};
+  const auto* tags = Part<ValueList>(json, "SupportedLocales");
+  for (const Value& tag : tags ? *tags : onlyEnglish)
+    if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or(""))) supported.push_back(locale);
+  if (supported.empty()) throw FormatError("No locale is supported");
   _defaultLocale = Locale::Parse(json.GetStringValue("DefaultLocale", "en"));
-  _localeFallbacks = ReadMap(json, "LocaleFallbacks");
-  _customFallbacks = ReadMap(json, "CustomFallbacks");
-  _supportedLocales.clear();
-  for (const Value& tag : GetValue<ValueList>(json.Values(), "SupportedLocales", {Value("en")}))
-    if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or("")))
-      _supportedLocales.push_back(locale);
+  _localeFallbacks = std::move(localeFallbacks);
+  _customFallbacks = std::move(customFallbacks);
+  _supportedLocales = std::move(supported);
 }
 
 bool LocalizationConfiguration::IsSupported(const Locale& locale) const {

@@ -4,7 +4,9 @@
 #include "assets/data_asset.h"
 #include "device/host.h"
 #include "game/content/localization/codes.h"
+#include "game/content/localization/localization_configuration.h"
 #include "game/content/localization/localization_module.h"
+#include "game/content/localization/localized_url.h"
 #include "game/content/localization/text_processors.h"
 #include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
@@ -107,6 +109,31 @@ TEST_F(LocalizationTest, TheNearestTextWins) {
   service.SetLocale(Locale::Parse("en-GB"));
   EXPECT_EQ(updates, 1);
   EXPECT_EQ(service.GetText("HELLO", "?"), "Hello");
+}
+
+TEST_F(LocalizationTest, AddressesFollowTheLanguage) {
+  const LocalizedUrl help(ValueMap{{"DEFAULT", "help/en"}, {"de", "help/de"}});
+  EXPECT_EQ(help.Url(), "help/en");
+  ILocalizationService& service = Make("de");
+  EXPECT_EQ(help.Url(), "help/de");
+  service.SetLocale(Locale::Parse("zh-Hans"));
+  EXPECT_EQ(help.Url(), "help/en");
+}
+
+TEST(LocalizationConfiguration, KeepsWhatItHasWhenNewContentCannotBeRight) {
+  struct Opened : LocalizationConfiguration {
+    using LocalizationConfiguration::LoadFromJsonFile;
+  } configuration;
+  const auto load = [&](const char* text) {
+    JsonFile json;
+    json.ParseFromString(text);
+    configuration.LoadFromJsonFile(json);
+  };
+  load(R"({"SupportedLocales": ["de"], "CustomFallbacks": {"fr": "de"}})");
+  for (const char* wrong : {R"({"SupportedLocales": 5})", R"({"SupportedLocales": ["xx", 7]})",
+                            R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})"})
+    EXPECT_ANY_THROW(load(wrong)) << wrong;
+  EXPECT_EQ(configuration.FindSupported(Locale::Parse("fr")).ID(), "de");
 }
 
 TEST_F(LocalizationTest, FallbacksEndAndAChosenLanguageIsRemembered) {
