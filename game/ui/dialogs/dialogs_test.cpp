@@ -27,10 +27,12 @@ class DialogTest : public ::testing::Test, public AssetFixture {
   DialogTest() {
     Add<SceneSource>("scenes/Home", R"({ "objects": [ { "name": "Home", "components": { "View": {} } } ] })");
     Add<SceneSource>("scenes/Dialog", Dialog);
-    Use({"scenes/Home", "scenes/Dialog"});
+    Add<SceneSource>("scenes/Cover", R"({ "objects": [ { "name": "Cover", "components": { "View": {} } } ] })");
+    Use({"scenes/Home", "scenes/Dialog", "scenes/Cover"});
     FlowDefinitions definitions;
     definitions.Add(R"(<flow><action key="GO_TO_DIALOG_PROMPT" view="DIALOG" popup="true" reload="true"/>
-      <action key="CLOSE"/><view key="HOME" name="Home"/><view key="DIALOG" name="Dialog"/></flow>)");
+      <action key="GO_TO_COVER" view="COVER" popup="true"/><action key="CLOSE"/><view key="HOME" name="Home"/>
+      <view key="DIALOG" name="Dialog"/><view key="COVER" name="Cover"/></flow>)");
     FlowManager::Instance().SetDefinitions(std::move(definitions));
     FlowManager::Instance().Initialize("", "", "HOME");
     FlowManager::Instance().Launch();
@@ -102,6 +104,17 @@ TEST_F(DialogTest, AnswersOutliveTheBuilderAndADeadAskerIsNotCalled) {
   EXPECT_EQ(answers, "yes ");
   Press("Close");
   EXPECT_EQ(answers, "yes closed");
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "HOME");
+}
+
+TEST_F(DialogTest, GoesWithTheScreenThatHasCoveredIt) {
+  DialogBuilder().ShowDialog();
+  Frame(8);
+  FlowManager::Instance().TriggerAction("GO_TO_COVER");
+  Frame(8);
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "COVER");
+  FlowManager::Instance().TriggerAction("CLOSE");
+  Frame(16);
   EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "HOME");
 }
 
