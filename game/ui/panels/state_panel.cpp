@@ -19,6 +19,9 @@ TYPE(StatePanel, "Vantor.UI.Components.StatePanel") {
   type.Field("Transitions", &StatePanel::_transitions);
   type.Event("TransitionStarted", &StatePanel::TransitionStarted);
   type.Event("TransitionComplete", &StatePanel::TransitionComplete);
+  type.Method("Hide", &StatePanel::Hide);
+  type.Method("Show", &StatePanel::Show);
+  type.Method("TransitionTo", &StatePanel::TransitionTo);
 }
 TYPE(UIElementSetup, "Vantor.UI.Components.UIElementSetup") { type.Base<Component>(); }
 TYPE(AutoRotator, "Vantor.UI.Components.AutoRotator") {
