@@ -262,11 +262,12 @@ def levelled(sound, target, measure=loudness):
 
 
 def trimmed(sound):
-    """Without the silence at the end."""
+    """Without the silence at the end, and with a breath of it at the beginning: a finger expects an answer at once."""
     size = np.abs(np.atleast_2d(sound)).max(0)
     end = np.nonzero(size > size.max() * 0.0015)[0][-1] + 1
+    start = max(0, np.argmax(size > size.max() * 0.005) - samples(0.045))
     close = min(samples(0.012), end)
-    sound = sound[..., :end].copy()
+    sound = sound[..., start:end].copy()
     sound[..., -close:] *= np.linspace(1, 0, close)
     return sound
 
