@@ -55,7 +55,7 @@ def _hide_faces(body, ranges):
             polygon.material_index = slot
 
 
-def game_look(own=0.60, lit=0.56):
+def game_look(own=0.58, lit=0.50):
     """Makes all materials look as in the game: their own colour as a base, one soft key light on top."""
     for material in bpy.data.materials:
         surface = material.node_tree and material.node_tree.nodes.get("Principled BSDF")
@@ -96,7 +96,7 @@ def game_look(own=0.60, lit=0.56):
 
         glow, total = nodes.new("ShaderNodeEmission"), nodes.new("ShaderNodeAddShader")
         shines = material.name.startswith(GLOW)
-        glow.inputs["Strength"].default_value = 1.25 if shines else own
+        glow.inputs["Strength"].default_value = 1 if shines else own
         link(paint, glow.inputs["Color"])
         link(times(paint, (0 if shines else lit,) * 3 + (1,)), base)
         surface.inputs["Sheen"].default_value = 0.4 if surface.inputs["Roughness"].default_value > 0.85 else 0
@@ -140,10 +140,16 @@ def _look(position, towards):
     return (Vector(towards) - Vector(position)).to_track_quat("-Z", "Y").to_euler()
 
 
+def highlight(scale, centre):
+    """A small lamp that glaze and metal reflect."""
+    area_light(vec(*centre) + vec(-1.5, -2.8, 2.3) * scale, .9 * scale, 40 * scale**2, (1, .96, .9), centre).visible_glossy = True
+
+
 def soft_light(ambient=0.55, scale=1.0, centre=(0, 0, .6)):
     """Warm key from the upper left front, cool fill, a rim behind; scale 1 fits a doll."""
     world = bpy.data.worlds.new("world")
     bpy.context.scene.world = world
+    world.cycles_visibility.glossy = False          # nor may the sky lie on them like milk
     world.use_nodes = True
     background = world.node_tree.nodes["Background"]
     background.inputs[0].default_value = (*linear(rgb("#FFF1E0")), 1)
@@ -195,7 +201,6 @@ def render(path, width, height, samples=48, transparent=False):
     scene.render.resolution_x, scene.render.resolution_y = width, height
     scene.render.film_transparent = transparent
     scene.view_settings.view_transform = "Standard"      # a filmic curve would bleach the pastels
-    scene.view_settings.exposure = 0.12
     scene.render.image_settings.file_format = "PNG"
     scene.render.image_settings.color_mode = "RGBA" if transparent else "RGB"
     scene.render.filepath = str(path)

@@ -20,6 +20,7 @@ def tile_picture(model, path, view=FRONT, size=256):
     radius = np.linalg.norm(high - low) / 2
     preview.game_look()
     preview.soft_light(0.7, radius / 0.55, centre)
+    preview.highlight(radius / 0.55, centre)
     preview.camera(centre + vec(*view) * radius * 1.75, centre, lens=85)
     rendered = f"{path}.{os.getpid()}.png"
     preview.render(rendered, size * 2, size * 2, 40, transparent=True)
