@@ -56,7 +56,7 @@ struct DrawOrder {
 struct StencilUse {
   int Reference = 0, ReadMask = 0x7F, WriteMask = 0;
   enum Compare Test = Compare::Equal;  // text.h has a function of that name
-  int Pass = 0;  // as DrawState::StencilPass
+  int Pass = 0;                        // as DrawState::StencilPass
 };
 
 struct DrawExtras {

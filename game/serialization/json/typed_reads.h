@@ -5,8 +5,8 @@
 //   const Ease ease = GetValue(table, "Ease", Ease::Linear);            // its name, or its position as a number
 //
 // T is bool, int32_t, float, double, std::string, ValueMap, ValueList, a described enumeration, or a list of texts,
-// which leaves out what is none. A number in a text is an enumeration's value, and there may be no member of that value:
-// give every switch over one a default.
+// which leaves out what is none. A number in a text is an enumeration's value, and there may be no member of that
+// value: give every switch over one a default.
 #include <cstdint>
 #include <optional>
 #include <string>
