@@ -4,6 +4,7 @@
 #include "assets/data_asset.h"
 #include "game/content/delivery/asset_bundle_providers.h"
 #include "game/content/delivery/asset_delivery_service.h"
+#include "game/content/loading/cancelable_handle.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/game_run.h"
 #include "object/log.h"
@@ -205,5 +206,26 @@ TEST(SyncAssetLoader, MakesOneCopyOfAKey) {
     SyncAssetLoader::Release("toy");
     game.Frames(2);
     EXPECT_FALSE(toy);
+  }
+}
+
+TEST(CancelableAsyncOperationHandle, EndsOnceAndLeavesNothing) {
+  GameRun game;
+  AssetFixture assets;
+  assets.Add<Template>("toy", "{}");
+  assets.Use();
+  SceneObject& shelf = SceneObject::Create("Shelf");
+  for (const int framesBefore : {0, 5}) {
+    CancelableAsyncOperationHandle<Ref<SceneObject>> load(Assets::Instantiate("toy", {.Parent = shelf}));
+    int completed = 0, cancelled = 0;
+    load.Completed.Add(&load, [&] { ++completed; });
+    load.Cancelled.Add(&load, [&] { ++cancelled; });
+    game.Frames(framesBefore);
+    load.Cancel(true);
+    load.Cancel();
+    game.Frames(5);
+    EXPECT_EQ(completed, framesBefore > 0 ? 1 : 0);
+    EXPECT_EQ(cancelled, 1);
+    EXPECT_EQ(shelf.ChildCount(), 0);
   }
 }

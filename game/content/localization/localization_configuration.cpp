@@ -26,6 +26,7 @@ void OverridesConfiguration::LoadFromJsonFile(const JsonFile& json) {
     const ValueMap* map = texts.Get<ValueMap>();
     if (!map) throw FormatError("The texts of " + id + " are no table");
     for (const auto& [key, text] : *map) {
+      if (text.IsNone()) continue;
       const auto read = ConvertValue<std::string>(text);
       if (!read) throw FormatError("The text " + *key.Get<std::string>() + " of " + id + " is none");
       content[id][*key.Get<std::string>()] = DecodeHtml(*read);
@@ -51,8 +52,10 @@ void LocalizationConfiguration::Load() {
 LocalizationConfiguration::LocaleMap LocalizationConfiguration::ReadMap(const JsonFile& json, std::string_view member) {
   LocaleMap map;
   if (const auto* fallbacks = Part<ValueMap>(json, member))
-    for (const auto& [from, to] : *fallbacks)
+    for (const auto& [from, to] : *fallbacks) {
+      if (to.Get<ValueMap>() || to.Get<ValueList>()) throw FormatError("A fallback is one locale");
       map[*from.Get<std::string>()] = ConvertValue<std::string>(to).value_or("");
+    }
   return map;
 }
 

@@ -5,6 +5,8 @@
 #include "game/content/localization/localized.h"
 #include "game/core/startup/module_initializer.h"
 
+class Authoring;
+
 class LocalizationService : public Object, public ILocalizationService {
  public:
   explicit LocalizationService(const std::vector<LocalizedFont>& fonts);
@@ -39,6 +41,7 @@ class LocalizationSettings : public ModuleSettings {
   const std::vector<LocalizedFont>& Fonts() const { return _fonts; }
 
  private:
+  void Author(Authoring& authoring);
   std::vector<LocalizedFont> _fonts;
 };
 

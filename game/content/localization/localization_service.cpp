@@ -16,6 +16,7 @@ TYPE(LocalizedFont, "Vantor.Localization.LocalizedFont") {
 TYPE(LocalizationSettings, "Vantor.Localization.LocalizationSettings") {
   type.Base<ModuleSettings>();
   type.Field("Fonts", &LocalizationSettings::_fonts);
+  type.Authoring(&LocalizationSettings::Author);
 }
 TYPE(LocalizationInitializer, "Vantor.Localization.LocalizationInitializer") { type.Base<ModuleInitializer<>>(); }
 
@@ -49,6 +50,7 @@ void LocalizationService::Refresh(bool savesPreferred) {
 }
 
 void LocalizationService::SetLocale(const Locale& locale) {
+  if (!locale) throw NullArgumentError("locale");
   const Locale supported = _configuration->FindSupported(locale);
   if (!supported) {
     Zezozeda::LogErrorFormat("Localization", "Locale unsupported: \"{0}\". Fallback cannot be determined.",
@@ -108,6 +110,11 @@ std::optional<LocalizedFont> LocalizationService::GetFont(const Locale& locale, 
     if (replaced.empty() || isMeant) return *found;
   }
   return std::nullopt;
+}
+
+void LocalizationSettings::Author(Authoring&) {
+  for (LocalizedFont& font : _fonts)
+    if (font.Scale == 0) font.Scale = 1;
 }
 
 void LocalizationInitializer::InitializeModule() {

@@ -57,9 +57,10 @@ class LocalizationTest : public ::testing::Test, public AssetFixture {
       "DefaultLocale": "en", "SupportedLocales": ["en", "xx", "de", "pt", "zh-Hans"],
       "LocaleFallbacks": {"zh-CN": "zh-Hans", "a": "b", "de-AT": "de-CH", "de-CH": "de-AT"},
       "CustomFallbacks": {"de": "en", "zh-Hans": "en"} })");
-    AddData("Configs/LocalizationOverrides", R"({":hash": "h", "de": {"BYE": "Tsch&uuml;ss", "AMP": "&amp;"}})");
+    AddData("Configs/LocalizationOverrides",
+            R"({":hash": "h", "de": {"BYE": "Tsch&uuml;ss", "AMP": "&amp; &hearts; &no; &"}})");
     AddData("Configs/Localization/en/strings", R"({"HELLO": "Hello", "BYE": "Bye", "ONLY": "Only here", "EMPTY": ""})");
-    AddData("Configs/Localization/de/more", R"({"HELLO": "Moin", "NUMBER": 5})");
+    AddData("Configs/Localization/de/more", R"({"HELLO": "Moin", "NUMBER": 5, "ONLY": null, "HOME": "&#x1F3E0;"})");
     AddData("Configs/Localization/de/strings", R"({"HELLO": "Hallo"})");
     AddData("XML/LocalizedStrings/DE/strings",
             "<All><LocalizedString><Key>HELLO</Key><Value>Gruezi</Value></LocalizedString>"
@@ -94,9 +95,9 @@ TEST_F(LocalizationTest, SpeaksTheDevicesLanguageOrTheNextToIt) {
 
 TEST_F(LocalizationTest, TheNearestTextWins) {
   ILocalizationService& service = Make("de");
-  const std::pair<const char*, const char*> texts[] = {{"HELLO", "Hallo"}, {"BYE", "Tschüss"}, {"ONLY", "Only here"},
-                                                       {"AMP", "&"},       {"NUMBER", "5"},    {"TWO", "zwei\nZeilen"},
-                                                       {"NONE", "?"},      {"EMPTY", ""}};
+  const std::pair<const char*, const char*> texts[] = {
+      {"HELLO", "Hallo"},      {"BYE", "Tschüss"}, {"ONLY", "Only here"}, {"AMP", "& ♥ &no; &"}, {"NUMBER", "5"},
+      {"TWO", "zwei\nZeilen"}, {"NONE", "?"},      {"EMPTY", ""},         {"HOME", "🏠"}};
   for (const auto& [key, text] : texts) EXPECT_EQ(service.GetText(key, "?"), text) << key;
 
   int updates = 0;
@@ -109,6 +110,18 @@ TEST_F(LocalizationTest, TheNearestTextWins) {
   service.SetLocale(Locale::Parse("en-GB"));
   EXPECT_EQ(updates, 1);
   EXPECT_EQ(service.GetText("HELLO", "?"), "Hello");
+}
+
+TEST_F(LocalizationTest, AFontReplacesOnlyThoseThatItNames) {
+  const Handle<Font> title = MakeAsset<Font>("Title"), body = MakeAsset<Font>("Body");
+  const LocalizedFont forTitles{
+      .Face = MakeAsset<Font>("Brush"), .Locales = {Locale::Parse("zh-Hans")}, .ReplacedFonts = {title}};
+  const LocalizedFont forAll{.Face = MakeAsset<Font>("Plain"), .Locales = {Locale::Parse("zh")}};
+  const LocalizationService service({forTitles, forAll});
+  const Locale chinese = Locale::Parse("zh-Hans-CN");
+  EXPECT_EQ(service.GetFont(chinese, title.Get()).value().Face->Name(), "Brush");
+  EXPECT_EQ(service.GetFont(chinese, body.Get()).value().Face->Name(), "Plain") << "from the next locale of the chain";
+  EXPECT_FALSE(service.GetFont(Locale::Parse("de"), title.Get()));
 }
 
 TEST_F(LocalizationTest, AddressesFollowTheLanguage) {
@@ -131,7 +144,8 @@ TEST(LocalizationConfiguration, KeepsWhatItHasWhenNewContentCannotBeRight) {
   };
   load(R"({"SupportedLocales": ["de"], "CustomFallbacks": {"fr": "de"}})");
   for (const char* wrong : {R"({"SupportedLocales": 5})", R"({"SupportedLocales": ["xx", 7]})",
-                            R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})"})
+                            R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})",
+                            R"({"SupportedLocales": ["en"], "CustomFallbacks": {"fr": ["en"]}})"})
     EXPECT_ANY_THROW(load(wrong)) << wrong;
   EXPECT_EQ(configuration.FindSupported(Locale::Parse("fr")).ID(), "de");
 }

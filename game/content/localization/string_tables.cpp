@@ -35,6 +35,7 @@ StringTable ReadJson(std::string_view content) {
   StringTable table;
   if (!map) return table;
   for (const auto& [key, held] : *map) {
+    if (held.IsNone()) continue;  // not translated yet
     const std::string& name = *key.Get<std::string>();
     table[name] = held.Visit([&]<class T>(const T& text) -> std::string {
       if constexpr (std::is_same_v<T, std::string>) {
