@@ -60,6 +60,7 @@ std::string PhaseName(std::type_index phase) {
 Stats::Stats(std::string file) : _file(std::move(file)) {
   if (_file.empty()) return;
   FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(Stats), [this] { TakeFrame(); }});
+  Network::Sent.Add(this, [this](Traffic kind, const std::string&) { ++_sent[kind]; });
 }
 
 void Stats::FirstSceneStands() { _startSeconds = SecondsSinceProcessStart(); }
@@ -83,7 +84,10 @@ Stats::~Stats() {
                       {"frames", Value(int64_t(_milliseconds["All"].size()))},
                       {"milliseconds", Value(phases)},
                       {"memory_mb", Value(Megabytes("VmRSS:"))},
-                      {"peak_memory_mb", Value(Megabytes("VmHWM:"))}};
+                      {"peak_memory_mb", Value(Megabytes("VmHWM:"))},
+                      {"requests", Value(_sent[Traffic::Request])},
+                      {"datagrams", Value(_sent[Traffic::Datagram])},
+                      {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :
          {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count")})
       if (auto count = Counters::LastFrame(counter)) stats.Set(name, Value(*count));

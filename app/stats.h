@@ -3,15 +3,18 @@
 //
 //   { "start_seconds": 0.4, "frames": 600, "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ...
 //   },
-//     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260 }
+//     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
+//     "requests": 1, "datagrams": 2, "look_ups": 1 }
 #include <map>
 #include <string>
 #include <vector>
 
-class Stats {
+#include "net/network.h"
+
+class Stats : public Object {
  public:
   explicit Stats(std::string file);  // empty: nothing is measured
-  ~Stats();                          // writes it; the session must still run
+  ~Stats() override;                 // writes it; the session must still run
   Stats(const Stats&) = delete;
 
   void FirstSceneStands();
@@ -22,4 +25,5 @@ class Stats {
   std::string _file;
   double _startSeconds = 0;
   std::map<std::string, std::vector<double>> _milliseconds;  // by phase, a number each frame
+  std::map<Traffic, int64_t> _sent;
 };

@@ -1,8 +1,11 @@
 // What happens around the game: the network, the clock, the device's questions.
+#include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "data/text.h"
 #include "device/recording_host.h"
+#include "net/http.h"
 #include "net/network.h"
+#include "net/url.h"
 
 namespace {
 const PlayCommand s_network("network", [](Words& words) -> Action {
@@ -10,6 +13,39 @@ const PlayCommand s_network("network", [](Words& words) -> Action {
   for (const auto& [name, quality] : {std::pair{"off", Off}, {"on", On}, {"slow", Slow}})
     if (words.Take(name)) return [quality](Player&) { Network::Pretend(quality); };
   throw ScriptError(words.Line().Place() + ": expected off, on or slow");
+});
+
+// sent == 0, sent "query?" > 1: the requests, datagrams and look-ups whose addresses hold all these texts, unescaped
+const PlayCondition s_sent("sent", [](Words& words) -> Check {
+  struct Counter : Object {
+    std::vector<std::string> Texts;
+    int Count = 0;
+    std::string Last = "nothing";
+
+    void OnSent(Traffic, const std::string& address) {
+      Last = Url::Unescape(address);
+      Count += std::all_of(Texts.begin(), Texts.end(), [&](const auto& text) { return Last.find(text) != Last.npos; });
+    }
+  };
+  const auto counter = std::make_shared<Counter>();
+  while (words.Peek() && words.Peek()->IsQuoted) counter->Texts.push_back(words.Next("a text").Text);
+  Network::Sent.Add(counter.get(), &Counter::OnSent);
+  return [counter, comparison = Comparison::Read(words)](Player&) {
+    const std::string count = std::to_string(counter->Count);
+    return Finding{comparison.Holds({count}), "there are " + count + "; the last of all was " + counter->Last};
+  };
+});
+
+// trouble configuration_server "status=500": what the test server of that setting does from now on; "" ends it
+const PlayCommand s_trouble("trouble", [](Words& words) -> Action {
+  const std::string server = words.Next("a server's setting").Text;
+  return [server, trouble = words.Next("a trouble").Text](Player& player) {
+    const auto request = HttpRequest::Make("GET", Host::Current().Settings.Get(server) + "trouble?" + trouble);
+    request->Send();
+    constexpr double Patience = 20;
+    player.WaitUntil([&] { return request->Outcome() != HttpOutcome::Running; }, Patience);
+    if (request->Outcome() != HttpOutcome::Success) throw PlayFailure("no test server listens: " + request->Error());
+  };
 });
 
 // "+3h", "+10m", "+2d", "+30s"
@@ -28,6 +64,26 @@ const PlayCommand s_clock("clock", [](Words& words) -> Action {
 
 const PlayCommand s_answer("answer", [](Words& words) -> Action {
   return [button = words.Next("a button's text").Text](Player&) { RecordingHost::Current().Answer(button); };
+});
+
+// asks "Yes" "No": the device shows a dialog with these buttons, in this order
+const PlayCondition s_asks("asks", [](Words& words) -> Check {
+  std::string wanted;
+  while (words.Peek() && words.Peek()->IsQuoted) wanted += " [" + words.Next("a button's text").Text + "]";
+  return [wanted](Player&) {
+    const DialogText* dialog = RecordingHost::Current().OpenDialog();
+    if (!dialog) return Finding{false, "it shows no dialog"};
+    std::string shown;
+    for (const auto& [number, text] : dialog->Buttons) shown += " [" + text + "]";
+    return Finding{shown == wanted, "its buttons are" + shown};
+  };
+});
+
+const PlayCommand s_device("device", [](Words& words) -> Action {
+  const std::string pair = words.Next("name=value").Shown;
+  const size_t equals = pair.find('=');
+  if (equals == pair.npos) throw ScriptError(words.Line().Place() + ": expected name=value, found " + pair);
+  return [=](Player&) { Host::Current().Device->Fix(pair.substr(0, equals), pair.substr(equals + 1)); };
 });
 
 const PlayCommand s_set("set", [](Words& words) -> Action {

@@ -4,6 +4,7 @@
 #include "data/json.h"
 #include "data/text.h"
 #include "device/recording_host.h"
+#include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/saves/save_manager.h"
 
 namespace {
@@ -28,6 +29,29 @@ const PlayCondition s_saved("saved", [](Words& words) -> Check {
       return Finding{false, "nothing is saved under that key"};
     }
     return Finding{comparison.Holds({value}), "it is " + value};
+  };
+});
+
+// configured "RTAFireTime" == 10: a value of the configuration "Configurations", as it holds now
+const PlayCondition s_configured("configured", [](Words& words) -> Check {
+  const std::string key = words.Next("a setting's key").Text;
+  return [key, comparison = Comparison::Read(words)](Player&) {
+    const std::string value = ConfigurationManager::Instance().GetStringValue(key, "absent");
+    return Finding{comparison.Holds({value}), "it is " + value};
+  };
+});
+
+// updates == 2: how many different contents that configuration has had, its first included
+const PlayCondition s_updates("updates", [](Words& words) -> Check {
+  struct Counter : Object {
+    int Count = 0;
+    void OnUpdated() { ++Count; }
+  };
+  const auto counter = std::make_shared<Counter>();
+  ConfigurationManager::OnConfigManagerInitialized.Add(counter.get(), &Counter::OnUpdated);
+  return [counter, comparison = Comparison::Read(words)](Player&) {
+    const std::string count = std::to_string(counter->Count);
+    return Finding{comparison.Holds({count}), "there were " + count};
   };
 });
 

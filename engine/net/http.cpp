@@ -77,6 +77,7 @@ Request<> HttpRequest::Send() {
   } else {
     _transfer->MostBytesPerSecond = Network::IsSlow() ? 20'000 : 0;
     Transfers::Get().Begin(_transfer);
+    Network::Sent(Traffic::Request, _url);
   }
   return _sent;
 }

@@ -21,6 +21,7 @@
 #include "object/guard.h"
 
 Event<bool> Network::Reported;
+Event<Traffic, const std::string&> Network::Sent;
 
 namespace {
 using Addresses = std::unique_ptr<addrinfo, void (*)(addrinfo*)>;
@@ -73,6 +74,7 @@ void Forget() {
   if (s_network.Changes >= 0) close(s_network.Changes);
   s_network = {};
   Network::Reported = {};
+  Network::Sent = {};
 }
 
 std::vector<int> s_expecting;  // sockets that have asked and wait for the answer
@@ -113,6 +115,7 @@ void Watch() {
 }
 
 Request<std::vector<std::string>> LookUp(const std::string& host) {
+  Sent(Traffic::LookUp, host);
   return RunInBackground([host] {
     std::vector<std::string> addresses;
     const Addresses found = Resolve(host.c_str(), nullptr, 0);
@@ -128,11 +131,13 @@ Request<std::vector<std::string>> LookUp(const std::string& host) {
 Request<std::optional<double>> Ping(const std::string& host) {
   const Promise<std::optional<double>> promise;
   Request<std::optional<double>> request = promise.Get();
-  if (IsCutOff())
+  if (IsCutOff()) {
     promise.Succeed({});
-  else
-    Transfers::Get().Ping(host,
-                          [promise](double time) { promise.Succeed(time < 0 ? std::nullopt : std::optional(time)); });
+    return request;
+  }
+  Sent(Traffic::Request, host);
+  Transfers::Get().Ping(host,
+                        [promise](double time) { promise.Succeed(time < 0 ? std::nullopt : std::optional(time)); });
   return request;
 }
 
@@ -144,7 +149,7 @@ bool IsCutOff() { return s_network.Pretended == Quality::Off; }
 bool IsSlow() { return s_network.Pretended == Quality::Slow; }
 }  // namespace Network
 
-UdpSocket::UdpSocket(const std::string& address, uint16_t port) {
+UdpSocket::UdpSocket(const std::string& address, uint16_t port) : _address(address) {
   const Addresses peer = Resolve(address.c_str(), std::to_string(port).c_str(), AI_NUMERICHOST | AI_NUMERICSERV);
   if (!peer) throw ArgumentError("address", "Not an address: " + address);
   _socket = socket(peer->ai_family, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
@@ -167,6 +172,7 @@ bool UdpSocket::Send(ByteView datagram) {
     return false;
   std::erase(s_expecting, _socket);
   s_expecting.push_back(_socket);
+  Network::Sent(Traffic::Datagram, _address);
   return true;
 }
 

@@ -10,6 +10,7 @@
 #include "object/event.h"
 
 enum class NetworkStatus { None = 0, Carrier = 1, Local = 2 };
+enum class Traffic { Request, Datagram, LookUp };
 
 namespace Network {
 NetworkStatus Status();  // read live
@@ -23,6 +24,7 @@ Request<std::vector<std::string>> LookUp(const std::string& host);  // addresses
 Request<std::optional<double>> Ping(const std::string& host);
 
 // For tests and play scripts.
+extern Event<Traffic, const std::string&> Sent;  // all that leaves the game, with its address or host
 enum class Quality { AsItIs, Off, On, Slow };
 void Pretend(Quality quality);
 bool IsCutOff();  // pretends to be off: requests fail
@@ -41,4 +43,5 @@ class UdpSocket {
 
  private:
   int _socket;
+  std::string _address;
 };
