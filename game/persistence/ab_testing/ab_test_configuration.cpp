@@ -22,11 +22,6 @@ std::string StoreCurrency() {
 }
 }  // namespace
 
-void ABTestConfiguration::OnLoaded() {
-  FilterableConfiguration::OnLoaded();
-  ServerResponseReceived.Add(this, [this] { _hasServerResponse = true; });
-}
-
 void ABTestConfiguration::SetLocalValues() {
   _storeLocation = StoreCurrency();
   const Ref<ILocalizationService> localization = CoreServices::Get<ILocalizationService>();
@@ -86,7 +81,8 @@ template <class T>
 bool ABTestConfiguration::Take(const JsonFile& json, const char* key, T& value) {
   const Value* given = json.Values().Find(key);
   if (!given) return false;
-  const std::optional<T> taken = ConvertValue<T>(*given);
+  const bool isNoText = std::is_same_v<T, std::string> && !given->Get<std::string>();
+  const std::optional<T> taken = isNoText ? std::nullopt : ConvertValue<T>(*given);
   if (!taken) Log::Error(Format("ABTest: \"{0}\" has a value that cannot be used", key), this);
   return taken && std::exchange(value, *taken) != *taken;
 }
@@ -94,7 +90,7 @@ bool ABTestConfiguration::Take(const JsonFile& json, const char* key, T& value) 
 void ABTestConfiguration::LoadFromJsonFile(const JsonFile& json) {
   if (json.Values().empty()) return;
   bool isChanged = false;
-  if (json.GetStringValue("StoreLocation", "XX") != "XX") isChanged |= Take(json, "StoreLocation", _storeLocation);
+  if (json.GetStringValue("StoreLocation") != "XX") isChanged |= Take(json, "StoreLocation", _storeLocation);
   isChanged |= Take(json, "Language", _language);
   isChanged |= Take(json, "IsUserNew", _isUserNew);
 
@@ -157,7 +153,7 @@ bool ABTestConfiguration::TakeUserGroups(const JsonFile& json) {
 
 void ABTestConfiguration::OnServerResponseError(DataServerRequest& request) {
   FilterableConfiguration::OnServerResponseError(request);
-  if (!_hasServerResponse) SetUserEligible(false);
+  if (!InitialDataServerRequestReceived()) SetUserEligible(false);
 }
 
 void ABTestConfiguration::ClearSavedData() {

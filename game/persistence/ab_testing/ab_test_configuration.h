@@ -22,6 +22,7 @@ class ABTestConfiguration : public FilterableConfiguration {
   bool IsInternal() const { return _isInternal; }            // belongs to the studio
   bool IsUserReinstall() const { return _isUserReinstall; }  // false while nobody counts the installations
   const std::vector<ABTestUserGroup>& UserGroups() const { return _userGroups; }
+  bool InitialDataServerRequestReceived() const { return DidReceiveDataFromServer(); }
   void SetUserEligible(bool isEligible);
 
   // The launch telemetry reports changes of the first moments itself, when it runs.
@@ -32,7 +33,6 @@ class ABTestConfiguration : public FilterableConfiguration {
   void ClearSavedData();  // counts from the next start on
 
  protected:
-  void OnLoaded() override;
   void LoadFromJsonFile(const JsonFile& json) override;
   void OnServerResponseError(DataServerRequest& request) override;
 
@@ -50,5 +50,5 @@ class ABTestConfiguration : public FilterableConfiguration {
   std::vector<ABTestUserGroup> _userGroups;
   std::string _existingGroupName;  // of an earlier run
   std::set<std::string> _affectedConfigs;
-  bool _isExistingGroup = false, _hasServerResponse = false, _detailsUpdatedEventRequired = false;
+  bool _isExistingGroup = false, _detailsUpdatedEventRequired = false;
 };

@@ -25,6 +25,10 @@ const SessionReset s_reset([] { s_abTest = {}; });
 bool ABTest::IsInitialized() { return bool(s_abTest.Provider); }
 Handle<ABTestConfiguration> ABTest::Configuration() { return s_abTest.Configuration; }
 
+void ABTest::SetIsUserEligible(bool isEligible) {
+  if (s_abTest.Configuration) s_abTest.Configuration->SetUserEligible(isEligible);
+}
+
 void ABTest::Initialize() {
   if (IsInitialized()) return;
   s_abTest.Configuration = DynamicConfiguration::Create<ABTestConfiguration>();

@@ -10,6 +10,7 @@ namespace ABTest {
 void Initialize();  // once, after the configurations have started
 bool IsInitialized();
 Handle<ABTestConfiguration> Configuration();  // none before
+void SetIsUserEligible(bool isEligible);      // does nothing before
 
 // What is told, as JSON. Each call is reported as the event "ABTest_DetailsSent".
 std::string ParameterJsonContent(bool humanReadable, bool alphabetical);

@@ -6,6 +6,9 @@
 #include "game/core/game_run.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/platform/network/validated_time.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -14,10 +17,11 @@ constexpr int Count = 60;
 class BenchConfiguration : public FilterableConfiguration {
  public:
   std::string File;
+  int Filtered = 0;
   std::string Key() const override { return File; }
 
  protected:
-  void LoadFromJsonFile(const JsonFile& json) override { Keep(json.GetIntValue("Key50")); }
+  void LoadFromJsonFile(const JsonFile& json) override { Filtered = json.GetIntValue("Key50"); }
 };
 
 // 4 KB, with a filter that holds.
@@ -51,6 +55,19 @@ BENCH("60 configurations of 4 KB from the copies of an earlier run") {
     for (const auto& configuration : configurations) configuration->Load();
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
     milliseconds = std::min(milliseconds, taken.count());
+    if (configurations.back()->Filtered != 1) throw InvalidOperationError("The copies were not taken");
   }
   bench.Amount(15, "ms", milliseconds);
+}
+
+// All that saving, settings, the clock and the network do in a frame, and the empty frame around it.
+BENCH("a frame with nothing pending") {
+  GameRun game;
+  SaveManager::PrewarmInstance();
+  DataServerClient::IsOffline = true;
+  DataServerClient::PrewarmInstance();
+  VantorInternetReachability::PrewarmInstance();
+  ValidatedTime::PrewarmInstance();
+  game.Frames(60);
+  bench.Microseconds(10, [&] { game.Frames(1); });
 }

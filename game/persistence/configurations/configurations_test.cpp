@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "device/host.h"
 #include "game/core/game_run.h"
 #include "game/persistence/ab_testing/ab_testing.h"
@@ -36,7 +37,10 @@ class LampConfiguration : public DynamicConfiguration {
   int Power = 0;
 
  protected:
-  void LoadFromJsonFile(const JsonFile& json) override { Power = json.GetIntValue("Power"); }
+  void LoadFromJsonFile(const JsonFile& json) override {
+    Power = json.GetIntValue("Power");
+    if (Power < 0) throw RangeError("Power");
+  }
   void OnVersionChanged(const Version& previous, const Version& current) override {
     Heard += previous.Text() + " to " + current.Text() + ", ";
   }
@@ -80,6 +84,43 @@ TEST(Configurations, TellOnlyOfWhatHasChanged) {
     lamp->Heard.clear();
     lamp->Read(json);
     EXPECT_EQ(lamp->Heard, heard) << json;
+  }
+}
+
+TEST(Configurations, KeepTheirContentWhenTheyCannotReadAnother) {
+  GameRun game;
+  const auto lamp = DynamicConfiguration::Create<LampConfiguration>();
+  lamp->Read(R"({"Power":1})");
+  EXPECT_THROW(lamp->Read(R"({"Power":-1})"), RangeError);
+  EXPECT_EQ(lamp->Power, 1);
+  EXPECT_EQ(lamp->Configuration()->GetIntValue("Power"), 1);
+  EXPECT_EQ(lamp->Heard, "updated 1, ");
+}
+
+TEST(DataServerClient, BelievesOnlyWhatItsServerHasSigned) {
+  GameRun game;
+  const RsaKey server = RsaKey::Generate(1024);
+  Host::Current().Settings.Set("configuration_key", server.PublicXml());
+  const std::string end(1, '\0');
+  const auto seal = [&](std::string_view json) { return end + ToBase64(server.Sign(Digest::Sha256, AsBytes(json))); };
+  const std::string right = seal(R"({"Name":"caf?"})");
+  std::string heard;
+  Object listener;
+  DataServerClient::RsaVerificationSucceeded.Add(&listener, [&] { heard += "succeeded"; });
+  DataServerClient::RsaVerificationFailed.Add(&listener, [&] { heard += "failed"; });
+  const struct {
+    std::string Payload;
+    const char* Heard;
+    bool IsCopy = false;
+  } cases[] = {{R"({"Name":"café"})" + right, "succeeded", true}, {R"({"Name":"cafe"})" + right, "failed"},
+               {"{\"Name\x80\":\"café\"}" + right, "failed"},     {R"({"Name":"café"})" + end + "no Base64", "failed"},
+               {R"({"Name":"café"})" + right + end, ""},          {R"({"Name":"café"})", ""},
+               {"no JSON" + seal("no JSON"), "succeeded"}};
+  for (const auto& [payload, expected, isCopy] : cases) {
+    heard.clear();
+    DataServerClient::Cache().Write("Lamp", payload);
+    EXPECT_EQ(bool(DataServerClient::VerifiedCopy("Lamp")), isCopy) << payload;
+    EXPECT_EQ(heard, expected) << payload;
   }
 }
 
@@ -135,7 +176,8 @@ TEST_F(OfflineTest, TellsTheServerWhoAsksAndTakesItsGroups) {
     return ABTest::ParameterJsonContent(false, false);
   };
   const char* group = R"({"Name":"Rain", "Variant":"B", "Configs":["Flow", "Ads"]})";
-  EXPECT_EQ(reply(R"({"IsUserEligible":false, "IsInternal":"maybe", "UserGroups":[{"Name":"Half"},
+  EXPECT_EQ(reply(R"({"IsUserEligible":false, "IsInternal":"maybe", "Language":null, "StoreLocation":5,
+                      "UserGroups":[{"Name":"Half"},
                       {"Name":"Rain","Variant":"B","Configs":["Flow","Ads"]}, {"Name":"Sun","Variant":"A","Configs":["X"]}]})"),
             told({"false", "false", group}));
   EXPECT_EQ(reply(R"({"IsUserEligible":true, "IsInternal":true, "UserGroups":0})"), told({"false", "true", group}))

@@ -53,25 +53,39 @@ void DynamicConfiguration::AskDataServer() {
 }
 
 void DynamicConfiguration::OnDataServerResponse(DataServerRequest& request) {
+  _didReceiveDataServerCallback = true;
   _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
   if (!request.HasContent()) return OnServerResponseError(request);
-  _location = ConfigurationLocation::DataServer;
+  SetLocation(ConfigurationLocation::DataServer);
   Reload(request.ProcessedJsonFile);
+  _didReceiveDataFromServer = true;
   ServerResponseReceived(this);
 }
 
 void DynamicConfiguration::Reload(Handle<JsonFile> json) {
   if (!json || json->Values().empty()) return;
-  const Handle<JsonFile> content = Clone(*json);
-  Preprocess(*content);
+  const bool isNew = Take(Clone(*json));
   _received = json;
   ReportLocation();
-  if (_configuration && IsEqualByValue(content->Values(), _configuration->Values())) return;
-  _configuration = content;
-  ReadVersion();
-  LoadFromJsonFile(*content);
+  if (!isNew) return;
   WriteDebugCopy();
   Updated(this);
+}
+
+bool DynamicConfiguration::Take(const Handle<JsonFile>& content) {
+  const Handle<JsonFile> old = _configuration;
+  try {
+    Preprocess(*content);
+    if (old && IsEqualByValue(content->Values(), old->Values())) return false;
+    _configuration = content;
+    ReadVersion();
+    LoadFromJsonFile(*content);
+    return true;
+  } catch (...) {
+    _configuration = old;
+    if (old) LoadFromJsonFile(*old);  // some fields may hold the new content already
+    throw;
+  }
 }
 
 void DynamicConfiguration::ReportLocation() {

@@ -15,7 +15,8 @@
 //   _configuration->Updated.Add(this, &ValidatedTime::OnConfigured);     // first: offline, the reply comes inside Load
 //   _configuration->Load();
 //
-// `json` is the new content: Configuration() still has the old one then. Empty content never replaces any.
+// `json` is the new content: Configuration() still has the old one then. Empty content never replaces any, nor
+// does content for which LoadFromJsonFile throws.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -56,6 +57,10 @@ class DynamicConfiguration : public Asset {
   virtual void Reload(Handle<JsonFile> json);  // takes new content; equal content changes nothing
   Handle<JsonFile> Configuration() const { return _configuration; }
   bool IsGdprComplianceRequired() const { return _isGdprComplianceRequired; }
+  bool DidReceiveDataServerCallback() const { return _didReceiveDataServerCallback; }  // any answer, an error too
+  bool DidReceiveDataFromServer() const { return _didReceiveDataFromServer; }          // one with content
+  void SetLocation(ConfigurationLocation location) { _location = location; }           // reported with the next content
+  void InvokeUpdatedEvent(DynamicConfiguration& changed) { Updated(changed); }         // for one that holds others
 
  protected:
   virtual void LoadFromJsonFile(const JsonFile& json) = 0;
@@ -69,6 +74,7 @@ class DynamicConfiguration : public Asset {
   void OnDataServerClientInitialized();
   void AskDataServer();
   void OnDataServerResponse(DataServerRequest& request);
+  bool Take(const Handle<JsonFile>& content);  // whether it differs from the last
   void ReportLocation();
   void ReadVersion();
   void WriteDebugCopy() const;  // for staff
@@ -76,7 +82,7 @@ class DynamicConfiguration : public Asset {
   Handle<JsonFile> _received, _configuration;
   Version _version;
   ConfigurationLocation _location = ConfigurationLocation::Local, _previousLocation = ConfigurationLocation::None;
-  bool _isGdprComplianceRequired = true;
+  bool _isGdprComplianceRequired = true, _didReceiveDataServerCallback = false, _didReceiveDataFromServer = false;
 };
 
 // One whose "Filters" replace some of its values on certain devices, in certain countries, and so on: see

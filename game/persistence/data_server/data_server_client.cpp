@@ -5,6 +5,7 @@
 #include "data/crypto.h"
 #include "data/files.h"
 #include "data/preferences.h"
+#include "data/text.h"
 #include "device/host.h"
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
@@ -41,12 +42,14 @@ const std::optional<RsaKey>& ServerKey() {
   return s_serverKey;
 }
 
-// What the signature covers: a "?" for each character outside ASCII.
+// What the signature covers: a "?" for each character outside ASCII, and for each damaged one, or anybody could add
+// those.
 std::string ToAscii(std::string_view text) {
   constexpr uint8_t FirstOutside = 0x80, FirstLeading = 0xC0;
+  if (std::ranges::all_of(text, [](char unit) { return uint8_t(unit) < FirstOutside; })) return std::string(text);
   std::string ascii;
   ascii.reserve(text.size());
-  for (const char unit : text) {
+  for (const char unit : RepairUtf8(text)) {
     if (uint8_t(unit) < FirstOutside) {
       ascii += unit;
     } else if (uint8_t(unit) >= FirstLeading) {
@@ -90,7 +93,8 @@ bool DataServerClient::VerifyData(std::string_view payload) {
 Handle<JsonFile> DataServerClient::VerifiedCopy(const std::string& key) {
   const std::string payload = Cache().Read(key);
   if (payload.empty() || !VerifyData(payload)) return {};
-  return Parse(key, payload);
+  const Handle<JsonFile> copy = Parse(key, payload);
+  return copy->Values().empty() ? Handle<JsonFile>() : copy;
 }
 
 void DataServerClient::Initialize(const ConfigurationsSettings& settings, const std::string& url,
@@ -192,7 +196,7 @@ void DataServerClient::OnUpdate() {
 
 void DataServerClient::Dispatch() {
   if (!s_isABTestingInitialized || !HasUnsentRequest()) return;
-  if (!_isInternetReachable) {
+  if (!VantorInternetReachability::Instance().IsInternetReachable()) {
     StopRoutines();  // whatever is still under way is not listened to
     return FailAll(DataServerRequestError::NoInternet, "DataServerClient: No Internet");
   }
@@ -261,7 +265,7 @@ void DataServerClient::Answer(DataServerRequest& request, const Value* value) {
     request.ProcessedJsonFile = request.Cached;
   } else if (payload && VerifyData(*payload)) {
     request.ProcessedJsonFile = Parse(request.Key, *payload);
-    const bool isTaken = request.RequestComplete();
+    const bool isTaken = request.RequestComplete() && request.HasContent();
     if (isTaken && request.WriteToDisk) Cache().Write(request.Key, *payload);  // else each start would fail with it
     return;
   } else if (payload) {
@@ -288,6 +292,5 @@ void DataServerClient::FailAll(DataServerRequestError error, const std::string& 
 }
 
 void DataServerClient::OnReachabilityChanged(bool isReachable) {
-  _isInternetReachable = isReachable;
   if (isReachable) Dispatch();
 }

@@ -92,5 +92,5 @@ class DataServerClient : public SingletonComponent<DataServerClient> {
   std::optional<double> _dispatchTime;
   double _timeoutTime = 0;
   int _waitingForRequests = 0;
-  bool _isInternetReachable = true, _isInitialized = false;
+  bool _isInitialized = false;
 };

@@ -15,7 +15,6 @@
 
 #include "data/value.h"
 
-class IParameterProvider;
 using DataServerParameters = std::vector<std::pair<std::string, std::string>>;  // name, value
 
 struct DataServerReply {

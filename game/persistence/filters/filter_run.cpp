@@ -45,8 +45,11 @@ void ProcessFilters(const JsonFile& content, FilterableConfiguration& configurat
   const Value* filters = content.Values().Find("Filters");
   if (!filters || !filters->Get<ValueMap>()) return;
   for (const auto& [priority, wanted] : InOrder(*filters->Get<ValueMap>())) {
-    if (const auto filter = CreateInstance(wanted.Name)) {
-      if (wanted.Entries) filter->Process(configuration, *wanted.Entries);
+    const std::unique_ptr<ConfigurationFilter> filter = CreateInstance(wanted.Name);
+    if (!filter) Log::Error(Format("FilterConfiguration: Invalid filter type: \"{0}\".", wanted.Name));
+    if (!wanted.Entries) continue;
+    if (filter) {
+      filter->Process(configuration, *wanted.Entries);
     } else {
       Log::Error(
           Format("FilterConfiguration: The Filter Type '{0}' could not be found. This filter was requested by "

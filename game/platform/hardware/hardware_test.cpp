@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "data/files.h"
+#include "data/picture.h"
 #include "device/host.h"
 #include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
@@ -34,4 +36,24 @@ TEST(Hardware, DevicesAnswerLive) {
     EXPECT_NEAR(display->PhysicalSize(), one.Inches, 0.001);
     EXPECT_EQ(display->DensityScale(), one.Scale);
   }
+}
+
+TEST(Hardware, APickedPhotoBecomesATexture) {
+  const GameRun game;
+  MakeAsset<HardwareInitializer>()->Initialize();
+  const Ref<IPhotoLibrary> photos = CoreServices::Get<IHardwareService>()->GetDevice<IPhotoLibrary>();
+  std::vector<Int2> selected;
+  Object listener;
+  photos->OnImageSelected.Add(&listener,
+                              [&](Handle<Texture> photo) { selected.emplace_back(photo->Width(), photo->Height()); });
+  photos->OpenDeviceLibrary();  // and closed without a choice
+  game.Frames(2);
+  EXPECT_FALSE(photos->GetLastSelectedPhotoFromLibrary());
+
+  const std::string path = Files::Path(Folder::Cache) + "/photo.png";
+  Files::Write(path, EncodePicture({2048, 4, 4, Bytes(size_t(2048) * 4 * 4, 200)}, PictureFormat::Png));
+  Host::Current().Device->Photo.Fix(path);
+  photos->OpenDeviceLibrary();
+  game.Frames(2);
+  EXPECT_EQ(selected, std::vector{Int2(1024, 2)});
 }

@@ -55,6 +55,19 @@ TEST(NtpDatagram, TellsTimesOfBothEras) {
   EXPECT_THROW(NtpDatagram(Bytes(47)), ArgumentError);
 }
 
+TEST(NtpDatagram, OnlyAServerThatKnowsTheTimeAnswers) {
+  const struct {
+    uint8_t Head, Stratum, Time;
+    bool IsAnswer;
+  } cases[] = {{0x24, 1, 1, true},  {0x24, 15, 1, true}, {0x24, 0, 1, false}, {0x24, 16, 1, false},
+               {0x23, 1, 1, false}, {0x25, 1, 1, false}, {0x24, 1, 0, false}};
+  for (const auto& [head, stratum, time, isAnswer] : cases) {
+    Bytes bytes(NtpDatagram::Size);
+    bytes[0] = head, bytes[1] = stratum, bytes[NtpDatagram::Transmit] = time;
+    EXPECT_EQ(NtpDatagram(bytes).Answer().has_value(), isAnswer) << int(head) << " " << int(stratum);
+  }
+}
+
 TEST(ValidatedTime, WithoutAServerFollowsTheDevice) {
   const GameRun game;
   ValidatedTime::PrewarmInstance();

@@ -9,6 +9,13 @@
 #include "net/url.h"
 #include "object/log.h"
 
+namespace {
+// The attempt fails when its time is over.
+void Warn(const std::string& step) {
+  Log::Warning("NtpClientRequest." + step + ": Caught SocketException. Cannot connect to server.");
+}
+}  // namespace
+
 NtpClient::NtpClient(const std::string& server) {
   const auto address = Url::Parse("ntp://" + server);
   if (!address) throw ArgumentError("server", "Not a host: " + server);
@@ -24,6 +31,7 @@ void NtpClient::RequestInternetTime(Handler<DateTime> onResponse, Handler<> onTi
   _timeoutElapsed.push_back(std::move(onTimeout));
   if (std::exchange(_isActive, true)) return;
   _failedAttempts = 0;
+  _addresses.clear();  // those of a pool change
   _timer.SetStartTime(timeout);
   UpdateRunner::UpdateCallback.Add(this, &NtpClient::Step);
   Attempt();
@@ -46,7 +54,8 @@ void NtpClient::OnAddressesFound() {
   _addresses = _lookUp.Result();
   if (!_isActive) return;
   _timer.Start();
-  if (!_addresses.empty()) Send();
+  if (_addresses.empty()) return Warn("GetHostEntryAsync");
+  Send();
 }
 
 void NtpClient::Send() {
@@ -56,8 +65,8 @@ void NtpClient::Send() {
   try {
     _socket = std::make_unique<UdpSocket>(_addresses[size_t(_failedAttempts) % _addresses.size()], _port);
     for (int copy = 0; copy < 2; ++copy) _socket->Send(question.Bytes());  // datagrams get lost
-  } catch (const IoError& error) {
-    Log::Warning(std::string("The time server cannot be asked: ") + error.what());
+  } catch (const IoError&) {
+    Warn("SendRequest");
   }
 }
 

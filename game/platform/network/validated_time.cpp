@@ -81,9 +81,9 @@ std::string ValidatedTime::ToString() {
 void ValidatedTime::Initialize() {
   SingletonComponent::Initialize();
   _configuration = DynamicConfiguration::Create<ValidatedTimeConfiguration>();
-  _configuration->Load();
   for (const char* key : {SecondsSinceServerResponseKey, UtcServerTimeKey})
     SaveManager::Instance().AddEncryptedKey(key);
+  _configuration->Load();  // its kept copy lies under the country that the save manager knows
   _age = SavedAge();
   _lastSecond = int64_t(Time::RealTime()) - 1;
   const std::string server = Host::Current().Settings.Get("time_server");
