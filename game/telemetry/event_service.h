@@ -19,6 +19,10 @@ class IEventService {
     Vantor::Telemetry::Event* pending = Find(typeid(T));
     return static_cast<T&>(pending ? *pending : Keep(std::make_unique<T>()));
   }
+  template <class T>
+  T& Create() {  // the same: one that is pending stays
+    return Get<T>();
+  }
   // Without a pending event of the class nothing happens.
   template <class T>
   void LogEvent() {

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "assets/asset_fixture.h"
 #include "device/recording_host.h"
-#include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/zezozeda.h"
 #include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/saves/kept_profile.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/network/internet_reachability.h"
+
 #include "game/persistence/saves/save_manager_telemetry.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/telemetry/amplitude/amplitude_configuration.h"
@@ -35,12 +35,6 @@ void Answer(DynamicConfiguration& configuration, std::string_view content) {
   configuration.Reload(json);
   configuration.ServerResponseReceived(&configuration);
 }
-
-// Several runs with one profile.
-struct KeptProfile {
-  std::string Folder = testing::TempDir() + "telemetry_" + std::to_string(getpid());
-  ~KeptProfile() { std::filesystem::remove_all(Folder); }
-};
 
 Events& Sent() { return RecordingHost::Current().Events; }
 std::vector<std::string> SentNames() {
@@ -116,6 +110,30 @@ TEST(Telemetry, SendsNothingUnlessTheSettingsSaySo) {
   }
 }
 
+TEST(Telemetry, StartsWithoutAnAnswerWhenNoneCanCome) {
+  GameRun game;
+  VantorInternetReachability& internet = VantorInternetReachability::Instance();
+  internet.SetNetworkReachability(0);
+  AmplitudeWrapper::Load();
+  VantorTelemetry::LogEvent("Early");
+  const Handle<JsonFile> kept = MakeAsset<JsonFile>();
+  kept->ParseFromString(R"({"Enabled": true, "TelemetryEnabled": true, "UseID": false,
+                            "TelemetryWhitelist": ["Early", "Offline", "Online"]})");
+  AmplitudeWrapper::Configuration().Reload(kept);
+  using testing::StartsWith;
+  EXPECT_THAT(RecordingHost::Current().Calls,
+              ElementsAre(StartsWith("Analytics.SetPrivacy"), "Analytics.ProtectChildren",
+                          "Analytics.TrackSessions false", "Analytics.Start ", "Analytics.SetServer",
+                          "Analytics.SetLogging false", "Analytics.SetOnce INSTALL_DATE 06/06/2026",
+                          "Analytics.Increase TOTAL_NB_SESSIONS 1", StartsWith("Analytics.ReplaceProperties")));
+  VantorTelemetry::LogEvent("Offline");
+  internet.SetNetworkReachability(2);
+  VantorTelemetry::LogEvent("Online");
+  EXPECT_THAT(SentNames(), ElementsAre("Offline")) << "the others wait for the server's word";
+  Answer(AmplitudeWrapper::Configuration(), kept->ToJson());
+  EXPECT_THAT(SentNames(), ElementsAre("Offline", "Early", "Online"));
+}
+
 TEST(Telemetry, GivesTheWholeSetOfPropertiesWhenOneHasChanged) {
   GameRun game;
   AmplitudeWrapper::Load();
@@ -158,8 +176,7 @@ TEST(Telemetry, ActivatesServicesByTheEndOfTheirNames) {
 TEST(Telemetry, TellsTheFirstLaunchFromLaterOnes) {
   const KeptProfile profile;
   for (const int expected : {1, 0, 0}) {
-    Files::UseProfile(profile.Folder);
-    GameRun game;
+    const ProfileRun game(profile.Folder);
     SaveManager& saves = SaveManager::Instance();
     AmplitudeWrapper::Load();
     EXPECT_EQ(saves.Load("FirstLaunch", 7), expected);
@@ -215,8 +232,7 @@ TEST(InstallReferrer, IsAskedOnceAndReportedAtEachStart) {
                             "referrerClickTimestampSeconds": 17, "googlePlayInstant": false, "other": []})";
   const KeptProfile profile;
   for (const bool isFirst : {true, false}) {
-    Files::UseProfile(profile.Folder);
-    GameRun game;
+    const ProfileRun game(profile.Folder);
     EventListener listener;
     VantorTelemetry::AddEventHandler(listener);
     VantorTelemetry::Initialize();
@@ -280,4 +296,33 @@ TEST(CrashReports, AndAnalyticsStartOnceOffline) {
   std::erase_if(starts, [](const std::string& call) { return call.find(".Start ") == call.npos; });
   EXPECT_THAT(starts, ElementsAre(HasSubstr("Analytics.Start " + VantorUserData::Instance().PrivateId()),
                                   HasSubstr("CrashReports.Start")));
+}
+
+TEST(CrashReportsElsewhere, DISABLED_Crashes) {
+  const ProfileRun game(OtherProcess::Profile());
+  BuildSettings settings;
+  for (const char* name : {"crash_server", "save_prefix", "analytics_key"}) settings.Set(name, "a-secret");
+  Host::Use(MakeDesktopHost(settings));
+  Host::Current().Device->SystemRelease.Fix("6.12.3");
+  AssetFixture assets;
+  assets.AddData("Configs/BacktraceSettings", R"({"Enabled": true})");
+  assets.Use();
+  DataServerClient::IsOffline = true;
+  Zezozeda::LogBacktraceBreadcrumb("opened the fridge", LogKind::Message);
+  MakeAsset<BacktraceInitializer>()->Initialize();
+  game.Frames(1);
+  Zezozeda::LogBacktraceBreadcrumb("took the milk", LogKind::Message);
+  std::filesystem::remove_all(assets.Folder);
+  std::abort();
+}
+
+TEST(CrashReports, TellWhatLedThereAndNothingPrivate) {
+  const KeptProfile profile;
+  EXPECT_EQ(WTERMSIG(OtherProcess("CrashReportsElsewhere.*", profile.Folder).End()), SIGABRT);
+  const ProfileRun game(profile.Folder);
+  const std::string report = Files::ReadText(Files::Path(Folder::Cache) + "/crash.txt").value_or("");
+  EXPECT_THAT(report, testing::ContainsRegex("opened the fridge\n.*took the milk\n"));
+  for (const char* line : {"\nvantor.hardware.kernel_version: 6.12\n", "\nhostname: \n", "\ndevice.name: \n"})
+    EXPECT_THAT(report, HasSubstr(line));
+  EXPECT_THAT(report, testing::Not(HasSubstr("a-secret")));
 }

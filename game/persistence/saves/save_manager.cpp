@@ -123,6 +123,11 @@ template <class T>
 T SaveManager::Read(std::string_view key, T defaultValue) const {
   if (const Value* value = _overrides.Find(key))
     if (const std::optional<T> converted = ConvertValue<T>(*value)) return *converted;
+  return ReadLocal(key, std::move(defaultValue));
+}
+
+template <class T>
+T SaveManager::ReadLocal(std::string_view key, T defaultValue) const {
   if (!_secureKeys.contains(key)) return Preferences::Get(key, std::move(defaultValue));
   return _secureSaveFile ? _secureSaveFile->Load(key, defaultValue) : ReadHidden(key, std::move(defaultValue));
 }
@@ -135,6 +140,14 @@ int32_t SaveManager::Load(std::string_view key, int32_t defaultValue) { return R
 float SaveManager::Load(std::string_view key, float defaultValue) { return Read(key, defaultValue); }
 std::string SaveManager::Load(std::string_view key, std::string_view defaultValue) {
   return Read(key, std::string(defaultValue));
+}
+
+int32_t SaveManager::LoadLocal(std::string_view key, int32_t defaultValue) const {
+  return ReadLocal(key, defaultValue);
+}
+float SaveManager::LoadLocal(std::string_view key, float defaultValue) const { return ReadLocal(key, defaultValue); }
+std::string SaveManager::LoadLocal(std::string_view key, std::string_view defaultValue) const {
+  return ReadLocal(key, std::string(defaultValue));
 }
 
 bool SaveManager::ContainsKey(std::string_view key) const {
@@ -187,7 +200,7 @@ void SaveManager::OpenFile() {
 
 void SaveManager::Save() {
   if (std::exchange(_isBusy, true)) return;
-  while (!_saveQueue.empty()) ApplyQueuedValue();
+  while (!_saveQueue.empty()) Guarded(this, [this] { ApplyQueuedValue(); });
   if (!_secureSaveFile) OpenFile();
   Guarded(this, [this] { SaveImpl(); });
   WriteFile();

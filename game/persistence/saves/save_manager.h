@@ -58,6 +58,11 @@ class SaveManager : public SingletonComponent<SaveManager> {
     return Load(key, int32_t(defaultValue)) > 0;
   }
 
+  // What is stored, whatever the overrides say.
+  int32_t LoadLocal(std::string_view key, int32_t defaultValue) const;
+  float LoadLocal(std::string_view key, float defaultValue) const;
+  std::string LoadLocal(std::string_view key, std::string_view defaultValue) const;
+
   bool ContainsKey(std::string_view key) const;           // also a secure key without a value
   bool ContainsEncryptedKey(std::string_view key) const;  // a value in the signed file
   void Remove(std::string_view key);                      // a secure key is plain again until it is registered anew
@@ -87,6 +92,8 @@ class SaveManager : public SingletonComponent<SaveManager> {
   void Store(std::string_view key, const T& value);
   template <class T>
   T Read(std::string_view key, T defaultValue) const;
+  template <class T>
+  T ReadLocal(std::string_view key, T defaultValue) const;
 
   void ApplyQueuedValue();
   void OnAppPaused(bool isPaused);

@@ -1,8 +1,6 @@
-#include <fcntl.h>
 #include <gmock/gmock.h>
-#include <spawn.h>
-#include <sys/wait.h>
 
+#include <clocale>
 #include <cmath>
 #include <thread>
 
@@ -10,24 +8,18 @@
 #include "data/preferences.h"
 #include "device/app.h"
 #include "device/recording_host.h"
-#include "game/core/game_run.h"
+#include "game/core/services/core_services.h"
 #include "game/persistence/saves/encrypted_player_preferences.h"
+#include "game/persistence/saves/kept_profile.h"
 #include "game/persistence/saves/save_data_overrides.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/save_manager_telemetry.h"
 #include "game/persistence/saves/user_data_manager.h"
 
 using ::testing::ElementsAre;
+using ::testing::Pair;
 
 namespace {
-// One run of the game on a profile that outlives it.
-struct KeptProfile {
-  explicit KeptProfile(const std::string& folder) { Files::UseProfile(folder); }
-};
-struct Life : KeptProfile, GameRun {
-  explicit Life(const std::string& folder) : KeptProfile(folder) {}
-};
-
 std::vector<std::string> TakeEvents() {
   std::vector<std::string> types;
   for (auto& queue = SaveManagerTelemetry::QueuedEvents(); !queue.empty(); queue.pop_front())
@@ -36,52 +28,148 @@ std::vector<std::string> TakeEvents() {
 }
 
 struct SavesTest : testing::Test {
-  std::string Profile = testing::TempDir() + "saves_test";
+  KeptProfile Kept;
+  std::string Profile = Kept.Folder + "/profile";
   std::string File = Profile + "/internal/SaveManager/appSaveFile.ssf", Backup = File + "backup";
-  SavesTest() { std::filesystem::remove_all(Profile); }
-  ~SavesTest() override { std::filesystem::remove_all(Profile); }
 };
+
+constexpr std::string_view OddText("é€ 🧸 \"\\\n\0&#233;", 21);
+constexpr std::pair<const char*, float> Floats[] = {{"tenth", 0.1f},  {"half", 1.5f},  {"below zero", -0.0f},
+                                                    {"tiny", 1e-40f}, {"huge", 3e38f}, {"endless", -INFINITY}};
+
+// Calls `use` for the secure keys and for the plain ones, with what stands in front of their names.
+template <class Use>
+void WithBothKinds(Use use) {
+  SaveManager& saves = SaveManager::Instance();
+  const std::string secure = "secure ";
+  for (const char* key : {"int", "nan", "bool", "text", "queued"}) saves.AddEncryptedKey(secure + key);
+  for (const auto& [key, number] : Floats) saves.AddEncryptedKey(secure + key);
+  for (const std::string& kind : {secure, std::string("plain ")}) use(saves, kind);
+}
+
+void SaveEveryKind(SaveManager& saves, const std::string& kind) {
+  saves.Save(kind + "int", INT32_MAX);
+  saves.Save(kind + "nan", NAN);
+  saves.Save(kind + "bool", true);
+  saves.Save(kind + "text", OddText);
+  for (const auto& [key, number] : Floats) saves.Save(kind + key, number);
+  for (int i = 0; i < 5; ++i) saves.SaveThreadSafe(kind + "queued", i);
+}
+
+void ExpectEveryKind(SaveManager& saves, const std::string& kind) {
+  SCOPED_TRACE(kind);
+  EXPECT_EQ(saves.Load(kind + "int", 0), INT32_MAX);
+  EXPECT_TRUE(std::isnan(saves.Load(kind + "nan", 0.0f)));
+  EXPECT_EQ(saves.Load(kind + "bool", 0), 1);
+  EXPECT_TRUE(saves.Load(kind + "bool", false));
+  EXPECT_EQ(saves.Load(kind + "text", ""), OddText);
+  for (const auto& [key, number] : Floats) EXPECT_EQ(saves.Load(kind + key, 7.0f), number) << key;
+  EXPECT_EQ(saves.Load(kind + "queued", -1), 4);
+}
 }  // namespace
 
 TEST_F(SavesTest, EveryKindReturnsAfterLeavingAndAfterQuitting) {
   const std::string lost = Profile + "-killed";
-  for (const App::Report report : {App::Report::Left, App::Report::WantsToQuit})
-    for (const bool isSecure : {false, true}) {
-      const auto begin = [&] {
-        if (isSecure)
-          for (const char* key : {"int", "float", "nan", "bool", "text", "queued"})
-            SaveManager::Instance().AddEncryptedKey(key);
-      };
-      std::filesystem::remove_all(Profile);
-      {
-        Life life(Profile);
-        begin();
-        SaveManager& saves = SaveManager::Instance();
-        saves.Save("int", INT32_MAX);
-        saves.Save("float", 0.1f);
-        saves.Save("nan", NAN);
-        saves.Save("bool", true);
-        saves.Save("text", "é€");
-        for (int i = 0; i < 5; ++i) saves.SaveThreadSafe("queued", i);
-        App::Tell(report);
-        life.Frames(1);
-        // What a kill would find now.
-        std::filesystem::remove_all(lost);
-        std::filesystem::copy(Profile, lost, std::filesystem::copy_options::recursive);
-      }
-      Life life(lost);
-      begin();
-      SaveManager& saves = SaveManager::Instance();
-      EXPECT_EQ(saves.Load("int", 0), INT32_MAX);
-      EXPECT_EQ(saves.Load("float", 0.0f), 0.1f);
-      EXPECT_TRUE(std::isnan(saves.Load("nan", 0.0f)));
-      EXPECT_EQ(saves.Load("bool", 0), 1);
-      EXPECT_TRUE(saves.Load("bool", false));
-      EXPECT_EQ(saves.Load("text", ""), "é€");
-      EXPECT_EQ(saves.Load("queued", -1), 4);
-      EXPECT_THAT(TakeEvents(), ElementsAre());
+  for (const App::Report report : {App::Report::Left, App::Report::WantsToQuit}) {
+    std::filesystem::remove_all(Profile);
+    {
+      const ProfileRun life(Profile);
+      WithBothKinds(SaveEveryKind);
+      App::Tell(report);
+      life.Frames(1);
+      // What a kill would find now.
+      std::filesystem::remove_all(lost);
+      std::filesystem::copy(Profile, lost, std::filesystem::copy_options::recursive);
     }
-  std::filesystem::remove_all(lost);
+    const ProfileRun life(lost);
+    WithBothKinds(ExpectEveryKind);
+    EXPECT_THAT(TakeEvents(), ElementsAre());
+  }
+}
+
+TEST(SavesElsewhere, DISABLED_SavesAndPlaysOn) {
+  std::setlocale(LC_ALL, "");
+  App::CatchSignals();
+  const ProfileRun life(OtherProcess::Profile());
+  WithBothKinds(SaveEveryKind);
+  OtherProcess::Report(0);
+  while (!App::IsQuitting()) life.Frames(1, 0);  // no time passes in which preferences would write themselves
+  _exit(0);
+}
+
+TEST(SavesElsewhere, DISABLED_FindsEveryKind) {
+  std::setlocale(LC_ALL, "");
+  const ProfileRun life(OtherProcess::Profile());
+  WithBothKinds(ExpectEveryKind);
+  EXPECT_THAT(TakeEvents(), ElementsAre());
+  if (!HasFailure()) _exit(0);  // without a line of its own among the tests that held
+}
+
+TEST_F(SavesTest, EveryKindReturnsAfterASignalToEndAndInAnotherLanguage) {
+  const char* more = std::getenv("LOCPATH");  // for a machine on which the two are not installed
+  const std::string locales = std::string("LOCPATH=") + (more ? more : "");
+  OtherProcess first("SavesElsewhere.*SavesAndPlaysOn", Profile, {"LANG=de_DE.UTF-8", locales});
+  ASSERT_TRUE(first.Hear());
+  EXPECT_EQ(first.End(SIGTERM), 0);
+  EXPECT_EQ(OtherProcess("SavesElsewhere.*FindsEveryKind", Profile, {"LANG=tr_TR.UTF-8", locales}).End(), 0);
+}
+
+// Digests and cipher were worked out by other programs. Whoever changes these forms voids every child's save.
+TEST_F(SavesTest, WhatIsStoredKeepsItsForm) {
+  const ProfileRun life(Profile);
+  for (const char* pair : {"save_prefix=PPPPPPPPPPPPPPP1", "save_suffix=SSSSSSSSSSSSSSS1",
+                           "preferences_prefix=ppppppppppppppp1", "preferences_suffix=sssssssssssssss1"})
+    Host::Current().Settings.SetPair(pair);
+  SaveManager& saves = SaveManager::Instance();
+  for (const char* key : {"Volume", "Name", "Coins"}) saves.AddEncryptedKey(key);
+  saves.Save("Volume", 0.1f);
+  saves.Save("Name", "Zoé");
+  saves.Save("Coins", 5);
+  saves.Save();
+  EXPECT_EQ(AsText(Files::Read(File).value()),
+            "\xEF\xBB\xBF"
+            R"({"Signed":{"Data":{"Coins":5, "Name":"Zo\u00e9", "Volume":0.10000000149011612}, "Version":2}, )"
+            R"("Signature":"3aDZKHg8KCsVqvIdckFbvUP4I3LgfQnimzfWVmympSk="})");
+  EncryptedPlayerPreferences::SetValue("twelve chars", "42");
+  EXPECT_EQ(Preferences::Get("33918DF9AB45CC42B3A11D01B8DD3BF2C94A752E", ""), "wG2q/N0Rjojz4uMG0RdBxjQxkRfZvrOI");
+}
+
+TEST_F(SavesTest, HiddenPreferencesHoldEveryKindWhileNoFileOpens) {
+  const ProfileRun life(Profile);
+  Files::WriteText(File, R"({"Signed":{"Data":{"Coins":9}, "Version":2}})");
+  WithBothKinds(SaveEveryKind);
+  life.Frames(10);
+  WithBothKinds(ExpectEveryKind);
+  EXPECT_TRUE(Preferences::Find("secure int").IsNone());
+  EXPECT_THAT(SaveManagerTelemetry::QueuedEvents().front().Parameters,
+              ElementsAre(Pair("TYPE", "SignedSaveFile"), Pair("eventType", "MismatchedHash"),
+                          Pair("expectedSignature", "null"), Pair("signature", testing::SizeIs(44)),
+                          Pair("signedData", R"({"Coins":9})")));
+}
+
+TEST_F(SavesTest, TheCloudIsOfferedEverySave) {
+  struct Cloud : Object, ICloudSaving {
+    std::vector<std::string> Offers;
+    Event<> Read;
+    void Save(std::string_view key, int32_t value, bool isEncrypted) override { Save(key, "int", isEncrypted); }
+    void Save(std::string_view key, float value, bool isEncrypted) override { Save(key, "float", isEncrypted); }
+    void Save(std::string_view key, const std::string& value, bool isEncrypted) override {
+      if (key == "refused") throw ApplicationError("The cloud is full");
+      Offers.push_back(std::string(key) + " " + value + (isEncrypted ? " secure" : ""));
+    }
+    Event<>& ReadComplete() override { return Read; }
+  };
+  const ProfileRun life(Profile);
+  const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());
+  SaveManager& saves = SaveManager::Instance();
+  saves.AddCloudKey("Coins", true);
+  saves.Save("Coins", 5);
+  saves.Save("Volume", 0.5f);
+  saves.SaveThreadSafe("refused", "text");
+  saves.SaveThreadSafe("Doll", "Fangor");
+  saves.Save();
+  EXPECT_THAT(cloud.Offers, ElementsAre("Coins int secure", "Volume float", "Doll Fangor"));
+  EXPECT_TRUE(Files::Exists(File)) << "the cloud's trouble is not the file's";
 }
 
 TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
@@ -122,7 +210,7 @@ TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
     SCOPED_TRACE(one.Name);
     std::filesystem::remove_all(Profile);
     {
-      const Life life(Profile);
+      const ProfileRun life(Profile);
       SaveManager& saves = SaveManager::Instance();
       saves.AddEncryptedKey("Coins");
       saves.Save("Coins", 1);
@@ -133,7 +221,7 @@ TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
       EXPECT_EQ(Files::Read(File), Files::Read(Backup));
       Files::WriteText(Backup, earlier, true);
     }
-    const Life life(Profile);
+    const ProfileRun life(Profile);
     one.Damage();
     if (!one.IsOpen) EncryptedPlayerPreferences::SetValue("Coins", "7");
     SaveManager& saves = SaveManager::Instance();
@@ -141,6 +229,7 @@ TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
     EXPECT_THAT(TakeEvents(), one.Events);
     EXPECT_EQ(saves.Load("Coins", 0), one.Coins);
     const auto before = Files::Read(File);
+    EXPECT_TRUE(one.Coins != 1 || before == Files::Read(Backup)) << "the copy has not taken the file's place";
     saves.Save("Coins", 3);
     saves.Save();
     EXPECT_EQ(saves.Load("Coins", 0), 3);
@@ -151,7 +240,7 @@ TEST_F(SavesTest, DamagedFilesGiveWayToTheirCopyAndAreReported) {
 }
 
 TEST_F(SavesTest, AFailedWriteIsReportedAndMadeUpFor) {
-  const Life life(Profile);
+  const ProfileRun life(Profile);
   SaveManager& saves = SaveManager::Instance();
   saves.AddEncryptedKey("Coins");
   saves.Save("Coins", 2);
@@ -172,7 +261,7 @@ TEST_F(SavesTest, AFailedWriteIsReportedAndMadeUpFor) {
 }
 
 TEST_F(SavesTest, KeysBecomeSecureAndPlainAgain) {
-  const Life life(Profile);
+  const ProfileRun life(Profile);
   SaveManager& saves = SaveManager::Instance();
   saves.Save("largest", INT32_MAX);
   saves.Save("float", 2.5f);
@@ -192,6 +281,7 @@ TEST_F(SavesTest, KeysBecomeSecureAndPlainAgain) {
 
   saves.Overrides() = {{"largest", 8.0}, {"float", "no number"}};
   EXPECT_EQ(saves.Load("largest", 0), 8);
+  EXPECT_EQ(saves.LoadLocal("largest", 0), 5);
   EXPECT_EQ(saves.Load("float", 0.0f), 2.5f);
 
   for (int i = 0; i < 2; ++i) saves.SaveThreadSafe("queued", i);
@@ -202,7 +292,7 @@ TEST_F(SavesTest, KeysBecomeSecureAndPlainAgain) {
 }
 
 TEST_F(SavesTest, AConfigurationReplacesWhatWasSaved) {
-  const Life life(Profile);
+  const ProfileRun life(Profile);
   SaveManager& saves = SaveManager::Instance();
   SaveDataOverrides(saves).Apply();  // without content
   EXPECT_TRUE(saves.IsFirstLaunch());
@@ -219,7 +309,7 @@ TEST_F(SavesTest, AConfigurationReplacesWhatWasSaved) {
 }
 
 TEST_F(SavesTest, HiddenPreferencesCanOnlyBeReadHere) {
-  const Life life(Profile);
+  const ProfileRun life(Profile);
   for (const char* text : {"", "42", "é€"}) {
     EncryptedPlayerPreferences::SetValue("twelve chars", text);
     EXPECT_EQ(EncryptedPlayerPreferences::GetValue("twelve chars"), text);
@@ -241,7 +331,7 @@ std::string List(const char* name) {
 TEST_F(SavesTest, ThePlayersNumberIsDrawnOnceAndTakenFromOlderPlaces) {
   std::string drawn;
   for (const bool isFirst : {true, false}) {
-    const Life life(Profile);
+    const ProfileRun life(Profile);
     const VantorUserData& user = VantorUserData::Instance();
     EXPECT_EQ(user.NewPrivateId(), isFirst);
     if (isFirst) drawn = user.PrivateId();
@@ -271,7 +361,7 @@ TEST_F(SavesTest, ThePlayersNumberIsDrawnOnceAndTakenFromOlderPlaces) {
   for (const auto& [name, expected, prepare] : cases) {
     SCOPED_TRACE(name);
     std::filesystem::remove_all(Profile);
-    const Life life(Profile);
+    const ProfileRun life(Profile);
     prepare(SaveManager::Instance(), RecordingHost::Current().LegacyTexts);
     EXPECT_EQ(VantorUserData::Instance().PrivateId(), expected);
     EXPECT_EQ(Preferences::Get(VantorUserData::PrivateSaveKey, ""), expected);
@@ -281,7 +371,7 @@ TEST_F(SavesTest, ThePlayersNumberIsDrawnOnceAndTakenFromOlderPlaces) {
 }
 
 TEST_F(SavesTest, TheBackupKnowsWhatIsItsOwn) {
-  const Life life(Profile);
+  const ProfileRun life(Profile);
   UserDataManager::SaveString("CloudSaveId", "1");
   UserDataManager::SaveString("Id", "2");
   EXPECT_EQ(List("Keys"), "CloudSaveId,Id");
@@ -294,11 +384,9 @@ TEST_F(SavesTest, TheBackupKnowsWhatIsItsOwn) {
   EXPECT_EQ(List("LastEditTime"), "1780740000");
 }
 
-constexpr int ReportPipe = 100;
-
-// The other process of the next test: counts up, and tells after each save how far it has come.
-TEST(SavesKill, DISABLED_SavesForEver) {
-  const Life life(std::getenv("PROFILE"));
+// Counts up, and tells after each save how far it has come.
+TEST(SavesElsewhere, DISABLED_SavesForEver) {
+  const ProfileRun life(OtherProcess::Profile());
   SaveManager& saves = SaveManager::Instance();
   saves.AddEncryptedKey("Counter");
   saves.AddEncryptedKey("Filling");
@@ -306,35 +394,21 @@ TEST(SavesKill, DISABLED_SavesForEver) {
     saves.Save("Counter", i);
     saves.Save("Filling", std::string(size_t(i % 20'000), 'x'));
     saves.Save();
-    ASSERT_EQ(write(ReportPipe, &i, sizeof i), long(sizeof i));
+    ASSERT_TRUE(OtherProcess::Report(i));
   }
 }
 
 TEST_F(SavesTest, AKillLosesNothingThatWasSaved) {
   const char* wish = std::getenv("KILLS");
-  const std::string profile = "PROFILE=" + Profile;
-  const char* arguments[] = {"test", "--gtest_filter=SavesKill.*", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
-                             nullptr};
-  char* environment[] = {const_cast<char*>(profile.c_str()), nullptr};
   for (int round = 0; round < (wish ? std::atoi(wish) : 8); ++round) {
-    int reports[2];
-    ASSERT_EQ(pipe2(reports, O_CLOEXEC), 0);
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, reports[1], ReportPipe);
-    pid_t child;
-    ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", &actions, nullptr, const_cast<char**>(arguments), environment), 0);
-    posix_spawn_file_actions_destroy(&actions);
-    close(reports[1]);
-    int finished = 0, next;
-    ASSERT_EQ(read(reports[0], &finished, sizeof finished), long(sizeof finished)) << "the other process does not save";
+    OtherProcess other("SavesElsewhere.*SavesForEver", Profile);
+    int finished = other.Hear().value_or(0);
+    ASSERT_GT(finished, 0) << "the other process does not save";
     std::this_thread::sleep_for(std::chrono::microseconds(round * 137 % 5'000));
-    kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
-    while (read(reports[0], &next, sizeof next) == long(sizeof next)) finished = next;
-    close(reports[0]);
+    other.End(SIGKILL);
+    while (const std::optional<int> next = other.Hear()) finished = *next;
 
-    const Life life(Profile);
+    const ProfileRun life(Profile);
     SaveManager& saves = SaveManager::Instance();
     saves.AddEncryptedKey("Counter");
     saves.AddEncryptedKey("Filling");

@@ -69,7 +69,7 @@ constexpr const char* Key = VantorUserData::PrivateSaveKey;
 constexpr const char* OldRecordKey = "VantorNetwork";
 constexpr const char* NoLegacyText = "{}";
 
-void TakeFromSignedFile() {
+void ConvertEncryptedKey() {
   SaveManager& saves = SaveManager::Instance();
   if (!saves.ContainsEncryptedKey(Key)) return;
   saves.AddEncryptedKey(Key);
@@ -78,7 +78,7 @@ void TakeFromSignedFile() {
   if (!id.empty()) UserDataManager::SaveString(Key, id);
 }
 
-void TakeFromOldRecord() {
+void ConvertVantorNetworkHashtable() {
   SaveManager& saves = SaveManager::Instance();
   IBackup& backup = *Host::Current().Backup;
   std::string text = saves.Load(OldRecordKey, "");
@@ -95,7 +95,7 @@ void TakeFromOldRecord() {
   if (isLegacy && text != NoLegacyText) backup.RemoveLegacy(OldRecordKey);
 }
 
-void TakeFromLegacyTexts() {
+void ConvertSharedPreferences() {
   IBackup& backup = *Host::Current().Backup;
   const std::string id = backup.LoadLegacy(Key);
   if (id.empty() || id == NoLegacyText) return;
@@ -106,9 +106,9 @@ void TakeFromLegacyTexts() {
 
 void VantorUserData::LoadData() {
   if (!_privateId.empty()) return;
-  TakeFromSignedFile();
-  TakeFromOldRecord();
-  TakeFromLegacyTexts();
+  ConvertEncryptedKey();
+  ConvertVantorNetworkHashtable();
+  ConvertSharedPreferences();
   _privateId = UserDataManager::LoadString(PrivateSaveKey);
   if (!_privateId.empty()) return;
   _isNew = true;
