@@ -7,6 +7,7 @@
 #include <random>
 
 #include "audio/audio_fixture.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/json.h"
 #include "data/message_pack.h"
@@ -14,8 +15,10 @@
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "data/xml.h"
+#include "device/host.h"
 #include "game/characters/character_proxy_data.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
+#include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_protocol.h"
 #include "game/persistence/saves/signed_save_file.h"
 #include "game/platform/network/ntp_datagram.h"
@@ -147,12 +150,33 @@ void ReadServerReply(ByteView data) {
   Log::Print = Log::Printing::Nothing;
   for (const auto& [key, value] : reply->Values) {
     if (!value.Get<std::string>()) continue;
+    if (DataServerClient::VerifyData(*value.Get<std::string>())) std::abort();
     const Handle<JsonFile> content = MakeAsset<JsonFile>();
     content->ParseFromString(*value.Get<std::string>());
-    DynamicConfiguration::Create<FuzzedConfiguration>()->Reload(content);
+    const auto configuration = DynamicConfiguration::Create<FuzzedConfiguration>();
+    const Handle<JsonFile> old = MakeAsset<JsonFile>();
+    old->SetValues({{"Old", true}});
+    for (const Handle<JsonFile>& next : {old, content}) configuration->Reload(next);
+    if (content->Values().empty() && !configuration->Configuration()->ContainsKey("Old")) std::abort();
   }
   AssetLife::FreeUnheld();
   Log::Print = Log::Printing::All;
+}
+
+// A configuration that an earlier run has kept: whole, or as good as none.
+constexpr std::string_view SignedContent = R"({"Enabled":true, "List":[1, "two"], ":hash":"abc"})";
+
+Several SampleSignedCopy() {
+  const RsaKey server = RsaKey::Generate(1024);
+  Host::Current().Settings.Set("configuration_key", server.PublicXml());
+  return {FromText(std::string(SignedContent) + '\0' + ToBase64(server.Sign(Digest::Sha256, AsBytes(SignedContent))))};
+}
+
+void ReadSignedCopy(ByteView data) {
+  DataServerClient::Cache().Write("Fuzzed", std::string(AsText(data)));
+  const Handle<JsonFile> copy = DataServerClient::VerifiedCopy("Fuzzed");
+  if (copy && copy->ToJson() != SignedContent) std::abort();
+  AssetLife::FreeUnheld();
 }
 
 void ReadClip(ByteView data) {
@@ -208,6 +232,7 @@ const Subject s_subjects[] = {
            R"({\"EndTime\":\"01/02/2030 00:00:00\"}],\"SaveManagerFilter\":[{\"AnyKeyValuePairs\":[)"
            R"({\"Key\":\"C\",\"ValueType\":\"Int\",\"ExpectedValue\":1}]}]}}\u0000c2ln"})")};
      }},
+    {"SignedCopy", ReadSignedCopy, SampleSignedCopy},
     {"InstallReferrer", [](ByteView data) { GooglePlayInstallReferrerDetails::Parse(AsText(data)); },
      [] {
        return Several{FromText(R"({"installReferrer":"a=b&c=d","installBeginTimestampSeconds":1700000000,)"
@@ -270,7 +295,7 @@ struct FuzzTest : testing::TestWithParam<Subject> {};
 }  // namespace
 
 TEST_P(FuzzTest, EndsInAnErrorOrNothing) {
-  const Subject& subject = GetParam();
+  const auto& subject = GetParam();
   const char* wish = std::getenv("FUZZ_SECONDS");
   const double seconds = wish ? std::atof(wish) : 0.3;
   Damage damage(wish ? std::random_device()() : 1);

@@ -6,12 +6,19 @@
 
 #include "data/guid.h"
 #include "data/json.h"
+#include "object/error.h"
 
 namespace {
 std::string TextOf(const ValueMap& map, const char* name) {
   const Value* value = map.Find(name);
   const std::string* text = value ? value->Get<std::string>() : nullptr;
   return text ? *text : "";
+}
+
+template <class T>
+T& Need(Value* value, const char* what) {
+  if (!value || !value->Get<T>()) throw FormatError(std::string("Expected ") + what);
+  return *value->Get<T>();
 }
 }  // namespace
 
@@ -56,16 +63,16 @@ std::string AccountServer::Validate(const httplib::Request& request) {
 }
 
 std::string AccountServer::AnswerTable(const std::string& body) {
-  const Value parsed = ParseJson(body);
-  const ValueMap& message = *parsed.Get<ValueMap>();
+  Value parsed = ParseJson(body);
+  const ValueMap& message = Need<ValueMap>(&parsed, "an object");
   const std::string user = TextOf(message, "userId"), table = TextOf(message, "tableName");
   const bool isUpdate = TextOf(message, "operation") == "update";
   Value content = ParseJson(TextOf(message, "content"));
-  for (Value& entry : *content.Get<ValueMap>()->Find("SaveKeys")->Get<ValueList>()) {
-    ValueMap& key = *entry.Get<ValueMap>();
+  for (Value& entry : Need<ValueList>(Need<ValueMap>(&content, "a table").Find("SaveKeys"), "its keys")) {
+    ValueMap& key = Need<ValueMap>(&entry, "a key");
     const std::string name = TextOf(key, "KeyName");
     if (isUpdate)
-      Save(user, table, name, *key.Find("Value"));
+      Save(user, table, name, key.Find("Value") ? *key.Find("Value") : Value());
     else
       key.Set("Value", Saved(user, table, name));
   }

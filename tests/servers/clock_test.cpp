@@ -1,44 +1,34 @@
 // The game's clock against a time server.
 #include <gmock/gmock.h>
 
-#include "data/files.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/persistence/saves/kept_profile.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/ntp_client.h"
 #include "game/platform/network/validated_time.h"
+#include "loop/time.h"
+#include "tests/servers/eventually.h"
 #include "tests/servers/time_server.h"
 
 namespace {
 const DateTime ServerTime = *DateTime::FromDate(2026, 6, 6, 12);
 std::string Address(const TimeServer& server) { return "127.0.0.1:" + std::to_string(server.Port()); }
-
-template <class Done>
-bool FramesUntil(Done done) {
-  for (int frame = 0; frame < 600; ++frame) {
-    if (done()) return true;
-    GameRun::Frames(1);
-  }
-  return false;
-}
 }  // namespace
 
 TEST(Clock, IsTrustedOnceTheServerHasAnsweredAndWhileTheDeviceAgrees) {
-  const std::string profile = testing::TempDir() + "clock_test";
-  std::filesystem::remove_all(profile);
+  const KeptProfile profile;
   TimeServer server;
   server.SetTime(ServerTime);
   {
-    Files::UseProfile(profile);
-    const GameRun game;
+    const ProfileRun game(profile.Folder);
     Host::Current().Settings.Set("time_server", Address(server));
     ValidatedTime::PrewarmInstance();
     EXPECT_FALSE(ValidatedTime::IsTrusted());
     int answers = 0;
-    std::vector<bool> trust;
     Object listener;
     ValidatedTime::ResponseReceived.Add(&listener, [&] { ++answers; });
-    ASSERT_TRUE(FramesUntil([&] { return answers > 0; }));
+    ASSERT_TRUE(Eventually([&] { return answers > 0; }));
+    EXPECT_FALSE(ValidatedTime::IsTrusted()) << "not before the answer is saved";
     game.Frames(2);
     EXPECT_TRUE(ValidatedTime::IsTrusted());
     EXPECT_NEAR(ValidatedTime::UtcTime() - ServerTime, 0, 0.1);
@@ -47,8 +37,7 @@ TEST(Clock, IsTrustedOnceTheServerHasAnsweredAndWhileTheDeviceAgrees) {
   }
   server.Misbehave(TimeAnswer::None);
   for (const auto& [hours, isTrusted] : {std::pair{2, true}, {7, false}, {-7, false}}) {
-    Files::UseProfile(profile);
-    const GameRun game;
+    const ProfileRun game(profile.Folder);
     Network::Pretend(Network::Quality::Off);
     Host::Current().Settings.Set("time_server", Address(server));
     Host::Current().Device->StartClock(ServerTime + hours * 3600);
@@ -57,7 +46,35 @@ TEST(Clock, IsTrustedOnceTheServerHasAnsweredAndWhileTheDeviceAgrees) {
     EXPECT_EQ(ValidatedTime::IsTrusted(), isTrusted) << hours;
     EXPECT_NEAR(ValidatedTime::UtcTime() - ServerTime, hours * 3600, 1);
   }
-  std::filesystem::remove_all(profile);
+}
+
+TEST(Clock, TakesNoOlderAnswerAndAsksAgainWhenItsTrustIsOver) {
+  TimeServer server;
+  server.SetTime(ServerTime);
+  const GameRun game;
+  Host::Current().Settings.Set("time_server", Address(server));
+  ValidatedTime::PrewarmInstance();
+  ASSERT_TRUE(Eventually(ValidatedTime::IsTrusted));
+  int answers = 0;
+  Object listener;
+  ValidatedTime::ResponseReceived.Add(&listener, [&] { ++answers; });
+
+  Network::Pretend(Network::Quality::Off);
+  Time::Scale = 0;  // hours of the device, none of the game
+  game.Frames(5, 3600);
+  EXPECT_TRUE(ValidatedTime::IsTrusted());
+  game.Frames(2, 3600);
+  EXPECT_FALSE(ValidatedTime::IsTrusted());
+
+  server.SetTime(ServerTime - 60);
+  Network::Pretend(Network::Quality::On);
+  ASSERT_TRUE(Eventually([&] { return server.Requests() == 4; }));
+  game.Frames(10);
+  EXPECT_EQ(answers, 0);
+
+  server.SetTime(ServerTime + 7 * 3600);
+  game.Frames(1, 300);  // until it looks again
+  EXPECT_TRUE(Eventually(ValidatedTime::IsTrusted));
 }
 
 TEST(Clock, FiveUselessAnswersAreOneTimeout) {
@@ -66,19 +83,21 @@ TEST(Clock, FiveUselessAnswersAreOneTimeout) {
     TimeServer server;
     server.Misbehave(answer);
     NtpClient client(Address(server));
-    int responses = 0, timeouts = 0;
+    int responses = 0, timeouts = 0, datagrams = 0;
+    Network::Sent.Add(&client, [&](Traffic kind, const std::string&) { datagrams += kind == Traffic::Datagram; });
     const Handler<DateTime> onResponse(&client, [&](DateTime) { ++responses; });
     const Handler<> onTimeout(&client, [&] { ++timeouts; });
     for (int i = 0; i < 2; ++i) client.RequestInternetTime(onResponse, onTimeout, 0.05f);  // the second joins the first
-    ASSERT_TRUE(FramesUntil([&] { return timeouts > 0; }));
+    ASSERT_TRUE(Eventually([&] { return timeouts > 0; }, 1 / 60.0f));
     game.Frames(10);
     EXPECT_EQ(responses, 0);
     EXPECT_EQ(timeouts, 1);
-    EXPECT_EQ(server.Requests(), 2 * NtpClient::AttemptCountMax);
+    EXPECT_EQ(datagrams, 2 * NtpClient::AttemptCountMax);
+    ASSERT_TRUE(Eventually([&] { return server.Requests() == datagrams; }));
 
     server.Misbehave(TimeAnswer::Right);
     client.RequestInternetTime(onResponse, onTimeout);
-    ASSERT_TRUE(FramesUntil([&] { return responses > 0; }));
+    ASSERT_TRUE(Eventually([&] { return responses > 0; }));
     EXPECT_EQ(timeouts, 1);
   }
 }

@@ -50,17 +50,29 @@ void ConfigServer::LeaveOut(const std::string& key) {
   _leftOut = key;
 }
 
+void ConfigServer::TakeOwnTroubles(const httplib::Request& request) {
+  SignWrongly(request.get_param_value("signature") == "wrong");
+  LeaveOut(request.get_param_value("without"));
+  const std::lock_guard lock(Lock);
+  _troubleFolder = request.has_param("folder") ? Files::JoinInside(_folder, request.get_param_value("folder")) : "";
+}
+
 std::string ConfigServer::Signed(const std::string& json) const {
   const std::string covered = AsAscii(json) + (_signsWrongly ? "!" : "");
   return json + std::string(1, '\0') + ToBase64(_key.Sign(Digest::Sha256, AsBytes(covered)));
 }
 
+std::string ConfigServer::ContentOf(const std::string& key) const {
+  const auto read = [&](const std::string& folder) {
+    return folder.empty() ? std::nullopt : Files::ReadText(Files::JoinInside(folder, key + ".json"));
+  };
+  if (const auto troubled = read(_troubleFolder)) return *troubled;
+  const auto content = _contents.find(key);
+  return content != _contents.end() ? content->second : read(_folder).value_or("");
+}
+
 Value ConfigServer::AnswerFor(const std::string& key, const std::string& knownHash) const {
-  std::string json;
-  if (const auto content = _contents.find(key); content != _contents.end())
-    json = content->second;
-  else if (!_folder.empty())
-    json = Files::ReadText(Files::JoinInside(_folder, key + ".json")).value_or("");
+  const std::string json = ContentOf(key);
   if (json.empty()) return ValueMap{{"error", "No such key: " + key}};
   const std::string hash = ToHex(Hash(Digest::Md5, AsBytes(json)));
   if (hash == knownHash) return ":hash:same";
@@ -72,9 +84,11 @@ Value ConfigServer::AnswerFor(const std::string& key, const std::string& knownHa
 void ConfigServer::Answer(const httplib::Request& request, httplib::Response& response) {
   const std::lock_guard lock(Lock);
   const Value asked = ParseJson(request.get_param_value("s"));
+  if (!asked.Get<ValueList>()) throw FormatError("Expected a list of keys");
   ValueMap reply{{"IPLocationInfo", ValueMap{{"country_iso_code", _country}, {"subdivision_1_name", _region}}}};
   ValueList answered;
   for (const Value& one : *asked.Get<ValueList>()) {
+    if (!one.Get<std::string>()) throw FormatError("Expected a key");
     const std::string text = *one.Get<std::string>();
     const size_t colon = text.find(':');
     const std::string key = text.substr(0, colon), hash = colon == text.npos ? "" : text.substr(colon + 1);

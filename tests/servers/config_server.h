@@ -1,5 +1,8 @@
 #pragma once
 // Signed configurations, as the game asks for them: query?v=1.0&...&s=["Flow","Ads:HASH"].
+//
+// Troubles of its own: /trouble?signature=wrong&without=KEY&folder=NAME; the files of that folder, inside its own, come
+// before all others.
 #include <map>
 #include <string>
 
@@ -20,13 +23,15 @@ class ConfigServer : public LocalServer {
 
  protected:
   void Answer(const httplib::Request& request, httplib::Response& response) override;
+  void TakeOwnTroubles(const httplib::Request& request) override;
 
  private:
+  std::string ContentOf(const std::string& key) const;  // empty if it has none
   class Value AnswerFor(const std::string& key, const std::string& knownHash) const;
   std::string Signed(const std::string& json) const;
 
   const RsaKey _key = RsaKey::Generate();
   std::map<std::string, std::string> _contents;
-  std::string _folder, _country = "CA", _region = "Quebec", _leftOut;
+  std::string _folder, _troubleFolder, _country = "CA", _region = "Quebec", _leftOut;
   bool _signsWrongly = false;
 };

@@ -3,17 +3,19 @@
 
 #include "assets/asset_fixture.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
 #include "game/persistence/ab_testing/ab_testing.h"
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/saves/kept_profile.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/network/internet_reachability.h"
+#include "game/telemetry/telemetry_service_manager.h"
 #include "loop/time.h"
 #include "net/network.h"
 #include "net/url.h"
 #include "tests/servers/config_server.h"
+#include "tests/servers/eventually.h"
 
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
@@ -24,12 +26,19 @@ class TitleConfiguration : public FilterableConfiguration {
  public:
   TitleConfiguration() {
     Updated.Add(this, [this] { Heard += Title + ", "; });
+    ServerResponseReceived.Add(this, [this] { ++Answers; });
   }
   std::string Key() const override { return File; }
   std::string File = "Flow", Title, Heard;
   bool Throws = false;
+  int Answers = 0;  // with content or without
+  DataServerRequestError LastError = DataServerRequestError::Ok;
 
  protected:
+  void OnServerResponseError(DataServerRequest& request) override {
+    LastError = request.ErrorType();
+    ++Answers;
+  }
   void LoadFromJsonFile(const JsonFile& json) override {
     if (Throws && json.GetStringValue("Title") != "packaged") throw FormatError("Not what I expected");
     Title = json.GetStringValue("Title");
@@ -38,7 +47,7 @@ class TitleConfiguration : public FilterableConfiguration {
 
 struct Packages : AssetFixture {
   Packages() {
-    for (const char* key : {"Flow", "Other", "..", "a/b"})
+    for (const char* key : {"Flow", "Other", "VantorUI", "..", "a/b"})
       AddData("Configs/" + std::string(key), R"({"Title": "packaged"})");
     AddData("Configs/ABTest", R"({"UserGroups": []})");
     AddData("Configs/DataServerClient", R"({"Metadata": {"Version": "1.0"}})");
@@ -46,19 +55,16 @@ struct Packages : AssetFixture {
   }
 };
 
-struct UsedProfile {
-  explicit UsedProfile(const std::string& profile) { Files::UseProfile(profile); }
-};
-
 // One run of the game, whose profile outlives it.
-struct Life : UsedProfile, GameRun {
-  Life(const ConfigServer& server, const std::string& profile, const std::string& version = "1.0.0")
-      : UsedProfile(profile) {
+struct Life : ProfileRun {
+  Life(const ConfigServer& server, const std::string& profile, const std::string& version = "1.0.0",
+       Network::Quality network = Network::Quality::On)
+      : ProfileRun(profile) {
     BuildSettings& settings = Host::Current().Settings;
     settings.Set("configuration_server", server.Url());
     settings.Set("configuration_key", server.PublicKeyXml());
     Host::Current().Device->AppVersion.Fix(version);
-    Network::Pretend(Network::Quality::On);
+    Network::Pretend(network);
     SaveManager::PrewarmInstance();
     VantorInternetReachability::PrewarmInstance();
     Frames(2);  // it has reported: each report that the network is there sends at once what waits
@@ -66,20 +72,33 @@ struct Life : UsedProfile, GameRun {
     Flow = DynamicConfiguration::Create<TitleConfiguration>();
     Other = DynamicConfiguration::Create<TitleConfiguration>();
     Other->File = "Other";
+    Network::Sent.Add(Flow.Get(), [this](Traffic, const std::string& url) { Sent.push_back(Url::Unescape(url)); });
   }
-  void Start() {
+  void StartClient() {
     Other->Load();
     Flow->Load();
     DataServerClient::Instance().Initialize(*MakeAsset<ConfigurationsSettings>(), {}, DataServerCallbackMode::Single);
+  }
+  void Start() {
+    StartClient();
     ABTest::Initialize();
   }
   // Game time passes faster than the server's.
-  static void Wait(float seconds, float scale = 1) {
-    Time::Scale = scale;
-    for (const double end = Time::ExactNow() + double(seconds); Time::ExactNow() < end;) Frames(1);
+  static void Wait(float seconds) {
+    Time::Scale = 100;
+    Frames(int(std::lround(seconds * 10)), 0.001f);
     Time::Scale = 1;
   }
+  // The question leaves, and the answer comes before any more time has passed.
+  static void Exchange(const TitleConfiguration& asking) {
+    const int before = asking.Answers;
+    Frames(1, DataServerClient::BatchTime + 0.01f);
+    ASSERT_TRUE(Eventually([&] { return asking.Answers > before; }));
+  }
+  void Exchange() const { Exchange(*Flow); }
+
   Handle<TitleConfiguration> Flow, Other;
+  std::vector<std::string> Sent;  // addresses
 };
 
 struct ConfigurationsOnlineTest : testing::Test {
@@ -108,8 +127,8 @@ TEST_F(ConfigurationsOnlineTest, NewContentArrivesOnceAndIsRemembered) {
     first.Start();
     EXPECT_EQ(first.Flow->Heard, "packaged, ");
     Life::Wait(0.9f);
-    EXPECT_THAT(Server.Requests(), ElementsAre()) << "all keys of the first second go together";
-    Life::Wait(1);
+    EXPECT_THAT(first.Sent, ElementsAre()) << "all keys of the first second go together";
+    first.Exchange();
     EXPECT_EQ(first.Flow->Heard, "packaged, new, ");
     ASSERT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(LastRequest(), StartsWith("GET /query?v=1.0.0&b=&a=&p=GooglePlay&s=["));
@@ -121,7 +140,7 @@ TEST_F(ConfigurationsOnlineTest, NewContentArrivesOnceAndIsRemembered) {
     Life second(Server, Profile);
     second.Start();
     EXPECT_EQ(second.Flow->Heard, "new, ") << "at once, and still the same after the server's answer";
-    Life::Wait(2);
+    second.Exchange();
     EXPECT_EQ(second.Flow->Heard, "new, ");
     EXPECT_THAT(LastRequest(), HasSubstr("\"Flow:"));
   }
@@ -129,7 +148,7 @@ TEST_F(ConfigurationsOnlineTest, NewContentArrivesOnceAndIsRemembered) {
     Life updated(Server, Profile, "1.1.0");
     updated.Start();
     EXPECT_EQ(updated.Flow->Heard, "packaged, ");
-    Life::Wait(2);
+    updated.Exchange();
     EXPECT_THAT(LastRequest(), HasSubstr("\"Flow\""));
   }
 }
@@ -139,7 +158,7 @@ TEST_F(ConfigurationsOnlineTest, AChangedCopyIsNotBelieved) {
   {
     Life first(Server, Profile);
     first.Start();
-    Life::Wait(2);
+    first.Exchange();
     copy = *DataServerClient::Cache().GetFilePath("Flow");
   }
   std::string text = *Files::ReadText(copy);
@@ -152,41 +171,69 @@ TEST_F(ConfigurationsOnlineTest, AChangedCopyIsNotBelieved) {
 TEST_F(ConfigurationsOnlineTest, ManyKeysLeaveInBatches) {
   Life life(Server, Profile);
   life.Start();
-  Life::Wait(2);
+  life.Exchange();
   for (int i = 0; i < 450; ++i)
     DataServerClient::Instance().GetJsonFileForKey("Key" + std::to_string(i), {life.Flow.Get(), [] {}});
   const auto keys = [&] {
     std::vector<long> counts;
-    for (const std::string& request : Server.Requests()) {
+    for (const std::string& request : life.Sent) {
       long count = 0;
       for (size_t at = 0; (at = request.find("Key", at)) != request.npos; ++at) ++count;
       if (count > 0) counts.push_back(count);
     }
-    std::sort(counts.begin(), counts.end());  // they are under way together
     return counts;
   };
   Life::Wait(0.9f);
   EXPECT_THAT(keys(), ElementsAre());
-  Life::Wait(0.5f);
-  EXPECT_THAT(keys(), ElementsAre(50, 200, 200));
+  Life::Frames(1, 0.11f);
+  EXPECT_THAT(keys(), ElementsAre(200, 200, 50));
+}
+
+TEST_F(ConfigurationsOnlineTest, NothingLeavesBeforeTheTestGroupIsKnown) {
+  Life life(Server, Profile);
+  life.StartClient();
+  Life::Wait(5);
+  EXPECT_THAT(life.Sent, ElementsAre());
+  life.Flow->Load();
+  EXPECT_EQ(life.Flow->LastError, DataServerRequestError::Duplicate);
+  ABTest::Initialize();
+  life.Exchange();
+  EXPECT_EQ(life.Flow->Title, "new") << "the first question still counts";
+}
+
+TEST_F(ConfigurationsOnlineTest, AGameThatBeginsWithoutANetworkWaitsForIt) {
+  Life life(Server, Profile, "1.0.0", Network::Quality::Off);
+  life.Start();
+  Life::Wait(3.5f);
+  EXPECT_EQ(life.Flow->LastError, DataServerRequestError::NoInternet);
+  EXPECT_EQ(life.Flow->Answers, 3) << "one each second";
+  EXPECT_FALSE(ABTest::Configuration()->IsUserEligible());
+  Network::Pretend(Network::Quality::On);
+  EXPECT_TRUE(Eventually([&] { return life.Flow->Title == "new"; })) << "at once";
 }
 
 // Whatever the server does, the game starts with what it has. What could be asked again is, once the network returns;
 // the rest at the next start.
 TEST_F(ConfigurationsOnlineTest, TroublesOfTheServerStayTheServers) {
+  using enum DataServerRequestError;
   enum Arrival { ByItself, WithTheNetwork, AtTheNextStart };
   const struct {
     const char* Name;
     Trouble Problem;
     void (*Spoil)(ConfigServer& server, Life& life);
     Arrival NewContent;
+    DataServerRequestError Error = Ok;
   } cases[] = {
-      {"silent", {.IsSilent = true}, nullptr, WithTheNetwork},
+      {"silent", {.IsSilent = true}, nullptr, WithTheNetwork, Unknown},
       {"slow", {.Delay = 0.3}, nullptr, ByItself},
-      {"refuses", {.Status = 500}, nullptr, WithTheNetwork},
-      {"breaks off", {.CutAt = 20}, nullptr, WithTheNetwork},
-      {"sends garbage", {.Status = 200}, nullptr, WithTheNetwork},
-      {"signs wrongly", {}, [](ConfigServer& server, Life&) { server.SignWrongly(); }, AtTheNextStart},
+      {"refuses", {.Status = 500}, nullptr, WithTheNetwork, ServerError},
+      {"breaks off", {.CutAt = 20}, nullptr, WithTheNetwork, ServerError},
+      {"sends garbage", {.Status = 200}, nullptr, WithTheNetwork, ServerError},
+      {"signs wrongly",
+       {},
+       [](ConfigServer& server, Life&) { server.SignWrongly(); },
+       AtTheNextStart,
+       VerificationError},
       {"leaves a key out", {}, [](ConfigServer& server, Life&) { server.LeaveOut("Flow"); }, AtTheNextStart},
       {"a configuration throws", {}, [](ConfigServer&, Life& life) { life.Other->Throws = true; }, ByItself},
   };
@@ -199,8 +246,12 @@ TEST_F(ConfigurationsOnlineTest, TroublesOfTheServerStayTheServers) {
       if (trouble.Spoil) trouble.Spoil(Server, life);
       life.Start();
       EXPECT_EQ(life.Flow->Heard, "packaged, ");
+      const size_t asked = Server.Requests().size();
       Life::Wait(1.1f);
-      Life::Wait(60, 60);  // beyond the client's patience
+      ASSERT_TRUE(Eventually([&] { return Server.Requests().size() > asked; }));
+      if (trouble.Problem.IsSilent) Life::Wait(DataServerClient::RequestTimeout + 0.2f);
+      ASSERT_TRUE(Eventually([] { return ABTest::Configuration()->DidReceiveDataServerCallback(); }));
+      EXPECT_EQ(life.Flow->LastError, trouble.Error);
       EXPECT_EQ(life.Flow->Title, trouble.NewContent == ByItself ? "new" : "packaged");
       EXPECT_EQ(Files::Exists(*DataServerClient::Cache().GetFilePath("Flow")), trouble.NewContent == ByItself);
       EXPECT_FALSE(life.Other->Throws && Files::Exists(*DataServerClient::Cache().GetFilePath("Other")));
@@ -211,12 +262,14 @@ TEST_F(ConfigurationsOnlineTest, TroublesOfTheServerStayTheServers) {
       Network::Pretend(Network::Quality::Off);
       Life::Wait(0.1f);
       Network::Pretend(Network::Quality::On);
-      Life::Wait(0.5f);
-      EXPECT_EQ(life.Flow->Title, trouble.NewContent == AtTheNextStart ? "packaged" : "new");
+      Life::Frames(2, 0);
+      EXPECT_EQ(life.Sent.size(), trouble.NewContent == WithTheNetwork ? 2u : 1u);
+      const char* title = trouble.NewContent == AtTheNextStart ? "packaged" : "new";
+      EXPECT_TRUE(Eventually([&] { return life.Flow->Title == title; }));
     }
     Life next(Server, profile);
     next.Start();
-    Life::Wait(2);
+    next.Exchange();
     EXPECT_EQ(next.Flow->Title, "new");
   }
 }
@@ -228,7 +281,7 @@ TEST_F(ConfigurationsOnlineTest, NamesThatLeadElsewhereAreServedWithoutACopy) {
     life.Other->File = key;
     EXPECT_FALSE(DataServerClient::Cache().GetFilePath(key));
     life.Start();
-    Life::Wait(2);
+    life.Exchange(*life.Other);
     EXPECT_EQ(life.Other->Title, "served");
   }
   Server.SetLocation("../x", "");
@@ -236,7 +289,7 @@ TEST_F(ConfigurationsOnlineTest, NamesThatLeadElsewhereAreServedWithoutACopy) {
   const auto late = DynamicConfiguration::Create<TitleConfiguration>();
   late->File = "Late";
   late->Load();
-  Life::Wait(2);
+  life.Exchange(*late);
   EXPECT_EQ(late->Title, "served");
   EXPECT_EQ(DataServerClient::ClientCountryCode(), "../x");
   EXPECT_FALSE(DataServerClient::Cache().GetFilePath("Late"));
@@ -248,6 +301,21 @@ TEST_F(ConfigurationsOnlineTest, ACountrySelectsTheValuesOfTheReplyThatNamesIt) 
   Server.SetLocation("JP", "Kyoto");
   Life life(Server, Profile);
   life.Start();
-  Life::Wait(2);
+  life.Exchange();
   EXPECT_EQ(life.Flow->Heard, "packaged, for Japan, ");
+}
+
+TEST_F(ConfigurationsOnlineTest, ATestGroupIsReportedAndToldAtTheNextStart) {
+  Server.Set("ABTest", R"({"UserGroups": [{"Name": "Rain", "Variant": "B", "Configs": ["Flow"]}]})");
+  for (const bool isFirst : {true, false}) {
+    Life life(Server, Profile);
+    life.Start();
+    life.Exchange();
+    EXPECT_EQ(LastRequest().find(R"("Name":"Rain")") == std::string::npos, isFirst);
+    EXPECT_EQ(ABTest::Configuration()->DetailsUpdatedEventRequired(), isFirst);
+    EXPECT_TRUE(ABTest::Configuration()->IsUserEligible());
+    EXPECT_EQ(TelemetryServiceManager::GetUserProperty("ABTEST_VARIANT"), "B");
+    EXPECT_EQ(TelemetryServiceManager::GetUserProperty("CONFIG_FLOW"), "abTest");
+    SaveManager::Instance().Save();
+  }
 }

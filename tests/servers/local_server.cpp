@@ -6,6 +6,8 @@
 #include <chrono>
 #include <limits>
 
+#include "object/error.h"
+
 namespace {
 std::unique_ptr<httplib::Server> MakeServer(const Certificate& certificate) {
   if (certificate.File.empty()) return std::make_unique<httplib::Server>();
@@ -71,7 +73,10 @@ bool LocalServer::Wait(double seconds) {
 }
 
 void LocalServer::Handle(const httplib::Request& request, httplib::Response& response) {
-  if (request.path == "/trouble") return Misbehave(ReadTrouble(request));
+  if (request.path == "/trouble") {
+    TakeOwnTroubles(request);
+    return Misbehave(ReadTrouble(request));
+  }
   Trouble trouble;
   {
     const std::lock_guard lock(Lock);
@@ -84,7 +89,12 @@ void LocalServer::Handle(const httplib::Request& request, httplib::Response& res
     response.status = trouble.Status;
     response.set_content("trouble", "text/plain");
   } else {
-    Answer(request, response);
+    try {
+      Answer(request, response);
+    } catch (const FormatError& error) {
+      response.status = 400;
+      response.set_content(error.what(), "text/plain");
+    }
   }
   if (trouble.CutAt >= 0 || trouble.BytesPerSecond > 0) Deliver(response, trouble);
 }

@@ -6,7 +6,8 @@
 //   auto request = HttpRequest::Make("GET", server.Url() + "a.png");
 //   EXPECT_THAT(server.Requests(), ElementsAre("GET /a.png"));
 //
-// A program of its own is told by a request: /trouble?delay=1&status=500&cut=10&rate=1000&silent=1, all of it optional.
+// A program of its own is told by a request: /trouble?delay=1&status=500&cut=10&rate=1000&silent=1, all of it optional;
+// a play script says: trouble configuration_server "status=500".
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -42,10 +43,12 @@ class LocalServer {
   std::vector<std::string> Requests() const;  // "GET /a?b=c", in order
 
  protected:
+  // A FormatError refuses the request.
   virtual void Answer(const httplib::Request& request, httplib::Response& response) = 0;
-  void Start();             // at the end of the constructor of whoever answers
-  void Stop();              // at the begin of its destructor
-  mutable std::mutex Lock;  // guards what Answer shares with the test
+  virtual void TakeOwnTroubles(const httplib::Request& request) {}  // further words of /trouble
+  void Start();                                                     // at the end of the constructor of whoever answers
+  void Stop();                                                      // at the begin of its destructor
+  mutable std::mutex Lock;                                          // guards what Answer shares with the test
 
  private:
   void Handle(const httplib::Request& request, httplib::Response& response);

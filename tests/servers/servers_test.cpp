@@ -9,6 +9,7 @@
 #include "net/url.h"
 #include "tests/servers/account_server.h"
 #include "tests/servers/config_server.h"
+#include "tests/servers/eventually.h"
 #include "tests/servers/time_server.h"
 
 namespace {
@@ -50,15 +51,28 @@ TEST(AccountServer, HandsOutIdsAndKeepsTables) {
   const std::string user = Ask("GET", validate + "True");
   EXPECT_EQ(Ask("GET", validate + "False"), user);
   EXPECT_EQ(Ask("GET", server.Url() + "?userId=" + user + "&operation=doesidexist"), "True");
-  const auto put = [&](const char* operation, Value value) {
-    const ValueMap table{{"TableName", "t"}, {"SaveKeys", ValueList{ValueMap{{"KeyName", "k"}, {"Value", value}}}}};
-    return Ask("PUT", server.Url(),
-               WriteJson(ValueMap{
-                   {"operation", operation}, {"userId", user}, {"tableName", "t"}, {"content", WriteJson(table)}}));
+  EXPECT_EQ(Ask("GET", server.Url() + "?userId=stranger&operation=doesidexist"), "False");
+
+  // A table goes there and back as JSON inside of a text. Gives the values that return.
+  const auto put = [&](const char* operation, const std::string& who, const ValueMap& values) {
+    ValueList keys;
+    for (const auto& [name, value] : values)
+      keys.push_back(ValueMap{{"KeyName", name}, {"Value", value}, {"IsEncrypted", false}});
+    const std::string table = WriteJson(ValueMap{{"TableName", "t"}, {"SaveKeys", keys}});
+    const Value reply = ParseJson(
+        Ask("PUT", server.Url(),
+            WriteJson(ValueMap{{"operation", operation}, {"userId", who}, {"tableName", "t"}, {"content", table}})));
+    ValueList returned;
+    for (const Value& key : *reply.Get<ValueMap>()->Find("SaveKeys")->Get<ValueList>())
+      returned.push_back(*key.Get<ValueMap>()->Find("Value"));
+    return returned;
   };
-  const std::string saved = put("update", "aGk=");
-  EXPECT_EQ(put("read", ""), saved);
-  EXPECT_EQ(server.Saved(user, "t", "k"), Value("aGk="));
+  const std::string name = ToBase64(AsBytes("Zoé"));
+  EXPECT_EQ(put("update", user, {{"Name", name}, {"Coins", "5"}}), (ValueList{name, "5"}));
+  EXPECT_EQ(server.Saved(user, "t", "Name"), Value(name));
+  EXPECT_EQ(put("read", user, {{"Name", ""}, {"Coins", 0}, {"Never", 0}}), (ValueList{name, "5", Value()}));
+  EXPECT_EQ(put("read", "stranger", {{"Name", ""}}), ValueList{Value()});
+  EXPECT_EQ(Ask("PUT", server.Url(), R"({"content": "{}"})"), "Expected its keys");
 }
 
 TEST(TimeServer, TellsTheTimeAsFarAsItShould) {
@@ -67,11 +81,11 @@ TEST(TimeServer, TellsTheTimeAsFarAsItShould) {
   const DateTime time = *DateTime::FromDate(2030, 1, 2, 3, 4, 5);
   server.SetTime(time);
   UdpSocket socket("127.0.0.1", server.Port());
-  const auto ask = [&]() -> std::optional<uint32_t> {
+  const auto ask = [&](int frames = 1200) -> std::optional<uint32_t> {
     Bytes question(48);
     question[0] = 0x23;
     socket.Send(question);
-    for (int frame = 0; frame < 30; ++frame) {
+    for (int frame = 0; frame < frames; ++frame) {
       FrameLoop::RunFrame(1 / 60.0f);
       if (const auto reply = socket.Receive())
         return (*reply)[40] << 24 | (*reply)[41] << 16 | (*reply)[42] << 8 | (*reply)[43];
@@ -82,6 +96,6 @@ TEST(TimeServer, TellsTheTimeAsFarAsItShould) {
   server.Misbehave(TimeAnswer::Zero);
   EXPECT_EQ(ask(), 0u);
   server.Misbehave(TimeAnswer::None);
-  EXPECT_EQ(ask(), std::nullopt);
-  EXPECT_EQ(server.Requests(), 3);
+  EXPECT_EQ(ask(10), std::nullopt);
+  EXPECT_TRUE(Eventually([&] { return server.Requests() == 3; }));
 }
