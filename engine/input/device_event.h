@@ -16,6 +16,7 @@ struct DeviceEvent {
     MouseMoved,
     MousePressed,
     MouseReleased,
+    MouseCanceled,
     Wheel,
     KeyPressed,
     KeyReleased,

@@ -23,7 +23,8 @@ const EnginePart s_part(60, nullptr, [] {
 
 void ProcessCurrent() {
   if (Ref<EventSystem> current = EventSystem::Current())
-    if (Ref<PointerModule> module = current->Module(); module && module->IsActiveModule()) module->Process();
+    if (Ref<PointerModule> module = current->Module(); module && module->IsActiveModule())
+      Guarded(module, [&] { module->Process(); });
 }
 struct PointerEntry {};
 const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::PointerEvents, typeid(PointerEntry), &ProcessCurrent);
@@ -31,11 +32,8 @@ const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::PointerEvents, ty
 void SetModuleActive(Ref<EventSystem> system, bool isActive) {
   Ref<PointerModule> module = system ? system->Module() : nullptr;
   if (!module || module->IsActiveModule() == isActive) return;
-  if (isActive) {
-    module->Activate();
-  } else {
-    module->Deactivate();
-  }
+  if (!isActive) return module->Deactivate();
+  if (module->IsEnabled()) module->Activate();
 }
 
 bool IsInFront(const PointerHit& a, const PointerHit& b) {
@@ -65,9 +63,10 @@ void EventSystem::OnEnabled() {
 }
 
 void EventSystem::OnDisabled() {
+  const bool wasCurrent = Current() == this;
   SetModuleActive(this, false);
   std::erase(s_systems, Ref<EventSystem>(this));
-  SetModuleActive(Current(), true);
+  if (wasCurrent) SetModuleActive(Current(), true);  // else the current one may be locked, and stays so
 }
 
 Ref<PointerModule> EventSystem::Module() const { return GetComponent<PointerModule>(); }

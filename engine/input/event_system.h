@@ -43,14 +43,16 @@ class PointerModule : public Component {
   std::vector<PointerPtr> Pointers() const { return _pointers; }  // fingers that are down
 
  protected:
+  void OnEnabled() override;
   void OnDisabled() override;
-  virtual void ProcessTouch(const Touch& touch);
+
+ private:
+  void ProcessTouch(const Touch& touch);
   void Press(const PointerPtr& event);
   void Move(const PointerPtr& event);
   void Lift(const PointerPtr& event, bool isCanceled);
-  void Hover(const PointerPtr& event, Ref<SceneObject> top);  // enters and exits
-
- private:
+  // Any handler may deactivate the module; from then on that press does nothing more.
+  bool IsTracked(const PointerPtr& event) const;
   void ProcessSelection();
   void ProcessWheel();
 

@@ -19,6 +19,12 @@ struct Finger {
   int64_t SystemId;
   Touch Seen;
   bool HasChanged = false;  // went down or up in this frame
+
+  bool HasEnded() const { return Seen.Phase == TouchPhase::Ended || Seen.Phase == TouchPhase::Canceled; }
+  void Cancel() {
+    Seen.Phase = TouchPhase::Canceled;
+    HasChanged = true;
+  }
 };
 
 struct Tap {
@@ -58,46 +64,49 @@ int CountTap(Vec2 position) {
   return last.Count;
 }
 
-// Whether the event counts in this frame; false: its finger has had its change, it waits for the next one.
+bool TakeNewFinger(const DeviceEvent& event) {
+  auto& fingers = s_state->Fingers;
+  if (!Input::MultiTouch && !fingers.empty()) return !fingers.front().HasEnded();  // ignored, unless it is the next
+  Touch touch;
+  touch.Finger = FreeFinger();
+  touch.Position = event.Position;
+  touch.Taps = CountTap(event.Position);
+  fingers.push_back({event.Finger, touch, true});
+  Input::HasTouch = true;
+  return true;
+}
+
+// Whether the event counts in this frame; false: its finger has had its change, it waits for the next one. So a press
+// is seen where the finger landed, however fast it moves on.
 bool TakeTouch(const DeviceEvent& event) {
   auto& fingers = s_state->Fingers;
   auto finger = std::find_if(fingers.begin(), fingers.end(), [&](auto& f) { return f.SystemId == event.Finger; });
-  if (event.Is == DeviceEvent::TouchBegan) {
-    if (finger != fingers.end()) return false;
-    Touch touch;
-    touch.Finger = FreeFinger();
-    touch.Position = event.Position;
-    touch.Taps = CountTap(event.Position);
-    fingers.push_back({event.Finger, touch, true});
-    Input::HasTouch = true;
-    return true;
+  if (finger == fingers.end()) return event.Is != DeviceEvent::TouchBegan || TakeNewFinger(event);
+  if (finger->HasChanged) return false;
+  if (event.Is == DeviceEvent::TouchBegan) {  // its end was never told
+    finger->Cancel();
+    return false;
   }
-  if (finger == fingers.end()) return true;  // unknown fingers are ignored
-  if (finger->HasChanged && event.Is != DeviceEvent::TouchMoved) return false;
   Touch& touch = finger->Seen;
-  if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Canceled) return true;
-  if (touch.Phase != TouchPhase::Began) touch.Delta += event.Position - touch.Position;
+  touch.Delta += event.Position - touch.Position;
   touch.Position = event.Position;
-  if (event.Is == DeviceEvent::TouchMoved) {
-    if (touch.Phase == TouchPhase::Stationary) touch.Phase = TouchPhase::Moved;
-  } else {
-    touch.Phase = event.Is == DeviceEvent::TouchEnded ? TouchPhase::Ended : TouchPhase::Canceled;
-    finger->HasChanged = true;
-  }
+  touch.Phase = event.Is == DeviceEvent::TouchMoved   ? TouchPhase::Moved
+                : event.Is == DeviceEvent::TouchEnded ? TouchPhase::Ended
+                                                      : TouchPhase::Canceled;
+  finger->HasChanged = finger->HasEnded();
   return true;
 }
 
 bool TakeMouse(const DeviceEvent& event) {
   PointerButton& mouse = s_state->Mouse;
-  if (event.Is == DeviceEvent::MousePressed && !mouse.Held) {
-    if (mouse.WentUp) return false;
-    mouse.WentDown = mouse.Held = true;
-  } else if (event.Is == DeviceEvent::MouseReleased && mouse.Held) {
-    if (mouse.WentDown) return false;
-    mouse.WentUp = true;
-    mouse.Held = false;
-  }
+  if (mouse.WentDown || mouse.WentUp) return false;
   mouse.Position = event.Position;
+  if (event.Is == DeviceEvent::MouseMoved) return true;
+  const bool isHeld = event.Is == DeviceEvent::MousePressed;
+  if (isHeld == mouse.Held) return true;
+  mouse.WentDown = mouse.Held = isHeld;
+  mouse.WentUp = !isHeld;
+  mouse.WasCanceled = event.Is == DeviceEvent::MouseCanceled;
   return true;
 }
 
@@ -113,43 +122,43 @@ bool TakeKey(const DeviceEvent& event) {
   return true;
 }
 
+enum class Source { Touch, Mouse, Key, Other };
+
+Source SourceOf(const DeviceEvent& event) {
+  if (event.Is <= DeviceEvent::TouchCanceled) return Source::Touch;
+  if (event.Is <= DeviceEvent::MouseCanceled) return Source::Mouse;
+  return event.Is == DeviceEvent::KeyPressed || event.Is == DeviceEvent::KeyReleased ? Source::Key : Source::Other;
+}
+
 bool Take(const DeviceEvent& event) {
-  switch (event.Is) {
-    case DeviceEvent::TouchBegan:
-    case DeviceEvent::TouchMoved:
-    case DeviceEvent::TouchEnded:
-    case DeviceEvent::TouchCanceled: return TakeTouch(event);
-    case DeviceEvent::MouseMoved:
-    case DeviceEvent::MousePressed:
-    case DeviceEvent::MouseReleased: return TakeMouse(event);
-    case DeviceEvent::KeyPressed:
-    case DeviceEvent::KeyReleased: return TakeKey(event);
-    case DeviceEvent::Wheel: s_state->Wheel += event.Scroll; return true;
-    case DeviceEvent::Text: s_state->Typed += event.Typed; return true;
+  switch (SourceOf(event)) {
+    case Source::Touch: return TakeTouch(event);
+    case Source::Mouse: return TakeMouse(event);
+    case Source::Key: return TakeKey(event);
+    case Source::Other: break;
   }
+  s_state->Wheel += event.Scroll;
+  s_state->Typed += event.Typed;
   return true;
 }
 
 // Of one finger, button or key, what follows a waiting event waits too.
 bool IsSameSource(const DeviceEvent& a, const DeviceEvent& b) {
-  auto kind = [](const DeviceEvent& event) {
-    return event.Is <= DeviceEvent::TouchCanceled ? 0 : event.Is <= DeviceEvent::MouseReleased ? 1 : 2;
-  };
-  if (kind(a) != kind(b)) return false;
-  return kind(a) == 0 ? a.Finger == b.Finger : kind(a) == 1 || a.Pressed == b.Pressed;
+  const Source source = SourceOf(a);
+  if (source != SourceOf(b)) return false;
+  return source == Source::Touch ? a.Finger == b.Finger : source == Source::Mouse || a.Pressed == b.Pressed;
 }
 
 void ForgetLastFrame() {
   auto& fingers = s_state->Fingers;
-  std::erase_if(fingers, [](const Finger& finger) {
-    return finger.Seen.Phase == TouchPhase::Ended || finger.Seen.Phase == TouchPhase::Canceled;
-  });
+  std::erase_if(fingers, [](const Finger& finger) { return finger.HasEnded(); });
   for (Finger& finger : fingers) {
     finger.HasChanged = false;
     finger.Seen.Delta = {};
     finger.Seen.Phase = TouchPhase::Stationary;
+    if (!Input::MultiTouch && &finger != &fingers.front()) finger.Cancel();
   }
-  s_state->Mouse.WentDown = s_state->Mouse.WentUp = false;
+  s_state->Mouse = {.Position = s_state->Mouse.Position, .Held = s_state->Mouse.Held};
   s_state->Down.reset();
   s_state->Up.reset();
   s_state->Typed.clear();
@@ -162,13 +171,13 @@ void BuildTouches(float seconds) {
   for (Finger& finger : s_state->Fingers) {
     finger.Seen.Seconds = seconds;
     touches.push_back(finger.Seen);
-    if (!Input::MultiTouch) break;
   }
   s_state->Primary = s_state->Mouse;
   if (touches.empty()) return;
   const Touch& first = touches.front();
-  bool hasEnded = first.Phase == TouchPhase::Ended || first.Phase == TouchPhase::Canceled;
-  s_state->Primary = {first.Position, first.Phase == TouchPhase::Began, !hasEnded, hasEnded};
+  const bool hasEnded = s_state->Fingers.front().HasEnded();
+  s_state->Primary = {first.Position, first.Phase == TouchPhase::Began, !hasEnded, hasEnded,
+                      first.Phase == TouchPhase::Canceled};
 }
 
 const EnginePart s_part(
@@ -199,9 +208,11 @@ bool WentUp(Key key) { return s_state->Up.test(size_t(key)); }
 std::string_view Typed() { return s_state->Typed; }
 
 void CancelTouches() {
+  auto& waiting = s_state->Waiting;  // not by way of Feed: whatever intercepts must not keep these from the game
+  std::erase_if(waiting, [](const DeviceEvent& event) { return SourceOf(event) <= Source::Mouse; });
   for (const Finger& finger : s_state->Fingers)
-    Feed({.Is = DeviceEvent::TouchCanceled, .Position = finger.Seen.Position, .Finger = finger.SystemId});
-  if (s_state->Mouse.Held) Feed({.Is = DeviceEvent::MouseReleased, .Position = s_state->Mouse.Position});
+    waiting.push_back({.Is = DeviceEvent::TouchCanceled, .Position = finger.Seen.Position, .Finger = finger.SystemId});
+  if (s_state->Mouse.Held) waiting.push_back({.Is = DeviceEvent::MouseCanceled, .Position = s_state->Mouse.Position});
 }
 
 void Feed(const DeviceEvent& event) {

@@ -28,6 +28,7 @@ struct Touch {
 struct PointerButton {
   Vec2 Position;
   bool WentDown = false, Held = false, WentUp = false;
+  bool WasCanceled = false;  // it went up because the system took it away
 };
 
 namespace Input {
@@ -41,8 +42,8 @@ bool WentDown(Key key);
 bool WentUp(Key key);
 std::string_view Typed();  // UTF-8
 
-void CancelTouches();    // in the next frame; done whenever the app is paused
-extern bool MultiTouch;  // true; else only the first finger counts
+void CancelTouches();    // and the mouse, in the next frame; done whenever the app is paused
+extern bool MultiTouch;  // true; else only the first finger counts, and others that are down are canceled
 extern bool HasTouch;    // false on a PC, until the first touch comes
 
 void Feed(const DeviceEvent& event);  // from the window or a play script, any number a frame

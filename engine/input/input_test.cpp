@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "device/app.h"
 #include "input/event_system.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -50,10 +51,12 @@ class Draggable : public Component, public IBeginDrag, public IDrag, public IEnd
   void OnBeginDrag(const PointerPtr& event) override {
     s_told += OwnObject().Name() + "-begin ";
     if (HandOver) event->Dragged = HandOver;
+    if (Locks) Locks->Deactivate();
   }
   void OnDrag(const PointerPtr&) override { s_told += OwnObject().Name() + "-drag "; }
   void OnEndDrag(const PointerPtr&) override { s_told += OwnObject().Name() + "-end "; }
   Ref<SceneObject> HandOver;
+  Ref<PointerModule> Locks;
 };
 
 class Floor : public Component, public IDrop {
@@ -163,4 +166,57 @@ TEST_F(PointerTest, DeactivatingForgetsThePressUntilTheFingerLifts) {
   EXPECT_EQ(Play(DeviceEvent::TouchBegan, {12, 10}), "enter down ");
   DestroyNow(Ref<Object>(button));
   EXPECT_EQ(Play(DeviceEvent::TouchEnded, {12, 10}), "");
+}
+
+TEST_F(PointerTest, APressThatAHandlerLocksGoesNoFurther) {
+  SceneObject& prop = Box("Prop", {0, 0, 50, 50});
+  prop.AddComponent<Button>();
+  prop.AddComponent<Draggable>().Locks = System->Module();
+  Play(DeviceEvent::TouchBegan, {10, 10});
+  EXPECT_EQ(Play(DeviceEvent::TouchEnded, {40, 10}), "Prop-begin exit ");
+}
+
+TEST_F(PointerTest, OnlyUnlockingOrEnablingBringsAModuleBack) {
+  SceneObject& second = SceneObject::Create("Second");
+  second.AddComponent<EventSystem>();
+  PointerModule& module = second.AddComponent<PointerModule>();
+  EXPECT_TRUE(module.IsActiveModule());
+  module.Deactivate();
+  System->SetEnabled(false);  // not the current one
+  EXPECT_FALSE(module.IsActiveModule());
+  module.SetEnabled(false);
+  module.SetEnabled(true);
+  EXPECT_TRUE(module.IsActiveModule());
+}
+
+TEST_F(PointerTest, NoFingerStaysDownForEver) {
+  Box("Button", {0, 0, 50, 50}).AddComponent<Button>();
+  const auto later = [] {
+    FrameLoop::RunFrame(Step);
+    return std::exchange(s_told, {});
+  };
+  Play(DeviceEvent::TouchBegan, {10, 10});
+  EXPECT_EQ(Play(DeviceEvent::TouchBegan, {20, 10}), "up exit ") << "its end was lost";
+  EXPECT_EQ(later(), "enter down ");
+
+  EXPECT_EQ(Play(DeviceEvent::TouchBegan, {30, 10}, 78), "enter down ");
+  Input::MultiTouch = false;
+  EXPECT_EQ(later(), "up exit ");
+  EXPECT_EQ(Play(DeviceEvent::TouchBegan, {30, 10}, 79), "");
+  EXPECT_EQ(Play(DeviceEvent::TouchEnded, {20, 10}), "up click exit ");
+  EXPECT_EQ(Play(DeviceEvent::TouchEnded, {30, 10}, 79), "");
+  EXPECT_TRUE(Input::Touches().empty());
+
+  EXPECT_EQ(Play(DeviceEvent::MousePressed, {10, 10}), "enter down ");
+  Feed(DeviceEvent::TouchBegan, {10, 10});
+  App::Tell(App::Report::Left);
+  EXPECT_EQ(later(), "up exit ") << "leaving clicks nothing";
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(PointerTest, AFastFingerPressesWhereItLanded) {
+  Box("Prop", {0, 0, 50, 50}).AddComponent<Draggable>();
+  Feed(DeviceEvent::TouchBegan, {10, 10});
+  Play(DeviceEvent::TouchMoved, {100, 10});
+  EXPECT_EQ(Play(DeviceEvent::TouchMoved, {200, 10}), "Prop-begin Prop-drag ");
 }

@@ -41,7 +41,44 @@ Touch DeviceTouch(int index) {
   Touch touch;
   touch.Position = mouse.Position;
   touch.Phase = mouse.WentDown ? TouchPhase::Began : mouse.WentUp ? TouchPhase::Ended : TouchPhase::Moved;
+  if (mouse.WasCanceled) touch.Phase = TouchPhase::Canceled;
   return touch;
+}
+
+PointerHit HitOf(const PointerPtr& event) {
+  std::vector<PointerHit> hits;
+  if (Ref<EventSystem> system = EventSystem::Current()) system->Raycast(event, hits);
+  return hits.empty() ? PointerHit() : hits.front();
+}
+
+// Exits for all that the finger has left, then enters for what it newly covers. Hovered follows step by step: a handler
+// may end the press, and then exactly those that were entered are left.
+void Hover(const PointerPtr& event, Ref<SceneObject> top) {
+  std::vector<Ref<SceneObject>> covered;
+  for (Ref<SceneObject> object = top; object; object = object->Parent()) covered.push_back(object);
+  event->Entered = top;
+  if (covered == event->Hovered) return;
+  const auto has = [](const auto& list, const auto& object) {
+    return std::find(list.begin(), list.end(), object) != list.end();
+  };
+  const std::vector<Ref<SceneObject>> before = event->Hovered;
+  for (const Ref<SceneObject>& object : before)
+    if (!has(covered, object) && std::erase(event->Hovered, object) && object) Send<IPointerExit>(object, event);
+  for (const Ref<SceneObject>& object : covered) {
+    if (!event->Entered) return;
+    if (!object || has(before, object)) continue;
+    event->Hovered.push_back(object);
+    Send<IPointerEnter>(object, event);
+  }
+  if (event->Entered) event->Hovered = std::move(covered);
+}
+
+// Whoever has kept the event must not take it for a drag that goes on.
+void EndPress(const PointerPtr& event) {
+  event->Dragging = false;
+  event->Dragged = nullptr;
+  event->LastPressed = std::exchange(event->Pressed, nullptr);
+  Hover(event, {});
 }
 }  // namespace
 
@@ -50,13 +87,29 @@ Touch TouchSource::Get(int index) const { return DeviceTouch(index); }
 
 void PointerModule::Activate() { _isActive = true; }
 
-void PointerModule::OnDisabled() { Deactivate(); }
+void PointerModule::OnEnabled() {
+  Ref<EventSystem> system = GetComponent<EventSystem>();
+  if (!_isActive && system && system == EventSystem::Current()) Activate();
+}
+
+void PointerModule::OnDisabled() {
+  if (_isActive) Deactivate();
+}
 
 void PointerModule::Deactivate() {
   if (!_isActive) return;
   _isActive = false;
-  for (const PointerPtr& pointer : std::exchange(_pointers, {})) Hover(pointer, {});
+  for (const PointerPtr& event : std::exchange(_pointers, {})) {
+    event->CanClick = false;
+    if (event->Pressed) Send<IPressLost>(event->Pressed, event);
+    if (event->Dragged && event->Dragged != event->Pressed) Send<IPressLost>(event->Dragged, event);
+    EndPress(event);
+  }
   if (Ref<EventSystem> system = GetComponent<EventSystem>()) system->Select({});
+}
+
+bool PointerModule::IsTracked(const PointerPtr& event) const {
+  return std::find(_pointers.begin(), _pointers.end(), event) != _pointers.end();
 }
 
 void PointerModule::Process() {
@@ -73,6 +126,7 @@ void PointerModule::ProcessTouch(const Touch& touch) {
   auto known = std::find_if(_pointers.begin(), _pointers.end(), [&](auto& event) { return event->Id == touch.Finger; });
   if (touch.Phase == TouchPhase::Began) {
     if (known != _pointers.end()) Lift(PointerPtr(*known), true);  // its end was never told
+    if (!_isActive) return;
     auto event = std::make_shared<PointerEvent>();
     event->Id = touch.Finger;
     event->Position = event->PressPosition = touch.Position;
@@ -83,24 +137,21 @@ void PointerModule::ProcessTouch(const Touch& touch) {
   PointerPtr event = *known;
   event->Delta = touch.Position - event->Position;
   event->Position = touch.Position;
-  std::vector<PointerHit> hits;
-  EventSystem::Current()->Raycast(event, hits);
-  event->Hit = hits.empty() ? PointerHit() : hits.front();
+  event->Hit = HitOf(event);
   Hover(event, event->Hit.Object);
   if (event->Delta != Vec2()) Move(event);
-  if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Canceled)
-    Lift(event, touch.Phase == TouchPhase::Canceled);
+  const bool isLifted = touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Canceled;
+  if (isLifted && IsTracked(event)) Lift(event, touch.Phase == TouchPhase::Canceled);
 }
 
 void PointerModule::Press(const PointerPtr& event) {
-  Ref<EventSystem> system = EventSystem::Current();
-  std::vector<PointerHit> hits;
-  system->Raycast(event, hits);
-  event->Hit = event->PressHit = hits.empty() ? PointerHit() : hits.front();
+  event->Hit = event->PressHit = HitOf(event);
   event->PressTime = Time::RealTime();
   Ref<SceneObject> target = event->Hit.Object;
   Hover(event, target);
-  if (system->Selected() && HandlerOf<ISelect>(target) != system->Selected()) system->Select({});
+  Ref<EventSystem> system = EventSystem::Current();
+  if (system && system->Selected() != HandlerOf<ISelect>(target)) system->Select({});
+  if (!IsTracked(event)) return;
   event->ClickTarget = HandlerOf<IPointerClick>(target);
   event->Pressed = HandlerOf<IPointerDown>(target);
   if (event->Pressed) {
@@ -108,16 +159,19 @@ void PointerModule::Press(const PointerPtr& event) {
   } else {
     event->Pressed = event->ClickTarget;
   }
+  if (!IsTracked(event)) return;
   event->Dragged = HandlerOf<IDrag>(target);
   if (event->Dragged) Send<IPotentialDrag>(event->Dragged, event);
 }
 
+// A press that ends on the way has no Dragged any more.
 void PointerModule::Move(const PointerPtr& event) {
-  if (!event->Dragged) return;
-  float threshold = float(EventSystem::Current()->DragThreshold);
-  bool isFar = !event->UseThreshold || glm::distance(event->Position, event->PressPosition) >= threshold;
-  if (!event->Dragging && isFar) {
+  Ref<EventSystem> system = EventSystem::Current();
+  if (!event->Dragged || !system) return;
+  const float way = glm::distance(event->Position, event->PressPosition);
+  if (!event->Dragging && (!event->UseThreshold || way >= float(system->DragThreshold))) {
     event->Dragging = true;  // before the call: what begins inside it finds the drag running
+    event->CanClick = false;
     Send<IBeginDrag>(event->Dragged, event);
   }
   if (!event->Dragging || !event->Dragged) return;
@@ -139,50 +193,30 @@ void PointerModule::Lift(const PointerPtr& event, bool isCanceled) {
   if (isClick) Send<IPointerClick>(event->ClickTarget, event);
   if (!isCanceled && event->Dragging && event->Dragged) SendUp<IDrop>(under, event);
   if (event->Dragging && event->Dragged) Send<IEndDrag>(event->Dragged, event);
-  event->Dragging = false;
-  event->Dragged = nullptr;
-  event->LastPressed = std::exchange(event->Pressed, nullptr);
-  Hover(event, {});
-}
-
-void PointerModule::Hover(const PointerPtr& event, Ref<SceneObject> top) {
-  std::vector<Ref<SceneObject>> covered;
-  for (Ref<SceneObject> object = top; object; object = object->Parent()) covered.push_back(object);
-  auto before = std::exchange(event->Hovered, covered);
-  event->Entered = top;
-  auto has = [](const auto& list, const auto& object) {
-    return std::find(list.begin(), list.end(), object) != list.end();
-  };
-  for (const auto& object : before)
-    if (object && !has(covered, object)) Send<IPointerExit>(object, event);
-  for (const auto& object : covered)
-    if (object && !has(before, object)) Send<IPointerEnter>(object, event);
+  EndPress(event);
 }
 
 void PointerModule::ProcessSelection() {
-  Ref<EventSystem> system = EventSystem::Current();
-  if (!system || !system->Selected()) return;
-  auto event = std::make_shared<BaseEvent>();
-  Send<IUpdateSelected>(system->Selected(), event);
-  auto send = [&]<class Role>(Role*, const typename Role::Message& sent) {
-    if (system && system->Selected()) Send<Role>(system->Selected(), sent);
-  };
-  struct Arrow {
+  static const struct {
     Key Pressed;
     MoveDirection Direction;
     Vec2 Vector;
-  };
-  for (const Arrow& arrow :
-       {Arrow{Key::Left, MoveDirection::Left, {-1, 0}}, Arrow{Key::Right, MoveDirection::Right, {1, 0}},
-        Arrow{Key::Up, MoveDirection::Up, {0, 1}}, Arrow{Key::Down, MoveDirection::Down, {0, -1}}}) {
-    if (!Input::WentDown(arrow.Pressed)) continue;
+  } s_arrows[] = {{Key::Left, MoveDirection::Left, {-1, 0}},
+                  {Key::Right, MoveDirection::Right, {1, 0}},
+                  {Key::Up, MoveDirection::Up, {0, 1}},
+                  {Key::Down, MoveDirection::Down, {0, -1}}};
+  const auto selected = [system = EventSystem::Current()] { return system ? system->Selected() : nullptr; };
+  if (!selected()) return;
+  auto event = std::make_shared<BaseEvent>();
+  Send<IUpdateSelected>(selected(), event);
+  for (const auto& arrow : s_arrows) {
+    if (!Input::WentDown(arrow.Pressed) || !selected()) continue;
     auto move = std::make_shared<MoveEvent>();
     move->Direction = arrow.Direction;
     move->Vector = arrow.Vector;
-    send(static_cast<IMove*>(nullptr), move);
+    Send<IMove>(selected(), move);
   }
-  if (Input::WentDown(Key::Enter)) send(static_cast<ISubmit*>(nullptr), event);
-  if (Input::WentDown(Key::Back)) send(static_cast<ICancel*>(nullptr), event);
+  if (Input::WentDown(Key::Enter) && selected()) Send<ISubmit>(selected(), event);
 }
 
 void PointerModule::ProcessWheel() {
@@ -190,9 +224,6 @@ void PointerModule::ProcessWheel() {
   auto event = std::make_shared<PointerEvent>();
   event->Position = event->PressPosition = Input::Mouse().Position;
   event->Scroll = Input::Wheel();
-  std::vector<PointerHit> hits;
-  EventSystem::Current()->Raycast(event, hits);
-  if (hits.empty()) return;
-  event->Hit = event->PressHit = hits.front();
+  event->Hit = event->PressHit = HitOf(event);
   SendUp<IScroll>(event->Hit.Object, event);
 }

@@ -30,6 +30,8 @@ POINTER_ROLE(IDrag, OnDrag, PointerPtr);
 POINTER_ROLE(IEndDrag, OnEndDrag, PointerPtr);
 POINTER_ROLE(IDrop, OnDrop, PointerPtr);
 POINTER_ROLE(IScroll, OnScroll, PointerPtr);
+// To Pressed and Dragged of a press that its module forgets: no up and no end of the drag will come.
+POINTER_ROLE(IPressLost, OnPressLost, PointerPtr);
 POINTER_ROLE(ISelect, OnSelect, BasePtr);
 POINTER_ROLE(IDeselect, OnDeselect, BasePtr);
 POINTER_ROLE(IUpdateSelected, OnUpdateSelected, BasePtr);
