@@ -11,7 +11,6 @@
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/screen.h"
-#include "scene/moved_list.h"
 #include "text/glyph_page.h"
 
 TYPE(CanvasMode, "Vantor.Engine.CanvasMode") {
@@ -28,21 +27,74 @@ TYPE(Canvas, "Vantor.Engine.Canvas") {
   type.Field("SortLayer", &Canvas::SortLayer, &Canvas::SetSortLayer);
   type.Field("SortOrder", &Canvas::SortOrder, &Canvas::SetSortOrder);
   type.Field("HasOwnOrder", &Canvas::HasOwnOrder, &Canvas::SetOwnOrder);
+  type.Method("SetMode", &Canvas::SetMode);
+  type.Method("SetWorldCamera", &Canvas::SetWorldCamera);
+  type.Method("SetPlaneDistance", &Canvas::SetPlaneDistance);
+  type.Method("SetSortLayer", &Canvas::SetSortLayer);
+  type.Method("SetSortOrder", &Canvas::SetSortOrder);
 }
 
 namespace {
+using Elements = std::vector<Ref<ICanvasElement>>;
+
 struct CanvasState {
   std::vector<Canvas*> Enabled;
-  std::vector<std::pair<ICanvasElement*, Ref<ICanvasElement>>> Queue;
+  Elements Queued, Told;  // for the next step; in the one that runs
   std::vector<Ref<Graphic>> Fading;
+  bool IsStepping = false;
 };
 CanvasState s_state;
 const EnginePart s_part(
     90, [] {}, [] { s_state = {}; });
-
-struct CanvasEntry {};
-const EngineEntry s_step(typeid(Phases::Canvas), EngineOrder::Layout, typeid(CanvasEntry), &Canvas::UpdateAll);
 }  // namespace
+
+struct CanvasStep {
+  // Time passes once a frame, however often somebody asks for the step.
+  static void RunForFrame() {
+    std::erase_if(s_state.Fading, [](const Ref<Graphic>& graphic) { return !graphic || !graphic->StepFade(); });
+    Canvas::UpdateAll();
+  }
+
+  static void Run() {
+    LayOut();
+    Tell(&ICanvasElement::OnRebuilt);
+    Tell(&ICanvasElement::OnLayoutCompleted);
+    Layout::Run();  // what these have changed is not drawn half done
+    Paint();
+    Tell(&ICanvasElement::OnGraphicsCompleted);
+  }
+
+  static void LayOut() {
+    // By number here and below: listeners may switch canvases on and off.
+    for (size_t i = 0; i < s_state.Enabled.size(); ++i) s_state.Enabled[i]->Fit();
+    Layout::Run();
+  }
+
+  static void PaintAll() {
+    for (size_t i = 0; i < s_state.Enabled.size(); ++i)
+      if (!s_state.Enabled[i]->IsPartOfAnother()) s_state.Enabled[i]->_painter->Update();
+  }
+
+  // Again, because canvases below others hear only now what those do to them; and as often as the glyph page was
+  // emptied on the way, which moves all letters.
+  static void Paint() {
+    Graphic::FollowMoves();
+    PaintAll();
+    for (int attempt = 0; attempt < GlyphPage::MostAttempts; ++attempt) {
+      const uint32_t page = GlyphPage::Get().Version();
+      PaintAll();
+      if (GlyphPage::Get().Version() == page) return;
+    }
+  }
+
+  static void Tell(void (ICanvasElement::*call)()) {
+    for (const Ref<ICanvasElement>& element : s_state.Told)
+      if (element) Guarded(element.As<Component>(), [&] { (*element.*call)(); });
+  }
+};
+
+static const EngineEntry s_step(typeid(Phases::Canvas), EngineOrder::Layout, typeid(CanvasStep),
+                                &CanvasStep::RunForFrame);
 
 Canvas::Canvas() : _painter(std::make_unique<CanvasPainter>(*this)) {}
 Canvas::~Canvas() = default;
@@ -162,13 +214,15 @@ void Canvas::OnDisabled() {
 void Canvas::Refresh() { _painter->WalkIfNeeded(); }
 
 void Canvas::Queue(ICanvasElement& element) {
-  for (const auto& [known, ref] : s_state.Queue)
-    if (known == &element && ref) return;
-  s_state.Queue.emplace_back(&element, Ref<ICanvasElement>(element));
+  const Ref<ICanvasElement> queued(element);
+  if (std::find(s_state.Queued.begin(), s_state.Queued.end(), queued) == s_state.Queued.end())
+    s_state.Queued.push_back(queued);
 }
 
 void Canvas::Unqueue(ICanvasElement& element) {
-  std::erase_if(s_state.Queue, [&](const auto& queued) { return queued.first == &element; });
+  const Ref<ICanvasElement> queued(element);
+  std::erase(s_state.Queued, queued);
+  std::replace(s_state.Told.begin(), s_state.Told.end(), queued, Ref<ICanvasElement>());
 }
 
 void Canvas::Fading(Ref<Graphic> graphic) {
@@ -177,31 +231,11 @@ void Canvas::Fading(Ref<Graphic> graphic) {
 }
 
 void Canvas::UpdateAll() {
-  auto tell = [](const auto& queue, void (ICanvasElement::*call)()) {
-    for (const auto& [element, ref] : queue)
-      if (ref) Guarded(ref.template As<Component>(), [&] { (*ref.*call)(); });
-  };
-  auto forEachCanvas = [](auto call) {
-    for (size_t i = 0; i < s_state.Enabled.size(); ++i) call(*s_state.Enabled[i]);  // which may switch some off
-  };
-  forEachCanvas([](Canvas& canvas) { canvas.Fit(); });
-  std::erase_if(s_state.Fading, [](const Ref<Graphic>& graphic) { return !graphic || !graphic->StepFade(); });
-  auto queue = std::exchange(s_state.Queue, {});
-  Layout::Run();
-  tell(queue, &ICanvasElement::OnRebuilt);
-  tell(queue, &ICanvasElement::OnLayoutCompleted);
-  Graphic::FollowMoves();
-  auto draw = [](Canvas& canvas) {
-    if (!canvas._painter->IsAtRest() && !canvas.IsPartOfAnother()) canvas._painter->Update();
-  };
-  uint32_t page = GlyphPage::Get().Version();
-  // Those below others hear in the first round what these do to them.
-  for (int round = 0; round < 2; ++round) forEachCanvas(draw);
-  if (GlyphPage::Get().Version() != page) {  // it was emptied: all letters have moved
-    forEachCanvas([](Canvas& canvas) { canvas._painter->TextsChanged(); });
-    forEachCanvas(draw);
-  }
-  tell(queue, &ICanvasElement::OnGraphicsCompleted);
+  if (std::exchange(s_state.IsStepping, true)) return CanvasStep::LayOut();  // asked by an element; the rest follows
+  s_state.Told = std::exchange(s_state.Queued, {});
+  Guarded({}, &CanvasStep::Run);
+  s_state.Told.clear();
+  s_state.IsStepping = false;
 }
 
 void Canvas::Collect(DrawList& list, const Camera& camera) {

@@ -87,6 +87,7 @@ class Canvas : public Component, public IDrawn, public IOverlay {
   bool IsPartOfAnother() const;
   friend class Graphic;
   static void Fading(Ref<Graphic> graphic);
+  friend struct CanvasStep;
 
   CanvasMode _mode = CanvasMode::ScreenSpaceOverlay;
   Ref<Camera> _camera;
@@ -109,13 +110,13 @@ class CanvasGroup : public Component {
   void SetBlocksRaycasts(bool blocks);
 
   static bool AllowsInteraction(const SceneObject& object);  // all groups from here upwards do
+  static void TellBelow(const SceneObject& top);             // that the groups above them may be other ones
 
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  void Tell();
   float _alpha = 1;
   bool _interactable = true, _blocksRaycasts = true;
 };

@@ -1,8 +1,13 @@
+#include <malloc.h>
+
+#include <chrono>
+
 #include "canvas/canvas_painter.h"
 #include "canvas/canvas_raycaster.h"
 #include "canvas/fitters.h"
 #include "canvas/label.h"
 #include "canvas/scroll_view.h"
+#include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "render/camera.h"
 #include "render/gl.h"
@@ -140,13 +145,24 @@ BENCH("drawing 1000 graphics") {
 
 BENCH("still screen of 1000 graphics") {
   Sheet sheet;
-  sheet.Fill(1000);
+  const Handle<Texture> atlas = Texture::Make(4, 4);
+  sheet.Fill(900);
+  for (const Ref<Image>& image : sheet.Top->GetAllBelow<Image>()) image->SetPicture(Sprite::Make(atlas));
+  for (int i = 0; i < 100; ++i) sheet.Add<Label>(sheet.Top->OwnObject(), {0, float(i), 100, 20}).SetText("Owl");
+  Screen::IsDrawn = true;
+  for (int i = 0; i < 2; ++i) FrameLoop::RunFrame(1 / 60.0f);
   bench.Microseconds(20, [] { Canvas::UpdateAll(); });
-  int64_t allocations = AllocationCount();
-  int uploads = Gl::Held.Uploads;
+  const int64_t allocations = AllocationCount();
   Canvas::UpdateAll();
   bench.Amount(0, "allocations", double(AllocationCount() - allocations));
+
+  const int uploads = Gl::Held.Uploads;
+  DrawList list({}, {0, 0, 1});
+  sheet.Top->CollectOverlay(list);
+  list.Sort();
+  for (const DrawItem* item : list.Transparent()) item->Extras.MainTexture->DeviceTexture();
   bench.Amount(0, "uploads", double(Gl::Held.Uploads - uploads));
+  bench.Amount(2, "draws", double(list.Transparent().size()));
 }
 
 BENCH("one changed label among 1000 graphics") {
@@ -186,27 +202,54 @@ BENCH("scrolling tray of 60 tiles, laid out each frame") {
 BENCH("finger over 1000 graphics") {
   Sheet sheet;
   sheet.Fill(1000);
-  auto event = std::make_shared<PointerEvent>();
-  event->Position = {640, 360};
-  Ref<CanvasRaycaster> raycaster = sheet.Top->GetComponent<CanvasRaycaster>();
-  std::vector<PointerHit> hits;
-  bench.Microseconds(50, [&] {
-    hits.clear();
-    raycaster->Raycast(event, hits);
-  });
+  SceneObject& events = SceneObject::Create("Events");
+  PointerModule& module = events.AddComponent<PointerModule>();
+  events.AddComponent<EventSystem>();
+  bench.Microseconds(0.1, [&] { module.Process(); });  // no finger: nothing is looked at
+  Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = {640, 346}});
+  for (int i = 0; i < 2; ++i) FrameLoop::RunFrame(1 / 60.0f);
+  if (!module.Pointers().at(0)->Hit) throw InvalidOperationError("The finger is on nothing");
+  bench.Microseconds(50, [&] { module.Process(); });
 }
 
+// New labels, and no letter on the glyph page.
 BENCH("first screen of 300 labels") {
-  Sheet sheet;
-  std::vector<Ref<Label>> labels;
-  for (int i = 0; i < 300; ++i)
-    labels.emplace_back(
-        sheet.Add<Label>(sheet.Top->OwnObject(), {float(i % 10) * 120 - 600, float(i / 10) * 24 - 350, 110, 22}));
-  int round = 0;
-  bench.Microseconds(8000, [&] {
-    ++round;
-    for (size_t i = 0; i < labels.size(); ++i)
-      labels[i]->SetText("Little house " + std::to_string(i * 7 + size_t(round)));
+  double fastest = Unlimited;
+  for (int round = 0; round < (bench.IsOnce() ? 1 : 20); ++round) {
+    Sheet sheet;
+    for (int i = 0; i < 300; ++i)
+      sheet.Add<Label>(sheet.Top->OwnObject(), {float(i % 10) * 120 - 600, float(i / 10) * 24 - 350, 110, 22})
+          .SetText("Little house " + std::to_string(i * 7));
+    const auto start = std::chrono::steady_clock::now();
     Canvas::UpdateAll();
-  });
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    fastest = std::min(fastest, taken.count());
+  }
+  bench.Amount(8, "ms", fastest);
+}
+
+// With the device's copy of the glyph page, which the software renderer keeps in the same memory.
+BENCH("memory of 300 labels in all scripts") {
+  const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20); };
+  const char* const texts[] = {"Good night, <b>little house</b>",
+                               "Спокойной ночи, <b>домик</b>",
+                               "晚安，<b>小房子</b>。",
+                               "おやすみ、小さなおうち",
+                               "잘 자, 작은 집",
+                               "शुभ रात्रि, <b>छोटा घर</b>",
+                               "ราตรีสวัสดิ์ <b>บ้านน้อย</b>",
+                               "تصبح على خير",
+                               "לילה טוב"};
+  Sheet sheet;
+  sheet.Fill(1);
+  Screen::IsDrawn = true;
+  FrameLoop::RunFrame(1 / 60.0f);
+  const double before = taken();
+  for (int i = 0; i < 300; ++i) {
+    Label& label = sheet.Add<Label>(sheet.Top->OwnObject(), {0, 0, 600, 200});
+    label.SetStyle({.Size = float(12 + i / 4)});
+    label.SetText(texts[size_t(i) % std::size(texts)]);
+  }
+  FrameLoop::RunFrame(1 / 60.0f);
+  bench.Amount(16, "MB", taken() - before);
 }

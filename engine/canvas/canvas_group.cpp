@@ -16,6 +16,7 @@ TYPE(RectMask, "Vantor.Engine.RectMask") { type.Base<Component>(); }
 TYPE(ShapeMask, "Vantor.Engine.ShapeMask") {
   type.Base<Component>();
   type.Field("ShowGraphic", &ShapeMask::ShowGraphic, &ShapeMask::SetShowGraphic);
+  type.Method("SetShowGraphic", &ShapeMask::SetShowGraphic);
 }
 
 void CanvasGroup::SetAlpha(float alpha) {
@@ -26,7 +27,7 @@ void CanvasGroup::SetAlpha(float alpha) {
 void CanvasGroup::SetInteractable(bool interactable) {
   if (_interactable == interactable) return;
   _interactable = interactable;
-  Tell();
+  if (IsActiveAndEnabled()) TellBelow(OwnObject());
 }
 void CanvasGroup::SetBlocksRaycasts(bool blocks) {
   if (_blocksRaycasts == blocks) return;
@@ -34,8 +35,8 @@ void CanvasGroup::SetBlocksRaycasts(bool blocks) {
   if (IsActiveAndEnabled()) Canvas::TreeChanged(OwnObject());
 }
 
-void CanvasGroup::Tell() {
-  for (const Ref<IGroupListener>& listener : GetAllBelow<IGroupListener>())
+void CanvasGroup::TellBelow(const SceneObject& top) {
+  for (const Ref<IGroupListener>& listener : top.GetAllBelow<IGroupListener>())
     if (listener) Guarded(listener.As<Component>(), [&] { listener->OnGroupChanged(); });
 }
 
@@ -50,12 +51,12 @@ bool CanvasGroup::AllowsInteraction(const SceneObject& object) {
 void CanvasGroup::OnEnabled() {
   CanvasRect::Of(OwnObject())._group = this;
   Canvas::TreeChanged(OwnObject());
-  if (!_interactable) Tell();
+  if (!_interactable) TellBelow(OwnObject());
 }
 void CanvasGroup::OnDisabled() {
   if (Ref<CanvasRect> rect = GetComponent<CanvasRect>()) rect->_group = nullptr;
   Canvas::TreeChanged(OwnObject());
-  if (!_interactable) Tell();
+  if (!_interactable) TellBelow(OwnObject());
 }
 
 void RectMask::OnEnabled() {

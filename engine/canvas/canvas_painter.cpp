@@ -1,11 +1,12 @@
 #include "canvas/canvas_painter.h"
 
 #include <algorithm>
-#include <cstring>
+#include <cmath>
 
 #include "loop/session.h"
 #include "object/guard.h"
 #include "render/camera.h"
+#include "text/font.h"
 #include "text/glyph_page.h"
 
 namespace {
@@ -49,13 +50,21 @@ void CanvasPainter::Clear() {
   LetGo();
   _drawn.clear();
   _batches.clear();
+  _watched.clear();
   TreeChanged();
 }
 
-void CanvasPainter::TextsChanged() {
-  Handle<Texture> page = GlyphPage::Get().Picture();
+void CanvasPainter::NoticeSilentChanges() {
+  constexpr float tolerance = 0.04f;  // a canvas in the room is shown at another size whenever the camera moves
+  Lettering now{GlyphPage::Get().Version(), Font::LanguageVersion(), _canvas.PixelsPerUnit()};
+  if (std::abs(now.PixelsPerUnit - _lettering.PixelsPerUnit) < tolerance * now.PixelsPerUnit)
+    now.PixelsPerUnit = _lettering.PixelsPerUnit;
+  if (std::exchange(_lettering, now) != now) LookChanged();
+
+  if (std::all_of(_watched.begin(), _watched.end(), [](const Handle<Asset>& asset) { return bool(asset); })) return;
   for (const Piece& piece : _pieces)
-    if (piece.Shown && piece.Shown->GetTexture() == page) piece.Shown->MeshChanged();
+    if (piece.Shown) piece.Shown->_isMeshOld = true;
+  LookChanged();
 }
 
 void CanvasPainter::WalkIfNeeded() {
@@ -91,7 +100,8 @@ void CanvasPainter::Walk(SceneObject& object, State state) {
         state.Mask = int(_masks.size()) - 1;
         ++state.Depth;
       }
-      if (!isMasking || rect->_shapeMask->ShowGraphic()) AddPiece(*graphic, state, Use::Show);
+      AddPiece(*graphic, state, Use::Show);
+      _pieces.back().IsHidden = isMasking && !rect->_shapeMask->ShowGraphic();
     }
   }
   for (int i = 0; i < object.ChildCount(); ++i) {
@@ -142,6 +152,7 @@ void CanvasPainter::AddPiece(Graphic& graphic, const State& state, Use use) {
 
 void CanvasPainter::Update() {
   WalkIfNeeded();
+  NoticeSilentChanges();
   if (!_isLookOld) return;
   _isLookOld = false;
   for (const Piece& piece : _pieces)
@@ -149,11 +160,15 @@ void CanvasPainter::Update() {
   Merge();
 }
 
-bool CanvasPainter::Renew(const Piece& piece) {
+void CanvasPainter::Renew(const Piece& piece) const {
   Graphic& graphic = *piece.Shown;
   Color tint = graphic._tint;
   tint.A *= piece.Alpha;
-  if (!graphic._isMeshOld && graphic._shownAt == piece.At && graphic._shownTint == tint) return false;
+  if (graphic._lettering != _lettering) {
+    graphic._lettering = _lettering;
+    graphic._isMeshOld |= graphic.ShowsLetters();
+  }
+  if (!graphic._isMeshOld && graphic._shownAt == piece.At && graphic._shownTint == tint) return;
   if (graphic._isMeshOld) {
     graphic._isMeshOld = false;
     graphic._mesh.Clear();
@@ -175,12 +190,15 @@ bool CanvasPainter::Renew(const Piece& piece) {
     corner.Position = piece.At.Position + right * at.x + up * at.y + away * at.z;
     if (isTinted) corner.Tint = Multiply(corner.Tint, by);
   }
-  return true;
+}
+
+void CanvasPainter::Watch(Handle<Asset> asset) {
+  if (asset && (_watched.empty() || _watched.back() != asset)) _watched.push_back(std::move(asset));
 }
 
 bool CanvasPainter::IsInSight(const Piece& piece) const {
   const Graphic& graphic = *piece.Shown;
-  if (graphic._shown.empty()) return false;
+  if (piece.IsHidden || graphic._shown.empty()) return false;
   if (piece.For == Use::Show && graphic._shownTint.A <= 0) return false;
   if (piece.Clip < 0) return true;
   Vec4 box{s_far, s_far, -s_far, -s_far};  // of what it draws: texts may stand out of their rectangle
@@ -196,10 +214,13 @@ void CanvasPainter::Merge() {
   std::vector<Batch> before = std::move(_batches);
   _batches.clear();
   _drawn.clear();
+  _watched.clear();
   size_t corners = 0;
   for (const Piece& piece : _pieces) {
-    if (!piece.Shown || !IsInSight(piece)) continue;
+    if (!piece.Shown) continue;
     const Graphic& graphic = *piece.Shown;
+    Watch(graphic.MeshSource());
+    if (!IsInSight(piece)) continue;
     Batch next;
     next.Look = piece.For == Use::Show ? graphic.GetMaterial() : MaskMaterial();
     next.Picture = graphic.GetTexture();
@@ -223,7 +244,10 @@ void CanvasPainter::Merge() {
     last->Content =
         last->Content * 1099511628211u + (uint64_t(uint32_t(graphic.InstanceId())) << 32) + graphic._shownVersion + 1;
   }
-  for (size_t i = 0; i < _batches.size(); ++i) Fill(_batches[i], before, i);
+  for (size_t i = 0; i < _batches.size(); ++i) {
+    Fill(_batches[i], before, i);
+    Watch(_batches[i].Picture);
+  }
 }
 
 void CanvasPainter::Fill(Batch& batch, std::vector<Batch>& before, size_t index) {
@@ -260,6 +284,7 @@ void CanvasPainter::Upload(Batch& batch) {
 }
 
 void CanvasPainter::Hand(DrawList& list, const Camera* camera, const DrawOrder& order) {
+  if (_lettering.Page != GlyphPage::Get().Version()) Update();  // letters in the room have filled it since the step
   Mat4 pose = _canvas.OwnObject().ToWorld();
   for (Batch& batch : _batches) {
     if (camera && !camera->Mask.Has(batch.Layer)) continue;

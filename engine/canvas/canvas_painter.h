@@ -24,6 +24,7 @@ class CanvasPainter {
     uint8_t Depth = 0;  // of shapes around it
     uint8_t Layer = 0;
     bool StopsFingers = true;
+    bool IsHidden = false;  // a mask's own shape, which is still touched
   };
   struct Mask {
     Ref<Graphic> Shape;
@@ -35,11 +36,9 @@ class CanvasPainter {
 
   void TreeChanged() { _isTreeOld = _isLookOld = true; }
   void LookChanged() { _isLookOld = true; }
-  void TextsChanged();  // where their letters stand on the glyph page
-  bool IsAtRest() const { return !_isTreeOld && !_isLookOld; }
 
   void WalkIfNeeded();  // finds the pieces
-  void Update();        // and builds what is to be drawn
+  void Update();        // and builds what is to be drawn, if anything has changed
   void Hand(DrawList& list, const Camera* camera, const DrawOrder& order);
   void Clear();
 
@@ -73,7 +72,9 @@ class CanvasPainter {
   void StandInside(const State& state);
   void AddPiece(Graphic& graphic, const State& state, Use use);
   void AddClip(const CanvasRect& rect, State& state);
-  static bool Renew(const Piece& piece);  // the graphic's own vertices; false if they were up to date
+  void NoticeSilentChanges();
+  void Renew(const Piece& piece) const;  // the graphic's own vertices
+  void Watch(Handle<Asset> asset);
   bool IsInSight(const Piece& piece) const;
   void Merge();
   void Fill(Batch& batch, std::vector<Batch>& before, size_t index);
@@ -85,6 +86,8 @@ class CanvasPainter {
   std::vector<Mask> _masks;
   std::vector<const Piece*> _drawn;
   std::vector<Batch> _batches;
+  std::vector<Handle<Asset>> _watched;  // all that is shown; nobody tells when one of them is destroyed
+  Lettering _lettering;
   State _outside;  // what the canvas above, if there is one, does to this one
   bool _isTreeOld = true, _isLookOld = true;
 };

@@ -78,7 +78,6 @@ void CanvasRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& 
     bool isFlat = IsFlat(piece.At);
     if (isFlat && (at.x < piece.Box.x || at.y < piece.Box.y || at.x >= piece.Box.z || at.y >= piece.Box.w)) continue;
     if (piece.For != CanvasPainter::Use::Show || !piece.StopsFingers || !piece.Shown) continue;
-    if (camera && !camera->Mask.Has(piece.Layer)) continue;
     Graphic& graphic = *piece.Shown;
     if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled()) continue;
     if (isPart && !graphic.OwnObject().IsBelow(canvas->OwnObject())) continue;

@@ -18,6 +18,13 @@ TYPE(CanvasRect, "Vantor.Engine.CanvasRect") {
   type.Field("AnchoredPosition", &CanvasRect::AnchoredPosition, &CanvasRect::SetAnchoredPosition);
   type.Field("SizeDelta", &CanvasRect::SizeDelta, &CanvasRect::SetSizeDelta);
   type.Field("PlacedAt", &CanvasRect::_placedAt);  // so that a copy knows whether it was moved since
+  type.Method("SetAnchorMin", &CanvasRect::SetAnchorMin);
+  type.Method("SetAnchorMax", &CanvasRect::SetAnchorMax);
+  type.Method("SetPivot", &CanvasRect::SetPivot);
+  type.Method("SetAnchoredPosition", &CanvasRect::SetAnchoredPosition);
+  type.Method("SetSizeDelta", &CanvasRect::SetSizeDelta);
+  type.Method("SetOffsetMin", &CanvasRect::SetOffsetMin);
+  type.Method("SetOffsetMax", &CanvasRect::SetOffsetMax);
 }
 
 CanvasRect& CanvasRect::Of(SceneObject& object) {
@@ -130,7 +137,10 @@ Vec2 CanvasRect::Sound(Vec2 value) const {
   return {std::isfinite(value.x) ? value.x : 0, std::isfinite(value.y) ? value.y : 0};
 }
 
-Vec2 CanvasRect::AnchoredPosition() const { return Sync(), _anchoredPosition; }
+Vec2 CanvasRect::AnchoredPosition() const {
+  Sync();
+  return _anchoredPosition;
+}
 Vec2 CanvasRect::Size() const {
   Sync();
   if (_isPlaced) return _size;
@@ -140,11 +150,17 @@ Vec2 CanvasRect::Size() const {
 Vec2 CanvasRect::OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
 Vec2 CanvasRect::OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2(1) - _pivot); }
 
-void CanvasRect::SetAnchorMin(Vec2 anchor) { Sync(), _anchorMin = Sound(anchor), Update(); }
-void CanvasRect::SetAnchorMax(Vec2 anchor) { Sync(), _anchorMax = Sound(anchor), Update(); }
-void CanvasRect::SetPivot(Vec2 pivot) { Sync(), _pivot = Sound(pivot), Update(); }
-void CanvasRect::SetAnchoredPosition(Vec2 position) { Sync(), _anchoredPosition = Sound(position), Update(); }
-void CanvasRect::SetSizeDelta(Vec2 delta) { Sync(), _sizeDelta = Sound(delta), Update(); }
+void CanvasRect::Set(Vec2& field, Vec2 value) {
+  Sync();
+  field = Sound(value);
+  Update();
+}
+
+void CanvasRect::SetAnchorMin(Vec2 anchor) { Set(_anchorMin, anchor); }
+void CanvasRect::SetAnchorMax(Vec2 anchor) { Set(_anchorMax, anchor); }
+void CanvasRect::SetPivot(Vec2 pivot) { Set(_pivot, pivot); }
+void CanvasRect::SetAnchoredPosition(Vec2 position) { Set(_anchoredPosition, position); }
+void CanvasRect::SetSizeDelta(Vec2 delta) { Set(_sizeDelta, delta); }
 
 void CanvasRect::SetOffsetMin(Vec2 offset) {
   Vec2 high = OffsetMax();
@@ -165,7 +181,8 @@ void CanvasRect::SetSize(Axis axis, float size) {
   if (axis == Axis::Z) throw RangeError("axis");
   int i = int(axis);
   Vec2 delta = _sizeDelta;
-  delta[i] += size - Size()[i];
+  Ref<CanvasRect> above = Above();
+  delta[i] = size - (above ? above->Size()[i] * (_anchorMax[i] - _anchorMin[i]) : 0);
   SetSizeDelta(delta);
 }
 
@@ -227,7 +244,10 @@ void CanvasRect::OnDisabled() {
   Canvas::TreeChanged(OwnObject());
   Layout::ChildrenChanged(Above());
 }
-void CanvasRect::OnParentChanged() { Sync(); }
+void CanvasRect::OnParentChanged() {
+  Sync();
+  CanvasGroup::TellBelow(OwnObject());
+}
 void CanvasRect::OnChildrenChanged() {
   Canvas::TreeChanged(OwnObject());
   Layout::ChildrenChanged(this);

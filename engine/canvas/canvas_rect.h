@@ -83,7 +83,8 @@ class CanvasRect : public Component {
   using Changed = std::vector<Ref<CanvasRect>>;
 
   void Sync() const;  // follows what happened to the object itself
-  void Update();      // after a change of its own values
+  void Set(Vec2& field, Vec2 value);
+  void Update();  // after a change of its own values
   void Place(Changed& changed);
   static void Tell(const Changed& changed);
   Vec2 SizeIn(const Ref<CanvasRect>& above) const;

@@ -1,10 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "animation/clip_player.h"
+#include "animation/clip_tracks.h"
 #include "canvas/canvas_fixture.h"
-#include "object/field_path.h"
-#include "object/type.h"
 #include "render/camera.h"
 #include "scene/template.h"
+#include "text/glyph_page.h"
 
 using testing::ElementsAre;
 
@@ -15,6 +16,12 @@ struct DrawnCanvasTest : testing::Test, CanvasFixture {
 };
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
 const std::array<int, 4> RedPixel{255, 0, 0, 255}, GreenPixel{0, 255, 0, 255}, BluePixel{0, 0, 255, 255};
+
+Handle<Texture> Plain(Bytes color) {
+  Handle<Texture> texture = Texture::Make(1, 1);
+  texture->SetPicture({1, 1, 4, std::move(color)});
+  return texture;
+}
 
 struct SizeNotes : Component, ISizeListener {
   void OnSizeChanged() override { Log += OwnObject().Name() + " "; }
@@ -59,6 +66,15 @@ TEST_F(CanvasTest, CopiesStandWhereTheirAnchorsSay) {
   copy.SetParent(panel.OwnObject(), Keep::World);
   EXPECT_EQ(copy.Position(), Vec3(395, 295, 0));
   EXPECT_EQ(copy.GetComponent<CanvasRect>()->AnchoredPosition(), Vec2(95, 145));
+}
+
+TEST_F(CanvasTest, WhatIsNoNumberCountsAsZeroAndIsLogged) {
+  int errors = 0;
+  Log::Written.Add(Top.Get(), [&] { ++errors; });
+  CanvasRect& panel = Add("Panel", Root(), {0, 0, 200, 100});
+  panel.SetSize(Axis::X, std::nanf(""));
+  EXPECT_EQ(panel.Size(), Vec2(0, 100));
+  EXPECT_EQ(errors, 1);
 }
 
 TEST_F(CanvasTest, SizesAreToldOnceAndFromTheOutside) {
@@ -114,6 +130,11 @@ TEST_F(CanvasTest, MasksCutOffFingers) {
     EXPECT_EQ(taps, 2 + kind);
     mask->SetEnabled(false);
   }
+  window.GetComponent<ShapeMask>()->SetEnabled(true);
+  window.GetComponent<ShapeMask>()->SetShowGraphic(false);
+  window.OwnObject().AddComponent<Button>().Clicked.Add(&wide, [&] { taps = -1; });
+  Tap({150, 180});
+  EXPECT_EQ(taps, -1) << "a window that is not shown still takes the finger that scrolls it";
 }
 
 TEST_F(DrawnCanvasTest, DrawsInOrderFadesAndCuts) {
@@ -140,18 +161,86 @@ TEST_F(DrawnCanvasTest, DrawsInOrderFadesAndCuts) {
 }
 
 TEST_F(DrawnCanvasTest, AMaskedTileShowsARampSetLater) {
-  Image& window = Add<Image>("Window", Root(), {0, 0, 100, 100});
-  window.OwnObject().AddComponent<RectMask>();
-  Image& tile = Add<Image>("Tile", window.OwnObject(), {0, 0, 50, 50});
-  Handle<Material> dye = Material::Make("canvas_ramp");
-  tile.SetMaterial(dye);
+  for (const bool isShape : {false, true}) {
+    SceneObject& window = Add<Image>("Window", Root(), {0, 0, 100, 100}).OwnObject();
+    if (isShape) window.AddComponent<ShapeMask>();
+    if (!isShape) window.AddComponent<RectMask>();
+    Image& tile = Add<Image>("Tile", window, {0, 0, 150, 50});
+    Handle<Material> dye = Material::Make("canvas_ramp");
+    tile.SetMaterial(dye);
+    Frame();
+    EXPECT_EQ(Pixel(20, 20), (std::array{255, 255, 255, 255}));
+    dye->Set("_ColorRampTex", Plain({0, 0, 255, 255}));
+    Frame();
+    EXPECT_EQ(Pixel(20, 20), BluePixel);
+    EXPECT_NE(Pixel(120, 20), BluePixel);
+    window.SetActive(false);
+  }
+}
+
+TEST_F(DrawnCanvasTest, ADestroyedSpriteLeavesAPlainRectangle) {
+  Image& image = Add<Image>("Image", Root(), {0, 0, 300, 100});
+  image.SetPreserveAspect(true);
+  const Handle<Texture> blue = Plain({0, 0, 255, 255});
+  for (const bool isTheSprite : {true, false}) {
+    const Handle<Sprite> sprite = Sprite::Make(blue);
+    image.SetPicture(sprite);
+    Frame();
+    EXPECT_EQ(Pixel(150, 50), BluePixel);
+    EXPECT_EQ(Pixel(10, 50)[0], 0);
+    AssetLife::Unload(isTheSprite ? static_cast<Asset&>(*sprite) : *blue);
+    Frame();
+    for (const int x : {10, 150}) EXPECT_EQ(Pixel(x, 50), (std::array{255, 255, 255, 255}));
+  }
+}
+
+TEST_F(DrawnCanvasTest, LettersFollowThePageTheLanguageAndTheScale) {
+  const auto write = [&](std::string text, float size) -> Label& {
+    Label& label = Add<Label>("Label", Root(), {0, 0, 200, 100});
+    label.SetStyle({.Size = size, .Wrap = false});
+    label.SetText(std::move(text));
+    return label;
+  };
+  const auto picture = [] {
+    Frame();
+    return Screen::Read().Pixels;
+  };
+  Label* label = &write("直 Owl", 30);
+  const auto isAsIfNew = [&] {
+    const Bytes old = picture();
+    label->OwnObject().SetActive(false);
+    label = &write("直 Owl", 30);
+    return old == picture();
+  };
+  const Bytes first = picture();
+  Font::SetLanguage("ja");
+  EXPECT_TRUE(picture() != first) << "Japanese writes this letter in its own way";
+  Top->SetScaleFactor(2);
+  EXPECT_TRUE(isAsIfNew());
+
+  GlyphPage& page = GlyphPage::Get();
+  FontFace& face = Font::Default()->FaceFor(U'直', false);
+  for (uint32_t glyph = 20'000, version = page.Version(); page.Version() == version; ++glyph)
+    page.Find(face, glyph, 256);  // as letters in the room do
+  EXPECT_TRUE(isAsIfNew());
+
+  std::string many;  // more than the page holds at that size
+  for (int i = 0; i < 128; ++i) many += {'\xE5', char(0x80 + i / 64), char(0x80 + i % 64)};
+  write(many, 128).Rectangle().SetAnchoredPosition({0, -500});
+  EXPECT_TRUE(isAsIfNew());
+  const uint32_t version = page.Version();
   Frame();
-  EXPECT_EQ(Pixel(20, 20), (std::array{255, 255, 255, 255}));
-  Handle<Texture> ramp = Texture::Make(1, 1);
-  ramp->SetPicture({1, 1, 4, {0, 0, 255, 255}});
-  dye->Set("_ColorRampTex", ramp);
-  Frame();
-  EXPECT_EQ(Pixel(20, 20), BluePixel);
+  EXPECT_EQ(page.Version(), version) << "it does not come to rest";
+}
+
+TEST_F(CanvasTest, AFadeMovesTheTintAtThePaceOfTheFrames) {
+  Image& image = Add<Image>("Image", Root(), {0, 0, 50, 50});
+  image.CrossFade({0, 0, 0, 0}, 1, true, false);
+  image.SetOwnColor(Red);
+  Frame(0.25f);
+  Canvas::UpdateAll();
+  EXPECT_EQ(image.Tint(), (Color{0.75f, 0.75f, 0.75f, 1}));
+  EXPECT_EQ(image.OwnColor(), Red);
 }
 
 TEST_F(DrawnCanvasTest, ACameraDrawsCanvasesByDepthAndLayer) {
@@ -181,19 +270,23 @@ TEST_F(DrawnCanvasTest, ACameraDrawsCanvasesByDepthAndLayer) {
   EXPECT_EQ(near.OwnObject().Scale(), Vec3(1));
 }
 
-// As clips write them: by field path.
 TEST_F(DrawnCanvasTest, AClipMovesAndFadesAButtonAndTapsFollow) {
   Image& image = Add<Image>("Button", Root(), {0, 0, 50, 50});
   image.SetOwnColor(Red);
   int taps = 0;
   image.OwnObject().AddComponent<Button>().Clicked.Add(&image, [&] { ++taps; });
   Frame();
-  auto write = [](Component& component, const char* path, std::vector<float> numbers) {
-    FieldPath::Find(Types::Of(component), path)->Write(dynamic_cast<void*>(&component), numbers);
+  image.OwnObject().AddComponent<CanvasGroup>();
+  const auto track = [](const char* component, const char* field, float from, float to) {
+    return KeyTrack{{"", ClipTarget::Field, component, field}, false, {0, 0.2f}, {Vec4(from), Vec4(to)}};
   };
-  write(image.Rectangle(), "AnchoredPosition", {200, 100});
-  write(image, "OwnColor.a", {0.5f});
-  Frame();
+  ClipPlayer& player = image.OwnObject().AddComponent<ClipPlayer>();
+  player.Default = AnimationClip::Make(
+      "Leave", 0.2f, WrapMode::Once,
+      {track("CanvasRect", "AnchoredPosition.x", 0, 200), track("CanvasRect", "AnchoredPosition.y", 0, 100),
+       track("Image", "OwnColor.a", 1, 0.8f), track("CanvasGroup", "Alpha", 1, 0.625f)});
+  ASSERT_TRUE(player.Play());
+  for (int i = 0; i < 4; ++i) Frame(0.1f);
   EXPECT_EQ(Pixel(20, 20)[0], 0);
   EXPECT_NEAR(Pixel(220, 120)[0], 128, 2);
   Tap({20, 20});

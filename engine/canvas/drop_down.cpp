@@ -16,6 +16,9 @@ TYPE(DropDown, "Vantor.Engine.DropDown") {
   type.Event("ValueChanged", &DropDown::ValueChanged);
   type.Method("SetValue", &DropDown::SetValue);
   type.Method("SetQuietly", &DropDown::SetQuietly);
+  type.Method("SetOptions", &DropDown::SetOptions);
+  type.Method("Open", &DropDown::Open);
+  type.Method("Close", &DropDown::Close);
 }
 
 void DropDown::SetOptions(std::vector<std::string> options) {

@@ -16,6 +16,8 @@ TYPE(SizeFitter, "Vantor.Engine.SizeFitter") {
   type.Base<Component>();
   type.Field("Horizontal", &SizeFitter::Horizontal, &SizeFitter::SetHorizontal);
   type.Field("Vertical", &SizeFitter::Vertical, &SizeFitter::SetVertical);
+  type.Method("SetHorizontal", &SizeFitter::SetHorizontal);
+  type.Method("SetVertical", &SizeFitter::SetVertical);
 }
 TYPE(AspectRule, "Vantor.Engine.AspectRule") {
   type.Member("WidthRules", AspectRule::WidthRules);
@@ -27,6 +29,8 @@ TYPE(AspectFitter, "Vantor.Engine.AspectFitter") {
   type.Base<Component>();
   type.Field("Rule", &AspectFitter::Rule, &AspectFitter::SetRule);
   type.Field("Ratio", &AspectFitter::Ratio, &AspectFitter::SetRatio);
+  type.Method("SetRule", &AspectFitter::SetRule);
+  type.Method("SetRatio", &AspectFitter::SetRatio);
 }
 TYPE(ScreenScaler, "Vantor.Engine.ScreenScaler") {
   type.Base<Component>();

@@ -16,6 +16,7 @@ class SizeFitter : public Component, public ILayoutController {
   void SetHorizontal(Fit fit) { Layout::Set(_fit[0], fit, *this); }
   void SetVertical(Fit fit) { Layout::Set(_fit[1], fit, *this); }
   void Arrange(Axis axis) override;
+  bool FollowsContent() const override { return true; }
 
  protected:
   void OnEnabled() override { Layout::Changed(*this); }
@@ -36,6 +37,7 @@ class AspectFitter : public Component, public ILayoutController {
   void SetRule(AspectRule rule) { Layout::Set(_rule, rule, *this); }
   void SetRatio(float ratio) { Layout::Set(_ratio, ratio, *this); }
   void Arrange(Axis axis) override;
+  bool FollowsContent() const override { return _rule == AspectRule::WidthRules || _rule == AspectRule::HeightRules; }
 
  protected:
   void OnEnabled() override { Layout::Changed(*this); }

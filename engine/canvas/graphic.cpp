@@ -15,6 +15,8 @@ TYPE(Graphic, "Vantor.Engine.Graphic") {
   type.Field("RaycastTarget", &Graphic::RaycastTarget);
   type.Method("SetOwnColor", &Graphic::SetOwnColor);
   type.Method("SetTintAlpha", &Graphic::SetTintAlpha);
+  type.Method("SetMaterial", &Graphic::SetMaterial);
+  type.Method("CrossFade", &Graphic::CrossFade);
   type.Method("CrossFadeAlpha", &Graphic::CrossFadeAlpha);
 }
 
@@ -104,6 +106,7 @@ void Graphic::OnEnabled() {
   s_moved->Watch(OwnObject());
   _isMeshOld = true;
   Canvas::TreeChanged(OwnObject());
+  Layout::Changed(*this);
 }
 
 void Graphic::OnDisabled() {
@@ -111,4 +114,5 @@ void Graphic::OnDisabled() {
   if (rect && rect->_graphic == this) rect->_graphic = nullptr;
   _painter = nullptr;
   Canvas::TreeChanged(OwnObject());
+  Layout::Changed(*this);
 }

@@ -13,6 +13,13 @@
 #include "render/material.h"
 #include "render/texture.h"
 
+// All that letters depend on apart from their text. When it changes, they are asked for again.
+struct Lettering {
+  uint32_t Page = 0, Language = 0;  // their versions
+  float PixelsPerUnit = 0;
+  bool operator==(const Lettering&) const = default;
+};
+
 class Graphic : public Component {
   DESCRIBED;
 
@@ -40,14 +47,18 @@ class Graphic : public Component {
 
  protected:
   virtual void BuildMesh(CanvasMesh& mesh) {}
-  void LookChanged();  // material or texture
+  // What its mesh is made from. Once that is destroyed, BuildMesh is asked for again.
+  virtual Handle<Asset> MeshSource() const { return {}; }
+  virtual bool ShowsLetters() const { return false; }
+  float PixelsPerUnit() const { return _lettering.PixelsPerUnit; }  // for BuildMesh: how large its canvas shows it
+  void LookChanged();                                               // material or texture
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   friend class CanvasPainter;
   friend class CanvasRect;
-  friend class Canvas;
+  friend struct CanvasStep;
   void PlaceChanged();
   bool StepFade();            // false: it has ended
   static void FollowMoves();  // of all graphics since the last canvas step
@@ -62,6 +73,7 @@ class Graphic : public Component {
   Handle<Material> _material;
   CanvasMesh _mesh;
   bool _isMeshOld = true;
+  Lettering _lettering;  // when the mesh was built
 
   // As the canvas shows it: moved into the canvas's space, coloured.
   CanvasPainter* _painter = nullptr;
@@ -90,6 +102,7 @@ class Image : public Graphic, public ILayoutSource {
 
  protected:
   void BuildMesh(CanvasMesh& mesh) override;
+  Handle<Asset> MeshSource() const override { return Shown(); }
 
  private:
   const Handle<Sprite>& Shown() const { return _instead ? _instead : _picture; }

@@ -9,12 +9,15 @@ TYPE(Image, "Vantor.Engine.Image") {
   type.Field("Picture", &Image::Picture, &Image::SetPicture);
   type.Field("PreserveAspect", &Image::PreserveAspect, &Image::SetPreserveAspect);
   type.Method("SetPicture", &Image::SetPicture);
+  type.Method("SetPreserveAspect", &Image::SetPreserveAspect);
   type.Method("TakeNaturalSize", &Image::TakeNaturalSize);
 }
 TYPE(TextureImage, "Vantor.Engine.TextureImage") {
   type.Base<Graphic>();
   type.Field("Picture", &TextureImage::Picture, &TextureImage::SetPicture);
   type.Field("Part", &TextureImage::Part, &TextureImage::SetPart);
+  type.Method("SetPicture", &TextureImage::SetPicture);
+  type.Method("SetPart", &TextureImage::SetPart);
 }
 
 void Image::SetPicture(Handle<Sprite> picture) {

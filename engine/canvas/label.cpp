@@ -1,8 +1,5 @@
 #include "canvas/label.h"
 
-#include <algorithm>
-
-#include "canvas/canvas.h"
 #include "object/type.h"
 #include "text/glyph_page.h"
 #include "text/text_mesh.h"
@@ -27,6 +24,7 @@ TYPE(Label, "Vantor.Engine.Label") {
   type.Field("Style", &Label::Style, &Label::SetStyle);
   type.Field("Text", &Label::Text, &Label::SetText);
   type.Method("SetText", &Label::SetText);
+  type.Method("SetStyle", &Label::SetStyle);
 }
 
 void Label::Changed() {
@@ -79,9 +77,7 @@ std::optional<std::string> Label::LinkAt(Vec2 screen, Ref<Camera> camera) const 
 Handle<Texture> Label::GetTexture() const { return GlyphPage::Get().Picture(); }
 
 void Label::BuildMesh(CanvasMesh& mesh) {
-  Ref<Canvas> canvas = Canvas::Above(OwnObject());
-  // What is shown small for a moment, like a window that opens, is drawn for its full size.
-  float pixels = canvas ? canvas->PixelsPerUnit() : 1;
   Rect area = Rectangle().Local();
-  AddLetters(Arranged(), {area.X, area.Top()}, pixels, OwnColor(), mesh.Corners);
+  // Its own scale is left out: what is shown small for a moment, like a window that opens, is drawn for its full size.
+  AddLetters(Arranged(), {area.X, area.Top()}, PixelsPerUnit(), OwnColor(), mesh.Corners);
 }

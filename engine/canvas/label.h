@@ -31,6 +31,8 @@ class Label : public Graphic, public ILayoutSource {
 
  protected:
   void BuildMesh(CanvasMesh& mesh) override;
+  Handle<Asset> MeshSource() const override { return _style.Face; }
+  bool ShowsLetters() const override { return true; }
 
  private:
   void Changed();

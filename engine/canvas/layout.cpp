@@ -7,7 +7,6 @@
 
 namespace {
 struct Node {
-  CanvasRect* Rect;
   size_t FirstSource, FirstController;
 };
 
@@ -33,7 +32,7 @@ const EnginePart s_part(
 
 void Tree::Add(CanvasRect& rect) {
   SceneObject& object = rect.OwnObject();
-  Nodes.push_back({&rect, Sources.size(), Controllers.size()});
+  Nodes.push_back({Sources.size(), Controllers.size()});
   for (const Ref<ILayoutSource>& source : object.GetComponents<ILayoutSource>()) {
     Component* component = source.As<Component>().Get();
     if (component->IsActiveAndEnabled()) Sources.emplace_back(source.Get(), component);
@@ -53,11 +52,15 @@ void Tree::Add(CanvasRect& rect) {
 }
 
 void Tree::Measure(Axis axis) {
-  size_t end = Sources.size();
-  for (size_t i = Nodes.size(); i-- > 0;) {
-    for (size_t source = Nodes[i].FirstSource; source < end; ++source)
-      Guarded(Sources[source].second, [&] { Sources[source].first->Measure(axis); });
-    end = Nodes[i].FirstSource;
+  size_t sourcesEnd = Sources.size(), controllersEnd = Controllers.size();
+  for (auto node = Nodes.rbegin(); node != Nodes.rend(); ++node) {
+    for (size_t i = node->FirstSource; i < sourcesEnd; ++i)
+      Guarded(Sources[i].second, [&] { Sources[i].first->Measure(axis); });
+    for (size_t i = node->FirstController; i < controllersEnd; ++i)
+      if (Controllers[i].first->FollowsContent())
+        Guarded(Controllers[i].second, [&] { Controllers[i].first->Arrange(axis); });
+    sourcesEnd = node->FirstSource;
+    controllersEnd = node->FirstController;
   }
 }
 
@@ -99,13 +102,22 @@ CanvasRect& TopOf(CanvasRect& rect) {
   return *top;
 }
 
+bool IsLaidOut(const CanvasRect& rect) {
+  const Ref<CanvasRect> above = rect.Above();
+  return rect.GetComponent<ILayoutController>() || (above && above->GetComponent<ILayoutController>());
+}
+
 void Mark(const Ref<CanvasRect>& rect) {
   if (!rect || !rect->OwnObject().IsActive()) return;
   if (s_state.Old.empty() || !(s_state.Old.back() == rect)) s_state.Old.push_back(rect);
 }
 }  // namespace
 
-void Layout::Changed(const Component& component) { Mark(component.GetComponent<CanvasRect>()); }
+// Most graphics stand where nothing is laid out.
+void Layout::Changed(const Component& component) {
+  const Ref<CanvasRect> rect = component.GetComponent<CanvasRect>();
+  if (rect && IsLaidOut(*rect)) Mark(rect);
+}
 
 void Layout::ChildrenChanged(const Ref<CanvasRect>& parent) {
   if (parent && parent->GetComponent<ILayoutController>()) Mark(parent);
@@ -114,9 +126,7 @@ void Layout::ChildrenChanged(const Ref<CanvasRect>& parent) {
 void Layout::SizeChanged(CanvasRect& rect) {
   for (const SceneObject* top : s_state.Running)
     if (rect.OwnObject().IsBelow(*top)) return;  // it is being laid out
-  Ref<CanvasRect> above = rect.Above();
-  bool matters = rect.GetComponent<ILayoutController>() || (above && above->GetComponent<ILayoutController>());
-  if (matters) Mark(rect);
+  if (IsLaidOut(rect)) Mark(rect);
   SceneObject& object = rect.OwnObject();
   for (int i = 0; i < object.ChildCount(); ++i)
     if (object.Child(i).GetComponent<ILayoutController>()) Mark(object.Child(i).GetComponent<CanvasRect>());

@@ -31,6 +31,8 @@ struct ILayoutController {
   virtual ~ILayoutController() = default;
   virtual void Arrange(Axis axis) = 0;
   virtual bool PlacesChildren() const { return false; }
+  // Arranges as soon as its object is measured, too: a group above that leaves its size alone must know it.
+  virtual bool FollowsContent() const { return false; }
 };
 
 namespace Layout {

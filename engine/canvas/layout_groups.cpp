@@ -21,11 +21,17 @@ TYPE(LayoutElement, "Vantor.Engine.LayoutElement") {
   type.Field("Preferred", &LayoutElement::Preferred, &LayoutElement::SetPreferred);
   type.Field("Flexible", &LayoutElement::Flexible, &LayoutElement::SetFlexible);
   type.Field("Ignored", &LayoutElement::IsIgnored, &LayoutElement::SetIgnored);
+  type.Method("SetMinimum", &LayoutElement::SetMinimum);
+  type.Method("SetPreferred", &LayoutElement::SetPreferred);
+  type.Method("SetFlexible", &LayoutElement::SetFlexible);
+  type.Method("SetIgnored", &LayoutElement::SetIgnored);
 }
 TYPE(LayoutGroup, "Vantor.Engine.LayoutGroup") {
   type.Base<Component>();
   type.Field("Padding", &LayoutGroup::Padding, &LayoutGroup::SetPadding);
   type.Field("ChildAlignment", &LayoutGroup::ChildAlignment, &LayoutGroup::SetChildAlignment);
+  type.Method("SetPadding", &LayoutGroup::SetPadding);
+  type.Method("SetChildAlignment", &LayoutGroup::SetChildAlignment);
 }
 TYPE(LinearLayout, "Vantor.Engine.LinearLayout") {
   type.Base<LayoutGroup>();
@@ -34,12 +40,17 @@ TYPE(LinearLayout, "Vantor.Engine.LinearLayout") {
   type.Field("Spacing", &LinearLayout::Spacing, &LinearLayout::SetSpacing);
   type.Field("ControlsWidth", &LinearLayout::ControlsWidth, &LinearLayout::SetControlsWidth);
   type.Field("ControlsHeight", &LinearLayout::ControlsHeight, &LinearLayout::SetControlsHeight);
+  type.Method("SetReversed", &LinearLayout::SetReversed);
+  type.Method("SetSpacing", &LinearLayout::SetSpacing);
 }
 TYPE(GridLayout, "Vantor.Engine.GridLayout") {
   type.Base<LayoutGroup>();
   type.Field("Cell", &GridLayout::Cell, &GridLayout::SetCell);
   type.Field("Spacing", &GridLayout::Spacing, &GridLayout::SetSpacing);
   type.Field("Columns", &GridLayout::Columns, &GridLayout::SetColumns);
+  type.Method("SetCell", &GridLayout::SetCell);
+  type.Method("SetSpacing", &GridLayout::SetSpacing);
+  type.Method("SetColumns", &GridLayout::SetColumns);
 }
 
 void LayoutElement::SetIgnored(bool ignored) {

@@ -33,9 +33,15 @@ struct LayoutTest : testing::Test, CanvasFixture {
 
 struct Steps : Component, ICanvasElement {
   void OnRebuilt() override { Log += "rebuilt "; }
-  void OnLayoutCompleted() override { Log += "layout "; }
+  void OnLayoutCompleted() override {
+    Log += "layout ";
+    if (!std::exchange(AsksAgain, false)) return;
+    Canvas::Queue(*this);
+    Canvas::UpdateAll();
+  }
   void OnGraphicsCompleted() override { Log += "graphics "; }
   std::string Log;
+  bool AsksAgain = false;
 };
 }  // namespace
 
@@ -67,6 +73,51 @@ TEST_F(LayoutTest, WrappedTextsInAColumnAreFinalAfterOneStep) {
   labels[0]->OwnObject().SetActive(false);
   Layout::Rebuild(*list.Content);
   EXPECT_EQ(labels[1]->Rectangle().Corners()[1].y, 100);
+}
+
+TEST_F(LayoutTest, QueueingInsideTheStepCountsForTheNextFrame) {
+  Steps& steps = Root().AddComponent<Steps>();
+  steps.AsksAgain = true;
+  Canvas::Queue(steps);
+  for (const char* told : {"rebuilt layout graphics ", "rebuilt layout graphics ", ""}) {
+    Frame();
+    EXPECT_EQ(std::exchange(steps.Log, {}), told);
+  }
+}
+
+TEST_F(LayoutTest, ChildrenThatFitThemselvesArePlacedInOneStep) {
+  CanvasRect& row = Add("Row", Root(), {0, 0, 400, 20});
+  row.OwnObject().AddComponent<LinearLayout>().SetControlsWidth(false);
+  row.OwnObject().AddComponent<SizeFitter>().SetHorizontal(Fit::Preferred);
+  Label& word = Add<Label>("Word", row.OwnObject(), {0, 0, 5, 20});
+  word.OwnObject().AddComponent<SizeFitter>().SetHorizontal(Fit::Preferred);
+  CanvasRect& next = Add("Next", row.OwnObject(), {0, 0, 30, 20});
+  for (const char* text : {"Gloamery", "Owl"}) {
+    word.SetText(text);
+    Frame();
+    EXPECT_FLOAT_EQ(next.Corners()[0].x, word.Arranged().Extent().x);
+    EXPECT_FLOAT_EQ(row.Size().x, word.Arranged().Extent().x + 30);
+  }
+  word.SetEnabled(false);
+  Frame();
+  EXPECT_EQ(row.Size().x, 30);
+}
+
+TEST_F(LayoutTest, AGridFillsRowsWithActiveChildren) {
+  CanvasRect& sheet = Add("Sheet", Root(), {0, 0, 250, 300});
+  GridLayout& grid = sheet.OwnObject().AddComponent<GridLayout>();
+  grid.SetSpacing({10, 20});
+  grid.SetPadding({5, 0, 0, 5});
+  std::vector<Ref<CanvasRect>> cells;
+  for (int i = 0; i < 4; ++i) cells.emplace_back(Add("Cell", sheet.OwnObject(), {0, 0, 5, 5}));
+  cells[0]->OwnObject().AddComponent<LayoutElement>().SetIgnored(true);
+  Frame();
+  EXPECT_EQ(cells[2]->Corners()[1], Vec3(115, 295, 0));
+  EXPECT_EQ(cells[3]->Corners()[1], Vec3(5, 175, 0));
+  grid.SetEnabled(false);
+  cells[1]->OwnObject().SetActive(false);
+  Frame();
+  EXPECT_EQ(cells[3]->Corners()[1], Vec3(5, 175, 0)) << "what it last set stays";
 }
 
 TEST_F(LayoutTest, RowsShareTheirSpace) {

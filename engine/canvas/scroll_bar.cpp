@@ -24,6 +24,9 @@ TYPE(Slider, "Vantor.Engine.Slider") {
   type.Event("ValueChanged", &Slider::ValueChanged);
   type.Method("SetValue", &Slider::SetValue);
   type.Method("SetQuietly", &Slider::SetQuietly);
+  type.Method("SetMinimum", &Slider::SetMinimum);
+  type.Method("SetMaximum", &Slider::SetMaximum);
+  type.Method("OnDrag", &Slider::OnDrag);
 }
 TYPE(ScrollBar, "Vantor.Engine.ScrollBar") {
   type.Base<Selectable>();
@@ -34,6 +37,8 @@ TYPE(ScrollBar, "Vantor.Engine.ScrollBar") {
   type.Event("ValueChanged", &ScrollBar::ValueChanged);
   type.Method("SetValue", &ScrollBar::SetValue);
   type.Method("SetQuietly", &ScrollBar::SetQuietly);
+  type.Method("SetSize", &ScrollBar::SetSize);
+  type.Method("OnDrag", &ScrollBar::OnDrag);
 }
 
 namespace {
@@ -82,15 +87,21 @@ void Slider::SetValue(float value) {
 }
 void Slider::SetMinimum(float minimum) {
   _minimum = minimum;
-  SetQuietly(_value);
+  KeepInRange();
 }
 void Slider::SetMaximum(float maximum) {
   _maximum = maximum;
-  SetQuietly(_value);
+  KeepInRange();
 }
 void Slider::SetWhole(bool whole) {
   _isWhole = whole;
+  KeepInRange();
+}
+
+void Slider::KeepInRange() {
+  const float before = _value;
   SetQuietly(_value);
+  if (_value != before && IsActiveAndEnabled()) ValueChanged(_value);  // not while data fills it
 }
 
 void Slider::Show() {
@@ -131,7 +142,7 @@ void Slider::OnMove(const MovePtr& event) {
   int axis = AxisOf(Way);
   float step = event->Vector[axis] * (IsTurned(Way) ? -1.0f : 1.0f);
   if (Links.Mode == NavigationMode::Explicit || step == 0) return Selectable::OnMove(event);
-  SetValue(_value + step * (_isWhole ? 1 : (_maximum - _minimum) / 10));
+  if (IsInteractable()) SetValue(_value + step * (_isWhole ? 1 : (_maximum - _minimum) / 10));
 }
 
 void ScrollBar::SetQuietly(float value) {

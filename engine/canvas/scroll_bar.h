@@ -34,6 +34,7 @@ class Slider : public Selectable, public IPotentialDrag, public IDrag {
 
  private:
   float Allowed(float value) const;
+  void KeepInRange();
   void Follow(const PointerPtr& event);
   void Show();
   float _value = 0, _minimum = 0, _maximum = 1;

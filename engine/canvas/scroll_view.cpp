@@ -31,9 +31,11 @@ TYPE(ScrollView, "Vantor.Engine.ScrollView") {
   type.Method("SetHorizontalPosition", &ScrollView::SetHorizontalPosition);
   type.Method("SetVerticalPosition", &ScrollView::SetVerticalPosition);
   type.Method("StopMovement", &ScrollView::StopMovement);
+  type.Method("OnPotentialDrag", &ScrollView::OnPotentialDrag);
   type.Method("OnBeginDrag", &ScrollView::OnBeginDrag);
   type.Method("OnDrag", &ScrollView::OnDrag);
   type.Method("OnEndDrag", &ScrollView::OnEndDrag);
+  type.Method("OnScroll", &ScrollView::OnScroll);
 }
 
 CanvasRect& ScrollView::View() const { return Viewport ? *Viewport : CanvasRect::Of(OwnObject()); }
@@ -114,17 +116,30 @@ static Vec2 StartOf(const PointerEvent& event) {
 
 void ScrollView::OnPotentialDrag(const PointerPtr&) { Velocity = {}; }
 
-void ScrollView::OnBeginDrag(const PointerPtr& event) {
-  if (!IsActiveAndEnabled() || !Content) return;
-  std::optional<Vec2> at = View().ToLocal(StartOf(*event), event->PressCamera());
+void ScrollView::Grip(const PointerEvent& event, Vec2 screen) {
+  std::optional<Vec2> at = View().ToLocal(screen, event.PressCamera());
   if (!at) return;
+  std::erase(_otherFingers, event.Id);
+  if (_isDragging && _finger != event.Id) _otherFingers.push_back(_finger);
+  _finger = event.Id;
   _pointerAtDragStart = *at;
   _contentAtDragStart = _contentBefore = Content->AnchoredPosition();
   _isDragging = true;
 }
 
+void ScrollView::OnBeginDrag(const PointerPtr& event) {
+  if (!event) throw NullArgumentError("event");
+  if (IsActiveAndEnabled() && Content) Grip(*event, StartOf(*event));
+}
+
 void ScrollView::OnDrag(const PointerPtr& event) {
-  if (!_isDragging || !IsActiveAndEnabled() || !Content) return;
+  if (!event) throw NullArgumentError("event");
+  if (!IsActiveAndEnabled() || !Content) return;
+  if (std::find(_otherFingers.begin(), _otherFingers.end(), event->Id) != _otherFingers.end()) {
+    if (_isDragging) return;
+    Grip(*event, event->Position - event->Delta);
+  }
+  if (!_isDragging) return;
   std::optional<Vec2> at = View().ToLocal(event->Position, event->PressCamera());
   if (!at) return;
   Vec2 wanted = _contentAtDragStart + *at - _pointerAtDragStart;
@@ -141,8 +156,11 @@ void ScrollView::OnDrag(const PointerPtr& event) {
   TellMoves();
 }
 
-void ScrollView::OnEndDrag(const PointerPtr&) {
-  if (!_isDragging) return;
+void ScrollView::OnPressLost(const PointerPtr& event) { ScrollView::OnEndDrag(event); }
+
+void ScrollView::OnEndDrag(const PointerPtr& event) {
+  if (!event) throw NullArgumentError("event");
+  if (std::erase(_otherFingers, event->Id) || !_isDragging) return;
   _isDragging = false;
   _hasJustEnded = true;  // it glides from the next frame on, whatever this one's length
 }
@@ -193,7 +211,11 @@ void ScrollView::Glide(Vec2 at, float seconds) {
       Velocity[i] = 0;
     }
   }
-  if (Kind == Movement::Clamped) to += Beyond(to - at);
+  if (Kind == Movement::Clamped) {
+    const Vec2 held = Beyond(to - at);
+    to += held;
+    Velocity = {held.x == 0 ? Velocity.x : 0, held.y == 0 ? Velocity.y : 0};
+  }
   if (to != at) MoveContent(to);
 }
 
@@ -206,8 +228,9 @@ void ScrollView::TellMoves() {
     bar->SetSize(all > 0 ? seen / all : 1);
     bar->SetQuietly(at);
   };
-  if (_told == position && _toldSize == Vec2(content.Width, content.Height)) return;
-  _toldSize = {content.Width, content.Height};
+  const Vec4 sizes(content.Width, content.Height, view.Width, view.Height);
+  if (_told == position && _toldSizes == sizes) return;
+  _toldSizes = sizes;
   show(HorizontalBar, view.Width, content.Width, position.x);
   show(VerticalBar, view.Height, content.Height, position.y);
   if (std::exchange(_told, position) != position) ValueChanged(position);
@@ -226,6 +249,7 @@ void ScrollView::OnEnabled() {
 
 void ScrollView::OnDisabled() {
   _isDragging = false;
+  _otherFingers.clear();
   Velocity = {};
   for (const Ref<ScrollBar>& bar : {HorizontalBar, VerticalBar})
     if (bar) bar->ValueChanged.Remove(this, &ScrollView::OnBarMoved);

@@ -3,7 +3,7 @@
 //
 // Position is, for each axis, the hidden length before the window divided by all that is hidden: 0 at the left or at
 // the bottom, and when everything fits. Derived classes that move the content in the middle of a drag shift
-// _contentAtDragStart, too.
+// _contentAtDragStart, too. Of several fingers it follows the one that began last.
 #include "canvas/scroll_bar.h"
 
 enum class Movement { Unrestricted, Elastic, Clamped };
@@ -13,6 +13,7 @@ class ScrollView : public Component,
                    public IBeginDrag,
                    public IDrag,
                    public IEndDrag,
+                   public IPressLost,
                    public IScroll {
   DESCRIBED;
 
@@ -41,6 +42,7 @@ class ScrollView : public Component,
   void OnBeginDrag(const PointerPtr& event) override;
   void OnDrag(const PointerPtr& event) override;
   void OnEndDrag(const PointerPtr& event) override;
+  void OnPressLost(const PointerPtr& event) override;
   void OnScroll(const PointerPtr& event) override;
 
  protected:
@@ -60,8 +62,12 @@ class ScrollView : public Component,
   Vec2 Beyond(Vec2 shift) const;  // how far the content would leave the window empty
   void TellMoves();
   void OnBarMoved();
-
+  void Grip(const PointerEvent& event, Vec2 screen);
   void Glide(Vec2 at, float seconds);
+
+  int _finger = 0;                 // that it follows
+  std::vector<int> _otherFingers;  // that drag it too, and go on when that one lifts
   bool _isDragging = false, _hasJustEnded = false;
-  Vec2 _contentBefore, _told{-1}, _toldSize;
+  Vec2 _contentBefore, _told{-1};
+  Vec4 _toldSizes{0};  // of content and view
 };

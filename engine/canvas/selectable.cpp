@@ -48,6 +48,9 @@ TYPE(Selectable, "Vantor.Engine.Selectable") {
   type.Field("Links", &Selectable::Links);
   type.Method("Select", &Selectable::Select);
   type.Method("SetInteractable", &Selectable::SetInteractable);
+  type.Method("SetTarget", &Selectable::SetTarget);
+  type.Method("SetColors", &Selectable::SetColors);
+  type.Method("SetLook", &Selectable::SetLook);
 }
 TYPE(Button, "Vantor.Engine.Button") {
   type.Base<Selectable>();
@@ -112,6 +115,7 @@ void Selectable::OnPointerUp(const PointerPtr&) {
   _isPressed = false;
   ShowState(false);
 }
+void Selectable::OnPressLost(const PointerPtr& event) { Selectable::OnPointerUp(event); }
 void Selectable::OnPointerEnter(const PointerPtr&) {
   _isTouched = true;
   ShowState(false);
@@ -154,8 +158,6 @@ void Selectable::OnDisabled() {
   _isPressed = _isTouched = _isSelected = false;
   OnState(SelectableState::Normal, true);
 }
-
-void Selectable::OnParentChanged() { OnGroupChanged(); }
 
 void Button::OnPointerClick(const PointerPtr&) { Press(); }
 void Button::OnSubmit(const BasePtr&) { Press(); }

@@ -33,6 +33,7 @@ struct Navigation {
 class Selectable : public Component,
                    public IPointerDown,
                    public IPointerUp,
+                   public IPressLost,
                    public IPointerEnter,
                    public IPointerExit,
                    public ISelect,
@@ -60,6 +61,7 @@ class Selectable : public Component,
 
   void OnPointerDown(const PointerPtr& event) override;
   void OnPointerUp(const PointerPtr& event) override;
+  void OnPressLost(const PointerPtr& event) override;
   void OnPointerEnter(const PointerPtr& event) override;
   void OnPointerExit(const PointerPtr& event) override;
   void OnSelect(const BasePtr& event) override;
@@ -72,7 +74,6 @@ class Selectable : public Component,
   void ShowState(bool instant);
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnParentChanged() override;
 
  private:
   bool _interactable = true, _groupsAllow = true;

@@ -48,6 +48,7 @@ void TextField::SetText(std::string text) {
 }
 
 void TextField::Edit(std::string text, int caret) {
+  if (Limit > 0 && Count(text) > Limit && Count(_text) >= Limit) return;  // full: nothing is pushed out at its end
   _caret = caret;
   SetText(std::move(text));
   ShowCaret();
@@ -78,6 +79,7 @@ void TextField::ShowCaret() {
 
 void TextField::OnPointerDown(const PointerPtr& event) {
   Selectable::OnPointerDown(event);
+  if (Links.Mode != NavigationMode::None) Begin();  // after Enter it is still selected
   if (!_isEditing || !Shown) return;
   CanvasRect& rect = Shown->Rectangle();
   if (std::optional<Vec2> at = rect.ToLocal(event->Position, event->PressCamera()))
@@ -87,7 +89,11 @@ void TextField::OnPointerDown(const PointerPtr& event) {
 
 void TextField::OnSelect(const BasePtr& event) {
   Selectable::OnSelect(event);
-  if (!IsInteractable()) return;
+  Begin();
+}
+
+void TextField::Begin() {
+  if (_isEditing || !IsInteractable()) return;
   _isEditing = true;
   _caret = Count(_text);
   WriteWithKeyboard(true);
@@ -109,11 +115,12 @@ void TextField::OnDeselect(const BasePtr& event) {
 void TextField::OnSubmit(const BasePtr&) { End(); }
 
 void TextField::OnUpdateSelected(const BasePtr&) {
+  if (!IsInteractable()) End();
   if (!_isEditing) return;
   std::string typed(Input::Typed());
   std::erase_if(typed, [](char c) { return uint8_t(c) < 0x20; });
   size_t at = ByteOf(_text, _caret);
-  if (!typed.empty()) return Edit(_text.substr(0, at) + typed + _text.substr(at), _caret + Count(typed));
+  if (!typed.empty()) Edit(_text.substr(0, at) + typed + _text.substr(at), _caret + Count(typed));
   int count = Count(_text);
   auto without = [&](int letter) {
     return _text.substr(0, ByteOf(_text, letter)) + _text.substr(ByteOf(_text, letter + 1));

@@ -30,6 +30,7 @@ class TextField : public Selectable, public IUpdateSelected, public ISubmit {
 
  private:
   void Edit(std::string text, int caret);
+  void Begin();
   void End();
   void Show();
   void ShowCaret();

@@ -17,6 +17,7 @@ TYPE(Toggle, "Vantor.Engine.Toggle") {
   type.Event("ValueChanged", &Toggle::ValueChanged);
   type.Method("SetOn", &Toggle::SetOn);
   type.Method("SetQuietly", &Toggle::SetQuietly);
+  type.Method("SetGroup", &Toggle::SetGroup);
 }
 
 std::vector<Ref<Toggle>> ToggleGroup::Toggles() const {

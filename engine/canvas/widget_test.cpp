@@ -19,45 +19,51 @@ struct WidgetTest : testing::Test, CanvasFixture {
     Frame();
   }
 };
-
-struct Dragged : Component, IBeginDrag, IDrag, IEndDrag {
-  void OnBeginDrag(const PointerPtr& event) override { Held = event; }
-  void OnDrag(const PointerPtr& event) override {
-    EXPECT_EQ(event, Held);
-    OwnObject().SetPosition(OwnObject().Position() + Vec3(event->Delta, 0));
-  }
-  void OnEndDrag(const PointerPtr& event) override {
-    EXPECT_EQ(event, Held);
-    Held = nullptr;
-  }
-  PointerPtr Held;
-};
 }  // namespace
 
-TEST_F(WidgetTest, ThreeFingersDragThreeThings) {
+TEST_F(WidgetTest, AScrollViewFollowsOneFingerAtATime) {
   SceneObject& view = Add<Image>("View", Root(), {0, 0, 400, 100}).OwnObject();
   ScrollView& scroll = view.AddComponent<ScrollView>();
   scroll.Content = Add("Content", view, {0, 0, 1000, 100});
-  SceneObject* props[2];
-  for (int i = 0; i < 2; ++i) {
-    props[i] = &Add<Image>("Prop", Root(), {float(i) * 200, 200, 50, 50}).OwnObject();
-    props[i]->AddComponent<Dragged>();
-  }
-  Frame();
-  const Vec2 starts[] = {{10, 210}, {210, 210}, {300, 50}}, ways[] = {{30, 0}, {0, 40}, {-100, 0}};
-  auto feed = [&](DeviceEvent::Kind kind, float share) {
-    for (int finger = 0; finger < 3; ++finger)
-      Input::Feed({.Is = kind, .Position = starts[finger] + ways[finger] * share, .Finger = finger + 50});
-    Frame();
+  scroll.Inertia = false;
+  const auto shiftAfter = [&](DeviceEvent::Kind kind, float x, int finger) {
+    Touch(kind, {x, 50}, finger);
+    return std::round(scroll.Content->AnchoredPosition().x);
   };
-  feed(DeviceEvent::TouchBegan, 0);
-  feed(DeviceEvent::TouchMoved, 0.5f);
-  feed(DeviceEvent::TouchMoved, 1);
-  EXPECT_EQ(Vec2(props[0]->Position()), Vec2(30, 200));
-  EXPECT_EQ(Vec2(props[1]->Position()), Vec2(200, 240));
-  EXPECT_NEAR(scroll.Content->AnchoredPosition().x, -90, 0.01f);  // without the threshold
-  feed(DeviceEvent::TouchEnded, 1);
-  EXPECT_FALSE(props[0]->GetComponent<Dragged>()->Held || props[1]->GetComponent<Dragged>()->Held);
+  shiftAfter(DeviceEvent::TouchBegan, 300, 1);
+  EXPECT_EQ(shiftAfter(DeviceEvent::TouchMoved, 240, 1), -50);
+  shiftAfter(DeviceEvent::TouchBegan, 100, 2);
+  EXPECT_EQ(shiftAfter(DeviceEvent::TouchMoved, 70, 2), -70);
+  EXPECT_EQ(shiftAfter(DeviceEvent::TouchMoved, 230, 1), -70);
+  shiftAfter(DeviceEvent::TouchEnded, 70, 2);
+  EXPECT_EQ(shiftAfter(DeviceEvent::TouchMoved, 200, 1), -100);
+
+  shiftAfter(DeviceEvent::TouchMoved, 390, 1);
+  EventSystem::Current()->Module()->Deactivate();
+  for (int i = 0; i < 60; ++i) Frame();
+  EXPECT_EQ(scroll.Content->AnchoredPosition().x, 0) << "pulled too far when input was locked, it comes back";
+}
+
+TEST_F(WidgetTest, ArrowsFollowLinksAndEnterSubmitsWhereGroupsAllow) {
+  SceneObject& panel = Add("Panel", Root(), {0, 0, 200, 100}).OwnObject();
+  Button& left = Add<Image>("Left", panel, {0, 0, 100, 100}).OwnObject().AddComponent<Button>();
+  Button& right = Add<Image>("Right", panel, {100, 0, 100, 100}).OwnObject().AddComponent<Button>();
+  left.Links = {.Mode = NavigationMode::Explicit, .Right = right};
+  int clicks = 0;
+  right.Clicked.Add(&right, [&] { ++clicks; });
+  left.Select();
+  Press(Key::Right);
+  Press(Key::Left);  // its mode is only carried
+  Press(Key::Enter);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(right.State(), SelectableState::Selected);
+
+  SceneObject& locked = Add("Locked", Root(), {0, 0, 200, 100}).OwnObject();
+  locked.AddComponent<CanvasGroup>().SetInteractable(false);
+  panel.SetParent(locked, Keep::Local);
+  EXPECT_EQ(right.State(), SelectableState::Disabled);
+  Press(Key::Enter);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(WidgetTest, ASliderFollowsAPressAndTheFinger) {
@@ -97,6 +103,9 @@ TEST_F(WidgetTest, AFieldIsWrittenIntoUntilEnter) {
   Type("y");
   EXPECT_EQ(told, "Ö<b>|Ö<>|Ö<löwe|end Ö<löwe|");
   EXPECT_EQ(shown.Text(), "Ö<löwe");
+  Tap({295, 120});
+  Press(Key::Erase);
+  EXPECT_EQ(field.Text(), "Ö<löw") << "another tap goes on with it";
 }
 
 TEST_F(WidgetTest, AListOpensAboveEverythingAndClosesBesideIt) {

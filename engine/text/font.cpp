@@ -1,5 +1,6 @@
 #include "text/font.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "loop/session.h"
@@ -96,6 +97,8 @@ FontFace& Font::First(bool bold) const {
 
 FontFace& Font::FaceFor(char32_t letter, bool bold) const {
   FontFace& first = First(bold);
+  const auto isOpen = [&](const auto& faces) { return faces[bold] != nullptr; };
+  if (_files.empty() || std::none_of(_faces.begin(), _faces.end(), isOpen)) return Default()->FaceFor(letter, bold);
   if (letter < s_letters && !_known.empty() && _known[letter]) {
     if (FontFace* face = Face(_known[letter] - 1u, bold)) return *face;
   }

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "loop/session.h"
+#include "loop/time.h"
 #include "text/font_face.h"
 
 namespace {
 constexpr int s_size = 2048;
-constexpr int s_largest = 256;  // letters shown larger are stretched
 GlyphPage s_page;
 }  // namespace
 
@@ -17,8 +17,8 @@ GlyphPage& GlyphPage::Get() { return s_page; }
 static const EnginePart s_part(
     81, [] {}, [] { s_page = GlyphPage(); });
 
-int GlyphPage::StepFor(float pixels) {
-  int whole = int(std::ceil(std::clamp(pixels, 6.0f, float(s_largest))));
+int GlyphPage::StepFor(float pixels) const {
+  int whole = int(std::ceil(std::clamp(pixels, 6.0f, float(_limit))));
   int step = whole <= 32 ? 2 : whole <= 64 ? 4 : whole <= 128 ? 8 : 32;
   return (whole + step - 1) / step * step;
 }
@@ -27,14 +27,21 @@ void GlyphPage::Empty() {
   _glyphs.clear();
   _shelves.clear();
   ++_version;
-  ::Picture empty{s_size, s_size, 1, Bytes(size_t(s_size) * s_size, 0)};
-  if (!_picture) {
-    _picture = MakeAsset<Texture>("Letters");
-    _picture->SetMask(true);
-    _picture->WrapMode = Wrap::Clamp;
-    _picture->FilterMode = Filter::Bilinear;
-  }
-  _picture->SetPicture(empty);
+  if (_picture) return;  // each letter brings its own empty border, so old pixels do no harm
+  _picture = MakeAsset<Texture>("Letters");
+  _picture->SetMask(true);
+  _picture->WrapMode = Wrap::Clamp;
+  _picture->FilterMode = Filter::Bilinear;
+  std::vector<::Picture> page;
+  page.push_back({s_size, s_size, 1, Bytes(size_t(s_size) * s_size, 0)});
+  _picture->SetPictures(std::move(page), true);
+}
+
+// Full twice in one frame: it cannot hold what is shown at once.
+void GlyphPage::MakeRoom() {
+  const bool isTooSmall = std::exchange(_fullInFrame, Time::Frame()) == Time::Frame();
+  _limit = isTooSmall ? std::max(_limit / 2, s_smallestLimit) : s_largest;
+  Empty();
 }
 
 Handle<Texture> GlyphPage::Picture() {
@@ -59,7 +66,7 @@ GlyphPage::Glyph GlyphPage::Draw(FontFace& face, uint32_t glyph, int pixelsPerEm
   if (width > s_size || height > s_size) return {};
   Int2 corner;
   if (!Reserve(width, height, corner)) {
-    Empty();
+    MakeRoom();
     Reserve(width, height, corner);
   }
   ::Picture part{width, height, 1, Bytes(size_t(width) * size_t(height), 0)};

@@ -8,48 +8,38 @@
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
+#include <unicode/utf8.h>
 
 #include "data/text.h"
 #include "object/log.h"
 #include "text/font_face.h"
 
 namespace {
+// What is damaged becomes U+FFFD.
 std::u32string Decode(std::string_view utf8) {
   std::u32string letters;
   letters.reserve(utf8.size());
-  for (size_t i = 0; i < utf8.size();) {
-    auto byte = uint8_t(utf8[i]);
-    int more = byte < 0x80 ? 0 : byte < 0xE0 ? 1 : byte < 0xF0 ? 2 : 3;
-    char32_t letter = more == 0 ? byte : byte & (0x3F >> more);
-    for (++i; more > 0 && i < utf8.size(); --more) letter = letter << 6 | (uint8_t(utf8[i++]) & 0x3F);
-    letters += letter;
+  for (int32_t i = 0, length = int32_t(utf8.size()); i < length;) {
+    UChar32 letter;
+    U8_NEXT_OR_FFFD(utf8.data(), i, length, letter);
+    letters += char32_t(letter);
   }
   return letters;
 }
 
 // Also where each letter ends.
 std::string Encode(std::u32string_view letters, std::vector<uint32_t>& ends) {
-  std::string text;
-  ends.clear();
-  for (char32_t c : letters) {
-    if (c < 0x80) {
-      text += char(c);
-    } else if (c < 0x800) {
-      text += {char(0xC0 | c >> 6), char(0x80 | (c & 0x3F))};
-    } else if (c < 0x10000) {
-      text += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-    } else {
-      text +=
-          {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-    }
-    ends.push_back(uint32_t(text.size()));
+  std::string text(letters.size() * U8_MAX_LENGTH, 0);
+  uint32_t length = 0;
+  ends.reserve(letters.size());
+  for (char32_t letter : letters) {
+    U8_APPEND_UNSAFE(text.data(), length, letter);
+    ends.push_back(length);
   }
+  text.resize(length);
   return text;
 }
 
-bool IsAscii(std::string_view text) {
-  return std::all_of(text.begin(), text.end(), [](char c) { return uint8_t(c) < 0x80; });
-}
 bool IsControl(char32_t c) {
   return c < 0x20 || c == 0x7F || (c >= 0x200B && c <= 0x200F) || c == 0x2028 || c == 0xFEFF;
 }
@@ -80,21 +70,25 @@ float Sound(float value, const char* what) {
   Log::Error(std::string("A text's ") + what + " is no number");
   return 0;
 }
+
+float SpacingOf(const TextStyle& style) { return Sound(style.LineSpacing, "line spacing"); }
 }  // namespace
 
 void TextLayout::Shape(std::string_view utf8, const TextStyle& style) {
   bool isKnown = _shapedLanguage == Font::LanguageVersion() && _source == utf8 && _shapedStyle.Face == style.Face &&
-                 _shapedStyle.Bold == style.Bold && _shapedStyle.Italic == style.Italic &&
-                 _shapedStyle.Rich == style.Rich && _shapedStyle.Kerning == style.Kerning;
+                 _hadFace == bool(style.Face) && _shapedStyle.Bold == style.Bold &&
+                 _shapedStyle.Italic == style.Italic && _shapedStyle.Rich == style.Rich &&
+                 _shapedStyle.Kerning == style.Kerning;
   if (isKnown) return;
   _source = utf8;
   _shapedStyle = style;
+  _hadFace = bool(style.Face);
   _shapedLanguage = Font::LanguageVersion();
   const Font& font = style.Face ? *style.Face : *Font::Default();
   FontFace& first = font.First(style.Bold);
   _ascent = first.Ascent(), _descent = first.Descent(), _gap = first.Gap();
 
-  std::u32string letters = IsAscii(utf8) ? std::u32string(utf8.begin(), utf8.end()) : Decode(RepairUtf8(utf8));
+  std::u32string letters = Decode(utf8);
   TextFormat base;
   base.IsBold = style.Bold;
   base.IsItalic = style.Italic;
@@ -282,7 +276,7 @@ bool TextLayout::PartLines(float width) {
 
 float TextLayout::HeightOf(size_t lines, const TextStyle& style) const {
   if (lines == 0) return 0;
-  return _ascent + _descent + (_ascent + _descent + _gap) * style.LineSpacing * float(lines - 1);
+  return _ascent + _descent + (_ascent + _descent + _gap) * SpacingOf(style) * float(lines - 1);
 }
 
 bool TextLayout::Fits(float size, Vec2 box, const TextStyle& style) {
@@ -293,24 +287,28 @@ bool TextLayout::Fits(float size, Vec2 box, const TextStyle& style) {
   return HeightOf(_parts.size(), style) * size <= box.y + tolerance;
 }
 
+float TextLayout::BestSize(Vec2 box, const TextStyle& style) {
+  constexpr float largest = 10'000;
+  int high = int(std::min(Sound(style.MaxSize, "largest size"), largest));
+  int best = int(std::ceil(std::min(Sound(style.MinSize, "smallest size"), float(high))));
+  for (int low = best + 1; low <= high;) {
+    const int middle = (low + high) / 2;
+    if (Fits(float(middle), box, style)) {
+      best = middle;
+      low = middle + 1;
+    } else {
+      high = middle - 1;
+    }
+  }
+  return float(best);
+}
+
 void TextLayout::Build(std::string_view utf8, const TextStyle& style, Vec2 box) {
   Shape(utf8, style);
-  _size = Sound(style.Size, "size");
+  _size = style.BestFit ? BestSize(box, style) : Sound(style.Size, "size");
   _lines.clear();
   _placed.clear();
   _extent = {};
-  if (style.BestFit && !_pieces.empty()) {
-    int low = int(std::ceil(Sound(style.MinSize, "smallest size"))), high = int(Sound(style.MaxSize, "largest size"));
-    low = std::max(low, 1);
-    for (int best = low; low <= high;) {  // the largest that fits
-      int middle = (low + high) / 2;
-      if (Fits(float(middle), box, style))
-        best = middle, low = middle + 1;
-      else
-        high = middle - 1;
-      _size = float(best);
-    }
-  }
   if (_size <= 0 || _pieces.empty()) return;
   PartLines(style.Wrap ? box.x / _size : Unlimited);
   if (style.Truncate)
@@ -322,7 +320,7 @@ void TextLayout::PlaceLines(const TextStyle& style, Vec2 box) {
   Vec2 fraction = FractionOf(style.Align);
   float height = HeightOf(_parts.size(), style) * _size;
   float top = std::isfinite(box.y) ? -(box.y - height) * (1 - fraction.y) : 0;
-  float step = (_ascent + _descent + _gap) * style.LineSpacing * _size;
+  float step = (_ascent + _descent + _gap) * SpacingOf(style) * _size;
   for (const Part& part : _parts) {
     TextLine& line = _lines.emplace_back();
     line.First = part.First < int(_shaped.size()) ? _text.Source[size_t(_shaped[size_t(part.First)].Letter)]
@@ -448,5 +446,5 @@ float TextLayout::Advance(std::string_view utf8, const TextStyle& style) {
   layout.Shape(utf8, plain);
   float sum = 0;
   for (const Shaped& glyph : layout._shaped) sum += glyph.Advance;
-  return sum * style.Size;
+  return sum * Sound(style.Size, "size");
 }

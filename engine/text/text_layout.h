@@ -27,7 +27,7 @@ struct TextStyle {
   float LineSpacing = 1;
   Alignment Align = Alignment::UpperLeft;
   bool AlignByGeometry = false;  // by what can be seen instead of the line's height and advance
-  bool BestFit = false;          // the largest whole size from MinSize to MaxSize that fits, else MinSize
+  bool BestFit = false;          // the largest whole size from MinSize to MaxSize that fits, else the smaller of both
   float MinSize = 10, MaxSize = 40;
   bool Kerning = true;
 
@@ -95,6 +95,7 @@ class TextLayout {
   void FindPieces(std::string_view plain, const std::vector<uint32_t>& offsets);
   float PartWord(const Piece& piece, float width);
   bool PartLines(float width);  // in ems; false if a word had to be parted
+  float BestSize(Vec2 box, const TextStyle& style);
   bool Fits(float size, Vec2 box, const TextStyle& style);
   float HeightOf(size_t lines, const TextStyle& style) const;  // in ems
   void PlaceLines(const TextStyle& style, Vec2 box);
@@ -104,6 +105,7 @@ class TextLayout {
   std::string _source;
   TextStyle _shapedStyle;
   uint32_t _shapedLanguage = 0;
+  bool _hadFace = false;  // a destroyed font equals none, but its letters are other ones
   RichText _text;
   std::vector<Run> _runs;
   std::vector<Shaped> _shaped;

@@ -8,16 +8,18 @@ void AddLetters(const TextLayout& layout, Vec2 corner, float pixels, Color color
   constexpr float slant = 0.2f;
   GlyphPage& page = GlyphPage::Get();
   float size = layout.SizeUsed();
-  int step = GlyphPage::StepFor(size * pixels);
   size_t start = corners.size();
-  for (int attempt = 0; attempt < 2; ++attempt) {
+  for (int attempt = 0; attempt < GlyphPage::MostAttempts; ++attempt) {
+    int step = page.StepFor(size * pixels);
     corners.resize(start);
     uint32_t version = page.Version();
     for (const TextGlyph& glyph : layout.Glyphs()) {
       if (glyph.IsBlank) continue;
       const GlyphPage::Glyph& drawn = page.Find(*glyph.Face, glyph.Id, step);
       if (drawn.Picture.Width <= 0) continue;
-      uint32_t tint = StreamVertex::Pack(glyph.Format->Tint.value_or(color));
+      Color own = glyph.Format->Tint.value_or(color);
+      if (glyph.Format->Tint) own.A *= color.A;  // coloured words fade with their text
+      uint32_t tint = StreamVertex::Pack(own);
       // Lines stand on whole pixels, or their letters blur.
       Vec2 origin(corner.x + glyph.Origin.x, std::round((corner.y + glyph.Origin.y) * pixels) / pixels);
       Vec2 low = origin + Vec2(drawn.Place.X, drawn.Place.Y) * size;

@@ -34,27 +34,38 @@ TEST(Text, EveryLanguageHasItsLettersAndItsLineBreaks) {
   TextStyle style{.Size = 20};
   // English, Chinese, Hindi and Thai, with full stops.
   const std::string text = "The <b>owl</b> sleeps. 猫头鹰在睡觉。小熊也睡了。 उल्लू सो रहा है। नमस्ते। นกฮูกกำลังหลับอยู่ในบ้าน";
-  std::u32string letters;
-  for (unsigned char c : text)
-    if ((c & 0xC0) != 0x80) letters += c;  // only their number counts
-  for (float width : {60.0f, 100.0f, 170.0f}) {
+  const std::u32string letters =
+      U"The <b>owl</b> sleeps. 猫头鹰在睡觉。小熊也睡了。 उल्लू सो रहा है। नमस्ते। นกฮูกกำลังหลับอยู่ในบ้าน";
+  const auto beginnings = [&](float width) {
     layout.Build(text, style, {width, 1000});
-    ASSERT_GT(layout.Lines().size(), 2u);
-    int before = -1;
-    for (const TextLine& line : layout.Lines()) {
-      EXPECT_GT(line.First, before);
-      EXPECT_LE(line.Width, width + 0.01f);
-      before = line.First;
-    }
+    std::u32string found;
+    for (const TextLine& line : layout.Lines()) found += letters.at(size_t(line.First));
+    return found;
+  };
+  EXPECT_TRUE(beginnings(65).starts_with(U"Tos猫在觉熊了उ"));
+  for (float width = 45; width < 300; width += 5) {
+    EXPECT_EQ(beginnings(width).find_first_of(U".。।<> "), std::u32string::npos) << width;
+    for (const TextLine& line : layout.Lines()) EXPECT_LE(line.Width, width + 0.01f);
     for (const TextGlyph& glyph : layout.Glyphs()) EXPECT_TRUE(glyph.IsBlank || glyph.Id != 0);  // 0 is a box
-    for (const TextLine& line : layout.Lines()) {
-      size_t at = 0;
-      for (int letter = 0; letter < line.First; ++at)
-        if ((uint8_t(text[at + 1]) & 0xC0) != 0x80) ++letter;
-      std::string_view first = std::string_view(text).substr(at);
-      EXPECT_FALSE(first.starts_with("。") || first.starts_with(".") || first.starts_with("।")) << width;
-    }
   }
+}
+
+TEST(Text, AMissingOrDestroyedFontGivesTheDefaultOne) {
+  Session session;
+  const auto faces = [](TextLayout& layout, const Handle<Font>& font) {
+    layout.Build("a猫", {.Face = font}, {100, 100});
+    return std::pair(layout.Glyphs()[0].Face, layout.Glyphs()[1].Face);
+  };
+  TextLayout layout;
+  const auto usual = faces(layout, {});
+  const Handle<Font> font = MakeAsset<Font>();
+  font->SetFiles({{"no such file.ttf"}});
+  EXPECT_EQ(faces(layout, font), usual);
+  const Handle<Font> other = MakeAsset<Font>();
+  other->SetFiles({Font::Default()->Files()[1]});
+  EXPECT_NE(faces(layout, other), usual);
+  AssetLife::Unload(*other);
+  EXPECT_EQ(faces(layout, other), usual);
 }
 
 TEST(Text, TheLargestSizeThatFitsIsUsed) {
@@ -69,6 +80,10 @@ TEST(Text, TheLargestSizeThatFitsIsUsed) {
   style.Size = used + 1;
   layout.Build("Good night, little house", style, {200, 60});
   EXPECT_TRUE(layout.Extent().y > 60 || layout.Extent().x > 200);
+  layout.Build("Good night, little house", {.BestFit = true}, {5, 5});
+  EXPECT_EQ(layout.SizeUsed(), 10);
+  layout.Build("Good night, little house", {.BestFit = true, .MaxSize = 0}, {200, 60});
+  EXPECT_TRUE(layout.Glyphs().empty());
   for (float size : {0.0f, std::nanf("")}) {
     style.Size = size;
     layout.Build("Nothing", style, {200, 60});
@@ -89,31 +104,14 @@ TEST(Text, DamagedTextShowsAMark) {
   Session session;
   TextLayout layout;
   layout.Build("a\xFF\xC3 b<link=\"x\">c</link>", {.Size = 20}, {500, 50});
-  EXPECT_GE(layout.Glyphs().size(), 4u);
+  ASSERT_EQ(layout.Glyphs().size(), 6u);
+  TextLayout mark;
+  mark.Build("\uFFFD", {}, {500, 50});
+  EXPECT_NE(mark.Glyphs()[0].Id, 0u);
+  for (const size_t i : {1, 2}) EXPECT_EQ(layout.Glyphs()[i].Id, mark.Glyphs()[0].Id);
   const TextGlyph& last = layout.Glyphs().back();
   EXPECT_EQ(layout.LinkAt(last.Origin + Vec2(2, 2)), "x");
   EXPECT_FALSE(layout.LinkAt({1, -10}));
-}
-
-TEST(Text, AnyBytesCanBeLaidOut) {
-  Session session;
-  const char* const parts[] = {"<b>",          "</b>",         "<color=#12", "<link=", ">",  "</link>",  "\xF0\x9F",
-                               "\xE0\xA4\x95", "\xCC\x81",     "a",          " ",      "\n", "\xD7\x90", "\t",
-                               "\xE2\x80\x8F", "\xE4\xBD\xA0", "\xFF",       "fi"};
-  TextLayout layout;
-  uint32_t seed = 7;
-  auto next = [&](uint32_t below) { return seed = seed * 1664525 + 1013904223, (seed >> 8) % below; };
-  for (int round = 0; round < 500; ++round) {
-    std::string text;
-    for (uint32_t i = next(12); i > 0; --i) text += parts[next(uint32_t(std::size(parts)))];
-    TextStyle style{.Size = float(next(40)), .Wrap = next(2) == 0, .Truncate = next(2) == 0, .BestFit = next(3) == 0};
-    style.AlignByGeometry = next(2) == 0;
-    layout.Build(text, style, {float(next(100)), float(next(100))});
-    int letters = int(text.size());
-    for (const TextGlyph& glyph : layout.Glyphs()) ASSERT_TRUE(glyph.Letter >= 0 && glyph.Letter < letters) << text;
-    layout.CaretAt(int(next(9)));
-    layout.LinkAt({float(next(100)), -float(next(100))});
-  }
 }
 
 TEST(Text, LettersInTheRoomAddUpToTheLine) {

@@ -32,6 +32,7 @@
 #include "net/url.h"
 #include "object/error.h"
 #include "object/log.h"
+#include "text/text_mesh.h"
 #include "video/film_fixture.h"
 #include "video/film_reader.h"
 
@@ -195,6 +196,35 @@ void ReadFilm(ByteView data) {
   if (!reader.Info().Tracks.empty()) SoundReader(file, 0);
 }
 
+// The first bytes choose the style and the box.
+void LayOutText(ByteView data) {
+  if (data.size() < 4) return;
+  const auto has = [&](int bit) { return bool(data[0] >> bit & 1); };
+  const TextStyle style{.Size = float(data[1] % 40),
+                        .Bold = has(0),
+                        .Rich = !has(1),
+                        .Wrap = !has(2),
+                        .Truncate = has(3),
+                        .Align = Alignment(data[1] % 9),
+                        .AlignByGeometry = has(4),
+                        .BestFit = has(5)};
+  const std::string_view text = AsText(data.subspan(4));
+  const Vec2 box(has(6) ? Unlimited : float(data[2]) - 10, has(7) ? Unlimited : float(data[3]) - 10);
+  TextLayout layout;
+  layout.Build(text, style, box);
+  for (const TextGlyph& glyph : layout.Glyphs())
+    ASSERT_TRUE(size_t(glyph.Letter) < text.size() && std::isfinite(glyph.Origin.x + glyph.Origin.y));
+  for (const TextLine& line : layout.Lines()) ASSERT_LE(size_t(line.First), text.size());
+  layout.LinkAt(layout.CaretAt(layout.LetterAt({data[2], -data[3]})));
+  std::vector<StreamVertex> corners;
+  AddLetters(layout, {}, 1, {}, corners);
+}
+
+Several SampleTexts() {
+  return {FromText("\x01\x14\x50\x50The <b>owl <i>fi</b></i>\t<color=#7A4B2A><link=\"a\">sleeps</link></color>.\r\n"),
+          FromText("\x38\x15\x30\x90猫头鹰。<b>उल्लू</b> है। นกฮูกกำลัง אבג (12) <i>مرحبا</i>\u200F e\u0301\U0001F989")};
+}
+
 constexpr size_t LargestPictureSize = size_t(LargestPicture) * LargestPicture * 4 + (1 << 20);
 
 const Subject s_subjects[] = {
@@ -218,6 +248,7 @@ const Subject s_subjects[] = {
      },
      size_t(16) << 20},
     {"Film", ReadFilm, [] { return Several{FilmFixture::Encode(6, {"eng"})}; }, LargestPictureSize},
+    {"Text", LayOutText, SampleTexts, size_t(8) << 20},  // the glyph page
     {"Url",
      [](ByteView data) {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
