@@ -1,5 +1,6 @@
 #include "device/app.h"
 
+#include <algorithm>
 #include <atomic>
 #include <csignal>
 #include <vector>
@@ -94,6 +95,18 @@ void TellTheGame() {
   for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
 }
 
+// No frame may run meanwhile: the one that brings the game back has to carry all the time that was lost.
+void SleepWhilePaused() {
+  const auto wakes = [](App::Report report) {
+    return report == App::Report::CameBack || report == App::Report::WantsToQuit;
+  };
+  while (s_app.IsPaused && s_app.Source.Gather && !s_signalled) {
+    if (std::any_of(s_app.Reports.begin(), s_app.Reports.end(), wakes)) return;
+    for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
+    s_app.Source.Gather(true);
+  }
+}
+
 void Forget() {
   App::Paused = App::FocusChanged = {};
   App::Quitting = App::LowMemory = {};
@@ -125,7 +138,7 @@ void CatchSignals() {
 
 void Run() {
   while (!IsQuitting()) {
-    while (IsPaused() && s_app.Reports.empty() && !s_signalled && s_app.Source.Gather) s_app.Source.Gather(true);
+    SleepWhilePaused();
     FrameLoop::RunMeasuredFrame();
   }
 }

@@ -9,6 +9,7 @@
 #include "device/host.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/time.h"
 
 namespace {
 struct Listener : Object {
@@ -41,6 +42,28 @@ TEST(App, TellsLeavingAndComingBackInOrder) {
   EXPECT_EQ(listener.AfterFrame(), "blur ");
   App::Tell(Left);
   EXPECT_EQ(listener.AfterFrame(), "paused ");
+}
+
+TEST(App, RunsNoFrameUntilItComesBack) {
+  Session session;
+  Listener listener;
+  using enum App::Report;
+  std::vector<App::Report> toCome{CameBack, GainedFocus, LostFocus};  // one by one, from the last
+  App::SetEventSource({.Gather = [&](bool wait) {
+    if (!wait) return;
+    App::Tell(toCome.back());
+    toCome.pop_back();
+  }});
+  App::Paused.Add(&listener, [](bool isPaused) {
+    if (!isPaused) App::Quit();
+  });
+  int frameOfReturn = 0;
+  App::FocusChanged.Add(&listener, [&] { frameOfReturn = Time::Frame(); });
+  App::Tell(Left);
+  App::Run();
+  App::SetEventSource({});
+  EXPECT_EQ(listener.Heard, "blur paused resumed focus quit ");
+  EXPECT_EQ(frameOfReturn, 2);
 }
 
 TEST(App, QuitsOnceAndAnErrorDoesNotStopIt) {

@@ -1,9 +1,11 @@
 #include <fcntl.h>
 #include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <sstream>
+#include <thread>
 
 #include "data/files.h"
 #include "data/json.h"
@@ -29,6 +31,8 @@ void StartProgram(std::vector<std::string> words) {
   pid_t child;
   if (posix_spawnp(&child, arguments[0], nullptr, &attributes, arguments.data(), environ))
     Log::Warning("The desktop offers no " + words[0]);
+  else  // it may live as long as the browser
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
   posix_spawnattr_destroy(&attributes);
 }
 
@@ -70,12 +74,10 @@ struct DesktopDialogs : IDialogs {
 
   Request<std::optional<int>> Show(const DialogText& dialog) override {
     const Promise<std::optional<int>> promise;
-    const auto number = std::make_shared<int>();
-    *number = Shown->Show(dialog, [this, promise, number](std::optional<int> button) {
-      Shown->Hide(*number);
-      promise.Succeed(button);
+    const int number = Shown->Show(dialog, [promise](std::optional<int> button) { promise.Succeed(button); });
+    promise.WhenReleased([overlay = Ref<Overlay>(Shown.get()), number] {
+      if (overlay) overlay->Hide(number);
     });
-    promise.WhenReleased([this, number] { Shown->Hide(*number); });
     return promise.Get();
   }
   void SetSpinner(bool isShown, bool darkens) override { Shown->SetSpinner(isShown, darkens); }
@@ -98,28 +100,31 @@ struct DesktopLinks : ILinks {
 };
 
 // The page itself opens in the browser; the game waits below a note with a "Close" button.
-struct DesktopPages : IWebPages {
+struct DesktopPages : Object, IWebPages {
   std::shared_ptr<Overlay> Shown;
   ILinks& Links;
   bool IsOpen = false;
   DesktopPages(std::shared_ptr<Overlay> overlay, ILinks& links) : Shown(std::move(overlay)), Links(links) {}
 
   void Open(const std::string& address) override {
-    IsOpen = true;
+    Close();  // the one before
     if (Network::Status() == NetworkStatus::None) {
-      Post([this] {
-        Reported(PageReport::Timeout);
-        Close();
-      });
-      return;
+      Report(PageReport::Timeout);
+      return Report(PageReport::Close);
     }
+    IsOpen = true;
     Shown->ShowPage(address, [this] { Close(); });
     Links.Open(address);
   }
   void Close() override {
     if (!std::exchange(IsOpen, false)) return;
     Shown->HidePage();
-    Post([this] { Reported(PageReport::Close); });
+    Report(PageReport::Close);
+  }
+  void Report(PageReport report) {
+    Post([self = Ref<DesktopPages>(this), report] {
+      if (self) self->Reported(report);
+    });
   }
 };
 
@@ -140,10 +145,8 @@ struct DesktopPermissions : IPermissions {
       promise.Succeed(known == "granted");
       return request;
     }
-    const auto number = std::make_shared<int>();
     const std::string question = "May the game use " + std::string(Names[int(permission)]) + "?";
-    *number = Shown->Show({"", question, false, {{0, "No"}, {1, "Yes"}}}, [=, this](std::optional<int> button) {
-      Shown->Hide(*number);
+    Shown->Show({"", question, false, {{0, "No"}, {1, "Yes"}}}, [=, this](std::optional<int> button) {
       Known->Set(Key(permission), button == 1 ? "granted" : "denied");
       promise.Succeed(button == 1);
     });
@@ -174,11 +177,7 @@ struct DesktopStore : IStore {
   DesktopStore(std::shared_ptr<Overlay> overlay, std::string packages)
       : Shown(std::move(overlay)), Packages(std::move(packages)) {}
 
-  void AskForReview() override {
-    const auto number = std::make_shared<int>();
-    *number = Shown->Show({"", "Here the store would ask for a review.", true, {{0, "OK"}}},
-                          [this, number](std::optional<int>) { Shown->Hide(*number); });
-  }
+  void AskForReview() override { Shown->Show({"", "Here the store would ask for a review.", true, {{0, "OK"}}}, {}); }
   std::optional<std::vector<std::string>> InstalledPackages() override {
     std::vector<std::string> packages;
     std::istringstream list(Packages);

@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "canvas/canvas_fixture.h"
 #include "data/files.h"
 #include "data/picture.h"
 #include "device/crash_file.h"
@@ -28,12 +29,8 @@ TEST(Overlay, ShowsButtonsInOrderAndTakesTheFinger) {
   Session session;
   Overlay overlay;
   std::vector<std::optional<int>> answers;
-  int dialog = 0;
-  dialog = overlay.Show({"Space", "There is little space left", true, {{2, "Later"}, {0, "Yes"}, {1, "No"}}},
-                        [&](std::optional<int> button) {
-                          answers.push_back(button);
-                          overlay.Hide(dialog);
-                        });
+  overlay.Show({"Space", "There is little space left", true, {{2, "Later"}, {0, "Yes"}, {1, "No"}}},
+               [&](std::optional<int> button) { answers.push_back(button); });
   Frame(), Frame();
   const Vec2 yes = *overlay.PlaceOf("Yes"), no = *overlay.PlaceOf("No"), later = *overlay.PlaceOf("Later");
   EXPECT_LT(yes.x, no.x);
@@ -52,6 +49,71 @@ TEST(Overlay, ShowsButtonsInOrderAndTakesTheFinger) {
   Tap(no);
   Frame();
   EXPECT_FALSE(Input::Touches().empty()) << "the game is cut off";
+}
+
+TEST(Overlay, OnlyANewTapAnswersAndOnlyOnce) {
+  Session session;
+  Screen::SetSize({400, 300});
+  Overlay overlay;
+  std::string told;
+  const auto ask = [&](bool isCancellable) {
+    overlay.Show({"", "Really?", isCancellable, {{0, "Yes"}}},
+                 [&](std::optional<int> button) { told += button ? "yes " : "none "; });
+  };
+  const auto later = [&] {
+    for (int i = 0; i < 8; ++i) Frame();
+    return std::exchange(told, {});
+  };
+  ask(true);
+  ask(false);
+  later();
+  Tap({5, 5});
+  Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Back});
+  EXPECT_EQ(later(), "");
+  for (int i = 0; i < 2; ++i) Tap(*overlay.PlaceOf("Yes"));
+  EXPECT_EQ(later(), "yes ") << "the one below was never seen";
+  Tap({5, 5});
+  EXPECT_EQ(later(), "none ");
+}
+
+TEST(Overlay, WritesEveryLanguage) {
+  Session session;
+  Screen::SetSize({200, 100});
+  Overlay overlay;
+  const auto picture = [&](const char* message) {
+    const int dialog = overlay.Show({"", message, true, {}}, {});
+    for (int i = 0; i < 3; ++i) Frame();
+    overlay.Hide(dialog);
+    return Screen::Read().Pixels;
+  };
+  for (const auto& [one, other] : {std::pair{"猫", "熊"}, {"가", "나"}, {"क", "ख"}, {"ก", "ข"}})
+    EXPECT_TRUE(picture(one) != picture(other)) << "the same box for " << one << " and " << other;
+}
+
+TEST(DesktopHost, APageLeavesTheButtonsOfTheGameAlive) {
+  CanvasFixture canvas(true);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", Files::Profile().c_str(), 1);  // no browser
+  Network::Pretend(Network::Quality::On);
+  Host::Use(MakeDesktopHost(BuildSettings()));
+  IWebPages& pages = *Host::Current().WebPages;
+  Button& button = canvas.Add<Image>("Button", canvas.Root(), {0, 0, 400, 300}).OwnObject().AddComponent<Button>();
+  std::string told;
+  button.Clicked.Add(&button, [&] { told += "click "; });
+  pages.Reported.Add(&button, [&](PageReport report) { told += report == PageReport::Close ? "close " : "timeout "; });
+
+  canvas.Touch(DeviceEvent::TouchBegan, {10, 10});  // rests while the page opens, and lifts below it
+  pages.Open("https://example.org");
+  canvas.Touch(DeviceEvent::TouchEnded, {10, 10});
+  canvas.Tap({10, 10});
+  Frame();
+  EXPECT_EQ(told, "");
+  canvas.Tap({130, 135});  // "Close"
+  Frame(), Frame();
+  EXPECT_EQ(told, "close ");
+  canvas.Tap({10, 10});
+  EXPECT_EQ(told, "close click ");
+  setenv("PATH", path.c_str(), 1);
 }
 
 TEST(DesktopHost, RemembersPermissionsAndEndsPagesOnce) {

@@ -5,27 +5,64 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
-#include <filesystem>
 
 #include "assets/asset.h"
 #include "input/input.h"
 #include "loop/tasks.h"
 #include "loop/time.h"
-#include "object/guard.h"
 #include "render/material.h"
 #include "render/mesh.h"
 #include "render/screen.h"
 #include "render/texture.h"
+#include "text/glyph_page.h"
+#include "text/text_mesh.h"
 
 namespace {
-constexpr const char* FontFile = "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf";
 constexpr int InFront = 1 << 20;
+const Vec2 Nowhere(-1000);
+constexpr Color Ink{0.3f, 0.2f, 0.35f, 1};
+constexpr ImGuiWindowFlags PlainWindow = ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize;
+
+// Dear ImGui makes windows and buttons. It cannot shape Hindi or Arabic nor part Thai into lines, so the letters are
+// the game's own.
+TextLayout Arrange(const std::string& text, bool isBold = false) {
+  const Vec2 screen = Screen::Size();
+  TextLayout layout;
+  layout.Build(text, {.Size = std::max(16.0f, screen.y / 30), .Bold = isBold, .Rich = false},
+               {std::max(screen.x, screen.y) / 2, Unlimited});
+  return layout;
+}
+
+void Write(const TextLayout& layout, ImVec2 upperLeft) {
+  std::vector<StreamVertex> corners;
+  AddLetters(layout, {std::round(upperLeft.x), -upperLeft.y}, 1, Ink, corners);
+  const ImTextureID page = GlyphPage::Get().Picture().Get();
+  for (size_t first = 0; first < corners.size(); first += 4) {
+    const auto at = [&](size_t i) { return ImVec2(corners[first + i].Position.x, -corners[first + i].Position.y); };
+    const auto uv = [&](size_t i) { return ImVec2(corners[first + i].Uv.x, corners[first + i].Uv.y); };
+    ImGui::GetWindowDrawList()->AddImageQuad(page, at(0), at(1), at(2), at(3), uv(0), uv(1), uv(2), uv(3),
+                                             corners[first].Tint);
+  }
+}
+
+void Paragraph(const std::string& text, bool isBold = false) {
+  if (text.empty()) return;
+  const TextLayout layout = Arrange(text, isBold);
+  ImGui::Dummy({layout.Extent().x, layout.Extent().y});
+  Write(layout, ImGui::GetItemRectMin());
+}
+
+void BeginInTheMiddle(const char* name) {
+  const ImVec2 size = ImGui::GetIO().DisplaySize;
+  ImGui::SetNextWindowPos({size.x / 2, size.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
+  ImGui::Begin(name, nullptr, PlainWindow);
+}
 }  // namespace
 
 // Turns what Dear ImGui wants drawn into meshes of our own.
 struct Overlay::Drawer {
   ImGuiContext* Context = ImGui::CreateContext();
-  Handle<Texture> Letters = MakeAsset<Texture>("Overlay letters");
+  Handle<Texture> Atlas = MakeAsset<Texture>("Overlay");  // what Dear ImGui fills shapes with
   Handle<Material> Look = Material::Make("canvas");
   std::vector<Handle<Mesh>> Shapes;
   struct Press {
@@ -33,36 +70,17 @@ struct Overlay::Drawer {
     bool IsDown;
   };
   std::deque<Press> Presses;  // one a frame, or a quick tap would go unseen
-  ImVector<ImWchar> Characters;
 
-  ~Drawer() { ImGui::DestroyContext(Context); }
-
-  // Makes the letters that a text needs; the font is large, and most of it is never shown.
-  void Learn(const std::string& text) {
+  Drawer() {
     ImGui::SetCurrentContext(Context);
-    ImFontGlyphRangesBuilder builder;
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
-    builder.AddRanges(atlas.GetGlyphRangesDefault());
-    if (!Characters.empty()) builder.AddRanges(Characters.Data);
-    const ImVector<ImU32> before = builder.UsedChars;
-    builder.AddText(text.c_str());
-    if (!Characters.empty() && std::equal(before.begin(), before.end(), builder.UsedChars.begin())) return;
-    Characters.clear();
-    builder.BuildRanges(&Characters);
-    atlas.Clear();
-    const float size = std::max(16.0f, float(Screen::Size().y) / 30);
-    if (std::filesystem::exists(FontFile)) {
-      atlas.AddFontFromFileTTF(FontFile, size, nullptr, Characters.Data);
-    } else {
-      ImFontConfig config;
-      config.SizePixels = size;
-      atlas.AddFontDefault(&config);
-    }
     uint8_t* pixels;
     int width, height;
     atlas.GetTexDataAsRGBA32(&pixels, &width, &height);
-    Letters->SetPicture({width, height, 4, Bytes(pixels, pixels + width * height * 4)});
+    Atlas->SetPicture({width, height, 4, Bytes(pixels, pixels + width * height * 4)});
+    atlas.SetTexID(Atlas.Get());
   }
+  ~Drawer() { ImGui::DestroyContext(Context); }
 
   // Large and round, for fingers.
   void SetStyle() {
@@ -76,7 +94,6 @@ struct Overlay::Drawer {
     style.FrameRounding = 2 * unit;
     style.ItemSpacing = {2 * unit, 3 * unit};
     style.Colors[ImGuiCol_WindowBg] = {0.98f, 0.95f, 0.9f, 1};
-    style.Colors[ImGuiCol_Text] = {0.3f, 0.2f, 0.35f, 1};
     style.Colors[ImGuiCol_Button] = style.Colors[ImGuiCol_ButtonHovered] = {0.95f, 0.76f, 0.78f, 1};
     style.Colors[ImGuiCol_ButtonActive] = {0.85f, 0.6f, 0.66f, 1};
   }
@@ -107,6 +124,7 @@ struct Overlay::Drawer {
       for (const ImDrawVert& vertex : part->VtxBuffer)
         vertices.push_back({{vertex.pos.x, height - vertex.pos.y, 0}, vertex.col, {vertex.uv.x, vertex.uv.y}});
       for (const ImDrawCmd& command : part->CmdBuffer) {
+        if (command.ElemCount == 0) continue;
         if (Shapes.size() == count) Shapes.push_back(MakeAsset<Mesh>("Overlay"));
         Mesh& mesh = *Shapes[count];
         const ImDrawIdx* first = part->IdxBuffer.Data + command.IdxOffset;
@@ -114,7 +132,8 @@ struct Overlay::Drawer {
                     Bounds::FromCorners({0, 0, -1}, {data.DisplaySize.x, height, 1}));
         const Vec4 clip(command.ClipRect.x, height - command.ClipRect.w, command.ClipRect.z,
                         height - command.ClipRect.y);
-        list.Add(mesh, 0, *Look, Mat4(1), {InFront, int(count), 0}, {.MainTexture = Letters.Get(), .Clip = clip});
+        list.Add(mesh, 0, *Look, Mat4(1), {InFront, int(count), 0},
+                 {.MainTexture = static_cast<const Texture*>(command.TextureId), .Clip = clip});
         ++count;
       }
     }
@@ -165,28 +184,49 @@ void Overlay::Changed() {
   if (_dialogs.empty() && !_hasSpinner && _page.empty()) return;
   Drawing::Add(*this);
   if (!_drawer) _drawer = std::make_unique<Drawer>();
-  std::string texts = _page;
-  for (const Dialog& dialog : _dialogs) {
-    texts += dialog.Text.Title + dialog.Text.Message;
-    for (const auto& [number, text] : dialog.Text.Buttons) texts += text;
-  }
-  _drawer->Learn(texts);
+  // No finger that was meant for something else answers what is shown now.
+  _drawer->Presses = {{Nowhere, false}};
+  if (IsInTheWay()) Input::CancelTouches();
 }
 
 bool Overlay::Take(const DeviceEvent& event) {
-  if (_dialogs.empty() && _page.empty()) return false;
+  if (!IsInTheWay()) return false;
   switch (event.Is) {
     case DeviceEvent::TouchBegan:
-    case DeviceEvent::MousePressed: _drawer->Presses.push_back({event.Position, true}); return true;
+    case DeviceEvent::MousePressed: _drawer->Presses.push_back({event.Position, true}); break;
     case DeviceEvent::TouchEnded:
-    case DeviceEvent::MouseReleased:
-    case DeviceEvent::TouchCanceled: _drawer->Presses.push_back({event.Position, false}); return true;
+    case DeviceEvent::MouseReleased: _drawer->Presses.push_back({event.Position, false}); break;
+    case DeviceEvent::TouchCanceled:
+    case DeviceEvent::MouseCanceled: _drawer->Presses.push_back({Nowhere, false}); break;
     case DeviceEvent::KeyPressed:
-      if (event.Pressed == Key::Back && !_dialogs.empty() && _dialogs.back().Text.Cancellable)
-        Post([answer = _dialogs.back().Answer] { answer({}); });
-      return true;
-    default: return true;
+      if (event.Pressed == Key::Back) GoBack();
+      break;
+    default: break;
   }
+  return true;
+}
+
+void Overlay::GoBack() {
+  if (_dialogs.empty()) return Later(_pageClosed);
+  if (_dialogs.back().Text.Cancellable) Answer(_dialogs.back().Number, {});
+}
+
+// In step 2 of the next frame, like all answers: what a button does may show another dialog.
+void Overlay::Later(std::function<void()> action) {
+  Post([self = Ref<Overlay>(this), action = std::move(action)] {
+    if (self && action) action();
+  });
+}
+
+void Overlay::Answer(int number, std::optional<int> button) {
+  Later([this, number, button] {
+    const auto dialog =
+        std::find_if(_dialogs.begin(), _dialogs.end(), [&](const Dialog& shown) { return shown.Number == number; });
+    if (dialog == _dialogs.end()) return;
+    const auto answer = std::move(dialog->Answer);
+    Hide(number);
+    if (answer) answer(button);
+  });
 }
 
 std::optional<Vec2> Overlay::PlaceOf(const std::string& button) const {
@@ -200,19 +240,16 @@ void Overlay::CollectOverlay(DrawList& list) {
   _buttons.clear();
   Build();
   _drawer->Draw(list);
-  // What a button does may show another dialog, so it waits until all is drawn.
-  for (auto& action : std::exchange(_pressed, {})) Post(std::move(action));
 }
 
 void Overlay::Build() {
   const ImVec2 size = ImGui::GetIO().DisplaySize;
-  const bool isDark = _darkens || !_dialogs.empty();
+  const bool isDark = (_hasSpinner && _darkens) || IsInTheWay();
   if (isDark) ImGui::GetBackgroundDrawList()->AddRectFilled({0, 0}, size, IM_COL32(20, 10, 30, 110));
-  if (!_page.empty()) {
-    ImGui::SetNextWindowPos({size.x / 2, size.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
-    ImGui::Begin("page", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
-    ImGui::TextUnformatted(_page.c_str());
-    if (Button("Close")) _pressed.push_back(_pageClosed);
+  if (!_page.empty() && _dialogs.empty()) {
+    BeginInTheMiddle("page");
+    Paragraph(_page);
+    if (Button("Close")) Later(_pageClosed);
     ImGui::End();
   }
   if (!_dialogs.empty()) BuildDialog(_dialogs.back());
@@ -225,29 +262,32 @@ void Overlay::Build() {
   }
 }
 
-void Overlay::BuildDialog(Dialog& dialog) {
-  const ImVec2 size = ImGui::GetIO().DisplaySize;
-  ImGui::SetNextWindowPos({size.x / 2, size.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
-  ImGui::SetNextWindowFocus();
-  ImGui::Begin("dialog", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
-  ImGui::PushTextWrapPos(size.x / 2);
-  if (!dialog.Text.Title.empty()) ImGui::TextUnformatted(dialog.Text.Title.c_str());
-  ImGui::TextUnformatted(dialog.Text.Message.c_str());
-  ImGui::PopTextWrapPos();
-  bool isFirst = true;
+void Overlay::BuildDialog(const Dialog& dialog) {
+  BeginInTheMiddle("dialog");
+  Paragraph(dialog.Text.Title, true);
+  Paragraph(dialog.Text.Message);
+  const ImGuiStyle& style = ImGui::GetStyle();
+  float row = 2 * style.WindowPadding.x;
+  for (const auto& [number, text] : dialog.Text.Buttons)
+    row += Arrange(text).Extent().x + 2 * style.FramePadding.x + style.ItemSpacing.x;
+  const bool fitsInARow = row < ImGui::GetIO().DisplaySize.x;
   for (const auto& [number, text] : dialog.Text.Buttons) {
-    if (!std::exchange(isFirst, false)) ImGui::SameLine();
     ImGui::PushID(number);
-    if (Button(text)) _pressed.push_back([answer = dialog.Answer, button = number] { answer(button); });
+    if (Button(text)) Answer(dialog.Number, number);
     ImGui::PopID();
+    if (fitsInARow) ImGui::SameLine();
   }
+  // As on a phone; not every machine has a back key.
+  if (ImGui::IsMouseClicked(0) && !ImGui::IsWindowAppearing() && !ImGui::GetIO().WantCaptureMouse) GoBack();
   ImGui::End();
 }
 
 bool Overlay::Button(const std::string& text) {
-  const float height = ImGui::GetIO().DisplaySize.y;
-  const bool isPressed = ImGui::Button(text.c_str());
+  const TextLayout layout = Arrange(text);
+  const ImVec2 padding = ImGui::GetStyle().FramePadding;
+  const bool isPressed = ImGui::Button("##", {layout.Extent().x + 2 * padding.x, layout.Extent().y + 2 * padding.y});
   const ImVec2 low = ImGui::GetItemRectMin(), high = ImGui::GetItemRectMax();
-  _buttons.emplace_back(text, Vec2((low.x + high.x) / 2, height - (low.y + high.y) / 2));
+  Write(layout, {low.x + padding.x, low.y + padding.y});
+  _buttons.emplace_back(text, Vec2((low.x + high.x) / 2, ImGui::GetIO().DisplaySize.y - (low.y + high.y) / 2));
   return isPressed;
 }

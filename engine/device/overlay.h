@@ -1,6 +1,6 @@
 #pragma once
-// The desktop's stand-ins for a phone's own dialogs, drawn over the game. While one is shown, no touch or key reaches
-// the game.
+// The desktop's stand-ins for a phone's own dialogs, drawn over the game. While a dialog or a page is shown, no
+// touch or key reaches the game; the back key closes it, and so does a tap beside a dialog that can be cancelled.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -11,12 +11,12 @@
 #include "input/device_event.h"
 #include "render/draw_list.h"
 
-class Overlay : public IOverlay {
+class Overlay : public Object, public IOverlay {
  public:
   Overlay();
   ~Overlay() override;
 
-  // Gives a number to hide it by. `answer` is called within the frame in which a button is pressed, or none.
+  // Gives a number to hide it by. `answer` is called once at most, when it has gone: with the button, or with none.
   int Show(DialogText dialog, std::function<void(std::optional<int>)> answer);
   void Hide(int dialog);
   void SetSpinner(bool isShown, bool darkens);
@@ -34,10 +34,14 @@ class Overlay : public IOverlay {
   struct Drawer;  // Dear ImGui and what it draws with
 
   void Changed();
+  bool IsInTheWay() const { return !_dialogs.empty() || !_page.empty(); }
   bool Take(const DeviceEvent& event);
+  void GoBack();
+  void Later(std::function<void()> action);
+  void Answer(int number, std::optional<int> button);
   void CollectOverlay(DrawList& list) override;
   void Build();
-  void BuildDialog(Dialog& dialog);
+  void BuildDialog(const Dialog& dialog);
   bool Button(const std::string& text);
 
   std::vector<Dialog> _dialogs;  // the last one is in front
@@ -46,6 +50,5 @@ class Overlay : public IOverlay {
   std::string _page;
   std::function<void()> _pageClosed;
   std::vector<std::pair<std::string, Vec2>> _buttons;
-  std::vector<std::function<void()>> _pressed;  // what the buttons of this frame do
   std::unique_ptr<Drawer> _drawer;
 };

@@ -62,6 +62,7 @@ struct RecordingHost::Plugins {
     explicit WebPages(RecordingHost& host) : Host(host) {}
     void Open(const std::string& address) override {
       Host.Calls.push_back("WebPages.Open " + address);
+      Host.EndPage();  // the one before
       Host._hasPage = true;
     }
     void Close() override {

@@ -75,7 +75,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   _system->Context = SDL_GL_CreateContext(_system->Window);
   check(_system->Context);
   SDL_GL_SetSwapInterval(1);
-  if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
+  SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
   s_current = this;
   App::SetEventSource(
       {.Gather = [this](bool wait) { Gather(wait); }, .SendToBack = [this] { SDL_MinimizeWindow(_system->Window); }});
