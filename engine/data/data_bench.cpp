@@ -11,8 +11,6 @@
 #include "loop/session.h"
 #include "tools/bench/bench.h"
 
-#include <openssl/sha.h>
-
 namespace {
 // What a room keeps of one prop.
 void WriteProp(PackWriter& out, int number) {
@@ -149,15 +147,13 @@ BENCH("preferences with 2000 keys") {
   Files::Finish();
 }
 
-BENCH("SHA-256 against the library alone") {
-  const Bytes data(1 << 20, 7);
+BENCH("SHA-256 of a file against openssl dgst") {
+  Session session;
+  const std::string path = Files::Path(Folder::Cache) + "/large";
+  Files::Write(path, Bytes(size_t(bench.IsOnce() ? 1 : 32) << 20, 7));
+  const std::string command = "openssl dgst -sha256 " + path + " > /dev/null";
   bench.Ratio(
-      1.1, [&] { Keep(Hash(Digest::Sha256, data)); },
-      [&] {
-        uint8_t digest[32];
-        SHA256(data.data(), data.size(), digest);
-        Keep(digest);
-      });
+      1.1, [&] { Keep(HashFile(Digest::Sha256, path)); }, [&] { Keep(std::system(command.c_str())); });
 }
 
 BENCH("PNG of 1024 x 1024") {

@@ -11,6 +11,7 @@
 #include <fstream>
 #include <thread>
 
+#include "data/crypto.h"
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "loop/frame_loop.h"
@@ -47,6 +48,8 @@ TEST_F(FilesTest, QueuedWorkCountsAsDone) {
   Frame();
   EXPECT_EQ(read.Result(), Filled(3, 3)) << "a later write must not overtake";
   EXPECT_EQ(Files::Read(In("a/two")), Filled(1, 4));
+  for (uint8_t i = 0; i <= 5; ++i) Files::WriteAsync(In("hashed"), Filled(3, i));
+  EXPECT_EQ(HashFile(Digest::Md5, In("hashed")), ToHex(Hash(Digest::Md5, Filled(3, 5))));
 }
 
 TEST_F(FilesTest, AStoppedWriteLeavesTheTarget) {
@@ -110,25 +113,25 @@ TEST(FilesKill, DISABLED_WritesForEver) {
 }
 
 TEST_F(FilesTest, AKillLeavesEveryFileWhole) {
-  Files::WriteText(In("one"), "");
-  Files::WriteText(In("two"), "");
+  Files::Write(In("one"), Filled(20'000, 255));
+  Files::Write(In("two"), Filled(3'000, 255));
+  const char* wish = std::getenv("KILLS");  // for a longer look
   const std::string profile = "PROFILE=" + Files::Profile();
   const char* arguments[] = {"test", "--gtest_filter=FilesKill.*", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
                              nullptr};
   char* environment[] = {const_cast<char*>(profile.c_str()), nullptr};
-  for (int round = 0; round < 8; ++round) {
+  for (int round = 0; round < (wish ? std::atoi(wish) : 8); ++round) {
     pid_t child;
     const auto before = Files::Read(In("two"));
     ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environment), 0);
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (Files::Read(In("two")) == before && std::chrono::steady_clock::now() < deadline) std::this_thread::yield();
     EXPECT_NE(Files::Read(In("two")), before) << "the writer does not write";
-    std::this_thread::sleep_for(std::chrono::microseconds(round * 700));
+    std::this_thread::sleep_for(std::chrono::microseconds(round * 700 % 5000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     for (const auto& [name, size] : {std::pair{"one", 20'000u}, std::pair{"two", 3'000u}}) {
       const Bytes data = *Files::Read(In(name));
-      if (data.empty()) continue;
       ASSERT_EQ(data.size(), size);
       ASSERT_EQ(std::count(data.begin(), data.end(), data[0]), long(size)) << "old and new mixed";
     }
@@ -147,7 +150,7 @@ TEST_F(FilesTest, PreferencesTellKindsApartAndSurvive) {
   const std::string path = Files::Profile() + "/preferences.json";
   EXPECT_EQ(Files::ReadText(path), "{\n  \"\": 5,\n  \"volume\": 5.0,\n  \"name\": \"5\"\n}\n");
 
-  const std::string kept = testing::TempDir() + "preferences_test";
+  const std::string kept = testing::TempDir() + "preferences_test" + std::to_string(getpid());
   Files::Copy(path, kept + "/preferences.json");
   Run.reset();
   Run.emplace();

@@ -32,6 +32,9 @@ TEST(Json, WritesOnlyWhatItCanRead) {
 TEST(Xml, KeepsBlanksAndJoinsAllTexts) {
   const auto document = LoadXml("<a>one<b> </b><c><![CDATA[two]]></c>&amp;</a>");
   EXPECT_EQ(InnerText(document.first_child()), "one two&");
+  std::string opening, closing;
+  for (int depth = 0; depth < 200'000; ++depth) opening += "<a>", closing += "</a>";
+  EXPECT_EQ(InnerText(LoadXml(opening + "x" + closing)), "x");
   EXPECT_THROW(LoadXml("<a>"), FormatError);
   EXPECT_THROW(LoadXml(""), FormatError);
 }

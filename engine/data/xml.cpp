@@ -11,13 +11,15 @@ pugi::xml_document LoadXml(std::string_view text) {
   return document;
 }
 
+// The library walks without recursion: a reply may be nested deeper than the stack is.
 std::string InnerText(pugi::xml_node element) {
-  std::string text;
-  for (pugi::xml_node child : element.children()) {
-    if (child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata)
-      text += child.value();
-    else
-      text += InnerText(child);
-  }
-  return text;
+  struct Gatherer : pugi::xml_tree_walker {
+    std::string Text;
+    bool for_each(pugi::xml_node& node) override {
+      if (node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata) Text += node.value();
+      return true;
+    }
+  } gatherer;
+  element.traverse(gatherer);
+  return std::move(gatherer.Text);
 }

@@ -95,28 +95,50 @@ void HttpRequest::Abort() {
 }
 
 void HttpRequest::Advance() {
-  TakeAnswer();
-  if (!TakeData() || _outcome != HttpOutcome::Running) return;
+  if (!TakeAnswer() || !TakeData()) return;
   {
     const std::lock_guard lock(Transfers::Get().Lock);
     if (!_transfer->HasEnded || !_transfer->Waiting.empty()) return;
     _error = _transfer->Error;
   }
-  _status = std::max<int64_t>(_status, 0);
   if (!_error.empty()) return End(HttpOutcome::ConnectionError, _error);
-  if (Sink) Sink->Complete();
-  if (_outcome == HttpOutcome::Running) End(_status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success, {});
+  const bool goesOn = TellSink([](IHttpSink& sink) {
+    sink.Complete();
+    return true;
+  });
+  if (goesOn) End(_status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success, {});
 }
 
-void HttpRequest::TakeAnswer() {
+// False when the request has ended with it. A sink that throws has lost data, like one that refuses it.
+bool HttpRequest::TellSink(const std::function<bool(IHttpSink&)>& call) {
+  const auto sink = Sink;  // it may abort the request
+  bool isTaken = !sink;
+  if (sink) Guarded({}, [&] { isTaken = call(*sink); });
+  if (!isTaken) Refuse("The data was refused");
+  return _outcome == HttpOutcome::Running;
+}
+
+void HttpRequest::Refuse(std::string why) {
+  if (_outcome != HttpOutcome::Running) return;
+  Transfers::Get().Stop(_transfer);
+  End(HttpOutcome::DataError, std::move(why));
+}
+
+// False until the status is known: no data is taken before, also none that comes in the meantime.
+bool HttpRequest::TakeAnswer() {
+  if (_outcome != HttpOutcome::Running) return false;  // aborted by the sink of another
+  if (_status >= 0) return true;
   {
     const std::lock_guard lock(Transfers::Get().Lock);
-    if (_status >= 0 || !_transfer->HasAnswer) return;
+    if (!_transfer->HasAnswer && !_transfer->HasEnded) return false;
     _status = _transfer->Status;
     _length = _transfer->Length;
     _replyHeaders = _transfer->ReplyHeaders;
   }
-  if (Sink && _length >= 0) Sink->Length(uint64_t(_length));
+  return TellSink([this](IHttpSink& sink) {
+    if (_length >= 0) sink.Length(uint64_t(_length));
+    return true;
+  });
 }
 
 // False when the request has ended with it.
@@ -129,22 +151,15 @@ bool HttpRequest::TakeData() {
     wasHeld = std::exchange(_transfer->IsHeld, false);
   }
   if (wasHeld) Transfers::Get().Resume(_transfer);
-  if (chunk.empty() || _outcome != HttpOutcome::Running) return _outcome == HttpOutcome::Running;
+  if (chunk.empty()) return true;
   _received += chunk.size();
-  bool isTaken = true;
-  if (Sink) {
-    const auto sink = Sink;  // it may abort the request
-    isTaken = sink->Data(chunk);
-  } else if (_received > LargestReply) {
-    isTaken = false;
-  } else {
-    _reply.insert(_reply.end(), chunk.begin(), chunk.end());
+  if (Sink) return TellSink([&](IHttpSink& sink) { return sink.Data(chunk); });
+  if (_received > LargestReply) {
+    Refuse("The reply is too large");
+    return false;
   }
-  if (_outcome != HttpOutcome::Running) return false;
-  if (isTaken) return true;
-  Transfers::Get().Stop(_transfer);
-  End(HttpOutcome::DataError, Sink ? "The data was refused" : "The reply is too large");
-  return false;
+  _reply.insert(_reply.end(), chunk.begin(), chunk.end());
+  return true;
 }
 
 void HttpRequest::End(HttpOutcome outcome, std::string error) {

@@ -8,6 +8,7 @@
 // Headers and body go out as given. There is no time-out and no retry; ten redirects are followed, never from https to
 // http. Certificate and host name are always checked; plain http goes to this machine only.
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -22,7 +23,7 @@ enum class HttpOutcome {
   Success,
   ConnectionError,  // no answer, or one that was cut short, whatever its status
   ProtocolError,    // a status from 400 on; the body has arrived all the same
-  DataError         // the sink refused it, or it was larger than 64 MB
+  DataError         // the sink refused it or threw, or it was larger than 64 MB
 };
 
 // Takes a body piece by piece instead of letting the request keep it. Called on the main thread; the status and the
@@ -61,8 +62,10 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   friend struct HttpRequests;
   HttpRequest(std::string method, std::string url);
   void Advance();
-  void TakeAnswer();
+  bool TakeAnswer();
   bool TakeData();
+  bool TellSink(const std::function<bool(IHttpSink&)>& call);
+  void Refuse(std::string why);
   void End(HttpOutcome outcome, std::string error);
 
   std::string _method, _url;

@@ -12,14 +12,6 @@ constexpr long Never = 24 * 3600 * 1000;  // for what the library would else end
 constexpr long PingPatience = 5000;       // milliseconds
 
 bool IsThisMachine(std::string_view address) { return address.starts_with("127.") || address == "::1"; }
-
-// Plain http leaves this machine neither directly nor by a redirect.
-int MayAsk(void* handle, char* address, char*, int, int) {
-  char* url = nullptr;
-  curl_easy_getinfo(static_cast<CURL*>(handle), CURLINFO_EFFECTIVE_URL, &url);
-  const bool isSecure = url && std::string_view(url).starts_with("https:");
-  return isSecure || IsThisMachine(address) ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
-}
 }  // namespace
 
 struct Transfers::Running {
@@ -30,6 +22,7 @@ struct Transfers::Running {
   curl_slist* Headers = nullptr;
   std::map<std::string, std::string> ReplyHeaders{};  // of the answer that is being read
   char Error[CURL_ERROR_SIZE] = "";
+  bool WasSecure = false;
 
   ~Running() {
     curl_easy_cleanup(Handle);
@@ -48,13 +41,15 @@ struct Transfers::Running {
     if (!Data) return;
     Set(CURLOPT_URL, Data->Url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, Data->Url.starts_with("http:") ? "http,https" : "https");
+    const bool isPlain = Data->Url.starts_with("http:");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
+    if (isPlain) Set(CURLOPT_PROXY, "");  // one on this machine would carry it outside
     Set(CURLOPT_BUFFERSIZE, 128L * 1024);
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_CONNECTTIMEOUT_MS, Never);
-    Set(CURLOPT_PREREQFUNCTION, &MayAsk);
-    Set(CURLOPT_PREREQDATA, Handle);
+    Set(CURLOPT_PREREQFUNCTION, &Running::MayAsk);
+    Set(CURLOPT_PREREQDATA, this);
     Set(CURLOPT_MAX_RECV_SPEED_LARGE, curl_off_t(Data->MostBytesPerSecond));
     SetMethod();
     for (const auto& [name, value] : Data->Headers) AddHeader(value.empty() ? name + ";" : name + ": " + value);
@@ -93,6 +88,16 @@ struct Transfers::Running {
     Data->Status = status;
     Data->Length = isLastWord ? length : -1;
     Data->ReplyHeaders = ReplyHeaders;
+  }
+
+  // Plain http leaves this machine neither directly nor by a redirect, and never follows https.
+  static int MayAsk(void* self, char* address, char*, int, int) {
+    auto& running = *static_cast<Running*>(self);
+    char* url = nullptr;
+    curl_easy_getinfo(running.Handle, CURLINFO_EFFECTIVE_URL, &url);
+    const bool isSecure = url && curl_strnequal(url, "https:", 6);
+    running.WasSecure |= isSecure;
+    return isSecure || (!running.WasSecure && IsThisMachine(address)) ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
   }
 
   static size_t OnHeader(char* text, size_t, size_t size, void* self) {

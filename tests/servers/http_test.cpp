@@ -17,10 +17,11 @@ using testing::ElementsAre;
 namespace {
 struct Sink : IHttpSink {
   std::string Calls, Text;
-  bool Refuses = false;
+  bool Refuses = false, Throws = false;
   void Length(uint64_t bytes) override { Calls += "length " + std::to_string(bytes) + ", "; }
   bool Data(ByteView chunk) override {
     if (Text.empty()) Calls += "data, ";
+    if (Throws) throw IoError("The disk is full");
     Text += AsText(chunk);
     return !Refuses;
   }
@@ -149,15 +150,17 @@ TEST_F(HttpTest, MethodsHeadersAndRanges) {
 }
 
 TEST_F(HttpTest, ASinkMayRefuseAndNobodyKeepsTooMuch) {
-  const auto refused = HttpRequest::Make("GET", Server->Url() + "file");
-  const auto sink = std::make_shared<Sink>();
-  sink->Refuses = true;
-  refused->Sink = sink;
-  refused->Send();
-  Finish(*refused);
-  EXPECT_EQ(refused->Outcome(), HttpOutcome::DataError);
-  EXPECT_EQ(sink->Calls, "length 10, data, ");
-  EXPECT_EQ(refused->Progress(), 0.25f);
+  for (const auto way : {&Sink::Refuses, &Sink::Throws}) {
+    const auto refused = HttpRequest::Make("GET", Server->Url() + "file");
+    const auto sink = std::make_shared<Sink>();
+    *sink.*way = true;
+    refused->Sink = sink;
+    refused->Send();
+    Finish(*refused);
+    EXPECT_EQ(refused->Outcome(), HttpOutcome::DataError);
+    EXPECT_EQ(sink->Calls, "length 10, data, ");
+    EXPECT_EQ(refused->Progress(), 0.25f);
+  }
 
   Files::Write(Folder + "/large", Bytes((64 << 20) + 1));
   const auto large = HttpRequest::Make("GET", Server->Url() + "large");
@@ -186,6 +189,17 @@ TEST_F(HttpTest, OnlyTrustedCertificatesWithTheRightName) {
   Http::Trust(Folder + "/ca.pem");
   EXPECT_EQ(ask("here"), HttpOutcome::Success);
   EXPECT_EQ(ask("elsewhere"), HttpOutcome::ConnectionError) << "a certificate for another name";
+
+  ContentServer secure(Folder, {Folder + "/here.pem", Folder + "/here.key"});
+  secure.Redirect("/down", Server->Url() + "file");
+  Server->Redirect("/up", secure.Url() + "down");
+  for (const std::string& url : {secure.Url() + "down", Server->Url() + "up"}) {
+    const auto request = HttpRequest::Make("GET", url);
+    request->Send();
+    Finish(*request);
+    EXPECT_EQ(request->Outcome(), HttpOutcome::ConnectionError) << "from https to http";
+  }
+  EXPECT_THAT(Server->Requests(), ElementsAre("GET /up"));
   Http::Trust("");
 }
 
