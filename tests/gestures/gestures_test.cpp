@@ -15,29 +15,29 @@ constexpr int ScreenLayer = 5, IgnoredLayer = 2;
 std::string s_told;
 
 struct Witness : Component {
-  void Tell(const char* what) const { s_told += OwnObject().Name() + ":" + what + " "; }
+  void Note(const char* what) const { s_told += OwnObject().Name() + ":" + what + " "; }
 };
 
 struct Tapped : Witness, IPointerUp, IPointerClick {
-  void OnPointerUp(const PointerPtr&) override { Tell("up"); }
-  void OnPointerClick(const PointerPtr&) override { Tell("click"); }
+  void OnPointerUp(const PointerPtr&) override { Note("up"); }
+  void OnPointerClick(const PointerPtr&) override { Note("click"); }
 };
 
 struct Touched : Witness, IPointerEnter, IPointerExit, IPointerDown {
-  void OnPointerEnter(const PointerPtr&) override { Tell("enter"); }
-  void OnPointerExit(const PointerPtr&) override { Tell("exit"); }
-  void OnPointerDown(const PointerPtr&) override { Tell("down"); }
+  void OnPointerEnter(const PointerPtr&) override { Note("enter"); }
+  void OnPointerExit(const PointerPtr&) override { Note("exit"); }
+  void OnPointerDown(const PointerPtr&) override { Note("down"); }
 };
 
 struct Floor : Witness, IDrop {
-  void OnDrop(const PointerPtr&) override { Tell("drop"); }
+  void OnDrop(const PointerPtr&) override { Note("drop"); }
 };
 
 // Follows its finger, and lets that see what lies behind it.
 struct Prop : Witness, IPointerClick, IBeginDrag, IDrag, IEndDrag {
-  void OnPointerClick(const PointerPtr&) override { Tell("click"); }
+  void OnPointerClick(const PointerPtr&) override { Note("click"); }
   void OnBeginDrag(const PointerPtr& event) override {
-    Tell("begin");
+    Note("begin");
     Held = event;
     OwnObject().SetLayer(IgnoredLayer);
   }
@@ -46,7 +46,7 @@ struct Prop : Witness, IPointerClick, IBeginDrag, IDrag, IEndDrag {
     OwnObject().SetPosition(Camera::Main()->ScreenToWorld({event->Position, 5}));
   }
   void OnEndDrag(const PointerPtr& event) override {
-    Tell("end");
+    Note("end");
     EXPECT_EQ(std::exchange(Held, nullptr), event);
     OwnObject().SetLayer(0);
   }
