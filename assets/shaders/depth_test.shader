@@ -1,3 +1,3 @@
-// White where the depth buffer still holds what was drawn.
+// White wherever the bound depth buffer lets the nearest of all things through: tells whether it can be borrowed.
 state screen, cull none, ztest less, zwrite off
 void Surface(inout SurfaceData s) { s.Albedo = vec3(1.0); }

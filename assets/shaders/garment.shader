@@ -21,7 +21,10 @@ property color   _PatternColor2 = 1 1 1 1
 property color   _PatternColor3 = 1 1 1 1
 
 keyword _UNWRAP_ENABLED             // every vertex lies where its texture coordinates say
-state unlit, cull _Cull, zwrite _ZWrite, blend alpha, queue transparent
+
+// It does not blend: drawn over the whole square with an alpha of 0, it leaves its dyes between the pieces, so that no
+// dark seams show. Vertex colours are left to the garment that is worn.
+state unlit, cull _Cull, zwrite _ZWrite
 void Surface(inout SurfaceData s) {
   vec4 splat = Read_SplatMapTex(s.Uv);
   vec3 dye = mix(mix(mix(_Color0.rgb, _Color1.rgb, splat.r), _Color2.rgb, splat.g), _Color3.rgb, splat.b);
@@ -37,6 +40,6 @@ void Surface(inout SurfaceData s) {
   dye = mix(dye, color.rgb, ink.a * color.a * _Pattern);
 #endif
   vec4 cloth = Read_MainTex(s.Uv);
-  s.Albedo *= cloth.rgb * dye * _Color.rgb;
-  s.Alpha *= _Color.a;
+  s.Albedo = cloth.rgb * dye * _Color.rgb;
+  s.Alpha = _Color.a;
 }

@@ -1,14 +1,11 @@
-// Makes a large picture small with soft edges, for icons: nine reads, transparent pixels do not count.
+// Makes a picture up to three times smaller, with soft edges, for icons. What was drawn over transparent black is
+// darkened by its alpha; the result is not.
 property texture _MainTex = white
 state screen, cull none, ztest always, zwrite off
 void Surface(inout SurfaceData s) {
-  vec2 step = fwidth(s.Uv) / 3.0;
-  vec4 sum = vec4(0.0);
-  for (float y = -1.0; y < 1.5; y += 1.0)
-    for (float x = -1.0; x < 1.5; x += 1.0) {
-      vec4 color = Read_MainTex(s.Uv + vec2(x, y) * step);
-      sum += vec4(color.rgb * color.a, color.a);
-    }
-  s.Albedo = sum.a > 0.0 ? sum.rgb / sum.a : vec3(0.0);
-  s.Alpha = sum.a / 9.0;
+  vec2 step = fwidth(s.Uv) / 4.0;
+  vec4 sum = Read_MainTex(s.Uv + step) + Read_MainTex(s.Uv - step) + Read_MainTex(s.Uv + vec2(step.x, -step.y)) +
+             Read_MainTex(s.Uv + vec2(-step.x, step.y));
+  s.Albedo = sum.rgb / max(sum.a, 0.001);
+  s.Alpha = sum.a / 4.0;
 }

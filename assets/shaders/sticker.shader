@@ -12,6 +12,6 @@ void Surface(inout SurfaceData s) {
   way = vec2(way.x * cos(turn) + way.y * sin(turn), way.y * cos(turn) - way.x * sin(turn)) * _MainTexTiling.xy + 0.5;
   vec4 color = texture(_MainTex, way);
   vec2 inside = step(vec2(0.0), way) * step(way, vec2(1.0));
-  s.Albedo *= color.rgb;
-  s.Alpha *= color.a * inside.x * inside.y * Read_SplatMapTex(s.Uv).a;
+  s.Albedo = color.rgb;
+  s.Alpha = color.a * inside.x * inside.y * Read_SplatMapTex(s.Uv).a;
 }

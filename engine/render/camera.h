@@ -68,7 +68,6 @@ class Camera : public Component {
   friend class CameraRender;
   void OnEnabled() override;
   void OnDisabled() override;
-  Rect PixelsOf(Int2 size) const;
 
   std::optional<float> _aspect;
   std::optional<Mat4> _projection;

@@ -1,10 +1,11 @@
 #include "render/camera_render.h"
 
-#include <cmath>
+#include <optional>
 
 #include "object/guard.h"
 #include "render/command_run.h"
 #include "render/quality.h"
+#include "render/screen.h"
 #include "render/screen_image.h"
 #include "scene/scene_object.h"
 
@@ -19,22 +20,42 @@ static void ForEachBeside(const Camera& camera, F call) {
   }
 }
 
+namespace {
+class MadeCurrent {
+ public:
+  explicit MadeCurrent(CameraRender* render) : _before(std::exchange(s_current, render)) {}
+  MadeCurrent(const MadeCurrent&) = delete;
+  ~MadeCurrent() { s_current = _before; }
+
+ private:
+  CameraRender* _before;
+};
+}  // namespace
+
 void CameraRender::Run(Camera& camera) {
+  const MadeCurrent none(nullptr);
   Ref<Camera> alive(camera);
   Guarded(camera, [&] { Camera::AnyBeforeRender(alive); });
   if (!alive) return;
   ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnBeforeRender(); });
   if (!alive) return;
-  Rect pixels = camera.PixelRect();
-  if (pixels.Width >= 1 && pixels.Height >= 1) CameraRender(camera).Draw();
-  if (alive) ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnAfterRender(); });
+  std::optional<CameraRender> render;
+  if (Rect pixels = camera.PixelRect(); pixels.Width >= 1 && pixels.Height >= 1) {
+    render.emplace(CameraRender(camera)).Draw();
+    if (!alive) return;
+  }
+  const MadeCurrent current(render ? &*render : nullptr);
+  ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnAfterRender(); });
 }
 
-CameraRender::CameraRender(Camera& camera) : _camera(camera) {
-  Vec2 full(camera.PixelRect().Width, camera.PixelRect().Height), drawn(camera.ScaledPixelSize());
-  Vec2 scale = drawn / full;
-  _image = camera.Target() ? camera.Target() : ScreenImage::For(camera, scale);
-  _pixels = {std::round(camera.PixelRect().X * scale.x), std::round(camera.PixelRect().Y * scale.y), drawn.x, drawn.y};
+CameraRender::CameraRender(Camera& camera) : _camera(camera), _image(camera.Target()) {
+  if (!_image) {
+    _scale = ScreenImage::PrepareFor(camera);
+    _image = Screen::Image();
+  } else if (camera.FollowsScale && _image->Info().FollowsScale) {
+    _scale = Quality::RenderScale();
+  }
+  _pixels = Scaled(camera.PixelRect(), _scale);
   const SceneObject& object = camera.OwnObject();
   _view = {camera.View(), camera.Projection(), object.Position(), object.Rotation() * Vec3(0, 0, 1),
            camera.Projection()[3][3] == 0};
@@ -42,19 +63,13 @@ CameraRender::CameraRender(Camera& camera) : _camera(camera) {
 
 void CameraRender::BindImage() {
   Gl::BindTarget(_image->DeviceTarget());
-  Gl::SetViewport(int(_pixels.X), int(_pixels.Y), int(_pixels.Width), int(_pixels.Height));
+  Gl::SetViewport(_pixels);
 }
 
-void CameraRender::ClearImage() {
-  if (_camera.Clear == ClearMode::Nothing) return;
-  bool isPart = _pixels.Width < float(_image->Width()) || _pixels.Height < float(_image->Height());
-  if (isPart) {
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(int(_pixels.X), int(_pixels.Y), int(_pixels.Width), int(_pixels.Height));
-  }
-  const float far = 1;
-  Gl::Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
-  if (isPart) glDisable(GL_SCISSOR_TEST);
+void CameraRender::Clear(const Color* color, const float* depth) {
+  BindImage();
+  bool isWhole = _pixels.Width >= float(_image->Width()) && _pixels.Height >= float(_image->Height());
+  isWhole ? Gl::Clear(color, depth) : Gl::Clear(color, depth, _pixels);
 }
 
 void CameraRender::Replay(CameraMoment moment) {
@@ -70,8 +85,9 @@ void CameraRender::Draw() {
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
   _light = world.LightFor(_camera, _view);
-  BindImage();
-  ClearImage();
+  const float far = 1;
+  if (_camera.Clear != ClearMode::Nothing)
+    Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
 
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
@@ -98,8 +114,7 @@ void CameraRender::ApplyEffects() {
     Handle<RenderTexture> source =
         RenderTexture::Temporary({.Width = int(_pixels.Width), .Height = int(_pixels.Height)});
     _image->CopyInto(*source, {int(_pixels.X), int(_pixels.Y)});
-    CameraRender* before = std::exchange(s_current, this);
-    Guarded(_camera, [&] { effect.Apply(*source, DrawTarget(_image)); });
-    s_current = before;
+    const MadeCurrent current(this);
+    effect.Apply(*source, DrawTarget(_image));
   });
 }

@@ -10,7 +10,7 @@
 class CameraRender {
  public:
   static void Run(Camera& camera);
-  static CameraRender* Current();  // while an image effect works
+  static CameraRender* Current();  // while an image effect works, or OnAfterRender
 
   // For command lists that are replayed meanwhile.
   Camera& Owner() { return _camera; }
@@ -18,18 +18,20 @@ class CameraRender {
   const ViewPoint& View() const { return _view; }
   const ViewLight& Light() const { return _light; }
   Rect Pixels() const { return _pixels; }  // as drawn
+  Vec2 Scale() const { return _scale; }
   void BindImage();
+  void Clear(const Color* color, const float* depth);  // its own part of the image
 
  private:
   explicit CameraRender(Camera& camera);
   void Draw();
-  void ClearImage();
   void Replay(CameraMoment moment);
   void ApplyEffects();
 
   Camera& _camera;
   Handle<RenderTexture> _image;
   Rect _pixels;
+  Vec2 _scale{1};
   ViewPoint _view;
   ViewLight _light;
 };

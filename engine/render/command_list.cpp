@@ -1,12 +1,13 @@
 #include "render/command_list.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "render/camera_render.h"
 #include "render/command_run.h"
-#include "render/quality.h"
+#include "render/plain_materials.h"
 #include "render/renderer.h"
 #include "render/screen.h"
+#include "render/screen_image.h"
 #include "scene/scene_object.h"
 
 void CommandList::Temporary(NameHash name, const TargetInfo& info) {
@@ -74,6 +75,7 @@ void CommandRun::Replay(const CommandList& list) {
   Bind();
   Painter::Get().SetView(_view, _light);
   for (const auto& command : list._commands) command(*this);
+  EndBorrowing();
 }
 
 Handle<RenderTexture> CommandRun::Find(const DrawTarget& target) const {
@@ -87,21 +89,16 @@ Handle<RenderTexture> CommandRun::Find(const DrawTarget& target) const {
   return texture;
 }
 
-Vec2 CommandRun::Part(const RenderTexture& target) const {
-  if (!_camera) return Vec2(1);
-  if (&target == _own.Get()) {
-    Rect pixels = _camera->Pixels();
-    return {pixels.Width / float(target.Width()), pixels.Height / float(target.Height())};
-  }
-  return target.Info().FollowsScale && _camera->Owner().FollowsScale ? Quality::RenderScale() : Vec2(1);
+Rect CommandRun::PixelsOf(const RenderTexture& target) const {
+  if (_camera && &target == _own.Get()) return _camera->Pixels();
+  Rect whole{0, 0, float(target.Width()), float(target.Height())};
+  return _camera && target.Info().FollowsScale ? Scaled(whole, _camera->Scale()) : whole;
 }
 
 void CommandRun::Temporary(NameHash name, TargetInfo info) {
-  if (_camera) {
-    Rect full = _camera->Owner().PixelRect();
-    if (info.Width == 0) info.Width = int(full.Width);
-    if (info.Height == 0) info.Height = int(full.Height);
-  }
+  Rect full = _camera ? _camera->Owner().PixelRect() : PixelsOf(*_own);
+  if (info.Width == 0) info.Width = int(full.Width);
+  if (info.Height == 0) info.Height = int(full.Height);
   Handle<RenderTexture> texture = RenderTexture::Temporary(info);
   _temporaries[name] = texture;
   Shaders::SetGlobal(name, texture);
@@ -112,23 +109,34 @@ void CommandRun::Release(NameHash name) {
 }
 
 void CommandRun::Bind() {
-  if (_camera && _color == _own) {
-    _camera->BindImage();
-    return;
-  }
-  Vec2 part = Part(*_color);
-  Gl::BindTarget(_depthOf && _depthOf != _color ? _color->DeviceTargetWithDepthOf(*_depthOf) : _color->DeviceTarget());
-  Gl::SetViewport(0, 0, int(std::lround(float(_color->Width()) * part.x)),
-                  int(std::lround(float(_color->Height()) * part.y)));
+  RenderTexture& color = _standIn ? *_standIn : *_color;
+  Gl::BindTarget(_depthOf ? color.DeviceTargetWithDepthOf(*_depthOf) : color.DeviceTarget());
+  Gl::SetViewport(PixelsOf(_depthOf ? *_depthOf : color));
+}
+
+void CommandRun::EndBorrowing() {
+  Handle<RenderTexture> lender = std::exchange(_depthOf, nullptr), standIn = std::exchange(_standIn, nullptr);
+  if (!standIn) return;
+  Bind();
+  Painter::Get().Copy(*standIn, PixelsOf(*lender));
 }
 
 void CommandRun::SetTarget(const DrawTarget& color, const std::optional<DrawTarget>& depthOf) {
+  EndBorrowing();
   _color = Find(color);
-  _depthOf = depthOf ? Find(*depthOf) : nullptr;
+  Handle<RenderTexture> lender = depthOf ? Find(*depthOf) : nullptr;
+  if (lender && lender != _color && lender->Info().DepthBits > 0 && !IsOnImage()) {
+    _depthOf = lender;
+    if (lender->Width() != _color->Width() || lender->Height() != _color->Height() ||
+        PixelsOf(*lender) != PixelsOf(*_color))
+      _standIn = RenderTexture::Temporary(
+          {.Width = lender->Width(), .Height = lender->Height(), .Format = _color->Info().Format});
+  }
   Bind();
 }
 
 void CommandRun::Clear(const std::optional<Color>& color, const std::optional<float>& depth) {
+  if (IsOnImage()) return _camera->Clear(color ? &*color : nullptr, depth ? &*depth : nullptr);
   Bind();
   Gl::Clear(color ? &*color : nullptr, depth ? &*depth : nullptr);
 }
@@ -141,7 +149,8 @@ void CommandRun::SetView(const Mat4& view, const Mat4& projection) {
 
 void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh) {
   std::vector<DrawItem> parts;
-  renderer.Parts(parts);
+  RenderWorld::Get().PartsOf(renderer, parts);
+  renderer.Face(_view);
   for (DrawItem& part : parts) {
     if (part.SubMesh != subMesh) continue;
     const DrawItem* item = &part;
@@ -153,6 +162,7 @@ void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh)
 }
 
 void CommandRun::Draw(const Mesh& mesh, const Mat4& pose, const Material& material, int subMesh) {
+  if (!IsFinite(Vec3(pose * Vec4(1)))) return;
   DrawItem item;
   item.Shape = &mesh;
   item.SubMesh = subMesh;
@@ -164,26 +174,20 @@ void CommandRun::Draw(const Mesh& mesh, const Mat4& pose, const Material& materi
 
 void CommandRun::Blit(const DrawTarget& from, const DrawTarget& to, const Material* material,
                       const PropertyBlock& block) {
-  Handle<RenderTexture> source = Find(from), target = Find(to);
-  Vec2 part = Part(*source);
-  if (source == target) {  // reading while writing: through a copy
-    TargetInfo info{.Width = source->Width(), .Height = source->Height(), .Format = source->Info().Format};
-    Handle<RenderTexture> copy = RenderTexture::Temporary(info);
-    source->CopyInto(*copy);
-    source = copy;
-  }
+  EndBorrowing();
+  Handle<RenderTexture> source = Find(from);
+  _color = Find(to);
   PropertyBlock values = block;
   if (!values.FindTiling("_MainTex")) {
-    Vec2 offset(0);
-    if (_camera && source == _own) {
-      Rect pixels = _camera->Pixels();
-      offset = {pixels.X / float(source->Width()), pixels.Y / float(source->Height())};
-    }
-    values.SetTiling("_MainTex", part, offset);
+    Rect part = PixelsOf(*source);
+    Vec2 whole(std::max(1, source->Width()), std::max(1, source->Height()));
+    values.SetTiling("_MainTex", Vec2(part.Width, part.Height) / whole, Vec2(part.X, part.Y) / whole);
   }
-  _color = target;
-  _depthOf = nullptr;
-  source->DeviceTexture();  // resolved before the target is bound
+  if (source == _color) {  // reading while writing: through a copy
+    source = RenderTexture::Temporary(
+        {.Width = _color->Width(), .Height = _color->Height(), .Format = _color->Info().Format});
+    _color->CopyInto(*source);
+  }
   Bind();
-  Painter::Get().Fill(material ? *material : Painter::Get().Plain(), source.Get(), &values);
+  Painter::Get().Fill(material ? *material : PlainMaterials::Copy(), source.Get(), &values);
 }

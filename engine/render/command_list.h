@@ -44,7 +44,7 @@ class CommandList {
   void Temporary(NameHash name, const TargetInfo& info);
   void Release(NameHash name);
 
-  // The depth may be that of another target.
+  // A texture may borrow the depth of another target, whatever their sizes; it must be cleared afterwards.
   void SetTarget(DrawTarget color, std::optional<DrawTarget> depthOf = {});
   void Clear(std::optional<Color> color, std::optional<float> depth = {});
   void SetView(const Mat4& view, const Mat4& projection);  // view space looks down -z

@@ -25,13 +25,16 @@ class CommandRun {
 
  private:
   Handle<RenderTexture> Find(const DrawTarget& target) const;
-  Vec2 Part(const RenderTexture& target) const;  // how much of it is in use
+  Rect PixelsOf(const RenderTexture& target) const;  // the part of it that is in use
+  bool IsOnImage() const { return _camera && _color == _own; }
   void Bind();
+  void EndBorrowing();
 
   CameraRender* _camera;
   Handle<RenderTexture> _own;  // the camera's image, or the active target
   std::map<NameHash, Handle<RenderTexture>> _temporaries;
   Handle<RenderTexture> _color, _depthOf;
+  Handle<RenderTexture> _standIn;  // for _color, while the depth that it borrows has another size or place
   ViewPoint _view;
   ViewLight _light;
 };

@@ -5,35 +5,41 @@
 #include "render/painter.h"
 
 namespace {
+constexpr int FramesWatched = 60;
+
 struct Counter {
   std::function<double()> Measure;
   double Value = 0;
-  int Unread = 1000;  // frames
+  int Unread = FramesWatched;  // frames
 };
 
+// As the last frame left them.
+Painter::Numbers s_drawn;
+Gl::Holdings s_held;
+
+double HeldBytes() { return double(s_held.TextureBytes + s_held.TargetBytes + s_held.BufferBytes); }
+
 std::map<std::string, Counter, std::less<>>& All() {
-  const Painter::Numbers& frame = Painter::Get().Frame;
-  const Gl::Holdings& held = Gl::Held;
   static std::map<std::string, Counter, std::less<>> s_all = {
-      {"Draw Calls Count", {[&] { return double(frame.Draws + frame.ShadowDraws); }}},
-      {"Total Batches Count", {[&] { return double(frame.Draws); }}},
-      {"Material Switch Count", {[&] { return double(frame.ProgramChanges); }}},
-      {"Shadow Casters Count", {[&] { return double(frame.ShadowDraws); }}},
-      {"Triangles Count", {[&] { return double(frame.Triangles); }}},
-      {"Vertices Count", {[&] { return double(frame.Triangles) * 3; }}},
-      {"Used Textures Count", {[&] { return double(held.Textures); }}},
-      {"Used Textures Bytes", {[&] { return double(held.TextureBytes); }}},
-      {"Render Textures Count", {[&] { return double(held.Targets); }}},
-      {"Render Textures Bytes", {[&] { return double(held.TargetBytes); }}},
-      {"Render Textures Changes Count", {[&] { return double(held.TargetChanges); }}},
-      {"Used Buffers Count", {[&] { return double(held.Buffers); }}},
-      {"Used Buffers Bytes", {[&] { return double(held.BufferBytes); }}},
-      {"Vertex Buffer Upload In Frame Count", {[&] { return double(held.Uploads); }}},
-      {"Vertex Buffer Upload In Frame Bytes", {[&] { return double(held.UploadedBytes); }}},
-      {"Index Buffer Upload In Frame Count", {[] { return 0.0; }}},  // indices come with their vertices
-      {"Index Buffer Upload In Frame Bytes", {[] { return 0.0; }}},
-      {"Graphics Used Memory", {[&] { return double(held.TextureBytes + held.TargetBytes + held.BufferBytes); }}},
-      {"Graphics Reserved Memory", {[&] { return double(held.TextureBytes + held.TargetBytes + held.BufferBytes); }}},
+      {"Draw Calls Count", {[] { return double(s_drawn.Draws + s_drawn.ShadowDraws); }}},
+      {"Total Batches Count", {[] { return double(s_drawn.Draws); }}},
+      {"Material Switch Count", {[] { return double(s_drawn.ProgramChanges); }}},
+      {"Shadow Casters Count", {[] { return double(s_drawn.ShadowDraws); }}},
+      {"Triangles Count", {[] { return double(s_drawn.Triangles); }}},
+      {"Vertices Count", {[] { return double(s_drawn.Vertices); }}},
+      {"Used Textures Count", {[] { return double(s_held.Textures); }}},
+      {"Used Textures Bytes", {[] { return double(s_held.TextureBytes); }}},
+      {"Render Textures Count", {[] { return double(s_held.Targets); }}},
+      {"Render Textures Bytes", {[] { return double(s_held.TargetBytes); }}},
+      {"Render Textures Changes Count", {[] { return double(s_held.TargetChanges); }}},
+      {"Used Buffers Count", {[] { return double(s_held.Buffers); }}},
+      {"Used Buffers Bytes", {[] { return double(s_held.BufferBytes); }}},
+      {"Vertex Buffer Upload In Frame Count", {[] { return double(s_held.VertexUploads); }}},
+      {"Vertex Buffer Upload In Frame Bytes", {[] { return double(s_held.VertexBytes); }}},
+      {"Index Buffer Upload In Frame Count", {[] { return double(s_held.IndexUploads); }}},
+      {"Index Buffer Upload In Frame Bytes", {[] { return double(s_held.IndexBytes); }}},
+      {"Graphics Used Memory", {&HeldBytes}},
+      {"Graphics Reserved Memory", {&HeldBytes}},
   };
   return s_all;
 }
@@ -42,17 +48,23 @@ std::map<std::string, Counter, std::less<>>& All() {
 void Counters::Add(std::string name, std::function<double()> measure) { All()[std::move(name)] = {std::move(measure)}; }
 
 void Counters::EndFrame() {
-  constexpr int framesWatched = 60;
+  s_drawn = Painter::Get().Frame;
+  Gl::Holdings& held = Gl::Held;
+  s_held = held;
+  held.Uploads = held.VertexUploads = held.IndexUploads = held.TargetChanges = 0;
+  held.VertexBytes = held.IndexBytes = 0;
   for (auto& [name, counter] : All())
-    if (counter.Unread++ < framesWatched) counter.Value = counter.Measure();
-  Gl::Held.Uploads = Gl::Held.TargetChanges = 0;
-  Gl::Held.UploadedBytes = 0;
+    if (counter.Unread < FramesWatched) {
+      ++counter.Unread;
+      counter.Value = counter.Measure();
+    }
 }
 
 std::optional<double> Counters::LastFrame(std::string_view name) {
   auto known = All().find(name);
   if (known == All().end()) return {};
-  if (known->second.Unread > 60) known->second.Value = known->second.Measure();
-  known->second.Unread = 0;
-  return known->second.Value;
+  Counter& counter = known->second;
+  if (counter.Unread >= FramesWatched) counter.Value = counter.Measure();
+  counter.Unread = 0;
+  return counter.Value;
 }

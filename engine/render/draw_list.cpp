@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "loop/session.h"
 #include "render/material.h"
 
 // A number that sorts like the float.
@@ -11,18 +10,6 @@ static uint32_t Sortable(float value) {
   uint32_t bits;
   std::memcpy(&bits, &value, sizeof bits);
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
-}
-
-static Handle<Material> s_grey;
-static const EnginePart s_part(
-    80, [] {}, [] { s_grey = nullptr; });
-
-static const Material& PlainGrey() {
-  if (!s_grey) {
-    s_grey = Material::Make("surface");
-    s_grey->Set("_Color", Color{0.6f, 0.6f, 0.6f, 1});
-  }
-  return *s_grey;
 }
 
 void DrawList::Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
@@ -37,22 +24,31 @@ void DrawList::Add(const Mesh& mesh, int subMesh, const Material& material, cons
   Add(item);
 }
 
-void DrawList::Add(const DrawItem& item) { AddKept(_own.emplace_back(item), item.Order, item.Order.Depth); }
+static Queue QueueOf(const Material& material) {
+  return material.GetShader() ? material.GetShader()->GetQueue() : Queue::Opaque;
+}
 
-void DrawList::AddKept(const DrawItem& item, const DrawOrder& order, float reach) {
-  const Shader* shader = item.Look ? item.Look->GetShader().Get() : nullptr;
-  if (!shader) {  // plain grey, so that the thing can still be seen and touched
-    if (!item.Look || !PlainGrey().GetShader()) return;
-    DrawItem& grey = _own.emplace_back(item);
-    grey.Look = &PlainGrey();
-    return AddKept(grey, order, reach);
+void DrawList::Add(const DrawItem& item) {
+  if (item.Look) Add(_own.emplace_back(item), QueueOf(*item.Look), item.Order, item.Order.Depth);
+}
+
+void DrawList::AddKept(std::span<const DrawItem> parts, const DrawOrder& order, float reach) {
+  Queue ofFirst = Queue::Opaque;
+  for (const DrawItem& part : parts) {
+    if (!part.Look) continue;
+    Queue queue = QueueOf(*part.Look);
+    if (part.SubMesh == 0) queue = ofFirst = std::max(ofFirst, queue);  // a sticker never comes before what it lies on
+    Add(part, queue, order, reach);
   }
-  if (shader->GetQueue() == Queue::Opaque) {
+}
+
+void DrawList::Add(const DrawItem& item, Queue queue, const DrawOrder& order, float reach) {
+  if (queue == Queue::Opaque) {
     _opaqueEntries.push_back({Sortable(reach), &item});
     return;
   }
   auto part = [](int value) { return uint64_t(std::clamp(value, -32768, 32767) + 32768); };
-  uint64_t layer = shader->GetQueue() == Queue::Overlay ? 0xFFFF : part(order.Layer);
+  uint64_t layer = queue == Queue::Overlay ? 0xFFFF : part(order.Layer);
   _transparentEntries.push_back({layer << 48 | part(order.Order) << 32 | uint32_t(~Sortable(order.Depth)), &item});
 }
 

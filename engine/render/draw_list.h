@@ -11,6 +11,7 @@
 // those that are equal in all three stay in the order in which they came.
 #include <deque>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "object/maths.h"
@@ -93,9 +94,9 @@ class DrawList {
   void Add(const Mesh& mesh, int subMesh, const Material& material, const Mat4& pose, const DrawOrder& order,
            const DrawExtras& extras = {});
   void Add(const DrawItem& item);  // a copy
-  // One that stays where it is until the list is drawn. `reach`: how far from the eye the solid thing ends; what it may
-  // hide, like the walls of a room, is drawn after it.
-  void AddKept(const DrawItem& item, const DrawOrder& order, float reach);
+  // The parts of one thing, which stay where they are until the list is drawn. `reach`: how far from the eye the solid
+  // thing ends; what it may hide, like the walls of a room, is drawn after it.
+  void AddKept(std::span<const DrawItem> parts, const DrawOrder& order, float reach);
 
   void Sort();
   const std::vector<const DrawItem*>& Opaque() const { return _opaque; }
@@ -106,6 +107,8 @@ class DrawList {
     uint64_t Key;
     const DrawItem* Item;
   };
+  void Add(const DrawItem& item, Queue queue, const DrawOrder& order, float reach);
+
   Vec3 _eye, _forward;
   std::deque<DrawItem> _own;
   std::vector<Entry> _opaqueEntries, _transparentEntries;

@@ -1,27 +1,26 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <filesystem>
+
+#include <glm/gtc/matrix_transform.hpp>
 
 #include "object/log.h"
 #include "render/command_list.h"
-#include "render/light.h"
 #include "render/loose_model.h"
 #include "render/painter.h"
-#include "render/particles.h"
 #include "render/render_fixture.h"
 
 using testing::ElementsAre;
 
 namespace {
 struct DrawingTest : testing::Test, RenderFixture {};
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
 
-int CountPixels(const Picture& picture, std::array<int, 4> color) {
-  int count = 0;
-  for (int y = 0; y < picture.Height; ++y)
-    for (int x = 0; x < picture.Width; ++x) count += RenderFixture::Pixel(picture, x, y) == color;
-  return count;
-}
+struct HeardLog : Object {
+  HeardLog() { Log::Written.Add(this, &HeardLog::Hear); }
+  void Hear(const LogLine& line) { Lines.push_back(line.Text); }
+  std::vector<std::string> Lines;
+};
 }  // namespace
 
 TEST_F(DrawingTest, EveryShaderCompilesWithEachKeyword) {
@@ -57,18 +56,112 @@ TEST_F(DrawingTest, MistakesInShadersAreToldWithFileAndLine) {
 }
 
 // Stickers and fades: entries beyond the sub-meshes draw sub-mesh 0 again, on exactly the same pixels.
-TEST_F(DrawingTest, ExtraMaterialsCoverEveryPixel) {
-  MeshRenderer& thing = Put(Quad(), Paint(Red));
+TEST_F(DrawingTest, ExtraMaterialsCoverEveryPixelOfATurningDoll) {
+  Screen::SetSize({96, 96});
   Eye->IsOrthographic = false;
-  Eye->OwnObject().SetPosition({0, 0, -1.6f});
-  thing.SetMaterials({Paint(Red), Paint(Green, "surface"), Paint(Blue, "unlit"), Paint(White, "sprite")});
-  for (int turn = 0; turn < 70; turn += 7) {
-    thing.OwnObject().SetAngles({float(turn) * 0.3f, float(turn), 3});
-    Frame();
-    Picture picture = Screen::Read();
-    EXPECT_GT(CountPixels(picture, {255, 255, 255, 255}), 300);
-    EXPECT_EQ(CountPixels(picture, {255, 0, 0, 255}) + CountPixels(picture, {0, 0, 255, 255}), 0) << turn;
+  Eye->OwnObject().SetPosition({0, 0.6f, -1.4f});
+  SceneObject& doll = LoadLooseModel("assets/dolls/howlina/howlina.glb");
+  const Handle<Material> last = Paint(Green, "clip_fade");  // here: green all over
+  last->Set("_Width", 1e6f);
+  for (const Ref<Renderer>& part : doll.GetAllBelow<Renderer>()) {
+    part->SetEnabled(part->Materials().size() == 1);
+    part->SetMaterials(
+        {part->Materials()[0], Paint(Red, "garment"), Material::Make("sticker"), Paint(Blue, "glass"), last});
   }
+  for (int samples : {1, 4})
+    for (int turn = 0; turn < 360; turn += 30) {
+      Quality::Samples = samples;
+      doll.SetAngles({0, float(turn), 3});
+      Frame();
+      const Picture picture = Screen::Read();
+      EXPECT_GT(Count(picture, {0, 255, 0, 255}), 800);
+      int lost = 0;
+      for (size_t i = 0; i < picture.Pixels.size(); i += 4) lost += picture.Pixels[i] || picture.Pixels[i + 2];
+      EXPECT_EQ(lost, 0) << turn;
+    }
+}
+
+TEST_F(DrawingTest, ExtraMaterialsComeAfterASeeThroughFirstOne) {
+  Put(Quad(), nullptr).SetMaterials({Paint(Red, "sprite"), Paint(Green)});
+  Frame();
+  EXPECT_THAT(Pixel(32, 32), ElementsAre(0, 255, 0, 255));
+}
+
+TEST_F(DrawingTest, MirroredThingsShowTheirFront) {
+  Put(Quad(), Paint(Red)).OwnObject().SetLocalScale({-1, 1, 1});
+  Frame();
+  EXPECT_THAT(Pixel(32, 32), ElementsAre(255, 0, 0, 255));
+}
+
+TEST_F(DrawingTest, BoundsFollowEveryBone) {
+  SceneObject& doll = LoadLooseModel("assets/dolls/howlina/howlina.glb");
+  SkinnedMeshRenderer& body = *doll.Find("Body")->GetComponent<SkinnedMeshRenderer>();
+  doll.SetActive(false);
+  for (const Ref<SceneObject>& bone : body.Bones)
+    if (bone->Name() == "Arm_L_skn") bone->SetPosition({1, 3, 0});
+  std::vector<Vec3> places;
+  body.SkinnedPositions(places);
+  Bounds exact{places[0], {}}, bounds = body.WorldBounds();
+  for (Vec3 place : places) exact.Include(place);
+  EXPECT_GT(exact.Max().y, 2.5f);
+  for (int axis = 0; axis < 3; ++axis) {
+    EXPECT_NEAR(bounds.Max()[axis] - exact.Max()[axis], 0.05f, 0.051f);
+    EXPECT_NEAR(exact.Min()[axis] - bounds.Min()[axis], 0.05f, 0.051f);
+  }
+}
+
+// Swapped colours, a clip with its fade, paint and a sticker, one after the other; each puts back what it found.
+TEST_F(DrawingTest, MaterialsSurviveEveryUseInTurn) {
+  const Handle<Material> authored = Paint(Red, "surface");
+  MeshRenderer& thing = Put(Quad(), authored);
+  Frame();
+  const Bytes start = Screen::Read().Pixels;
+  const uint32_t version = authored->Version();
+  auto strongest = [&](int y) {  // 0 to 2: red, green, blue; 3: nothing is there
+    Frame();
+    std::array<int, 4> pixel = Pixel(32, y);
+    return pixel[3] == 0 ? 3 : std::max_element(pixel.begin(), pixel.end() - 1) - pixel.begin();
+  };
+  auto append = [&](const Handle<Material>& material) {
+    std::vector<Handle<Material>> all = thing.Materials();
+    all.push_back(material);
+    thing.SetMaterials(all);
+  };
+
+  const Handle<Material> own = thing.OwnMaterials()[0];
+  own->Set("_Color", Green);
+  EXPECT_EQ(strongest(32), 1);
+
+  own->SetKeyword("_CLIPPING_ON", true);
+  own->Set("_Clipping", 1);
+  append(Paint(Blue, "clip_fade"));
+  EXPECT_EQ(strongest(44), 3);
+  EXPECT_EQ(strongest(31), 2);
+  own->Set("_ClipHeight", 1);  // the copy is still the one that is drawn
+  EXPECT_EQ(strongest(44), 1);
+  thing.SetMaterials({authored});
+
+  const Handle<Material> painted = authored->Copy();
+  painted->SetKeyword("_RETEXTURABLE_ON", true);
+  thing.SetMaterials({painted});
+  Frame();
+  EXPECT_EQ(Screen::Read().Pixels, start);
+  painted->Set("_TilingColor", Blue);
+  EXPECT_EQ(strongest(32), 2);
+  painted->Set("_PreviewColor", Green);
+  EXPECT_EQ(strongest(32), 1);
+
+  const Handle<Material> sticker = Material::Make("sticker");
+  sticker->Set("_MainTex", Texture::Make(1, 1));
+  sticker->SetTiling("_MainTex", {4, 4}, {0.5f, 0.5f});
+  append(sticker);
+  EXPECT_EQ(strongest(44), 1);
+  EXPECT_THAT(Pixel(32, 32), ElementsAre(255, 255, 255, 255));
+
+  thing.SetMaterials({authored});
+  Frame();
+  EXPECT_EQ(Screen::Read().Pixels, start);
+  EXPECT_EQ(authored->Version(), version);
 }
 
 TEST_F(DrawingTest, TransparentThingsStackByLayerOrderAndDepth) {
@@ -140,107 +233,6 @@ TEST_F(DrawingTest, ValuesAreFoundInTheBlockTheMaterialTheGlobalsAndTheShader) {
   EXPECT_THAT(shown(), ElementsAre(0, 255, 0, 255));
 }
 
-// Around the visible part of a thing half behind another, and not over it.
-TEST_F(DrawingTest, OutlinesGoAroundWhatIsVisible) {
-  MeshRenderer& doll = Put(Quad(), Paint(Red));
-  Put(Quad(0.5f), Paint(Green), {0.5f, 0, -1});  // a table before its right half
-  Handle<Material> mask = Material::Make("outline_mask"), mark = Material::Make("outline_mark");
-  Handle<Material> blur = Material::Make("blur"), outline = Paint(White, "outline");
-  outline->Set("_Color1", Blue);
-  outline->Set("_Color2", Blue);
-  auto list = std::make_shared<CommandList>();
-  list->Temporary("Mask", {.Format = PixelFormat::R8, .FollowsScale = true});
-  list->SetTarget("Mask", DrawTarget());
-  list->Clear(Color{1, 0, 0, 1});
-  list->Draw(doll, mask);
-  list->SetTarget({});
-  list->Draw(doll, mark);
-  list->Temporary("Soft", {.Format = PixelFormat::R8, .FollowsScale = true});
-  PropertyBlock offset;
-  offset.Set("_Offset", 2.0f);
-  list->Blit("Mask", "Soft", blur, offset);
-  list->Blit("Soft", {}, outline);
-  list->Release("Soft");
-  list->Release("Mask");
-  Eye->Attach(CameraMoment::AfterTransparent, list);
-  for (int samples : {1, 4})
-    for (float scale : {1.0f, 0.5f}) {
-      SCOPED_TRACE(testing::Message() << samples << " samples, scale " << scale);
-      Quality::Samples = samples;
-      Quality::SetRenderScale(scale, scale);
-      Frame();
-      Frame();                                                  // the marks of the first are gone
-      EXPECT_GT(Pixel(14, 32)[2], 100);                         // beside it
-      EXPECT_THAT(Pixel(24, 32), ElementsAre(255, 0, 0, 255));  // not over it
-      EXPECT_THAT(Pixel(48, 32), ElementsAre(0, 255, 0, 255));  // not over the table
-      EXPECT_THAT(Pixel(4, 32), ElementsAre(0, 0, 0, 0));
-    }
-}
-
-// A garment laid out flat: each place where its texture coordinates say, from a command list that runs at once.
-TEST_F(DrawingTest, GarmentsUnwrapIntoTheirTexture) {
-  Handle<Texture> marks = Texture::Make(2, 2);
-  marks->SetPicture({2, 2, 4, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255}});
-  marks->FilterMode = Filter::Point;
-  Handle<Material> cloth = Material::Make("garment");
-  cloth->Set("_MainTex", marks);
-  MeshRenderer& garment = Put(Quad(), cloth, {7, 7, 7});
-  Handle<RenderTexture> texture = RenderTexture::Make({.Width = 64, .Height = 64});
-  RenderTexture::SetActive(texture);
-  CommandList list;
-  list.SetTarget(texture);
-  list.Clear(Color{0, 0, 0, 0}, 1.0f);
-  list.SetKeyword(cloth, "_UNWRAP_ENABLED", true);
-  list.Draw(garment, cloth);
-  list.SetKeyword(cloth, "_UNWRAP_ENABLED", false);
-  list.Run();
-  Handle<Texture> copy = Texture::Make(64, 64);
-  RenderTexture::ReadActive(*copy);
-  RenderTexture::SetActive({});
-  EXPECT_THAT(Pixel(copy->Pixels(), 3, 3), ElementsAre(255, 0, 0, 255));
-  EXPECT_THAT(Pixel(copy->Pixels(), 60, 3), ElementsAre(0, 255, 0, 255));
-  EXPECT_THAT(Pixel(copy->Pixels(), 3, 60), ElementsAre(0, 0, 255, 255));
-  EXPECT_FALSE(cloth->HasKeyword("_UNWRAP_ENABLED"));
-}
-
-TEST_F(DrawingTest, ShadowsOfRestingThingsAreDrawnOnce) {
-  Eye->OwnObject().SetPosition({0, 5, 0});
-  Eye->OwnObject().SetAngles({90, 0, 0});
-  Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
-  sun.Kind = LightKind::Directional;
-  sun.Shadow = ShadowKind::Soft;
-  sun.OwnObject().SetAngles({90, 0, 0});
-  MeshRenderer& floor = Put(Quad(2), Paint(White, "surface"));
-  floor.OwnObject().SetAngles({90, 0, 0});
-  floor.CastsShadows = false;
-  MeshRenderer& prop = Put(Quad(0.2f), Paint(White, "surface"), {0, 0.5f, 0});
-  prop.OwnObject().SetAngles({90, 0, 0});
-  prop.OwnObject().SetLayer(9);
-  Eye->Mask = LayerMask::AllBut(9);
-  Frame();
-  int lit = Pixel(32, 32)[0];  // nothing on a hidden layer casts a shadow
-  prop.OwnObject().SetLayer(0);
-  auto castAt = [&](float x) {
-    prop.OwnObject().SetPosition({x, 0.5f, 0});
-    // Seen by the shadow alone: from beside it.
-    Handle<RenderTexture> texture = RenderTexture::Temporary({.Width = 64, .Height = 64, .DepthBits = 16});
-    Frame();
-    Eye->Near = 4.7f;  // looks through the prop onto the floor
-    Frame();
-    Eye->Near = 0.3f;
-    return std::pair(Pixel(32, 32)[0], Pixel(55, 32)[0]);
-  };
-  auto [under, beside] = castAt(0);
-  EXPECT_LT(under, lit - 30);
-  EXPECT_NEAR(beside, lit, 3);
-  auto [left, right] = castAt(0.7f);
-  EXPECT_NEAR(left, lit, 3);
-  EXPECT_LT(right, lit - 30);
-  for (int i = 0; i < 15; ++i) Frame();
-  Frame();
-  EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
-}
-
 // Faces change their shape each frame of a blink.
 TEST_F(DrawingTest, AShapeCanChangeAfterItWasDrawn) {
   Handle<Mesh> shape = Quad(0.2f);
@@ -252,87 +244,55 @@ TEST_F(DrawingTest, AShapeCanChangeAfterItWasDrawn) {
   }
 }
 
-// Room after room, the device holds no more than before.
-TEST_F(DrawingTest, RoomsLeaveNothingBehind) {
-  auto visit = [] {
-    SceneObject& room = LoadLooseModel("assets/props/oven/oven.glb");
-    SceneObject& doll = LoadLooseModel("assets/dolls/howlina/howlina.glb");
-    Drawing::Prepare(doll);
-    for (const Ref<SkinnedMeshRenderer>& face : doll.GetAllBelow<SkinnedMeshRenderer>()) face->SetMorph("smile", 1);
-    Frame();
-    DestroyLater(room);
-    DestroyLater(doll);
-    Frame();
-    Frame();
-    return std::tuple(Gl::Held.TextureBytes, Gl::Held.BufferBytes, Gl::Held.Textures, Gl::Held.Buffers);
-  };
-  auto first = visit();
-  for (int i = 0; i < 5; ++i) EXPECT_EQ(visit(), first);
+TEST_F(DrawingTest, ThousandsOfPosesAreOneDrawForOneFrame) {
+  std::vector<Mat4> poses(3000, glm::translate(Mat4(1), Vec3(-0.5f, 0, 0)));
+  poses[7][3].x = 0.5f;
+  poses[8][3].x = NAN;
+  DrawThisFrame(Quad(0.05f), Paint(Red), poses);
+  Frame();
+  EXPECT_EQ(Painter::Get().Frame.Draws, 1);
+  EXPECT_EQ(Painter::Get().Frame.Triangles, 2 * 2999);
+  EXPECT_THAT(Pixel(48, 32), ElementsAre(255, 0, 0, 255));
+  Frame();
+  EXPECT_EQ(Painter::Get().Frame.Draws, 0);
 }
 
-// A lamp over a table: bright below, nothing beyond its range, and no more lamps on one thing than the device can
-// afford.
-TEST_F(DrawingTest, LampsReachWhatIsNear) {
-  Put(Quad(0.2f), Paint(White, "surface"), {-0.5f, 0, 0});
-  Put(Quad(0.2f), Paint(White, "surface"), {0.5f, 0, 0});
-  AmbientLight& night = SceneObject::Create("Night").AddComponent<AmbientLight>();
-  night.Intensity = 0.05f;
-  Frame();
-  int dark = Pixel(16, 32)[0];
-  Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
-  lamp.Range = 0.6f;
-  lamp.Tint = {1, 0.5f, 0.5f, 1};
-  lamp.OwnObject().SetPosition({-0.5f, 0, -0.2f});
-  Frame();
-  EXPECT_GT(Pixel(16, 32)[0], dark + 15);  // worked out at the corners, which are further away than the middle
-  EXPECT_GT(Pixel(16, 32)[0], Pixel(16, 32)[2] + 5);
-  EXPECT_EQ(Pixel(48, 32)[0], dark);
-  Quality::PixelLights = 0;
-  Frame();
-  EXPECT_EQ(Pixel(16, 32)[0], dark);
+TEST_F(DrawingTest, WhatIsMissingOrBrokenIsPlainAndToldOnce) {
+  HeardLog log;
+  Handle<Shader> broken = MakeAsset<Shader>();
+  broken->SetText("void Surface(inout SurfaceData s) { wool; }", "felt.shader");
+  Put(Quad(0.2f), Material::Make("velvet"), {-0.75f, 0, 0});
+  Put(Quad(0.2f), Material::Make(broken), {-0.25f, 0, 0});
+  Put(nullptr, Material::Make("velvet"), {0.25f, 0, 0});
+  Handle<Material> empty = Material::Make("unlit");
+  empty->Set("_MainTex", Texture::Make(0, 0));
+  Put(Quad(0.2f), empty, {0.75f, 0, 0});
+  Handle<Mesh> torn = Quad();
+  torn->SetVertices({{NAN, 0, 0}, {0, 1, 0}, {1, 1, 0}});
+  Put(torn, Paint(Red));
+  for (int i = 0; i < 3; ++i) Frame();
+  EXPECT_THAT(Pixel(8, 32), ElementsAre(153, 153, 153, 255));
+  EXPECT_THAT(Pixel(24, 32), ElementsAre(153, 153, 153, 255));
+  EXPECT_THAT(Pixel(40, 32), ElementsAre(0, 0, 0, 0));
+  EXPECT_THAT(Pixel(56, 32), ElementsAre(255, 255, 255, 255));
+  EXPECT_THAT(log.Lines, ElementsAre(testing::HasSubstr("velvet"), testing::HasSubstr("felt.shader:1")));
 }
 
-TEST_F(DrawingTest, HarmonicsKeepTheirMeasure) {
-  Harmonics light;
-  light.AddLight({0, 3, 0}, White, 1);
-  EXPECT_NEAR(light.At({0, 1, 0}).x, 1.0625f, 1e-4f);
-  EXPECT_NEAR(light.At({0, -1, 0}).x, 0.0625f, 1e-4f);
-  Harmonics slanted;
-  slanted.AddLight({1, 2, -2}, White, 1);
-  EXPECT_NEAR(slanted.At(Vec3(1, 2, -2) / 3.0f).y, 1.0625f, 1e-4f);
-  EXPECT_NEAR(slanted.At(Vec3(2, 1, 2) / 3.0f).y, 0.25f - 0.15625f, 1e-4f);  // across
-}
+TEST_F(DrawingTest, SizesThatCannotBeAreHalvedOrRefused) {
+  HeardLog log;
+  const int limit = Gl::MaxTextureSize();
+  EXPECT_EQ(Texture::Make(2 * limit, 2)->Width(), limit);
+  EXPECT_EQ(RenderTexture::Make({.Width = 2, .Height = 2 * limit})->Height(), limit);
+  Handle<Texture> loaded = MakeAsset<Texture>();
+  loaded->SetPictures({{2 * limit, 1, 1, Bytes(2 * size_t(limit))}}, false);
+  EXPECT_EQ(loaded->Width(), limit);
+  EXPECT_EQ(log.Lines.size(), 3u);
 
-TEST_F(DrawingTest, EffectsTellOnceThatTheyAreOver) {
-  struct Listener : Object {
-    void Heard() { ++Times; }
-    int Times = 0;
-  } listener;
-  ParticleSystem& sparks = SceneObject::Create("Sparks").AddComponent<ParticleSystem>();
-  sparks.Loops = false;
-  sparks.Duration = 0.2f;
-  sparks.StartLife = 0.3f;
-  sparks.EmissionRate = 100;
-  sparks.StartColor = ParticleColor::Of({2, 0.5f, 0, 1});
-  sparks.Stopped.Add(&listener, &Listener::Heard);
-  for (int i = 0; i < 8; ++i) Frame();
-  EXPECT_GT(sparks.Count(), 5);
-  EXPECT_FALSE(sparks.IsPlaying());
-  EXPECT_EQ(listener.Times, 0);
-  for (int i = 0; i < 12; ++i) Frame();
-  EXPECT_EQ(sparks.Count(), 0);
-  EXPECT_EQ(listener.Times, 1);
-  EXPECT_EQ(sparks.StartColor.A.R, 2);  // read back as it was set
-
-  sparks.Loops = true;
-  sparks.EmissionRate = 0;
-  sparks.Play();
-  sparks.Emit(5000);
-  EXPECT_EQ(sparks.Count(), sparks.MaxCount);
-  for (int i = 0; i < 20; ++i) Frame();
-  EXPECT_TRUE(sparks.IsPlaying());
-  EXPECT_EQ(listener.Times, 1);
-  sparks.Stop();
-  Frame();
-  EXPECT_EQ(listener.Times, 2);
+  EXPECT_THROW(loaded->Pixels(), ArgumentError);
+  EXPECT_THROW(loaded->SetPicture({4, 4, 4, Bytes(3)}), ArgumentError);
+  EXPECT_THAT([] { RenderTexture::Make({.Width = 1, .Height = -1}); },
+              testing::ThrowsMessage<RangeError>(testing::HasSubstr("height")));
+  Handle<Mesh> sent = Quad();
+  sent->Upload(true);
+  EXPECT_THROW(sent->Vertices(), InvalidOperationError);
 }

@@ -53,8 +53,12 @@ void Blur::Apply(RenderTexture& source, const DrawTarget& destination) {
   list.Run();
 }
 
-float PostProcess::Strength(const std::optional<PostProfile::Effect>& effect) const {
+static float Strength(const std::optional<PostProfile::Effect>& effect) {
   return effect && effect->Active && effect->Enabled ? effect->Strength : 0;
+}
+
+float PostProcess::Occlusion() const {
+  return Profile && IsActiveAndEnabled() ? Strength(Profile->AmbientOcclusion) : 0;
 }
 
 bool PostProcess::ChangesPicture() const { return Profile && Strength(Profile->Bloom) > 0; }

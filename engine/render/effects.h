@@ -37,7 +37,7 @@ class PostProcess : public Component, public IImageEffect {
 
   bool ChangesPicture() const override;
   void Apply(RenderTexture& source, const DrawTarget& destination) override;
-  float Strength(const std::optional<PostProfile::Effect>& effect) const;  // 0: off
+  float Occlusion() const;  // 0: as baked
 
  private:
   DESCRIBED;

@@ -13,6 +13,8 @@
 Gl::Holdings Gl::Held;
 
 namespace {
+constexpr GLuint Unknown = ~0u;
+
 struct Known {
   GLuint Program = 0, Vertices = 0, Target = 0;
   std::array<GLuint, Gl::ChangeUnit + 1> Textures{};
@@ -53,8 +55,8 @@ constexpr GLenum s_stencilPass[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DE
 
 void Gl::Need() {
   if (s_isReady) return;
-  s_isReady = true;
   if (!Window::Current()) MakeContextWithoutWindow();
+  s_isReady = true;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   Forget();
@@ -80,6 +82,13 @@ int Gl::MaxTextureSize() {
     return size;
   }();
   return s_size;
+}
+
+bool Gl::IsOnCpu() {
+  Need();
+  static const bool s_isOnCpu =
+      std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).starts_with("llvmpipe");
+  return s_isOnCpu;
 }
 
 void Gl::UseProgram(GLuint program) {
@@ -121,6 +130,24 @@ void Gl::BindTarget(GLuint framebuffer) {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
+GLuint Gl::BoundTarget() { return s_known.Target; }
+
+Gl::KeptTarget::~KeptTarget() {
+  if (_target != Unknown) BindTarget(_target);
+}
+
+void Gl::Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what) {
+  KeptTarget kept;
+  BindTarget(to);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  glBlitFramebuffer(corner.x, corner.y, corner.x + size.x, corner.y + size.y, 0, 0, size.x, size.y, what, GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, to);
+}
+
+void Gl::SetViewport(const Rect& pixels) {
+  SetViewport(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
+}
+
 void Gl::SetViewport(int x, int y, int width, int height) {
   std::array<int, 4> viewport{x, y, width, height};
   if (s_known.Viewport == viewport) return;
@@ -136,6 +163,7 @@ void Gl::Apply(const FixedState& state) {
     Switch(GL_CULL_FACE, state.Cull != 0);
     if (state.Cull) glCullFace(state.Cull == 1 ? GL_FRONT : GL_BACK);
   }
+  if (all || old.IsMirrored != state.IsMirrored) glFrontFace(state.IsMirrored ? GL_CCW : GL_CW);
   if (all || old.DepthTest != state.DepthTest || old.DepthWrite != state.DepthWrite) {
     Switch(GL_DEPTH_TEST, state.DepthTest != uint8_t(7) || state.DepthWrite);
     glDepthFunc(s_compare[state.DepthTest & 7]);
@@ -183,6 +211,13 @@ void Gl::Clear(const Color* color, const float* depth) {
   if (what) glClear(what);
 }
 
+void Gl::Clear(const Color* color, const float* depth, const Rect& pixels) {
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
+  Clear(color, depth);
+  glDisable(GL_SCISSOR_TEST);
+}
+
 void Gl::Deleted(GLuint texture, GLuint framebuffer) {
   for (GLuint& known : s_known.Textures)
     if (texture && known == texture) known = 0;
@@ -191,10 +226,9 @@ void Gl::Deleted(GLuint texture, GLuint framebuffer) {
 
 void Gl::Forget() {
   s_known = {};
-  s_known.Program = s_known.Vertices = s_known.Target = ~0u;
-  s_known.Textures.fill(~0u);
+  s_known.Program = s_known.Vertices = s_known.Target = Unknown;
+  s_known.Textures.fill(Unknown);
   s_known.Unit = -1;
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_DITHER);
-  glFrontFace(GL_CW);
 }

@@ -12,6 +12,7 @@ struct FixedState {
   uint8_t Cull = 2, DepthWrite = 1, DepthTest = 3, SrcBlend = 1, DstBlend = 0, ColorWrite = 15;
   uint8_t UsesStencil = 0, StencilTest = 7, StencilReference = 0, StencilReadMask = 255, StencilWriteMask = 255,
           StencilPass = 0, StencilFail = 0;
+  bool IsMirrored = false;  // by a negative scale: front faces wind the other way
   float DepthOffset = 0;
   bool operator==(const FixedState&) const = default;
 };
@@ -20,6 +21,7 @@ namespace Gl {
 void Need();  // a context without a window, unless a window has brought one; nothing if it is there
 bool Has(std::string_view extension);
 int MaxTextureSize();
+bool IsOnCpu();  // there is no graphics chip
 
 void UseProgram(GLuint program);
 void BindTexture(int unit, GLuint texture);
@@ -27,20 +29,37 @@ void BindTextureForChange(GLuint texture);  // on a unit that no shader reads
 void BindVertices(GLuint vertexArray);
 void DeleteVertices(GLuint vertexArray);  // another one stays bound
 void BindTarget(GLuint framebuffer);
+GLuint BoundTarget();
+// Colours or depth of a part of one framebuffer, unscaled, into the lower left of another. What is bound stays.
+void Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what = GL_COLOR_BUFFER_BIT);
+void SetViewport(const Rect& pixels);
 void SetViewport(int x, int y, int width, int height);
 void Apply(const FixedState& state);
 // Clears ignore what draws have masked out.
 void Clear(const Color* color, const float* depth);
+void Clear(const Color* color, const float* depth, const Rect& pixels);  // only there
 void Deleted(GLuint texture, GLuint framebuffer);
 // After foreign code has drawn.
 void Forget();
+
+// For work on other framebuffers between two draws: binds the former one again when it ends.
+class KeptTarget {
+ public:
+  KeptTarget() = default;
+  KeptTarget(const KeptTarget&) = delete;
+  ~KeptTarget();
+
+ private:
+  GLuint _target = BoundTarget();
+};
 
 // What the device holds for us at present, and what it was given in this frame.
 struct Holdings {
   int Textures = 0, Targets = 0, Buffers = 0;
   size_t TextureBytes = 0, TargetBytes = 0, BufferBytes = 0;
-  int Uploads = 0, TargetChanges = 0;
-  size_t UploadedBytes = 0;
+  int Uploads = 0, TargetChanges = 0;  // a mesh or a texture is one upload
+  int VertexUploads = 0, IndexUploads = 0;
+  size_t VertexBytes = 0, IndexBytes = 0;
 };
 extern Holdings Held;
 

@@ -12,13 +12,14 @@ class InstancedDraws : public IDrawn {
   ~InstancedDraws() override;
   void Add(Handle<Mesh> mesh, Handle<Material> material, std::span<const Mat4> poses);
   void Collect(DrawList& list, const Camera& camera) override;
+  void LetGo();  // at the end of the frame
 
  private:
   struct Batch {
     Handle<Mesh> Shape;
     Handle<Material> Look;
-    int Frame = 0, Count = 0;
+    int Count = 0;
     GLuint Buffer = 0;
   };
-  std::vector<Batch> _batches;  // their buffers are used again
+  std::vector<Batch> _batches;
 };

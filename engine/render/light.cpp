@@ -31,14 +31,31 @@ TYPE(Light, "Vantor.Engine.Light") {
   type.Field("Shadow", &Light::Shadow);
   type.Field("ShadowSize", &Light::ShadowSize);
 }
+template <class T>
+static void DescribeAround(Description<T>& type) {
+  type.Field("Sky", &LightAround::Sky);
+  type.Field("Front", &LightAround::Front);
+  type.Field("Ground", &LightAround::Ground);
+  type.Field("Intensity", &LightAround::Intensity);
+}
+TYPE(LightAround, "Vantor.Engine.LightAround") { DescribeAround(type); }
 TYPE(AmbientLight, "Vantor.Engine.AmbientLight") {
   type.Base<Component>();
-  type.Field("Sky", &AmbientLight::Sky);
-  type.Field("Front", &AmbientLight::Front);
-  type.Field("Ground", &AmbientLight::Ground);
-  type.Field("Intensity", &AmbientLight::Intensity);
+  DescribeAround(type);
 }
-TYPE(LightProbe, "Vantor.Engine.LightProbe") { type.Base<Component>(); }
+TYPE(LightProbe, "Vantor.Engine.LightProbe") {
+  type.Base<Component>();
+  type.Field("Coefficients", &LightProbe::Coefficients, &LightProbe::SetCoefficients);
+  type.Field("Around", &LightProbe::Around);
+}
+TYPE(LightmapSet, "Vantor.Engine.LightmapSet") {
+  type.Field("Colors", &LightmapSet::Colors);
+  type.Field("Directions", &LightmapSet::Directions);
+}
+TYPE(SceneLightmaps, "Vantor.Engine.SceneLightmaps") {
+  type.Base<Component>();
+  type.Field("Maps", &SceneLightmaps::Maps);
+}
 
 // As the shaders decode.
 static Vec3 Decode(const Color& color) {
@@ -95,7 +112,7 @@ ViewLight::Other Light::ForView() const {
   return light;
 }
 
-Harmonics AmbientLight::AsHarmonics() const {
+Harmonics LightAround::AsHarmonics() const {
   Vec3 sky = Decode(Sky) * Intensity, front = Decode(Front) * Intensity, ground = Decode(Ground) * Intensity;
   Vec3 around = (sky + ground) * 0.5f;
   Harmonics light;
@@ -113,10 +130,40 @@ struct Probe {
   Harmonics Light;
 };
 std::vector<Probe> s_probes;
+uint32_t s_probesVersion = 1;
 std::vector<LightmapSet> s_lightmaps;
 const EnginePart s_part(
     75, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
+
+void AddWeighted(Harmonics& sum, const Harmonics& light, float weight) {
+  for (int c = 0; c < 3; ++c)
+    for (int i = 0; i < 9; ++i) sum.C[c][i] += light.C[c][i] * weight;
+}
 }  // namespace
+
+std::vector<float> LightProbe::Coefficients() const {
+  std::vector<float> numbers;
+  for (const auto& color : Light.C) numbers.insert(numbers.end(), std::begin(color), std::end(color));
+  return numbers;
+}
+
+void LightProbe::SetCoefficients(std::vector<float> numbers) {
+  numbers.resize(27);
+  for (size_t i = 0; i < numbers.size(); ++i) Light.C[i / 9][i % 9] = numbers[i];
+}
+
+void SceneLightmaps::OnWake() {
+  std::vector<int> places;
+  for (const LightmapSet& map : Maps) {
+    auto known = std::find_if(s_lightmaps.begin(), s_lightmaps.end(),
+                              [&](const LightmapSet& other) { return other.Colors == map.Colors; });
+    places.push_back(int(known - s_lightmaps.begin()));
+    if (known == s_lightmaps.end()) s_lightmaps.push_back(map);
+  }
+  for (const Ref<Renderer>& renderer : OwnObject().GetAllBelow<Renderer>(Inactive::Include))
+    if (renderer->OwnObject().GetAbove<SceneLightmaps>() == this)
+      renderer->Lightmap = size_t(renderer->Lightmap) < places.size() ? places[size_t(renderer->Lightmap)] : -1;
+}
 
 std::vector<LightmapSet>& Lighting::Lightmaps() { return s_lightmaps; }
 
@@ -128,52 +175,55 @@ std::vector<Harmonics> Lighting::Probes() {
 
 void Lighting::SetProbes(std::vector<Harmonics> light) {
   for (size_t i = 0; i < std::min(light.size(), s_probes.size()); ++i) s_probes[i].Light = light[i];
-  RenderWorld::Get().ProbesChanged();
+  ++s_probesVersion;
 }
 
 void Lighting::RebuildProbes() {
   s_probes.clear();
-  for (const Ref<LightProbe>& probe : Scenes::FindAll<LightProbe>())
+  for (const Ref<LightProbe>& probe : Scenes::FindAll<LightProbe>()) {
     s_probes.push_back({probe->OwnObject().Position(), probe->Light});
-  RenderWorld::Get().ProbesChanged();
+    if (probe->Around) AddWeighted(s_probes.back().Light, probe->Around->AsHarmonics(), 1);
+  }
+  ++s_probesVersion;
 }
 
 void Lighting::RemoveProbes() {
   s_probes.clear();
-  RenderWorld::Get().ProbesChanged();
+  ++s_probesVersion;
 }
 
-bool Probes::Blend(Vec3 place, Harmonics& into) {
-  if (s_probes.empty()) return false;
-  float sum = 0;
-  into = {};
-  for (const Probe& probe : s_probes) {
+bool ProbedLight::AreThere() { return !s_probes.empty(); }
+
+const Harmonics& ProbedLight::At(Vec3 place) {
+  if (_version == s_probesVersion && _place == place) return _light;
+  _version = s_probesVersion;
+  _place = place;
+  auto weight = [&](const Probe& probe) {
     Vec3 way = probe.Place - place;
-    float squared = glm::dot(way, way) + 0.01f, weight = 1 / (squared * squared);
-    sum += weight;
-    for (int c = 0; c < 3; ++c)
-      for (int i = 0; i < 9; ++i) into.C[c][i] += probe.Light.C[c][i] * weight;
-  }
-  for (auto& color : into.C)
-    for (float& k : color) k /= sum;
-  return true;
+    float squared = glm::dot(way, way) + 0.01f;
+    return 1 / (squared * squared);
+  };
+  float sum = 0;
+  for (const Probe& probe : s_probes) sum += weight(probe);
+  _light = {};
+  for (const Probe& probe : s_probes) AddWeighted(_light, probe.Light, weight(probe) / sum);
+  return _light;
 }
 
-int Probes::StrongestLights(const ViewLight& light, Vec3 place) {
+int StrongestLights(const ViewLight& light, const Bounds& box) {
   std::pair<float, int> found[ViewLight::MaxOthers];
   int count = 0;
   for (size_t i = 0; i < light.Others.size(); ++i) {
     const ViewLight::Other& other = light.Others[i];
     float strength = other.Color.x + other.Color.y + other.Color.z;
     if (other.Place.w > 0) {
-      Vec3 way = Vec3(other.Place) - place;
+      Vec3 way = Vec3(other.Place) - glm::clamp(Vec3(other.Place), box.Min(), box.Max());
       float part = glm::dot(way, way) * other.Place.w;
-      // A large thing may reach into the light from outside its range.
-      strength /= 1 + 25 * part;
+      strength = part < 1 ? strength / (1 + 25 * part) : 0;
     }
     if (strength > 0.001f) found[count++] = {strength, int(i)};
   }
-  std::sort(found, found + count, [](auto& a, auto& b) { return a.first > b.first; });
+  std::stable_sort(found, found + count, [](auto& a, auto& b) { return a.first > b.first; });
   int mask = 0;
   for (int i = 0; i < std::min(count, Quality::PixelLights); ++i) mask |= 1 << found[i].second;
   return mask;

@@ -1,5 +1,6 @@
 #pragma once
 // Light. Ambient and directional lights come from the active scene; if it has none, from the newest scene that has.
+#include <optional>
 #include <vector>
 
 #include "assets/asset.h"
@@ -43,31 +44,48 @@ class Light : public Component {
   void OnDisabled() override;
 };
 
-// A scene's light from all around. One component in each scene that has its own mood.
-class AmbientLight : public Component {
- public:
+// Light from all around, as an artist tells it.
+struct LightAround {
   Color Sky{0.94f, 0.92f, 0.95f}, Front{0.97f, 0.93f, 0.89f}, Ground{0.94f, 0.84f, 0.75f};
   float Intensity = 1;
 
   Harmonics AsHarmonics() const;
+};
 
+// One in each scene that has its own mood.
+class AmbientLight : public Component, public LightAround {
  private:
   DESCRIBED;
   void OnEnabled() override;
   void OnDisabled() override;
 };
 
-// The light measured at its object's position. Renderers blend the nearest ones.
+// The light at its object's position, for the renderers near it, once Lighting::RebuildProbes has found it. In data:
+// "Coefficients", 27 baked numbers, or "Around": { "Sky": ..., "Intensity": ... }; both add up.
 class LightProbe : public Component {
  public:
   Harmonics Light;
+  std::optional<LightAround> Around;
 
  private:
   DESCRIBED;
+  std::vector<float> Coefficients() const;
+  void SetCoefficients(std::vector<float> numbers);
 };
 
 struct LightmapSet {
-  Handle<Texture> Colors, Directions;
+  Handle<Texture> Colors, Directions;  // a colour of 186 leaves the light as it is; directions are only kept
+};
+
+// A scene's baked light. When it wakes, those of its maps that Lighting::Lightmaps() lacks are appended, and the
+// renderers below it, whose Lightmap counts within Maps, learn where theirs stands.
+class SceneLightmaps : public Component {
+ public:
+  std::vector<LightmapSet> Maps;
+
+ private:
+  DESCRIBED;
+  void OnWake() override;
 };
 
 namespace Lighting {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <optional>
 
 #include "loop/session.h"
 #include "render/mesh_store.h"
@@ -64,7 +64,14 @@ void Mesh::SetVertices(std::vector<Vec3> vertices) {
 
 void Mesh::SetNormals(std::vector<Vec3> normals) { NeedCopy(), _normals = std::move(normals), Changed(); }
 void Mesh::SetColors(std::vector<Color> colors) { NeedCopy(), _colors = std::move(colors), Changed(); }
-void Mesh::SetMorphs(std::vector<Morph> morphs) { NeedCopy(), _morphs = std::move(morphs), Changed(); }
+
+void Mesh::SetMorphs(std::vector<Morph> morphs) {
+  NeedCopy();
+  for (const Morph& morph : morphs)
+    if (morph.Offsets.size() != morph.Vertices.size()) throw ArgumentError("morphs", "Each vertex needs one offset");
+  _morphs = std::move(morphs);
+  Changed();
+}
 
 void Mesh::SetUvs(int channel, std::vector<Vec2> uvs) {
   NeedCopy();
@@ -129,9 +136,37 @@ std::vector<Vec3> Mesh::MeasuredNormals() const {
   return normals;
 }
 
+const std::vector<Mesh::BoneBox>& Mesh::BoneBoxes() const {
+  if (!_boneBoxes.empty() || _weights.size() != _vertices.size()) return _boneBoxes;
+  std::vector<Vec3> reach(_vertices.size());
+  for (const Morph& morph : _morphs)
+    for (size_t i = 0; i < morph.Vertices.size(); ++i)
+      if (size_t vertex = size_t(morph.Vertices[i]); vertex < reach.size())
+        reach[vertex] = glm::max(reach[vertex], glm::abs(morph.Offsets[i]));
+  std::vector<std::optional<Bounds>> boxes(_bindPoses.size());
+  for (size_t i = 0; i < _vertices.size(); ++i)
+    for (int k = 0; k < 4; ++k) {
+      size_t bone = _weights[i].Bones[k];
+      if (_weights[i].Weights[k] <= 0 || bone >= boxes.size()) continue;
+      Bounds around = BoundsThrough({_vertices[i], reach[i]}, _bindPoses[bone]);
+      if (!boxes[bone]) boxes[bone] = around;
+      boxes[bone]->Include(around);
+    }
+  for (size_t bone = 0; bone < boxes.size(); ++bone)
+    if (boxes[bone]) _boneBoxes.push_back({int(bone), *boxes[bone]});
+  return _boneBoxes;
+}
+
+Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld) {
+  glm::mat3 turn(toWorld);
+  for (int i = 0; i < 3; ++i) turn[i] = glm::abs(turn[i]);
+  return {Vec3(toWorld * Vec4(local.Center, 1)), turn * local.Extents};
+}
+
 void Mesh::Upload(bool dropCopy) {
   Store();
   if (!dropCopy) return;
+  BoneBoxes();
   _isDropped = true;
   _vertices = {}, _normals = {}, _colors = {}, _weights = {};
   for (auto& uvs : _uvs) uvs = {};
@@ -159,7 +194,10 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
     const SubMesh& triangles = from._subMeshes[part.SubMesh];
     // Only what this sub-mesh uses, in the order of the source.
     std::vector<int> place(from._vertices.size(), -1);
-    for (int index : triangles.Indices) place[size_t(index + triangles.BaseVertex)] = 0;
+    for (int index : triangles.Indices) {
+      if (size_t(index + triangles.BaseVertex) >= place.size()) throw RangeError("parts", "A corner is missing");
+      place[size_t(index + triangles.BaseVertex)] = 0;
+    }
     int firstBone = int(all._bindPoses.size());
     if (firstBone + from._bindPoses.size() > 256) throw InvalidOperationError("More than 256 bones in one mesh");
     glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(part.Pose)));

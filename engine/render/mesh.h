@@ -80,6 +80,12 @@ class Mesh : public Asset {
   }
   void MeasureBounds();
   std::vector<Vec3> MeasuredNormals() const;
+  // The box around what one bone moves, with every morph, in that bone's space.
+  struct BoneBox {
+    int Bone = 0;
+    Bounds Box;
+  };
+  const std::vector<BoneBox>& BoneBoxes() const;
 
   void Upload(bool dropCopy);
   // Replaces everything at once, for shapes that are rebuilt each frame. Nothing can be read back.
@@ -101,7 +107,7 @@ class Mesh : public Asset {
     int BaseVertex = 0;
   };
   void NeedCopy() const;
-  void Changed() { ++_version, _isChanged = true, _isStreamed = false; }
+  void Changed() { ++_version, _isChanged = true, _isStreamed = false, _boneBoxes.clear(); }
   void MakeStore() const;
   MeshStore& BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds);
 
@@ -117,6 +123,7 @@ class Mesh : public Asset {
   uint32_t _version = 0;
   bool _isDropped = false, _isStreamed = false;
   mutable bool _isChanged = true;
+  mutable std::vector<BoneBox> _boneBoxes;  // measured when first asked for
   mutable std::unique_ptr<MeshStore> _store;
 };
 
@@ -128,3 +135,6 @@ struct MeshPart {
 
 // Spans -1 to 1 in x and y, in clip space: the whole target.
 const Handle<Mesh>& FullScreenQuad();
+
+// The box around a box that is moved, turned and scaled.
+Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld);

@@ -59,11 +59,15 @@ MeshStore::MeshStore() {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Indices);
 }
 
-void MeshStore::Count(size_t bytes) {
-  Gl::Held.BufferBytes += bytes - _bytes;
-  _bytes = bytes;
-  ++Gl::Held.Uploads;
-  Gl::Held.UploadedBytes += bytes;
+void MeshStore::Count(size_t vertexBytes, size_t indexBytes) {
+  Gl::Holdings& held = Gl::Held;
+  held.BufferBytes += vertexBytes + indexBytes - _bytes;
+  _bytes = vertexBytes + indexBytes;
+  ++held.Uploads;
+  held.VertexUploads += vertexBytes > 0;
+  held.VertexBytes += vertexBytes;
+  held.IndexUploads += indexBytes > 0;
+  held.IndexBytes += indexBytes;
 }
 
 MeshStore::~MeshStore() {
@@ -75,10 +79,12 @@ MeshStore::~MeshStore() {
 }
 
 void MeshStore::ReadInstances(GLuint buffer) {
-  if (Instances == buffer) return;
-  Instances = buffer;
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
   for (int row = 0; row < 3; ++row) {
+    if (!buffer) {
+      glDisableVertexAttribArray(AtRow0 + row);
+      continue;
+    }
     Read(Attribute(AtRow0 + row), 4, GL_FLOAT, false, 3 * sizeof(Vec4), row * sizeof(Vec4));
     glVertexAttribDivisor(AtRow0 + row, 1);
   }
@@ -136,7 +142,7 @@ void Mesh::MakeStore() const {
     }
     store.Parts.back().Count = GLsizei(part.Indices.size());
   }
-  bool isSmall = count <= 65536;
+  bool isSmall = count < 65536;  // the highest index of each size restarts a strip
   store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
   size_t indexSize = isSmall ? 2 : 4;
   for (MeshStore::Part& part : store.Parts) part.First *= indexSize;
@@ -146,7 +152,7 @@ void Mesh::MakeStore() const {
   } else {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   }
-  store.Count(bytes + indices.size() * indexSize);
+  store.Count(bytes, indices.size() * indexSize);
 }
 
 MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds) {
@@ -167,7 +173,6 @@ MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bound
   Gl::BindVertices(_store->Arrays);
   glBindBuffer(GL_ARRAY_BUFFER, _store->Vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-  _store->Count(vertices.size_bytes());
   return *_store;
 }
 
@@ -177,7 +182,7 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
   store.IndexType = GL_UNSIGNED_SHORT;
   store.Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
-  store.Count(vertices.size_bytes() + indices.size_bytes());
+  store.Count(vertices.size_bytes(), indices.size_bytes());
 }
 
 // All quads have the same triangles: one buffer serves them, and grows with the longest list.
@@ -201,4 +206,5 @@ void Mesh::StreamQuads(std::span<const StreamVertex> corners, const Bounds& boun
   QuadIndices(corners.size() / 4);
   store.IndexType = GL_UNSIGNED_INT;
   store.Parts = {{GL_TRIANGLES, GLsizei(corners.size() / 4 * 6), 0}};
+  store.Count(corners.size_bytes(), 0);
 }

@@ -14,12 +14,11 @@ struct MeshStore {
   GLenum IndexType = GL_UNSIGNED_SHORT;
   std::vector<Part> Parts;
   bool HasSkin = false, HasLightmapUvs = false;
-  GLuint Instances = 0;  // the buffer that its arrays read poses from
 
   MeshStore();
   ~MeshStore();
-  void ReadInstances(GLuint buffer);
-  void Count(size_t bytes);  // what its buffers hold now
+  static void ReadInstances(GLuint buffer);           // the bound arrays take their poses from it; 0: no longer
+  void Count(size_t vertexBytes, size_t indexBytes);  // what its buffers were just given
 
  private:
   size_t _bytes = 0;

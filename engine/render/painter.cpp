@@ -4,25 +4,29 @@
 #include <cstring>
 
 #include <glm/gtc/matrix_access.hpp>
+#include <glm/gtc/matrix_transform.hpp>
 
 #include "loop/session.h"
 #include "loop/time.h"
-#include "object/log.h"
 #include "render/light.h"
 #include "render/material.h"
 #include "render/mesh.h"
 #include "render/mesh_store.h"
+#include "render/plain_materials.h"
 #include "render/quality.h"
 #include "render/renderer.h"
 #include "render/shader_programs.h"
-#include "render/texture.h"
+#include "render/shadow_map.h"
+#include "render/texture_store.h"
+#include "render/world.h"
 #include "scene/scene_object.h"
 
 namespace {
 // As the Frame block in the shaders.
 struct FrameBlock {
   Mat4 ViewProjection;
-  Vec4 Eye, Forward, Sun, SunColor, ShadowRows[3], Seconds, LightCount;
+  Vec4 Eye, Forward, Sun, SunColor, ShadowRows[3];
+  float Seconds, LightCount, MoreOcclusion, Unused;
   Vec4 LightPlace[ViewLight::MaxOthers], LightColor[ViewLight::MaxOthers], LightForward[ViewLight::MaxOthers];
 };
 constexpr size_t s_poseBytes = 768 * sizeof(Vec4);
@@ -45,20 +49,8 @@ const ShaderValue* Look(NameHash property, const PropertyBlock* block, const Mat
   return value;
 }
 
-GLuint PlainTexture(const Vec4& color) {
-  // The shaders' defaults: white, black, grey and clear.
-  static std::vector<std::pair<Vec4, GLuint>> s_made;
-  for (const auto& [known, name] : s_made)
-    if (known == color) return name;
-  GLuint name;
-  glGenTextures(1, &name);
-  Gl::BindTextureForChange(name);
-  uint8_t pixel[4];
-  for (int i = 0; i < 4; ++i) pixel[i] = uint8_t(color[i] * 255 + 0.5f);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  s_made.emplace_back(color, name);
-  return name;
+bool IsMirrored(const DrawItem& item) {
+  return glm::determinant(glm::mat3(item.Bones ? item.Bones->front() : item.Pose)) < 0;
 }
 }  // namespace
 
@@ -77,11 +69,12 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   frame.ViewProjection = view.Projection * view.View;
   frame.Eye = Vec4(view.Eye, view.IsPerspective ? 1 : 0);
   frame.Forward = Vec4(view.Forward, 0);
-  frame.Sun = Vec4(light.Sun, light.ShadowMap ? light.ShadowDarkness : 0);
+  frame.Sun = Vec4(light.Sun, light.ShadowMap ? 1 : 0);
   frame.SunColor = Vec4(light.SunColor, light.ShadowTexel);
   for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
-  frame.Seconds = Vec4(Session::IsRunning() ? Time::Now() : 0, 0, 0, 0);
-  frame.LightCount.x = float(light.Others.size());
+  frame.Seconds = Session::IsRunning() ? Time::Now() : 0;
+  frame.LightCount = float(light.Others.size());
+  frame.MoreOcclusion = light.MoreOcclusion;
   for (size_t i = 0; i < light.Others.size(); ++i) {
     frame.LightPlace[i] = light.Others[i].Place;
     frame.LightColor[i] = light.Others[i].Color;
@@ -90,7 +83,7 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   glBindBuffer(GL_UNIFORM_BUFFER, _frameBlock);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, Gl::FrameBlock, _frameBlock);
-  if (light.ShadowMap) Gl::BindTexture(Gl::ShadowUnit, light.ShadowMap);
+  Gl::BindTexture(Gl::ShadowUnit, light.ShadowMap ? light.ShadowMap : ShadowMap::Empty().Texture);
   _ambient = light.Ambient;
 }
 
@@ -172,6 +165,7 @@ void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& s
       const Handle<Texture>* held = value ? std::get_if<Handle<Texture>>(&value->Held) : nullptr;
       const Texture* texture = held ? held->Get() : nullptr;
       if (extras.MainTexture && property.Hash == s_mainTexture) texture = extras.MainTexture;
+      if (texture && texture->IsBeingDrawn()) texture = nullptr;  // a mirror in its own picture
       Gl::BindTexture(use.Unit, texture ? texture->DeviceTexture() : PlainTexture(property.Default));
       if (isKnown || use.Tiling < 0) continue;
       const Vec4* tiling = extras.Block ? extras.Block->FindTiling(property.Hash) : nullptr;
@@ -194,12 +188,16 @@ void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& s
 
 static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient) {
   static const Harmonics s_dark;
-  Vec4 draw[11];
+  Vec4 draw[12];
   for (int row = 0; row < 3; ++row) draw[row] = glm::row(item.Pose, row);
   const Harmonics* around = item.Light ? item.Light : ambient;
   PackHarmonics(around ? *around : s_dark, draw + 3);
   draw[10] = item.LightmapPlace;
-  glUniform4fv(program.Draw, 11, &draw[0].x);
+  draw[11] = Vec4(1);
+  if (!item.Bones)  // normals of a squashed thing lean the other way than its edges
+    for (int axis = 0; axis < 3; ++axis)
+      draw[11][axis] = 1 / std::max(glm::dot(item.Pose[axis], item.Pose[axis]), 1e-12f);
+  glUniform4fv(program.Draw, 12, &draw[0].x);
   if (program.Origin >= 0) glUniform4fv(program.Origin, 1, &item.Pose[3].x);
   if (program.Up >= 0) {
     Vec4 up(Normalized(Vec3(item.Pose[1])), 0);
@@ -215,12 +213,14 @@ void Painter::Submit(const DrawItem& item) {
   Gl::BindVertices(store.Arrays);
   const void* first = reinterpret_cast<const void*>(part.First);
   if (item.InstanceCount) {
-    store.ReadInstances(item.InstanceBuffer);
+    MeshStore::ReadInstances(item.InstanceBuffer);
     glDrawElementsInstanced(part.Shape, part.Count, store.IndexType, first, item.InstanceCount);
+    MeshStore::ReadInstances(0);
   } else {
     glDrawElements(part.Shape, part.Count, store.IndexType, first);
   }
   Frame.Triangles += part.Count / 3 * std::max(1, item.InstanceCount);
+  if (item.SubMesh == 0) Frame.Vertices += item.Shape->VertexCount() * std::max(1, item.InstanceCount);
 }
 
 namespace {
@@ -229,23 +229,23 @@ uint32_t VerticesOf(const DrawItem& item, const MeshStore& store) {
   return item.Bones && store.HasSkin ? ShaderPrograms::Skinned : ShaderPrograms::Plain;
 }
 
-// A shader that does not compile is told once and draws nothing.
-ShaderProgram* ProgramOf(const Shader& shader, uint32_t keywords, uint32_t vertices) {
-  static std::vector<const void*> s_broken;
-  if (std::find(s_broken.begin(), s_broken.end(), &shader.Programs()) != s_broken.end()) return nullptr;
-  try {
-    return &shader.Programs().Of(shader, keywords, vertices);
-  } catch (const FormatError& error) {
-    Log::Error(error.what(), shader);
-    s_broken.push_back(&shader.Programs());
-    return nullptr;
-  }
+bool HasTriangles(const DrawItem& item) {
+  return item.Shape && item.SubMesh >= 0 && item.SubMesh < item.Shape->SubMeshCount();
 }
 }  // namespace
 
 void Painter::Draw(const DrawItem& item, const Material& material) {
+  // Plain grey, so that the thing can still be seen and touched.
+  if (HasTriangles(item) && !TryDraw(item, material)) {
+    DrawItem grey = item;
+    grey.Extras.Block = nullptr;
+    TryDraw(grey, PlainMaterials::Grey());
+  }
+}
+
+bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   const Shader* shader = material.GetShader().Get();
-  if (!shader || !item.Shape || item.SubMesh >= item.Shape->SubMeshCount()) return;
+  if (!shader) return false;
   const MeshStore& store = item.Shape->Store();
   uint32_t vertices = VerticesOf(item, store);
   const Texture* lightmap = nullptr;
@@ -255,14 +255,17 @@ void Painter::Draw(const DrawItem& item, const Material& material) {
     vertices |= ShaderPrograms::Lightmapped;
     Gl::BindTexture(Gl::LightmapUnit, lightmap->DeviceTexture());
   }
-  ShaderProgram* program = ProgramOf(*shader, material.KeywordBits(), vertices);
-  if (!program) return;
+  ShaderProgram* program = shader->Programs().Find(*shader, material.KeywordBits(), vertices);
+  if (!program) return false;
   Bind(item, *program, *shader, material);
   SetDraw(*program, item, _ambient);
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) BindPose(item);
-  Gl::Apply(StateOf(*shader, material, item.Extras));
+  FixedState state = StateOf(*shader, material, item.Extras);
+  state.IsMirrored = IsMirrored(item);
+  Gl::Apply(state);
   Submit(item);
   ++Frame.Draws;
+  return true;
 }
 
 void Painter::BindPose(const DrawItem& item) {
@@ -272,12 +275,11 @@ void Painter::BindPose(const DrawItem& item) {
 }
 
 void Painter::DrawDepth(const DrawItem& item) {
-  const Shader* shader = item.Look ? item.Look->GetShader().Get() : nullptr;
-  if (!shader || !item.Shape || item.SubMesh >= item.Shape->SubMeshCount()) return;
+  if (!HasTriangles(item)) return;
   static Shader s_depth;
   if (s_depth.Body().empty()) s_depth.SetText("state unlit\nvoid Surface(inout SurfaceData s) {}", "depth");
   uint32_t vertices = VerticesOf(item, item.Shape->Store());
-  ShaderProgram* program = ProgramOf(s_depth, 0, vertices | ShaderPrograms::DepthOnly);
+  ShaderProgram* program = s_depth.Programs().Find(s_depth, 0, vertices | ShaderPrograms::DepthOnly);
   if (!program) return;
   Gl::UseProgram(program->Name);
   SetDraw(*program, item, nullptr);
@@ -294,29 +296,35 @@ void Painter::Fill(const Material& material, const Texture* source, const Proper
   Draw(item, material);
 }
 
-static Handle<Material> s_plain;
-static const EnginePart s_part(
-    80, [] {}, [] { s_plain = nullptr; });
-
-const Material& Painter::Plain() {
-  if (!s_plain) s_plain = Material::Make("copy");
-  return *s_plain;
+void Painter::Copy(const Texture& source, const Rect& part) {
+  Vec2 whole(std::max(1, source.Width()), std::max(1, source.Height()));
+  PropertyBlock block;
+  block.SetTiling(s_mainTexture, Vec2(part.Width, part.Height) / whole, Vec2(part.X, part.Y) / whole);
+  Fill(PlainMaterials::Copy(), &source, &block);
 }
 
 void Drawing::Prepare(SceneObject& root) {
   std::vector<DrawItem> parts;
-  for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include)) renderer->Parts(parts);
+  std::vector<const DrawItem*> items, casters;
+  for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include))
+    RenderWorld::Get().PartsOf(*renderer, parts);
+  for (const DrawItem& part : parts) {
+    if (part.Look) items.push_back(&part);
+    if (ShadowMap::Casts(part)) casters.push_back(&part);
+  }
+  if (items.empty()) return;
   // The same kind of target as the screen's, as small as can be.
   Handle<RenderTexture> target =
       RenderTexture::Temporary({.Width = 4, .Height = 4, .DepthBits = 24, .Samples = Quality::Samples});
+  // Everything lies far beside the view, so that no pixel is drawn.
+  const ViewPoint away{.View = glm::translate(Mat4(1), Vec3(1e6f, 0, 0))};
   Painter& painter = Painter::Get();
-  painter.SetView({}, {});
+  painter.SetView(away, {});
   Gl::BindTarget(target->DeviceTarget());
   Gl::SetViewport(0, 0, 4, 4);
-  for (const DrawItem& part : parts) {
-    painter.Draw(part, *part.Look);
-    painter.DrawDepth(part);
-  }
+  painter.Prepare(items);
+  for (const DrawItem* item : items) painter.Draw(*item, *item->Look);
+  ShadowMap::Draw(ShadowMap::Empty(), away, casters);
 }
 
 void Painter::Reset() { Get().Frame = {}; }

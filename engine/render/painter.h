@@ -30,15 +30,16 @@ class Painter {
 
   // Covers the bound target. `source` is seen as "_MainTex".
   void Fill(const Material& material, const Texture* source, const PropertyBlock* block = nullptr);
-  const Material& Plain();  // shows "_MainTex" as it is
+  void Copy(const Texture& source, const Rect& part);  // these pixels of it, as they are
 
   struct Numbers {
-    int Draws = 0, Triangles = 0, ShadowDraws = 0, ProgramChanges = 0;
+    int Draws = 0, Triangles = 0, Vertices = 0, ShadowDraws = 0, ProgramChanges = 0;
   };
   Numbers Frame;  // since it was last reset
   static void Reset();
 
  private:
+  bool TryDraw(const DrawItem& item, const Material& material);  // false: its shader is missing or broken
   void Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material);
   void Submit(const DrawItem& item);
   void BindPose(const DrawItem& item);

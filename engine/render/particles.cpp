@@ -6,7 +6,10 @@
 #include "loop/time.h"
 #include "object/random.h"
 #include "object/type.h"
+#include "physics/collider.h"
+#include "physics/physics.h"
 #include "render/painter.h"
+#include "render/plain_materials.h"
 #include "scene/scene_object.h"
 
 TYPE(ParticleColorMode, "Vantor.Engine.ParticleColorMode") {
@@ -64,6 +67,12 @@ TYPE(ParticleSystem, "Vantor.Engine.ParticleSystem") {
   type.Field("SheetColumns", &ParticleSystem::SheetColumns);
   type.Field("SheetRows", &ParticleSystem::SheetRows);
   type.Field("Stretch", &ParticleSystem::Stretch);
+  type.Field("Touches", &ParticleSystem::Touches);
+  type.Field("Bounce", &ParticleSystem::Bounce);
+  type.Method("Play", &ParticleSystem::PlayAll);
+  type.Method("Stop", &ParticleSystem::StopAll);
+  type.Method("Clear", &ParticleSystem::ClearAll);
+  type.Method("Emit", &ParticleSystem::Emit);
   type.Event("Stopped", &ParticleSystem::Stopped);
   type.Event("Triggered", &ParticleSystem::Triggered);
   type.Event("Updated", &ParticleSystem::Updated);
@@ -80,19 +89,6 @@ Color ParticleColor::At(float time, float chance) const {
   }
 }
 
-static Handle<Texture> SoftDot() {
-  constexpr int size = 32;
-  Picture dot{size, size, 4, Bytes(size * size * 4, 255)};
-  for (int i = 0; i < size * size; ++i) {
-    Vec2 way = (Vec2(i % size, i / size) + 0.5f) * (2.0f / size) - 1.0f;
-    float inside = std::clamp(1.1f - glm::length(way), 0.0f, 1.0f);
-    dot.Pixels[size_t(i) * 4 + 3] = uint8_t(255 * inside * inside * (3 - 2 * inside));
-  }
-  Handle<Texture> texture = Texture::Make(size, size, true);
-  texture->SetPicture(dot);
-  return texture;
-}
-
 ParticleSystem::ParticleSystem() { CastsShadows = false; }
 
 void ParticleSystem::OnEnabled() {
@@ -104,7 +100,7 @@ void ParticleSystem::OnEnabled() {
 void ParticleSystem::OnDisabled() {
   Renderer::OnDisabled();
   _particles.clear();
-  _isPlaying = false;
+  Stop(false);
 }
 
 template <class F>
@@ -115,7 +111,6 @@ void ParticleSystem::ForAllBelow(bool below, F call) {
 }
 
 void ParticleSystem::Play(bool below) {
-  if (!_isPlaying && (!Loops && _time >= Duration)) _time = 0;
   _isPlaying = _tellsStop = true;
   ForAllBelow(below, [](ParticleSystem& system) { system.Play(false); });
 }
@@ -201,6 +196,7 @@ void ParticleSystem::Move(float seconds) {
   for (Particle& one : _particles) {
     one.Age += seconds;
     if (one.Age >= one.Life) continue;
+    Vec3 from = one.Place;
     one.Speed = (one.Speed + pull) * keep;
     one.Place += one.Speed * seconds;
     if (Noise != 0) {
@@ -208,35 +204,63 @@ void ParticleSystem::Move(float seconds) {
       one.Place += Vec3(std::sin(at.y + at.z * 0.7f), std::sin(at.z + at.x * 0.7f), std::sin(at.x + at.y * 0.7f)) *
                    (Noise * seconds);
     }
+    if (Touches.Bits) Touch(one, from);
     one.Turn += one.Spin * seconds;
     _particles[alive++] = one;
   }
   _particles.resize(alive);
 }
 
-void ParticleSystem::Advance(float seconds) {
-  if (seconds < 0) throw RangeError("seconds");
-  Move(seconds);
-  if (_isPlaying) {
-    float before = _time;
-    _time += seconds;
-    for (const ParticleBurst& burst : Bursts)
-      if ((burst.Time >= before && burst.Time < _time) || (burst.Time == 0 && before == 0 && seconds == 0))
-        for (int i = 0; i < burst.Count && Count() < MaxCount; ++i) Bear(0);
-    _due += EmissionRate * seconds;
-    int due = int(_due);
-    _due -= float(due);
-    for (int i = 0; i < due && Count() < MaxCount; ++i) Bear(seconds * float(i) / float(due));
-    if (_time >= Duration) {
-      if (Loops) {
-        _time = Duration > 0 ? std::fmod(_time, Duration) : 0;
-      } else {
-        _isPlaying = false;
-      }
-    }
+void ParticleSystem::Touch(Particle& particle, Vec3 from) {
+  const Mat4 toWorld = InWorldSpace ? Mat4(1) : OwnObject().ToWorld();
+  const Vec3 start(toWorld * Vec4(from, 1)), end(toWorld * Vec4(particle.Place, 1));
+  RayHit hit = Physics::Linecast(start, end, {Touches});
+  if (hit && hit.Hit->IsTrigger()) {
+    _isTriggered = true;
+    hit = Physics::Linecast(start, end, {Touches, Triggers::Skip});
   }
-  Updated();
-  if (_isPlaying || !_particles.empty() || !_tellsStop) return;
+  if (!hit) return;
+  const Vec3 normal = InWorldSpace ? hit.Normal : glm::inverse(OwnObject().Rotation()) * hit.Normal;
+  particle.Speed = glm::reflect(particle.Speed, normal) * Bounce;
+  particle.Place = from;
+  if (std::find(_hit.begin(), _hit.end(), hit.Target()) == _hit.end()) _hit.push_back(hit.Target());
+}
+
+void ParticleSystem::BearFor(float seconds) {
+  auto burstsUntil = [&](float end) {
+    for (const ParticleBurst& burst : Bursts)
+      if (burst.Time >= _time && burst.Time < end) Emit(std::max(burst.Count, 0));
+    _time = end;
+  };
+  const float end = _time + seconds;
+  if (!Loops) seconds = std::clamp(Duration - _time, 0.0f, seconds);
+  burstsUntil(end);
+  _due += std::max(EmissionRate, 0.0f) * seconds;
+  const float due = std::floor(_due);
+  _due -= due;
+  for (int i = 0; float(i) < due && Count() < MaxCount; ++i) Bear(seconds * float(i) / due);
+  if (end < Duration) return;
+  if (!Loops) return Stop(false);
+  _time = 0;
+  if (Duration > 0) burstsUntil(std::fmod(end, Duration));
+}
+
+bool ParticleSystem::IsAnyEndingBelow() const {
+  for (const Ref<ParticleSystem>& system : OwnObject().GetAllBelow<ParticleSystem>())
+    if (system->IsActiveAndEnabled() && (system->_isPlaying ? !system->Loops : system->Count() > 0)) return true;
+  return false;
+}
+
+void ParticleSystem::Advance(float seconds) {
+  if (!(seconds >= 0)) throw RangeError("seconds");
+  Move(seconds);
+  if (_isPlaying && seconds > 0) BearFor(seconds);
+  const Ref<ParticleSystem> alive(this);
+  for (const Ref<SceneObject>& other : std::exchange(_hit, {}))
+    if (alive && other) Collided(other);
+  if (alive && std::exchange(_isTriggered, false)) Triggered();
+  if (alive) Updated();
+  if (!alive || _isPlaying || !_particles.empty() || !_tellsStop || IsAnyEndingBelow()) return;
   _tellsStop = false;
   Stopped();
 }
@@ -246,18 +270,20 @@ void ParticleSystem::OnLateUpdate() { Advance(Time::Delta()); }
 Bounds ParticleSystem::WorldBounds() const {
   if (_particles.empty()) return {OwnObject().Position(), {}};
   Vec3 low = _particles[0].Place, high = low;
-  float largest = 0;
+  float largest = 0, fastest = 0, growth = 1;
   for (const Particle& one : _particles) {
     low = glm::min(low, one.Place);
     high = glm::max(high, one.Place);
-    largest = std::max(largest, one.Size + glm::length(one.Speed) * Stretch);
+    largest = std::max(largest, std::abs(one.Size));
+    if (Stretch > 0) fastest = std::max(fastest, glm::length(one.Speed));
   }
-  Bounds bounds = Bounds::FromCorners(low - Vec3(largest), high + Vec3(largest));
+  for (const RampKey& key : SizeOverLife) growth = std::max(growth, key.Value);
+  Vec3 margin(largest * growth + fastest * Stretch);
+  Bounds bounds = Bounds::FromCorners(low - margin, high + margin);
   return InWorldSpace ? bounds : BoundsThrough(bounds, OwnObject().ToWorld());
 }
 
 void ParticleSystem::Parts(std::vector<DrawItem>& into) {
-  _hadParticles = !_particles.empty();
   if (_particles.empty()) return;
   if (!_mesh) {
     _mesh = MakeAsset<Mesh>("Particles");
@@ -265,17 +291,7 @@ void ParticleSystem::Parts(std::vector<DrawItem>& into) {
   }
   DrawItem common;
   if (!InWorldSpace) common.Pose = OwnObject().ToWorld();
-  if (Materials().empty()) {
-    if (!_plain) {
-      _plain = Material::Make("particle");
-      _plain->Set("_MainTex", SoftDot());
-    }
-    common.Shape = _mesh.Get();
-    common.Look = _plain.Get();
-    into.push_back(common);
-  } else {
-    MeshParts(*_mesh, common, into);
-  }
+  MeshParts(*_mesh, PlainMaterials::Dot(), common, into);
 }
 
 // Quads that turn to the eye, oldest first.
@@ -298,13 +314,13 @@ void ParticleSystem::Face(const ViewPoint& view) {
     tints[1][i] = ColorOverLife.At(life, 1);
     sizes[i] = RampAt(SizeOverLife, life);
   }
-  int pictures = std::max(1, SheetColumns * SheetRows);
-  Vec2 cell(1.0f / float(std::max(1, SheetColumns)), 1.0f / float(std::max(1, SheetRows)));
+  const int columns = std::max(1, SheetColumns), rows = std::max(1, SheetRows), pictures = columns * rows;
+  Vec2 cell(1.0f / float(columns), 1.0f / float(rows));
 
   _vertices.resize(_particles.size() * 4);
   StreamVertex* to = _vertices.data();
   for (const Particle& one : _particles) {
-    float life = one.Age / one.Life;
+    float life = std::min(one.Age / one.Life, 1.0f);
     int step = int(life * steps);
     float size = one.Size * 0.5f * (isSized ? sizes[step] : 1);
     Color tint = one.Tint;
@@ -329,7 +345,7 @@ void ParticleSystem::Face(const ViewPoint& view) {
     Vec2 low(0), high(1);
     if (pictures > 1) {
       int picture = std::min(int(life * float(pictures)), pictures - 1);
-      low = {cell.x * float(picture % SheetColumns), 1 - cell.y * float(picture / SheetColumns + 1)};
+      low = {cell.x * float(picture % columns), 1 - cell.y * float(picture / columns + 1)};
       high = low + cell;
     }
     to[0] = {one.Place - x - y, packed, low};
@@ -338,5 +354,5 @@ void ParticleSystem::Face(const ViewPoint& view) {
     to[3] = {one.Place + x - y, packed, {high.x, low.y}};
     to += 4;
   }
-  _mesh->StreamQuads(_vertices, WorldBounds());
+  _mesh->StreamQuads(_vertices, {});
 }

@@ -12,6 +12,7 @@
 #include "object/event.h"
 #include "render/gradient.h"
 #include "render/renderer.h"
+#include "scene/layers.h"
 
 enum class ParticleColorMode { OneColor, OneGradient, TwoColors, TwoGradients, RandomColor };
 
@@ -63,6 +64,10 @@ class ParticleSystem : public Renderer {
   int SheetColumns = 1, SheetRows = 1;  // pictures on one texture, played over life from the upper left
   float Stretch = 0;                    // seconds of flight that a particle is long
 
+  // Particles bounce off the solid colliders of these layers, and notice their triggers. Costs a ray for each.
+  LayerMask Touches{0};
+  float Bounce = 0.3f;  // part of the speed that comes back
+
   // `below`: also all systems below this object.
   void Play(bool below = true);   // starts, or goes on
   void Stop(bool below = true);   // no new particles; those alive end by themselves
@@ -72,13 +77,14 @@ class ParticleSystem : public Renderer {
   bool IsPlaying() const { return _isPlaying; }
   void Advance(float seconds);
 
-  Event<> Stopped;
-  Event<> Triggered, Updated;
-  Event<Ref<SceneObject>> Collided;
+  Event<> Stopped;  // once nothing is left of it, nor of the systems below it that will end
+  Event<> Updated;
+  Event<> Triggered;                 // a particle entered a trigger; once a frame
+  Event<Ref<SceneObject>> Collided;  // once a frame for each thing that was hit
 
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
-  bool IsAtRest() const override { return _particles.empty() && !_hadParticles; }
+  bool IsAtRest() const override { return _particles.empty(); }
   void Face(const ViewPoint& view) override;
 
  private:
@@ -93,7 +99,13 @@ class ParticleSystem : public Renderer {
   void OnDisabled() override;
   void OnLateUpdate() override;
   void Bear(float age);
+  void BearFor(float seconds);
   void Move(float seconds);
+  void Touch(Particle& particle, Vec3 from);
+  bool IsAnyEndingBelow() const;
+  void PlayAll() { Play(); }
+  void StopAll() { Stop(); }
+  void ClearAll() { Clear(); }
   float Chance();
   template <class F>
   void ForAllBelow(bool below, F call);
@@ -101,9 +113,9 @@ class ParticleSystem : public Renderer {
   std::vector<Particle> _particles;
   std::vector<StreamVertex> _vertices;
   Handle<Mesh> _mesh;
-  Handle<Material> _plain;  // while it has no materials
-  Bounds _bounds;
-  bool _isPlaying = false, _tellsStop = false, _hadParticles = false;
+  std::vector<Ref<SceneObject>> _hit;  // in this step
+  bool _isTriggered = false;
+  bool _isPlaying = false, _tellsStop = false;
   float _time = 0, _due = 0;
   uint32_t _chance = 1;
 };

@@ -1,9 +1,17 @@
 #pragma once
 // The light that reaches one place.
 #include "render/light.h"
-#include "render/painter.h"
 
-namespace Probes {
-bool Blend(Vec3 place, Harmonics& into);                  // false: there are none
-int StrongestLights(const ViewLight& light, Vec3 place);  // a bit for each, at most Quality::PixelLights
-}  // namespace Probes
+// What the probes gave for one thing; blended anew when it has moved or they have changed.
+class ProbedLight {
+ public:
+  static bool AreThere();
+  const Harmonics& At(Vec3 place);
+
+ private:
+  Harmonics _light;
+  Vec3 _place;
+  uint32_t _version = 0;
+};
+
+int StrongestLights(const ViewLight& light, const Bounds& box);  // a bit for each, at most Quality::PixelLights

@@ -1,6 +1,6 @@
 #include "render/quality.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "loop/session.h"
 
@@ -22,6 +22,7 @@ static const EnginePart s_part(
     });
 
 void Quality::SetRenderScale(float width, float height) {
+  if (!std::isfinite(width) || !std::isfinite(height)) return;
   s_scale = glm::clamp(Vec2(width, height), Vec2(0.1f), Vec2(1));
 }
 Vec2 Quality::RenderScale() { return s_scale; }

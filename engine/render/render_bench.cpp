@@ -1,8 +1,9 @@
 #include <filesystem>
+#include <set>
 
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "render/camera.h"
+#include "render/by_hand_fixture.h"
 #include "render/light.h"
 #include "render/loose_model.h"
 #include "render/mesh_store.h"
@@ -11,6 +12,7 @@
 #include "render/quality.h"
 #include "render/render_fixture.h"
 #include "render/world.h"
+#include "scene/scenes.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -30,15 +32,22 @@ struct Room {
     for (const Ref<Renderer>& renderer : kitchen.GetAllBelow<Renderer>()) renderer->CastsShadows = false;
     int place = 0;
     for (const auto& doll : std::filesystem::directory_iterator("assets/dolls")) {
+      if (!doll.is_directory()) continue;
       SceneObject& one = LoadLooseModel((doll.path() / (doll.path().filename().string() + ".glb")).string());
       one.SetPosition({float(place++) * 0.45f - 1.6f, 0, 0.3f});
       one.SetAngles({0, 180, 0});
+      Dolls.emplace_back(one);
     }
     for (int i = 0; i < props; ++i)
       LoadLooseModel("assets/props/mug/mug.glb")
           .SetPosition({float(i % 20) * 0.18f - 1.7f, 0.02f + 0.2f * float(i / 20), 0.9f});
   }
+  // Dolls always move, and their shadows with them.
+  void Breathe() {
+    for (const Ref<SceneObject>& doll : Dolls) doll->SetAngles({0, doll->Angles().y > 180 ? 179.9f : 180.1f, 0});
+  }
   Session Run;
+  std::vector<Ref<SceneObject>> Dolls;
 };
 
 // What a bare program would send for the same picture: the same triangles through one plain program, and the same
@@ -81,7 +90,7 @@ class BareRoom {
     const Color grey{0.5f, 0.5f, 0.5f, 1};
     Gl::Clear(&grey, &far);
     for (size_t i = 0; i < _items.size(); ++i) painter.Draw(*_items[i], *_plain[i]);
-    _target->DeviceTexture();
+    _target->DeviceSource();
     glFinish();
   }
 
@@ -95,16 +104,54 @@ class BareRoom {
 
 BENCH("the furnished room, 4 samples") {
   Room room(bench.IsOnce() ? 5 : 100);
-  for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(1 / 30.0f);
+  for (int i = 0; i < 2; ++i) FrameLoop::RunFrame(1 / 30.0f);
   BareRoom bare;
   bench.Ratio(
       1.3,
       [&] {
+        room.Breathe();
         Camera::AllEnabled()[0]->Render();
-        Screen::Image()->DeviceTexture();
+        Screen::Image()->DeviceSource();
         glFinish();
       },
       [&] { bare.Draw(); });
+}
+
+// The screen's own image, 33 MB with its samples, is there with or without a room.
+BENCH("memory of a room") {
+  const Gl::Holdings before = Gl::Held;
+  Room room(0);
+  for (const auto& file : std::filesystem::recursive_directory_iterator("assets/props")) {
+    const std::string kind = file.path().parent_path().filename().string();
+    const bool isInKitchen = std::set<std::string>{"baking",    "crockery",         "dining_table", "fridge", "fruit",
+                                                   "household", "kitchen_cupboard", "mug",          "oven",   "pans",
+                                                   "plants",    "small_furniture",  "vegetables"}
+                                 .contains(kind);
+    if (isInKitchen && file.path().extension() == ".glb" && !bench.IsOnce()) LoadLooseModel(file.path().string());
+  }
+  for (const Ref<SceneObject>& root : Scenes::Roots()) Drawing::Prepare(*root);
+  Camera& camera = *Camera::AllEnabled()[0];
+  camera.Attach(CameraMoment::AfterTransparent,
+                ByHand::Outline(camera, room.Dolls[0]->GetAllBelow<Renderer>(), {}, {}));
+  SceneObject::Create("Mirror").AddComponent<Camera>().SetTarget(
+      RenderTexture::Make({.Width = 512, .Height = 512, .DepthBits = 8, .Format = PixelFormat::HalfRgba}));
+  FrameLoop::RunFrame(1 / 30.0f);
+  const Gl::Holdings& held = Gl::Held;
+  bench.Amount(120, "MB textures", double(held.TextureBytes - before.TextureBytes) / 1e6);
+  bench.Amount(20, "MB meshes", double(held.BufferBytes - before.BufferBytes) / 1e6);
+  bench.Amount(25, "MB targets", double(held.TargetBytes - before.TargetBytes - Screen::Image()->DeviceBytes()) / 1e6);
+}
+
+BENCH("icon with outline, 512 x 1024") {
+  RenderFixture fixture;
+  fixture.Eye->SetEnabled(false);
+  fixture.Eye->OrthographicSize = 0.75f;
+  SceneObject& doll = LoadLooseModel("assets/dolls/velvetine/velvetine.glb");
+  doll.SetWorldPose({{0, -0.7f, 0}, FromAngles({0, 180, 0}), Vec3(1)});
+  SceneObject::Create("Sun").AddComponent<Light>().Kind = LightKind::Directional;
+  bench.Microseconds(50000, [&] {
+    Keep(ByHand::CaptureIcon(*fixture.Eye, doll.GetAllBelow<Renderer>(), {512, 1024}, 2));
+  });
 }
 
 BENCH("cull, sort and fill 1,000 renderers") {
@@ -149,4 +196,9 @@ BENCH("10,000 particles") {
     snow.Advance(0.001f);
     snow.Face(view);
   });
+  const int before = Gl::Held.Uploads;
+  fixture.Eye->Render();
+  const int first = Gl::Held.Uploads - before;  // with the picture of a particle
+  fixture.Eye->Render();
+  bench.Amount(1, "uploads", Gl::Held.Uploads - before - first);
 }

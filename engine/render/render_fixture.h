@@ -47,6 +47,21 @@ struct RenderFixture {
   }
   static std::array<int, 4> Pixel(int x, int y) { return Pixel(Screen::Read(), x, y); }
 
+  static int Count(const Picture& picture, std::array<int, 4> color) {
+    int count = 0;
+    for (int y = 0; y < picture.Height; ++y)
+      for (int x = 0; x < picture.Width; ++x) count += Pixel(picture, x, y) == color;
+    return count;
+  }
+  // A second camera that sees the same.
+  Camera& Twin(float depth) const {
+    Camera& twin = SceneObject::Create("Twin", Eye->OwnObject()).AddComponent<Camera>();
+    twin.CopyFrom(*Eye);
+    twin.Depth = depth;
+    return twin;
+  }
+
+  static constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
   Session Run;
   Ref<Camera> Eye = SceneObject::Create("Eye").AddComponent<Camera>();
 };

@@ -4,13 +4,13 @@
 #include "loop/session.h"
 #include "object/log.h"
 #include "render/gl.h"
-#include "render/quality.h"
 #include "render/screen.h"
 #include "render/texture.h"
 #include "render/texture_store.h"
 
 namespace {
 Ref<RenderTexture> s_active;
+uint64_t s_storagesMade = 0;
 
 GLenum FormatOf(PixelFormat format) {
   switch (format) {
@@ -39,7 +39,8 @@ struct RenderTexture::Storage {
   GLuint Colors = 0, Plain = 0;           // the texture, and its framebuffer
   GLuint SampledColors = 0, Sampled = 0;  // with several samples
   GLuint Depth = 0;
-  GLuint Borrowing = 0, BorrowedColors = 0, BorrowedDepth = 0;  // with the depth of another
+  GLuint Borrowing = 0, BorrowedColors = 0;        // with the depth of another
+  uint64_t Number = ++s_storagesMade, Lender = 0;  // the device gives its names out again
   int BorrowedSamples = 1;
   Sampling Reading;
   int Width = 0, Height = 0, Samples = 1;
@@ -72,14 +73,13 @@ RenderTexture::RenderTexture() { WrapMode = Wrap::Clamp, FilterMode = Filter::Bi
 RenderTexture::~RenderTexture() = default;
 
 Handle<RenderTexture> RenderTexture::Make(const TargetInfo& info) {
-  if (info.Width < 0) throw RangeError("width");
-  if (info.Height < 0) throw RangeError("height");
-  if (info.DepthBits < 0) throw RangeError("depth");
   Handle<RenderTexture> made = MakeAsset<RenderTexture>();
   made->_info = info;
+  made->Resize(info.Width, info.Height);
+  if (info.DepthBits < 0) throw RangeError("depth");
+  if (info.Mips) made->FilterMode = Filter::Trilinear;
   made->_info.DepthBits = info.DepthBits == 0 ? 0 : info.DepthBits <= 16 ? 16 : 24;
   if (!Supports(info.Format)) made->_info.Format = PixelFormat::Rgba8;
-  made->Resize(info.Width, info.Height);
   return made;
 }
 
@@ -89,12 +89,13 @@ bool RenderTexture::Supports(PixelFormat format) {
 }
 
 void RenderTexture::Resize(int width, int height) {
-  int largest = std::max(width, height);
-  while (largest > 2048 && largest > Gl::MaxTextureSize()) {
+  if (width < 0) throw RangeError("width");
+  if (height < 0) throw RangeError("height");
+  while (IsTooLarge(width, height)) {
     Log::Warning("A target of " + std::to_string(width) + " x " + std::to_string(height) +
                      " is too large for the device: half the size is used",
                  this);
-    width /= 2, height /= 2, largest /= 2;
+    width = std::max(1, width / 2), height = std::max(1, height / 2);
   }
   if (_storage && _storage->Width == width && _storage->Height == height) return;
   _info.Width = width;
@@ -109,6 +110,7 @@ void RenderTexture::Resize(int width, int height) {
 void RenderTexture::Allocate() const {
   if (_storage) return;
   Gl::Need();
+  Gl::KeptTarget kept;
   _storage = std::make_unique<Storage>();
   Storage& made = *_storage;
   made.Width = std::max(1, _info.Width);
@@ -120,6 +122,10 @@ void RenderTexture::Allocate() const {
   glGenTextures(1, &made.Colors);
   Gl::BindTextureForChange(made.Colors);
   glTexStorage2D(GL_TEXTURE_2D, MipCount(), FormatOf(_info.Format), made.Width, made.Height);
+  if (_info.Format == PixelFormat::R8) {  // reads as grey
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_RED);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_RED);
+  }
 
   if (_info.DepthBits) made.Depth = MakeBuffer(DepthOf(_info), made.Samples, made.Width, made.Height);
   glGenFramebuffers(1, &made.Plain);
@@ -134,8 +140,14 @@ void RenderTexture::Allocate() const {
   if (made.Depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, DepthSlot(_info), GL_RENDERBUFFER, made.Depth);
 }
 
+bool RenderTexture::IsBeingDrawn() const {
+  GLuint bound = Gl::BoundTarget();
+  return _storage && bound && (bound == _storage->Plain || bound == _storage->Sampled || bound == _storage->Borrowing);
+}
+
 unsigned RenderTexture::DeviceTarget() {
   Allocate();
+  if (_storage->ReadsBorrowed) Resolve();
   _storage->IsDrawn = true;
   _storage->ReadsBorrowed = false;
   _storage->NeedsMips = MipCount() > 1;
@@ -148,7 +160,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
   Storage& own = *_storage;
   const Storage& lender = *other._storage;
   if (!lender.Depth || lender.Width != own.Width || lender.Height != own.Height) return DeviceTarget();
-  if (own.BorrowedDepth != lender.Depth) {
+  if (own.Lender != lender.Number) {
     if (own.Borrowing) {
       glDeleteFramebuffers(1, &own.Borrowing);
       Gl::Deleted(0, own.Borrowing);
@@ -164,7 +176,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
       glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, own.Colors, 0);
     }
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, DepthSlot(other._info), GL_RENDERBUFFER, lender.Depth);
-    own.BorrowedDepth = lender.Depth;
+    own.Lender = lender.Number;
     own.BorrowedSamples = lender.Samples;
     own.Count(DeviceBytes());
   }
@@ -178,12 +190,7 @@ void RenderTexture::Resolve() const {
   Allocate();
   Storage& own = *_storage;
   GLuint from = own.ReadsBorrowed ? own.Borrowing : own.Sampled;
-  if (own.IsDrawn && (own.ReadsBorrowed || own.Samples > 1)) {
-    Gl::BindTarget(own.Plain);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBlitFramebuffer(0, 0, own.Width, own.Height, 0, 0, own.Width, own.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, own.Plain);
-  }
+  if (own.IsDrawn && (own.ReadsBorrowed || own.Samples > 1)) Gl::Copy(from, own.Plain, {0, 0}, {own.Width, own.Height});
   own.IsDrawn = false;
   if (!own.NeedsMips) return;
   own.NeedsMips = false;
@@ -193,7 +200,7 @@ void RenderTexture::Resolve() const {
 
 unsigned RenderTexture::DeviceTexture() const {
   Resolve();
-  _storage->Reading.Set(_storage->Colors, WrapMode, FilterMode, MipCount());
+  _storage->Reading.Set(_storage->Colors, WrapMode, FilterMode, MipCount(), 0);
   return _storage->Colors;
 }
 
@@ -208,22 +215,10 @@ void RenderTexture::CopyInto(RenderTexture& into, Int2 corner) const {
   const Storage& own = *_storage;
   int width = std::min(into.Width(), own.Width - corner.x), height = std::min(into.Height(), own.Height - corner.y);
   if (width <= 0 || height <= 0) return;
-  bool isSampled = own.IsDrawn && own.Samples > 1 && !own.ReadsBorrowed && into._storage->Samples == 1;
-  GLuint source = isSampled ? own.Sampled : DeviceSource();
-  Gl::BindTarget(target);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-  glBlitFramebuffer(corner.x, corner.y, corner.x + width, corner.y + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-}
-
-void RenderTexture::Discard(bool color, bool depth) {
-  if (!_storage) return;
-  Gl::BindTarget(_storage->Samples > 1 ? _storage->Sampled : _storage->Plain);
-  std::vector<GLenum> what;
-  if (color) what.push_back(GL_COLOR_ATTACHMENT0);
-  if (depth && _storage->Depth) what.push_back(DepthSlot(_info));
-  if (!what.empty()) glInvalidateFramebuffer(GL_FRAMEBUFFER, GLsizei(what.size()), what.data());
+  // Samples can only be resolved into the same place of the same format.
+  bool isResolvedHere =
+      own.IsDrawn && own.Samples > 1 && !own.ReadsBorrowed && corner == Int2(0) && into._info.Format == _info.Format;
+  Gl::Copy(isResolvedHere ? own.Sampled : DeviceSource(), target, corner, {width, height});
 }
 
 size_t RenderTexture::DeviceBytes() const {
@@ -232,8 +227,8 @@ size_t RenderTexture::DeviceBytes() const {
   size_t color = _info.Format == PixelFormat::R8 ? 1 : _info.Format == PixelFormat::HalfRgba ? 8 : 4;
   size_t depth = _info.DepthBits == 0 ? 0 : _info.DepthBits == 16 ? 2 : 4;
   int samples = _storage->Samples;
-  return pixels * (color * (samples > 1 ? samples + 1 : 1) + depth * samples +
-                   (_storage->BorrowedColors ? color * _storage->BorrowedSamples : 0));
+  size_t sampled = (samples > 1 ? samples : 0) + (_storage->BorrowedColors ? _storage->BorrowedSamples : 0);
+  return pixels * color * (_info.Mips ? 4 : 3) / 3 + pixels * (color * sampled + depth * samples);
 }
 
 Picture RenderTexture::Pixels(int mip) const {
@@ -241,6 +236,7 @@ Picture RenderTexture::Pixels(int mip) const {
   Resolve();
   Picture picture{Width(), Height(), 4, Bytes(size_t(Width()) * Height() * 4)};
   if (picture.Pixels.empty()) return picture;
+  Gl::KeptTarget kept;
   Gl::BindTarget(_storage->Plain);
   if (_info.Format == PixelFormat::HalfRgba) {
     std::vector<float> values(picture.Pixels.size());
@@ -250,6 +246,9 @@ Picture RenderTexture::Pixels(int mip) const {
   } else {
     glReadPixels(0, 0, Width(), Height(), GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
   }
+  if (_info.Format == PixelFormat::R8)
+    for (size_t red = 0; red < picture.Pixels.size(); red += 4)
+      picture.Pixels[red + 1] = picture.Pixels[red + 2] = picture.Pixels[red];
   return picture;
 }
 
@@ -306,7 +305,8 @@ Handle<RenderTexture> RenderTexture::Temporary(const TargetInfo& info) {
   for (Pooled& one : s_pool) {
     if (one.Asked != info || AssetLife::HolderCount(*one.Texture) > 1) continue;
     one.Unused = 0;
-    one.Texture->WrapMode = Wrap::Clamp, one.Texture->FilterMode = Filter::Bilinear;
+    one.Texture->WrapMode = Wrap::Clamp;
+    one.Texture->FilterMode = info.Mips ? Filter::Trilinear : Filter::Bilinear;
     return one.Texture;
   }
   Handle<RenderTexture> made = Make(info);

@@ -1,7 +1,6 @@
 #include "render/renderer.h"
 
 #include <algorithm>
-#include <array>
 
 #include "object/type.h"
 #include "render/world.h"
@@ -53,24 +52,25 @@ void Renderer::LookChanged() {
   if (_place >= 0) RenderWorld::Get().LookChanged(*this);
 }
 
-static uint64_t Mixed(uint64_t a, uint64_t b) { return (a ^ b) * 0x9E3779B97F4A7C15u + (a >> 29); }
+static uint64_t Mixed(uint64_t a, uint64_t b) { return a * 0x9E3779B97F4A7C15u + (b << 1); }
 
 uint64_t Renderer::State() const { return Mixed(_lookVersion + 1, OwnObject().PoseVersion()) | 1; }
 
 void Renderer::MeshParts(const Mesh& mesh, DrawItem common, std::vector<DrawItem>& into) const {
-  if (_materials.empty()) return;
   int subMeshes = mesh.SubMeshCount(), materials = int(_materials.size());
+  const Material* plain = common.Look;
   common.Shape = &mesh;
-  common.Lightmap = Lightmap;
-  common.LightmapPlace = LightmapPlace;
   common.Extras.Block = _block ? &*_block : nullptr;
   for (int i = 0; i < std::max(subMeshes, materials); ++i) {
-    const Material* material = _materials[std::min(i, materials - 1)].Get();
-    if (!material) continue;
     common.SubMesh = i < subMeshes ? i : 0;
-    common.Look = material;
+    common.Look = materials > 0 ? _materials[std::min(i, materials - 1)].Get() : plain;
     into.push_back(common);
   }
+}
+
+void Renderer::MeshParts(const Mesh& mesh, const Material& plain, DrawItem common, std::vector<DrawItem>& into) const {
+  common.Look = &plain;
+  MeshParts(mesh, common, into);
 }
 
 void MeshRenderer::SetMesh(Handle<Mesh> mesh) {
@@ -87,22 +87,16 @@ const Handle<Mesh>& MeshRenderer::OwnMesh() {
   return _mesh;
 }
 
-Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld) {
-  glm::mat3 turn(toWorld);
-  for (int i = 0; i < 3; ++i) turn[i] = glm::abs(turn[i]);
-  return {Vec3(toWorld * Vec4(local.Center, 1)), turn * local.Extents};
-}
-
 Bounds MeshRenderer::WorldBounds() const {
   return BoundsThrough(_mesh ? _mesh->LocalBounds() : Bounds{}, OwnObject().ToWorld());
 }
 
-bool MeshRenderer::IsAtRest() const { return !_mesh || _mesh->Version() == _drawnVersion; }
+bool MeshRenderer::IsAtRest() const { return (_mesh ? _mesh->Version() : 0) == _drawnVersion; }
 uint64_t MeshRenderer::State() const { return Mixed(Renderer::State(), _mesh ? _mesh->Version() : 0) | 1; }
 
 void MeshRenderer::Parts(std::vector<DrawItem>& into) {
+  _drawnVersion = _mesh ? _mesh->Version() : 0;
   if (!_mesh) return;
-  _drawnVersion = _mesh->Version();
   DrawItem common;
   common.Pose = OwnObject().ToWorld();
   MeshParts(*_mesh, common, into);

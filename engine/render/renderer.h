@@ -35,9 +35,9 @@ class Renderer : public Component {
   int Lightmap = -1;             // an index of Lighting::Lightmaps(); -1: none
   Vec4 LightmapPlace{1, 1, 0, 0};
 
-  // For what draws: all its parts in their present pose.
+  // For what draws: all its parts in their present pose; those without a material too.
   virtual void Parts(std::vector<DrawItem>& into) = 0;
-  // False while it changes without being told: then its parts are asked for in each frame.
+  // False while it changes without being told: then its parts are asked for at each render, and once more after.
   virtual bool IsAtRest() const { return true; }
   // Before each view that sees it, for shapes that turn to the eye.
   virtual void Face(const ViewPoint& view) {}
@@ -50,6 +50,8 @@ class Renderer : public Component {
   void LookChanged();
   // Its sub-meshes, then extra materials on sub-mesh 0.
   void MeshParts(const Mesh& mesh, DrawItem common, std::vector<DrawItem>& into) const;
+  // The same with `plain` while it has no materials.
+  void MeshParts(const Mesh& mesh, const Material& plain, DrawItem common, std::vector<DrawItem>& into) const;
 
  private:
   DESCRIBED;
@@ -60,9 +62,6 @@ class Renderer : public Component {
   uint32_t _lookVersion = 0;
   int _place = -1;  // in the world's list, while it is enabled
 };
-
-// The box around a box that is moved, turned and scaled.
-Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld);
 
 class MeshRenderer : public Renderer {
  public:
@@ -86,8 +85,8 @@ class MeshRenderer : public Renderer {
 class SkinnedMeshRenderer : public MeshRenderer {
  public:
   std::vector<Ref<SceneObject>> Bones;  // as in the mesh; a missing one counts as the renderer's own object
-  Ref<SceneObject> RootBone;            // what the bounds follow; none: the renderer's own object
-  std::optional<Bounds> LocalBounds;    // around the root bone; none: measured from the mesh
+  std::optional<Bounds> LocalBounds;    // around the root bone; none: the bounds follow every bone
+  Ref<SceneObject> RootBone;            // none: the renderer's own object
 
   float Morph(std::string_view name) const;
   void SetMorph(std::string_view name, float weight);  // 0 to 1; unknown names do no harm
@@ -98,11 +97,12 @@ class SkinnedMeshRenderer : public MeshRenderer {
 
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
-  bool IsAtRest() const override { return false; }
+  bool IsAtRest() const override { return State() == _drawnState; }
   uint64_t State() const override;
 
  private:
   DESCRIBED;
+  const SceneObject& BoneAt(size_t index) const;
   void PoseBones(std::vector<Mat4>& toWorld) const;
   const Mesh& Morphed() const;
 
@@ -111,9 +111,10 @@ class SkinnedMeshRenderer : public MeshRenderer {
     float Weight = 0;
   };
   std::vector<MorphWeight> _morphs;
-  std::vector<Mat4> _pose;           // what the last draw used
-  mutable Handle<Mesh> _morphed;     // none until a weight differs from 0
-  mutable int32_t _morphedFrom = 0;  // whose shape that is
+  std::vector<Mat4> _pose;                            // what the last draw used
+  mutable Handle<Mesh> _morphed;                      // none until a weight differs from 0
+  mutable std::pair<int32_t, uint32_t> _morphedFrom;  // whose shape that is, and which version
+  uint64_t _drawnState = 0;
   mutable bool _morphsChanged = false;
 };
 
@@ -130,7 +131,7 @@ class SpriteRenderer : public Renderer {
  private:
   DESCRIBED;
   Handle<Sprite> _picture;
-  Handle<Material> _plain;  // while it has no materials
   Handle<Mesh> _mesh;
   Color _shownTint;
+  Vec2 _shownSize;
 };

@@ -1,7 +1,8 @@
 #include "render/screen.h"
 
 #include <algorithm>
-#include <cmath>
+#include <chrono>
+#include <thread>
 
 #include "device/window.h"
 #include "loop/frame_loop.h"
@@ -25,6 +26,7 @@ struct State {
   Handle<RenderTexture> Finished;  // with overlays, at full resolution
   bool IsClearedThisFrame = false;
   bool HasOverlays = false;
+  std::chrono::steady_clock::time_point NextFrame;
 };
 State s_state;
 const EnginePart s_part(
@@ -36,30 +38,23 @@ void Follow(Int2 size) {
   Screen::Resized();
 }
 
-// Draws the part of the picture that is in use over a whole target.
-void Enlarge(const RenderTexture& from, Vec2 part, RenderTexture& to) {
-  PropertyBlock block;
-  block.SetTiling("_MainTex", part, Vec2(0));
-  from.DeviceTexture();
-  Gl::BindTarget(to.DeviceTarget());
-  Gl::SetViewport(0, 0, to.Width(), to.Height());
-  Painter::Get().SetView({}, {});
-  Painter::Get().Fill(Painter::Get().Plain(), &from, &block);
-}
+Rect WholeOf(const RenderTexture& image) { return {0, 0, float(image.Width()), float(image.Height())}; }
 
-void ChangeScale(Vec2 part) {
-  RenderTexture& image = *s_state.Image;
-  Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = image.Width(), .Height = image.Height()});
-  image.CopyInto(*copy);
-  PropertyBlock block;
-  block.SetTiling("_MainTex", s_state.Part, Vec2(0));
-  Gl::BindTarget(image.DeviceTarget());
-  Gl::SetViewport(0, 0, int(std::lround(float(image.Width()) * part.x)),
-                  int(std::lround(float(image.Height()) * part.y)));
+// Draws the part of a picture that is in use over a whole target.
+void Enlarge(const RenderTexture& from, RenderTexture& to) {
+  const float far = 1;
+  Gl::BindTarget(to.DeviceTarget());
+  Gl::SetViewport(WholeOf(to));
+  Gl::Clear(nullptr, &far);
   Painter::Get().SetView({}, {});
-  Painter::Get().Fill(Painter::Get().Plain(), copy.Get(), &block);
+  Painter::Get().Copy(from, Scaled(WholeOf(from), s_state.Part));
 }
 }  // namespace
+
+Rect Scaled(const Rect& pixels, Vec2 scale) {
+  Vec2 from = glm::round(Vec2(pixels.X, pixels.Y) * scale), to = glm::round(Vec2(pixels.Right(), pixels.Top()) * scale);
+  return {from.x, from.y, std::max(1.0f, to.x - from.x), std::max(1.0f, to.y - from.y)};
+}
 
 Int2 Screen::Size() {
   if (Window* window = Window::Current()) Follow(window->DrawingSize());
@@ -80,7 +75,7 @@ const Handle<RenderTexture>& Screen::Image() {
   image = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = Quality::Samples});
   image->SetName("Screen");
   if (old) {  // the old picture stays until something is drawn
-    Enlarge(*old, s_state.Part, *image);
+    Enlarge(*old, *image);
   } else {
     const Color black{0, 0, 0, 1};
     const float far = 1;
@@ -91,24 +86,24 @@ const Handle<RenderTexture>& Screen::Image() {
   return image;
 }
 
-Handle<RenderTexture> ScreenImage::For(const Camera& camera, Vec2 scale) {
-  Handle<RenderTexture> image = Screen::Image();
-  Rect viewport = camera.PixelRect();
-  bool isWhole = viewport.Width >= float(image->Width()) && viewport.Height >= float(image->Height());
-  bool clearsColor = camera.Clear == ClearMode::Color;
-  if (glm::distance(scale, s_state.Part) > 0.001f) {
-    if (!clearsColor || !isWhole) ChangeScale(scale);
-    s_state.Part = scale;
-  }
-  if (clearsColor && !s_state.IsClearedThisFrame) {
+Vec2 ScreenImage::PrepareFor(const Camera& camera) {
+  RenderTexture& image = *Screen::Image();
+  const bool isWhole = camera.PixelRect() == WholeOf(image);
+  if (camera.Clear == ClearMode::Color && (isWhole || !s_state.IsClearedThisFrame)) {
     s_state.IsClearedThisFrame = true;
+    s_state.Part = camera.FollowsScale ? Quality::RenderScale() : Vec2(1);
     if (!isWhole) {  // the bars beside it
       const Color black{0, 0, 0, 1};
-      Gl::BindTarget(image->DeviceTarget());
+      Gl::BindTarget(image.DeviceTarget());
       Gl::Clear(&black, nullptr);
     }
+  } else if (!camera.FollowsScale && s_state.Part != Vec2(1)) {
+    Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = image.Width(), .Height = image.Height()});
+    image.CopyInto(*copy);
+    Enlarge(*copy, image);
+    s_state.Part = Vec2(1);
   }
-  return image;
+  return s_state.Part;
 }
 
 namespace {
@@ -142,7 +137,7 @@ void DrawOverlays() {
   if (s_state.Part == Vec2(1)) {
     s_state.Image->CopyInto(*finished);
   } else {
-    Enlarge(*s_state.Image, s_state.Part, *finished);
+    Enlarge(*s_state.Image, *finished);
   }
   s_state.HasOverlays = true;
   Gl::BindTarget(finished->DeviceTarget());
@@ -160,19 +155,24 @@ void DrawOverlays() {
 
 const RenderTexture& Shown() { return s_state.HasOverlays ? *s_state.Finished : *Screen::Image(); }
 
+// A frame that came late is not made up for.
+void KeepPace() {
+  if (Quality::TargetFrameRate <= 0) return;
+  s_state.NextFrame = std::max(s_state.NextFrame + std::chrono::nanoseconds(1'000'000'000 / Quality::TargetFrameRate),
+                               std::chrono::steady_clock::now());
+  std::this_thread::sleep_until(s_state.NextFrame);
+}
+
 void Present() {
   if (!IsNeeded()) return;
   Screenshots::Take();
   Counters::EndFrame();
   Window* window = Window::Current();
   if (!window) return;
-  Int2 size = s_state.Size;
-  GLuint source = Shown().DeviceSource();
+  Gl::Copy(Shown().DeviceSource(), 0, {0, 0}, s_state.Size);
   Gl::BindTarget(0);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
   window->Present();
+  KeepPace();
 }
 
 struct CamerasEntry {};

@@ -3,6 +3,9 @@
 #include "render/camera.h"
 
 namespace ScreenImage {
-// Ready for a camera that draws at this part of the full resolution.
-Handle<RenderTexture> For(const Camera& camera, Vec2 scale);
+// Returns the render scale that the camera has to draw at: once the picture was enlarged, it stays so until it is
+// cleared.
+Vec2 PrepareFor(const Camera& camera);
 }  // namespace ScreenImage
+
+Rect Scaled(const Rect& pixels, Vec2 scale);  // whole pixels, at least one

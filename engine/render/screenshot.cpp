@@ -11,13 +11,14 @@ static std::vector<std::string> s_wanted;
 static const EnginePart s_part(
     60, [] {}, [] { s_wanted.clear(); });
 
-void Screen::Save(std::string file) { s_wanted.push_back(std::move(file)); }
+void Screen::Save(std::string file) { s_wanted.push_back(Files::JoinInside(Files::Path(Folder::Persistent), file)); }
 
 // Encoding takes longer than a frame can spare; files are queued on the main thread.
 void Screenshots::Take() {
-  for (const std::string& file : s_wanted) {
-    std::string path = Files::JoinInside(Files::Path(Folder::Persistent), file);
-    RunInBackground([picture = Screen::Read(), path] {
+  for (const std::string& path : s_wanted) {
+    Picture picture = Screen::Read();
+    for (size_t alpha = 3; alpha < picture.Pixels.size(); alpha += 4) picture.Pixels[alpha] = 255;  // as it is seen
+    RunInBackground([picture = std::move(picture), path] {
       Post([path, png = EncodePicture(picture, PictureFormat::Png)] { Files::WriteAsync(path, png); });
     });
   }

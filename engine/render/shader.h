@@ -6,7 +6,7 @@
 //   state    cull _Cull, blend alpha, queue transparent
 //   void Surface(inout SurfaceData s) { s.Albedo *= Read_MainTex(s.Uv).rgb * _Tint.rgb; }
 //
-// The engine adds position, skinning, light and fog of its own. What a file may say: assets/shaders/README.md.
+// The engine adds position, skinning and light. What a file may say: assets/shaders/README.md.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -48,7 +48,7 @@ enum class BlendFactor {
   OneMinusSrcAlpha
 };
 struct DrawState {
-  StateValue Cull{2};  // 0: draw both sides, 1: back sides, 2: front sides
+  StateValue Cull{2};  // which faces are left out: 0 none, 1 the front ones, 2 the back ones
   StateValue DepthWrite{1}, DepthTest{float(Compare::LessEqual)};
   StateValue SrcBlend{float(BlendFactor::One)}, DstBlend{float(BlendFactor::Zero)};
   StateValue ColorWrite{15};  // bits: red 1, green 2, blue 4, alpha 8

@@ -71,8 +71,7 @@ std::string FragmentText(const Shader& shader, const std::string& head) {
       case ShaderPropertyKind::Float: text += "uniform float " + name + ";\n"; break;
       case ShaderPropertyKind::Texture:
         text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "Tiling;\n";
-        text += "vec4 Read" + name + "(vec2 uv) { return texture(" + name + ", uv * " + name + "Tiling.xy + " + name +
-                "Tiling.zw); }\n";
+        text += "vec4 Read" + name + "(vec2 uv) { return ReadTiled(" + name + ", " + name + "Tiling, uv); }\n";
         break;
       default: text += "uniform vec4 " + name + ";\n";
     }
@@ -141,7 +140,9 @@ std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uin
 }  // namespace
 
 ShaderProgram::~ShaderProgram() {
-  if (Name) glDeleteProgram(Name);
+  if (!Name) return;
+  Gl::UseProgram(0);  // the next one may get this name
+  glDeleteProgram(Name);
 }
 
 ShaderProgram& ShaderPrograms::Of(const Shader& shader, uint32_t keywords, uint32_t vertices) {
@@ -150,4 +151,15 @@ ShaderProgram& ShaderPrograms::Of(const Shader& shader, uint32_t keywords, uint3
   auto& known = _programs[key];
   if (!known) known = Link(shader, keywords, vertices);
   return *known;
+}
+
+ShaderProgram* ShaderPrograms::Find(const Shader& shader, uint32_t keywords, uint32_t vertices) {
+  if (_isBroken) return nullptr;
+  try {
+    return &Of(shader, keywords, vertices);
+  } catch (const FormatError& error) {
+    Log::Error(error.what(), shader);
+    _isBroken = true;
+    return nullptr;
+  }
 }

@@ -27,8 +27,11 @@ struct ShaderProgram {
 struct ShaderPrograms {
   enum Vertices : uint32_t { Plain = 0, Skinned = 1, Instanced = 2, VertexMask = 3, Lightmapped = 4, DepthOnly = 8 };
 
-  ShaderProgram& Of(const Shader& shader, uint32_t keywords, uint32_t vertices);
+  ShaderProgram& Of(const Shader& shader, uint32_t keywords, uint32_t vertices);  // throws a FormatError
+  // The same while drawing: null for a shader that does not compile, which is told once.
+  ShaderProgram* Find(const Shader& shader, uint32_t keywords, uint32_t vertices);
 
  private:
+  bool _isBroken = false;
   std::map<uint64_t, std::unique_ptr<ShaderProgram>> _programs;
 };

@@ -8,16 +8,17 @@ layout(std140) uniform Frame {
   mat4 ViewProjection;
   vec4 Eye;                // w: 1 in perspective, 0 when all rays are parallel
   vec4 Forward;
-  vec4 Sun;                // towards it; w: how dark its shadow is
+  vec4 Sun;                // towards it; w: 1 if there is a shadow map
   vec4 SunColor;           // w: size of the shadow map's pixels
   vec4 ShadowRows[3];      // from the world into the shadow map
-  vec4 Seconds;            // since the start, its sine
-  vec4 LightCount;
+  float Seconds;           // since the start
+  float LightCount;
+  float MoreOcclusion;     // 0: as baked
   vec4 LightPlace[8];      // w: 1 / range squared, 0 for directional ones
   vec4 LightColor[8];
   vec4 LightForward[8];    // w: cosine of half the cone, -2 for those without
 };
-uniform vec4 Draw[11];     // rows of the pose, light from all around, place in the lightmap
+uniform vec4 Draw[12];     // rows of the pose, light from all around, place in the lightmap, 1 / scale squared
 uniform int DrawLights;    // a bit for each of the lights above that reaches it
 
 layout(location = 0) in vec3 a_Position;
@@ -62,7 +63,7 @@ void main() {
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
   gl_Position = ViewProjection * vec4(world, 1.0);
 #if defined(SCREEN)
-  gl_Position = vec4(a_Position.xy, 0.0, 1.0);
+  gl_Position = vec4(a_Position.xy, -1.0, 1.0);
 #elif defined(_UNWRAP_ENABLED)
   gl_Position = vec4(a_Uv * 2.0 - 1.0, 0.0, 1.0);
 #endif
@@ -72,15 +73,17 @@ void main() {
   v_Tint = a_Tint;
   v_Position = world;
   v_Local = a_Position.xy;
-  vec3 normal = vec3(dot(row0.xyz, a_Normal), dot(row1.xyz, a_Normal), dot(row2.xyz, a_Normal));
+  vec3 normal = a_Normal * Draw[11].xyz;
+  normal = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
 #if defined(LIT)
+  v_Tint.a *= max(0.0, mix(1.0, a_Tint.a, MoreOcclusion));
   normal = normalize(normal);
   vec4 n = vec4(normal, 1.0);
   vec4 pairs = n.xyzz * n.yzzx;
   vec3 ambient = vec3(dot(Draw[3], n), dot(Draw[4], n), dot(Draw[5], n)) +
                  vec3(dot(Draw[6], pairs), dot(Draw[7], pairs), dot(Draw[8], pairs)) +
                  Draw[9].xyz * (n.x * n.x - n.y * n.y);
-  for (int i = 0; i < int(LightCount.x); ++i) {
+  for (int i = 0; i < int(LightCount); ++i) {
     if ((DrawLights >> i & 1) == 0) continue;
     vec3 way = LightPlace[i].xyz - world * step(0.0000001, LightPlace[i].w);
     float squared = dot(way, way), part = squared * LightPlace[i].w;
@@ -108,8 +111,9 @@ layout(std140) uniform Frame {
   vec4 Sun;
   vec4 SunColor;
   vec4 ShadowRows[3];
-  vec4 Seconds;
-  vec4 LightCount;
+  float Seconds;
+  float LightCount;
+  float MoreOcclusion;
   vec4 LightPlace[8];
   vec4 LightColor[8];
   vec4 LightForward[8];
@@ -149,6 +153,15 @@ vec3 Tone(vec3 x) {
   vec3 q = sqrt(x);
   return q * (0.856 * q + 0.634) / (1.0 + q * (1.05 * q - 0.396));
 }
+vec4 ReadTiled(sampler2D picture, vec4 tiling, vec2 uv) {
+  uv = uv * tiling.xy + tiling.zw;
+#if defined(SCREEN)
+  // At a lower render scale only a part of the picture is in use; what lies beside it is left from other frames.
+  vec2 margin = 0.5 / vec2(textureSize(picture, 0)), end = tiling.zw + tiling.xy;
+  uv = clamp(uv, min(tiling.zw, end) + margin, max(tiling.zw, end) - margin);
+#endif
+  return texture(picture, uv);
+}
 // 1 inside the canvas's clip rectangle.
 float InClip() {
   vec2 inside = step(Clip.xy, v_Local) * step(v_Local, Clip.zw);
@@ -167,7 +180,7 @@ vec4 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt
   wrap *= wrap;
   float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
   vec3 light = ambient + SunColor.rgb * lit;
-  vec3 blush = vec3(0.10, 0.03, 0.015) * (1.0 - abs(2.0 * lit - 1.0)) * wrap;
+  vec3 blush = vec3(0.10, 0.03, 0.015) * (1.0 - abs(2.0 * lit - 1.0)) * wrap * min(SunColor.r, 1.0);
   float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
   h *= h; h *= h; h *= h; h *= h;
   h = h * h * h * gloss * shadow;

@@ -1,36 +1,50 @@
 #pragma once
-// The soft shadow of one sun. What rests is drawn once, kept, and copied; only what moves is drawn each frame.
+// The soft shadow of one sun, for one camera. What rests is drawn once, kept, and copied; only what moves is drawn each
+// frame. Mirrors and icons have maps of their own, so that they never disturb the room's.
+#include <span>
 #include <vector>
 
 #include "object/object.h"
 #include "render/gl.h"
 #include "render/painter.h"
 #include "render/view_light.h"
+#include "scene/layers.h"
 
 class Camera;
 class Light;
-class RenderWorld;
 struct SeenThing;
 
 class ShadowMap {
  public:
-  explicit ShadowMap(Ref<Light> sun) : _sun(sun) {}
+  struct Depths {
+    GLuint Texture = 0, Target = 0;
+    int Size = 0;
+  };
+  // Stands in where there is no shadow: a program that reads another kind of texture would be compiled anew.
+  static const Depths& Empty();
+  static bool Casts(const DrawItem& part);
+  static void Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters);
+
+  ShadowMap(Ref<Light> sun, Ref<const Camera> camera) : _sun(sun), _camera(camera) {}
+  ShadowMap(const ShadowMap&) = delete;
   ~ShadowMap();
 
-  Ref<Light> Sun() const { return _sun; }
-  bool IsForgotten() const;  // its sun is gone, or was not asked for in a while
-  void Update(RenderWorld& world, const Camera& camera, const ViewPoint& view);
-  void Tell(ViewLight& light) const;
+  bool IsOf(Ref<Light> sun, const Camera& camera) const { return _sun == sun && _camera.Get() == &camera; }
+  bool IsForgotten() const;  // its sun or camera is gone, or it was not asked for in a while
+
+  // Brings it up to date for the sun of `light`, and tells that of it; nothing if nothing on these layers casts.
+  void Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light);
 
  private:
+  using Casters = std::vector<const SeenThing*>;
   void Allocate(int size);
   void Free();
-  bool Frame(const std::vector<SeenThing*>& casters, const ViewPoint& view);
-  void Draw(GLuint target, const std::vector<SeenThing*>& casters, bool clear);
+  bool Frame(const Casters& casters, Vec3 sun, bool isFresh);
+  void Draw(const Depths& into, const Casters& casters) const;
 
   Ref<Light> _sun;
-  GLuint _resting = 0, _all = 0, _restingTarget = 0, _allTarget = 0;
-  int _size = 0;
+  Ref<const Camera> _camera;
+  Depths _resting, _all;
   int _usedInFrame = 0;
   Quat _turn;                                    // into the light's own view
   Vec3 _low, _high;                              // what the map covers there

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "object/type.h"
 #include "render/renderer.h"
@@ -18,6 +19,7 @@ float SkinnedMeshRenderer::Morph(std::string_view name) const {
 }
 
 void SkinnedMeshRenderer::SetMorph(std::string_view name, float weight) {
+  if (!std::isfinite(weight)) return;
   auto known = std::find_if(_morphs.begin(), _morphs.end(), [&](const MorphWeight& m) { return m.Name == name; });
   if (known == _morphs.end()) {
     if (weight == 0) return;
@@ -33,64 +35,63 @@ const Mesh& SkinnedMeshRenderer::Morphed() const {
   const Mesh& mesh = *GetMesh();
   bool isPlain = std::all_of(_morphs.begin(), _morphs.end(), [](const MorphWeight& m) { return m.Weight == 0; });
   if (isPlain || mesh.Morphs().empty() || !mesh.IsReadable()) return mesh;
-  if (_morphed && !_morphsChanged && _morphedFrom == mesh.InstanceId()) return *_morphed;
-  if (!_morphed || _morphedFrom != mesh.InstanceId()) _morphed = mesh.Copy();
-  _morphedFrom = mesh.InstanceId();
+  const std::pair source(mesh.InstanceId(), mesh.Version());
+  if (_morphed && !_morphsChanged && _morphedFrom == source) return *_morphed;
+  if (!_morphed || _morphedFrom != source) _morphed = mesh.Copy();
+  _morphedFrom = source;
   _morphsChanged = false;
   std::vector<Vec3> vertices = mesh.Vertices();
   for (const ::Morph& morph : mesh.Morphs()) {
     float weight = Morph(morph.Name);
     if (weight == 0) continue;
-    for (size_t i = 0; i < morph.Vertices.size(); ++i) vertices[morph.Vertices[i]] += morph.Offsets[i] * weight;
+    for (size_t i = 0; i < morph.Vertices.size(); ++i)
+      if (size_t vertex = size_t(morph.Vertices[i]); vertex < vertices.size())
+        vertices[vertex] += morph.Offsets[i] * weight;
   }
   _morphed->SetVertices(std::move(vertices));
   return *_morphed;
 }
 
+const SceneObject& SkinnedMeshRenderer::BoneAt(size_t index) const {
+  const SceneObject* bone = index < Bones.size() ? Bones[index].Get() : nullptr;
+  return bone ? *bone : OwnObject();
+}
+
 void SkinnedMeshRenderer::PoseBones(std::vector<Mat4>& toWorld) const {
   const std::vector<Mat4>& bindPoses = GetMesh()->BindPoses();
   toWorld.resize(std::min<size_t>(bindPoses.size(), 256));
-  for (size_t i = 0; i < toWorld.size(); ++i) {
-    const SceneObject* bone = i < Bones.size() ? Bones[i].Get() : nullptr;
-    toWorld[i] = (bone ? *bone : OwnObject()).ToWorld() * bindPoses[i];
-  }
+  for (size_t i = 0; i < toWorld.size(); ++i) toWorld[i] = BoneAt(i).ToWorld() * bindPoses[i];
 }
 
 uint64_t SkinnedMeshRenderer::State() const {
   uint64_t state = MeshRenderer::State();
   for (const Ref<SceneObject>& bone : Bones)
-    if (const SceneObject* object = bone.Get()) state = state * 31 + object->PoseVersion();
-  return state | 1;
+    if (const SceneObject* object = bone.Get())
+      state = (state * 1000003 + uint32_t(object->InstanceId())) * 1000003 + object->PoseVersion();
+  return state << 1 | 1;
 }
 
 void SkinnedMeshRenderer::Parts(std::vector<DrawItem>& into) {
+  _drawnState = State();
   if (!GetMesh()) return;
   PoseBones(_pose);
   DrawItem common;
-  if (_pose.empty()) {
-    common.Pose = OwnObject().ToWorld();
-  } else {
-    common.Bones = &_pose;
-  }
+  common.Pose = OwnObject().ToWorld();
+  if (!_pose.empty()) common.Bones = &_pose;
   MeshParts(Morphed(), common, into);
 }
 
 Bounds SkinnedMeshRenderer::WorldBounds() const {
-  // Bones seldom carry the mesh far out of its bind pose's box, seen from the root bone: a quarter more is room enough.
-  const Mesh* mesh = GetMesh().Get();
-  if (!mesh) return MeshRenderer::WorldBounds();
-  const SceneObject& root = RootBone ? *RootBone : OwnObject();
-  Bounds local = mesh->LocalBounds();
-  Mat4 toWorld = root.ToWorld();
-  if (LocalBounds) {
-    local = *LocalBounds;
-  } else {
-    local.Extents *= 1.25f;
-    if (RootBone)
-      for (size_t i = 0; i < std::min(Bones.size(), mesh->BindPoses().size()); ++i)
-        if (Bones[i] == RootBone) toWorld = toWorld * mesh->BindPoses()[i];
+  if (LocalBounds) return BoundsThrough(*LocalBounds, (RootBone ? *RootBone : OwnObject()).ToWorld());
+  if (!GetMesh() || GetMesh()->BoneBoxes().empty()) return MeshRenderer::WorldBounds();
+  // A vertex lies between the places to which each of its bones alone would carry it.
+  std::optional<Bounds> all;
+  for (const auto& [bone, box] : GetMesh()->BoneBoxes()) {
+    Bounds moved = BoundsThrough(box, BoneAt(size_t(bone)).ToWorld());
+    if (!all) all = moved;
+    all->Include(moved);
   }
-  return BoundsThrough(local, toWorld);
+  return *all;
 }
 
 void SkinnedMeshRenderer::SkinnedPositions(std::vector<Vec3>& world) const {

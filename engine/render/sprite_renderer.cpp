@@ -1,4 +1,5 @@
 #include "object/type.h"
+#include "render/plain_materials.h"
 #include "render/renderer.h"
 #include "scene/scene_object.h"
 
@@ -47,11 +48,14 @@ Bounds SpriteRenderer::WorldBounds() const {
   return BoundsThrough(Bounds::FromCorners(Vec3(low, 0), Vec3(low + size, 0)), OwnObject().ToWorld());
 }
 
-// A tint that code or a clip has written is not told.
-bool SpriteRenderer::IsAtRest() const { return Tint == _shownTint; }
+// Nobody tells of a tint that code or a clip has written, nor of a texture that got another picture.
+bool SpriteRenderer::IsAtRest() const {
+  return Tint == _shownTint && (_picture ? _picture->Size() : Vec2(0)) == _shownSize;
+}
 
 void SpriteRenderer::Parts(std::vector<DrawItem>& into) {
   _shownTint = Tint;
+  _shownSize = _picture ? _picture->Size() : Vec2(0);
   if (!_picture || !_picture->GetTexture()) return;
   const Texture& texture = *_picture->GetTexture();
   Rect part = _picture->Part();
@@ -69,12 +73,5 @@ void SpriteRenderer::Parts(std::vector<DrawItem>& into) {
   DrawItem common;
   common.Pose = OwnObject().ToWorld();
   common.Extras.MainTexture = &texture;
-  if (Materials().empty()) {
-    if (!_plain) _plain = Material::Make("sprite");
-    common.Shape = _mesh.Get();
-    common.Look = _plain.Get();
-    into.push_back(common);
-    return;
-  }
-  MeshParts(*_mesh, common, into);
+  MeshParts(*_mesh, PlainMaterials::Sprite(), common, into);
 }

@@ -11,22 +11,33 @@
 namespace {
 Picture White(int width, int height) { return {width, height, 4, Bytes(size_t(width) * height * 4, 255)}; }
 
-// What drawing sees of a texture that has no pixels.
-GLuint WhiteTexture() {
-  static const GLuint s_white = [] {
-    Gl::Need();
-    GLuint name;
-    glGenTextures(1, &name);
-    Gl::BindTextureForChange(name);
-    const uint8_t pixel[] = {255, 255, 255, 255};
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-    return name;
-  }();
-  return s_white;
+void TellTooLarge(const Picture& picture, const Texture& texture) {
+  Log::Warning("A picture of " + std::to_string(picture.Width) + " x " + std::to_string(picture.Height) +
+                   " is too large for the device: half the size is shown",
+               texture);
 }
 }  // namespace
+
+bool IsTooLarge(int width, int height) {
+  constexpr int guaranteed = 2048;
+  return std::max(width, height) > guaranteed && std::max(width, height) > Gl::MaxTextureSize();
+}
+
+GLuint PlainTexture(const Vec4& color) {
+  static std::vector<std::pair<Vec4, GLuint>> s_made;
+  for (const auto& [known, name] : s_made)
+    if (known == color) return name;
+  GLuint name;
+  glGenTextures(1, &name);
+  Gl::BindTextureForChange(name);
+  uint8_t pixel[4];
+  for (int i = 0; i < 4; ++i) pixel[i] = uint8_t(std::lround(color[i] * 255));
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+  s_made.emplace_back(color, name);
+  return name;
+}
 
 TextureStore::~TextureStore() {
   if (!Name) return;
@@ -36,9 +47,9 @@ TextureStore::~TextureStore() {
   Gl::Deleted(Name, 0);
 }
 
-void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips) {
+void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips, int skippedMips) {
   // The largest mips can be left out, but never all.
-  int first = std::min(Quality::SkippedMips, mips - 1);
+  int first = std::clamp(skippedMips, 0, mips - 1);
   if (wrap == _wrap && filter == _filter && mips == _mips && first == _first) return;
   _wrap = wrap, _filter = filter, _mips = mips, _first = first;
   Gl::BindTextureForChange(texture);
@@ -76,16 +87,14 @@ void Texture::Resized(int width, int height, int mips) {
 void Texture::SetPicture(const Picture& picture) {
   if (picture.Channels != 1 && picture.Channels != 4)
     throw ArgumentError("picture", "A texture takes 1 or 4 channels, not " + std::to_string(picture.Channels));
-  if (picture.Pixels.size() < size_t(picture.Width) * picture.Height * picture.Channels)
+  if (picture.Width < 0 || picture.Height < 0 ||
+      picture.Pixels.size() < size_t(picture.Width) * picture.Height * picture.Channels)
     throw ArgumentError("picture", "Fewer pixels than its size says");
   _mips.resize(1);
   _mips[0] = picture;
   _isReadable = true;
-  while (std::max(_mips[0].Width, _mips[0].Height) > 2048 &&
-         std::max(_mips[0].Width, _mips[0].Height) > Gl::MaxTextureSize()) {
-    Log::Warning("A picture of " + std::to_string(picture.Width) + " x " + std::to_string(picture.Height) +
-                     " is too large for the device: half the size is shown",
-                 this);
+  while (IsTooLarge(_mips[0].Width, _mips[0].Height)) {
+    TellTooLarge(_mips[0], *this);
     _mips[0] = HalfSize(_mips[0]);
   }
   if (_hasMips && !_mips[0].Pixels.empty()) _mips = MipChain(std::move(_mips[0]));
@@ -115,7 +124,6 @@ void Texture::UploadRows() const {
   size_t row = size_t(picture.Width) * size_t(picture.Channels);
   _changedRows = {0, 0};
   ++Gl::Held.Uploads;
-  Gl::Held.UploadedBytes += row * size_t(count);
   Gl::BindTextureForChange(_store->Name);
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, picture.Width, count, picture.Channels == 1 ? GL_RED : GL_RGBA,
                   GL_UNSIGNED_BYTE, picture.Pixels.data() + row * size_t(from));
@@ -124,6 +132,11 @@ void Texture::UploadRows() const {
 void Texture::SetPictures(std::vector<Picture> mips, bool readable) {
   if (mips.empty()) throw ArgumentError("mips");
   _hasMips = mips.size() > 1;
+  while (IsTooLarge(mips[0].Width, mips[0].Height)) {
+    TellTooLarge(mips[0], *this);
+    if (mips.size() == 1) mips.push_back(HalfSize(mips[0]));
+    mips.erase(mips.begin());
+  }
   _mips = std::move(mips);
   _isReadable = readable;
   Resized(_mips[0].Width, _mips[0].Height, int(_mips.size()));
@@ -171,7 +184,6 @@ void Texture::Upload() const {
     _store->Make(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask);
   }
   ++Gl::Held.Uploads;
-  Gl::Held.UploadedBytes += _store->Bytes();
   Gl::BindTextureForChange(_store->Name);
   for (size_t level = 0; level < _mips.size(); ++level) {
     const Picture& mip = _mips[level];
@@ -201,8 +213,8 @@ unsigned Texture::DeviceTexture() const {
   Gl::Need();
   if (_isChanged) Upload();
   if (_changedRows.x != _changedRows.y && _store) UploadRows();
-  if (!_store) return WhiteTexture();
-  _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount);
+  if (!_store) return PlainTexture(Vec4(1));
+  _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount, Quality::SkippedMips);
   return _store->Name;
 }
 

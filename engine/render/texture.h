@@ -40,7 +40,7 @@ class Texture : public Asset {
   int Channels() const { return _channels; }       // 1 or 4
   bool IsReadable() const { return _isReadable; }  // those from files only where their import settings say so
   bool IsMask() const { return _isMask; }
-  void SetMask(bool isMask) { _isMask = isMask; }
+  void SetMask(bool isMask) { _isMask = isMask; }  // before its picture is set
 
   // Size and channels become the picture's; the same again reuses the storage. An empty picture shows white.
   void SetPicture(const Picture& picture);
@@ -57,6 +57,7 @@ class Texture : public Asset {
   // For what draws: the device's name of it, ready to be read.
   virtual unsigned DeviceTexture() const;
   virtual size_t DeviceBytes() const;
+  virtual bool IsBeingDrawn() const { return false; }  // then it cannot be read
 
  protected:
   void Resized(int width, int height, int mips);
@@ -106,13 +107,14 @@ class RenderTexture : public Texture {
   unsigned DeviceTexture() const override;  // resolved, with fresh mips
   unsigned DeviceSource() const;            // the same as a framebuffer to copy from
   size_t DeviceBytes() const override;
+  bool IsBeingDrawn() const override;
   unsigned DeviceTarget();  // the framebuffer; what it holds counts as changed
-  // A framebuffer with this one's colours and the depth of another, at that one's number of samples.
+  // A framebuffer with this one's colours and the depth of another of its size, at that one's number of samples.
+  // Beside several samples it must be cleared anew.
   unsigned DeviceTargetWithDepthOf(RenderTexture& other);
   void Resize(int width, int height);
-  // As much as `into` holds, from this corner on; without scaling.
+  // As much as `into` holds, from this corner on; without scaling. `into` has one sample.
   void CopyInto(RenderTexture& into, Int2 corner = {0, 0}) const;
-  void Discard(bool color, bool depth);  // these contents will not be needed
 
  private:
   struct Storage;

@@ -8,7 +8,7 @@
 // How a texture is read; told to the device when it changes.
 class Sampling {
  public:
-  void Set(GLuint texture, Wrap wrap, Filter filter, int mips);
+  void Set(GLuint texture, Wrap wrap, Filter filter, int mips, int skippedMips);
 
  private:
   Wrap _wrap{};
@@ -31,3 +31,6 @@ struct TextureStore {
   int _width = 0, _height = 0, _channels = 0, _levels = 0;
   bool _isMask = false;
 };
+
+bool IsTooLarge(int width, int height);  // for the device; asks it only about large ones
+GLuint PlainTexture(const Vec4& color);  // one pixel, kept for ever

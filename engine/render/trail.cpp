@@ -5,6 +5,7 @@
 #include "loop/time.h"
 #include "object/type.h"
 #include "render/painter.h"
+#include "render/plain_materials.h"
 #include "scene/scene_object.h"
 
 TYPE(TrailRenderer, "Vantor.Engine.TrailRenderer") {
@@ -14,6 +15,7 @@ TYPE(TrailRenderer, "Vantor.Engine.TrailRenderer") {
   type.Field("Seconds", &TrailRenderer::Seconds);
   type.Field("Step", &TrailRenderer::Step);
   type.Field("Draws", &TrailRenderer::Draws);
+  type.Method("Clear", &TrailRenderer::Clear);
 }
 
 void TrailRenderer::OnLateUpdate() {
@@ -50,15 +52,7 @@ void TrailRenderer::Parts(std::vector<DrawItem>& into) {
     _mesh = MakeAsset<Mesh>("Trail");
     _mesh->StreamQuads({}, {});
   }
-  DrawItem common;
-  if (Materials().empty()) {
-    if (!_plain) _plain = Material::Make("particle");
-    common.Shape = _mesh.Get();
-    common.Look = _plain.Get();
-    into.push_back(common);
-  } else {
-    MeshParts(*_mesh, common, into);
-  }
+  MeshParts(*_mesh, PlainMaterials::Ribbon(), {}, into);
 }
 
 void TrailRenderer::Face(const ViewPoint& view) {

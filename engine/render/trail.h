@@ -33,5 +33,4 @@ class TrailRenderer : public Renderer {
 
   std::deque<Point> _points;  // newest first; the first follows the object
   Handle<Mesh> _mesh;
-  Handle<Material> _plain;
 };

@@ -11,12 +11,12 @@ struct ViewLight {
   struct Other {
     Vec4 Place{0}, Color{0}, Forward{0};
   };
-  Vec3 Sun;                  // towards it
-  Vec3 SunColor;             // linear; zero: none
-  float ShadowDarkness = 0;  // 0: no shadow map
+  Vec3 Sun;       // towards it
+  Vec3 SunColor;  // linear; zero: none
   Mat4 ShadowFromWorld{1};
-  unsigned ShadowMap = 0;
+  unsigned ShadowMap = 0;  // 0: none
   float ShadowTexel = 0;
+  float MoreOcclusion = 0;  // 1: what is baked counts twice
   std::vector<Other> Others;
   const Harmonics* Ambient = nullptr;
 };

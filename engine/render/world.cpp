@@ -4,11 +4,12 @@
 
 #include <glm/gtc/matrix_access.hpp>
 
+#include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
 #include "render/camera.h"
+#include "render/effects.h"
 #include "render/instanced_draws.h"
-#include "render/probes.h"
 #include "render/quality.h"
 #include "render/shadow_map.h"
 #include "scene/scene_object.h"
@@ -18,6 +19,9 @@ namespace {
 std::unique_ptr<RenderWorld> s_world;
 const EnginePart s_part(
     70, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
+
+const EngineEntry s_letGo(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets - 2, typeid(RenderWorld),
+                          [] { RenderWorld::Get().LetGo(); });
 
 int Frame() { return Session::IsRunning() ? Time::Frame() : 0; }
 
@@ -85,8 +89,14 @@ void RenderWorld::LookChanged(Renderer& renderer) {
   if (renderer._place >= 0) _things[renderer._place].IsDirty = true;
 }
 
-void RenderWorld::ProbesChanged() {
-  for (SeenThing& thing : _things) thing.IsDirty = true;
+void RenderWorld::PartsOf(Renderer& renderer, std::vector<DrawItem>& into) {
+  renderer.Parts(into);
+  LookChanged(renderer);  // it now takes its changes as told
+}
+
+void RenderWorld::LetGo() {
+  std::erase_if(_shadows, [](auto& map) { return map->IsForgotten(); });
+  if (_instanced) _instanced->LetGo();
 }
 
 void RenderWorld::Refresh() {
@@ -95,15 +105,16 @@ void RenderWorld::Refresh() {
     for (const Ref<Renderer>& renderer : object->GetComponents<Renderer>()) LookChanged(*renderer);
   }
   for (SeenThing& thing : _things) {
-    if (!thing.IsDirty && thing.Owner->IsAtRest()) continue;
+    bool isChanging = !thing.Owner->IsAtRest();
+    if (!thing.IsDirty && !isChanging) continue;
     Renew(thing);
+    thing.IsDirty = isChanging;  // the last particle goes without a word
   }
 }
 
 void RenderWorld::Renew(SeenThing& thing) {
   Renderer& owner = *thing.Owner;
   const SceneObject& object = owner.OwnObject();
-  thing.IsDirty = false;
   thing.Layer = 1u << object.Layer();
   thing.Origin = object.Position();
   thing.Box = owner.WorldBounds();
@@ -113,97 +124,108 @@ void RenderWorld::Renew(SeenThing& thing) {
     thing.State = state;
   }
   thing.Parts.clear();
-  if (!IsFinite(thing.Origin) || !IsFinite(thing.Box.Center)) return;
-  owner.Parts(thing.Parts);
-  Vec3 anchor = owner.ProbeAnchor ? owner.ProbeAnchor->Position() : thing.Box.Center;
-  thing.HasOwnLight = owner.UsesProbes && Probes::Blend(anchor, thing.Light);
+  if (IsFinite(thing.Origin) && IsFinite(thing.Box.Center) && IsFinite(thing.Box.Extents)) owner.Parts(thing.Parts);
 }
 
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
+  const bool hasProbes = ProbedLight::AreThere();
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
-    DrawOrder order = list.Order(thing.Owner->SortLayer, thing.Owner->SortOrder, thing.Origin);
+    // Its public fields change without a word, and are read here.
+    Renderer& owner = *thing.Owner;
+    owner.Face(view);
+    const Harmonics* around = nullptr;
+    if (hasProbes && owner.UsesProbes)
+      around = &thing.Light.At(owner.ProbeAnchor ? owner.ProbeAnchor->Position() : thing.Box.Center);
+    int lights = light.Others.empty() ? 0 : StrongestLights(light, thing.Box);
+    for (DrawItem& part : thing.Parts) {
+      part.Light = around;
+      part.Lights = lights;
+      part.Lightmap = owner.Lightmap;
+      if (owner.Lightmap >= 0) part.LightmapPlace = owner.LightmapPlace;
+    }
     float reach =
         glm::dot(thing.Box.Center - view.Eye, view.Forward) + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
-    thing.Owner->Face(view);
-    int lights = light.Others.empty() ? 0 : Probes::StrongestLights(light, thing.Box.Center);
-    for (DrawItem& part : thing.Parts) {
-      part.Light = thing.HasOwnLight ? &thing.Light : nullptr;
-      part.Lights = lights;
-      list.AddKept(part, order, reach);
-    }
+    list.AddKept(thing.Parts, list.Order(owner.SortLayer, owner.SortOrder, thing.Origin), reach);
   }
   for (IDrawn* drawn : Drawn) drawn->Collect(list, camera);
 }
 
-Ref<Light> RenderWorld::FindSun() const {
-  Ref<Light> best;
-  auto strongestOf = [&](Scene scene) {
-    for (const Ref<Light>& light : Lights)
-      if (light && light->Kind == LightKind::Directional && light->OwnObject().GetScene() == scene &&
-          (!best || light->Intensity > best->Intensity))
-        best = light;
-    return bool(best);
-  };
-  if (strongestOf(Scenes::Active())) return best;
+// Those of the active scene; if it has none, of the newest scene that has.
+template <class T>
+static std::vector<Ref<T>> OfLeadingScene(std::vector<Ref<T>> all) {
   std::vector<Scene> scenes = Scenes::All();
-  for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)
-    if (strongestOf(*scene)) break;
-  return best;
-}
-
-void RenderWorld::FindAmbient() {
-  Ref<AmbientLight> found;
-  auto newestOf = [&](Scene scene) {
-    for (const Ref<AmbientLight>& light : Ambients)
-      if (light && light->OwnObject().GetScene() == scene) found = light;
-    return bool(found);
-  };
-  if (!newestOf(Scenes::Active())) {
-    std::vector<Scene> scenes = Scenes::All();
-    for (auto scene = scenes.rbegin(); scene != scenes.rend() && !newestOf(*scene);) ++scene;
+  scenes.push_back(Scenes::Active());
+  for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene) {
+    auto isElsewhere = [&](const Ref<T>& one) { return one->OwnObject().GetScene() != *scene; };
+    if (std::all_of(all.begin(), all.end(), isElsewhere)) continue;
+    std::erase_if(all, isElsewhere);
+    break;
   }
-  _ambient = found ? found->AsHarmonics() : AmbientLight().AsHarmonics();
+  return all;
 }
 
-void RenderWorld::AddOthers(ViewLight& light, Ref<Light> sun, Vec3 eye) const {
-  struct Candidate {
-    float Distance;
-    Ref<Light> Source;
-  };
-  std::vector<Candidate> found;
+void RenderWorld::AddOthers(ViewLight& light, Ref<Light> sun, const ViewPoint& view) const {
+  Frustum frustum(view.Projection * view.View);
+  std::vector<std::pair<float, Ref<Light>>> found;  // by distance
   for (const Ref<Light>& other : Lights) {
     if (!other || other == sun || other->Intensity <= 0) continue;
+    const SceneObject& object = other->OwnObject();
     if (other->Kind == LightKind::Directional) {
-      if (sun && other->OwnObject().GetScene() == sun->OwnObject().GetScene()) found.push_back({0, other});
-    } else {
-      found.push_back({glm::distance(eye, other->OwnObject().Position()), other});
+      if (sun && object.GetScene() == sun->OwnObject().GetScene()) found.emplace_back(0, other);
+    } else if (frustum.Sees({object.Position(), {}}, other->Range)) {
+      found.emplace_back(glm::distance(view.Eye, object.Position()), other);
     }
   }
-  std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.Distance < b.Distance; });
+  std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
   if (found.size() > ViewLight::MaxOthers) found.resize(ViewLight::MaxOthers);
-  for (const Candidate& one : found) light.Others.push_back(one.Source->ForView());
+  for (const auto& [distance, other] : found) light.Others.push_back(other->ForView());
+}
+
+static bool LookAlike(const Camera& a, const Camera& b) {
+  return a.Target() == b.Target() && Same(a.OwnObject().Position(), b.OwnObject().Position()) &&
+         Same(a.OwnObject().Rotation(), b.OwnObject().Rotation()) && a.IsOrthographic == b.IsOrthographic;
+}
+
+// Cameras that draw layers of one view share one shadow: a prop that is lifted above the trays still darkens the floor.
+void RenderWorld::AddShadow(ViewLight& light, Ref<Light> sun, const Camera& camera, const ViewPoint& view) {
+  const Camera* first = &camera;
+  LayerMask layers = camera.Mask;
+  for (const Ref<Camera>& other : Cameras) {
+    if (!other || !camera.IsActiveAndEnabled() || !LookAlike(camera, *other)) continue;
+    layers = layers | other->Mask;
+    if (std::pair(other->Depth, other->InstanceId()) < std::pair(first->Depth, first->InstanceId()))
+      first = other.Get();
+  }
+  auto known = std::find_if(_shadows.begin(), _shadows.end(), [&](auto& map) { return map->IsOf(sun, *first); });
+  if (known == _shadows.end()) known = _shadows.insert(_shadows.end(), std::make_unique<ShadowMap>(sun, first));
+  ViewPoint shared = view;
+  shared.Projection = first->Projection();
+  (*known)->Update(_things, layers, shared, light);
 }
 
 ViewLight RenderWorld::LightFor(const Camera& camera, const ViewPoint& view) {
   ViewLight light;
-  FindAmbient();
+  std::erase_if(Ambients, [](const Ref<AmbientLight>& ambient) { return !ambient; });
+  const std::vector<Ref<AmbientLight>> ambients = OfLeadingScene(Ambients);
+  _ambient = ambients.empty() ? LightAround().AsHarmonics() : ambients.back()->AsHarmonics();
   light.Ambient = &_ambient;
-  Ref<Light> sun = FindSun();
-  if (Quality::PixelLights > 0) AddOthers(light, sun, view.Eye);
-  if (!sun) return light;
-  light.Sun = sun->OwnObject().Rotation() * Vec3(0, 0, -1);
-  light.SunColor = sun->LinearColor();
-  if (sun->Shadow == ShadowKind::None || Quality::Shadow.Shadows == 0) return light;
+  if (Ref<PostProcess> post = camera.OwnObject().GetComponent<PostProcess>()) light.MoreOcclusion = post->Occlusion();
 
-  std::erase_if(_shadows, [](auto& map) { return map->IsForgotten(); });
-  auto known = std::find_if(_shadows.begin(), _shadows.end(), [&](auto& map) { return map->Sun() == sun; });
-  if (known == _shadows.end()) {
-    _shadows.push_back(std::make_unique<ShadowMap>(sun));
-    known = _shadows.end() - 1;
-  }
-  (*known)->Update(*this, camera, view);
-  (*known)->Tell(light);
+  std::vector<Ref<Light>> suns = Lights;
+  std::erase_if(suns, [](const Ref<Light>& one) { return !one || one->Kind != LightKind::Directional; });
+  Ref<Light> sun;
+  for (const Ref<Light>& one : OfLeadingScene(std::move(suns)))
+    if (!sun || one->Intensity > sun->Intensity) sun = one;
+  if (Quality::PixelLights > 0) AddOthers(light, sun, view);
+  light.Sun = {0, 1, 0};
+  if (!sun) return light;
+
+  const ShaderValue* turned = Shaders::Global("_LightDirOverride");
+  light.Sun = Normalized(turned ? Vec3(turned->Get<Vec4>()) : Vec3(0));
+  if (light.Sun == Vec3(0)) light.Sun = sun->OwnObject().Rotation() * Vec3(0, 0, -1);
+  light.SunColor = sun->LinearColor();
+  if (sun->Shadow != ShadowKind::None && Quality::Shadow.Shadows != 0) AddShadow(light, sun, camera, view);
   return light;
 }

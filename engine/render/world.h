@@ -5,6 +5,7 @@
 
 #include "render/light.h"
 #include "render/painter.h"
+#include "render/probes.h"
 #include "render/renderer.h"
 #include "scene/moved_list.h"
 
@@ -19,11 +20,10 @@ struct SeenThing {
   uint32_t Layer = 1;  // as a bit
   std::vector<DrawItem> Parts;
   Vec3 Origin;
-  Harmonics Light;
-  bool HasOwnLight = false;  // blended from probes
   bool IsDirty = true;
   uint64_t State = 0;  // of mesh, pose and bones; another one after every change that moves its shadow
   int ChangedFrame = -1000;
+  ProbedLight Light;
 };
 
 class RenderWorld {
@@ -36,7 +36,9 @@ class RenderWorld {
   void Add(Renderer& renderer);
   void Remove(Renderer& renderer);
   void LookChanged(Renderer& renderer);
-  void ProbesChanged();
+  // Its parts as they are now, for those who draw it by hand.
+  void PartsOf(Renderer& renderer, std::vector<DrawItem>& into);
+  void LetGo();  // of what the last frame no longer used
 
   InstancedDraws& Instanced();
 
@@ -56,9 +58,8 @@ class RenderWorld {
 
  private:
   void Renew(SeenThing& thing);
-  Ref<class Light> FindSun() const;
-  void FindAmbient();
-  void AddOthers(ViewLight& light, Ref<class Light> sun, Vec3 eye) const;
+  void AddOthers(ViewLight& light, Ref<class Light> sun, const ViewPoint& view) const;
+  void AddShadow(ViewLight& light, Ref<class Light> sun, const Camera& camera, const ViewPoint& view);
 
   MovedList _moved;
   std::vector<SeenThing> _things;

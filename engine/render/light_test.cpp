@@ -1,0 +1,234 @@
+#include "render/light.h"
+
+#include <gmock/gmock.h>
+
+#include "canvas/canvas_fixture.h"
+#include "render/by_hand_fixture.h"
+#include "render/effects.h"
+#include "render/loose_model.h"
+#include "render/painter.h"
+#include "render/render_fixture.h"
+#include "scene/scenes.h"
+
+namespace {
+struct LightTest : testing::Test, RenderFixture {
+  static Light& Sun(Vec3 angles, Color tint = White) {
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.Kind = LightKind::Directional;
+    sun.Shadow = ShadowKind::Soft;
+    sun.Tint = tint;
+    sun.OwnObject().SetAngles(angles);
+    return sun;
+  }
+  // The sun shines from the left: the shadow of what floats 0.5 before the wall falls 0.5 to its right.
+  static MeshRenderer& PropBeforeWall() {
+    Sun({0, 45, 0});
+    Put(Quad(2), Paint(White, "surface")).CastsShadows = false;
+    return Put(Quad(0.15f), Paint(Red, "surface"), {-0.5f, 0, -0.5f});
+  }
+  static int Brightness(int x, int y = 32) {
+    Frame();
+    return Pixel(x, y)[1];
+  }
+};
+}  // namespace
+
+TEST_F(LightTest, NothingAtRestIsDrawnIntoTheShadowAgain) {
+  MeshRenderer& prop = PropBeforeWall();
+  Camera &screens = Twin(1), &mirror = Twin(-1);
+  screens.OwnObject().SetPosition({0, 0, -100});
+  screens.Clear = ClearMode::Depth;
+  screens.Mask = LayerMask::Of(8);
+  mirror.SetTarget(RenderTexture::Make({.Width = 16, .Height = 16, .DepthBits = 8}));
+  mirror.OwnObject().SetAngles({0, 10, 0});
+  Put(Quad(0.1f), Paint(Red, "surface"), {-0.5f, 0.7f, -0.5f});
+  Frame();
+  Frame();
+  EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
+  for (int step = 1; step <= 3; ++step) {
+    prop.OwnObject().SetPosition({-0.5f, 0.02f * float(step), -0.5f});
+    Frame();
+  }
+  EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 2);  // the prop, for the screen and the mirror
+  for (int i = 0; i < 15; ++i) Frame();
+  EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
+}
+
+TEST_F(LightTest, ShadowsChangeInTheSameFrame) {
+  MeshRenderer& prop = PropBeforeWall();
+  SceneObject& object = prop.OwnObject();
+  Eye->Mask = LayerMask::Of(0);
+  Camera& aboveTrays = Twin(1);
+  aboveTrays.Clear = ClearMode::Depth;
+  aboveTrays.Mask = LayerMask::Of(18);
+  Put(Quad(0.1f), Paint(Red, "surface"), {-0.5f, 0.7f, -0.5f});  // the map is never empty
+  const int lit = Brightness(56);
+  struct Case {
+    const char* Name;
+    std::function<void()> Change;
+    bool IsDark;
+  };
+  const Case cases[] = {
+      {"dragged away",
+       [&] {
+         object.SetPosition({-0.5f, -0.5f, -0.5f});
+       },
+       false},
+      {"and back",
+       [&] {
+         object.SetPosition({-0.5f, 0, -0.5f});
+       },
+       true},
+      {"hidden", [&] { object.SetLayer(9); }, false},
+      {"lifted", [&] { object.SetLayer(18); }, true},
+      {"told not to", [&] { prop.CastsShadows = false; }, false},
+      {"told to", [&] { prop.CastsShadows = true; }, true},
+      {"switched off", [&] { object.SetActive(false); }, false},
+      {"switched on", [&] { object.SetActive(true); }, true},
+      {"reshaped", [&] { prop.GetMesh()->SetVertices(Quad(0.001f)->Vertices()); }, false},
+      {"another mesh", [&] { prop.SetMesh(Quad(0.15f)); }, true},
+      {"destroyed", [&] { DestroyNow(object); }, false},
+  };
+  for (const Case& one : cases) {
+    one.Change();
+    const int shown = Brightness(32);
+    EXPECT_TRUE(one.IsDark ? shown < lit - 12 : std::abs(shown - lit) <= 2)
+        << one.Name << ": " << shown << " of " << lit;
+    for (int i = 0; i < 12; ++i) Frame();  // it comes to rest
+  }
+}
+
+TEST_F(LightTest, AnIconTakenInATapHasItsOwnLightAndLeavesTheRoomAlone) {
+  PropBeforeWall();
+  SceneObject& doll = LoadLooseModel("assets/dolls/glacia/glacia.glb");
+  doll.SetPosition({0.3f, -0.9f, -0.5f});
+  const Scene room = Scenes::Active(), studio = Scenes::Create("Studio");
+  Scenes::SetActive(studio);
+  Sun({0, 0, 0}, Red);
+  SceneObject::Create("Dark").AddComponent<AmbientLight>().Intensity = 0;
+  Scenes::SetActive(room);
+  Camera& camera = Twin(0);
+  camera.SetEnabled(false);
+  camera.OwnObject().SetPosition({100, 0.5f, -5});
+
+  SceneObject& events = SceneObject::Create("Events");
+  events.AddComponent<PointerModule>();
+  events.AddComponent<EventSystem>();
+  SceneObject& sheet = CanvasFixture::MakeCanvas("Sheet")->OwnObject();
+  SceneObject& button = CanvasFixture::Add<Image>("Done", sheet, {0, 0, 8, 8}).OwnObject();
+  Picture icon;
+  button.AddComponent<Button>().Clicked.Add(&button, [&] {
+    const Pose pose = doll.WorldPose();
+    SceneObject& root = *doll.Find("Root_skn");
+    doll.SetPosition({100, 0, 0});
+    const Pose rest = root.LocalPose();
+    root.SetPosition(root.Position() + Vec3(0.5f, 0, 0));
+    Scenes::SetActive(studio);
+    icon = ByHand::CaptureIcon(camera, doll.GetAllBelow<Renderer>(), {32, 32}).Colors;
+    Scenes::SetActive(room);
+    root.SetLocalPose(rest);
+    doll.SetWorldPose(pose);
+  });
+  Frame();
+  auto aboveButton = [] {
+    const Bytes all = Screen::Read().Pixels;
+    return Bytes(all.begin() + 8 * 64 * 4, all.end());
+  };
+  const Bytes before = aboveButton();
+  CanvasFixture::Tap({4, 4});
+
+  ASSERT_EQ(icon.Width, 32);
+  EXPECT_EQ(Pixel(icon, 16, 12)[3], 0);
+  const std::array<int, 4> back = Pixel(icon, 24, 18);
+  EXPECT_EQ(back[3], 255);
+  EXPECT_GT(back[0], back[2] + 40);  // a blue penguin in red light
+  EXPECT_EQ(aboveButton(), before);
+}
+
+// A lamp over a table: bright below, nothing beyond its range, and no more lamps on one thing than the device can
+// afford.
+TEST_F(LightTest, LampsReachWhatIsNear) {
+  Put(Quad(0.2f), Paint(White, "surface"), {-0.5f, 0, 0});
+  Put(Quad(0.2f), Paint(White, "surface"), {0.5f, 0, 0});
+  SceneObject::Create("Night").AddComponent<AmbientLight>().Intensity = 0.05f;
+  const int dark = Brightness(16);
+  Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
+  lamp.Range = 0.6f;
+  lamp.Tint = {0.5f, 1, 0.5f, 1};
+  lamp.OwnObject().SetPosition({-0.5f, 0, -0.2f});
+  Light& beacon = SceneObject::Create("Bright, but out of reach").AddComponent<Light>();
+  beacon.Range = 1;
+  beacon.Intensity = 1000;
+  beacon.OwnObject().SetPosition({0, 0, -2});
+  Quality::PixelLights = 1;
+  EXPECT_GT(Brightness(16), dark + 15);  // worked out at the corners, which are further away than the middle
+  EXPECT_GT(Pixel(16, 32)[1], Pixel(16, 32)[2] + 5);
+  EXPECT_EQ(Brightness(48), dark);
+  Quality::PixelLights = 0;
+  EXPECT_EQ(Brightness(16), dark);
+}
+
+TEST_F(LightTest, HarmonicsKeepTheirMeasure) {
+  Harmonics light;
+  light.AddLight({0, 3, 0}, White, 1);
+  EXPECT_NEAR(light.At({0, 1, 0}).x, 1.0625f, 1e-4f);
+  EXPECT_NEAR(light.At({0, -1, 0}).x, 0.0625f, 1e-4f);
+  Harmonics slanted;
+  slanted.AddLight({1, 2, -2}, White, 1);
+  EXPECT_NEAR(slanted.At(Vec3(1, 2, -2) / 3.0f).y, 1.0625f, 1e-4f);
+  EXPECT_NEAR(slanted.At(Vec3(2, 1, 2) / 3.0f).y, 0.25f - 0.15625f, 1e-4f);  // across
+}
+
+TEST_F(LightTest, ProbesLightWhatIsNearThem) {
+  MeshRenderer& thing = Put(Quad(), Paint(White, "surface"));
+  const int ambient = Brightness(32);
+  SceneObject &near = SceneObject::Create("Cellar"), &far = SceneObject::Create("Garden");
+  near.AddComponent<LightProbe>().Around = LightAround{.Intensity = 0.1f};
+  far.AddComponent<LightProbe>().Light.AddLight({0, 0, -1}, White, 3);
+  far.SetPosition({3, 0, 0});
+  Lighting::RebuildProbes();
+  EXPECT_LT(Brightness(32), ambient - 60);
+  thing.ProbeAnchor = far;
+  EXPECT_GT(Brightness(32), ambient + 10);
+  Lighting::SetProbes({{}, {}});
+  EXPECT_EQ(Brightness(32), 0);
+  thing.UsesProbes = false;
+  EXPECT_EQ(Brightness(32), ambient);
+}
+
+TEST_F(LightTest, ScenesAppendTheirLightmaps) {
+  Handle<Mesh> wall = Quad();
+  wall->SetUvs(1, wall->Uvs(0));
+  MeshRenderer& thing = Put(wall, Paint(White, "surface"));
+  const int plain = Brightness(32);
+  Handle<Texture> shade = Texture::Make(2, 1);
+  shade->SetPicture({2, 1, 1, {60, 186}});
+  shade->FilterMode = Filter::Point;
+  Lighting::Lightmaps().push_back({Texture::Make(1, 1)});  // of an earlier room
+  thing.Lightmap = 0;
+  thing.OwnObject().SetActive(false);
+  thing.OwnObject().AddComponent<SceneLightmaps>().Maps = {{shade}};
+  thing.OwnObject().SetActive(true);
+  EXPECT_EQ(thing.Lightmap, 1);
+  EXPECT_LT(Brightness(24), plain - 60);
+  EXPECT_NEAR(Brightness(40), plain, 2);
+  thing.LightmapPlace = {0.5f, 1, 0, 0};
+  EXPECT_LT(Brightness(40), plain - 60);
+  Lighting::Lightmaps().clear();
+  EXPECT_EQ(Brightness(40), plain);
+}
+
+TEST_F(LightTest, AProfileDeepensBakedShadeAndLetsBrightThingsGlow) {
+  Handle<Mesh> corner = Quad(0.3f);
+  corner->SetColors(std::vector<Color>(4, {1, 1, 1, 0.5f}));
+  Put(corner, Paint(White, "surface"), {-0.6f, 0, 0});
+  Put(Quad(0.25f), Paint(White), {0.5f, 0, 0});
+  const int baked = Brightness(12);
+  Handle<PostProfile> profile = MakeAsset<PostProfile>();
+  Eye->OwnObject().AddComponent<PostProcess>().Profile = profile;
+  profile->AmbientOcclusion.emplace();
+  EXPECT_LT(Brightness(12), baked - 20);
+  EXPECT_EQ(Brightness(48, 44), 0);
+  profile->Bloom.emplace();
+  EXPECT_GT(Brightness(48, 44), 10);
+}
