@@ -4,6 +4,7 @@
 #include "data/preferences.h"
 #include "device/app.h"
 #include "device/host.h"
+#include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/scenes.h"
@@ -21,6 +22,10 @@ constexpr const char* GameInitializerPath = "Initialization/GameInitializer";
 constexpr const char* OwnScene = "Initialization";
 constexpr const char* PreloadScene = "Preload";  // opens scene 0 when all that the game needs is there
 Ref<InitializationScreen> s_initializationScreen;
+
+// What was started stays loaded when the first scene is long gone: it may report late, or listen for the whole run.
+std::vector<Handle<ScriptableInitializer>> s_started;
+const SessionReset s_reset([] { s_started.clear(); });
 }  // namespace
 
 void AppInitializer::OnWake() { _queuedInitializers.emplace(_moduleInitializers.begin(), _moduleInitializers.end()); }
@@ -38,6 +43,7 @@ void AppInitializer::StartNextModule() {
   _queuedInitializers->pop_front();
   _currentInitializer = module;
   if (!module) return;
+  s_started.emplace_back(module);
   module->Failed.Add(this, &AppInitializer::OnModuleFailed);
   module->Succeeded.Add(this, &AppInitializer::OnModuleSucceeded);
   module->Initialize();
@@ -50,6 +56,7 @@ void AppInitializer::OnModuleFailed(Ref<ScriptableInitializer> initializer) {
 void AppInitializer::StartGame() {
   try {
     if (const Handle<GameInitializer> game = Packaged::Find<GameInitializer>(GameInitializerPath)) {
+      s_started.emplace_back(game);
       game->Succeeded.Add(this, &AppInitializer::OnGameSucceeded);
       game->Initialize();
     } else {

@@ -18,6 +18,9 @@ class ModuleSettings : public Asset {
   bool _isEnabled = true;
 };
 
+// Of a module whose values differ by store: see PlatformSpecific.
+class PlatformSpecificModuleSettings : public ModuleSettings {};
+
 class FrameworkSettings : public ScriptableSingleton<FrameworkSettings> {
   DESCRIBED;
 

@@ -12,7 +12,7 @@ TYPE(Vantor::VIX::Initialization::GameInitializer, "Vantor.VIX.Initialization.Ga
 
 namespace Vantor::VIX::Initialization {
 namespace {
-// Hears of all of them. They may report long after the game initializer has gone.
+// Hears of all of them, whenever they report.
 struct Reports : Object {
   void Listen(ScriptableInitializer& initializer) {
     initializer.Failed.Add(this, &Reports::OnFailed);

@@ -17,15 +17,14 @@ std::string s_trace;
 class Saver : public ModuleInitializer<> {
  public:
   std::string Letter = "s";
-  int Delay = 0;  // frames
-  bool Fails = false;
+  bool IsLate = false, Fails = false;
   void Report() { OnSuccess(); }
 
  protected:
   void InitializeModule() override {
     s_trace += Letter;
     if (Fails) Fail("no disk");
-    if (Delay == 0) OnSuccess();
+    if (!IsLate) OnSuccess();
   }
   bool IsModuleInitialized() const override { return true; }
 };
@@ -55,6 +54,7 @@ class ScreenInitializer : public ModuleInitializer<ScreenSettings> {
 };
 }  // namespace
 
+TYPE(Saver, "Test.StartUp.Saver") { type.Base<ModuleInitializer<>>(); }
 TYPE(Errand, ErrandType) {
   type.Base<ScriptableInitializer>();
   type.Field("HasDamagedFile", &Errand::HasDamagedFile);
@@ -95,7 +95,7 @@ TEST(StartUp, BeginsOneModuleAFrameAndGoesOnAfterFailures) {
 
   const auto failing = Module("f", true), dependent = Module("d"), late = Module("l");
   dependent->Dependencies = {nullptr, failing, MakeAsset<Saver>()};
-  late->Delay = 1;
+  late->IsLate = true;
   TypeDescriber<StartOfTest>::Start({{Module("a"), nullptr, failing, dependent, late}, {nullptr, MakeAsset<Note>()}});
   for (const char* expected : {"a", "a", "af", "af", "afl", "afl", "afl"}) {
     game.Frames(1);
@@ -143,6 +143,41 @@ TEST(StartUp, ADamagedFileDoesNotKeepTheChildAtTheStartScreen) {
     game.Frames(1);
     EXPECT_EQ(Scenes::FindAll<InitializationScreen>().empty(), s_trace.ends_with("!"));
   }
+}
+
+TEST(StartUp, WhatWasStartedOutlastsTheFirstSceneAndACleanUp) {
+  AssetFixture assets;
+  GameRun game;
+  assets.Add<Errand>("x", "{}");
+  assets.Add<Vantor::VIX::Initialization::GameInitializer>(
+      "Initialization/GameInitializer", R"({ "ScriptableInitializers": ["#0"] })", {{"x", ErrandType}});
+  assets.Use();
+  Handle<Saver> held = Module("m");
+  const Ref<Saver> module = held;
+  TypeDescriber<StartOfTest>::Start({{std::exchange(held, nullptr)}, {}});
+  game.Frames(2);
+  const Ref<Errand> errand = Packaged::Find<Errand>("x");
+  DestroyNow(Scenes::FindActive("Start"));
+  Assets::ReleaseUnused();
+  game.Frames(3);
+  EXPECT_TRUE(module && module->IsInitialized());
+  EXPECT_TRUE(errand && errand->IsInitialized());
+}
+
+TEST(StartUp, AModuleThatHaltsKeepsTheScreenUnlessAnotherReportsBehindIt) {
+  AssetFixture assets;
+  GameRun game;
+  assets.Add<Saver>("halting", R"({ "HaltOnFailure": true })");
+  assets.Use();
+  s_trace.clear();
+  const Handle<Saver> late = Module("l"), halting = Packaged::Find<Saver>("halting");
+  late->IsLate = halting->Fails = true;
+  TypeDescriber<StartOfTest>::Start({{late, halting}, {MakeAsset<Note>()}});
+  game.Frames(5);
+  EXPECT_EQ(s_trace, "ls");
+  late->Report();
+  game.Frames(1);
+  EXPECT_EQ(s_trace, "ls!");
 }
 
 TEST(StartUp, NothingEmptyComesBetweenTheScreenAndTheFirstPlace) {

@@ -16,6 +16,11 @@ struct TimeDelayedCall {
   DelayCall::Callback Call;
 };
 
+struct NextFrameCall {
+  DelayCall::Callback Call;
+  const std::type_info* OwnerType;  // for the log, when the owner is gone
+};
+
 // Stands for this file where events want an owner.
 struct Passes : Object {
   void RunReady();
@@ -26,7 +31,7 @@ Passes& ThePasses() {
   return passes;
 }
 
-std::vector<DelayCall::Callback> s_queued, s_ready;
+std::vector<NextFrameCall> s_queued, s_ready;
 std::vector<TimeDelayedCall> s_timed;
 bool s_isDelayedSubscribed = false, s_isTimedSubscribed = false;
 uint16_t s_nextID = 0;
@@ -56,15 +61,14 @@ void Call(const DelayCall::Callback& callback) {
 }
 
 void Passes::RunReady() {
-  const std::vector<DelayCall::Callback> ready = std::exchange(s_ready, {});
-  for (const DelayCall::Callback& callback : ready) {
+  for (const auto& [callback, ownerType] : std::exchange(s_ready, {})) {
     try {
       Call(callback);
     } catch (const MissingObjectError& error) {
-      Log::Error(
-          "The engine object of a delayed call has been destroyed. Cancel calls that are no longer needed before "
-          "cleaning up: " +
-          std::string(error.what()));
+      Log::Error(TypeText(*ownerType) +
+                 ": the engine object of a delayed call has been destroyed. Cancel calls that are no longer needed "
+                 "before cleaning up: " +
+                 error.what());
     } catch (...) {
       Log::Exception(std::current_exception(), callback.Owner());
     }
@@ -76,15 +80,16 @@ void Passes::RunReady() {
 void Tick(size_t index) {
   s_timed[index].SecondsRemaining -= Time::Delta();
   if (s_timed[index].SecondsRemaining > 0) return;
-  const DelayCall::Callback callback = s_timed[index].Call;  // which may schedule others
+  const int id = s_timed[index].ID;
+  const DelayCall::Callback callback = std::exchange(s_timed[index].Call, {});
   try {
     Call(callback);
   } catch (...) {
     Log::Error("Unable to invoke delayed call '[Non-Debug Build]' as an exception was thrown");
     Log::Exception(std::current_exception(), callback.Owner());
   }
-  s_timed[index].Call = {};
-  s_timed[index].IsComplete = true;
+  // A callback that cancels its own tag and schedules anew has given this place to another call.
+  if (s_timed[index].ID == id) s_timed[index].IsComplete = true;
 }
 
 void Passes::TickTimed() {
@@ -100,7 +105,8 @@ void Passes::TickTimed() {
 
 namespace DelayCall {
 void ByOneFrame(Callback callback) {
-  s_queued.push_back(std::move(callback));
+  const Object* owner = callback.Owner().Get();
+  s_queued.push_back({std::move(callback), owner ? &typeid(*owner) : &typeid(Object)});
   Subscribe(s_isDelayedSubscribed, &Passes::RunReady, true);
 }
 

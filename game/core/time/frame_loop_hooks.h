@@ -1,8 +1,8 @@
 #pragma once
 // Work at a chosen place of each frame, without a scene object.
 //
-//   FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(CullingProbe), [] { CullingProbe::Run(); });   // after
-//   components FrameLoopHooks::RemoveSubsystem<Phases::Update>(typeid(CullingProbe));
+//   FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(CullingProbe), &CullingProbe::Run);   // after components
+//   FrameLoopHooks::RemoveSubsystem<Phases::Update>(typeid(CullingProbe));
 //
 // An entry stays until it is removed, across scene loads. Two may bear the same identity; the first is removed first.
 #include <functional>

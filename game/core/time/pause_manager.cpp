@@ -71,13 +71,15 @@ PausableComponent::PausableComponent(Ref<Object> owner, std::string identifier)
 }
 
 void PausableComponent::PauseBegin() {
+  const Ref<PausableComponent> self = this;  // its owner may drop it
   if (_owner) _owner->OnPause();
-  _isPaused = true;
+  if (self) _isPaused = true;
 }
 
 void PausableComponent::PauseEnd() {
+  const Ref<PausableComponent> self = this;
   if (_owner) _owner->OnResume();
-  _isPaused = false;
+  if (self) _isPaused = false;
 }
 
 void PausableComponent::Unregister() {

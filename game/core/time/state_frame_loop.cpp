@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "game/core/services/format.h"
 #include "game/core/time/frame_loop_hooks.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -45,7 +46,8 @@ std::shared_ptr<StateUpdateLoop> FindOrMake(std::type_index phase) {
 void Add(StateMachine& machine) {
   std::shared_ptr<StateUpdateLoop> loop = FindOrMake(machine.UpdateType());
   if (!loop) {
-    Log::Warning("Invalid update type for StateMachine " + machine.Name() + ". Default to the update phase");
+    Log::Warning(Format("Invalid update type {0} for StateMachine {1}. Default to {2}", machine.UpdateType().name(),
+                        machine.Name(), TypeText(typeid(Phases::Update))));
     machine.SetUpdateType(typeid(Phases::Update));
     loop = FindOrMake(machine.UpdateType());
   }

@@ -59,7 +59,7 @@ void StateMachine::OnExited(Ref<IState> state) {
 }
 
 void StateMachine::Update() {
-  if (!_state) return;
+  if (!_state || !_owner) return;
   const Ref<StateMachine> self = this;
   const std::shared_ptr<IState> state = _state;
   try {

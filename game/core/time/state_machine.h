@@ -6,12 +6,15 @@
 //     Closed() : State("Closed") {}
 //     std::string_view Update() override { return _isPulled ? "Open" : Name(); }
 //   ...
+//   StateMachine _machine{this};                 // never stepped once its owner is destroyed
 //   _machine.Add(std::make_shared<Closed>());
 //   _machine.SetState("Closed");
 //   _machine.SetAutoUpdateEnabled(true);         // or call Update() each frame
 //
 // A switch completes when the current state reports that it has exited. A state that takes its time returns its own
-// name from Update until then: asking again for the name that is awaited forces the switch.
+// name from Update until then: asking again for the name that is awaited forces the switch. What Update
+// returns always counts, also when the machine has switched inside it: a state that reports its exit from there returns
+// the name of its successor.
 #include <memory>
 #include <optional>
 #include <string>
@@ -49,6 +52,9 @@ class State : public IState {
 
 class StateMachine : public Object {
  public:
+  StateMachine() = default;
+  explicit StateMachine(Ref<const Object> owner) : _owner(owner) {}
+  StateMachine(const StateMachine&) = delete;
   ~StateMachine() override;
 
   Event<Ref<IState>> StateEntered, StateExited;
@@ -78,6 +84,7 @@ class StateMachine : public Object {
   void OnEntered(Ref<IState> state) { StateEntered(state); }
   void OnExited(Ref<IState> state);
 
+  Ref<const Object> _owner = this;  // a destroyed component keeps its members until the frame ends
   std::vector<std::shared_ptr<IState>> _states;
   std::shared_ptr<IState> _state;
   std::optional<std::string> _nextState;  // asked for while the current one exits

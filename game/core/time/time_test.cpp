@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "animation/clip_player.h"
+#include "animation/clip_tracks.h"
 #include "game/core/game_run.h"
 #include "game/core/time/component_states.h"
 #include "game/core/time/delay_call.h"
@@ -9,6 +11,7 @@
 #include "game/core/time/timer.h"
 #include "game/core/time/update_runner.h"
 #include "game/core/time/utilities_timer.h"
+#include "input/event_system.h"
 #include "object/log.h"
 
 namespace {
@@ -22,23 +25,53 @@ class Tracer : public Component {
       co_await NextFrame();
     }
   }
+  Routine EndItself() {
+    co_await NextFrame();
+    DestroyNow(OwnObject());
+    co_await NextFrame();
+    s_trace += 'x';
+  }
+  Routine WaitOutThePause() {
+    co_await WaitIfPaused();
+    s_trace += 'w';
+  }
 
  private:
   void OnUpdate() override { s_trace += 'c'; }
 };
 
-// Leaves after some steps.
+struct TracedPointers : PointerModule {
+  void Process() override { s_trace += 'p'; }
+};
+
+// Leaves three frames after it was asked to.
 class SlowState : public State {
  public:
   using State::State;
-  void Exit() override { _left = 3; }
-  std::string_view Update() override {
-    if (_left > 0 && --_left == 0) Exited(this);
-    return Name();
+  void Exit() override {
+    _leaving.Completed.Add(this, &SlowState::Leave);
+    _leaving.Start();
   }
 
  private:
-  int _left = 0;
+  void Leave() { State::Exit(); }
+  AutoTimer _leaving{this, 2.5f / 60};
+};
+
+// Has one of everything that calls back.
+struct Clockwork : Tracer {
+  AutoTimer Timer{this, 100};
+  StateMachine Machine{this};
+
+  Clockwork() {
+    const auto state = std::make_shared<State>("Idle");
+    state->Updated.Add(state.get(), [] { s_trace += 'm'; });
+    Machine.Add(state);
+    Machine.SetState("Idle");
+    Machine.SetAutoUpdateEnabled(true);
+    Timer.Updated.Add(&Timer, [] { s_trace += 't'; });
+    Timer.Start();
+  }
 };
 
 std::shared_ptr<State> Traced(std::string name) {
@@ -49,7 +82,7 @@ std::shared_ptr<State> Traced(std::string name) {
 }
 }  // namespace
 
-TEST(FrameOrder, TimersAndMachinesThenComponentsThenAppendedEntries) {
+TEST(FrameOrder, TimersAndMachinesThenPointersAndComponentsThenAppendedEntries) {
   GameRun game;
   s_trace.clear();
   StateMachine machine;
@@ -62,14 +95,22 @@ TEST(FrameOrder, TimersAndMachinesThenComponentsThenAppendedEntries) {
   timer.Updated.Add(&timer, [] { s_trace += 't'; });
   timer.Start();
   SceneObject::Create("Tracer").AddComponent<Tracer>();
+  SceneObject& events = SceneObject::Create("Events");
+  events.AddComponent<TracedPointers>();
+  events.AddComponent<EventSystem>();
+  game.Frames(1);
+  s_trace.clear();
+  DelayCall::ByOneFrame(&machine, [] { s_trace += '1'; });
+  DelayCall::BySeconds(2.5f / 60, &machine, [] { s_trace += '2'; });
   FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), [] { s_trace += 'e'; });
   FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), [] { s_trace += 'f'; });
-  game.Frames(2);
-  EXPECT_EQ(s_trace, "tmceftmcef");
+  for (const char* frame : {"tmpcef", "tmp1cef", "tmp2cef"}) {
+    game.Frames(1);
+    EXPECT_EQ(std::exchange(s_trace, {}), frame);
+  }
   FrameLoopHooks::RemoveSubsystem<Phases::Update>(typeid(Tracer));
-  s_trace.clear();
   game.Frames(1);
-  EXPECT_EQ(s_trace, "tmcf");
+  EXPECT_EQ(s_trace, "tmpcf");
   EXPECT_THROW(FrameLoopHooks::InsertSubsystem<Phases::Update>(typeid(Tracer), 99, [] {}), RangeError);
 }
 
@@ -109,6 +150,55 @@ TEST(DelayCall, RunsLaterOnceAndNeverForTheDead) {
   EXPECT_EQ(s_trace, "314");
 }
 
+TEST(DelayCall, MayCancelItsOwnTagAndComeAgain) {
+  GameRun game;
+  Object owner;
+  int calls = 0;
+  const std::function<void()> hint = [&] {
+    DelayCall::CancelWithTag("Hints");
+    if (++calls < 3) DelayCall::BySeconds(1, &owner, hint, "Hints");
+  };
+  DelayCall::BySeconds(1, &owner, hint, "Hints");
+  game.Frames(5, 1);
+  EXPECT_EQ(calls, 3);
+}
+
+TEST(Owners, TakeTimersMachinesCallsAndRoutinesAlong) {
+  GameRun game;
+  s_trace.clear();
+  std::vector<std::string> logged;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { logged.push_back(line.Text); });
+  Clockwork& toy = SceneObject::Create("Toy").AddComponent<Clockwork>();
+  StoppableRoutine routine = StartStoppableRoutine(toy, toy.Count(9));
+  DelayCall::ByOneFrame(&toy, [] { s_trace += 'x'; });
+  DelayCall::BySeconds(0, &toy, [] { s_trace += 'x'; });
+  DestroyNow(toy.OwnObject());  // as when a room closes early in a frame: the memory stays for that frame
+  game.Frames(2);
+  EXPECT_EQ(s_trace, "0");
+  EXPECT_TRUE(StateFrameLoop::StateMachines().empty());
+  routine.Stop();
+  ASSERT_EQ(logged.size(), 3u);
+  EXPECT_EQ(logged[0], "Unable to invoke delayed call '[Non-Debug Build]' as an exception was thrown");
+  EXPECT_NE(logged[2].find("Clockwork: the engine object of a delayed call has been destroyed"), std::string::npos);
+
+  // The same from inside.
+  Tracer& first = SceneObject::Create("First").AddComponent<Tracer>();
+  first.SetEnabled(false);
+  routine = StartStoppableRoutine(first, first.EndItself());
+  auto second = std::make_unique<Object>();
+  DelayCall::BySeconds(0, second.get(), [&] { second.reset(); });
+  auto timer = std::make_unique<Vantor::Utilities::Timer>();
+  timer->OnDone = [&] { timer.reset(); };
+  timer->OnTimerDone = [](auto&) { s_trace += 'x'; };
+  timer->Start();
+  timer->Update();
+  game.Frames(3);
+  EXPECT_FALSE(routine || second || timer);
+  EXPECT_EQ(s_trace, "0");
+  EXPECT_EQ(logged.size(), 3u);
+}
+
 TEST(StateMachine, SwitchesInOrderAndKeepsTheLatestWish) {
   s_trace.clear();
   StateMachine machine;
@@ -134,27 +224,40 @@ TEST(StateMachine, SwitchesInOrderAndKeepsTheLatestWish) {
   machine.Update();
 }
 
-TEST(StateMachine, WaitsForAStateThatLeavesLate) {
+TEST(StateMachine, WaitsForAStateThatLeavesLateAndLosesNoWish) {
   GameRun game;
   s_trace.clear();
   StateMachine machine;
+  const auto passing = std::make_shared<SlowState>("Passing");
   machine.Add(std::make_shared<SlowState>("Slow"));
-  const auto next = std::make_shared<SlowState>("Next");
-  next->Entered.Add(next.get(), [] {});
-  machine.Add(next);
-  machine.Add(Traced("Last"));
-  machine.SetState("Slow");
+  machine.Add(passing);
+  machine.Add(Traced("A"));
+  machine.Add(Traced("B"));
   machine.SetAutoUpdateEnabled(true);
-  machine.SetState("Next");
-  game.Frames(2);
-  EXPECT_EQ(machine.GetState()->Name(), "Slow");
-  game.Frames(1);
-  EXPECT_EQ(machine.GetState()->Name(), "Next");
-  machine.SetState("Last");
-  machine.SetState("Last");  // forced
-  EXPECT_EQ(machine.GetState()->Name(), "Last");
-  game.Frames(3);
-  EXPECT_EQ(machine.GetState()->Name(), "Last");
+  const auto after = [&](int frames) {
+    game.Frames(frames);
+    return machine.GetState() ? machine.GetState()->Name() : "none";
+  };
+
+  machine.SetState("Slow");
+  machine.SetState("A");
+  EXPECT_EQ(after(2), "Slow");
+  EXPECT_EQ(after(1), "A");
+
+  machine.SetState("Slow");
+  machine.SetState("A");
+  machine.SetState("Passing");  // the later wish counts
+  passing->Entered.Add(&machine, [&] { machine.SetState("B"); });
+  EXPECT_EQ(after(3), "Passing");
+  EXPECT_EQ(after(3), "B") << "asked for while it was entered";
+
+  machine.SetState("Slow");
+  machine.SetState("A");
+  s_trace.clear();
+  machine.SetState("A");  // forced
+  EXPECT_EQ(after(4), "A") << "the late report is ignored";
+  machine.SetState("A");
+  EXPECT_EQ(s_trace, "+A-A+A") << "it is left before it is entered again";
 }
 
 TEST(StateMachine, StopsSteppingAfterAnErrorAndSurvivesItsOwnEnd) {
@@ -239,6 +342,38 @@ TEST(Pause, HoldsWhatTakesPartAndResumesItWhereItStood) {
   game.Frames(2);
   EXPECT_EQ(s_trace, "0012132456");
   EXPECT_FALSE(held);
+}
+
+TEST(Pause, HoldsClipsThatPlayTimersThatFollowItAndWhoWaitsForIt) {
+  GameRun game;
+  s_trace.clear();
+  SceneObject& swing = SceneObject::Create("Swing");
+  SceneObject& seat = SceneObject::Create("Seat", swing);
+  ClipPlayer &player = swing.AddComponent<ClipPlayer>(), &held = seat.AddComponent<ClipPlayer>();
+  const KeyTrack track{{"Seat", ClipTarget::Position}, false, {0, 10}, {Vec4(0), Vec4(10, 0, 0, 0)}};
+  player.Clips = {AnimationClip::Make("Swing", 10, WrapMode::Loop, {track}, {})};
+  player.Play("Swing");
+  held.SetEnabled(false);
+  AutoTimer following(&player, 10), other(&player, 10);
+  following.SetHandlingPauseManager(true);
+  following.Start();
+  other.Start();
+  Tracer& waiter = swing.AddComponent<Tracer>();
+  waiter.SetEnabled(false);
+
+  game.Frames(1, 0.25f);
+  PauseManager::Instance().Pause();
+  waiter.StartRoutine(waiter.WaitOutThePause());
+  game.Frames(4, 0.25f);
+  EXPECT_FLOAT_EQ(seat.LocalPosition().x, 0.25f);
+  EXPECT_EQ(s_trace, "");
+  PauseManager::Instance().Resume();
+  game.Frames(1, 0.25f);
+  EXPECT_FLOAT_EQ(seat.LocalPosition().x, 0.5f);
+  EXPECT_EQ(following.TimeElapsed(), 0.5f);
+  EXPECT_EQ(other.TimeElapsed(), 1.5f);
+  EXPECT_EQ(s_trace, "w");
+  EXPECT_FALSE(held.IsEnabled());
 }
 
 TEST(ComponentStates, MoveOnInTheFrameInWhichOneIsDone) {

@@ -63,6 +63,7 @@ class BaseTimer : public ITimer {
 class AutoTimer : public BaseTimer {
  public:
   AutoTimer(Ref<const Object> owner, float startTime = 0);
+  AutoTimer(const AutoTimer&) = delete;  // the loop would not know of the copy
   void Dispose() override;
 
  private:

@@ -41,7 +41,9 @@ void Timer::Update() {
   _timeLeft = 0;
   _isStarted = false;
   _isDone = true;
+  const Ref<Timer> self = this;
   if (const auto done = OnDone) done();
+  if (!self) return;
   if (const auto timerDone = OnTimerDone) timerDone(*this);
 }
 }  // namespace Vantor::Utilities

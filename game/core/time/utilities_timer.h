@@ -6,14 +6,15 @@
 //   _retry.Start();                              // and _retry.Update() each frame
 #include <functional>
 
+#include "object/object.h"
+
 namespace Vantor::Utilities {
-class Timer {
+class Timer : public Object {
  public:
   explicit Timer(float time = 0, bool useUnscaledTime = false)
       : UseUnscaledTime(useUnscaledTime), _timeLeft(time), _startTime(time) {}
-  virtual ~Timer() = default;
 
-  // A callback may start the timer again or replace a callback. It must not end the timer.
+  // A callback may start the timer again, replace a callback or destroy the timer.
   std::function<void()> OnDone, OnUpdate;
   std::function<void(Timer&)> OnTimerDone;
   bool UseUnscaledTime;
