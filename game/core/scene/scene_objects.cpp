@@ -1,7 +1,9 @@
 #include "game/core/scene/scene_objects.h"
 
+#include "assets/asset.h"
 #include "canvas/canvas_rect.h"
 #include "data/text.h"
+#include "game/core/services/free_later.h"
 #include "input/event_system.h"
 #include "render/renderer.h"
 
@@ -11,7 +13,24 @@ void ForEachBelow(SceneObject& object, const Visit& visit) {
   visit(object);
   for (int i = 0; i < object.ChildCount(); ++i) ForEachBelow(object.Child(i), visit);
 }
+
+// Ends its asset when it ends itself.
+struct AssetEnd : Object {
+  explicit AssetEnd(Asset& asset) : Target(&asset) {}
+  ~AssetEnd() override {
+    if (Target) AssetLife::Unload(*Target);
+  }
+  Handle<Asset> Target;
+};
 }  // namespace
+
+void Destroy(Ref<Object> object) {
+  if (!object) throw NullArgumentError("self");
+  const Ref<Asset> asset = object.As<Asset>();
+  if (!asset) return DestroyLater(object);
+  if (asset->Id()) throw ArgumentError("self", asset->Name() + " came with the game, and others use it");
+  FreeLater(std::make_unique<AssetEnd>(*asset));
+}
 
 void ChangeLayersRecursively(SceneObject& object, int layerIndex) {
   ForEachBelow(object, [&](SceneObject& one) { one.SetLayer(layerIndex); });

@@ -23,6 +23,10 @@ Ref<T> FindRootComponent(Scene scene) {
   return {};
 }
 
+// In the frame's destruction step: a scene object, a component, or an asset that was made at run time, whoever still
+// holds it.
+void Destroy(Ref<Object> object);
+
 // Also of what is switched off.
 void ChangeLayersRecursively(SceneObject& object, int layerIndex);
 void ChangeLayersRecursively(SceneObject& object, std::string_view layerName);

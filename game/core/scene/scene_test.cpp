@@ -140,6 +140,17 @@ TEST(SceneObjects, HaveLayersPathsScalesAndBoundsWithAllBelow) {
   EXPECT_EQ(box.Max().x, 12);
 }
 
+TEST(SceneObjects, AndAssetsOfOnesOwnAreDestroyedAtTheFramesEnd) {
+  RenderFixture fixture;
+  const Handle<Mesh> copy = fixture.Quad()->Copy();
+  const Ref<SceneObject> object = SceneObject::Create("Toy");
+  Destroy(copy);
+  Destroy(object);
+  EXPECT_TRUE(copy && object);
+  fixture.Frame();
+  EXPECT_FALSE(copy || object);
+}
+
 TEST(SceneObjects, CanBeDraggedWithoutAFinger) {
   RenderFixture fixture;
   Handful& toy = SceneObject::Create("Toy").AddComponent<Handful>();

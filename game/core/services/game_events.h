@@ -6,15 +6,22 @@
 //
 // Code that knows whom it means takes an Event; what scenes share is a ScriptableEvent.
 #include "data/value.h"
+#include "game/core/values/type_safe_enum.h"
 #include "object/object.h"
 
-enum class GameEvent { OnGameEventExample1 };
+struct GameEvent : TypeSafeEnum {
+  static const GameEvent OnGameEventExample1;
+  using TypeSafeEnum::TypeSafeEnum;
+};
 
 namespace GameEvents {
-void Register(GameEvent gameEvent, Ref<Object> handler);
-void Unregister(GameEvent gameEvent, Ref<Object> handler);
-void Fire(GameEvent gameEvent, Ref<Object> sender, const ValueList& args = {});
+// A handler without such a method is told of in the log.
+void Register(const GameEvent& gameEvent, Ref<Object> handler);
+void Unregister(const GameEvent& gameEvent, Ref<Object> handler);
+void Fire(const GameEvent& gameEvent, Ref<Object> sender, const ValueList& args = {});
 }  // namespace GameEvents
 
+namespace MethodInvoker {
 // Calls every described method whose name contains that text and that takes such an argument, or none.
 void CallMethodWithNameContaining(Object& instance, std::string_view methodName, const Value& argument = {});
+}  // namespace MethodInvoker

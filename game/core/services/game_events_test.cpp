@@ -25,20 +25,20 @@ TYPE(Clock, "Test.Clock") {
 
 TEST(GameEvents, ReachTheMethodOfTheirName) {
   GameRun game;
-  constexpr GameEvent Example = GameEvent::OnGameEventExample1;
-  GameEvents::Fire(Example, {});
+  const auto& example = TypeSafeEnum::CastedImplicitOperator<GameEvent>("OnGameEventExample1");
+  GameEvents::Fire(example, {});
   Clock first;
   auto second = std::make_unique<Clock>();
   Object deaf;
   for (Object* handler : {&deaf, static_cast<Object*>(&first), static_cast<Object*>(second.get())})
-    GameEvents::Register(Example, handler);
+    GameEvents::Register(example, handler);
   first.Then = [&] { second.reset(); };  // the next in the list
-  GameEvents::Fire(Example, first, {"a"});
+  GameEvents::Fire(example, first, {"a"});
   EXPECT_FALSE(second);
-  GameEvents::Unregister(Example, first);
-  GameEvents::Fire(Example, first, {"b"});
+  GameEvents::Unregister(example, first);
+  GameEvents::Fire(example, first, {"b"});
   EXPECT_EQ(first.Heard, "a");
 
-  CallMethodWithNameContaining(first, "Chime", int32_t(3));
+  MethodInvoker::CallMethodWithNameContaining(first, "Chime", int32_t(3));
   EXPECT_EQ(first.Heard, "a3!");
 }

@@ -15,36 +15,25 @@ TYPE(SubjectObserver, "Vantor.Patterns.Observers.SubjectObserver") {
 }
 
 void BaseSubject::RegisterObserver(Ref<IObserver> observer) {
-  if (observer && std::find(_observers.begin(), _observers.end(), observer) == _observers.end())
-    _observers.push_back(observer);
+  if (!_observers) _observers = std::make_shared<Observers>();
+  const bool isInPass = _observers.use_count() > 1;  // which counts places
+  if (!isInPass) std::erase_if(*_observers, [](const Ref<IObserver>& known) { return !known; });
+  if (observer && std::ranges::find(*_observers, observer) == _observers->end()) _observers->push_back(observer);
 }
 
 void BaseSubject::UnregisterObserver(Ref<IObserver> observer) {
-  const auto found = std::find(_observers.begin(), _observers.end(), observer);
-  if (observer && found != _observers.end()) _observers.erase(found);
+  if (_observers && observer) std::erase(*_observers, observer);
 }
 
 void BaseSubject::NotifyObservers(const std::any& args) {
-  std::erase_if(_observers, [](const Ref<IObserver>& observer) { return !observer; });
-  for (size_t i = 0; i < _observers.size(); ++i)
-    if (const Ref<IObserver> observer = _observers[i]) observer->OnNotify(_announced ? *_announced : *this, args);
+  const std::shared_ptr<Observers> observers = _observers;
+  for (size_t i = 0; observers && i < observers->size(); ++i)
+    if (const Ref<IObserver> observer = (*observers)[i]) observer->OnNotify(_announced ? *_announced : *this, args);
 }
 
-BaseSubject& Subject::List() {
-  if (!_list) _list = std::make_shared<BaseSubject>(*this);
-  return *_list;
+void BaseSubject::Clear() {
+  if (_observers) _observers->clear();
 }
-
-void Subject::RegisterObserver(Ref<IObserver> observer) { List().RegisterObserver(observer); }
-void Subject::UnregisterObserver(Ref<IObserver> observer) { List().UnregisterObserver(observer); }
-
-void Subject::NotifyObservers(const std::any& args) {
-  List();
-  const std::shared_ptr<BaseSubject> list = _list;  // an observer may destroy this subject
-  list->NotifyObservers(args);
-}
-
-void Subject::OnDestroyed() { _list.reset(); }
 
 namespace {
 template <class O>

@@ -39,31 +39,35 @@ class BaseSubject : public ISubject {
  public:
   BaseSubject() = default;
   explicit BaseSubject(ISubject& announced) : _announced(&announced) {}
+  BaseSubject(const BaseSubject&) = delete;
+  ~BaseSubject() override { Clear(); }
 
   void RegisterObserver(Ref<IObserver> observer) override;  // once
   void UnregisterObserver(Ref<IObserver> observer) override;
-  // Observers that join during the pass are told too. One that leaves makes the next one miss it.
+  // Observers that join during the pass are told too. One that leaves makes the next one miss it; the subject's own end
+  // is that of the pass.
   void NotifyObservers(const std::any& args) override;
+  void Clear();
 
  private:
-  ISubject* _announced = nullptr;  // null: itself
-  std::vector<Ref<IObserver>> _observers;
+  using Observers = std::vector<Ref<IObserver>>;
+  ISubject* _announced = nullptr;         // null: itself
+  std::shared_ptr<Observers> _observers;  // shared with the passes that are under way; null until one registers
 };
 
 class Subject : public Component, public ISubject {
   DESCRIBED;
 
  public:
-  void RegisterObserver(Ref<IObserver> observer) override;
-  void NotifyObservers(const std::any& args) override;
-  void UnregisterObserver(Ref<IObserver> observer) override;
+  void RegisterObserver(Ref<IObserver> observer) override { _baseSubject.RegisterObserver(observer); }
+  void NotifyObservers(const std::any& args) override { _baseSubject.NotifyObservers(args); }
+  void UnregisterObserver(Ref<IObserver> observer) override { _baseSubject.UnregisterObserver(observer); }
 
  protected:
-  void OnDestroyed() override;
+  void OnDestroyed() override { _baseSubject.Clear(); }
 
  private:
-  BaseSubject& List();
-  std::shared_ptr<BaseSubject> _list;
+  BaseSubject _baseSubject{static_cast<ISubject&>(*this)};
 };
 
 class Observer : public Component, public IObserver {

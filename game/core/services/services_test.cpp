@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/asset_fixture.h"
 #include "game/core/game_run.h"
 #include "game/core/services/binary_semaphore.h"
 #include "game/core/services/commands.h"
@@ -32,6 +33,13 @@ class Clerk : public Singleton<Clerk> {
   bool SawItself = false;
 };
 
+struct Rules : ScriptableSingleton<Rules> {
+  static ResourcePathAttribute ResourcePath() { return {"/Test/Rules"}; }
+};
+struct LostRules : ScriptableSingleton<LostRules> {
+  static ResourcePathAttribute ResourcePath() { return {"Test/Lost"}; }
+};
+
 class Listener : public Observer {
  public:
   void OnNotify(ISubject&, const std::any& args) override {
@@ -43,6 +51,7 @@ class Listener : public Observer {
 };
 }  // namespace
 
+TYPE(Rules, "Test.Services.Rules") { type.Base<Asset>(); }
 TYPE(Keeper, "Test.Keeper") { type.Base<SubjectObserver>(); }
 
 TEST(CoreServices, KeepOneServicePerTypeAndForgetTheDead) {
@@ -106,6 +115,75 @@ TEST(Observers, JoinDuringAPassAndLeaveWhenDestroyed) {
   EXPECT_EQ(second.Heard, "ab");
 }
 
+TEST(Observers, ThatLeaveDuringAPassMakeTheNextMissItAndTheSubjectsEndEndsIt) {
+  GameRun game;
+  auto bell = std::make_unique<BaseSubject>();
+  std::array<Ref<Listener>, 3> all;
+  for (Ref<Listener>& one : all) {
+    one = SceneObject::Create("Listener").AddComponent<Listener>();
+    bell->RegisterObserver(one);
+  }
+  const auto heard = [&] { return all[1]->Heard + "|" + all[2]->Heard; };
+  all[0]->Then = [&] { bell->UnregisterObserver(all[0]); };
+  bell->NotifyObservers(std::string("a"));
+  EXPECT_EQ(heard(), "|a");
+
+  all[1]->Then = [&] { bell.reset(); };
+  bell->NotifyObservers(std::string("b"));
+  EXPECT_EQ(heard(), "b|a");
+}
+
+TEST(Observers, AndEventHandlersMayEndInsideTheirOwnCall) {
+  GameRun game;
+  const auto event = MakeAsset<ScriptableEvent<int>>("Rung");
+  Subject& bell = SceneObject::Create("Bell").AddComponent<Subject>();
+  std::array<Ref<SceneObject>, 3> doors;
+  std::string heard;
+  const auto build = [&] {
+    for (size_t i = 0; i < doors.size(); ++i) {
+      doors[i] = SceneObject::Create("Door");
+      const auto hear = [&, i] {
+        heard += std::to_string(i);
+        DestroyNow(doors[1]);
+        DestroyNow(doors[0]);
+      };
+      Listener& listener = doors[i]->AddComponent<Listener>();
+      listener.Then = hear;
+      bell.RegisterObserver(Ref<IObserver>(&listener));
+      auto& handler = doors[i]->AddComponent<ScriptableEventHandler<int>>();
+      handler.SetEvent(event);
+      handler.Response.Add(&handler, hear);
+    }
+  };
+  build();
+  bell.NotifyObservers(std::string());
+  EXPECT_EQ(heard, "02");
+  DestroyNow(doors[2]);
+  build();
+  event->Invoke();
+  EXPECT_EQ(heard, "0202");
+
+  event->Invoked.Add(&bell, [&] { AssetLife::Unload(*event); });
+  event->Invoke();
+  DestroyNow(doors[2]);  // its handler outlives the asset
+  game.Frames(1);
+  EXPECT_EQ(heard, "02022");
+}
+
+TEST(Singletons, OfAssetsOutlastACleanUp) {
+  AssetFixture assets;
+  GameRun game;
+  assets.Add<Rules>("Test/Rules", "{}");
+  assets.Use();
+  EXPECT_TRUE(Rules::IsInstanceNull());
+  const Ref<Rules> rules = Rules::Instance();
+  ASSERT_TRUE(rules);
+  Assets::ReleaseUnused();
+  game.Frames(3);
+  EXPECT_TRUE(rules);
+  EXPECT_FALSE(LostRules::Instance());
+}
+
 TEST(EventAssets, ReachHandlersThatAreSwitchedOn) {
   GameRun game;
   const auto event = MakeAsset<ScriptableEvent<int>>("Rung");
@@ -148,6 +226,9 @@ TEST(Commands, AreUndoneAndDoneAgainAndDisposedFromTheTop) {
   EXPECT_FALSE(invoker.HasPrevious());
   EXPECT_THROW(last->Execute(), NullArgumentError);
 }
+
+// They would read as the default after a restart.
+static_assert(!BagValue<size_t> && !BagValue<double> && !BagValue<const char*>);
 
 TEST(GenericData, ReadsOnlyWhatWasWrittenWithTheSameType) {
   Object thing;
@@ -195,6 +276,10 @@ TEST(Zezozeda, TellsListenersTagsMessageAndStack) {
   EXPECT_TRUE(tags.empty());
   Zezozeda::LogError("plain");
   EXPECT_THAT(tags, ElementsAre("DEFAULT"));
+  Zezozeda::LogExceptionFormat("Flow", &listener, "{0} lost", 2);
+  Zezozeda::LogWarningFormat("Touch", &listener, "{0} unheard", 3);
+  Zezozeda::LogWarning("unheard");
+  EXPECT_EQ(text, "2 lost");
 }
 
 TEST(FormatText, RefusesWrongPlaces) {

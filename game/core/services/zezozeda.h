@@ -28,21 +28,32 @@ using Attributes = std::map<std::string, std::string>;
 // Tags, message, the stack of the call that logged it.
 extern Event<const std::vector<std::string>&, const std::string&, const std::string&> ZezozedaLogger;
 
+template <class... Values>
+using FormatOf = detail::CheckedFormat<std::type_identity_t<Values>...>;
+
+inline void Log(std::string_view message, Context context = {}) {}
 inline void Log(std::string_view tags, std::string_view message, Context context = {}) {}
+template <class... Values>
+void LogFormat(std::string_view tags, FormatOf<Values...> format, const Values&... values) {}
+template <class... Values>
+void LogFormat(std::string_view tags, Context context, FormatOf<Values...> format, const Values&... values) {}
+
+inline void LogWarning(std::string_view message, Context context = {}) {}
 inline void LogWarning(std::string_view tags, std::string_view message, Context context = {}) {}
 template <class... Values>
-void LogFormat(std::string_view tags, detail::CheckedFormat<std::type_identity_t<Values>...> format,
-               const Values&... values) {}
+void LogWarningFormat(std::string_view tags, FormatOf<Values...> format, const Values&... values) {}
 template <class... Values>
-void LogWarningFormat(std::string_view tags, detail::CheckedFormat<std::type_identity_t<Values>...> format,
-                      const Values&... values) {}
+void LogWarningFormat(std::string_view tags, Context context, FormatOf<Values...> format, const Values&... values) {}
 
 void LogError(std::string_view tags, std::string message, Context context = {});
 inline void LogError(std::string message, Context context = {}) { LogError(DefaultTag, std::move(message), context); }
 template <class... Values>
-void LogErrorFormat(std::string_view tags, detail::CheckedFormat<std::type_identity_t<Values>...> format,
-                    const Values&... values) {
+void LogErrorFormat(std::string_view tags, FormatOf<Values...> format, const Values&... values) {
   LogError(tags, Format<Values...>(format, values...));
+}
+template <class... Values>
+void LogErrorFormat(std::string_view tags, Context context, FormatOf<Values...> format, const Values&... values) {
+  LogError(tags, Format<Values...>(format, values...), context);
 }
 
 void LogException(std::string_view tags, const std::exception& error, Context context = {});
@@ -51,6 +62,17 @@ inline void LogException(const std::exception& error, Context context = {}) {
 }
 inline void LogException(std::string_view tags, const std::string& message, Context context = {}) {
   LogException(tags, Error(message), context);
+}
+inline void LogException(const std::string& message, Context context = {}) {
+  LogException(DefaultTag, message, context);
+}
+template <class... Values>
+void LogExceptionFormat(std::string_view tags, FormatOf<Values...> format, const Values&... values) {
+  LogException(tags, Format<Values...>(format, values...));
+}
+template <class... Values>
+void LogExceptionFormat(std::string_view tags, Context context, FormatOf<Values...> format, const Values&... values) {
+  LogException(tags, Format<Values...>(format, values...), context);
 }
 
 // A second log of the device's own, if one is installed.

@@ -3,6 +3,7 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <vector>
 
 #include "data/text.h"
 #include "object/log.h"
@@ -109,6 +110,10 @@ HSLColor Average(std::span<const HSLColor> colors) {
   }
   rest /= float(colors.size());
   return {InTurn(glm::degrees(std::atan2(direction.y, direction.x))), rest.x, rest.y, rest.z};
+}
+
+Color AverageColor(std::span<const Color> colors) {
+  return Average(std::vector<HSLColor>(colors.begin(), colors.end()));
 }
 
 Color ParseColor(std::string_view text) {

@@ -48,6 +48,7 @@ Color Premultiply(const Color& color);
 // The hue goes the shorter way round the circle.
 HSLColor Average(const HSLColor& from, const HSLColor& to, float t);
 HSLColor Average(std::span<const HSLColor> colors);  // white if there are none
+Color AverageColor(std::span<const Color> colors);
 
 Color ParseColor(std::string_view text);  // "RGBA(1.000, 0.500, 0.000, 1.000)"; else white, with a warning
 Color ColorFromHex(std::string_view hex, float alpha = 1);  // "FF8000"; else clear black

@@ -1,20 +1,25 @@
 #pragma once
 // Orders for std::sort and its like. What has one plain key needs none: std::ranges::sort(hits, {}, &RayHit::Distance).
+#include <cmath>
 #include <functional>
 #include <vector>
 
 #include "data/text.h"
 #include "scene/component.h"
 
-// The nearest component first.
+// The nearest component first; before all one whose place is not a number.
 struct ComponentDistanceComparer {
   Vec3 Origin;
-  bool operator()(const Ref<Component>& x, const Ref<Component>& y) const { return Away(x) < Away(y); }
+  bool operator()(const Ref<Component>& x, const Ref<Component>& y) const {
+    if (!x || !y) throw NullArgumentError(x ? "y" : "x");
+    return Away(*x) < Away(*y);
+  }
 
  private:
-  float Away(const Ref<Component>& component) const {
-    const Vec3 way = component->OwnObject().Position() - Origin;
-    return glm::dot(way, way);
+  float Away(const Component& component) const {
+    const Vec3 way = component.OwnObject().Position() - Origin;
+    const float square = glm::dot(way, way);
+    return std::isnan(square) ? -1 : square;
   }
 };
 
@@ -33,6 +38,7 @@ struct PredicateComparer {
   std::vector<std::function<bool(const T&)>> Criteria;
   bool operator()(const T& x, const T& y) const {
     for (const auto& criterion : Criteria) {
+      if (!criterion) continue;
       const bool first = criterion(x), second = criterion(y);
       if (first != second) return first;
     }

@@ -6,7 +6,19 @@
 namespace {
 constexpr double SecondsPerDay = 86400;
 constexpr double DaysPerMonth = 30.436875f, DaysPerYear = 365.2425f;  // rounded to floats, as ages were always counted
+constexpr int64_t UnixEpoch = 719'162 * DateTime::TicksPerDay, EndOfTime = 3'652'059 * DateTime::TicksPerDay;
+
+DateTime AfterEpoch(int64_t count, int64_t ticksEach, const char* name) {
+  if (count < -UnixEpoch / ticksEach || count >= (EndOfTime - UnixEpoch) / ticksEach) throw RangeError(name);
+  return {UnixEpoch + count * ticksEach};
+}
 }  // namespace
+
+DateTime FromUnixTimeInSeconds(int64_t seconds) { return AfterEpoch(seconds, DateTime::TicksPerSecond, "seconds"); }
+DateTime FromUnixTimeInMilliseconds(int64_t milliseconds) {
+  return AfterEpoch(milliseconds, DateTime::TicksPerSecond / 1000, "milliseconds");
+}
+int64_t ToUnixTime(DateTime moment) { return (moment.Ticks - UnixEpoch) / DateTime::TicksPerSecond; }
 
 int GetTotalMonths(double seconds) { return int(seconds / SecondsPerDay / DaysPerMonth); }
 int GetTotalYears(double seconds) { return int(seconds / SecondsPerDay / DaysPerYear); }

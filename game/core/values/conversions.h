@@ -1,16 +1,22 @@
 #pragma once
-// Durations in months, addresses from parts, XML as a plain tree.
+// Dates as counts, durations in months, addresses from parts, XML as a plain tree.
 #include <initializer_list>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "data/date_time.h"
 #include "net/url.h"
 
 namespace pugi {
 class xml_node;
 }
+
+// Counted from the start of 1970. A RangeError outside the years 1 to 9999.
+DateTime FromUnixTimeInSeconds(int64_t seconds);
+DateTime FromUnixTimeInMilliseconds(int64_t milliseconds);
+int64_t ToUnixTime(DateTime moment);  // whole seconds, towards zero
 
 int GetTotalMonths(double seconds);  // whole ones, of an average length
 int GetTotalYears(double seconds);

@@ -1,5 +1,5 @@
 #pragma once
-// FixedSizedQueue: the latest few of many. What is too much is dropped, oldest first.
+// FixedSizedQueue: the latest few of many. What is too much is dropped, oldest first. For one thread.
 #include <deque>
 #include <utility>
 
@@ -9,6 +9,7 @@ template <class T>
 class FixedSizedQueue {
  public:
   explicit FixedSizedQueue(int size) { SetLimit(size); }
+  explicit FixedSizedQueue(std::deque<T> collection) : _queue(std::move(collection)), _limit(int(_queue.size())) {}
 
   int Limit() const { return _limit; }
   void SetLimit(int limit) {
@@ -21,12 +22,13 @@ class FixedSizedQueue {
     _queue.push_back(std::move(value));
     Trim();
   }
+  const T& Peek() const { return _queue.empty() ? throw InvalidOperationError("The queue is empty") : _queue.front(); }
   T Dequeue() {
-    if (_queue.empty()) throw InvalidOperationError("The queue is empty");
-    T oldest = std::move(_queue.front());
+    T oldest = Peek();
     _queue.pop_front();
     return oldest;
   }
+  void Clear() { _queue.clear(); }
   const std::deque<T>& Items() const { return _queue; }  // oldest first
 
  private:

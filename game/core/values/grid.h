@@ -17,11 +17,16 @@ class Grid {
 
   int Columns() const { return _columns; }
   int Rows() const { return _rows; }
-  T& At(int column, int row) { return _cells.at(size_t(column) * size_t(_rows) + size_t(row)); }
-  const T& At(int column, int row) const { return _cells.at(size_t(column) * size_t(_rows) + size_t(row)); }
+  T& At(int column, int row) { return _cells[Place(column, row)]; }
+  const T& At(int column, int row) const { return _cells[Place(column, row)]; }
   bool operator==(const Grid&) const = default;
 
  private:
+  size_t Place(int column, int row) const {
+    if (column < 0 || column >= _columns) throw RangeError("column");
+    if (row < 0 || row >= _rows) throw RangeError("row");
+    return size_t(column) * size_t(_rows) + size_t(row);
+  }
   int _columns = 0, _rows = 0;
   std::vector<T> _cells;  // column by column
 };
@@ -62,4 +67,14 @@ Grid<T> WithSortedRows(const Grid<T>& self, int columnIndex, int startIndex, int
   for (int column = 0; column < self.Columns(); ++column)
     for (int row = 0; row < self.Rows(); ++row) sorted.At(column, row) = self.At(column, order[size_t(row)]);
   return sorted;
+}
+
+// The same in place.
+template <class T, class Less = std::less<T>>
+void SortColumns(Grid<T>& self, int rowIndex, int startIndex, int endIndex, Less less = {}) {
+  self = WithSortedColumns(self, rowIndex, startIndex, endIndex, less);
+}
+template <class T, class Less = std::less<T>>
+void SortRows(Grid<T>& self, int columnIndex, int startIndex, int endIndex, Less less = {}) {
+  self = WithSortedRows(self, columnIndex, startIndex, endIndex, less);
 }

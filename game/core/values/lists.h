@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "object/error.h"
 #include "object/random.h"
 
 // A value as constructed for an empty list.
@@ -19,6 +20,26 @@ auto GetRandom(const List& list) -> std::ranges::range_value_t<List> {
 template <class List>
 void Shuffle(List& list) {
   std::ranges::shuffle(list, std::mt19937(Random::FreshSeed()));
+}
+
+template <class Sequence, class Action>
+void ForEach(Sequence&& sequence, Action action) {
+  for (auto&& element : sequence) action(element);
+}
+
+// Among the elements from `startIndex` to before `endIndex`. Both must be places of the list.
+template <class T>
+bool ContainsInRange(const std::vector<T>& list, const T& value, int startIndex, int endIndex) {
+  if (startIndex < 0 || startIndex >= std::ssize(list)) throw RangeError("startIndex");
+  if (endIndex < 0 || endIndex >= std::ssize(list)) throw RangeError("endIndex");
+  if (endIndex < startIndex) throw ArgumentError("endIndex");
+  return std::count(list.begin() + startIndex, list.begin() + endIndex, value) > 0;
+}
+// The same; false where the places make no range.
+template <class T>
+bool ContainsWithin(const std::vector<T>& list, const T& value, int startIndex, int endIndex) {
+  return startIndex >= 0 && startIndex < endIndex && endIndex < std::ssize(list) &&
+         ContainsInRange(list, value, startIndex, endIndex);
 }
 
 // Each value stays where it stands first.

@@ -34,9 +34,19 @@ class ShuffleBag {
   }
 
   // The rest of this round, next one first. Changes do not last into the next.
-  std::vector<T>& Remaining() { return _elements; }
-  // Ends the round, and forgets what was drawn last.
-  void Clear() {
+  const std::vector<T>& Remaining() const { return _elements; }
+  int Count() const { return int(_elements.size()); }
+  bool Contains(const T& item) const { return std::ranges::find(_elements, item) != _elements.end(); }
+  void Add(T item) { _elements.push_back(std::move(item)); }
+  bool Remove(const T& item) {
+    const auto found = std::ranges::find(_elements, item);
+    if (found == _elements.end()) return false;
+    _elements.erase(found);
+    return true;
+  }
+
+  // Ends the round, and forgets what was drawn last. The bag can still be used.
+  void Dispose() {
     _elements.clear();
     _previous.reset();
   }

@@ -1,6 +1,7 @@
 #pragma once
 // From loosely typed tables and lists to typed ones, and several tables in one.
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,6 +41,14 @@ std::vector<T> ToList(const ValueList& self) {
     list.push_back(held ? *held : T());
   }
   return list;
+}
+
+// The same for the list under a key; none where there is no list.
+template <class T>
+std::optional<std::vector<T>> GetArray(const ValueMap& self, std::string_view key) {
+  const Value* value = self.Find(key);
+  const ValueList* list = value ? value->Get<ValueList>() : nullptr;
+  return list ? std::optional(ToList<T>(*list)) : std::nullopt;
 }
 
 // std::map<std::string, V> of a table with texts as keys; `convert` makes a V of each Value.

@@ -37,11 +37,17 @@ bool EndsWithAny(std::string_view text, Texts suffixes, TextOrder order) {
   return Any(text, suffixes, order, [](auto& whole, const std::string& one) { return whole.ends_with(one); });
 }
 
+std::string_view TrimPrefix(std::string_view text, std::string_view prefix) {
+  return text.starts_with(prefix) ? text.substr(prefix.size()) : text;
+}
+std::string_view TrimSuffix(std::string_view text, std::string_view suffix) {
+  return text.ends_with(suffix) ? text.substr(0, text.size() - suffix.size()) : text;
+}
+
 std::string Truncate(std::string_view text, int length, std::string_view suffix) {
-  const int kept = length - Length(suffix);
-  if (length < 0 || kept < 0) throw RangeError("length");
   if (length >= Length(text)) return std::string(text);
-  return std::string(FirstCharacters(text, kept)).append(suffix);
+  if (length < Length(suffix)) throw RangeError("length");
+  return std::string(FirstCharacters(text, length - Length(suffix))).append(suffix);
 }
 
 std::string ConvertAnsiColorToRichText(std::string_view text) {
@@ -55,7 +61,6 @@ std::string ConvertAnsiColorToRichText(std::string_view text) {
 }
 
 std::string_view TrimEndAnsiColors(std::string_view text) {
-  for (const auto& [code, color] : s_colors)
-    if (text.ends_with(code)) text.remove_suffix(code.size());
+  for (const auto& [code, color] : s_colors) text = TrimSuffix(text, code);
   return text;
 }

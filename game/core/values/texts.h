@@ -11,6 +11,10 @@ bool ContainsAny(std::string_view text, Texts substrings, TextOrder order = Text
 bool StartsWithAny(std::string_view text, Texts prefixes, TextOrder order = TextOrder::IgnoreCase);
 bool EndsWithAny(std::string_view text, Texts suffixes, TextOrder order = TextOrder::IgnoreCase);
 
+// As it is where it does not begin or end so.
+std::string_view TrimPrefix(std::string_view text, std::string_view prefix);
+std::string_view TrimSuffix(std::string_view text, std::string_view suffix);
+
 // So many characters at most, the suffix included: Truncate("qrstuvwx", 5, "...") is "qr...".
 std::string Truncate(std::string_view text, int length, std::string_view suffix = {});
 

@@ -13,6 +13,7 @@
 #include "game/core/values/numbers.h"
 #include "game/core/values/tables.h"
 #include "game/core/values/texts.h"
+#include "game/core/values/type_queries.h"
 #include "game/core/values/vectors.h"
 #include "game/core/values/versions.h"
 #include "object/type.h"
@@ -23,6 +24,7 @@ using ::testing::EndsWith;
 namespace {
 class Mark : public Component {};
 class NameList : public ListAsset<std::string> {};
+class ShortNameList : public NameList {};
 class NameSet : public SetAsset<std::string> {};
 class Ages : public DictionaryAsset<std::string, int> {};
 
@@ -34,6 +36,7 @@ Handle<T> ReadOnly() {
 }
 }  // namespace
 TYPE(NameList, "Test.NameList") { NameList::Describe(type); }
+TYPE(ShortNameList, "Test.ShortNameList") { type.Base<NameList>(); }
 TYPE(NameSet, "Test.NameSet") { NameSet::Describe(type); }
 TYPE(Ages, "Test.Ages") { Ages::Describe(type); }
 
@@ -57,6 +60,12 @@ TEST(CollectionAssets, RefuseSomeChangesWhileTheyAreReadOnly) {
   ages->Add("Ann", 3);
   EXPECT_THROW(ages->Add("Ann", 4), ArgumentError);
   EXPECT_EQ(ages->Get("Ann"), 3);
+}
+
+TEST(TypeQueries, TellABaseFromItsSubclasses) {
+  const TypeInfo *base = &Types::Of<NameList>(), *derived = &Types::Of<ShortNameList>();
+  EXPECT_THAT(GetDerivedTypes<NameList>(), ElementsAre(base, derived));
+  EXPECT_THAT(GetSubclassTypes<NameList>(), ElementsAre(derived));
 }
 
 TEST(Texts, AreSpelledAnew) {
@@ -99,6 +108,8 @@ TEST(Texts, AreComparedAndCutByCharacters) {
   EXPECT_EQ(Truncate("qrstuvwx", 8, "..."), "qrstuvwx");
   EXPECT_EQ(Truncate("éàüö", 3, "…"), "éà…");
   EXPECT_THROW(Truncate("qrstuvwx", 2, "..."), RangeError);
+  EXPECT_EQ(Truncate("qr", 2, "..."), "qr");
+  EXPECT_EQ(TrimPrefix("a.a.b", "a."), "a.b");
 }
 
 TEST(Numbers, GoToTheNearest) {
@@ -128,6 +139,10 @@ TEST(Vectors, ReadBackFromTheirTexts) {
   EXPECT_FALSE(IsSameDirection({1, 0, 0}, {-1, 0.001f, 0}));
   EXPECT_FALSE(IsValid(Quat(0, 0, 0, 0)));
   EXPECT_FALSE(IsValid(Quat(1, NAN, 0, 0)));
+  EXPECT_TRUE(IsDefault(Quat(0, 0, 0, 0)));
+  EXPECT_FALSE(IsDefault(Quat(0.001f, 0, 0, 0)));
+  EXPECT_EQ(MaxComponent(Vec2(NAN, 3)), 3);
+  EXPECT_EQ(GetVolume({{}, {1, 1.5f, 2}}), 24);
 }
 
 TEST(Tables, BecomeTyped) {
@@ -146,6 +161,8 @@ TEST(Tables, BecomeTyped) {
 
   EXPECT_THAT(ToList<std::string>({"x", Value(), "y"}), ElementsAre("x", "", "y"));
   EXPECT_THROW(ToList<std::string>({"x", 1.0}), InvalidCastError);
+  EXPECT_THAT(*GetArray<double>({{"a", ValueList{1.0, 2.0}}}, "a"), ElementsAre(1, 2));
+  EXPECT_FALSE(GetArray<double>({{"a", 1.0}}, "a"));
   EXPECT_EQ(ToCommaSeparatedString({1.0, Value(), 3.5}), "1,,3.5");
   const auto lengths =
       ToDictionary(ValueMap{{"x", "four"}}, [](const Value& v) { return v.Get<std::string>()->size(); });
@@ -164,6 +181,7 @@ TEST(Grids, AreSortedByAnyLine) {
   EXPECT_EQ(WithSortedColumns(grid, 0, 3, 1), grid);
   EXPECT_EQ(WithSortedRows(grid, 0, 0, 2).At(3, 0), 3);
   EXPECT_THROW(WithSortedRows(grid, 4, 0, 2), RangeError);
+  EXPECT_THROW(grid.At(0, 2), RangeError) << "and not the next column's first";
 }
 
 TEST(Versions, GoUp) {
@@ -178,6 +196,10 @@ TEST(Versions, GoUp) {
 }
 
 TEST(Conversions, OfDurationsAddressesAndXml) {
+  EXPECT_EQ(FromUnixTimeInSeconds(86400), DateTime::FromDate(1970, 1, 2));
+  EXPECT_EQ(ToUnixTime(FromUnixTimeInMilliseconds(1999)), 1);
+  EXPECT_EQ(ToUnixTime(FromUnixTimeInMilliseconds(-500)), 0);
+  EXPECT_THROW(FromUnixTimeInSeconds(INT64_MAX), RangeError);
   EXPECT_EQ(GetTotalMonths(30.436874 * 86400), 0);
   EXPECT_EQ(GetTotalMonths(30.4369 * 86400), 1);
   EXPECT_EQ(GetTotalYears(365.2425 * 86400), 1);

@@ -12,6 +12,7 @@
 #include "game/core/values/lists.h"
 #include "game/core/values/min_max.h"
 #include "game/core/values/shuffle_bag.h"
+#include "game/core/values/type_safe_enum.h"
 #include "object/log.h"
 
 using ::testing::ElementsAre;
@@ -56,6 +57,15 @@ TEST(ShuffleBag, CompletesEachRoundAndNeverRepeatsAcrossItsSeam) {
     ASSERT_EQ(drawn.size(), 4u);
   }
 
+  bag.GetNext();
+  bag.Add(9);
+  EXPECT_EQ(bag.Remaining().back(), 9);
+  bag.Dispose();
+  bag.GetNext();
+  EXPECT_EQ(bag.Count(), 3);
+  EXPECT_FALSE(bag.Contains(9)) << "only for the round that it was added to";
+
+  bag.Dispose();
   bag.Source = {7};
   EXPECT_EQ(bag.GetNext(), 7);
   EXPECT_EQ(bag.GetNext(), 7);
@@ -77,6 +87,30 @@ TEST(Lists, ShuffleIsFairAndDrawsNothingFromTheGamesSequence) {
   EXPECT_EQ(Random::GetState(), before);
   EXPECT_EQ(GetRandom(std::vector<int>()), 0);
   EXPECT_EQ(Random::GetState(), before);
+}
+
+TEST(Lists, AreSearchedUpToTheEndOfARange) {
+  const std::vector<int> list{0, 1, 2, 3, 4};
+  EXPECT_TRUE(ContainsInRange(list, 3, 1, 4));
+  EXPECT_FALSE(ContainsInRange(list, 4, 1, 4));
+  EXPECT_THROW(ContainsInRange(list, 0, 3, 1), ArgumentError);
+  EXPECT_THROW(ContainsInRange(list, 0, 0, 5), RangeError);
+  EXPECT_FALSE(ContainsWithin(list, 0, 0, 5));
+}
+
+TEST(TypeSafeEnums, AreFoundByNameInOneClassOrInAll) {
+  struct Season : TypeSafeEnum {
+    using TypeSafeEnum::TypeSafeEnum;
+  };
+  struct Metal : TypeSafeEnum {
+    using TypeSafeEnum::TypeSafeEnum;
+  };
+  const Season unnamed, spring("Spring"), later;
+  const Metal coil("Spring");
+  EXPECT_EQ(&TypeSafeEnum::CastedImplicitOperator<Season>("Spring"), &spring);
+  EXPECT_EQ(&TypeSafeEnum::ImplicitOperator("Spring"), &coil);
+  EXPECT_THROW(TypeSafeEnum::ImplicitOperator("spring"), InvalidCastError);
+  EXPECT_THAT(spring.Values(), ElementsAre(&spring, &later));
 }
 
 TEST(KeyedCollection, KeepsOrderAndKeysThroughRemovals) {
@@ -130,6 +164,7 @@ TEST(Colors, ChangeInHueSaturationAndLightness) {
                {"grey", Desaturate(red, 1), {0.5f, 0.5f, 0.5f, 0.5f}},
                {"full", Saturate(sea, 1), {0, 0.4f, 0.8f}},
                {"as bright", ToLuminosity(red), {0.21f, 0.21f, 0.21f, 0.5f}},
+               {"averaged", AverageColor(std::array{red, Color{0, 1, 0, 0.5f}}), {1, 1, 0, 0.5f}},
                {"inverted", Invert(red, true), {0, 1, 1, 0.5f}},
                {"read", ParseColor("RGBA(1.000, 0.500, 0.000, 1.000)"), {1, 0.5f, 0}},
                {"read from hex", ColorFromHex("fF8000", 0.5f), {1, 0.502f, 0, 0.5f}},

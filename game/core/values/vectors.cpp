@@ -1,6 +1,7 @@
 #include "game/core/values/vectors.h"
 
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "data/text.h"
@@ -57,6 +58,14 @@ bool IsSameDirection(Vec3 a, Vec3 b) { return glm::dot(Normalized(a), Normalized
 bool IsValid(Quat rotation) {
   return !std::isnan(rotation.x + rotation.y + rotation.z + rotation.w) && rotation != Quat(0, 0, 0, 0);
 }
+
+bool IsDefault(Quat rotation) {
+  const auto isZero = [](float part) { return std::abs(part) < 8 * std::numeric_limits<float>::denorm_min(); };
+  return isZero(rotation.x) && isZero(rotation.y) && isZero(rotation.z) && isZero(rotation.w);
+}
+
+float MaxComponent(Vec2 vector) { return vector.x > vector.y ? vector.x : vector.y; }
+float MaxComponent(Vec3 vector) { return MaxComponent(Vec2(vector.x, MaxComponent(Vec2(vector.y, vector.z)))); }
 
 std::vector<Vec2> GetCartesianProduct(const std::vector<float>& optionsX, const std::vector<float>& optionsY) {
   std::vector<Vec2> all;

@@ -14,6 +14,9 @@ Int2 ParseVector2Int(std::string_view text);
 
 bool IsSameDirection(Vec3 a, Vec3 b);  // no more than a right angle apart; one without length fits all
 bool IsValid(Quat rotation);           // all numbers, and not all zero
+bool IsDefault(Quat rotation);         // all zero, or as good as
+float MaxComponent(Vec2 vector);       // the later one where they can't be compared
+float MaxComponent(Vec3 vector);
 
 // Every combination; the last coordinate changes first.
 std::vector<Vec2> GetCartesianProduct(const std::vector<float>& optionsX, const std::vector<float>& optionsY);
