@@ -2,6 +2,7 @@
 // How authored data and JSON write the members of records that have no form of their own there.
 #include "data/date_time.h"
 #include "data/json.h"
+#include "game/serialization/text_map.h"
 #include "object/error.h"
 #include "object/field_kinds.h"
 
@@ -40,4 +41,29 @@ struct TextForm<ValueMap> {
     value = std::move(*read.Get<ValueMap>());
     return true;
   }
+};
+
+namespace detail {
+template <class T>
+class TextMapOf final : public KindBase<TextMap<T>, DictionaryKind> {
+ public:
+  const FieldKind& Key() const override { return KindOf<std::string>(); }
+  const FieldKind& Entry() const override { return KindOf<T>(); }
+  void Clear(void* value) const override { this->Typed(value).Clear(); }
+  void* Add(void* value, const void* key) const override {
+    const std::string& text = *static_cast<const std::string*>(key);
+    return this->Typed(value).Find(text) ? nullptr : &this->Typed(value).Set(text, T());
+  }
+  void ForEach(void* value, const DictionaryKind::EntryVisitor& visit) const override {
+    for (const auto& [key, entry] : this->Typed(value)) visit(&key, const_cast<T*>(&entry));
+  }
+  void Copy(void* to, const void* from, FieldCopy&) const override {  // records refer to no objects
+    this->Typed(to) = this->Typed(from);
+  }
+};
+}  // namespace detail
+
+template <class T>
+struct KindFor<TextMap<T>> {
+  using Type = detail::TextMapOf<T>;
 };

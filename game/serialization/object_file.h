@@ -6,7 +6,8 @@
 //   _load->Execute(path);
 //
 // One object serves one Execute, and may be dropped at any time, also by whoever hears Completed; what was to be
-// written is written all the same. A write keeps the old file until the new one is whole.
+// written is written all the same. A write keeps the old file until the new one is whole. One that is stopped
+// before it has reported counts as failed.
 #include <exception>
 #include <optional>
 #include <stop_token>
@@ -25,7 +26,7 @@ class ObjectFileOperation : public Object {
  protected:
   explicit ObjectFileOperation(const ISerializer& serializer) : Serializer(serializer) {}
 
-  void Await(Request<> request);
+  void Await(Request<> request, const std::string& path, std::stop_token stop);
   void End(FileOutcome outcome);
   virtual FileOutcome Take() { return FileOutcome::Done; }  // the request succeeded; may throw
   virtual void Raise() = 0;  // the last thing that is done: the object may be gone behind it
@@ -35,6 +36,8 @@ class ObjectFileOperation : public Object {
  private:
   void OnCompleted(Request<> request);
 
+  std::string _path;
+  std::stop_token _stop;
   FileOutcome _outcome = FileOutcome::Running;
   std::exception_ptr _error;
 };
@@ -50,14 +53,12 @@ class ObjectFileReadOperation final : public ObjectFileOperation {
 
   void Execute(const std::string& path, std::stop_token stop = {}) {
     if (!Files::Exists(path)) return End(FileOutcome::Missing);
-    _stop = std::move(stop);
     _bytes = Files::ReadAsync(path);
-    Await(_bytes);
+    Await(_bytes, path, std::move(stop));
   }
 
  private:
   FileOutcome Take() override {
-    if (_stop.stop_requested()) throw InvalidOperationError("The reading was cancelled");
     const std::optional<Bytes>& bytes = _bytes.Result();
     if (!bytes) return FileOutcome::Missing;  // deleted meanwhile
     _result = Serializer.FromBytes<T>(*bytes);
@@ -65,7 +66,6 @@ class ObjectFileReadOperation final : public ObjectFileOperation {
   }
   void Raise() override { Completed(*this); }
 
-  std::stop_token _stop;
   Request<std::optional<Bytes>> _bytes;
   std::optional<T> _result;
 };
@@ -81,13 +81,13 @@ class ObjectFileWriteOperation final : public ObjectFileOperation {
   void Execute(const std::string& path, const T& data, std::stop_token stop = {}) {
     Request<> written;
     try {
-      written = Files::WriteAsync(path, Serializer.ToBytes(data), std::move(stop));
+      written = Files::WriteAsync(path, Serializer.ToBytes(data), stop);
     } catch (...) {
       const Promise<> failure;
       written = failure.Get();
       failure.Fail(std::current_exception());
     }
-    Await(written);
+    Await(written, path, std::move(stop));
   }
 
  private:

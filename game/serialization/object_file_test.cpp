@@ -85,6 +85,22 @@ TEST(ObjectFile, TellsADamagedFileFromAMissingOneAndLeavesIt) {
   EXPECT_EQ(Files::Read(path), damaged);
 }
 
+TEST(ObjectFile, ThatWasStoppedHasFailed) {
+  GameRun game;
+  const std::string path = Files::Path(Folder::Persistent) + "/layer";
+  const Bytes old = s_serializer.ToBytes(ListOf(3));
+  Files::Write(path, old);
+  std::stop_source stop;
+  stop.request_stop();
+  Layer layer;
+  layer.Save->Execute(path, ListOf(1), stop.get_token());
+  layer.Load->Execute(path, stop.get_token());
+  game.Frames(2);
+  EXPECT_EQ(layer.Saved, FileOutcome::Failed);
+  EXPECT_EQ(layer.Loaded, FileOutcome::Failed);
+  EXPECT_EQ(Files::Read(path), old);
+}
+
 TEST(ObjectFile, KeepsTheOldBytesWhenTheDiskIsFull) {
   GameRun game;
   LogCount log;

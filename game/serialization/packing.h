@@ -4,7 +4,6 @@
 //
 // "None" is nil, and only std::optional holds it; so an empty list and none come back as they were. Inside collections
 // there is none: nil reads as an empty text or collection there, and as a record with its constructor's values.
-#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -17,6 +16,7 @@
 #include "data/guid.h"
 #include "data/message_pack.h"
 #include "game/serialization/formatter.h"
+#include "game/serialization/text_map.h"
 #include "object/maths.h"
 
 inline void Pack(PackWriter& out, bool value) { out.Bool(value); }
@@ -56,7 +56,7 @@ void Pack(PackWriter& out, const std::vector<T>& list) {
   for (const T& element : list) Pack(out, element);
 }
 template <class T>
-void Pack(PackWriter& out, const std::map<std::string, T>& map) {
+void Pack(PackWriter& out, const TextMap<T>& map) {
   out.Map(uint32_t(map.size()));
   for (const auto& [key, value] : map) out.Text(key), Pack(out, value);
 }
@@ -76,12 +76,12 @@ void Unpack(PackReader& in, std::vector<T>& list) {
   in.Leave();
 }
 template <class T>
-void Unpack(PackReader& in, std::map<std::string, T>& map) {
-  map.clear();
+void Unpack(PackReader& in, TextMap<T>& map) {
+  map.Clear();
   if (in.TryNil()) return;
   for (uint32_t left = in.Map(); left; --left) {
     const std::string_view key = in.Text();
-    Unpack(in, map[std::string(key)]);
+    Unpack(in, map.Set(key, T()));
   }
   in.Leave();
 }
@@ -97,6 +97,16 @@ T Unpacked(PackReader& in) {
   T value{};
   Unpack(in, value);
   return value;
+}
+
+// A record that has one of these functions is told.
+template <class T>
+void BeforeSerialize(const T& record) {
+  if constexpr (requires(T & changeable) { changeable.OnBeforeSerialize(); }) record.OnBeforeSerialize();
+}
+template <class T>
+void AfterDeserialize(T& record) {
+  if constexpr (requires { record.OnAfterDeserialize(); }) record.OnAfterDeserialize();
 }
 
 // Goes through the entries of a record's map. Ends in front of the reader's Leave.

@@ -109,6 +109,7 @@ TEST(Records, ReadWhatOtherFilesHold) {
       {"ItemData", R"({"":1})", "Not Supported Length"},
       {"ItemData", R"({"Quantity":3000000000})", "The number is too large"},
       {"ItemPack", R"({"Items":{}})", R"({"ID":null,"Items":{}})"},
+      {"ItemPack", R"({"Items":{"Pan":1,"Mug":2}})", R"({"ID":null,"Items":{"Pan":1,"Mug":2}})"},
       {"SerializableGuid", R"({"Value":"{01234567-89AB-CDEF-0123-456789ABCDEF}"})",
        R"({"Value":"01234567-89ab-cdef-0123-456789abcdef","_hashCode":1145324612})"},
       {"SerializableGuid", R"({"Value":"lamp"})", "\"lamp\" is no GUID"},
@@ -135,6 +136,39 @@ TEST(Records, TakeTheLastOfTwoEqualKeys) {
   out.Text("Name"), out.Text("Mug");
   out.Text("Name"), out.Text("Pan");
   EXPECT_EQ(s_serializer.FromBytes<ObjectProxyData>(out.Take())->Name, "Pan");
+}
+
+TEST(Records, ThatNestTooDeeplyOrNameAnyOtherTypeAreRefused) {
+  PackWriter deep;
+  deep.Map(1);
+  deep.Text("Unknown");
+  for (int i = 0; i < 100'000; ++i) deep.Array(1);
+  deep.Nil();
+  try {
+    s_serializer.FromBytes<ItemData>(deep.Take());
+    FAIL();
+  } catch (const FormatError& error) {
+    EXPECT_TRUE(
+        std::string_view(error.what())
+            .starts_with("This msgpack sequence has an object graph that exceeds the maximum depth allowed of 128."));
+  }
+  ByteStream stream(s_serializer.ToBytes(TypeNames::Long(*Types::Find("Camera"))));
+  EXPECT_THROW(ReadTypeless<ObjectProxyData>(s_serializer, stream), TypeLoadError);
+}
+
+TEST(Records, TellGuidsOfOneHashApart) {
+  const SerializableGuid first(*Guid::Parse("00000001-0000-0000-0000-000000000000"));
+  const SerializableGuid second(*Guid::Parse("00000000-0001-0000-0000-000000000000"));
+  EXPECT_EQ(first.HashCode(), second.HashCode());
+  EXPECT_NE(first, second);
+}
+
+TEST(ByteStreams, FindAMarkFromWhereTheyStand) {
+  ByteStream stream(Bytes{1, 1, 2, 1});
+  EXPECT_EQ(stream.IndexOf(Bytes{1, 2}), 1);
+  EXPECT_EQ(stream.Position(), 3u);
+  EXPECT_EQ(stream.IndexOf(Bytes{1, 2}), -1);
+  EXPECT_TRUE(stream.AtEnd());
 }
 
 TEST(Records, ComeBackAsTheClassThatWasWritten) {

@@ -18,6 +18,13 @@ void ByteStream::Write(ByteView data) {
   _position += data.size();
 }
 
+int64_t ByteStream::IndexOf(ByteView value) {
+  const ByteView rest = Rest();
+  const auto found = std::ranges::search(rest, value);
+  Skip(size_t(found.end() - rest.begin()));
+  return found.size() == value.size() ? int64_t(_position - value.size()) : -1;
+}
+
 Bytes ByteStream::Take() {
   _position = 0;
   return std::exchange(_data, {});

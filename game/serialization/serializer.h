@@ -26,6 +26,8 @@ class ByteStream {
   ByteView Rest() const { return ByteView(_data).subspan(_position); }
   void Skip(size_t count) { Seek(_position + count); }
   void Write(ByteView data);  // over what stands there
+  // Where these bytes come next, and the position is behind them then; -1, and at the end, if they don't.
+  int64_t IndexOf(ByteView value);
 
   const Bytes& Data() const { return _data; }
   Bytes Take();  // leaves it empty

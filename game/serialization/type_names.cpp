@@ -2,7 +2,8 @@
 
 #include <vector>
 
-#include "object/type_info.h"
+#include "game/core/values/texts.h"
+#include "game/core/values/type_queries.h"
 
 namespace {
 std::vector<const std::type_info*>& Saved() {
@@ -22,12 +23,12 @@ const std::vector<const TypeInfo*>& Known() {
 
 // Drops ", Version=1.0.0.0" and the like, wherever they stand: generic names have names inside.
 std::string WithoutVersions(std::string_view name) {
-  std::string text(name);
-  for (const std::string_view part : {", Version=", ", Culture=", ", PublicKeyToken="})
-    for (size_t at; (at = text.find(part)) != text.npos;) {
-      const size_t end = text.find_first_of(",]", at + part.size());
-      text.erase(at, end == text.npos ? end : end - at);
-    }
+  std::string text;
+  while (!name.empty()) {
+    const std::string_view part = name.substr(0, name.find_first_of(",]", 1));
+    if (!StartsWithAny(part, {", Version=", ", Culture=", ", PublicKeyToken="}, TextOrder::Ordinal)) text += part;
+    name.remove_prefix(part.size());
+  }
   return text;
 }
 }  // namespace
@@ -35,8 +36,7 @@ std::string WithoutVersions(std::string_view name) {
 SavedTypes::SavedTypes(std::initializer_list<const std::type_info*> types) { Saved().insert(Saved().end(), types); }
 
 std::string TypeNames::Assembly(const TypeInfo& type) {
-  const std::string_view version = type.ModuleVersion();
-  return std::string(type.Module()) + ", Version=" + std::string(version.empty() ? "0.0.0.0" : version) +
+  return std::string(type.Module()) + ", Version=" + GetAssemblyVersion(type).Text() +
          ", Culture=neutral, PublicKeyToken=null";
 }
 

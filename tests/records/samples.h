@@ -22,3 +22,9 @@ class MadeLate {
  private:
   int32_t _size = 0, _weight = 0;
 };
+
+struct Told {
+  mutable std::string Calls;
+  void OnBeforeSerialize() const { Calls += " written"; }
+  void OnAfterDeserialize() { Calls += " read"; }
+};

@@ -4,7 +4,8 @@
 
 #include "data/json.h"
 #include "data/message_pack.h"
-#include "game/serialization/serializer.h"
+#include "game/serialization/json/json_serializer.h"
+#include "game/serialization/type_names.h"
 #include "tests/records/records.h"
 
 namespace {
@@ -38,4 +39,17 @@ TEST(GeneratedRecords, WithNumbersAsKeysAreArrays) {
   const auto record = Read<Numbered>(R"([4, {"a": 1}, "x", [], 5])");
   EXPECT_EQ(Write(record), R"([4,null,"x"])");
   EXPECT_EQ(Write(Read<Numbered>("[4]")), "[4,null,null]");
+}
+
+TEST(GeneratedRecords, AreToldWhenTheyAreReadAndWritten) {
+  EXPECT_EQ(Write(Read<Told>(R"({"Calls": "kept"})")), R"({"Calls":"kept read written"})");
+  EXPECT_EQ(Write(Read<Blank>(R"({"Calls": "kept"})")), "{}");
+}
+
+TEST(GeneratedRecords, ThatOnlyJsonHasAreUnknownToSavedFiles) {
+  const auto record = JsonSerializer().FromBytes<Configured>(
+      AsBytes(std::string_view(R"({"$type": "Samples.Configured, Samples", "Rows": {"a": {"First": 4}}})")));
+  EXPECT_EQ(record->Rows->Get("a").First, 4);
+  EXPECT_THROW(Write(*record), NotSupportedError);
+  EXPECT_FALSE(TypeNames::Find("Samples.Configured, Samples"));
 }

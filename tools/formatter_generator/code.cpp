@@ -27,6 +27,7 @@ class FormatterWriter {
 
   void Write() {
     Checks();
+    if (_record.IsJsonOnly) return;
     _out << "struct " << _name << " final : FormatterOf<" << _record.Cpp << (_record.IsValue ? ", false" : "")
          << "> {\n";
     WriteSerialize();
@@ -57,7 +58,8 @@ class FormatterWriter {
   }
 
   void WriteSerialize() {
-    _out << "  static void Serialize(PackWriter& out, const " << _record.Cpp << "& record) {\n";
+    _out << "  static void Serialize(PackWriter& out, const " << _record.Cpp << "& record) {\n"
+         << "    BeforeSerialize(record);\n";
     std::vector<const Member*> read;
     for (const Member& member : _record.Members)
       if (member.IsRead) read.push_back(&member);
@@ -105,7 +107,7 @@ class FormatterWriter {
       _out << "    const uint32_t count = in.Array();\n"
            << "    for (uint32_t key = 0; key < count; ++key) {\n";
     } else {
-      _out << "    static constexpr std::string_view s_keys[] = {";
+      _out << "    static constexpr std::array<std::string_view, " << members.size() << "> s_keys{";
       for (const Member& member : members) _out << Text(member.Name) << ", ";
       _out << "};\n    RecordEntries entries(in, s_keys);\n    for (int key; entries.Next(key);) {\n";
     }
@@ -115,7 +117,7 @@ class FormatterWriter {
            << "; break;\n";
     _out << "        default: in.Skip();\n      }\n    }\n    in.Leave();\n";
     if (!_record.Constructor.empty()) Construct();
-    _out << "  }\n";
+    _out << "    AfterDeserialize(record);\n  }\n";
   }
 
   void Construct() {
@@ -170,13 +172,14 @@ std::string FormatterName(const std::string& name, const std::string& fullName) 
 std::string HeaderCode(const Schema& schema) {
   std::ostringstream out;
   out << "#pragma once\n" << Notice;
-  std::set<std::string> headers{"assets/asset.h", "assets/asset_ref.h", "data/guid.h", "data/value.h",
-                                "object/maths.h"};
+  std::set<std::string> headers{
+      "assets/asset.h", "assets/asset_ref.h", "data/guid.h", "data/value.h", "game/serialization/text_map.h",
+      "object/maths.h"};
   for (const Record& record : schema.Records())
     if (record.Class.empty())
       for (const Record* needed : record.Needs)
         if (!needed->Class.empty()) headers.insert(needed->Class);
-  out << "#include <map>\n#include <optional>\n#include <string>\n#include <vector>\n\n";
+  out << "#include <optional>\n#include <string>\n#include <vector>\n\n";
   Include(out, headers);
   for (const Record* record : schema.Sorted()) {
     if (!record->Class.empty()) continue;
@@ -197,20 +200,23 @@ std::string FormatterCode(const Schema& schema) {
   out << Notice;
   Include(out, headers);
   out << '\n';
+  std::vector<const Record*> rows;
   for (const Record& record : schema.Records())
-    out << "void Pack(PackWriter& out, const " << record.Cpp << "& record);\nvoid Unpack(PackReader& in, " << record.Cpp
-        << "& record);\n";
+    if (!record.IsJsonOnly) rows.push_back(&record);
+  for (const Record* row : rows)
+    out << "void Pack(PackWriter& out, const " << row->Cpp << "& record);\n"
+        << "void Unpack(PackReader& in, " << row->Cpp << "& record);\n";
   out << '\n';
   for (const Record& record : schema.Records()) FormatterWriter(out, record).Write();
 
   out << "static const FormatterTable s_aotResolver{\n";
-  for (const Record& record : schema.Records())
-    out << "    FormatterRow::Of<" << record.Cpp << ", " << FormatterName(record.Name, record.FullName) << ">(),\n";
+  for (const Record* row : rows)
+    out << "    FormatterRow::Of<" << row->Cpp << ", " << FormatterName(row->Name, row->FullName) << ">(),\n";
   out << "};\nstatic const FormatterTable s_aotGenericResolver{\n";
   for (const std::string& type : schema.Collections())
     out << "    FormatterRow::Of<" << type << ", FormatterOf<" << type << ">>(),\n";
   out << "};\nstatic const SavedTypes s_savedTypes{\n";
-  for (const Record& record : schema.Records()) out << "    &typeid(" << record.Cpp << "),\n";
+  for (const Record* row : rows) out << "    &typeid(" << row->Cpp << "),\n";
   out << "};\n\n";
   for (const Record& record : schema.Records()) WriteDescription(out, record);
   return out.str();

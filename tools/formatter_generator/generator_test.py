@@ -24,6 +24,9 @@ BROKEN = [
     (A + '"N.B": { "module": "N", "constructor": "Y", "members": {} } }',
      '3: B: expected a member for the constructor\'s "Y"'),
     (A + '"N.B": { "module": "N", "members": { "Y": "list<B>" } } }', '3: B: expected no record inside itself'),
+    (A + '"N.B": { "module": "N", "members": {\n "Y": " " } } }', '4: "Y": expected one type'),
+    (A + '"N.J": { "module": "N", "is": "json", "members": {} },\n "N.B": { "module": "N", "members": { "Y": "J" } } }',
+     '4: B: expected records with a formatter, only JSON has J'),
 ]
 
 failed = False

@@ -151,8 +151,10 @@ Schema::Schema(const std::string& text) {
     const Node* is = nullptr;  // looked at first: members of other records ask for it
     for (const Node& part : nodes[i].Object("the record's parts").Children)
       if (part.Name == "is") is = &part;
-    if (is && is->Word() != "value") throw Mistake{is->Line, "\"is\": expected \"value\""};
-    _records[i].IsValue = is;
+    if (!is) continue;
+    _records[i].IsValue = is->Word() == "value";
+    _records[i].IsJsonOnly = is->Word() == "json";
+    if (!_records[i].IsValue && !_records[i].IsJsonOnly) throw Mistake{is->Line, R"("is": expected "value" or "json")"};
   }
   for (size_t i = 0; i < nodes.size(); ++i) ReadRecord(nodes[i], _records[i]);
   for (Record& record : _records) Complete(record);
@@ -195,7 +197,7 @@ void Schema::ReadMember(const Node& node, Record& record) {
   if (!IsName(node.Name) || node.Name.find_first_not_of('_') == node.Name.npos)
     throw Mistake{node.Line, Quoted(node.Name) + ": expected a name of letters and digits"};
   std::vector<std::string> words = Words(node.Word(), " ");
-  if (words[0].ends_with(':')) {
+  if (!words.empty() && words[0].ends_with(':')) {
     const std::string number = words[0].substr(0, words[0].size() - 1);
     if (number.empty() || number.size() > 4 || number.find_first_not_of("0123456789") != number.npos)
       throw Mistake{node.Line, Quoted(node.Name) + ": expected a whole number before \":\""};
@@ -233,14 +235,17 @@ MemberType Schema::ReadType(const std::string& text, int line, Record& user) {
     throw Mistake{line, "expected a type, there is no " + Quoted(text)};
   const MemberType inner = ReadType(text.substr(open + 1, text.size() - open - 2), line, user);
   MemberType type{text, "std::vector<" + inner.Cpp + ">", true};
-  if (outer == "map") type.Cpp = inner.Cpp == "Value" ? "ValueMap" : "std::map<std::string, " + inner.Cpp + ">";
-  if (std::find(_collections.begin(), _collections.end(), type.Cpp) == _collections.end())
+  if (outer == "map") type.Cpp = inner.Cpp == "Value" ? "ValueMap" : "TextMap<" + inner.Cpp + ">";
+  if (!user.IsJsonOnly && std::find(_collections.begin(), _collections.end(), type.Cpp) == _collections.end())
     _collections.push_back(type.Cpp);
   return type;
 }
 
 // Takes over what the bases have, and checks what can only be seen now.
 void Schema::Complete(Record& record) {
+  for (const Record* needed : record.Needs)
+    if (needed->IsJsonOnly && !record.IsJsonOnly)
+      throw Mistake{record.Line, record.Name + ": expected records with a formatter, only JSON has " + needed->Name};
   std::vector<const Record*> line{&record};
   while (const Record* base = line.back()->Base) {
     if (std::find(line.begin(), line.end(), base) != line.end())

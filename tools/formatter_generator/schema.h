@@ -7,14 +7,16 @@
 //     "base": "ItemData",                              whose members come first
 //     "class": "game/items/ordered_item.h",            written by hand there; without it the tool writes the struct
 //     "constructor": "ID, Source",                     made after reading, from these members
-//     "is": "value",                                   never nil
+//     "is": "value",                                   never nil; or "json": only JSON has it, so it gets no formatter
 //     "members": { "Source": "text", ... } }           in the order of the file
 //
 // A member is "[key:] [get] [set] type". With whole numbers as keys the record is written as an array. "get" and "set"
 // stand for a property: Source() and SetSource().
 //
 // Types: text, bool, int, float, time, guid, vector3, vector4, rotation, bounds, asset, any; records by their short
-// names; list<T>; map<T>, whose keys are texts. Texts, lists, maps and records may be none.
+// names; list<T>; map<T>, whose keys are texts and keep their order. Texts, lists, maps and records may be none.
+//
+// A class with `OnBeforeSerialize() const` or `OnAfterDeserialize()` is told when it is written and when it is read.
 #include <map>
 #include <string>
 #include <vector>
@@ -45,7 +47,7 @@ struct Record {
   int Line = 0;
   std::string Module, Version = "0.0.0.0", Class;
   const Record* Base = nullptr;
-  bool IsValue = false, IsBase = false;
+  bool IsValue = false, IsJsonOnly = false, IsBase = false;
   std::vector<std::string> Constructor;
   std::vector<Member> Own, Members;  // Members: with those of the bases, which come first
   std::vector<const Record*> Needs;  // records that must stand before this one in a header

@@ -58,22 +58,25 @@ void JsonFile::Initialize(const std::string& filePath) {
   const std::string name = filePath.substr(filePath.rfind('/') + 1);
   _fileKey = name.substr(0, std::min(name.find('_'), name.rfind('.')));
   if (filePath.starts_with(ResourcesFilePath)) {
-    if (const Handle<DataAsset> resource = Packaged::Find<DataAsset>(filePath)) ParseFromString(resource->Text());
+    if (const Handle<DataAsset> resource = Packaged::Find<DataAsset>(filePath)) Parse(resource->Text());
   } else if (const std::optional<std::string> text = Files::ReadText(filePath)) {
-    ParseFromString(*text);
+    Parse(*text);
   } else {
     Log::Message("Could not Load json Data File: " + filePath);
   }
 }
 
 void JsonFile::ParseFromString(std::string_view json) {
-  if (json.empty()) return;
-  if (json.find("&#") == json.npos) {
-    _values = VantorJson::HashtableFromJson(json);
-  } else {
-    const std::string decoded = WithoutReferences(WithoutReferences(json, "&#", 10), "&#x", 16);
-    _values = VantorJson::HashtableFromJson(JoinSurrogates(decoded));
-  }
+  if (!json.empty()) Parse(json);
+}
+
+void JsonFile::Parse(std::string_view json) {
+  LastJsonDataBeforeParse = json;
+  const std::string& text = LastJsonDataBeforeParse;
+  LastJsonDataAfterParse = text.find("&#") == text.npos
+                               ? text
+                               : JoinSurrogates(WithoutReferences(WithoutReferences(text, "&#", 10), "&#x", 16));
+  SetValues(VantorJson::HashtableFromJson(LastJsonDataAfterParse));
 }
 
 std::string JsonFile::GetStringValue(std::string_view key, std::string defaultValue) const {
@@ -116,5 +119,5 @@ std::vector<std::string> JsonFile::GetAllKeys() const {
 }
 
 std::string JsonFile::ToJson(bool sortKeysAlphabetically) const {
-  return VantorJson::ToJson(_values, sortKeysAlphabetically);
+  return _hasValues ? VantorJson::ToJson(_values, sortKeysAlphabetically) : std::string();
 }

@@ -26,9 +26,12 @@ class JsonFile : public Asset {
   void Initialize(const std::string& filePath);
   void ParseFromString(std::string_view json);  // an empty text changes nothing, a damaged one leaves no values
 
-  ValueMap& Values() { return _values; }
+  ValueMap& Values() {
+    _hasValues = true;
+    return _values;
+  }
   const ValueMap& Values() const { return _values; }
-  void SetValues(ValueMap values) { _values = std::move(values); }
+  void SetValues(ValueMap values) { Values() = std::move(values); }
   const std::string& FileKey() const { return _fileKey; }
   void SetFileKey(std::string key) { _fileKey = std::move(key); }
 
@@ -42,10 +45,16 @@ class JsonFile : public Asset {
 
   std::vector<std::string> GetAllKeys() const;
   bool ContainsKey(std::string_view key) const { return _values.Find(key) != nullptr; }
-  std::string ToJson(bool sortKeysAlphabetically = false) const;
+  std::string ToJson(bool sortKeysAlphabetically = false) const;  // empty until it has a table
   std::string GetHash() const { return GetStringValue(HashKey); }
 
+  // For a look in the debugger: the last text as it came, and with its "&#233;" replaced.
+  std::string LastJsonDataBeforeParse, LastJsonDataAfterParse;
+
  private:
+  void Parse(std::string_view json);
+
   std::string _fileKey;
   ValueMap _values;
+  bool _hasValues = false;
 };

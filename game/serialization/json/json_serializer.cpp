@@ -3,7 +3,9 @@
 #include <map>
 #include <span>
 
+#include "game/core/values/texts.h"
 #include "game/serialization/json/typed_reads.h"
+#include "game/serialization/json/utf16.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/serialization/type_names.h"
 #include "object/error.h"
@@ -71,13 +73,35 @@ class Writer {
   int _lastId = 0;
 };
 
+// The memory that a copy of it takes besides its own place.
+size_t SizeOf(const Value& json) {
+  size_t size = 0;
+  if (const auto* text = json.Get<std::string>()) size = text->size();
+  if (const auto* list = json.Get<ValueList>())
+    for (const Value& element : *list) size += sizeof(Value) + SizeOf(element);
+  if (const auto* map = json.Get<ValueMap>())
+    for (const auto& [key, entry] : *map) size += sizeof(ValueMap::Entry) + SizeOf(key) + SizeOf(entry);
+  return size;
+}
+
+// UTF-8, unless a mark in front says UTF-16.
+std::string Utf8Text(ByteView bytes) {
+  const std::string_view text = AsText(bytes);
+  const bool isLittle = text.starts_with("\xFF\xFE");
+  if (!isLittle && !text.starts_with("\xFE\xFF")) return std::string(TrimPrefix(text, "\xEF\xBB\xBF"));
+  std::string converted;
+  for (size_t i = 2; i + 1 < bytes.size(); i += 2)
+    AppendUtf16Unit(converted, uint16_t(isLittle ? bytes[i + 1] << 8 | bytes[i] : bytes[i] << 8 | bytes[i + 1]));
+  return JoinSurrogates(std::move(converted));
+}
+
 class Reader {
  public:
-  // A few bytes can refer to much: what is read in all has to be in proportion to the text.
-  explicit Reader(size_t textSize) : _left(textSize * 16 + 1000) {}
+  // A few bytes can refer to much, or stand for a large record: what is made in all has to be in proportion to the
+  // text.
+  explicit Reader(size_t textSize) : _memoryLeft(std::max<size_t>(64 * textSize, 64 * 1024)) {}
 
   void Read(const FieldKind& kind, void* place, const Value& json) {
-    if (_left-- == 0) Fail("References to references without end");
     if (const auto* optional = kind.As<OptionalKind>()) {
       if (json.IsNone()) return optional->Reset(place);
       return Read(optional->Inner(), optional->Emplace(place), json);
@@ -88,6 +112,7 @@ class Reader {
     if (map->begin()->first == "$ref") {
       const auto known = _known.find(Text(map->begin()->second));
       if (known == _known.end()) Fail("\"$ref\" to nothing that stands before it");
+      Spend(SizeOf(*known->second));
       return Read(kind, place, *known->second);
     }
     size_t metas = 0;
@@ -107,6 +132,11 @@ class Reader {
   }
 
  private:
+  void Spend(size_t memory) {
+    if (memory > _memoryLeft) Fail("The text stands for far more than it holds");
+    _memoryLeft -= memory;
+  }
+
   static bool IsMeta(const ValueMap::Entry& entry) {
     const auto* key = entry.first.Get<std::string>();
     return key && (*key == "$id" || *key == "$type" || *key == "$ref" || *key == "$values");
@@ -124,7 +154,7 @@ class Reader {
   static void CheckType(const FieldKind& kind, const std::string& name) {
     if (kind.Type == typeid(Value) || kind.Type == typeid(ValueMap)) return;
     const auto* record = kind.As<RecordKind>();
-    if (record ? TypeNames::Find(name) != &record->Info() : name != NameOf(kind))
+    if (name != NameOf(kind) && !(record && TypeNames::Find(name) == &record->Info()))
       Fail("\"" + name + "\" where " + NameOf(kind) + " is expected");
   }
 
@@ -135,11 +165,15 @@ class Reader {
     };
     const ValueMap* map = json.Get<ValueMap>();
     if (kind.Type == typeid(Value) || kind.Type == typeid(ValueMap)) {
+      if (json.IsNone()) return;
       expect(kind.Type == typeid(Value) || map);
       Value rest = json;
       for (; skipped; --skipped) rest.Get<ValueMap>()->Remove(*map->begin()[skipped - 1].first.Get<std::string>());
-      if (kind.Type == typeid(Value)) return *static_cast<Value*>(place) = std::move(rest), void();
-      *static_cast<ValueMap*>(place) = std::move(*rest.Get<ValueMap>());
+      if (kind.Type == typeid(Value)) {
+        *static_cast<Value*>(place) = std::move(rest);
+      } else {
+        *static_cast<ValueMap*>(place) = std::move(*rest.Get<ValueMap>());
+      }
     } else if (const auto* record = kind.As<RecordKind>()) {
       if (json.IsNone()) return;
       expect(map);
@@ -150,6 +184,7 @@ class Reader {
       dictionary->Clear(place);
       if (json.IsNone()) return;
       expect(map);
+      Spend(map->size() * dictionary->Entry().Size);
       for (const auto& [key, entry] : std::span(map->begin() + skipped, map->end())) {
         const std::shared_ptr<void> name = dictionary->Key().Make();
         Read(dictionary->Key(), name.get(), key);
@@ -158,8 +193,11 @@ class Reader {
     } else if (const auto* list = kind.As<ListKind>()) {
       const ValueList* elements = json.Get<ValueList>();
       expect(elements || json.IsNone());
-      list->Resize(place, elements ? elements->size() : 0);
-      for (size_t i = 0; i < list->Count(place); ++i) Read(list->Element(), list->At(place, i), (*elements)[i]);
+      const size_t count = elements ? elements->size() : 0;
+      Spend(count * list->Element().Size);
+      list->Resize(place, count);
+      for (size_t i = 0; i < std::min(count, list->Count(place)); ++i)
+        Read(list->Element(), list->At(place, i), (*elements)[i]);
     } else {
       expect(ReadSimple(kind, place, json));
     }
@@ -196,7 +234,7 @@ class Reader {
     return read.has_value();
   }
 
-  size_t _left;
+  size_t _memoryLeft;
   std::map<std::string, const Value*> _known;  // by "$id", once they are complete
 };
 }  // namespace
@@ -209,14 +247,11 @@ void JsonSerializer::Write(ByteStream& stream, const TypeInfo& type, const void*
 }
 
 bool JsonSerializer::Read(ByteStream& stream, const TypeInfo& type, void* graph) const {
-  std::string_view text = AsText(stream.Rest());
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  const Value json = VantorJson::JSONDecode(text);
-  const size_t size = text.size();
-  const bool isRead = VantorJson::LastDecodeSuccessful();
+  const std::string text = Utf8Text(stream.Rest());
   stream.Skip(stream.Rest().size());
-  if (!isRead) Fail("Not JSON: " + VantorJson::GetLastErrorSnippet());
+  const Value json = VantorJson::JSONDecode(text);
+  if (!VantorJson::LastDecodeSuccessful()) Fail("Not JSON: " + VantorJson::GetLastErrorSnippet());
   if (json.IsNone()) return false;
-  Reader(size).Read(*type.Kind(), graph, json);
+  Reader(text.size()).Read(*type.Kind(), graph, json);
   return true;
 }

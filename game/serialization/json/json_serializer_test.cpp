@@ -27,9 +27,11 @@ TEST(JsonSerializer, ReadsPlainConfigurations) {
   EXPECT_EQ(second.Output, std::vector<std::string>());
 
   const auto items =
-      Read<ItemDefinitionsConfigurationData>(R"({"Parameters": {"Mug": {"TrayOrder": 3, "$type": "x"}}})");
-  EXPECT_EQ(items->Parameters->at("Mug"), (ValueMap{{"TrayOrder", 3.0}, {"$type", "x"}}));
+      Read<ItemDefinitionsConfigurationData>(R"({"Parameters": {"Mug": {"TrayOrder": 3, "$type": "x"}, "Hat": null}})");
+  EXPECT_EQ(items->Parameters,
+            (TextMap<ValueMap>{{"Mug", ValueMap{{"TrayOrder", 3.0}, {"$type", "x"}}}, {"Hat", ValueMap()}}));
   EXPECT_EQ(Read<CharacterItemData>("\xEF\xBB\xBF{\"Width\": \"1.5\", \"YOffset\": 2}")->Width, 1.5f);
+  EXPECT_EQ(Read<std::string>(std::string_view("\xFF\xFE\"\0\xE9\0\"\0", 8)), "é");
   EXPECT_FALSE(Read<ItemPack>("null"));
 }
 
@@ -37,7 +39,7 @@ TEST(JsonSerializer, ReadsWhatItWrites) {
   ItemExchangesConfigurationData data;
   ItemExchange swap;
   swap.ID = "Swap";
-  swap.Gain = {{"Mug", 2}};
+  swap.Gain = TextMap<int32_t>{{"Mug", 2}};
   data.Exchanges = {swap};
   const std::string text = Write(data);
   EXPECT_TRUE(text.starts_with("{\n    \"$id\": \"1\",\n    \"$type\": \"Vantor.Inventory.Configurations.")) << text;
@@ -68,4 +70,15 @@ TEST(JsonSerializer, RefusesWhatDoesNotFit) {
       R"({"ID": "Mug)",
   };
   for (const char* json : cases) EXPECT_THROW(Read<ItemPack>(json), FormatError) << json;
+}
+
+TEST(JsonSerializer, RefusesAShortTextThatStandsForVeryMuch) {
+  std::string references = R"({"Parameters": {"First": {"$id": "1", "Long": ")" + std::string(10'000, 'x') + "\"}";
+  std::string records = R"({"Exchanges": [)";
+  for (int i = 0; i < 1000; ++i) {
+    references += ",\"" + std::to_string(i) + R"(": {"$ref": "1"})";
+    records += "{}";
+  }
+  EXPECT_THROW(Read<ItemDefinitionsConfigurationData>(references + "}}"), FormatError);
+  EXPECT_THROW(Read<ItemExchangesConfigurationData>(records + "]}"), FormatError);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "assets/asset_fixture.h"
 #include "game/core/game_run.h"
 #include "game/serialization/json/json_file.h"
 #include "game/serialization/json/typed_reads.h"
@@ -40,6 +41,9 @@ TEST(VantorJson, ReadsWhatItForgivesAndSaysWhereItStopped) {
       {R"("\u00g9")", "at 5"},
       {R"("\u00E9\ud83d\ude00 \ud83d")", R"("\u00e9\ud83d\ude00 \ufffd")"},
       {R"("x\qy\/")", R"("xy/")"},
+      {R"("x\éy")", R"("xy")"},
+      {R"({"a" true})", "at 9"},
+      {"[1.000.000]", "at 10"},
       {"truex", "true"},
       {"[1-, 1E3, -0.5]", "[-1, 1000, -0.5]"},
       {"[1.2.3]", "at 6"},
@@ -72,7 +76,8 @@ TEST(VantorJson, FormatsAndSorts) {
 TEST(TypedReads, ConvertWhatMakesSenseAndElseGiveTheDefault) {
   const ValueMap table = VantorJson::HashtableFromJson(
       R"({"n":2.5, "m":3.5, "big":1e10, "t":" 12 ", "f":"12.5", "yes":" TRUE ", "no":"yes", "null":null, "zero":0,
-          "one":1, "five":"5", "seven":"7", "dim":"Dim", "lower":"dim", "many":"Dim, Light", "out":3, "group":"1,500.5"})");
+          "one":1, "five":"5", "seven":"7", "dim":"Dim", "lower":"dim", "many":"Dim, Light", "out":3, "group":"1,500.5",
+          "wide":"4294967301"})");
   EXPECT_EQ(GetValue(table, "n", 0), 2);
   EXPECT_EQ(GetValue(table, "m", 0), 4);
   EXPECT_EQ(GetValue(table, "big", -1), -1);
@@ -88,14 +93,15 @@ TEST(TypedReads, ConvertWhatMakesSenseAndElseGiveTheDefault) {
   EXPECT_EQ(GetValue(table, "n", "x"), "2.5");
   EXPECT_EQ(GetValue<ValueList>(table, "n", {1}).size(), 1u);
   const std::tuple<const char*, Shade> shades[] = {
-      {"one", Shade::Dim},     {"five", Shade::Dim},   {"seven", Shade(7)},  {"dim", Shade::Dim},
-      {"lower", Shade::Light}, {"many", Shade(5 | 9)}, {"out", Shade::Light}};
+      {"one", Shade::Dim},     {"five", Shade::Dim},   {"seven", Shade(7)},   {"dim", Shade::Dim},
+      {"lower", Shade::Light}, {"many", Shade(5 | 9)}, {"out", Shade::Light}, {"wide", Shade::Light}};
   for (const auto& [key, shade] : shades) EXPECT_EQ(int(GetValue(table, key, Shade::Light)), int(shade)) << key;
 }
 
 TEST(JsonFile, KeepsItsValuesUntilATextReplacesThem) {
   GameRun game;
   JsonFile file;
+  EXPECT_EQ(file.ToJson(), "");
   file.ParseFromString(
       R"({"a":"caf&#233; &#x41;&#abc &#55357;&#56832;", "n":-2.9, "big":3e9, "null":null, ":hash":"h", "b":true})");
   EXPECT_EQ(file.GetStringValue("a"), "café A&#abc 😀");
@@ -112,4 +118,25 @@ TEST(JsonFile, KeepsItsValuesUntilATextReplacesThem) {
   EXPECT_TRUE(file.ContainsKey("a"));
   file.ParseFromString("[1]");
   EXPECT_TRUE(file.GetAllKeys().empty());
+}
+
+TEST(JsonFile, OfThisStoreComesFirstAndADamagedOneLeavesDefaults) {
+  AssetFixture assets;
+  GameRun game;
+  assets.AddData("Configs/Lamp", R"({"Power": 25})");
+  assets.AddData("Configs/Lamp_GooglePlay", R"({"Power": 40})");
+  assets.AddData("Configs/Cut", R"({"Power": 60, "Col)");
+  assets.AddData("Configs/Quoted", R"({"Power": 60, "Name": "a&#34;b"})");
+  assets.AddData("Configs/Empty", "");
+  const std::tuple<const char*, bool, int> cases[] = {
+      {"Lamp", true, 40}, {"Lamp", false, 25}, {"Cut", true, -1}, {"Quoted", true, -1}, {"Empty", true, -1}};
+  assets.Use();
+  for (const auto& [key, appendPlatform, power] : cases) {
+    JsonFile file;
+    file.ParseFromString(R"({"Power": 1})");
+    file.Initialize(JsonFile::DefaultPathWithKey(key, appendPlatform).value());
+    EXPECT_EQ(file.FileKey(), key);
+    EXPECT_EQ(file.GetIntValue("Power", -1), power) << key;
+  }
+  EXPECT_FALSE(JsonFile::DefaultPathWithKey("Nothing", true));
 }

@@ -71,7 +71,8 @@ std::optional<std::vector<std::string>> ToTexts(const Value& value) {
   const ValueList* list = value.Get<ValueList>();
   if (!list && !value.IsNone()) return std::nullopt;
   std::vector<std::string> texts;
-  for (const Value& entry : list ? *list : ValueList())
+  if (!list) return texts;
+  for (const Value& entry : *list)
     if (std::optional<std::string> text = ToText(entry); text && !entry.IsNone()) texts.push_back(std::move(*text));
   return texts;
 }

@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "data/value.h"
@@ -25,6 +26,11 @@ std::optional<std::string> ToText(const Value& value);
 std::optional<std::vector<std::string>> ToTexts(const Value& value);
 std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration);
 std::optional<int64_t> ParseMember(std::string_view text, const TypeInfo& enumeration, bool ignoreCase);
+
+template <class E>
+std::optional<E> AsEnumeration(std::optional<int64_t> number) {
+  return number && std::in_range<std::underlying_type_t<E>>(*number) ? std::optional(E(*number)) : std::nullopt;
+}
 }  // namespace detail
 
 // None when the value cannot be a T. What JSON says is null reads as an empty text, table or list.
@@ -38,8 +44,7 @@ std::optional<T> ConvertValue(const Value& value) {
     const std::optional<double> number = detail::ToDouble(value);
     return number ? std::optional(T(*number)) : std::nullopt;
   } else if constexpr (std::is_enum_v<T>) {
-    const std::optional<int64_t> member = detail::ToMember(value, Types::Of<T>());
-    return member ? std::optional(T(*member)) : std::nullopt;
+    return detail::AsEnumeration<T>(detail::ToMember(value, Types::Of<T>()));
   } else if constexpr (std::is_same_v<T, std::string>) {
     return detail::ToText(value);
   } else if constexpr (std::is_same_v<T, std::vector<std::string>>) {
@@ -55,8 +60,7 @@ std::optional<T> ConvertValue(const Value& value) {
 // A member's name, several with commas between them, or a number, of which there may be no member.
 template <class E>
 requires std::is_enum_v<E> std::optional<E> TryParse(std::string_view text, bool ignoreCase = false) {
-  const std::optional<int64_t> member = detail::ParseMember(text, Types::Of<E>(), ignoreCase);
-  return member ? std::optional(E(*member)) : std::nullopt;
+  return detail::AsEnumeration<E>(detail::ParseMember(text, Types::Of<E>(), ignoreCase));
 }
 
 template <class T>

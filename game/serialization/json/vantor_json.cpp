@@ -10,7 +10,7 @@
 namespace VantorJson {
 namespace {
 int s_lastErrorIndex = -1;
-std::string s_lastDecode;
+std::string s_lastErrorSnippet;
 
 class Decoder {
  public:
@@ -36,16 +36,35 @@ class Decoder {
  private:
   // The sign that begins the next token: a word's first letter, '-' for every number, 0 for none.
   char LookAhead() {
-    while (Position < _text.size() && std::string_view(" \t\n\r").find(_text[Position]) != std::string_view::npos)
-      ++Position;
-    if (Position == _text.size()) return 0;
-    const char sign = _text[Position];
-    if (std::string_view("{}[]:,\"").find(sign) != std::string_view::npos) return sign;
-    if (sign == '-' || (sign >= '0' && sign <= '9')) return '-';
-    const std::string_view rest = _text.substr(Position);
-    for (const std::string_view word : {"true", "false", "null", "NaN", "Infinity"})
-      if (rest.starts_with(word)) return sign;
+    for (; Position < _text.size(); ++Position) {
+      switch (const char sign = _text[Position]) {
+        case ' ':
+        case '\t':
+        case '\n':
+        case '\r': continue;
+        case '{':
+        case '}':
+        case '[':
+        case ']':
+        case ':':
+        case ',':
+        case '"':
+        case '-': return sign;
+        default: return sign >= '0' && sign <= '9' ? '-' : Word().empty() ? '\0' : sign;
+      }
+    }
     return 0;
+  }
+  // The one that stands here, if any.
+  std::string_view Word() const {
+    for (const std::string_view word : {"true", "false", "null", "NaN", "Infinity"})
+      if (_text.substr(Position).starts_with(word)) return word;
+    return {};
+  }
+  // The first place from here whose sign does not fit; else the end.
+  template <class Fits>
+  size_t EndOfRun(Fits fits) const {
+    return size_t(std::find_if_not(_text.begin() + Position, _text.end(), fits) - _text.begin());
   }
   void Take(size_t count) { Position += count; }
   Value Fail() {
@@ -70,8 +89,8 @@ class Decoder {
         Value key = ReadString();
         if (HasFailed) return {};
         const char colon = LookAhead();
-        if (colon != 0) Take(1);
-        if (colon != ':') return Fail();
+        if (colon != ':') return Take(colon ? std::max<size_t>(Word().size(), 1) : 0), Fail();
+        Take(1);
         Value value = ReadValue();
         if (HasFailed) return {};
         table.Set(std::move(key), std::move(value));
@@ -102,8 +121,8 @@ class Decoder {
     std::string text;
     bool hasUnits = false;
     for (Take(1);;) {
-      const size_t end = _text.find_first_of("\"\\", Position);
-      if (end == std::string_view::npos) return Position = _text.size(), Fail();
+      const size_t end = EndOfRun([](char sign) { return sign != '"' && sign != '\\'; });
+      if (end == _text.size()) return Position = _text.size(), Fail();
       text.append(_text, Position, end - Position);
       Position = end + 1;
       if (_text[end] == '"') return hasUnits ? JoinSurrogates(std::move(text)) : std::move(text);
@@ -115,6 +134,8 @@ class Decoder {
       } else if (escape == 'u') {
         if (!ReadUnit(text)) return Fail();
         hasUnits = true;
+      } else {  // dropped, with all its bytes
+        Position = EndOfRun([](char byte) { return (uint8_t(byte) & 0xC0) == 0x80; });
       }
     }
   }
@@ -136,7 +157,9 @@ class Decoder {
   Value ReadNumber() {
     if (_text.substr(Position).starts_with("-Infinity"))
       return Take(9), Value(-std::numeric_limits<double>::infinity());
-    const size_t end = std::min(_text.find_first_not_of("0123456789+-.eE", Position), _text.size());
+    const size_t end = EndOfRun([](char sign) {
+      return (sign >= '0' && sign <= '9') || sign == '+' || sign == '-' || sign == '.' || sign == 'e' || sign == 'E';
+    });
     const std::string_view digits = _text.substr(Position, end - Position);
     Position = end;
     auto number = ParseNumber(digits);
@@ -226,7 +249,7 @@ class Encoder {
     bool isFirst = true;
     for (const auto& element : list) {
       if (!std::exchange(isFirst, false)) Text += ", ";
-      if (!Write(Value(element))) return false;
+      if (!Write(element)) return false;
     }
     Text += ']';
     return true;
@@ -258,21 +281,19 @@ class Encoder {
 }  // namespace
 
 Value JSONDecode(std::string_view json) {
-  s_lastDecode = json;
   Decoder decoder(json);
   Value value = decoder.ReadValue();
   s_lastErrorIndex = decoder.HasFailed ? int(decoder.Position) : -1;
-  return decoder.HasFailed ? Value() : value;
+  if (!decoder.HasFailed) return value;
+  constexpr size_t Before = 5, Behind = 15;
+  const size_t start = decoder.Position - std::min(decoder.Position, Before);
+  s_lastErrorSnippet = json.substr(start, decoder.Position + Behind + 1 - start);
+  return {};
 }
 
 bool LastDecodeSuccessful() { return s_lastErrorIndex == -1; }
 int GetLastErrorIndex() { return s_lastErrorIndex; }
-
-std::string GetLastErrorSnippet() {
-  if (LastDecodeSuccessful()) return {};
-  const size_t start = size_t(std::max(s_lastErrorIndex - 5, 0));
-  return s_lastDecode.substr(start, size_t(s_lastErrorIndex + 16) - start);
-}
+std::string GetLastErrorSnippet() { return LastDecodeSuccessful() ? std::string() : s_lastErrorSnippet; }
 
 std::optional<std::string> JSONEncode(const Value& json, bool humanReadable, bool sortKeysAlphabetically) {
   Encoder encoder(sortKeysAlphabetically);
