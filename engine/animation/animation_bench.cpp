@@ -1,17 +1,22 @@
+#include <malloc.h>
+
 #include "animation/animation_steps.h"
 #include "animation/animator.h"
 #include "animation/clip_tracks.h"
-#include "animation/controller_data.h"
+#include "animation/controller_fixture.h"
 #include "animation/layer_mix.h"
 #include "animation/rig_kinds.h"
+#include "animation/state_behaviour.h"
 #include "animation/tween.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "object/type_info.h"
+#include "object/type.h"
 #include "tools/bench/bench.h"
 
 namespace {
 constexpr int Characters = 8, Bones = 75, ClipCount = 4;
+
+struct Bystander : StateBehaviour {};
 
 std::string PathOf(int bone) {
   const std::string name = "bone" + std::to_string(bone);
@@ -31,14 +36,15 @@ Handle<AnimationClip> MakeClip(int bones, float speed) {
   return AnimationClip::Make("clip", 2, WrapMode::Loop, std::move(tracks));
 }
 
-Handle<Controller> MakeController(const Handle<AnimationClip>& clip) {
-  auto* controller = new AuthoredController;
-  LayerData& layer = controller->layers.emplace_back();
-  layer.name = "Base";
-  layer.start = "Play";
-  layer.states.emplace_back("Play", StateData()).second.clip = clip;
-  Types::Of(*controller).AfterLoad(dynamic_cast<void*>(controller));
-  return controller;
+// With a behaviour, a second layer, and transitions that wait.
+Handle<Controller> CharacterController() {
+  ControllerFixture fixture;
+  fixture.Clips = {{"body", MakeClip(Bones, 3)}, {"arm", MakeClip(15, 5)}};
+  return fixture.Read(R"({ "triggers": ["Eat"], "layers": [
+    { "name": "Base", "start": "Idle",
+      "states": { "Idle": { "clip": "body", "behaviours": [ { "type": "Bystander" } ] }, "Eat": { "clip": "arm" } },
+      "transitions": [ { "from": "*", "to": "Eat", "when": ["Eat"], "fade": 0.2 } ] },
+    { "name": "Arm", "weight": 0.5, "start": "Hold", "states": { "Hold": { "clip": "arm" } } } ] })");
 }
 
 std::vector<Ref<SceneObject>> AddBones(SceneObject& body, int count) {
@@ -52,7 +58,7 @@ std::vector<Ref<SceneObject>> AddBones(SceneObject& body, int count) {
 }
 
 void AddRiggedCharacters() {
-  const Handle<Controller> controller = MakeController(MakeClip(Bones, 3));
+  const Handle<Controller> controller = CharacterController();
   for (int i = 0; i < Characters; ++i) {
     SceneObject& body = SceneObject::Create("body");
     const std::vector<Ref<SceneObject>> bones = AddBones(body, Bones);
@@ -60,10 +66,13 @@ void AddRiggedCharacters() {
     Rig& rig = SceneObject::Create("rig", body).AddComponent<Rig>();
     for (size_t k = 0; k < 5; ++k) {
       ChainReach& reach = rig.OwnObject().AddComponent<ChainReach>();
-      reach.Root = bones[3 + k], reach.Tip = bones[4 * (4 + k) - 1], reach.Target = SceneObject::Create("target", body);
+      reach.Root = bones[3 + k];
+      reach.Tip = bones[4 * (4 + k) - 1];
+      reach.Target = SceneObject::Create("target", body);
       reach.Target->SetLocalPosition({0.1f, 0.3f, 0});
       MeanRotation& turn = rig.OwnObject().AddComponent<MeanRotation>();
-      turn.Constrained = bones[40 + k], turn.Sources = {{reach.Target, 0.5f}};
+      turn.Constrained = bones[40 + k];
+      turn.Sources = {{reach.Target, 0.5f}};
     }
     RigStack& stack = body.AddComponent<RigStack>();
     stack.Layers = {{rig}};
@@ -83,6 +92,8 @@ std::function<void()> TweenStep() {
   return {};
 }
 }  // namespace
+
+TYPE(Bystander, "Bench.Animation.Bystander") {}
 
 BENCH("sampling and blending 8 skeletons of 75 bones, 4 clips each") {
   Session session;
@@ -131,7 +142,7 @@ BENCH("step of 100 props whose clips stand still") {
   Session session;
   const Handle<AnimationClip> still =
       AnimationClip::Make("still", 1, WrapMode::Once, {{{"bone0", ClipTarget::Rotation}, false, {0}, {{0, 0, 0, 1}}}});
-  const Handle<Controller> controller = MakeController(still);
+  const Handle<Controller> controller = ControllerFixture().Playing(still);
   for (int i = 0; i < 100; ++i) {
     SceneObject& prop = SceneObject::Create("prop");
     AddBones(prop, 2);
@@ -162,6 +173,23 @@ BENCH("allocations of steady frames") {
   FrameLoop::RunFrame(1 / 60.0f);
   const std::function<void()> tweens = TweenStep();
   const int64_t before = AllocationCount();
-  for (int i = 0; i < 100; ++i) StepAll(), tweens();
+  for (int i = 0; i < 100; ++i) {
+    StepAll();
+    tweens();
+  }
   bench.Amount(0, "calls", double(AllocationCount() - before));
+}
+
+// The dolls' own, read as often as it takes, in a controller's set.
+BENCH("memory of 60 body clips") {
+  Session session;
+  const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+  const double before = taken();
+  std::vector<Handle<AnimationClip>> clips;
+  while (clips.size() < 60)
+    for (const Handle<AnimationClip>& clip : ControllerFixture::DollClips()) clips.push_back(clip);
+  clips.resize(60);
+  const ClipSet set(clips);
+  AssetLife::FreeUnheld();
+  bench.Amount(8, "MB", (taken() - before) / 1e6);
 }

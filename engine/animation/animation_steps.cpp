@@ -20,32 +20,48 @@ const EngineEntry s_constraints(typeid(Phases::Animation), EngineOrder::Transfor
 const EngineEntry s_newcomers(typeid(Phases::PostLateUpdate), 50, typeid(NewcomersEntry),
                               &AnimationSteps::ShowNewcomers);
 const EnginePart s_part(100, nullptr, &AnimationSteps::Forget);
+
+template <class T, class Step>
+void StepAll(RunningList<T>& running, std::vector<Ref<T>>& stepped, Step step) {
+  stepped.clear();
+  running.ForEach([&](T& member) {
+    stepped.push_back(member);
+    step(member);
+  });
+}
+
+template <class T>
+void TellAll(const std::vector<Ref<T>>& stepped, void (T::*tell)()) {
+  for (const Ref<T>& member : stepped)
+    if (member) Guarded(member, [&] { ((*member).*tell)(); });
+}
 }  // namespace
 
 void AnimationSteps::Play() {
+  // They tell what has happened also when their own clip has switched them off. The lists keep their memory.
+  static std::vector<Ref<Animator>> s_animators;
+  static std::vector<Ref<ClipPlayer>> s_players;
+  static std::vector<Ref<TimelinePlayer>> s_timelines;
   const float seconds = Time::Delta();
-  static std::vector<Ref<Animator>> s_stepped;  // keeps its memory; one may be switched off before it has told
-  s_stepped.clear();
-  Animators.ForEach([&](Animator& animator) {
-    s_stepped.push_back(animator);
-    animator.Step(animator._isHeld ? 0 : seconds);
-  });
-  ClipPlayers.ForEach([&](ClipPlayer& player) { player.Step(seconds); });
-  Timelines.ForEach([&](TimelinePlayer& player) { player.Step(seconds); });
+  StepAll(Animators, s_animators, [&](Animator& animator) { animator.Step(animator._isHeld ? 0 : seconds); });
+  StepAll(ClipPlayers, s_players, [&](ClipPlayer& player) { player.Step(seconds); });
+  StepAll(Timelines, s_timelines, [&](TimelinePlayer& player) { player.Step(seconds); });
 
-  for (const Ref<Animator>& animator : s_stepped)
-    if (animator) Guarded(animator, [&] { animator->TellReports(); });
-  ClipPlayers.ForEach([](ClipPlayer& player) { player.TellEvents(); });
-  Timelines.ForEach([](TimelinePlayer& player) { player.TellEvents(); });
+  TellAll(s_animators, &Animator::TellReports);
+  TellAll(s_players, &ClipPlayer::TellEvents);
+  TellAll(s_timelines, &TimelinePlayer::TellEvents);
   Animators.ForEach([](Animator& animator) { animator.TellMoved(); });
+  TellAll(s_timelines, &TimelinePlayer::TellEnd);
 }
 
 void AnimationSteps::SolveRigs() {
   Rigs.ForEach([](RigStack& stack) {
-    const Ref<Animator> animator = stack.GetComponent<Animator>();
-    if (animator && !animator->IsEnabled()) return;  // nothing moves
-    if (!animator || !animator->GetController()) stack.Rest();
-    stack.Solve(animator && animator->_isHeld ? 0 : Time::Delta());
+    if (const Ref<Animator> animator = stack.GetComponent<Animator>()) {
+      if (animator->IsEnabled()) animator->SolveRigs(animator->_isHeld ? 0 : Time::Delta());
+      return;
+    }
+    stack.Rest();
+    stack.Solve(Time::Delta());
   });
 }
 

@@ -1,5 +1,6 @@
 #include "animation/animator.h"
 
+#include <cmath>
 #include <set>
 
 #include "animation/animation_steps.h"
@@ -16,6 +17,10 @@ TYPE(Animator, "Vantor.Engine.Animator") {
   type.Field("KeepStateWhenInactive", &Animator::KeepStateWhenInactive);
   type.Field("LogWarnings", &Animator::LogWarnings);
 }
+
+namespace {
+float CountedTime(float time) { return time > 0 && std::isfinite(time) ? time : 0; }
+}  // namespace
 
 struct Animator::Core {
   Controller::Graph Graph;
@@ -64,6 +69,7 @@ bool Animator::Prepare() {
   if (_core->Moved && plan == _core->Plan) return true;
   const std::shared_ptr<Puppet> former = _core->Moved;
   _core->Plan = plan;
+  for (LayerPlayer& layer : _core->Layers) layer.ForgetPicture();
   _core->HasPlayed.assign(plan->Set->Clips.size(), false);
   _core->Moved = std::make_shared<Puppet>(OwnObject(), plan->Set, former.get());
   return true;
@@ -90,9 +96,11 @@ void Animator::OnDestroyed() { _core->Reports.SetGraph(nullptr); }
 
 // Parameters
 
-void Animator::Warn(const std::string& what, NameHash name) const {
-  if (!LogWarnings || !_core->Warned.insert(name).second) return;
-  Log::Warning(OwnObject().Name() + ": its controller has no " + what + " #" + std::to_string(name.Value), this);
+bool Animator::IsNewToWarnOf(NameHash name) const { return LogWarnings && _core->Warned.insert(name).second; }
+
+void Animator::Warn(const char* what, NameHash name) const {
+  if (IsNewToWarnOf(name))
+    Log::Warning(OwnObject().Name() + ": its controller has no " + what + " #" + std::to_string(name.Value), this);
 }
 
 int Animator::Known(NameHash parameter) const {
@@ -106,7 +114,7 @@ void Animator::SetInt(NameHash name, int value) {
   if (const int known = Known(name); known >= 0) _core->Values.Set(known, value);
 }
 void Animator::SetFloat(NameHash name, float value) {
-  if (const int known = Known(name); known >= 0) _core->Values.Set(known, value == value ? value : 0);
+  if (const int known = Known(name); known >= 0) _core->Values.Set(known, std::isfinite(value) ? value : 0);
 }
 void Animator::SetTrigger(NameHash name) {
   if (OwnObject().IsActive()) SetFloat(name, 1);
@@ -134,7 +142,7 @@ void Animator::Give(NameHash state, int layer, float time, float fade) {
     if (layer >= 0 && size_t(layer) != i) continue;
     const int known = _core->Graph->Layers[i].FindState(state);
     if (known < 0) continue;
-    _core->Layers[i].Give({known, std::isfinite(time) ? time : 0, fade > 0 ? fade : 0});
+    _core->Layers[i].Give({known, CountedTime(time), CountedTime(fade)});
     return;
   }
   Warn("state", state);
@@ -179,10 +187,10 @@ void Animator::Rebind() {
 void Animator::Advance(float seconds) {
   TellReports();
   _core->Reports.ForgetTold();
-  Step(seconds);
+  Step(CountedTime(seconds));
   TellReports();
   TellMoved();
-  if (const Ref<RigStack> rigs = GetComponent<RigStack>()) rigs->Solve(seconds);
+  SolveRigs(CountedTime(seconds));
 }
 
 void Animator::Step(float seconds) {
@@ -191,8 +199,7 @@ void Animator::Step(float seconds) {
   _core->MakeBehaviours();
   const LayerPlayer::Shared shared = _core->Share();
   const size_t told = _core->Reports.Count();
-  for (size_t i = 0; i < _core->Layers.size(); ++i)
-    _core->Layers[i].Step(shared, int(i), seconds > 0 && std::isfinite(seconds) ? seconds : 0);
+  for (size_t i = 0; i < _core->Layers.size(); ++i) _core->Layers[i].Step(shared, int(i), seconds);
   _core->Reports.SortFrom(told);
   _core->Values.EndStep();
   Show();
@@ -230,24 +237,37 @@ void Animator::Show() {
   puppet->Write();
 }
 
+void Animator::SolveRigs(float seconds) {
+  const Ref<RigStack> rigs = GetComponent<RigStack>();
+  if (!rigs) return;
+  if (!_controller) rigs->Rest();  // no step has done that
+  rigs->Solve(seconds);
+}
+
 void Animator::PutAtRest(ShownPoses& shown) {
   if (!_core->Moved) return;
   _core->Moved->FindMissing();
   _core->Moved->PutAtRest(shown);
 }
 
+void Animator::TellEvent(const ClipEvent& event) {
+  if (!OwnObject().Call(event.Operation, event.Argument) && IsNewToWarnOf(event.Operation))
+    Log::Warning(OwnObject().Name() + ": nothing here answers to \"" + event.Operation + '"', this);
+}
+
 void Animator::TellReports() { _core->Reports.Tell(*this); }
 
 void Animator::TellMoved() {
-  if (!_core->Graph || !_core->HasBehaviours) return;
+  if (_core->Reports.Behaviours().empty()) return;
+  const Controller::Graph graph = _core->Graph;
+  const AnimatorReports::Calling calling(_core->Reports);
   for (const bool isMove : {true, false}) {
-    const Controller::Graph graph = _core->Graph;
-    for (int layer = 0; layer < LayerCount(); ++layer) {
+    for (int layer = 0; layer < LayerCount() && _core->Graph == graph; ++layer) {
       const auto tell = [&](const StateInfo& info) {
         const int state = info ? graph->Layers[size_t(layer)].FindState(info.Path) : -1;
         if (state < 0) return;
         for (const int index : graph->Layers[size_t(layer)].States[size_t(state)].Behaviours) {
-          if (_core->Graph != graph) return;
+          if (_core->Graph != graph || _core->Reports.Behaviours().empty()) return;  // replaced, or destroyed
           StateBehaviour& behaviour = *_core->Reports.Behaviours()[size_t(index)];
           Guarded(behaviour,
                   [&] { isMove ? behaviour.OnMoved(*this, info, layer) : behaviour.OnIK(*this, info, layer); });

@@ -77,6 +77,7 @@ class Animator : public Component {
  private:
   DESCRIBED;
   friend struct AnimationSteps;
+  friend class AnimatorReports;
   friend class RigStack;
   struct Core;
   std::vector<Ref<StateBehaviour>> AllBehaviours();
@@ -86,13 +87,16 @@ class Animator : public Component {
   void OnDestroyed() override;
 
   int Known(NameHash parameter) const;  // -1, with a warning
-  void Warn(const std::string& what, NameHash name) const;
+  bool IsNewToWarnOf(NameHash name) const;
+  void Warn(const char* what, NameHash name) const;
   void Give(NameHash state, int layer, float time, float fade);
   bool Prepare();  // false if there is nothing to play
   void Step(float seconds);
   void Show();
   void TellReports();
+  void TellEvent(const ClipEvent& event);
   void TellMoved();
+  void SolveRigs(float seconds);
   void PutAtRest(ShownPoses& shown);  // also looks for what has joined
 
   Handle<Controller> _controller;

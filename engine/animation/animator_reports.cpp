@@ -17,7 +17,7 @@ void AnimatorReports::SetGraph(Controller::Graph graph) {
     _former.push_back(std::move(behaviour));  // one of its functions may still be running
   }
   _behaviours.clear();
-  if (_depth == 0) _former.clear();
+  if (_calls == 0) _former.clear();
   _graph = graph;
   if (!graph) return;
   FieldCopy copy;
@@ -52,6 +52,7 @@ void AnimatorReports::SortFrom(size_t first) {
 void AnimatorReports::Tell(Animator& animator) {
   constexpr int Endless = 10000;
   const Ref<Animator> alive = animator;
+  const Calling calling(*this);
   ++_depth;
   while (_next < _reports.size() && alive && ++_toldInARow < Endless) {
     const Report report = _reports[_next++];
@@ -64,16 +65,14 @@ void AnimatorReports::Tell(Animator& animator) {
   _told = nullptr;
   _reports.clear();
   _passed.clear();
-  _former.clear();
   _next = _passedKnown = 0;
   _toldInARow = 0;
 }
 
 void AnimatorReports::Tell(Animator& animator, const Report& report) {
   if (report.What == ClipPassed) {
-    const ClipEvent event = _passed[size_t(report.Event)];
-    animator.OwnObject().Call(event.Operation, event.Argument);
-    return;
+    const ClipEvent event = _passed[size_t(report.Event)];  // a copy: the list may grow meanwhile
+    return animator.TellEvent(event);
   }
   const Controller::Graph graph = _graph;  // a callback may replace it
   for (const int index : *report.Behaviours) {

@@ -26,6 +26,15 @@ class AnimatorReports {
   size_t Count() const { return _reports.size(); }
   void SortFrom(size_t first);
 
+  // While one lives, behaviours that are replaced keep their memory: one of their functions is running.
+  struct Calling {
+    explicit Calling(AnimatorReports& reports) : Reports(reports) { ++Reports._calls; }
+    ~Calling() {
+      if (--Reports._calls == 0) Reports._former.clear();
+    }
+    AnimatorReports& Reports;
+  };
+
   // Whatever is told may tell the rest first, by advancing the animator, or replace all of it.
   void Tell(Animator& animator);
   const Standing* Told() const { return _told; }  // while something is told
@@ -48,5 +57,5 @@ class AnimatorReports {
   std::vector<ClipEvent> _passed;
   size_t _next = 0, _passedKnown = 0;
   const Standing* _told = nullptr;
-  int _depth = 0, _toldInARow = 0;
+  int _depth = 0, _calls = 0, _toldInARow = 0;
 };

@@ -4,10 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "animation/clip_tracks.h"
-#include "animation/controller_data.h"
+#include "animation/controller_fixture.h"
 #include "animation/state_behaviour.h"
-#include "authored/field_reader.h"
-#include "authored/node_text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -24,7 +22,7 @@ struct Witness : StateBehaviour {
   std::function<void(Animator&)> Trick;
   void Tell(Animator& animator, const char* what) {
     s_heard += Name + what + " ";
-    if (auto trick = std::exchange(Trick, nullptr)) trick(animator);
+    if (Trick) Trick(animator);
   }
   void OnEntered(Animator& animator, const StateInfo& state, int layer) override {
     const bool isCurrent = animator.CurrentState(layer).Is(state.Path);
@@ -37,16 +35,17 @@ struct Witness : StateBehaviour {
   }
   void OnMachineEntered(Animator& animator, NameHash) override { Tell(animator, "{"); }
   void OnMachineExited(Animator& animator, NameHash) override { Tell(animator, "}"); }
+  void OnMoved(Animator& animator, const StateInfo& state, int layer) override {
+    if (TellsUpdates) Tell(animator, "m");
+  }
+  void OnIK(Animator& animator, const StateInfo& state, int layer) override {
+    if (TellsUpdates) Tell(animator, "k");
+  }
   bool TellsUpdates = false;
 };
 
-class ClipFinder : public FieldReader {
- public:
-  std::map<std::string, Handle<AnimationClip>> Clips;
-
- protected:
-  Object* FindAsset(const Node& path, const ReferenceKind&) override { return Clips[std::string(path.Text())].Get(); }
-  std::string AssetKey(const Node& path, const AssetReferenceKind&) override { return std::string(path.Text()); }
+struct Bell : Component {
+  void Ring(const std::string& tone) { s_heard += tone + " "; }
 };
 
 struct Animating : testing::Test {
@@ -61,18 +60,13 @@ struct Animating : testing::Test {
     Reader.Clips[name] = AnimationClip::Make(name, 1, wrap, {track});
   }
   Handle<Controller> Read(const char* text) {
-    Mistakes mistakes;
-    const std::optional<Node> node = ParseAuthored(text, "test.controller.json", mistakes);
-    EXPECT_TRUE(mistakes.IsEmpty()) << mistakes.Lines()[0];
-    auto* controller = new AuthoredController;
-    Handle<Controller> handle(controller);
-    Reader.ReadAsset(*node, *controller);
+    const Handle<AuthoredController> controller = Reader.Read(text);
     for (const auto& mistake : controller->Mistakes) {
       std::string line;
       for (const std::string& key : mistake.Place) line += key + ".";
       Wrong.push_back(line + " " + mistake.What);
     }
-    return handle;
+    return controller;
   }
   Animator& Play(const char* text) {
     Player.SetController(Read(text));
@@ -83,7 +77,7 @@ struct Animating : testing::Test {
   float Arm() const { return Hand.LocalPosition().x; }
 
   Session Whole;
-  ClipFinder Reader;
+  ControllerFixture Reader;
   std::vector<std::string> Wrong;
   SceneObject& Doll = SceneObject::Create("Doll");
   SceneObject& Hand = SceneObject::Create("Arm", Doll);
@@ -116,6 +110,11 @@ constexpr const char* Meals = R"({
 TYPE(Witness, "Test.Animation.Witness") {
   type.Field("Name", &Witness::Name);
   type.Field("TellsUpdates", &Witness::TellsUpdates);
+}
+
+TYPE(Bell, "Test.Animation.Bell") {
+  type.Base<Component>();
+  type.Method("Ring", &Bell::Ring);
 }
 
 TEST_F(Animating, TellsTheSameInAnyFrames) {
@@ -153,7 +152,8 @@ TEST_F(Animating, Triggers) {
     Player.Advance(0.3f);
     return Player.CurrentState(0).Is("Bite");
   };
-  Player.SetTrigger("Eat"), Player.ResetTrigger("Eat");
+  Player.SetTrigger("Eat");
+  Player.ResetTrigger("Eat");
   EXPECT_FALSE(isEating()) << "set and taken back within one call";
   Doll.SetActive(false);
   Player.SetTrigger("Eat");
@@ -195,7 +195,7 @@ TEST_F(Animating, PlayEntersAnewAndSavedTimesComeBack) {
   const StateInfo saved = Player.CurrentState(0);
   EXPECT_EQ(saved.Time, 7.5);
   Player.Advance(3);
-  Player.Play(NameHash(saved.Path.Value), 0, float(saved.Time));
+  Player.Play(NameHash(-582665706), 0, float(saved.Time));  // as every build saves that path
   Player.Advance(0);
   EXPECT_EQ(Heard(), "Drink- Drink+ ");
   EXPECT_EQ(Player.CurrentState(0).Time, 7.5);
@@ -220,12 +220,14 @@ TEST_F(Animating, HeldDisabledAndInactive) {
   FrameLoop::RunFrame(0.25f);
   EXPECT_FLOAT_EQ(Arm(), 0.5f);
   Player.KeepStateWhenInactive = true;
-  Doll.SetActive(false), Doll.SetActive(true);
+  Doll.SetActive(false);
+  Doll.SetActive(true);
   FrameLoop::RunFrame(0.25f);
   EXPECT_FLOAT_EQ(Arm(), 0.75f);
   Player.KeepStateWhenInactive = false;
   Heard();
-  Doll.SetActive(false), Doll.SetActive(true);
+  Doll.SetActive(false);
+  Doll.SetActive(true);
   FrameLoop::RunFrame(0.25f);
   EXPECT_FLOAT_EQ(Arm(), 0.25f);
   EXPECT_EQ(Heard(), "Idle+ ");
@@ -238,7 +240,6 @@ TEST_F(Animating, NoRestPoseFlashesUp) {
     void OnLateUpdate() override { Sleeper->SetActive(true); }
   };
   Play(Meals);
-  Player.Play("Hang");
   Doll.SetActive(false);
   Player.Play("Hang");
   SceneObject::Create("Waker").AddComponent<Waker>().Sleeper = Doll;
@@ -265,6 +266,77 @@ TEST_F(Animating, AnOverrideGoesOnWhereItWas) {
   EXPECT_EQ(Heard(), "Idle+ ");
 }
 
+// Whatever lies between, overrides name the clips that the states name.
+TEST_F(Animating, OverridesOfOverrides) {
+  const auto character = OverrideController::Make(Read(Meals));
+  character->Apply(std::vector<ClipOverride>{{Reader.Clips["clip0"], Reader.Clips["once"]}});
+  const auto own = OverrideController::Make(character);
+  Player.SetController(own);
+  Player.Advance(0);
+  EXPECT_FLOAT_EQ(Arm(), 10);
+  EXPECT_EQ(own->Overrides()[0].Base, Reader.Clips["clip0"]);
+  EXPECT_FALSE(own->Overrides()[0].Override);
+  own->Apply(std::vector<ClipOverride>{{Reader.Clips["clip0"], Reader.Clips["clip3"]}});
+  Player.Advance(0);
+  EXPECT_FLOAT_EQ(Arm(), 3);
+}
+
+TEST_F(Animating, AnOverrideWithMoreBonesArrivesInABrokenOffTransition) {
+  Play(Meals);
+  Player.SetTrigger("Eat");
+  Player.Advance(0.1f);
+  Player.SetTrigger("Drag");
+  Player.Advance(0.01f);
+  const auto own = OverrideController::Make(Player.GetController());
+  const KeyTrack leg{{"Leg", ClipTarget::Position}, false, {0}, {Vec4(1)}};
+  own->Apply(std::vector<ClipOverride>{{Reader.Clips["clip0"], AnimationClip::Make("leg", 1, WrapMode::Once, {leg})}});
+  Player.SetController(own);
+  Player.Advance(0.01f);
+  Player.Advance(0.23f);
+  EXPECT_FLOAT_EQ(Arm(), 4.25f);
+}
+
+// The game's next step waits for it.
+TEST_F(Animating, TheEventAtAClipsEndComesBeforeItsStateIsLeft) {
+  Doll.AddComponent<Bell>();
+  for (int i = 1; i <= 60; ++i) {
+    const float length = 0.1f + 0.037f * float(i);
+    Reader.Add(AnimationClip::Make("lid", length, WrapMode::Once, {}, {{0, "Ring", "shut"}, {length, "Ring", "open"}}));
+    Play(R"({ "layers": [ { "name": "Base", "start": "Open",
+      "states": { "Open": { "clip": "lid", "speed": 1.3 }, "Shut": { "clip": "lid", "speed": -0.7 }, "Done": {} },
+      "transitions": [ { "from": "Open", "to": "Shut", "at": 1 }, { "from": "Shut", "to": "Done", "at": 1 } ] } ] })");
+    for (int frame = 0; frame < 30; ++frame) Player.Advance(i % 2 ? 0.21f : 6);
+    EXPECT_EQ(Heard(), "shut open open shut ") << length;
+  }
+}
+
+TEST_F(Animating, ALongStepTakesEightTransitions) {
+  Play(R"({ "layers": [ { "name": "Base", "start": "A",
+    "states": { "A": { "behaviours": [ { "type": "Witness", "Name": "A" } ] }, "B": {} },
+    "transitions": [ { "from": "A", "to": "B", "at": 1, "fade": 0.1 }, { "from": "B", "to": "A", "at": 1, "fade": 0.1 } ] } ] })");
+  Player.Advance(100);
+  EXPECT_EQ(Heard(), "A+ A- A> A- A> A- A> A- A> ");
+}
+
+TEST_F(Animating, WhatIsUnknownIsWarnedOfOnce) {
+  Reader.Clips["clip0"]->AddEvent({0.5f, "Ring", "unheard"});
+  Play(Meals);
+  int warnings = 0;
+  Log::Written.Add(&Doll, [&](const LogLine& line) { warnings += line.Kind == LogKind::Warning; });
+  for (int i = 0; i < 3; ++i) {
+    Player.SetInt("Age", 5);
+    EXPECT_EQ(Player.GetInt("Age"), 0);
+    Player.Play("Fly");
+    Player.Advance(1);
+  }
+  EXPECT_EQ(warnings, 3);
+  for (const float nothing : {-1.0f, NAN}) {
+    Player.Play("Hang", 0, nothing);
+    Player.Advance(nothing);
+    EXPECT_EQ(Player.CurrentState(0).Time, 0);
+  }
+}
+
 TEST_F(Animating, LayersBlendsAndRest) {
   KeyTrack side{{"Arm", ClipTarget::Scale}, false, {0, 1}, {Vec4(1), Vec4(3)}};
   Reader.Clips["grow"] = AnimationClip::Make("grow", 1, WrapMode::Once, {side});
@@ -286,7 +358,8 @@ TEST_F(Animating, LayersBlendsAndRest) {
   EXPECT_EQ(hair.LocalPosition().y, 6) << "nothing adds up";
   Player.SetFloat("Speed", -1);
   Player.SetLayerWeight(1, 0);
-  Player.SetLayerWeight(0, 0), Player.SetLayerWeight(9, 1);
+  Player.SetLayerWeight(0, 0);
+  Player.SetLayerWeight(9, 1);
   FrameLoop::RunFrame(0.25f);
   EXPECT_NEAR(Arm(), 1.25f, 0.01f);
   EXPECT_EQ(Player.LayerWeight(0), 1);
@@ -307,20 +380,21 @@ TEST_F(Animating, AnythingInsideAnyCallback) {
                                                    [](Animator& animator) { animator.OwnObject().SetActive(false); },
                                                    [](Animator& animator) { throw Error("a broken toy"); }};
   for (const auto& trick : tricks) {
-    for (int place = 0; place < 6; ++place) {
-      SceneObject& doll = SceneObject::Create("Doll");
-      Animator& animator = doll.AddComponent<Animator>();
+    for (int place = 0; place < 16; ++place) {
+      Animator& animator = SceneObject::Create("Doll").AddComponent<Animator>();
+      const Ref<SceneObject> doll = animator.OwnObject();
       animator.SetController(Read(Meals));
+      int calls = 0;
       for (const Ref<Witness>& witness : animator.Behaviours<Witness>()) {
         witness->TellsUpdates = true;
-        witness->Trick = [&trick, &place](Animator& own) {
-          if (place-- == 0) trick(own);
+        witness->Trick = [&](Animator& own) {
+          if (calls++ == place) trick(own);
         };
       }
-      const int wanted = place;
       animator.SetTrigger("Eat");
-      for (int i = 0; i < 20; ++i) FrameLoop::RunFrame(0.1f);
-      place = wanted;
+      for (int i = 0; i < 5; ++i) FrameLoop::RunFrame(0.1f);
+      EXPECT_GT(calls, place);
+      DestroyNow(doll);
     }
   }
 }

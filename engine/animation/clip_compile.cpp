@@ -24,40 +24,36 @@ std::vector<DeclaredAsset> DeclareClips(SourceFile& file) {
 }
 
 // An event must find at least one component in the program that answers it.
-void CheckEvents(SourceFile& file, const ClipSource& clip) {
+void CheckOperation(SourceFile& file, int line, std::string_view operation, const std::string& clip) {
   const std::vector<const TypeInfo*> types = Types::All();
-  for (const ClipEvent& event : clip.Events)
-    if (std::none_of(types.begin(), types.end(), [&](auto* type) { return type->FindMethod(event.Operation); }))
-      file.Mistake(
-          1, "nothing answers to \"" + event.Operation + "\", which an event of the clip " + clip.Name + " calls");
+  if (std::none_of(types.begin(), types.end(), [&](const TypeInfo* type) { return type->FindMethod(operation); }))
+    file.Mistake(line, "nothing answers to \"" + std::string(operation) + "\", which an event of " + clip + " calls");
 }
 
-const SourceKind s_modelClips({.Suffix = ".glb",
-                               .Types = {},
-                               .Declare = &DeclareClips,
-                               .Compile =
-                                   [](SourceFile& file) {
-                                     if (DeclareClips(file).empty()) return;
-                                     const GltfModel model = ReadGltf(file.Data());
-                                     for (const GltfClip& from : model.Clips) {
-                                       const ClipSource clip = ReadModelClip(model, from);
-                                       CheckEvents(file, clip);
-                                       file.Add(ClipType, PackClip(clip), {}, clip.Name);
-                                     }
-                                   },
-                               .HasFullPath = true});
+void CompileModelClips(SourceFile& file) {
+  if (DeclareClips(file).empty()) return;
+  const GltfModel model = ReadGltf(file.Data());
+  for (const GltfClip& from : model.Clips) {
+    const ClipSource clip = ReadModelClip(model, from);
+    for (const ClipEvent& event : clip.Events) CheckOperation(file, 1, event.Operation, "the clip " + clip.Name);
+    file.Add(ClipType, PackClip(clip), {}, clip.Name);
+  }
+}
 
-const SourceKind s_writtenClips({.Suffix = ".clip.json",
-                                 .Types = {ClipType},
-                                 .Compile =
-                                     [](SourceFile& file) {
-                                       const std::optional<Node> text = file.Authored();
-                                       if (!text) return;
-                                       Mistakes mistakes;
-                                       const ClipSource clip = ReadClipText(*text, mistakes);
-                                       file.Mistake(mistakes);
-                                       CheckEvents(file, clip);
-                                       file.Add(ClipType, PackClip(clip));
-                                     },
-                                 .StatesId = true});
+void CompileWrittenClip(SourceFile& file) {
+  const std::optional<Node> text = file.Authored();
+  if (!text) return;
+  Mistakes mistakes;
+  const ClipSource clip = ReadClipText(*text, mistakes);
+  file.Mistake(mistakes);
+  if (const Node* events = text->Find("events"))
+    for (const Node& event : events->Items())
+      if (const Node* call = event.Find("call")) CheckOperation(file, call->Line(), call->Text(), "this clip");
+  file.Add(ClipType, PackClip(clip));
+}
+
+const SourceKind s_modelClips(
+    {.Suffix = ".glb", .Types = {}, .Declare = &DeclareClips, .Compile = &CompileModelClips, .HasFullPath = true});
+const SourceKind s_writtenClips(
+    {.Suffix = ".clip.json", .Types = {ClipType}, .Compile = &CompileWrittenClip, .StatesId = true});
 }  // namespace

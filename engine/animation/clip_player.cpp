@@ -1,7 +1,10 @@
 #include "animation/clip_player.h"
 
+#include <cmath>
+
 #include "animation/animation_steps.h"
 #include "animation/puppet.h"
+#include "object/log.h"
 #include "object/type.h"
 
 TYPE(ClipPlayer, "Vantor.Engine.ClipPlayer") {
@@ -29,6 +32,8 @@ std::optional<PlayableClip> ClipPlayer::Find(std::string_view name) const {
 
 bool ClipPlayer::Play(std::string_view name) {
   const Handle<AnimationClip> clip = Known(name);
+  if (!clip && !name.empty() && _warned.emplace(name).second)
+    Log::Warning(OwnObject().Name() + " has no clip \"" + std::string(name) + '"', this);
   if (!clip) return false;
   if (!_puppet || _puppet->Set().Clips[0] != clip) _puppet = nullptr;
   _playing = clip;
@@ -53,7 +58,7 @@ void ClipPlayer::Step(float seconds) {
   if (!_playing) return;
   const Handle<AnimationClip> clip = _playing;
   const double from = _time;
-  _time += double(seconds) * Speed;
+  if (std::isfinite(Speed)) _time += double(seconds) * Speed;
   clip->PassedEvents(from, _time, !std::exchange(_hasBegun, true), _passed);
   const bool isOver = Speed < 0 ? _time <= 0 : _time >= clip->Length();
   if (isOver && !clip->Loops() && clip->Wrap() != WrapMode::ClampForever) _playing = nullptr;

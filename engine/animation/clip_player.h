@@ -8,6 +8,7 @@
 // that does not loop its last pose stays.
 #include <memory>
 #include <optional>
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -28,7 +29,8 @@ class ClipPlayer : public Component {
   float Speed = 1;
 
   std::optional<PlayableClip> Find(std::string_view name) const;
-  // From its start, instead of what plays. Without a name the default clip. False if there is none.
+  // From its start, instead of what plays. Without a name the default clip. False if there is none; an unknown
+  // name is warned of once.
   bool Play(std::string_view name = {});
   void Stop();
   bool IsPlaying() const { return bool(_playing); }  // also while it is held
@@ -48,4 +50,5 @@ class ClipPlayer : public Component {
   bool _hasBegun = false;  // its first moment has been shown
   std::shared_ptr<Puppet> _puppet;
   std::vector<ClipEvent> _passed;
+  std::set<std::string> _warned;
 };

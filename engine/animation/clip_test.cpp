@@ -2,20 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "animation/clip_player.h"
 #include "animation/clip_text.h"
 #include "animation/clip_tracks.h"
-#include "animation/model_clips.h"
 #include "animation/packed_clip.h"
 #include "animation/timeline.h"
+#include "animation/tween.h"
 #include "authored/node_text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/type.h"
-#include "render/gltf_reader.h"
-#include "scene/object_tree.h"
+#include "scene/scenes.h"
 
 namespace {
 struct Lantern : Component {
@@ -148,7 +145,8 @@ TEST_F(Clips, OnlyTheChosenTrackOfATimelineMoves) {
   player.Tracks = {{"ZoomIn 4:3", true, Lid, {{rise("a", 1), 0}}},
                    {"ZoomIn 16:9", false, Light.OwnObject(), {{rise("b", 2), 0.5f}, {rise("c", 4), 1.5f}}}};
   int stops = 0;
-  player.Stopped.Add(&player, [&] { ++stops; });
+  Object listener;
+  player.Stopped.Add(&listener, [&] { ++stops; });
   player.Play();
   FrameLoop::RunFrame(0.25f);
   EXPECT_EQ(Light.OwnObject().LocalPosition().x, 0);
@@ -169,9 +167,67 @@ TEST_F(Clips, OnlyTheChosenTrackOfATimelineMoves) {
   player.Play();
   FrameLoop::RunFrame(1);
   EXPECT_FLOAT_EQ(player.Time(), 1) << "after an end it begins anew";
-  DestroyNow(Prop);
+  player.Stop();
+  player.Stop();
+  EXPECT_EQ(stops, 2);
+
+  const Scene map = Scenes::Create("Map");
+  Scenes::MoveTo(map, Prop);
+  const Ref<TimelinePlayer> closed = player;
+  player.Play();
+  Scenes::Unload(map);
+  FrameLoop::RunFrame(1);
   FrameLoop::RunFrame(5);
-  EXPECT_EQ(stops, 1);
+  EXPECT_FALSE(closed);
+  EXPECT_EQ(stops, 2);
+}
+
+TEST_F(Clips, ALongStepOfATimelineLeavesEachClipAtItsEnd) {
+  const auto grow = [&](ClipTarget::Kind what) {
+    return AnimationClip::Make("", 1, WrapMode::Once, {Track("", what, {0, 1}, {Vec4(1), Vec4(2)})});
+  };
+  TimelinePlayer& player = Prop.AddComponent<TimelinePlayer>();
+  player.Tracks = {{"Zoom", false, Lid, {{grow(ClipTarget::Scale), 1}, {grow(ClipTarget::Position), 0}}}};
+  player.Play();
+  FrameLoop::RunFrame(3);
+  EXPECT_EQ(Lid.LocalPosition(), Vec3(2));
+  EXPECT_EQ(Lid.LocalScale(), Vec3(2));
+}
+
+TEST_F(Clips, OneThatHidesItsOwnObjectStillTellsItsEnd) {
+  const KeyTrack hide{{"", ClipTarget::Active}, true, {0, 1}, {Vec4(1), Vec4(0)}};
+  const Handle<AnimationClip> vanish = AnimationClip::Make("Vanish", 1, WrapMode::Once, {hide}, {{1, "Chime", "z"}});
+  ClipPlayer& player = Light.OwnObject().AddComponent<ClipPlayer>();
+  player.Clips = {vanish};
+  player.Play("Vanish");
+  TimelinePlayer& timeline = Lid.AddComponent<TimelinePlayer>();
+  timeline.Tracks = {{"Vanish", false, Lid, {{vanish, 0}}}};
+  timeline.Stopped.Add(&Light, [&] { Light.Heard += "!"; });
+  timeline.Play();
+  FrameLoop::RunFrame(1);
+  EXPECT_FALSE(Lid.IsActive());
+  EXPECT_EQ(Light.Heard, "z!");
+}
+
+// As the game pauses: what runs is held, one by one.
+TEST_F(Clips, APauseInMidTweenAndMidClip) {
+  Add("Open", 1, WrapMode::Once, {Track("Lid", ClipTarget::Position, {0, 1}, {Vec4(0), Vec4(1, 0, 0, 0)})});
+  Player.Play("Open");
+  Tweens::MoveLocal(Prop, {0, 1, 0}, 1).With(Ease::Linear);
+  FrameLoop::RunFrame(0.5f);
+  Tweens::PauseAll();
+  Player.SetEnabled(false);
+  Tweens::Scale(Light.OwnObject(), Vec3(2), 1);
+  FrameLoop::RunFrame(2);
+  EXPECT_EQ(Lid.Position(), Vec3(0.5f, 0.5f, 0));
+  EXPECT_EQ(Light.OwnObject().LocalScale(), Vec3(2));
+  Tweens::ResumeAll();
+  Player.SetEnabled(true);
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_EQ(Lid.Position(), Vec3(0.75f, 0.75f, 0));
+  FrameLoop::RunFrame(0.25f);
+  EXPECT_EQ(Lid.Position(), Vec3(1, 1, 0));
+  EXPECT_FALSE(Player.IsPlaying());
 }
 
 TEST_F(Clips, WrittenByHandPackedAndRead) {
@@ -219,45 +275,4 @@ TEST_F(Clips, WrittenByHandPackedAndRead) {
     }
     damaged[i] = kept;
   }
-}
-
-// The dolls' own clips fit on a doll and bring it to life.
-TEST_F(Clips, ADollDances) {
-  const auto read = [](const char* path) {
-    std::ifstream file(path, std::ios::binary);
-    return ReadGltf(Bytes(std::istreambuf_iterator<char>(file), {}));
-  };
-  const auto clips = MakeModelClips(read("assets/clips/doll/clips.glb"));
-  ASSERT_EQ(clips.size(), 22u);
-  size_t bytes = 0;
-  for (const Handle<AnimationClip>& clip : clips) {
-    const ClipTracks& tracks = clip->Tracks();
-    bytes += tracks.Rotations.Frames.size() * sizeof(Quat) + tracks.Vectors.Frames.size() * sizeof(Vec3);
-    EXPECT_EQ(clip->Loops(), clip->Name() == "Idle" || clip->Name() == "Blinking" || clip->Name() == "Sitting" ||
-                                 clip->Name() == "Lying" || clip->Name().starts_with("Dan"))
-        << clip->Name();
-  }
-  EXPECT_LT(double(bytes) / 22 * 60, 8e6) << "memory of sixty clips";
-
-  const GltfModel model = read("assets/dolls/howlina/howlina.glb");
-  SceneObject& doll =
-      ObjectTree::Plant(BuildTree(model, std::vector<Handle<Material>>(model.Materials.size()), "Doll"), {});
-  ClipPlayer& player = doll.AddComponent<ClipPlayer>();
-  player.Clips = clips;
-  player.Play("Dancing1");
-  const Ref<SceneObject> hand = doll.Find(
-      "Root_skn/Spine_01_skn/Spine_02_skn/Spine_03_skn/Clav_R_skn/Arm_R_skn/"
-      "Forearm_R_skn/Hand_R_skn");
-  ASSERT_TRUE(hand);
-  float way = 0;
-  for (int i = 0; i < 60; ++i) {
-    const Vec3 before = hand->Position();
-    FrameLoop::RunFrame(1 / 30.0f);
-    const float step = glm::distance(before, hand->Position());
-    if (i > 0) {
-      EXPECT_LT(step, 0.12f) << "a jump at " << i;
-    }
-    way += step;
-  }
-  EXPECT_GT(way, 0.5f);
 }

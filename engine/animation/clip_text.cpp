@@ -22,7 +22,7 @@ class Reader {
         for (const Node& event : entry.Value.Items()) ReadEvent(event);
       } else if (entry.Key == "tracks") {
         for (const Node::Entry& object : entry.Value.Entries()) ReadObject(object.Key, object.Value);
-      } else {
+      } else if (entry.Key != "id") {
         Wrong(entry.Value, "a clip has no \"" + entry.Key + '"');
       }
     }

@@ -107,7 +107,8 @@ const Controller::Plan& OverrideController::GetPlan() const {
   const Plan known = _base ? _base->GetPlan() : nullptr;
   if (_plan && known == _basePlan) return _plan;
   std::vector<Handle<AnimationClip>> clips;
-  for (const ClipOverride& one : Overrides()) clips.push_back(one.Override ? one.Override : one.Base);
+  for (const ClipOverride& one : Overrides())
+    clips.push_back(one.Override ? one.Override : known->Set->Clips[clips.size()]);
   _basePlan = known;
   _plan = std::make_shared<ControllerClips>(*GetGraph(), std::move(clips));
   return _plan;
@@ -115,8 +116,7 @@ const Controller::Plan& OverrideController::GetPlan() const {
 
 std::vector<ClipOverride> OverrideController::Overrides() const {
   std::vector<ClipOverride> all;
-  if (!_base) return all;
-  for (const Handle<AnimationClip>& base : _base->Clips()) {
+  for (const Handle<AnimationClip>& base : GetGraph()->Clips) {
     ClipOverride& one = all.emplace_back(ClipOverride{base, {}});
     if (!base) continue;
     for (const auto& [name, clip] : _authored)
@@ -128,7 +128,7 @@ std::vector<ClipOverride> OverrideController::Overrides() const {
 }
 
 void OverrideController::Apply(std::span<const ClipOverride> clips) {
-  const std::vector<Handle<AnimationClip>> known = _base ? _base->Clips() : std::vector<Handle<AnimationClip>>();
+  const std::vector<Handle<AnimationClip>>& known = GetGraph()->Clips;
   for (const ClipOverride& one : clips) {
     if (std::find(known.begin(), known.end(), one.Base) == known.end()) {
       Log::Warning(Name() + " plays no clip \"" + (one.Base ? one.Base->Name() : "") + "\" that could be replaced");

@@ -34,7 +34,8 @@ class Controller : public Asset {
 };
 
 struct ClipOverride {
-  Handle<AnimationClip> Base, Override;  // without an override the base plays
+  Handle<AnimationClip> Base;      // as the states name it, however many overrides lie between
+  Handle<AnimationClip> Override;  // none: what the base controller plays there
 };
 
 // The states of another controller with other clips: NAME.override.json, or made at run time.
@@ -47,8 +48,8 @@ struct ClipOverride {
 class OverrideController : public Controller {
  public:
   static Handle<OverrideController> Make(Handle<Controller> base);
-  std::vector<ClipOverride> Overrides() const;  // one for each clip of the base
-  // Clips that are not mentioned keep theirs; what the base does not play is ignored, with a warning.
+  std::vector<ClipOverride> Overrides() const;  // one for each clip of the graph
+  // Clips that are not mentioned keep theirs; what the graph does not name is ignored, with a warning.
   void Apply(std::span<const ClipOverride> clips);
 
   const Graph& GetGraph() const override;
@@ -57,7 +58,7 @@ class OverrideController : public Controller {
  private:
   DESCRIBED;
   Handle<Controller> _base;
-  std::vector<std::pair<std::string, Handle<AnimationClip>>> _authored;  // by the name of the base's clip
+  std::vector<std::pair<std::string, Handle<AnimationClip>>> _authored;  // by the name of the graph's clip
   std::vector<ClipOverride> _overrides;
   mutable Plan _basePlan, _plan;
 };

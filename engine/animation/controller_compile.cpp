@@ -33,7 +33,7 @@ void AddClips(const Node& part, std::set<std::string>& names) {
   }
 }
 
-// What the controller of that key plays, itself an override or not. None if its file cannot be found by the key.
+// What the states of that controller name, itself an override or not. None if its file cannot be found by the key.
 std::optional<std::set<std::string>> ClipsOf(SourceFile& file, std::string controller) {
   std::set<std::string> names, seen;
   while (seen.insert(controller).second) {
@@ -44,7 +44,6 @@ std::optional<std::set<std::string>> ClipsOf(SourceFile& file, std::string contr
     const auto text = file.AuthoredOf(controller + ".override.json");
     const Node* base = text ? text->Find("base") : nullptr;
     if (!base) break;
-    AddClips(*text, names);
     controller = base->Text();
   }
   return {};

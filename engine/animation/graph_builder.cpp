@@ -76,6 +76,9 @@ class Builder {
     _layer->IsAdditive = from.additive;
     _layer->Mask = from.mask;
     CheckName("name", from.name);
+    const auto isNamesake = [&](const Graph::Layer& other) { return other.Name == from.name; };
+    if (std::any_of(_graph.Layers.begin(), _graph.Layers.end() - 1, isNamesake))
+      Wrong("name", '"' + from.name + "\" is a layer already");
     AddMachine(from, from.name, -1);
     Connect(from, 0);
   }
@@ -124,6 +127,8 @@ class Builder {
 
   void AddState(StateData& from, const std::string& name, const std::string& path, int machine) {
     Graph::State state{name, path, from.tag, machine};
+    if (!from.start.empty() || !from.entry.empty() || !from.transitions.empty())
+      Wrong("only a machine, which has \"states\", has a start, entries and transitions");
     state.Speed = from.speed;
     state.Behaviours = AddBehaviours(from);
     state.SpeedParameter = FloatParameter("speedParameter", from.speedParameter);
@@ -176,6 +181,7 @@ class Builder {
     const Graph::Target source = Find("from", name, machine);
     if (source.What == Graph::Target::State) return &_layer->States[size_t(source.Index)].Transitions;
     if (source.What == Graph::Target::Machine) return &_layer->Machines[size_t(source.Index)].Exits;
+    if (source.What == Graph::Target::Exit) Wrong("from", "nothing leads on from \"exit\"; name its machine");
     return nullptr;
   }
 
@@ -198,7 +204,7 @@ class Builder {
       for (size_t i = 0; i < _layer->Machines.size(); ++i)
         if (_layer->Machines[i].Path == path) return {Graph::Target::Machine, int(i)};
     }
-    Wrong(key, name.empty() ? "it is missing" : "there is no state \"" + name + '"');
+    Wrong(key, name.empty() ? '"' + key + "\" is missing" : "there is no state \"" + name + '"');
     return {};
   }
   size_t FirstPath() const { return _paths.size() - _layer->Machines.size(); }

@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-constexpr int MostChanges = 8;  // in one step
+constexpr int MostTransitions = 8;  // in one step
 
 // A blend shows the two clips around its parameter.
 struct BlendPart {
@@ -35,18 +35,19 @@ class LayerPlayer::Walk {
     if (_player._current.State < 0) return;
     if (_player._order) Obey(*std::exchange(_player._order, std::nullopt));
 
-    for (int changes = 0;; ++changes) {
-      const bool isFading = IsFading();
-      const double fadeLeft = isFading ? _player._fade - _player._faded : double(Unlimited);
-      const Due due = changes < MostChanges ? FirstDue(std::min(seconds, fadeLeft)) : Due();
+    for (int taken = 0;;) {
+      const double fadeLeft = IsFading() ? std::max(_player._fade - _player._faded, 0.0) : double(Unlimited);
+      const Due due = taken < MostTransitions ? FirstDue(std::min(seconds, fadeLeft)) : Due();
       if (due.Way) {
-        Pass(due.After);
+        Pass(due.After, due.Time);
         seconds -= due.After;
         Take(*due.Way);
+        ++taken;
       } else if (fadeLeft <= seconds) {
         Pass(fadeLeft);
         seconds -= fadeLeft;
         EndFade();
+        Tell(AnimatorReports::Updated, _player._current);
       } else {
         break;
       }
@@ -95,16 +96,18 @@ class LayerPlayer::Walk {
     return SpeedOf(StateOf(playing)) / LengthOf(StateOf(playing));
   }
 
-  void Pass(double seconds) {
+  // `arrival`: where the state that is about to be left stands then. Worked out from the seconds it might lie a hair
+  // short of its clip's end, and of the event there.
+  void Pass(double seconds, std::optional<double> arrival = {}) {
     _after += seconds;
-    Pass(_player._current, seconds);
-    if (!IsFading()) return;
-    Pass(_player._next, seconds);
+    const auto later = [&](const Playing& playing) { return playing.Time + seconds * RateOf(playing); };
+    if (!IsFading()) return MoveTo(_player._current, arrival.value_or(later(_player._current)));
+    MoveTo(_player._current, later(_player._current));
+    MoveTo(_player._next, arrival.value_or(later(_player._next)));
     _player._faded += seconds;
   }
-  void Pass(Playing& playing, double seconds) {
-    const double from = playing.Time;
-    playing.Time += seconds * RateOf(playing);
+  void MoveTo(Playing& playing, double time) {
+    const double from = std::exchange(playing.Time, time);
     const bool isNew = std::exchange(playing.IsNew, false);
     if (_player.Weight <= 0) return;
     for (const BlendPart& part : PartsOf(StateOf(playing), _shared.Values)) {
@@ -122,14 +125,15 @@ class LayerPlayer::Walk {
     const auto consider = [&](const Graph::Transition& way) {
       if (IsFading() && !way.Interrupts) return;
       if (!_shared.Values.Holds(way.When)) return;
-      double after = 0;
+      Due due{&way, 0, playing.Time};
       if (way.At) {
         const double rate = RateOf(playing);
-        const double left = rate >= 0 ? *way.At - playing.Time : *way.At - (playing.Start - playing.Time);
+        const double goal = rate >= 0 ? *way.At : playing.Start - *way.At;
+        const double left = rate >= 0 ? goal - playing.Time : playing.Time - goal;
         if (left > 0 && rate == 0) return;
-        after = std::max(left, 0.0) / (rate == 0 ? 1 : std::abs(rate));
+        if (left > 0) due = {&way, left / std::abs(rate), goal};
       }
-      if (after <= within && (!first.Way || after < first.After)) first = {&way, after};
+      if (due.After <= within && (!first.Way || due.After < first.After)) first = due;
     };
     for (const Graph::Transition& way : _layer.FromAnywhere)
       if (!LeadsBack(way.To, playing.State)) consider(way);
@@ -177,12 +181,19 @@ class LayerPlayer::Walk {
     return StateAt({Graph::Target::Machine, std::max(left.Parent, 0)}, 0, fade, depth + 1);
   }
 
+  // A clip that plays once, and backwards, begins at its end.
+  Playing Entering(int state, float time) const {
+    const StateInfo info = InfoOf({state});
+    const double start = time == 0 && info.Speed < 0 && !info.Loops ? 1 : time;
+    return {state, start, start};
+  }
+
   void Start() {
     float fade = 0;
     const int state = _player._order ? _player._order->State : StateAt({Graph::Target::Machine, 0}, 0, fade, 0);
     if (state < 0) return;
     const float time = _player._order ? std::exchange(_player._order, std::nullopt)->Time : 0;
-    _player._current = {state, time, time};
+    _player._current = Entering(state, time);
     EnterMachines(StateOf(_player._current).Machine, -1);
     Tell(AnimatorReports::Entered, _player._current);
   }
@@ -195,7 +206,7 @@ class LayerPlayer::Walk {
   void Begin(const Order& order) {
     if (IsFading()) BreakOff(order.Fade > 0);
     const int from = StateOf(_player._current).Machine, to = _layer.States[size_t(order.State)].Machine;
-    const Playing entered{order.State, order.Time, order.Time};
+    const Playing entered = Entering(order.State, order.Time);
     if (order.Fade > 0) {
       _player._next = entered;
       _player._fade = order.Fade;

@@ -25,6 +25,7 @@ class LayerPlayer {
     float Time = 0, Fade = 0;
   };
   void Give(const Order& order) { _order = order; }
+  void ForgetPicture() { _picture.reset(); }  // the clips are others now
   void BackToStart() { *this = LayerPlayer(Weight); }
 
   void Step(const Shared& shared, int layer, float seconds);
@@ -49,6 +50,7 @@ class LayerPlayer {
   struct Due {
     const Graph::Transition* Way = nullptr;
     double After = 0;  // seconds
+    double Time = 0;   // of the state that it leaves, then
   };
   class Walk;
 

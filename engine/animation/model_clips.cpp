@@ -1,6 +1,7 @@
 #include "animation/model_clips.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/json.h"
 #include "object/type_info.h"
@@ -59,14 +60,33 @@ void ReadExtras(const std::string& text, ClipSource& clip) {
   }
 }
 
+void CheckSampler(const GltfTrack& track, const std::string& path, const ClipSource& clip) {
+  constexpr float Longest = 3600;  // seconds
+  const auto isTime = [](float time) { return time >= 0 && time <= Longest; };
+  const auto isNumber = [](float value) { return std::isfinite(value); };
+  const auto isValue = [&](const Vec4& value) {
+    const float size = glm::dot(value, value);
+    return isNumber(size) && (track.What != GltfTrack::Rotation || size > 0);
+  };
+  const bool hasTimes =
+      !track.Times.empty() && std::ranges::all_of(track.Times, isTime) && std::ranges::is_sorted(track.Times);
+  if (!hasTimes || !std::ranges::all_of(track.Values, isValue) || !std::ranges::all_of(track.Weights, isNumber))
+    throw FormatError("Its clip " + clip.Name + " has a broken sampler for \"" + path + '"');
+}
+
 void AddMorphs(const GltfModel& model, const GltfTrack& track, const std::string& path, ClipSource& clip) {
   const int mesh = model.Nodes[size_t(track.Node)].Mesh;
   if (mesh < 0) throw FormatError("Its clip " + clip.Name + " morphs " + path + ", which has no mesh");
   const std::vector<Morph>& morphs = model.Meshes[size_t(mesh)].Shape->Morphs();
+  // A curve has each key's weights between their two tangents.
+  const size_t plain = track.Times.size() * morphs.size();
+  const bool isCurve = track.Weights.size() == 3 * plain;
+  if (!isCurve && track.Weights.size() != plain)
+    throw FormatError("Its clip " + clip.Name + " has not one weight for each morph of \"" + path + '"');
   for (size_t i = 0; i < morphs.size(); ++i) {
     KeyTrack added{{path, ClipTarget::Morph, "", morphs[i].Name}, track.IsStepped, track.Times, {}};
     for (size_t key = 0; key < track.Times.size(); ++key)
-      added.Values.emplace_back(track.Weights.at(key * morphs.size() + i), 0, 0, 0);
+      added.Values.emplace_back(track.Weights[(isCurve ? 3 * key + 1 : key) * morphs.size() + i], 0, 0, 0);
     clip.Tracks.push_back(std::move(added));
   }
 }
@@ -77,6 +97,7 @@ ClipSource ReadModelClip(const GltfModel& model, const GltfClip& from) {
   ReadExtras(from.Extras, clip);
   for (const GltfTrack& track : from.Tracks) {
     const std::string path = PathOf(model, track.Node);
+    CheckSampler(track, path, clip);
     if (track.What == GltfTrack::Morphs) {
       AddMorphs(model, track, path, clip);
       continue;

@@ -41,7 +41,8 @@ void Puppet::FindMissing() {
     const Ref<SceneObject> found = find(_set->Bones[i].Path);
     if (!found) continue;
     Bone& bone = _bones[i];
-    if (bone.Object != found) bone.Object = found, bone.Rest = found->LocalPose();
+    if (bone.Object != found) bone.Rest = found->LocalPose();
+    bone.Object = found;
     bone.Parent = found->Parent();
   }
   for (size_t i = 0; i < _numbers.size(); ++i) {

@@ -40,6 +40,9 @@ void RigStack::OnDisabled() {
 void RigStack::OnDestroyed() { Clear(); }
 
 void RigStack::Build() {
+  ShownPoses corrected;
+  for (const Bone& bone : _bones)
+    if (bone.IsWritten()) corrected.emplace_back(bone.Object, bone.Object->LocalPose());
   Clear();
   AnimationSteps::Rigs.Add(*this);
   for (const RigLayer& layer : Layers) {
@@ -56,6 +59,14 @@ void RigStack::Build() {
     if (bone) Use(*bone, shown);
   for (const Part& part : _parts) Guarded(part.Constraint, [&] { part.Constraint->Measure(); });
   for (auto bone = shown.rbegin(); bone != shown.rend(); ++bone) bone->first->SetLocalPose(bone->second);
+
+  // Built after this frame's step, it is drawn as it was solved.
+  for (Bone& bone : _bones) {
+    if (!bone.IsWritten()) continue;
+    bone.Played = bone.Object->LocalPose();
+    for (const auto& [object, pose] : corrected)
+      if (object == bone.Object) object->SetLocalPose(pose);
+  }
 }
 
 void RigStack::Use(SceneObject& object, ShownPoses& shown) {
@@ -66,23 +77,32 @@ void RigStack::Use(SceneObject& object, ShownPoses& shown) {
     object.SetLocalPose(bone.Rest);
     return;
   }
-  _bones.push_back({object, object.LocalPose(), true});
+  _bones.push_back({object, object.Parent(), object.LocalPose(), object.LocalPose(), true});
 }
 
 void RigStack::Clear() {
   AnimationSteps::Rigs.Remove(*this);
-  Rest();
-  for (Bone& bone : _bones) bone.IsUsed = false;
-  std::erase_if(_bones, [](const Bone& bone) { return !bone.Object; });
+  for (Bone& bone : _bones) {
+    if (bone.IsWritten()) bone.Object->SetLocalPose(bone.Played);
+    bone.IsUsed = false;
+  }
+  std::erase_if(_bones, [](const Bone& bone) { return !bone.IsInPlace(); });
   _parts.clear();
 }
 
 void RigStack::Rest() {
+  _isSolved = false;
   for (const Bone& bone : _bones)
-    if (bone.IsUsed && bone.Object) bone.Object->SetLocalPose(bone.Rest);
+    if (bone.IsWritten()) bone.Object->SetLocalPose(bone.Rest);
 }
 
 void RigStack::Solve(float seconds) {
+  const bool isAgain = std::exchange(_isSolved, true);  // a callback has advanced the animator in this step
+  for (Bone& bone : _bones) {
+    if (!bone.IsWritten()) continue;
+    if (isAgain) bone.Object->SetLocalPose(bone.Played);
+    bone.Played = bone.Object->LocalPose();
+  }
   for (size_t i = 0; i < _parts.size(); ++i) {  // a constraint may build anew
     const Part part = _parts[i];
     if (!part.Source || !part.Constraint || !part.Constraint->IsActiveAndEnabled()) continue;

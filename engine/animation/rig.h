@@ -46,7 +46,7 @@ class RigStack : public Component {
  public:
   std::vector<RigLayer> Layers;
   void Build();  // after layers, constraints or what they refer to have changed
-  void Clear();
+  void Clear();  // the bones stand as the clips alone have put them
 
   static Event<Ref<RigStack>> Added, Removed;
 
@@ -60,9 +60,11 @@ class RigStack : public Component {
   friend class Animator;
   friend struct AnimationSteps;
   struct Bone {
-    Ref<SceneObject> Object;
-    Pose Rest;
+    Ref<SceneObject> Object, Parent;
+    Pose Rest, Played;  // Played: by the clips alone, in the last step
     bool IsUsed = false;
+    bool IsInPlace() const { return Object && Object->Parent() == Parent; }  // else it belongs to others
+    bool IsWritten() const { return IsUsed && IsInPlace(); }
   };
   struct Part {
     Ref<Rig> Source;
@@ -74,4 +76,5 @@ class RigStack : public Component {
 
   std::vector<Bone> _bones;  // those of earlier builds keep their first rest pose
   std::vector<Part> _parts;
+  bool _isSolved = false;  // since the bones were last put at rest
 };

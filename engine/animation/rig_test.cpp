@@ -3,9 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "animation/animator.h"
-#include "animation/clip_player.h"
 #include "animation/clip_tracks.h"
-#include "animation/controller_data.h"
+#include "animation/controller_fixture.h"
 #include "animation/rig_kinds.h"
 #include "animation/transform_constraints.h"
 #include "loop/frame_loop.h"
@@ -33,15 +32,7 @@ struct Rigging : testing::Test {
     Hand.SetLocalPosition({1, 0, 0});
     const Quat up = FromAngles({0, 0, 80});
     const KeyTrack wave{{"Upper", ClipTarget::Rotation}, false, {0, 1}, {{0, 0, 0, 1}, {up.x, up.y, up.z, up.w}}};
-    auto* controller = new AuthoredController;
-    const Handle<Controller> handle(controller);
-    LayerData& layer = controller->layers.emplace_back();
-    layer.name = "Base";
-    layer.start = "Wave";
-    layer.states.emplace_back("Wave", StateData()).second.clip =
-        AnimationClip::Make("Wave", 1, WrapMode::PingPong, {wave});
-    Types::Of(*controller).AfterLoad(dynamic_cast<void*>(controller));
-    Player.SetController(handle);
+    Player.SetController(ControllerFixture().Playing(AnimationClip::Make("Wave", 1, WrapMode::PingPong, {wave})));
     Stack.Layers = {{Corrections}};
   }
   template <class T>
@@ -50,7 +41,9 @@ struct Rigging : testing::Test {
   }
   ChainReach& AddReach() {
     ChainReach& reach = Add<ChainReach>();
-    reach.Root = Upper, reach.Tip = Hand, reach.Target = Goal;
+    reach.Root = Upper;
+    reach.Tip = Hand;
+    reach.Target = Goal;
     return reach;
   }
 };
@@ -103,7 +96,24 @@ TEST_F(Rigging, NothingAddsUpAndNothingDrifts) {
     Doll.SetActive(true);
     EXPECT_TRUE(Same(Hand.Position(), shown)) << "building shows nothing";
   }
-  for (const float measured : limit.Measured) EXPECT_EQ(measured, limit.Measured[0]);
+  EXPECT_EQ(limit.Measured, std::vector<float>(21, 2));
+}
+
+// Rigs arrive with loads, which end after the frame's step.
+TEST_F(Rigging, BuildingAndClearingShowNoRestPose) {
+  Player.StartPlayback();
+  Player.Advance(0.5f);
+  const Vec3 played = Hand.Position();
+  AddReach();
+  Goal.SetPosition({0, 1, 1});
+  Stack.Build();
+  EXPECT_EQ(Hand.Position(), played);
+  FrameLoop::RunFrame(Frame);
+  const Vec3 solved = Hand.Position();
+  Stack.Build();
+  EXPECT_EQ(Hand.Position(), solved);
+  Stack.Clear();
+  EXPECT_EQ(Hand.Position(), played);
 }
 
 TEST_F(Rigging, AWeightOfNothingIsNoRig) {
@@ -111,7 +121,7 @@ TEST_F(Rigging, AWeightOfNothingIsNoRig) {
   Goal.SetPosition({0, 1, 1});
   std::vector<Pose> plain;
   for (int round = 0; round < 2; ++round) {
-    Player.Play("Wave");
+    Player.Play("Play");
     Player.Advance(0);
     for (size_t i = 0; i < 30; ++i) {
       FrameLoop::RunFrame(Frame);
@@ -129,17 +139,26 @@ TEST_F(Rigging, TheOtherKinds) {
   const auto bone = [&](const char* name) -> SceneObject& { return SceneObject::Create(name, Doll); };
   SceneObject &blended = bone("1"), &mean = bone("2"), &follower = bone("3"), &placed = bone("4"), &twisted = bone("5");
   PoseBlend& blend = Add<PoseBlend>();
-  blend.Constrained = blended, blend.SourceA = a, blend.SourceB = b, blend.PositionShare = 0.25f;
+  blend.Constrained = blended;
+  blend.SourceA = a;
+  blend.SourceB = b;
+  blend.PositionShare = 0.25f;
   MeanPosition& middle = Add<MeanPosition>();
   mean.SetPosition({0, 5, 0});
-  middle.Constrained = mean, middle.Sources = {{a, 1}, {b, 3}}, middle.KeepsOffsets = true;
+  middle.Constrained = mean;
+  middle.Sources = {{a, 1}, {b, 3}};
+  middle.KeepsOffsets = true;
   FollowChosen& follow = Add<FollowChosen>();
   follower.SetPosition({0, 0, 1});
   follow.Sources = {a, follower};
   PoseOverride& put = Add<PoseOverride>();
-  put.Constrained = placed, put.Position = {0, 7, 0}, put.PositionWeight = 0.5f;
+  put.Constrained = placed;
+  put.Position = {0, 7, 0};
+  put.PositionWeight = 0.5f;
   TwistShare& share = Add<TwistShare>();
-  share.Source = a, share.About = Axis::Z, share.Nodes = {{twisted, 0.5f}};
+  share.Source = a;
+  share.About = Axis::Z;
+  share.Nodes = {{twisted, 0.5f}};
   Stack.Build();
   a.SetLocalPose({{1, 0, 0}, FromAngles({0, 0, 90})});
   b.SetPosition({5, 0, 0});
@@ -163,7 +182,10 @@ TEST_F(Rigging, AChainTwistsFromRootToTip) {
   SceneObject& first = SceneObject::Create("First");
   SceneObject& last = SceneObject::Create("Last");
   TwistChain& twist = Add<TwistChain>();
-  twist.Root = Upper, twist.Tip = Hand, twist.RootTarget = first, twist.TipTarget = last;
+  twist.Root = Upper;
+  twist.Tip = Hand;
+  twist.RootTarget = first;
+  twist.TipTarget = last;
   Stack.Build();
   last.SetAngles({80, 0, 0});
   FrameLoop::RunFrame(Frame);
@@ -174,8 +196,6 @@ TEST_F(Rigging, AChainTwistsFromRootToTip) {
 TEST_F(Rigging, PropsAimAndAreCarried) {
   SceneObject& badge = SceneObject::Create("Badge");
   badge.SetPosition({2, 0.5f, 0});
-  ParentConstraint& pin = badge.AddComponent<ParentConstraint>();
-  pin.SetEnabled(false);
   SceneObject& copy = SceneObject::Create("Badge");
   copy.SetActive(false);
   copy.SetPosition({2, 0.5f, 0});

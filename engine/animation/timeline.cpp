@@ -37,8 +37,10 @@ float TimelinePlayer::Length() const {
 
 void TimelinePlayer::Play() {
   if (_isPlaying) return;
-  if (std::exchange(_hasEnded, false)) _time = 0, _hasBegun = false;
   _isPlaying = true;
+  if (!std::exchange(_hasEnded, false)) return;
+  _time = 0;
+  _hasBegun = false;
 }
 
 void TimelinePlayer::Stop() {
@@ -53,34 +55,42 @@ void TimelinePlayer::Step(float seconds) {
   _time = std::min(_time + double(seconds), length);
   const bool isFirst = !std::exchange(_hasBegun, true);
   _shown.resize(Tracks.size());
+  for (TimelineTrack& track : Tracks)
+    if (!std::ranges::is_sorted(track.Clips, {}, &PlacedClip::At))
+      std::ranges::stable_sort(track.Clips, {}, &PlacedClip::At);
   for (size_t i = 0; i < std::min(Tracks.size(), _shown.size()); ++i)
     if (!Tracks[i].Muted && Tracks[i].Target) Show(i, from, isFirst);
 }
 
+// Clip after clip, so that a long step leaves what many short ones do.
 void TimelinePlayer::Show(size_t track, double from, bool isFirst) {
-  const Ref<SceneObject> target = Tracks[track].Target;
-  const PlacedClip* shown = nullptr;
-  std::vector<ClipEvent> passed;
-  for (const PlacedClip& placed : Tracks[track].Clips) {
-    if (!placed.Clip || placed.At > _time) continue;
-    if (!shown || placed.At >= shown->At) shown = &placed;
-    const bool begins = isFirst || placed.At > from;
-    placed.Clip->PassedEvents(std::max(from - placed.At, 0.0), _time - placed.At, begins, passed);
+  for (size_t i = 0; track < Tracks.size() && i < Tracks[track].Clips.size();
+       ++i) {  // what is switched may change them
+    const std::vector<PlacedClip>& clips = Tracks[track].Clips;
+    const PlacedClip placed = clips[i];
+    const Ref<SceneObject> target = Tracks[track].Target;
+    const double until = i + 1 < clips.size() ? clips[i + 1].At : double(Unlimited);
+    if (!placed.Clip || !target || placed.At > _time || until <= from) continue;
+
+    const double played = std::min(_time, until) - placed.At;
+    std::vector<ClipEvent> passed;
+    placed.Clip->PassedEvents(std::max(from - placed.At, 0.0), played, isFirst || placed.At > from, passed);
+    for (ClipEvent& event : passed) _passed.push_back({target, std::move(event)});
+
+    Shown& known = _shown[track];
+    if (!known.Moves || known.Target != target || known.Clip != placed.Clip) {
+      auto set = std::make_shared<ClipSet>(std::vector<Handle<AnimationClip>>{placed.Clip});
+      known = {target, placed.Clip, std::make_shared<Puppet>(*target, std::move(set))};
+    }
+    known.Moves->WriteClip(placed.Clip->PlaceOf(played));
   }
-  for (ClipEvent& event : passed) _passed.push_back({target, std::move(event)});
-  if (!shown) return;
-  const float place = shown->Clip->PlaceOf(_time - shown->At);
-  Shown& known = _shown[track];
-  if (!known.Moves || known.Target != target || known.Clip != shown->Clip) {
-    auto set = std::make_shared<ClipSet>(std::vector<Handle<AnimationClip>>{shown->Clip});
-    known = {target, shown->Clip, std::make_shared<Puppet>(*target, std::move(set))};
-  }
-  const std::shared_ptr<Puppet> puppet = known.Moves;  // what it switches may change the tracks
-  puppet->WriteClip(place);
 }
 
 void TimelinePlayer::TellEvents() {
   for (const Passed& passed : std::exchange(_passed, {}))
     if (passed.Target) passed.Target->Call(passed.Event.Operation, passed.Event.Argument);
-  if (_isPlaying && _time >= Length()) Stop();
+}
+
+void TimelinePlayer::TellEnd() {
+  if (_isPlaying && _hasBegun && _time >= Length()) Stop();
 }

@@ -23,7 +23,7 @@ struct TimelineTrack {
   std::string Name;
   bool Muted = false;  // can change while it plays
   Ref<SceneObject> Target;
-  std::vector<PlacedClip> Clips;  // by time; after a clip its last pose stays until the next begins
+  std::vector<PlacedClip> Clips;  // after a clip its last pose stays until the next begins
 };
 
 class TimelinePlayer : public Component {
@@ -43,7 +43,8 @@ class TimelinePlayer : public Component {
   DESCRIBED;
   friend struct AnimationSteps;
   void Step(float seconds);
-  void TellEvents();  // and that it has ended
+  void TellEvents();
+  void TellEnd();
   void OnEnabled() override;
   void OnDisabled() override;
   void Show(size_t track, double from, bool isFirst);

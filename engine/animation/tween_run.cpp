@@ -97,6 +97,7 @@ void TweenRun::Stop() { Retire(); }
 
 void TweenRun::Rewind() {
   IsRewound = true;
+  _isFinishing = false;
   _time = 0;
   TweenWalk walk{*this, ++_turn, false};
   if (_hasBegun && IsAlive()) GoTo(0, false, walk);

@@ -144,6 +144,34 @@ TEST_F(Tweening, EndsAlikeInSmallStepsAndInOne) {
   }
 }
 
+// A hand that shows a drag and then a tap.
+TEST_F(Tweening, AHintLastsAsLongAsItsSteps) {
+  const Vec3 start(0.4f, 1.7f, 0), tap(-0.1f, 0.2f, 0);
+  for (const float frame : {Frame, 1 / 20.0f}) {
+    Toy.SetLocalPose({start, {}, Vec3(0)});
+    const Tween hint = Sequence()
+                           .Append(Tweens::Scale(Toy, Vec3(1), 1).With(Ease::OutBack))
+                           .Wait(3)
+                           .Append(Tweens::Move(Toy, {3, 1, 0}, 2).With(Ease::InOutSine))
+                           .Append(Tweens::Scale(Toy, Vec3(0), 1).With(Ease::Linear))
+                           .Wait(3)
+                           .Append(Tweens::Move(Toy, start, 0).InWholeNumbers())
+                           .Append(Tweens::Scale(Toy, Vec3(1), 1).With(Ease::OutBack))
+                           .Wait(0.35f)
+                           .Append(Tweens::Move(Toy, start + tap, 0.15f))
+                           .Append(Tweens::Move(Toy, start - tap, 0.15f))
+                           .Wait(0.35f)
+                           .Append(Tweens::Scale(Toy, Vec3(0), 1).With(Ease::Linear));
+    Run(11, frame);
+    EXPECT_EQ(Toy.Position(), Vec3(0, 2, 0));
+    Run(2 - frame, frame);
+    EXPECT_TRUE(hint.IsPlaying());
+    FrameLoop::RunFrame(frame + 1e-5f);
+    EXPECT_FALSE(hint.IsPlaying());
+    EXPECT_EQ(Toy.Position(), start - tap);
+  }
+}
+
 TEST_F(Tweening, TheClockStartsWithTheNextFrame) {
   class Maker : public Component {
    public:

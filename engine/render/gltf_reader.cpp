@@ -392,6 +392,8 @@ class Reader {
         track.What = path == "rotation" ? GltfTrack::Rotation
                      : path == "scale"  ? GltfTrack::Scale
                                         : GltfTrack::Position;
+        if (width != (track.What == GltfTrack::Rotation ? 4 : 3))
+          throw FormatError("Clip \"" + from.name + "\" has values that are no " + path);
         for (size_t i = 0; i < track.Times.size(); ++i) {
           size_t at = (isCubic ? 3 * i + 1 : i) * size_t(width);  // between two tangents
           if (at + size_t(width) > values.size()) throw FormatError("Clip \"" + from.name + "\" ends too early");

@@ -52,3 +52,50 @@ TEST(AnimatorStateEvents, TellEachMomentOnce) {
   for (int i = 0; i < 10; ++i) animator.Advance(0.1f);
   EXPECT_EQ(heard, "Walk+ Wait> Wait- asset Walk| ");
 }
+
+TEST(AnimatorStateEvents, AreTheSameInShortFramesAndInOneLongStep) {
+  GameRun game;
+  AssetFixture assets;
+  std::string data = R"({ "triggers": ["Eat"], "layers": [
+    { "name": "Base", "start": "Idle",
+      "states": { "Idle": { @Idle },
+                  "Meal": { @Meal, "start": "Bite", "states": { "Bite": { @Bite }, "Chew": { @Chew } },
+                            "transitions": [{ "from": "Bite", "to": "Chew", "at": 1 },
+                                            { "from": "Chew", "to": "exit", "at": 1, "fade": 0.2 }] } },
+      "transitions": [{ "from": "Idle", "to": "Meal", "when": ["Eat"], "fade": 0.2 }, { "from": "Meal", "to": "Idle" }] },
+    { "name": "Hands", "weight": 0, "start": "Rest", "states": { "Rest": {}, "Grab": { @Grab } },
+      "transitions": [{ "from": "Rest", "to": "Grab", "when": ["Eat"] },
+                      { "from": "Grab", "to": "Rest", "at": 0.5, "fade": 0.2 }] }] })";
+  for (size_t at; (at = data.find('@')) != std::string::npos;)
+    data.replace(at, 5,
+                 R"("behaviours": [{ "type": "AnimatorStateEventInvoker", "ID": ")" + data.substr(at + 1, 4) + R"(",
+      "Flags": ["OnStateEnter", "OnStateExit", "OnStateTransitionInEnded", "OnStateTransitionOutStarted",
+                "OnStateMachineEnter", "OnStateMachineExit"] }])");
+  assets.Add<AuthoredController>("Doll", data);
+  assets.Use();
+
+  for (const float frame : {1 / 60.0f, 1 / 20.0f, 3.0f}) {
+    Animator& animator = SceneObject::Create("Doll").AddComponent<Animator>();
+    animator.SetController(Packaged::Find<AuthoredController>("Doll"));
+    animator.Advance(0);
+    std::string heard;
+    for (const Ref<AnimatorStateEventInvoker>& invoker : animator.Behaviours<AnimatorStateEventInvoker>()) {
+      const auto note = [&](auto& event, const char* sign) {
+        event.Add(&animator, [&heard, word = invoker->ID() + sign + " "] { heard += word; });
+      };
+      note(invoker->StateEntered, "+");
+      note(invoker->StateTransitionInEnded, "|");
+      note(invoker->StateTransitionOutStarted, ">");
+      note(invoker->StateExited, "-");
+      note(invoker->StateMachineEntered, "{");
+      note(invoker->StateMachineExited, "}");
+    }
+    animator.SetTrigger(NameHash("Eat"));
+    for (float run = 0; run < 2.99f; run += frame) frame < 1 ? FrameLoop::RunFrame(frame) : animator.Advance(frame);
+    EXPECT_EQ(
+        heard,
+        "Meal{ Bite+ Grab+ Grab| Idle> Idle- Bite| Grab> Grab- Bite> Bite- Chew+ Chew| Idle+ Chew> Chew- Meal} Idle| ")
+        << frame;
+    DestroyNow(animator.OwnObject());
+  }
+}
