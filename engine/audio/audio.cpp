@@ -49,17 +49,16 @@ void SetSuspended(bool isSuspended) {
 void LookForDevice() {
   SoundState& sound = *s_sound;
   if (Session::IsStepped()) return;
-  if (sound.Device && sound.Device->IsLost()) {
-    Log::Message("The sound card is gone; the clock goes on without it");
-    sound.Device = nullptr;
-    sound.HasLooked = false;
-  }
+  const bool isFirst = !std::exchange(sound.HasLooked, true);
   const bool isNew = SoundDevice::HasNewOne();
-  if (sound.Device || (sound.HasLooked && !isNew)) return;
+  const bool isLost = sound.Device && sound.Device->IsLost();
+  if (isLost) sound.Device = nullptr;
+  if (sound.Device || !(isFirst || isNew || isLost)) return;
   sound.Mix.SkipTo(sound.Clock);
   sound.Device = SoundDevice::Open(sound.Mix);
-  if (!sound.Device && !sound.HasLooked) Log::Message("No sound card; playing silently");
-  sound.HasLooked = true;
+  if (sound.Device) return;
+  if (isFirst) Log::Message("No sound card; playing silently");
+  if (isLost) Log::Message("The sound card is gone; the clock goes on without it");
 }
 
 void MixCaptured(int64_t until) {
@@ -159,7 +158,7 @@ void EndFrame() {
   for (const std::shared_ptr<Voice>& voice : sound.Voices) VoiceGuide::Update(*voice, landing);
 
   MixOrders& orders = sound.Mix.Next();
-  orders.Volume = std::clamp(Volume, 0.0f, 1.0f);
+  orders.Volume = Within(Volume, 0, 1);
   const Ref<AudioGroup> only = sound.Captured ? sound.Captured->Group : nullptr;
   for (const std::shared_ptr<Voice>& voice : sound.Voices) {
     if (only && !(voice->Group && only->Contains(*voice->Group))) continue;

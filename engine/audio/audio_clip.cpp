@@ -8,8 +8,10 @@
 TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
 
 namespace {
-constexpr int LongestDecoded = 10;  // seconds
+constexpr int LongestDecoded = 10;       // seconds
+constexpr size_t MostKept = 16'000'000;  // bytes of decoded sound
 std::atomic<size_t> s_decodedBytes = 0;
+std::vector<Ref<AudioClip>> s_kept;  // the one that was played last comes last
 
 const AssetFormat s_format = AssetFormat::For<AudioClip>([](PackedData& data) {
   return [sound = ClipSound::Of(std::move(data.Content))](AudioClip& clip, const HeldAssets&) { clip.Fill(sound); };
@@ -44,7 +46,19 @@ ClipSound AudioClip::Open() {
     SoundReader(_sound.File).Read(0, samples);
     _sound.Decoded = std::make_shared<const DecodedSound>(std::move(samples));
   }
+  if (_sound.Decoded) KeepAsLatest();
   return _sound;
+}
+
+void AudioClip::KeepAsLatest() {
+  std::erase_if(s_kept,
+                [&](const Ref<AudioClip>& clip) { return !clip || !clip->_sound.Decoded || clip.Get() == this; });
+  s_kept.push_back(this);
+  size_t bytes = 0;
+  for (auto clip = s_kept.rbegin(); clip != s_kept.rend(); ++clip) {
+    bytes += (*clip)->_sound.Decoded->Samples.size() * sizeof(float);
+    if (bytes > MostKept) (*clip)->Unload();
+  }
 }
 
 size_t AudioClip::DecodedInUse() { return s_decodedBytes; }

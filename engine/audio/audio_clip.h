@@ -1,7 +1,8 @@
 #pragma once
 // AudioClip: a sound that sources play. Authored as Ogg Vorbis, 48 kHz, mono unless it is music.
 //
-// Short clips are decoded whole when they first play, long ones by the mixer while they play.
+// Short clips are decoded whole when they first play, long ones by the mixer while they play. Of the
+// decoded ones those that were played last stay so, 16 MB in all.
 #include <memory>
 #include <vector>
 
@@ -42,6 +43,8 @@ class AudioClip : public Asset {
   static size_t DecodedInUse();  // bytes, of all clips
 
  private:
+  void KeepAsLatest();
+
   ClipSound _sound;
 };
 

@@ -61,4 +61,17 @@ TEST(AudioClipTest, UnloadingFreesTheDecodedSound) {
   EXPECT_EQ(AudioClip::DecodedInUse(), before);
   EXPECT_TRUE(clip->Open().Decoded);
 }
+
+TEST(AudioClipTest, WhatWasNotPlayedForLongestMakesRoom) {
+  AudioFixture audio;
+  const Handle<AudioClip> pop = audio.MakeClip("pop", 4800);
+  const DecodedSound* const decoded = pop->Open().Decoded.get();
+  const Bytes line = audio.Encode(5 * 48000, 2);
+  std::vector<Handle<AudioClip>> lines;
+  for (int i = 0; i < 10; ++i) {
+    lines.emplace_back(AudioClip::Make("line", line))->Open();
+    EXPECT_EQ(pop->Open().Decoded.get(), decoded);
+  }
+  EXPECT_LE(AudioClip::DecodedInUse(), 16'000'000u);
+}
 }  // namespace

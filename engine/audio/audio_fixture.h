@@ -1,6 +1,7 @@
 #pragma once
 // Clips for tests, made by the system's own encoder.
 #include <cmath>
+#include <cstdlib>
 
 #include "audio/audio_clip.h"
 #include "loop/frame_loop.h"
@@ -17,6 +18,12 @@ struct AudioFixture {
 
   // A tone that rises a little, so that no stretch of it looks like another.
   static float Tone(double seconds) { return float(0.4 * std::sin(seconds * (1500 + 90 * seconds))); }
+
+  // Of plays at random. SOUND_MINUTES=10 asks for longer ones.
+  static double SecondsToPlay(double usually) {
+    const char* minutes = std::getenv("SOUND_MINUTES");
+    return minutes ? 60 * std::atof(minutes) : usually;
+  }
 
   static Bytes Encode(int64_t samples, int channels = 1, int frequency = 48000) {
     AVFormatContext* format = nullptr;

@@ -28,6 +28,7 @@ TYPE(AudioSource, "Vantor.Engine.AudioSource") {
   type.Base<Component>();
   type.Field("Clip", &AudioSource::Clip, &AudioSource::SetClip);
   type.Field("Settings", &AudioSource::Settings);
+  type.Field("Output", &AudioSource::NamedOutput, &AudioSource::SetNamedOutput);
   type.Field("Loop", &AudioSource::Loop);
   type.Field("Mute", &AudioSource::Mute);
   type.Method("Play", &AudioSource::Play);
@@ -36,6 +37,8 @@ TYPE(AudioSource, "Vantor.Engine.AudioSource") {
 TYPE(AudioListener, "Vantor.Engine.AudioListener") { type.Base<Component>(); }
 
 namespace {
+constexpr double HighestPitch = 8;
+
 std::vector<Ref<AudioListener>> s_listeners;  // in the order of being switched on
 
 Ref<AudioListener> Listener() {
@@ -65,6 +68,11 @@ void AudioSource::SetClip(Handle<AudioClip> clip) {
   EndPauseIfIdle();
 }
 
+void AudioSource::SetNamedOutput(Handle<NamedAudioGroup> output) {
+  Output = output ? output->Group() : nullptr;
+  _namedOutput = std::move(output);
+}
+
 // A clip whose file could not be read has no samples, and counts as missing.
 bool AudioSource::MayPlay(const Handle<AudioClip>& clip) const {
   return IsActiveAndEnabled() && clip && clip->Samples() > 0;
@@ -79,7 +87,7 @@ bool AudioSource::IsPlaying() const {
 }
 
 double AudioSource::StepOf(int frequency) const {
-  return std::clamp(double(Settings.Pitch), 0.0, 8.0) * frequency / SoundRate;
+  return Within<double>(Settings.Pitch, 0, HighestPitch) * frequency / SoundRate;
 }
 
 void AudioSource::Play() {
@@ -112,7 +120,7 @@ void AudioSource::PlayOneShot(Handle<AudioClip> clip, float volume) {
   if (!_isPaused) std::erase_if(_oneShots, [&](const auto& voice) { return voice->End() <= now; });
   auto voice = std::make_shared<Voice>(*this, clip->Open());
   voice->IsOfClip = false;
-  voice->Volume = std::clamp(volume, 0.0f, 1.0f);
+  voice->Volume = Within(volume, 0, 1);
   voice->Begin(now, 0, StepOf(clip->Frequency()), false);
   if (_isPaused) voice->Quiet(now);
   Voices::Add(voice);
@@ -169,18 +177,17 @@ void AudioSource::EndPauseIfIdle() {
   if (!_voice && _oneShots.empty()) _isPaused = false;
 }
 
-double AudioSource::Time() const {
-  const int frequency = _clip ? _clip->Frequency() : 0;
-  return frequency ? (IsRunning() ? _voice->PositionAt(Voices::Clock()) : _voice ? 0 : _rest) / frequency : 0;
+double AudioSource::Position() const {
+  if (IsRunning()) return _voice->PositionAt(Voices::Clock());
+  return _voice ? 0 : _rest;
 }
 
-int64_t AudioSource::Sample() const {
-  return int64_t(IsRunning() ? _voice->PositionAt(Voices::Clock()) : _voice ? 0 : _rest);
-}
+double AudioSource::Time() const { return _clip && _clip->Frequency() ? Position() / _clip->Frequency() : 0; }
+int64_t AudioSource::Sample() const { return int64_t(Position()); }
 
 void AudioSource::SetTime(double seconds) {
   if (!_clip) return;
-  SetSample(int64_t(std::clamp(seconds, 0.0, _clip->Length()) * _clip->Frequency() + 0.5));
+  SetSample(int64_t(Within(seconds, 0, _clip->Length()) * _clip->Frequency() + 0.5));
 }
 
 void AudioSource::SetSample(int64_t sample) {
@@ -213,11 +220,11 @@ void AudioSource::SetSample(int64_t sample) {
 
 AudioSource::Loudness AudioSource::Hear() const {
   if (Mute) return {0, 0};
-  float volume = std::clamp(Settings.Volume, 0.0f, 1.0f);
+  float volume = Within(Settings.Volume, 0, 1);
   if (Output) volume *= Output->Gain();
   float pan = Settings.Pan;
 
-  const float blend = std::clamp(Settings.SpatialBlend, 0.0f, 1.0f);
+  const float blend = Within(Settings.SpatialBlend, 0, 1);
   if (const Ref<AudioListener> ears = Listener(); ears && blend > 0) {
     constexpr float Separation = 0.7f;  // the far ear always hears something
     const SceneObject& head = ears->OwnObject();
@@ -233,6 +240,7 @@ AudioSource::Loudness AudioSource::Hear() const {
     const float side = way.x / std::max(distance, nearest) * Separation;
     pan += (side - pan) * blend;
   }
+  if (std::isnan(volume + pan)) return {0, 0};  // an object that was flung nowhere
   pan = std::clamp(pan, -1.0f, 1.0f);
   return {volume * std::min(1.0f, 1 - pan), volume * std::min(1.0f, 1 + pan)};
 }

@@ -15,6 +15,7 @@
 
 class AudioClip;
 class AudioGroup;
+class NamedAudioGroup;
 struct Voice;
 
 enum class FalloffKind { Inverse, Linear };
@@ -38,7 +39,7 @@ class AudioSource : public Component {
   SourceSettings Settings;  // these fields are read once a frame
   bool Loop = false;        // switched off, the running pass ends
   bool Mute = false;
-  Ref<AudioGroup> Output;  // none: straight to the listener's ears
+  Ref<AudioGroup> Output;  // none: straight to the listener's ears. In data: "sounds/main#StageSFX"
 
   AudioSource();
   ~AudioSource() override;
@@ -72,15 +73,19 @@ class AudioSource : public Component {
   struct Loudness {
     float Left, Right;
   };
+  Handle<NamedAudioGroup> NamedOutput() const { return _namedOutput; }
+  void SetNamedOutput(Handle<NamedAudioGroup> output);
   Loudness Hear() const;
   double StepOf(int frequency) const;  // of the clip's samples with each of the clock
   bool MayPlay(const Handle<AudioClip>& clip) const;
-  bool IsRunning() const;  // the clip
+  bool IsRunning() const;   // the clip
+  double Position() const;  // in samples of the clip
   void Begin(int64_t start);
   void LetGo(std::shared_ptr<Voice>& voice);
   void EndPauseIfIdle();
 
   Handle<AudioClip> _clip;
+  Handle<NamedAudioGroup> _namedOutput;
   std::shared_ptr<Voice> _voice;  // the latest start of the clip
   std::vector<std::shared_ptr<Voice>> _oneShots;
   double _rest = 0;  // where a stopped source will start

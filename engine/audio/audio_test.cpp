@@ -4,12 +4,15 @@
 
 #include <random>
 
+#include "assets/asset_fixture.h"
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
 #include "audio/filters.h"
 #include "audio/mixer.h"
 #include "authored/node_text.h"
 #include "device/app.h"
+#include "object/log.h"
+#include "scene/template.h"
 
 namespace {
 struct AudioTest : testing::Test, AudioFixture {
@@ -173,7 +176,7 @@ TEST_F(AudioTest, PlaysWheneverItBecomesActive) {
 }
 
 // Eight children's worth of sounds at random; what the game can read of them, frame by frame.
-std::vector<std::string> PlayAMinute(bool isHeard) {
+std::vector<std::string> PlayAtRandom(bool isHeard) {
   AudioFixture audio;
   const Handle<AudioClip> clips[] = {audio.MakeClip("short", 6000), audio.MakeClip("long", 70000)};
   std::vector<Ref<AudioSource>> sources;
@@ -181,10 +184,10 @@ std::vector<std::string> PlayAMinute(bool isHeard) {
   if (isHeard) Audio::StartCapture();
   std::minstd_rand random(3);
   std::vector<std::string> seen;
-  for (int frame = 0; frame < 2000; ++frame) {
+  while (Audio::Now() < audio.SecondsToPlay(60)) {
     AudioSource& source = *sources[random() % 8];
     source.Settings.Pitch = 0.5f + float(random() % 10) * 0.1f;
-    source.SetClip(clips[random() % 2]);
+    if (random() % 4 == 0) source.SetClip(clips[random() % 2]);
     switch (random() % 8) {
       case 0: source.Play(); break;
       case 1: source.PlayOneShot(clips[random() % 2]); break;
@@ -204,7 +207,7 @@ std::vector<std::string> PlayAMinute(bool isHeard) {
   return seen;
 }
 
-TEST(AudioPlay, IsTheSameWhetherSomebodyListensOrNot) { EXPECT_EQ(PlayAMinute(false), PlayAMinute(true)); }
+TEST(AudioPlay, IsTheSameWhetherSomebodyListensOrNot) { EXPECT_EQ(PlayAtRandom(false), PlayAtRandom(true)); }
 
 struct MixerTest : AudioTest {
   static Node Authored(const char* text) {
@@ -235,7 +238,7 @@ TEST_F(MixerTest, TracksStayTogetherWhileSnapshotsChange) {
   Mixer->TransitionTo("Track0", 0);
   Audio::StartCapture();
   std::mt19937 random(5);
-  for (int i = 0; i < 600; ++i) {
+  for (int i = 0; Audio::Now() < SecondsToPlay(27); ++i) {
     FrameLoop::RunFrame(0.002f + 0.0001f * float(random() % 900));
     if (i % 3) continue;
     Mixer->TransitionTo("Mute", 0);
@@ -285,6 +288,52 @@ TEST_F(MixerTest, GroupsKnowWhatIsBelowAndMixersFeedGroups) {
   EXPECT_NEAR(room->FindGroup("Taps")->Gain(), 0.1f, 1e-6f);
   EXPECT_THROW(Mixer->SetOutput(room->FindGroup("Taps")), ArgumentError);
   EXPECT_THROW(AudioMixer::Make("bad", Authored(R"({ "groups": {}, "parameters": { "A": "B" } })")), FormatError);
+}
+
+TEST_F(AudioTest, DataNamesGroups) {
+  constexpr const char *MixerType = "Vantor.Engine.AudioMixer", *GroupType = "Vantor.Engine.AudioGroup";
+  AssetFixture assets;
+  assets.Add<AudioMixer>("main", R"({ "groups": { "Effects": {} }, "parameters": { "Volume": "Effects" } })");
+  assets.Add<NamedAudioGroup>("main#Effects", R"({ "Mixer": "#0", "Group": "Effects" })", {{"main", MixerType}});
+  assets.Add<AudioMixer>("room", R"({ "groups": { "Taps": {} }, "output": "#0" })", {{"main#Effects", GroupType}});
+  assets.Add<NamedAudioGroup>("room#Taps", R"({ "Mixer": "#0", "Group": "Taps" })", {{"room", MixerType}});
+  assets.Add<Template>("tap", R"({ "components": { "AudioSource": { "Output": "#0" } } })", {{"room#Taps", GroupType}});
+  assets.Use();
+  const Request<Ref<SceneObject>> tap = Assets::Instantiate("tap");
+  assets.Frame(3);
+  const Ref<AudioGroup> output = tap.Result()->GetComponent<AudioSource>()->Output;
+  ASSERT_TRUE(output);
+  EXPECT_EQ(output->Name, "Taps");
+  Packaged::Find<AudioMixer>("main")->SetParameter("Volume", -20);
+  EXPECT_NEAR(output->Gain(), 0.1f, 1e-6f);
+}
+
+TEST_F(AudioTest, AClipThatDoesNotOpenIsToldAndMissing) {
+  AssetFixture assets;
+  assets.Add<AudioClip>("sounds/pop", R"({ "no": "sound" })");
+  assets.Use();
+  AudioSource& source = MakeSource("Source");
+  std::string told;
+  Log::Written.Add(&source, [&](const LogLine& line) { told += line.Text; });
+  source.SetClip(Packaged::Find<AudioClip>("sounds/pop"));
+  source.Play();
+  EXPECT_FALSE(source.Clip());
+  EXPECT_FALSE(source.IsPlaying());
+  EXPECT_NE(told.find("sounds/pop"), std::string::npos) << told;
+}
+
+TEST_F(AudioTest, SettingsThatAreNoNumbersSpoilNothing) {
+  const Handle<AudioClip> clip = MakeClip("clip", 48000);
+  MakeSource("Sound", clip).Play();
+  for (float SourceSettings::*setting : {&SourceSettings::Volume, &SourceSettings::Pitch, &SourceSettings::Pan}) {
+    AudioSource& source = MakeSource("Spoilt", clip);
+    source.Settings.*setting = NAN;
+    source.SetTime(NAN);
+    source.Play();
+  }
+  Audio::StartCapture();
+  FrameLoop::RunFrame(0.1f);
+  EXPECT_EQ(Difference(Heard(), SamplesOf(clip), 0.05f), -1);
 }
 
 TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScaleAndDieWithoutAClick) {

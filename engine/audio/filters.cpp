@@ -22,7 +22,7 @@ FilterOrder FilterOrder::Of(const SceneObject& object) {
   if (low && low->IsEnabled() && low->Cutoff < OpenCutoff) {
     order.HasLowPass = true;
     order.Cutoff = std::max(low->Cutoff, 10.0f);
-    order.Resonance = std::clamp(low->Resonance, 1.0f, 10.0f);
+    order.Resonance = Within(low->Resonance, 1, 10);
   }
   const Ref<AudioFilterSlot> slot = object.GetComponent<AudioFilterSlot>();
   if (slot && slot->IsEnabled()) order.Custom = slot->Filter;

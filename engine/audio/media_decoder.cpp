@@ -10,9 +10,12 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
+#include <libavutil/avstring.h>
 }
 
 namespace {
+constexpr const char* Codecs = "vorbis,opus,aac,mp3,vp8,vp9,h264,theora";
+
 void UseEngineLog() {
   static std::once_flag s_once;
   std::call_once(s_once, [] {
@@ -40,7 +43,6 @@ MediaDecoder::MediaDecoder(std::shared_ptr<const MediaFile> file, const char* fo
   _format->pb = _input;
   AVDictionary* options = nullptr;
   av_dict_set(&options, "format_whitelist", formats, 0);
-  av_dict_set(&options, "codec_whitelist", "vorbis,opus,aac,mp3,vp8,vp9,h264,theora", 0);
   av_dict_set(&options, "protocol_whitelist", "file", 0);
   const int opened = avformat_open_input(&_format, nullptr, nullptr, &options);
   av_dict_free(&options);
@@ -88,14 +90,20 @@ bool MediaDecoder::OpenTrack(int index) {
   _track = index;
   const AVCodecParameters& coded = *Track().codecpar;
   const AVCodec* codec = avcodec_find_decoder(coded.codec_id);
-  if (!codec) return false;
+  if (!codec || !av_match_name(avcodec_get_name(coded.codec_id), Codecs)) return false;
   avcodec_free_context(&_codec);
   _codec = avcodec_alloc_context3(codec);
-  _codec->thread_count = 1;  // there are others who work
+  _codec->thread_count = 1;                                 // there are others who work
+  _codec->max_pixels = int64_t(LargestSide) * LargestSide;  // whatever the file's header has promised
   return avcodec_parameters_to_context(_codec, &coded) >= 0 && avcodec_open2(_codec, codec, nullptr) >= 0;
 }
 
 const AVStream& MediaDecoder::Track() const { return *_format->streams[_track]; }
+
+double MediaDecoder::Length() const {
+  if (_format->duration > 0) return double(_format->duration) / AV_TIME_BASE;
+  return Track().duration > 0 ? double(Track().duration) * av_q2d(Track().time_base) : 0;
+}
 
 bool MediaDecoder::NextFrame() {
   for (;;) {

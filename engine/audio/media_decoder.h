@@ -15,6 +15,7 @@ struct AVStream;
 class MediaDecoder {
  public:
   static constexpr const char* FilmFormats = "matroska,webm,ogg,mov";
+  static constexpr int LargestSide = 4096;  // of pictures
 
   // `formats`: those that may be in it, whatever its name says. Never follows it to another file. Throws a FormatError.
   MediaDecoder(std::shared_ptr<const MediaFile> file, const char* formats);
@@ -27,6 +28,7 @@ class MediaDecoder {
   // The track that frames come from; all others are passed over. False when there is no decoder for it.
   bool OpenTrack(int index);
   const AVStream& Track() const;
+  double Length() const;  // seconds, as the headers say; 0 if they do not
 
   bool NextFrame();  // false at the end; what is damaged is passed over
   const AVFrame& Frame() const { return *_frame; }

@@ -11,6 +11,10 @@
 #include "object/type.h"
 
 TYPE(AudioMixer, "Vantor.Engine.AudioMixer") {}
+TYPE(NamedAudioGroup, "Vantor.Engine.AudioGroup") {
+  type.Field("Mixer", &NamedAudioGroup::_mixer);
+  type.Field("Group", &NamedAudioGroup::_group);
+}
 
 namespace {
 float ToGain(double decibels) { return decibels > -80 ? float(std::pow(10, decibels / 20)) : 0; }
@@ -21,7 +25,10 @@ const Node::Map& MapOf(const Node& node, const char* what) {
 }
 
 const AssetFormat s_format = AssetFormat::For<AudioMixer>([](PackedData& data) {
-  return [authored = Node::Unpack(data.Content)](AudioMixer& mixer, const HeldAssets&) { mixer.Fill(authored); };
+  return [authored = Node::Unpack(data.Content)](AudioMixer& mixer, const HeldAssets& held) {
+    mixer.Fill(authored);
+    if (!held.empty()) mixer.Feed(held[0].As<NamedAudioGroup>());
+  };
 });
 
 template <class List>
@@ -64,8 +71,9 @@ Handle<AudioMixer> AudioMixer::Make(std::string name, const Node& authored) {
 }
 
 void AudioMixer::Fill(const Node& authored) {
+  constexpr std::string_view Keys[] = {"groups", "parameters", "snapshots", "output", "id"};
   for (const auto& part : MapOf(authored, "file"))
-    if (part.Key != "groups" && part.Key != "parameters" && part.Key != "snapshots" && part.Key != "id")
+    if (std::find(std::begin(Keys), std::end(Keys), part.Key) == std::end(Keys))
       throw MixerError(part.Value, "A mixer has no \"" + part.Key + "\"");
   if (const Node* groups = authored.Find("groups")) AddGroups(*groups, nullptr);
   if (const Node* parameters = authored.Find("parameters"))
@@ -103,6 +111,11 @@ void AudioMixer::SetOutput(Ref<AudioGroup> output) {
   _output = output;
 }
 
+void AudioMixer::Feed(Handle<NamedAudioGroup> output) {
+  SetOutput(output ? output->Group() : nullptr);
+  _namedOutput = std::move(output);
+}
+
 Ref<AudioGroup> AudioMixer::FindGroup(std::string_view name) const {
   for (const auto& group : _groups)
     if (group->Name == name) return group;
@@ -131,6 +144,6 @@ void AudioMixer::TransitionTo(std::string_view name, float seconds) {
     group->_frame = Time::Frame();
     group->_to = gain;
     group->_start = Audio::Now();
-    group->_seconds = std::max(seconds, 0.0f);
+    group->_seconds = seconds > 0 ? seconds : 0;
   }
 }

@@ -9,6 +9,7 @@
 //   mixer->SetParameter("SFXVolume", -80);               // silent, whatever the snapshots say
 //   mixer->TransitionTo("Dance0", 0.5f);
 //
+// Data names a group as FILE#GROUP: in a source's "Output", and in the "output" of a mixer that feeds another.
 // Volumes are decibels; -80 and below is silence.
 #include <memory>
 #include <string>
@@ -20,6 +21,7 @@
 #include "object/error.h"
 
 class AudioMixer;
+class NamedAudioGroup;
 class Node;
 
 // What is wrong in an authored mixer, and in which line.
@@ -57,7 +59,8 @@ class AudioMixer : public Asset {
   static Handle<AudioMixer> Make(std::string name, const Node& authored);  // throws a MixerError
   AudioMixer();
   ~AudioMixer() override;
-  void Fill(const Node& authored);  // by loaders; throws a MixerError
+  void Fill(const Node& authored);            // by loaders; throws a MixerError
+  void Feed(Handle<NamedAudioGroup> output);  // by loaders: SetOutput, and the other mixer stays loaded
 
   // The group of another mixer that this one feeds; none: nothing is above it.
   Ref<AudioGroup> Output() const { return _output; }
@@ -90,4 +93,17 @@ class AudioMixer : public Asset {
   std::vector<Parameter> _parameters;
   std::vector<Snapshot> _snapshots;
   Ref<AudioGroup> _output;
+  Handle<NamedAudioGroup> _namedOutput;
+};
+
+// What FILE#GROUP stands for in data. It keeps the group's mixer loaded.
+class NamedAudioGroup : public Asset {
+  DESCRIBED;
+
+ public:
+  Ref<AudioGroup> Group() const { return _mixer ? _mixer->FindGroup(_group) : nullptr; }
+
+ private:
+  Handle<AudioMixer> _mixer;
+  std::string _group;
 };

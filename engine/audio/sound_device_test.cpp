@@ -1,4 +1,3 @@
-#include <SDL.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
@@ -11,18 +10,24 @@
 #include "audio/audio.h"
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
+#include "audio/card_fixture.h"
 #include "audio/filters.h"
 #include "audio/sound_mix.h"
 #include "data/files.h"
+#include "device/app.h"
+#include "object/log.h"
 
 namespace {
-// A card that writes what it gets into a file, at its own pace.
 struct SoundDeviceTest : testing::Test {
-  SoundDeviceTest() {
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", File.c_str(), 1);
-  }
   ~SoundDeviceTest() override { std::filesystem::remove(File); }
+
+  static void Frame(unsigned milliseconds) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    FrameLoop::RunMeasuredFrame();
+  }
+  static void LetRingOut() {
+    for (const double end = Audio::Now() + 0.05; Audio::Now() < end;) Frame(5);
+  }
 
   // The left ear's samples.
   std::vector<float> Heard() const {
@@ -36,6 +41,7 @@ struct SoundDeviceTest : testing::Test {
 };
 
 TEST_F(SoundDeviceTest, EveryLineIsWholeWhateverTheFramesLast) {
+  const CardFixture card(File);
   std::vector<std::vector<float>> lines;
   {
     AudioFixture audio({.Stepped = false});
@@ -47,14 +53,11 @@ TEST_F(SoundDeviceTest, EveryLineIsWholeWhateverTheFramesLast) {
       const Handle<AudioClip> line = audio.MakeClip("line", length);
       lines.push_back(line->Open().Decoded->Samples);
       narrator.SetClip(line);
-      narrator.Play();
+      narrator.PlayAt(Audio::Now());
       narrator.StopAt(Audio::Now() + line->Length());
-      while (narrator.IsPlaying()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(random() % 4 ? 2 + random() % 15 : 200));
-        FrameLoop::RunMeasuredFrame();
-      }
+      while (narrator.IsPlaying()) Frame(unsigned(random() % 4 ? 2 + random() % 15 : 200));
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));  // the last is on its way
+    LetRingOut();
   }
   const std::vector<float> left = Heard();
   auto place = left.begin();
@@ -70,71 +73,140 @@ TEST_F(SoundDeviceTest, ALineGoesOnWithoutTheCardAndWithTheNextOne) {
   signal(SIGPIPE, SIG_IGN);
   const std::string pipe = File + ".pipe";
   ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
-  setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
-  std::thread reader([&] {
-    std::ifstream card(pipe, std::ios::binary);
-    std::vector<char> heard(size_t(SoundRate) / 4 * 2 * sizeof(float));
-    card.read(heard.data(), std::streamsize(heard.size()));
+  const CardFixture card(pipe);
+  const std::jthread reader([&] {
+    std::vector<char> heard(size_t(SoundRate) / 10 * 2 * sizeof(float));
+    std::ifstream(pipe, std::ios::binary).read(heard.data(), std::streamsize(heard.size()));
   });
   std::vector<float> line;
   {
     AudioFixture audio({.Stepped = false});
-    const Handle<AudioClip> clip = audio.MakeClip("line", 2 * SoundRate);
+    const Handle<AudioClip> clip = audio.MakeClip("line", 10 * SoundRate);
     line = clip->Open().Decoded->Samples;
     AudioSource& narrator = SceneObject::Create("Narrator").AddComponent<AudioSource>();
+    int told = 0;
+    Log::Written.Add(&narrator, [&](const LogLine& one) { told += one.Text.find("sound card") != std::string::npos; });
     narrator.SetClip(clip);
-    double last = 0;
-    const auto frame = [&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      FrameLoop::RunMeasuredFrame();
-      if (!narrator.IsPlaying()) return;
-      EXPECT_GE(narrator.Time(), last);
-      EXPECT_LT(narrator.Time(), last + 0.15);
-      last = narrator.Time();
-    };
-    frame();
-    ASSERT_TRUE(Audio::HasDevice());
-    setenv("SDL_DISKAUDIOFILE", "/missing/card", 1);
     narrator.Play();
-    while (Audio::HasDevice() && narrator.IsPlaying()) frame();
-    EXPECT_TRUE(narrator.IsPlaying()) << "the card was pulled out in the middle of the line";
-    for (int i = 0; i < 10; ++i) frame();
+    Frame(0);
+    std::filesystem::remove(pipe);
+    ASSERT_TRUE(Audio::HasDevice());
+    card.RemoveSpare();
+    while (Audio::HasDevice()) Frame(10);
+    const double pulled = narrator.Time();
+    for (int i = 0; i < 5; ++i) FrameLoop::RunFrame(0.02f);
+    EXPECT_NEAR(narrator.Time(), pulled + 0.1, 0.001) << "the clock goes on with the frames";
+    EXPECT_EQ(told, 1);
 
-    setenv("SDL_DISKAUDIOFILE", File.c_str(), 1);
+    card.UseFile(File);
     SDL_Event added{};
     added.type = SDL_AUDIODEVICEADDED;
     SDL_PushEvent(&added);
-    frame();
-    EXPECT_TRUE(Audio::HasDevice());
-    Audio::Suspend();
-    const double place = narrator.Time();
-    for (int i = 0; i < 5; ++i) frame();
-    EXPECT_NEAR(narrator.Time(), place, 0.03) << "held in the background";
-    Audio::Resume();
-    while (narrator.IsPlaying()) frame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    Frame(0);
+    ASSERT_TRUE(Audio::HasDevice());
+    const int64_t found = narrator.Sample();
+    EXPECT_GE(narrator.Time(), pulled + 0.099);
+    LetRingOut();
+    App::Tell(App::Report::Left);
+    Frame(0);
+    const double left = Audio::Now();
+    std::this_thread::sleep_for(std::chrono::milliseconds(150));
+    App::Tell(App::Report::CameBack);
+    Frame(0);
+    EXPECT_EQ(Audio::Now(), left);
+    LetRingOut();
+    line = {line.begin() + found + BlockFrames, line.begin() + narrator.Sample()};
+    LetRingOut();
   }
-  reader.join();
-  std::filesystem::remove(pipe);
-  const std::vector<float> heard = Heard();
-  EXPECT_NE(std::search(heard.begin(), heard.end(), line.end() - SoundRate / 2, line.end()), heard.end());
+  std::vector<float> heard = Heard();
+  for (std::vector<float>* samples : {&heard, &line}) std::erase(*samples, 0.0f);  // the time in the background
+  EXPECT_NE(std::search(heard.begin(), heard.end(), line.begin(), line.end()), heard.end());
 }
 
+// Rounds of sounds that begin together, each round when the last has ended; the frame in which each sound ends.
+std::vector<int> EndsOfAPlay(bool isStepped) {
+  AudioFixture audio({.Stepped = isStepped});
+  const Handle<AudioClip> clips[] = {audio.MakeClip("short", 6000), audio.MakeClip("long", 21000)};
+  std::vector<Ref<AudioSource>> sources;
+  for (int i = 0; i < 4; ++i) sources.push_back(SceneObject::Create("Source").AddComponent<AudioSource>());
+  int frames = 0;
+  const auto frame = [&] {
+    isStepped ? FrameLoop::RunFrame(0.01f) : SoundDeviceTest::Frame(1);
+    ++frames;
+  };
+  frame();
+  EXPECT_EQ(Audio::HasDevice(), !isStepped);
+  std::minstd_rand random(3);
+  std::vector<int> ends;
+  for (int round = 0; round < audio.SecondsToPlay(6) / 0.55; ++round) {
+    const bool pauses = round % 3 == 0;
+    for (const Ref<AudioSource>& source : sources) {
+      source->Settings.Pitch = 0.7f + float(random() % 8) * 0.1f;
+      source->SetClip(clips[random() % 2]);
+      random() % 4 ? source->PlayDelayed(double(random() % 30) / 100) : source->PlayOneShot(clips[random() % 2]);
+      if (!pauses && random() % 3 == 0) source->StopAt(Audio::Now() + double(random() % 50) / 100);
+    }
+    const size_t first = ends.size();
+    ends.resize(first + sources.size());
+    for (int step = 0; std::count(ends.begin() + long(first), ends.end(), 0); ++step) {
+      if (pauses && step == 5) {
+        for (const Ref<AudioSource>& source : sources) source->Pause();
+        frame();
+        for (const Ref<AudioSource>& source : sources) source->Unpause();
+      }
+      frame();
+      for (size_t i = 0; i < sources.size(); ++i)
+        if (!ends[first + i] && !sources[i]->IsPlaying()) ends[first + i] = frames;
+    }
+  }
+  return ends;
+}
+
+TEST_F(SoundDeviceTest, SoundsEndInTheOrderThatTheyHaveWithoutIt) {
+  const CardFixture card("/dev/null", 1);
+  const std::vector<int> stepped = EndsOfAPlay(true), heard = EndsOfAPlay(false);
+  ASSERT_EQ(heard.size(), stepped.size());
+  for (size_t i = 0; i < stepped.size(); ++i)
+    for (size_t k = 0; k < stepped.size(); ++k) ASSERT_FALSE(stepped[i] < stepped[k] && heard[i] > heard[k]) << i;
+}
+
+// Remembers its last block, as an echo does.
+struct Echo : IAudioFilter {
+  ~Echo() override {
+    EXPECT_EQ(std::this_thread::get_id(), Maker) << "freed on the card's thread";
+    ++Freed;
+  }
+  void Process(std::span<float> stereo) override {
+    std::swap_ranges(stereo.begin(), stereo.end(), Last.begin());
+    ++Blocks;
+  }
+  static inline int Freed = 0;
+  static inline std::atomic<int> Blocks = 0;
+  const std::thread::id Maker = std::this_thread::get_id();
+  std::vector<float> Last = std::vector<float>(2 * BlockFrames);
+};
+
 TEST_F(SoundDeviceTest, FiltersGoWhileTheyAreHeard) {
-  setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
-  setenv("SDL_DISKAUDIODELAY", "0", 1);  // as fast as it can
+  const CardFixture card("/dev/null", 0);
   AudioFixture audio({.Stepped = false});
   AudioSource& source = SceneObject::Create("Source").AddComponent<AudioSource>();
   source.SetClip(audio.MakeClip("tone", 9000));
   source.Loop = true;
   source.Play();
+  Echo::Freed = 0;
   for (int i = 0; i < 1000; ++i) {
-    LowPassFilter& filter = source.OwnObject().AddComponent<LowPassFilter>();
-    FrameLoop::RunMeasuredFrame();
-    if (i % 3) FrameLoop::RunMeasuredFrame();
-    DestroyNow(filter);
+    LowPassFilter& low = source.OwnObject().AddComponent<LowPassFilter>();
+    AudioFilterSlot& slot = source.OwnObject().AddComponent<AudioFilterSlot>();
+    low.Cutoff = 900;
+    slot.Filter = std::make_shared<Echo>();
+    const int blocks = Echo::Blocks;
+    Frame(0);
+    ASSERT_TRUE(Audio::HasDevice());
+    while (i % 10 == 0 && Echo::Blocks < blocks + 2) std::this_thread::yield();  // this one is surely heard
+    DestroyNow(low);
+    DestroyNow(slot);
   }
   EXPECT_TRUE(source.IsPlaying());
-  unsetenv("SDL_DISKAUDIODELAY");
+  EXPECT_GE(Echo::Freed, 1000 - 3) << "only the mix's three lists still hold any";
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "audio/sound_reader.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "object/error.h"
@@ -13,6 +14,9 @@ extern "C" {
 
 namespace {
 constexpr int64_t SeekMargin = 4096;  // a seek may land late by a packet or two
+constexpr int64_t Overlap = 16;
+constexpr float Loudest = 4;  // decoded sound may pass full scale a little; what goes beyond this is damage
+constexpr double LongestFilm = 24 * 3600;  // seconds; also of one that does not say, and ends with its pictures
 
 // The sample at which the last page of an Ogg file begins, as the page before it tells. Seeks that land on the last
 // page itself go astray, because its own time tells where the sound ends and not where the page does.
@@ -43,7 +47,8 @@ SoundReader::SoundReader(std::shared_ptr<const MediaFile> file, int track)
   _info = {stream.duration, coded.sample_rate, coded.ch_layout.nb_channels};
   const bool isClip = stream.time_base.num == 1 && stream.time_base.den == _info.Frequency;
   if (track >= 0) {
-    _info.Samples = av_rescale(format.duration, _info.Frequency, AV_TIME_BASE);
+    const double length = _decoder.Length();
+    _info.Samples = std::llround((length > 0 ? std::min(length, LongestFilm) : LongestFilm) * _info.Frequency);
     _tolerance = _info.Frequency / 200;
   }
   const bool isSound = _info.Samples > 0 && _info.Frequency >= 8000 && _info.Frequency <= 192000 &&
@@ -66,15 +71,15 @@ void SoundReader::Read(int64_t first, std::span<float> samples) {
 
   if (first < _first || first > DecodedEnd() + _info.Frequency) Seek(first);
   do {
-    const int64_t passed = std::clamp<int64_t>(first - _first, 0, int64_t(_decoded.size()) / channels);
+    const int64_t from = std::max(first, _first), to = std::min(end, DecodedEnd());
+    if (from < to)
+      std::copy_n(_decoded.begin() + (from - _first) * channels, (to - from) * channels,
+                  samples.begin() + (from - first) * channels);
+    // The next reading may begin a little before this one's end: sounds at another speed need their neighbours.
+    const int64_t passed = std::clamp<int64_t>(to - Overlap - _first, 0, DecodedEnd() - _first);
     _decoded.erase(_decoded.begin(), _decoded.begin() + passed * channels);
     _first += passed;
   } while (DecodedEnd() < end && DecodeMore());
-
-  const int64_t from = std::max(first, _first), to = std::min(end, DecodedEnd());
-  if (from < to)
-    std::copy_n(_decoded.begin() + (from - _first) * channels, (to - from) * channels,
-                samples.begin() + (from - first) * channels);
 }
 
 void SoundReader::Seek(int64_t sample) {
@@ -113,6 +118,11 @@ void SoundReader::Append() {
     if (gap > 0 && gap < 10 * _info.Frequency) _decoded.resize(_decoded.size() + size_t(gap * channels));
     if (gap < 0) skipped = std::min<int64_t>(-gap, frame.nb_samples);
   }
-  for (int64_t i = skipped; i < frame.nb_samples; ++i)
-    for (int c = 0; c < channels; ++c) _decoded.push_back(reinterpret_cast<const float*>(frame.extended_data[c])[i]);
+  const size_t known = _decoded.size(), count = size_t(frame.nb_samples - skipped);
+  _decoded.resize(known + count * size_t(channels));
+  for (int c = 0; c < channels; ++c) {
+    const float* const samples = reinterpret_cast<const float*>(frame.extended_data[c]) + skipped;
+    for (size_t i = 0; i < count; ++i)
+      _decoded[known + i * size_t(channels) + size_t(c)] = std::abs(samples[i]) <= Loudest ? samples[i] : 0;
+  }
 }

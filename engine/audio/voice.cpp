@@ -21,7 +21,8 @@ double Voice::PositionAt(int64_t sample) const {
   sample = std::max(std::min(sample, Held), Start);
   const Pace& pace = sample < Now.At ? Before : Now;
   const double position = pace.PositionAt(sample), length = double(Sound.Info.Samples);
-  return pace.Loops ? std::fmod(position, length) : std::min(position, length);
+  // Asked for a moment just before its pace was set, a loop that has wrapped since lies below 0.
+  return pace.Loops ? position - length * std::floor(position / length) : std::clamp(position, 0.0, length);
 }
 
 void Voice::Quiet(int64_t now) {

@@ -1,7 +1,9 @@
 #!/usr/bin/env python3
 """compiler_test.py ASSET_COMPILER: every mistake is told with its file and line, in one run; and only what has changed is
 compiled again."""
+import json
 import re
+import struct
 import subprocess
 import sys
 import tempfile
@@ -17,6 +19,30 @@ SOUND = {
     'scenes/Hall.scene.json': '{ "objects": [{ "name": "Lamp", "extends": "props/tall_lamp" }] }',
 }
 LAMP = '{\n "extends": "props/lamp",\n '
+
+
+def states(named, transitions=''):
+    """A controller with its states from line 2 on, and its transitions in the line after them."""
+    return ('{ "triggers": ["Go"], "layers": [{ "name": "Base", "start": "Idle",\n "states": { ' + named +
+            ' },\n "transitions": [' + transitions + '] }] }')
+
+
+def model_clip(times, kind, values):
+    """A model whose clip moves its only node."""
+    numbers = struct.pack(f'<{len(times) + len(values)}f', *times, *values)
+    text = json.dumps({
+        'asset': {'version': '2.0'}, 'scenes': [{'nodes': [0]}], 'nodes': [{'name': 'Ball'}],
+        'buffers': [{'byteLength': len(numbers)}], 'bufferViews': [{'buffer': 0, 'byteLength': len(numbers)}],
+        'accessors': [{'bufferView': 0, 'componentType': 5126, 'type': 'SCALAR', 'count': len(times)},
+                      {'bufferView': 0, 'componentType': 5126, 'type': kind, 'byteOffset': 4 * len(times),
+                       'count': len(values) // (3 if kind == 'VEC3' else 1)}],
+        'animations': [{'name': 'Hop', 'samplers': [{'input': 0, 'output': 1}],
+                        'channels': [{'sampler': 0, 'target': {'node': 0, 'path': 'translation'}}]}]}).encode()
+    text += b' ' * (-len(text) % 4)
+    chunks = struct.pack('<I4s', len(text), b'JSON') + text + struct.pack('<I4s', len(numbers), b'BIN') + numbers
+    return struct.pack('<4sII', b'glTF', 2, 12 + len(chunks)) + chunks
+
+
 BROKEN = {  # file: (text, line and message)
     'a.template.json': ('{\n "components": }', '2: not JSON: *'),
     'b.template.json': (LAMP + '"colour": 1 }', '3: colour: a scene object has no such key'),
@@ -48,6 +74,23 @@ BROKEN = {  # file: (text, line and message)
                           '3: there is no parameter "Side"'),
     'x.override.json': ('{ "base": "y", "clips": {\n "Wave": "z" } }', '2: clips: y plays no "Wave"'),
     'z.clip.json': ('{ "tracks": { "Lid": {\n "Light.Glow": { "0": 1 } } } }', '2: "Light.Glow" is nothing that a clip can drive'),
+    'ya.controller.json': (states('"Idle": {\n "clip": "props/Dance" }'), '3: *there is no asset "props/Dance"'),
+    'yb.controller.json': (states('"Idle": {}', '{ "from": "Idle",\n "to": "Run" }'), '4: there is no state "Run"'),
+    'yc.controller.json': (states('"Idle": { "behaviours": [\n { "type": "Juggler" }] }'), '3: *"Juggler"*'),
+    'yd.controller.json': (states('"Idle": {}', '{ "from": "Idle", "to": "exit", "when": [\n "Go < 1"] }'),
+                           '4: the parameter "Go" is of another kind'),
+    'ye.controller.json': (states('"Idle": {},\n "Eat": { "states": { "Bite": {} } }'), '3: "start" is missing'),
+    'yf.controller.json': (states('"Idle": {},\n "Idle": {}'), '3: "Idle" stands already in line 2'),
+    'yg.controller.json': (states('"Idle": {},\n "A.B": {}'), '3: "A.B" cannot be a name'),
+    'yh.clip.json': ('{ "events": [{ "time": 1,\n "call": "Juggle" }] }', '2: nothing answers to "Juggle"*'),
+    'yi.glb': (model_clip([0, 1], 'VEC3', [0] * 3), '1: Clip "Hop" ends too early'),
+    'yj.glb': (model_clip([0, 1], 'SCALAR', [0] * 2), '1: Clip "Hop" has values that are no translation'),
+    'yk.glb': (model_clip([0, 2, 1], 'VEC3', [0] * 9), '1: Its clip Hop has a broken sampler*'),
+    'yl.mixer.json': ('{ "groups": { "All": {} }, "parameters": {\n "Volume": "Music" } }', '2: The mixer has no group "Music"'),
+    'ym.mixer.json': ('{ "groups": { "All": {} },\n "output": "ym#All" }', '2: A mixer cannot feed itself'),
+    'yn.template.json': ('{ "components": { "AudioSource": {\n "Output": "ym#Music" } } }', '2: *there is no asset "ym#Music"'),
+    'yo.ogg': ('no sound', '1: Not a file that can be played'),
+    'yp.webm': ('no film', '1: Not a file that can be played'),
     'za.template.json': ('{ "components": { "VUIButton": {}, "FlowButtonEffect": {\n "Action": "GO_ASTRAY" } } }',
                          '2: there is no action "GO_ASTRAY" in XML/Flow/'),
     'Configs/Localization/en/a.json': ('{ "YES": "Yes", "NO": "No" }', None),
@@ -61,7 +104,7 @@ BROKEN = {  # file: (text, line and message)
 def write(folder, files):
     for name, text in files.items():
         (folder / name).parent.mkdir(parents=True, exist_ok=True)
-        (folder / name).write_text(text)
+        (folder / name).write_bytes(text if isinstance(text, bytes) else text.encode())
 
 
 with tempfile.TemporaryDirectory() as home:
