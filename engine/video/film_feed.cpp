@@ -1,78 +1,83 @@
 #include "video/film_feed.h"
 
+#include "loop/session.h"
 #include "loop/tasks.h"
+#include "object/error.h"
 
-FilmFeed::FilmFeed(std::function<std::shared_ptr<const MediaFile>()> open, double time)
-    : _open(std::move(open)), _seek(time) {
-  Begin();
+namespace {
+bool IsDue(const FilmPicture& picture, double time) { return picture.Time <= time + FilmTimeRounding; }
+}  // namespace
+
+FilmFeed::FilmFeed(std::function<std::shared_ptr<const MediaFile>()> open, double time) : _open(std::move(open)) {
+  Seek(time);
 }
 
-void FilmFeed::Begin() {
+void FilmFeed::Seek(double time) {
+  _seek = time;
+  _pictures.clear();
+  _end.reset();
+  DecodeMore(time);
+}
+
+void FilmFeed::DecodeMore(double time) {
+  if (_decoding.IsValid() || _end || _pictures.size() >= Ahead) return;
   const std::optional<double> seek = std::exchange(_seek, std::nullopt);
   _isSeeking = seek.has_value();
-  if (seek) {
-    _pictures.clear();
-    _end.reset();
-  }
-  _decoding = RunInBackground([reader = _reader, open = _open, seek, count = Ahead - _pictures.size()] {
-    Decoded decoded{reader ? reader : std::make_shared<FilmReader>(open()), {}, false};
-    while (decoded.Pictures.size() < count) {
-      auto picture = seek && decoded.Pictures.empty() ? decoded.Reader->At(*seek) : decoded.Reader->Next();
-      if (!picture) {
-        decoded.IsAtEnd = true;
-        break;
-      }
-      decoded.Pictures.push_back(std::move(*picture));
-    }
+  // One for each picture. Whoever seeks waits for the first alone.
+  std::vector<Bytes> memory = std::exchange(_spare, {});
+  memory.resize(seek ? 1 : Ahead - _pictures.size());
+  _decoding = RunInBackground([reader = _reader, open = _open, seek, time, memory = std::move(memory)]() mutable {
+    if (!reader) reader = std::make_shared<FilmReader>(open());
+    auto decoded = std::make_shared<Decoded>(reader);
+    for (Bytes& pixels : memory)
+      if (std::optional<FilmPicture> picture = seek ? reader->At(*seek) : reader->Next(time, std::move(pixels)))
+        decoded->Pictures.push_back(std::move(*picture));
+    if (seek && decoded->Pictures.empty()) throw FormatError("It has no picture");
     return decoded;
   });
 }
 
-void FilmFeed::Receive() {
-  const Request<Decoded> decoding = std::exchange(_decoding, {});
-  if (decoding.State() == RequestState::Failed) std::rethrow_exception(decoding.Error());
-  const Decoded& decoded = decoding.Result();
-  _reader = decoded.Reader;
-  _isSeeking = false;
-  if (_seek) return;  // another moment is wanted by now
-  _pictures.insert(_pictures.end(), decoded.Pictures.begin(), decoded.Pictures.end());
-  if (!decoded.Pictures.empty()) _lastTime = decoded.Pictures.back().Time;
-  if (decoded.IsAtEnd) _end = _lastTime + Info().PictureLength;
-}
-
-void FilmFeed::Seek(double time) { _seek = time; }
-
-void FilmFeed::Update(double time, bool isStepped) {
-  while (true) {
-    if (_decoding.IsValid()) {
-      if (isStepped) _decoding.Wait();
-      if (!_decoding.IsDone()) return;
-      Receive();
-    }
-    const bool hasDue = !_pictures.empty() && _pictures.back().Time > time;
-    if (!_seek && (_end || _pictures.size() >= Ahead)) {
-      if (_end || hasDue || !isStepped) return;
-      _pictures.pop_front();  // late in any case
-    }
-    Begin();
-    if (!isStepped || hasDue) return;
-  }
-}
-
-std::optional<FilmPicture> FilmFeed::Take(double time, int& passed) {
-  constexpr double Rounding = 0.0005;
-  passed = -1;
-  std::optional<FilmPicture> due;
-  while (!_pictures.empty() && _pictures.front().Time <= time + Rounding) {
-    due = TakeNext();
-    ++passed;
-  }
-  return due;
-}
-
-std::optional<FilmPicture> FilmFeed::TakeNext() {
-  if (_pictures.empty()) return {};
-  FilmPicture picture = std::move(_pictures.front());
+void FilmFeed::DropFirst() {
+  _spare.push_back(std::move(_pictures.front().Pixels.Pixels));
   _pictures.pop_front();
-  return picture;
+}
+
+void FilmFeed::Receive() {
+  if (!_decoding.IsValid()) return;
+  if (Session::IsStepped()) _decoding.Wait();
+  if (!_decoding.IsDone()) return;
+  const auto decoding = std::exchange(_decoding, {});
+  if (decoding.State() == RequestState::Failed) std::rethrow_exception(decoding.Error());
+  Decoded& decoded = *decoding.Result();
+  _reader = decoded.Reader;
+  const bool wasSeeking = std::exchange(_isSeeking, false);
+  if (_seek) return;  // another moment is wanted by now
+  _isSought |= wasSeeking;
+  for (FilmPicture& picture : decoded.Pictures) {
+    _lastTime = picture.Time;
+    _pictures.push_back(std::move(picture));
+  }
+  if (_reader->IsAtEnd()) _end = _lastTime + Info().PictureLength;
+}
+
+void FilmFeed::Update(double time) {
+  Receive();
+  // Of those that are due only the last is wanted; they make room before more are decoded.
+  while (!_isSought && _pictures.size() > 1 && IsDue(_pictures[1], time)) {
+    _pictures[1].Passed += _pictures[0].Passed + 1;
+    DropFirst();
+  }
+  const bool isBehind = _seek || _pictures.empty() || (!_isSought && IsDue(_pictures.back(), time));
+  if (!isBehind || _end) return;
+  DecodeMore(time);
+  if (Session::IsStepped()) Update(time);
+}
+
+void FilmFeed::Take(double time, const std::function<void(const FilmPicture&)>& show) {
+  Update(time);
+  if (!_pictures.empty() && (std::exchange(_isSought, false) || IsDue(_pictures.front(), time))) {
+    show(_pictures.front());
+    DropFirst();
+  }
+  DecodeMore(time);
 }

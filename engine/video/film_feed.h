@@ -2,6 +2,7 @@
 // FilmFeed: pictures of a film, decoded in the background a little ahead of the time at which they are due. Main
 // thread.
 #include <deque>
+#include <functional>
 
 #include "loop/request.h"
 #include "video/film_reader.h"
@@ -15,15 +16,13 @@ class FilmFeed {
   const FilmInfo& Info() const { return _reader->Info(); }
   std::shared_ptr<const MediaFile> File() const { return _reader->File(); }
 
-  // Takes in what was decoded, and has more decoded. Throws what made it fail. In stepped runs it waits for the picture
-  // of that time.
-  void Update(double time, bool isStepped);
-  // The one to be shown from now on, and how many were passed over; none if there is no newer one.
-  std::optional<FilmPicture> Take(double time, int& passed);
-  std::optional<FilmPicture> TakeNext();
+  // Takes in what was decoded, and throws what made that fail. In stepped runs it waits for the picture of that time.
+  void Update(double time);
+  // The same; `show` gets the picture to be seen from that time on, if that is a new one.
+  void Take(double time, const std::function<void(const FilmPicture&)>& show);
 
   void Seek(double time);
-  bool IsSeeking() const { return _seek.has_value() || _isSeeking; }
+  bool IsSeeking() const { return _seek.has_value() || _isSeeking; }  // ends with the picture of that moment
   // Once its last picture was decoded: when that has been shown. A film that was cut short ends early.
   std::optional<double> End() const { return _end; }
 
@@ -32,16 +31,18 @@ class FilmFeed {
   struct Decoded {
     std::shared_ptr<FilmReader> Reader;
     std::vector<FilmPicture> Pictures;
-    bool IsAtEnd = false;
   };
-  void Begin();
+  void DecodeMore(double time);
   void Receive();
+  void DropFirst();
 
   std::function<std::shared_ptr<const MediaFile>()> _open;
   std::shared_ptr<FilmReader> _reader;  // a worker's while one decodes
-  Request<Decoded> _decoding;
+  Request<std::shared_ptr<Decoded>> _decoding;
   std::deque<FilmPicture> _pictures;
+  std::vector<Bytes> _spare;  // of pictures that were shown
   std::optional<double> _seek, _end;
-  double _lastTime = 0;  // of what was decoded last
-  bool _isSeeking = false;
+  double _lastTime = 0;     // of what was decoded last
+  bool _isSeeking = false;  // the worker is
+  bool _isSought = false;   // the first of the pictures is that of a seek: due whatever its time
 };

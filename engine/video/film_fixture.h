@@ -1,7 +1,9 @@
 #pragma once
 // Films for tests, made by the system's own encoders: each picture is one shade of grey that tells its number, and each
 // track a tone of its own.
+#include <array>
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include "data/bytes.h"
@@ -10,11 +12,17 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
+#include <libavutil/opt.h>
 }
 
 struct FilmOptions {
   int Width = 64, Height = 48;
-  int SilentPictures = 0;  // until the tones begin
+  int SilentPictures = 0;                         // until the tones begin
+  std::optional<std::array<uint8_t, 3>> Paint{};  // Y, U, V of BT.709, in place of the grey in the upper half
+  bool IsBusy = false;                            // VP9, as films are authored, of patterns that move
+  int StatedWidth = 0;                            // in its header, if that shall lie
+  bool StatesLength = true;
+  int Leap = 0;  // pictures by which the time of the second half lies ahead
 };
 
 struct FilmFixture {
@@ -26,15 +34,20 @@ struct FilmFixture {
   static Bytes Encode(int pictures, const std::vector<const char*>& languages = {}, const FilmOptions& options = {}) {
     AVFormatContext* format = nullptr;
     avformat_alloc_output_context2(&format, nullptr, "webm", nullptr);
-    std::vector<AVCodecContext*> codecs = {AddCodec(format, "libvpx", [&](AVCodecContext& codec) {
+    const char* const encoder = options.IsBusy || options.Paint ? "libvpx-vp9" : "libvpx";
+    std::vector<AVCodecContext*> codecs = {AddCodec(format, encoder, [&](AVCodecContext& codec) {
       codec.width = options.Width;
       codec.height = options.Height;
       codec.pix_fmt = AV_PIX_FMT_YUV420P;
       codec.time_base = {1, Rate};
       codec.framerate = {Rate, 1};
       codec.gop_size = Rate;
-      codec.bit_rate = 400000;
+      codec.bit_rate = options.IsBusy ? 2000000 : 400000;
+      if (options.Paint) codec.colorspace = AVCOL_SPC_BT709;
+      if (options.IsBusy) av_set_options_string(codec.priv_data, "deadline=realtime:cpu-used=8", "=", ":");
     })};
+    if (options.StatedWidth) format->streams[0]->codecpar->width = options.StatedWidth;
+    if (!options.StatesLength) av_opt_set(format->priv_data, "live", "1", 0);
     for (const char* language : languages) {
       codecs.push_back(AddCodec(format, "libvorbis", [](AVCodecContext& codec) {
         codec.sample_rate = 48000;
@@ -54,11 +67,9 @@ struct FilmFixture {
       frame->width = options.Width;
       frame->height = options.Height;
       frame->format = AV_PIX_FMT_YUV420P;
-      frame->pts = picture;
+      frame->pts = picture + (2 * picture >= pictures ? options.Leap : 0);
       av_frame_get_buffer(frame, 0);
-      for (int plane = 0; plane < 3; ++plane)
-        std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? (options.Height + 1) / 2 : options.Height),
-                    plane ? uint8_t(128) : LumaOf(picture));
+      Draw(*frame, picture, options);
       Write(format, 0, codecs[0], frame);
       for (size_t track = 1; track < codecs.size(); ++track)
         while (samples[track] < int64_t(picture + 1) * 48000 / Rate) {
@@ -90,6 +101,19 @@ struct FilmFixture {
   }
 
  private:
+  static void Draw(AVFrame& frame, int picture, const FilmOptions& options) {
+    for (int plane = 0; plane < 3; ++plane) {
+      const int rows = plane ? (frame.height + 1) / 2 : frame.height;
+      for (int y = 0; y < rows; ++y) {
+        uint8_t* const row = frame.data[plane] + ptrdiff_t(y) * frame.linesize[plane];
+        const uint8_t grey = plane ? 128 : LumaOf(picture);
+        std::fill_n(row, frame.linesize[plane], options.Paint && 2 * y < rows ? (*options.Paint)[plane] : grey);
+        for (int x = 0; options.IsBusy && x < frame.linesize[plane]; ++x)
+          row[x] = uint8_t(96 + ((x + 3 * picture) * (y + picture) / 256 + (x / 40 ^ (y - picture) / 40) * 8) % 64);
+      }
+    }
+  }
+
   template <class SetUp>
   static AVCodecContext* AddCodec(AVFormatContext* format, const char* name, SetUp setUp) {
     const AVCodec* encoder = avcodec_find_encoder_by_name(name);

@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
 #include <thread>
@@ -17,7 +19,7 @@ namespace {
 constexpr int Width = 1280, Height = 720;
 
 std::shared_ptr<const MediaFile> Film(int pictures) {
-  return MediaFile::Of(FilmFixture::Encode(pictures, {"eng"}, {.Width = Width, .Height = Height}));
+  return MediaFile::Of(FilmFixture::Encode(pictures, {"eng"}, {.Width = Width, .Height = Height, .IsBusy = true}));
 }
 
 double Milliseconds(std::chrono::steady_clock::time_point since) {
@@ -26,8 +28,7 @@ double Milliseconds(std::chrono::steady_clock::time_point since) {
 
 // Against the decoder alone, with the conversion that every program needs.
 BENCH("720p film, decoding") {
-  constexpr int Pictures = 30;
-  const std::shared_ptr<const MediaFile> film = Film(Pictures);
+  const std::shared_ptr<const MediaFile> film = Film(bench.IsOnce() ? 2 : 15);
   const auto bare = [&] {
     MediaDecoder decoder(film, MediaDecoder::FilmFormats);
     decoder.OpenTrack(0);
@@ -44,33 +45,42 @@ BENCH("720p film, decoding") {
       1.2,
       [&] {
         FilmReader reader(film);
-        while (reader.Next()) {
-        }
+        for (auto picture = reader.Next(); picture;) picture = reader.Next(0, std::move(picture->Pixels.Pixels));
       },
       bare);
 }
 
-// With frames as a player has them. The budget of the main thread is for a new picture.
+// With sound, and with frames as a player has them. The main thread's work includes sending a picture to the device.
 BENCH("720p film, playing") {
   const Session session({.Stepped = false});
   VideoPlayer& player = SceneObject::Create("Cinema").AddComponent<VideoPlayer>();
-  player.SetClip(VideoClip::Make("Film", Film(bench.IsOnce() ? 10 : 60)));
+  player.SetClip(VideoClip::Make("Film", Film(bench.IsOnce() ? 4 : 45)));
+  player.SetTrackVolume(0, 1);
+  player.Loop = true;
+  int turns = 0;
+  player.EndReached.Add(&player, [&] { ++turns; });
+  player.GetTexture()->DeviceTexture();
   FrameLoop::RunMeasuredFrame();
+  const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+  const double before = taken();
+  double most = before;
+
   const auto start = std::chrono::steady_clock::now();
   player.Play();
   while (!player.IsPlaying()) FrameLoop::RunMeasuredFrame();
-  bench.Amount(100, "ms to the first picture", Milliseconds(start));
+  bench.Amount(100, "ms to start", Milliseconds(start));
 
   std::vector<double> frames;
-  int64_t shown = 0;
-  while (player.IsPlaying()) {
+  for (int64_t shown = 0; turns < 2; shown = player.Frame()) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    most = std::max(most, taken());
     const auto frame = std::chrono::steady_clock::now();
     FrameLoop::RunMeasuredFrame();
+    player.GetTexture()->DeviceTexture();
     if (player.Frame() != shown) frames.push_back(Milliseconds(frame));
-    shown = player.Frame();
   }
   std::nth_element(frames.begin(), frames.begin() + long(frames.size() / 2), frames.end());
-  bench.Amount(1, "ms per picture", frames.empty() ? 0 : frames[frames.size() / 2]);
+  bench.Amount(1, "ms a picture", frames.at(frames.size() / 2));
+  bench.Amount(40, "MB", (most - before) / 1e6);
 }
 }  // namespace

@@ -2,7 +2,6 @@
 #include "render/camera.h"
 #include "render/command_list.h"
 #include "render/renderer.h"
-#include "video/film_feed.h"
 #include "video/video_player.h"
 
 namespace {
@@ -19,6 +18,8 @@ Vec2 ScaleOf(VideoAspect fit, Vec2 picture, Vec2 screen) {  // 1 fills it
   }
   return Vec2(1);
 }
+
+CameraMoment MomentOf(bool inFront) { return inFront ? CameraMoment::Last : CameraMoment::First; }
 }  // namespace
 
 std::shared_ptr<CommandList> VideoPlayer::Drawing(Vec2 scale, bool inFront, const Handle<RenderTexture>& target) const {
@@ -29,7 +30,7 @@ std::shared_ptr<CommandList> VideoPlayer::Drawing(Vec2 scale, bool inFront, cons
   quad->SetIndices(0, {0, 1, 2, 0, 2, 3});
   const Handle<Material> material = Material::Make("sprite");
   material->Set("_MainTex", _texture);
-  material->Set("_Color", Color{1, 1, 1, _alpha});
+  material->Set("_Color", Color{1, 1, 1, target ? 1 : _alpha});
   auto list = std::make_shared<CommandList>();
   list->Name = "Film";
   if (target) list->SetTarget(DrawTarget(target));
@@ -40,43 +41,48 @@ std::shared_ptr<CommandList> VideoPlayer::Drawing(Vec2 scale, bool inFront, cons
 }
 
 void VideoPlayer::ShowOnCamera(Ref<Camera> camera, bool inFront, float alpha) {
-  if (_camera && _onCamera) _camera->Detach(_isInFront ? CameraMoment::Last : CameraMoment::First, _onCamera);
-  _onCamera = nullptr;
+  LeaveCamera();
   _camera = camera;
   _isInFront = inFront;
   _alpha = alpha;
-  if (_isPrepared) ShowOnOutputs();
+  if (_isPrepared) FitToCamera();
 }
 
 void VideoPlayer::ShowOnTexture(Handle<RenderTexture> texture) {
   _target = std::move(texture);
-  if (_isPrepared) ShowOnOutputs();
+  if (_isPrepared) DrawOnTarget();
 }
 
 void VideoPlayer::ShowOnRenderer(Ref<Renderer> renderer, NameHash property) {
-  _renderer = renderer;
-  _property = property;
-  ShowOnOutputs();
+  if (!renderer) return;
+  PropertyBlock block = renderer->Block().value_or(PropertyBlock());
+  block.Set(property, _texture);
+  renderer->SetBlock(block);
 }
 
 void VideoPlayer::Show(const FilmPicture& picture) {
   _texture->SetPicture(picture.Pixels);
   _shownTime = picture.Time;
-  ShowOnOutputs();
+  DrawOnTarget();
+  FitToCamera();
 }
 
-void VideoPlayer::ShowOnOutputs() {
-  if (_renderer) {
-    PropertyBlock block = _renderer->Block().value_or(PropertyBlock());
-    block.Set(_property, _texture);
-    _renderer->SetBlock(block);
-  }
+void VideoPlayer::DrawOnTarget() const {
   if (_target) Drawing(Vec2(1), true, _target)->Run();
+}
+
+void VideoPlayer::FitToCamera() {
   if (!_camera) return;
-  const CameraMoment moment = _isInFront ? CameraMoment::Last : CameraMoment::First;
-  if (_onCamera) _camera->Detach(moment, _onCamera);
   const Rect screen = _camera->PixelRect();
-  const Vec2 size(_texture->Width(), _texture->Height());
-  _onCamera = Drawing(ScaleOf(Fit, size, {screen.Width, screen.Height}), _isInFront, {});
-  _camera->Attach(moment, _onCamera);
+  const Vec2 scale = ScaleOf(Fit, Vec2(_texture->Width(), _texture->Height()), {screen.Width, screen.Height});
+  if (_onCamera && scale == _scaleOnCamera) return;
+  LeaveCamera();
+  _scaleOnCamera = scale;
+  _onCamera = Drawing(scale, _isInFront, {});
+  _camera->Attach(MomentOf(_isInFront), _onCamera);
+}
+
+void VideoPlayer::LeaveCamera() {
+  if (_camera && _onCamera) _camera->Detach(MomentOf(_isInFront), _onCamera);
+  _onCamera = nullptr;
 }

@@ -7,6 +7,8 @@
 #include "audio/audio_source.h"
 #include "audio/voice.h"
 #include "loop/session.h"
+#include "loop/tasks.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "video/film_feed.h"
@@ -35,7 +37,7 @@ namespace {
 const SessionReset s_reset([] { VideoPlayer::ResolveAddress = nullptr; });
 }  // namespace
 
-VideoPlayer::VideoPlayer() : _texture(Texture::Make(1, 1)) {}
+VideoPlayer::VideoPlayer() : _texture(Texture::Make(1, 1)) { _texture->WrapMode = Wrap::Clamp; }
 VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::SetClip(Handle<VideoClip> clip) {
@@ -58,33 +60,40 @@ void VideoPlayer::Close() {
   _nextTurn.reset();
   _isPrepared = _isStarted = _isPaused = _wantsPlay = _isSeeking = _hasEnded = false;
   _position = 0;
+  ++_course;
 }
 
-std::unique_ptr<FilmFeed> VideoPlayer::Open(double time) const {
+std::unique_ptr<FilmFeed> VideoPlayer::Open() const {
   std::shared_ptr<const MediaFile> file = _clip ? _clip->File() : nullptr;
   std::optional<std::string> path;
-  if (!file && !_address.empty())
-    path = _address.find("://") == _address.npos ? _address : ResolveAddress ? ResolveAddress(_address) : std::nullopt;
+  const bool isWebAddress = _address.find("://") != std::string::npos;
+  if (!isWebAddress && !_address.empty()) path = _address;
+  if (isWebAddress && ResolveAddress) path = ResolveAddress(_address);
   return std::make_unique<FilmFeed>(
       [file, path, address = _address] {
         if (file) return file;
         if (path) return MediaFile::Open(*path);
         throw IoError(address.empty() ? "There is nothing to play" : "Not fetched yet: " + address);
       },
-      time);
+      _position);
 }
 
 void VideoPlayer::Prepare() {
-  if (!_feed && IsActiveAndEnabled()) _feed = Open(_position);
+  if (_feed || !IsActiveAndEnabled()) return;
+  _feed = Open();
+  _askedIn = ::Time::Frame();
 }
 
 void VideoPlayer::Play() {
-  if (!IsActiveAndEnabled()) return;
+  if (!IsActiveAndEnabled()) {
+    return Post([self = Ref<VideoPlayer>(this)] {
+      if (self && !self->_wantsPlay) self->Fail("The player is switched off");
+    });
+  }
   Prepare();
   _wantsPlay = true;
-  if (std::exchange(_hasEnded, false)) _feed->Seek(0);
-  if (!std::exchange(_isPaused, false) || !_isStarted) return;
-  GoOnFrom(_position);
+  if (_hasEnded) Seek(0);
+  if (std::exchange(_isPaused, false) && _isStarted) GoOnFrom(_position);
 }
 
 void VideoPlayer::Pause() {
@@ -95,108 +104,110 @@ void VideoPlayer::Pause() {
 }
 
 void VideoPlayer::Stop() {
-  StopSound();
-  _isStarted = _isPaused = _wantsPlay = false;
-  _position = 0;
-  _nextTurn.reset();
-  if (_isPrepared) _feed->Seek(0);
-  _hasEnded = false;
-}
-
-double VideoPlayer::Time() const {
-  if (!IsPlaying() || _isSeeking) return _position;
-  const double end = _feed->End().value_or(std::max(_feed->Info().Length, _position));
-  return std::min(_position + Audio::Now() - _since, end);
+  _isStarted = _isPaused = _wantsPlay = _isSeeking = false;
+  Seek(0);
 }
 
 void VideoPlayer::SetTime(double seconds) {
-  _position = std::max(seconds, 0.0);
-  if (!_isPrepared) return;
-  _hasEnded = false;
-  if (_feed->Info().Length > 0) _position = std::min(_position, _feed->Info().Length);
-  _feed->Seek(_position);
-  _isSeeking = true;
+  const double length = _isPrepared ? _feed->Info().Length : 0;
+  Seek(Within(seconds, 0, length > 0 ? length : double(Unlimited)));
+  _isSeeking = _isPrepared;
+}
+
+void VideoPlayer::Seek(double time) {
   StopSound();
+  _position = time;
+  _hasEnded = false;
+  _askedIn = ::Time::Frame();
+  ++_course;
+  if (_feed) _feed->Seek(time);
+}
+
+double VideoPlayer::Time() const {
+  const double time = IsPlaying() && !_isSeeking ? _position + Audio::Now() - _since : _position;
+  return _feed && _feed->End() ? std::min(time, *_feed->End()) : time;
 }
 
 int64_t VideoPlayer::Frame() const { return _isPrepared ? std::llround(_shownTime / _feed->Info().PictureLength) : 0; }
 
 void VideoPlayer::OnDisabled() {
   Close();
-  if (_onCamera) ShowOnCamera({}, false);
+  LeaveCamera();
 }
 
 void VideoPlayer::OnUpdate() {
-  if (!_feed || _hasEnded) return;
-  const Ref<VideoPlayer> self = this;
+  if (_onCamera) FitToCamera();  // a window may change its shape before a picture that stands
+  if (!_feed || _hasEnded || _askedIn == ::Time::Frame()) return;
+  int pictures = 0;
   try {
-    Advance();
+    pictures = ShowDuePicture();
   } catch (const std::exception& error) {
-    if (!self) throw;
-    const std::string message = error.what();
-    const std::string name = _clip ? _clip->Name() : _address;
-    Close();
-    Log::Warning("The film " + name + " cannot be played: " + message, this);
-    Failed(message);
+    return Fail(error.what());
   }
+  if (!_feed->IsSeeking()) Advance(pictures);
 }
 
-// Handlers may do anything, so each event is followed by a look at what is left.
-void VideoPlayer::Advance() {
+void VideoPlayer::Fail(const std::string& message) {
+  Log::Warning("The film " + (_clip ? _clip->Name() : _address) + " cannot be played: " + message, this);
+  Close();
+  Tell([&] { Failed(message); });
+}
+
+int VideoPlayer::ShowDuePicture() {
+  if (Loop && _feed->End() && !_nextTurn)
+    _nextTurn = std::make_unique<FilmFeed>([file = _feed->File()] { return file; }, 0);
+  if (_nextTurn) _nextTurn->Update(0);
+  int pictures = 0;
+  _feed->Take(Time(), [&](const FilmPicture& picture) {
+    Show(picture);
+    pictures = picture.Passed + 1;
+  });
+  return pictures;
+}
+
+bool VideoPlayer::Tell(const std::function<void()>& raise) {
   const Ref<VideoPlayer> self = this;
-  const auto tell = [&](const Event<>& event) {
-    FilmFeed* feed = _feed.get();
-    Guarded(self, [&] { event(); });
-    return self && _feed.get() == feed;
-  };
+  const int course = _course;
+  Guarded(self, raise);
+  return self && _course == course;
+}
 
-  _feed->Update(Time(), Session::IsStepped());
-  if (!_feed->IsOpen() || _feed->IsSeeking()) return;
-  int passed = 0;
-  const std::optional<FilmPicture> picture = _isPrepared ? _feed->Take(Time(), passed) : _feed->TakeNext();
-  if (!_isPrepared && !picture) throw FormatError("It has no picture");
-  if (picture) Show(*picture);
-
-  if (!std::exchange(_isPrepared, true) && !tell(Prepared)) return;
+void VideoPlayer::Advance(int pictures) {
+  if (!std::exchange(_isPrepared, true) && !Tell([&] { Prepared(); })) return;
   if (std::exchange(_isSeeking, false)) {
     GoOnFrom(_position);
-    if (!tell(Seeked)) return;
+    if (!Tell([&] { Seeked(); })) return;
   }
   if (_wantsPlay && !_isStarted && !_isPaused) {
     _isStarted = true;
     GoOnFrom(_position);
-    if (!tell(Started)) return;
+    if (!Tell([&] { Started(); })) return;
   }
-  if (picture && passed > 0 && _isStarted && !tell(FrameDropped)) return;
-  if (picture && SendFrameReady) {
-    Guarded(self, [&] { FrameReady(Frame()); });
-    if (!self || !_feed) return;
-  }
+  if (pictures > 1 && !Tell([&] { FrameDropped(); })) return;
+  if (pictures > 0 && SendFrameReady && !Tell([&] { FrameReady(Frame()); })) return;
   if (_voice && !_voice->Source) StopSound();
-  if (!IsPlaying() || !_feed->End()) return;
-  if (Loop && !_nextTurn) _nextTurn = Open(0);
-  if (_nextTurn) _nextTurn->Update(0, Session::IsStepped());
-  if (Time() >= *_feed->End() && (!Loop || _nextTurn->IsOpen())) End();
+  const bool isOver = IsPlaying() && _feed->End() && Time() >= *_feed->End();
+  if (isOver && (!Loop || (_nextTurn && _nextTurn->IsOpen()))) End();
 }
 
 void VideoPlayer::End() {
-  const double late = _position + Audio::Now() - _since - *_feed->End();
   StopSound();
   if (Loop) {
+    const double length = *_feed->End(), late = Audio::Now() - _since - std::max(length - _position, 0.0);
     _feed = std::move(_nextTurn);
-    GoOnFrom(std::max(late, 0.0));
+    GoOnFrom(late > 0 && late < length ? late : 0);
   } else {
     _isStarted = _wantsPlay = false;
     _hasEnded = true;
     _position = 0;
   }
-  EndReached();
+  Tell([&] { EndReached(); });
 }
 
 void VideoPlayer::GoOnFrom(double time) {
   _position = time;
   _since = Audio::Now();
-  if (IsPlaying()) StartSound();
+  if (IsPlaying() && !_isSeeking) StartSound();
 }
 
 void VideoPlayer::RouteTrack(int track, Ref<AudioSource> source) {
@@ -220,15 +231,18 @@ void VideoPlayer::SetTrackVolume(int track, float volume) {
 void VideoPlayer::StartSound() {
   StopSound();
   if (!_output || _track < 0 || _track >= int(_feed->Info().Tracks.size())) return;
-  ClipSound sound;
-  sound.File = _feed->File();
-  sound.Track = _track;
-  sound.Info = SoundReader(sound.File, _track).Info();
+  ClipSound sound{.File = _feed->File(), .Track = _track};
+  try {
+    sound.Info = SoundReader(sound.File, _track).Info();
+  } catch (const FormatError& error) {
+    return Log::Warning(std::string("A film plays without its sound: ") + error.what(), this);
+  }
   _voice = std::make_shared<Voice>(*_output, sound);
   _voice->IsOfClip = false;
   _voice->IsOfFilm = true;
   _voice->FadesIn = _position > 0;
-  _voice->Begin(Voices::Clock(), _position * sound.Info.Frequency, double(sound.Info.Frequency) / SoundRate, false);
+  const double first = std::min(std::round(_position * sound.Info.Frequency), double(sound.Info.Samples));
+  _voice->Begin(Voices::Clock(), first, double(sound.Info.Frequency) / SoundRate, false);
   Voices::Add(_voice);
 }
 

@@ -8,8 +8,8 @@
 //   player->Failed.Add(this, &Cinema::OnEnded);             // each Play ends in one of the two
 //   player->Play();
 //
-// Pictures follow the sound clock; late ones are passed over. Every event comes in a later frame than the call that led
-// to it. Switched off, it stops.
+// Pictures follow the sound clock; late ones are passed over. No event comes inside a call, and handlers may do
+// anything to the player. Switched off, it stops.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -24,7 +24,6 @@ class AudioSource;
 class Camera;
 class CommandList;
 class FilmFeed;
-class Mesh;
 class Renderer;
 struct Voice;
 
@@ -48,7 +47,7 @@ class VideoPlayer : public Component {
   VideoAspect Fit = VideoAspect::FitInside;  // on a camera
 
   void Prepare();  // opens it and shows the first picture
-  void Play();     // prepares it if need be
+  void Play();     // prepares it if need be; fails while it is switched off
   void Pause();    // before the start: holds that
   void Stop();     // back to the start, still prepared
   bool IsPrepared() const { return _isPrepared; }
@@ -77,16 +76,21 @@ class VideoPlayer : public Component {
   void OnDisabled() override;
 
  private:
-  std::unique_ptr<FilmFeed> Open(double time) const;
+  std::unique_ptr<FilmFeed> Open() const;
   void Close();
-  void Advance();  // throws what is wrong with the film
-  void Begin();
+  void Seek(double time);
+  void Fail(const std::string& message);
+  int ShowDuePicture();  // by how many pictures it has gone on; throws what is wrong with the film
+  void Advance(int pictures);
+  bool Tell(const std::function<void()>& raise);  // false if a handler has sent the player elsewhere
   void End();
   void GoOnFrom(double time);
   void StartSound();
   void StopSound();
   void Show(const FilmPicture& picture);
-  void ShowOnOutputs();
+  void DrawOnTarget() const;
+  void FitToCamera();
+  void LeaveCamera();
   std::shared_ptr<CommandList> Drawing(Vec2 scale, bool inFront, const Handle<RenderTexture>& target) const;
 
   Handle<VideoClip> _clip;
@@ -95,6 +99,8 @@ class VideoPlayer : public Component {
   bool _isPrepared = false, _isStarted = false, _isPaused = false, _wantsPlay = false;
   bool _isSeeking = false, _hasEnded = false;  // the last picture stays until the next start
   double _position = 0, _since = 0;            // where it is, and since which moment of the sound clock it moves
+  int _course = 0;                             // counts seeks and changes of content
+  int _askedIn = -1;                           // the frame of the last one
 
   int _track = -1;
   Ref<AudioSource> _output, _ownSource;
@@ -104,9 +110,8 @@ class VideoPlayer : public Component {
   double _shownTime = 0;
   Ref<Camera> _camera;
   std::shared_ptr<CommandList> _onCamera;
+  Vec2 _scaleOnCamera;
   bool _isInFront = false;
   float _alpha = 1;
   Handle<RenderTexture> _target;
-  Ref<Renderer> _renderer;
-  NameHash _property;
 };

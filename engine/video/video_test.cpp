@@ -1,16 +1,21 @@
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "audio/audio.h"
+#include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
+#include "audio/card_fixture.h"
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "render/render_fixture.h"
 #include "video/film_fixture.h"
 #include "video/video_player.h"
 
 namespace {
 struct VideoTest : ::testing::Test {
-  VideoTest() {
+  explicit VideoTest(const SessionOptions& options = {}) : Run(options) {
     const auto note = [this](Event<>& event, const char* name) {
       event.Add(&Player, [this, name] { Heard += std::string(name) + " "; });
     };
@@ -63,8 +68,8 @@ TEST_F(VideoTest, PicturesFollowTheClockToOneEnd) {
 
 TEST_F(VideoTest, SeeksToThePictureAndTurnsInLoops) {
   Player.SetClip(Clip(60));
-  Player.SetTime(1);
   Player.Prepare();
+  Player.SetTime(1);
   Frames(4);
   EXPECT_EQ(Shown(), 30);
   for (const int picture : {47, 3, 59, 31}) {
@@ -123,28 +128,221 @@ TEST_F(VideoTest, SoundAndPictureComeTogether) {
   EXPECT_NEAR(double(first - heard.begin()) / 2 / 48000, double(seen) / FilmFixture::Rate, 0.04);
 }
 
+TEST_F(VideoTest, BeyondTheEndMeansTheEnd) {
+  Bytes cut = FilmFixture::Encode(70);
+  cut.resize(cut.size() * 2 / 3);
+  for (const bool isCut : {false, true}) {
+    Heard.clear();
+    Player.SetClip(isCut ? VideoClip::Make("Cut", MediaFile::Of(cut)) : Clip(20));
+    Player.SetTime(1e30);
+    Player.Play();
+    Frames(3);
+    EXPECT_EQ(Heard, "prepared started end ");
+    EXPECT_THAT(Shown(), isCut ? testing::Matcher<int>(testing::Gt(25)) : testing::Matcher<int>(19));
+  }
+}
+
+// As a screen does that sets everything again each time.
+TEST_F(VideoTest, PlayedAgainFromInsidePrepared) {
+  const Handle<VideoClip> film = Clip(20);
+  const auto setUp = [&] {
+    Player.SetClip(film);
+    Player.SetTime(0.2);
+    Player.SendFrameReady = true;
+  };
+  std::vector<int64_t> ready;
+  Player.FrameReady.Add(&Player, [&](int64_t frame) {
+    EXPECT_EQ(Shown(), frame);
+    ready.push_back(frame);
+    Player.SendFrameReady = false;
+  });
+  setUp();
+  Player.Prepare();
+  Object screen;
+  Player.Prepared.Add(&screen, [&] {
+    setUp();
+    Player.Play();
+  });
+  Frames(1);
+  EXPECT_EQ(Heard, "prepared ") << "a seek is told in a later frame";
+  Frames(20);
+  EXPECT_EQ(Heard, "prepared seeked started end ");
+  EXPECT_THAT(ready, testing::ElementsAre(6));
+}
+
+TEST_F(VideoTest, AnythingInsideAnyHandler) {
+  const Handle<VideoClip> first = Clip(4), second = Clip(3);
+  const std::function<void(VideoPlayer&)> tricks[] = {
+      [&](VideoPlayer& player) { player.SetClip(second); }, [](VideoPlayer& player) { player.Stop(); },
+      [](VideoPlayer& player) { player.SetTime(0.05); }, [](VideoPlayer& player) { throw Error("a broken screen"); },
+      [](VideoPlayer& player) { DestroyNow(player); }};
+  for (const auto& trick : tricks) {
+    for (Event<> VideoPlayer::*event : {&VideoPlayer::Prepared, &VideoPlayer::Started, &VideoPlayer::EndReached}) {
+      const Ref<VideoPlayer> player = SceneObject::Create("Cinema").AddComponent<VideoPlayer>();
+      Object screen, listener;
+      int ends = 0, tricked = 0;
+      player->EndReached.Add(&listener, [&] { ++ends; });
+      player->Failed.Add(&listener, [] { ADD_FAILURE(); });
+      ((*player).*event).Add(&screen, [&] {
+        if (tricked++) return;
+        ends = 0;
+        player->Play();
+        trick(*player);
+        if (player) player->Play();
+      });
+      player->SetClip(first);
+      player->Play();
+      Frames(16);
+      EXPECT_EQ(ends, player ? 1 : 0);
+    }
+  }
+}
+
 TEST_F(VideoTest, EachBadFilmFailsOnceOrEnds) {
-  Bytes good = FilmFixture::Encode(20), cut(good.begin(), good.begin() + ptrdiff_t(good.size() * 2 / 3));
+  const Bytes good = FilmFixture::Encode(20, {"eng"});
   const std::string folder = Files::Path(Folder::Cache);
   const auto write = [&](const char* name, const Bytes& data) {
     Files::Write(folder + "/" + name, data);
     return folder + "/" + name;
   };
-  const std::string playlist = "#EXTM3U\n" + write("good.webm", good) + "\n";
+  const std::string playlist = "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXT-X-MEDIA-SEQUENCE:0\n#EXTINF:1,\n" +
+                               write("good.webm", good) + "\n#EXT-X-ENDLIST\n";
+  VideoPlayer::ResolveAddress = [&](std::string_view address) {
+    return address.ends_with("cached.webm") ? std::optional(folder + "/good.webm") : std::nullopt;
+  };
+  constexpr const char *Fails = "failed ", *Ends = "prepared started end ";
   const std::pair<std::string, const char*> cases[] = {
-      {"", "failed "},
-      {folder + "/missing.webm", "failed "},
-      {"https://example.org/film.webm", "failed "},
-      {write("empty.webm", {}), "failed "},
-      {write("junk.webm", Bytes(5000, 'x')), "failed "},
-      {write("list.webm", {playlist.begin(), playlist.end()}), "failed "},
-      {write("cut.webm", cut), "prepared started end "},
-      {folder + "/good.webm", "prepared started end "}};
+      {"", Fails},
+      {folder + "/missing.webm", Fails},
+      {folder, Fails},
+      {"https://example.org/film.webm", Fails},
+      {write("empty.webm", {}), Fails},
+      {write("junk.webm", Bytes(5000, 'x')), Fails},
+      {write("list.webm", {playlist.begin(), playlist.end()}), Fails},
+      {write("sound.webm", AudioFixture::Encode(4800)), Fails},
+      {write("no pictures.webm", FilmFixture::Encode(0, {"eng"})), Fails},
+      {write("wide.webm", FilmFixture::Encode(2, {}, {.StatedWidth = 20000})), Fails},
+      {write("wider than it says.webm", FilmFixture::Encode(2, {}, {.Width = 5000, .Height = 16, .StatedWidth = 64})),
+       Fails},
+      {write("cut.webm", {good.begin(), good.end() - ptrdiff_t(good.size() / 6)}), Ends},
+      {write("no length.webm", FilmFixture::Encode(20, {"eng"}, {.StatesLength = false})), Ends},
+      {write("leap.webm", FilmFixture::Encode(20, {}, {.StatesLength = false, .Leap = 100000})), Ends},
+      {"https://example.org/cached.webm", Ends}};
+  Player.SetTrackVolume(0, 1);
   for (const auto& [address, expected] : cases) {
     Heard.clear();
     Player.SetAddress(address);
     Player.Play();
-    Frames(30);
+    Frames(FilmFixture::Rate);
+    EXPECT_EQ(Heard, expected) << address;
+    Frames(5);
     EXPECT_EQ(Heard, expected) << address;
   }
+  Heard.clear();
+  Player.SetEnabled(false);
+  Player.Play();
+  Frames(3);
+  EXPECT_EQ(Heard, Fails);
+}
+
+// Workers have time enough between these frames, but each frame is worth six pictures.
+struct SlowVideoTest : VideoTest {
+  SlowVideoTest() : VideoTest({.Stepped = false}) {}
+  const CardFixture Card{"/missing/card"};
+};
+
+TEST_F(SlowVideoTest, PicturesNeverFallBehindTheSound) {
+  Player.SetClip(Clip(78));
+  int dropped = 0;
+  Player.FrameDropped.Add(&Player, [&] { ++dropped; });
+  Player.Play();
+  while (!Player.IsPlaying()) Frames(1, 0);
+  for (int i = 1; i <= 12; ++i) {
+    const int before = Shown();
+    Frames(1, 0.2f);
+    while (Shown() == before) Frames(1, 0);  // on a loaded machine
+    EXPECT_GE(Shown(), 6 * i - 9);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  EXPECT_GT(dropped, 5);
+}
+
+namespace {
+// The upper half in pink, the lower in grey; twice as wide as high.
+struct VideoPictures : ::testing::Test, RenderFixture {
+  void Prepare(int width = 64) {
+    const FilmOptions options{.Width = width, .Height = width / 2, .Paint = {{101, 141, 188}}};
+    Player.SetClip(VideoClip::Make("Pink", MediaFile::Of(FilmFixture::Encode(1, {}, options))));
+    Player.Prepare();
+    Frame();
+  }
+  // Pink, grey, blue, half of pink and blue, or nothing.
+  static char NameOf(std::array<int, 4> pixel) {
+    const std::pair<char, Vec3> known[] = {
+        {'p', {0xD0, 0x40, 0x80}}, {'g', Vec3(28)}, {'b', {0, 0, 255}}, {'h', {0x68, 0x20, 0xC0}}, {'.', Vec3(0)}};
+    for (const auto& [name, color] : known)
+      if (glm::distance(color, Vec3(pixel[0], pixel[1], pixel[2])) < 7) return name;
+    return '?';
+  }
+  static std::string Column(const Picture& picture, int x) {  // from the top
+    std::string seen;
+    for (const int y : {58, 40, 22, 6}) seen += NameOf(Pixel(picture, x, y));
+    return seen;
+  }
+  VideoPlayer& Player = SceneObject::Create("Cinema").AddComponent<VideoPlayer>();
+};
+}  // namespace
+
+TEST_F(VideoPictures, KeepTheirColoursToTheEdgeAtAnyWidth) {
+  for (const int width : {64, 72, 68}) {
+    Prepare(width);
+    const Picture picture = Player.GetTexture()->Pixels();
+    ASSERT_EQ(picture.Width, width);
+    for (int x = 0; x < width; ++x) {
+      EXPECT_EQ(NameOf(Pixel(picture, x, picture.Height - 2)), 'p') << x << " of " << width;
+      EXPECT_EQ(NameOf(Pixel(picture, x, 1)), 'g') << x << " of " << width;
+    }
+  }
+}
+
+TEST_F(VideoPictures, BeforeAndBehindWhatACameraSees) {
+  Prepare();
+  Put(Quad(0.5f), Paint({0, 0, 1, 1}));
+  struct Case {
+    VideoAspect Fit;
+    bool InFront;
+    float Alpha;
+    const char *Side, *Middle;
+  };
+  for (const Case& one : {Case{VideoAspect::FitInside, true, 1, ".pg.", ".pg."},
+                          {VideoAspect::FitInside, false, 1, ".pg.", ".bb."},
+                          {VideoAspect::FitHorizontally, true, 1, ".pg.", ".pg."},
+                          {VideoAspect::None, true, 1, ".pg.", ".pg."},
+                          {VideoAspect::FitOutside, false, 1, "ppgg", "pbbg"},
+                          {VideoAspect::FitVertically, true, 1, "ppgg", "ppgg"},
+                          {VideoAspect::Stretch, true, 0.5f, "????", "?h??"}}) {
+    Player.Fit = one.Fit;
+    Player.ShowOnCamera(Eye, one.InFront, one.Alpha);
+    Frame();
+    EXPECT_EQ(Column(Screen::Read(), 3), one.Side) << int(one.Fit);
+    EXPECT_EQ(Column(Screen::Read(), 32), one.Middle) << int(one.Fit);
+  }
+  Player.ShowOnCamera(Eye, true);
+  Player.SetEnabled(false);
+  Frame();
+  EXPECT_EQ(Column(Screen::Read(), 32), ".bb.");
+  Player.SetEnabled(true);
+  Prepare();
+  EXPECT_EQ(Column(Screen::Read(), 32), "ppgg") << "it still knows its camera";
+}
+
+TEST_F(VideoPictures, OnATextureAndOnARenderer) {
+  const Handle<RenderTexture> target = RenderTexture::Make({.Width = 64, .Height = 64});
+  const Handle<Material> plain = Paint({1, 1, 1, 1});
+  MeshRenderer& television = Put(Quad(0.5f), plain);
+  Player.ShowOnTexture(target);
+  Player.ShowOnRenderer(television, "_MainTex");
+  Prepare();
+  EXPECT_EQ(Column(target->Pixels(), 3), "ppgg");
+  EXPECT_EQ(Column(Screen::Read(), 32), ".pg.");
 }

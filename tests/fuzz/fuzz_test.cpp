@@ -36,6 +36,10 @@
 #include "video/film_fixture.h"
 #include "video/film_reader.h"
 
+extern "C" {
+#include <libavutil/crc.h>
+}
+
 #ifdef __SANITIZE_ADDRESS__  // the compiler brings the function, but not its header
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
                                                          void (*freed)(const volatile void*));
@@ -180,11 +184,34 @@ void ReadSignedCopy(ByteView data) {
   AssetLife::FreeUnheld();
 }
 
+// Pages with a wrong sum are passed over; with a right one the damage reaches the decoder.
+Bytes WithRightPageSums(ByteView data) {
+  constexpr size_t SumPlace = 22, HeadSize = 27;
+  Bytes file(data.begin(), data.end());
+  for (size_t page = 0; (page = AsText(file).find("OggS", page)) != std::string_view::npos; ++page) {
+    if (page + HeadSize > file.size()) break;
+    const size_t parts = file[page + HeadSize - 1];
+    size_t end = page + HeadSize + parts;
+    for (size_t i = 0; i < parts && end <= file.size(); ++i) end += file[page + HeadSize + i];
+    if (end > file.size()) break;
+    std::fill_n(&file[page + SumPlace], 4, 0);
+    const uint32_t sum = av_crc(av_crc_get_table(AV_CRC_32_IEEE), 0, &file[page], end - page);
+    for (size_t i = 0; i < 4; ++i) file[page + SumPlace + i] = uint8_t(sum >> (24 - 8 * i));
+  }
+  return file;
+}
+
+void ReadSound(SoundReader&& reader) {
+  std::vector<float> samples(size_t(1000 * reader.Info().Channels));
+  for (const int64_t first : {int64_t(0), int64_t(3000), reader.Info().Samples - 1, int64_t(500)}) {
+    reader.Read(first, samples);
+    if (!std::all_of(samples.begin(), samples.end(), [](float sample) { return std::isfinite(sample); })) std::abort();
+  }
+}
+
 void ReadClip(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  SoundReader reader(MediaFile::Of(Bytes(data.begin(), data.end())));
-  std::vector<float> samples(size_t(1000 * reader.Info().Channels));
-  for (const int64_t first : {0, 3000, 500}) reader.Read(first, samples);
+  ReadSound(SoundReader(MediaFile::Of(WithRightPageSums(data))));
 }
 
 void ReadFilm(ByteView data) {
@@ -193,7 +220,7 @@ void ReadFilm(ByteView data) {
   FilmReader reader(file);
   reader.At(0.1);
   for (int i = 0; i < 4; ++i) reader.Next();
-  if (!reader.Info().Tracks.empty()) SoundReader(file, 0);
+  if (!reader.Info().Tracks.empty()) ReadSound(SoundReader(file, 0));
 }
 
 // The first bytes choose the style and the box.
@@ -249,6 +276,13 @@ const Subject s_subjects[] = {
      size_t(16) << 20},
     {"Film", ReadFilm, [] { return Several{FilmFixture::Encode(6, {"eng"})}; }, LargestPictureSize},
     {"Text", LayOutText, SampleTexts, size_t(8) << 20},  // the glyph page
+}
+
+    {"Film", ReadFilm,
+     [] {
+       return Several{FilmFixture::Encode(6, {"eng"}), FilmFixture::Encode(6, {}, {.IsBusy = true})};
+     },
+     LargestPictureSize},
     {"Url",
      [](ByteView data) {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
