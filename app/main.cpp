@@ -98,6 +98,7 @@ int Play(const Options& options) {
 
 int main(int count, char** arguments) {
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
   Options options;
   try {
     options = Options::Read(count, arguments);

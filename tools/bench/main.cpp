@@ -8,6 +8,7 @@
 
 int main(int count, char** arguments) {
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // as the game does: freed memory stays with the program
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);
   std::string area;
   bool asJson = false, once = false;
   for (int i = 1; i < count; ++i) {
