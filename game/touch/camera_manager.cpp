@@ -33,8 +33,12 @@ void SceneCameraSetup::RefreshCamerasForScene(std::string_view viewKey) const {
   const float shape = float(screen.x) / float(screen.y);
   if (!_respectSafeAreas || std::abs(shape - _minSupportAspectRatio) <= std::numeric_limits<float>::denorm_min())
     return;
-  CameraManager::Instance().ChangeOrthographicSize(ContainsKeyForScene(viewKey) ? _orthographicSize
-                                                                                : _defaultCameraOrthographicSize);
+  if (!ContainsKeyForScene(viewKey)) return ReloadDefaults();
+  CameraManager::Instance().ChangeOrthographicSize(_orthographicSize);
+}
+
+void SceneCameraSetup::ReloadDefaults() const {
+  CameraManager::Instance().ChangeOrthographicSize(_defaultCameraOrthographicSize);
 }
 
 bool SceneCameraSetup::ContainsKeyForScene(std::string_view viewKey) const {
@@ -58,11 +62,19 @@ void CameraManager::OnWake() {
   if (s_instance) return Log::Warning("CameraManager has already been initialized.", this);
   s_instance = this;
   _cameraSetup = Packaged::Find<SceneCameraSetup>(std::string(Folder) + "SceneCameraSetup");
+  PreAwake();
   MakeCamera("MainCamera");
   MakeCamera("GUICamera");
   if (const auto main = _cameras.find("MainCamera"); main != _cameras.end()) _mainCamera = main->second;
+  PostAwake();
   RecalculateAspect();
   Screen::Resized.Add(this, &CameraManager::RecalculateAspect);
+}
+
+void CameraManager::OnDestroyed() {
+  PreDestroy();
+  if (s_instance == this) s_instance = nullptr;
+  PostDestroy();
 }
 
 void CameraManager::MakeCamera(const std::string& name) {

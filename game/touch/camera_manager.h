@@ -21,6 +21,7 @@ class SceneCameraSetup : public Asset {
 
  public:
   void RefreshCamerasForScene(std::string_view viewKey) const;
+  void ReloadDefaults() const;
   bool ContainsKeyForScene(std::string_view viewKey) const;
 
  private:
@@ -37,6 +38,7 @@ class CameraManager : public Component {
   static bool IsInstanceNull() { return !s_instance; }
 
   static Event<> OrthographicCameraSizeChanged;
+  Event<> PreAwake, PostAwake, PreDestroy, PostDestroy;  // around the making of its two cameras, and its own end
 
   Ref<Camera> operator[](std::string_view name) const;  // with an error in the log if there is none
   Ref<Camera> MainCamera() const { return _mainCamera; }
@@ -55,6 +57,7 @@ class CameraManager : public Component {
 
  protected:
   void OnWake() override;
+  void OnDestroyed() override;
 
  private:
   void MakeCamera(const std::string& name);

@@ -29,7 +29,7 @@ void BackButtonService::AddBackButtonHandler(Ref<IBackButtonHandler> handler) {
                                       [](const auto& a, const auto& b) { return a->Priority() < b->Priority(); });
   _handlers.insert(place, handler);
   if (_handlers.size() > 1 || FlowManager::IsInstanceNull()) return;
-  FlowManager::Instance().BackButtonReleased.Clear();
+  FlowManager::Instance().ClearBackButtonAction();
   FlowManager::Instance().BackButtonReleased.Add(this, &BackButtonService::OnBackButtonReleased);
 }
 
@@ -57,7 +57,7 @@ void ViewFocusBackButtonHandler::OnDisabled() {
 
 void ViewFocusBackButtonHandler::OnViewGameEvent(const ViewGameEvent& event) {
   if (!event.View || event.View->Key != _viewKey) return;
-  Register(event.EventType == ViewEventType::ViewOpened || event.EventType == ViewEventType::FocusGained);
+  Register(event.View->State() == ViewStateId::Opened);  // news that it has opened may come after it was covered
 }
 
 void ViewFocusBackButtonHandler::Register(bool isInFocus) {

@@ -4,91 +4,114 @@
 
 #include "authored/node_text.h"
 #include "game/ui/flow/flow_definitions.h"
+#include "game/ui/flow/view.h"
 #include "tools/asset_compiler/source_kind.h"
 
 namespace {
-constexpr std::string_view Folder = "XML/Flow/";
-constexpr const char* ForAll = "XML/Flow/Start.xml";  // its actions are known to every file
+// "XML/FlowOverrides.xml" too.
+bool IsFlowFile(const SourceFile& file) { return file.Path().starts_with("XML/Flow") && file.Path().ends_with(".xml"); }
 
-int LineOf(std::string_view text, const std::string& key) {
-  const size_t place = std::min(text.find("key=\"" + key + '"'), text.size());
-  return 1 + int(std::count(text.begin(), text.begin() + ptrdiff_t(place), '\n'));
-}
+// All files together: an action of one may lead to a view of another.
+class FlowCheck {
+ public:
+  FlowCheck(const SourceFiles& files, Mistakes& mistakes) : _files(files), _mistakes(mistakes) {}
 
-// The flow finds a screen by the name of its scene, and of an object there.
-bool HasViewObject(SourceFile& file, const std::string& name) {
-  const std::string path = "scenes/" + name + ".scene.json";
-  const std::optional<std::string_view> text = file.TextOf(path);
-  Mistakes toldElsewhere;
-  const std::optional<Node> scene = text ? ParseAuthored(*text, path, toldElsewhere) : std::nullopt;
-  const Node* objects = scene ? scene->Find("objects") : nullptr;
-  if (!objects) return false;
-  return std::any_of(objects->Items().begin(), objects->Items().end(), [&](const Node& object) {
-    const Node* own = object.Find("name");
-    return own && own->Text() == name && !object.Find("active");
-  });
-}
-
-void Check(SourceFile& file) {
-  FlowDefinitions own, common;
-  try {
-    own.Add(file.Text());
-    if (const auto text = file.TextOf(ForAll)) common.Add(*text);
-  } catch (const Error& error) {
-    return file.Mistake(1, error.what());
+  void Run() {
+    for (const auto& file : _files)
+      if (IsFlowFile(*file)) Read(*file);
+    for (const auto& [file, definitions] : _flows) {
+      for (const auto& [key, action] : definitions.Actions) CheckAction(*file, *action);
+      for (const auto& view : definitions.Views) CheckView(*file, *view);
+    }
+    for (const auto& file : _files) {
+      if (!file->Path().ends_with(".json") || file->Text().find("ButtonEffect") == std::string_view::npos) continue;
+      Mistakes toldElsewhere;
+      if (const auto node = ParseAuthored(file->Text(), file->Path(), toldElsewhere)) CheckButtons(*node);
+    }
   }
-  const auto check = [&](const ActionNode& action) {
-    if (!action.View.empty() && !own.FindView(action.View))
-      file.Mistake(LineOf(file.Text(), action.Key), "there is no view \"" + action.View + "\" in this file");
-  };
-  for (const auto& [key, action] : own.Actions) check(*action);
-  for (const std::shared_ptr<const ViewNode>& view : own.Views) {
-    const int line = LineOf(file.Text(), view->Key);
-    for (const auto& [key, action] : view->Actions) check(*action);
-    const std::string& back = view->DefaultAction;
-    if (!back.empty() && !view->GetAction(back) && !own.FindAction(back) && !common.FindAction(back))
-      file.Mistake(line, "there is no action \"" + back + '"');
-    if (!HasViewObject(file, view->Name))
-      file.Mistake(line, "there is no scenes/" + view->Name + ".scene.json with an active object of that name");
-  }
-}
 
-// Buttons that lead to a screen, wherever they are written.
-void CheckButtons(const Node& node, const std::set<std::string, std::less<>>& actions, Mistakes& mistakes) {
-  for (const Node& item : node.Items()) CheckButtons(item, actions, mistakes);
-  for (const Node::Entry& entry : node.Entries()) {
-    const bool isEffect = entry.Key == "FlowButtonEffect" || entry.Key.starts_with("FlowButtonEffect:");
-    const Node* action = isEffect ? entry.Value.Find("Action") : nullptr;
-    if (action && !action->Text().empty() && !actions.count(action->Text()))
-      mistakes.Add(*action, "there is no action " + action->Shown() + " in " + std::string(Folder));
-    CheckButtons(entry.Value, actions, mistakes);
-  }
-}
-
-const SourceCheck s_buttons([](const SourceFiles& files, Mistakes& mistakes) {
-  std::set<std::string, std::less<>> actions;
-  for (const auto& file : files) {
-    if (!file->Path().starts_with(Folder) || !file->Path().ends_with(".xml")) continue;
+ private:
+  void Read(SourceFile& file) {
     FlowDefinitions definitions;
     try {
-      definitions.Add(file->Text());
-    } catch (const Error&) {
-      continue;  // told when the file is compiled
+      definitions.Add(file.Text());
+    } catch (const Error& error) {
+      return Tell(file, {}, error.what());
     }
-    for (const auto& [key, action] : definitions.Actions) actions.insert(key);
-    for (const auto& view : definitions.Views)
-      for (const auto& [key, action] : view->Actions) actions.insert(key);
+    for (const auto& [key, action] : definitions.Actions) _globalActions.insert(key), _actions.insert(key);
+    for (const auto& view : definitions.Views) {
+      _views.insert(view->Key);
+      for (const auto& [key, action] : view->Actions) _actions.insert(key);
+    }
+    _flows.emplace_back(&file, std::move(definitions));
   }
-  for (const auto& file : files) {
-    if (!file->Path().ends_with(".json") || file->Text().find("FlowButtonEffect") == std::string_view::npos) continue;
-    Mistakes toldElsewhere;
-    if (const auto node = ParseAuthored(file->Text(), file->Path(), toldElsewhere))
-      CheckButtons(*node, actions, mistakes);
-  }
-});
 
-const SourceKind s_flow({.Suffix = ".xml", .Types = {"Vantor.Engine.DataAsset"}, .Compile = [](SourceFile& file) {
-                           if (file.Path().starts_with(Folder)) Check(file);
-                           file.Add("Vantor.Engine.DataAsset", {file.Data().begin(), file.Data().end()});
-                         }});
+  void CheckAction(const SourceFile& file, const ActionNode& action) {
+    if (!action.View.empty() && !_views.contains(action.View))
+      Tell(file, action.Key, "there is no view \"" + action.View + '"');
+  }
+
+  void CheckView(const SourceFile& file, const ViewNode& view) {
+    for (const auto& [key, action] : view.Actions) CheckAction(file, *action);
+    const std::string& back = view.DefaultAction;
+    if (!back.empty() && !view.GetAction(back) && !_globalActions.contains(back))
+      Tell(file, view.Key, "there is no action \"" + back + '"');
+    if (!HasViewObject(view.Name))
+      Tell(file, view.Key, "there is no scene \"" + view.Name + "\" with an active root of that name that is a View");
+  }
+
+  bool HasViewObject(const std::string& name) const {
+    for (const auto& file : _files) {
+      if (!('/' + file->Path()).ends_with('/' + name + ".scene.json")) continue;
+      const std::optional<Node> scene = file->Authored();
+      const Node* objects = scene ? scene->Find("objects") : nullptr;
+      if (!objects) return !scene;  // what cannot be read has been told
+      return std::any_of(objects->Items().begin(), objects->Items().end(),
+                         [&](const Node& object) { return IsViewObject(object, name); });
+    }
+    return false;
+  }
+
+  static bool IsViewObject(const Node& object, const std::string& name) {
+    const Node *own = object.Find("name"), *active = object.Find("active"), *components = object.Find("components");
+    if (!own || own->Text() != name || !components) return false;
+    if (active && active->As<bool>() && !*active->As<bool>()) return false;
+    return std::any_of(components->Entries().begin(), components->Entries().end(), [](const Node::Entry& entry) {
+      const TypeInfo* type = Types::Find(entry.Key.substr(0, entry.Key.find(':')));
+      return type && type->Is<View>();
+    });
+  }
+
+  // Every effect of a button that has an "Action" means one of the flow.
+  void CheckButtons(const Node& node) {
+    for (const Node& item : node.Items()) CheckButtons(item);
+    for (const Node::Entry& entry : node.Entries()) {
+      const bool isEffect = entry.Key.substr(0, entry.Key.find(':')).ends_with("ButtonEffect");
+      const Node* action = isEffect ? entry.Value.Find("Action") : nullptr;
+      if (action && !action->Text().empty() && !_actions.contains(action->Text()))
+        _mistakes.Add(*action, "there is no action " + action->Shown() + " in XML/Flow");
+      CheckButtons(entry.Value);
+    }
+  }
+
+  // At the line that defines the key.
+  void Tell(const SourceFile& file, const std::string& key, std::string mistake) {
+    const std::string_view text = file.Text();
+    const size_t found = text.find("key=\"" + key + '"'), place = found == text.npos ? 0 : found;
+    _mistakes.Add(file.Path(), 1 + int(std::count(text.begin(), text.begin() + ptrdiff_t(place), '\n')),
+                  std::move(mistake));
+  }
+
+  using Keys = std::set<std::string, std::less<>>;
+  const SourceFiles& _files;
+  Mistakes& _mistakes;
+  std::vector<std::pair<const SourceFile*, FlowDefinitions>> _flows;
+  Keys _views, _globalActions, _actions;  // the last: also those of single views
+};
+
+const SourceCheck s_flow([](const SourceFiles& files, Mistakes& mistakes) { FlowCheck(files, mistakes).Run(); });
+
+const SourceKind s_xml({.Suffix = ".xml", .Types = {"Vantor.Engine.DataAsset"}, .Compile = [](SourceFile& file) {
+                          file.Add("Vantor.Engine.DataAsset", {file.Data().begin(), file.Data().end()});
+                        }});
 }  // namespace

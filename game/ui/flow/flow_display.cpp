@@ -5,7 +5,21 @@
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/flow_rules.h"
 #include "game/ui/flow/loading_screens_service.h"
+#include "loop/time.h"
 #include "object/guard.h"
+
+namespace {
+// Also a view that stays on top may have: it made way for a target that was redirected, or could not open.
+bool HasLeft(const Ref<View>& view) {
+  return view && (view->State() == ViewStateId::FocusLost || view->State() == ViewStateId::Closed);
+}
+
+// Dead, or closed and switched off by somebody who is about to unload it.
+bool IsLost(const Ref<View>& view) {
+  return !view || (!view->OwnObject().IsActive() &&
+                   (view->State() == ViewStateId::Closing || view->State() == ViewStateId::Closed));
+}
+}  // namespace
 
 void FlowManager::StartDisplay() { StartRoutine(Display(_current)); }
 
@@ -31,7 +45,7 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
 
   const size_t before = _viewStack.size();
   co_await MakeRoom(change, target);
-  const bool gainsFocus = _viewStack.size() < before;
+  const bool isUncovered = _viewStack.size() < before;
   bool isLoaded = false;
   if (target && (_viewStack.empty() || _viewStack.back().Key != target->Key)) {
     co_await LoadView(change, target);
@@ -39,16 +53,14 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
   }
   HoldPicture(false);
   for (const OpenView& view : std::exchange(_viewsToPop, {})) CloseScene(view);
-  if (!action.Loading) {
-    RefreshOverlay(action, target.get());
-    Assets::ReleaseUnused();
-  }
+  RefreshOverlay();
+  if (!action.Loading) Assets::ReleaseUnused();
   _isTriggeringAction = _isLoading = false;
 
   const bool stands = !_viewStack.empty() && (!target || _viewStack.back().Key == target->Key);
   if (action.Loading && !stands) co_await HideLoadingScreen();
   if (!stands) {
-    StandAgain(*change);
+    StandAgain(change->Request);
     --_displays;
     if (!IsBusy()) CheckForQueuedActions(true);
     co_return;
@@ -59,11 +71,11 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
   if (!CameraManager::IsInstanceNull())
     if (const Handle<SceneCameraSetup> cameras = CameraManager::Instance().CameraSetup())
       cameras->RefreshCamerasForScene(top.Key);
-  const FlowParameters parameters = ParametersForTop(*change);
+  const FlowParameters parameters = ParametersForTop(change->Request);
   if (isLoaded && top.Screen) Guarded(top.Screen, [&] { top.Screen->OnViewLoaded(parameters); });
   if (action.Loading) co_await HideLoadingScreen();
-  if (isLoaded || gainsFocus) {
-    Await(_opening, {top}, isLoaded ? &View::OpenView : &View::GainFocus, parameters);
+  if (isLoaded || isUncovered || HasLeft(top.Screen)) {
+    Await(_opening, {top}, isLoaded ? Opening : GainingFocus, parameters);
   } else {
     if (top.Screen) Guarded(top.Screen, [&] { top.Screen->HandleAction(action.Key, parameters); });
     EndChange(change->Displayed);
@@ -78,7 +90,6 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
   if (!target) {
     PopView(false);
     DropDeadViews();
-    RefreshOverlay(action, nullptr);
     co_return;
   }
   if (_viewStack.empty()) co_return;
@@ -86,7 +97,7 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
   while (_viewStack.size() > staying) PopView(action.Loading);
   DropDeadViews();
   if (!action.Loading) co_return;
-  RefreshOverlay(action, target.get());
+  RefreshOverlay();
   const Request<> release = Assets::ReleaseUnused();
   co_await release;
 }
@@ -110,13 +121,14 @@ void FlowManager::CloseScene(const OpenView& view) {
 
 // Nobody can use a screen whose view has died. The one that it was opens again.
 void FlowManager::DropDeadViews() {
-  while (!_viewStack.empty() && !_viewStack.back().Screen) {
+  while (!_viewStack.empty() && IsLost(_viewStack.back().Screen)) {
     _lastActiveViewKey = _viewStack.back().Key;
     PopView(true);
   }
 }
 
 Routine FlowManager::LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target) {
+  const std::vector<Scene> before = Scenes::All();
   std::exception_ptr error;
   if (!_viewStack.empty() || change->Action->Loading) {
     const Request<Scene> load = Scenes::Load(target->Name, change->Mode);
@@ -131,15 +143,28 @@ Routine FlowManager::LoadView(std::shared_ptr<const Change> change, std::shared_
     co_await NextFrame();
   }
   const Ref<View> view = FindLoaded(*target);
-  if (!view) {
-    Log::Error("The view " + target->Key +
-               " cannot open: " + (error ? ErrorText(error) : "there is no view object \"" + target->Name + "\""));
+  if (view) {
+    view->Key = target->Key;
+    co_await WaitWhileLoading(view, change);
+  }
+  if (view) {
+    Place(*change, *target, *view);
     co_return;
   }
-  view->Key = target->Key;
-  Guarded(view, [&] { view->OnViewLoading(change->Request); });
-  while (view && view->IsLoading()) co_await NextFrame();
-  if (view) Place(*change, *target, *view);
+  Log::Error("The view " + target->Key +
+             " cannot open: " + (error ? ErrorText(error) : "there is no view object \"" + target->Name + "\""));
+  for (const Scene& scene : Scenes::All())
+    if (scene.Name() == target->Name && std::find(before.begin(), before.end(), scene) == before.end())
+      Scenes::Unload(scene);
+}
+
+Routine FlowManager::WaitWhileLoading(Ref<View> view, std::shared_ptr<const Change> change) {
+  AwaitedView awaited{view->Key, view, Time::Now()};
+  if (!Guarded(view, [&] { view->OnViewLoading(change->Request); })) co_return;
+  while (view && view->IsLoading()) {
+    NameIfSilent(awaited);
+    co_await NextFrame();
+  }
 }
 
 // The newest scene is the last.
@@ -165,23 +190,23 @@ void FlowManager::Place(const Change& change, const ViewNode& target, View& view
 }
 
 // What led here first, then what was asked with, then the view's own.
-FlowParameters FlowManager::ParametersForTop(const Change& change) const {
+FlowParameters FlowManager::ParametersForTop(const FlowParameters& request) const {
   FlowParameters parameters = {{ActionNode::FromParam, _lastActiveViewKey}};
-  parameters.Add(change.Request);
+  parameters.Add(request);
   if (const auto node = CurrentViewNode()) parameters.Add(node->Parameters);
   return parameters;
 }
 
 // Nothing was opened. Whoever lost the focus for it gets it back; without any screen the previous one opens again, or
 // else the first. Nobody else would take a loading screen away.
-void FlowManager::StandAgain(const Change& failed) {
+void FlowManager::StandAgain(const FlowParameters& request) {
   const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
   if (screens && screens->IsLoadingScreenActive()) screens->HideScreen();
   if (!_viewStack.empty()) {
     const OpenView top = _viewStack.back();
-    if (top.Screen && top.Screen->State() == ViewStateId::FocusLost) {
+    if (HasLeft(top.Screen)) {
       _current = std::make_shared<Change>();
-      Await(_opening, {top}, &View::GainFocus, ParametersForTop(failed));
+      Await(_opening, {top}, GainingFocus, ParametersForTop(request));
     }
   } else if (_recoveries < 2) {
     ++_recoveries;
@@ -192,16 +217,21 @@ void FlowManager::StandAgain(const Change& failed) {
   ResumeTouches();
 }
 
-void FlowManager::RefreshOverlay(const ActionNode& action, const ViewNode* target) {
-  const bool isShown = (action.Overlay && action.Popup) ||
-                       std::any_of(_viewStack.begin(), _viewStack.end(), [](auto& view) { return view.HasOverlay; });
+void FlowManager::ReopenLostView() {
+  if (IsBusy() || _viewStack.empty() || !IsLost(_viewStack.back().Screen)) return;
+  DropDeadViews();
+  RefreshOverlay();
+  StandAgain({});
+}
+
+// Behind the top view, and only for popups that are open: over a screen that stands alone it would take all touches.
+void FlowManager::RefreshOverlay() {
+  const bool isShown = std::any_of(_viewStack.begin(), _viewStack.end(), [](auto& view) { return view.HasOverlay; });
   if (isShown && !_overlay && _overlayTemplate) _overlay = Copy(_overlayTemplate->Root(), {.Parent = OwnObject()});
   if (!_overlay) return;
-  if (isShown) {
-    const Ref<View> top = CurrentView();
-    const float depth = top ? FlowRules::OverlayDepth(_definitions.Depths, target, top->OwnObject().LocalPosition().z)
-                            : _definitions.Depths.Overlay;
-    _overlay->SetLocalPosition({0, 0, depth});
+  if (const Ref<View> top = CurrentView()) {
+    const float topDepth = top->OwnObject().LocalPosition().z;
+    _overlay->SetLocalPosition({0, 0, FlowRules::OverlayDepth(_definitions.Depths, CurrentViewNode().get(), topDepth)});
   }
   _overlay->SetActive(isShown);
 }
@@ -210,17 +240,27 @@ void FlowManager::ShowLoadingScreen(const FlowParameters& parameters) {
   if (!_loadingScreen && _loadingTemplate)
     _loadingScreen = Copy(_loadingTemplate->Root(), {.Parent = OwnObject()}).GetBelow<LoadingScreen>(Inactive::Include);
   if (!_loadingScreen) return;
+  _loadingScreen->OwnObject().SetParent(OwnObject(), Keep::Local);
   _loadingScreen->OwnObject().SetLocalPosition({0, 0, _definitions.Depths.Loading});
-  Guarded(_loadingScreen, [&] { _loadingScreen->Show({}, parameters); });
+  const bool isShown = Guarded(_loadingScreen, [&] { _loadingScreen->Show(OnLoadingScreenShown, parameters); });
+  if (!isShown) SetLoadingScreen({});  // it would be busy for ever
+}
+
+void FlowManager::SetLoadingScreen(Ref<LoadingScreen> screen) {
+  if (_loadingScreen && _loadingScreen != screen) DestroyLater(Ref<SceneObject>(_loadingScreen->OwnObject()));
+  _loadingScreen = screen;
 }
 
 Routine FlowManager::HideLoadingScreen() {
   if (!_loadingScreen) co_return;
   const bool isDestroyed = _loadingScreen->DestroyOnHidden;
-  Guarded(_loadingScreen, [&] { _loadingScreen->Hide({}); });
+  _isHidingLoadingScreen = true;
+  if (!Guarded(_loadingScreen, [&] { _loadingScreen->Hide(OnLoadingScreenHidden); })) SetLoadingScreen({});
   while (IsLoadingScreenBusy()) co_await NextFrame();
-  if (!isDestroyed) co_return;
-  _loadingScreen = nullptr;
-  const Request<> release = Assets::ReleaseUnused();
-  co_await release;
+  if (isDestroyed) {
+    _loadingScreen = nullptr;
+    const Request<> release = Assets::ReleaseUnused();
+    co_await release;
+  }
+  _isHidingLoadingScreen = false;
 }

@@ -1,7 +1,6 @@
 #include "game/ui/flow/flow_initializer.h"
 
 #include "game/core/services/core_services.h"
-#include "game/persistence/saves/save_manager.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/system/platform_service.h"
 #include "game/ui/flow/dialog_view.h"
@@ -26,20 +25,6 @@ TYPE(FlowPostInitializationAction, "Vantor.Flow.Initialization.FlowPostInitializ
   type.Base<ScriptableAction>();
 }
 
-namespace {
-// Offers the cloud what has changed, after each change of screens.
-class CloudSyncListener : public Observer {
- public:
-  void OnNotify(ISubject&, const std::any&) override { SaveManager::Instance().PushCloudValues(); }
-
- protected:
-  void OnStart() override {
-    Observer::OnStart();
-    FlowManager::Instance().RegisterObserver(this);
-  }
-};
-}  // namespace
-
 void FlowInitializer::InitializeModule() {
   const FlowSettings& settings = Settings();
   FlowManager& flow = FlowManager::Instance();
@@ -48,7 +33,7 @@ void FlowInitializer::InitializeModule() {
   flow.SetBackButton(back);
   flow.SetLoadingScreenTemplate(settings.LoadingScreen);
   flow.SetOverlayTemplate(settings.Overlay);
-  if (settings.IsCloudSyncOnSceneChangeEnabled) flow.OwnObject().AddComponent<CloudSyncListener>();
+  flow.SetCloudSyncOnSceneChangeEnabled(settings.IsCloudSyncOnSceneChangeEnabled);
   flow.Initialize(settings.FlowResourcePath, settings.FlowOverridesResourcePath, settings.InitialViewKey.Value());
 
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
@@ -61,9 +46,9 @@ void FlowInitializer::InitializeModule() {
 // The module reports when the message has been read.
 void FlowInitializer::ShowStorageDialog() {
   const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
-  if (!platform) Fail("Not enough free space.");
+  const std::shared_ptr<INativeDialog> dialog = platform ? platform->CreateNativeDialog() : nullptr;
+  if (!dialog) Fail("Not enough free space.");
   const auto text = [](const std::string& key) { return DialogView::GetLocalizedText(key, key); };
-  const std::shared_ptr<INativeDialog> dialog = platform->CreateNativeDialog();
   dialog->SetTitle(text(Settings().StorageErrorTitleKey));
   dialog->SetMessage(text(Settings().StorageErrorMessageKey));
   dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] { OnFailure(); }});

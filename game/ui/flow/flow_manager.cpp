@@ -10,7 +10,10 @@
 #include "loop/time.h"
 #include "object/guard.h"
 
-TYPE(FlowManager, "Vantor.Flow.FlowManager") { type.Base<SubjectObserver>(); }
+TYPE(FlowManager, "Vantor.Flow.FlowManager") {
+  type.Base<SubjectObserver>();
+  type.Method("OnOrientationChange", &FlowManager::OnOrientationChange);
+}
 
 namespace {
 constexpr float LongestSilence = 10;  // seconds
@@ -33,7 +36,9 @@ void FlowManager::OnDestroyed() {
   StopRoutines();
 }
 
-bool FlowManager::IsBusy() const { return _isTriggeringAction || _isLoading || !_closing.empty() || !_opening.empty(); }
+bool FlowManager::IsBusy() const {
+  return _isTriggeringAction || _isLoading || _isHidingLoadingScreen || !_closing.empty() || !_opening.empty();
+}
 
 Ref<View> FlowManager::CurrentView() const { return _viewStack.empty() ? Ref<View>() : _viewStack.back().Screen; }
 
@@ -85,7 +90,7 @@ bool FlowManager::TriggerAction(const std::string& actionKey, const FlowParamete
     std::vector<OpenView> views;
     for (const int index : leaving.Closing) views.push_back(_viewStack[size_t(index)]);
     if (leaving.LosesFocus) views.push_back(_viewStack.back());
-    Await(_closing, views, leaving.LosesFocus ? &View::LoseFocus : &View::CloseView, request);
+    Await(_closing, views, leaving.LosesFocus ? LosingFocus : Closing, request);
   }
   _isTriggeringAction = false;
   return true;
@@ -105,13 +110,17 @@ bool FlowManager::TriggerWhileBusy(const std::string& actionKey, const FlowParam
   return false;
 }
 
-// The last report may begin the next screen inside its call. A view that throws, or is gone, counts as having reported.
-void FlowManager::Await(std::vector<AwaitedView>& awaited, const std::vector<OpenView>& views,
-                        void (View::*call)(const FlowParameters&), const FlowParameters& parameters) {
+// The last report may begin the next screen inside its call. A view that is gone counts as having reported. For one
+// that throws the report is made here, so that it also does what follows from it, such as taking touches again.
+void FlowManager::Await(std::vector<AwaitedView>& awaited, const std::vector<OpenView>& views, const Sequence& sequence,
+                        const FlowParameters& parameters) {
   for (const OpenView& view : views) awaited.push_back({view.Key, view.Screen, Time::Now()});
   for (const OpenView& view : views) {
-    if (view.Screen && Guarded(view.Screen, [&] { (*view.Screen.*call)(parameters); })) continue;
-    StopAwaiting(awaited, [&](const AwaitedView& known) { return known.Key == view.Key; });
+    if (view.Screen && Guarded(view.Screen, [&] { (*view.Screen.*sequence.Start)(parameters); })) continue;
+    const auto isMeant = [&](const AwaitedView& known) { return known.Key == view.Key; };
+    if (view.Screen && std::any_of(awaited.begin(), awaited.end(), isMeant))
+      Guarded(view.Screen, [&] { (*view.Screen.*sequence.Report)(); });
+    StopAwaiting(awaited, isMeant);
   }
 }
 
@@ -133,22 +142,26 @@ void FlowManager::OnViewReported(View& view) {
 void FlowManager::OnUpdate() {
   WatchAwaited(_closing);
   WatchAwaited(_opening);
+  if (std::exchange(_isReplayDue, false) && _displays == 0 && !IsBusy()) CheckForQueuedActions(false);
 }
 
 void FlowManager::WatchAwaited(std::vector<AwaitedView>& awaited) {
-  for (AwaitedView& view : awaited) {
-    if (view.IsNamed || !view.Screen || Time::Now() - view.Since < LongestSilence) continue;
-    view.IsNamed = true;
-    Log::Warning("The view " + view.Key + " has not reported the end of its sequence; no other screen can open",
-                 view.Screen);
-  }
+  for (AwaitedView& view : awaited) NameIfSilent(view);
   StopAwaiting(awaited, [](const AwaitedView& view) { return !view.Screen; });
 }
 
-void FlowManager::EndChange(const OnViewDisplayed& displayed) {
+void FlowManager::NameIfSilent(AwaitedView& view) {
+  if (view.IsNamed || !view.Screen || Time::Now() - view.Since < LongestSilence) return;
+  view.IsNamed = true;
+  Log::Warning("The view " + view.Key + " has not reported the end of its sequence; no other screen can open",
+               view.Screen);
+}
+
+// The queue is not replayed inside a view's report: its components have yet to hear that it has opened.
+void FlowManager::EndChange(OnViewDisplayed displayed) {
   if (displayed) Guarded(this, displayed);
   ResumeTouches();
-  if (_displays == 0 && !IsBusy()) CheckForQueuedActions(false);
+  _isReplayDue = !_queuedActions.empty();
 }
 
 void FlowManager::ResumeTouches() {
@@ -163,6 +176,7 @@ void FlowManager::CheckForQueuedActions(bool clears) {
   const Ref<View> top = CurrentView();
   const std::shared_ptr<const ViewNode> current = CurrentViewNode();
   _viewNodeOnActionTriggered = nullptr;
+  _isReplayDue = false;
   std::vector<QueuedAction> queue = std::exchange(_queuedActions, {}), kept;
   for (QueuedAction& queued : queue) {
     const bool isForNow = !queued.Owner || queued.Owner == current;

@@ -22,6 +22,9 @@
 #include "scene/scenes.h"
 #include "scene/template.h"
 
+class CloudSyncListener;
+enum class Orientation;
+
 using OnViewDisplayed = std::function<void()>;
 
 class IConfirmationDialog {
@@ -40,6 +43,10 @@ class FlowManager : public SingletonComponent<FlowManager> {
   void SetDefinitions(FlowDefinitions definitions);
   const FlowDefinitions& Definitions() const { return _definitions; }
   void Launch();  // opens the initial view
+  void Launch(const std::string& path, const std::string& overridesPath, const std::string& initialViewKey);
+  // Anew, with other definitions; the action follows when the initial view has opened.
+  void LaunchWithAction(const std::string& path, const std::string& initialViewKey, bool clearsViews,
+                        OnViewDisplayed displayed, const std::string& actionKey, const FlowParameters& parameters);
   // When the program began with another scene: that one gives way to the view that it belongs to, which opens first.
   // One that belongs to none stays as it is, without the flow.
   void LaunchFromScene(Scene scene);
@@ -48,6 +55,8 @@ class FlowManager : public SingletonComponent<FlowManager> {
   bool TriggerAction(const std::string& actionKey, const FlowParameters& parameters = {},
                      OnViewDisplayed displayed = {}, SceneMode mode = SceneMode::Add);
   bool IsBusy() const;
+  // For whoever has taken the top view away by itself, and cannot lead on: it opens again.
+  void ReopenLostView();
 
   Ref<View> CurrentView() const;
   std::shared_ptr<const ViewNode> CurrentViewNode() const;  // null if there is none, or it is not defined
@@ -61,10 +70,22 @@ class FlowManager : public SingletonComponent<FlowManager> {
 
   void SetOverlayTemplate(Handle<Template> overlay) { _overlayTemplate = std::move(overlay); }
   void SetLoadingScreenTemplate(Handle<Template> screen) { _loadingTemplate = std::move(screen); }
+  Ref<LoadingScreen> GetLoadingScreen() const { return _loadingScreen; }  // none before it is needed
+  void SetLoadingScreen(Ref<LoadingScreen> screen);                       // destroys the one before
+  std::function<void()> OnLoadingScreenShown, OnLoadingScreenHidden;
+
+  static void SetActiveScene(const View& view) { Scenes::SetActive(view.OwnObject().GetScene()); }
+  static void ResetActiveScene();  // to that of the start
+  void SetCloudSyncOnSceneChangeEnabled(bool isEnabled);
+
+  Event<Orientation> OrientationChanged;
+  void OnOrientationChange(const std::string& message);  // from the device: "PORTRAIT", or anything else
 
   // The device's back key, while touches are on. Whoever listens takes it; else the screen's definition says what it
   // does: ask whether to leave, or trigger an action.
   Event<> BackButtonReleased;
+  void ClearBackButtonAction() { BackButtonReleased.Clear(); }
+  Ref<IButton> GetBackButton() const { return _backButton; }
   void SetBackButton(Ref<IButton> button);
   void SetAppQuitConfirmationDialog(std::unique_ptr<IConfirmationDialog> dialog) { _quitDialog = std::move(dialog); }
   static bool IsTouchInputEnabled();
@@ -75,6 +96,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
   void ResumeTouches();
 
  protected:
+  void OnWake() override;
   void OnUpdate() override;
   void OnDestroyed() override;
 
@@ -91,6 +113,14 @@ class FlowManager : public SingletonComponent<FlowManager> {
     float Since;
     bool IsNamed = false;  // in the log, for its silence
   };
+  // What a view is told, and how it answers.
+  struct Sequence {
+    void (View::*Start)(const FlowParameters&);
+    void (View::*Report)();
+  };
+  static constexpr Sequence Opening{&View::OpenView, &View::OnViewOpened},
+      Closing{&View::CloseView, &View::OnViewClosed}, GainingFocus{&View::GainFocus, &View::OnFocusGain},
+      LosingFocus{&View::LoseFocus, &View::OnFocusLost};
   struct Change {
     std::shared_ptr<const ActionNode> Action;
     FlowParameters Request;
@@ -106,16 +136,17 @@ class FlowManager : public SingletonComponent<FlowManager> {
   bool Refuse();
   bool TriggerWhileBusy(const std::string& actionKey, const FlowParameters& parameters, OnViewDisplayed displayed,
                         SceneMode mode);
-  void Await(std::vector<AwaitedView>& awaited, const std::vector<OpenView>& views,
-             void (View::*call)(const FlowParameters&), const FlowParameters& parameters);
+  void Await(std::vector<AwaitedView>& awaited, const std::vector<OpenView>& views, const Sequence& sequence,
+             const FlowParameters& parameters);
   template <class Test>
   void StopAwaiting(std::vector<AwaitedView>& awaited, Test isMeant);
   void WatchAwaited(std::vector<AwaitedView>& awaited);
-  void EndChange(const OnViewDisplayed& displayed);
+  static void NameIfSilent(AwaitedView& view);
+  void EndChange(OnViewDisplayed displayed);  // a copy: it may begin the next change
   void CheckForQueuedActions(bool clears);
 
   // flow_launch.cpp
-  void OpenFirst(const std::string& viewKey);
+  void OpenFirst(const std::string& viewKey, OnViewDisplayed displayed = {});
   void HoldPicture(bool holds);
   void OnBackButtonReleased();
 
@@ -126,16 +157,17 @@ class FlowManager : public SingletonComponent<FlowManager> {
   Routine LoadView(std::shared_ptr<const Change> change, std::shared_ptr<const ViewNode> target);
   Ref<View> FindLoaded(const ViewNode& target) const;
   std::shared_ptr<const ViewNode> TargetOf(const ActionNode& action) const;
+  Routine WaitWhileLoading(Ref<View> view, std::shared_ptr<const Change> change);
   Routine HideLoadingScreen();
   void PopView(bool destroysNow);
   void DropDeadViews();
   static void CloseScene(const OpenView& view);
   void Place(const Change& change, const ViewNode& target, View& view);
-  void RefreshOverlay(const ActionNode& action, const ViewNode* target);
+  void RefreshOverlay();
   void ShowLoadingScreen(const FlowParameters& parameters);
   bool IsLoadingScreenBusy() const { return _loadingScreen && _loadingScreen->IsBusy(); }
-  FlowParameters ParametersForTop(const Change& change) const;
-  void StandAgain(const Change& failed);
+  FlowParameters ParametersForTop(const FlowParameters& request) const;
+  void StandAgain(const FlowParameters& request);
 
   FlowDefinitions _definitions;
   std::vector<OpenView> _viewStack;  // the lowest first
@@ -146,12 +178,15 @@ class FlowManager : public SingletonComponent<FlowManager> {
   std::shared_ptr<const ViewNode> _viewNodeOnActionTriggered;
   std::string _initialViewKey, _lastActiveViewKey, _lastUsedActionKey;
   bool _isTriggeringAction = false, _isLoading = false;
-  int _displays = 0;    // display routines that will look at the queue when they end
-  int _recoveries = 0;  // since a screen stood
+  bool _isHidingLoadingScreen = false;
+  bool _isReplayDue = false;  // a view has opened later than its display routine ended
+  int _displays = 0;          // display routines that will look at the queue when they end
+  int _recoveries = 0;        // since a screen stood
   Handle<Template> _overlayTemplate, _loadingTemplate;
   Ref<SceneObject> _overlay;
   Ref<LoadingScreen> _loadingScreen;
   Ref<IButton> _backButton;
+  Ref<CloudSyncListener> _cloudSyncListener;
   std::unique_ptr<IConfirmationDialog> _quitDialog;
   bool _isPictureHeld = false;
 };

@@ -6,7 +6,10 @@
 //   ... when it covers everything: leave the old room, open the next; whoever opens calls HideScreen.
 #include <string_view>
 
+#include "assets/asset.h"
 #include "object/event.h"
+
+class LoadingScreenDescriptorAsset;
 
 class ILoadingScreen {
  public:
@@ -22,7 +25,9 @@ class ILoadingScreensService {
   virtual ~ILoadingScreensService() = default;
   // The screen is empty when there was none to show.
   Event<Ref<ILoadingScreen>> LoadingScreenHidden, LoadingScreenShowStarted, LoadingScreenShown;
-  virtual bool IsLoadingScreenActive() const = 0;
+  virtual bool IsLoadingScreenActive() const = 0;  // from ShowScreen until it is gone
+  virtual void AddScreen(Handle<LoadingScreenDescriptorAsset> descriptor) = 0;
+  virtual void RemoveScreen(std::string_view id) = 0;
   virtual void HideScreen() = 0;
   virtual void ShowScreen() = 0;  // the default one
   virtual void ShowScreen(std::string_view id, bool fallbackDefault) = 0;

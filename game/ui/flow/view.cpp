@@ -125,7 +125,8 @@ void View::OnFocusLost() {
 }
 
 void View::StartTelemetry() {
-  const auto node = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().CurrentViewNode();
+  if (FlowManager::IsInstanceNull() || _state == ViewStateId::Closed) return;  // it may have closed inside its report
+  const auto node = FlowManager::Instance().CurrentViewNode();
   if (!node) return;
   _telemetryContext = TelemetryContext{node->ContextName, node->TrackTelemetry};
   if (!node->TrackTelemetry) return;

@@ -3,6 +3,7 @@
 #include "animation/animator.h"
 #include "authored/authoring.h"
 #include "game/audio_video/audio_manager.h"
+#include "game/audio_video/audio_service.h"
 #include "game/core/services/core_services.h"
 #include "object/type.h"
 
@@ -23,6 +24,10 @@ TYPE(LoadingScreensInitializer, "Vantor.VIX.Initialization.LoadingScreensInitial
   type.Field("OptionalScreens", &LoadingScreensInitializer::_optionalScreens);
 }
 
+namespace {
+constexpr float RoomFadeSeconds = 1.5f;
+}  // namespace
+
 void AnimatorLoadingScreen::Author(Authoring& authoring) { authoring.Default(_animator, GetComponent<Animator>()); }
 
 void AnimatorLoadingScreen::Play(const AnimatorParameter& trigger, const StateEvent& ended,
@@ -33,7 +38,10 @@ void AnimatorLoadingScreen::Play(const AnimatorParameter& trigger, const StateEv
   ended->Invoked.Add(this, then);
 }
 
-void AnimatorLoadingScreen::Show() { Play(_showTrigger, _shownEvent, &AnimatorLoadingScreen::OnShown); }
+void AnimatorLoadingScreen::Show() {
+  if (const auto audio = CoreServices::Get<IAudioService>()) audio->FadeOut("StageSFX", RoomFadeSeconds, false);
+  Play(_showTrigger, _shownEvent, &AnimatorLoadingScreen::OnShown);
+}
 
 void AnimatorLoadingScreen::OnShown() {
   if (_shownEvent) _shownEvent->Invoked.Remove(this, &AnimatorLoadingScreen::OnShown);

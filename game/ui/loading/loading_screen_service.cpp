@@ -3,7 +3,7 @@
 #include "data/text.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
-#include "object/log.h"
+#include "object/guard.h"
 #include "object/type.h"
 
 TYPE(LoadingScreenDescriptorAsset, "Vantor.LoadingScreens.LoadingScreenDescriptorAsset") {
@@ -40,9 +40,9 @@ LoadingScreenService::Descriptor LoadingScreenService::GetDescriptor(std::string
   return found == _descriptors.end() ? nullptr : found->second;
 }
 
-// One that has died with its scene does not count.
+// One that somebody else has unloaded does not count.
 bool LoadingScreenService::IsLoadingScreenActive() const {
-  return _state == State::Loading || (_state != State::Idle && _activeScreen);
+  return _state == State::Loading || _state == State::Unloading || (_state != State::Idle && _activeScreen);
 }
 
 void LoadingScreenService::ShowScreen() { ShowScreen(_defaultDescriptor->ID(), true); }
@@ -73,12 +73,14 @@ void LoadingScreenService::OnLoadCompleted() {
                (_activeScene.Error() ? ": " + ErrorText(_activeScene.Error()) : ""));
     _activeScene.Release();
     End();
-    return LoadingScreenShown(nullptr);
+    LoadingScreenShown(nullptr);
+    if (_isHidingAsked && _state == State::Idle) LoadingScreenHidden(nullptr);
+    return;
   }
   _state = State::Appearing;
   _activeScreen->Hidden.Add(this, &LoadingScreenService::OnLoadingScreenHidden);
   _activeScreen->Shown.Add(this, &LoadingScreenService::OnLoadingScreenShown);
-  _activeScreen->Show();
+  if (!Guarded(this, [&] { _activeScreen->Show(); })) OnLoadingScreenShown(_activeScreen);
 }
 
 void LoadingScreenService::OnLoadingScreenShown(Ref<ILoadingScreen> screen) {
@@ -96,11 +98,12 @@ void LoadingScreenService::HideScreen() {
   _isHidingAsked = true;
   if (_state != State::Shown) return;
   _state = State::Leaving;
-  _activeScreen->Hide();
+  if (!Guarded(this, [&] { _activeScreen->Hide(); })) OnLoadingScreenHidden();
 }
 
 void LoadingScreenService::OnLoadingScreenHidden() {
   if (_state != State::Leaving) return;
+  _state = State::Unloading;
   Scenes::Unload(_activeScene.Result()).Completed().Add(this, &LoadingScreenService::OnLoadingScreenUnloaded);
 }
 

@@ -38,17 +38,17 @@ class LoadingScreenService : public Object, public ILoadingScreensService {
   explicit LoadingScreenService(Descriptor defaultDescriptor);
 
   // Ids are compared without regard to letter case. One that is known already is an ArgumentError.
-  void AddScreen(Descriptor descriptor);
-  void RemoveScreen(std::string_view id);  // never the default one
+  void AddScreen(Descriptor descriptor) override;
+  void RemoveScreen(std::string_view id) override;  // never the default one
   Descriptor GetDescriptor(std::string_view id) const;
 
-  bool IsLoadingScreenActive() const override;  // from ShowScreen until it is gone
+  bool IsLoadingScreenActive() const override;
   void ShowScreen() override;
   void ShowScreen(std::string_view id, bool fallbackDefault) override;  // InvalidOperationError while one is active
   void HideScreen() override;
 
  private:
-  enum class State { Idle, Loading, Appearing, Shown, Leaving };
+  enum class State { Idle, Loading, Appearing, Shown, Leaving, Unloading };
   void OnLoadCompleted();
   void OnLoadingScreenShown(Ref<ILoadingScreen> screen);
   void OnLoadingScreenHidden();

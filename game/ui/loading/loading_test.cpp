@@ -36,9 +36,16 @@ class ScriptedStage : public Component, public IStage {
   void Load() override {}
   void Save(bool) override {
     s_trace += "saved,";
+    if (s_cannotSave) throw FormatError("broken");
     Saved(this);
   }
-  void Unload() override { StartRoutine(Leave()); }
+  void Unload() override {
+    if (OwnObject().IsActive()) StartRoutine(Leave());
+  }
+  static inline bool s_cannotSave = false;
+
+ protected:
+  void OnDestroyed() override { s_trace += "gone,"; }
 
  private:
   Routine Leave() {
@@ -54,10 +61,14 @@ class ScriptedStageView : public View {
     CoreServices::Get<ITheatreService>()->SetActiveStage(GetComponent<ScriptedStage>());
     if (s_hearsFirst) Stage().Unloaded.Add(this, &ScriptedStageView::OnUnloaded);
   }
+  bool OnTriggerAction(const std::string&, const FlowParameters& parameters) override {
+    return !parameters.Get<bool>("REFUSE");
+  }
   static inline bool s_hearsFirst = false;
 
  protected:
   void StartClosingSequence() override {
+    s_trace += "close,";
     if (!s_hearsFirst) Stage().Unloaded.Add(this, &ScriptedStageView::OnUnloaded);
     Stage().Unload();
   }
@@ -73,6 +84,10 @@ class Theatre : public Object, public ITheatreService {
 
  private:
   Ref<IStage> _stage;
+};
+class Silence : public View {
+ protected:
+  void StartOpeningSequence() override {}
 };
 class Garden : public View {
  public:
@@ -94,12 +109,13 @@ class LoadingTest : public ::testing::Test, public AssetFixture {
     scene("Bare", "");
     scene("Room", R"("ScriptedStage": {}, "ScriptedStageView": {})");
     scene("Garden", R"("Garden": {})");
+    scene("Silence", R"("Silence": {})");
     for (const std::string name : {"Cover", "Bare", "Gone"})
       Add<LoadingScreenDescriptorAsset>(name, R"({ "ID": ")" + name + R"(", "SceneReference": ")" +
                                                   Guid::FromPath("scenes/" + name).Digits() + R"(" })");
-    Use({"scenes/Room", "scenes/Garden"});
+    Use({"scenes/Room", "scenes/Garden", "scenes/Silence"});
     s_trace.clear();
-    ScriptedStageView::s_hearsFirst = false;
+    ScriptedStageView::s_hearsFirst = ScriptedStage::s_cannotSave = false;
     CoreServices::Own<ITheatreService>(std::make_unique<Theatre>());
     auto service = std::make_unique<LoadingScreenService>(Packaged::Find<LoadingScreenDescriptorAsset>("Cover"));
     for (const char* name : {"Bare", "Gone"}) service->AddScreen(Packaged::Find<LoadingScreenDescriptorAsset>(name));
@@ -111,6 +127,7 @@ class LoadingTest : public ::testing::Test, public AssetFixture {
 
     FlowDefinitions definitions;
     definitions.Add(R"(<flow><view key="ROOM" name="Room"/><view key="GARDEN" name="Garden"/>
+                       <view key="SILENCE" name="Silence"/><action key="GO_TO_SILENCE" view="SILENCE"/>
                        <view key="LOST" name="Lost"/><action key="GO_TO_GARDEN" view="GARDEN"/>
                        <action key="GO_TO_ROOM" view="ROOM" reload="true"/><action key="GO_TO_LOST" view="LOST"/></flow>)");
     FlowManager::Instance().SetDefinitions(std::move(definitions));
@@ -132,6 +149,7 @@ class LoadingTest : public ::testing::Test, public AssetFixture {
 TYPE(TracedScreen, "Test.TracedScreen") { type.Base<Component>(); }
 TYPE(ScriptedStage, "Test.ScriptedStage") { type.Base<Component>(); }
 TYPE(ScriptedStageView, "Test.ScriptedStageView") { type.Base<View>(); }
+TYPE(Silence, "Test.Silence") { type.Base<View>(); }
 TYPE(Garden, "Test.Garden") { type.Base<View>(); }
 
 TEST_F(LoadingTest, AnimatedScreensGoRoundAtLeastOnceAndNeverWaitForMissingClips) {
@@ -179,6 +197,9 @@ TEST_F(LoadingTest, WhoeverWaitsForAScreenThatIsNotThereGoesOn) {
     EXPECT_TRUE(AreTouchesOn()) << id;
     EXPECT_FALSE(Screens->IsLoadingScreenActive()) << id;
   }
+  Screens->ShowScreen("Gone", false);
+  Screens->HideScreen();
+  EXPECT_EQ(After(6), "bare,clear,");
   EXPECT_TRUE(Scenes::All().size() <= 2) << "the scene without a screen stays open";
 }
 
@@ -194,7 +215,8 @@ TEST_F(LoadingTest, ARoomIsSavedClosedAndUnloadedBeforeTheNextScreenOpens) {
     ASSERT_EQ(Scenes::FindAll<ScriptedStage>().size(), 1u);
     EXPECT_TRUE(StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN"));
     EXPECT_FALSE(StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN")) << "a second tap";
-    EXPECT_THAT(After(30), ::testing::StartsWith("shown,covered,saved,unloaded,")) << hearsFirst;
+    // The flow closes the view a second time, with the action's parameters.
+    EXPECT_EQ(After(30), "shown,covered,saved,close,unloaded,close,gone,garden,hidden,clear,") << hearsFirst;
     EXPECT_TRUE(Scenes::FindAll<ScriptedStage>(Inactive::Include).empty());
     EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "GARDEN");
     EXPECT_FALSE(FlowManager::Instance().IsBusy());
@@ -202,11 +224,47 @@ TEST_F(LoadingTest, ARoomIsSavedClosedAndUnloadedBeforeTheNextScreenOpens) {
   }
 }
 
+TEST_F(LoadingTest, ARoomThatCannotLeadOnOpensAgainAndOneThatCannotSaveIsLeft) {
+  FlowManager::Instance().Launch();
+  After(10);
+  StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN", {{"REFUSE", true}});
+  EXPECT_EQ(After(30), "shown,covered,saved,close,unloaded,gone,hidden,clear,");
+  ASSERT_TRUE(FlowManager::Instance().CurrentView());
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "ROOM");
+  EXPECT_TRUE(AreTouchesOn());
+
+  ScriptedStage::s_cannotSave = true;
+  StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN", {}, "Gone");
+  EXPECT_EQ(After(30), "bare,saved,close,unloaded,close,gone,garden,clear,");
+  EXPECT_TRUE(AreTouchesOn());
+}
+
+TEST_F(LoadingTest, TouchesComeBackWithWhoeverEndsLast) {
+  FlowManager& flow = FlowManager::Instance();
+  flow.Launch();
+  After(10);
+  Screens->ShowScreen();
+  flow.TriggerAction("GO_TO_ROOM");
+  After(20);
+  EXPECT_FALSE(flow.IsBusy());
+  EXPECT_FALSE(AreTouchesOn());
+  flow.TriggerAction("GO_TO_SILENCE");
+  Screens->HideScreen();
+  After(20);
+  EXPECT_FALSE(Screens->IsLoadingScreenActive());
+  EXPECT_FALSE(AreTouchesOn());
+  flow.CurrentView()->OnViewOpened();
+  EXPECT_TRUE(AreTouchesOn());
+}
+
 TEST_F(LoadingTest, NoTransitionLeavesTheScreenStanding) {
   FlowManager::Instance().Launch();
   After(10);
-  FlowManager::Instance().TriggerAction("GO_TO_GARDEN");
-  EXPECT_TRUE(LoadingScreenTransitionOperation::Execute("GO_TO_GARDEN")) << "waits for the change that runs";
+  FlowManager::Instance().TriggerAction("GO_TO_SILENCE");
+  EXPECT_TRUE(StageLoadingScreenTransitionOperation::Execute("GO_TO_GARDEN"));
+  After(30);
+  EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "SILENCE") << "it waits for the change that runs";
+  FlowManager::Instance().CurrentView()->OnViewOpened();
   After(30);
   EXPECT_EQ(FlowManager::Instance().CurrentView()->Key, "GARDEN");
   EXPECT_FALSE(LoadingScreenTransitionOperation::Execute("NONE"));

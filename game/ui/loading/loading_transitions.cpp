@@ -9,6 +9,7 @@
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "loop/session.h"
+#include "object/guard.h"
 #include "object/type.h"
 
 TYPE(StageLoadingScreenTransitionButtonEffect, "Vantor.VIX.UI.StageLoadingScreenTransitionButtonEffect") {
@@ -27,11 +28,13 @@ T& KeepRunning(std::unique_ptr<T> operation) {
   return kept;
 }
 
-bool IsKnown(const std::string& action) {
+bool IsKnown(const std::string& key) {
   if (FlowManager::IsInstanceNull()) return false;
   const FlowManager& flow = FlowManager::Instance();
   const std::shared_ptr<const ViewNode> current = flow.CurrentViewNode();
-  return flow.Definitions().FindAction(action) || (current && current->GetAction(action));
+  std::shared_ptr<const ActionNode> action = current ? current->GetAction(key) : nullptr;
+  if (!action) action = flow.Definitions().FindAction(key);
+  return action && (action->View.empty() || flow.Definitions().FindView(action->View));
 }
 }  // namespace
 
@@ -70,10 +73,10 @@ void LoadingScreenTransitionOperation::OnShown() {
 void LoadingScreenTransitionOperation::TriggerAction() {
   FlowManager& flow = FlowManager::Instance();
   if (flow.IsBusy()) return UpdateRunner::UpdateCallback.Add(this, &LoadingScreenTransitionOperation::TriggerAction);
-  const bool hasBegun = flow.TriggerAction(_action, _parameters);
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  if (!hasBegun && screens) screens->HideScreen();
   End();
+  if (flow.TriggerAction(_action, _parameters)) return;
+  flow.ReopenLostView();
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>()) screens->HideScreen();
 }
 
 void LoadingScreenTransitionOperation::End() {
@@ -95,7 +98,7 @@ void StageLoadingScreenTransitionOperation::OnLoadingScreenShown() {
   if (!_stage) return Leave();
   UpdateRunner::UpdateCallback.Add(this, &StageLoadingScreenTransitionOperation::WatchStage);
   _stage->Saved.Add(this, &StageLoadingScreenTransitionOperation::OnStageSaved);
-  _stage->Save(false);
+  if (!Guarded(this, [&] { _stage->Save(false); })) OnStageSaved();
 }
 
 // A stage that dies will not report.
@@ -111,14 +114,16 @@ static Ref<View> ViewOf(Ref<IStage> stage) {
 // The stage's own view waits for the same event, to report that it has closed: it has to come after this one, so that
 // the flow, which closes the view once more, is waiting for its report by then.
 void StageLoadingScreenTransitionOperation::OnStageSaved() {
+  if (_isLeaving || !_stage) return;
   _stage->Saved.Remove(this, &StageLoadingScreenTransitionOperation::OnStageSaved);
   const Ref<View> view = ViewOf(_stage);
   if (!view) return Leave();
   _stage->Unloaded.Add(this, &StageLoadingScreenTransitionOperation::OnStageUnloaded);
-  view->CloseView({});
+  if (!Guarded(view, [&] { view->CloseView({}); })) OnStageUnloaded();
 }
 
 void StageLoadingScreenTransitionOperation::OnStageUnloaded() {
+  if (_isLeaving || !_stage) return;
   _stage->Unloaded.Remove(this, &StageLoadingScreenTransitionOperation::OnStageUnloaded);
   if (const Ref<View> view = ViewOf(_stage)) {
     view->OwnObject().SetActive(false);
@@ -134,5 +139,19 @@ void StageLoadingScreenTransitionOperation::Leave() {
 
 void StageLoadingScreenTransitionButtonEffect::OnButtonReleased(IVUIButton&) {
   if (!StageLoadingScreenTransitionOperation::Execute(_action)) return;
-  if (const Ref<Selectable> selectable = GetComponent<Selectable>()) selectable->SetInteractable(false);
+  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
+  if (!screens) return;
+  SetInteractable(false);
+  screens->LoadingScreenHidden.Add(this, &StageLoadingScreenTransitionButtonEffect::OnStayed);
+}
+
+// The loading screen has gone and this is still there: the door must not stay shut.
+void StageLoadingScreenTransitionButtonEffect::OnStayed() {
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenHidden.Remove(this, &StageLoadingScreenTransitionButtonEffect::OnStayed);
+  SetInteractable(true);
+}
+
+void StageLoadingScreenTransitionButtonEffect::SetInteractable(bool isInteractable) {
+  if (const Ref<Selectable> selectable = GetComponent<Selectable>()) selectable->SetInteractable(isInteractable);
 }

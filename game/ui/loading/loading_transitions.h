@@ -46,7 +46,7 @@ class StageLoadingScreenTransitionOperation : public LoadingScreenTransitionOper
   bool _isLeaving = false;
 };
 
-// A door out of the room. It can be pressed once.
+// A door out of the room. It cannot be pressed again while the change runs.
 class StageLoadingScreenTransitionButtonEffect : public VUIButtonEffect {
   DESCRIBED;
 
@@ -54,5 +54,7 @@ class StageLoadingScreenTransitionButtonEffect : public VUIButtonEffect {
   void OnButtonReleased(IVUIButton& button) override;
 
  private:
+  void OnStayed();
+  void SetInteractable(bool isInteractable);
   std::string _action;
 };
