@@ -15,8 +15,10 @@ void AppQuitConfirmationDialog::Show() {
   question.MessageText = "QUIT_CONFIRMATION_MESSAGE";
   question.ConfirmButtonText = "CONFIRM_BUTTON_MSG";
   question.CancelButtonText = "CANCEL_BUTTON_MSG";
+  if (_picture && !_picture->OwnObject().Parent()) DestroyLater(Ref<SceneObject>(_picture->OwnObject()));
   if (const Handle<Template> picture = Packaged::Find<Template>("UI/Dialogs/Leave"))
-    question.AddContent(CanvasRect::Of(Copy(picture->Root())));
+    _picture = CanvasRect::Of(Copy(picture->Root()));
+  question.AddContent(_picture);
   question.Confirmed.Add(this, &AppQuitConfirmationDialog::OnConfirmed);
   question.Cancelled.Add(this, &AppQuitConfirmationDialog::OnCancelled);
   question.ShowDialog();

@@ -3,6 +3,8 @@
 #include "game/core/startup/scriptable_action.h"
 #include "game/ui/flow/flow_manager.h"
 
+class CanvasRect;
+
 class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
  public:
   void Show() override;
@@ -10,6 +12,7 @@ class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
  private:
   void OnConfirmed();
   void OnCancelled();
+  Ref<CanvasRect> _picture;  // goes with the dialog, if that has opened
 };
 
 // Makes it the flow's question, once the game has started.

@@ -6,6 +6,7 @@
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/input/vui_event_system.h"
+#include "game/ui/set_field.h"
 #include "game/ui/toggles/vui_toggle.h"
 
 namespace {
@@ -82,6 +83,24 @@ TEST_F(ButtonTest, OneThatHidesItselfHearsTheNextClick) {
   button.OwnObject().SetActive(true);
   button.OnPointerClick(std::make_shared<PointerEvent>());  // as the back key does
   EXPECT_EQ(Told, "PRR");
+}
+
+TEST_F(ButtonTest, TelemetryTellsWhatAToggleIsAboutToBe) {
+  struct Listener : Object, IEventHandler {
+    void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
+      Heard += name + "=" + parameters.at("Toggled") + " ";
+    }
+    std::string Heard;
+  } listener;
+  VantorTelemetry::AddEventHandler(listener);
+  auto& effect = AddButton<VUIToggle>(Root(), {0, 0, 100, 100}).OwnObject().AddComponent<TelemetryButtonEffect>();
+  effect.GetComponent<VUIToggle>()->SetOn(false);
+  SetField(effect, "EventName", std::string("Music"));
+  SetField(effect, "LogPressedEvent", true);
+  Frame();
+  Tap({50, 50});
+  Tap({50, 50});
+  EXPECT_EQ(listener.Heard, "Paid.Music_Tapped=True Paid.Music_Tapped=False ");
 }
 
 TEST_F(ButtonTest, AConfigurationLeadsLiveButtonsElsewhere) {

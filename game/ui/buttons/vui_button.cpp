@@ -61,8 +61,8 @@ void VUIButton::OnPointerDown(const PointerPtr& event) {
 void VUIButton::OnPointerUp(const PointerPtr& event) {
   Button::OnPointerUp(event);
   // A press that can be no click any more was taken away by a scroll view, or by the system.
-  if (_isPointerInside && event->CanClick && IsBelowDragThreshold(event->PressPosition, event->Position) &&
-      IsEventSystemEnabled()) {
+  const bool isTap = _isPointerInside && event->CanClick && !event->Dragging;
+  if (isTap && IsBelowDragThreshold(event->PressPosition, event->Position) && IsEventSystemEnabled()) {
     _didPointerUpHandleReleasedAction = true;
     Release();
     // Whoever was hidden by that gets no click; whoever was shown again does.
@@ -111,7 +111,7 @@ void VUIButton::OnState(SelectableState state, bool instant) {
 
 void VUIButton::SetForegroundColors(const ColorBlock& colors) {
   _textColors = colors;
-  ShowColors(SelectableState::Normal);
+  ShowColors(SelectableState::Normal, true);  // or the words of every new screen would fade in from white
 }
 
 void VUIButton::ShowColors(SelectableState state, bool instant) {

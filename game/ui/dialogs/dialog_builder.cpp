@@ -51,19 +51,12 @@ void DialogBuilder::ShowDialog() const {
     FlowManager::Instance().TriggerAction(FlowAction, CreateFlowParameters());
 }
 
-namespace NetworkReachabilityDialog {
-namespace {
-struct Closer : Object {
-  void Close() {
-    if (!FlowManager::IsInstanceNull()) FlowManager::Instance().TriggerAction("CLOSE");
-  }
-};
-Closer& TheCloser() {
-  static Closer closer;
-  return closer;
+Handler<> DialogBuilder::Close() {
+  if (FlowManager::IsInstanceNull()) return {};
+  return {&FlowManager::Instance(), [] { FlowManager::Instance().TriggerAction("CLOSE"); }};
 }
-}  // namespace
 
+namespace NetworkReachabilityDialog {
 bool IsNetworkReachable() { return VantorInternetReachability::Instance().IsInternetReachable(); }
 
 bool EvaluateConnectivity(const Handler<>& reachable, const Handler<>& unreachable) {
@@ -78,7 +71,7 @@ void ShowNetworkUnreachable(const Handler<>& closed) {
   dialog.TitleText = "NO_INTERNET2_POPUP_MSG";
   dialog.MessageText = "NO_INTERNET2_POPUP_MSG_2";
   dialog.ConfirmButtonText = "CONFIRM_BUTTON_MSG";
-  dialog.Confirmed.Add(&TheCloser(), &Closer::Close);
+  dialog.Confirmed.Add(DialogBuilder::Close());
   if (closed) dialog.Closed.Add(closed);
   dialog.ShowDialog();
 }

@@ -7,7 +7,7 @@
 //   dialog.Confirmed.Add(this, &House::Leave);                // gives it a confirm button, too
 //   dialog.ShowDialog();
 //
-// The buttons do not close it: trigger "CLOSE" for that. What it asks for outlives the builder.
+// The buttons do not close it: trigger "CLOSE" for that, or add Close(). What it asks for outlives the builder.
 #include <functional>
 #include <memory>
 #include <string>
@@ -47,6 +47,7 @@ class DialogBuilder {
   void AddContent(Ref<CanvasRect> content);                    // is moved below the message
   void ShowDialog() const;
   FlowParameters CreateFlowParameters() const;
+  static Handler<> Close();  // for a button that only closes it
 
  private:
   DialogButtons _dynamicButtons;

@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/dialog_prompt_view.h"
 
+#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/network/internet_reachability.h"
@@ -39,8 +40,13 @@ void SetActive(const Ref<SceneObject>& object, bool isActive) {
   if (object) object->SetActive(isActive);
 }
 
-void Close() {
-  if (!FlowManager::IsInstanceNull()) FlowManager::Instance().TriggerAction("CLOSE");
+void Close() { DialogBuilder::Close()(); }
+
+// With the key that it was authored with, a label would go back to its own text.
+void Show(const Ref<VUIText>& label, const std::string& text) {
+  if (!label) return;
+  label->SetLocalizationKey("");
+  label->SetValue(text);
 }
 }  // namespace
 
@@ -51,28 +57,16 @@ void DialogPromptView::OnWake() {
     if (label) label->SetText("");
 }
 
-// A text of the parameters, as the family reads it.
-std::string DialogPromptView::Text(const char* key) const {
-  const std::string* given = _asked.Find<std::string>(key);
-  std::string text = !given || given->empty() ? std::string()
-                     : _isLocalized           ? VUIText::GetLocalizedText(*given, *given)
-                                              : *given;
+// As the family reads it.
+std::string DialogPromptView::Translated(const std::string& given) const {
+  std::string text = _isLocalized && !given.empty() ? VUIText::GetLocalizedText(given, given) : given;
   for (size_t mark = text.find("\\n"); mark != text.npos; mark = text.find("\\n", mark)) text.replace(mark, 2, "\n");
   return text;
 }
 
-int DialogPromptView::MaxTextSize() const {
-  const int size = Asked<int>("TEXT_SIZE_OVERRIDE");
-  return size >= 0 ? size : LargestTextOnPhones;
-}
-
-void DialogPromptView::SetText(Ref<VUIText> label, const std::string& text) {
-  if (!label) return;
-  label->SetValue(text);
-  if (IsTablet()) return;
-  TextStyle style = label->Style();
-  style.MaxSize = float(MaxTextSize());
-  label->SetStyle(style);
+std::string DialogPromptView::Text(const char* key) const {
+  const std::string* given = _asked.Find<std::string>(key);
+  return given ? Translated(*given) : std::string();
 }
 
 void DialogPromptView::OnViewLoaded(const FlowParameters& parameters) {
@@ -82,6 +76,9 @@ void DialogPromptView::OnViewLoaded(const FlowParameters& parameters) {
   _isLocalized = isLocalized && *isLocalized;
   SetUpButtons();
   SetUpContent();
+  ShowTexts();
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Add(this, &DialogPromptView::ShowTexts);
   if (Asked<bool>("IS_INTERNET_ENABLED"))
     VantorInternetReachability::Instance().ReachabilityChanged.Add(this,
                                                                    &DialogPromptView::OnNetworkReachabilityChanged);
@@ -94,8 +91,8 @@ void DialogPromptView::SetUpButtons() {
   if (hasOwn || Asked<bool>("IS_CANCEL_BUTTON_ENABLED") || Asked<bool>("IS_CONFIRM_BUTTON_ENABLED")) {
     if (hasOwn)
       for (const auto& [text, pressed] : *buttons) AddButton(text, pressed);
-    SetUpButton(_cancelButton, "IS_CANCEL_BUTTON_ENABLED", "NO_BUTTON", &DialogPromptView::OnCancelled);
-    SetUpButton(_confirmButton, "IS_CONFIRM_BUTTON_ENABLED", "YES_BUTTON", &DialogPromptView::OnConfirmed);
+    SetUpButton(_cancelButton, "IS_CANCEL_BUTTON_ENABLED", &DialogPromptView::OnCancelled);
+    SetUpButton(_confirmButton, "IS_CONFIRM_BUTTON_ENABLED", &DialogPromptView::OnConfirmed);
   } else {
     SetActive(_buttonsContainer, false);
   }
@@ -104,12 +101,10 @@ void DialogPromptView::SetUpButtons() {
   _closeButton->Released.Add(this, &DialogPromptView::OnCloseButtonReleased);
 }
 
-void DialogPromptView::SetUpButton(Ref<VUIButton> button, const char* enabledKey, const char* textKey,
+void DialogPromptView::SetUpButton(Ref<VUIButton> button, const char* enabledKey,
                                    void (DialogPromptView::*released)()) {
   if (!button) return;
   if (!Asked<bool>(enabledKey)) return button->OwnObject().SetActive(false);
-  const std::string text = Text(textKey);
-  if (!text.empty()) SetText(button->Text(), text);
   button->Released.Add(this, released);
 }
 
@@ -119,29 +114,43 @@ void DialogPromptView::AddButton(const std::string& text, const Handler<>& press
   copy.SetName(text + "Button");
   const Ref<VUIButton> button = copy.GetComponent<VUIButton>();
   button->Released.Add(button.Get(), [pressed] { pressed(); });
-  if (const Ref<VUIText> label = button->Text())
-    label->SetValue(_isLocalized ? VUIText::GetLocalizedText(text, text) : text);
+  _furtherLabels.emplace_back(button->Text(), text);
 }
 
 void DialogPromptView::SetUpContent() {
-  const std::string message = Text("MESSAGE"), scrollable = Text("SCROLLABLE_MESSAGE"), title = Text("TITLE");
-  SetActive(_messageContainer, !message.empty());
-  SetText(_message, message);
-  SetActive(_scrollableMessageContainer, !scrollable.empty());
-  if (_scrollableMessage) _scrollableMessage->SetContent(scrollable);
-  if (title.empty()) {
-    SetActive(_titleContainer, false);
-  } else {
-    SetText(_title, title);
-  }
-  if (const auto* content = _asked.Find<DialogContent>("DYNAMIC_CONTENT"); content && _messageContainer)
-    for (const Ref<CanvasRect>& part : *content) {
-      if (!part) continue;
-      SetActive(_messageContainer, true);
-      part->OwnObject().SetParent(_messageContainer, Keep::Local);
-      for (const Ref<IVUIStylable>& stylable : part->GetAllBelow<IVUIStylable>()) stylable->SetStyle(Style());
-    }
+  SetActive(_titleContainer, !Text("TITLE").empty());
+  SetActive(_scrollableMessageContainer, !Text("SCROLLABLE_MESSAGE").empty());
   SetActive(_overlay, Asked<bool>("IS_OVERLAY_ENABLED"));
+  const auto* content = _asked.Find<DialogContent>("DYNAMIC_CONTENT");
+  if (!content || !_messageContainer) return;
+  for (const Ref<CanvasRect>& part : *content) {
+    if (!part) continue;
+    _hasContent = true;
+    part->OwnObject().SetParent(_messageContainer, Keep::Local);
+    for (const Ref<IVUIStylable>& stylable : part->GetAllBelow<IVUIStylable>()) stylable->SetStyle(Style());
+  }
+}
+
+// Again whenever the language or the network changes.
+void DialogPromptView::ShowTexts() {
+  std::string message = Text("MESSAGE");
+  if (_isOffline) message = VUIText::GetLocalizedText("NO_INTERNET_POPUP_MSG", "") + "\n\n" + message;
+  SetActive(_messageContainer, _hasContent || !message.empty());
+  ShowSized(_message, message);
+  ShowSized(_title, Text("TITLE"));
+  if (_scrollableMessage) _scrollableMessage->SetContent(Text("SCROLLABLE_MESSAGE"));
+  for (const auto& [button, key] : {std::pair(_cancelButton, "NO_BUTTON"), {_confirmButton, "YES_BUTTON"}})
+    if (const std::string text = Text(key); button && !text.empty()) ShowSized(button->Text(), text);
+  for (const auto& [label, text] : _furtherLabels) Show(label, Translated(text));
+}
+
+void DialogPromptView::ShowSized(Ref<VUIText> label, const std::string& text) {
+  Show(label, text);
+  if (!label || IsTablet()) return;
+  const int size = Asked<int>("TEXT_SIZE_OVERRIDE");
+  TextStyle style = label->Style();
+  style.MaxSize = float(size >= 0 ? size : LargestTextOnPhones);
+  label->SetStyle(style);
 }
 
 void DialogPromptView::Call(const char* key) const {
@@ -149,6 +158,12 @@ void DialogPromptView::Call(const char* key) const {
   if (!found) return;
   const std::function<void()> callback = *found;  // the view may go inside the call
   if (callback) callback();
+}
+
+void DialogPromptView::OnDestroyed() {
+  VUIView::OnDestroyed();
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Remove(this, &DialogPromptView::ShowTexts);
 }
 
 void DialogPromptView::OnConfirmed() { Call("CONFIRMED_ACTION"); }
@@ -173,9 +188,8 @@ void DialogPromptView::OnViewClosed() {
 }
 
 void DialogPromptView::OnNetworkReachabilityChanged(bool isReachable) {
-  std::string message = Text("MESSAGE");
-  if (!isReachable) message = VUIText::GetLocalizedText("NO_INTERNET_POPUP_MSG", "") + "\n\n" + message;
-  if (_message) _message->SetValue(message);
+  _isOffline = !isReachable;
+  ShowTexts();
   if (_confirmButton && !Text("YES_BUTTON").empty()) _confirmButton->SetInteractable(isReachable);
   if (_closeButton && Asked<bool>("IS_CLOSE_BUTTON_ACTIVE")) {
     const float scale = isReachable ? 1 : 1.25f;

@@ -20,22 +20,23 @@ class DialogPromptView : public VUIView {
 
  protected:
   void OnWake() override;
+  void OnDestroyed() override;
   Ref<VUIText> MessageText() const { return _message; }
 
  private:
   void SetUpButtons();
-  void SetUpButton(Ref<VUIButton> button, const char* enabledKey, const char* textKey,
-                   void (DialogPromptView::*released)());
+  void SetUpButton(Ref<VUIButton> button, const char* enabledKey, void (DialogPromptView::*released)());
   void AddButton(const std::string& text, const Handler<>& pressed);
   void SetUpContent();
-  void SetText(Ref<VUIText> label, const std::string& text);
+  void ShowTexts();
+  void ShowSized(Ref<VUIText> label, const std::string& text);
   template <class T>
   T Asked(const char* key) const {
     return _asked.Get<T>(key);
   }
-  std::string Text(const char* key) const;
+  std::string Translated(const std::string& given) const;
+  std::string Text(const char* key) const;  // of a parameter
   void Call(const char* key) const;
-  int MaxTextSize() const;
   void OnConfirmed();
   void OnCancelled();
   void OnNetworkReachabilityChanged(bool isReachable);
@@ -47,5 +48,6 @@ class DialogPromptView : public VUIView {
   bool _shouldCloseOnFocusGain = true;  // after another screen has covered it
 
   FlowParameters _asked;  // what it was loaded with: those of the view change with its focus
-  bool _isLocalized = false;
+  bool _isLocalized = false, _isOffline = false, _hasContent = false;
+  std::vector<std::pair<Ref<VUIText>, std::string>> _furtherLabels;  // of further buttons, with what was asked for
 };

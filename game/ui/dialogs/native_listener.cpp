@@ -1,7 +1,6 @@
 #include "game/ui/dialogs/native_listener.h"
 
 #include "game/ui/dialogs/dialog_builder.h"
-#include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
 
 TYPE(NativeListener, "Vantor.VUI.NativeListener") {
@@ -14,6 +13,6 @@ void NativeListener::BuildDialogBox(const std::string& confirmText, const std::s
   dialog.IsLocalized = true;
   dialog.ConfirmButtonText = confirmText;
   dialog.MessageText = messageText;
-  dialog.Confirmed.Add(this, [] { FlowManager::Instance().TriggerAction("CLOSE"); });
+  dialog.Confirmed.Add(DialogBuilder::Close());
   dialog.ShowDialog();
 }

@@ -13,6 +13,13 @@ TYPE(DialogNavigationLayout, "Vantor.VUI.DialogNavigationLayout") {
   type.Field("CloseButton", &DialogNavigationLayout::_closeButton);
 }
 TYPE(InitializeFirstSelected, "Vantor.VUI.InitializeFirstSelected") { type.Base<Component>(); }
+TYPE(AutoSelectCloseButton, "Vantor.VUI.AutoSelectCloseButton") { type.Base<Component>(); }
+TYPE(AutoSelectScrollBar, "Vantor.VUI.AutoSelectScrollBar") { type.Base<Component>(); }
+TYPE(ScrollInputModifier, "Vantor.VUI.ScrollInputModifier") {
+  type.Base<Component>();
+  type.Field("ScrollActionsPerSecond", &ScrollInputModifier::ScrollActionsPerSecond);
+  type.Field("ScrollRepeatDelay", &ScrollInputModifier::ScrollRepeatDelay);
+}
 
 namespace SelectableExtensions {
 namespace {

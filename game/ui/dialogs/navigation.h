@@ -62,3 +62,13 @@ class InitializeFirstSelected : public Component {
  protected:
   void OnWake() override;
 };
+
+// These mark objects and hold settings for devices with a remote control. They do nothing by themselves.
+class AutoSelectCloseButton : public Component {};
+class AutoSelectScrollBar : public Component {};
+class ScrollInputModifier : public Component {
+  DESCRIBED;
+
+ public:
+  float ScrollActionsPerSecond = 100, ScrollRepeatDelay = 0.5f;
+};

@@ -59,9 +59,13 @@ void VUITextPool::SetUp(SceneObject& instance) {
 void VUITextContent::OnWake() {
   _canvasElementEvents = GetComponent<CanvasElementEvents>();
   if (!_canvasElementEvents) _canvasElementEvents = OwnObject().AddComponent<CanvasElementEvents>();
-  if (!_textPool) return;
+  SetFontData(_fontData);
+}
+
+void VUITextContent::SetFontData(TextStyle fontData) {
+  _fontData = std::move(fontData);
   _fontData.Align = _textAlignment;
-  _textPool->FontData = _fontData;
+  if (_textPool) _textPool->FontData = _fontData;
 }
 
 void VUITextContent::OnEnabled() {
@@ -74,7 +78,8 @@ void VUITextContent::OnDisabled() {
 
 void VUITextContent::SetContent(const std::string& value) {
   static const std::regex s_image(R"(<img src=['"]([^"']*)['"]\s*/>)", std::regex::icase);
-  for (const Ref<SceneObjectPoolTag>& tag : GetAllBelow<SceneObjectPoolTag>(Inactive::Include)) tag->Release();
+  for (const Ref<SceneObjectPoolTag>& tag : GetAllBelow<SceneObjectPoolTag>(Inactive::Include))
+    if (tag->OwnObject().Parent() == OwnObject()) tag->Release();  // others lie in their pool already
   for (size_t start = 0; !value.empty() && start <= value.size();) {
     const size_t end = std::min(value.find('\n', start), value.size());
     const std::string line = value.substr(start, end - start);

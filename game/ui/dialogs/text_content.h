@@ -59,6 +59,7 @@ class VUITextContent : public Component {
  public:
   Event<> LayoutCompleted;
   void SetContent(const std::string& value);
+  void SetFontData(TextStyle fontData);  // of lines that are made from now on; its alignment stays the authored one
 
  protected:
   void OnWake() override;

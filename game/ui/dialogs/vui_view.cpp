@@ -75,7 +75,9 @@ void VUIView::OnViewLoaded(const FlowParameters& parameters) {
   if (_canvas && disablesCamera && IsTrue(*disablesCamera)) _canvas->DestroyCamera();
   const std::string mode = parameters.Get<std::string>("CANVAS_RENDER_MODE");
   if (!_canvas || mode.empty()) return;
-  const std::optional<CanvasMode> named = Types::Named<CanvasMode>(mode);
+  std::optional<CanvasMode> named = Types::Named<CanvasMode>(mode);
+  for (const CanvasMode known : {CanvasMode::ScreenSpaceOverlay, CanvasMode::ScreenSpaceCamera, CanvasMode::WorldSpace})
+    if (mode == std::to_string(int(known))) named = known;
   if (!named) throw ArgumentError("CANVAS_RENDER_MODE", "There is no canvas mode " + mode);
   _canvas->SetRenderMode(*named);
 }
@@ -101,7 +103,7 @@ void VUIView::SetReachable(bool isReachable) {
 
 void VUIView::OnViewOpened() {
   View::OnViewOpened();
-  SetReachable(true);
+  SetReachable(State() == ViewStateId::Opened);  // whoever heard of it may have covered it already
 }
 
 void VUIView::OnFocusGain() {

@@ -41,6 +41,7 @@ void UIElementBehaviour::OnDestroyed() { _hideTransitionInstance = _showTransiti
 
 void UIElementBehaviour::Hide() {
   if (_showTransitionInstance) _showTransitionInstance->StopTransition();
+  _isShowRequested = false;
   _isHideRequested = !_hideTransitionInstance;
   if (_isHideRequested) return;
   _hideTransitionInstance->StartTransition();
@@ -49,6 +50,7 @@ void UIElementBehaviour::Hide() {
 
 void UIElementBehaviour::Show() {
   if (_hideTransitionInstance) _hideTransitionInstance->StopTransition();
+  _isHideRequested = false;
   _isShowRequested = !_showTransitionInstance;
   if (_isShowRequested) return;
   _showTransitionInstance->StartTransition();

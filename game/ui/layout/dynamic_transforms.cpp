@@ -50,8 +50,10 @@ TYPE(DynamicRectTransform, "Vantor.UI.Components.DynamicRectTransform") {
 }
 TYPE(DynamicRectTrigger, "Vantor.UI.Components.DynamicRectTrigger") {
   type.Base<Component>();
+  type.Field("RectTransform", &DynamicRectTrigger::_rectTransform);
   type.Field("EventByAspectRatios", &DynamicRectTrigger::_eventByAspectRatios);
   type.Event("AspectRatioTriggered", &DynamicRectTrigger::AspectRatioTriggered);
+  type.Authoring(&DynamicRectTrigger::Author);
 }
 
 namespace {
@@ -133,9 +135,13 @@ void DynamicRectTransform::Author(Authoring&) {
   if (_rectTransform) Record(_rectByAspectRatios, _recordedAspect, RectTransformData::Of(*_rectTransform));
 }
 
+void DynamicRectTrigger::Author(Authoring&) {
+  if (!_rectTransform) _rectTransform = GetComponent<CanvasRect>();
+}
+
 void DynamicRectTrigger::CheckAspectRatioTriggers() {
   const ScreenRectTriggerData* nearest = Nearest(_eventByAspectRatios);
-  if (!nearest) return;
+  if (!nearest || !_rectTransform) return;
   const ScreenRectTriggerData chosen = *nearest;  // a handler may destroy this
   nearest->AspectRatioTriggered(chosen.Name, chosen.AspectRatio);
   AspectRatioTriggered(chosen.Name, chosen.AspectRatio);

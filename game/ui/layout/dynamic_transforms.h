@@ -90,5 +90,7 @@ class DynamicRectTrigger : public Component {
   void OnWake() override { CheckAspectRatioTriggers(); }
 
  private:
+  void Author(Authoring& authoring);
+  Ref<CanvasRect> _rectTransform;  // left out: the one beside it; without any it raises nothing
   std::vector<ScreenRectTriggerData> _eventByAspectRatios;
 };

@@ -3,10 +3,13 @@
 #include "assets/asset_fixture.h"
 #include "canvas/canvas_fixture.h"
 #include "game/ui/layout/aspect_ratio_transform.h"
+#include "game/ui/layout/dynamic_transforms.h"
 #include "game/ui/layout/flow_layout_group.h"
 #include "game/ui/layout/layout_finalizer.h"
+#include "game/ui/layout/split_layout_group.h"
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
+#include "game/ui/set_field.h"
 #include "game/ui/widgets/expandable.h"
 #include "game/ui/widgets/moving_widgets.h"
 #include "scene/template.h"
@@ -54,6 +57,59 @@ TEST(Transformer, CountsBetweenTwoShapesOfTheScreen) {
   EXPECT_EQ(at({4, 3}, {4, 3}, ClampMode::AllAspects, 1777), 0);
   EXPECT_EQ(at({4, 3}, {16, 9}, ClampMode::ClampToMaxOnly, 2000), 1);
   EXPECT_FALSE(at({4, 3}, {16, 9}, ClampMode::ClampToMaxOnly, 1000));
+}
+
+TEST(SplitLayoutGroup, GivesOneSideThePlaceOfAnEmptyOne) {
+  CanvasFixture canvas;
+  CanvasRect& row = canvas.Add("Row", canvas.Root(), {0, 0, 1000, 100});
+  row.OwnObject().SetActive(false);
+  const Ref<CanvasRect> left = canvas.Add("Left", row.OwnObject(), {}),
+                        right = canvas.Add("Right", row.OwnObject(), {});
+  const Ref<CanvasRect> words = canvas.Add("Words", right->OwnObject(), {});
+  SplitLayoutGroup& split = row.OwnObject().AddComponent<SplitLayoutGroup>();
+  SetField(split, "ParentRectTransform", Ref<CanvasRect>(row));
+  SetField(split, "LeftTransform", left);
+  SetField(split, "RightTransform", right);
+  SetField(split, "DefaultInverseRatio", 0.5f);
+  row.OwnObject().SetActive(true);
+  canvas.Frame();
+  EXPECT_EQ(left->Size(), Vec2(750, 375)) << "without any listed child";
+  EXPECT_EQ(right->Size(), Vec2(250, 375));
+  SetField(split, "LeftChildren", std::vector{left});
+  SetField(split, "RightChildren", std::vector{words});
+  words->OwnObject().SetActive(false);
+  Layout::Rebuild(row);
+  EXPECT_EQ(left->Size(), Vec2(1000, 500));
+  EXPECT_EQ(right->Size().x, 0);
+}
+
+TEST(DynamicTransforms, TakeTheFirstEntryThatIsNearestToTheScreensShape) {
+  CanvasFixture canvas;
+  SceneObject& object = SceneObject::Create("Thing");
+  auto& dynamic = object.AddComponent<DynamicLegacyTransform>();
+  SetField(dynamic, "Transform", Ref<SceneObject>(object));
+  SetField(dynamic, "TransformsByAspectRatios",
+           std::vector<DynamicLegacyTransform::ScreenTransform>{
+               {"", 1.33f, {{1, 0, 0}}}, {"", 2, {{2, 0, 0}}}, {"", 2, {{3, 0, 0}}}});
+  for (const auto& [width, place] : {std::pair(1600, 1), {1700, 2}}) {
+    Screen::SetSize({width, 1000});
+    dynamic.ApplyAspectRatio();
+    EXPECT_EQ(object.LocalPosition().x, float(place));
+  }
+}
+
+TEST(GridLayoutGroupScaler, SharesOutTheWidth) {
+  CanvasFixture canvas;
+  CanvasRect& rect = canvas.Add("Grid", canvas.Root(), {0, 0, 900, 100});
+  GridLayout& grid = rect.OwnObject().AddComponent<GridLayout>();
+  grid.SetColumns(3);
+  grid.SetCell(Vec2(300));
+  grid.SetSpacing(Vec2(30));
+  auto& scaler = rect.OwnObject().AddComponent<GridLayoutGroupScaler>();
+  SetField(scaler, "ParentRectTransform", Ref<CanvasRect>(rect));
+  scaler.UpdateCellSize();
+  EXPECT_EQ(grid.Cell(), Vec2(255));
+  EXPECT_FLOAT_EQ(grid.Spacing().x, 25.5f);
 }
 
 TEST(LayoutFinalizer, EndsTheLayoutAfterItsFirstPass) {

@@ -7,13 +7,18 @@
 
 TYPE(ScreenCanvas, "Vantor.UI.Components.ScreenCanvas") { type.Base<Component>(); }
 
+void ScreenCanvas::OnEnabled() {
+  _canvas = GetComponent<Canvas>();
+  if (!_canvas) return;
+  _canvas->SetMode(CanvasMode::ScreenSpaceCamera);
+  if (!_canvas->WorldCamera()) _canvas->SetWorldCamera(CameraManager::Instance().GUICamera());
+  Place();
+}
+
 void ScreenCanvas::Place() {
-  const Ref<Canvas> canvas = GetComponent<Canvas>();
-  const Ref<Camera> camera = CameraManager::Instance().GUICamera();
+  const Ref<Camera> camera = _canvas ? _canvas->WorldCamera() : nullptr;
+  if (!camera) return;
   const Ref<SceneObject> above = OwnObject().Parent();
-  if (!canvas || !camera) return;
-  if (canvas->Mode() != CanvasMode::ScreenSpaceCamera) canvas->SetMode(CanvasMode::ScreenSpaceCamera);
-  if (canvas->WorldCamera() != camera) canvas->SetWorldCamera(camera);
   const float distance = (above ? above->Position().z : 0) - camera->OwnObject().Position().z;
-  if (canvas->PlaneDistance() != distance) canvas->SetPlaneDistance(distance);
+  if (_canvas->PlaneDistance() != distance) _canvas->SetPlaneDistance(distance);
 }

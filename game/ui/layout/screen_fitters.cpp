@@ -54,7 +54,7 @@ void UpdateDimensions() {
 float ScreenWidth() { return Size().x; }
 float ScreenHeight() { return Size().y; }
 bool IsPointOnScreen(Vec3 point, float edgeBuffer) {
-  return std::abs(point.x) <= ScreenWidth() / 2 + edgeBuffer && std::abs(point.y) <= ScreenHeight() / 2 + edgeBuffer;
+  return std::abs(point.x) <= HalfScreenWidth() + edgeBuffer && std::abs(point.y) <= HalfScreenHeight() + edgeBuffer;
 }
 }  // namespace ScreenUtility
 

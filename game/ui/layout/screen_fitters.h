@@ -8,6 +8,8 @@
 namespace ScreenUtility {
 float ScreenWidth();
 float ScreenHeight();
+inline float HalfScreenWidth() { return ScreenWidth() / 2; }
+inline float HalfScreenHeight() { return ScreenHeight() / 2; }
 bool IsPointOnScreen(Vec3 point, float edgeBuffer = 0);
 void UpdateDimensions();  // they are measured once
 }  // namespace ScreenUtility

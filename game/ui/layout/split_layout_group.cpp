@@ -30,14 +30,15 @@ int SplitLayoutGroup::ActiveCount(const std::vector<Ref<CanvasRect>>& children) 
 SplitLayoutGroup::Sizes SplitLayoutGroup::PartSizes() {
   const float full = _parentRectTransform ? _parentRectTransform->Size().x : 0, width = full - Spacing();
   const int left = ActiveCount(_leftChildren), right = ActiveCount(_rightChildren);
+  const bool areAllActive = size_t(left) + size_t(right) == _leftChildren.size() + _rightChildren.size();
   const auto share = [](int active, const auto& all) { return float(active) / float(all.size() * all.size()); };
-  if (left == 0 && right > 0) {
+  if (!areAllActive && left == 0 && right > 0) {
     _widthRatio = share(right, _rightChildren);
-  } else if (right == 0 && left > 0) {
+  } else if (!areAllActive && right == 0 && left > 0) {
     _widthRatio = share(left, _leftChildren);
   }
   const float part = width * _widthRatio, height = part * _imageAspectRatio;
-  if (left > 0 && right > 0) return {{part, height}, {width - part, height}};
+  if (areAllActive || (left > 0 && right > 0)) return {{part, height}, {width - part, height}};
   return {{left > 0 ? full : 0, height}, {right > 0 ? full : 0, height}};
 }
 

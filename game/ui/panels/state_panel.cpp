@@ -109,6 +109,7 @@ void AutoRotator::OnUpdate() {
 }
 
 void RotateTransitionAsset::StartTransition() {
+  _tweener.Stop();
   if (const Ref<SceneObject> subject = SubjectObject())
     _tweener = Tweens::Turn(subject, _target, Duration(), _rotateMode)
                    .With(_easeType)

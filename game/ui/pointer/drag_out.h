@@ -13,6 +13,13 @@
 
 class CanvasRect;
 
+// The scroll view of a tray, whose owner asks it each frame to bring its content up to date.
+class IScrollRect {
+ public:
+  virtual ~IScrollRect() = default;
+  virtual void UpdateContent() = 0;
+};
+
 class VUIDragOut : public Component,
                    public IBeginDrag,
                    public IDrag,

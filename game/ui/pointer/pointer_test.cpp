@@ -4,6 +4,7 @@
 #include "game/ui/pointer/drag_out.h"
 #include "game/ui/pointer/event_forwarder.h"
 #include "game/ui/pointer/receiver_raycasters.h"
+#include "game/ui/set_field.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 
@@ -47,12 +48,30 @@ TEST_F(DragOutTest, TellsScrollingFromPullingOut) {
   EXPECT_EQ(After({{0, 40}, {0, 40}}, 1.1f), "d(--u)");
 }
 
-TEST_F(DragOutTest, AZoneIsEnoughAndForgettingItsOwnObjectIsHarmless) {
+TEST_F(DragOutTest, CountsTheDirectionsAndZonesThatItIsGiven) {
+  SetField(Tile, "DragDistance", Vec2(-30, 0));
+  EXPECT_EQ(After({{20, 0}, {20, 0}}), "d(--u)");
+  EXPECT_EQ(After({{-10, 0}, {-15, 0}}), "d(-!-)") << "the first step counts at the drag's beginning, too";
+  SetField(Tile, "DragDistance", Vec2(20, 20));
+  EXPECT_EQ(After({{8, 0}, {30, 0}, {0, 30}}), "d(--!-)");
+
   Tile.ToggleDragOutBehaviour(false, false, true);
-  EXPECT_EQ(After({{0, 40}, {0, 40}}, 1.1f), "d(--u)");
-  Tile.ToggleDragOutBehaviour(true, false, false);
+  EXPECT_EQ(After({{0, 40}, {0, 40}}, 1.1f), "d(--u)") << "there is no zone";
+  SetField(Tile, "DragZone", Ref<CanvasRect>(Add("Zone", Root(), {0, 220, 400, 80})));
+  EXPECT_EQ(After({{0, 40}, {0, 40}}), "d(-!-)");
+  SetField(Tile, "EndDragOnDragOut", true);
+  EXPECT_THAT(After({{0, 40}, {0, 40}, {0, 5}}), ::testing::MatchesRegex(R"(d\(-!\)+)")) << "no drag after its end";
+}
+
+TEST_F(DragOutTest, ASecondFingerBeginsTheHoldAnewAndItsTileMayGo) {
+  Touch(DeviceEvent::TouchBegan, {120, 120}, 7);
+  Frame(0.25f), Frame(0.25f), Frame(0.25f);
+  Touch(DeviceEvent::TouchBegan, {150, 150}, 8);
+  Frame(0.25f), Frame(0.25f), Frame(0.25f);
+  EXPECT_EQ(Heard, "dd");
   Tile.DraggedOut.Add(&Tile, [this] { DestroyNow(Ref<Object>(Tile.OwnObject())); });
-  EXPECT_EQ(After({}, 1.1f), "d!");
+  Frame(0.3f);
+  EXPECT_EQ(Heard, "dd!");
 }
 
 TEST(EventForwarder, ForwardsWhatItsMaskNames) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <sstream>
 
 #include "object/log.h"
 
@@ -24,6 +25,12 @@ Letters Split(std::string_view text) {
     letters.back() += byte;
   }
   return letters;
+}
+
+void Print(const auto&... parts) {
+  std::ostringstream line;
+  ((line << std::boolalpha << parts), ...);
+  Log::Message(line.str());
 }
 }  // namespace
 
@@ -61,5 +68,28 @@ int FindNextMostValidIndex(int index, const Letters& content) {
   for (int at = index; at >= 0; --at)
     if (!IsAvoided(content[size_t(at)])) return at;
   return index;
+}
+
+void PrintTextGenerator(const TextLayout& layout) {
+  Log::Message("<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>");
+  Print("Character Count: ", layout.Glyphs().size());
+  Print("Font size used for best fit: ", layout.SizeUsed());
+  Print("Line count: ", layout.Lines().size());
+  Print("Rect extents: ", layout.Extent().x, " x ", layout.Extent().y);
+}
+
+void PrintTextGenerationSettings(const TextStyle& style) {
+  Log::Message("<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>");
+  Print("Font: ", style.Face ? style.Face->Name() : "");
+  Print("Font size: ", style.Size);
+  Print("Line spacing: ", style.LineSpacing);
+  Print("Rich text: ", style.Rich);
+  Print("Text anchor: ", int(style.Align));
+  Print("Align by geometry: ", style.AlignByGeometry);
+  Print("Resize for best fit: ", style.BestFit);
+  Print("Resize min size: ", style.MinSize);
+  Print("Resize max size: ", style.MaxSize);
+  Print("Vertical overflow: ", !style.Truncate);
+  Print("Horizontal overflow: ", !style.Wrap);
 }
 }  // namespace TextLineBreakFormatter

@@ -15,4 +15,8 @@ void FormatText(Ref<Label> label);
 // One pass: parts `content` anew, whose lines stand as given. True when nothing had to change.
 bool GenerateText(std::span<const TextLine> lines, Letters& content);
 int FindNextMostValidIndex(int index, const Letters& content);
+
+// Into the log, for whoever wonders why a line breaks where it does.
+void PrintTextGenerator(const TextLayout& layout);
+void PrintTextGenerationSettings(const TextStyle& style);
 }  // namespace TextLineBreakFormatter

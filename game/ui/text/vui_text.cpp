@@ -69,7 +69,8 @@ void VUIText::SetValue(std::string value) {
 // Its lines are known: where they may not begin as they do, they are parted anew before anything is drawn.
 void VUIText::OnLayoutCompleted() { TextLineBreakFormatter::FormatText(this); }
 
-void VUIText::OnWake() {
+void VUIText::RememberAuthored() {
+  if (std::exchange(_isAuthoredKnown, true)) return;
   _fontStyle = GetStyle();
   _defaultValue = Text();
 }
@@ -104,6 +105,7 @@ void VUIText::SetLocalizationKey(std::string key) {
 void VUIText::UpdateLocalization() {
   const auto service = CoreServices::Get<ILocalizationService>();
   if (!service) return;
+  RememberAuthored();
   if (IsLocalized()) {
     std::string text = service->GetText(_localizationKey, _localizationKey);
     if (text == _localizationKey) text = _defaultValue;  // there is no such key

@@ -36,20 +36,21 @@ class VUIText : public Label, public IVUIElement, public ICanvasElement {
   static std::string GetLocalizedText(std::string_view key, std::string_view defaultValue);
 
  protected:
-  void OnWake() override;
+  void OnWake() override { RememberAuthored(); }
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLayoutCompleted() override;
 
  private:
   void OnLocaleUpdated() { UpdateLocalization(); }
+  void RememberAuthored();  // once, before a language has changed anything
   void Listen();
   void StopListening();
   void UpdateLocalization();
   void UpdateFace(const ILocalizationService& service);
 
   std::string _localizationKey, _defaultValue;
-  bool _isUppercase = false;
+  bool _isUppercase = false, _isAuthoredKnown = false;
   FontStyle _fontStyle = FontStyle::Normal;   // as authored
   std::optional<Handle<Font>> _previousFont;  // the authored one, while another replaces it
 };

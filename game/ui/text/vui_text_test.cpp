@@ -49,8 +49,8 @@ TEST_F(TextTest, ALabelFollowsTheLanguage) {
   label.SetText("as authored");
   label.SetStyle(TextStyle{.Size = 30, .Bold = true});
   Localization.Texts = {{{"en", "HELLO"}, "Hello\u200Bhouse"}, {{"ja", "HELLO"}, "こんにちは"}, {{"de", "HELLO"}, ""}};
+  label.SetLocalizationKey("HELLO");  // before it has woken
   object.SetActive(true);
-  label.SetLocalizationKey("HELLO");
   const struct {
     const char* Locale;
     const char* Text;

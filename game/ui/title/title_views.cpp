@@ -1,5 +1,6 @@
 #include "game/ui/title/title_views.h"
 
+#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/flow_manager.h"
@@ -36,15 +37,12 @@ void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
   Scenes::SetActive(OwnObject().GetScene());
   ShowName();
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Add(this, &MainMenuView::ShowName);
 }
 
 void MainMenuView::ShowName() {
   if (_nameRibbon) _nameRibbon->SetActive(VUIText::GetLocalizedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
-}
-
-void MainMenuView::OnFocusGain() {
-  View::OnFocusGain();
-  ShowName();
 }
 
 void MainMenuView::OnViewOpened() {

@@ -20,7 +20,6 @@ class MainMenuView : public View {
  public:
   void OnViewLoaded(const FlowParameters& parameters) override;
   void OnViewOpened() override;  // and takes the loading screen away
-  void OnFocusGain() override;
 
  private:
   // The picture says the game's name in one language; a ribbon below it does in the others.

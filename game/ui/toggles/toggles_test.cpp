@@ -1,17 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "canvas/canvas_fixture.h"
+#include "game/ui/buttons/button_effects.h"
+#include "game/ui/set_field.h"
 #include "game/ui/toggles/vui_toggle_button.h"
 #include "game/ui/toggles/vui_toggle_switch.h"
-#include "object/type.h"
 
 namespace {
-struct ToggleTest : testing::Test, CanvasFixture {
-  template <class V>
-  static void SetField(VUIToggleSwitch& toggle, const char* name, V value) {
-    Types::Of<VUIToggleSwitch>().FindField(name)->Edit(&toggle, [&](void* place) { *static_cast<V*>(place) = value; });
-  }
-};
+struct ToggleTest : testing::Test, CanvasFixture {};
 }  // namespace
 
 TEST_F(ToggleTest, ASwitchSlidesToItsOtherEnd) {
@@ -37,6 +33,22 @@ TEST_F(ToggleTest, ASwitchSlidesToItsOtherEnd) {
   Tap({120, 120});
   for (int i = 0; i < 15; ++i) Frame();
   EXPECT_EQ(place(), 0);
+  object.SetActive(false);
+  toggle.SetOn(true);
+  object.SetActive(true);
+  EXPECT_EQ(place(), 50) << "switched while it was hidden";
+}
+
+TEST_F(ToggleTest, OneThatAFingerSlidOffDoesNotStayPressed) {
+  SceneObject& object = Add<Image>("Toggle", Root(), {100, 100, 100, 100}).OwnObject();
+  object.AddComponent<VUIToggle>();
+  SetField(object.AddComponent<ScaleButtonEffect>(), "DownScale", Vec3(0.9f));
+  Frame();
+  Touch(DeviceEvent::TouchBegan, {150, 150});
+  EXPECT_EQ(object.LocalScale().x, 0.9f);
+  Touch(DeviceEvent::TouchMoved, {300, 150});
+  Touch(DeviceEvent::TouchEnded, {300, 150});
+  EXPECT_EQ(object.LocalScale().x, 1);
 }
 
 TEST_F(ToggleTest, AGroupTellsWhichOneIsOn) {

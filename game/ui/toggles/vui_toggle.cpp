@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/ui/input/vui_event_system.h"
 #include "object/type.h"
 
 TYPE(VUIToggle, "Vantor.VUI.VUIToggle") {
@@ -39,7 +40,8 @@ void VUIToggle::OnPointerDown(const PointerPtr& event) {
 }
 void VUIToggle::OnPointerUp(const PointerPtr& event) {
   Toggle::OnPointerUp(event);
-  if (_isPointerInside && event->CanClick && !event->Dragging) Tell(Released);
+  if (_isPointerInside && event->CanClick && !event->Dragging) return Tell(Released);
+  VUIEventSystem::SetSelectedSceneObject({});  // so that its effects hear of the press's end
 }
 void VUIToggle::OnPointerEnter(const PointerPtr& event) {
   Toggle::OnPointerEnter(event);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/values/colors.h"
 #include "object/type.h"
 
 TYPE(VUIToggleSwitch, "Vantor.VUI.VUIToggleSwitch") {
@@ -21,6 +22,11 @@ void VUIToggleSwitch::OnWake() {
   SetStyle(Style());
   _wasOnInAwake = IsOn();
   if (const auto group = GetComponent<ToggleGroup>()) group->AllowNone = true;
+}
+
+// Its value may have changed while it was hidden.
+void VUIToggleSwitch::OnEnabled() {
+  VUIToggle::OnEnabled();
   Place();
 }
 
@@ -38,6 +44,13 @@ void VUIToggleSwitch::SetStyle(Handle<VUIStyleResource> style) {
   _backgroundColorInactive = style->ToggleSwitchColors.Disabled;
   if (_foreground) _foreground->SetTint(style->NeutralColor);
   if (_background) _background->SetTint(IsOn() ? _backgroundColorActive : _backgroundColorInactive);
+}
+
+void VUIToggleSwitch::DarkenHighlightedStates() {
+  ColorBlock colors = Colors();
+  colors.Highlighted = Darken(_backgroundColorInactive, 0.5f);
+  colors.Selected = {0, 0, 0, 0};
+  SetColors(colors);
 }
 
 void VUIToggleSwitch::Place() {

@@ -9,9 +9,11 @@ class VUIToggleSwitch : public VUIToggle {
  public:
   void SetStyle(Handle<VUIStyleResource> style) override;
   bool ShouldStyleBackground() const { return VUIStyleResource::ShouldStyleBackground(ActiveStyleMask()); }
+  void DarkenHighlightedStates();  // for remote controls, where the selected switch must stand out
 
  protected:
   void OnWake() override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnValueChanged(bool isOn) override;
 

@@ -48,6 +48,7 @@ void SetPlace(SceneObject& object, Vec3 place) {
 }  // namespace
 
 void MoveTransitionAsset::StartTransition() {
+  _tweener.Stop();
   const Ref<SceneObject> subject = SubjectObject();
   _initialPosition = subject ? PlaceOf(*subject) : Vec3();
   _targetPosition = _isRelative ? _initialPosition + _target : _target;
@@ -73,6 +74,8 @@ void MoveTransitionAsset::StopTransition() {
 }
 
 void PulseTransitionAsset::StartTransition() {
+  std::exchange(_sequence, {}).Stop();
+  Restore();
   if (const Ref<SceneObject> subject = SubjectObject()) {
     _initialScale = subject->LocalScale();
     Sequence pulse;
@@ -91,6 +94,7 @@ void PulseTransitionAsset::StartTransition() {
 void PulseTransitionAsset::Restore() {
   const Ref<SceneObject> subject = SubjectObject();
   if (subject && _initialScale) subject->SetLocalScale(*_initialScale);
+  _initialScale.reset();
 }
 
 void PulseTransitionAsset::CompleteTransition() {
@@ -108,6 +112,7 @@ void PulseTransitionAsset::StopTransition() {
 }
 
 void ScaleTransitionAsset::StartTransition() {
+  _tweener.Stop();
   if (const Ref<SceneObject> subject = SubjectObject()) {
     _tweener = Tweens::Scale(subject, _target, Duration());
     _tweener.With(_easeType).After(Delay()).Then({this, &ScaleTransitionAsset::CompleteTransition});

@@ -7,7 +7,7 @@
 //   _show->Completed.Add(this, &Tray::OnShown);
 //   _show->StartTransition();
 //
-// It begins with what the subject looks like then. Starting again does not end the run before: stop or complete that.
+// It begins with what the subject looks like then. Starting again takes the place of the run before.
 #include "animation/tween.h"
 #include "assets/asset.h"
 #include "object/described.h"
@@ -93,7 +93,7 @@ class PulseTransitionAsset : public TransitionAsset {
   int _pulseCount = 1;
   float _pulseInterval = 0;
   Tween _sequence;
-  std::optional<Vec3> _initialScale;  // once it was started
+  std::optional<Vec3> _initialScale;  // while it runs
 };
 
 class ScaleTransitionAsset : public TransitionAsset {

@@ -5,8 +5,8 @@
 #include "canvas/canvas_rect.h"
 #include "game/core/game_run.h"
 #include "game/ui/elements/ui_element.h"
-#include "object/field_value.h"
-#include "object/type.h"
+#include "game/ui/panels/state_panel.h"
+#include "game/ui/set_field.h"
 
 namespace {
 struct TransitionTest : testing::Test, GameRun {
@@ -24,10 +24,6 @@ struct TransitionTest : testing::Test, GameRun {
     made->Stopped.Add(this->Owner.get(), [this] { Told += 'X'; });
     made->Completed.Add(this->Owner.get(), [this] { Told += 'C'; });
     return made;
-  }
-  template <class T, class V>
-  static void SetField(T& asset, const char* name, V value) {
-    Types::Of<T>().FindField(name)->Edit(&asset, [&](void* place) { *static_cast<V*>(place) = value; });
   }
   Vec2 Place() const { return CanvasRect::Of(Subject).AnchoredPosition(); }
 
@@ -111,7 +107,35 @@ TEST_F(TransitionTest, AnElementShowsAndHidesOnceItHasWoken) {
   EXPECT_EQ(Subject.LocalScale(), Vec3(0));
   element.Show();
   Frames(5);
+  element.Show();  // a child presses twice
   element.Hide();
   Frames(40);
   EXPECT_EQ(told, "hidden hidden ");
+  EXPECT_EQ(Subject.LocalScale(), Vec3(0));
+}
+
+TEST_F(TransitionTest, ATurnStopsAtItsEnd) {
+  const auto turn = Make<RotateTransitionAsset>({0, 0, 90});
+  turn->StartTransition();
+  Frames(35);
+  EXPECT_EQ(Told, "SX");
+  EXPECT_NEAR(Subject.LocalAngles().z, 90, 0.01f);
+}
+
+TEST_F(TransitionTest, AStatePanelCompletesOneStateBeforeTheNext) {
+  Subject.SetActive(false);
+  StatePanel& panel = Subject.AddComponent<StatePanel>();
+  SetField(panel, "Transitions",
+           std::vector<StatePanel::Transition>{{"Shown", Make<ScaleTransitionAsset>({2, 2, 2}), {}},
+                                               {"Hidden", Make<ScaleTransitionAsset>({0, 0, 0}), {}}});
+  Subject.SetActive(true);
+  std::string told;
+  panel.TransitionStarted.Add(&panel, [&](Ref<StatePanel>, const std::string& state) { told += state + " "; });
+  panel.Shown.Add(&panel, [&] { told += Subject.LocalScale().x == 2 ? "+" : "?"; });
+  panel.Hidden.Add(&panel, [&] { told += "-"; });
+  panel.Show();
+  Frames(5);
+  panel.Hide();
+  Frames(40);
+  EXPECT_EQ(told, "Shown ++Hidden -");
 }

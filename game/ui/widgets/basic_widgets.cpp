@@ -23,6 +23,11 @@ TYPE(VUIBackground, "Vantor.UI.Components.VUIBackground") {
   type.Field("Style", &VUIBackground::_style);
 }
 TYPE(VUIGrayscaleImage, "Vantor.UI.Components.VUIGrayscaleImage") { type.Base<VUIImage>(); }
+TYPE(OrvaneImage, "Vantor.UI.Components.OrvaneImage") {
+  type.Base<Component>();
+  type.Field("Image", &OrvaneImage::_image);
+  type.Field("Texture", &OrvaneImage::_texture);
+}
 TYPE(SpriteSwapper, "Vantor.UI.Components.SpriteSwapper") {
   type.Base<Component>();
   type.Field("Image", &SpriteSwapper::_image);

@@ -69,6 +69,24 @@ class VUIGrayscaleImage : public VUIImage, public IVUIStylable {
   void SetStyle(Handle<VUIStyleResource> style) override;
 };
 
+namespace BuildInfo {
+constexpr bool IsOrvane = false;  // the edition for a store's games programme
+}
+
+// Another picture in that edition.
+class OrvaneImage : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override {
+    if (BuildInfo::IsOrvane && _image) _image->SetTexture(_texture);
+  }
+
+ private:
+  Ref<VUIImage> _image;
+  Handle<Texture> _texture;
+};
+
 // Shows one of several pictures, one after the other, round and round.
 class SpriteSwapper : public Component {
   DESCRIBED;
