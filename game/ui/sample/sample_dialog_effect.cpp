@@ -1,5 +1,5 @@
-// A button that asks what its data says. Screens use a DialogBuilder themselves, and do something with the answer.
-#include "game/ui/buttons/vui_button_effect.h"
+// Buttons that ask what their data says. Screens use a DialogBuilder themselves, and do something with the answer.
+#include "game/ui/buttons/button_effects.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
@@ -12,6 +12,7 @@ class SampleDialogEffect : public VUIButtonEffect {
 
  private:
   std::string _title, _message, _longMessage, _confirm, _cancel, _further;  // keys of texts
+  std::string _furtherAction;                                               // of the flow
   bool _needsInternet = false, _hasCloseButton = true;
 };
 
@@ -23,13 +24,12 @@ TYPE(SampleDialogEffect, "Vantor.UI.Samples.SampleDialogEffect") {
   type.Field("Confirm", &SampleDialogEffect::_confirm);
   type.Field("Cancel", &SampleDialogEffect::_cancel);
   type.Field("Further", &SampleDialogEffect::_further);
+  type.Field("FurtherAction", &SampleDialogEffect::_furtherAction);
   type.Field("NeedsInternet", &SampleDialogEffect::_needsInternet);
   type.Field("HasCloseButton", &SampleDialogEffect::_hasCloseButton);
 }
 
 void SampleDialogEffect::OnButtonReleased(IVUIButton&) {
-  const Ref<FlowManager> flow = FlowManager::Instance();
-  const Handler<> close(flow.Get(), [flow] { flow->TriggerAction("CLOSE"); });
   DialogBuilder dialog;
   dialog.IsLocalized = true;
   dialog.TitleText = _title;
@@ -39,8 +39,18 @@ void SampleDialogEffect::OnButtonReleased(IVUIButton&) {
   dialog.IsCloseButtonActive = _hasCloseButton;
   dialog.ConfirmButtonText = _confirm;
   dialog.CancelButtonText = _cancel;
-  if (!_confirm.empty()) dialog.Confirmed.Add(close);
-  if (!_cancel.empty()) dialog.Cancelled.Add(close);
-  dialog.AddButton(_further, close);
+  if (!_confirm.empty()) dialog.Confirmed.Add(DialogBuilder::Close());
+  if (!_cancel.empty()) dialog.Cancelled.Add(DialogBuilder::Close());
+  dialog.AddButton(_further, {this, [this] { FlowManager::Instance().TriggerAction(_furtherAction); }});
   dialog.ShowDialog();
 }
+
+// Leads on only with a network, and else says why it does not.
+class SampleOnlineEffect : public FlowButtonEffect {
+ protected:
+  void OnButtonReleased(IVUIButton& button) override {
+    if (NetworkReachabilityDialog::EvaluateConnectivity({})) FlowButtonEffect::OnButtonReleased(button);
+  }
+};
+
+TYPE(SampleOnlineEffect, "Vantor.UI.Samples.SampleOnlineEffect") { type.Base<FlowButtonEffect>(); }
