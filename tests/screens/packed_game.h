@@ -1,0 +1,43 @@
+#pragma once
+// PackedGame: the whole game inside a test, without a window, from the assets that lie packed beside the program.
+//
+//   PackedGame game({.StartScene = "KitSample"});
+//   game.Tap("Buttons/Play");
+//   EXPECT_EQ(game.Settle(), "DIALOG_PROMPT");
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "loop/session.h"
+#include "scene/scene_object.h"
+
+class CanvasRect;
+
+struct PackedGameOptions {
+  std::string StartScene, Locale = "en";
+  Int2 Size{1280, 720};
+  std::string SafeArea;                                       // margins: "left bottom right top"
+  std::vector<std::pair<std::string, std::string>> Settings;  // of the build
+  std::string Without;                                        // the path of an asset that is taken out of the data
+  bool IsInLostPack = false;                                  // or that stays listed, in a pack that is not there
+};
+
+class PackedGame {
+ public:
+  explicit PackedGame(const PackedGameOptions& options);  // its first screen stands afterwards
+  ~PackedGame();
+
+  static void Frames(int count);
+  // Until no change runs and no loading screen stands; the key of the screen on top. Empty if that never comes.
+  static std::string Settle();
+  static Ref<SceneObject> Find(std::string_view path);  // the end of an active object's path; the newest one
+  static Rect PlaceOf(const CanvasRect& rect);          // in pixels
+  static void Tap(std::string_view path);               // ends with the frame of the lift
+
+  std::vector<std::string> Errors;  // of the log
+
+ private:
+  std::string _changedData;  // a folder
+  std::optional<Session> _session;
+  std::optional<Object> _listener;
+};

@@ -1,0 +1,69 @@
+#include <malloc.h>
+
+#include "game/ui/flow/flow_manager.h"
+#include "tests/screens/packed_game.h"
+#include "tools/bench/bench.h"
+
+namespace {
+double UsedMemory() {
+  const struct mallinfo2 heap = mallinfo2();
+  return double(heap.uordblks + heap.hblkhd);
+}
+
+double ThingsInScenes() { return double(Scenes::All().size() + Scenes::FindAll<Component>(Inactive::Include).size()); }
+
+// After a few rounds everything that is made once has been made.
+template <class Round>
+void MeasureLeftovers(Bench& bench, int rounds, Round round) {
+  for (int i = 0; i < 3; ++i) round();
+  PackedGame::Frames(30);
+  const double memory = UsedMemory(), things = ThingsInScenes();
+  for (int i = 0; i < (bench.IsOnce() ? 1 : rounds); ++i) round();
+  PackedGame::Frames(30);
+  bench.Amount(0, "things", ThingsInScenes() - things);
+  bench.Amount(2, "% more", (UsedMemory() / memory - 1) * 100);
+}
+
+void Change(const char* action, std::string_view view) {
+  FlowManager::Instance().TriggerAction(action);
+  if (PackedGame::Settle() != view) throw InvalidOperationError(std::string(action) + " has led nowhere");
+  PackedGame::Frames(1);
+}
+}  // namespace
+
+BENCH("from the lift until a dialog stands") {
+  const PackedGame game({.StartScene = "KitSample"});
+  game.Frames(2);
+  game.Tap("Buttons/Play");
+  const FlowManager& flow = FlowManager::Instance();
+  int frames = 1;
+  for (; (flow.IsBusy() || flow.CurrentView()->Key != "DIALOG_PROMPT") && frames < 100; ++frames) game.Frames(1);
+  bench.Amount(6, "frames", frames);
+}
+
+BENCH("what 100 dialogs leave behind") {
+  const PackedGame game({.StartScene = "KitSample"});
+  game.Frames(2);
+  MeasureLeftovers(bench, 100, [&] {
+    game.Tap("Buttons/Play");
+    if (game.Settle() != "DIALOG_PROMPT") throw InvalidOperationError("No dialog has opened");
+    Change("CLOSE", "KIT_SAMPLE");
+  });
+}
+
+BENCH("what 100 changes of screens leave behind") {
+  const PackedGame game({.StartScene = "KitSample"});
+  FlowDefinitions definitions = FlowManager::Instance().Definitions();
+  definitions.Add(R"(<flow><action key="GO_TO_KIT_SAMPLE" view="KIT_SAMPLE"/></flow>)");
+  FlowManager::Instance().SetDefinitions(std::move(definitions));
+  MeasureLeftovers(bench, 50, [] {
+    Change("GO_TO_MAIN_MENU", "MAIN_MENU");
+    Change("GO_TO_KIT_SAMPLE", "KIT_SAMPLE");
+  });
+}
+
+BENCH("a frame of the idle sample screen") {
+  const PackedGame game({.StartScene = "KitSample"});
+  game.Frames(120);
+  bench.Microseconds(50, [&] { game.Frames(1); });
+}

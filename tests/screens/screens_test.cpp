@@ -1,0 +1,172 @@
+#include <gmock/gmock.h>
+
+#include "canvas/canvas.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
+#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/vui_button.h"
+#include "game/ui/input/input_system_handler.h"
+#include "game/ui/text/vui_text.h"
+#include "input/event_system.h"
+#include "net/network.h"
+#include "render/screen.h"
+#include "tests/screens/packed_game.h"
+#include "tests/servers/config_server.h"
+
+using ::testing::HasSubstr;
+using ::testing::SizeIs;
+
+namespace {
+void TurnTo(const std::string& page) {
+  PackedGame::Tap("Turners/" + page);
+  PackedGame::Frames(30);
+}
+
+std::string TextOf(std::string_view path) { return PackedGame::Find(path)->GetComponent<VUIText>()->GetValue(); }
+
+bool IsInside(const Rect& inner, const Rect& outer) {
+  constexpr float Slack = 0.5f;
+  return inner.X >= outer.X - Slack && inner.X + inner.Width <= outer.X + outer.Width + Slack &&
+         inner.Y >= outer.Y - Slack && inner.Y + inner.Height <= outer.Y + outer.Height + Slack;
+}
+
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.X + 1 < b.X + b.Width && b.X + 1 < a.X + a.Width && a.Y + 1 < b.Y + b.Height && b.Y + 1 < a.Y + a.Height;
+}
+
+// Whatever can be pressed or read below those objects lies inside the area, clear of all others, and large enough.
+void ExpectTidy(const std::vector<std::string>& paths, const Rect& area) {
+  std::vector<Ref<CanvasRect>> parts;
+  for (const std::string& path : paths) {
+    for (const Ref<Selectable>& button : PackedGame::Find(path)->GetAllBelow<Selectable>()) {
+      const Rect place = PackedGame::PlaceOf(*parts.emplace_back(button->GetComponent<CanvasRect>()));
+      const float units = std::min(place.Width, place.Height) * 768 / float(Screen::Size().y);
+      EXPECT_TRUE(units == 0 || units > 95.9f) << button->OwnObject().Name() << " " << units;
+    }
+    for (const Ref<Label>& label : PackedGame::Find(path)->GetAllBelow<Label>()) {
+      parts.emplace_back(label->Rectangle());
+      const Vec2 overflow = label->Arranged().Extent() - label->Rectangle().Size();
+      EXPECT_LE(std::max(overflow.x, overflow.y), 0.5f) << label->Text();
+    }
+  }
+  std::erase_if(parts, [](const Ref<CanvasRect>& part) { return PackedGame::PlaceOf(*part).Width == 0; });  // hidden
+  for (const Ref<CanvasRect>& part : parts) {
+    const SceneObject& object = part->OwnObject();
+    EXPECT_TRUE(IsInside(PackedGame::PlaceOf(*part), area)) << object.Name();
+    for (const Ref<CanvasRect>& other : parts) {
+      if (other == part || other->OwnObject().IsBelow(object) || object.IsBelow(other->OwnObject())) continue;
+      EXPECT_FALSE(Overlap(PackedGame::PlaceOf(*part), PackedGame::PlaceOf(*other)))
+          << object.Name() << " and " << other->OwnObject().Name();
+    }
+  }
+}
+}  // namespace
+
+TEST(Screens, OneStandsAndAnswersWhateverIsTakenOutOfTheData) {
+  const struct {
+    const char *Without, *Tapped, *Standing;
+    bool IsInLostPack = false;
+  } cases[] = {
+      {"scenes/MainMenu", "SafeArea/Back", "KIT_SAMPLE"},
+      {"scenes/DialogPrompt", "Ways/Letter", "KIT_SAMPLE"},
+      {"scenes/KitPopup", "Ways/Popup", "KIT_SAMPLE"},
+      {"scenes/CurtainLoadingScreen", "Ways/Door", "MAIN_MENU"},
+      {"UI/Loading/LastPicture", "SafeArea/Back", "MAIN_MENU"},
+      {"scenes/MainMenu", "Ways/Door", "KIT_SAMPLE", true},
+  };
+  for (const auto& [without, tapped, standing, isInLostPack] : cases) {
+    SCOPED_TRACE(std::string(without) + " " + tapped);
+    PackedGame game({.StartScene = "KitSample", .Without = without, .IsInLostPack = isInLostPack});
+    TurnTo("Third");
+    game.Tap(tapped);
+    ASSERT_EQ(game.Settle(), standing);
+    const size_t ofPacks = isInLostPack ? 1 : 0;  // whoever opens them names the file, the flow the screen
+    EXPECT_THAT(game.Errors, SizeIs(1 + ofPacks));
+    if (std::string_view(standing) != "KIT_SAMPLE") continue;
+    game.Frames(1);
+    TurnTo("First");
+    game.Tap("Buttons/Heart");
+    game.Frames(20);
+    EXPECT_EQ(game.Find("Greeting/Moon")->LocalScale().x, 0) << "the next tap works";
+  }
+}
+
+TEST(Screens, KeepClearOfNotchesAndOfOneAnotherInGerman) {
+  const struct {
+    Int2 Size;
+    const char* Margins;
+    Rect Safe;
+  } shapes[] = {{{1024, 768}, "0 20 0 24", {0, 20, 1024, 724}},
+                {{1280, 720}, "60 0 0 0", {60, 0, 1220, 720}},
+                {{1600, 720}, "90 30 90 0", {90, 30, 1420, 690}}};
+  for (const auto& [size, margins, safe] : shapes) {
+    SCOPED_TRACE(margins);
+    PackedGame game({.StartScene = "KitSample", .Locale = "de", .Size = size, .SafeArea = margins});
+    game.Frames(2);
+    for (const auto& [turner, page] : {std::pair("First", "Widgets"), {"Second", "Panels"}, {"Third", "Screens"}}) {
+      TurnTo(turner);
+      ExpectTidy({"SafeArea/Back", "SafeArea/Title", "Turners", std::string("Pages/") + page, "Tiles/Star"}, safe);
+    }
+    const auto place = [&](const char* path) { return game.PlaceOf(*game.Find(path)->GetComponent<CanvasRect>()); };
+    const char* large[] = {"SafeArea/Back", "SafeArea/Title", "Turners", "SafeArea/Page", "SafeArea/Tray"};
+    for (const char* part : large) {
+      EXPECT_TRUE(IsInside(place(part), safe)) << part;
+      for (const char* other : large)
+        EXPECT_TRUE(other == part || !Overlap(place(part), place(other))) << part << other;
+    }
+    game.Tap("Ways/Choice");
+    ASSERT_EQ(game.Settle(), "DIALOG_PROMPT");
+    game.Frames(1);
+    ExpectTidy({"SafeArea/Panel"}, safe);
+  }
+}
+
+TEST(Screens, ShareOneEventSystemThatComesBackAfterOthers) {
+  const PackedGame game({.StartScene = "KitSample"});
+  InputSystemHandler::DisableCurrentSystemAndEnableDefault();
+  ASSERT_TRUE(EventSystem::Current());
+  EXPECT_EQ(EventSystem::Current()->DragThreshold, 10);
+}
+
+TEST(Screens, AnOpenDialogFollowsTheLanguage) {
+  PackedGame game({.StartScene = "KitSample"});
+  TurnTo("Third");
+  game.Tap("Ways/Choice");
+  game.Settle();
+  CoreServices::Get<ILocalizationService>()->SetLocale(Locale::Parse("de"));
+  EXPECT_THAT(TextOf("Message/Text"), HasSubstr("Tippe"));
+  EXPECT_EQ(TextOf("Yes/Word"), "Ja");
+  EXPECT_EQ(TextOf("KIT_MOREButton/Word"), "Mehr");
+}
+
+TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
+  const struct {
+    const char *Localization, *Overrides;
+    size_t Refused;
+  } replies[] = {
+      {R"({"SupportedLocales": ["en", "de"], "LocaleFallbacks": {"de-AT": "de-CH", "de-CH": "de-AT"},
+           "CustomFallbacks": {"de": "en", "en": "de"}})",
+       R"({"xx-YY": {"KIT_PLAY": "?"}, "tlh": {}})", 0},
+      {R"({"DefaultLocale": "qqq", "SupportedLocales": ["tlh", "no such", "de", 7]})", R"({"de": ["KIT_PLAY"]})", 1},
+      {R"({"SupportedLocales": "de", "LocaleFallbacks": [1]})", R"({"de": {"KIT_PLAY": {"a": 1}}})", 2},
+  };
+  ConfigServer server;
+  server.Set("VantorUI", R"({"ButtonEffects": {"KitSample.Back": {"FlowAction": "GO_TO_KIT_POPUP"}}})");
+  for (const auto& [localization, overrides, refused] : replies) {
+    SCOPED_TRACE(localization);
+    server.Set("Localization", localization);
+    server.Set("LocalizationOverrides", overrides);
+    PackedGame game(
+        {.StartScene = "KitSample",
+         .Locale = "de-AT",
+         .Settings = {{"configuration_server", server.Url()}, {"configuration_key", server.PublicKeyXml()}}});
+    Network::Pretend(Network::Quality::On);
+    const Ref<FlowButtonEffect> back = game.Find("SafeArea/Back")->GetComponent<FlowButtonEffect>();
+    for (int i = 0; i < 600 && back->Action() != "GO_TO_KIT_POPUP"; ++i) game.Frames(1);
+    ASSERT_EQ(back->Action(), "GO_TO_KIT_POPUP") << "the reply has come";
+    game.Frames(2);
+    EXPECT_THAT(game.Errors, SizeIs(::testing::Ge(refused)));
+    EXPECT_EQ(TextOf("Play/Label"), "Spielen");
+    EXPECT_EQ(VUIText::GetLocalizedText("CONFIRM_BUTTON_MSG", ""), "Ja");
+  }
+}
