@@ -26,7 +26,7 @@ property texture _TilingTex = white
 property color   _PreviewColor = 1 1 1 0
 property texture _PreviewTex = white
 
-state cull _Cull, zwrite _ZWrite, detail 250  // plain: without the weave
+state cull _Cull, zwrite _ZWrite, coarse, detail 250  // plain: without the weave
 void Surface(inout SurfaceData s) {
 #ifdef _CLIPPING_ON
   float above = s.Position.y - _ClipHeight;

@@ -81,6 +81,21 @@ void CameraRender::Replay(CameraMoment moment) {
   }
 }
 
+// On the CPU this thread works out the vertices, and the other cores begin with the pixels only when they are told to.
+// A phone's chip is not told: it would write and read the whole picture each time.
+static void DrawAll(const std::vector<const DrawItem*>& items) {
+  constexpr int trianglesAtOnce = 30000;
+  Painter& painter = Painter::Get();
+  painter.Prepare(items);
+  int told = painter.Frame.Triangles;
+  for (const DrawItem* item : items) {
+    painter.Draw(*item, *item->Look);
+    if (painter.Frame.Triangles - told < trianglesAtOnce || !Gl::IsOnCpu()) continue;
+    glFlush();
+    told = painter.Frame.Triangles;
+  }
+}
+
 void CameraRender::Draw() {
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
@@ -92,17 +107,12 @@ void CameraRender::Draw() {
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
   list.Sort();
-  Painter& painter = Painter::Get();
-  auto draw = [&](const std::vector<const DrawItem*>& items) {
-    painter.Prepare(items);
-    for (const DrawItem* item : items) painter.Draw(*item, *item->Look);
-  };
   BindImage();
-  painter.SetView(_view, _light);
+  Painter::Get().SetView(_view, _light);
   Replay(CameraMoment::First);
-  draw(list.Opaque());
+  DrawAll(list.Opaque());
   Replay(CameraMoment::AfterOpaque);
-  draw(list.Transparent());
+  DrawAll(list.Transparent());
   Replay(CameraMoment::AfterTransparent);
   ApplyEffects();
   Replay(CameraMoment::Last);

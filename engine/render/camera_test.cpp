@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "canvas/canvas_fixture.h"
+#include "data/files.h"
 #include "render/by_hand_fixture.h"
 #include "render/counters.h"
+#include "render/distance_bands.h"
 #include "render/effects.h"
 #include "render/particles.h"
 #include "render/render_fixture.h"
@@ -292,4 +294,34 @@ TEST_F(CameraTest, CountersTellOfTheLastFrameWhenFirstAsked) {
   Frame();
   EXPECT_EQ(Counters::LastFrame("Index Buffer Upload In Frame Bytes"), 0);
   EXPECT_FALSE(Counters::LastFrame("Mugs Count"));
+}
+
+TEST_F(CameraTest, AScreenshotIsTheFinishedFrameWithItsOverlays) {
+  Put(Quad(), Paint(Red));
+  CanvasFixture::Add<Image>("Card", CanvasFixture::MakeCanvas("Overlay")->OwnObject(), {0, 0, 8, 8}).SetTint(Green);
+  Quality::SetRenderScale(0.5f, 0.5f);
+  Screen::Save("shot.png");
+  for (int i = 0; i < 4; ++i) Frame();
+  const Picture file = DecodePicture(Files::Read(Files::Path(Folder::Persistent) + "/shot.png").value()).value();
+  EXPECT_THAT(Pixel(file, 32, 32), ElementsAre(255, 0, 0, 255));
+  EXPECT_THAT(Pixel(file, 7, 7), ElementsAre(0, 255, 0, 255));
+  EXPECT_THAT(Pixel(file, 8, 8), ElementsAre(0, 0, 0, 255));
+}
+
+TEST_F(CameraTest, SpheresFallIntoBandsByTheirSurface) {
+  std::vector<Sphere> spheres{{{0, 0, 0}, 2}, {{0, 0, 0}, 0.5f}, {{0, 0, 20}, 1}};
+  DistanceBands bands;
+  bands.From = Eye->OwnObject();
+  bands.SetSpheres(&spheres, 3);
+  bands.SetDistances({4, 12});
+  std::vector<std::array<int, 3>> changes;
+  bands.Changed.Add(&bands, [&](int sphere, int from, int to) { changes.push_back({sphere, from, to}); });
+  Frame();
+  spheres[2].Center.z = -4;
+  std::array<int, 2> near{};
+  EXPECT_EQ(bands.Indices(0, near), 2);
+  EXPECT_THAT(near, ElementsAre(0, 2));
+  Frame();
+  Frame();
+  EXPECT_THAT(changes, ElementsAre(ElementsAre(2, 2, 0)));
 }

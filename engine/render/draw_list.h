@@ -73,7 +73,8 @@ struct DrawItem {
   const Material* Look = nullptr;
   int SubMesh = 0;
   int Lightmap = -1;
-  int Lights = 0;  // a bit for each of the view's lights that reaches it
+  int Lights = 0;        // a bit for each of the view's lights that reaches it
+  bool IsSmall = false;  // on the screen, and its vertices lie a few pixels apart
   Mat4 Pose{1};
   Vec4 LightmapPlace{1, 1, 0, 0};
   const Harmonics* Light = nullptr;          // null: the scene's ambient light alone

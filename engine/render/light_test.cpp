@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "assets/asset_fixture.h"
 #include "canvas/canvas_fixture.h"
 #include "render/by_hand_fixture.h"
 #include "render/effects.h"
@@ -9,6 +10,7 @@
 #include "render/painter.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
+#include "scene/template.h"
 
 namespace {
 struct LightTest : testing::Test, RenderFixture {
@@ -231,4 +233,39 @@ TEST_F(LightTest, AProfileDeepensBakedShadeAndLetsBrightThingsGlow) {
   EXPECT_EQ(Brightness(48, 44), 0);
   profile->Bloom.emplace();
   EXPECT_GT(Brightness(48, 44), 10);
+}
+
+// Small things are lit at their vertices; nobody may see the change while the camera comes nearer.
+TEST_F(LightTest, SmallThingsAreLitLikeLargeOnes) {
+  Sun({38, 32, 0});
+  Eye->OrthographicSize = 0.2f;
+  Put(Quad(0.05f), Paint(White, "surface"), {-0.15f, 0.2f, -0.2f});  // its shadow lies on the mug
+  MeshRenderer& mug = *LoadLooseModel("assets/props/mug/mug.glb").GetBelow<MeshRenderer>();
+  Frame();
+  const Picture coarse = Screen::Read();
+
+  const Bytes file = Files::Read("assets/shaders/surface.shader").value();
+  std::string text(file.begin(), file.end());
+  Handle<Shader> fine = MakeAsset<Shader>();
+  fine->SetText(text.erase(text.find("coarse,"), 7), "fine.shader");
+  for (const Handle<Material>& material : mug.OwnMaterials()) material->SetShader(fine);
+  Frame();
+  const Picture exact = Screen::Read();
+  int difference = 0;
+  for (size_t i = 0; i < exact.Pixels.size(); ++i) difference += std::abs(exact.Pixels[i] - coarse.Pixels[i]);
+  const int covered = 64 * 64 - Count(exact, {0, 0, 0, 0});
+  EXPECT_GT(difference, 0);
+  EXPECT_LT(difference, covered * 3 * 4);  // levels for each of red, green and blue
+}
+
+TEST_F(LightTest, ProbesAreReadFromData) {
+  AssetFixture assets;
+  assets.Add<Template>("lamp", R"({ "components": { "LightProbe": {
+      "Coefficients": [0.5, 0, 0, 0, 0, 0, 0, 0, 0, 0.25],
+      "Around": { "Sky": [0, 0, 1, 1], "Front": [0, 0, 1, 1], "Ground": [0, 0, 1, 1], "Intensity": 2 } } } })");
+  assets.Use();
+  Copy(Packaged::Find<Template>("lamp")->Root());
+  Lighting::RebuildProbes();
+  ASSERT_EQ(Lighting::Probes().size(), 1u);
+  EXPECT_TRUE(Same(Lighting::Probes()[0].At({0, 1, 0}), Vec3(0.5f, 0.25f, 2)));
 }

@@ -254,6 +254,8 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   if (lightmap && shader->IsLit()) {
     vertices |= ShaderPrograms::Lightmapped;
     Gl::BindTexture(Gl::LightmapUnit, lightmap->DeviceTexture());
+  } else if (item.IsSmall && shader->HasCoarseForm()) {
+    vertices |= ShaderPrograms::Coarse;
   }
   ShaderProgram* program = shader->Programs().Find(*shader, material.KeywordBits(), vertices);
   if (!program) return false;
@@ -284,6 +286,10 @@ void Painter::DrawDepth(const DrawItem& item) {
   Gl::UseProgram(program->Name);
   SetDraw(*program, item, nullptr);
   if (vertices == ShaderPrograms::Skinned) BindPose(item);
+  Gl::Apply({.Cull = StateOf(*item.Look->GetShader(), *item.Look, item.Extras).Cull,
+             .ColorWrite = 0,
+             .IsMirrored = IsMirrored(item),
+             .DepthOffset = -2.5f});
   Submit(item);
   ++Frame.ShadowDraws;
 }
@@ -306,8 +312,11 @@ void Painter::Copy(const Texture& source, const Rect& part) {
 void Drawing::Prepare(SceneObject& root) {
   std::vector<DrawItem> parts;
   std::vector<const DrawItem*> items, casters;
-  for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include))
+  for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include)) {
+    size_t first = parts.size();
     RenderWorld::Get().PartsOf(*renderer, parts);
+    for (size_t i = first; i < parts.size(); ++i) parts[i].Lightmap = renderer->Lightmap;
+  }
   for (const DrawItem& part : parts) {
     if (part.Look) items.push_back(&part);
     if (ShadowMap::Casts(part)) casters.push_back(&part);
@@ -323,7 +332,13 @@ void Drawing::Prepare(SceneObject& root) {
   Gl::BindTarget(target->DeviceTarget());
   Gl::SetViewport(0, 0, 4, 4);
   painter.Prepare(items);
-  for (const DrawItem* item : items) painter.Draw(*item, *item->Look);
+  for (const DrawItem* item : items) {
+    painter.Draw(*item, *item->Look);
+    if (item->Bones) continue;
+    DrawItem small = *item;
+    small.IsSmall = true;
+    painter.Draw(small, *small.Look);
+  }
   ShadowMap::Draw(ShadowMap::Empty(), away, casters);
 }
 

@@ -72,8 +72,9 @@ class Shader : public Asset {
   const DrawState& State() const { return _state; }
   Queue GetQueue() const { return _queue; }
   bool IsLit() const { return _isLit; }
-  bool IsFullScreen() const { return _isFullScreen; }  // vertices are places on the target, from -1 to 1
-  int Detail() const { return _detail; }               // above Quality::MaxShaderDetail its plain form is drawn
+  bool IsFullScreen() const { return _isFullScreen; }    // vertices are places on the target, from -1 to 1
+  bool HasCoarseForm() const { return _hasCoarseForm; }  // small things may be lit at their vertices
+  int Detail() const { return _detail; }                 // above Quality::MaxShaderDetail its plain form is drawn
 
   // The GLSL after the header, and the line of the file where it begins.
   const std::string& Body() const { return _body; }
@@ -90,7 +91,7 @@ class Shader : public Asset {
   std::vector<std::string> _keywords;
   DrawState _state;
   Queue _queue = Queue::Opaque;
-  bool _isLit = true, _isFullScreen = false;
+  bool _isLit = true, _isFullScreen = false, _hasCoarseForm = false;
   int _detail = 0;
   std::string _body, _file;
   int _bodyLine = 1;

@@ -57,13 +57,14 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
   if (vertices & ShaderPrograms::Lightmapped) text += "#define LIGHTMAPPED\n";
+  if (vertices & ShaderPrograms::Coarse) text += "#define COARSE\n";
   return text;
 }
 
 std::string Line(int line) { return "#line " + std::to_string(line) + "\n"; }
 
 std::string FragmentText(const Shader& shader, const std::string& head) {
-  std::string text = head + Line(s_engineLines);
+  std::string text = head;
   text += ShaderText::Fragment;
   for (const ShaderProperty& property : shader.Properties()) {
     const std::string& name = property.Name;
@@ -83,11 +84,12 @@ std::string FragmentText(const Shader& shader, const std::string& head) {
 
 std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   Gl::Need();
-  std::string head = Head(shader, keywords, vertices);
+  std::string head = Head(shader, keywords, vertices) + Line(s_engineLines) + std::string(ShaderText::Common);
   bool isDepthOnly = vertices & ShaderPrograms::DepthOnly;
-  GLuint vertex = Compile(shader, GL_VERTEX_SHADER, head + Line(s_engineLines) + std::string(ShaderText::Vertex));
+  // First the one that may be wrong, so that nothing is left behind.
   GLuint fragment =
       Compile(shader, GL_FRAGMENT_SHADER, isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head));
+  GLuint vertex = Compile(shader, GL_VERTEX_SHADER, head + std::string(ShaderText::Vertex));
   auto made = std::make_unique<ShaderProgram>();
   made->Name = glCreateProgram();
   glAttachShader(made->Name, vertex);

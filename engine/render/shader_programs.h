@@ -25,7 +25,15 @@ struct ShaderProgram {
 };
 
 struct ShaderPrograms {
-  enum Vertices : uint32_t { Plain = 0, Skinned = 1, Instanced = 2, VertexMask = 3, Lightmapped = 4, DepthOnly = 8 };
+  enum Vertices : uint32_t {
+    Plain = 0,
+    Skinned = 1,
+    Instanced = 2,
+    VertexMask = 3,
+    Lightmapped = 4,
+    DepthOnly = 8,
+    Coarse = 16
+  };
 
   ShaderProgram& Of(const Shader& shader, uint32_t keywords, uint32_t vertices);  // throws a FormatError
   // The same while drawing: null for a shader that does not compile, which is told once.

@@ -1,9 +1,6 @@
 #include "render/shader_text.h"
 
-// Stickers, fades and outline masks draw the same triangles again, with other programs, and must hit the same pixels:
-// so all programs share this text, word by word, and the position is invariant.
-const std::string_view ShaderText::Vertex = R"(
-invariant gl_Position;
+const std::string_view ShaderText::Common = R"(
 layout(std140) uniform Frame {
   mat4 ViewProjection;
   vec4 Eye;                // w: 1 in perspective, 0 when all rays are parallel
@@ -18,6 +15,35 @@ layout(std140) uniform Frame {
   vec4 LightColor[8];
   vec4 LightForward[8];    // w: cosine of half the cone, -2 for those without
 };
+
+#if defined(LIT)
+uniform highp sampler2DShadow ShadowMap;
+
+// What falls on a place, whatever it is made of.
+struct Lighting {
+  vec3 Light;
+  vec3 Blush;       // warmth where light turns into shade
+  float Rim;        // for felt
+  float Highlight;  // for gloss
+};
+Lighting LightAt(vec3 place, vec3 n, vec3 ambient, float shadow) {
+  shadow = max(shadow, 1.0 - Sun.w);
+  vec3 eye = normalize(mix(-Forward.xyz, Eye.xyz - place, Eye.w));
+  float nl = dot(n, Sun.xyz), wrap = clamp((nl + 0.35) / 1.35, 0.0, 1.0);
+  wrap *= wrap;
+  float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
+  float blush = (1.0 - abs(2.0 * lit - 1.0)) * wrap * min(SunColor.r, 1.0);
+  float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
+  h *= h; h *= h; h *= h; h *= h;
+  return Lighting(ambient + SunColor.rgb * lit, vec3(0.10, 0.03, 0.015) * blush, rim * rim * rim, h * h * h * shadow);
+}
+#endif
+)";
+
+// Stickers, fades and outline masks draw the same triangles again, with other programs, and must hit the same pixels:
+// so all programs share this text, word by word, and the position is invariant.
+const std::string_view ShaderText::Vertex = R"(
+invariant gl_Position;
 uniform vec4 Draw[12];     // rows of the pose, light from all around, place in the lightmap, 1 / scale squared
 uniform int DrawLights;    // a bit for each of the lights above that reaches it
 
@@ -44,6 +70,7 @@ out vec3 v_Normal;
 out vec3 v_Ambient;
 out vec3 v_Shadow;
 out vec2 v_Local;
+out vec2 v_Sheen;          // coarse: rim and highlight; then v_Ambient holds all the light
 
 void main() {
   vec4 row0, row1, row2;
@@ -97,6 +124,11 @@ void main() {
   v_Ambient = max(ambient, vec3(0.0));
   vec4 place = vec4(world, 1.0);
   v_Shadow = vec3(dot(ShadowRows[0], place), dot(ShadowRows[1], place), dot(ShadowRows[2], place));
+#if defined(COARSE)
+  Lighting light = LightAt(world, normal, v_Ambient * v_Tint.a, textureLod(ShadowMap, v_Shadow, 0.0));
+  v_Ambient = light.Light + light.Blush;
+  v_Sheen = vec2(light.Rim, light.Highlight);
+#endif
 #endif
   v_Normal = normal;
 #endif
@@ -104,20 +136,6 @@ void main() {
 )";
 
 const std::string_view ShaderText::Fragment = R"(
-layout(std140) uniform Frame {
-  mat4 ViewProjection;
-  vec4 Eye;
-  vec4 Forward;
-  vec4 Sun;
-  vec4 SunColor;
-  vec4 ShadowRows[3];
-  float Seconds;
-  float LightCount;
-  float MoreOcclusion;
-  vec4 LightPlace[8];
-  vec4 LightColor[8];
-  vec4 LightForward[8];
-};
 uniform vec4 Clip;    // of a canvas: left, bottom, right, top
 uniform vec4 Origin;  // where the thing stands
 uniform vec4 Up;      // and what is up for it
@@ -130,6 +148,7 @@ in vec3 v_Normal;
 in vec3 v_Ambient;
 in vec3 v_Shadow;
 in vec2 v_Local;
+in vec2 v_Sheen;
 out vec4 o_Color;
 
 // All colours are sRGB-encoded. Lit surfaces are decoded once, lit and encoded.
@@ -170,22 +189,8 @@ float InClip() {
 )";
 
 const std::string_view ShaderText::FragmentMain = R"(
-#if defined(LIT)
-uniform highp sampler2DShadow ShadowMap;
 #if defined(LIGHTMAPPED)
 uniform sampler2D Lightmap;
-#endif
-vec4 Shade(vec3 albedo, vec3 n, vec3 eye, vec3 ambient, float shadow, float felt, float gloss) {
-  float nl = dot(n, Sun.xyz), wrap = clamp((nl + 0.35) / 1.35, 0.0, 1.0);
-  wrap *= wrap;
-  float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
-  vec3 light = ambient + SunColor.rgb * lit;
-  vec3 blush = vec3(0.10, 0.03, 0.015) * (1.0 - abs(2.0 * lit - 1.0)) * wrap * min(SunColor.r, 1.0);
-  float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
-  h *= h; h *= h; h *= h; h *= h;
-  h = h * h * h * gloss * shadow;
-  return vec4(albedo * (light + blush) + (albedo * 0.6 + 0.12) * light * rim * rim * rim * felt + h, h);
-}
 #endif
 
 void main() {
@@ -203,19 +208,24 @@ void main() {
   s.Alpha = 1.0;
   s.Occlusion = v_Tint.a;
   Surface(s);
-  float shadow = 1.0;
-  if (Sun.w > 0.0) {
-    vec3 at = v_Shadow;
-    shadow = 0.5 * (texture(ShadowMap, at) + texture(ShadowMap, at + vec3(SunColor.w, SunColor.w, 0.0)));
-    shadow = mix(1.0, shadow, Sun.w);
-  }
+#if defined(COARSE)
+  Lighting light = Lighting(v_Ambient, vec3(0.0), v_Sheen.x, v_Sheen.y);
+#else
   vec3 ambient = v_Ambient * s.Occlusion;
 #if defined(LIGHTMAPPED)
   ambient *= Decode(texture(Lightmap, v_Uv1).rgb) * 2.0;
 #endif
-  vec3 eye = normalize(mix(-Forward.xyz, Eye.xyz - s.Position, Eye.w));
-  vec4 color = Shade(Decode(s.Albedo), normalize(s.Normal), eye, ambient, shadow, s.Felt, s.Gloss);
-  o_Color = vec4(Tone(color.rgb + s.Glow), max(s.Alpha, min(color.a, 1.0)));  // highlights stand on clear glass
+  float shadow = 1.0;
+  if (Sun.w > 0.0) {
+    vec3 apart = vec3(SunColor.ww, 0.0) * 0.5;
+    shadow = 0.5 * (textureLod(ShadowMap, v_Shadow - apart, 0.0) + textureLod(ShadowMap, v_Shadow + apart, 0.0));
+  }
+  Lighting light = LightAt(s.Position, normalize(s.Normal), ambient, shadow);
+#endif
+  vec3 albedo = Decode(s.Albedo);
+  float highlight = light.Highlight * s.Gloss;
+  vec3 color = albedo * (light.Light + light.Blush) + (albedo * 0.6 + 0.12) * light.Light * (light.Rim * s.Felt);
+  o_Color = vec4(Tone(color + highlight + s.Glow), max(s.Alpha, min(highlight, 1.0)));  // highlights stand on clear glass
 #else
   s.Alpha = v_Tint.a;
   s.Occlusion = 1.0;

@@ -106,7 +106,6 @@ void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const 
   painter.SetView(view, {});
   Gl::BindTarget(into.Target);
   Gl::SetViewport(0, 0, into.Size, into.Size);
-  Gl::Apply({.Cull = 0, .ColorWrite = 0, .DepthOffset = -2.5f});
   // The outermost pixels stay empty: beyond the map everything is lit.
   glEnable(GL_SCISSOR_TEST);
   glScissor(1, 1, into.Size - 2, into.Size - 2);

@@ -118,6 +118,7 @@ void RenderWorld::Renew(SeenThing& thing) {
   thing.Layer = 1u << object.Layer();
   thing.Origin = object.Position();
   thing.Box = owner.WorldBounds();
+  thing.Diagonal = glm::length(thing.Box.Size());
   uint64_t state = owner.State();
   if (state != thing.State) {
     thing.ChangedFrame = thing.State == 0 ? -1000 : Frame();  // what has just come is taken as resting
@@ -127,8 +128,16 @@ void RenderWorld::Renew(SeenThing& thing) {
   if (IsFinite(thing.Origin) && IsFinite(thing.Box.Center) && IsFinite(thing.Box.Extents)) owner.Parts(thing.Parts);
 }
 
+// Never the parts of a doll: they must all be lit alike.
+static bool IsSmall(const DrawItem& part, float pixelsAcross) {
+  constexpr float largest = 128, pixelsPerVertex = 12;
+  return pixelsAcross < largest && !part.Bones &&
+         pixelsAcross * pixelsAcross < pixelsPerVertex * float(part.Shape->VertexCount());
+}
+
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
+  const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   const bool hasProbes = ProbedLight::AreThere();
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
@@ -139,14 +148,16 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     if (hasProbes && owner.UsesProbes)
       around = &thing.Light.At(owner.ProbeAnchor ? owner.ProbeAnchor->Position() : thing.Box.Center);
     int lights = light.Others.empty() ? 0 : StrongestLights(light, thing.Box);
+    const float depth = glm::dot(thing.Box.Center - view.Eye, view.Forward);
+    const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
     for (DrawItem& part : thing.Parts) {
+      part.IsSmall = IsSmall(part, pixels);
       part.Light = around;
       part.Lights = lights;
       part.Lightmap = owner.Lightmap;
       if (owner.Lightmap >= 0) part.LightmapPlace = owner.LightmapPlace;
     }
-    float reach =
-        glm::dot(thing.Box.Center - view.Eye, view.Forward) + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
+    const float reach = depth + glm::dot(glm::abs(view.Forward), thing.Box.Extents);
     list.AddKept(thing.Parts, list.Order(owner.SortLayer, owner.SortOrder, thing.Origin), reach);
   }
   for (IDrawn* drawn : Drawn) drawn->Collect(list, camera);

@@ -17,6 +17,7 @@ class ShadowMap;
 struct SeenThing {
   Renderer* Owner = nullptr;  // while it is enabled
   Bounds Box;
+  float Diagonal = 0;  // of the box
   uint32_t Layer = 1;  // as a bit
   std::vector<DrawItem> Parts;
   Vec3 Origin;
