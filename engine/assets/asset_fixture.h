@@ -24,6 +24,10 @@ class AssetFixture {
   void AddData(std::string path, std::string_view text) {
     Put(std::move(path), "Vantor.Engine.DataAsset", {text.begin(), text.end()});
   }
+  template <class T>
+  void AddPacked(std::string path, const Bytes& data) {  // of a type with a format of its own
+    Put(std::move(path), std::string(Types::Of(typeid(T)).FullName()), data);
+  }
 
   void Use(const std::vector<std::string>& scenes = {}) {
     ContainerWriter::Write(Folder + "/" + _index.Name, _index, {_contents.begin(), _contents.end()});

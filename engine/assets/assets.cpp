@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "assets/arrival.h"
 #include "assets/bundle_opening.h"
 #include "assets/catalogue.h"
 #include "assets/loader.h"
@@ -10,7 +11,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
-#include "object/log.h"
+#include "object/guard.h"
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
@@ -102,8 +103,7 @@ Handle<Asset> FindPackaged(std::string_view path, const WantedAsset& wanted) {
   const Catalogue* catalogue = Catalogue::Get();
   StoredAsset* asset = catalogue ? catalogue->Find(path, wanted) : nullptr;
   if (!asset) return nullptr;
-  Handle<Asset>& kept = s_packaged[asset];
-  if (kept) return kept;
+  if (const auto kept = s_packaged.find(asset); kept != s_packaged.end() && kept->second) return kept->second;
   try {
     return s_packaged[asset] = Loader::LoadNow(*asset);
   } catch (const std::exception& error) {
@@ -154,7 +154,11 @@ Request<Ref<SceneObject>> Instantiate(std::string_view key, const Placement& at)
       place.Check();
       const Handle<Template> source = asset.As<Template>();
       *made = Copy(source->Root(), place.At);
+      const auto isAlike = [&](const Instance& other) { return other.Source == source; };
+      if (*made && std::none_of(s_instances.begin(), s_instances.end(), isAlike))
+        Guarded({}, [&] { Arrival::Told({{*made}, {}}); });
       s_instances.push_back({*made, source, request});
+      if (!request.IsValid()) DestroyLater(*made);  // released by what woke there
       promise.Succeed(*made);
     } catch (...) {
       promise.Fail(std::current_exception());

@@ -2,12 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include <random>
+#include <fstream>
 #include <thread>
 
+#include "assets/arrival.h"
 #include "assets/asset_fixture.h"
 #include "assets/provider.h"
 #include "assets/scene_source.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
@@ -54,6 +56,15 @@ class AssetsTest : public testing::Test, protected AssetFixture {
 };
 
 struct Listener : Object {};
+
+struct LogListener : Object {
+  std::vector<std::string> Lines;
+  LogListener() {
+    Log::Print = Log::Printing::Nothing;
+    Log::Written.Add(this, [this](const LogLine& line) { Lines.push_back(line.Text); });
+  }
+  ~LogListener() override { Log::Print = Log::Printing::All; }
+};
 }  // namespace
 
 TYPE(Cloth, ClothType) {
@@ -155,6 +166,25 @@ TEST_F(AssetsTest, CopiesOfAReferenceShareOneLoadAndOthersCountForThemselves) {
   EXPECT_FALSE(seen);
 }
 
+TEST_F(AssetsTest, APictureGoesWithItsLastHolderInAnyOrder) {
+  AddCoat();
+  Use();
+  std::array order{0, 1, 2, 3};  // three references, and a coat that is lined with it
+  do {
+    std::vector<AssetRef<Cloth>> holders;
+    for (const char* path : {"coats/silk", "coats/silk", "coats/silk", "coats/red"})
+      holders.emplace_back(Guid::FromPath(path)).Load();
+    Frame();
+    const Ref<Cloth> silk = holders[0].Loaded();
+    for (const int next : order) {
+      ASSERT_TRUE(silk);
+      holders[size_t(next)].Release();
+      Frame();
+    }
+    ASSERT_FALSE(silk);
+  } while (std::next_permutation(order.begin(), order.end()));
+}
+
 TEST_F(AssetsTest, ACopySharesHandlesAndRenewsReferences) {
   const Handle<Cloth> coat = MakeAsset<Cloth>("coat");
   coat->Lining = MakeAsset<Cloth>("silk");
@@ -226,6 +256,7 @@ TEST_F(AssetsTest, ScenesComeWholeAndGoOnce) {
   const Request<> first = Scenes::Unload("Hall"), second = Scenes::Unload("Hall");
   added.Release();
   EXPECT_TRUE(Scenes::FindActive("Rail"));
+  EXPECT_TRUE(second.IsDone() && !first.IsDone());
   Frame(2);
   EXPECT_EQ(first.State(), RequestState::Succeeded);
   EXPECT_EQ(second.State(), RequestState::Succeeded);
@@ -240,6 +271,55 @@ TEST_F(AssetsTest, ScenesComeWholeAndGoOnce) {
   EXPECT_TRUE(Scenes::FindActive("Rail") && Scenes::FindActive("Kept") && !Scenes::FindActive("Dropped"));
   EXPECT_EQ(Scenes::Active().Name(), "Hall");
   EXPECT_EQ(Scenes::Active().BuildIndex(), 0);
+}
+
+TEST_F(AssetsTest, APropAskedForInARoomsLastFrameAppearsNowhere) {
+  Add<Template>("mug", "{}");
+  Add<SceneSource>("Hall", R"({ "objects": [{ "name": "Rug" }] })");
+  Use({"Hall"});
+  const LogListener log;
+  const Request<Scene> hall = Scenes::Load("Hall", SceneMode::Add);
+  Frame();
+  Scenes::SetActive(hall.Result());
+  struct Leaver : Component {
+    std::function<void()> Leave;
+    void OnUpdate() override {
+      std::exchange(Leave, [] {})();
+    }
+  };
+  std::vector<Request<Ref<SceneObject>>> mugs;
+  SceneObject::Create("Door").AddComponent<Leaver>().Leave = [&] {
+    mugs = {Assets::Instantiate("mug"), Assets::Instantiate("mug", {.Parent = Scenes::FindActive("Rug")})};
+    Scenes::Unload("Hall");
+    Scenes::Unload("Hall");
+    hall.Release();
+  };
+  Frame(3);
+  ASSERT_EQ(mugs.size(), 2u);
+  for (const auto& mug : mugs) EXPECT_EQ(mug.State(), RequestState::Failed);
+  EXPECT_TRUE(Scenes::Roots().empty());
+  EXPECT_TRUE(Assets::Report().empty());
+  EXPECT_THAT(log.Lines, testing::IsEmpty());
+}
+
+TEST_F(AssetsTest, ScenesAndFirstInstancesAreToldBeforeTheirFirstFrame) {
+  AddCoat();
+  Add<Template>("mug", "{}");
+  Add<SceneSource>("Hall", R"({ "objects": [{ "name": "Rug" }] })", {{"coats/red", ClothType}});
+  Use({"Hall"});
+  Assets::SetTiming({.Paced = false, .Latency = 3});
+  Listener listener;
+  std::vector<std::string> told;
+  Arrival::Told.Add(&listener, [&](const Arrival& arrival) {
+    told.push_back(arrival.Roots.at(0)->Name() + (arrival.Held.empty() ? "" : " " + arrival.Held[0]->Name()));
+  });
+  Scenes::LoadNow("Hall", SceneMode::Add);  // no latency delays it
+  Assets::Instantiate("mug");
+  Assets::Instantiate("mug");
+  Frame();
+  EXPECT_THAT(told, ElementsAre("Rug red"));
+  Frame(2);
+  EXPECT_THAT(told, ElementsAre("Rug red", "mug"));
 }
 
 TEST_F(AssetsTest, ShuffledLoadsArriveInAnyOrderAndAllTheSame) {
@@ -277,33 +357,48 @@ TEST_F(AssetsTest, PacedLoadsArriveWhenTheirDataHasAndWaitEndsThemAtOnce) {
   EXPECT_EQ(awaited.Result()->Colour, "red");
 }
 
-TEST_F(AssetsTest, DamagedContainersAreRefused) {
+TEST_F(AssetsTest, DamagedContainersGiveNoBundleAndOneLogLine) {
   AddCoat();
   Use();
-  const std::string path = Folder + "/test_assets_all.bundle";
+  const std::string path = Folder + "/test_assets_all.bundle", copy = Folder + "/damaged.bundle";
   const Bytes whole = *Files::Read(path);
-  const auto read = [&](const Bytes& data) {
-    Files::Write(path, data);
-    try {
-      const auto container = AssetContainer::Open(path);
-      for (const PackedAsset& asset : container->Index().Assets) container->Read(asset);
-      return true;
-    } catch (const Error&) {
-      return false;
-    }
-  };
-  EXPECT_TRUE(read(whole));
-  Bytes longer = whole;
-  longer.push_back(0);
-  EXPECT_FALSE(read(longer));
-  for (size_t length = 0; length < whole.size(); length += 7)
-    EXPECT_FALSE(read(Bytes(whole.begin(), whole.begin() + long(length))));
-  std::mt19937 random(1);
-  for (int i = 0; i < 300; ++i) {
-    Bytes flipped = whole;
-    flipped[random() % flipped.size()] ^= uint8_t(1 << random() % 8);
-    read(flipped);  // whatever it says: nothing is read outside, and no more taken than there is
+  ContainerIndex index = AssetContainer::Open(path)->Index();
+  const size_t indexEnd = 46 + index.Pack().size();
+  std::vector<Bytes> damaged{whole, whole};
+  damaged[0].push_back(0);
+  std::copy_n("ASSETRAW", 8, damaged[1].begin());
+  for (size_t length = 0; length < whole.size(); length += 5) damaged.emplace_back(&whole[0], &whole[length]);
+  for (size_t at = 0; at < indexEnd; ++at) damaged.emplace_back(whole)[at] ^= uint8_t(1 << at % 8);
+  index.Assets.resize(1);
+  index.Assets[0].Size = uint64_t(1) << 40;  // a lie with the right check sum
+  ContainerWriter::Write(copy, index, {whole});
+  damaged.push_back(*Files::Read(copy));
+
+  const LogListener log;
+  for (size_t i = 0; i < damaged.size(); ++i) {
+    std::ofstream(copy, std::ios::binary) << AsText(damaged[i]);
+    ASSERT_FALSE(AssetBundle::Open(copy)) << i;
+    ASSERT_EQ(log.Lines.size(), i + 1);
   }
+  EXPECT_THAT(log.Lines[1], testing::HasSubstr("deprecated raw layout"));
+
+  Bytes rotten = whole;  // behind the index: only that asset is lost
+  rotten[rotten.size() - 6] ^= 1;
+  Files::Write(copy, rotten);
+  EXPECT_FALSE(AssetBundle::Open(copy)->Load<Cloth>("silk"));
+  EXPECT_EQ(log.Lines.size(), damaged.size() + 1);
+}
+
+TEST_F(AssetsTest, ABundleOfAnotherBuildIsNotReadByThisCatalogue) {
+  AddCoat();
+  Use();
+  const auto own = AssetContainer::Open(Folder + "/test_assets_all.bundle");
+  ContainerIndex other = own->Index();
+  other.Stamp = "newer";
+  ContainerWriter::Write(own->Path(), other, {own->ReadStored(other.Assets[0]), own->ReadStored(other.Assets[1])});
+  const auto load = Assets::Load<Cloth>("coats/silk");
+  Frame();
+  EXPECT_THAT(ErrorText(load.Error()), testing::HasSubstr("not the one of the catalogue"));
 }
 
 namespace {
@@ -317,7 +412,7 @@ struct SlowProvider : IAssetProvider {
   void Provide(const ProvideRequest& request) override { s_asked = request; }
   void Release(const AssetLocation* location, Ref<Object> result) override {
     s_released += location->PrimaryKey;
-    result.As<BundleResource>()->GetAssetBundle()->Unload(true);
+    if (result) result.As<BundleResource>()->GetAssetBundle()->Unload(true);
   }
 };
 }  // namespace
@@ -343,7 +438,36 @@ TEST_F(AssetsTest, AProviderOpensItsBundleWhenItLikesAndHearsWhenNobodyNeedsIt) 
   Frame(2);
   EXPECT_EQ(SlowProvider::s_released, "test_assets_all.bundle");
   EXPECT_FALSE(resource.Bundle);
+  SlowProvider::s_released.clear();
   SlowProvider::s_asked.reset();
+}
+
+TEST_F(AssetsTest, AProviderThatFailsLeavesNobodyWaitingAndIsAskedAgain) {
+  AddCoat();
+  Provider = "Test.Assets.SlowProvider";
+  Use();
+  const auto first = Assets::Load<Cloth>("coats/silk");
+  std::exchange(SlowProvider::s_asked, {})->Complete(nullptr, false);
+  const auto second = Assets::Load<Cloth>("coats/red");
+  const LogListener log;
+  Frame(2);
+  EXPECT_EQ(first.State(), RequestState::Failed);
+  EXPECT_EQ(second.State(), RequestState::Failed);
+  Assets::Load<Cloth>("coats/red");
+  EXPECT_TRUE(std::exchange(SlowProvider::s_asked, {}));
+  SlowProvider::s_released.clear();
+}
+
+TEST_F(AssetsTest, ALoadWhoseBundleIsUnloadedMeanwhileEnds) {
+  AddCoat();
+  Use();
+  const Ref<AssetBundle> bundle = AssetBundle::Open(Folder + "/test_assets_all.bundle");
+  const Handle<Cloth> silk = bundle->Load<Cloth>("silk");
+  const auto again = Assets::Load<Cloth>("coats/silk"), coat = Assets::Load<Cloth>("coats/red");
+  bundle->Unload(true);
+  Frame();
+  EXPECT_EQ(again.State(), RequestState::Failed);
+  EXPECT_EQ(coat.Result()->Colour, "red");
 }
 
 TEST_F(AssetsTest, UnloadingABundleWithItsObjectsEmptiesHandles) {

@@ -51,42 +51,58 @@ const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::FreeAssets +
 const EnginePart s_part(
     145, [] {}, [] { s_provided.clear(); });
 
-void Provide(StoredBundle& bundle, Answer answer) {
+Provided* FindProvided(const StoredBundle& bundle) {
   for (const auto& known : s_provided)
-    if (known->Bundle == &bundle) return known->Waiting.push_back(std::move(answer));
+    if (known->Bundle == &bundle) return known.get();
+  return nullptr;
+}
+
+std::exception_ptr NotProvided(const StoredBundle& bundle) {
+  return std::make_exception_ptr(IoError(bundle.Index.Name + " was not provided"));
+}
+
+void OnProvided(StoredBundle& bundle, Ref<Object> result, bool succeeded, std::exception_ptr error) {
+  Provided* provided = FindProvided(bundle);
+  if (!provided || provided->IsAnswered) return;
+  provided->IsAnswered = true;
+  provided->Result = result;
+  const Ref<BundleResource> resource = result.As<BundleResource>();
+  // Opening a bundle with these contents has set the file.
+  if (succeeded && resource && resource->GetAssetBundle() && bundle.File) {
+    error = nullptr;
+  } else if (!error) {
+    error = NotProvided(bundle);
+  }
+  for (const Answer& waiting : std::exchange(provided->Waiting, {})) waiting(error);
+}
+
+void Provide(StoredBundle& bundle, Answer answer) {
+  if (Provided* known = FindProvided(bundle))  // answered: it failed, and is asked again once that has been released
+    return known->IsAnswered ? answer(NotProvided(bundle)) : known->Waiting.push_back(std::move(answer));
   const TypeInfo* type = Types::Find(bundle.Provider);
   if (!type) throw TypeLoadError("There is no provider " + bundle.Provider);
-  Provided& begun = *s_provided.emplace_back(std::make_unique<Provided>());
-  begun.Bundle = &bundle;
-  begun.Provider = type->Make<IAssetProvider>();
+  Provided& begun = *s_provided.emplace_back(new Provided{&bundle, type->Make<IAssetProvider>()});
   begun.Waiting.push_back(std::move(answer));
-  const auto answered = [&bundle](Ref<Object> result, bool succeeded, std::exception_ptr error) {
-    const auto known = std::find_if(s_provided.begin(), s_provided.end(),
-                                    [&](auto& one) { return one->Bundle == &bundle && !one->IsAnswered; });
-    if (known == s_provided.end()) return;
-    Provided& provided = **known;
-    provided.IsAnswered = true;
-    provided.Result = result;
-    const Ref<BundleResource> resource = result.As<BundleResource>();
-    const Ref<AssetBundle> opened = succeeded && resource ? resource->GetAssetBundle() : nullptr;
-    if (!opened || !bundle.File)  // opening the bundle with these contents has set it
-      if (!error) error = std::make_exception_ptr(IoError(bundle.Index.Name + " was not provided"));
-    if (opened && bundle.File) error = nullptr;
-    for (const Answer& waiting : std::exchange(provided.Waiting, {})) waiting(error);
-  };
-  begun.Provider->Provide(
-      ProvideRequest(BundleOpening::LocationOf(bundle), Types::Of(typeid(BundleResource)), {}, answered));
+  const ProvideRequest request(BundleOpening::LocationOf(bundle), Types::Of(typeid(BundleResource)), {},
+                               std::bind_front(&OnProvided, std::ref(bundle)));
+  try {
+    begun.Provider->Provide(request);
+  } catch (...) {
+    request.Complete(nullptr, false, std::current_exception());
+  }
+}
+
+FileRange PlaceOf(const StoredBundle& bundle) {
+  if (bundle.Pack.empty()) return {BundleOpening::LocationOf(bundle).InternalId};
+  if (auto place = Packs::Store().Retrieve(bundle.Pack)->Locate(bundle.Index.Name)) return *place;
+  throw FileNotFoundError("The pack " + bundle.Pack + " with " + bundle.Index.Name + " is not on the device");
 }
 
 void OpenFile(StoredBundle& bundle) {
-  if (bundle.Pack.empty()) {
-    bundle.File = AssetContainer::Open(BundleOpening::LocationOf(bundle).InternalId);
-    return;
-  }
-  const std::optional<FileRange> place = Packs::Store().Retrieve(bundle.Pack)->Locate(bundle.Index.Name);
-  if (!place)
-    throw FileNotFoundError("The pack " + bundle.Pack + " with " + bundle.Index.Name + " is not on the device");
-  bundle.File = AssetContainer::Open(place->Path, place->Offset);
+  const FileRange place = PlaceOf(bundle);
+  std::shared_ptr<AssetContainer> file = AssetContainer::Open(place.Path, place.Offset);
+  if (file->Index().Stamp != bundle.Index.Stamp) throw FormatError(place.Path + " is not the one of the catalogue");
+  bundle.File = std::move(file);
 }
 }  // namespace
 

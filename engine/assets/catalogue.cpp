@@ -46,6 +46,11 @@ std::map<std::string, std::string> TypeStamps() {
     if (!type->IsDescribed()) continue;
     std::string text;
     for (const FieldInfo& field : type->Fields()) text += field.Name + ' ' + field.Kind->Type.name() + '\n';
+    for (const MethodInfo& method : type->Methods()) {
+      text += method.Name;
+      for (const FieldKind* parameter : method.Parameters) text.append(" ").append(parameter->Type.name());
+      text += '\n';
+    }
     for (const TypeInfo::Member& member : type->Members())
       text += member.Name + ' ' + std::to_string(member.Value) + '\n';
     const Bytes hash = Hash(Digest::Md5, AsBytes(text));

@@ -15,8 +15,12 @@
 #include "object/error.h"
 
 namespace {
-constexpr uint64_t HeaderSize = 34, PrefixSize = HeaderSize + 8, PageSize = 4096;
+// Behind the header stand the size of the index, and the CRC-32 of all up to here and the index.
+constexpr uint64_t FormatAt = 8, SizeAt = 26, HeaderSize = 34, SumAt = HeaderSize + 8, PrefixSize = SumAt + 4;
+constexpr uint64_t PageSize = 4096, LongestTypeName = 256;
+constexpr uint64_t BestDeflation = 1100;  // nothing shrinks to less than about a thousandth
 constexpr char Signature[8] = "ASSETPK";
+constexpr std::string_view DeprecatedSignature = "ASSETRAW";
 constexpr int Format = 1;
 constexpr char Versions[] = "1.0.0\0vantor.1";  // of the player, 6 characters; of the engine, 8
 static_assert(sizeof Versions == 15);
@@ -28,6 +32,10 @@ uint64_t BigEndian(const uint8_t* from, int bytes) {
   uint64_t number = 0;
   for (int i = 0; i < bytes; ++i) number = number << 8 | from[i];
   return number;
+}
+
+uint64_t SumOf(ByteView prefix, ByteView index) {
+  return crc32_z(crc32_z(0, prefix.data(), SumAt), index.data(), index.size());
 }
 
 std::string AsText(const Guid& id) { return std::string(id.Bytes().begin(), id.Bytes().end()); }
@@ -101,7 +109,8 @@ ContainerIndex ContainerIndex::Unpack(ByteView data) {
     IndexReader reader(packedIdentity, 2);
     const Guid id = reader.Id();
     const uint64_t type = reader.Number();
-    if (type >= types.size()) throw FormatError("The index of a container names an unknown type");
+    if (type >= types.size() || types[type].Text().size() > LongestTypeName)
+      throw FormatError("The index of a container names an unknown type");
     identities.push_back({id, std::string(types[type].Text())});
   }
   const auto identity = [&](uint64_t place) -> const AssetIdentity& {
@@ -134,30 +143,36 @@ AssetContainer::AssetContainer(const std::string& path, uint64_t start)
     : _path(path), _start(start), _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
   if (_file < 0) throw FileNotFoundError("Opening " + path + " failed: " + std::strerror(errno));
   try {
-    struct stat about;
-    if (fstat(_file, &about) || !S_ISREG(about.st_mode) || uint64_t(about.st_size) < start)
-      throw FormatError(path + " is no container");
-    _size = std::min<uint64_t>(PrefixSize, uint64_t(about.st_size) - start);
-    const Bytes prefix = ReadAt(0, _size);
-    if (prefix.size() < PrefixSize || std::memcmp(prefix.data(), Signature, sizeof Signature) != 0 ||
-        BigEndian(&prefix[8], 4) != Format)
-      throw FormatError(path + " is no container of this format");
-    _size = BigEndian(&prefix[26], 8);
-    // Alone it is the whole file; inside a pack more may follow.
-    const uint64_t there = uint64_t(about.st_size) - start;
-    if (_size > there || (start == 0 && _size != there)) throw FormatError(path + " has not the size that it states");
-    const uint64_t indexSize = BigEndian(&prefix[HeaderSize], 8);
-    if (indexSize > _size - PrefixSize) throw FormatError(path + " ends before its index");
-    _index = ContainerIndex::Unpack(ReadAt(PrefixSize, indexSize));
-    for (const PackedAsset& asset : _index.Assets) {
-      // Deflating shrinks to no less than a thousandth.
-      const bool isSound = asset.Offset <= _size && asset.StoredSize <= _size - asset.Offset &&
-                           (asset.IsRaw ? asset.Size == asset.StoredSize : asset.Size / 1100 <= asset.StoredSize);
-      if (!isSound) throw FormatError(path + ": the place of " + asset.Path + " cannot be right");
-    }
+    ReadIndex();
   } catch (...) {
     close(_file);
     throw;
+  }
+}
+
+void AssetContainer::ReadIndex() {
+  struct stat about;
+  if (fstat(_file, &about) || !S_ISREG(about.st_mode) || uint64_t(about.st_size) < _start)
+    throw FormatError(_path + " is no container");
+  const uint64_t there = _size = uint64_t(about.st_size) - _start;
+  const Bytes prefix = ReadAt(0, std::min(PrefixSize, there));
+  if (::AsText(prefix).starts_with(DeprecatedSignature))
+    throw FormatError("The bundle uses the deprecated raw layout and must be rebuilt in the current one (" + _path +
+                      ")");
+  if (prefix.size() < PrefixSize || std::memcmp(prefix.data(), Signature, sizeof Signature) != 0 ||
+      BigEndian(&prefix[FormatAt], 4) != Format)
+    throw FormatError(_path + " is no container of this format");
+  _size = BigEndian(&prefix[SizeAt], 8);
+  // Alone it is the whole file; inside a pack more may follow.
+  if (_size > there || (_start == 0 && _size != there)) throw FormatError(_path + " has not the size that it states");
+
+  const Bytes index = ReadAt(PrefixSize, BigEndian(&prefix[HeaderSize], 8));
+  if (SumOf(prefix, index) != BigEndian(&prefix[SumAt], 4)) throw FormatError("The index of " + _path + " is damaged");
+  _index = ContainerIndex::Unpack(index);
+  for (const PackedAsset& asset : _index.Assets) {
+    const bool isInside = asset.Offset <= _size && asset.StoredSize <= _size - asset.Offset;
+    const bool fits = asset.IsRaw ? asset.Size == asset.StoredSize : asset.Size / BestDeflation <= asset.StoredSize;
+    if (!isInside || !fits) throw FormatError(_path + ": the place of " + asset.Path + " cannot be right");
   }
 }
 
@@ -214,6 +229,7 @@ void Write(const std::string& path, ContainerIndex& index, const std::vector<Byt
   start.insert(start.end(), Versions, Versions + 14);
   PutBigEndian(start, end, 8);
   PutBigEndian(start, packed.size(), 8);
+  PutBigEndian(start, SumOf(start, packed), 4);
   start.insert(start.end(), packed.begin(), packed.end());
 
   const std::string fresh = path + "~new";

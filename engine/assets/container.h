@@ -2,7 +2,7 @@
 // Containers: the one format of asset bundles and packs.
 //
 //   header   34 bytes: "ASSETPK\0", format 1, two version texts, the container's size; numbers big-endian
-//   index    what lies inside: see ContainerIndex
+//   index    its size and a check sum, then what lies inside: see ContainerIndex
 //   contents deflated; or as they are, at the start of a page, so that fonts, music and inner bundles are read in place
 //
 // Offsets count from the container's start, so it works inside another file as well.
@@ -58,6 +58,7 @@ class AssetContainer {
 
  private:
   AssetContainer(const std::string& path, uint64_t start);
+  void ReadIndex();
   Bytes ReadAt(uint64_t offset, uint64_t size) const;
 
   std::string _path;

@@ -2,54 +2,40 @@
 
 #include <algorithm>
 #include <chrono>
-#include <condition_variable>
 #include <map>
-#include <mutex>
 
-#include "assets/asset_format.h"
 #include "assets/assets.h"
 #include "assets/bundle_opening.h"
 #include "assets/catalogue.h"
+#include "assets/reading_queue.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "loop/tasks.h"
 #include "loop/time.h"
 #include "object/guard.h"
 
-// The part of one asset's loading that workers do.
-struct AssetReading {
-  enum Stage { Unopened, Waiting, Running, Done };  // Unopened: a provider has yet to open its bundle
-  const PackedAsset* Packed;
-  const AssetFormat::Read* Read;
-  std::shared_ptr<AssetContainer> File = nullptr;
-  int Priority = 0;
-  Stage Stage = Unopened;  // guarded by the queue
-  FillAsset Fill;
-  std::exception_ptr Error;
-  Handle<Asset> Made;  // for all who wait for it
-
-  void Run() {
-    try {
-      PackedData data{Packed->Path, Packed->IsRaw ? Bytes() : File->Read(*Packed), File->Range(*Packed)};
-      Fill = (*Read)(data);
-    } catch (...) {
-      Error = std::current_exception();
-    }
-  }
-};
-
 struct LoadOrder {
+  struct Member {
+    StoredAsset* Asset;
+    std::shared_ptr<AssetReading> Reading;
+  };
+  using Group = std::vector<Member>;  // one asset, or several that hold each other
+
   StoredAsset* Wanted = nullptr;
   int Priority = 0, DueFrame = 0;
-  uint64_t Number = 0;
   Loader::Answer Answer;
   std::exception_ptr Error;
 
-  std::vector<std::vector<StoredAsset*>> Groups;        // what is held stands before its holders
-  std::vector<std::shared_ptr<AssetReading>> Readings;  // of those that were not loaded when it began
-  std::vector<Handle<Asset>> Kept;                      // the others, until the wanted one holds them itself
+  std::vector<Group> Groups;        // not loaded when it began; what is held stands before its holders
+  std::vector<Handle<Asset>> Kept;  // the others, until the wanted one holds them itself
   size_t NextGroup = 0;
   bool IsDone = false;
+
+  void End() {
+    IsDone = true;  // FinishSome takes it off the list
+    Answer = nullptr;
+    Groups.clear();
+    Kept.clear();
+  }
 
   // What others hold and nobody can read is missing there, and they stand without it: better a room without a mug than
   // none.
@@ -64,73 +50,7 @@ struct LoadOrder {
 
 namespace {
 using Clock = std::chrono::steady_clock;
-
-// Readings wait here, the most urgent first. Each gets a task of the worker pool, which takes the best one there is.
-class ReadingQueue {
- public:
-  void Add(const std::shared_ptr<AssetReading>& reading, std::shared_ptr<AssetContainer> file,
-           std::exception_ptr error) {
-    reading->File = std::move(file);
-    reading->Error = error;
-    {
-      std::lock_guard lock(_lock);
-      reading->Stage = error ? AssetReading::Done : AssetReading::Waiting;
-      if (!error) _waiting.push_back(reading);
-    }
-    if (!error) detail::QueueTask([this] { RunOne(); });
-  }
-
-  enum AssetReading::Stage StageOf(const AssetReading& reading) {
-    std::lock_guard lock(_lock);
-    return reading.Stage;
-  }
-
-  // Does it here unless a worker has begun.
-  void Finish(const std::shared_ptr<AssetReading>& reading) {
-    std::unique_lock lock(_lock);
-    if (reading->Stage == AssetReading::Waiting) {
-      std::erase(_waiting, reading);
-      Run(*reading, lock);
-    }
-    _done.wait(lock, [&] { return reading->Stage == AssetReading::Done; });
-  }
-
- private:
-  void RunOne() {
-    std::unique_lock lock(_lock);
-    std::shared_ptr<AssetReading> best;
-    for (size_t i = 0; i < _waiting.size();) {
-      if (_waiting[i].use_count() == 1) {  // nobody waits for it any more
-        _waiting.erase(_waiting.begin() + long(i));
-        continue;
-      }
-      if (!best || _waiting[i]->Priority > best->Priority) best = _waiting[i];
-      ++i;
-    }
-    if (!best) return;
-    std::erase(_waiting, best);
-    Run(*best, lock);
-    best.reset();  // before the lock goes: once it is filled, only the main thread may let go of it
-  }
-
-  void Run(AssetReading& reading, std::unique_lock<std::mutex>& lock) {
-    reading.Stage = AssetReading::Running;
-    lock.unlock();
-    reading.Run();
-    lock.lock();
-    reading.Stage = AssetReading::Done;
-    _done.notify_all();
-  }
-
-  std::mutex _lock;
-  std::condition_variable _done;
-  std::vector<std::shared_ptr<AssetReading>> _waiting;
-};
-
-ReadingQueue& Readings() {
-  static ReadingQueue queue;
-  return queue;
-}
+using Stage = AssetReading::Stage;
 
 std::vector<std::shared_ptr<LoadOrder>> s_orders;  // by priority, then in the order they were made
 uint64_t s_lastNumber = 0;
@@ -153,132 +73,133 @@ class Planner {
  public:
   explicit Planner(LoadOrder& order) : _order(order) {}
 
+  // The number of the earliest asset above it that it holds in turn; 0: none.
   int Visit(StoredAsset& asset) {
-    if (const auto known = _marks.find(&asset); known != _marks.end())
-      return known->second.IsOpen ? known->second.Low : 0;
-    const int number = int(_marks.size()) + 1;
-    _marks[&asset] = {number, true};
-    _open.push_back(&asset);
+    if (const auto known = _marks.find(&asset); known != _marks.end()) return known->second;
     if (asset.Loaded) {
       _order.Kept.emplace_back(asset.Loaded);
-    } else {
-      Read(asset);
-      for (const AssetIdentity& identity : asset.Packed->Held) {
-        StoredAsset* held = FindHeld(identity, *asset.Home);
-        if (!held) {
-          Log::Error(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
-          continue;
-        }
-        if (const int low = Visit(*held)) _marks[&asset].Low = std::min(_marks[&asset].Low, low);
+      return _marks[&asset] = 0;
+    }
+    const int number = int(_marks.size()) + 1;
+    int& earliest = _marks[&asset] = number;
+    const size_t first = _open.size();
+    _open.push_back({&asset, Read(asset)});
+    for (const AssetIdentity& identity : asset.Packed->Held) {
+      StoredAsset* held = FindHeld(identity, *asset.Home);
+      if (!held) {
+        Log::Error(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
+        continue;
       }
+      if (const int above = Visit(*held)) earliest = std::min(earliest, above);
     }
-    const int low = _marks[&asset].Low;
-    if (low < number) return low;
-    std::vector<StoredAsset*>& group = _order.Groups.emplace_back();
-    while (group.empty() || group.back() != &asset) {
-      group.push_back(_open.back());
-      _marks[_open.back()].IsOpen = false;
-      _open.pop_back();
-    }
+    if (earliest < number) return earliest;
+    for (const LoadOrder::Member& member : _order.Groups.emplace_back(_open.rbegin(), _open.rend() - long(first)))
+      _marks[member.Asset] = 0;
+    _open.resize(first);
     return 0;
   }
 
  private:
-  struct Mark {
-    int Low;
-    bool IsOpen;
-  };
-
-  void Read(StoredAsset& asset) {
-    std::shared_ptr<AssetReading> reading = asset.Reading.lock();
-    if (!reading) {
-      StoredBundle& home = *asset.Home;
-      reading = std::make_shared<AssetReading>(AssetReading{asset.Packed, &AssetFormat::Of(*asset.Type)});
-      reading->Priority = _order.Priority;
-      asset.Reading = reading;
-      BundleOpening::Open(home, [&home, waiting = std::weak_ptr(reading)](std::exception_ptr error) {
-        if (const std::shared_ptr<AssetReading> begun = waiting.lock()) Readings().Add(begun, home.File, error);
-      });
+  std::shared_ptr<AssetReading> Read(StoredAsset& asset) const {
+    if (std::shared_ptr<AssetReading> begun = asset.Reading.lock()) {
+      ReadingQueue::Hurry(*begun, _order.Priority);
+      return begun;
     }
-    _order.Readings.push_back(std::move(reading));
+    auto reading =
+        std::make_shared<AssetReading>(AssetReading{asset.Packed, &AssetFormat::Of(*asset.Type), _order.Priority});
+    asset.Reading = reading;
+    StoredBundle& home = *asset.Home;
+    BundleOpening::Open(home, [&home, waiting = std::weak_ptr(reading)](std::exception_ptr error) {
+      if (const std::shared_ptr<AssetReading> wanted = waiting.lock()) ReadingQueue::Add(wanted, home.File, error);
+    });
+    return reading;
   }
 
   LoadOrder& _order;
-  std::map<StoredAsset*, Mark> _marks;
-  std::vector<StoredAsset*> _open;
+  std::map<StoredAsset*, int> _marks;  // what Visit answers
+  LoadOrder::Group _open;
 };
 
-bool IsRead(const std::vector<StoredAsset*>& group) {
-  return std::all_of(group.begin(), group.end(), [](StoredAsset* asset) {
-    const std::shared_ptr<AssetReading> reading = asset->Reading.lock();
-    return asset->Loaded || !reading || Readings().StageOf(*reading) == AssetReading::Done;
-  });
+bool IsRead(const LoadOrder::Group& group) {
+  return std::all_of(group.begin(), group.end(),
+                     [](auto& member) { return ReadingQueue::StageOf(*member.Reading) == Stage::Done; });
 }
 
-void FillGroup(const std::vector<StoredAsset*>& group) {
-  std::vector<std::pair<StoredAsset*, std::shared_ptr<AssetReading>>> fresh;
-  for (StoredAsset* asset : group) {
-    if (asset->Loaded) continue;
-    std::shared_ptr<AssetReading> reading = asset->Reading.lock();
+IoError Unloaded(const StoredAsset& asset) { return IoError(asset.Packed->Path + " was unloaded while it was coming"); }
+
+void Make(const LoadOrder::Member& member) {
+  const PackedAsset& packed = *member.Asset->Packed;
+  Handle<Asset> made(member.Asset->Type->Make<Asset>().release());
+  made->SetName(packed.Path.substr(packed.Path.find_last_of("/#") + 1));
+  AssetLife::SetId(*made, packed.Identity.Id);
+  member.Asset->Loaded = made;
+  member.Asset->Reading.reset();
+  member.Reading->Made = std::move(made);
+}
+
+void Fill(const LoadOrder::Member& member) {
+  HeldAssets held;
+  for (const AssetIdentity& identity : member.Asset->Packed->Held) {
+    const StoredAsset* found = FindHeld(identity, *member.Asset->Home);
+    held.emplace_back(found ? found->Loaded : nullptr);
+  }
+  std::exchange(member.Reading->Fill, {})(*member.Asset->Loaded, held);
+}
+
+// A copy of the group: what its assets do when they are loaded may end the order.
+void FillGroup(LoadOrder::Group group) {
+  std::erase_if(group, [](auto& member) { return bool(member.Asset->Loaded); });  // by another order
+  for (const auto& [asset, reading] : group) {
     if (reading->Error) std::rethrow_exception(reading->Error);
-    fresh.emplace_back(asset, std::move(reading));
+    if (!reading->Fill) throw Unloaded(*asset);
   }
   try {
-    for (auto& [asset, reading] : fresh) {
-      Handle<Asset> made(asset->Type->Make<Asset>().release());
-      const std::string& path = asset->Packed->Path;
-      made->SetName(path.substr(path.find_last_of("/#") + 1));
-      AssetLife::SetId(*made, asset->Packed->Identity.Id);
-      asset->Loaded = made;
-      reading->Made = std::move(made);
-    }
-    for (auto& [asset, reading] : fresh) {
-      HeldAssets held;
-      for (const AssetIdentity& identity : asset->Packed->Held) {
-        const StoredAsset* found = FindHeld(identity, *asset->Home);
-        held.emplace_back(found ? found->Loaded : nullptr);
-      }
-      reading->Fill(*asset->Loaded, held);
-    }
+    std::for_each(group.begin(), group.end(), &Make);
+    std::for_each(group.begin(), group.end(), &Fill);
   } catch (...) {
-    for (auto& [asset, reading] : fresh) asset->Loaded = nullptr;
+    for (const auto& [asset, reading] : group) {
+      asset->Loaded = nullptr;
+      reading->Error = std::current_exception();
+    }
     throw;
   }
-  for (auto& [asset, reading] : fresh) AssetLife::Load(*asset->Loaded);
+  for (const LoadOrder::Member& member : group) AssetLife::Load(*member.Reading->Made);
 }
 
 void Answer(LoadOrder& order) {
-  order.IsDone = true;  // FinishSome takes it off the list
   const Handle<Asset> asset = order.Error ? nullptr : Handle<Asset>(order.Wanted->Loaded);
-  if (const Loader::Answer answer = std::move(order.Answer)) answer(asset, order.Error);
-  order.Kept.clear();
-  order.Readings.clear();
+  if (!asset && !order.Error) order.Error = std::make_exception_ptr(Unloaded(*order.Wanted));
+  const Loader::Answer answer = std::move(order.Answer);
+  order.IsDone = true;
+  if (answer) Guarded({}, [&] { answer(asset, order.Error); });
+  order.End();
 }
 
 // One item of work; false if its data has not arrived yet.
 bool Advance(LoadOrder& order) {
   if (!order.Error && order.NextGroup < order.Groups.size()) {
-    const std::vector<StoredAsset*>& group = order.Groups[order.NextGroup];
-    if (!IsRead(group)) return false;
+    if (!IsRead(order.Groups[order.NextGroup])) return false;
+    const StoredAsset& first = *order.Groups[order.NextGroup].front().Asset;
+    const bool isWanted = ++order.NextGroup == order.Groups.size();
     try {
-      FillGroup(group);
+      FillGroup(order.Groups[order.NextGroup - 1]);
     } catch (...) {
-      const bool isWanted = std::find(group.begin(), group.end(), order.Wanted) != group.end();
       if (isWanted) {
         order.Error = std::current_exception();
       } else {
-        order.LeaveOut(*group.front(), std::current_exception());
+        order.LeaveOut(first, std::current_exception());
       }
     }
-    ++order.NextGroup;
   }
-  if (order.Error || order.NextGroup == order.Groups.size()) Answer(order);
+  if (!order.IsDone && (order.Error || order.NextGroup == order.Groups.size())) Answer(order);
   return true;
 }
 
 bool IsUnopened(const LoadOrder& order) {
-  return std::any_of(order.Readings.begin(), order.Readings.end(),
-                     [](auto& reading) { return Readings().StageOf(*reading) == AssetReading::Unopened; });
+  for (const LoadOrder::Group& group : order.Groups)
+    for (const LoadOrder::Member& member : group)
+      if (ReadingQueue::StageOf(*member.Reading) == Stage::Unopened) return true;
+  return false;
 }
 
 void Finish(LoadOrder& order) {
@@ -286,10 +207,8 @@ void Finish(LoadOrder& order) {
     order.Error = std::make_exception_ptr(
         InvalidOperationError(order.Wanted->Packed->Path + ": its bundle cannot be opened inside a call"));
   while (!order.IsDone) {
-    if (order.NextGroup < order.Groups.size())
-      for (StoredAsset* asset : order.Groups[order.NextGroup])
-        if (const std::shared_ptr<AssetReading> reading = asset->Reading.lock(); reading && !asset->Loaded)
-          Readings().Finish(reading);
+    if (!order.Error && order.NextGroup < order.Groups.size())
+      for (const LoadOrder::Member& member : order.Groups[order.NextGroup]) ReadingQueue::Finish(*member.Reading);
     Advance(order);
   }
 }
@@ -321,7 +240,8 @@ void FinishSome() {
   }
 }
 
-int DueFrame(uint64_t number) {
+int DueFrame(const LoadOrder& order, uint64_t number) {
+  if (order.Priority == Loader::AtOnce) return Time::Frame() + 1;
   const LoadTiming timing = Timing();
   const int due = Time::Frame() + std::max(timing.Latency, 1);
   if (timing.Shuffle == 0) return due;
@@ -330,8 +250,7 @@ int DueFrame(uint64_t number) {
 }
 
 std::shared_ptr<LoadOrder> Enter(std::shared_ptr<LoadOrder> order) {
-  order->Number = ++s_lastNumber;
-  order->DueFrame = DueFrame(order->Number);
+  order->DueFrame = DueFrame(*order, ++s_lastNumber);
   auto place = s_orders.end();
   while (place != s_orders.begin() && (*std::prev(place))->Priority < order->Priority) --place;
   return *s_orders.insert(place, std::move(order));
@@ -343,6 +262,7 @@ const EnginePart s_part(
     150, [] {},
     [] {
       for (const auto& order : std::exchange(s_orders, {})) Loader::Cancel(order);
+      s_lastNumber = 0;
       s_timing.reset();
       s_background = UsualPriority;
     });
@@ -373,11 +293,7 @@ std::weak_ptr<LoadOrder> BeginFailed(std::exception_ptr error, Loader::Answer an
 
 void Cancel(const std::weak_ptr<LoadOrder>& cancelled) {
   const std::shared_ptr<LoadOrder> order = cancelled.lock();
-  if (!order || order->IsDone) return;
-  order->IsDone = true;
-  order->Answer = nullptr;
-  order->Kept.clear();
-  order->Readings.clear();
+  if (order && !order->IsDone) order->End();
 }
 
 void FinishNow(const std::weak_ptr<LoadOrder>& finished) {
@@ -386,7 +302,7 @@ void FinishNow(const std::weak_ptr<LoadOrder>& finished) {
 
 Handle<Asset> LoadNow(StoredAsset& asset) {
   if (asset.Loaded) return asset.Loaded;
-  LoadOrder order{&asset, std::numeric_limits<int>::max()};
+  LoadOrder order{&asset, AtOnce};
   Handle<Asset> loaded;
   order.Answer = [&](const Handle<Asset>& result, std::exception_ptr) { loaded = result; };
   Planner(order).Visit(asset);

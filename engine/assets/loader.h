@@ -3,6 +3,7 @@
 // frame: everything that one holds before itself, those that hold each other together.
 #include <exception>
 #include <functional>
+#include <limits>
 #include <memory>
 
 #include "assets/asset.h"
@@ -13,6 +14,8 @@ struct LoadTiming;
 struct LoadOrder;  // one asset with all that it holds
 
 namespace Loader {
+constexpr int AtOnce = std::numeric_limits<int>::max();  // a priority: neither latency nor shuffling delays it
+
 // Exactly one answer comes, in step 2 of a later frame, unless it is cancelled before.
 using Answer = std::function<void(const Handle<Asset>& asset, std::exception_ptr error)>;
 std::weak_ptr<LoadOrder> Begin(StoredAsset& asset, int priority, Answer answer);

@@ -1,11 +1,10 @@
 #include "assets/packs.h"
 
-#include <filesystem>
-
 #include "data/files.h"
 #include "loop/session.h"
 #include "loop/tasks.h"
 #include "loop/time.h"
+#include "object/log.h"
 #include "object/type.h"
 
 TYPE(PackError, "Vantor.Engine.PackError") {
@@ -24,10 +23,19 @@ std::string OnDemand(std::string_view pack) {
 }
 std::string Retrieved(std::string_view pack) { return Files::Path(Folder::Cache) + "/packs/" + PackFile(pack); }
 
+// What an earlier version of the game retrieved does not count, and neither does a damaged file.
+bool IsRetrieved(std::string_view pack) {
+  if (!Files::Exists(Retrieved(pack))) return false;
+  try {
+    return AssetContainer::Open(Retrieved(pack))->Index().Stamp == AssetContainer::Open(OnDemand(pack))->Index().Stamp;
+  } catch (const Error&) {
+    return false;
+  }
+}
+
 std::string FileOnDevice(std::string_view pack) {
-  for (const std::string& path : {Shipped(pack), Retrieved(pack)})
-    if (Files::Exists(path)) return path;
-  return {};
+  if (Files::Exists(Shipped(pack))) return Shipped(pack);
+  return IsRetrieved(pack) ? Retrieved(pack) : std::string();
 }
 
 class FolderRetrieval : public PackRequest {
@@ -50,9 +58,13 @@ class FolderRetrieval : public PackRequest {
 
   std::optional<FileRange> Locate(std::string_view file) const override {
     if (!IsDone() || Error() != PackError::None) return {};
-    const auto pack = AssetContainer::Open(FileOnDevice(_pack));
-    for (const PackedAsset& inner : pack->Index().Assets)
-      if (inner.Path == file) return pack->Range(inner);
+    try {
+      const auto pack = AssetContainer::Open(FileOnDevice(_pack));
+      for (const PackedAsset& inner : pack->Index().Assets)
+        if (inner.Path == file) return pack->Range(inner);
+    } catch (const ::Error& error) {
+      Log::Error("The pack " + _pack + " cannot be read: " + error.what());
+    }
     return {};
   }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "assets/arrival.h"
 #include "assets/assets.h"
 #include "assets/catalogue.h"
 #include "assets/loader.h"
@@ -9,6 +10,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
+#include "object/guard.h"
 #include "object/type.h"
 #include "scene/object_tree.h"
 
@@ -61,6 +63,7 @@ Scene Open(const SceneSource& source, SceneMode mode) {
   for (const Scene& other : others) ObjectTree::Close(other);  // the newest becomes the active one
   ObjectTree::Plant(opened, std::move(roots));
   ObjectTree::Finish(opened);
+  Guarded({}, [&] { Arrival::Told({opened.Roots(), source.Held}); });
   return opened;
 }
 
@@ -74,6 +77,7 @@ Request<Scene> BeginLoad(std::string_view key, SceneMode mode, int priority) {
                           if (error) return promise.Fail(error);
                           *opened = Open(*asset.As<SceneSource>(), mode);
                           s_open.push_back({*opened, request});
+                          if (!request.IsValid()) Scenes::Unload(*opened);  // released by what woke there
                           promise.Succeed(*opened);
                         });
   promise.WhenReleased([pending, opened] {
@@ -127,7 +131,7 @@ void LoadNow(std::string_view name, SceneMode mode) {
   StoredAsset* source = catalogue.Find(path, WantedAsset::Of<SceneSource>());
   if (!source) throw ArgumentError("name", "There is no scene " + std::string(name));
   const Handle<Asset> untilItStands = Loader::LoadNow(*source);
-  BeginLoad(path, mode, std::numeric_limits<int>::max());
+  BeginLoad(path, mode, Loader::AtOnce);
 }
 
 void LoadNow(int buildIndex, SceneMode mode) {
@@ -151,6 +155,7 @@ Request<> Unload(Scene scene) {
       std::any_of(s_unloading.begin(), s_unloading.end(), [&](auto& one) { return one.Going == scene; });
   if (!scene || isGoing) {
     promise.Succeed();
+    request.Wait();  // finished from the start
   } else {
     s_unloading.push_back({scene, promise});
   }

@@ -4,8 +4,10 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <fstream>
 #include <random>
 
+#include "assets/container.h"
 #include "audio/audio_fixture.h"
 #include "data/crypto.h"
 #include "data/files.h"
@@ -252,6 +254,31 @@ Several SampleTexts() {
           FromText("\x38\x15\x30\x90猫头鹰。<b>उल्लू</b> है। นกฮูกกำลัง אבג (12) <i>مرحبا</i>\u200F e\u0301\U0001F989")};
 }
 
+ContainerIndex SampleIndex() {
+  const AssetIdentity mug{Guid::FromPath("mug"), "Vantor.Engine.Template"}, song{Guid::FromPath("song"), "Song"};
+  return {"toys.bundle",
+          "stamp",
+          {{.Path = "mug", .Identity = mug, .Held = {song}, .Size = 300}, {"song", song, {}, true}}};
+}
+
+std::string WriteContainer(ContainerIndex index) {
+  const std::string path = Files::Path(Folder::Cache) + "/damaged.bundle";
+  const Bytes content = ContainerWriter::Deflate(Bytes(300, 7));
+  ContainerWriter::Write(path, index, std::vector<ByteView>(index.Assets.size(), content));
+  return path;
+}
+
+void ReadAllOf(const std::string& path) {
+  const auto container = AssetContainer::Open(path);
+  for (const PackedAsset& asset : container->Index().Assets) container->Read(asset);
+}
+
+void ReadContainer(ByteView data) {
+  const std::string path = Files::Path(Folder::Cache) + "/damaged.bundle";
+  std::ofstream(path, std::ios::binary) << AsText(data);
+  ReadAllOf(path);
+}
+
 constexpr size_t LargestPictureSize = size_t(LargestPicture) * LargestPicture * 4 + (1 << 20);
 
 const Subject
@@ -267,6 +294,10 @@ const Subject
              }},
             {"Tar", [](ByteView data) { ExtractTar(data, Files::Path(Folder::Cache) + "/tar", true); },
              [] { return Several{SampleTar()}; }},
+            {"Container", ReadContainer, [] { return Several{*Files::Read(WriteContainer(SampleIndex()))}; }},
+            // With a check sum that agrees, so that its lies get further.
+            {"ContainerIndex", [](ByteView data) { ReadAllOf(WriteContainer(ContainerIndex::Unpack(data))); },
+             [] { return Several{SampleIndex().Pack()}; }, size_t(1) << 20},
             {"Picture", [](ByteView data) { DecodePicture(data); },
              [] {
                const Picture picture{9, 7, 4, Bytes(9 * 7 * 4, 77)};
