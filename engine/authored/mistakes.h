@@ -18,6 +18,10 @@ class Mistakes {
 
   bool IsEmpty() const { return _all.empty(); }
   size_t Count() const { return _all.size(); }
+  bool Concern(const std::string& file) const {
+    const auto first = _all.lower_bound({file, 0, {}});
+    return first != _all.end() && std::get<0>(*first) == file;
+  }
   std::vector<std::string> Lines() const;  // by file and line; one that was met twice stands once
 
  private:

@@ -7,10 +7,11 @@
 #include "object/field_kinds.h"
 #include "render/packed_assets.h"
 #include "render/shader.h"
+#include "render/shader_compile.h"
 #include "tools/asset_compiler/checked_reader.h"
 
 namespace {
-constexpr const char *MaterialType = "Vantor.Engine.Material", *ShaderType = "Vantor.Engine.Shader";
+constexpr const char* MaterialType = "Vantor.Engine.Material";
 
 bool IsShader(const TypeInfo& type) { return type.Is<Shader>(); }
 bool IsTexture(const TypeInfo& type) { return type.Is<Texture>(); }
@@ -29,10 +30,8 @@ class MaterialReader : public CheckedReader {
     }
     const std::string path = std::string(name->Text()) + ".shader";
     Hold(*name, "a Shader", &IsShader);
-    const std::optional<std::string_view> text = _file.TextOf(path);
-    if (!text) return;
-    const Handle<Shader> shader = MakeAsset<Shader>();
-    shader->SetText(*text, path);
+    const Handle<Shader> shader = ReadShader(_file, path);
+    if (!shader) return;
     for (Node::Entry& entry : *material.As<Node::Map>()) {
       const Inside inside(*this, entry.Key);
       if (entry.Key == MaterialKeys::Values) {
@@ -40,10 +39,7 @@ class MaterialReader : public CheckedReader {
       } else if (entry.Key == MaterialKeys::Tiling) {
         CheckEach(entry.Value, *shader, &MaterialReader::CheckTiling);
       } else if (entry.Key == MaterialKeys::Keywords) {
-        for (const Node& keyword : entry.Value.Items())
-          if (std::find(shader->Keywords().begin(), shader->Keywords().end(), keyword.Text()) ==
-              shader->Keywords().end())
-            Unknown(keyword, "keyword", keyword.Text(), {shader->Keywords().begin(), shader->Keywords().end()});
+        CheckKeywords(entry.Value, *shader);
       } else if (entry.Key != MaterialKeys::Shader && entry.Key != "id") {
         Complain(entry.Value, "a material has no such key");
       }
@@ -51,6 +47,21 @@ class MaterialReader : public CheckedReader {
   }
 
  private:
+  void CheckKeywords(const Node& keywords, Shader& shader) {
+    if (!keywords.As<Node::List>()) return Unfit(keywords, "a list of keywords");
+    const std::vector<std::string>& known = shader.Keywords();
+    uint32_t bits = 0;
+    for (const Node& keyword : keywords.Items()) {
+      const auto found = std::find(known.begin(), known.end(), keyword.Text());
+      if (found == known.end()) {
+        Unknown(keyword, "keyword", keyword.Text(), {known.begin(), known.end()});
+      } else {
+        bits |= 1u << (found - known.begin());
+      }
+    }
+    CompileKeywords(_file, shader, bits);
+  }
+
   void CheckEach(Node& values, const Shader& shader, void (MaterialReader::*check)(Node&, const ShaderProperty&)) {
     if (!values.As<Node::Map>()) return Unfit(values, "{ property: value, ... }");
     for (Node::Entry& entry : *values.As<Node::Map>()) {
@@ -91,37 +102,14 @@ class MaterialReader : public CheckedReader {
   SourceFile& _file;
 };
 
-const SourceKind s_materials({.Suffix = ".material.json",
-                              .Types = {MaterialType},
-                              .Compile =
-                                  [](SourceFile& file) {
-                                    std::optional<Node> node = file.Authored();
-                                    if (!node) return;
-                                    MaterialReader reader(file);
-                                    reader.Check(*node);
-                                    file.Add(MaterialType, node->Pack(), std::move(reader.Held));
-                                  },
-                              .StatesId = true});
-
-// Compiled here once plain and once with all its keywords, so that a mistake is told by the build.
-void CompileShader(SourceFile& file) {
-  try {
-    const Handle<Shader> shader = MakeAsset<Shader>();
-    shader->SetText(file.Text(), file.Path());
-    shader->Compile(0);
-    if (!shader->Keywords().empty()) shader->Compile((1u << shader->Keywords().size()) - 1);
-  } catch (const FormatError& error) {  // "shaders/felt.shader:12: ..."
-    std::string_view text = error.what();
-    int line = 1;
-    if (text.starts_with(file.Path() + ":")) {
-      text.remove_prefix(file.Path().size() + 1);
-      line = std::atoi(std::string(text).c_str());
-      text.remove_prefix(std::min(text.find(' ') + 1, text.size()));
-    }
-    return file.Mistake(std::max(line, 1), std::string(text));
-  }
-  file.Add(ShaderType, {file.Data().begin(), file.Data().end()});
+void CompileMaterial(SourceFile& file) {
+  std::optional<Node> node = file.Authored();
+  if (!node) return;
+  MaterialReader reader(file);
+  reader.Check(*node);
+  file.Add(MaterialType, node->Pack(), std::move(reader.Held));
 }
 
-const SourceKind s_shaders({.Suffix = ".shader", .Types = {ShaderType}, .Compile = &CompileShader});
+const SourceKind s_materials(
+    {.Suffix = ".material.json", .Types = {MaterialType}, .Compile = &CompileMaterial, .StatesId = true});
 }  // namespace

@@ -1,24 +1,26 @@
 // Model files: a template with the model's objects, and as its parts the meshes, materials and pictures that lie
 // inside. A slot takes the material of that name beside the file, then in materials/, else one made from what the model
 // says.
-#include <cstring>
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "loop/session.h"
 #include "render/gltf_reader.h"
 #include "render/packed_assets.h"
 #include "render/shader.h"
+#include "render/shader_compile.h"
+#include "tools/asset_compiler/model_text.h"
 #include "tools/asset_compiler/source_kind.h"
-#include "tools/asset_compiler/template_compile.h"
+#include "tools/asset_compiler/text_kinds.h"
 
 namespace {
 constexpr const char *TemplateType = "Vantor.Engine.Template", *MeshType = "Vantor.Engine.Mesh",
                      *MaterialType = "Vantor.Engine.Material", *TextureType = "Vantor.Engine.Texture";
 
 std::map<std::string, std::shared_ptr<const GltfModel>> s_models;  // read once for objects and parts
+const SessionReset s_reset([] { s_models.clear(); });
 
 const GltfModel& ModelOf(const SourceFile& file) {
-  Session::AtEnd([] { s_models.clear(); });
   std::shared_ptr<const GltfModel>& known = s_models[file.Path()];
   if (!known) known = std::make_shared<GltfModel>(ReadGltf(file.Data()));
   return *known;
@@ -32,27 +34,24 @@ std::string AuthoredMaterial(const SourceFile& file, const std::string& name) { 
   return {};
 }
 
-// Only the names are needed here, for each file in each run: the binary part stays unread.
-std::vector<DeclaredAsset> DeclareModel(SourceFile& file) {
-  std::vector<DeclaredAsset> assets{{TemplateType, ""}};
-  uint32_t size = 0;
-  const ByteView data = file.Data();
-  if (data.size() >= 20) std::memcpy(&size, &data[12], sizeof size);
-  if (size + 20 > data.size()) return assets;
-  const nlohmann::json model = nlohmann::json::parse(AsText(data.subspan(20, size)), nullptr, false);
-  const auto names = [&](const char* list, const auto& add) {
-    if (const auto found = model.find(list); found != model.end())
-      for (const auto& one : *found) add(one, one.value("name", ""));
-  };
-  if (!model.is_object()) return assets;
-  names("meshes", [&](auto&, const std::string& name) { assets.push_back({MeshType, name}); });
-  names("materials", [&](auto&, const std::string& name) {
-    if (AuthoredMaterial(file, name).empty()) assets.push_back({MaterialType, name});
-  });
-  names("images", [&](auto& image, const std::string& name) {
-    if (!image.contains("uri")) assets.push_back({TextureType, name});
-  });
-  return assets;
+std::vector<DeclaredAsset> DeclareParts(SourceFile& file) {
+  const nlohmann::json model = nlohmann::json::parse(ModelText(file.Data()), nullptr, false);
+  std::vector<DeclaredAsset> parts;
+  if (!model.is_object()) return parts;
+  for (const auto& [list, type] : {std::pair("meshes", MeshType), {"materials", MaterialType}, {"images", TextureType}})
+    for (const nlohmann::json& part : model.value(list, nlohmann::json::array())) {
+      const std::string name = part.value("name", "");
+      if (part.contains("uri") || (type == MaterialType && !AuthoredMaterial(file, name).empty())) continue;
+      if (name.empty()) throw FormatError(std::string("One of its ") + list + " has no name");
+      parts.push_back({type, name});
+    }
+  return parts;
+}
+
+// Whatever extends the model is compiled again when one of its slots finds another material.
+std::vector<DeclaredAsset> DeclareObjects(SourceFile& file) {
+  DeclareParts(file);
+  return {{TemplateType, ""}};
 }
 
 Node Numbers(std::initializer_list<float> numbers) {
@@ -155,7 +154,7 @@ class ObjectWriter {
 
 std::optional<Node> ObjectsOf(SourceFile& file) { return ObjectWriter(file).Write(); }
 
-// Materials that nobody has authored.
+// Meshes, pictures, and the materials that nobody has authored.
 class PartCompiler {
  public:
   explicit PartCompiler(SourceFile& file) : _file(file), _model(ModelOf(file)) {}
@@ -182,21 +181,8 @@ class PartCompiler {
       _file.Add(TextureType, PackTexture(std::move(*decoded), {}), {}, picture.Name);
       return used;
     }
-    std::vector<std::string> path;  // without "..", which no key has
-    const std::string whole = FolderOf(_file.Path()) + picture.File;
-    for (size_t at = 0; at < whole.size();) {
-      const size_t end = std::min(whole.find('/', at), whole.size());
-      const std::string step = whole.substr(at, end - at);
-      if (step == ".." && !path.empty()) {
-        path.pop_back();
-      } else {
-        path.push_back(step);
-      }
-      at = end + 1;
-    }
-    std::string key;
-    for (const std::string& step : path) key += (key.empty() ? "" : "/") + step;
-    key = key.substr(0, key.rfind('.'));
+    const std::filesystem::path path = FolderOf(_file.Path()) + picture.File;
+    const std::string key = path.lexically_normal().replace_extension().string();
     const auto found = _file.Find(key, [](const TypeInfo& type) { return type.Is<Texture>(); });
     if (!found) throw FormatError("It shows a picture that is not there: " + key);
     used.Identity = *found;
@@ -216,7 +202,8 @@ class PartCompiler {
     const auto shaderFile =
         _file.Find("shaders/" + shader.Name(), [](const TypeInfo& type) { return type.Is<Shader>(); });
     if (!shaderFile) throw FormatError("There is no shader " + shader.Name());
-    _file.TextOf("shaders/" + shader.Name() + ".shader");
+    if (const Handle<Shader> source = ReadShader(_file, "shaders/" + shader.Name() + ".shader"))
+      CompileKeywords(_file, *source, made->KeywordBits());
     node.Set(MaterialKeys::Shader, hold(*shaderFile));
     for (const ShaderProperty& property : shader.Properties()) {
       const ShaderValue* value = made->Values().Find(property.Hash);
@@ -246,14 +233,17 @@ class PartCompiler {
   std::vector<UsedTexture> _textures;
 };
 
-const SourceKind s_models_kind({.Suffix = ".glb",
-                                .Types = {},
-                                .Declare = &DeclareModel,
-                                .Compile =
-                                    [](SourceFile& file) {
-                                      CompileTemplate(file);
-                                      PartCompiler(file).Run();
-                                    },
-                                .HasFullPath = true,
-                                .AsObject = &ObjectsOf});
+// Two kinds, so that a changed component does not pack all pictures again.
+const SourceKind s_objects({.Suffix = ".glb",
+                            .Types = {TemplateType},
+                            .Declare = &DeclareObjects,
+                            .Compile = &CompileTemplate,
+                            .HasFullPath = true,
+                            .AsObject = &ObjectsOf});
+const SourceKind s_parts({.Suffix = ".glb",
+                          .Types = {},
+                          .Declare = &DeclareParts,
+                          .Compile = [](SourceFile& file) { PartCompiler(file).Run(); },
+                          .HasFullPath = true,
+                          .IgnoresTypes = true});
 }  // namespace

@@ -1,16 +1,15 @@
 // Pictures become a texture, and a sprite that shows all of it.
-#include "authored/field_reader.h"
 #include "data/picture.h"
 #include "render/packed_assets.h"
-#include "tools/asset_compiler/source_kind.h"
+#include "tools/asset_compiler/checked_reader.h"
 
 namespace {
 constexpr const char *TextureType = "Vantor.Engine.Texture", *SpriteType = "Vantor.Engine.Sprite";
 
 // NAME.png.import.json: fields of TextureImport and of Sprite, side by side.
-class SettingsReader : public FieldReader {
+class SettingsReader : public CheckedReader {
  public:
-  explicit SettingsReader(SourceFile& file) : _file(file) {}
+  explicit SettingsReader(SourceFile& file) : CheckedReader(file), _file(file) {}
 
   TextureImport Read(Node& sprite) {
     TextureImport import;
@@ -26,13 +25,10 @@ class SettingsReader : public FieldReader {
         Complain(entry.Value, "neither textures nor sprites have such a field");
       }
     }
-    return import;
+    if (import.Largest >= 1) return import;
+    Unfit(*_file.Settings().Find("Largest"), "at least 1 pixel as the largest side");
+    return {};
   }
-
- protected:
-  void Mistake(const Node& where, std::string text) override { _file.Mistake(where, std::move(text)); }
-  Object* FindAsset(const Node&, const ReferenceKind&) override { return nullptr; }
-  std::string AssetKey(const Node&, const AssetReferenceKind&) override { return {}; }
 
  private:
   SourceFile& _file;

@@ -16,4 +16,5 @@ void CompileFilm(SourceFile& file) {
 }
 
 const SourceKind s_films({.Suffix = ".webm", .Types = {Type}, .Compile = &CompileFilm, .OnWorkers = true});
+const SourceKind s_otherFilms({.Suffix = ".mp4", .Types = {Type}, .Compile = &CompileFilm, .OnWorkers = true});
 }  // namespace

@@ -1,131 +1,162 @@
 #include "tools/asset_compiler/compiler.h"
 
 #include <algorithm>
-#include <atomic>
-#include <filesystem>
+#include <cstring>
 #include <sstream>
 #include <thread>
 
 #include "assets/catalogue.h"
+#include "assets/data_asset.h"
 #include "authored/node_text.h"
-#include "data/crypto.h"
 #include "data/files.h"
-#include "object/type_info.h"
-
-namespace fs = std::filesystem;
+#include "data/text.h"
+#include "loop/tasks.h"
 
 namespace {
 constexpr std::string_view SettingsSuffix = ".import.json";
 constexpr const char* ReleasedIds = "released_ids.txt";
-constexpr const char* InputsPath = "inputs";  // the first asset of a cached container: what the others depend on
-
-auto& Kinds() {
-  static std::vector<SourceKindInfo> kinds;
-  return kinds;
-}
-
-auto& Checks() {
-  static std::vector<SourceCheck::Run> checks;
-  return checks;
-}
-
-std::vector<const SourceKindInfo*> KindsOf(std::string_view path) {
-  size_t longest = 0;
-  for (const SourceKindInfo& kind : Kinds())
-    if (path.ends_with(kind.Suffix)) longest = std::max(longest, std::string_view(kind.Suffix).size());
-  std::vector<const SourceKindInfo*> found;
-  for (const SourceKindInfo& kind : Kinds())
-    if (path.ends_with(kind.Suffix) && std::string_view(kind.Suffix).size() == longest) found.push_back(&kind);
-  return found;
-}
-
-std::string HashText(ByteView data) { return ToHex(Hash(Digest::Md5, data)); }
-
-// Files that say something about others, and are no assets themselves.
-bool IsNoAsset(const std::string& path) {
-  return path.ends_with(SettingsSuffix) || path.ends_with("README.md") || path == ReleasedIds;
-}
 
 template <class F>
 void InParallel(size_t count, F&& run) {
   std::atomic<size_t> next = 0;
-  std::vector<std::thread> threads;
+  std::vector<std::jthread> threads;
   for (size_t i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
     threads.emplace_back([&] {
       for (size_t mine = next++; mine < count; mine = next++) run(mine);
     });
-  for (std::thread& thread : threads) thread.join();
 }
+
+struct ReleasedId {
+  std::string Id, Path;
+  int Line;
+};
+
+// Each line: a GUID, a blank, the path that it had.
+std::vector<ReleasedId> ReadReleasedIds(const std::string& folder) {
+  std::istringstream lines(Files::ReadText(folder + "/" + ReleasedIds).value_or(""));
+  std::vector<ReleasedId> released;
+  int number = 1;
+  for (std::string line; std::getline(lines, line); ++number) {
+    const size_t blank = line.find(' ');
+    if (!line.empty()) released.push_back({line.substr(0, blank), line.substr(blank + 1), number});
+  }
+  return released;
+}
+
+// Tells apart the kinds that share a file.
+std::string EntryName(const std::vector<DeclaredAsset>& declared) { return declared[0].Type; }
 }  // namespace
 
-SourceKind::SourceKind(SourceKindInfo info) { Kinds().push_back(std::move(info)); }
-
-SourceCheck::SourceCheck(Run check) { Checks().push_back(check); }
-
-Compiler::Compiler(std::string sources, std::string cache) : _folder(std::move(sources)), _cache(std::move(cache)) {
-  std::string types;
-  for (const auto& [name, stamp] : TypeStamps()) types += name + ' ' + stamp + '\n';
-  _typesStamp = HashText(AsBytes(types));
+Compiler::Compiler(std::string sources, std::string cache, CodeStamps code, std::optional<std::string> generated)
+    : _folder(std::move(sources)), _generated(std::move(generated)), _cache(std::move(cache)), _code(std::move(code)) {
+  std::string checks = _code.Checks;
+  for (const auto& [name, stamp] : TypeStamps()) checks += name + ' ' + stamp + '\n';
+  _code.Checks = StampOfBytes(AsBytes(checks));
   _extending = std::make_unique<Extending>([this](std::string_view path) { return LoadText(path); }, _mistakes);
 }
 Compiler::~Compiler() = default;
 
 std::vector<CompiledFile> Compiler::Run() {
-  ReadSources();
-  Declare();
+  AddSources(ListSources());
+  AddSources(FedSources());
+  CheckSpellings();
+  for (const auto& file : _files) Declare(*file);
   CheckReleasedIds();
 
-  std::vector<std::shared_ptr<AssetContainer>> results(_files.size());
+  std::vector<std::optional<CompiledFile>> results(_files.size());
   InParallel(_files.size(), [&](size_t i) { results[i] = FindCached(*_files[i]); });
   std::vector<size_t> forWorkers, forHere;
-  for (size_t i = 0; i < _files.size(); ++i)
-    if (!results[i]) (_files[i]->_kind->OnWorkers ? forWorkers : forHere).push_back(i);
-  _compiledCount = int(forWorkers.size() + forHere.size());
+  std::set<std::string_view> compiledPaths;
+  for (size_t i = 0; i < _files.size(); ++i) {
+    if (results[i] || _files[i]->_declared.empty()) continue;
+    (_files[i]->_kind->OnWorkers ? forWorkers : forHere).push_back(i);
+    compiledPaths.insert(_files[i]->_path);
+  }
+  _compiledCount = int(compiledPaths.size());
 
-  std::thread others([&] {
-    InParallel(forWorkers.size(), [&](size_t i) { results[forWorkers[i]] = Compile(*_files[forWorkers[i]]); });
+  const auto store = [&](size_t i) {
+    try {
+      results[i] = Store(*_files[i]);
+    } catch (const std::exception& error) {
+      _files[i]->Mistake(1, error.what());
+    }
+  };
+  std::jthread others([&] {
+    InParallel(forWorkers.size(), [&](size_t i) {
+      if (Compile(*_files[forWorkers[i]])) store(forWorkers[i]);
+    });
   });
-  for (const size_t i : forHere) results[i] = Compile(*_files[i]);
+  std::vector<Request<>> storing;
+  for (const size_t i : forHere)
+    if (Compile(*_files[i])) storing.push_back(RunInBackground([&store, i] { store(i); }));
+  for (const Request<>& one : storing) one.Wait();
   others.join();
 
   std::vector<CompiledFile> compiled;
   for (size_t i = 0; i < _files.size(); ++i) {
     _mistakes.Add(_files[i]->_mistakes);
-    if (results[i]) compiled.push_back({_files[i]->_path, results[i]});
+    if (results[i]) compiled.push_back(std::move(*results[i]));
   }
-  for (const SourceCheck::Run check : Checks()) check(_files, _mistakes);
+  for (const SourceCheck::Run check : SourceCheck::All()) check(_files, _mistakes);
+  // The order of kinds depends on how the program was linked; that of the results must not.
+  std::sort(compiled.begin(), compiled.end(), [](const CompiledFile& a, const CompiledFile& b) {
+    return std::tie(a.Source, a.Assets[0].Path) < std::tie(b.Source, b.Assets[0].Path);
+  });
   return compiled;
 }
 
-void Compiler::ReadSources() {
-  std::vector<std::string> paths = Files::List(_folder, true);
-  std::sort(paths.begin(), paths.end());
-  struct Read {
-    std::shared_ptr<const Bytes> Data, Settings;
-    std::string Hash;
-  };
-  std::vector<Read> read(paths.size());
-  InParallel(paths.size(), [&](size_t i) {
-    if (IsNoAsset(paths[i])) return;
-    read[i].Data = std::make_shared<Bytes>(Files::Read(_folder + "/" + paths[i]).value_or(Bytes()));
-    read[i].Hash = HashText(*read[i].Data);
-    if (!std::binary_search(paths.begin(), paths.end(), paths[i] + std::string(SettingsSuffix))) return;
-    read[i].Settings =
-        std::make_shared<Bytes>(Files::Read(_folder + "/" + paths[i] + std::string(SettingsSuffix)).value_or(Bytes()));
-    read[i].Hash += HashText(*read[i].Settings);
+std::vector<Compiler::Source> Compiler::ListSources() {
+  const std::vector<std::string> listed = Files::List(_folder, true);
+  const std::set<std::string> paths(listed.begin(), listed.end());
+  std::vector<Source> sources;
+  for (const std::string& path : paths) {
+    if (path.ends_with(SettingsSuffix)) {
+      const std::string owner = path.substr(0, path.size() - SettingsSuffix.size());
+      if (!paths.count(owner)) _mistakes.Add(path, 1, "there is no " + owner + " for these settings");
+    } else if (path.starts_with(GeneratedPrefix)) {
+      _mistakes.Add(path, 1, "this folder's name is kept for what the build makes");
+    } else if (!path.ends_with("README.md") && path != ReleasedIds) {
+      sources.push_back({.Path = path, .File = _folder + "/" + path});
+      const std::string settings = path + std::string(SettingsSuffix);
+      if (paths.count(settings)) sources.back().Settings = Files::Read(_folder + "/" + settings);
+    }
+  }
+  return sources;
+}
+
+std::vector<Compiler::Source> Compiler::FedSources() const {
+  std::vector<Source> sources;
+  for (const SourceFeed::Run feed : SourceFeed::All())
+    for (FedFile& fed : feed(_files))
+      sources.push_back({std::move(fed.Path), std::move(fed.File), {fed.Text.begin(), fed.Text.end()}});
+  if (_generated)
+    for (const std::string& path : Files::List(*_generated, true))
+      sources.push_back({std::string(GeneratedPrefix) + path, *_generated + "/" + path});
+  return sources;
+}
+
+void Compiler::AddSources(std::vector<Source> sources) {
+  InParallel(sources.size(), [&](size_t i) {
+    Source& source = sources[i];
+    try {
+      if (!source.File.empty()) source.Data = Files::Read(source.File).value();
+      source.Hash = StampOfBytes(source.Data) + (source.Settings ? StampOfBytes(*source.Settings) : "");
+    } catch (const std::exception&) {  // without a hash it is told below
+    }
   });
-  for (size_t i = 0; i < paths.size(); ++i) {
-    if (!read[i].Data) continue;
+  for (Source& source : sources) {
+    if (source.Hash.empty()) _mistakes.Add(source.Path, 1, "it cannot be read");
+    if (_byPath.count(source.Path)) _mistakes.Add(source.Path, 1, "the build makes a file of this name itself");
     std::optional<Node> settings;
-    if (read[i].Settings)
-      settings = ParseAuthored(AsText(*read[i].Settings), paths[i] + std::string(SettingsSuffix), _mistakes);
-    for (const SourceKindInfo* kind : KindsOf(paths[i])) {
+    if (source.Settings)
+      settings = ParseAuthored(AsText(*source.Settings), source.Path + std::string(SettingsSuffix), _mistakes);
+    const auto data = std::make_shared<const Bytes>(std::move(source.Data));
+    for (const SourceKindInfo* kind : SourceKind::Of(source.Path)) {
       SourceFile& file = *_files.emplace_back(std::make_unique<SourceFile>());
-      file._path = paths[i];
-      file._key =
-          kind->HasFullPath ? paths[i] : paths[i].substr(0, paths[i].size() - std::string_view(kind->Suffix).size());
-      file._hash = read[i].Hash;
-      file._data = read[i].Data;
+      file._path = source.Path;
+      file._key = source.Path.substr(0, source.Path.size() - (kind->HasFullPath ? 0 : std::strlen(kind->Suffix)));
+      file._hash = source.Hash;
+      file._data = data;
       if (settings) file._settings = *settings;
       file._kind = kind;
       file._compiler = this;
@@ -136,203 +167,142 @@ void Compiler::ReadSources() {
   }
 }
 
-void Compiler::Declare() {
+void Compiler::CheckSpellings() {
   std::map<std::string, std::string> spellings;
-  for (const auto& file : _files) {
-    std::string lower = file->_path;
-    std::transform(lower.begin(), lower.end(), lower.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    const auto [known, isNew] = spellings.try_emplace(lower, file->_path);
-    if (!isNew && known->second != file->_path)
-      _mistakes.Add(file->_path, 1, "differs from " + known->second + " only in the case of letters");
+  for (const auto& [path, file] : _byPath)
+    if (const auto [known, isNew] = spellings.try_emplace(Upper(path), path); !isNew)
+      _mistakes.Add(path, 1, "differs from " + known->second + " only in the case of letters");
+}
 
-    std::optional<Node> text;
-    if (file->_kind->StatesId && file->Text().find("\"id\"") != std::string_view::npos) {
-      Mistakes unread;  // they are told when the file is compiled
-      text = ParseAuthored(file->Text(), file->_path, unread);
-    }
-    if (const Node* id = (text ? *text : file->_settings).Find("id")) {
-      file->_id = Guid::Parse(id->Text());
-      if (!file->_id) _mistakes.Add(*id, "id: expected a GUID, got " + id->Shown());
-    }
-    if (file->_kind->Declare) {
-      file->_declared = file->_kind->Declare(*file);
-    } else {
-      for (const char* type : file->_kind->Types) file->_declared.push_back({type, ""});
-    }
-    for (const DeclaredAsset& asset : file->_declared) {
-      const AssetIdentity identity = file->Own(asset.Type, asset.Part);
-      const TypeInfo* type = Types::Find(asset.Type);
-      if (!type) throw TypeLoadError("There is no type " + asset.Type + " for " + file->_path);
-      Enter(file->KeyOf(asset.Part), {identity, type, file.get()});
-      Enter(identity.Id.Digits(), {identity, type, file.get()});
-    }
+void Compiler::Declare(SourceFile& file) {
+  std::optional<Node> text;
+  if (file._kind->StatesId && file.Text().find("\"id\"") != std::string_view::npos) {
+    Mistakes unread;  // they are told when the file is compiled
+    text = ParseAuthored(file.Text(), file._path, unread);
+  }
+  const Node* id = (text ? *text : file._settings).Find("id");
+  if (id) {
+    file._id = Guid::Parse(id->Text());
+    if (!file._id || !*file._id) _mistakes.Add(*id, "id: expected a GUID, got " + id->Shown());
+  }
+  try {
+    for (const char* type : file._kind->Types) file._declared.push_back({type, ""});
+    if (file._kind->Declare) file._declared = file._kind->Declare(file);
+  } catch (const std::exception& error) {
+    file.Mistake(1, error.what());
+  }
+  for (const std::string& path : file._noticed) file._hash += ' ' + path;
+  for (const DeclaredAsset& asset : file._declared) {
+    const Declared declared{file.Own(asset.Type, asset.Part), Types::Find(asset.Type), &file};
+    if (!declared.Type) throw TypeLoadError("There is no type " + asset.Type + " for " + file._path);
+    Enter(file.KeyOf(asset.Part), declared, 1);
+    Enter(declared.Identity.Id.Digits(), declared, text && id ? id->Line() : 1);
   }
 }
 
-// Each line: a GUID, a blank, the path that it had.
-void Compiler::CheckReleasedIds() {
-  std::istringstream lines(Files::ReadText(_folder + "/" + ReleasedIds).value_or(""));
-  int number = 0;
-  for (std::string id, path; lines >> id >> path;) {
-    ++number;
-    if (!_byKey.count(id))
-      _mistakes.Add(ReleasedIds, number, path + " is gone, but saves may name it. Moved? Give it its old id: " + id);
-  }
-}
-
-void Compiler::WriteReleasedIds() const {
-  std::map<std::string, std::string> released;  // path -> id
-  std::istringstream lines(Files::ReadText(_folder + "/" + ReleasedIds).value_or(""));
-  for (std::string id, path; lines >> id >> path;) released[path] = id;
-  for (const auto& file : _files)
-    for (const DeclaredAsset& asset : file->_declared)
-      if (asset.Type == "Vantor.Engine.Template" && !file->_kind->HasFullPath)
-        released[file->_key] = file->Own(asset.Type).Id.Digits();
-  std::string text;
-  for (const auto& [path, id] : released) text += id + ' ' + path + '\n';
-  Files::WriteText(_folder + "/" + ReleasedIds, text);
-}
-
-void Compiler::Enter(const std::string& key, const Declared& asset) {
+void Compiler::Enter(const std::string& key, const Declared& asset, int line) {
   std::vector<Declared>& known = _byKey[key];
   for (const Declared& other : known)
     if (other.Type == asset.Type)
-      _mistakes.Add(asset.Home->_path, 1,
+      _mistakes.Add(asset.Home->_path, line,
                     other.Home->_path + " is already the " + std::string(asset.Type->Name()) + " " + key);
   known.push_back(asset);
+}
+
+void Compiler::CheckReleasedIds() {
+  for (const auto& [id, path, line] : ReadReleasedIds(_folder))
+    if (!_byKey.count(id))
+      _mistakes.Add(ReleasedIds, line, path + " is gone, but saves may name it; moved? give it its old id " + id);
+}
+
+void Compiler::WriteReleasedIds(const std::vector<std::string>& folders) const {
+  std::map<std::string, std::string> paths;  // by id
+  for (const ReleasedId& released : ReadReleasedIds(_folder)) paths[released.Id] = released.Path;
+  for (const auto& file : _files) {
+    const auto holds = [&](const std::string& folder) { return file->_path.starts_with(folder + '/'); };
+    // A model is saved by the template that extends it.
+    if (!file->_kind->HasFullPath && std::any_of(folders.begin(), folders.end(), holds))
+      paths[file->Own({}).Id.Digits()] = file->_key;
+  }
+  std::set<std::pair<std::string, std::string>> byPath;
+  for (const auto& [id, path] : paths) byPath.emplace(path, id);
+  std::string text;
+  for (const auto& [path, id] : byPath) text += id + ' ' + path + '\n';
+  Files::WriteText(_folder + "/" + ReleasedIds, text);
 }
 
 std::optional<Node> Compiler::LoadText(std::string_view path) {
   const auto known = _byPath.find(path);
   if (known == _byPath.end()) return std::nullopt;
   SourceFile& file = *known->second;
-  return file._kind->AsObject ? file._kind->AsObject(file) : ParseAuthored(file.Text(), path, _mistakes);
+  try {
+    return file._kind->AsObject ? file._kind->AsObject(file) : ParseAuthored(file.Text(), path, _mistakes);
+  } catch (const std::exception& error) {
+    _mistakes.Add(path, 1, error.what());
+    return std::nullopt;
+  }
 }
 
-std::string Compiler::StampOf(const std::string& key) const {
+std::vector<Compiler::Declared> Compiler::Known(const std::string& key) const {
+  if (!_generated && key.starts_with(GeneratedPrefix)) {  // as it will be declared, so both passes give the same
+    _hasOpenReferences = true;
+    const TypeInfo& type = Types::Of(typeid(DataAsset));
+    return {{{Guid::FromPath(key), std::string(type.FullName())}, &type, nullptr}};
+  }
   const auto known = _byKey.find(key);
+  return known == _byKey.end() ? std::vector<Declared>() : known->second;
+}
+
+std::string Compiler::StampOfKey(const std::string& key) const {
   std::string stamp;
-  if (known != _byKey.end())
-    for (const Declared& asset : known->second) stamp += asset.Identity.Id.Digits() + asset.Identity.Type + ' ';
+  for (const Declared& asset : Known(key)) stamp += asset.Identity.Id.Digits() + asset.Identity.Type + ' ';
   return stamp;
 }
 
-std::string Compiler::CachePath(const SourceFile& file) const {
-  const std::string name = file._path + ' ' + (file._declared.empty() ? "" : file._declared[0].Type);
-  return _cache + "/" + HashText(AsBytes(name));
+// Empty for a file that is not there. A folder ends with "/": the names of its files.
+std::string Compiler::StampOfFile(const std::string& path) const {
+  auto at = _byPath.lower_bound(path);
+  if (!path.ends_with('/')) return at != _byPath.end() && at->first == path ? at->second->_hash : "";
+  std::string names;
+  for (; at != _byPath.end() && at->first.starts_with(path); ++at) names += at->first + '\n';
+  return StampOfBytes(AsBytes(names));
 }
 
-std::shared_ptr<AssetContainer> Compiler::FindCached(const SourceFile& file) const {
-  try {
-    const std::string path = CachePath(file);
-    if (!fs::exists(path)) return nullptr;
-    auto cached = AssetContainer::Open(path);
-    const Node inputs = Node::Unpack(cached->Read(cached->Index().Assets.at(0)));
-    const Node* types = inputs.Find("types");
-    const bool isSame = inputs.Find("hash")->Text() == file._hash &&
-                        *inputs.Find("version")->As<int64_t>() == file._kind->Version &&
-                        (types->Text().empty() || types->Text() == _typesStamp);
-    if (!isSame) return nullptr;
-    for (const Node::Entry& source : inputs.Find("sources")->Entries()) {
-      const auto known = _byPath.find(source.Key);
-      if (known == _byPath.end() || known->second->_hash != source.Value.Text()) return nullptr;
-    }
-    for (const Node::Entry& lookup : inputs.Find("lookups")->Entries())
-      if (StampOf(lookup.Key) != lookup.Value.Text()) return nullptr;
-    return cached;
-  } catch (const std::exception&) {
-    return nullptr;  // cut short, or of an older kind: it is written anew
-  }
+Node Compiler::InputsOf(const SourceFile& file) const {
+  Node::Map sources, lookups;
+  for (const std::string& path : file._sources) sources.push_back({path, StampOfFile(path)});
+  for (const std::string& key : file._lookups) lookups.push_back({key, StampOfKey(key)});
+  const bool isMedia = file._kind->OnWorkers || file._kind->IgnoresTypes;
+  return Node::List{std::move(sources),           std::move(lookups), file._hash,
+                    int64_t(file._kind->Version), _code.Packers,      isMedia ? "" : _code.Checks};
 }
 
-std::shared_ptr<AssetContainer> Compiler::Compile(SourceFile& file) {
+std::optional<CompiledFile> Compiler::FindCached(SourceFile& file) const {
+  if (file._declared.empty()) return {};
+  return _cache.Find(file._path, EntryName(file._declared), [&](const Node& stored) {
+    if (stored.Items().size() < 2) return false;
+    for (const Node::Entry& source : stored.Items()[0].Entries()) file._sources.insert(source.Key);
+    for (const Node::Entry& lookup : stored.Items()[1].Entries()) file._lookups.insert(lookup.Key);
+    if (InputsOf(file) == stored) return true;
+    file._sources.clear();
+    file._lookups.clear();
+    return false;
+  });
+}
+
+bool Compiler::Compile(SourceFile& file) const {
   try {
-    const size_t before = file._kind->OnWorkers ? 0 : _mistakes.Count();  // of the texts that it is made from
     file._kind->Compile(file);
-    const bool isSound = file._mistakes.IsEmpty() && (file._kind->OnWorkers || _mistakes.Count() == before);
-    return isSound ? Store(file) : nullptr;
   } catch (const std::exception& error) {
     file.Mistake(1, error.what());
-    return nullptr;
   }
+  if (!file._mistakes.IsEmpty() || file._results.empty()) return false;
+  // What is wrong with a text is told once, by whichever file reads it first. None of them may be kept.
+  const auto isAtFault = [&](const std::string& path) { return _mistakes.Concern(path); };
+  return file._kind->OnWorkers || std::none_of(file._sources.begin(), file._sources.end(), isAtFault);
 }
 
-std::shared_ptr<AssetContainer> Compiler::Store(SourceFile& file) const {
-  Node sources = Node::Map(), lookups = Node::Map();
-  for (const std::string& path : file._sources)
-    if (const auto known = _byPath.find(path); known != _byPath.end()) sources.Set(path, known->second->_hash);
-  for (const std::string& key : file._lookups) lookups.Set(key, StampOf(key));
-  Node inputs = Node::Map();
-  inputs.Set("hash", file._hash);
-  inputs.Set("version", int64_t(file._kind->Version));
-  inputs.Set("types", file._usesTypes ? _typesStamp : std::string());
-  inputs.Set("sources", std::move(sources));
-  inputs.Set("lookups", std::move(lookups));
-  file._results.insert(file._results.begin(), PackedAsset{.Path = InputsPath});
-  file._contents.insert(file._contents.begin(), inputs.Pack());
-
-  ContainerIndex index{.Assets = std::move(file._results)};
-  std::vector<ByteView> contents;
-  std::string stamps;
-  for (size_t i = 0; i < index.Assets.size(); ++i) {
-    Bytes& data = file._contents[i];
-    if (i > 0) stamps += HashText(data);
-    index.Assets[i].Size = data.size();
-    if (!index.Assets[i].IsRaw) data = ContainerWriter::Deflate(data);
-    contents.emplace_back(data);
-  }
-  index.Stamp = HashText(AsBytes(stamps));
-  const std::string path = CachePath(file);
-  ContainerWriter::Write(path, index, contents);
-  file._contents.clear();
-  return AssetContainer::Open(path);
+CompiledFile Compiler::Store(SourceFile& file) const {
+  return _cache.Store(file._path, EntryName(file._declared), InputsOf(file), std::move(file._results),
+                      std::move(file._contents));
 }
-
-AssetIdentity SourceFile::Own(const std::string& type, const std::string& part) const {
-  const std::string suffix = part.empty() ? "" : '#' + part;
-  if (!_id) return {Guid::FromPath(_path + suffix), type};
-  return {part.empty() ? *_id : Guid::FromPath(_id->Digits() + suffix), type};
-}
-
-bool SourceFile::HasFile(const std::string& path) const { return _compiler->_byPath.count(path) > 0; }
-
-std::optional<std::string_view> SourceFile::TextOf(const std::string& path) {
-  _sources.insert(path);
-  const auto known = _compiler->_byPath.find(path);
-  return known == _compiler->_byPath.end() ? std::nullopt : std::optional(known->second->Text());
-}
-
-std::optional<Node> SourceFile::AuthoredOf(const std::string& path) {
-  _usesTypes = true;
-  const Node* whole = _compiler->_extending->Find(path);
-  const std::set<std::string>& sources = _compiler->_extending->SourcesOf(path);
-  _sources.insert(sources.begin(), sources.end());
-  _sources.erase(_path);
-  return whole ? std::optional(*whole) : std::nullopt;
-}
-
-std::optional<AssetIdentity> SourceFile::Find(std::string_view key, const Fits& fits) {
-  const std::optional<Guid> id = Guid::Parse(key);
-  const std::string name = id ? id->Digits() : std::string(key);
-  _lookups.insert(name);
-  const auto known = _compiler->_byKey.find(name);
-  if (known != _compiler->_byKey.end())
-    for (const Compiler::Declared& asset : known->second)
-      if (fits(*asset.Type)) return asset.Identity;
-  return std::nullopt;
-}
-
-std::string SourceFile::Describe(std::string_view key) {
-  const auto known = _compiler->_byKey.find(std::string(key));
-  return known == _compiler->_byKey.end() ? "" : "a " + std::string(known->second[0].Type->Name());
-}
-
-void SourceFile::Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held, const std::string& part,
-                     bool isRaw) {
-  _results.push_back({.Path = KeyOf(part), .Identity = Own(type, part), .Held = std::move(held), .IsRaw = isRaw});
-  _contents.push_back(std::move(data));
-}
-
-void SourceFile::Mistake(const Node& where, std::string text) { _mistakes.Add(where, std::move(text)); }
-void SourceFile::Mistake(int line, std::string text) { _mistakes.Add(_path, line, std::move(text)); }

@@ -1,33 +1,32 @@
 #pragma once
 // Compiler: turns the files of one folder into packed assets, and knows which of them need it.
 //
-// First every file declares its assets, then each is compiled if something has changed that went into it. The results
-// of a file, with a list of what they depend on, are kept in the cache folder as a small container.
+// First every file declares its assets, then each is compiled if something has changed that went into it.
+#include <atomic>
 #include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
+#include "tools/asset_compiler/compile_cache.h"
 #include "tools/asset_compiler/source_kind.h"
-
-// The packed assets of one source file, as they lie in the cache.
-struct CompiledFile {
-  std::string Source;  // its path
-  std::shared_ptr<AssetContainer> Results;
-};
 
 class Compiler {
  public:
-  Compiler(std::string sources, std::string cache);
+  static constexpr std::string_view GeneratedPrefix = "generated/";
+
+  // `generated`: the folder of what is known as generated/... Without one, references there stay open.
+  Compiler(std::string sources, std::string cache, CodeStamps code, std::optional<std::string> generated);
   ~Compiler();
 
   std::vector<CompiledFile> Run();  // in the order of paths; some are missing if there are mistakes
   const Mistakes& Found() const { return _mistakes; }
   int CompiledCount() const { return _compiledCount; }
+  bool HasOpenReferences() const { return _hasOpenReferences; }
 
-  // released_ids.txt, with all templates that there are now: what children's saves may name from here on.
-  void WriteReleasedIds() const;
+  // Adds to released_ids.txt what these folders have now: what children's saves may name from here on.
+  void WriteReleasedIds(const std::vector<std::string>& folders) const;
 
  private:
   friend class SourceFile;
@@ -36,24 +35,41 @@ class Compiler {
     const TypeInfo* Type;
     const SourceFile* Home;
   };
+  struct Source {
+    std::string Path;
+    std::string File;  // where it lies; empty: Data is given
+    Bytes Data;
+    std::optional<Bytes> Settings;
+    std::string Hash;
+  };
 
-  void ReadSources();
-  void Declare();
+  std::vector<Source> ListSources();
+  std::vector<Source> FedSources() const;
+  void AddSources(std::vector<Source> sources);
+  void CheckSpellings();
+  void Declare(SourceFile& file);
+  void Enter(const std::string& key, const Declared& asset, int line);
   void CheckReleasedIds();
-  void Enter(const std::string& key, const Declared& asset);
+
   std::optional<Node> LoadText(std::string_view path);
-  std::string StampOf(const std::string& key) const;  // of what is declared there
+  std::vector<Declared> Known(const std::string& key) const;
+  std::string StampOfKey(const std::string& key) const;  // of what is declared there
+  std::string StampOfFile(const std::string& path) const;
 
-  std::string CachePath(const SourceFile& file) const;
-  std::shared_ptr<AssetContainer> FindCached(const SourceFile& file) const;
-  std::shared_ptr<AssetContainer> Compile(SourceFile& file);
-  std::shared_ptr<AssetContainer> Store(SourceFile& file) const;
+  Node InputsOf(const SourceFile& file) const;
+  std::optional<CompiledFile> FindCached(SourceFile& file) const;
+  bool Compile(SourceFile& file) const;  // false: there are mistakes
+  CompiledFile Store(SourceFile& file) const;
 
-  std::string _folder, _cache, _typesStamp;
-  std::vector<std::unique_ptr<SourceFile>> _files;
+  std::string _folder;
+  std::optional<std::string> _generated;
+  CompileCache _cache;
+  CodeStamps _code;
+  SourceFiles _files;
   std::map<std::string, SourceFile*, std::less<>> _byPath;
   std::unordered_map<std::string, std::vector<Declared>> _byKey;  // by path, and by GUID
   Mistakes _mistakes;
   std::unique_ptr<Extending> _extending;
   int _compiledCount = 0;
+  mutable std::atomic<bool> _hasOpenReferences = false;
 };

@@ -100,8 +100,27 @@ BROKEN = {  # file: (text, line and message)
     'XML/Flow/d.xml': ('<flow>\n<view key="STEPS" name="Porch" defaultAction="BACK"/></flow>', '2: there is no action "BACK"'),
     'Configs/Localization/en/a.json': ('{ "YES": "Yes", "NO": "No" }', None),
     'Configs/Localization/de/a.json': ('{ "YES": "Ja" }', '1: there is no text "NO" as in English'),
+    'zb.font.json': ('{ "Files": [\n "noto/Nothing.ttf"] }', '2: Font.Files: no font file "noto/Nothing.ttf" is installed'),
+    'zc.font.json': ('{ "Files": [\n { "File": "quicksand/Quicksand-Bold.ttf", "Face": 1 }] }',
+                     '2: Font.Files: "quicksand/Quicksand-Bold.ttf" has no face 1'),
+    'zd.asset.json': ('{\n "type": "Material" }', '2: type: a Material comes from a file of its own kind'),
+    'ze.png.import.json': ('{}', '1: there is no ze.png for these settings'),
+    'zf.atlas.json': ('{ "Shader": "plain",\n "Pictures": "faces" }', '2: Pictures: there are no pictures in "faces"'),
+    'zg.snapshot.json': ('{\n "Mesh": "props/lamp" }', '2: Mesh: there is no mesh "props/lamp"'),
+    'zh.glb': ('no model', '1: Not a readable model*'),
+    'zi.template.json': ('{ "id": "0123456789abcdef0123456789abcde0" }', None),
+    'zj.template.json': ('{\n "id": "01234567-89AB-cdef-0123-456789abcde0" }',
+                         '2: zi.template.json is already the Template 0123456789abcdef0123456789abcde0'),
+    'zk.template.json': ('{ "components": { "Light": {}, "PointerTrigger": {} }, "wire": [\n'
+                         '{ "on": "PointerTrigger.Clicked", "call": "Light.SetEnabled", "with": "yes" }] }',
+                         '2: wire.with: expected true or false, got "yes"'),
+    # Sound without keywords and with both: only a material's own set shows it.
+    'shaders/odd.shader': ('keyword _A\nkeyword _B\nvoid Surface(inout SurfaceData s) {\n#if defined(_A) && !defined(_B)\n'
+                           '  s.Albedo = colour;\n#endif\n}\n', '5: *colour*'),
+    'zl.material.json': ('{ "shader": "odd", "keywords": ["_A"] }', None),
+    'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
-    'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it*'),
+    'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),
     'w/x.json': ('{}', '1: differs from W/x.json only in the case of letters'),
 }
 
@@ -116,7 +135,7 @@ with tempfile.TemporaryDirectory() as home:
     sources = Path(home) / 'assets'
 
     def compile_all():
-        done = subprocess.run([sys.argv[1], sources, Path(home) / 'cache', Path(home) / 'data'], capture_output=True, text=True)
+        done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)
         return done.returncode, done.stdout, done.stderr.replace(f'{sources}/', '').splitlines()
 
     failed = False

@@ -1,19 +1,6 @@
 #pragma once
-// Packing: compiled files become bundles and a catalogue, which is all that the game reads.
-#include "tools/asset_compiler/compiler.h"
-
-// assets/packing.json: what lies in which bundle and pack, and how packs are delivered. All of it may be left out.
-struct PackingPlan {
-  std::vector<std::string> Scenes;            // paths by build index; the others follow
-  std::map<std::string, std::string> Groups;  // "screens/stickers" -> "Stickers"; else the first folder names the group
-  struct Pack {
-    std::string Name, Delivery, Provider;  // Delivery: DoNotPackage, InstallTime, FastFollow or OnDemand
-    std::vector<std::string> Groups;
-  };
-  std::vector<Pack> Packs;
-
-  static PackingPlan Read(std::string_view text, Mistakes& mistakes);
-};
+// Packing: compiled files become bundles, packs and a catalogue, which is all that the game reads.
+#include "tools/asset_compiler/packing_plan.h"
 
 struct SceneSize {  // bytes in memory of all that a scene holds from its beginning
   std::string Path;
@@ -24,4 +11,6 @@ struct PackingResult {
   uint64_t Size = 0;
   std::vector<SceneSize> Scenes;
 };
+
+// Everything else in `folder` is removed.
 PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPlan& plan, const std::string& folder);

@@ -2,13 +2,10 @@
 // Kinds of source files, and what becomes of them. An area of the engine or the game adds its own in a file
 // NAME_compile.cpp of its folder, which only the asset compiler links:
 //
-//   static const SourceKind s_pictures({
-//       .Suffix = ".png",
-//       .Types = {"Vantor.Engine.Texture", "Vantor.Engine.Sprite"},
-//       .Compile = [](SourceFile& file) { file.Add("Vantor.Engine.Texture", PackTexture(*DecodePicture(file.Data()),
-//       {})); }, .OnWorkers = true});
+//   void CompileRecipe(SourceFile& file) { file.Add("Vantor.Recipe", PackRecipe(file.Text())); }
+//   const SourceKind s_recipes({.Suffix = ".recipe", .Types = {"Vantor.Recipe"}, .Compile = &CompileRecipe});
 //
-// Results are kept until the file, its settings, what it looked up, or the program's descriptions of types change.
+// Results are kept until the file, its settings, what it looked up, or the code that compiles it change.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -40,12 +37,15 @@ struct SourceKindInfo {
   bool StatesId = false;     // the text itself may have an "id"; for other files their settings do
   bool HasFullPath = false;  // its key keeps the ending, as in "mug.glb"
   std::optional<Node> (*AsObject)(SourceFile& file) = nullptr;  // what `extends` finds in it
-  int Version = 1;                                              // another one compiles all files of the kind again
+  bool IgnoresTypes = false;  // its results outlast changed descriptions of types, as those of workers do
+  int Version = 1;            // another one compiles all files of the kind again
 };
 
 // Several kinds may share an ending: each adds its own assets. Of several endings the longest counts.
 struct SourceKind {
   explicit SourceKind(SourceKindInfo info);
+  static std::vector<SourceKindInfo>& All();
+  static std::vector<const SourceKindInfo*> Of(std::string_view path);
 };
 
 // What no file can tell by itself: looks at all of them in each run, after they were compiled.
@@ -53,6 +53,18 @@ using SourceFiles = std::vector<std::unique_ptr<SourceFile>>;
 struct SourceCheck {
   using Run = void (*)(const SourceFiles& files, Mistakes& mistakes);
   explicit SourceCheck(Run check);
+  static std::vector<Run>& All();
+};
+
+// Files that count as sources though they do not lie in assets/: asked for in each run, before anything is declared.
+struct FedFile {
+  std::string Path;
+  std::string File, Text;  // where it lies, or else what it says
+};
+struct SourceFeed {
+  using Run = std::vector<FedFile> (*)(const SourceFiles& files);
+  explicit SourceFeed(Run feed);
+  static std::vector<Run>& All();
 };
 
 // A file of assets/ while it is compiled.
@@ -69,6 +81,7 @@ class SourceFile {
   std::optional<Node> AuthoredOf(const std::string& path);  // of another one; none if there is no such file
 
   bool HasFile(const std::string& path) const;                      // another one, while assets are declared
+  std::vector<std::string> FilesIn(const std::string& folder);      // paths, also from below it
   std::optional<std::string_view> TextOf(const std::string& path);  // of another one that goes into this one's results
   AssetIdentity Own(const std::string& type, const std::string& part = {}) const;
 
@@ -99,7 +112,7 @@ class SourceFile {
   std::optional<Guid> _id;  // when the file states one
 
   std::set<std::string> _sources, _lookups;  // other files and keys that the results depend on
-  bool _usesTypes = false;
+  mutable std::set<std::string> _noticed;    // files whose mere presence decides what it declares
   std::vector<PackedAsset> _results;
   std::vector<Bytes> _contents;
   Mistakes _mistakes;

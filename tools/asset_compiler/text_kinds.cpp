@@ -1,9 +1,9 @@
 // The kinds of files that are written by hand: templates, scenes, settings, and data of the game's own.
+#include "tools/asset_compiler/text_kinds.h"
 #include "assets/data_asset.h"
 #include "authored/node_text.h"
 #include "data/json.h"
 #include "tools/asset_compiler/checked_reader.h"
-#include "tools/asset_compiler/template_compile.h"
 
 void CompileTemplate(SourceFile& file) {
   std::optional<Node> node = file.Authored();
@@ -13,50 +13,53 @@ void CompileTemplate(SourceFile& file) {
   file.Add("Vantor.Engine.Template", node->Pack(), std::move(reader.Held));
 }
 
-namespace {
-std::string FullNameOf(const Node* type) {
-  const TypeInfo* info = type ? Types::Find(type->Text()) : nullptr;
-  return info && info->IsConcrete() && info->Is<Asset>() ? std::string(info->FullName()) : "";
+void CompileDescribed(SourceFile& file, const std::string& type) {
+  std::optional<Node> node = file.Authored();
+  if (!node) return;
+  CheckedReader reader(file);
+  reader.ReadAuthoredAsset(*node, *Types::Find(type)->Make<Asset>());
+  file.Add(type, node->Pack(), std::move(reader.Held));
 }
 
+namespace {
 const SourceKind s_templates(
     {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
 
-const SourceKind s_scenes({.Suffix = ".scene.json",
-                           .Types = {"Vantor.Engine.SceneSource"},
-                           .Compile =
-                               [](SourceFile& file) {
-                                 std::optional<Node> node = file.Authored();
-                                 if (!node) return;
-                                 CheckedReader reader(file);
-                                 reader.BuildSceneAuthored(*node);
-                                 file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
-                               },
-                           .StatesId = true});
+void CompileScene(SourceFile& file) {
+  std::optional<Node> node = file.Authored();
+  if (!node) return;
+  CheckedReader reader(file);
+  reader.BuildSceneAuthored(*node);
+  file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
+}
+
+const SourceKind s_scenes(
+    {.Suffix = ".scene.json", .Types = {"Vantor.Engine.SceneSource"}, .Compile = &CompileScene, .StatesId = true});
 
 // { "type": "FlowSettings", ... }; the type may be inherited.
-const SourceKind s_settings({.Suffix = ".asset.json",
-                             .Types = {},
-                             .Declare = [](SourceFile& file) -> std::vector<DeclaredAsset> {
-                               const std::optional<Node> node = file.Authored();
-                               const std::string type = FullNameOf(node ? node->Find("type") : nullptr);
-                               if (type.empty()) return {};
-                               return {{type, ""}};
-                             },
-                             .Compile =
-                                 [](SourceFile& file) {
-                                   std::optional<Node> node = file.Authored();
-                                   if (!node) return;
-                                   const Node* type = node->Find("type");
-                                   const std::string name = FullNameOf(type);
-                                   if (name.empty())
-                                     return file.Mistake(type ? *type : *node, "type: expected a kind of asset, got " +
-                                                                                   (type ? *type : Node()).Shown());
-                                   CheckedReader reader(file);
-                                   reader.ReadAuthoredAsset(*node, *Types::Find(name)->Make<Asset>());
-                                   file.Add(name, node->Pack(), std::move(reader.Held));
-                                 },
-                             .StatesId = true});
+std::vector<DeclaredAsset> DeclareSettings(SourceFile& file) {
+  const std::optional<Node> node = file.Authored();
+  if (!node) return {};
+  const Node* name = node->Find("type");
+  const TypeInfo* type = name ? Types::Find(name->Text()) : nullptr;
+  if (!type || !type->IsConcrete() || !type->Is<Asset>()) {
+    file.Mistake(name ? *name : *node, "type: expected a kind of asset, got " + (name ? *name : Node()).Shown());
+    return {};
+  }
+  for (const SourceKindInfo& kind : SourceKind::All())
+    if (!kind.Types.empty() && type->FullName() == kind.Types[0]) {
+      file.Mistake(*name, "type: a " + std::string(type->Name()) + " comes from a file of its own kind");
+      return {};
+    }
+  return {{std::string(type->FullName()), ""}};
+}
+
+void CompileSettings(SourceFile& file) {
+  for (const DeclaredAsset& asset : DeclareSettings(file)) CompileDescribed(file, asset.Type);
+}
+
+const SourceKind s_settings(
+    {.Suffix = ".asset.json", .Types = {}, .Declare = &DeclareSettings, .Compile = &CompileSettings, .StatesId = true});
 
 // Plain JSON of the game: "asset:props/mug/mug" becomes a GUID, and comments vanish.
 Value Resolved(const Node& node, SourceFile& file) {

@@ -18,13 +18,17 @@ TYPE(BundleMode, "Vantor.AssetDelivery.BundleMode") {
 
 AssetDeliveryConfiguration AssetDeliveryConfiguration::Load() {
   AssetDeliveryConfiguration configuration;
-  const Handle<DataAsset> plan = Packaged::Find<DataAsset>("packing");
-  if (!plan) return configuration;
-  for (const Value& entry : GetValue<ValueList>(VantorJson::HashtableFromJson(plan->Text()), "Packs")) {
-    const ValueMap pack = ConvertValue<ValueMap>(entry).value_or(ValueMap());
-    const std::string name = GetValue(pack, "Name", "");
-    configuration.AssetPacks.push_back({name, GetValue(pack, "Delivery", BundleMode::InstallTime)});
-    for (std::string group : GetValue<std::vector<std::string>>(pack, "Groups")) {
+  if (const Handle<DataAsset> text = Packaged::Find<DataAsset>(AssetPackConfigPath)) {
+    const auto table = VantorJson::HashtableFromJson(text->Text());
+    for (const char* list : {"assetBundles", "assetPacks"})
+      for (const Value& entry : GetValue<ValueList>(table, list))
+        if (const ValueMap* pack = entry.Get<ValueMap>())
+          configuration.AssetPacks.push_back(
+              {GetValue(*pack, "name", ""), GetValue(*pack, "deliveryMode", BundleMode::InstallTime)});
+  }
+  if (const Handle<DataAsset> text = Packaged::Find<DataAsset>(AddressedConfigPath)) {
+    const auto groups = ConvertValue<std::vector<std::string>>(VantorJson::JSONDecode(text->Text()));
+    for (std::string group : groups.value_or(std::vector<std::string>())) {
       std::transform(group.begin(), group.end(), group.begin(), [](char c) { return char(std::tolower(c)); });
       configuration.AddressedGroups.push_back(std::move(group));
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Which packs there are, and how each comes to the device: the plan by which the assets were packed (packing.json).
+// Which packs there are, and how each comes to the device: two lists that the build makes from packing.json.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,6 +7,9 @@
 enum class BundleMode { DoNotPackage = 0, InstallTime = 1, FastFollow = 2, OnDemand = 3 };
 
 struct AssetDeliveryConfiguration {
+  static constexpr const char* AssetPackConfigPath = "Configs/PlayAssetPackConfig";
+  static constexpr const char* AddressedConfigPath = "Configs/AddressedGroups";
+
   struct AssetPack {
     std::string Name;
     BundleMode Mode;

@@ -14,21 +14,22 @@ using testing::Contains;
 using testing::HasSubstr;
 
 namespace {
-// A folder as the asset compiler leaves it: the plan in a bundle of its own, one text in a pack.
+// A folder as the asset compiler leaves it: the lists of packs and groups in bundles of their own, one text in a pack.
 struct PackedFolder {
   std::string Folder;
 
   PackedFolder(const std::string& provider, const std::string& plan) {
     std::string folder = testing::TempDir() + "delivery-XXXXXX";
     Folder = mkdtemp(folder.data());
-    const ContainerIndex base = WriteBundle("base", "packing", plan);
+    const ContainerIndex base = WriteBundle("base", "Configs/PlayAssetPackConfig", plan);
+    const ContainerIndex groups = WriteBundle("groups", "Configs/AddressedGroups", R"(["Later", "Menus"])");
     const ContainerIndex menus = WriteBundle("packs/menus/menus", "menus/greeting", "Hello");
     const Bytes bundle = *Files::Read(Folder + "/packs/menus/" + menus.Name);
     for (const char* pack : {"menus", "on_demand/later", "broken"}) {
       ContainerIndex index{.Assets = {{.Path = menus.Name, .IsRaw = true}}};
       ContainerWriter::Write(Folder + "/packs/" + pack + ".pack", index, {bundle});
     }
-    Catalogue::Write(Folder, {{base, "", ""}, {menus, "menus", provider}}, {});
+    Catalogue::Write(Folder, {{base, "", ""}, {groups, "", ""}, {menus, "menus", provider}}, {});
     Files::UsePackaged(Folder);
   }
   ~PackedFolder() { std::filesystem::remove_all(Folder); }
@@ -45,10 +46,10 @@ struct PackedFolder {
   }
 };
 
-constexpr auto Plan = R"({"Packs": [{"Name": "broken", "Delivery": "InstallTime", "Groups": []},
-                                    {"Name": "later", "Delivery": "OnDemand", "Groups": ["Later"]},
-                                    {"Name": "menus", "Delivery": "FastFollow", "Groups": ["Menus"]},
-                                    {"Name": "never", "Delivery": "DoNotPackage", "Groups": []}]})";
+constexpr auto Plan = R"({"assetBundles": [{"name": "broken", "deliveryMode": "InstallTime"}],
+                          "assetPacks": [{"name": "later", "deliveryMode": "OnDemand"}, 5,
+                                         {"name": "menus", "deliveryMode": "FastFollow"},
+                                         {"name": "never", "deliveryMode": "DoNotPackage"}]})";
 
 AssetDeliveryService& Deliver() { return SceneObject::Create("Delivery").AddComponent<AssetDeliveryService>(); }
 
