@@ -1,11 +1,11 @@
 #include "text/font.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "text/font_data.h"
 #include "text/font_face.h"
 
 TYPE(FontFile, "Vantor.Engine.FontFile") {
@@ -37,16 +37,9 @@ int FaceForLanguage() {
   if (s_language.starts_with("ko")) return 1;
   return s_language.find("Hant") != std::string::npos || s_language.ends_with("TW") ? 3 : 2;
 }
-
-std::string Locate(const std::string& file) {
-  std::error_code error;
-  for (const std::string& folder : Font::Folders)
-    if (std::filesystem::exists(folder + "/" + file, error)) return folder + "/" + file;
-  return file;
-}
 }  // namespace
 
-std::vector<std::string> Font::Folders{"fonts", "/usr/share/fonts/truetype", "/usr/share/fonts/opentype"};
+std::vector<std::string> Font::Folders{"/usr/share/fonts/truetype", "/usr/share/fonts/opentype"};
 
 Font::Font()
     : _files{{"quicksand/Quicksand-Medium.ttf", "quicksand/Quicksand-Bold.ttf"},
@@ -85,7 +78,8 @@ FontFace* Font::Face(size_t index, bool bold) const {
   if (face) return face;
   const FontFile& file = _files[index];
   int number = file.Face < 0 ? FaceForLanguage() : file.Face;
-  return face = FontFace::Open(Locate(bold && !file.Bold.empty() ? file.Bold : file.File), number);
+  const std::string& name = bold && !file.Bold.empty() ? file.Bold : file.File;
+  return face = FontFace::Open(FontData::Locate(name).value_or(FileRange{name}), number);
 }
 
 FontFace& Font::First(bool bold) const {

@@ -1,7 +1,7 @@
 #pragma once
 // Fonts: chains of font files. Each letter comes from the first file that has it.
 //
-//   Handle<Font> font = Packaged::Find<Font>("fonts/quicksand");
+//   Handle<Font> font = Packaged::Find<Font>("Fonts/House");
 //   style.Face = font;                                   // none: the font of the house
 #include <array>
 #include <cstdint>
@@ -41,6 +41,7 @@ class Font : public Asset {
   static void SetLanguage(std::string language);
   static uint32_t LanguageVersion();  // another one after every change
 
+  // Where the asset compiler finds the files that it packs, and programs without packed assets find theirs.
   static std::vector<std::string> Folders;
 
  private:

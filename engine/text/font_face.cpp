@@ -7,6 +7,7 @@
 #include FT_FREETYPE_H
 #include <hb-ot.h>
 
+#include "assets/container.h"
 #include "object/log.h"
 
 namespace {
@@ -18,16 +19,24 @@ FT_Library Library() {
   }();
   return s_library;
 }
+
+hb_blob_t* Map(const FileRange& file) {
+  hb_blob_t* whole = hb_blob_create_from_file(file.Path.c_str());
+  if (file.Size == 0) return whole;
+  hb_blob_t* part = hb_blob_create_sub_blob(whole, unsigned(file.Offset), unsigned(file.Size));
+  hb_blob_destroy(whole);  // the part keeps it
+  return part;
+}
 }  // namespace
 
-FontFace* FontFace::Open(const std::string& file, int index) {
-  static std::map<std::pair<std::string, int>, std::unique_ptr<FontFace>> s_faces;
-  auto [place, isNew] = s_faces.try_emplace({file, index});
+FontFace* FontFace::Open(const FileRange& file, int index) {
+  static std::map<std::tuple<std::string, uint64_t, int>, std::unique_ptr<FontFace>> s_faces;
+  auto [place, isNew] = s_faces.try_emplace({file.Path, file.Offset, index});
   if (!isNew) return place->second.get();
   std::unique_ptr<FontFace> face(new FontFace());
-  face->_file = hb_blob_create_from_file(file.c_str());
+  face->_file = Map(file);
   if (hb_blob_get_length(face->_file) == 0 || index >= int(hb_face_count(face->_file))) {
-    Log::Error("No font can be read from " + file);
+    Log::Error("No font can be read from " + file.Path);
     return nullptr;
   }
   hb_face_t* shape = hb_face_create(face->_file, unsigned(index));

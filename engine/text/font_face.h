@@ -7,11 +7,12 @@
 #include <hb.h>
 
 struct FT_FaceRec_;
+struct FileRange;
 
 class FontFace {
  public:
   // Null, with a log line once, if the file is missing or damaged.
-  static FontFace* Open(const std::string& file, int index);
+  static FontFace* Open(const FileRange& file, int index);
   ~FontFace();
 
   int Id() const { return _id; }
