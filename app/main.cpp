@@ -6,6 +6,7 @@
 #include "app/lives.h"
 #include "app/options.h"
 #include "app/stats.h"
+#include "assets/assets.h"
 #include "data/files.h"
 #include "device/app.h"
 #include "device/host.h"
@@ -18,6 +19,7 @@
 #include "net/network.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
+#include "text/font.h"
 
 namespace {
 constexpr int Held = 0, Failed = 1, WrongScript = 2;
@@ -72,6 +74,7 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
 int Play(const Options& options) {
   if (!options.Profile.empty()) Files::UseProfile(options.Profile);
   Files::UsePackaged(BesideProgram("data"));
+  Font::Folders.clear();  // only what is packed: the same on every machine
   App::CatchSignals();
   std::optional<Window> window;
   if (!options.IsHeadless) {
@@ -85,6 +88,7 @@ int Play(const Options& options) {
     Screen::IsDrawn = false;  // only when a picture is asked for
     App::SetEventSource({.SendToBack = [] { App::Tell(App::Report::Left); }});
   }
+  if (options.Shuffle) Assets::SetTiming({.Paced = false, .Shuffle = options.Shuffle});
   const Life life = ReadLife(options);
   UseHost(options, life);
   Stats stats(options.StatsFile);

@@ -47,6 +47,8 @@ Options Options::Read(int count, char** arguments) {
       options.Locale = value();
     } else if (name == "--seed") {
       options.Seed = Number(value());
+    } else if (name == "--shuffle") {
+      options.Shuffle = Number(value());
     } else if (name == "--settings") {
       options.SettingsFiles.push_back(value());
     } else if (name == "--set") {
@@ -74,6 +76,7 @@ const char* Options::Help() {
          "\n"
          "  --headless   without a window: as fast as the machine allows, the same each time\n"
          "  --profile    where the child's house is kept\n"
+         "  --shuffle    a seed: loads arrive up to three frames later and in another order\n"
          "  --settings   a file of servers and keys, one \"name = value\" a line; --set goes before it\n"
          "  --play       plays a script by touches; several run one after the other\n"
          "  --out        where its pictures go\n"
