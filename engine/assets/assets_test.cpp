@@ -185,6 +185,42 @@ TEST_F(AssetsTest, APictureGoesWithItsLastHolderInAnyOrder) {
   } while (std::next_permutation(order.begin(), order.end()));
 }
 
+TEST_F(AssetsTest, GroupsKeepTheirOrderAndEndAfterTheirMembers) {
+  AddCoat();
+  Add<Template>("mug", "{}");
+  Use();
+  const auto all = Assets::LoadAll<Cloth>(
+      {AssetRef<Cloth>(Guid::FromPath("coats/red")), {}, AssetRef<Cloth>(Guid::FromPath("coats/silk"))});
+  const Ref<SceneObject> rug = SceneObject::Create("Rug");
+  const auto existing = Assets::Existing(rug);
+  const auto places = Assets::Locate("mug");
+  const Request<> group = Assets::WhenAll({existing, all, places});
+  Listener listener;
+  std::string order;
+  group.Completed().Add(&listener, [&] { order += "group"; });
+  existing.Completed().Add(&listener, [&] { order += "existing "; });
+  all.Completed().Add(&listener, [&] { order += "all "; });
+  Frame();
+  EXPECT_EQ(order, "all existing group");
+  EXPECT_THAT(all.Result(), ElementsAre(Packaged::Find<Cloth>("coats/red"), Handle<Cloth>(), all.Result()[0]->Lining));
+  const auto mug = Assets::Instantiate(places.Result().at(0).PrimaryKey);
+  existing.Release();
+  Frame();
+  EXPECT_TRUE(rug && mug.Result());
+}
+
+TEST_F(AssetsTest, ACatalogueForOtherTypesIsRefusedAndSaysWhatToDo) {
+  AddCoat();
+  Use();
+  const std::string path = Folder + "/" + Catalogue::FileName;
+  Node catalogue = Node::Unpack(*Files::Read(path));
+  catalogue.Find("types")->Set(ClothType, "another");
+  Files::Write(path, catalogue.Pack());
+  const LogListener log;
+  EXPECT_FALSE(Packaged::Find<Cloth>("coats/red"));
+  EXPECT_THAT(log.Lines, ElementsAre(testing::HasSubstr("build the target \"data\"")));
+}
+
 TEST_F(AssetsTest, ACopySharesHandlesAndRenewsReferences) {
   const Handle<Cloth> coat = MakeAsset<Cloth>("coat");
   coat->Lining = MakeAsset<Cloth>("silk");

@@ -14,7 +14,10 @@ std::atomic<size_t> s_decodedBytes = 0;
 std::vector<Ref<AudioClip>> s_kept;  // the one that was played last comes last
 
 const AssetFormat s_format = AssetFormat::For<AudioClip>([](PackedData& data) {
-  return [sound = ClipSound::Of(std::move(data.Content))](AudioClip& clip, const HeldAssets&) { clip.Fill(sound); };
+  const auto file = data.Content.empty() ? MediaFile::Open(data.Place.Path, data.Place.Offset, data.Place.Size)
+                                         : MediaFile::Of(std::move(data.Content));
+  const ClipSound sound{SoundReader(file).Info(), nullptr, file};
+  return [sound](AudioClip& clip, const HeldAssets&) { clip.Fill(sound); };
 });
 }  // namespace
 

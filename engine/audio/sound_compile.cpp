@@ -20,7 +20,8 @@ void CompileClip(SourceFile& file) {
   } catch (const FormatError& error) {
     return file.Mistake(1, error.what());
   }
-  file.Add(ClipType, std::move(data));
+  constexpr size_t LargestCopied = 100'000;  // bytes; music is read where it lies
+  file.Add(ClipType, std::move(data), {}, {}, file.Data().size() > LargestCopied);
 }
 
 // Each name once: it means the first group that bears it.

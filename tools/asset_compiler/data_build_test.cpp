@@ -392,6 +392,12 @@ TEST_F(ShippedDataTest, VoicesLieInABundleOfTheirLanguage) {
   EXPECT_TRUE(packaged);
 }
 
+TEST_F(ShippedDataTest, MusicIsReadInPlace) {
+  const Handle<AudioClip> music = Packaged::Find<AudioClip>("music/cafe/cafe");
+  EXPECT_GT(music->Length(), 10);
+  EXPECT_EQ(reinterpret_cast<uintptr_t>(music->Open().File->Data().data()) % 4096, 0u);
+}
+
 TEST_F(ShippedDataTest, ARecordOfAPropThatThisBuildLacksIsKeptAsItIs) {
   const auto write = [](const ObjectProxyData& record) {
     ByteStream stream;
