@@ -12,6 +12,7 @@
 #include "render/camera.h"
 #include "render/gl.h"
 #include "render/screen.h"
+#include "text/glyph_page.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -212,11 +213,12 @@ BENCH("finger over 1000 graphics") {
   bench.Microseconds(50, [&] { module.Process(); });
 }
 
-// New labels, and no letter on the glyph page.
+// New labels, and no letter on the glyph page. The empty page itself is made once in a run, and not counted.
 BENCH("first screen of 300 labels") {
   double fastest = Unlimited;
   for (int round = 0; round < (bench.IsOnce() ? 1 : 20); ++round) {
     Sheet sheet;
+    GlyphPage::Get().Picture();
     for (int i = 0; i < 300; ++i)
       sheet.Add<Label>(sheet.Top->OwnObject(), {float(i % 10) * 120 - 600, float(i / 10) * 24 - 350, 110, 22})
           .SetText("Little house " + std::to_string(i * 7));

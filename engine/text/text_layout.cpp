@@ -140,10 +140,12 @@ void TextLayout::FindRuns(const Font& font) {
     uint8_t level = levels.empty() ? 0 : levels[i];
     UScriptCode own = ScriptOf(c);
     bool continues = i > start && format == run.Format && level == run.Level;
+    // A face for Latin letters may have a few of another script, which would stand out among their fellows.
+    bool keepsFace = own == USCRIPT_COMMON || (own == script && own != USCRIPT_LATIN);
     FontFace* face;
     if (IsControl(c) || u_getCombiningClass(UChar32(c)) != 0) {
       face = continues ? run.Face : &font.First(isBold);
-    } else if (own == USCRIPT_COMMON && continues && run.Face->Has(c)) {
+    } else if (keepsFace && continues && run.Face->Has(c)) {
       face = run.Face;
     } else {
       face = &font.FaceFor(c, isBold);
@@ -344,12 +346,15 @@ void TextLayout::PlaceLine(const Part& part, Vec2 at) {
   };
   std::vector<Stretch> stretches;
   uint8_t highest = 0;
-  for (int i = part.First; i < part.End; ++i) {
+  int solidEnd = part.End;
+  while (solidEnd > part.First && _shaped[size_t(solidEnd) - 1].IsBlank) --solidEnd;
+  for (int i = part.First; i < solidEnd; ++i) {
     int run = _shaped[size_t(i)].Run;
     if (stretches.empty() || _shaped[size_t(i) - 1].Run != run) stretches.push_back({i, i, _runs[size_t(run)].Level});
     stretches.back().End = i + 1;
     highest = std::max(highest, stretches.back().Level);
   }
+  stretches.push_back({solidEnd, part.End, 0});  // the blanks at its end never push a line from the right aside
   // From the highest level down to 1, each row of stretches at or above it is turned round.
   for (int level = highest; level >= 1; --level)
     for (size_t i = 0; i < stretches.size(); ++i) {

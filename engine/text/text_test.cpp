@@ -98,6 +98,9 @@ TEST(Text, RunsFromTheRightAreTurned) {
   std::vector<int> order;
   for (const TextGlyph& glyph : layout.Glyphs()) order.push_back(glyph.Letter);
   EXPECT_THAT(order, ElementsAre(0, 1, 2, 5, 4, 3, 6, 7, 8));
+  layout.Build("אבג אבג", {.Size = 20}, {50, 100});
+  ASSERT_EQ(layout.Lines().size(), 2u);
+  EXPECT_EQ(layout.Glyphs()[0].Letter, 2) << "the blank at the line's end would push it out of its box";
 }
 
 TEST(Text, DamagedTextShowsAMark) {
