@@ -160,6 +160,27 @@ TEST_F(DrawnCanvasTest, DrawsInOrderFadesAndCuts) {
   EXPECT_EQ(Pixel(150, 120), RedPixel);
 }
 
+TEST_F(DrawnCanvasTest, MasksOfBothKindsNest) {
+  for (int kinds = 0; kinds < 4; ++kinds) {
+    const auto mask = [&](SceneObject& parent, Rect place, bool isShape) -> SceneObject& {
+      SceneObject& window = Add<Image>("Window", parent, place).OwnObject();
+      if (isShape) window.AddComponent<ShapeMask>();
+      if (!isShape) window.AddComponent<RectMask>();
+      return window;
+    };
+    SceneObject& outer = mask(Root(), {100, 100, 100, 100}, kinds & 1);
+    SceneObject& inner = mask(outer, {50, 50, 100, 100}, kinds & 2);
+    Add<Image>("Wide", inner, {-150, -150, 400, 300}).SetOwnColor(Blue);
+    Add<Image>("Later", outer, {0, 0, 300, 20}).SetOwnColor(Green);
+    Frame();
+    EXPECT_EQ(Pixel(175, 175), BluePixel) << kinds;
+    EXPECT_EQ(Pixel(110, 110), GreenPixel) << kinds;
+    EXPECT_EQ(Pixel(125, 175), (std::array{255, 255, 255, 255})) << kinds;
+    for (const int y : {110, 175}) EXPECT_EQ(Pixel(225, y), Pixel(5, 5)) << kinds;
+    outer.SetActive(false);
+  }
+}
+
 TEST_F(DrawnCanvasTest, AMaskedTileShowsARampSetLater) {
   for (const bool isShape : {false, true}) {
     SceneObject& window = Add<Image>("Window", Root(), {0, 0, 100, 100}).OwnObject();
