@@ -179,11 +179,7 @@ void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& s
       glUniform4fv(use.Location, 1, vector ? &vector->x : &property.Default.x);
     }
   }
-  if (program.Clip >= 0) {
-    constexpr float far = 1e30f;
-    Vec4 clip = extras.Clip.value_or(Vec4(-far, -far, far, far));
-    glUniform4fv(program.Clip, 1, &clip.x);
-  }
+  if (program.Clip >= 0 && extras.Clip) glUniform4fv(program.Clip, 1, &extras.Clip->x);
 }
 
 static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient) {
@@ -257,6 +253,7 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   } else if (item.IsSmall && shader->HasCoarseForm()) {
     vertices |= ShaderPrograms::Coarse;
   }
+  if (item.Extras.Clip) vertices |= ShaderPrograms::Clipped;
   ShaderProgram* program = shader->Programs().Find(*shader, material.KeywordBits(), vertices);
   if (!program) return false;
   Bind(item, *program, *shader, material);

@@ -57,6 +57,7 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
   if (vertices & ShaderPrograms::Lightmapped) text += "#define LIGHTMAPPED\n";
+  if (vertices & ShaderPrograms::Clipped) text += "#define CLIPPED\n";
   if (vertices & ShaderPrograms::Coarse) text += "#define COARSE\n";
   return text;
 }

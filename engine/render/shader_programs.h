@@ -32,7 +32,8 @@ struct ShaderPrograms {
     VertexMask = 3,
     Lightmapped = 4,
     DepthOnly = 8,
-    Coarse = 16
+    Coarse = 16,
+    Clipped = 32
   };
 
   ShaderProgram& Of(const Shader& shader, uint32_t keywords, uint32_t vertices);  // throws a FormatError

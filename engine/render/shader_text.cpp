@@ -183,8 +183,12 @@ vec4 ReadTiled(sampler2D picture, vec4 tiling, vec2 uv) {
 }
 // 1 inside the canvas's clip rectangle.
 float InClip() {
+#if defined(CLIPPED)
   vec2 inside = step(Clip.xy, v_Local) * step(v_Local, Clip.zw);
   return inside.x * inside.y;
+#else
+  return 1.0;
+#endif
 }
 )";
 
