@@ -281,43 +281,36 @@ void ReadContainer(ByteView data) {
 
 constexpr size_t LargestPictureSize = size_t(LargestPicture) * LargestPicture * 4 + (1 << 20);
 
-const Subject
-    s_subjects[] =
-        {
-            {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
-            {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
-            {"Json", [](ByteView data) { WriteJson(ParseJson(AsText(data))); },
-             [] { return Several{FromText(R"({"a":[1,2.5e3,"\u00e9\ud83d\ude00",{"b":null}],"c":true})")}; }},
-            {"Xml", [](ByteView data) { InnerText(LoadXml(AsText(data))); },
-             [] {
-               return Several{FromText("<?xml version=\"1.0\"?><a b=\"c\">&amp;<!-- x --><![CDATA[y]]><d/></a>")};
-             }},
-            {"Tar", [](ByteView data) { ExtractTar(data, Files::Path(Folder::Cache) + "/tar", true); },
-             [] { return Several{SampleTar()}; }},
-            {"Container", ReadContainer, [] { return Several{*Files::Read(WriteContainer(SampleIndex()))}; }},
-            // With a check sum that agrees, so that its lies get further.
-            {"ContainerIndex", [](ByteView data) { ReadAllOf(WriteContainer(ContainerIndex::Unpack(data))); },
-             [] { return Several{SampleIndex().Pack()}; }, size_t(1) << 20},
-            {"Picture", [](ByteView data) { DecodePicture(data); },
-             [] {
-               const Picture picture{9, 7, 4, Bytes(9 * 7 * 4, 77)};
-               return Several{EncodePicture(picture, PictureFormat::Png), EncodePicture(picture, PictureFormat::Jpeg)};
-             },
-             LargestPictureSize},
-            {"Clip", ReadClip,
-             [] {
-               return Several{AudioFixture::Encode(6000), AudioFixture::Encode(5000, 2, 44100)};
-             },
-             size_t(16) << 20},
-            {"Film", ReadFilm, [] { return Several{FilmFixture::Encode(6, {"eng"})}; }, LargestPictureSize},
-            {"Text", LayOutText, SampleTexts, size_t(8) << 20},  // the glyph page
-}
-
-{"Film", ReadFilm,
- [] {
-   return Several{FilmFixture::Encode(6, {"eng"}), FilmFixture::Encode(6, {}, {.IsBusy = true})};
- },
- LargestPictureSize},
+const Subject s_subjects[] = {
+    {"MessagePack", [](ByteView data) { PackReader(data).Untyped(); }, [] { return Several{SamplePack()}; }},
+    {"MessagePackSkip", [](ByteView data) { PackReader(data).Skip(); }, [] { return Several{SamplePack()}; }},
+    {"Json", [](ByteView data) { WriteJson(ParseJson(AsText(data))); },
+     [] { return Several{FromText(R"({"a":[1,2.5e3,"\u00e9\ud83d\ude00",{"b":null}],"c":true})")}; }},
+    {"Xml", [](ByteView data) { InnerText(LoadXml(AsText(data))); },
+     [] { return Several{FromText("<?xml version=\"1.0\"?><a b=\"c\">&amp;<!-- x --><![CDATA[y]]><d/></a>")}; }},
+    {"Tar", [](ByteView data) { ExtractTar(data, Files::Path(Folder::Cache) + "/tar", true); },
+     [] { return Several{SampleTar()}; }},
+    {"Container", ReadContainer, [] { return Several{*Files::Read(WriteContainer(SampleIndex()))}; }},
+    // With a check sum that agrees, so that its lies get further.
+    {"ContainerIndex", [](ByteView data) { ReadAllOf(WriteContainer(ContainerIndex::Unpack(data))); },
+     [] { return Several{SampleIndex().Pack()}; }, size_t(1) << 20},
+    {"Picture", [](ByteView data) { DecodePicture(data); },
+     [] {
+       const Picture picture{9, 7, 4, Bytes(9 * 7 * 4, 77)};
+       return Several{EncodePicture(picture, PictureFormat::Png), EncodePicture(picture, PictureFormat::Jpeg)};
+     },
+     LargestPictureSize},
+    {"Clip", ReadClip,
+     [] {
+       return Several{AudioFixture::Encode(6000), AudioFixture::Encode(5000, 2, 44100)};
+     },
+     size_t(16) << 20},
+    {"Text", LayOutText, SampleTexts, size_t(8) << 20},  // the glyph page
+    {"Film", ReadFilm,
+     [] {
+       return Several{FilmFixture::Encode(6, {"eng"}), FilmFixture::Encode(6, {}, {.IsBusy = true})};
+     },
+     LargestPictureSize},
     {"Url",
      [](ByteView data) {
        if (const auto url = Url::Parse(AsText(data))) url->Resolve(Url::Unescape(AsText(data)));
@@ -345,7 +338,8 @@ const Subject
      }},
     {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
-    {"Records", ReadRecords, SampleRecords}, {"JsonSerializer", ReadConfiguration, SampleConfigurations},
+    {"Records", ReadRecords, SampleRecords},
+    {"JsonSerializer", ReadConfiguration, SampleConfigurations},
     {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },
      SampleConfigurations},
     {"JsonFile", ReadJsonFile, SampleConfigurations},
