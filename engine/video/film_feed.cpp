@@ -73,7 +73,7 @@ void FilmFeed::Update(double time) {
   if (Session::IsStepped()) Update(time);
 }
 
-void FilmFeed::Take(double time, const std::function<void(const FilmPicture&)>& show) {
+void FilmFeed::Take(double time, const std::function<void(FilmPicture&)>& show) {
   Update(time);
   if (!_pictures.empty() && (std::exchange(_isSought, false) || IsDue(_pictures.front(), time))) {
     show(_pictures.front());

@@ -19,7 +19,7 @@ class FilmFeed {
   // Takes in what was decoded, and throws what made that fail. In stepped runs it waits for the picture of that time.
   void Update(double time);
   // The same; `show` gets the picture to be seen from that time on, if that is a new one.
-  void Take(double time, const std::function<void(const FilmPicture&)>& show);
+  void Take(double time, const std::function<void(FilmPicture&)>& show);
 
   void Seek(double time);
   bool IsSeeking() const { return _seek.has_value() || _isSeeking; }  // ends with the picture of that moment

@@ -50,6 +50,26 @@ BENCH("720p film, decoding") {
       bare);
 }
 
+BENCH("720p film, from Play to the first picture") {
+  const Session session({.Stepped = false});
+  const Handle<VideoClip> film = VideoClip::Make("Film", Film(6));
+  double fastest = Unlimited;
+  for (int round = 0; round < (bench.IsOnce() ? 1 : 5); ++round) {
+    VideoPlayer& player = SceneObject::Create("Cinema").AddComponent<VideoPlayer>();
+    player.SetClip(film);
+    player.SetTrackVolume(0, 1);
+    const auto start = std::chrono::steady_clock::now();
+    player.Play();
+    while (!player.IsPlaying()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      FrameLoop::RunMeasuredFrame();
+    }
+    fastest = std::min(fastest, Milliseconds(start));
+    DestroyNow(player.OwnObject());
+  }
+  bench.Amount(100, "ms", fastest);
+}
+
 // With sound, and with frames as a player has them. The main thread's work includes sending a picture to the device.
 BENCH("720p film, playing") {
   const Session session({.Stepped = false});
@@ -65,11 +85,7 @@ BENCH("720p film, playing") {
   const double before = taken();
   double most = before;
 
-  const auto start = std::chrono::steady_clock::now();
   player.Play();
-  while (!player.IsPlaying()) FrameLoop::RunMeasuredFrame();
-  bench.Amount(100, "ms to start", Milliseconds(start));
-
   std::vector<double> frames;
   for (int64_t shown = 0; turns < 2; shown = player.Frame()) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));

@@ -60,8 +60,16 @@ void VideoPlayer::ShowOnRenderer(Ref<Renderer> renderer, NameHash property) {
   renderer->SetBlock(block);
 }
 
-void VideoPlayer::Show(const FilmPicture& picture) {
-  _texture->SetPicture(picture.Pixels);
+void VideoPlayer::Show(FilmPicture& picture) {
+  constexpr int SureToFit = 2048;  // on any device
+  const Int2 size(picture.Pixels.Width, picture.Pixels.Height);
+  if (size != Int2(_texture->Width(), _texture->Height()) && std::max(size.x, size.y) <= SureToFit) {
+    std::vector<Picture> only;  // a copy into fresh memory would hold up the frame
+    only.push_back(std::move(picture.Pixels));
+    _texture->SetPictures(std::move(only), true);
+  } else {
+    _texture->SetPicture(picture.Pixels);
+  }
   _shownTime = picture.Time;
   DrawOnTarget();
   FitToCamera();

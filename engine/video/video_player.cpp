@@ -158,7 +158,7 @@ int VideoPlayer::ShowDuePicture() {
     _nextTurn = std::make_unique<FilmFeed>([file = _feed->File()] { return file; }, 0);
   if (_nextTurn) _nextTurn->Update(0);
   int pictures = 0;
-  _feed->Take(Time(), [&](const FilmPicture& picture) {
+  _feed->Take(Time(), [&](FilmPicture& picture) {
     Show(picture);
     pictures = picture.Passed + 1;
   });

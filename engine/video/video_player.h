@@ -87,7 +87,7 @@ class VideoPlayer : public Component {
   void GoOnFrom(double time);
   void StartSound();
   void StopSound();
-  void Show(const FilmPicture& picture);
+  void Show(FilmPicture& picture);  // may keep its pixels
   void DrawOnTarget() const;
   void FitToCamera();
   void LeaveCamera();
