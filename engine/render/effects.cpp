@@ -72,7 +72,7 @@ void PostProcess::Apply(RenderTexture& source, const DrawTarget& destination) {
   Handle<RenderTexture> glow = RenderTexture::Temporary(Shrunk(source, 4)), picture(&source);
   CommandList list;
   list.Blit(picture, glow, _bright);
-  BlurPasses(list, glow, _blur, 3, 6);
+  BlurPasses(list, glow, _blur, 4, 4);
   PropertyBlock values;
   values.Set("_GlowTex", glow);
   values.Set("_Strength", Strength(Profile->Bloom));
