@@ -1,5 +1,6 @@
 #include "render/camera_render.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "object/guard.h"
@@ -96,6 +97,12 @@ static void DrawAll(const std::vector<const DrawItem*>& items) {
   }
 }
 
+// The pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
+static std::vector<const DrawItem*> LargeFirst(std::vector<const DrawItem*> items) {
+  std::stable_partition(items.begin(), items.end(), [](const DrawItem* item) { return !item->IsSmall; });
+  return items;
+}
+
 void CameraRender::Draw() {
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
@@ -110,7 +117,7 @@ void CameraRender::Draw() {
   BindImage();
   Painter::Get().SetView(_view, _light);
   Replay(CameraMoment::First);
-  DrawAll(list.Opaque());
+  DrawAll(Gl::IsOnCpu() ? LargeFirst(list.Opaque()) : list.Opaque());
   Replay(CameraMoment::AfterOpaque);
   DrawAll(list.Transparent());
   Replay(CameraMoment::AfterTransparent);
