@@ -232,7 +232,13 @@ BENCH("first screen of 300 labels") {
 
 // With the device's copy of the glyph page, which the software renderer keeps in the same memory.
 BENCH("memory of 300 labels in all scripts") {
-  const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20); };
+  const auto takenAtRest = [] {
+    for (int i = 0; i < 4; ++i) {  // the renderer lets go of what it has drawn some frames later
+      FrameLoop::RunFrame(1 / 60.0f);
+      glFinish();
+    }
+    return double(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20);
+  };
   const char* const texts[] = {"Good night, <b>little house</b>",
                                "Спокойной ночи, <b>домик</b>",
                                "晚安，<b>小房子</b>。",
@@ -245,13 +251,11 @@ BENCH("memory of 300 labels in all scripts") {
   Sheet sheet;
   sheet.Fill(1);
   Screen::IsDrawn = true;
-  FrameLoop::RunFrame(1 / 60.0f);
-  const double before = taken();
+  const double before = takenAtRest();
   for (int i = 0; i < 300; ++i) {
     Label& label = sheet.Add<Label>(sheet.Top->OwnObject(), {0, 0, 600, 200});
     label.SetStyle({.Size = float(12 + i / 4)});
     label.SetText(texts[size_t(i) % std::size(texts)]);
   }
-  FrameLoop::RunFrame(1 / 60.0f);
-  bench.Amount(16, "MB", taken() - before);
+  bench.Amount(16, "MB", takenAtRest() - before);
 }
