@@ -1,6 +1,7 @@
 """Signs on buttons: what a button does. Felt on felt; each differs from the others in shape, not only in colour."""
+import numpy as np
 from studio.colours import CREAM, MUSTARD
-from studio.cutout import BLUE, GREEN, INK, ORANGE, RED, STEEL, VIOLET, common, cut, join, pictogram
+from studio.cutout import BLUE, GREEN, INK, ORANGE, PINK, RED, STEEL, VIOLET, common, cut, join, pictogram
 from studio.outlines import arrow_points, ring, star_points
 
 
@@ -82,14 +83,20 @@ def undo(p):
 
 @pictogram
 def turn(p):
-    """A doll that turns: an arrow runs round its feet."""
-    p.felt(p.oval(0, 20, 37, 12), MUSTARD)
-    p.felt(join(p.polygon([(-9, -8), (9, -8), (15, 20), (-15, 20)], 5), p.line([(-17, 3), (17, 3)], 8)), ORANGE)
-    p.felt(p.oval(0, -22, 19, 17), ORANGE)
-    for x in (-7, 7):
-        p.felt(p.oval(x, -20, 2.6, 3.2), INK, shadow=0, round=1)
-    head = p.polygon([(42, 6), (36, 36), (12, 19)], 4)
-    p.felt(join(p.arc(0, 6, 34, 45, 150, 11), head), BLUE)
+    """A doll that turns: an arrow runs right round it."""
+    def ring_of(first, last):
+        return [(38 * np.cos(angle), 12 + 15 * np.sin(angle)) for angle in np.radians(np.linspace(first, last, 14))]
+
+    p.felt(p.line(ring_of(170, 375), 7), BLUE)
+    for side in (-1, 1):
+        p.felt(p.line([(7 * side, 14), (7 * side, 41)], 9), PINK)
+    p.felt(join(p.oval(-7, -36, 5, 11), p.line([(6, -27), (11, -39), (19, -40), (23, -32)], 8, smooth=True)), PINK)
+    p.felt(p.polygon([(-8, -8), (8, -8), (18, 17), (-18, 17)], 4), MUSTARD)
+    p.felt(p.oval(0, -17, 16, 14), PINK)
+    for x in (-6, 6):
+        p.felt(p.oval(x, -19, 2.2, 2.8), INK, shadow=0, round=1)
+    p.felt(p.arc(0, -14, 4.5, 25, 155, 2), INK, shadow=0, round=1)
+    p.felt(join(p.line(ring_of(175, 75), 8), p.polygon([(8, 13), (33, 23), (13, 40)], 3)), BLUE)
 
 
 @pictogram

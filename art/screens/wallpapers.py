@@ -138,7 +138,8 @@ def wall_hall(paper):
         paper.ink(paper.line(np.stack([vine, y], 1), 0.9, smooth=True), "#C3CF9F")
         for side, colour in ((-1, "#C0CE9F"), (1, "#B5C796")):
             mine = slice(column % 2 + (side > 0), None, 2)
-            stamp(paper, [(a + side * 3.6, b, 3.6, side * 52) for a, b in zip(vine[mine], y[mine])], (prints.leaf, colour))
+            stamp(paper, [(a + side * 3.6, b, 3.6, side * 52) for a, b in zip(vine[mine], y[mine])],
+                  (prints.leaf, colour))
 
 
 @surface

@@ -11,11 +11,33 @@ const BUDGETS = {                       // by folder of assets/
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
 };
 
+// What the game looks up in a doll.
+const SPINE = 'Root_skn/Spine_01_skn/Spine_02_skn/Spine_03_skn';
+const DOLL_NODES = [
+  `${SPINE}/Neck_skn/Head_skn/Eye_L_skn`, `${SPINE}/Neck_skn/Head_skn/Eye_R_skn`, 'Root_skn/Hips_skn', 'Clav_L_skn',
+  'Clav_R_skn', 'Hair_01_skn', 'Spine_01_jnt', 'Prop_L_jnt', 'Prop_R_jnt', 'Body', 'Head', 'Tail',
+];
+
+function documentOf(file) {
+  const bytes = fs.readFileSync(file);
+  return JSON.parse(bytes.toString('utf8', 20, 20 + bytes.readUInt32LE(12)));
+}
+
+function dollFaults(file) {
+  const {nodes, meshes} = documentOf(file);
+  const pathOf = index => {
+    const parent = nodes.findIndex(node => (node.children || []).includes(index));
+    return (parent < 0 ? '' : pathOf(parent)) + '/' + nodes[index].name;
+  };
+  const paths = nodes.map((_, index) => pathOf(index));
+  const faults = DOLL_NODES.filter(wanted => !paths.some(p => p.endsWith('/' + wanted))).map(wanted => `no ${wanted}`);
+  if (meshes[0].name !== 'Body' || meshes[0].primitives.length !== 1) faults.push('Body must be first, of one material');
+  return faults;
+}
+
 // Dolls and garments are made for one numbering of the body's triangles.
 function bodyVersion(file) {
-  const bytes = fs.readFileSync(file);
-  const document = JSON.parse(bytes.toString('utf8', 20, 20 + bytes.readUInt32LE(12)));
-  const node = document.nodes.find(n => n.extras && n.extras.body);
+  const node = documentOf(file).nodes.find(n => n.extras && n.extras.body);
   return node && node.extras.body;
 }
 
@@ -37,6 +59,7 @@ async function check(file) {
   for (const what of Object.keys(found))
     if (found[what] > budget[what]) faults.push(`${found[what]} ${what}, at most ${budget[what]}`);
   if (found.triangles < budget.leastTriangles) faults.push(`${found.triangles} triangles, at least ${budget.leastTriangles}`);
+  if (name.startsWith('dolls')) faults.push(...dollFaults(file));
   const version = bodyVersion(file);
   if (version && version !== bodyVersion('assets/dolls/velvetine/velvetine.glb'))
     faults.push('made for another body: build all dolls and clothes anew');

@@ -10,17 +10,21 @@ import sys
 import time
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
+from PIL import Image
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
-from studio.paths import ART, ASSETS, BUILD, REPOSITORY      # noqa: E402
+from studio.paths import ART, ASSETS, BUILD, REPOSITORY, folder_of      # noqa: E402
 
 STUDIO = ART / "studio"
+OUTPUTS = (".glb", ".png", ".ogg", ".json")
+ONE_THREAD = {**os.environ, "OPENBLAS_NUM_THREADS": "1"}     # scripts run side by side already
 
 
 def all_scripts():
-    """art/NAME.py holds what others share, so it comes first; then art/KIND/NAME.py."""
-    kinds = sorted(p for p in ART.glob("*/*.py") if p.parent != STUDIO)
-    return sorted(ART.glob("*.py")), kinds
+    """Those whose pictures others build into their models, and then all others."""
+    shared = [ART / "textures.py", ART / "screens" / "wallpapers.py", ART / "screens" / "floors.py"]
+    scripts = sorted(ART.rglob("[!_]*.py"))
+    return shared, [script for script in scripts if script.parent != STUDIO and script not in shared]
 
 
 def sources(script, found=None):
@@ -55,31 +59,30 @@ def fingerprint(found):
     return hashlib.sha256(text.encode()).hexdigest()
 
 
-def folder_of(script):
-    return ASSETS / script.relative_to(ART).with_suffix("")
-
-
 def stamp_of(script):
     return BUILD / "stamps" / script.relative_to(ART)
 
 
 def is_fresh(script, found):
     folder, stamp = folder_of(script), stamp_of(script)
-    if not folder.exists() or not any(folder.iterdir()):
-        return False
     if stamp.exists():
-        return stamp.read_text() == fingerprint(found)
-    changed = subprocess.run(["git", "status", "--porcelain", "--", *map(str, found)], cwd=REPOSITORY,
-                             capture_output=True, text=True).stdout
-    if changed:
+        made_from, *outputs = stamp.read_text().splitlines()
+        return made_from == fingerprint(found) and all((folder / output).exists() for output in outputs)
+    if not folder.exists() or git("status", "--porcelain", "--", *found) or git("ls-files", "--deleted", "--", folder):
         return False
     remember(script, found)
     return True
 
 
+def git(*words):
+    return subprocess.run(["git", *words], cwd=REPOSITORY, capture_output=True, text=True).stdout
+
+
 def remember(script, found):
+    """A stamp holds what the outputs were made from, and their names."""
+    outputs = sorted(file.name for file in folder_of(script).iterdir() if file.suffix in OUTPUTS)
     stamp_of(script).parent.mkdir(parents=True, exist_ok=True)
-    stamp_of(script).write_text(fingerprint(found))
+    stamp_of(script).write_text("\n".join([fingerprint(found), *outputs]))
 
 
 def build(script):
@@ -88,7 +91,7 @@ def build(script):
     if needs_blender(found):
         command = ["blender", "--background", "--factory-startup", "--threads", "2", "--python-exit-code", "1",
                    "--python", str(STUDIO / "run.py"), "--", str(script)]
-    result = subprocess.run(command, capture_output=True, text=True, cwd=REPOSITORY)
+    result = subprocess.run(command, capture_output=True, text=True, cwd=REPOSITORY, env=ONE_THREAD)
     name = script.relative_to(ART)
     if result.returncode:
         print(f"FAILED {name}\n{result.stdout[-1500:]}\n{result.stderr[-3000:]}", flush=True)
@@ -99,32 +102,38 @@ def build(script):
 
 
 def check(folders):
-    models = sorted(model for folder in folders for model in folder.rglob("*.glb"))
-    sounds = [folder for folder in folders if next(folder.rglob("*.ogg"), None)]
+    models = sorted(model for folder in folders for model in folder.glob("*.glb"))
+    sounds = [folder for folder in folders if next(folder.glob("*.ogg"), None)]
     commands = []
     if models:
         commands.append(["node", str(STUDIO / "check_models.js"), *map(str, models)])
     if sounds:
         commands.append(["/usr/bin/python3", str(STUDIO / "sound_check.py"), *map(str, sounds)])
-    return all([subprocess.run(command, cwd=REPOSITORY).returncode == 0 for command in commands])
+    too_large = [file for folder in folders for file in folder.glob("*.png") if max(Image.open(file).size) > 1024]
+    for file in too_large:
+        print(f"FAULT {file.relative_to(ASSETS)} is larger than 1024")
+    return all([subprocess.run(command, cwd=REPOSITORY).returncode == 0 for command in commands]) and not too_large
 
 
 def is_wanted(script, words, build_all):
-    if words and any(word in str(script.relative_to(ART)) for word in words) or build_all and not words:
-        return True
-    return (not words or script.parent == ART) and not is_fresh(script, sources(script))
+    if words:
+        return any(word in str(script.relative_to(ART)) for word in words)
+    return build_all or not is_fresh(script, sources(script))
 
 
 def main(arguments):
     words = [word for word in arguments if not word.startswith("--")]
+    if words and not any(is_wanted(script, words, False) for script in sum(all_scripts(), [])):
+        sys.exit(f"No script in art/ has {' or '.join(words)} in its path.")
     good, built = True, []
     for scripts in () if "--check" in arguments else all_scripts():
         wanted = [script for script in scripts if is_wanted(script, words, "--all" in arguments)]
-        with ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+        with ThreadPoolExecutor(int(os.environ.get("JOBS", len(os.sched_getaffinity(0))))) as pool:
             results = list(pool.map(build, wanted))
         good = good and all(results)
         built += wanted
-    good = check([ASSETS] if "--check" in arguments else [folder_of(script) for script in built]) and good
+    checked = sum(all_scripts(), []) if "--check" in arguments else built
+    good = check(sorted({folder_of(script) for script in checked})) and good
     size = sum(file.stat().st_size for file in ASSETS.rglob("*") if file.is_file()) / 1e6
     print(f"assets: {size:.1f} MB of 120")
     return good and size < 120

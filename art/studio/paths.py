@@ -9,3 +9,8 @@ WALLPAPERS = ASSETS / "screens" / "wallpapers"
 FLOORS = ASSETS / "screens" / "floors"
 BUILD = REPOSITORY / "build" / "art"    # ignored by git: stamps, temporary files, sheets
 SHEETS = BUILD / "sheets"
+
+
+def folder_of(script):
+    """Where its outputs go. The scripts in art/KIND/NAME/ together stand for art/KIND/NAME.py."""
+    return ASSETS.joinpath(*script.relative_to(ART).with_suffix("").parts[:2])

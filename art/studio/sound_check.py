@@ -2,6 +2,7 @@
 
     /usr/bin/python3 art/studio/sound_check.py assets/sounds assets/music assets/voices
 """
+import importlib
 import os
 import sys
 from concurrent.futures import ProcessPoolExecutor
@@ -15,7 +16,6 @@ from studio.paths import ASSETS                                                 
 from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
 
 MEGABYTES = 12                 # all sounds, tunes and voices together
-FAMILIES = (sound_effects.TOUCH, sound_effects.PLAY, sound_effects.REWARD, sound_effects.MURMUR)
 ENDING_TUNES = ("fanfare",)
 
 
@@ -45,8 +45,8 @@ def _faults(path):
     elif kind == "voices":
         level, wanted = loudness(sound), voice_lines.LOUDNESS
     else:
-        level = sound_effects.in_a_moment(sound)
-        wanted = min(FAMILIES, key=lambda family: abs(family - level))
+        script = importlib.import_module(".".join(path.relative_to(ASSETS).parent.parts)).__name__
+        level, wanted = sound_effects.in_a_moment(sound), sound_effects.FAMILY_OF[script, path.stem]
     if abs(level - wanted) > 1:
         yield f"has {level:.1f} LUFS, its family {wanted:g}"
 

@@ -18,6 +18,8 @@ PLAY = -17.0           # what things and dolls do
 REWARD = -15.0         # what shall be noticed
 MURMUR = -26.0         # loops that go on in the background
 
+FAMILY_OF = {}         # (script, name of the file): family; for who measures the files
+
 PITCHES = (1.0, 1.07, 0.94, 1.13, 0.89, 1.19)
 
 
@@ -48,11 +50,13 @@ def loop(family=MURMUR):
 def _recipe(family, variants, rings):
     def declare(recipe):
         name = recipe.__name__
+        stems = [f"{name}_{number + 1}" for number in range(variants)] if variants > 1 else [name]
+        FAMILY_OF.update({(recipe.__module__, stem): family for stem in stems})
 
         @functools.wraps(recipe)
         def write(folder):
-            for number in range(variants):
-                file = f"{name}_{number + 1}.ogg" if variants > 1 else f"{name}.ogg"
+            for number, stem in enumerate(stems):
+                file = f"{stem}.ogg"
                 sound = recipe(Take(name, number))
                 if rings:
                     write_ring(folder / file, levelled(sound, family, in_a_moment), quality=5, shift=0.137)

@@ -1,0 +1,136 @@
+"""Walls, posts and the three roofs."""
+import numpy as np
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker
+from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.maths import normalised, vec
+from studio.wood import at, circle
+from rooms.house._plan import DEPTH, GROUND, HEIGHT, ROOF, UPPER, WIDTH
+
+
+def box(kit, wall):
+    """Floor, walls and ceiling of one room."""
+    side = WIDTH / 2 - .04
+    kit.surface((-side, -.12, 0), (2 * side, 0, 0), (0, DEPTH + .12, 0), "#E0B07A", cut_every=.28)
+    kit.surface((-side, DEPTH, 0), (2 * side, 0, 0), (0, 0, HEIGHT), wall, PAPER, cut_every=.2)
+    kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
+    kit.surface((side, DEPTH, 0), (0, -DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
+    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH - .10, 0), CREAM, PAPER, cut_every=.5)
+    kit.tube([(0, .30, HEIGHT), (0, .30, HEIGHT - .12)], .008, 4, WALNUT, smooth=0, caps=False)
+    kit.turned([(0, -.02), (.09, 0), (.075, .05), (.02, .09)], 10, 0, "#FFE7AE", GLOW, place=at(0, .30, HEIGHT - .20))
+
+
+def frame(kit):
+    """Slabs and posts, and the brackets that carry the upper floor."""
+    kit.box((0, .42, GROUND - .10), (6.16, 1.20, .18), .05, "#C9B7A8", GLAZE, cut_every=.4)
+    for z in (UPPER - .078, ROOF - .01):                       # placed, not centred there: their tops are seen
+        kit.box((0, .45, 0), (8.18, 1.16, .13), .04, HONEY, cut_every=.5, place=at(z=z))
+    for z, posts in ((GROUND, (-3, -1, 1, 3)), (UPPER, (-4, -2, 0, 2, 4))):
+        for x in posts:
+            kit.box((x, -.02, z + HEIGHT / 2), (.10, .10, HEIGHT), .03, HONEY, cut_every=.4)
+    for side in (-1, 1):
+        kit.box((side * 3.02, .5, GROUND + HEIGHT / 2), (.08, 1.0, HEIGHT), .02, "#E9C9A4", cut_every=.3)
+        t = np.linspace(0, np.pi / 2, 8)
+        arc = [(side * (3.06 + .86 * (1 - np.cos(a))), .86 + .80 * np.sin(a)) for a in t]
+        outline = arc + [(side * 3.06, 1.66)]
+        kit.cutout(outline, .12, .03, HONEY, place=at(y=.10))
+        for i in range(3):                                                # steps of the hall
+            if side > 0:
+                kit.box((0, -.30 - i * .20, GROUND - .08 - i * .10), (1.3 + i * .16, .26, .12), .04, "#D9C7B4", GLAZE,
+                        steps=1, cut_every=.4)
+
+
+def shingles(kit, surface, rows, across, colours, size):
+    """Tongues of felt, row over row. surface(u, v): points of the roof for u from left to right and v upwards, 0..1."""
+    below = np.array([[surface(u, v) for v in np.linspace(0, 1, 6)] for u in np.linspace(0, 1, 13)])
+    kit.sheet(below, darker(colours[0], .2))
+    tongue = [(-.5, 1.5), (-.5, .35), (-.36, .10), (0, 0), (.36, .10), (.5, .35), (.5, 1.5)]
+    for row in range(rows):
+        v = row / (rows + .6)
+        count = across(v)
+        for i in range(count + row % 2):
+            u = np.clip((i + (0 if row % 2 else .5)) / count, .002, .998)
+            here = surface(u, v)
+            right = normalised(surface(min(u + .01, 1), v) - surface(max(u - .01, 0), v))
+            up = normalised(surface(u, min(v + .02, 1)) - surface(u, max(v - .02, 0)))
+            out = normalised(np.cross(right, up))
+            wide = size * 1.08
+            points = [here + right * a * wide + up * b * size * .9 + out * (.050 - .034 * b) for a, b in tongue]
+            middle = here + up * size * .6 + out * .034
+            corners = len(points)
+            faces = [(corners, k, (k + 1) % corners, (k + 1) % corners) for k in range(corners - 1)]
+            normals = [normalised(out - up * .25)] * (corners + 1)
+            kit.piece([*points, middle], normals, np.zeros((corners + 1, 2)), faces,
+                      colours[(i * 2 + row) % len(colours)],
+                      FELT)
+
+
+def hat(kit, x):
+    """A pointed hat on the owl's tower, with a tip that droops."""
+    def surface(u, v):
+        turn = np.radians(-112 + 224 * u)
+        radius = 1.22 * (1 - v)**1.25 + .03
+        lean = .42 * v**3
+        return vec(x + np.sin(turn) * radius + lean, .46 - np.cos(turn) * radius * .66,
+                   ROOF + .04 + 1.95 * v - .25 * v**4)
+
+    shingles(kit, surface, 12, lambda v: max(5, int(19 * (1 - v)**1.1)), ("#8E7CC6", "#7C6BB6", "#9C8CD0"), .20)
+    tip = surface(.5, 1)
+    kit.turned([(.06, -.13), (.13, -.05), (.14, .03), (.09, .11), (0, .14)], 10, 0, "#FFD98A", GLOW, place=at(*tip))
+    dormer(kit, x + .02, .46 - .70, ROOF + .52, .20, "#7C6BB6")
+
+
+def dormer(kit, x, y, z, radius, colour):
+    """A round lit window that looks out of a roof."""
+    kit.tube([(x, y + .02, z), (x, y + .5, z)], radius + .05, 14, colour, FELT, smooth=0)
+    kit.cutout(circle(radius, 18), .02, .004, "#FFE2A0", GLOW, place=at(x, y - .075 - radius * .6, z))
+    kit.ring((x, y - .07 - radius * .6, z), radius + .01, .035, 14, 5, CREAM)
+    for a, b in ((radius, 0), (0, radius)):
+        kit.tube([(x - a, y - .09 - radius * .6, z - b), (x + a, y - .09 - radius * .6, z + b)], .012, 4, CREAM,
+                 smooth=0,
+                 caps=False)
+
+
+def long_roof(kit, left, right):
+    """Over the two middle rooms: its slope looks at the viewer."""
+    def surface(u, v):
+        sag = .10 * np.sin(np.pi * v)
+        inset = .34 * v
+        return vec(left + inset + (right - left - 2 * inset) * u, -.20 + .95 * v + sag, ROOF + .05 + 1.12 * v - sag)
+
+    shingles(kit, surface, 8, lambda v: int(21 - 3 * v), ("#D9705C", "#E58A6B", "#CF6355", "#E07D64"), .20)
+    kit.tube([surface(u, 1) + vec(0, .03, .03) for u in (0, .25, .5, .75, 1)], .07, 7, "#B9574C", FELT, smooth=2)
+    for x in (-.95, .95):
+        dormer(kit, x, .12, ROOF + .50, .19, "#CF6355")
+    kit.box((.1, .62, ROOF + 1.32), (.26, .26, .60), .04, "#E9C9B0", GLAZE,
+            steps=1)                  # a chimney in the form of a pot
+    kit.box((.1, .62, ROOF + 1.64), (.36, .34, .10), .04, "#CF8F78", GLAZE, steps=1)
+    for dx, dz, size in ((.05, .16, .10), (.18, .34, .14), (.08, .58, .18)):
+        kit.cutout(circle(size, 20, 5, .22), .03, .01, "#DAD3EE", PAPER, place=at(.1 + dx, .62, ROOF + 1.68 + dz))
+
+
+def barrel(kit, x):
+    """The workshop's round tin roof with a cog that tells the wind."""
+    half = np.linspace(0, np.pi, 15)
+    kit.cutout([(np.cos(t) * 1.0, np.sin(t) * .72) for t in half], .10, .02, "#C3EDEA", GLAZE,
+               place=at(x, .02, ROOF + .04))
+    for radius, y, colour in ((1.03, -.10, "#E39A6A"), (1.03, .35, "#D98C5C")):
+        kit.tube([(x + np.cos(t) * radius, y, ROOF + .04 + np.sin(t) * .75) for t in half], .07, 7, colour, GLAZE,
+                 smooth=0)
+    kit.cutout(circle(.24, 20), .02, .004, "#FFE2A0", GLOW, place=at(x, -.05, ROOF + .36))
+    kit.ring((x, -.06, ROOF + .36), .25, .045, 18, 6, "#E39A6A", GLAZE)
+    for side in (-1, 1):
+        kit.turned([(.035, 0), (.02, .02), (0, .024)], 8, 0, CREAM, GLAZE,
+                   place=at(x + side * .55, -.03, ROOF + .22, turn_x=90))
+    kit.tube([(x + .45, .3, ROOF + .5), (x + .45, .3, ROOF + 1.15), (x + .62, .3, ROOF + 1.24)], .085, 8, "#6DB3B6",
+             GLAZE,
+             smooth=0)
+    kit.tube([(x - .25, .3, ROOF + .6), (x - .25, .3, ROOF + 1.2)], .025, 6, WALNUT, smooth=0)
+    kit.cutout(cog(.26, 9), .05, .012, MUSTARD, GLAZE, place=at(x - .25, .28, ROOF + 1.32))
+    kit.cutout(circle(.09, 12), .07, .012, CORAL, GLAZE, place=at(x - .25, .28, ROOF + 1.32))
+
+
+def cog(radius, teeth):
+    """The outline of a toothed wheel."""
+    corners = [(2 * np.pi * (i + part) / teeth, r * radius)
+               for i in range(teeth) for part, r in ((0, 1), (.3, 1), (.46, .8), (.84, .8))]
+    return [(np.cos(turn) * r, np.sin(turn) * r) for turn, r in corners]

@@ -1,0 +1,146 @@
+"""The garden round the house."""
+import numpy as np
+from studio.colours import CORAL, CREAM, WALNUT, rgb
+from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.wood import at, circle
+
+LANTERNS = ((-3.75, -.75), (3.75, -.85), (-1.75, -2.35), (1.75, -2.35))
+GRASS = "#8FBF7F"
+
+
+def level(x, y):
+    """The height of the lawn."""
+    x, y = np.asarray(x, float), np.asarray(y, float)
+    far = np.clip((np.hypot(x / 6.4, (y + .6) / 3.4) - .78) / .3, 0, 1)
+    return .035 * np.sin(x * 1.3 + .5) * np.sin(y * 1.7) - .55 * far**2
+
+
+def garden(kit):
+    lawn(kit)
+    for i in range(8):                                                         # stepping stones
+        y = -1.15 - i * .33
+        x = .30 * np.sin(i * .8)
+        kit.turned([(.20 - .01 * (i % 3), 0), (.17, .05), (0, .055)], 9, 0, ("#D9CCC0", "#CFC0B8", "#E3D6C8")[i % 3],
+                   GLAZE,
+                   place=at(x, y, level(x, y), scale=(1.25, .72, 1)))
+    tree(kit, -5.15, .45, 1.0, ("#6FA56F", "#7FB37A", "#639A6C"))
+    tree(kit, 5.2, .45, .92, ("#C98BA8", "#D79BB2", "#BC7D9E"))
+    swing(kit, -4.80, .30)
+    for x, y, size in ((-2.75, -.42, .30), (-2.25, -.40, .24), (-1.55, -.38, .27), (1.45, -.38, .25), (2.05, -.42, .30),
+                       (2.75, -.40, .24)):
+        bush(kit, x, y, size)
+    for x, y in LANTERNS:
+        lantern(kit, x, y)
+    for side in (-1, 1):
+        fence(kit, side)
+    pond(kit, 3.2, -1.75)
+    patch(kit, -3.0, -1.75)
+    for x, y, size in ((-4.5, -1.1, .17), (-4.25, -1.3, .11), (4.6, -.75, .15), (2.2, -2.45, .12), (-2.1, -2.2, .13)):
+        mushroom(kit, x, y, size)
+
+
+def lawn(kit):
+    x, y = np.meshgrid(np.linspace(-6.4, 6.4, 36), np.linspace(-4.0, 2.2, 19), indexing="ij")
+    inside = np.hypot(x / 6.6, (y + .6) / 3.5)
+    squeeze = np.where(inside > 1, 1 / np.maximum(inside, 1), 1)
+    x, y = x * squeeze, (y + .6) * squeeze - .6
+    tint = (.5 + .5 * np.sin(x * 2.1 + 1.3 * np.sin(y * 1.9))) * .12
+    kit.sheet(np.stack([x, y, level(x, y)], -1), rgb(GRASS) * (1 - tint.reshape(-1, 1)))
+    t = np.linspace(0, 2 * np.pi, 49)                                           # the edge of the turf
+    ring = np.concatenate([np.stack([np.cos(t) * 6.6 * r, np.sin(t) * 3.5 * r - .6,
+                                     level(np.cos(t) * 6.6, np.sin(t) * 3.5 - .6) - d], 1)
+                           for r, d in ((1, 0), (.985, .20), (.95, .42))])
+    k = np.concatenate([np.arange(48), np.arange(48) + 49])
+    kit.piece(ring, np.tile(np.stack([np.cos(t), np.sin(t), 0 * t], 1), (3, 1)), ring[:, [0, 2]],
+              np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
+
+
+def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5):
+    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
+    kit.turned([*profile, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
+
+
+def tree(kit, x, y, size, colours):
+    foot = level(x, y) - .05
+    kit.tube([(x - .05, y, foot), (x + .03, y, foot + .7 * size), (x - .02, y, foot + 1.5 * size)], .14 * size, 8,
+             "#9A6F58", smooth=3, taper=lambda t: 1.35 - .6 * t)
+    for dx, dy, dz, r, colour in ((0, 0, 2.15, .72, 0), (-.52, -.10, 1.72, .52, 1), (.50, -.06, 1.78, .54, 2),
+                                  (.05, -.35, 1.62, .46, 1)):
+        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=18, rows=7)
+    for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75),
+                                  (.3, 2.55))):                # fruit that shines
+        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW,
+                   place=at(x + dx * size, y - .84 * size, foot + dz * size))
+
+
+def swing(kit, x, y):
+    top = level(x, y) + 1.45
+    for side in (-1, 1):
+        kit.tube([(x + side * .17, y - .25, top), (x + side * .17, y - .25, .42)], .012, 4, CREAM, FELT, smooth=0,
+                 caps=False)
+    kit.box((x, y - .25, .40), (.44, .20, .045), .015, CORAL)
+
+
+def bush(kit, x, y, size):
+    z = level(x, y)
+    for dx, r, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
+        ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9)
+    for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
+        kit.cutout(circle(.050, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
+                   place=at(x + dx * size, y - size * .93, z + dz * size))
+
+
+def lantern(kit, x, y):
+    z = level(x, y)
+    kit.tube([(x, y, z), (x, y, z + .52)], .030, 6, WALNUT, smooth=0)
+    kit.turned([(0, .50), (.07, .51), (.10, .60), (.08, .72), (0, .73)], 10, 0, "#FFE3A0", GLOW, place=at(x, y, z))
+    kit.turned([(.12, .71), (.05, .80), (0, .84)], 10, 0, CORAL, GLAZE, place=at(x, y, z))
+
+
+def fence(kit, side):
+    for i in range(11):
+        t = np.radians(24 + i * 5.5)
+        x, y = side * np.sin(t) * 5.9, -.6 - np.cos(t) * 2.95
+        z = level(x, y)
+        kit.box((x, y, z + .19), (.11, .04, .42), .018, CREAM)
+    rail = [(side * np.sin(t) * 5.9, -.58 - np.cos(t) * 2.95,
+             float(level(side * np.sin(t) * 5.9,
+                         -.6 - np.cos(t) * 2.95)) + .22) for t in np.radians(np.linspace(22, 81, 10))]
+    kit.tube(rail, .022, 5, CREAM, smooth=0)
+
+
+def pond(kit, x, y):
+    z = level(x, y)
+    place = dict(turn_x=-90, scale=(1.3, .62, 1))
+    kit.cutout(circle(.62, 24), .03, 0, "#D9CCC0", GLAZE, place=at(x, y, z + .030, **place))
+    kit.cutout(circle(.53, 24), .03, 0, "#8FC0E8", GLOW, place=at(x, y, z + .040, **place))
+    kit.cutout(circle(.10, 12), .03, 0, "#FFF2C4", GLOW,
+               place=at(x - .22, y - .04, z + .043, **place))          # the moon in it
+    for dx, dy in ((.28, .08), (.42, -.10)):
+        kit.turned([(.11, 0), (0, .02)], 9, 0, "#6FA56F", FELT, place=at(x + dx, y + dy, z + .058))
+    kit.turned([(0, 0), (.05, .02), (.035, .07), (0, .05)], 7, 0, "#F3A0B0", FELT, place=at(x + .28, y + .08, z + .07))
+
+
+def patch(kit, x, y):
+    """Carrots and pumpkins."""
+    z = level(x, y)
+    kit.box((x, y, z + .03), (1.25, .62, .10), .04, "#8A6250", FELT, steps=1)
+    for i in range(4):
+        px = x - .45 + i * .19
+        kit.turned([(0, .0), (.045, .03), (.05, .07), (0, .10)], 7, 0, "#F0915A", FELT, place=at(px, y - .12, z + .06))
+        for lean in (-20, 20):
+            kit.cutout([(-.018, 0), (.018, 0), (0, .16)], .01, 0, "#7FB37A", FELT,
+                       place=at(px, y - .12, z + .14, turn_y=lean))
+    for px, py, size in ((x + .38, y + .05, .17), (x + .12, y + .14, .12)):
+        for turn in (-1, 0, 1):
+            ball(kit, px + turn * size * .5, py - (turn == 0) * size * .25, z + .08 + size * .7, size * .72,
+                 "#F2A55C" if turn else "#F6B56C", 1)
+        kit.tube([(px, py, z + .08 + size * 1.3), (px + .03, py, z + .16 + size * 1.4)], .022, 5, "#6C9F74", FELT,
+                 smooth=0)
+
+
+def mushroom(kit, x, y, size):
+    z = level(x, y)
+    kit.turned([(.35 * size, 0), (.28 * size, size)], 7, 0, CREAM, FELT, place=at(x, y, z))
+    kit.turned([(size * .9, size * .8), (size * .95, size * 1.0), (size * .6, size * 1.45), (0, size * 1.62)], 11, 0,
+               "#FF9E94", GLOW, place=at(x, y, z))

@@ -1,0 +1,57 @@
+"""The sky behind the house."""
+import numpy as np
+from studio.materials import GLOW
+from studio.models import model
+from studio.wood import Kit, at, circle, star
+
+
+@model
+def evening():
+    """Cut paper, 3 m behind the house: dusk, hills, the moon, stars and two bats."""
+    kit = Kit(seed=4, front_only=True)
+    y = 4.0
+    bands = ("#4C4F8E", "#5E5A9E", "#7A69AC", "#9A7AB4", "#BC8DB4", "#DCA3AE", "#F0BCA6")
+    for i, colour in enumerate(bands):
+        x = np.linspace(13, -13, 19)
+        crest = [(a, 8.6 - i * 1.25 + .22 * np.sin(a * .55 + i * 1.7)) for a in x]
+        top = [(-13, -3), (13, -3)] + (crest if i else [(13, 12), (-13, 12)])
+        kit.cutout(top, .01, 0, colour, GLOW, place=at(y=y - i * .02))
+    hills = (("#8C7DB4", 1.3, .5, .6, .3), ("#6E74A0", .65, .4, 2.4, .5), ("#5C7F88", .1, .3, 4.2, .7))
+    for colour, height, wave, phase, near in hills:
+        x = np.linspace(13, -13, 33)
+        kit.cutout([(-13, -3), (13, -3)] + [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x],
+                   .01, 0, colour, GLOW, place=at(y=y - near))
+    moon = at(5.2, y - .25, 5.75)
+    kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=moon)
+    kit.cutout(circle(.72, 32), .01, 0, "#FFF0C0", GLOW, place=at(5.2, y - .27, 5.75))
+    for dx, dz, tall in ((-.20, .08, .10), (.20, .08, .10)):                       # it sleeps and smiles
+        arc = [(5.2 + dx + np.cos(t) * .10, y - .30,
+                5.75 + dz + np.sin(t) * .05) for t in np.linspace(np.pi, 2 * np.pi, 7)]
+        kit.tube(arc, .016, 4, "#C99A6E", GLOW, smooth=0)
+    kit.tube([(5.2 + np.cos(t) * .17, y - .30,
+               5.63 + np.sin(t) * .12) for t in np.linspace(np.pi * 1.1, np.pi * 1.9, 7)],
+             .018, 4, "#C99A6E", GLOW, smooth=0)
+    for dx in (-.40, .40):
+        kit.cutout(circle(.08, 12), .004, 0, "#F9CDA4", GLOW, place=at(5.2 + dx, y - .285, 5.63))
+    random = np.random.default_rng(12)
+    for i in range(34):
+        x, z = -9.5 + 19 * ((i * .618) % 1), 4.9 + 3.8 * random.random()
+        if abs(x - 5.2) > 1.3 or abs(z - 5.75) > 1.2:
+            kit.cutout(star(.10 + .14 * random.random(), inner=.45), .004, 0, "#FFF3CF", GLOW,
+                       place=at(x, y - .22, z, turn_y=random.random() * 60))
+    wing = [(0, -.06), (0, .05), (.07, .10), (.20, .17), (.36, .17), (.52, .08), (.56, -.04), (.47, -.01), (.40, -.08),
+            (.31, -.03), (.23, -.11), (.14, -.05), (.07, -.12)]
+    for x, z, size, turn in ((-5.6, 5.6, 1, 10), (-4.5, 6.4, .7, -12), (1.2, 6.3, .6, 8)):
+        with kit.placed(at(x, y - .6, z, turn_y=turn, scale=size)):
+            bat(kit, wing)
+    return [kit.build_room("Evening", rays=1)]
+
+
+def bat(kit, wing):
+    """Of paper, with round eyes: it is somebody's friend."""
+    fur = "#45437F"
+    for side in (-1, 1):
+        kit.cutout([(side * (x + .04), z) for x, z in wing], .01, 0, fur, GLOW)
+        kit.cutout([(side * .02, .08), (side * .11, .08), (side * .085, .20)], .01, 0, fur, GLOW, place=at(y=-.005))
+        kit.cutout(circle(.024, 10), .004, 0, "#FFF3CF", GLOW, place=at(side * .04, -.03, .05))
+    kit.cutout([(x, z * 1.15) for x, z in circle(.115, 16)], .01, 0, fur, GLOW, place=at(y=-.015))
