@@ -1,5 +1,5 @@
 """What hangs in the sky of the start screen, on threads."""
-from studio.colours import CORAL, CREAM
+from studio.colours import CORAL
 from studio.cutout import cut, piece
 from studio.outlines import star_points
 

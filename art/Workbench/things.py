@@ -25,14 +25,18 @@ def toy_box():
     kit = Kit()
     with kit.placed(TURNED):
         for x in (-1, 1):
-            kit.box((x * (WIDTH - BOARD) / 2, 0, HEIGHT / 2 + .03), (BOARD, DEPTH - .02, HEIGHT), .010, "#7FA9C9", WOOD, steps=1)
+            kit.box((x * (WIDTH - BOARD) / 2, 0, HEIGHT / 2 + .03), (BOARD, DEPTH - .02, HEIGHT), .010, "#7FA9C9", WOOD,
+                    steps=1)
             for y in (-1, 1):
-                kit.box((x * (WIDTH / 2 - .030), y * (DEPTH / 2 - .030), HEIGHT / 2 + .015), (.078, .078, HEIGHT + .03), .022, HONEY, WOOD, steps=1)
+                kit.box((x * (WIDTH / 2 - .030), y * (DEPTH / 2 - .030), HEIGHT / 2 + .015), (.078, .078, HEIGHT + .03),
+                        .022, HONEY, WOOD, steps=1)
         for y in (-1, 1):
-            kit.box((0, y * (DEPTH - BOARD) / 2, HEIGHT / 2 + .03), (WIDTH - .06, BOARD, HEIGHT), .010, "#7FA9C9", WOOD, steps=1)
+            kit.box((0, y * (DEPTH - BOARD) / 2, HEIGHT / 2 + .03), (WIDTH - .06, BOARD, HEIGHT), .010, "#7FA9C9", WOOD,
+                    steps=1)
         kit.box((0, 0, .05), (WIDTH - .06, DEPTH - .06, BOARD), .008, "#6B8FAE", WOOD)
         for x, size, colour in ((-.27, .17, CREAM), (0, .11, MUSTARD), (.27, .17, CREAM)):
-            kit.cutout(star(size, 5, .55), .014, .004, colour, FELT, place=at(x, -DEPTH / 2 + .002, .205 if x else .165), glued=True)
+            kit.cutout(star(size, 5, .55), .014, .004, colour, FELT,
+                       place=at(x, -DEPTH / 2 + .002, .205 if x else .165), glued=True)
     body = kit.build("ToyBox")
 
     hinge = (0, -DEPTH / 2, HEIGHT + .03)
@@ -46,7 +50,8 @@ def toy_box():
     latch = Kit()
     with latch.placed(TURNED):
         latch.box((0, -place[1], place[2]), (.046, .026, .190), .013, MUSTARD, GLAZE, steps=2)
-        latch.turned([(0, 0), (.017, 0), (.012, .012), (0, .014)], 12, 0, CREAM, GLAZE, place=at(0, -place[1] - .010, place[2], turn_x=90))
+        latch.turned([(0, 0), (.017, 0), (.012, .012), (0, .014)], 12, 0, CREAM, GLAZE,
+                     place=at(0, -place[1] - .010, place[2], turn_x=90))
     latch = latch.build("Latch", floor=False, pivot=place, parent=body)
 
     axle = (-WIDTH / 2 - .005, 0, .250)                # at the viewer's right
@@ -66,7 +71,8 @@ def globe_lamp():
     kit.turned([(0, 0), (.085, 0), (.090, .014), (.052, .040), (.060, .066), (0, .066)], 20, .006, HONEY, WOOD, steps=1)
     body = kit.build("GlobeLamp")
     globe, radius = Kit(), .140
-    globe.turned([(radius * np.sin(t), -radius * np.cos(t)) for t in np.linspace(.35, np.pi, 14)], 24, 0, "#FFFFFF", GLAZE, place=at(z=.190))
+    globe.turned([(radius * np.sin(t), -radius * np.cos(t)) for t in np.linspace(.35, np.pi, 14)], 24, 0, "#FFFFFF",
+                 GLAZE, place=at(z=.190))
     return [body, globe.build("Globe", floor=False, pivot=(0, 0, .190), parent=body)]
 
 
@@ -74,7 +80,8 @@ def globe_lamp():
 def arrow():
     """Points down at what authors should look at."""
     kit = Kit()
-    kit.cutout([(0, 0), (.14, .15), (.06, .15), (.06, .34), (-.06, .34), (-.06, .15), (-.14, .15)], .02, 0, BERRY, PAPER)
+    kit.cutout([(0, 0), (.14, .15), (.06, .15), (.06, .34), (-.06, .34), (-.06, .15), (-.14, .15)], .02, 0, BERRY,
+               PAPER)
     return [kit.build("Arrow")]
 
 

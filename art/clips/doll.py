@@ -13,13 +13,13 @@ from studio.recipe import files
 GRIP = vec(0, .95, 0)                     # where a finger holds a dangling doll
 
 
-def stand(f, t, sway=1.0):
+def stand(f, t=0.0):
     """The everyday pose at a moment of a 4 s round; every clip that starts or ends standing starts or ends here."""
     phase = t / 4
-    side, breath = wave(phase) * sway, wave(phase, 2)
+    side, breath = wave(phase), wave(phase, 2)
     f.pelvis((.011 * side, -.005 + .002 * breath, 0), 0, 3 * side, -1.8 * side)
-    f.spine(x=1.5 * breath, y=-2 * side, z=2.6 * wave(phase, 1, -.04) * sway)
-    f.head(x=2 + 1.5 * wave(phase, 2, -.10), y=5 * wave(phase, 1, .10) * sway, z=-3.5 * wave(phase, 1, -.08) * sway)
+    f.spine(x=1.5 * breath, y=-2 * side, z=2.6 * wave(phase, 1, -.04))
+    f.head(x=2 + 1.5 * wave(phase, 2, -.10), y=5 * wave(phase, 1, .10), z=-3.5 * wave(phase, 1, -.08))
     f.feet()
     for hand in "LR":
         lag = wave(phase, 2, -.12)
@@ -35,7 +35,8 @@ def idle(f, t, phase):
 def blinking(f, t, phase):
     """Eyelids alone, for a layer of its own."""
     for start in (.6, 2.7, 2.95):
-        f.moods["blink"] = max(f.moods["blink"], between(t, (start, 0), (start + .07, 1), (start + .10, 1), (start + .20, 0)))
+        f.moods["blink"] = max(f.moods["blink"],
+                               between(t, (start, 0), (start + .07, 1), (start + .10, 1), (start + .20, 0)))
 
 
 @clip(4)
@@ -44,14 +45,15 @@ def standing_break_1(f, t, phase):
     look = between(t, (.2, 0), (.55, 34), (1.35, 36), (1.75, -32), (2.55, -35), (3.0, 0))
     lean = between(t, (.35, 0), (.8, 1), (1.4, 1), (1.95, -1), (2.6, -1), (3.1, 0))
     glad = between(t, (2.9, 0), (3.2, 1), (3.5, 1), (3.9, 0))
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((.016 * lean, -.005 - .012 * abs(lean) - .014 * glad, .01 * abs(lean)), 0, 8 * lean, -3 * lean)
     f.spine(x=5 * abs(lean) - 4 * glad, y=look * .30, z=5 * lean)
     f.head(x=2 + 4 * abs(lean) - 6 * glad, y=look * .75, z=-7 * lean + 9 * glad)
     f.eyes(y=between(t, (.1, 0), (.25, 16), (.8, 4), (1.45, 4), (1.6, -16), (2.1, -4), (2.7, -4), (3.0, 0)))
     f.feet()
     for hand, forward in (("L", -lean), ("R", lean)):
-        f.arm(hand, -4, 8 + 14 * max(forward, 0), -24 + 10 * abs(lean) + 12 * glad, 16 + 26 * max(forward, 0) + 20 * glad)
+        f.arm(hand, -4, 8 + 14 * max(forward, 0), -24 + 10 * abs(lean) + 12 * glad,
+              16 + 26 * max(forward, 0) + 20 * glad)
     f.moods["smile"] = glad
 
 
@@ -62,7 +64,7 @@ def standing_break_2(f, t, phase):
     up = between(t, (.4, 0), (1.1, 1), (1.9, 1), (2.15, 0))
     drop = spring(t, 2.15, 2.2, 3.6)
     shake = between(t, (2.3, 0), (2.5, 1), (3.1, 1), (3.5, 0)) * wave(t, 3.2)
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((0, -.005 - .026 * ready + .034 * up - .030 * drop, .012 * up), 0, 5 * shake, 0)
     f.spine(x=5 * ready - 9 * up + 7 * drop, y=9 * shake, squash=-.020 * up + .012 * drop)
     f.head(x=2 + 6 * ready - 15 * up + 9 * drop, y=22 * wave(t, 3.2, -.08) * abs(shake), z=5 * up)
@@ -77,17 +79,20 @@ def standing_break_2(f, t, phase):
 
 # ---- sitting and lying ----
 
-def seat(f, t, lean=0.0, side=0.0, kick=(0.0, 0.0), breath=1.0):
+def seat(f, t=0.0, lean=0.0, side=0.0, kick=(0.0, 0.0)):
     """On the floor or on a chair: the seat is at height 0, the legs stick out in front like a toy's."""
     phase = t / 4
     f.pelvis((0, -.148, 0), -6 + lean * .4, 0, 2 * side)
-    f.spine(x=5 + lean + 1.5 * wave(phase, 2) * breath, z=5 * side + 1.4 * wave(phase) * breath)
-    f.head(x=1 + 1.5 * wave(phase, 2, -.1), y=5 * wave(phase, 1, .1) * breath, z=-6 * side - 2.5 * wave(phase, 1, -.08) * breath)
+    f.spine(x=5 + lean + 1.5 * wave(phase, 2), z=5 * side + 1.4 * wave(phase))
+    f.head(x=1 + 1.5 * wave(phase, 2, -.1), y=5 * wave(phase, 1, .1), z=-6 * side - 2.5 * wave(phase, 1, -.08))
+    f.gather_skirt()
+    f.bone("Tail_01_skn", x=30)                                   # out of the seat
     left, right = kick
-    f.feet(left=(.030, -.010 + .040 * left, .128), right=(-.030, -.010 + .040 * right, .128), left_turn=(-66 - 16 * left, 14, 0),
+    f.feet(left=(.030, -.010 + .040 * left, .128), right=(-.030, -.010 + .040 * right, .128),
+           left_turn=(-66 - 16 * left, 14, 0),
            right_turn=(-66 - 16 * right, -14, 0), knees=(.4, 1, 0))
     for hand in "LR":
-        f.arm(hand, -10, 30, -27, 26 + 2 * wave(phase, 2, -.1))
+        f.arm(hand, -10, 12, -14, 20 + 2 * wave(phase, 2, -.1))
 
 
 @clip(4, loop=True)
@@ -100,9 +105,9 @@ def seated_break_1(f, t, phase):
     """Kicks the feet and sways to a tune in the head."""
     on = between(t, (0, 0), (.5, 1), (3.3, 1), (3.9, 0))
     sway = on * wave(t, .75)
-    seat(f, t * 0, lean=-3 * on, side=1.5 * sway, kick=(on * (.5 + .5 * wave(t, 1.5)), on * (.5 - .5 * wave(t, 1.5))))
+    seat(f, lean=-3 * on, side=1.5 * sway, kick=(on * (.5 + .5 * wave(t, 1.5)), on * (.5 - .5 * wave(t, 1.5))))
     for hand in "LR":
-        f.arm(hand, -10, 30 + 6 * sway, -27 + 8 * on, 26 + 14 * on)
+        f.arm(hand, -10, 12 + 6 * sway, -14 + 14 * on, 20)
     f.moods["smile"] = on
     f.moods["blink"] = between(t, (.9, 0), (1.2, 1), (2.4, 1), (2.7, 0))
 
@@ -111,12 +116,11 @@ def seated_break_1(f, t, phase):
 def seated_break_2(f, t, phase):
     """Claps its mittens."""
     on = between(t, (.1, 0), (.5, 1), (2.7, 1), (3.3, 0))
-    clap = on * (.5 - .5 * np.cos(2 * np.pi * 2.2 * (t - .5))) if .5 < t < 2.8 else on * 0.0
-    seat(f, t * 0, lean=4 * on - 3 * clap)
+    clap = on * (.5 - .5 * np.cos(2 * np.pi * 2.2 * (t - .5))) if .5 < t < 2.8 else 0
+    seat(f, lean=4 * on - 3 * clap)
     f.head(x=1 - 7 * on + 4 * clap, z=6 * on * wave(t, .55))
-    for hand, elbow in (("L", (1, -.5, .2)), ("R", (1, -.5, .2))):
-        side = 1 if hand == "L" else -1
-        f.hand(hand, (side * (.058 + .085 * (1 - clap)), .035, .165), elbow=elbow, share=on, hand=(0, 10, 10))
+    for hand, side in (("L", 1), ("R", -1)):
+        f.hand(hand, (side * (.058 + .085 * (1 - clap)), .035, .165), elbow=(1, -.5, .2), share=on, hand=(0, 10, 10))
     f.moods["smile"] = on
 
 
@@ -128,6 +132,7 @@ def lying(f, t, phase):
     f.pelvis(place - REST["Hips_skn"], -90, 0, 0)
     f.spine(x=20 + 2 * breath)
     f.bone("Head_skn", 10 - 1.5 * breath, 10, 5, shift=(0, 0, .035))
+    f.bone("Tail_01_skn", x=-60)                                  # out of the mattress
     for side in "LR":
         f.leg(side, x=4, z=9, knee=6, foot=12)
         f.arm(side, 0, 2, 2 + 2 * breath, 12)
@@ -157,10 +162,10 @@ def landing(f, t, phase):
     """Feet touch at 0: knees and trunk give, arms fly up, all comes to rest with a wobble."""
     weight = between(t, (0, .15), (.11, 1), (.30, -.25), (.50, .14), (.70, 0))
     late = between(t, (0, .6), (.08, 1), (.30, .15), (.48, -.2), (.72, 0))
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((0, -.005 - .062 * weight, -.012 * weight), 7 * weight)
-    f.spine(x=12 * weight, squash=.030 * weight)
-    f.head(x=2 + 15 * between(t, (0, -.5), (.16, 1), (.36, -.3), (.55, .15), (.8, 0)))
+    f.spine(x=5 * weight, squash=.030 * weight)
+    f.head(x=2 + 7 * between(t, (0, -.5), (.16, 1), (.36, -.3), (.55, .15), (.8, 0)))
     f.feet()
     for hand in "LR":
         f.arm(hand, -4, 8, -24 + 62 * late, 16 + 16 * weight)
@@ -191,7 +196,7 @@ def dancing_2(f, t, phase):
     f.pelvis((0, -.014 - .034 * low, -.006 * low), 5 * low, 24 * twist, 0)
     f.spine(x=7 * low, y=-36 * wave(phase, 8, -.05), z=4 * wave(phase, 2))
     f.head(x=-4 * low, y=10 * twist, z=9 * wave(phase, 2, -.1))
-    f.feet(left_turn=(0, 22 * twist, 0), right_turn=(0, 22 * twist, 0))
+    f.feet(heels=(8, 8), swivel=20 * twist)
     for hand, mirror in (("L", 1), ("R", -1)):
         swing = wave(phase, 8, -.10) * mirror
         f.hand(hand, (mirror * .235, -.075 + .020 * low, .085 - .060 * swing), elbow=(1, -.3, -.7), hand=(0, 10, 10))
@@ -228,13 +233,14 @@ def waving(f, t, phase):
     ready = between(t, (0, 0), (.18, 1), (.40, 0))
     up = between(t, (.16, 0), (.55, 1), (1.95, 1), (2.4, 0))
     swing = between(t, (.45, 0), (.7, 1), (1.7, 1), (2.0, 0)) * wave(t, 2.6)
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((.016 * up, -.005 - .014 * ready, 0), 0, -4 * up, 2 * up)
     f.spine(x=3 * ready - 3 * up, y=-5 * up, z=-6 * up)
     f.head(x=2 + 5 * ready - 3 * up, y=-4 * up, z=-9 * up + 1.5 * wave(t, 2.6, -.2) * up)
     f.feet()
     f.bone("Clav_R_skn", z=-12 * up, shift=(-.012 * up, .016 * up, .020 * up))
-    f.hand("R", (-.305 - .010 * swing, .120 - .020 * swing, .050), elbow=(1, -1, 0), share=up, hand=(0, 0, 38 * up - 26 * swing))
+    f.hand("R", (-.305 - .010 * swing, .120 - .020 * swing, .050), elbow=(1, -1, 0), share=up,
+           hand=(0, 0, 38 * up - 26 * swing))
     f.arm("L", -4, 8 + 8 * up, -24 + 8 * up, 16 + 16 * up)
     f.moods["smile"] = up
 
@@ -246,15 +252,16 @@ def surprised(f, t, phase):
     jump = np.sin(np.pi * (t - .20) / .30) if .20 < t < .50 else 0.0
     shock = between(t, (.16, 0), (.30, 1), (1.2, 1), (1.8, 0))
     land = spring(t, .50, 2.4, 6)
-    stand(f, t * 0)
+    stand(f)
     height = .075 * jump
     f.pelvis((0, -.005 - .030 * duck + height - .026 * land, -.016 * shock), -2 * shock)
     f.spine(x=8 * duck - 8 * shock + 5 * land, squash=.014 * duck - .014 * jump + .010 * land)
     f.head(x=2 + 8 * duck - 8 * shock + 5 * land)
-    f.feet(left=(.008 * jump, height, 0), right=(-.008 * jump, height, 0), left_turn=(30 * jump, 0, 0), right_turn=(30 * jump, 0, 0))
+    f.feet(left=(.008 * jump, height, 0), right=(-.008 * jump, height, 0), left_turn=(30 * jump, 0, 0),
+           right_turn=(30 * jump, 0, 0))
     late = between(t, (.18, 0), (.36, 1), (1.2, 1), (1.85, 0))
     for hand in "LR":
-        f.arm(hand, -4, 8 + 16 * late, -24 + 56 * late + 8 * land, 16 + 30 * late)
+        f.arm(hand, -4, 8 - 6 * late, -24 + 66 * late + 6 * land, 16 - 4 * late)
     f.moods["surprised"] = shock
     f.moods["smile"] = between(t, (1.5, 0), (1.75, .7), (1.95, .7), (2.2, 0))
 
@@ -265,7 +272,7 @@ def sleepy(f, t, phase):
     yawn = between(t, (.3, 0), (.9, 1), (1.5, 1), (1.9, 0))
     nod = between(t, (2.0, 0), (3.45, 1), (3.65, -.25), (4.0, 0))
     sway = between(t, (1.8, 0), (2.4, 1), (3.4, 1), (3.6, 0)) * wave(t, .6)
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((.010 * sway, -.005 - .018 * max(nod, 0), .004 * nod), 0, 0, -1.5 * sway)
     f.spine(x=-6 * yawn + 13 * nod, z=4 * sway)
     f.head(x=2 - 12 * yawn + 20 * nod, y=5 * yawn, z=7 * yawn + 9 * sway)
@@ -274,7 +281,8 @@ def sleepy(f, t, phase):
     f.arm("L", -4, 8, -24 - 3 * nod, 16 - 8 * max(nod, 0))
     f.hand("R", (-.085, .000, .300), of="Head_skn", elbow=(1, -.8, 0), share=yawn, hand=(0, 30 * yawn, 0))
     f.moods["open"] = .9 * yawn
-    f.moods["blink"] = between(t, (.1, 0), (.5, .55), (.9, 1), (1.6, 1), (2.0, .55), (3.2, 1), (3.5, 1), (3.6, 0), (4.2, .2), (4.8, 0))
+    f.moods["blink"] = between(t, (.1, 0), (.5, .55), (.9, 1), (1.6, 1), (2.0, .55), (3.2, 1), (3.5, 1), (3.6, 0),
+                               (4.2, .2), (4.8, 0))
     f.moods["surprised"] = between(t, (3.5, 0), (3.62, .8), (3.9, .5), (4.3, 0))
 
 
@@ -286,14 +294,15 @@ def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=.012):
     for hand in hands:
         side = 1 if hand == "L" else -1
         f.bone(f"Clav_{hand}_skn", y=-14 * side * share, shift=(-.008 * side * share, .016 * share, .034 * share))
-        f.hand(hand, (side * apart, height, forward), of="Head_skn", elbow=(1, -.9, -.1), share=share, hand=(-tip, 24 * share, 0))
+        f.hand(hand, (side * apart, height, forward), of="Head_skn", elbow=(1, -.9, -.1), share=share,
+               hand=(-tip, 24 * share, 0))
 
 
 def eat(f, t, hands):
     there = between(t, (.15, 0), (.6, 1), (2.3, 1), (2.8, 0))
     bite = sum(between(t, (at, 0), (at + .15, 1), (at + .32, 0)) for at in (.62, 1.32, 2.0))
     chew = between(t, (.8, 0), (.95, 1), (3.0, 1), (3.3, 0)) * (.5 - .5 * np.cos(2 * np.pi * 3.4 * t))
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((0, -.005 - .006 * bite, 0))
     f.spine(x=6 * there + 2 * bite)
     f.head(x=2 + 10 * there + 7 * bite - 2 * chew, z=3 * wave(t, .5) * there)
@@ -309,7 +318,7 @@ def drink(f, t, hands):
     tip = between(t, (.6, 0), (1.1, .6), (2.2, 1), (2.55, 0))
     gulp = between(t, (1.0, 0), (1.1, 1), (2.2, 1), (2.3, 0)) * (.5 - .5 * np.cos(2 * np.pi * 2.6 * t))
     relief = between(t, (2.7, 0), (2.95, 1), (3.3, 1), (3.8, 0))
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((0, -.005 - .008 * relief, -.006 * tip))
     f.spine(x=4 * there - 9 * tip + 4 * relief, squash=-.006 * tip + .006 * relief)
     f.head(x=2 + 8 * there - 24 * tip - 3 * gulp + 6 * relief, z=6 * relief)
@@ -348,7 +357,7 @@ def tasting_likes(f, t, phase):
     wonder = between(t, (.8, 0), (.95, 1), (1.2, 1), (1.35, 0))
     joy = between(t, (1.25, 0), (1.62, 1), (2.6, 1), (3.1, 0))
     bounce = joy * abs(wave(t, 1.6))
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((.016 * joy * wave(t, 1.6), -.005 - .022 * (joy - bounce), 0), 0, 0, -4 * joy * wave(t, 1.6))
     f.spine(x=3 * chew - 5 * joy, z=8 * joy * wave(t, 1.6, -.06))
     f.head(x=2 + 3 * chew - 6 * wonder - 5 * joy, z=-9 * joy * wave(t, 1.6, -.12))
@@ -371,7 +380,7 @@ def tasting_dislikes(f, t, phase):
     yuck = between(t, (.7, 0), (1.1, 1), (2.5, 1), (3.1, 0))
     shudder = between(t, (1.1, 0), (1.2, 1), (1.5, 1), (1.7, 0)) * wave(t, 6)
     no = between(t, (1.6, 0), (1.8, 1), (2.4, 1), (2.6, 0)) * wave(t, 2.2)
-    stand(f, t * 0)
+    stand(f)
     f.pelvis((0, -.005 - .012 * yuck, -.014 * yuck), -3 * yuck)
     f.spine(x=-4 * yuck, y=4 * shudder + 6 * no, squash=.010 * yuck)
     f.head(x=2 + 2 * chew - 5 * yuck, y=5 * shudder + 24 * no, z=5 * yuck)
@@ -380,14 +389,14 @@ def tasting_dislikes(f, t, phase):
     for hand in "LR":
         side = 1 if hand == "L" else -1
         f.hand(hand, (side * .165, -.010, .170), elbow=(1, -.8, -.2), share=yuck, hand=(-30 * yuck, 0, 12 * no))
-    f.moods["sad"] = yuck
+    f.moods["sad"] = .78 * yuck                                  # short of the tear
     f.moods["open"] = .2 * chew
     f.moods["blink"] = between(t, (1.0, 0), (1.12, 1), (1.5, 1), (1.65, 0))
 
 
 @files
 def doll_clips(folder):
-    wrong = faults(in_the_air=("Dangling",))
+    wrong = faults(off_their_feet=("Dangling", "Lying", "Sitting", "SeatedBreak1", "SeatedBreak2"))
     if wrong:
         raise ValueError("\n".join(wrong))
     clip_file(folder / "clips.glb")

@@ -16,7 +16,8 @@ def doughnut(tile, x, y):
     for i in range(7):
         a = i * 2 * np.pi / 7
         u, v = x + np.cos(a) * .096, y + np.sin(a) * .096
-        tile.line([(u - .012 * np.cos(a * 3), v - .012 * np.sin(a * 3)), (u + .012 * np.cos(a * 3), v + .012 * np.sin(a * 3))], .016, CREAM)
+        tile.line([(u - .012 * np.cos(a * 3), v - .012 * np.sin(a * 3)),
+                   (u + .012 * np.cos(a * 3), v + .012 * np.sin(a * 3))], .016, CREAM)
 
 
 @model

@@ -14,7 +14,8 @@ def moons():
         tile.ellipse(x, y, .15, .15, MOON)
         tile.ellipse(x + .07, y + .03, .125, .125, NIGHT)
     for x, y, size in ((.74, .26, .10), (.25, .76, .10), (.50, .50, .05), (.0, .02, .05)):
-        points = [(x + np.sin(a) * r, y + np.cos(a) * r) for a, r in zip(np.arange(10) * np.pi / 5, (size, size * .45) * 5)]
+        points = [(x + np.sin(a) * r, y + np.cos(a) * r) for a,
+                  r in zip(np.arange(10) * np.pi / 5, (size, size * .45) * 5)]
         tile.polygon(points, ROSE)
     return woven(tile.picture())
 

@@ -11,7 +11,8 @@ def carpet():
     tile = Tile(256, 256, TEAL)
     for low, colour in ((.06, SAND), (.56, ORANGE)):
         for x in (0, .5):
-            tile.polygon([(x, low), (x + .25, low + .16), (x + .5, low), (x + .5, low + .09), (x + .25, low + .25), (x, low + .09)], colour)
+            tile.polygon([(x, low), (x + .25, low + .16), (x + .5, low), (x + .5, low + .09), (x + .25, low + .25),
+                          (x, low + .09)], colour)
     for x in (.25, .75):
         tile.polygon([(x, .44), (x + .06, .50), (x, .56), (x - .06, .50)], SAND)
         tile.polygon([(x - .25, .94), (x - .19, 1), (x - .25, 1.06), (x - .31, 1)], SAND)

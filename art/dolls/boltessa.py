@@ -30,7 +30,8 @@ class Boltessa(Doll):
         colours = inlay(colours, screen, self.cream, (p[:, 1] < -.13) * 1.0)
         for x in (-.200, .200):
             for z in (-.165, .155):
-                colours = inlay(colours, np.linalg.norm((p - [x, -.205, z]) * [1, .4, 1], axis=1) - .015, BRASS, edge=.002)
+                colours = inlay(colours, np.linalg.norm((p - [x, -.205, z]) * [1, .4, 1], axis=1) - .015, BRASS,
+                                edge=.002)
         return colours
 
     def paint_body(self, p, colours):
@@ -47,7 +48,7 @@ class Boltessa(Doll):
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .106, -.010, .041, .048, "#2F7F8C", self.cream)
+            face.eye(side, .106, -.010, .041, .048, "#2F7F8C")
         face.brows(x=.106, z=.074, arch=.005, width=.0052, colour="#4F7F8B")
         face.mouth(-.098, .046, curve=.016, colour="#4A5560")
 

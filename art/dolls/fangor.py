@@ -19,14 +19,16 @@ class Fangor(Doll):
         muzzle = ellipsoid(p, (0, -.185, -.105), (.104, .082, .063))
         nostrils = np.minimum(ellipsoid(p, (.037, -.244, -.060), (.022, .020, .016)),
                               ellipsoid(p, (-.037, -.244, -.060), (.022, .020, .016)))
-        return join(.060, ellipsoid(p, (0, .005, 0), (.240, .215, .204)), self.cheeks(p, .148, .114, -.092), muzzle, nostrils)
+        return join(.060, ellipsoid(p, (0, .005, 0), (.240, .215, .204)), self.cheeks(p, .148, .114, -.092), muzzle,
+                    nostrils)
 
     def parts(self):
         fins = []
         for tip, out in ((.110, .075), (.030, .125), (-.050, .090)):
             fins += pair([(.200, .03, .005), (.215 + out * .5, .05, .005 + tip * .55), (.215 + out, .065, .005 + tip)],
                          [.026, .046, .022], ORANGE, "Ear", flatness=2.4, cup=1, sides=7, rings=4)
-        horns = pair([(.086, .02, .150), (.118, .03, .245), (.100, .012, .315)], [.040, .034, .013], HORN, "Head", flatness=1,
+        horns = pair([(.086, .02, .150), (.118, .03, .245), (.100, .012, .315)], [.040, .034, .013], HORN, "Head",
+                     flatness=1,
                      cup=1, sides=8, rings=6)
         crest = []
         for (y, z), lean, height, radius in (((-.095, .165), -.020, .070, .036), ((.005, .190), .005, .095, .046),
@@ -54,17 +56,19 @@ class Fangor(Doll):
         for z in (.205, .250, .295, .340, .385):
             arch = np.abs(p[:, 2] - z + 1.6 * p[:, 0]**2) - .0014
             colours = inlay(colours, arch, "#E3C68A", front * (tummy < -.005), .0012)
-        for x, z, size in ((.055, .40, .012), (-.06, .37, .016), (.075, .33, .018), (-.02, .44, .013), (-.085, .29, .012)):
+        for x, z, size in ((.055, .40, .012), (-.06, .37, .016), (.075, .33, .018), (-.02, .44, .013),
+                           (-.085, .29, .012)):
             colours = inlay(colours, np.hypot(p[:, 0] - x, p[:, 2] - z) - size, "#A9D8B0", 1 - front, .002)
         return colours
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .113, .002, .043, .053, "#C27A1C", self.fur)
+            face.eye(side, .113, .002, .043, .053, "#C27A1C")
         face.brows(x=.113, z=.094, length=.031, arch=.009, width=.0065, colour=DARK)
         face.mouth(-.124, .070, curve=.018, colour="#4C3A34")
-        face.button(.040, -.146, .0115, .0135, .0065, "#FFFDF8", moods={"smile": (.044, -.156, 1), "open": (.034, -.134, 1),
-                    "surprised": (.0, -.13, 0), "sad": (.034, -.136, 1)})
+        tooth = {"smile": (.042, -.156, 1), "open": (.034, -.130, 1), "surprised": (0, -.13, 0),
+                 "sad": (.030, -.146, 1)}
+        face.button(.040, -.145, .012, .014, .014, "#FFFDF8", lambda u, v: (u * (1 + .5 * v), v), moods=tooth)
 
     def tail(self):
         def trunk(p):

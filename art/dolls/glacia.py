@@ -15,12 +15,14 @@ class Glacia(Doll):
     blush, blush_at = "#F6A8A4", (.160, -.185, -.118)
 
     def skull(self, p):
-        return join(.075, ellipsoid(p, (0, 0, .004), (.232, .212, .226)), ellipsoid(p, (0, -.02, -.085), (.222, .182, .128)))
+        return join(.075, ellipsoid(p, (0, 0, .004), (.232, .212, .226)),
+                    ellipsoid(p, (0, -.02, -.085), (.222, .182, .128)))
 
     def parts(self):
         crest = []
         for x, top, side in ((-.075, .300, -.105), (.012, .345, .070), (.075, .285, .135)):
-            curl = Strip([(x * .3, 0, .195), (x * .8, -.012, .255), (side * .9, -.03, top), (side * 1.35, -.05, top - .012)],
+            curl = Strip([(x * .3, 0, .195), (x * .8, -.012, .255), (side * .9, -.03, top),
+                          (side * 1.35, -.05, top - .012)],
                          [.030, .030, .022, .008], 1.3, 1, 8, 8)
             crest.append(Part(curl, self.fur, "Hair"))
         return crest
@@ -40,10 +42,10 @@ class Glacia(Doll):
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .100, -.022, .041, .050, "#39639A", self.cream)
+            face.eye(side, .100, -.022, .041, .050, "#39639A")
         face.brows(x=.102, z=.056, length=.025, colour="#4B6E99")
         face.button(0, -.082, .038, .026, .042, ORANGE, lambda u, v: (u, v * (1 - .25 * np.abs(u))), rings=4)
-        face.mouth(-.126, .024, curve=.007, opening=.040, colour="#56424A")
+        face.mouth(-.124, .040, curve=.012, opening=.048, colour="#56424A")
 
     def tail(self):
         rump = Strip([(0, .105, .235), (0, .180, .190), (0, .225, .165)], [.060, .044, .012], 1.8, 1, 10, 6)

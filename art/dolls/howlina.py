@@ -25,20 +25,26 @@ class Howlina(Doll):
     blush, blush_at = "#E99AA0", (.184, -.145, -.120)
 
     def skull(self, p):
-        return join(.075, ellipsoid(p, (0, 0, -.005), (.255, .214, .215)), ellipsoid(p, (0, -.03, -.090), (.228, .182, .128)))
+        return join(.075, ellipsoid(p, (0, 0, -.005), (.255, .214, .215)),
+                    ellipsoid(p, (0, -.03, -.090), (.228, .182, .128)))
 
     def parts(self):
-        upper = pair([(.095, -.030, .125), (.178, -.035, .200), (.268, -.028, .262)], [.084, .064, .022], self.fur, "Ear",
-                     flatness=1.8, sides=10, rings=9)
-        lower = pair([(.170, -.030, .095), (.238, -.030, .125), (.304, -.022, .152)], [.060, .046, .018], "#6A649F", "Ear",
-                     flatness=2, sides=8, rings=7)
-        return upper + lower
+        """A tuft of three feathers over each eye."""
+        tufts = []
+        for middle, tip, y, width, colour in (((.172, .205), (.235, .305), -.050, .064, self.fur),
+                                              ((.205, .175), (.283, .238), -.030, .052, "#7670AD"),
+                                              ((.220, .130), (.295, .165), -.015, .046, "#6A649F")):
+            tufts += pair([(.085, y, .125), (middle[0], y, middle[1]), (tip[0], y, tip[1])], [.052, width, .010],
+                          colour, "Ear",
+                          flatness=2.0, sides=8, rings=6)
+        return tufts
 
     def paint_head(self, p, colours):
         crown = ((p[:, 2] > .085) | (p[:, 1] > -.04))[:, None]
         colours = np.where(crown, feathers(p, colours), colours)
         squash = vec(1, .25, 1)
         discs = [np.linalg.norm((p - vec(x, -.215, -.022)) * squash, axis=1) - .110 for x in (-.096, .096)]
+        colours = inlay(colours, ellipsoid(p, (0, -.2, -.140), (.125, .12, .078)), "#FBDDB4", groove=.15)
         return inlay(colours, np.minimum(*discs), self.cream, (p[:, 1] < -.05) * 1.0)
 
     def paint_body(self, p, colours):
@@ -50,10 +56,10 @@ class Howlina(Doll):
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .098, -.016, .050, .057, "#D08A1E", self.cream)
-        face.brows(x=.108, z=.080, length=.037, arch=.009, width=.0065, colour="#5A5688")
+            face.eye(side, .098, -.016, .050, .057, "#D08A1E")
+        face.brows(x=.108, z=.068, length=.034, arch=.009, width=.0060, colour="#4A4278")
         face.button(0, -.078, .024, .034, .036, AMBER, lambda u, v: (u * (1 + .45 * v) * .9, v), rings=4)
-        face.mouth(-.130, .022, curve=.006, opening=.040, colour="#4A3E5C")
+        face.mouth(-.128, .038, curve=.011, opening=.046, colour="#43304F")
 
     def tail(self):
         fan = []

@@ -19,7 +19,8 @@ class Osiria(Doll):
         return join(.065, ellipsoid(p, (0, 0, -.008), (.238, .208, .196)), self.cheeks(p, .150, .122, -.096), muzzle)
 
     def parts(self):
-        ears = pair([(.120, .01, .070), (.238, .02, .225), (.325, .01, .365), (.362, 0, .440)], [.086, .108, .066, .014],
+        ears = pair([(.120, .01, .070), (.238, .02, .225), (.325, .01, .365), (.362, 0, .440)],
+                    [.086, .108, .066, .014],
                     self.ear, "Ear", flatness=2.6)
         ruffs = pair([(.170, -.03, -.105), (.262, -.03, -.140), (.325, -.025, -.128)], [.070, .044, .010], self.cream,
                      flatness=1.5, cup=1, sides=8, rings=6)
@@ -31,7 +32,7 @@ class Osiria(Doll):
     def paint_head(self, p, colours):
         side = np.abs(p[:, 0])
         mask = np.maximum(p[:, 2] - (-.140 + .26 * side + np.maximum(0, .060 - side) * .95), p[:, 1] - .02) * .9
-        return inlay(colours, mask, self.cream)
+        return inlay(colours, mask, self.cream, groove=.08)
 
     def paint_body(self, p, colours):
         """Dark socks and mittens."""
@@ -42,16 +43,18 @@ class Osiria(Doll):
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .108, -.024, .042, .050, "#9A5A20", self.fur)
+            face.eye(side, .108, -.024, .042, .050, "#9A5A20")
         face.brows(z=.060, colour="#BE8450")
         face.button(0, -.093, .021, .015, .015, "#5A3A34", snout)
         face.stroke(lambda t: (0 * t, -.115 + .008 * t), {"rest": {}}, .003, "#7A4A34", 4, taper=0)
         face.mouth(-.127, .036, curve=.002, cat=.014, colour="#7A4A34")
 
     def tail(self):
-        brush = Strip([(0, .10, .235), (-.07, .20, .215), (-.205, .235, .265), (-.262, .215, .390), (-.225, .200, .490)],
+        brush = Strip([(0, .10, .235), (-.07, .20, .215), (-.205, .235, .265), (-.262, .215, .390),
+                       (-.225, .200, .490)],
                       [.034, .062, .088, .074, .012], 1.25, 1, 12, 15)
-        return [Part(brush, lambda p: inlay(plain(p, self.fur), .385 - p[:, 2] + .25 * np.abs(p[:, 0] + .25), self.cream), "Tail")]
+        return [Part(brush, lambda p: inlay(plain(p, self.fur), .385 - p[:, 2] + .25 * np.abs(p[:, 0] + .25),
+                                            self.cream), "Tail")]
 
 
 @model

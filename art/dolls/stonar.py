@@ -9,6 +9,7 @@ from studio.sweep import Strip
 
 PEBBLES = ("#8A9A86", "#C3B891", "#9AA7A0")
 LEAF = "#6FA652"
+SHELL = vec(0, .150, .325)                   # its middle
 
 
 class Stonar(Doll):
@@ -21,7 +22,8 @@ class Stonar(Doll):
 
     def parts(self):
         stem = Strip([(0, 0, .125), (.008, -.004, .200), (0, -.006, .250)], [.015, .012, .011], 1, 1, 8, 4)
-        leaves = [Strip([(0, -.006, .238), (side * .075, -.014, .298), (side * .165, -.02, .290)], [.012, .050, .010], 2.6, 1,
+        leaves = [Strip([(0, -.006, .238), (side * .075, -.014, .298), (side * .165, -.02, .290)], [.012, .050, .010],
+                        2.6, 1,
                         10, 9) for side in (1, -1)]
         return [Part(stem, LEAF, "Hair")] + [Part(leaf, self.leaf, "Hair") for leaf in leaves]
 
@@ -40,29 +42,40 @@ class Stonar(Doll):
         return colours
 
     def paint_body(self, p, colours):
-        """A tummy in bands, and the plates of a shell on the back."""
+        """A tummy in bands."""
         front = (p[:, 1] < 0) * 1.0
         tummy = ellipsoid(p, (0, -.135, .300), (.108, .09, .122))
         colours = inlay(colours, tummy, self.cream, front)
         for z in (.245, .300, .355):
             colours = inlay(colours, np.abs(p[:, 2] - z) - .0012, "#D9C79C", front * (tummy < -.006), .001)
-        shell = ellipsoid(p, (0, .150, .325), (.125, .10, .150))
-        colours = inlay(colours, shell, "#8F7F5E", 1 - front)
-        for i, (x, z, size) in enumerate(((0, .325, .045), (.062, .385, .028), (-.062, .385, .028), (.068, .275, .030),
-                                          (-.068, .275, .030), (0, .415, .026), (0, .235, .026))):
-            plate = np.hypot(p[:, 0] - x, p[:, 2] - z) - size
-            colours = inlay(colours, plate, PEBBLES[i % 3], 1 - front, .0025)
         return colours
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .128, -.004, .040, .047, "#5F6E2E", self.fur)
+            face.eye(side, .128, -.004, .040, .047, "#5F6E2E")
             face.button(.020 * side, -.060, .005, .004, .0035, "#56503C", rings=2, sides=8)
-        face.brows(x=.128, z=.068, arch=.007, width=.0075, colour="#75815E")
+        face.brows(x=.128, z=.068, arch=.007, width=.0075, colour="#5F6B48")
         face.mouth(-.104, .080, curve=.017, colour="#56503C")
 
     def tail(self):
-        return [Part(Strip([(0, .10, .225), (0, .175, .205), (0, .225, .185)], [.050, .030, .010], 1, 1, 10, 6), self.fur, "Tail")]
+        """The shell is worn like a rucksack, over any clothes, and shows from the front."""
+        def shell(p):
+            return join(.02, ellipsoid(p, SHELL, (.235, .105, .180)),
+                        ellipsoid(p, SHELL - vec(0, .025, 0), (.292, .040, .220)))
+        stub = Strip([(0, .10, .190), (0, .190, .160), (0, .265, .150)], [.040, .028, .010], 1, 1, 8, 4)
+        return [Part(shell, self.plates, "Back", .044, (-.36, .0, .05), (.36, .33, .62)), Part(stub, self.fur, "Tail")]
+
+    def plates(self, p):
+        """Pebbles on the dome, notches round the rim."""
+        x, z = p[:, 0] / .235, (p[:, 2] - SHELL[2]) / .180
+        behind = (p[:, 1] > SHELL[1] - .02) * 1.0
+        colours = inlay(plain(p, "#7C6A48"), (1.0 - np.hypot(x, z)) * .17, "#B99A5E")
+        notches = np.abs(np.sin(np.arctan2(z, x) * 7)) * .03 - .002
+        colours = inlay(colours, notches, "#7C6A48", (np.hypot(x, z) > 1) * 1.0, .001)
+        ring = [(.63 * np.cos(angle), .63 * np.sin(angle), .26) for angle in np.radians(np.arange(30, 390, 60))]
+        for i, (middle_x, middle_z, size) in enumerate([(0, 0, .31)] + ring):
+            colours = inlay(colours, (np.hypot(x - middle_x, z - middle_z) - size) * .17, PEBBLES[i % 3], behind, .0025)
+        return colours
 
 
 @model

@@ -20,7 +20,8 @@ class Tidelle(Doll):
     def skull(self, p):
         whisker_pads = np.minimum(ellipsoid(p, (.052, -.200, -.104), (.070, .056, .052)),
                                   ellipsoid(p, (-.052, -.200, -.104), (.070, .056, .052)))
-        return join(.065, ellipsoid(p, (0, 0, -.012), (.262, .212, .182)), self.cheeks(p, .168, .130, -.084), whisker_pads)
+        return join(.065, ellipsoid(p, (0, 0, -.012), (.262, .212, .182)), self.cheeks(p, .168, .130, -.084),
+                    whisker_pads)
 
     def parts(self):
         ears = pair([(.205, .015, .075), (.262, .015, .118), (.282, .015, .140)], [.044, .050, .040], self.ear, "Ear",
@@ -42,12 +43,13 @@ class Tidelle(Doll):
         return inlay(plain(p, self.fur), strip.inner(p, .019), self.inner, strip.in_front(p))
 
     def paint_head(self, p, colours):
-        pads = np.minimum(ellipsoid(p, (.053, -.22, -.086), (.060, .11, .050)), ellipsoid(p, (-.053, -.22, -.086), (.060, .11, .050)))
+        pads = np.minimum(ellipsoid(p, (.053, -.22, -.086), (.060, .11, .050)),
+                          ellipsoid(p, (-.053, -.22, -.086), (.060, .11, .050)))
         return inlay(colours, join(.03, ellipsoid(p, (0, -.22, -.146), (.165, .14, .080)), pads), self.cream)
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .118, -.018, .040, .050, "#6A3F26", self.fur)
+            face.eye(side, .118, -.018, .040, .050, "#6A3F26")
             for z, slope in ((-.094, .014), (-.111, 0), (-.128, -.014)):
                 face.stroke(lambda t: (side * (.134 + .036 * t), z + slope * t), {"rest": {}}, .0021, "#5A3A30", 5)
         face.brows(x=.118, z=.066, colour="#7A543C")

@@ -30,9 +30,11 @@ class Velvetine(Doll):
 
     def bow(self, x, y, z):
         """Before the upright ear."""
-        loops = [Strip([(x, y, z), (x + side * .032, y - .006, z + .004 + side * .010), (x + side * .060, y - .002, z + .004 + side * .020)],
+        loops = [Strip([(x, y, z), (x + side * .032, y - .006, z + .004 + side * .010),
+                        (x + side * .060, y - .002, z + .004 + side * .020)],
                        [.010, .026, .043], 2.2, 1, 8, 4) for side in (1, -1)]
-        knot = Strip([(x, y - .016, z - .016), (x, y - .018, z), (x, y - .016, z + .016)], [.013, .018, .013], 1.2, 1, 7, 3)
+        knot = Strip([(x, y - .016, z - .016), (x, y - .018, z), (x, y - .016, z + .016)], [.013, .018, .013], 1.2, 1,
+                     7, 3)
         return [Part(loop, MUSTARD) for loop in loops] + [Part(knot, "#D9982F")]
 
     def ear(self, p, strip):
@@ -43,7 +45,7 @@ class Velvetine(Doll):
 
     def face(self, face):
         for side in (1, -1):
-            face.eye(side, .108, -.028, .043, .054, "#8A4B32", self.fur)
+            face.eye(side, .108, -.028, .043, .054, "#8A4B32")
         face.lashes(.108, -.028, .043, .054)
         face.brows(z=.062, colour=self.brow)
         face.button(0, -.082, .022, .016, .014, self.nose, snout)

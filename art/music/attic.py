@@ -18,11 +18,13 @@ def attic(score):
         -:3 G5 B5 E6 | -:3 F#5 A5 D6 | -:3 E5 G5 C6 | -:3 D5 G5 B5
         | -:3 E5 A5 C6 | -:3 F#5 B5 D#6 | -:3 E5 G5 C#6 | -:3 A5 F#5 D5""", bar=9, level=-26, pan=0.35)
     score.melody(celesta, """
-        B5:2 D6 C#6 D6 G6 | E6:2 D6 B5:3 | C6:2 E6 D#6 E6 A6 | F#6:2 E6 D6:3""", bar=17, level=-22, pan=0.25, transpose=-12)
+        B5:2 D6 C#6 D6 G6 | E6:2 D6 B5:3 | C6:2 E6 D#6 E6 A6 | F#6:2 E6 D6:3""", bar=17, level=-22, pan=0.25,
+                 transpose=-12)
     score.melody(ocarina, """
         B4:2 D5 C#5 D5 G5 | B5:2 A5 G5:3 | E5:2 C5 A4:2 F#4 | G4:5 -""", bar=21, level=-20, pan=0.1, legato=0.97)
     score.melody(choir, """
-        D4:3 G4:3 | G4:3 F#4:3 | E4:3 C4:3 | D4:3 F#4:3 | G4:3 D4:3 | E4:3 B4:3 | C4:3 D4:3 | B3:5 -""", bar=17, level=-27, pan=-0.2)
+        D4:3 G4:3 | G4:3 F#4:3 | E4:3 C4:3 | D4:3 F#4:3 | G4:3 D4:3 | E4:3 B4:3 | C4:3 D4:3 | B3:5 -""", bar=17,
+                 level=-27, pan=-0.2)
     score.chords(harp, "1 2 3 4 3 2", level=-24, pan=-0.25, bars="1-8 17-24", low=50, high=72)
     score.chords(harp, "1 3 2 4 . 3 | 1 3 4 2 . .", level=-25, pan=-0.25, bars="9-16", low=50, high=72)
     score.chords(strings, "234 .", level=-32, pan=0.2, bars="5-8 13-16 21-24", low=55, high=72)

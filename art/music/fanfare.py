@@ -16,5 +16,6 @@ def fanfare(score):
     score.chords(strings, "1234", level=-27, bars="1-4")
     score.bass(upright_bass, "R . 5 .", level=-22, bars="1-3")
     score.bass(upright_bass, "R . . .", level=-22, bars="4")
-    score.drums(drum, "X . x x X . x . | X . x x X . x . | X . x x x x x x x x x x x x x x | X . . .", level=-27, pan=0.1, bars="1-4")
+    score.drums(drum, "X . x x X . x . | X . x x X . x . | X . x x x x x x x x x x x x x x | X . . .", level=-27,
+                pan=0.1, bars="1-4")
     score.drums(triangle, "X . . .", level=-29, pan=0.4, bars="1 4")

@@ -22,7 +22,8 @@ def hangout(score):
         F#4:.5 A4:.5 G#4:.5 A4 D5 -:.5 | B4:.5 A4 F#4:1.5 - | G4:.5 B4:.5 A#4:.5 B4 C#5 -:.5 | D5:2 -:2""",
                  bar=17, level=-20, pan=0.1, transpose=12)
     score.melody(flute, "A4:2 F#4:2 | D5:2 C#5:2 | B4:2 G4:2 | A4:3 -", bar=17, level=-26, pan=-0.2, transpose=12)
-    score.chords(electric_piano, ". . 234 . . 234 . . | . . 234 . . . 234 .", level=-25, pan=-0.2, bars="1-8 17-20", low=54, high=72,
+    score.chords(electric_piano, ". . 234 . . 234 . . | . . 234 . . . 234 .", level=-25, pan=-0.2, bars="1-8 17-20",
+                 low=54, high=72,
                  legato=0.55)
     score.chords(electric_piano, "1234 . . . . 234 . .", level=-25.5, pan=-0.2, bars="9-16", low=54, high=72)
     score.bass(round_bass, "R . . R . . 5 . | R . . R . . a .", level=-23.5, legato=0.8)

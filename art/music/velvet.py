@@ -17,9 +17,11 @@ def velvet(score):
                  bar=9, level=-20, pan=-0.1)
     score.melody(celesta, "- C6:.5 E6:.5 A6 | E6:1.5 D6:.5 B5", bar=15, level=-25, pan=0.3, transpose=-12)
     score.melody(flute, """
-        C6:2 A5 | G5:3 | A5:2 F5 | E5:3 | F5 A5 C6 | B5:2 F5 | E5:1.5 F5:.5 E5 | D5:2 B4""", bar=17, level=-20, pan=-0.1)
+        C6:2 A5 | G5:3 | A5:2 F5 | E5:3 | F5 A5 C6 | B5:2 F5 | E5:1.5 F5:.5 E5 | D5:2 B4""", bar=17, level=-20,
+                 pan=-0.1)
     score.melody(bassoon, """
-        F3 A3 C4 | E4:2 G3 | D4 F4 A3 | C4:3 | A3 C4 F4 | D4:2 B3 | G#3 B3 E4 | G#3:2 -""", bar=17, level=-24, pan=-0.25, legato=0.8)
+        F3 A3 C4 | E4:2 G3 | D4 F4 A3 | C4:3 | A3 C4 F4 | D4:2 B3 | G#3 B3 E4 | G#3:2 -""", bar=17, level=-24,
+                 pan=-0.25, legato=0.8)
     score.melody(celesta, """
         C5 E5:.5 D#5:.5 E5 | A5:2 F5 | E5:1.5 D5:.5 B4 | C5:3 | D5 F5:.5 E5:.5 F5 | E5:2 C5 | B4:1.5 A4:.5 G#4 | A4:2 -""",
                  bar=25, level=-20, pan=0.15)

@@ -1,6 +1,7 @@
 """The robot's workshop: little hammers, and an idea in every other bar."""
 from studio.music import tune
-from studio.music_instruments import (bassoon, glockenspiel, marimba, soft_kick, tin, toy_lead, toy_piano, upright_bass, wood_high,
+from studio.music_instruments import (bassoon, glockenspiel, marimba, soft_kick, tin, toy_lead, toy_piano, upright_bass,
+                                      wood_high,
                                       wood_low)
 
 
@@ -14,7 +15,8 @@ def workshop(score):
         | G4:.5 G4:.5 Bb4:.5 A4:.5 Bb4 Eb5 | G5:.5 F5:.5 Eb5:.5 D5:.5 C5 - | Ab4:.5 C5:.5 F4 D5:.5 C5:.5 Ab4 | G4 Bb4 Eb5 -""",
                  level=-20, pan=0.1, transpose=12)
     score.melody(toy_lead, """
-        C5:2 Eb5:2 | Bb4:3 G4 | Ab4:2 C5:2 | G4:3 - | C5:2 Eb5:2 | D5:2 F5:2 | Eb5:2 C5 A4 | Bb4:3 Ab4""", bar=9, level=-21.5, pan=-0.1)
+        C5:2 Eb5:2 | Bb4:3 G4 | Ab4:2 C5:2 | G4:3 - | C5:2 Eb5:2 | D5:2 F5:2 | Eb5:2 C5 A4 | Bb4:3 Ab4""", bar=9,
+                 level=-21.5, pan=-0.1)
     score.melody(glockenspiel, """
         - - Eb6:.5 C6:.5 Ab5:.5 -:.5 | - - D6:.5 Bb5:.5 G5:.5 -:.5 | - - C6:.5 Ab5:.5 F5:.5 -:.5 | - - Eb6:.5 D6:.5 Eb6:.5 -:.5
         | - - Eb6:.5 C6:.5 Ab5:.5 -:.5 | - - F6:.5 D6:.5 B5:.5 -:.5 | - - G5:.5 Eb5:.5 F5:.5 -:.5 | - - D6:.5 F6:.5 D6:.5 -:.5""",

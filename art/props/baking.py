@@ -10,14 +10,16 @@ SPONGE, ICING, CHOCOLATE = "#E6B36E", "#F7C6CF", "#8A5844"
 
 
 def cherry(kit, x, y, z, size=.020):
-    kit.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65), (0, size * 1.85)], 8, 0, BERRY, GLAZE, place=at(x, y, z))
+    kit.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65), (0, size * 1.85)], 8,
+               0, BERRY, GLAZE, place=at(x, y, z))
 
 
 @prop
 def cake():
     """Six pieces on a stand; each can be taken."""
     kit = Kit()
-    kit.turned([(0, 0), (.085, 0), (.080, .014), (.034, .030), (.034, .052), (.175, .062), (.186, .072), (.178, .080), (0, .076)], 18, 0, CREAM, GLAZE)
+    kit.turned([(0, 0), (.085, 0), (.080, .014), (.034, .030), (.034, .052), (.175, .062), (.186, .072), (.178, .080),
+                (0, .076)], 18, 0, CREAM, GLAZE)
     stand = kit.build("Cake")
     return [stand] + [slice_of_cake(i, stand) for i in range(6)]
 
@@ -27,34 +29,40 @@ def slice_of_cake(index, stand):
         return [(0, .006)] + [(np.sin(t) * radius, np.cos(t) * radius) for t in np.radians(np.linspace(-28.5, 28.5, 4))]
     kit, turn = Kit(), index * 60 + 30
     with kit.placed(at(z=.078, turn_z=turn)):
-        for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .014, BERRY), (.077, .138, .042, SPONGE), (.108, .146, .030, ICING)):
-            kit.cutout(wedge(radius), thickness, .005 if colour == ICING else 0, colour, GLAZE, place=at(z=z, turn_x=-90))
+        for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .014, BERRY),
+                                             (.077, .138, .042, SPONGE), (.108, .146, .030, ICING)):
+            kit.cutout(wedge(radius), thickness, .005 if colour == ICING else 0, colour, GLAZE,
+                       place=at(z=z, turn_x=-90))
         kit.turned([(.028, 0), (.030, .012), (.012, .030), (0, .042)], 8, 0, "#FFF8EC", GLAZE, place=at(0, .100, .121))
         cherry(kit, 0, .100, .150, .016)
     middle = np.radians(turn + 90)
-    return kit.build(f"Slice{index + 1}", floor=False, pivot=(np.cos(middle) * .08, np.sin(middle) * .08, .078), parent=stand)
+    return kit.build(f"Slice{index + 1}", floor=False, pivot=(np.cos(middle) * .08, np.sin(middle) * .08, .078),
+                     parent=stand)
 
 
 @prop
 def cupcake():
     kit = Kit()
-    kit.turned([(0, 0), (.048, 0), (.070, .075), (0, .075)], 16, 0, "#6FB7C4", GLAZE)
+    kit.turned([(0, 0), (.048, 0), (.070, .075), (0, .075)], 24, 0, "#6FB7C4", GLAZE)
     for i in range(12):
-        kit.tube([(.0495, 0, .004), (.0700, 0, .073)], .007, 4, CREAM, GLAZE, smooth=0, caps=False, place=at(turn_z=i * 30))
-    kit.turned([(.068, .070), (.086, .084), (.080, .104), (.062, .108), (.068, .122), (.060, .138), (.042, .142), (.046, .154), (.034, .168), (0, .180)], 18, 0, ICING, GLAZE)
+        kit.tube([(.0495, 0, .004), (.0700, 0, .073)], .007, 4, CREAM, GLAZE, smooth=0, caps=False,
+                 place=at(turn_z=i * 30))
+    kit.turned([(.068, .070), (.086, .084), (.080, .104), (.062, .108), (.068, .122), (.060, .138), (.042, .142),
+                (.046, .154), (.034, .168), (0, .180)], 30, 0, ICING, GLAZE)
     cherry(kit, 0, 0, .172, .024)
     return [kit.build("Cupcake")]
 
 
 @prop(view=ABOVE)
 def doughnut():
-    kit, ring = Kit(), [(np.cos(t) * .072, np.sin(t) * .072, 0) for t in np.linspace(0, 2 * np.pi, 19)]
+    kit, ring = Kit(), [(np.cos(t) * .072, np.sin(t) * .072, 0) for t in np.linspace(0, 2 * np.pi, 25)]
     kit.tube(ring, .046, 9, SPONGE, FELT, smooth=0, caps=False, place=at(z=.040, scale=(1, 1, .88)))
     kit.tube(ring, .0475, 10, "#EE8FA6", RUBBER, smooth=0, caps=False, place=at(z=.049, scale=(1, 1, .80)))
     colours = (CREAM, MUSTARD, "#7FCDC4", "#FFFFFF")
     for i in range(16):
         t, lean = i * 2.4, (i % 4 - 1.5) * 20
-        place = at(turn_z=np.degrees(t)) @ at(x=.072 + np.sin(np.radians(lean)) * .048, z=.049 + np.cos(np.radians(lean)) * .0385, turn_y=lean, turn_z=i * 67)
+        place = at(turn_z=np.degrees(t)) @ at(x=.072 + np.sin(np.radians(lean)) * .048,
+                                              z=.049 + np.cos(np.radians(lean)) * .0385, turn_y=lean, turn_z=i * 67)
         kit.box((0, 0, 0), (.026, .011, .009), .004, colours[i % 4], GLAZE, skip="-z", place=place)
     return [kit.build("Doughnut")]
 
@@ -62,9 +70,11 @@ def doughnut():
 @prop(view=ABOVE)
 def cookie():
     kit = Kit()
-    kit.turned([(0, 0), (.078, 0), (.092, .014), (.082, .030), (.040, .038), (0, .039)], 20, .008, "#DDA25E", FELT, steps=1)
-    for x, y, size in ((0, .010, .018), (.046, .020, .015), (-.046, .028, .017), (-.030, -.040, .016), (.030, -.042, .018), (.010, .058, .014), (.066, -.014, .012)):
-        kit.turned([(size, 0), (size * .8, size * .5), (0, size * .65)], 8, 0, CHOCOLATE, GLAZE, place=at(x, y, .0325))
+    kit.turned([(0, 0), (.078, 0), (.092, .014), (.082, .030), (.040, .038), (0, .039)], 40, .008, "#DDA25E", FELT,
+               steps=1)
+    for x, y, size in ((0, .010, .018), (.046, .020, .015), (-.046, .028, .017), (-.030, -.040, .016),
+                       (.030, -.042, .018), (.010, .058, .014), (.066, -.014, .012)):
+        kit.turned([(size, 0), (size * .8, size * .5), (0, size * .65)], 12, 0, CHOCOLATE, GLAZE, place=at(x, y, .0325))
     return [kit.build("Cookie")]
 
 
@@ -72,9 +82,11 @@ def cookie():
 def ice_cream():
     """Two scoops in a glass with a foot."""
     kit = Kit()
-    kit.turned([(0, 0), (.054, 0), (.056, .010), (.016, .022), (.016, .050), (.060, .080), (.078, .130), (.070, .130), (0, .110)], 18, .004, "#8FCFD8", GLAZE, steps=1)
+    kit.turned([(0, 0), (.054, 0), (.056, .010), (.016, .022), (.016, .050), (.060, .080), (.078, .130), (.070, .130),
+                (0, .110)], 24, .004, "#8FCFD8", GLAZE, steps=1)
     for x, y, z, colour in ((-.034, 0, .145, "#F5A3B5"), (.034, .004, .145, "#FFEFC4"), (0, -.004, .196, CHOCOLATE)):
-        kit.turned([(.050, -.020), (.052, .004), (.038, .036), (0, .050)], 14, 0, colour, FELT, place=at(x, y, z))
+        kit.turned(curve([(.050, -.020), (.052, .004), (.038, .036), (0, .050)], 2), 16, 0, colour, FELT,
+                   place=at(x, y, z))
     cherry(kit, 0, -.004, .240, .022)
     kit.tube([(.045, .010, .160), (.085, .016, .270)], .011, 7, MUSTARD, GLAZE, smooth=0)
     return [kit.build("IceCream")]
@@ -84,10 +96,11 @@ def ice_cream():
 def bread():
     """A loaf with three cuts."""
     kit = Kit()
-    line = curve([(0, -.145), (.048, -.130), (.074, -.070), (.078, 0), (.074, .070), (.048, .130), (0, .145)], 2)
-    kit.turned(line, 16, 0, "#CF8E4C", FELT, place=at(z=.060, turn_y=90, scale=(.82, 1, 1)))
+    line = curve([(0, -.145), (.048, -.130), (.074, -.070), (.078, 0), (.074, .070), (.048, .130), (0, .145)], 4)
+    kit.turned(line, 20, 0, "#CF8E4C", FELT, place=at(z=.060, turn_y=90, scale=(.82, 1, 1)))
     for x in (-.075, 0, .075):
-        kit.tube([(x - .025, -.050, .104), (x, 0, .119 - abs(x) * .05), (x + .025, .050, .104)], .012, 6, "#F8DDA6", FELT, smooth=3, taper=lambda t: .35 + .65 * np.sin(np.pi * t))
+        kit.tube([(x - .025, -.050, .104), (x, 0, .119 - abs(x) * .05), (x + .025, .050, .104)], .012, 6, "#F8DDA6",
+                 FELT, smooth=3, taper=lambda t: .35 + .65 * np.sin(np.pi * t))
     return [kit.build("Bread")]
 
 
@@ -97,10 +110,12 @@ def pancakes():
     kit = Kit()
     kit.turned([(0, .006), (.090, 0), (.150, .014), (.146, .022), (0, .014)], 22, 0, "#8DB6CA", GLAZE)
     for i, (x, y) in enumerate(((0, 0), (.008, -.004), (-.006, .003), (.002, 0))):
-        kit.turned([(0, 0), (.100, 0), (.110, .012), (.100, .024), (0, .025)], 18, 0, "#E9B468" if i % 2 else "#DD9F55", FELT, place=at(x, y, .015 + i * .024))
+        kit.turned([(0, 0), (.100, 0), (.110, .012), (.100, .024), (0, .025)], 18, 0, "#E9B468" if i % 2 else "#DD9F55",
+                   FELT, place=at(x, y, .015 + i * .024))
     kit.cutout(circle(.074, 20, 5, .30), .008, .003, "#A9602E", RUBBER, place=at(0, 0, .113, turn_x=-90), glued=True)
     for degrees, length in ((-60, .055), (-105, .036), (-150, .060), (-20, .040)):
-        kit.tube([(.070, 0, .113), (.103, 0, .112), (.113, 0, .100), (.114, 0, .108 - length)], .011, 6, "#A9602E", RUBBER, smooth=2, place=at(turn_z=degrees))
+        kit.tube([(.070, 0, .113), (.103, 0, .112), (.113, 0, .100), (.114, 0, .108 - length)], .011, 6, "#A9602E",
+                 RUBBER, smooth=2, place=at(turn_z=degrees))
     kit.box((0, 0, .129), (.052, .052, .026), .008, "#FFE784", GLAZE, steps=1, skip="-z", place=at(turn_z=20))
     return [kit.build("Pancakes")]
 
@@ -108,10 +123,11 @@ def pancakes():
 @prop(view=ABOVE)
 def pizza():
     kit = Kit()
-    kit.turned([(0, 0), (.150, 0), (.172, .014), (.164, .034), (.146, .024), (0, .022)], 24, 0, "#DDA25E", FELT)
-    kit.cutout(circle(.146, 28, 9, .05), .008, .003, "#FFDC82", GLAZE, place=at(z=.025, turn_x=-90), glued=True)
+    kit.turned([(0, 0), (.150, 0), (.172, .014), (.164, .034), (.146, .024), (0, .022)], 40, 0, "#DDA25E", FELT)
+    kit.cutout(circle(.146, 45, 9, .05), .008, .003, "#FFDC82", GLAZE, place=at(z=.025, turn_x=-90), glued=True)
     for i in range(6):
         x, y = np.cos(i * 1.05 + .3) * .095, np.sin(i * 1.05 + .3) * .095
-        kit.turned([(.029, 0), (.027, .006), (0, .007)], 12, 0, "#D9533F", GLAZE, place=at(x, y, .028))
-        kit.cutout([(-.016, 0), (0, -.009), (.016, 0), (0, .009)], .006, 0, LEAF, FELT, place=at(x * .48, y * .48 + .01, .032, turn_x=-90, turn_z=0), glued=True)
+        kit.turned([(.029, 0), (.027, .006), (0, .007)], 16, 0, "#D9533F", GLAZE, place=at(x, y, .028))
+        kit.cutout([(-.016, 0), (0, -.009), (.016, 0), (0, .009)], .006, 0, LEAF, FELT,
+                   place=at(x * .48, y * .48 + .01, .032, turn_x=-90, turn_z=0), glued=True)
     return [kit.build("Pizza")]

@@ -16,7 +16,8 @@ def knotted_string(kit, colour):
 def balloon():
     kit = Kit()
     knotted_string(kit, BERRY)
-    kit.turned(curve([(.006, .392), (.070, .475), (.136, .590), (.118, .700), (.060, .745), (0, .755)], 3), 20, 0, BERRY, RUBBER)
+    kit.turned(curve([(.006, .392), (.070, .475), (.136, .590), (.118, .700), (.060, .745), (0, .755)], 4), 28, 0,
+               BERRY, RUBBER)
     return [kit.build("Balloon", floor=False)]
 
 
@@ -24,7 +25,7 @@ def balloon():
 def heart_balloon():
     kit, colour = Kit(), "#F08FB0"
     knotted_string(kit, colour)
-    kit.stuffed(heart(.320, 28), .130, colour, RUBBER, place=at(z=.565))
+    kit.stuffed(heart(.320, 64), .130, colour, RUBBER, place=at(z=.565))
     return [kit.build("HeartBalloon", floor=False)]
 
 

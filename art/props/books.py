@@ -2,7 +2,7 @@
 from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
 from studio.materials import FELT, GLAZE
 from studio.models import prop
-from studio.tile_picture import ABOVE
+from studio.tile_picture import ABOVE, SLANTED
 from studio.wood import Kit, at, heart, star
 
 PAGES = "#FFF6E2"
@@ -14,7 +14,8 @@ def story_book():
     kit, width, height = Kit(), .190, .240
     kit.box((0, 0, .007), (width, height, .014), .006, BERRY, FELT, steps=1)
     kit.box((.004, 0, .028), (width - .018, height - .020, .030), .004, PAGES, GLAZE)
-    kit.tube([(-width / 2 + .004, -height / 2 + .008, .028), (-width / 2 + .004, height / 2 - .008, .028)], .026, 10, BERRY, FELT, smooth=0)
+    kit.tube([(-width / 2 + .004, -height / 2 + .008, .028), (-width / 2 + .004, height / 2 - .008, .028)], .026, 10,
+             BERRY, FELT, smooth=0)
     kit.turned([(.050, 0), (.048, .0025), (0, .003)], 20, 0, DUSTY_BLUE, GLAZE, place=at(.006, .020, .043))
     kit.cutout(star(.070), .004, .001, MUSTARD, GLAZE, place=at(.006, .020, .047, turn_x=-90), glued=True)
     for y in (-.055, -.075):
@@ -28,17 +29,33 @@ def story_book():
     return [body, cover.build("Cover", floor=False, pivot=(-width / 2, 0, .046), parent=body)]
 
 
-@prop
+@prop(view=SLANTED)
 def book_pile():
-    """Three books and a ribbon."""
+    """Three books; the upper one lies open."""
     kit, z = Kit(), 0
-    for width, depth, thick, turn, colour in ((.250, .180, .060, 4, DUSTY_BLUE), (.225, .165, .050, -9, CORAL), (.190, .150, .056, 8, MINT)):
+    for width, depth, thick, turn, colour in ((.270, .200, .050, 6, DUSTY_BLUE), (.245, .180, .044, -10, MUSTARD)):
         with kit.placed(at(z=z, turn_z=turn)):
-            for low in (0, thick - .011):
-                kit.box((0, 0, low + .0055), (width, depth, .011), .005, colour, FELT)
-            kit.box((0, .008, thick / 2), (width - .020, depth - .016, thick - .020), .003, PAGES, GLAZE)
-            kit.box((0, -depth / 2 + .004, thick / 2), (width, .014, thick), .006, colour, FELT, steps=1)
-            for x in (-.36, .36):
-                kit.box((x * width, -depth / 2 - .002, thick / 2), (.012, .008, thick - .006), .003, MUSTARD, GLAZE)
+            for low in (0, thick - .009):
+                kit.box((0, 0, low + .0045), (width, depth, .009), .004, colour, GLAZE)
+            kit.box((0, 0, thick / 2), (width - .016, depth - .016, thick - .016), .003, PAGES, GLAZE)
+            kit.box((-width / 2 + .004, 0, thick / 2), (.016, depth, thick), .007, colour, GLAZE)
         z += thick
+    with kit.placed(at(z=z + .018, turn_x=12, turn_z=24)):
+        open_book(kit)
     return [kit.build("BookPile")]
+
+
+def open_book(kit):
+    kit.box((0, 0, .004), (.300, .190, .009), .004, BERRY, GLAZE)
+    for side in (-1, 1):
+        pages = [(0, .008), (.138, .008), (.132, .024), (.090, .030), (.045, .038), (.018, .034), (0, .020)]
+        kit.cutout([(side * x, z) for x, z in pages], .172, 0, PAGES, GLAZE)
+    for y in (-.048, -.016, .016, .048):
+        kit.box((.078, y, .0325), (.076, .009, .003), .001, "#8A6A5A", GLAZE, skip="-z", bend=sloping)
+    kit.cutout(star(.090), .004, 0, CORAL, GLAZE, place=at(-.078, 0, .035, turn_x=-90, turn_y=-10), glued=True)
+    kit.box((0, -.060, .024), (.016, .130, .003), .001, MINT, GLAZE)
+
+
+def sloping(points):
+    """Lines of print follow the page."""
+    return points - (points[:, :1] - .078) * (0, 0, .17)

@@ -11,7 +11,8 @@ WIDTH, HEIGHT, DEPTH = .46, .25, .14
 def boombox():
     kit, front = Kit(), -DEPTH / 2
     kit.box((0, 0, HEIGHT / 2), (WIDTH, DEPTH, HEIGHT), .04, CORAL, GLAZE, steps=2)
-    kit.tube([(-.17, 0, HEIGHT - .02), (-.165, 0, HEIGHT + .07), (.165, 0, HEIGHT + .07), (.17, 0, HEIGHT - .02)], .016, 7,
+    kit.tube([(-.17, 0, HEIGHT - .02), (-.165, 0, HEIGHT + .07), (.165, 0, HEIGHT + .07), (.17, 0, HEIGHT - .02)], .016,
+             7,
              CREAM, GLAZE, smooth=3)
     kit.box((0, front - .004, .165), (.12, .02, .055), .008, "#FFE9B0", GLOW)
     for i, colour in enumerate((MUSTARD, DUSTY_BLUE, MUSTARD)):
@@ -20,7 +21,8 @@ def boombox():
     things = [body]
     for name, x in (("SpeakerLeft", -.145), ("SpeakerRight", .145)):
         speaker = Kit()
-        speaker.turned([(.082, 0), (.082, .014), (.066, .018), (.052, .006), (0, .004)], 18, .003, CREAM, GLAZE, steps=1,
+        speaker.turned([(.082, 0), (.082, .014), (.066, .018), (.052, .006), (0, .004)], 18, .003, CREAM, GLAZE,
+                       steps=1,
                        place=at(x, front, .12, turn_x=90))
         speaker.turned([(.060, .008), (.030, .004), (.026, .014), (0, .022)], 14, 0, "#6B5560", FELT,
                        place=at(x, front, .12, turn_x=90))

@@ -14,7 +14,8 @@ def catwalk():
     kit.box((0, 0, HEIGHT / 2), (WIDTH, LENGTH, HEIGHT), .03, CREAM, GLAZE, steps=2)
     kit.box((0, 0, HEIGHT + .003), (WIDTH - .20, LENGTH - .04, .012), .005, BERRY, FELT)
     for i, size in enumerate((.30, .24, .18)):
-        kit.cutout(star(size, 5, .55), .012, .003, MUSTARD, FELT, place=at(0, -.40 + i * .39, HEIGHT + .012, turn_x=-90), glued=True)
+        kit.cutout(star(size, 5, .55), .012, .003, MUSTARD, FELT,
+                   place=at(0, -.40 + i * .39, HEIGHT + .012, turn_x=-90), glued=True)
     kit.box((0, -LENGTH / 2 - .05, HEIGHT / 4), (WIDTH - .26, .14, HEIGHT / 2), .02, CREAM, GLAZE, steps=1)
     body = kit.build("Catwalk")
     bulbs = Kit()

@@ -26,6 +26,7 @@ def cauldron():
     brew.turned([(.192, .425), (0, .435)], 19, 0, BREW, LIQUID)
     bubbles = Kit()
     for x, y, size in ((-.09, -.05, .045), (.06, -.09, .032), (.09, .04, .052), (-.03, .07, .036), (0, -.01, .026)):
-        bubbles.turned([(size, 0), (size * .9, size * .45), (0, size)], 8, 0, "#C8FFDF", GLOW, place=at(x, y, .430))
+        bubbles.turned([(size, 0), (size * .88, size * .5), (size * .5, size * .88), (0, size)], 11, 0, "#C8FFDF", GLOW,
+                       place=at(x, y, .430))
     return [body, brew.build("Liquid", floor=False, pivot=(0, 0, .43), parent=body),
             bubbles.build("Bubbles", floor=False, pivot=(0, 0, .43), parent=body)]

@@ -20,7 +20,8 @@ def charging_dock():
     kit.box((0, .128, .525), (.46, .04, .60), .018, CREAM, GLAZE)                # a battery
     kit.box((0, .128, .845), (.18, .04, .06), .014, CREAM, GLAZE)
     for side in (-1, 1):
-        kit.tube([(side * .39, .17, .10), (side * .47, .05, .14), (side * .46, -.02, .38), (side * .39, .14, .56)], .026, 7,
+        kit.tube([(side * .39, .17, .10), (side * .47, .05, .14), (side * .46, -.02, .38), (side * .39, .14, .56)],
+                 .026, 7,
                  CORAL, GLAZE, smooth=2, caps=False)
         kit.turned([(0, -.03), (.05, -.03), (.05, .03), (0, .03)], 10, .01, CREAM, GLAZE, steps=1,
                    place=at(side * .385, .15, .58, turn_x=90))

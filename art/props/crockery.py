@@ -9,9 +9,10 @@ from studio.wood import Kit, at, curve, heart
 @prop(view=ABOVE)
 def plate():
     kit = Kit()
-    kit.turned([(0, .008), (.070, .008), (.075, 0), (.088, 0), (.095, .010), (.155, .032), (.160, .038), (.153, .042), (.098, .022), (0, .018)],
-               28, .006, CREAM, GLAZE, steps=1)
-    kit.turned([(.150, .0405), (.146, .0435), (.118, .0335), (.113, .0275)], 28, 0, DUSTY_BLUE, GLAZE)
+    kit.turned([(0, .008), (.070, .008), (.075, 0), (.088, 0), (.095, .010), (.155, .032), (.160, .038), (.153, .042),
+                (.098, .022), (0, .018)],
+               34, .006, CREAM, GLAZE, steps=1)
+    kit.turned([(.150, .0405), (.146, .0435), (.118, .0335), (.113, .0275)], 34, 0, DUSTY_BLUE, GLAZE)
     kit.cutout(heart(.075), .006, 0, CORAL, GLAZE, place=at(z=.020, turn_x=-90), glued=True)
     return [kit.build("Plate")]
 
@@ -19,9 +20,10 @@ def plate():
 @prop
 def bowl():
     kit = Kit()
-    kit.turned([(0, .012), (.050, .012), (.054, 0), (.072, 0), (.080, .014), (.130, .075), (.144, .122), (.138, .128), (.130, .122), (.118, .080),
-                (.068, .030), (0, .024)], 22, .008, DUSTY_BLUE, GLAZE, steps=1)
-    kit.turned([(.134, .088), (.143, .091), (.148, .108), (.142, .114)], 22, 0, CREAM, GLAZE)
+    kit.turned([(0, .012), (.050, .012), (.054, 0), (.072, 0), (.080, .014), (.130, .075), (.144, .122), (.138, .128),
+                (.130, .122), (.118, .080),
+                (.068, .030), (0, .024)], 32, .008, DUSTY_BLUE, GLAZE, steps=1)
+    kit.turned([(.134, .088), (.143, .091), (.148, .108), (.142, .114)], 32, 0, CREAM, GLAZE)
     return [kit.build("Bowl")]
 
 
@@ -30,25 +32,30 @@ def teapot():
     kit = Kit()
     belly = curve([(.070, 0), (.118, .040), (.130, .088), (.098, .142), (.062, .160)], 3)
     kit.turned([(0, 0)] + belly + [(.054, .152), (0, .150)], 18, 0, MINT, GLAZE)
-    kit.tube([(-.105, 0, .060), (-.165, 0, .082), (-.180, 0, .135), (-.215, 0, .165)], .030, 9, MINT, GLAZE, smooth=3, taper=lambda t: 1.1 - .55 * t)
-    kit.tube([(.100, 0, .130), (.165, 0, .150), (.190, 0, .095), (.160, 0, .050), (.110, 0, .050)], .0150, 7, CREAM, GLAZE, smooth=3, caps=False)
+    kit.tube([(-.105, 0, .060), (-.165, 0, .082), (-.180, 0, .135), (-.215, 0, .165)], .030, 9, MINT, GLAZE, smooth=3,
+             taper=lambda t: 1.1 - .55 * t)
+    kit.tube([(.100, 0, .130), (.165, 0, .150), (.190, 0, .095), (.160, 0, .050), (.110, 0, .050)], .0150, 7, CREAM,
+             GLAZE, smooth=3, caps=False)
     kit.cutout(heart(.072), .024, 0, CREAM, GLAZE, place=at(0, -.125, .088), glued=True)
     body = kit.build("Teapot")
     lid = Kit()
-    lid.turned([(0, .154), (.066, .154), (.072, .162), (.050, .182), (.014, .190), (.012, .198), (.026, .212), (.018, .230), (0, .234)], 16, .004, CORAL, GLAZE, steps=1)
+    lid.turned([(0, .154), (.066, .154), (.072, .162), (.050, .182), (.014, .190), (.012, .198), (.026, .212),
+                (.018, .230), (0, .234)], 16, .004, CORAL, GLAZE, steps=1)
     return [body, lid.build("Lid", floor=False, pivot=(0, 0, .156), parent=body)]
 
 
 @prop
 def juice():
     kit = Kit()
-    kit.turned([(0, .002), (.048, 0), (.056, .010), (.070, .170), (.066, .176)], 18, 0, "#FFFFFF", GLASS)
+    kit.turned([(0, .002), (.048, 0), (.056, .010), (.070, .170), (.066, .176)], 28, 0, "#FFFFFF", GLASS)
+    kit.ring((0, 0, 0), .068, .004, 28, 4, "#E4F3F3", GLAZE, place=at(z=.174, turn_x=90))
     kit.tube([(.012, 0, .030), (-.030, 0, .200), (-.075, 0, .235)], .009, 7, BERRY, GLAZE, smooth=0)
-    kit.turned([(0, -.007), (.044, -.007), (.044, .007), (0, .007)], 16, .003, MUSTARD, GLAZE, steps=1, place=at(.066, 0, .170, turn_x=90))
-    kit.turned([(.034, .0075), (.030, .009), (0, .009)], 12, 0, "#FFE9A8", GLAZE, place=at(.066, 0, .170, turn_x=90))
+    kit.turned([(0, -.007), (.044, -.007), (.044, .007), (0, .007)], 24, .003, MUSTARD, GLAZE, steps=1,
+               place=at(.066, 0, .170, turn_x=90))
+    kit.turned([(.034, .0075), (.030, .009), (0, .009)], 24, 0, "#FFE9A8", GLAZE, place=at(.066, 0, .170, turn_x=90))
     body = kit.build("Juice")
     drink = Kit()
-    drink.turned([(0, .012), (.046, .012), (.060, .132), (.056, .138), (0, .138)], 18, 0, "#F59A3C", LIQUID)
+    drink.turned([(0, .012), (.046, .012), (.060, .132), (.056, .138), (0, .138)], 28, 0, "#F59A3C", LIQUID)
     return [body, drink.build("Liquid", floor=False, pivot=(0, 0, .012), parent=body)]
 
 
@@ -57,10 +64,12 @@ def jug():
     """Milk, for mugs and bowls."""
     kit = Kit()
     wall = curve([(.060, 0), (.088, .035), (.090, .090), (.060, .150), (.066, .205)], 3)
-    kit.turned([(0, 0)] + wall + [(.058, .203), (.052, .150), (0, .140)], 18, 0, CORAL, GLAZE)
-    kit.tube([(-.040, 0, .130), (-.066, 0, .180), (-.088, 0, .207)], .027, 8, CORAL, GLAZE, smooth=2, taper=lambda t: 1 - .35 * t)
-    kit.tube([(.055, 0, .175), (.120, 0, .185), (.140, 0, .120), (.120, 0, .065), (.082, 0, .060)], .0140, 7, CREAM, GLAZE, smooth=3, caps=False)
-    kit.turned([(.090, .050), (.0945, .055), (.0955, .078), (.091, .084)], 18, 0, CREAM, GLAZE)
+    kit.turned([(0, 0)] + wall + [(.058, .203), (.052, .150), (0, .140)], 28, 0, CORAL, GLAZE)
+    kit.tube([(-.040, 0, .130), (-.066, 0, .180), (-.088, 0, .207)], .027, 8, CORAL, GLAZE, smooth=2,
+             taper=lambda t: 1 - .35 * t)
+    kit.tube([(.055, 0, .175), (.120, 0, .185), (.140, 0, .120), (.120, 0, .065), (.082, 0, .060)], .0140, 7, CREAM,
+             GLAZE, smooth=3, caps=False)
+    kit.turned([(.090, .050), (.0945, .055), (.0955, .078), (.091, .084)], 28, 0, CREAM, GLAZE)
     body = kit.build("Jug")
     milk = Kit()
     milk.turned([(.0555, .172), (.050, .178), (0, .178)], 14, 0, "#FFFDF6", LIQUID)

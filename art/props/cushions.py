@@ -3,7 +3,7 @@ import numpy as np
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MUSTARD
 from studio.materials import FELT, GLAZE
 from studio.models import prop
-from studio.tile_picture import ABOVE
+from studio.tile_picture import SLANTED
 from studio.wood import Kit, at, heart, plump_star
 
 
@@ -11,7 +11,7 @@ from studio.wood import Kit, at, heart, plump_star
 def heart_cushion():
     kit = Kit()
     with kit.placed(at(z=.171, turn_x=-10)):
-        kit.stuffed(heart(.330, 28), .135, "#E97C93", FELT)
+        kit.stuffed(heart(.330, 64), .135, "#E97C93", FELT)
         kit.turned([(.018, 0), (.014, .010), (0, .013)], 10, 0, CREAM, GLAZE, place=at(0, -.064, .022, turn_x=90))
     return [kit.build("HeartCushion")]
 
@@ -25,15 +25,21 @@ def star_cushion():
     return [kit.build("StarCushion")]
 
 
-@prop(view=ABOVE)
+@prop(view=SLANTED)
 def floor_cushion():
-    """Deep, and sewn like a flower: a seat for a doll."""
+    """Plump and square, with a tassel at each corner: a seat for a doll."""
     kit = Kit()
-
-    def pinched(points):
-        turn, r = np.arctan2(points[:, 1], points[:, 0]), np.hypot(points[:, 0], points[:, 1])
-        return points * np.stack([1 - .13 * (1 - np.abs(np.sin(turn * 4))**.8) * (r > .1)] * 2 + [np.ones(len(points))], 1)
-    kit.turned([(0, .012), (.120, 0), (.200, .026), (.226, .075), (.200, .124), (.110, .146), (.030, .132), (0, .122)], 32, .02, DUSTY_BLUE, FELT, steps=1, bend=pinched)
-    kit.turned([(.220, .064), (.236, .069), (.236, .081), (.220, .086)], 32, 0, CREAM, FELT, bend=pinched)
-    kit.turned([(.046, .124), (.036, .144), (0, .150)], 12, 0, MUSTARD, GLAZE)
+    corners = [(-.205, -.205), (.205, -.205), (.205, .205), (-.205, .205)]
+    outline = []
+    for (x, y), (next_x, next_y) in zip(corners, corners[1:] + corners[:1]):
+        for t in np.linspace(0, 1, 9, endpoint=False):                    # the filling pulls the seams inwards
+            outline.append(np.array((x + (next_x - x) * t, y + (next_y - y) * t)) * (1 - .09 * np.sin(np.pi * t)))
+    with kit.placed(at(z=.090)):
+        kit.stuffed(outline, .180, DUSTY_BLUE, FELT, place=at(turn_x=90))
+        kit.tube([(x, y, 0) for x, y in outline + outline[:1]], .009, 5, CREAM, FELT, smooth=0, caps=False)
+        kit.turned([(.030, .084), (.024, .098), (0, .102)], 14, 0, MUSTARD, GLAZE)
+        for x, y in corners:
+            tassel = at(x, y, turn_y=118, turn_z=np.degrees(np.arctan2(y, x)))
+            kit.turned([(0, -.006), (.018, .008), (.011, .026), (.028, .072), (0, .076)], 9, 0, MUSTARD, FELT,
+                       place=tassel)
     return [kit.build("FloorCushion")]

@@ -21,10 +21,12 @@ def dining_table():
         for column in range(3):
             colour = CORAL if (row + column) % 2 else CREAM
             y = (row - 2) * (DEPTH + .02) / 5
-            kit.box(((column - 1) * size, y, HEIGHT + .004), (size, (DEPTH + .02) / 5, .012), .003, colour, FELT, skip="-z")
+            kit.box(((column - 1) * size, y, HEIGHT + .004), (size, (DEPTH + .02) / 5, .012), .003, colour, FELT,
+                    skip="-z")
     for side in (-1, 1):
         for column in range(3):
             colour = CREAM if column % 2 else CORAL
             tip = [(-size / 2, 0), (size / 2, 0), (size / 2, -.10), (0, -.14), (-size / 2, -.10)]
-            kit.cutout(tip, .012, 0, colour, FELT, place=at((column - 1) * size, side * (DEPTH / 2 + .008), HEIGHT + .006))
+            kit.cutout(tip, .012, 0, colour, FELT,
+                       place=at((column - 1) * size, side * (DEPTH / 2 + .008), HEIGHT + .006))
     return [kit.build("DiningTable")]

@@ -16,7 +16,8 @@ def around(degrees, radius=RADIUS):
 
 
 def ring(kit, z, start, end, thickness, steps=12, colour=BRASS):
-    kit.tube([(*around(a), z) for a in np.linspace(start, end, steps)], thickness, 4, colour, GLAZE, smooth=0, caps=False)
+    kit.tube([(*around(a), z) for a in np.linspace(start, end, steps)], thickness, 4, colour, GLAZE, smooth=0,
+             caps=False)
 
 
 @prop
@@ -33,7 +34,8 @@ def elevator():
         kit.tube([(x, y, .06), (x, y, HEIGHT)], thick, 4, BRASS, GLAZE, smooth=0, caps=False)
     for i in range(10):                               # the dome
         x, y = around(i * 36 + 18, 1)
-        kit.tube([(x * RADIUS * r, y * RADIUS * r, HEIGHT + h) for r, h in ((1, 0), (.90, .18), (.56, .32), (.05, .385))],
+        kit.tube([(x * RADIUS * r, y * RADIUS * r, HEIGHT + h) for r,
+                  h in ((1, 0), (.90, .18), (.56, .32), (.05, .385))],
                  .012, 3,
                  BRASS, GLAZE, smooth=0, caps=False)
     kit.turned([(0, -.02), (.08, 0), (.05, .03), (.03, .05), (0, .06)], 9, 0, RED, GLAZE, place=at(z=HEIGHT + .37))
@@ -53,5 +55,6 @@ def gate(name, body, side):
         x, y = around(degrees)
         kit.tube([(x, y, low), (x, y, high)], .012, 4, BRASS, GLAZE, smooth=0, caps=False)
     x, y = around(side * 6)
-    kit.turned([(.014, 0), (.030, .016), (.026, .034), (0, .04)], 8, 0, CORAL, GLAZE, place=at(x, y - .008, .72, turn_x=90))
+    kit.turned([(.014, 0), (.030, .016), (.026, .034), (0, .04)], 8, 0, CORAL, GLAZE,
+               place=at(x, y - .008, .72, turn_x=90))
     return kit.build(name, floor=False, pivot=(*around(side * OPEN), 0), parent=body)

@@ -15,7 +15,8 @@ def fridge():
     back = DEPTH / 2
     kit.box((0, back - WALL / 2, HEIGHT / 2 + .02), (WIDTH, WALL, HEIGHT), .024, YELLOW, GLAZE)
     for side in (-1, 1):
-        kit.box((side * (WIDTH - WALL) / 2, 0, HEIGHT / 2 + .02), (WALL, DEPTH, HEIGHT), .024, YELLOW, GLAZE, cut_every=.5)
+        kit.box((side * (WIDTH - WALL) / 2, 0, HEIGHT / 2 + .02), (WALL, DEPTH, HEIGHT), .024, YELLOW, GLAZE,
+                cut_every=.5)
         kit.turned([(0, 0), (.025, 0), (.03, .04), (0, .04)], 8, .006, "#8A7671", GLAZE, steps=1,
                    place=at(side * .22, -.16))
     for z in (.045, DIVISION, HEIGHT - .005):

@@ -27,7 +27,8 @@ def xylophone():
 def guitar():
     """Rests on its belly's edge."""
     kit = Kit()
-    right = np.array(curve([(0, -.125), (.080, -.112), (.116, -.050), (.074, .022), (.090, .070), (.058, .116), (0, .122)], 2))
+    right = np.array(curve([(0, -.125), (.080, -.112), (.116, -.050), (.074, .022), (.090, .070), (.058, .116),
+                            (0, .122)], 2))
     outline = np.concatenate([right, right[-2:0:-1] * (-1, 1)])
     with kit.placed(at(z=.125)):
         kit.cutout(outline, .070, .016, CORAL, GLAZE)
@@ -40,7 +41,8 @@ def guitar():
             kit.tube([(x, -.048, -.060), (x, -.046, .320)], .0018, 3, CREAM, GLAZE, smooth=0, caps=False)
         for side in (-1, 1):
             for z in (.325, .360):
-                kit.turned([(.006, 0), (.013, .012), (.010, .024), (0, .026)], 8, 0, CREAM, GLAZE, place=at(side * .028, -.026, z, turn_y=side * 90))
+                kit.turned([(.006, 0), (.013, .012), (.010, .024), (0, .026)], 8, 0, CREAM, GLAZE,
+                           place=at(side * .028, -.026, z, turn_y=side * 90))
     return [kit.build("Guitar")]
 
 
@@ -50,7 +52,10 @@ def maracas():
     kit = Kit()
     for side, colour in ((-1, BERRY), (1, MINT)):
         with kit.placed(at(side * .050, 0, .002, turn_y=side * 10)):
-            kit.turned([(0, 0), (.017, 0), (.018, .012), (.012, .030), (.012, .120), (0, .120)], 10, .003, HONEY, WOOD, steps=1)
-            kit.turned(curve([(.012, .112), (.046, .140), (.056, .180), (.036, .222), (0, .234)], 3), 16, 0, colour, GLAZE)
-            kit.turned([(.0535, .162), (.0595, .168), (.0600, .184), (.0550, .190)], 16, 0, (MUSTARD, CREAM)[side > 0], GLAZE)
+            kit.turned([(0, 0), (.017, 0), (.018, .012), (.012, .030), (.012, .120), (0, .120)], 10, .003, HONEY, WOOD,
+                       steps=1)
+            kit.turned(curve([(.012, .112), (.046, .140), (.056, .180), (.036, .222), (0, .234)], 3), 16, 0, colour,
+                       GLAZE)
+            kit.turned([(.0535, .162), (.0595, .168), (.0600, .184), (.0550, .190)], 16, 0, (MUSTARD, CREAM)[side > 0],
+                       GLAZE)
     return [kit.build("Maracas")]

@@ -60,7 +60,8 @@ def kitchen_sink():
         kit.box((side * .225, -.01, TOP - .045), (.035, .37, .11), .015, CREAM, GLAZE)
         kit.box((0, -.01 + side * .17, TOP - .045), (.46, .035, .11), .015, CREAM, GLAZE)
     kit.box((0, -.01, TOP - .105), (.44, .34, .02), .006, "#E3DCCB", GLAZE)
-    kit.tube([(0, .225, TOP), (0, .225, TOP + .17), (0, .19, TOP + .23), (0, .10, TOP + .22), (0, .085, TOP + .16)], .019,
+    kit.tube([(0, .225, TOP), (0, .225, TOP + .17), (0, .19, TOP + .23), (0, .10, TOP + .22), (0, .085, TOP + .16)],
+             .019,
              7, MUSTARD, GLAZE, smooth=2)
     body = kit.build("Sink")
     water = Kit()

@@ -11,12 +11,14 @@ WARM = "#FFD790"
 @prop
 def table_lamp():
     kit = Kit()
-    kit.turned([(0, 0), (.072, 0), (.076, .012), (.030, .026), (.056, .068), (.052, .105), (.018, .132), (.014, .180), (0, .180)], 16, .006, CORAL, GLAZE, steps=1)
+    kit.turned([(0, 0), (.072, 0), (.076, .012), (.030, .026), (.056, .068), (.052, .105), (.018, .132), (.014, .180),
+                (0, .180)], 16, .006, CORAL, GLAZE, steps=1)
     body = kit.build("TableLamp")
     shade = Kit()
-    shade.turned([(.128, .160), (.076, .300), (0, .304)], 20, 0, WARM, GLOW)
+    shade.turned([(.128, .160), (.076, .300), (0, .304)], 30, 0, WARM, GLOW)
     for radius, z in ((.129, .160), (.077, .300)):
-        shade.turned([(radius - .004, z - .008), (radius + .006, z - .006), (radius + .006, z + .006), (radius - .004, z + .008)], 20, 0, CORAL, GLAZE)
+        shade.turned([(radius - .004, z - .008), (radius + .006, z - .006), (radius + .006, z + .006),
+                      (radius - .004, z + .008)], 30, 0, CORAL, GLAZE)
     return [body, shade.build("Light", floor=False, pivot=(0, 0, .17), parent=body)]
 
 
@@ -25,8 +27,10 @@ def floor_lamp():
     """Taller than a doll, with a bent neck."""
     kit = Kit()
     kit.turned([(0, 0), (.130, 0), (.138, .016), (.040, .040), (0, .044)], 20, .006, HONEY, WOOD, steps=1)
-    kit.tube([(0, 0, .02), (0, 0, .70), (.030, 0, 1.02), (.150, 0, 1.12), (.235, 0, 1.06)], .017, 8, HONEY, WOOD, smooth=4)
-    kit.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .046), (0, .050)], 20, 0, DUSTY_BLUE, GLAZE, place=at(.240, 0, 1.04))
+    kit.tube([(0, 0, .02), (0, 0, .70), (.030, 0, 1.02), (.150, 0, 1.12), (.235, 0, 1.06)], .017, 8, HONEY, WOOD,
+             smooth=4)
+    kit.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .046), (0, .050)], 20, 0, DUSTY_BLUE, GLAZE,
+               place=at(.240, 0, 1.04))
     body = kit.build("FloorLamp")
     bulb = Kit()
     bulb.turned([(0, -.150), (.060, -.130), (.086, -.085), (.148, -.105)], 18, 0, WARM, GLOW, place=at(.240, 0, 1.04))
@@ -40,8 +44,10 @@ def lantern():
     kit.turned([(0, 0), (.082, 0), (.086, .014), (.074, .026), (0, .026)], 12, .004, MINT, GLAZE, steps=1)
     kit.turned([(.092, .190), (.094, .200), (.050, .236), (.020, .246), (0, .248)], 12, .004, MINT, GLAZE, steps=1)
     for i in range(4):
-        kit.tube([(.072, 0, .020), (.072, 0, .196)], .0090, 6, MINT, GLAZE, smooth=0, caps=False, place=at(turn_z=i * 90 + 45))
-    kit.tube([(np.cos(t) * .052, 0, .242 + np.sin(t) * .062) for t in np.linspace(0, np.pi, 9)], .0085, 6, CREAM, GLAZE, smooth=0)
+        kit.tube([(.072, 0, .020), (.072, 0, .196)], .0090, 6, MINT, GLAZE, smooth=0, caps=False,
+                 place=at(turn_z=i * 90 + 45))
+    kit.tube([(np.cos(t) * .052, 0, .242 + np.sin(t) * .062) for t in np.linspace(0, np.pi, 9)], .0085, 6, CREAM, GLAZE,
+             smooth=0)
     body = kit.build("Lantern")
     light = Kit()
     light.turned([(.060, .026), (.064, .110), (.060, .192)], 12, 0, WARM, GLOW)
@@ -53,11 +59,13 @@ def lantern():
 def star_light():
     """A night light."""
     kit = Kit()
-    kit.turned([(0, 0), (.070, 0), (.074, .016), (.050, .034), (0, .036)], 16, .005, "#8E7CC3", GLAZE, steps=1)
+    kit.turned([(0, 0), (.070, 0), (.074, .016), (.050, .034), (0, .036)], 24, .005, "#8E7CC3", GLAZE, steps=1)
+    kit.turned([(.022, .030), (.018, .100)], 10, 0, "#8E7CC3", GLAZE)
     body = kit.build("StarLight")
     light = Kit()
     light.cutout(star(.240, 5, .58), .060, .022, "#FFCB52", GLOW, place=at(z=.146))
     for side in (-1, 1):
-        light.turned([(.010, 0), (.008, .004), (0, .005)], 9, 0, "#7A4B3A", GLAZE, place=at(side * .026, -.030, .153, turn_x=90))
+        light.turned([(.010, 0), (.008, .004), (0, .005)], 9, 0, "#7A4B3A", GLAZE,
+                     place=at(side * .026, -.030, .153, turn_x=90))
     light.tube([(-.018, -.032, .131), (0, -.033, .122), (.018, -.032, .131)], .0035, 5, "#7A4B3A", GLAZE, smooth=3)
     return [body, light.build("Light", floor=False, pivot=(0, 0, .030), parent=body)]

@@ -15,7 +15,8 @@ def lockers():
     each, wall = WIDTH / 3, .03
     kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .03), (WIDTH - .02, .03, HEIGHT - .06), .01, "#D9C49A", GLAZE)
     for i in range(4):
-        kit.box((-WIDTH / 2 + wall / 2 + i * (WIDTH - wall) / 3, 0, HEIGHT / 2 + .03), (wall, DEPTH, HEIGHT - .04), .010,
+        kit.box((-WIDTH / 2 + wall / 2 + i * (WIDTH - wall) / 3, 0, HEIGHT / 2 + .03), (wall, DEPTH, HEIGHT - .04),
+                .010,
                 CASE, GLAZE)
     for z, tall in ((.05, .05), (.92, .02)):
         kit.box((0, .01, z), (WIDTH - .02, DEPTH - .03, tall), .008, CASE, GLAZE)

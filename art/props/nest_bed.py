@@ -37,8 +37,10 @@ def blanket(kit, edge):
 
     kit.turned(list(zip(radii, heights))[::-1], 20, 0, VIOLET, FELT, squash=.64, bend=cut_off)
     y = np.linspace(-.27, .27, 6)
-    kit.tube(np.stack([np.full(6, edge), y, np.interp(np.hypot(edge, y / .64), radii, heights) + .004], 1), .026, 6, GOLD, FELT, smooth=0)
-    kit.cutout(star(.15, 5, .55), .012, 0, "#FFF3C4", FELT, place=at(.13, -.205, .428, turn_x=-48, turn_z=10), glued=True)
+    kit.tube(np.stack([np.full(6, edge), y, np.interp(np.hypot(edge, y / .64), radii, heights) + .004], 1), .026, 6,
+             GOLD, FELT, smooth=0)
+    kit.cutout(star(.15, 5, .55), .012, 0, "#FFF3C4", FELT, place=at(.13, -.205, .428, turn_x=-48, turn_z=10),
+               glued=True)
 
 
 def feather(kit, place, colour):

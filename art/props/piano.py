@@ -1,9 +1,9 @@
-"""The owl's little piano: seven keys in the colours of the rainbow, each a node of its own, and a lid that closes."""
+"""The owl's little piano: seven keys in the colours of the rainbow, each a node of its own."""
 from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
 
-CASE, LIGHT, GOLD, IVORY = "#8273C2", "#A99CDD", "#F3C46B", "#FFF6E6"
+CASE, LIGHT, GOLD, IVORY = "#9A6444", "#C48B58", "#F3C46B", "#FFF6E6"
 KEYS = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A79BE8")
 WIDTH, HEIGHT = .92, .92
 

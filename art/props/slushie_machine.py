@@ -23,7 +23,8 @@ def slushie_machine():
     things = [body]
     for name, x, colour in FLAVOURS:
         slush = Kit()
-        slush.turned([(.098, .275), (.106, .31), (.100, .36), (.108, .41), (.100, .46), (.104, .51), (.07, .545)], 16, 0,
+        slush.turned([(.098, .275), (.106, .31), (.100, .36), (.108, .41), (.100, .46), (.104, .51), (.07, .545)], 16,
+                     0,
                      colour, LIQUID, place=at(x, .03))
         things.append(slush.build(f"Liquid{name}", floor=False, pivot=(x, .03, .275), parent=body))
         lever = Kit()

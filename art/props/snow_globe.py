@@ -12,7 +12,8 @@ GROUND = .098
 @prop
 def snow_globe():
     kit = Kit()
-    kit.turned([(0, 0), (.084, 0), (.090, .012), (.074, .050), (.064, .060), (0, .060)], 20, .006, "#5F94B5", GLAZE, steps=1)
+    kit.turned([(0, 0), (.084, 0), (.090, .012), (.074, .050), (.064, .060), (0, .060)], 20, .006, "#5F94B5", GLAZE,
+               steps=1)
     ball = [(RADIUS * np.cos(t), MIDDLE + RADIUS * np.sin(t)) for t in np.radians(np.linspace(-56, 90, 11))]
     kit.turned(ball, 22, 0, "#FFFFFF", GLASS)
     kit.turned([(.079, .080), (.056, GROUND), (0, GROUND + .006)], 16, 0, "#FFFFFF", FELT)
@@ -25,7 +26,8 @@ def snow_globe():
     snow, random = Kit(), np.random.default_rng(5)
     for _ in range(14):
         out, turn, height = .076 * random.random()**.5, random.uniform(3.3, 6.1), random.uniform(-.020, .056)
-        snow.turned([(0, -.0052), (.0052, 0), (0, .0052)], 5, 0, "#FFFFFF", GLOW, place=at(np.cos(turn) * out, np.sin(turn) * out * .8, MIDDLE + height))
+        snow.turned([(0, -.0052), (.0052, 0), (0, .0052)], 5, 0, "#FFFFFF", GLOW,
+                    place=at(np.cos(turn) * out, np.sin(turn) * out * .8, MIDDLE + height))
     return [body, snow.build("Snow", floor=False, pivot=(0, 0, MIDDLE), parent=body)]
 
 

@@ -17,9 +17,10 @@ def vanity():
             kit.turned([(0, 0), (.022, 0), (.034, .06), (.03, .11)], 8, 0, GOLD, GLAZE, place=at(side * .29, y))
     kit.box((0, .10, .37), (.40, .16, .14), .02, ROSE, GLAZE)
     y = DEPTH / 2 - .07                                                  # the mirror stands on the table
+    kit.turned([(.11, TOP + .02), (.05, TOP + .06), (.035, TOP + .14)], 10, 0, GOLD, GLAZE, squash=.5, place=at(0, y))
     kit.cutout(heart(.66, 24), .045, .009, GOLD, GLAZE, place=at(0, y, .83))
-    kit.cutout(heart(.52, 20), .045, .004, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
-    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, .001, "#F4FCFD", GLOW,
+    kit.cutout(heart(.52, 24), .045, 0, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
+    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, 0, "#F4FCFD", GLOW,
                place=at(-.02, y - .036, .86))
     for side in (-1, 1):
         kit.turned([(.05, 0), (.055, .02), (.028, .05), (.028, .09), (.05, .115), (0, .14)], 10, 0,

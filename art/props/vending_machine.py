@@ -16,7 +16,8 @@ def vending_machine():
     kit.box((0, FRONT + .005, 1.225), (WIDTH - .12, .04, .14), .018, CREAM, GLAZE, steps=1)
     kit.cutout(heart(.10, 14), .014, .005, CORAL, FELT, place=at(0, FRONT - .022, 1.225), glued=True)
     for x, colour in ((-.17, MUSTARD), (.17, MINT)):
-        kit.turned([(.035, 0), (.026, .010), (0, .014)], 9, 0, colour, GLAZE, place=at(x, FRONT - .014, 1.225, turn_x=90))
+        kit.turned([(.035, 0), (.026, .010), (0, .014)], 9, 0, colour, GLAZE,
+                   place=at(x, FRONT - .014, 1.225, turn_x=90))
     left, width = -.09, .36                                  # the window
     kit.box((left, FRONT + .002, .80), (width + .06, .03, .62), .014, CREAM, GLAZE, steps=1)
     kit.box((left, FRONT - .006, .80), (width, .03, .56), .008, "#FFF0C8", GLOW)

@@ -21,7 +21,8 @@ def moon_picture():
     outer = [(np.cos(t) * .085, np.sin(t) * .085) for t in turn]
     inner = [(.030 + np.cos(t) * .070, np.sin(t) * .070) for t in np.radians(np.linspace(292, 68, 14))]
     for i in range(13):                                   # a crescent's middle does not see its horns: strips do
-        kit.cutout([outer[i], outer[i + 1], inner[12 - i], inner[13 - i]], .012, 0, "#FFE9A0", FELT, place=at(.005, -.008, .190), glued=True)
+        kit.cutout([outer[i], outer[i + 1], inner[12 - i], inner[13 - i]], .012, 0, "#FFE9A0", FELT,
+                   place=at(.005, -.008, .190), glued=True)
     for x, z, size in ((.070, .275, .050), (.085, .170, .036), (-.090, .290, .034), (.045, .095, .042)):
         kit.cutout(star(size), .012, .003, CREAM, FELT, place=at(x, -.008, z), glued=True)
     return [kit.build("MoonPicture")]
@@ -34,7 +35,8 @@ def boat_picture():
     for z, y, colour, shift in ((.088, -.010, DUSTY_BLUE, 0), (.066, -.018, "#5F94B5", .3)):
         waves = [(x, .010 * np.sin(x * 70 + shift * 8)) for x in np.linspace(.158, -.158, 21)]
         kit.cutout([(-.158, -.055), (.158, -.055)] + waves, .010, 0, colour, FELT, place=at(0, y, z), glued=True)
-    kit.cutout([(-.060, 0), (.060, 0), (.085, .042), (-.085, .042)], .010, .003, BERRY, FELT, place=at(0, -.013, .080), glued=True)
+    kit.cutout([(-.060, 0), (.060, 0), (.085, .042), (-.085, .042)], .010, .003, BERRY, FELT, place=at(0, -.013, .080),
+               glued=True)
     kit.cutout([(0, 0), (.066, 0), (0, .105)], .010, .003, "#FFFDF4", FELT, place=at(.006, -.012, .130), glued=True)
     kit.cutout([(0, 0), (0, .080), (-.048, 0)], .010, .003, MUSTARD, FELT, place=at(-.006, -.012, .130), glued=True)
     kit.cutout(circle(.024, 14), .010, .003, MUSTARD, FELT, place=at(-.115, -.010, .230), glued=True)
@@ -47,11 +49,14 @@ def flower_picture():
     kit = Kit()
     t = np.linspace(0, 2 * np.pi, 25)
     kit.tube([(np.cos(a) * .125, 0, .180 + np.sin(a) * .160) for a in t], .020, 8, MINT, GLAZE, smooth=0, caps=False)
-    kit.turned([(.118, -.010), (.104, 0), (.070, .002), (.040, .002), (0, .002)], 20, 0, "#FFF1DC", FELT, place=at(0, 0, .180, turn_x=90, scale=(1, 1.28, 1)))
-    kit.cutout([(-.007, 0), (.007, 0), (.007, .140), (-.007, .140)], .010, 0, LEAF, FELT, place=at(0, -.006, .070), glued=True)
+    kit.turned([(.118, -.010), (.104, 0), (.070, .002), (.040, .002), (0, .002)], 20, 0, "#FFF1DC", FELT,
+               place=at(0, 0, .180, turn_x=90, scale=(1, 1.28, 1)))
+    kit.cutout([(-.007, 0), (.007, 0), (.007, .140), (-.007, .140)], .010, 0, LEAF, FELT, place=at(0, -.006, .070),
+               glued=True)
     for side in (-1, 1):
         kit.cutout(leaf(.075, .040), .010, .003, LEAF, FELT, place=at(0, -.008, .095, turn_y=side * 55), glued=True)
     for i in range(6):
-        kit.cutout(leaf(.062, .052), .010, .003, "#EE8FA6", FELT, place=at(0, -.010 - .002 * (i % 2), .215, turn_y=i * 60), glued=True)
+        kit.cutout(leaf(.062, .052), .010, .003, "#EE8FA6", FELT,
+                   place=at(0, -.010 - .002 * (i % 2), .215, turn_y=i * 60), glued=True)
     kit.turned([(.022, 0), (.016, .010), (0, .012)], 12, 0, MUSTARD, FELT, place=at(0, -.014, .215, turn_x=90))
     return [kit.build("FlowerPicture")]

@@ -75,7 +75,8 @@ def bar(kit, left, right):
     count = 5
     for i in range(count):
         x = left + (i + .5) * width / count
-        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#6E9C9E", .028)
+        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#6E9C9E",
+                .028)
     kit.box((middle, y - .03, height + .025), (width + .10, depth + .10, .06), .028, "#D9A36C", steps=2, cut_every=.12)
     kit.tube([(left + .02, y - depth / 2 - .09, .12), (right - .02, y - depth / 2 - .09, .12)], .016, 7, BRASS, GLAZE,
              smooth=0)
@@ -84,13 +85,14 @@ def bar(kit, left, right):
 def bottle_wall(kit, x, z):
     """Two boards of glowing bottles in an arched frame. Returns where each stands, and its colour."""
     shine = []
-    width, height, y = 1.30, .84, DEPTH - .02
+    width, y = 1.30, DEPTH - .02
     bow = [(np.cos(t) * width / 2, .50 + np.sin(t) * .34) for t in np.linspace(0, np.pi, 19)]
     kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#7A6296", place=at(x, y, z))
     u, v = np.meshgrid(np.linspace(-1, 1, 23), np.linspace(0, 1, 15), indexing="ij")         # fine enough for their light
     bow_at = .50 + .33 * np.sqrt(1 - (u * .98)**2)
     kit.sheet(np.stack([x + u * (width / 2 - .01), 0 * u + y - .018, z + v * bow_at], -1), "#8A74A8", PAPER)
-    edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a, b in bow[::-1]] + [(x + width / 2, y - .04, z)]
+    edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a,
+                                            b in bow[::-1]] + [(x + width / 2, y - .04, z)]
     kit.tube(edge, .030, 7, "#D9A36C", smooth=0)
     for level, count, reach in ((0, 7, 1.08), (.42, 6, .92)):
         kit.box((x, y - .09, z + level), (width * (1 if level == 0 else .98), .17, .035), .014, "#D9A36C", steps=1,
@@ -115,7 +117,8 @@ def bottle(kit, x, y, z, colour, kind):
 
 def pendant(kit, x, y, z, shade):
     kit.tube([(x, y, HEIGHT), (x, y, z + .13)], .006, 5, "#5A4048", smooth=0)
-    kit.turned([(0, .12), (.05, .11), (.130, .004), (.14, 0), (.125, .07), (.06, .14), (.02, .15)], 18, .02, shade, GLOW,
+    kit.turned([(0, .12), (.05, .11), (.130, .004), (.14, 0), (.125, .07), (.06, .14), (.02, .15)], 18, .02, shade,
+               GLOW,
                steps=1,
                place=at(x, y, z))
     kit.turned([(0, -.03), (.035, -.02), (.045, .01), (.03, .05), (0, .06)], 12, .012, "#FFE9B0", GLOW, steps=1,

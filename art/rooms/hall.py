@@ -98,6 +98,7 @@ def runner(kit, x, y, length, depth):
         kit.cutout(outline, .014, .004, colour, FELT, place=at(x, y, .007 + layer * .003, turn_x=-90))
     for side in (-1, 1):
         for i in range(9):
-            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006), (.07, .035, .012),
+            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006),
+                    (.07, .035, .012),
                     .004,
                     "#F2D7A0", FELT)

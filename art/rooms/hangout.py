@@ -4,7 +4,7 @@ import numpy as np
 from studio.colours import CORAL
 from studio.materials import GLAZE, GLOW
 from studio.models import model
-from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, shaft, shell
+from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, raised_panels, shaft, shell
 from studio.wood import Kit, at, circle, star
 
 ORANGE, DEEP, BRASS, IVORY = "#F2A65A", "#DE7B4C", "#EFBF62", "#FFF1D6"
@@ -15,10 +15,10 @@ SHAFT = (-1.32, .95, 1.02, 1.90)
 @furniture
 def places():
     return {"Corridor_DormRoom": ("elevator_door/elevator_door", SHAFT[0], 2.0),
-            "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0,
-                        -12), "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
-            "DanceArea": ("dance_floor/dance_floor", -.08,
-                          .64), "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
+            "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0, -12),
+            "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
+            "DanceArea": ("dance_floor/dance_floor", -.08, .64),
+            "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
             "Catwalk": ("catwalk/catwalk", 1.24, 1.22)}
 
 
@@ -31,18 +31,11 @@ def hangout():
     arch(kit, *SHAFT)
     stage(kit, 1.24)
     sunburst(kit, -.02, 1.42)
-    skirting(kit)
+    raised_panels(kit, FRAME, .80, 8, IVORY, gaps=[(-1.90, -.74), (.70, 1.78)])
     bulbs(kit)
     lamps = [((0, .7, 2.1), "#FFE3B0", .5, 1.2), ((1.24, 1.1, 2.0), "#FFD0A0", .5, .8),
              ((-1.32, DEPTH + .2, 1.7), "#FFD9A0", .6, .6)]
     return [kit.build_room("Hangout", lamps=lamps, sky="#FFF8EE")]
-
-
-def skirting(kit):
-    left = SHAFT[0] + SHAFT[2] / 2 + .1
-    kit.box(((left + SIDE) / 2, DEPTH - .02, .06), (SIDE - left, .045, .12), .012, IVORY, grain="x", cut_every=.3)
-    for side in (-1, 1):
-        kit.box((side * (SIDE - .015), DEPTH / 2, .06), (.035, DEPTH, .12), .012, IVORY, grain="y", cut_every=.3)
 
 
 def arch(kit, x, _, width, height):
@@ -97,5 +90,6 @@ def bulbs(kit):
         kit.tube(line, .006, 4, "#7A5248", smooth=0)
         for i in range(1, 28, 2):
             px, _, pz = line[i]
-            kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008, colours[(i // 2 + phase) % 4],
+            kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008,
+                       colours[(i // 2 + phase) % 4],
                        GLOW, steps=1, place=at(px, y, pz))

@@ -11,8 +11,8 @@ WINDOW = (0.63, 1.50, 0.64, 0.64)         # x, z, width, height
 
 @furniture
 def places():
-    cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70) for i,
-                 x in enumerate((-1.62, -1.04, .35))}
+    cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70)
+                 for i, x in enumerate((-1.62, -1.04, .35))}
     return {**cupboards, "Sink": ("kitchen_cupboard/kitchen_sink", .93, 1.70), "Oven": ("oven/oven", -.35, 1.70),
             "Fridge": ("fridge/fridge", 1.58, 1.72), "DiningTable": ("dining_table/dining_table", -1.26, .92)}
 
@@ -63,6 +63,7 @@ def jar(kit, x, z, colour, height, lid):
     place = at(x, DEPTH - .13, z)
     kit.turned([(0, 0), (.055, 0), (.060, .02), (.060, height * .8), (.045, height), (0, height)], 12, .012, colour,
                GLAZE, steps=1, place=place)
-    kit.turned([(.048, height - .004), (.054, height), (.054, height + .025), (.014, height + .03), (.018, height + .05),
+    kit.turned([(.048, height - .004), (.054, height), (.054, height + .025), (.014, height + .03),
+                (.018, height + .05),
                 (0, height + .058)], 14, .005, lid, steps=1, place=place)
     kit.box((x, DEPTH - .192, z + height * .42), (.055, .004, .045), .0015, "#FFF9EC", PAPER)

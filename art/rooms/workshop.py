@@ -8,6 +8,7 @@ from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, shelf, shell
 from studio.wood import Kit, at, circle
 
 TEAL, COPPER, IVORY = "#7FBFC4", "#E39A6A", "#F8F1DC"
+PETROL = "#4B8490"                          # behind the dolls: darker than the robot herself
 
 
 @furniture
@@ -19,7 +20,7 @@ def places():
 def workshop():
     lay("boltessa_wallpaper", "floor_workshop")
     kit = Kit(seed=15, front_only=True)
-    shell(kit, panelling=TEAL, panel_height=.60, rail=IVORY, ceiling="#E3EFEA")
+    shell(kit, panelling=PETROL, panel_height=.74, rail=IVORY, ceiling="#E3EFEA")
     tool_board(kit, 1.02, 1.40)
     porthole(kit, -.18, 1.62)
     cogs(kit)
@@ -46,7 +47,8 @@ def gear(radius, teeth, depth=.16):
 def cogs(kit):
     """Three cogs that mesh, on the wall above the dock."""
     y = DEPTH - .04
-    wheels = ((-1.46, 1.88, .30, 12, MUSTARD, 0), (-1.02, 1.66, .21, 8, COPPER, 12), (-1.64, 1.40, .20, 8, "#8CCFC0", 5))
+    wheels = ((-1.46, 1.88, .30, 12, MUSTARD, 0), (-1.02, 1.66, .21, 8, COPPER, 12),
+              (-1.64, 1.40, .20, 8, "#8CCFC0", 5))
     for x, z, radius, teeth, colour, turn in wheels:
         kit.cutout(gear(radius, teeth), .06, .014, colour, GLAZE, place=at(x, y, z, turn_y=turn))
         kit.cutout(circle(radius * .62, 22), .07, .012, lighter(colour, .25), GLAZE, place=at(x, y, z))
@@ -85,7 +87,8 @@ def tool_board(kit, x, z):
     shadow([(-.10, 0), (.10, 0), (.10, .08), (-.10, .08)], -.47, .05)
     shadow([(-.022, -.14), (.022, -.14), (.022, .10), (-.022, .10)], -.18, 0)                       # spanner
     for dz in (-.16, .14):
-        shadow([(.055 * np.cos(t), .055 * np.sin(t)) for t in np.linspace(.5, 5.8, 12) + (1.57 if dz > 0 else -1.57)], -.18,
+        shadow([(.055 * np.cos(t), .055 * np.sin(t)) for t in np.linspace(.5, 5.8, 12) + (1.57 if dz > 0 else -1.57)],
+               -.18,
                dz)
     shadow([(-.012, -.20), (.012, -.20), (.012, .02), (-.012, .02)], .10, 0)                        # screwdriver
     shadow([(-.035, 0), (.035, 0), (.030, .16), (-.030, .16)], .10, .02)

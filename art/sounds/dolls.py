@@ -135,7 +135,8 @@ def burp(take):
     throat = Voice(pitch=118 * take.pitch, mouth=0.95, softness=1.1, breath=0.04, growl=0.9, vibrato=0.0)
     sound = Tape(0.9)
     words = ("boa", "buo", "oa", "boae")
-    croak = sing(throat, [Syllable(words[take.number], 0, 0.24 + 0.05 * take.number, (0, 2, 5))], MOODS["calm"], take.rng)
+    croak = sing(throat, [Syllable(words[take.number], 0, 0.24 + 0.05 * take.number, (0, 2, 5))], MOODS["calm"],
+                 take.rng)
     sound.add(croak, 0, 1.0)
     if take.number == 3:               # the dragon's: with sparks
         sound.add(crumbs(take.rng, 0.3, 30, 2500, 9000, early=1.0), 0.28, 2.0)

@@ -12,7 +12,8 @@ def creak(rng, seconds, start, end):
     at = 0.0
     while at < seconds:
         pitch = start * (end / start) ** (at / seconds)
-        sound.add(struck(0.03, 820, [(1, 1, .006), (1.9, .7, .004), (3.3, .4, .003)], 0.0004), at, 0.6 + 0.4 * rng.random())
+        sound.add(struck(0.03, 820, [(1, 1, .006), (1.9, .7, .004), (3.3, .4, .003)], 0.0004), at,
+                  0.6 + 0.4 * rng.random())
         at += (1 + 0.07 * rng.normal()) / pitch
     return band(sound.mix(), 350, 4000)[:int(seconds * 48000)] * swell(seconds, seconds * 0.3, seconds * 0.4)
 
@@ -157,7 +158,8 @@ def chalk(take):
     """A tick on the menu board: short down, long up."""
     sound = Tape(0.5)
     for at, seconds, start, end in ((0.0, 0.06, 2900, 2500), (0.10, 0.13, 2500, 3600)):
-        stroke = sweep(rub(take.rng, seconds, 1200, 9000, grain=350, depth=0.8), glide(start, end, seconds) * take.pitch, 0.35)
+        stroke = sweep(rub(take.rng, seconds, 1200, 9000, grain=350, depth=0.8),
+                       glide(start, end, seconds) * take.pitch, 0.35)
         sound.add(stroke, at, 0.8)
         sound.add(struck(0.08, 700 * take.pitch, WOOD, 0.0007), at, 0.30)
     return room(sound.mix(), 0.08)

@@ -181,7 +181,8 @@ def mixer_loop(take):
     t = times(seconds)
     labour = 0.035 * np.sin(2 * np.pi * 2 * t) + 0.015 * np.sin(2 * np.pi * 5 * t + 1)
     turn = 2 * np.pi * 105 * t + 105 * labour
-    motor = sum(gain * np.sin(harmonic * turn) for harmonic, gain in ((1, 1.0), (2, 0.7), (3, 0.25), (4, 0.4), (6, 0.15), (8, 0.10)))
+    motor = sum(gain * np.sin(harmonic * turn) for harmonic,
+                gain in ((1, 1.0), (2, 0.7), (3, 0.25), (4, 0.4), (6, 0.15), (8, 0.10)))
     sound = Loop(seconds)
     sound.add(motor * (1 + 0.2 * np.sin(2 * np.pi * 4 * t)), gain=0.30)
     sound.add(round_noise(seconds, hump(1900, 0.8), take.rng) * (1 + 0.5 * np.sin(2 * np.pi * 14 * t)), gain=0.07)

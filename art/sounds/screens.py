@@ -98,7 +98,8 @@ def panel_close(take):
 def page(take):
     """A page of stiff paper: it bends, flies over and lies down."""
     sound = Tape(0.7)
-    sound.add(sweep(rub(take.rng, 0.30, 400, 10000, grain=45, depth=0.8), glide(1300, 4200, 0.30) * take.pitch, 0.7), 0, 1.0)
+    sound.add(sweep(rub(take.rng, 0.30, 400, 10000, grain=45, depth=0.8), glide(1300, 4200, 0.30) * take.pitch, 0.7), 0,
+              1.0)
     sound.add(crumbs(take.rng, 0.2, 22, 1800, 8000), 0.05, 0.35)
     sound.add(touch(take.rng, 300, 2500, 0.014, 0.08), 0.31, 0.8)
     return room(sound.mix(), 0.08)
@@ -131,7 +132,8 @@ def scissors(take):
     """Two blades close: a slide that climbs, and the click at its end."""
     sound = Tape(0.7)
     for cut, at in enumerate((0.0, 0.23)):
-        blade = sweep(rub(take.rng, 0.10, 1500, 11000, grain=300, depth=0.4, rise=0.7), glide(2600, 5600, 0.10) * take.pitch, 0.4)
+        blade = sweep(rub(take.rng, 0.10, 1500, 11000, grain=300, depth=0.4, rise=0.7),
+                      glide(2600, 5600, 0.10) * take.pitch, 0.4)
         sound.add(blade, at, 0.9)
         sound.add(struck(0.16, (1900 + 160 * cut) * take.pitch, METAL, 0.0006), at + 0.095, 0.22)
         sound.add(touch(take.rng, 1500, 7000, 0.002), at + 0.095, 0.5)
@@ -145,7 +147,8 @@ def zip(take):
     at = 0.0
     while at < 0.42:
         place = at / 0.42
-        tooth = struck(0.02, (1500 + 1900 * place) * take.pitch, [(1, 1, .003), (1.7, .6, .002), (2.9, .3, .001)], 0.0002)
+        tooth = struck(0.02, (1500 + 1900 * place) * take.pitch, [(1, 1, .003), (1.7, .6, .002), (2.9, .3, .001)],
+                       0.0002)
         sound.add(tooth, at, 0.7 + 0.3 * take.rng.random())
         sound.add(touch(take.rng, 2500, 9000, 0.0015, 0.01), at, 0.35)
         at += 1 / (75 + 130 * place) * (0.95 + 0.1 * take.rng.random())

@@ -85,7 +85,8 @@ def weights(p):
     trunk = trunk * np.clip(1 - in_legs, 0, 1)
 
     up = (0, 0, 1)
-    column = chain_weights(p, [(POSITION["Spine_01_skn"] + vec(0, 0, .035), up, .045), (POSITION["Spine_02_skn"], up, .045),
+    column = chain_weights(p, [(POSITION["Spine_01_skn"] + vec(0, 0, .035), up, .045),
+                               (POSITION["Spine_02_skn"], up, .045),
                                (POSITION["Spine_03_skn"], up, .040), (POSITION["Neck_skn"], up, .028),
                                (POSITION["Head_skn"], up, .022)])
     for bone, value in zip(("Hips", "Spine_01", "Spine_02", "Spine_03", "Neck", "Head"), column):

@@ -2,9 +2,9 @@
 animation for each clip, whose extras say whether it loops."""
 import numpy as np
 from mathutils import Matrix
-from .export import write_glb
 from .faces import MOODS
 from .figure import OFFSET
+from .glb import write_glb
 from .maths import vec
 from .motion import FRAMES_A_SECOND, clips, frames
 from .skeleton import BONES, PARENT
@@ -42,7 +42,8 @@ def clip_file(path):
         nonlocal binary
         data = np.asarray(values, "<f4")
         views.append({"buffer": 0, "byteOffset": len(binary), "byteLength": data.nbytes})
-        accessors.append({"bufferView": len(views) - 1, "componentType": 5126, "count": len(data), "type": kind, **more})
+        accessors.append({"bufferView": len(views) - 1, "componentType": 5126, "count": len(data), "type": kind,
+                          **more})
         binary += data.tobytes()
         return len(accessors) - 1
 
@@ -79,8 +80,10 @@ def clip_file(path):
         animations.append({"name": clip.name, "channels": channels, "samplers": samplers,
                            "extras": {"wrap": "Loop" if clip.loops else "Once"}})
 
-    face = {"name": "Face", "primitives": [{"attributes": {"POSITION": position}, "targets": [{"POSITION": still}] * len(MOODS)}],
+    face = {"name": "Face", "primitives": [{"attributes": {"POSITION": position},
+                                            "targets": [{"POSITION": still}] * len(MOODS)}],
             "weights": [0] * len(MOODS), "extras": {"targetNames": list(MOODS)}}
-    write_glb(path, {"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": [face],
+    write_glb(path, {"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes,
+                     "meshes": [face],
                      "accessors": accessors, "bufferViews": views, "buffers": [{"byteLength": len(binary)}],
                      "animations": animations}, binary)

@@ -63,11 +63,11 @@ class Garment:
         self._pieces = []
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
 
-    def wrap(self, shape, start, end, rows, paint, sides=28, hangs=False, folds=0.0, skirt=0.0, hides=(.03, .015)):
+    def wrap(self, shape, start, end, rows, paint, sides=28, hangs=False, folds=0.0, skirt=False, hides=(.03, .015)):
         """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards.
-        skirt: how much of the lowest row follows the thighs. hides: margins at both ends inside of which the body is
+        skirt: it swings, and lies on the lap. hides: margins at both ends inside of which the body is
         taken to be covered; None hides nothing. Returns the points of the first row."""
         start, end = vec(*start), vec(*end)
         axis = normalised(end - start)
@@ -95,7 +95,7 @@ class Garment:
         quads = quads[:, ::-1] if mirrored else quads
         weights = body_weights(points)
         if skirt:
-            weights = self._skirt_weights(points, weights, skirt * np.repeat(depth[:, 0], columns))
+            weights = self._skirt_weights(points, weights)
         self.piece(points, quads, flat, paint, weights)
         if hides:
             self._hide(start, axis, front, left, distance, radii, angles, hides)
@@ -120,6 +120,10 @@ class Garment:
             inside = np.hypot(away[:, 0], away[:, 1]) < np.hypot(*(rim - middle)[:, :2].T).min() * .5
             self._covered |= inside & (away[:, 2] > -sag) & (away[:, 2] < .03)
 
+    def cover(self, lies_below):
+        """Hides more of the body than the pieces do by themselves. lies_below(points) says which."""
+        self._covered |= lies_below(body_mesh()[0])
+
     @staticmethod
     def _surface(shape, middle, directions):
         """Distance from the middle to the body in each direction."""
@@ -129,15 +133,13 @@ class Garment:
         return radii
 
     @staticmethod
-    def _skirt_weights(points, weights, share):
-        """The hem follows the hips, and the thighs by `share`, more so in front: sitting, it lies on the lap. Left and
-        right blend over the width."""
-        share = np.clip(share * (.5 + .9 * smooth_step(.06, -.06, points[:, 1])), 0, .95)
+    def _skirt_weights(points, weights):
+        """A skirt is wide enough for bent knees, so it ignores the legs: it hangs from the hips on bones of its own."""
+        low, in_front = smooth_step(.33, .10, points[:, 2]), smooth_step(.06, -.13, points[:, 1])
         hanging = np.zeros_like(weights)
-        left = smooth_step(-.10, .10, points[:, 0])
-        hanging[:, INDEX["Hips_skn"]] = 1 - share
-        hanging[:, INDEX["Thigh_L_skn"]], hanging[:, INDEX["Thigh_R_skn"]] = share * left, share * (1 - left)
-        loose = smooth_step(.30, .23, points[:, 2])[:, None]
+        for bone, share in (("Hips_skn", 1 - low), ("Skirt_skn", low * (1 - in_front)), ("Lap_skn", low * in_front)):
+            hanging[:, INDEX[bone]] = share
+        loose = smooth_step(.30, .24, points[:, 2])[:, None]
         return weights * (1 - loose) + hanging * loose
 
     def _hide(self, start, axis, front, left, distance, radii, angles, margins):
@@ -166,7 +168,8 @@ class Garment:
         surroundings = Surroundings(everything, quads.tolist() + (body_quads + len(points)).tolist(), floor=False)
         openness = .35 + .65 * surroundings.openness(points, normal, .18, 32)
 
-        pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces), material_of_face=owner)
+        pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces),
+                              material_of_face=owner)
         texels = Texels(pattern, 512, openness)
         colours = np.zeros((len(texels.parts), 3))
         for index, piece in enumerate(self._pieces):

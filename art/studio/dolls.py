@@ -18,6 +18,7 @@ from .skeleton import BONES, INDEX, POSITION, armature, bind, chain_weights
 from .sweep import Strip, mirrored
 
 HEAD, HEAD_SIZE = vec(0, 0, .732), 1.09   # where the middle of every head lies, and how much heads grow there
+RIGID = {"Hair": "Hair_01_skn", "Head": "Head_skn", "Back": "Spine_02_skn"}
 
 
 def from_head(p):
@@ -32,7 +33,7 @@ def to_head(p):
 class Part:
     """A sewn piece of its own: an ear, a horn, a tail. shape: a Strip, or a distance function with the cell size of
     its mesh. colour: one, or a function of points. bone: the chain it swings with: 'Ear_L', 'Ear_R', 'Tail',
-    'Hair', or 'Head'."""
+    'Hair'; or what it is fixed to: 'Head', 'Back'."""
 
     def __init__(self, shape, colour, bone="Head", cell=.025, low=None, high=None):
         self.colour, self.bone = colour, bone
@@ -56,7 +57,7 @@ class Part:
             outwards = .4 if self.bone == "Ear_L" else -.4
             shares = chain_weights(p, [(POSITION[bones[1]], (outwards, 0, 1), .11)])
         else:
-            bones, shares = [{"Hair": "Hair_01_skn", "Head": "Head_skn"}[self.bone]], [np.ones(len(p))]
+            bones, shares = [RIGID[self.bone]], [np.ones(len(p))]
         for bone, share in zip(bones, shares):
             result[:, INDEX[bone]] = share
         return result
@@ -223,7 +224,8 @@ class Doll:
         points, normal, colours, moods, shares = face.joined()
         define("eyes", roughness=.40)
         define("thread", roughness=.8, specular=.3)
-        thing = mesh_object("Face", from_head(points), face.faces, normal, materials=[material("eyes"), material("thread")],
+        thing = mesh_object("Face", from_head(points), face.faces, normal,
+                            materials=[material("eyes"), material("thread")],
                             material_of_face=face.materials)
         set_vertex_colours(thing, np.column_stack([colours, np.ones(len(points))]))
         thing.shape_key_add(name="Basis")

@@ -2,13 +2,14 @@
 import hashlib
 import json
 import os
-import struct
 import bpy
 import numpy as np
 from .blender import select_only
+from .glb import read_glb, write_glb
 from .paths import FLOORS, TEXTURES, WALLPAPERS
 
 FLOAT, UNSIGNED_SHORT = 5126, 5123
+NOISE = 1e-9
 
 
 def export(path, things):
@@ -22,23 +23,8 @@ def export(path, things):
     _share_pictures(path, document, chunks)
     _drop_unused_coordinates(document, chunks)
     _shorten_attributes(document, chunks)
+    _drop_noise(document, chunks)
     write_glb(path, document, _pack(document, chunks))
-
-
-def read_glb(path):
-    """The JSON part as a dictionary, and the binary part."""
-    data = open(path, "rb").read()
-    length = struct.unpack("<I", data[12:16])[0]
-    return json.loads(data[20:20 + length]), data[28 + length:]
-
-
-def write_glb(path, document, binary):
-    text = json.dumps(document, separators=(",", ":")).encode()
-    text += b" " * (-len(text) % 4)
-    with open(path, "wb") as file:
-        file.write(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(binary)))
-        file.write(struct.pack("<I4s", len(text), b"JSON") + text)
-        file.write(struct.pack("<I4s", len(binary), b"BIN\0") + binary)
 
 
 def _share_pictures(path, document, chunks):
@@ -99,6 +85,16 @@ def _shorten_attributes(document, chunks):
             accessor.update(componentType=UNSIGNED_SHORT, normalized=True)
             accessor.pop("min", None)
             accessor.pop("max", None)
+
+
+def _drop_noise(document, chunks):
+    """What should be 0 is some 1e-19, and another such number on another processor."""
+    for accessor in document["accessors"]:
+        if accessor["componentType"] == FLOAT:
+            values = np.frombuffer(chunks[accessor["bufferView"]], "<f4")
+            chunks[accessor["bufferView"]] = np.where(np.abs(values) < NOISE, 0, values).astype("<f4").tobytes()
+            for limit in {"min", "max"} & accessor.keys():
+                accessor[limit] = [0 if abs(value) < NOISE else value for value in accessor[limit]]
 
 
 def _pack(document, chunks):

@@ -19,6 +19,15 @@ def lash_line(z, height, u):
     return z - height * (.20 + .34 * np.clip(1 - u * u, 0, 1)**.75)
 
 
+def eye_outlines(u, v, side):
+    """Where places of the unit disc lie in each mood: cheeks push a glad eye up, a sad one droops outwards."""
+    from_top, outwards = (1 - v) / 2, (1 + u * side) / 2
+    return {"rest": (u, v),
+            "smile": (u * 1.06, v + .72 * (1 - u * u) * from_top**1.5),
+            "surprised": (u * 1.16, v * 1.24 + .06),
+            "sad": (u, v - (.10 + .62 * outwards) * np.clip(v, 0, 1))}
+
+
 class Face:
     def __init__(self, skull, vertices, quads):
         """The head as a distance function, and its mesh: patches lie on the mesh, which is flatter in places."""
@@ -72,9 +81,9 @@ class Face:
 
     # ---- features ----
 
-    def eye(self, side, x, z, width, height, iris, lid, bulge=.018):
+    def eye(self, side, x, z, width, height, iris, bulge=.018):
         """An oval near-black dome, warm at its lower rim, with two highlights that are part of the shape: they
-        never depend on the lights, and lie on the same side in both eyes. lid: colour of the felt around the eye."""
+        never depend on the lights, and lie on the same side in both eyes."""
         x = x * side
         u, v, r, faces = disc(5, 20)
         dome = np.sqrt(np.clip(1 - r * r, 0, 1))
@@ -82,48 +91,42 @@ class Face:
         colour = mix(np.tile(rgb(PUPIL), (len(u), 1)), rgb(iris), glow * .95)
         colour = colour * (1 - .55 * smooth_step(.86, 1, r))[:, None]
 
-        def oval(scale_x=1.0, scale_z=1.0, lower_lid=1.0, upper_lid=1.0):
-            lids = np.where(v < 0, v * lower_lid, v * upper_lid)
-            return x + width * scale_x * u, z + height * scale_z * lids, dome * bulge - .003
+        def laid(u, v, lift):
+            """Places on the unit disc, in every mood."""
+            states = {mood: (x + width * a, z + height * b, lift) for mood, (a, b) in eye_outlines(u, v, side).items()}
+            return {**states, "blink": (x + width * u, lash_line(z, height, u), 0 * u - .006)}
 
-        shut = (x + width * u, lash_line(z, height, u), 0 * u - .002)
-        self.patch({"rest": oval(), "blink": shut, "surprised": oval(1.13, 1.17), "smile": oval(1.02, 1, .70),
-                    "sad": oval(.98, .94, 1, .86)}, faces, colour, EYES, eye=side)
+        self.patch(laid(u, v, dome * bulge - .003), faces, colour, EYES, eye=side)
+        for middle_u, middle_v, size, rings in ((-.34, .40, .28, 2), (.32, -.38, .125, 1)):
+            u, v, r, faces = disc(rings, 10)
+            u, v = middle_u + u * size, middle_v + v * size * width / height
+            lift = np.sqrt(1 - u * u - v * v) * bulge - .0008 + .0016 * (1 - r * r)
+            self.patch(laid(u, v, lift), faces, WHITE, EYES, eye=side)
+        self._shut_eye(side, x, z, width, height)
+        if side > 0:
+            self._tear(x + width * .55, z - height - .016)
 
-        for offset_x, offset_z, size in ((-.34, .40, .28), (.32, -.38, .125)):
-            self._highlight(side, x, z, width, height, bulge, offset_x, offset_z, size)
-        self._lid(side, x, z, width, height, bulge, lid)
-
-    def _lid(self, side, x, z, width, height, bulge, colour, lashes="#3A2228"):
-        """Waits rolled up under the felt above the eye; a blink pulls it down while the eye narrows to the lashes."""
-        columns, rows = 13, 6
-        u = np.repeat(np.linspace(-1, 1, columns), rows)
-        down = np.tile(np.array([0, .34, .68, .90, .93, 1.0]), columns)
-        arch = np.sqrt(np.clip(1 - u * u, 0, 1))
-        upper, lower = z + height * arch, lash_line(z, height, u)
-        edge = np.tile(np.array([0, 0, 0, 0, 1, 1.0]), columns)
-        rolled = (x + width * u, upper, 0 * u - .008)
-        closed = (x + width * (1.04 + .08 * edge) * u, upper * (1 - down) + lower * down - .004 * edge * (down == 1),
-                  bulge * .62 * arch * np.sin(np.pi * np.clip(down * .9 + .08, 0, 1)) + .0015 * edge - .001)
-        faces = [(rows * i + j, rows * i + j + 1, rows * i + j + rows + 1, rows * i + j + rows)
-                 for i in range(columns - 1) for j in range(rows - 1)]
-        colours = np.where(edge[:, None] > 0, rgb(lashes), rgb(colour))
-        self.patch({"rest": rolled, "blink": closed}, faces, colours, eye=side)
-
-    def _highlight(self, side, x, z, width, height, bulge, offset_x, offset_z, size):
+    def _tear(self, x, z):
+        """Waits deep in the felt, so that only a doll that is wholly sad cries."""
         u, v, r, faces = disc(2, 10)
+        drop = x + .017 * u * (1 - .75 * np.clip(v, 0, 1)), z + .019 * v + .012 * np.clip(v, 0, 1)**2
+        dome = .007 * np.sqrt(np.clip(1 - r * r, 0, 1)) + .002
+        colours = mix(np.tile(rgb("#DDF3FF"), (len(u), 1)), rgb("#58B4EE"), r)
+        self.patch({"rest": (*drop, dome - .045), "sad": (*drop, dome)}, faces, colours, EYES)
 
-        def spot(scale_x=1.0, scale_z=1.0, shift=0.0):
-            a, b = offset_x + u * size, offset_z + shift + v * size * width / height
-            dome = np.sqrt(np.clip(1 - a * a - b * b, 0, 1))
-            return x + width * scale_x * a, z + height * scale_z * b, dome * bulge - .0008 + .0016 * (1 - r * r)
+    def _shut_eye(self, side, x, z, width, height, colour="#3A2228"):
+        """A line of lashes that waits in the felt; it comes up while a blink lets the eye sink. With a smile it arches
+        the other way."""
+        columns = 13
+        u, across = np.repeat(np.linspace(-1, 1, columns), 3), np.tile([-1, 0, 1], columns)
+        thickness = across * (.0052 - .0034 * u * u)
+        hanging, arched = lash_line(z, height, u) + thickness, 2 * z - lash_line(z, height, u) - height * .45 + thickness
+        places, padding = x + width * 1.08 * u, .003 * (across == 0)
+        faces = [(3 * i + j, 3 * i + j + 1, 3 * i + j + 4, 3 * i + j + 3) for i in range(columns - 1) for j in range(2)]
+        self.patch({"rest": (places, hanging, padding - .009), "smile": (places, arched, padding - .009),
+                    "blink": (places, hanging, padding + .002)}, faces, colour, eye=side)
 
-        resting = spot()
-        shut = (resting[0], lash_line(z, height, offset_x + u * size), 0 * u - .0015)
-        self.patch({"rest": resting, "blink": shut, "surprised": spot(1.13, 1.17),
-                    "smile": spot(1.02, 1, .03), "sad": spot(.98, .94, -.04)}, faces, WHITE, EYES, eye=side)
-
-    def stroke(self, line, states, width=.0035, colour="#5A4038", points=12, taper=.6, material=THREAD):
+    def stroke(self, line, states, width=.0035, colour="#5A4038", points=9, taper=.6, material=THREAD):
         """A little padded thread. line(t, **state) -> (x, z) for t in -1..1; states: {'rest': {}, mood: {...}}."""
         t = np.repeat(np.linspace(-1, 1, points), 5)
         across = np.tile([-1, -.6, 0, .6, 1], points)
@@ -146,8 +149,8 @@ class Face:
             return side * (x + length * t), z + lift - arch * t * t * bend + (tilt + lean) * t
 
         for side in (1, -1):
-            moods = {"rest": {}, "surprised": dict(lift=.022, bend=1.6), "smile": dict(lift=.006),
-                     "sad": dict(lift=.004, lean=-.013, bend=.5)}
+            moods = {"rest": {}, "surprised": dict(lift=.026, bend=1.6), "smile": dict(lift=.008, bend=1.3),
+                     "sad": dict(lift=-.008, lean=-.014, bend=-.5)}
             self.stroke(line, {mood: dict(side=side, **state) for mood, state in moods.items()}, width, colour)
 
     def lashes(self, x, z, width, height, angles=(20, 44), colour="#4A2A30"):
@@ -162,13 +165,13 @@ class Face:
 
                 self.stroke(line, {"rest": {}, "blink": dict(closed=1)}, .0032, colour, 4)
 
-    def mouth(self, z, width, curve=.010, lip=.0040, cat=0.0, opening=.056, colour="#5A3038"):
+    def mouth(self, z, width, curve=.010, lip=.0048, cat=0.0, opening=.056, colour="#5A3038"):
         """z: height of its corners' middle; curve: how far it hangs; cat: depth of the two arcs below a muzzle."""
         columns, inside = 17, 5                                # rows: upper thread, the dark inside, lower thread
         from_top = np.concatenate([[0, 0], np.linspace(0, 1, inside), [1, 1]])
         thread = np.concatenate([[1, .6], np.zeros(inside), [-.6, -1]])
         padded = np.concatenate([[0, .8], np.ones(inside), [.8, 0]])
-        parted = np.concatenate([[0, 1.5], np.full(inside, .8), [1.5, 0]])
+        parted = np.concatenate([[0, 1.7], np.full(inside, 1.2), [1.7, 0]])
         rows = len(thread)
         t, row = np.repeat(np.linspace(-1, 1, columns), rows), np.tile(np.arange(rows), columns)
         round_ends = np.sqrt(np.clip(1.02 - t * t, 0, 1))
@@ -183,14 +186,14 @@ class Face:
             return half_width * t, across, height
 
         rest, happy = smile_line(curve, cat), smile_line(curve * 1.9, cat * .7)
-        sorry = smile_line(-max(curve, .013), cat * .2)
+        sorry = smile_line(-.020, 0)
         middle = z - curve * .6
         states = {
             "rest": shape(width, rest, rest),
-            "smile": shape(width * 1.30, happy, happy - .020 * (1 - t * t)),
-            "open": shape(width * .92, smile_line(curve * .35, cat * .5), middle - opening * round_ends),
-            "surprised": shape(.020, middle + .012 * round_ends, middle - .024 * round_ends),
-            "sad": shape(width * .85, sorry - .012, sorry - .012),
+            "smile": shape(width * 1.15 + .012, happy + .004, happy - .026 * (1 - t * t)**.7),
+            "open": shape(width * .70 + .016, smile_line(-.005, cat * .5), middle - opening * round_ends),
+            "surprised": shape(.022, middle - .016 + .023 * round_ends, middle - .016 - .023 * round_ends),
+            "sad": shape(width * .55 + .018, sorry - .026, sorry - .026),
         }
         faces = [(rows * i + j + 1, rows * i + j, rows * i + j + rows, rows * i + j + rows + 1)
                  for i in range(columns - 1) for j in range(rows - 1)]

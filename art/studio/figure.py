@@ -54,17 +54,22 @@ class Figure:
     def bone(self, name, x=0, y=0, z=0, shift=(0, 0, 0)):
         self.rotation[name], self.shift[name] = turn(x, y, z), vec(*shift)
 
+    def gather_skirt(self):
+        """For sitting: the hem rests on the seat, and its front on the legs."""
+        self.shift["Skirt_skn"], self.shift["Lap_skn"] = vec(0, .046, -.004), vec(0, .082, -.022)
+
     # ---- limbs ----
 
     def feet(self, left=(0, 0, 0), right=(0, 0, 0), left_turn=(0, 0, 0), right_turn=(0, 0, 0), heels=(0, 0),
-             knees=(.25, 0, 1)):
+             swivel=0, knees=(.25, 0, 1)):
         """Ankles at their resting place plus a shift, whatever the pelvis does: planted feet never slide.
-        turns: of the feet, in the world; heels: degrees by which left and right roll up onto the ball."""
+        turns: of the feet, in the world; heels: degrees by which left and right roll up onto the ball;
+        swivel: degrees by which both turn on it."""
         for side, shift, rotation, heel in (("L", left, left_turn, heels[0]), ("R", right, right_turn, heels[1])):
             mirror = vec(1 if side == "L" else -1, 1, 1)
             names = [f"{link}_{side}_skn" for link in ("Thigh", "Shin", "Foot")]
-            rolled = turn(*rotation) @ turn(heel)
-            ankle = REST[names[2]] + BALL - turn(heel) @ BALL + vec(*shift)
+            rolled = turn(*rotation) @ turn(heel, swivel)
+            ankle = REST[names[2]] + BALL - turn(heel, swivel) @ BALL + vec(*shift)
             self._reach(names, ankle, vec(*knees) * mirror, vec(0, 0, 1), stretches=True)
             self.rotation[names[2]] = self.world(names[1])[0].T @ rolled
 
@@ -122,7 +127,8 @@ class Figure:
         height = np.sqrt(max(upper_length**2 - along**2, 0))
         joint = way * along + out * height
         upper_world = _frame(joint, np.cross(out, way)) @ _rest_frame(lower, end, rest_pole, OFFSET[lower]).T
-        lower_world = _frame(way * reach - joint, np.cross(out, way)) @ _rest_frame(lower, end, rest_pole, OFFSET[end]).T
+        lower_world = _frame(way * reach - joint,
+                             np.cross(out, way)) @ _rest_frame(lower, end, rest_pole, OFFSET[end]).T
         self.rotation[upper] = parent_rotation.T @ upper_world
         self.rotation[lower] = upper_world.T @ lower_world
         if stretches:
@@ -162,5 +168,6 @@ def part_way(a, b, share):
     angle = np.degrees(np.arccos(np.clip((np.trace(difference) - 1) / 2, -1, 1)))
     if share in (0, 1) or angle < 1e-4:
         return b if share else a
-    axis = vec(difference[2, 1] - difference[1, 2], difference[0, 2] - difference[2, 0], difference[1, 0] - difference[0, 1])
+    axis = vec(difference[2, 1] - difference[1, 2], difference[0, 2] - difference[2, 0],
+               difference[1, 0] - difference[0, 1])
     return a @ about(axis, angle * share)

@@ -12,7 +12,7 @@ _known = {
     GLAZE: dict(roughness=0.25, clearcoat=0.25),
     FELT: dict(roughness=0.92, sheen=0.7, relief="felt_n.png", relief_repeats=5, specular=0.2),
     METAL: dict(roughness=0.32, metallic=0.85),
-    GLASS: dict(colour="#EDFAFA", roughness=0.06, opacity=0.28, specular=0.8),
+    GLASS: dict(colour="#CDEBF5", roughness=0.06, opacity=0.40, specular=0.8),
     LIQUID: dict(roughness=0.15),
     RUBBER: dict(roughness=0.18, specular=0.6, clearcoat=0.5),
     GLOW: dict(roughness=0.9),                      # shines in the dark: lamps, bottles, the view from a window

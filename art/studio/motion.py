@@ -1,8 +1,7 @@
-"""Clips by code. A clip is a function of time that poses a Figure; ears, hair and tail swing behind by themselves."""
+"""Clips by code. A clip is a function of time that poses a Figure; ears, hair, tail and skirt swing behind by themselves."""
 import functools
 from collections import namedtuple
 import numpy as np
-from mathutils import Matrix
 from .figure import OFFSET, Figure, about
 from .maths import normalised, smooth_step, vec
 from .skeleton import PARENT
@@ -39,12 +38,15 @@ _SWINGING = [                # bone, tip in rest (from the bone), stiffness, dam
     ("Ear_L_01_skn", (.050, .190, 0), 190, 9), ("Ear_L_02_skn", (.060, .120, -.02), 120, 7),
     ("Ear_R_01_skn", (-.050, .190, 0), 190, 9), ("Ear_R_02_skn", (-.060, .120, -.02), 120, 7),
     ("Hair_01_skn", (0, .120, 0), 210, 7),
-    ("Tail_01_skn", (0, 0, -.085), 170, 9), ("Tail_02_skn", (0, .045, -.085), 130, 8), ("Tail_03_skn", (0, .060, -.080), 100, 7),
+    ("Skirt_skn", (0, -.100, 0), 110, 7),
+    ("Tail_01_skn", (0, 0, -.085), 170, 9), ("Tail_02_skn", (0, .045, -.085), 130, 8),
+             ("Tail_03_skn", (0, .060, -.080), 100, 7),
 ]
+_FURTHEST = {"Skirt_skn": .17}                                   # share of its length: the legs must stay inside
 
 
 def _swing(figures, loops, strength):
-    """Ears, hair and tail lag behind whatever carries them."""
+    """Ears, hair, tail and skirt lag behind whatever carries them."""
     steps = 4                                                    # of the spring, between two frames
     step = 1 / FRAMES_A_SECOND / steps
     authored = [dict(figure.rotation) for figure in figures]
@@ -61,7 +63,7 @@ def _swing(figures, loops, strength):
                     speed = speed + ((goal - at) * stiffness - speed * damping) * step
                     at = at + speed * step
                 tips[bone] = at, speed
-                lag = min(np.linalg.norm(at - goal), np.linalg.norm(tip) * .40)
+                lag = min(np.linalg.norm(at - goal), np.linalg.norm(tip) * _FURTHEST.get(bone, .40))
                 seen = goal + normalised(at - goal) * lag * strength
                 figure.rotation[bone] = _towards(own @ tip, carrier.T @ (seen - place)) @ own
 
@@ -106,14 +108,3 @@ def frames(name):
         figures.append(figure)
     _swing(figures, clip.loops, clip.swing)
     return figures + figures[:1] if clip.loops else figures
-
-
-def apply(armature, face, figure):
-    """Shows a moment in Blender."""
-    for bone in armature.pose.bones:
-        if bone.name in figure.rotation:
-            bone.rotation_mode = "QUATERNION"
-            bone.rotation_quaternion = Matrix(figure.rotation[bone.name]).to_quaternion()
-            bone.location = figure.shift[bone.name]
-    for key in face.data.shape_keys.key_blocks[1:]:
-        key.value = min(max(figure.moods[key.name], 0), 1)

@@ -116,7 +116,8 @@ def _voicings(tones, low, high, voices, closest=2):
     places = [note for note in range(low, high + 1) if note % 12 in tones]
     wanted = min(len(tones), voices)
     found = [notes for notes in itertools.combinations(places, voices)
-             if len({note % 12 for note in notes}) >= wanted and all(closest <= b - a <= 9 for a, b in zip(notes, notes[1:]))]
+             if len({note % 12 for note in notes}) >= wanted and all(closest <= b - a <= 9 for a,
+                                                                     b in zip(notes, notes[1:]))]
     if not found and closest > 1:
         return _voicings(tones, low, high, voices, closest=1)
     middle = (low + high) / 2
@@ -148,7 +149,8 @@ class Score:
                   for beat, note, beats in read_melody(text, self.beats)]
         self._play(instrument, events, level, pan, loose)
 
-    def chords(self, instrument, pattern, level, pan=0.0, bars=None, low=52, high=74, legato=1.0, strum=0.012, loose=0.007):
+    def chords(self, instrument, pattern, level, pan=0.0, bars=None, low=52, high=74, legato=1.0, strum=0.012,
+               loose=0.007):
         """ "1" to "4" are the voices from below, "124" several at once, "." rests."""
         flat = [chord for bar in self.harmonies for chord in bar]
         voicings = iter(lead_voices(flat, low, high))
@@ -159,7 +161,8 @@ class Score:
                 for place, length, chord in self._through_changes(number, place, length):
                     for order, voice in enumerate(cell if cell != "." else ""):
                         beat = (number + place) * self.beats + order * strum / self.beat
-                        events.append((beat, voiced[number][chord][int(voice) - 1], length * self.beats * legato, self._accent(beat) - 0.06 * order))
+                        events.append((beat, voiced[number][chord][int(voice) - 1], length * self.beats * legato,
+                                       self._accent(beat) - 0.06 * order))
         self._play(instrument, events, level, pan, loose)
 
     def _through_changes(self, number, place, length):
@@ -188,7 +191,8 @@ class Score:
                 index = int(place * len(chords) + 1e-6)
                 following = chords[index + 1] if index + 1 < len(chords) else self.harmonies[(number + 1) % self.bars][0]
                 note = self._bass_note(chords[index], following, cell, low)
-                events.append(((number + place) * self.beats, note, length * self.beats * legato, 1.0 if cell == "R" else 0.86))
+                events.append(((number + place) * self.beats, note, length * self.beats * legato,
+                               1.0 if cell == "R" else 0.86))
         self._play(instrument, events, level, pan, loose)
 
     @staticmethod
@@ -228,7 +232,8 @@ class Score:
             for index in range(len(cells)):
                 silent = next((n for n, cell in enumerate(cells[index + 1:]) if cell != "."), len(cells) - index - 1)
                 lengths.append((1 + silent) / len(cells))
-            yield number, [(index / len(cells), cell, length) for index, (cell, length) in enumerate(zip(cells, lengths))]
+            yield number, [(index / len(cells), cell, length) for index,
+                           (cell, length) in enumerate(zip(cells, lengths))]
 
     def _numbers(self, bars):
         if not bars:

@@ -64,7 +64,8 @@ def ukulele(pitch, seconds, strength, take):
 
 @instrument
 def harp(pitch, seconds, strength, take):
-    return _string(pitch, seconds + 1.4, strength, take, 0.36, 0.95, 2.0, ((180, 0.6, 0.5), (800, 0.8, 0.3)), damped=0.2)
+    return _string(pitch, seconds + 1.4, strength, take, 0.36, 0.95, 2.0, ((180, 0.6, 0.5), (800, 0.8, 0.3)),
+                   damped=0.2)
 
 
 @instrument
@@ -91,20 +92,23 @@ def pizzicato(pitch, seconds, strength, take):
 def _bars(pitch, strength, take, partials, ring, softness):
     """Bright when struck hard; low notes ring longer."""
     longer = (523 / pitch) ** 0.35
-    coloured = [(ratio * (1 + 0.0007 * (take - 1) * (ratio > 1)), gain * strength ** (0.35 * (ratio > 1.5) * ratio ** 0.5),
+    coloured = [(ratio * (1 + 0.0007 * (take - 1) * (ratio > 1)),
+                 gain * strength ** (0.35 * (ratio > 1.5) * ratio ** 0.5),
                  decay * longer) for ratio, gain, decay in partials]
     return struck(ring * longer, pitch, coloured, softness * (1.5 - 0.6 * strength))
 
 
 @instrument
 def music_box(pitch, seconds, strength, take):
-    return _bars(pitch, strength, take, ((1, 1, .50), (1.0015, .3, .42), (2.003, .20, .25), (3.0, .13, .12), (5.2, .08, .035),
+    return _bars(pitch, strength, take, ((1, 1, .50), (1.0015, .3, .42), (2.003, .20, .25), (3.0, .13, .12),
+                                         (5.2, .08, .035),
                                          (8.4, .03, .012)), 1.8, 0.0020)
 
 
 @instrument
 def glockenspiel(pitch, seconds, strength, take):
-    return _bars(pitch, strength, take, ((1, 1, .70), (2.76, .20, .22), (5.40, .10, .06), (8.93, .03, .02)), 2.2, 0.0014)
+    return _bars(pitch, strength, take, ((1, 1, .70), (2.76, .20, .22), (5.40, .10, .06), (8.93, .03, .02)), 2.2,
+                 0.0014)
 
 
 @instrument
@@ -119,7 +123,8 @@ def marimba(pitch, seconds, strength, take):
 
 @instrument
 def kalimba(pitch, seconds, strength, take):
-    sound = _bars(pitch, strength, take, ((1, 1, .42), (2.0, .12, .16), (5.9, .16, .030), (6.7, .08, .022)), 1.5, 0.0022)
+    sound = _bars(pitch, strength, take, ((1, 1, .42), (2.0, .12, .16), (5.9, .16, .030), (6.7, .08, .022)), 1.5,
+                  0.0022)
     nail = struck(0.05, 900 + 60 * take, WOOD, 0.0008)
     sound[:len(nail)] += 0.06 * nail
     return sound
@@ -133,7 +138,8 @@ def vibraphone(pitch, seconds, strength, take):
 
 @instrument
 def toy_piano(pitch, seconds, strength, take):
-    sound = _bars(pitch, strength, take, ((1, 1, .34), (2.02, .28, .22), (3.1, .10, .12), (4.35, .16, .07), (6.6, .07, .03)), 1.2, 0.0014)
+    sound = _bars(pitch, strength, take, ((1, 1, .34), (2.02, .28, .22), (3.1, .10, .12), (4.35, .16, .07),
+                                          (6.6, .07, .03)), 1.2, 0.0014)
     hammer = struck(0.06, 420, WOOD, 0.001)
     sound[:len(hammer)] += 0.10 * hammer
     return sound
@@ -153,7 +159,8 @@ def electric_piano(pitch, seconds, strength, take):
 
 # ---- wind and reeds ----
 
-def _blown(pitch, seconds, strength, take, harmonics, attack=0.045, release=0.09, vibrato=0.20, breath=0.02, chiff=0.05):
+def _blown(pitch, seconds, strength, take, harmonics, attack=0.045, release=0.09, vibrato=0.20, breath=0.02,
+           chiff=0.05):
     """Overtones come in after the ground tone and fade before it; vibrato waits until the note is settled."""
     seconds = max(seconds, 0.09)
     length = seconds + release
@@ -194,28 +201,34 @@ def whistle(pitch, seconds, strength, take):
 
 @instrument
 def clarinet(pitch, seconds, strength, take):
-    return _blown(pitch, seconds, strength, take, (1, .04, .50, .06, .26, .07, .12, .05, .05), breath=0.006, chiff=0.015, vibrato=0.08)
+    return _blown(pitch, seconds, strength, take, (1, .04, .50, .06, .26, .07, .12, .05, .05), breath=0.006,
+                  chiff=0.015, vibrato=0.08)
 
 
 @instrument
 def tin_trumpet(pitch, seconds, strength, take):
-    return _blown(pitch, seconds, strength, take, (1, .95, .80, .62, .42, .28, .17, .10, .06), attack=0.022, release=0.07, vibrato=0.12,
+    return _blown(pitch, seconds, strength, take, (1, .95, .80, .62, .42, .28, .17, .10, .06), attack=0.022,
+                  release=0.07, vibrato=0.12,
                   breath=0.003, chiff=0.02)
 
 
 @instrument
 def bassoon(pitch, seconds, strength, take):
     """Its colour is a formant near 470 Hz, whatever it plays."""
-    harmonics = tuple(float(_hall_of(pitch * number, (470, 0.6, 3.0), (1150, 0.5, 0.8)) / number ** 1.1 / 3) for number in range(1, 18))
-    return _blown(pitch, seconds, strength, take, harmonics, attack=0.03, release=0.06, vibrato=0.10, breath=0.004, chiff=0.02)
+    harmonics = tuple(float(_hall_of(pitch * number, (470, 0.6, 3.0),
+                                     (1150, 0.5, 0.8)) / number ** 1.1 / 3) for number in range(1, 18))
+    return _blown(pitch, seconds, strength, take, harmonics, attack=0.03, release=0.06, vibrato=0.10, breath=0.004,
+                  chiff=0.02)
 
 
 @instrument
 def accordion(pitch, seconds, strength, take):
     """Two reeds that don't quite agree."""
     harmonics = tuple(1 / number ** 1.05 * (1.25 if number % 2 else 0.85) for number in range(1, 15))
-    one = _blown(pitch, seconds, strength, take, harmonics, attack=0.05, release=0.08, vibrato=0.0, breath=0.002, chiff=0)
-    other = _blown(pitch + 2.6, seconds, strength, take, harmonics, attack=0.06, release=0.08, vibrato=0.0, breath=0, chiff=0)
+    one = _blown(pitch, seconds, strength, take, harmonics, attack=0.05, release=0.08, vibrato=0.0, breath=0.002,
+                 chiff=0)
+    other = _blown(pitch + 2.6, seconds, strength, take, harmonics, attack=0.06, release=0.08, vibrato=0.0, breath=0,
+                   chiff=0)
     return band(one + 0.7 * other, high=4200)
 
 
@@ -256,7 +269,8 @@ def strings(pitch, seconds, strength, take):
 @instrument
 def toy_lead(pitch, seconds, strength, take):
     """Half a square wave, rounded at the corners."""
-    return _blown(pitch, seconds, strength, take, (1, .10, .30, .04, .15, .02, .07), attack=0.008, release=0.05, vibrato=0.18, breath=0, chiff=0)
+    return _blown(pitch, seconds, strength, take, (1, .10, .30, .04, .15, .02, .07), attack=0.008, release=0.05,
+                  vibrato=0.18, breath=0, chiff=0)
 
 
 @instrument
@@ -264,7 +278,8 @@ def round_bass(pitch, seconds, strength, take):
     t = times(seconds + 0.06)
     turn = 2 * np.pi * pitch * t
     sound = sum(np.sin(number * turn) / number ** 1.1 * np.exp(-t * number * 1.6) for number in range(1, 9))
-    return np.tanh(1.3 * sound) * np.minimum(1, t / 0.004) * np.clip((seconds + 0.06 - t) / 0.06, 0, 1) * np.exp(-t / 0.9)
+    return np.tanh(1.3 * sound) * np.minimum(1, t / 0.004) * np.clip((seconds + 0.06 - t) / 0.06, 0,
+                                                                     1) * np.exp(-t / 0.9)
 
 
 # ---- percussion: the pitch doesn't matter ----
@@ -308,7 +323,8 @@ def clap(pitch, seconds, strength, take):
 @instrument
 def snap(pitch, seconds, strength, take):
     rng = dice("snap", take)
-    return struck(0.09, 1650 + 60 * take, ((1, 1, .010), (1.5, .6, .007), (2.4, .4, .004)), 0.0005) + touch(rng, 1200, 7000, 0.006, 0.09)
+    return struck(0.09, 1650 + 60 * take, ((1, 1, .010), (1.5, .6, .007), (2.4, .4, .004)),
+                  0.0005) + touch(rng, 1200, 7000, 0.006, 0.09)
 
 
 @instrument

@@ -31,11 +31,11 @@ def felt(colours, p):
     return colours * (1 + 0.13 * stains + 0.10 * specks)[:, None]
 
 
-def inlay(colours, distance, colour, where=1.0, edge=0.0035):
+def inlay(colours, distance, colour, where=1.0, edge=0.0035, groove=0.30):
     """A sewn-on patch where distance < 0, with a crisp rim and the darker groove of its seam."""
     patch = smooth_step(0.0012, -0.0012, distance) * where
-    groove = smooth_step(edge * 1.6, edge * 0.3, np.abs(distance)) * where
-    return mix(colours, rgb(colour), patch) * (1 - 0.30 * groove)[:, None]
+    seam = smooth_step(edge * 1.6, edge * 0.3, np.abs(distance)) * where
+    return mix(colours, rgb(colour), patch) * (1 - groove * seam)[:, None]
 
 
 def stitches(colours, distance, along, colour, width=0.0030, pitch=0.020):

@@ -25,7 +25,8 @@ def save_png(path, picture, small=False):
 
 def quantise(source, path, speed=3):
     """A palette instead of true colours. One thread, so that the same picture always gives the same bytes."""
-    subprocess.run(["pngquant", "--force", "--speed", str(speed), "--quality", "70-98", "--output", str(path), str(source)],
+    subprocess.run(["pngquant", "--force", "--speed", str(speed), "--quality", "70-98", "--output", str(path),
+                    str(source)],
                    check=True, env={**os.environ, "OMP_NUM_THREADS": "1"})
 
 
@@ -63,7 +64,8 @@ class Tile:
         for i in range(petals):
             turn = degrees + i * 360 / petals
             a = math.radians(turn)
-            self.ellipse(x + size * 0.58 * math.cos(a), y + size * 0.58 * math.sin(a), size * 0.44, size * 0.36, colour, turn)
+            self.ellipse(x + size * 0.58 * math.cos(a), y + size * 0.58 * math.sin(a), size * 0.44, size * 0.36, colour,
+                         turn)
         self.ellipse(x, y, size * 0.28, size * 0.28, middle)
 
     def leaf(self, x, y, size, colour, degrees=0):
@@ -132,7 +134,8 @@ def wood(width, height, base, dark, planks=1, figure=1.0, seed=1, gap=0.012, var
     colour = colour * (1 + variety * (random.random(planks)[plank] * 2 - 1))[..., None]
     if planks > 1:
         edge = np.minimum(v, 1 - v)
-        colour = colour * (1 - 0.50 * smooth_step(gap * 1.6, gap * 0.4, edge) - 0.10 * smooth_step(gap * 6, gap, edge))[..., None]
+        colour = colour * (1 - 0.50 * smooth_step(gap * 1.6, gap * 0.4,
+                                                  edge) - 0.10 * smooth_step(gap * 6, gap, edge))[..., None]
         joint = (x / width + offset) % 1
         joint = np.minimum(joint, 1 - joint) * width / plank_height
         colour = colour * (1 - 0.45 * smooth_step(gap * 1.4, gap * 0.4, joint))[..., None]

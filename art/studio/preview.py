@@ -1,67 +1,27 @@
-"""Pictures of finished models, close to what the game's shader draws. Models come from their .glb, so a picture
+"""Lights and camera for tray pictures, close to what the game's shader draws. Models come from their .glb, so a picture
 also proves the export."""
-import json
 import bpy
 import numpy as np
 np.bool = bool              # Blender 3.4's glTF importer needs the name that numpy 1.24 dropped
 from mathutils import Vector
-from .blender import add_object, mesh_object
+from .blender import add_object
 from .colours import linear, rgb
 from .materials import GLOW
 from .maths import vec
 
 
-def bring(path, place=None, skip_clips=True):
-    """Imports a .glb; returns its objects. place: a matrix as from wood.at."""
-    before = set(bpy.data.objects)
-    bpy.ops.import_scene.gltf(filepath=str(path), bone_heuristic="BLENDER")
-    things = [thing for thing in bpy.data.objects if thing not in before]
-    for thing in [t for t in things if t.name.startswith("Icosphere")]:      # a helper of the importer
-        things.remove(thing)
-        bpy.data.objects.remove(thing)
-    for thing in things:
-        if skip_clips and thing.animation_data:
-            thing.animation_data_clear()
-        if place is not None and thing.parent is None:
-            thing.matrix_world = place @ thing.matrix_world
-    bpy.context.view_layer.update()
-    return things
-
-
-def dress(doll, garment):
-    """Puts a garment's .glb on a doll that bring() has imported, and hides the body below it as the game does."""
-    things = bring(garment)
-    skeleton = next(thing for thing in doll if thing.type == "ARMATURE")
-    for thing in [thing for thing in things if thing.type == "MESH"]:
-        thing.parent = skeleton
-        next(m for m in thing.modifiers if m.type == "ARMATURE").object = skeleton
-        _hide_faces(next(part for part in doll if part.name.startswith("Body")), json.loads(thing["hides"])["Body"])
-        doll.append(thing)
-    bpy.data.objects.remove(next(thing for thing in things if thing.type == "ARMATURE"))
-
-
-def _hide_faces(body, ranges):
-    """A hidden face gets an invisible material, so that the others keep their numbers."""
-    nothing = bpy.data.materials.get("nothing") or bpy.data.materials.new("nothing")
-    nothing.use_nodes = True
-    nothing["game_look"] = True
-    tree = nothing.node_tree
-    tree.links.new(tree.nodes.new("ShaderNodeBsdfTransparent").outputs[0], tree.nodes["Material Output"].inputs[0])
-    if nothing.name not in body.data.materials:
-        body.data.materials.append(nothing)
-    slot = body.data.materials.find(nothing.name)
-    for first, end in ranges:
-        for polygon in body.data.polygons[first:end]:
-            polygon.material_index = slot
+def bring(path):
+    """Imports a .glb into an empty scene; returns its objects."""
+    bpy.ops.import_scene.gltf(filepath=str(path))
+    return list(bpy.data.objects)
 
 
 def game_look(own=0.58, lit=0.50):
     """Makes all materials look as in the game: their own colour as a base, one soft key light on top."""
     for material in bpy.data.materials:
         surface = material.node_tree and material.node_tree.nodes.get("Principled BSDF")
-        if not surface or "game_look" in material:
+        if not surface:
             continue
-        material["game_look"] = True
         if material.blend_method == "BLEND":                   # the strong lamps would turn glass into milk
             alpha = surface.inputs["Alpha"]
             for old in list(alpha.links):
@@ -106,16 +66,6 @@ def game_look(own=0.58, lit=0.50):
         link(total.outputs[0], output.inputs[0])
 
 
-def black():
-    """Silhouettes: everything in one dark colour."""
-    for material in bpy.data.materials:
-        material.use_nodes = True
-        nodes, link = material.node_tree.nodes, material.node_tree.links.new
-        dark = nodes.new("ShaderNodeEmission")
-        dark.inputs[0].default_value = (.01, .01, .012, 1)
-        link(dark.outputs[0], nodes["Material Output"].inputs[0])
-
-
 def area_light(position, size, power, colour=(1, 1, 1), towards=(0, 0, .6)):
     data = bpy.data.lights.new("light", "AREA")
     data.size, data.energy, data.color = size, power, colour
@@ -142,7 +92,8 @@ def _look(position, towards):
 
 def highlight(scale, centre):
     """A small lamp that glaze and metal reflect."""
-    area_light(vec(*centre) + vec(-1.5, -2.8, 2.3) * scale, .9 * scale, 40 * scale**2, (1, .96, .9), centre).visible_glossy = True
+    area_light(vec(*centre) + vec(-1.5, -2.8, 2.3) * scale, .9 * scale, 40 * scale**2, (1, .96, .9),
+               centre).visible_glossy = True
 
 
 def soft_light(ambient=0.55, scale=1.0, centre=(0, 0, .6)):
@@ -158,27 +109,6 @@ def soft_light(ambient=0.55, scale=1.0, centre=(0, 0, .6)):
                                           ((3, -2.2, 1.0), 2.5, 14, (.86, .92, 1)),
                                           ((1.4, 2.2, 1.8), 1.0, 90, (1, .88, .76))):
         area_light(vec(*centre) + vec(*position) * scale, size * scale, power * scale**2, colour, centre)
-
-
-def backdrop(colour="#A9D3C6", depth=1.5):
-    """An even wall behind everything."""
-    _glowing_square("backdrop", [(-20, depth, -20), (20, depth, -20), (20, depth, 20), (-20, depth, 20)], colour)
-
-
-def ground(colour="#93C4B4"):
-    """Shows whether feet touch the floor."""
-    _glowing_square("ground", [(-9, -9, 0), (9, -9, 0), (9, 1.4, 0), (-9, 1.4, 0)], colour)
-
-
-def _glowing_square(name, corners, colour):
-    square = mesh_object(name, corners, [(0, 1, 2, 3)])
-    material = bpy.data.materials.new(name)
-    material.use_nodes = True
-    material["game_look"] = True
-    glow = material.node_tree.nodes.new("ShaderNodeEmission")
-    glow.inputs[0].default_value = (*linear(rgb(colour)), 1)
-    material.node_tree.links.new(glow.outputs[0], material.node_tree.nodes["Material Output"].inputs[0])
-    square.data.materials.append(material)
 
 
 def bounds(things):

@@ -46,7 +46,8 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     panelling of its own."""
     bottom = panel_height if panelling else wall_from
     kit.surface((-SIDE, -0.05, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.05, 0), material=floor)
-    holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w, h in windows]
+    holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w,
+             h in windows]
     kit.surface((-SIDE, DEPTH, bottom), (2 * SIDE, 0, 0), (0, 0, HEIGHT - bottom), material=wall, holes=holes)
     long = DEPTH + 0.03                                       # the side walls reach behind the frame
     kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
@@ -84,7 +85,8 @@ def _panelling(kit, colour, height, rail):
             kit.box((side * (SIDE - thickness / 2 + 0.006), DEPTH / 2, z), (thickness, DEPTH, tall), 0.012, rail,
                     grain="y", cut_every=0.3, skip=outer)
     for z, thickness, tall in ((height + 0.015, 0.04, 0.045), (0.05, 0.035, 0.10)):
-        kit.box((0, DEPTH - thickness / 2 + 0.006, z), (2 * SIDE, thickness, tall), 0.012, rail, grain="x", cut_every=0.25)
+        kit.box((0, DEPTH - thickness / 2 + 0.006, z), (2 * SIDE, thickness, tall), 0.012, rail, grain="x",
+                cut_every=0.25)
 
 
 def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
@@ -104,11 +106,13 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
                 kit.box((left + i * step, -.012, height / 2), (.07, .03, height), .008, colour, grain="z", cut_every=.5,
                         skip="-z +z +y")
             for z, tall in ((.485, .07), (height - .035, .07)):
-                kit.box(((left + right) / 2, -.012, z), (right - left, .028, tall), .008, colour, grain="x", cut_every=.4,
+                kit.box(((left + right) / 2, -.012, z), (right - left, .028, tall), .008, colour, grain="x",
+                        cut_every=.4,
                         skip="-x +x +y")
             for i in range(count):
                 for low, high in rows:
-                    kit.box((left + (i + .5) * step, -.010, (low + high) / 2), (step - .13, .030, high - low - .05), .014,
+                    kit.box((left + (i + .5) * step, -.010, (low + high) / 2), (step - .13, .030, high - low - .05),
+                            .014,
                             field, grain="z", skip="+y")
             for z, thickness, tall in ((height + .02, .075, .05), (.06, .045, .12)):
                 kit.box(((left + right) / 2, -thickness / 2, z), (right - left, thickness, tall), .014, rail, grain="x",
@@ -138,7 +142,8 @@ def window(kit, x, z, width, height, frame=CREAM, sill=HONEY, sky="#BFE3EE", hil
     """Frame, sill and a view of cut paper. The hole is made by shell(windows=...)."""
     y = DEPTH
     kit.box((x, y + 0.10, z), (width + 0.1, 0.01, height + 0.1), 0.002, sky, GLOW)
-    for colour, level, wave, turns, phase, depth in ((hills[0], -.02, .05, 7, .4, .085), (hills[1], -.14, .04, 9, 2, .070)):
+    for colour, level, wave, turns, phase, depth in ((hills[0], -.02, .05, 7, .4, .085),
+                                                     (hills[1], -.14, .04, 9, 2, .070)):
         crest = [(x + s, z + level * height / .62 + wave * np.sin(s * turns + phase))
                  for s in np.linspace(width / 2 + .05, -width / 2 - .05, 14)]
         kit.cutout([(x - width / 2 - .05, z - height / 2 - .05), (x + width / 2 + .05, z - height / 2 - .05)] + crest,
@@ -185,7 +190,8 @@ def drape(kit, x, y, top, width, length, colour, stripe, tied=0, pleats=9, tie=M
               folds * rgb(stripe) + (1 - folds) * rgb(colour))
     if tied:
         z, middle = top - .62 * length, x - tied * width * .26
-        kit.tube([(middle - width * .24, y - .01, z), (middle, y - .05, z - .01), (middle + width * .24, y - .01, z)], .018,
+        kit.tube([(middle - width * .24, y - .01, z), (middle, y - .05, z - .01), (middle + width * .24, y - .01, z)],
+                 .018,
                  6, tie, FELT, smooth=3)
 
 
@@ -194,7 +200,8 @@ def shelf(kit, x, z, width, depth=0.24, colour=HONEY):
     kit.box((x, DEPTH - depth / 2 - .01, z), (width, depth, .04), .014, colour, steps=2, cut_every=.12, grain="x")
     bracket = [(0, 0), (0, -.16), (.03, -.16), (.05, -.09), (.10, -.04), (.17, -.03), (.17, 0)]
     for side in (-1, 1):
-        kit.cutout(bracket, .03, .006, colour, place=at(x + side * (width / 2 - .13), DEPTH - .005, z - .02, turn_z=-90))
+        kit.cutout(bracket, .03, .006, colour,
+                   place=at(x + side * (width / 2 - .13), DEPTH - .005, z - .02, turn_z=-90))
 
 
 def rug(kit, x, y, width, depth, colours, scallops=22):

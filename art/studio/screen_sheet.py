@@ -15,7 +15,8 @@ HEIGHT = 768             # units of a screen
 
 def draw(words):
     """One sheet for each folder; without words also the sample screens."""
-    for folder in [*sorted(path for path in SCREENS.iterdir() if path.is_dir()), ASSETS / "Sprites", ASSETS / "Sprites/ExitGate"]:
+    for folder in [*sorted(path for path in SCREENS.iterdir() if path.is_dir()), ASSETS / "Sprites",
+                   ASSETS / "Sprites/ExitGate"]:
         if not words or any(word in folder.name for word in words):
             _save(_overview(sorted(folder.glob("*.png"))), f"screens_{folder.name}")
     if not words:

@@ -17,6 +17,8 @@ _MIDDLE = {
     "Head_skn": ("Neck_skn", (0, .004, .555)),
     "Jaw_skn": ("Head_skn", (0, -.080, .658)),
     "Hair_01_skn": ("Head_skn", (0, .010, .940)),
+    "Skirt_skn": ("Hips_skn", (0, .005, .320)),          # only garments hang on it
+    "Lap_skn": ("Skirt_skn", (0, -.140, .280)),          # the front of a skirt
     "Tail_01_skn": ("Hips_skn", (0, .115, .230)),
     "Tail_02_skn": ("Tail_01_skn", (0, .200, .225)),
     "Tail_03_skn": ("Tail_02_skn", (0, .285, .270)),

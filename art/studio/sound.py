@@ -161,8 +161,11 @@ class Tape:
 
     def _lay(self, channel, sound, start):
         count = min(len(sound), self.length - start)
-        if count > 0:
-            channel[start:start + count] += sound[:count]
+        if count <= 0:
+            return
+        if count < len(sound):                      # what still rings at the tape's end would click there
+            sound = sound[:count] * ending(count, 0.15)
+        channel[start:start + count] += sound
 
     def mix(self):
         return self.channels if len(self.channels) == 2 else self.channels[0]
@@ -306,7 +309,8 @@ def write_ring(path, sound, quality, shift):
 
 def read_ogg(path):
     """The decoded samples, one row for each channel."""
-    decoded = subprocess.run(["sox", path, "-e", "floating-point", "-b", "32", "-t", "wav", "-"], capture_output=True, check=True).stdout
+    decoded = subprocess.run(["sox", path, "-e", "floating-point", "-b", "32", "-t", "wav", "-"], capture_output=True,
+                             check=True).stdout
     with warnings.catch_warnings():
         warnings.simplefilter("ignore")            # sox can't know the length when it writes the header
         _, sound = wavfile.read(io.BytesIO(decoded))

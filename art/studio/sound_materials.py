@@ -68,7 +68,8 @@ def plop(rng, pitch, size=1.0):
     take.add(touch(rng, 500, 5000, 0.010 * size, 0.06 * size), 0, 0.35)
     take.add(bubble(pitch, 1.0, 0.035 * size), 0.018, 1.0)
     for _ in range(int(5 * size)):
-        take.add(bubble(pitch * (1.6 + 2.2 * rng.random()), 0.7), 0.07 + 0.28 * size * rng.random(), 0.10 + 0.16 * rng.random())
+        take.add(bubble(pitch * (1.6 + 2.2 * rng.random()), 0.7), 0.07 + 0.28 * size * rng.random(),
+                 0.10 + 0.16 * rng.random())
     return take.mix()
 
 

@@ -37,10 +37,12 @@ def tile(path, width):
     middle = LABEL + WAVE // 2
     for x, piece in enumerate(np.array_split(mono, width)):
         if len(piece):
-            draw.line([(x, middle - min(piece.max() * WAVE, WAVE / 2)), (x, middle - max(piece.min() * WAVE, -WAVE / 2))], FELT)
+            draw.line([(x, middle - min(piece.max() * WAVE, WAVE / 2)),
+                       (x, middle - max(piece.min() * WAVE, -WAVE / 2))], FELT)
     bright = spectrogram(mono, width, SPECTRUM)[..., None]
     dusk, glow = np.array((38, 30, 58)), np.array((255, 226, 150))
-    colours = np.where(bright < 0.5, dusk + (np.array(FELT) - dusk) * bright * 2, FELT + (glow - FELT) * (bright * 2 - 1))
+    colours = np.where(bright < 0.5, dusk + (np.array(FELT) - dusk) * bright * 2,
+                       FELT + (glow - FELT) * (bright * 2 - 1))
     picture.paste(Image.fromarray(colours.astype(np.uint8)), (0, LABEL + WAVE))
     return picture
 

@@ -10,7 +10,8 @@ from .pictures import quantise
 from . import preview
 
 
-FRONT, ABOVE = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5)       # directions from the thing to the camera
+# Directions from the thing to the camera.
+FRONT, ABOVE, SLANTED = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5), (2.3, -2.1, 1.5)
 
 
 def tile_picture(model, path, view=FRONT, size=256):
@@ -24,14 +25,14 @@ def tile_picture(model, path, view=FRONT, size=256):
     preview.camera(centre + vec(*view) * radius * 1.75, centre, lens=85)
     rendered = f"{path}.{os.getpid()}.png"
     preview.render(rendered, size * 2, size * 2, 40, transparent=True)
-    _sticker(Image.open(rendered).convert("RGBA"), size).save(rendered)
+    _sticker(Image.open(rendered).convert("RGBA"), size * 2).resize((size, size), Image.LANCZOS).save(rendered)
     quantise(rendered, path, speed=4)
     os.remove(rendered)
 
 
-def _sticker(image, size, width=5, paper="#FFFAF0"):
+def _sticker(image, size, width=10, paper="#FFFAF0"):
     image = image.crop(image.getbbox())
-    scale = (size - 28) / max(image.size)
+    scale = (size - 56) / max(image.size)
     image = image.resize([max(1, round(side * scale)) for side in image.size], Image.LANCZOS)
     canvas = Image.new("RGBA", (size, size))
     canvas.paste(image, ((size - image.width) // 2, (size - image.height) // 2))
@@ -40,7 +41,7 @@ def _sticker(image, size, width=5, paper="#FFFAF0"):
 
     outline = np.clip(width + 1 - ndimage.distance_transform_edt(picture[..., 3] < 0.1), 0, 1)
     outline = np.maximum(outline, picture[..., 3])[..., None]
-    shadow = 0.30 * ndimage.gaussian_filter(np.roll(outline, 5, 0), (4, 4, 0)) * (1 - outline)
+    shadow = 0.30 * ndimage.gaussian_filter(np.roll(outline, 10, 0), (8, 8, 0)) * (1 - outline)
     sticker = picture[..., :3] * alpha + rgb(paper) * (1 - alpha)
     total = outline + shadow
     colour = (sticker * outline + vec(.25, .15, .10) * shadow) / np.maximum(total, 1e-6)

@@ -19,7 +19,8 @@ STEP = 96                      # the mouth moves 500 times a second
 
 # ---- the sounds a mouth makes: three formants in Hz, how much voice, how much breath, seconds ----
 
-VOWELS = {"a": (880, 1350, 2800), "e": (600, 2250, 2950), "i": (330, 2750, 3350), "o": (520, 920, 2700), "u": (360, 800, 2600)}
+VOWELS = {"a": (880, 1350, 2800), "e": (600, 2250, 2950), "i": (330, 2750, 3350), "o": (520, 920, 2700),
+          "u": (360, 800, 2600)}
 CONSONANTS = {
     "m": (270, 1000, 2200, .40, 0, .080), "n": (270, 1600, 2600, .40, 0, .070), "l": (370, 1150, 2800, .60, 0, .060),
     "r": (380, 1250, 1750, .60, 0, .060), "w": (330, 680, 2400, .65, 0, .060), "y": (300, 2650, 3300, .65, 0, .055),
@@ -233,7 +234,8 @@ def _smooth(track, width):
 
 
 def _puff(seconds, centre, rng, decay=None):
-    air = shaped(noise(seconds, rng), lambda frequencies, place: np.exp(-(np.log(frequencies / centre) / 0.45) ** 2), 256)
+    air = shaped(noise(seconds, rng), lambda frequencies, place: np.exp(-(np.log(frequencies / centre) / 0.45) ** 2),
+                 256)
     return air * (np.exp(-times(seconds) / decay) if decay else swell(seconds, 0.03, 0.04))
 
 

@@ -65,7 +65,7 @@ def arch(width, foot, height, corners=11):
 
 def heart(size, corners=18):
     t = np.linspace(0, 2 * np.pi, corners, endpoint=False) + 0.13
-    x = 16 * np.sin(t)**3
+    x = 12.5 * np.sin(t)**3 + 3.5 * np.sin(t)                  # the second part blunts tip and notch
     y = 13 * np.cos(t) - 5 * np.cos(2 * t) - 2 * np.cos(3 * t) - np.cos(4 * t)
     return np.stack([x, y], 1)[::-1] * size / 32
 
@@ -338,13 +338,16 @@ class Kit:
         for lean in rings:
             p = middle + (line - middle) * np.cos(lean)**.8
             vertices.append(np.stack([p[:, 0], np.full(corners, np.sin(lean) * thickness / 2), p[:, 1]], 1))
-        vertices = np.concatenate(vertices + [vec((middle[0], -thickness / 2, middle[1]), (middle[0], thickness / 2, middle[1]))])
+        vertices = np.concatenate(vertices + [vec((middle[0], -thickness / 2, middle[1]),
+                                                  (middle[0], thickness / 2, middle[1]))])
         k = np.arange(corners)
         next_k, last, pole = (k + 1) % corners, (len(rings) - 1) * corners, np.full(corners, len(vertices) - 2)
-        faces = [np.stack([r + corners + k, r + corners + next_k, r + next_k, r + k], 1) for r in range(0, last, corners)]
+        faces = [np.stack([r + corners + k, r + corners + next_k, r + next_k, r + k],
+                          1) for r in range(0, last, corners)]
         faces += [np.stack([k, next_k, pole, pole], 1), np.stack([last + next_k, last + k, pole + 1, pole + 1], 1)]
         faces = np.concatenate(faces)
-        self.piece(vertices, _bent_normals(vertices, faces, vertices), vertices[:, [0, 2]], faces, colour, material, place)
+        self.piece(vertices, _bent_normals(vertices, faces, vertices), vertices[:, [0, 2]], faces, colour, material,
+                   place)
 
     def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
         """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
@@ -425,7 +428,8 @@ class Kit:
     def _object(self, name, colours, pivot=(0, 0, 0)):
         vertices, normals = self._joined()
         vertices = vertices - vec(*pivot)
-        textured = np.concatenate([np.full(len(v), has_texture(m)) for v, m in zip(self._vertices, self._piece_materials)])
+        textured = np.concatenate([np.full(len(v), has_texture(m)) for v,
+                                   m in zip(self._vertices, self._piece_materials)])
         uv = np.concatenate(self._uv) * textured[:, None]
         used = list(dict.fromkeys(self._materials))
 

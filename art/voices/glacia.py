@@ -5,5 +5,6 @@ from studio.voice_lines import babble
 
 @babble
 def glacia():
-    return Voice(pitch=400, mouth=1.24, syllables="pi ki ni ti pe kli", pace=6.0, softness=0.95, breath=0.03, slide=0.018,
+    return Voice(pitch=400, mouth=1.24, syllables="pi ki ni ti pe kli", pace=6.0, softness=0.95, breath=0.03,
+                 slide=0.018,
                  vibrato=0.10, laugh="ki")

@@ -5,5 +5,6 @@ from studio.voice_lines import babble
 
 @babble
 def stonar():
-    return Voice(pitch=147, mouth=0.86, syllables="mo do bom mu lo no", pace=3.2, softness=1.15, breath=0.06, slide=0.07,
+    return Voice(pitch=147, mouth=0.86, syllables="mo do bom mu lo no", pace=3.2, softness=1.15, breath=0.06,
+                 slide=0.07,
                  vibrato=0.20, laugh="ho")
