@@ -1,11 +1,13 @@
 #include <malloc.h>
 
+#include "device/recording_host.h"
 #include "game/ui/flow/flow_manager.h"
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
 
 namespace {
 double UsedMemory() {
+  RecordingHost::Current().Calls = std::vector<std::string>();  // what only the device of tests remembers
   const struct mallinfo2 heap = mallinfo2();
   return double(heap.uordblks + heap.hblkhd);
 }
