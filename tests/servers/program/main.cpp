@@ -13,6 +13,7 @@
 #include "assets/assets.h"
 #include "assets/data_asset.h"
 #include "data/files.h"
+#include "data/json.h"
 #include "loop/session.h"
 #include "tests/servers/account_server.h"
 #include "tests/servers/attribution_server.h"
@@ -21,11 +22,11 @@
 #include "tests/servers/time_server.h"
 
 namespace {
-// Whatever the folder does not change is served as it is packaged, beside this program.
+// Whatever the folder does not change is served as it is packaged, beside this program. Lists are no configurations.
 void ServePackaged(ConfigServer& server, const std::string& changed) {
   Files::UsePackaged((std::filesystem::canonical("/proc/self/exe").parent_path() / "data").string());
   for (const Handle<DataAsset>& file : Packaged::FindAll<DataAsset>("Configs"))
-    if (Packaged::Find<DataAsset>("Configs/" + file->Name()) == file &&
+    if (Packaged::Find<DataAsset>("Configs/" + file->Name()) == file && ParseJson(file->Text()).Get<ValueMap>() &&
         !Files::Exists(changed + "/" + file->Name() + ".json"))
       server.Set(file->Name(), std::string(file->Text()));
 }
