@@ -104,6 +104,7 @@ static std::vector<const DrawItem*> LargeFirst(std::vector<const DrawItem*> item
 }
 
 void CameraRender::Draw() {
+  Gl::Need();
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
   _light = world.LightFor(_camera, _view);
