@@ -334,7 +334,8 @@ const Subject s_subjects[] = {
     {"SaveFile", ReadSaveFile,
      [] {
        return Several{
-           FromText(R"({"Signed":{"Data":{"a":1, "b":"\u00e9", "c":[2]}, "Version":1}, "Signature":"AA=="})")};
+           FromText(R"({"Signed":{"Data":{"a":1, "b":"\u00e9", "c":[2]}, "Version":1}, "Signature":"AA=="})"),
+           FromText("{\"Signed\":{\"Data\":{\"a\":1, \"\xff\":\"\x80\"}, \"Version\":1}}")};
      }},
     {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},

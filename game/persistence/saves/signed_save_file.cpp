@@ -24,6 +24,12 @@ InvalidSignatureException::InvalidSignatureException(Bytes signature, std::optio
 SignedSaveFile::SignedSaveFile(std::string filePath, Seal seal)
     : _filePath(std::move(filePath)), _seal(std::move(seal)) {}
 
+SignedSaveFile::Data SignedSaveFile::ToData(const ValueMap& table) {
+  Data data;
+  for (const auto& [key, value] : table) data.emplace(*key.Get<std::string>(), value);
+  return data;
+}
+
 // Over texts, because a whole number reads back as a double.
 Bytes SignedSaveFile::Sign(const Data& data, int version) const {
   std::string input = _seal.Prefix + std::to_string(version);
@@ -51,8 +57,7 @@ void SignedSaveFile::Load() {
   const ValueMap part = GetValue(*content, "Signed", ValueMap());
   const ValueMap table = GetValue(part, "Data", ValueMap());
   const int version = GetValue(part, "Version", 0);
-  Data data;
-  for (const auto& [key, value] : table) data.emplace(*key.Get<std::string>(), value);
+  Data data = ToData(table);
 
   const std::string stated = GetValue(*content, "Signature", "");
   std::optional<Bytes> expected = stated.empty() ? std::nullopt : FromBase64(stated);
@@ -65,7 +70,8 @@ void SignedSaveFile::Load() {
     _isTrusted = false;
     throw InvalidSignatureException(std::move(signature), std::move(expected), VantorJson::ToJson(table));
   }
-  _data = std::move(data);
+  // What is signed anew must be what the file can hold: damaged characters change when they are written.
+  _data = isVerified ? std::move(data) : ToData(VantorJson::HashtableFromJson(VantorJson::ToJson(table)));
   _isTrusted = isVerified;
   if (!isVerified) Save();
 }

@@ -46,6 +46,7 @@ class SignedSaveFile : public ISaveFile {
 
  private:
   using Data = std::map<std::string, Value, std::less<>>;
+  static Data ToData(const ValueMap& table);
   Bytes Sign(const Data& data, int version) const;
   template <class T>
   T Read(std::string_view key, const T& defaultValue) const;
