@@ -1,5 +1,7 @@
 #include "assets/assets.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <map>
 
@@ -48,6 +50,7 @@ void DropDeadInstances() {
 }
 
 std::vector<Promise<>> s_releases;  // of unused assets, for the destruction step
+bool s_hasReleased = false;
 
 void FreeUnused() {
   if (s_releases.empty()) return;
@@ -58,10 +61,21 @@ void FreeUnused() {
   std::erase_if(s_packaged, [&](auto& entry) { return !entry.second || dropped.count(entry.second.Get()); });
   UnusedAssets::Free(unused);
   for (const Promise<>& release : std::exchange(s_releases, {})) release.Succeed();
+  s_hasReleased = true;
+}
+
+// The heap keeps what is freed, and each room leaves other gaps in it.
+void ReturnMemory() {
+#ifdef __GLIBC__
+  if (std::exchange(s_hasReleased, false)) malloc_trim(0);
+#endif
 }
 
 struct UnusedEntry {};
 const EngineEntry s_unused(typeid(Phases::Destruction), EngineOrder::FreeAssets - 30, typeid(UnusedEntry), &FreeUnused);
+struct MemoryEntry {};
+const EngineEntry s_memory(typeid(Phases::Destruction), EngineOrder::FreeAssets + 60, typeid(MemoryEntry),
+                           &ReturnMemory);
 struct InstancesEntry {};
 const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects + 50, typeid(InstancesEntry),
                           &DropDeadInstances);

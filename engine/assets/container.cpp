@@ -191,13 +191,23 @@ Bytes AssetContainer::ReadAt(uint64_t offset, uint64_t size) const {
   return data;
 }
 
+// Piece by piece: memory that is fresh from the system costs about as much as inflating into it.
 Bytes AssetContainer::Read(const PackedAsset& asset) const {
-  Bytes stored = ReadAt(asset.Offset, asset.StoredSize);
-  if (asset.IsRaw) return stored;
-  Bytes data(asset.Size);
-  uLongf size = data.size();
-  const int result = uncompress(data.data(), &size, stored.data(), stored.size());
-  if (result != Z_OK || size != data.size()) throw FormatError(_path + ": " + asset.Path + " is damaged");
+  if (asset.IsRaw) return ReadStored(asset);
+  constexpr uint64_t PieceSize = 64 * 1024;
+  Bytes data(asset.Size + 1);  // room to notice that there is more
+  z_stream stream{.next_out = data.data(), .avail_out = uInt(data.size())};
+  int state = inflateInit(&stream);
+  const std::unique_ptr<z_stream, int (*)(z_stream*)> end(&stream, &inflateEnd);
+  for (uint64_t done = 0; state == Z_OK && done < asset.StoredSize; done += PieceSize) {
+    Bytes piece = ReadAt(asset.Offset + done, std::min(PieceSize, asset.StoredSize - done));
+    stream.next_in = piece.data();
+    stream.avail_in = uInt(piece.size());
+    state = inflate(&stream, Z_NO_FLUSH);
+  }
+  if (state != Z_STREAM_END || stream.total_out != asset.Size)
+    throw FormatError(_path + ": " + asset.Path + " is damaged");
+  data.pop_back();
   return data;
 }
 

@@ -43,6 +43,12 @@ std::vector<ReleasedId> ReadReleasedIds(const std::string& folder) {
   return released;
 }
 
+// Props, pictures to paint with, pieces of outfits. A model is saved by the template that extends it.
+bool MayBeSaved(std::string_view path) {
+  return path.ends_with(".template.json") || path.ends_with(".asset.json") || path.ends_with(".png") ||
+         path.ends_with(".jpg");
+}
+
 // Tells apart the kinds that share a file.
 std::string EntryName(const std::vector<DeclaredAsset>& declared) { return declared[0].Type; }
 }  // namespace
@@ -220,8 +226,7 @@ void Compiler::WriteReleasedIds(const std::vector<std::string>& folders) const {
   for (const ReleasedId& released : ReadReleasedIds(_folder)) paths[released.Id] = released.Path;
   for (const auto& file : _files) {
     const auto holds = [&](const std::string& folder) { return file->_path.starts_with(folder + '/'); };
-    // A model is saved by the template that extends it.
-    if (!file->_kind->HasFullPath && std::any_of(folders.begin(), folders.end(), holds))
+    if (MayBeSaved(file->_path) && std::any_of(folders.begin(), folders.end(), holds))
       paths[file->Own({}).Id.Digits()] = file->_key;
   }
   std::set<std::pair<std::string, std::string>> byPath;
