@@ -17,7 +17,6 @@ class Mistakes {
   void Add(const Mistakes& others) { _all.insert(others._all.begin(), others._all.end()); }
 
   bool IsEmpty() const { return _all.empty(); }
-  size_t Count() const { return _all.size(); }
   bool Concern(const std::string& file) const {
     const auto first = _all.lower_bound({file, 0, {}});
     return first != _all.end() && std::get<0>(*first) == file;

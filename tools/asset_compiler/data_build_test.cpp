@@ -68,6 +68,7 @@ class Nursery : public Component, public IArrangedRoom {
  public:
   static constexpr const char* Layer = "0a0a0a0a-0000-0000-0000-000000000001";
   AssetRef<DataAsset> DefaultSave;
+  Handle<Material> Spare;
 
   static std::string Path(const std::string& folder, const std::string& id) {
     return Files::Path(Folder::Persistent) + "/" + folder + "/" + id + ".bytes";
@@ -134,6 +135,7 @@ class DefaultSavesTest : public DataBuildTest {
 TYPE(Nursery, "Test.Compiler.Nursery") {
   type.Base<Component>();
   type.Field("DefaultSave", &Nursery::DefaultSave);
+  type.Field("Spare", &Nursery::Spare);
 }
 
 TEST_F(DefaultSavesTest, AFreshProfileFindsTheRoomFurnished) {
@@ -301,6 +303,21 @@ TEST_F(DataBuildTest, ALeftHandWavesOnTheViewersRight) {
     EXPECT_EQ(Packaged::Find<Template>("waver")->Root().GetBelow<Renderer>()->Materials()[0],
               Packaged::Find<Material>(folder + "glow"));
   }
+}
+
+TEST_F(DataBuildTest, AllThatASceneHoldsReachesTheDeviceWithIt) {
+  Borrow("shaders/unlit.shader");
+  Files::Copy("tests/fixtures/hand/hand.glb", _build.Sources + "/hand.glb");
+  Paint("night.png", 512, 512, 9);
+  Write("night.material.json", R"({ "shader": "unlit", "values": { "_MainTex": "night" } })");
+  Write("Room.scene.json", R"({ "objects": [{ "name": "Hidden", "extends": "hand.glb", "active": false },
+                                            { "name": "Stage", "components": { "Nursery": { "Spare": "night" } } }] })");
+  ASSERT_THAT(Build(), IsEmpty());
+  const Session session;
+  Screen::IsDrawn = true;
+  Scenes::LoadNow("Room", SceneMode::Replace);
+  Frames(1);  // without a camera
+  for (const char* key : {"hand.glb#Mark", "night"}) EXPECT_GT(Packaged::Find<Texture>(key)->DeviceBytes(), 0u) << key;
 }
 
 TEST_F(DataBuildTest, AnAtlasShowsEachPictureAtEachResolution) {
