@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "animation/clip_player.h"
 #include "assets/assets.h"
 #include "assets/bundle.h"
