@@ -4,6 +4,7 @@
 //
 //   "AspectRatioTransform": { "Transformers": [ { "AspectMin": [4, 3], "AspectMax": [16, 9],
 //       "Transformables": [ { "Roots": ["Title"], "Scale": true, "ScaleRange": [0.8, 1] } ] } ] }
+#include <optional>
 #include <vector>
 
 #include "scene/component.h"

@@ -1,6 +1,8 @@
 #pragma once
 // Raycasters that find one fixed object where a finger meets nothing else, so that drags and drops on empty places have
 // somebody who hears them. They stand beside their camera, or name it.
+#include <optional>
+
 #include "physics/physics_raycaster.h"
 
 class ReceiverRaycaster : public Raycaster {
