@@ -86,7 +86,11 @@ void Animator::OnEnabled() {
 
 void Animator::OnDisabled() {
   AnimationSteps::Animators.Remove(*this);
-  if (OwnObject().IsActive() || !_core->Graph) return;
+  if (!OwnObject().IsActive()) OnDeactivatedWhileOff();
+}
+
+void Animator::OnDeactivatedWhileOff() {
+  if (!_core->Graph) return;
   _core->Values.ClearTriggers();
   if (KeepStateWhenInactive) return;
   for (LayerPlayer& layer : _core->Layers) layer.BackToStart();

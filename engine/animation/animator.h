@@ -14,6 +14,7 @@
 #include "animation/controller.h"
 #include "animation/shown_poses.h"
 #include "scene/component.h"
+#include "scene/deactivation_listener.h"
 
 class RigStack;
 class StateBehaviour;
@@ -27,7 +28,7 @@ struct StateInfo {
   explicit operator bool() const { return Path != NameHash(); }
 };
 
-class Animator : public Component {
+class Animator : public Component, public IDeactivationListener {
  public:
   Animator();
   ~Animator() override;
@@ -84,6 +85,7 @@ class Animator : public Component {
   void OnWake() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDeactivatedWhileOff() override;
   void OnDestroyed() override;
 
   int Known(NameHash parameter) const;  // -1, with a warning

@@ -165,6 +165,12 @@ TEST_F(Animating, Triggers) {
   EXPECT_TRUE(isEating()) << "kept while switched off";
   EXPECT_TRUE(Player.CurrentState(1).Is("Grab")) << "both layers used it";
   EXPECT_FALSE(Player.GetBool("Eat"));
+  Player.SetEnabled(false);
+  Player.SetTrigger("Eat");
+  Doll.SetActive(false);
+  Doll.SetActive(true);
+  Player.SetEnabled(true);
+  EXPECT_FALSE(isEating()) << "switched off, and then put away: it begins anew";
 }
 
 // A bite that is broken off still ends, and the picture does not jump.

@@ -4,6 +4,7 @@
 #include "loop/session.h"
 #include "loop/time.h"
 #include "object/guard.h"
+#include "scene/deactivation_listener.h"
 #include "scene/frame_calls.h"
 #include "scene/moved_list.h"
 #include "scene/object_tree.h"
@@ -73,7 +74,12 @@ void ObjectLife::Settle(Component& component) {
   }
   if (!component._hasWoken) return;
   const bool isOn = component._enabling != 0;
-  if (component.IsActiveAndEnabled() != isOn) isOn ? SwitchOff(component) : SwitchOn(component);
+  if (component.IsActiveAndEnabled() != isOn) {
+    isOn ? SwitchOff(component) : SwitchOn(component);
+  } else if (!component._object->_isActiveInTree) {
+    if (auto* listener = dynamic_cast<IDeactivationListener*>(&component))
+      Guarded(component, [&] { listener->OnDeactivatedWhileOff(); });
+  }
   if (component._hasRoutines && !component.IsRetired() && !component._object->_isActiveInTree)
     Routines::StopAll(component);
 }
