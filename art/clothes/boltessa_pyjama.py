@@ -4,7 +4,7 @@ from studio.models import model
 from studio.night_prints import CREAM, GOLD, cloud, night
 from studio.tailor import LONG, shoes, top, trousers
 
-MINT, FACE = "#9AD3C6", "#5F5468"
+PEACH, FACE = "#F0A08C", "#5F5468"
 
 
 def sheep(tile, x, y):
@@ -16,12 +16,12 @@ def sheep(tile, x, y):
 
 @model
 def sheep_top():
-    return top("SheepTop", night(MINT, sheep), GOLD, sleeves=LONG)
+    return top("SheepTop", night(PEACH, sheep), GOLD, sleeves=LONG)
 
 
 @model
 def sheep_trousers():
-    return trousers("SheepTrousers", night(MINT, sheep), GOLD)
+    return trousers("SheepTrousers", night(PEACH, sheep), GOLD)
 
 
 @model

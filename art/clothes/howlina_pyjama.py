@@ -4,7 +4,7 @@ from studio.models import model
 from studio.night_prints import CREAM, GOLD, night
 from studio.tailor import LONG, shoes, top, trousers
 
-NIGHT = "#6468AC"
+NIGHT = "#2F4670"
 
 
 def moon(tile, x, y):

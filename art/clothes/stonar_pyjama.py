@@ -5,7 +5,7 @@ from studio.models import model
 from studio.night_prints import CREAM, GOLD, night
 from studio.tailor import LONG, shoes, top, trousers
 
-MOSS, SHELL = "#7FA67A", "#E9A06B"
+RAIN, SHELL = "#5F86B5", "#E9A06B"
 
 
 def snail(tile, x, y):
@@ -19,12 +19,12 @@ def snail(tile, x, y):
 
 @model
 def snail_top():
-    return top("SnailTop", night(MOSS, snail), GOLD, sleeves=LONG)
+    return top("SnailTop", night(RAIN, snail), GOLD, sleeves=LONG)
 
 
 @model
 def snail_trousers():
-    return trousers("SnailTrousers", night(MOSS, snail), GOLD)
+    return trousers("SnailTrousers", night(RAIN, snail), GOLD)
 
 
 @model

@@ -9,7 +9,7 @@ from .glb import read_glb, write_glb
 from .paths import FLOORS, TEXTURES, WALLPAPERS
 
 FLOAT, UNSIGNED_SHORT = 5126, 5123
-NOISE = 1e-9
+NOISE = 2.5e-9
 
 
 def export(path, things):

@@ -123,8 +123,9 @@ class Kit:
             turn = np.array(matrix.to_3x3())
             vertices = vertices @ turn.T + np.array(matrix.translation)
             normals = normalised(normals @ np.linalg.inv(turn))
-        self._vertices.append(vertices)
-        self._normals.append(normals)
+        # numpy's last digits differ from run to run, and round measures lie just where that tips the baking.
+        self._vertices.append(np.round(vertices, 9) + 0.0)
+        self._normals.append(np.round(normals, 9) + 0.0)
         self._uv.append(np.asarray(uv, float))
         self._piece_materials.append(material)
         self._colours.append(linear(np.broadcast_to(rgb(colour), (len(vertices), 3))))
