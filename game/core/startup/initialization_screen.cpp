@@ -35,7 +35,12 @@ void LingeringInitializationScreen::Hide() {
 }
 
 Routine LingeringInitializationScreen::Linger() {
-  co_await Seconds(LongestStay);
+  // When the game was started beside a place, and nothing takes that away, it is the one to be seen.
+  const Scene first = Scenes::Active();
+  const std::vector<Ref<AppInitializer>> starters = Scenes::FindAll<AppInitializer>();
+  const bool isPlace = !starters.empty() && starters.front()->OwnObject().GetScene() != first;
+  if (isPlace) co_await NextFrame();
+  if (!isPlace || !first.IsLoaded()) co_await Seconds(LongestStay);
   Leave();
 }
 
