@@ -1,6 +1,6 @@
 #pragma once
 // The record of a doll: where it stands, what it keeps, who it is. It always gets a file of its own.
-#include "game/scene/proxy_generic_data.h"
+#include "game/scene/proxies/proxy_generic_data.h"
 
 class CharacterProxyData : public ProxyGenericData {
  public:

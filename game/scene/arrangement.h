@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "assets/asset_ref.h"
-#include "game/scene/serializable_guid.h"
+#include "game/scene/proxies/serializable_guid.h"
 #include "object/described.h"
 #include "object/maths.h"
 

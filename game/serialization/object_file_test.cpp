@@ -7,7 +7,7 @@
 
 #include "device/host.h"
 #include "game/core/game_run.h"
-#include "game/scene/proxy_descriptor.h"
+#include "game/scene/proxies/proxy_descriptor.h"
 #include "game/serialization/upgrader.h"
 #include "object/log.h"
 #include "object/type.h"

@@ -2,7 +2,7 @@
 #include <msgpack.hpp>
 
 #include "data/message_pack.h"
-#include "game/scene/proxy_generic_data.h"
+#include "game/scene/proxies/proxy_generic_data.h"
 #include "game/serialization/typeless.h"
 #include "tools/bench/bench.h"
 

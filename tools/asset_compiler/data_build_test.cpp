@@ -13,7 +13,7 @@
 #include "data/files.h"
 #include "data/tar.h"
 #include "game/scene/arrangement.h"
-#include "game/scene/object_proxy_data.h"
+#include "game/scene/proxies/object_proxy_data.h"
 #include "game/serialization/typeless.h"
 #include "game/touch/sprites/sprite_atlas_data.h"
 #include "game/visuals/meshes/mesh_data.h"

@@ -42,6 +42,12 @@ class ScriptedStage : public Component, public IStage {
   void Unload() override {
     if (OwnObject().IsActive()) StartRoutine(Leave());
   }
+  const std::string& Guid() const override { return OwnObject().Name(); }
+  Ref<IStageProbe> Probe() const override { return {}; }
+  void Add(IStageSpawnPoint&) override {}
+  void Remove(IStageSpawnPoint&) override {}
+  Ref<IStageLayer> TryGetLayerByID(std::string_view) const override { return {}; }
+  Ref<IStageSpawnPoint> TryGetSpawnPoint(std::string_view) const override { return {}; }
   static inline bool s_cannotSave = false;
 
  protected:

@@ -11,7 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "game/scene/proxy_descriptor.h"
+#include "data/bytes.h"
+#include "game/scene/proxies/proxy_descriptor.h"
 #include "object/maths.h"
 
 class ObjectProxyData {
@@ -40,6 +41,11 @@ class ObjectProxyData {
   std::vector<std::shared_ptr<ObjectProxyData>> ChildrenData;  // in the order of Children
   bool IsDirty = false;                                        // differs from its file
   virtual bool IsValid() const { return AssetReference.HasKey() && !SerializableGuid::IsNullOrEmpty(ID); }
+
+  // One file holds a record and those of all that stands on it, each behind its parent.
+  static std::string GetFilePath(const SerializableGuid& id);  // in the RecordStore
+  static Bytes Serialize(const ObjectProxyData& data);
+  static std::shared_ptr<ObjectProxyData> Deserialize(ByteView file);  // null: none. Damaged: a FormatError
 
  private:
   bool _isSerializationForced = false;

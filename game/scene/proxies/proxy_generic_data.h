@@ -1,7 +1,7 @@
 #pragma once
 // The record of a prop: its parts keep their fill levels, colours and switches in it as in any bag of values.
 #include "game/core/services/generic_data.h"
-#include "game/scene/object_proxy_data.h"
+#include "game/scene/proxies/object_proxy_data.h"
 
 class ProxyGenericData : public ObjectProxyData, public IGenericData {
  public:

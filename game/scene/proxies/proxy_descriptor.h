@@ -5,7 +5,7 @@
 
 #include "assets/asset.h"
 #include "assets/asset_ref.h"
-#include "game/scene/serializable_guid.h"
+#include "game/scene/proxies/serializable_guid.h"
 
 struct ProxyDescriptor {
   std::optional<SerializableGuid> ID;
@@ -17,4 +17,11 @@ struct ProxyDescriptor {
 // The objects that stand in one layer of a stage: what the layer's file holds.
 struct ProxyDescriptorList {
   std::optional<std::vector<ProxyDescriptor>> Items = std::vector<ProxyDescriptor>();
+
+  int Count() const { return Items ? int(Items->size()) : 0; }
+  void Add(const ProxyDescriptor& descriptor);  // unless it has no ID, or one that is listed
+  bool Remove(const ProxyDescriptor& descriptor);
+  const ProxyDescriptor* TryGetByID(const SerializableGuid& id) const;  // null: not listed
+
+  static std::string GetFilePath(std::string_view layerGuid);  // in the RecordStore
 };

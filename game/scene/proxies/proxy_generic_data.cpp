@@ -1,4 +1,4 @@
-#include "game/scene/proxy_generic_data.h"
+#include "game/scene/proxies/proxy_generic_data.h"
 
 bool ProxyGenericData::HasKey(std::string_view key) const { return FindValue(key) || _objects.contains(key); }
 

@@ -1,4 +1,4 @@
-#include "game/scene/serializable_guid.h"
+#include "game/scene/proxies/serializable_guid.h"
 
 #include "object/error.h"
 

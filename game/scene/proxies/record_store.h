@@ -1,0 +1,48 @@
+#pragma once
+// RecordStore: all files of the rooms: which things stand in a layer, and how each of them was left.
+//
+//   RecordStore::Put(ObjectProxyData::GetFilePath(id), bytes);
+//   RecordStore::Remove(ObjectProxyData::GetFilePath(binned));
+//   Request<> safe = RecordStore::Commit();
+//
+// What is put or removed is seen by every read at once, and lies in memory until the next commit. That makes all of it
+// one change on disk: whenever the process dies, the next start finds the rooms as one commit left them, never half.
+// A commit that fails, on a full disk, loses nothing: the next one takes its changes along.
+//
+// Names are relative to the folder of what the child made: "ObjectProxyData/GUID.bytes". Files of the rooms are read
+// and written through here only.
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/bytes.h"
+#include "loop/request.h"
+
+namespace RecordStore {
+void Put(const std::string& name, Bytes data);
+void Remove(const std::string& name);
+
+bool Exists(const std::string& name);                // without a look at the disk
+std::optional<Bytes> Read(const std::string& name);  // none: no such file
+Request<std::optional<Bytes>> ReadAsync(const std::string& name);
+std::vector<std::string> List(std::string_view folder);  // names, in order
+
+// Another number after every Put and Remove of this name, never the same again in a run; 0 for what never was. Whoever
+// keeps it knows whether somebody else has written since.
+uint64_t Version(const std::string& name);
+
+// Raised at the beginning of each commit: whoever holds changes puts them now. So a thing that was just carried from
+// one tray to the other is in one of their files, whoever asked for the commit, and whenever.
+extern Event<> Committing;
+
+// Ends when all is safe on disk. Wait() for it where no further frame may come; the game's pause and end do so here.
+Request<> Commit();
+void Finish();  // returns when all that was committed stands in its files
+
+// For a damaged file: it is kept under another name, and what the room came with takes its place, if it came with one.
+// That is returned.
+std::optional<Bytes> Replace(const std::string& damaged);
+using Original = std::function<std::optional<Bytes>(const std::string& name)>;
+void SetOriginals(Original find);  // of the room that is open; an empty function for none
+}  // namespace RecordStore
