@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/scene/tag.h"
+#include "game/scene/tags/tag.h"
 
 struct Combination {
   std::optional<std::vector<Tag>> Input = std::vector<Tag>();

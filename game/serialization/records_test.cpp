@@ -8,7 +8,7 @@
 #include "data/json.h"
 #include "data/message_pack.h"
 #include "game/characters/character_proxy_data.h"
-#include "game/scene/tag.h"
+#include "game/scene/tags/tag.h"
 #include "game/serialization/records.h"
 #include "game/serialization/serializable_type.h"
 #include "game/serialization/typeless.h"
