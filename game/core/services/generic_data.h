@@ -4,11 +4,13 @@
 //
 //   data.Set("FillLevel", 0.5f);
 //   float level = data.Get<float>("FillLevel");       // 0 if it was never set, or set as a whole number
+//   data.Remove("FillLevel");                         // "none" is stored by removing
 //
 // Values end up in saved files, where each kind of number is told from the others. So a bag takes only bool, int32_t,
 // float, DateTime, texts and lists of texts; and references to objects, which are never saved.
 #include <concepts>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,7 +40,8 @@ class IGenericData {
   template <BagValue T>
   T Get(std::string_view key) const {
     if constexpr (detail::IsObjectRef<T>) {
-      return FindObject(key).As<std::remove_pointer_t<decltype(T().Get())>>();
+      const auto found = _objects.find(key);
+      return found == _objects.end() ? T() : found->second.As<std::remove_pointer_t<decltype(T().Get())>>();
     } else if constexpr (std::same_as<T, std::vector<std::string>>) {
       return GetEnumerableOfType<std::string>(key).value_or(T());
     } else {
@@ -51,11 +54,15 @@ class IGenericData {
   template <BagValue T>
   void Set(std::string_view key, T value) {
     if constexpr (detail::IsObjectRef<T>) {
-      SetObject(key, value.template As<Object>());
-    } else if constexpr (std::same_as<T, std::vector<std::string>>) {
-      SetValue(key, ValueList(value.begin(), value.end()));
+      RemoveValue(key);
+      _objects.insert_or_assign(std::string(key), value.template As<Object>());
     } else {
-      SetValue(key, Value(std::move(value)));
+      if (const auto object = _objects.find(key); object != _objects.end()) _objects.erase(object);
+      if constexpr (std::same_as<T, std::vector<std::string>>) {
+        SetValue(key, ValueList(value.begin(), value.end()));
+      } else {
+        SetValue(key, Value(std::move(value)));
+      }
     }
   }
 
@@ -74,21 +81,24 @@ class IGenericData {
     return elements;
   }
 
-  virtual bool HasKey(std::string_view key) const = 0;
+  void Remove(std::string_view key);
+  bool HasKey(std::string_view key) const { return FindValue(key) || _objects.contains(key); }
 
  protected:
   virtual const Value* FindValue(std::string_view key) const = 0;  // null if absent
   virtual void SetValue(std::string_view key, Value value) = 0;
-  virtual Ref<Object> FindObject(std::string_view key) const = 0;
-  virtual void SetObject(std::string_view key, Ref<Object> object) = 0;
+  virtual void RemoveValue(std::string_view key) = 0;
+
+  std::map<std::string, Ref<Object>, std::less<>> _objects;
 };
 
-// Takes part in an object's saved state: reads the bag it is given, and writes into it when it is told.
+// Takes part in an object's saved state: reads the bag it is given, and writes into it when it is told. It may hold the
+// bag for as long as it likes; one that was replaced meanwhile is no longer saved.
 class IGenericDataReceiver {
  public:
   virtual ~IGenericDataReceiver() = default;
-  virtual IGenericData* Data() const = 0;
-  virtual void SetData(IGenericData* data) = 0;
+  virtual std::shared_ptr<IGenericData> Data() const = 0;
+  virtual void SetData(std::shared_ptr<IGenericData> data) = 0;
   virtual void DataOutOfScope() = 0;  // write your values into the bag now: it is about to be saved or dropped
 };
 
@@ -96,17 +106,13 @@ class GenericData : public IGenericData, public IDisposable {
  public:
   const ValueMap& Data() const { return _data; }
   void SetData(ValueMap data) { _data = std::move(data); }
-
-  bool HasKey(std::string_view key) const override { return _data.Find(key) || _objects.contains(key); }
   void Dispose() override;
 
  protected:
   const Value* FindValue(std::string_view key) const override { return _data.Find(key); }
-  void SetValue(std::string_view key, Value value) override;
-  Ref<Object> FindObject(std::string_view key) const override;
-  void SetObject(std::string_view key, Ref<Object> object) override;
+  void SetValue(std::string_view key, Value value) override { _data.Set(key, std::move(value)); }
+  void RemoveValue(std::string_view key) override { _data.Remove(key); }
 
  private:
   ValueMap _data;
-  std::map<std::string, Ref<Object>, std::less<>> _objects;
 };

@@ -243,8 +243,10 @@ TEST(GenericData, ReadsOnlyWhatWasWrittenWithTheSameType) {
   EXPECT_FALSE(data.GetEnumerableOfType<std::string>("Level"));
   EXPECT_EQ(data.Get<Ref<Object>>("Thing").Get(), &thing);
   EXPECT_EQ(data.Data().size(), 2u) << "references are not saved";
+  data.Remove("Level");
+  EXPECT_FALSE(data.HasKey("Level"));
   data.Dispose();
-  EXPECT_FALSE(data.HasKey("Level") || data.HasKey("Thing"));
+  EXPECT_FALSE(data.HasKey("Names") || data.HasKey("Thing"));
 }
 
 TEST(BinarySemaphore, CountsHoldersOnce) {
