@@ -59,8 +59,8 @@ class StateToggle : public Component, public IGenericDataReceiver, public IDispo
   void SetPreviousState();
   void ToggleNextState();  // as the mode has it; only while switched on
 
-  IGenericData* Data() const override { return _data; }
-  void SetData(IGenericData* data) override { _data = data; }
+  std::shared_ptr<IGenericData> Data() const override { return _data; }
+  void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
   void DataOutOfScope() override {}
   void Dispose() override { _currentIndex = -1; }
 
@@ -78,5 +78,5 @@ class StateToggle : public Component, public IGenericDataReceiver, public IDispo
   ToggleMode _mode = ToggleMode::Sequence;
   int _currentIndex = -1;
   std::vector<int> _bag;  // of indices still to come
-  IGenericData* _data = nullptr;
+  std::shared_ptr<IGenericData> _data;
 };
