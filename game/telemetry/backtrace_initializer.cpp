@@ -1,7 +1,7 @@
 #include "game/telemetry/backtrace_initializer.h"
 
 #include "device/host.h"
-#include "game/telemetry/backtrace_wrapper.h"
+#include "game/core/services/backtrace_wrapper.h"
 #include "object/type.h"
 
 TYPE(BacktraceInitializer, "Vantor.Backtrace.BacktraceInitializer") { type.Base<ModuleInitializer<>>(); }

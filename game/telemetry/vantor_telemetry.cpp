@@ -4,9 +4,9 @@
 
 #include "data/files.h"
 #include "game/content/localization/localization_service.h"
+#include "game/core/project/project_metadata.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/data_server/data_server_client.h"
-#include "game/persistence/project/project_metadata.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/serialization/json/vantor_json.h"

@@ -23,7 +23,7 @@
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_protocol.h"
 #include "game/persistence/saves/signed_save_file.h"
-#include "game/platform/network/ntp_datagram.h"
+#include "game/platform/clock/ntp_datagram.h"
 #include "game/serialization/json/json_file.h"
 #include "game/serialization/json/json_serializer.h"
 #include "game/serialization/json/vantor_json.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "game/platform/network/timestamp.h"
+#include "game/platform/clock/timestamp.h"
 #include "loop/request.h"
 #include "object/event.h"
 

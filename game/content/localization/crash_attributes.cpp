@@ -1,6 +1,6 @@
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
-#include "game/telemetry/dynamic_attribute_provider.h"
+#include "game/core/services/dynamic_attribute_provider.h"
 #include "object/type.h"
 
 // Crash reports tell the language that the game speaks.

@@ -1,6 +1,6 @@
 #include "game/core/services/zezozeda.h"
 
-#include "game/telemetry/backtrace_wrapper.h"
+#include "game/core/services/backtrace_wrapper.h"
 #include "loop/session.h"
 
 namespace Zezozeda {

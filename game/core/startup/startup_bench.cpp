@@ -1,6 +1,6 @@
 #include "game/core/game_run.h"
 #include "game/core/startup/app_initializer.h"
-#include "game/core/startup/rehearsal_initializer.h"
+#include "game/workbench/rehearsal_initializer.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "tools/bench/bench.h"

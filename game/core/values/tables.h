@@ -62,5 +62,3 @@ auto ToDictionary(const ValueMap& self, Convert convert) {
   }
   return map;
 }
-
-std::string ToCommaSeparatedString(const ValueList& self);  // "1,,3": none is nothing

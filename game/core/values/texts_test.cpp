@@ -16,6 +16,7 @@
 #include "game/core/values/type_queries.h"
 #include "game/core/values/vectors.h"
 #include "game/core/values/versions.h"
+#include "game/serialization/json/typed_reads.h"
 #include "object/type.h"
 
 using ::testing::ElementsAre;

@@ -7,8 +7,8 @@
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/clock/validated_time.h"
 #include "game/platform/network/internet_reachability.h"
-#include "game/platform/network/validated_time.h"
 #include "tools/bench/bench.h"
 
 namespace {

@@ -4,14 +4,14 @@
 #include "data/crypto.h"
 #include "device/host.h"
 #include "game/core/game_run.h"
-#include "game/persistence/ab_testing/ab_testing.h"
+#include "game/core/project/project_metadata.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/configurations/json_file_extensions.h"
 #include "game/persistence/configurations/url_map.h"
 #include "game/persistence/data_server/data_server_client.h"
-#include "game/persistence/project/project_metadata.h"
 #include "game/serialization/json/vantor_json.h"
+#include "game/telemetry/ab_testing/ab_testing.h"
 #include "net/url.h"
 
 using ::testing::ElementsAre;

@@ -1,5 +1,5 @@
+#include "game/core/services/dynamic_attribute_provider.h"
 #include "game/persistence/data_server/data_server_client.h"
-#include "game/telemetry/dynamic_attribute_provider.h"
 
 // Crash reports tell where the game is, as far as the configuration server knows.
 class VantorConfigurationsDynamicAttributeProvider : public IVantorDynamicAttributeProvider {

@@ -1,6 +1,6 @@
 #include "data/version.h"
 #include "device/host.h"
-#include "game/telemetry/dynamic_attribute_provider.h"
+#include "game/core/services/dynamic_attribute_provider.h"
 #include "object/type.h"
 
 class VantorHardwareDynamicAttributeProvider : public IVantorDynamicAttributeProvider {

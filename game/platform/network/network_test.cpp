@@ -3,9 +3,9 @@
 #include "data/preferences.h"
 #include "device/host.h"
 #include "game/core/game_run.h"
+#include "game/platform/clock/ntp_datagram.h"
+#include "game/platform/clock/validated_time.h"
 #include "game/platform/network/internet_reachability.h"
-#include "game/platform/network/ntp_datagram.h"
-#include "game/platform/network/validated_time.h"
 #include "net/network.h"
 #include "object/random.h"
 

@@ -5,7 +5,7 @@
 #include "assets/assets.h"
 #include "assets/data_asset.h"
 #include "data/files.h"
-#include "game/persistence/unique_project_identifier.h"
+#include "game/core/project/unique_project_identifier.h"
 #include "game/serialization/json/utf16.h"
 #include "game/serialization/json/vantor_json.h"
 #include "object/log.h"

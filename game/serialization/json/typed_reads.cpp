@@ -103,3 +103,10 @@ std::optional<int64_t> ToMember(const Value& value, const TypeInfo& enumeration)
   return values[size_t(*position)];
 }
 }  // namespace detail
+
+std::string ToCommaSeparatedString(const ValueList& self) {
+  std::string text;
+  for (const Value& value : self) text += ConvertValue<std::string>(value).value_or("") + ',';
+  if (!text.empty()) text.pop_back();
+  return text;
+}

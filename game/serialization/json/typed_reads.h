@@ -80,3 +80,5 @@ T GetValue(const ValueMap& self, std::string_view key, T defaultValue = T()) {
 inline std::string GetValue(const ValueMap& self, std::string_view key, const char* defaultValue) {
   return GetValue<std::string>(self, key, defaultValue);
 }
+
+std::string ToCommaSeparatedString(const ValueList& self);  // "1,,3": none is nothing

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/core/services/core_services.h"
-#include "game/scene/events/game_events.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"

@@ -1,6 +1,6 @@
 #include "game/ui/buttons/button_effects.h"
 
-#include "game/audio_video/audio_manager.h"
+#include "game/audio_video/manager/audio_manager.h"
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/toggles/vui_toggle.h"

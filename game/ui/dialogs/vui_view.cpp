@@ -1,8 +1,8 @@
 #include "game/ui/dialogs/vui_view.h"
 
 #include "data/text.h"
-#include "game/touch/camera_manager.h"
 #include "game/ui/input/vui_event_system.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
 

@@ -1,5 +1,5 @@
 // What a crash report says about screens.
-#include "game/telemetry/dynamic_attribute_provider.h"
+#include "game/core/services/dynamic_attribute_provider.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
 

@@ -1,10 +1,10 @@
 // The second half of a change of screens: what is open makes room, the target is loaded, placed and opened.
 #include "assets/assets.h"
 #include "game/core/services/core_services.h"
-#include "game/touch/camera_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/flow_rules.h"
 #include "game/ui/flow/loading_screens_service.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "loop/time.h"
 #include "object/guard.h"
 

@@ -2,9 +2,9 @@
 #include "device/device.h"
 #include "game/core/services/zezozeda.h"
 #include "game/persistence/saves/save_manager.h"
-#include "game/touch/camera_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "render/camera.h"
 
 namespace {

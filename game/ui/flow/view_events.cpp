@@ -1,6 +1,6 @@
 #include "game/ui/flow/view_events.h"
 
-#include "game/scene/events/game_events.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "object/type.h"
 
 TYPE(ViewEventsSender, "Vantor.Flow.ViewEventsSender") { type.Base<ViewComponent>(); }

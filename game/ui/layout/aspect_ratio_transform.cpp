@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/touch/camera_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
 

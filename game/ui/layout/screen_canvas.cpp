@@ -1,7 +1,7 @@
 #include "game/ui/layout/screen_canvas.h"
 
 #include "canvas/canvas.h"
-#include "game/touch/camera_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/layout/screen_fitters.h"
 
 #include "device/host.h"
-#include "game/touch/camera_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "render/camera.h"

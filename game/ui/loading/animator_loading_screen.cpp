@@ -2,8 +2,8 @@
 
 #include "animation/animator.h"
 #include "authored/authoring.h"
-#include "game/audio_video/audio_manager.h"
-#include "game/audio_video/audio_service.h"
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/core/services/core_services.h"
 #include "object/type.h"
 

@@ -4,8 +4,8 @@
 #include "audio/audio_clip.h"
 #include "game/core/startup/initializer.h"
 #include "game/ui/loading/loading_screen_service.h"
-#include "game/visuals/animator_behaviour.h"
-#include "game/visuals/animator_parameter.h"
+#include "game/visuals/animators/animator_behaviour.h"
+#include "game/visuals/animators/animator_parameter.h"
 
 class Authoring;
 

@@ -5,6 +5,7 @@
 #include "assets/asset_fixture.h"
 #include "game/core/game_run.h"
 #include "game/core/services/core_services.h"
+#include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"

@@ -3,7 +3,7 @@
 // EventSystemBlocker: events that reach its object go no further up.
 #include <vector>
 
-#include "game/scene/pointer_trigger.h"
+#include "game/touch/pointer_trigger.h"
 #include "input/roles.h"
 
 // Plays every role that a finger has.

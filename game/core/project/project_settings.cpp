@@ -1,0 +1,12 @@
+#include "game/core/project/project_settings.h"
+
+TYPE(ProjectSettingsAsset, "Vantor.ProjectSettings.ProjectSettingsAsset") {
+  type.Base<ModuleSettings>();
+  type.Field("ProjectShortCode", &ProjectSettingsAsset::_projectShortCode);
+}
+
+std::string VantorProjectSettings::ProjectShortCode() {
+  const Ref<FrameworkSettings> framework = FrameworkSettings::Instance();
+  const Ref<ProjectSettingsAsset> settings = framework ? framework->Get<ProjectSettingsAsset>() : nullptr;
+  return settings ? settings->ProjectShortCode() : std::string();
+}

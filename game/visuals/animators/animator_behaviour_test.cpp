@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include "animation/controller_data.h"
+#include "assets/asset_fixture.h"
+#include "game/core/game_run.h"
+#include "game/visuals/animators/animator_state_event_invoker.h"
+
+namespace {
+// Two states that tell their moments; the second follows within half a second.
+constexpr const char* DollStates = R"({
+  "triggers": ["Go"],
+  "layers": [{ "name": "Base", "start": "Wait",
+    "states": {
+      "Wait": { "behaviours": [{ "type": "AnimatorStateEventInvoker", "ID": "Waiting", "Flags": FLAGS }] },
+      "Walk": { "behaviours": [{ "type": "AnimatorStateEventInvoker", "ID": "Walking", "Flags": FLAGS,
+                                 "StateTransitionInEndedEvent": "#0" }] } },
+    "transitions": [{ "from": "Wait", "to": "Walk", "when": ["Go"], "fade": 0.5 }] }]
+})";
+}  // namespace
+
+TEST(AnimatorStateEvents, TellEachMomentOnce) {
+  GameRun game;
+  AssetFixture assets;
+  std::string data = DollStates;
+  for (size_t at; (at = data.find("FLAGS")) != std::string::npos;)
+    data.replace(at, 5,
+                 R"(["OnStateEnter", "OnStateExit", "OnStateTransitionInEnded", "OnStateTransitionOutStarted"])");
+  assets.Add<ScriptableAnimatorStateEvent>("Walked", "{}");
+  assets.Add<AuthoredController>("Doll", data, {{"Walked", "Vantor.Animations.Events.ScriptableAnimatorStateEvent"}});
+  assets.Use();
+
+  SceneObject& doll = SceneObject::Create("Doll");
+  Animator& animator = doll.AddComponent<Animator>();
+  animator.SetController(Packaged::Find<AuthoredController>("Doll"));
+  animator.Advance(0);
+  std::string heard;
+  const auto listen = [&](const char* id) {
+    const Ref<AnimatorStateEventInvoker> invoker = AnimatorBehaviour::Find<AnimatorStateEventInvoker>(animator, id);
+    ASSERT_TRUE(invoker) << id;
+    for (const auto& [event, sign] : {std::pair(&invoker->StateEntered, "+"),
+                                      {&invoker->StateExited, "-"},
+                                      {&invoker->StateTransitionInEnded, "|"},
+                                      {&invoker->StateTransitionOutStarted, ">"}})
+      event->Add(&doll, [&heard, sign](IAnimatorBehaviour& sender, const AnimatorStateEventArgs&) {
+        heard += sender.ID().substr(0, 4) + sign + " ";
+      });
+  };
+  listen("WAITING");
+  listen("walking");
+  Packaged::Find<ScriptableAnimatorStateEvent>("Walked")->Invoked.Add(&doll, [&] { heard += "asset "; });
+  animator.SetTrigger(NameHash("Go"));
+  for (int i = 0; i < 10; ++i) animator.Advance(0.1f);
+  EXPECT_EQ(heard, "Walk+ Wait> Wait- asset Walk| ");
+}
+
+TEST(AnimatorStateEvents, AreTheSameInShortFramesAndInOneLongStep) {
+  GameRun game;
+  AssetFixture assets;
+  std::string data = R"({ "triggers": ["Eat"], "layers": [
+    { "name": "Base", "start": "Idle",
+      "states": { "Idle": { @Idle },
+                  "Meal": { @Meal, "start": "Bite", "states": { "Bite": { @Bite }, "Chew": { @Chew } },
+                            "transitions": [{ "from": "Bite", "to": "Chew", "at": 1 },
+                                            { "from": "Chew", "to": "exit", "at": 1, "fade": 0.2 }] } },
+      "transitions": [{ "from": "Idle", "to": "Meal", "when": ["Eat"], "fade": 0.2 }, { "from": "Meal", "to": "Idle" }] },
+    { "name": "Hands", "weight": 0, "start": "Rest", "states": { "Rest": {}, "Grab": { @Grab } },
+      "transitions": [{ "from": "Rest", "to": "Grab", "when": ["Eat"] },
+                      { "from": "Grab", "to": "Rest", "at": 0.5, "fade": 0.2 }] }] })";
+  for (size_t at; (at = data.find('@')) != std::string::npos;)
+    data.replace(at, 5,
+                 R"("behaviours": [{ "type": "AnimatorStateEventInvoker", "ID": ")" + data.substr(at + 1, 4) + R"(",
+      "Flags": ["OnStateEnter", "OnStateExit", "OnStateTransitionInEnded", "OnStateTransitionOutStarted",
+                "OnStateMachineEnter", "OnStateMachineExit"] }])");
+  assets.Add<AuthoredController>("Doll", data);
+  assets.Use();
+
+  for (const float frame : {1 / 60.0f, 1 / 20.0f, 3.0f}) {
+    Animator& animator = SceneObject::Create("Doll").AddComponent<Animator>();
+    animator.SetController(Packaged::Find<AuthoredController>("Doll"));
+    animator.Advance(0);
+    std::string heard;
+    for (const Ref<AnimatorStateEventInvoker>& invoker : animator.Behaviours<AnimatorStateEventInvoker>()) {
+      const auto note = [&](auto& event, const char* sign) {
+        event.Add(&animator, [&heard, word = invoker->ID() + sign + " "] { heard += word; });
+      };
+      note(invoker->StateEntered, "+");
+      note(invoker->StateTransitionInEnded, "|");
+      note(invoker->StateTransitionOutStarted, ">");
+      note(invoker->StateExited, "-");
+      note(invoker->StateMachineEntered, "{");
+      note(invoker->StateMachineExited, "}");
+    }
+    animator.SetTrigger(NameHash("Eat"));
+    for (float run = 0; run < 2.99f; run += frame) frame < 1 ? FrameLoop::RunFrame(frame) : animator.Advance(frame);
+    EXPECT_EQ(
+        heard,
+        "Meal{ Bite+ Grab+ Grab| Idle> Idle- Bite| Grab> Grab- Bite> Bite- Chew+ Chew| Idle+ Chew> Chew- Meal} Idle| ")
+        << frame;
+    DestroyNow(animator.OwnObject());
+  }
+}

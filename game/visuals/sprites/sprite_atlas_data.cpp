@@ -1,0 +1,38 @@
+#include "game/visuals/sprites/sprite_atlas_data.h"
+
+#include "object/type.h"
+#include "render/material.h"
+
+TYPE(VantorSpriteAnchor, "Vantor.Sprites.AtlasBuilder.VantorSpriteAnchor") {
+  type.Member("TopLeft", VantorSpriteAnchor::TopLeft);
+  type.Member("TopCenter", VantorSpriteAnchor::TopCenter);
+  type.Member("TopRight", VantorSpriteAnchor::TopRight);
+  type.Member("MiddleLeft", VantorSpriteAnchor::MiddleLeft);
+  type.Member("MiddleCenter", VantorSpriteAnchor::MiddleCenter);
+  type.Member("MiddleRight", VantorSpriteAnchor::MiddleRight);
+  type.Member("BottomLeft", VantorSpriteAnchor::BottomLeft);
+  type.Member("BottomCenter", VantorSpriteAnchor::BottomCenter);
+  type.Member("BottomRight", VantorSpriteAnchor::BottomRight);
+  type.Member("Custom", VantorSpriteAnchor::Custom);
+}
+TYPE(SpriteData, "Vantor.Sprites.SpriteData") {
+  type.Field("Name", &SpriteData::Name);
+  type.Field("Vertices", &SpriteData::Vertices);
+  type.Field("Uvs", &SpriteData::Uvs);
+  type.Field("Indices", &SpriteData::Indices);
+  type.Field("Material", &SpriteData::Material);
+  type.Field("MaterialAssetReferenceGuid", &SpriteData::MaterialAssetReferenceGuid);
+  type.Field("SourceTextureGuid", &SpriteData::SourceTextureGuid);
+  type.Field("Anchor", &SpriteData::Anchor);
+}
+TYPE(AtlasDataResolution, "Vantor.Sprites.AtlasDataResolution") {
+  type.Field("Scale", &AtlasDataResolution::Scale);
+  type.Field("SpriteDataList", &AtlasDataResolution::SpriteDataList);
+  type.Field("MaterialAssetReferences", &AtlasDataResolution::MaterialAssetReferences);
+}
+TYPE(VantorSpriteAtlasData, "Vantor.Sprites.VantorSpriteAtlasData") {
+  type.Base<Component>();
+  type.Field("AtlasName", &VantorSpriteAtlasData::AtlasName);
+  type.Field("Resolutions", &VantorSpriteAtlasData::Resolutions);
+  type.Field("Sprites", &VantorSpriteAtlasData::Sprites);
+}

@@ -1,0 +1,42 @@
+#include "game/workbench/workbench_bell.h"
+
+#include "game/core/services/core_services.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/platform/system/back_button.h"
+#include "game/platform/system/platform_service.h"
+#include "object/type.h"
+
+TYPE(WorkbenchBell, "Vantor.Platforms.WorkbenchBell") {
+  type.Base<Component>();
+  type.Field("Answer", &WorkbenchBell::_answer);
+  type.Event("NetworkCame", &WorkbenchBell::NetworkCame);
+  type.Event("NetworkLeft", &WorkbenchBell::NetworkLeft);
+  type.Event("BackReleased", &WorkbenchBell::BackReleased);
+  type.Event("Answered", &WorkbenchBell::Answered);
+  type.Method("Ring", &WorkbenchBell::Ring);
+}
+
+void WorkbenchBell::OnStart() {
+  VantorInternetReachability& internet = VantorInternetReachability::Instance();
+  internet.ReachabilityChanged.Add(this, &WorkbenchBell::OnReachabilityChanged);
+  OnReachabilityChanged(internet.IsInternetReachable());
+  BackButton::Create().Released.Add(this, [this] { BackReleased(); });
+}
+
+void WorkbenchBell::OnReachabilityChanged(bool isReachable) { isReachable ? NetworkCame() : NetworkLeft(); }
+
+void WorkbenchBell::Ring() {
+  const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
+  if (!platform) return;
+  const std::shared_ptr<INativeDialog> question = platform->CreateNativeDialog();
+  question->SetTitle("You rang?");
+  question->SetMessage("Which one shall it be?");
+  const char* names[] = {"Tea", "Cocoa", "Juice"};
+  for (const int index : {2, 0, 1})
+    question->AddButton({index, names[index], [self = Ref<WorkbenchBell>(this), index] {
+                           if (!self) return;
+                           self->_answer = index;
+                           self->Answered();
+                         }});
+  question->Show();
+}
