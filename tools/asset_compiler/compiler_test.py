@@ -3,6 +3,7 @@
 compiled again."""
 import json
 import re
+import shutil
 import struct
 import subprocess
 import sys
@@ -172,4 +173,15 @@ with tempfile.TemporaryDirectory() as home:
         check(error.split(':')[0] in wanted, f'unexpected: {error}')
     if failed:
         print('all messages:', *errors, sep='\n  ')
+
+with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
+    real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
+    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'props/lamps':
+        shutil.copytree(real / borrowed, sources / borrowed)
+    shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
+    write(sources, {name: text for text, name in shown} | {'sounds/house/lamp_1.ogg': (real / 'sounds/house/lamp_1.ogg').read_bytes()})
+    done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)
+    if done.returncode != 0 or len(shown) != 2:
+        failed = True
+        print(f'assets/README.md shows {len(shown)} templates:', done.stderr)
 sys.exit(failed)
