@@ -4,6 +4,7 @@
 
 #include "authored/authoring.h"
 #include "game/core/values/lists.h"
+#include "game/scene/composites/composite_object.h"
 #include "object/type.h"
 
 void StateToggle::OnWake() {
@@ -71,6 +72,11 @@ void StateToggle::Author(Authoring& authoring) {
     for (size_t j = 0; j < i; ++j)
       if (_states[i] && _states[j] && _states[i]->Name() == _states[j]->Name())
         authoring.Mistake("States", "two are called \"" + _states[i]->Name() + '"');
+  // Both would be saved in the same place.
+  if (const Ref<CompositeObject> prop = GetAbove<CompositeObject>())
+    for (const Ref<StateToggle>& other : prop->GetAllBelow<StateToggle>(Inactive::Include))
+      if (other != this && other->SaveKey() == SaveKey())
+        authoring.Mistake("States", "another toggle of this prop is on an object called " + OwnObject().Name());
 }
 
 TYPE(ToggleMode, "Vantor.Game.StateToggling.ToggleMode") {

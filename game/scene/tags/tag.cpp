@@ -4,10 +4,19 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <ranges>
 #include <unordered_map>
 
-#include "data/text.h"
+#include "game/scene/tags/prop_tags.h"  // declared, even if no code speaks of them
 #include "loop/session.h"
+
+// Names of tags have plain letters only.
+static std::string Capitals(std::string_view text) {
+  std::string capitals(text);
+  for (char& letter : capitals)
+    if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
+  return capitals;
+}
 
 struct Tag::Name {
   std::string Text;
@@ -21,14 +30,14 @@ struct Tag::Name {
     if (!name) {
       name = std::make_unique<Name>();
       name->Text = text;
-      table.Capitals.try_emplace(Upper(text), name.get());
+      table.Capitals.try_emplace(Capitals(text), name.get());
     }
     return *name;
   }
   static Name* Find(std::string_view text) {
     Table& table = All();
     const std::lock_guard lock(table.Lock);
-    const auto found = table.Capitals.find(Upper(text));
+    const auto found = table.Capitals.find(Capitals(text));
     return found == table.Capitals.end() ? nullptr : found->second;
   }
 
@@ -70,6 +79,13 @@ Tag Tag::FromText(std::string_view text) {
   if (text.empty()) return None;
   const std::optional<Tag> tag = TryGetValue(text);
   return tag ? *tag : throw InvalidCastError("Value: " + std::string(text));
+}
+
+std::vector<Tag> Tag::DeclareAll(std::string_view names) {
+  std::vector<Tag> declared;
+  for (const auto name : std::views::split(names, std::string_view(", ")))
+    declared.emplace_back(std::string(name.begin(), name.end()));
+  return declared;
 }
 
 void Tag::Add(Ref<Object> object) const {

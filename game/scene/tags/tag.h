@@ -2,14 +2,12 @@
 // Tag: a name by which objects are told apart and found.
 //
 //   if (tags->Contains(PropTags::Fridge)) ...
-//   PropTags::Fridge.ForEach<SceneObject>([](Ref<SceneObject> fridge) { ... });     // all that stand there now
+//   Tag(PropTags::Fridge).ForEach<SceneObject>([](Ref<SceneObject> fridge) { ... });     // all that stand there now
 //
 // Two tags of one name are the same tag, wherever they come from; copying and comparing them costs nothing. Each folder
 // declares those that it speaks of, and data may name only what is declared:
 //
-//   struct HotspotsTags : TagSet<HotspotsTags> {
-//     static inline const Tag Hotspot = Declare("Hotspot");
-//   };
+//   TAG_SET(TheatreTags, Prop, Scenery);        // in the header; TheatreTags::Prop is the tag "Prop"
 #include <compare>
 #include <functional>
 #include <optional>
@@ -25,6 +23,9 @@ class Tag {
 
   Tag() = default;                                 // without a name: nothing is found under it
   explicit Tag(std::optional<std::string> value);  // also declares it. None is a NullArgumentError
+  template <class Set>
+  requires requires(Set declared) { TagsOf(declared); }
+  Tag(Set declared) : Tag(TagsOf(declared)[size_t(declared)]) {}
 
   const std::string& Value() const;
   void SetValue(std::string value) { *this = Tag(std::move(value)); }
@@ -33,7 +34,9 @@ class Tag {
   static std::optional<Tag> TryGetValue(std::string_view text);
   static Tag FromText(std::string_view text);  // an unknown one is an InvalidCastError
 
-  bool operator==(const Tag&) const = default;
+  static std::vector<Tag> DeclareAll(std::string_view names);  // "Prop, Scenery"
+
+  friend bool operator==(const Tag&, const Tag&) = default;
   friend std::strong_ordering operator<=>(const Tag& a, const Tag& b) { return a.Value() <=> b.Value(); }
 
   // The objects that bear the tag now, each once. SceneObjectTags and ComponentTag see to it.
@@ -69,29 +72,16 @@ class Tag {
 };
 inline const Tag Tag::None("None");
 
-template <class Set>
-class TagSet {
- public:
-  static const std::vector<Tag>& Values() { return Declared(); }
-  static std::optional<Tag> TryGetValue(std::string_view name) {  // exactly that name
-    for (const Tag& tag : Declared())
-      if (tag.Value() == name) return tag;
-    return std::nullopt;
-  }
+// TagsOf(TheatreTags()) are all tags of a set.
+#define TAG_SET(Set, ...)                                                   \
+  enum class Set { __VA_ARGS__ };                                           \
+  inline const std::vector<Tag>& TagsOf(Set) {                              \
+    static const std::vector<Tag> declared = Tag::DeclareAll(#__VA_ARGS__); \
+    return declared;                                                        \
+  }                                                                         \
+  inline const bool Set##Declared = !TagsOf(Set()).empty()
 
- protected:
-  static Tag Declare(const char* name) { return Declared().emplace_back(name); }
-
- private:
-  static std::vector<Tag>& Declared() {
-    static std::vector<Tag> declared;
-    return declared;
-  }
-};
-
-struct TheatreTags : TagSet<TheatreTags> {
-  static inline const Tag Prop = Declare("Prop"), Scenery = Declare("Scenery");
-};
+TAG_SET(TheatreTags, Prop, Scenery);
 
 template <>
 struct std::hash<Tag> {

@@ -43,10 +43,14 @@ class EventForwarder : public AllPointerRoles {
   void OnPointerExit(const PointerPtr& event) override { Forward<IPointerExit>(Flags::Exited, event); }
   void OnScroll(const PointerPtr& event) override { Forward<IScroll>(Flags::Scrolled, event); }
 
+ protected:
+  virtual void OnForwarding() {}  // the last chance to add receivers
+
  private:
   template <class Role>
   void Forward(Flags kind, const PointerPtr& event) {
     if ((_eventMask & kind) == Flags::None) return;
+    OnForwarding();
     for (size_t i = 0; i < _eventReceivers.size(); ++i)  // a receiver may change the list
       if (_eventReceivers[i]) Send<Role>(_eventReceivers[i], event);
   }
