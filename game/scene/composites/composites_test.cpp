@@ -30,12 +30,12 @@ struct Knob : Component, IPart {};
 // A lamp with states 0, 1, 2... that writes down what it hears.
 struct Lamp {
   SceneObject& Object;
-  GenericData Saved;
+  std::shared_ptr<GenericData> Saved = std::make_shared<GenericData>();
   std::string Heard;
 
   explicit Lamp(int states, ToggleMode mode, std::string name = "Lamp") : Object(Make(states, std::move(name))) {
     Toggle().SetMode(mode);
-    Toggle().SetData(&Saved);
+    Toggle().SetData(Saved);
     Toggle().PreStateChanged.Add(&Object, [this](Ref<ToggleState> state) { Heard += "from" + state->Name() + " "; });
     Toggle().StateChanged.Add(&Object, [this](Ref<ToggleState> state) { Heard += "to" + state->Name() + " "; });
     for (const Ref<ToggleState>& state : Object.GetComponents<ToggleState>()) {
@@ -122,7 +122,7 @@ TEST(StateToggle, ChangesStepByStepAndSavesTheState) {
     step.Do(lamp.Toggle());
     EXPECT_EQ(lamp.Heard, step.Heard);
     EXPECT_EQ(lamp.Index(), step.Index);
-    EXPECT_EQ(lamp.Saved.Get<int32_t>("LampStateToggle"), step.Index);
+    EXPECT_EQ(lamp.Saved->Get<int32_t>("LampStateToggle"), step.Index);
   }
 }
 
@@ -130,7 +130,7 @@ TEST(StateToggle, WakesInTheSavedState) {
   GameRun game;
   for (const auto& [saved, index] : {std::pair(2, 2), {7, 0}, {-1, 0}}) {  // a build may have fewer states
     Lamp lamp(3, ToggleMode::Sequence);
-    lamp.Saved.Set("LampStateToggle", int32_t(saved));
+    lamp.Saved->Set("LampStateToggle", int32_t(saved));
     lamp.Object.SetActive(true);
     EXPECT_EQ(lamp.Index(), index);
     EXPECT_EQ(lamp.Heard, "+" + std::to_string(index) + " ");

@@ -1,0 +1,15 @@
+#pragma once
+// Dollhouse: the root of a floor in which the child plays. It brings the services that all parts of the floor look up,
+// so it stands first in the scene; they go with it, and the next floor has its own.
+#include "game/scene/contexts/stage_contexts.h"
+#include "game/scene/registry/registry_service.h"
+#include "scene/component.h"
+
+class Dollhouse : public Component {
+ protected:
+  void OnWake() override;
+
+ private:
+  RegistryService _registry;
+  StageContextService _stageContexts;
+};
