@@ -90,7 +90,7 @@ TEST(CompositeObject, FindsItsPartsInOrder) {
 
   pot.SetActive(true);
   DestroyNow(pot);
-  EXPECT_EQ(Lid::s_disposed, "AB");
+  EXPECT_EQ(Lid::s_disposed, "ABC");
 }
 
 TEST(StateToggle, ChangesStepByStepAndSavesTheState) {
@@ -221,7 +221,7 @@ TEST(ShapePresets, SwitchTheWholeShape) {
         "TransformDatas": [{ "Transform": "Soft", "LocalPosition": [0, 1, 0], "LocalRotation": [0, 90, 0] }],
         "BoxColliderDatas": [{ "BoxCollider": ".", "Center": [0, 0.5, 0], "Size": [1, 2, 3] }] },
       { "ID": "Flat", "SceneObjectsToDisable": ["Soft"] } ] } },
-    "children": { "Soft": { "active": false, "scale": 2 }, "Round": {} } })");
+    "children": { "Soft": { "active": false, "scale": [2, 2, 2] }, "Round": {} } })");
   const SceneObject &soft = *cushion.Find("Soft"), &round = *cushion.Find("Round");
   ShapePresets& presets = *cushion.GetComponent<ShapePresets>();
   presets.SwitchPreset("flat");

@@ -103,4 +103,5 @@ TYPE(StateToggle, "Vantor.Game.StateToggling.StateToggle") {
   type.Method<void(int)>("SetStateIndex", &StateToggle::SetState);
   type.Method("SetPreviousState", &StateToggle::SetPreviousState);
   type.Method("ToggleNextState", &StateToggle::ToggleNextState);
+  type.Authoring(&StateToggle::Author);
 }

@@ -54,7 +54,9 @@ TEST_F(RegistryTest, HoldsWhatIsSwitchedOn) {
 TEST_F(RegistryTest, ForwardersWaitForTheirReceivers) {
   SceneObject& wall = PutObject("Wall", R"({ "components": { "RegisteredSceneObjectEventForwarder": {
     "EventMask": ["Pressed"], "ReceiverKeys": ["StageCamera"] } } })");
-  const auto press = [&] { wall.GetComponent<RegisteredSceneObjectEventForwarder>()->OnPointerDown(nullptr); };
+  const auto press = [&] {
+    wall.GetComponent<RegisteredSceneObjectEventForwarder>()->OnPointerDown(std::make_shared<PointerEvent>());
+  };
   press();
   EXPECT_THAT(Errors, ElementsAre(HasSubstr("StageCamera")));
   SceneObject& camera = PutObject("Camera", CameraText);
