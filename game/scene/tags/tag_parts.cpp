@@ -1,6 +1,6 @@
 #include "game/scene/tags/tag_parts.h"
 
-#include "game/scene/events/game_events.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "object/log.h"
 #include "object/type.h"

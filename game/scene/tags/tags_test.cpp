@@ -4,7 +4,7 @@
 
 #include "game/core/authored_object.h"
 #include "game/core/game_run.h"
-#include "game/scene/events/game_events.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_parts.h"
