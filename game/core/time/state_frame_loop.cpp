@@ -6,7 +6,7 @@
 #include "game/core/services/format.h"
 #include "game/core/time/frame_loop_hooks.h"
 #include "loop/session.h"
-#include "object/log.h"
+#include "object/guard.h"
 
 namespace StateFrameLoop {
 Event<> Updated;
@@ -15,11 +15,25 @@ namespace {
 struct StateUpdateLoop {
   std::type_index Phase;
   std::vector<StateMachine*> Machines;
+  bool IsStepping = false;
 
-  void Step() const {
+  void Step() {
+    IsStepping = true;
     for (size_t i = 0; i < Machines.size(); ++i)
-      if (Machines[i]->UpdateType() == Phase) Machines[i]->Update();
+      if (StateMachine* machine = Machines[i]; machine && machine->UpdateType() == Phase)
+        Guarded(*machine, [&] { machine->Update(); });
+    IsStepping = false;
+    std::erase(Machines, nullptr);
     if (Phase == typeid(Phases::Update)) Updated();
+  }
+
+  // Those behind one that leaves while they are stepped keep their places, or the next one would miss its turn.
+  bool Remove(const StateMachine* machine) {
+    const auto place = std::find(Machines.begin(), Machines.end(), machine);
+    if (place == Machines.end()) return false;
+    *place = nullptr;
+    if (!IsStepping) Machines.erase(place);
+    return true;
   }
 };
 std::vector<std::shared_ptr<StateUpdateLoop>> s_loops;
@@ -58,7 +72,7 @@ void Add(StateMachine& machine) {
 void Remove(StateMachine& machine) {
   for (size_t i = 0; i < s_loops.size(); ++i) {
     StateUpdateLoop& loop = *s_loops[i];
-    if (std::erase(loop.Machines, &machine) == 0) continue;
+    if (!loop.Remove(&machine)) continue;
     if (!loop.Machines.empty() || loop.Phase == typeid(Phases::Update)) return;
     FrameLoopHooks::Remove(loop.Phase, typeid(StateUpdateLoop));
     s_loops.erase(s_loops.begin() + ptrdiff_t(i));
@@ -68,7 +82,9 @@ void Remove(StateMachine& machine) {
 
 std::vector<Ref<StateMachine>> StateMachines() {
   std::vector<Ref<StateMachine>> machines;
-  for (const auto& loop : s_loops) machines.insert(machines.end(), loop->Machines.begin(), loop->Machines.end());
+  for (const auto& loop : s_loops)
+    for (StateMachine* machine : loop->Machines)
+      if (machine) machines.push_back(machine);
   return machines;
 }
 }  // namespace StateFrameLoop

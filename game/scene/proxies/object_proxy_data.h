@@ -45,7 +45,10 @@ class ObjectProxyData {
   // One file holds a record and those of all that stands on it, each behind its parent.
   static std::string GetFilePath(const SerializableGuid& id);  // in the RecordStore
   static Bytes Serialize(const ObjectProxyData& data);
-  static std::shared_ptr<ObjectProxyData> Deserialize(ByteView file);  // null: none. Damaged: a FormatError
+  // Null: there is none. Throws when the first record is damaged; another one is left out, with all behind it.
+  static std::shared_ptr<ObjectProxyData> Deserialize(ByteView file);
+  // Takes those out that name no template or have no ID; true if there were any.
+  static bool RemoveInvalidChildren(ObjectProxyData& data);
 
  private:
   bool _isSerializationForced = false;

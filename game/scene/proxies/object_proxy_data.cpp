@@ -1,0 +1,73 @@
+#include "game/scene/proxies/object_proxy_data.h"
+
+#include "game/serialization/typeless.h"
+#include "object/error.h"
+#include "object/log.h"
+
+namespace {
+constexpr int DeepestStack = 64;  // things on one another
+
+void WriteTree(const ISerializer& serializer, ByteStream& stream, const ObjectProxyData& data) {
+  WriteTypeless(serializer, stream, data);
+  for (const auto& child : data.ChildrenData)
+    if (child) WriteTree(serializer, stream, *child);
+}
+
+class TreeReader {
+ public:
+  explicit TreeReader(ByteView file) : _stream(Bytes(file.begin(), file.end())) {}
+
+  std::shared_ptr<ObjectProxyData> Read(int depth = 0) {
+    if (depth > DeepestStack) throw FormatError("Records stand too deep in one another");
+    std::shared_ptr<ObjectProxyData> data = ReadTypeless<ObjectProxyData>(MessagePackSerializer(), _stream);
+    for (size_t left = data && data->Children ? data->Children->size() : 0; left && !_isAtEnd; --left)
+      if (auto child = ReadChild(depth + 1)) data->ChildrenData.push_back(std::move(child));
+    return data;
+  }
+
+ private:
+  // Behind a damaged record nothing can be found.
+  std::shared_ptr<ObjectProxyData> ReadChild(int depth) {
+    try {
+      if (!_stream.AtEnd()) return Read(depth);
+    } catch (const Error&) {
+    }
+    _isAtEnd = true;
+    return nullptr;
+  }
+
+  ByteStream _stream;
+  bool _isAtEnd = false;
+};
+}  // namespace
+
+std::string ObjectProxyData::GetFilePath(const SerializableGuid& id) {
+  return "ObjectProxyData/" + id.Value() + ".bytes";
+}
+
+Bytes ObjectProxyData::Serialize(const ObjectProxyData& data) {
+  ByteStream stream;
+  WriteTree(MessagePackSerializer(), stream, data);
+  return stream.Take();
+}
+
+std::shared_ptr<ObjectProxyData> ObjectProxyData::Deserialize(ByteView file) {
+  return file.empty() ? nullptr : TreeReader(file).Read();
+}
+
+bool ObjectProxyData::RemoveInvalidChildren(ObjectProxyData& data) {
+  if (!data.Children || data.Children->size() != data.ChildrenData.size()) return false;
+  bool isChanged = false;
+  for (size_t i = 0; i < data.ChildrenData.size();) {
+    const ObjectProxyData& child = *data.ChildrenData[i];
+    if (child.IsValid()) {
+      isChanged |= RemoveInvalidChildren(*data.ChildrenData[i++]);
+      continue;
+    }
+    Log::Warning("Removed invalidated data " + child.Name.value_or("") + " from " + data.Name.value_or(""));
+    data.Children->erase(data.Children->begin() + ptrdiff_t(i));
+    data.ChildrenData.erase(data.ChildrenData.begin() + ptrdiff_t(i));
+    data.IsDirty = isChanged = true;
+  }
+  return isChanged;
+}

@@ -1,0 +1,372 @@
+// A room full of things, as the child meets it: it comes back, and everything is where it was left.
+#include <gmock/gmock.h>
+
+#include "assets/asset_fixture.h"
+#include "game/persistence/saves/kept_profile.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/proxies/composite_object_proxy.h"
+#include "game/scene/proxies/proxy_data_utility.h"
+#include "game/scene/proxies/proxy_generic_data.h"
+#include "game/scene/proxies/proxy_group_instantiation.h"
+#include "game/scene/proxies/record_store.h"
+#include "game/serialization/serializer.h"
+#include "object/log.h"
+#include "object/type.h"
+#include "scene/scenes.h"
+#include "scene/template.h"
+
+using ::testing::Contains;
+using ::testing::HasSubstr;
+
+namespace {
+// What a thing keeps about itself.
+class Filling : public Component, public IGenericDataReceiver {
+ public:
+  int32_t Level = 0;
+  std::shared_ptr<IGenericData> Data() const override { return _data; }
+  void SetData(std::shared_ptr<IGenericData> data) override {
+    _data = std::move(data);
+    Level = _data->Get<int32_t>("Level");
+  }
+  void DataOutOfScope() override { _data->Set("Level", Level); }
+
+ private:
+  std::shared_ptr<IGenericData> _data;
+};
+
+const std::string ListName = ProxyDescriptorList::GetFilePath("layer");
+
+struct LogListener : Object {
+  std::vector<std::string> Errors;
+  LogListener() {
+    Log::Print = Log::Printing::Nothing;
+    Log::Written.Add(this, [this](const LogLine& line) {
+      if (line.Kind == LogKind::Error || line.Kind == LogKind::Exception) Errors.push_back(line.Text);
+    });
+  }
+  ~LogListener() override { Log::Print = Log::Printing::All; }
+};
+
+// The least that a stage does: makes the things of its list, shows them, and saves the list with them.
+class Room : public Object {
+ public:
+  explicit Room(const std::string& profile, std::optional<Bytes> original = {}) : _life(profile) {
+    RecordStore::SetOriginals([original = std::move(original)](const std::string&) { return original; });
+    RecordStore::Committing.Add(this, &Room::PutList);
+    Enter();
+  }
+
+  void Enter() {
+    if (const auto file = RecordStore::Read(ListName))
+      _list = MessagePackSerializer().FromBytes<ProxyDescriptorList>(*file).value();
+    const ProxyGroupInstantiationOperation things(_list.Items.value());
+    while (!things.IsDone()) Frames(1);
+    _isOpen = true;
+    for (const Ref<ObjectProxy>& thing : things.Output()) {
+      if (!thing) continue;
+      if (thing->IsValid()) {
+        Show(*thing);
+      } else {
+        _list.Remove(thing->ToDescriptor());
+        thing->Dispose();
+      }
+    }
+    Frames(30);
+  }
+
+  void Leave() {
+    for (const Ref<ObjectProxy>& thing : Roots()) thing->UnloadAssets();
+    Frames(30);
+    Save();
+    _isOpen = false;
+    for (const Ref<ObjectProxy>& thing : Roots()) thing->Dispose();
+    Frames(2);
+  }
+
+  void Save() {
+    const Request<> safe = RecordStore::Commit();
+    Frames(20);
+    ASSERT_EQ(safe.State(), RequestState::Succeeded);
+  }
+
+  Ref<ObjectProxy> Add(const std::string& kind, const std::string& name, Vec3 place) {
+    const Request<Ref<SceneObject>> made = Assets::Instantiate(kind);
+    while (!made.IsDone()) Frames(1);
+    const Ref<ObjectProxy> thing = made.Result()->GetComponent<ObjectProxy>();
+    thing->SetName(name);
+    thing->OwnObject().SetPosition(place);
+    Show(*thing);
+    Frames(10);
+    return thing;
+  }
+
+  static Ref<ObjectProxy> Find(const std::string& name) {
+    const Ref<SceneObject> placeholder = Scenes::FindActive(name);
+    return placeholder ? placeholder->GetComponent<ObjectProxy>() : nullptr;
+  }
+  static SceneObject& Content(const std::string& name) { return *Find(name)->AssetInstance(); }
+  static Filling& FillingOf(const std::string& name) { return *Content(name).GetComponent<Filling>(); }
+
+  // "Tray(Cup 3, Spoon 0), Cup 1": what stands on what, and how full it is.
+  static std::string Describe(const std::vector<Ref<ObjectProxy>>& things = Roots()) {
+    std::vector<std::string> texts;
+    for (const Ref<ObjectProxy>& thing : things) {
+      std::string text = thing->Name();
+      if (thing->AssetInstance()) text += ' ' + std::to_string(FillingOf(thing->Name()).Level);
+      if (!thing->IsActive()) text += " asleep";
+      if (!thing->Children().empty()) text += '(' + Describe(thing->Children()) + ')';
+      texts.push_back(text);
+    }
+    std::sort(texts.begin(), texts.end());
+    std::string all;
+    for (const std::string& text : texts) all += (all.empty() ? "" : ", ") + text;
+    return all;
+  }
+
+  static std::vector<Ref<ObjectProxy>> Roots() {
+    std::vector<Ref<ObjectProxy>> roots;
+    for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+      if (!thing->Parent()) roots.push_back(thing);
+    return roots;
+  }
+  static void Frames(int count) { GameRun::Frames(count); }
+
+ private:
+  static void Show(ObjectProxy& thing) {
+    thing.LoadAssets();
+    thing.Activate();
+  }
+  void PutList() {
+    if (!_isOpen) return;
+    for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+      thing->Parent() ? void(_list.Remove(thing->ToDescriptor())) : _list.Add(thing->ToDescriptor());
+    RecordStore::Put(ListName, MessagePackSerializer().ToBytes(_list));
+  }
+
+  ProfileRun _life;
+  ProxyDescriptorList _list;
+  bool _isOpen = false;
+};
+
+class Toys : public AssetFixture {
+ public:
+  explicit Toys(const std::string& without = "") {
+    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    for (const std::string kind : {"tray", "cup", "spoon"}) {
+      const std::string content = kind + ".content";
+      if (without != kind)
+        Add<Template>(kind, R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id(content) +
+                                R"(, "PrefabReference": )" + id(kind) + " } } }");
+      if (without != content)
+        Add<Template>(content, R"({ "active": false, "children": { "Top": { "position": [0, 0.1, 0] } },
+            "components": { "CompositeObject": { "Components": ["Filling"] }, "Filling": {} } })");
+    }
+    Use();
+  }
+};
+
+struct ProxiesTest : testing::Test {
+  Toys AllToys;
+  KeptProfile Kept;
+  std::string Profile = Kept.Folder + "/profile";
+};
+}  // namespace
+
+TYPE(Filling, "Test.Proxies.Filling") { type.Base<Component>(); }
+
+TEST_F(ProxiesTest, ACupThatIsCarriedAboutIsThereOnceAndWhereItWasPut) {
+  std::optional<Room> room(std::in_place, Profile);
+  room->Add("tray", "Tray", {1, 1, 0});
+  room->Add("tray", "Other tray", {-1, 1, 0});
+  room->Add("cup", "Cup", {0, 0, 2});
+  const struct {
+    const char* Onto;
+    Vec3 Place;
+    const char* Found;
+  } steps[] = {{"Tray", {1.1f, 1.1f, 0}, "Other tray 0, Tray 0(Cup "},
+               {"Other tray", {-0.9f, 1.1f, 0.1f}, "Other tray 0(Cup "},
+               {"", {0.3f, 0, 2}, "Cup "}};
+  int32_t level = 0;
+  for (int round = 0; round < 2; ++round)
+    for (const auto& step : steps) {
+      SCOPED_TRACE(step.Found);
+      SceneObject& cup = Room::Content("Cup");
+      cup.SetParent(*step.Onto ? Room::Content(step.Onto).Find("Top") : nullptr, Keep::World);
+      cup.SetPosition(step.Place);
+      Room::FillingOf("Cup").Level = ++level;
+      const std::string wanted = Room::Describe();
+      EXPECT_THAT(wanted, HasSubstr(step.Found + std::to_string(level)));
+      for (const bool isRestart : {false, true}) {
+        if (isRestart) {
+          room->Save();
+          room.reset();
+          room.emplace(Profile);
+        } else {
+          room->Leave();
+          room->Enter();
+        }
+        EXPECT_EQ(Room::Describe(), wanted);
+        EXPECT_TRUE(Same(Room::Content("Cup").Position(), step.Place));
+      }
+    }
+}
+
+TEST_F(ProxiesTest, AVisitWithoutATouchChangesNoFileAndNoPose) {
+  std::optional<Room> room(std::in_place, Profile);
+  for (int i = 0; i < 5; ++i) {
+    const std::string number = std::to_string(i);
+    const Ref<ObjectProxy> tray = room->Add("tray", "Tray" + number, {0.1f * float(i), 1.0f / 3, 0.7f});
+    const Ref<ObjectProxy> cup = room->Add("cup", "Cup" + number, {0.1f * float(i), 0.4f, 0.7f});
+    tray->AssetInstance()->SetAngles({float(i) * 11, float(i) * 37, 3});
+    cup->AssetInstance()->SetAngles({1, float(i) * 53, 7});
+    cup->AssetInstance()->SetParent(tray->AssetInstance()->Find("Top"), Keep::World);
+  }
+  room->Save();
+  room.reset();
+  room.emplace(Profile);
+  const auto poses = [] {
+    std::vector<Pose> all;
+    for (int i = 0; i < 5; ++i)
+      for (const char* name : {"Tray", "Cup"}) all.push_back(Room::Content(name + std::to_string(i)).WorldPose());
+    return all;
+  };
+  const auto versions = [] {
+    std::vector<uint64_t> all;
+    for (const std::string& name : RecordStore::List("ObjectProxyData/")) all.push_back(RecordStore::Version(name));
+    return all;
+  };
+  const std::vector<Pose> first = poses();
+  const std::vector<uint64_t> files = versions();
+  EXPECT_EQ(files.size(), 5u);  // a cup is in its tray's file
+  for (int visit = 0; visit < 20; ++visit) {
+    room->Leave();
+    room->Enter();
+    ASSERT_TRUE(poses() == first) << visit;
+  }
+  EXPECT_EQ(versions(), files);
+}
+
+// An asset that the build lacks for one visit, or another file in the place of the tray's.
+struct Trouble {
+  const char* Without;
+  Bytes (*Damage)(Bytes tray, const Bytes& spoon);
+  bool HasOriginal;  // the room came with that tray
+  const char *Found, *Culprit, *Later;
+};
+
+TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
+  constexpr const char *Everything = "Spoon 0, Tray 0(Cup 3)", *NoCup = "Spoon 0, Tray 0", *NoTray = "Spoon 0";
+  const auto cut = [](Bytes tray, const Bytes&) { return tray.resize(tray.size() - 9), tray; };
+  const auto flip = [](Bytes tray, const Bytes&) { return tray[0] ^= 0x40, tray; };
+  const auto swap = [](Bytes, const Bytes& spoon) { return spoon; };
+  const std::string cup = Guid::FromPath("cup").Digits(), tray = Guid::FromPath("tray").Digits();
+  const Trouble troubles[] = {{"cup.content", nullptr, false, "Spoon 0, Tray 0(Cup)", "Cup (", Everything},
+                              {"tray.content", nullptr, false, "Spoon 0, Tray", "Tray (", Everything},
+                              {"cup", nullptr, false, NoCup, cup.c_str(), Everything},
+                              {"tray", nullptr, false, NoTray, tray.c_str(), Everything},
+                              {"", cut, false, NoCup, "ends early", NoCup},
+                              {"", flip, false, NoTray, "is damaged", NoTray},
+                              {"", swap, false, NoTray, "something else", NoTray},
+                              {"", cut, true, Everything, "ends early", Everything},
+                              {"", swap, true, Everything, "something else", Everything}};
+  for (const Trouble& trouble : troubles) {
+    SCOPED_TRACE(std::string(trouble.Without) + " " + trouble.Culprit);
+    const KeptProfile kept;
+    const Toys all;
+    std::string file;
+    std::optional<Bytes> original;
+    {
+      Room room(kept.Folder);
+      room.Add("spoon", "Spoon", {2, 0, 0});
+      file = ObjectProxyData::GetFilePath(room.Add("tray", "Tray", {1, 1, 0})->ID());
+      room.Add("cup", "Cup", {1, 1.1f, 0});
+      Room::FillingOf("Cup").Level = 3;
+      Room::Content("Cup").SetParent(Room::Content("Tray"), Keep::World);
+      ASSERT_EQ(Room::Describe(), Everything);
+      room.Save();
+    }
+    {
+      const ProfileRun life(kept.Folder);
+      const Bytes whole = *RecordStore::Read(file);
+      for (const std::string& name : RecordStore::List("ObjectProxyData/"))
+        if (trouble.Damage && name != file) RecordStore::Put(file, trouble.Damage(whole, *RecordStore::Read(name)));
+      if (trouble.HasOriginal) original = whole;
+      RecordStore::Commit().Wait();
+    }
+    {
+      const Toys fewer(trouble.Without);
+      const LogListener log;
+      Room room(kept.Folder, original);
+      EXPECT_EQ(Room::Describe(), trouble.Found);
+      EXPECT_THAT(log.Errors, Contains(HasSubstr(trouble.Culprit)));
+      Room::Content("Spoon").SetPosition({3, 0, 0});
+      room.Save();
+    }
+    Files::UsePackaged(all.Folder);
+    const Room room(kept.Folder);
+    EXPECT_EQ(Room::Describe(), trouble.Later);
+    EXPECT_EQ(Room::Content("Spoon").Position(), Vec3(3, 0, 0));
+  }
+}
+
+// A lamp glides out of view, is switched off, put away, and comes back.
+TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
+  Room room(Profile);
+  const Ref<ObjectProxy> cup = room.Add("cup", "Cup", {0, 1, 0});
+  for (int32_t round = 1; round < 4; ++round) {
+    const Vec3 place(0.1f * float(round), 1, 0);
+    Room::Content("Cup").SetPosition(place);
+    Room::FillingOf("Cup").Level = round;
+    room.Save();
+    cup->Deactivate();
+    if (round > 1) cup->UnloadAssets();
+    Room::Frames(10);
+    EXPECT_EQ(bool(cup->AssetInstance()), round == 1);
+    cup->LoadAssets();
+    cup->Activate();
+    Room::Frames(10);
+    EXPECT_EQ(Room::Describe(), "Cup " + std::to_string(round));
+    EXPECT_TRUE(Same(Room::Content("Cup").Position(), place));
+  }
+  // Only what somebody else writes is read, and only while it is away.
+  const auto record = ProxyDataUtility::ReadData<ProxyGenericData>(cup->ID());
+  record->Position = {5, 0, 0};
+  record->Set("Level", 9);
+  for (const bool isAway : {false, true}) {
+    if (isAway) cup->UnloadAssets(), Room::Frames(10);
+    ProxyDataUtility::WriteData(cup->ID(), *record);
+    cup->LoadAssets();
+    cup->Activate();
+    Room::Frames(10);
+    EXPECT_EQ(Room::Describe(), isAway ? "Cup 9" : "Cup 3");
+  }
+  EXPECT_EQ(Room::Content("Cup").Position(), Vec3(5, 0, 0));
+}
+
+TEST_F(ProxiesTest, RequestsAreServedInOrderAndOppositesTakeOneAnotherBack) {
+  Room room(Profile);
+  const Ref<ObjectProxy> cup = room.Add("cup", "Cup", {});
+  cup->Deactivate();
+  cup->UnloadAssets();
+  Room::Frames(10);
+  std::string told;
+  const std::pair<const char*, ObjectProxy::ProxyEvent ObjectProxy::*> events[] = {
+      {"shown ", &ObjectProxy::Activated},     {"loaded ", &ObjectProxy::AssetsLoaded},
+      {"away ", &ObjectProxy::AssetsUnloaded}, {"read ", &ObjectProxy::DataLoaded},
+      {"saved ", &ObjectProxy::DataSaved},     {"hidden ", &ObjectProxy::Deactivated},
+      {"deleted ", &ObjectProxy::DataDeleted}, {"gone ", &ObjectProxy::Destroyed}};
+  for (const auto& [name, event] : events) (*cup.*event).Add(&room, [&told, name = name] { told += name; });
+  const auto ask = [&](std::initializer_list<void (ObjectProxy::*)()> requests) {
+    told.clear();
+    for (const auto request : requests) (*cup.*request)();
+    Room::Frames(20);
+    return told;
+  };
+  using Proxy = ObjectProxy;
+  EXPECT_EQ(ask({&Proxy::Activate}), "");  // there is nothing to show
+  EXPECT_EQ(ask({&Proxy::LoadAssets, &Proxy::Activate, &Proxy::Activate}), "read loaded shown ");
+  EXPECT_EQ(ask({&Proxy::LoadData, &Proxy::Deactivate, &Proxy::Activate}), "read ");
+  EXPECT_EQ(ask({&Proxy::UnloadAssets, &Proxy::LoadAssets}), "saved read ");
+  EXPECT_EQ(ask({&Proxy::DeleteData, &Proxy::Destroy, &Proxy::Activate}), "deleted away gone ");
+  EXPECT_FALSE(cup);
+}

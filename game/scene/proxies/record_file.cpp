@@ -1,0 +1,80 @@
+#include "game/scene/proxies/record_file.h"
+
+#include <algorithm>
+
+#include "game/scene/proxies/record_store.h"
+#include "object/log.h"
+
+namespace {
+using Record = std::shared_ptr<ObjectProxyData>;
+
+// A file that ends early has fewer records than things that stand there.
+bool IsWhole(const ObjectProxyData& data) {
+  if (data.Children && data.Children->size() != data.ChildrenData.size()) return false;
+  return std::all_of(data.ChildrenData.begin(), data.ChildrenData.end(), [](auto& child) { return IsWhole(*child); });
+}
+
+void Trim(ObjectProxyData& data) {
+  if (data.Children) data.Children->resize(data.ChildrenData.size());
+  for (const Record& child : data.ChildrenData) Trim(*child);
+}
+
+// Throws when it is no record of this thing. One that ends early is returned all the same.
+Record Parse(const Bytes& file, const SerializableGuid& id, const std::function<bool(const ObjectProxyData&)>& isMine) {
+  Record data = ObjectProxyData::Deserialize(file);
+  if (!data) throw FormatError("it holds no record");
+  if (data->ID != id || !isMine(*data)) throw FormatError("it holds the record of something else");
+  return data;
+}
+
+void WriteOwnFiles(const ObjectProxyData& parent) {
+  for (const Record& child : parent.ChildrenData) {
+    if (!child->ID) continue;
+    const std::string name = ObjectProxyData::GetFilePath(*child->ID);
+    child->IsSerializationForced() ? RecordStore::Put(name, ObjectProxyData::Serialize(*child))
+                                   : RecordStore::Remove(name);
+    WriteOwnFiles(*child);
+  }
+}
+}  // namespace
+
+bool RecordFile::HasNews(const SerializableGuid& id) const {
+  const std::string name = ObjectProxyData::GetFilePath(id);
+  return RecordStore::Exists(name) && RecordStore::Version(name) != _known;
+}
+
+void RecordFile::BeginReading(const SerializableGuid& id) {
+  const std::string name = ObjectProxyData::GetFilePath(id);
+  _known = RecordStore::Version(name);
+  _reading = RecordStore::ReadAsync(name);
+}
+
+Record RecordFile::Take(const SerializableGuid& id, const std::function<bool(const ObjectProxyData&)>& isMine) {
+  const std::optional<Bytes> file = _reading.Result();
+  _reading = {};
+  const std::string name = ObjectProxyData::GetFilePath(id);
+  Record data;
+  std::string damage = "it ends early";
+  try {
+    data = Parse(file.value_or(Bytes()), id, isMine);
+    if (IsWhole(*data)) return data;
+  } catch (const Error& error) {
+    damage = error.what();
+  }
+  Log::Error(name + " is damaged: " + damage);
+  try {
+    if (const std::optional<Bytes> original = RecordStore::Replace(name)) data = Parse(*original, id, isMine);
+  } catch (const Error& error) {
+    Log::Error("The one that the room came with, too: " + std::string(error.what()));
+  }
+  if (data) Trim(*data);
+  _known = RecordStore::Version(name);
+  return data;
+}
+
+void RecordFile::Write(const ObjectProxyData& data) {
+  const std::string name = ObjectProxyData::GetFilePath(data.ID.value());
+  RecordStore::Put(name, ObjectProxyData::Serialize(data));
+  _known = RecordStore::Version(name);
+  WriteOwnFiles(data);
+}

@@ -1,0 +1,252 @@
+#include "game/scene/proxies/record_store.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "data/files.h"
+#include "data/message_pack.h"
+#include "device/app.h"
+#include "loop/session.h"
+#include "object/guard.h"
+
+namespace {
+constexpr const char* DamagedFolder = "Damaged/";
+constexpr std::array<std::string_view, 3> Folders = {"ObjectProxyData/", "ProxyDescriptorList/", DamagedFolder};
+constexpr int PlacedAtOnce = 8;  // files: a game that ends meanwhile waits for no more, the journal has the others
+
+std::string PathOf(const std::string& name) { return Files::JoinInside(Files::Path(Folder::Persistent), name); }
+std::string JournalPath() { return PathOf("Unfinished.bytes"); }
+
+using SharedBytes = std::shared_ptr<const Bytes>;
+
+Request<> Done() {
+  const Promise<> promise;
+  const Request<> request = promise.Get();
+  promise.Succeed();
+  return request;
+}
+
+struct StoredFile {
+  uint64_t Version = 0;
+  bool Exists = false;
+  bool IsPlaced = true;  // the disk has it under its name
+  SharedBytes Data;      // until then; null: it has been removed
+};
+
+struct Change {
+  std::string Name;
+  SharedBytes Data;
+  uint64_t Version;
+};
+
+// A commit writes one journal with all that does not yet stand in its file. Once that is on disk nothing can be lost:
+// the files follow a few at a time, and then the journal goes. One that a run leaves behind is finished by the next.
+class Store : public Object {
+ public:
+  Store() {
+    const std::string root = Files::Path(Folder::Persistent) + '/';
+    for (const std::string_view folder : Folders)
+      for (const std::string& name : Files::List(root + std::string(folder), true))
+        _files[std::string(folder) + name] = {.Version = ++_lastVersion, .Exists = true};
+    _committed = _lastVersion;
+    FinishLastRun();
+    App::Paused.Add(this, [](bool isPaused) {
+      if (isPaused) RecordStore::Commit();
+    });
+    App::Quitting.Add(this, [] { RecordStore::Commit(); });
+  }
+
+  RecordStore::Original FindOriginal;
+
+  const std::map<std::string, StoredFile>& All() const { return _files; }
+  const StoredFile* Find(const std::string& name) const {
+    const auto found = _files.find(name);
+    return found == _files.end() ? nullptr : &found->second;
+  }
+
+  void Set(const std::string& name, SharedBytes data) {
+    if (std::none_of(Folders.begin(), Folders.end(), [&](auto folder) { return name.starts_with(folder); }))
+      throw ArgumentError("name", "No file of a room: " + name);
+    PathOf(name);  // refuses one that leads elsewhere
+    const bool exists = bool(data);
+    _files[name] = {.Version = ++_lastVersion, .Exists = exists, .IsPlaced = false, .Data = std::move(data)};
+  }
+
+  Request<> Commit() {
+    if (_committed == _lastVersion && _journal.State() != RequestState::Failed) return _journal;
+    _committed = _lastVersion;
+    GatherChanges();
+    PackWriter out;
+    out.Map(uint32_t(_changes.size()));
+    for (const Change& change : _changes) {
+      out.Text(change.Name);
+      change.Data ? out.Binary(*change.Data) : out.Nil();
+    }
+    _isSafe = false;
+    _journal = Files::WriteAsync(JournalPath(), out.Take());
+    _journal.Completed().Add(this, &Store::OnJournalWritten);
+    return _journal;
+  }
+
+  void Finish() {
+    _journal.Wait();
+    if (_journal.IsValid() && _journal.State() == RequestState::Failed) return;
+    for (const Change& change : std::exchange(_changes, {})) {
+      change.Data ? Files::Write(PathOf(change.Name), *change.Data) : Files::Delete(PathOf(change.Name));
+      NotePlaced(change);
+    }
+    Files::Delete(JournalPath());
+  }
+
+ private:
+  void GatherChanges() {
+    _changes.clear();
+    for (const auto& [name, file] : _files)
+      if (!file.IsPlaced) _changes.push_back({name, file.Data, file.Version});
+  }
+
+  void FinishLastRun() {
+    const std::optional<Bytes> journal = Files::Read(JournalPath());
+    if (!journal) return;
+    try {
+      PackReader in(*journal);
+      for (uint32_t left = in.Map(); left; --left) {
+        const std::string name(in.Text());
+        const ByteView data = in.TryNil() ? ByteView() : in.Binary();
+        Set(name, data.data() ? std::make_shared<Bytes>(data.begin(), data.end()) : nullptr);
+      }
+    } catch (const Error& error) {
+      Log::Error("What the last run left to be finished is damaged: " + std::string(error.what()));
+    }
+    GatherChanges();
+    _committed = _lastVersion;
+    _isSafe = true;
+    PlaceNext();
+  }
+
+  void OnJournalWritten(Request<> journal) {
+    if (journal.State() == RequestState::Failed) Log::Exception(journal.Error());
+    if (journal.State() == RequestState::Failed || !(journal == _journal)) return;  // a later one has all of it too
+    _isSafe = true;
+    PlaceNext();
+  }
+
+  void PlaceNext() {
+    if (!_isSafe) return;
+    for (; _placing < PlacedAtOnce && !_changes.empty(); _changes.pop_back()) {
+      const Change& change = _changes.back();
+      const std::string path = PathOf(change.Name);
+      const Request<> placed = change.Data ? Files::WriteAsync(path, *change.Data) : Files::DeleteAsync(path);
+      ++_placing;
+      placed.Completed().Add(this, [this, change](Request<> request) {
+        --_placing;
+        request.State() == RequestState::Failed ? NoteFailure(request) : NotePlaced(change);
+        PlaceNext();
+      });
+    }
+    if (_placing > 0 || _committed == 0) return;
+    _isSafe = false;
+    Files::DeleteAsync(JournalPath());
+  }
+
+  void NotePlaced(const Change& change) {
+    StoredFile& file = _files[change.Name];
+    if (file.Version != change.Version) return;  // it has been put again
+    file.IsPlaced = true;
+    file.Data = nullptr;
+  }
+
+  void NoteFailure(const Request<>& request) {
+    Log::Exception(request.Error());
+    _committed = 0;  // the journal stays, and the next commit has it all again
+  }
+
+  std::map<std::string, StoredFile> _files;
+  uint64_t _lastVersion = 0;
+  uint64_t _committed = 0;  // the version up to which the latest journal goes
+  Request<> _journal = Done();
+  bool _isSafe = false;          // the latest journal is on disk, so its files may follow
+  std::vector<Change> _changes;  // in it, and not yet on their way
+  int _placing = 0;
+};
+
+std::unique_ptr<Store> s_store;
+const SessionReset s_reset([] {
+  s_store.reset();
+  RecordStore::Committing.Clear();
+});
+
+Store& TheStore() {
+  if (!s_store) s_store = std::make_unique<Store>();
+  return *s_store;
+}
+
+}  // namespace
+
+namespace RecordStore {
+Event<> Committing;
+
+void Put(const std::string& name, Bytes data) { TheStore().Set(name, std::make_shared<Bytes>(std::move(data))); }
+
+void Remove(const std::string& name) {
+  if (Exists(name)) TheStore().Set(name, nullptr);
+}
+
+bool Exists(const std::string& name) {
+  const StoredFile* file = TheStore().Find(name);
+  return file && file->Exists;
+}
+
+std::optional<Bytes> Read(const std::string& name) {
+  const StoredFile* file = TheStore().Find(name);
+  if (!file || !file->Exists) return {};
+  return file->IsPlaced ? Files::Read(PathOf(name)) : *file->Data;
+}
+
+Request<std::optional<Bytes>> ReadAsync(const std::string& name) {
+  const StoredFile* file = TheStore().Find(name);
+  if (file && file->Exists && file->IsPlaced) return Files::ReadAsync(PathOf(name));
+  const Promise<std::optional<Bytes>> promise;
+  Request<std::optional<Bytes>> known = promise.Get();
+  promise.Succeed(Read(name));
+  return known;
+}
+
+std::vector<std::string> List(std::string_view folder) {
+  std::vector<std::string> names;
+  for (const auto& [name, file] : TheStore().All())
+    if (file.Exists && name.starts_with(folder)) names.push_back(name);
+  return names;
+}
+
+uint64_t Version(const std::string& name) {
+  const StoredFile* file = TheStore().Find(name);
+  return file ? file->Version : 0;
+}
+
+Request<> Commit() {
+  Store& store = TheStore();
+  Committing();
+  return store.Commit();
+}
+
+void Finish() { TheStore().Finish(); }
+
+std::optional<Bytes> Replace(const std::string& damaged) {
+  const std::optional<Bytes> data = Read(damaged);
+  std::string kept = DamagedFolder + damaged;
+  for (int copy = 2; Exists(kept); ++copy) kept = DamagedFolder + damaged + '~' + std::to_string(copy);
+  if (data) Put(kept, *data);
+  const Store& store = TheStore();
+  std::optional<Bytes> original = store.FindOriginal ? store.FindOriginal(damaged) : std::nullopt;
+  if (original && original != data) {
+    Put(damaged, *original);
+    return original;
+  }
+  Remove(damaged);
+  return {};
+}
+
+void SetOriginals(Original find) { TheStore().FindOriginal = std::move(find); }
+}  // namespace RecordStore

@@ -1,0 +1,126 @@
+#include "game/scene/proxies/record_store.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "device/app.h"
+#include "game/persistence/saves/kept_profile.h"
+#include "object/log.h"
+
+using ::testing::ElementsAre;
+
+namespace {
+constexpr int FileCount = 12;
+
+std::string NameOf(int file) { return "ObjectProxyData/" + std::to_string(file) + ".bytes"; }
+Bytes DataOf(int round) { return Bytes(size_t(40 + round % 700), uint8_t(round)); }
+bool IsThere(int file, int round) { return (file + round) % 3 != 0; }
+
+// Every round writes most files anew, and removes the others.
+void PutRound(int round) {
+  for (int file = 0; file < FileCount; ++file)
+    IsThere(file, round) ? RecordStore::Put(NameOf(file), DataOf(round)) : RecordStore::Remove(NameOf(file));
+  RecordStore::Put("ProxyDescriptorList/round.bytes", Bytes(size_t(round), 0));
+}
+
+int FindRound() { return int(RecordStore::Read("ProxyDescriptorList/round.bytes").value_or(Bytes()).size()); }
+
+void ExpectWholeRound(int round) {
+  for (int file = 0; file < FileCount; ++file)
+    ASSERT_EQ(RecordStore::Read(NameOf(file)), IsThere(file, round) ? std::optional(DataOf(round)) : std::nullopt)
+        << "file " << file << " in round " << round;
+}
+
+struct RecordStoreTest : testing::Test {
+  KeptProfile Kept;
+  std::string Profile = Kept.Folder + "/profile";
+};
+}  // namespace
+
+TEST(RecordStoreElsewhere, DISABLED_CommitsForEver) {
+  const ProfileRun life(OtherProcess::Profile());
+  for (int round = FindRound() + 1;; ++round) {
+    PutRound(round);
+    const Request<> safe = RecordStore::Commit();
+    while (!safe.IsDone()) life.Frames(1);
+    ASSERT_TRUE(OtherProcess::Report(round));
+    life.Frames(round % 5);  // some journals are finished, others are taken along
+  }
+}
+
+TEST_F(RecordStoreTest, AKillAtAnyMomentLeavesOneWholeCommit) {
+  const char* wish = std::getenv("KILLS");
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 12); ++kill) {
+    OtherProcess other("RecordStoreElsewhere.*", Profile);
+    int finished = other.Hear().value_or(0);
+    ASSERT_GT(finished, 0) << "the other process does not commit";
+    std::this_thread::sleep_for(std::chrono::microseconds(kill * 1'237 % 20'000));
+    other.End(SIGKILL);
+    while (const std::optional<int> next = other.Hear()) finished = *next;
+
+    const ProfileRun life(Profile);
+    const int found = FindRound();
+    ASSERT_TRUE(found == finished || found == finished + 1) << found << " after " << finished;
+    ExpectWholeRound(found);
+    if (kill % 2) RecordStore::Finish();
+    if (HasFatalFailure()) return;
+  }
+}
+
+TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedByTheNextCommit) {
+  const std::string obstacle = Profile + "/persistent/Unfinished.bytes~new/full";
+  {
+    const ProfileRun life(Profile);
+    PutRound(1);
+    RecordStore::Finish();
+    ASSERT_EQ(FindRound(), 1);
+    RecordStore::Commit().Wait();
+    life.Frames(10);
+    std::filesystem::create_directories(obstacle);
+    PutRound(2);
+    Log::Print = Log::Printing::Nothing;
+    const Request<> refused = RecordStore::Commit();
+    life.Frames(10);
+    Log::Print = Log::Printing::All;
+    EXPECT_EQ(refused.State(), RequestState::Failed);
+    ExpectWholeRound(2);  // for whoever asks now
+  }
+  {
+    const ProfileRun life(Profile);
+    ExpectWholeRound(1);  // the disk has nothing of the other
+    PutRound(3);
+    Log::Print = Log::Printing::Nothing;
+    RecordStore::Commit();
+    life.Frames(10);
+    Log::Print = Log::Printing::All;
+    std::filesystem::remove_all(Profile + "/persistent/Unfinished.bytes~new");
+    App::Tell(App::Report::Left);  // saves by itself
+    life.Frames(1);
+  }
+  const ProfileRun life(Profile);
+  ExpectWholeRound(3);
+}
+
+TEST_F(RecordStoreTest, OnlyFilesOfRoomsHaveAPlaceInIt) {
+  const ProfileRun life(Profile);
+  for (const char* name : {"../x", "ObjectProxyData/../../x", "/tmp/x", "Inventory/x.bin", "ObjectProxyData"})
+    EXPECT_THROW(RecordStore::Put(name, {}), ArgumentError) << name;
+  EXPECT_FALSE(RecordStore::Exists("../x"));
+}
+
+TEST_F(RecordStoreTest, ADamagedFileIsKeptAndGivesWayToTheOriginal) {
+  const ProfileRun life(Profile);
+  const std::string name = NameOf(1);
+  for (const Bytes& damaged : {Bytes{1}, Bytes{2}}) {
+    RecordStore::SetOriginals([&](const std::string& wanted) { return std::optional(Bytes(wanted == name, 7)); });
+    RecordStore::Put(name, damaged);
+    EXPECT_EQ(RecordStore::Replace(name), Bytes{7});
+    EXPECT_EQ(RecordStore::Read(name), Bytes{7});
+  }
+  RecordStore::SetOriginals({});
+  EXPECT_EQ(RecordStore::Replace(name), std::nullopt);
+  EXPECT_THAT(RecordStore::List("ObjectProxyData/"), ElementsAre());
+  EXPECT_THAT(RecordStore::List("Damaged/"),
+              ElementsAre("Damaged/" + name, "Damaged/" + name + "~2", "Damaged/" + name + "~3"));
+}
