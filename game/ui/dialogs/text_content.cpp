@@ -4,7 +4,7 @@
 
 #include "assets/assets.h"
 #include "game/ui/text/vui_text.h"
-#include "game/ui/widgets/basic_widgets.h"
+#include "game/ui/widgets/vui_image.h"
 #include "object/type.h"
 
 TYPE(VUIChildPool, "Vantor.VUI.VUIChildPool") {

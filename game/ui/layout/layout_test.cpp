@@ -10,8 +10,7 @@
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
 #include "game/ui/set_field.h"
-#include "game/ui/widgets/expandable.h"
-#include "game/ui/widgets/moving_widgets.h"
+#include "game/ui/widgets/vui_expandable_layout_element.h"
 #include "scene/template.h"
 
 namespace {

@@ -1,12 +1,10 @@
 #pragma once
-// Parts of a screen that open and close, as the sections of a long page.
+// A part of a screen that opens and closes, as the sections of a long page.
 //
 //   "VUIExpandableLayoutElement": { "OpenedHeight": 300, "MatchContentHeight": true }
-//   "VUIExpandableSection": { "Expandable": "Content", "Toggle": "Title", "StateIndicator": "Title/Arrow" }
 #include "animation/tween.h"
 #include "game/ui/layout/screen_fitters.h"
-#include "game/ui/toggles/vui_toggle_button.h"
-#include "game/ui/widgets/basic_widgets.h"
+#include "game/ui/widgets/vui_layout_element.h"
 
 class VUIExpandableLayoutElement : public VUILayoutElement {
   DESCRIBED;
@@ -41,30 +39,4 @@ class VUIExpandableLayoutElement : public VUILayoutElement {
   Ref<CanvasElementEvents> _canvasElementEvents;
   bool _wasLayoutRebuilt = false;
   Tween _tween;
-};
-
-class VUIExpandableSection : public Component, public IVUIElement {
-  DESCRIBED;
-
- protected:
-  void OnEnabled() override;
-  void OnDisabled() override;
-
- private:
-  void OnToggled(bool isOn);
-  Ref<VUIExpandableLayoutElement> _expandable;
-  Ref<VUIToggleButton> _toggle;
-  Ref<SpriteSwapper> _stateIndicator;
-};
-
-// Colours the pictures that lie over a section.
-class VUIExpandableSectionOverlay : public Component, public IVUIStylable {
-  DESCRIBED;
-
- public:
-  void SetStyle(Handle<VUIStyleResource> style) override;
-  void SetColor(Color color);
-
- private:
-  std::vector<Ref<Image>> _images;
 };

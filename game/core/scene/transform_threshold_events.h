@@ -1,30 +1,16 @@
 #pragma once
-// Parts that data places to put an object somewhere, or to hear when it gets there.
-#include "object/event.h"
-#include "object/maths.h"
-#include "scene/component.h"
-
-class TransformPresetAdjustment : public Component {
-  DESCRIBED;
-
- public:
-  void ApplyPresetLocalPosition();
-  void ApplyPresetWorldPosition();
-  void ApplyPresetLocalScale();
-
- private:
-  Ref<SceneObject> _transform;
-  Vec3 _presetPosition, _presetScale{1};
-};
-
-enum class TransformProperty { LocalPosition, LocalRotation, LocalScale };
-
 // Watches one number of an object's pose: a lid that opens past half way, a drawer that is nearly shut.
 //
 //   "TransformThresholdEvents": { "MonitoredTransform": "Lid", "Property": "LocalRotation", "Axis": "X",
 //                                 "ThresholdValue": 45 }
 //
 // Angles are in degrees from 0 to 360: one that turns below 0 goes on from 360.
+#include "object/event.h"
+#include "object/maths.h"
+#include "scene/component.h"
+
+enum class TransformProperty { LocalPosition, LocalRotation, LocalScale };
+
 class TransformThresholdEvents : public Component {
   DESCRIBED;
 

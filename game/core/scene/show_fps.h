@@ -1,11 +1,12 @@
 #pragma once
-// For developers.
+// The frame rate on top of everything: over the last half second, and since it began.
+#include <string>
+
 #include "object/maths.h"
 #include "scene/component.h"
 
 class Label;
 
-// The frame rate on top of everything: over the last half second, and since it began.
 class ShowFPS : public Component {
   DESCRIBED;
 
@@ -26,12 +27,4 @@ class ShowFPS : public Component {
   int _frames = 0, _totalFrames = 0;
   std::string _outputText;
   Ref<Label> _label;
-};
-
-// Where debug buttons stand, in fractions of the screen, and whether a developer wants them.
-class DisplayDebugButtons : public Component {
- public:
-  static bool DisplayDebugButton();
-  Vec2 ScreenSpacePosition{0.75f, 0}, ScreenPercentageSize{0.25f, 0.1f};
-  float FontSize = 0.02f;
 };

@@ -1,4 +1,4 @@
-#include "game/ui/widgets/expandable.h"
+#include "game/ui/widgets/vui_expandable_layout_element.h"
 
 #include <limits>
 
@@ -19,16 +19,6 @@ TYPE(VUIExpandableLayoutElement, "Vantor.UI.Components.VUIExpandableLayoutElemen
   type.Field("OpenedWidth", &VUIExpandableLayoutElement::_openedWidth);
   type.Field("OpenedHeight", &VUIExpandableLayoutElement::_openedHeight);
   type.Field("ToggleObjects", &VUIExpandableLayoutElement::_toggleObjects);
-}
-TYPE(VUIExpandableSection, "Vantor.UI.Components.VUIExpandableSection") {
-  type.Base<Component>();
-  type.Field("Expandable", &VUIExpandableSection::_expandable);
-  type.Field("Toggle", &VUIExpandableSection::_toggle);
-  type.Field("StateIndicator", &VUIExpandableSection::_stateIndicator);
-}
-TYPE(VUIExpandableSectionOverlay, "Vantor.UI.Components.VUIExpandableSectionOverlay") {
-  type.Base<Component>();
-  type.Field("Images", &VUIExpandableSectionOverlay::_images);
 }
 
 void VUIExpandableLayoutElement::OnWake() {
@@ -102,27 +92,4 @@ void VUIExpandableLayoutElement::UpdateConstraints() {
   for (float* size : {&_closedHeight, &_closedWidth, &_openedHeight, &_openedWidth})
     *size = std::clamp(*size, 0.0f, std::numeric_limits<float>::max());
   if (wasOpen) SetPreferred({_openedWidth, _openedHeight});
-}
-
-void VUIExpandableSection::OnEnabled() {
-  if (_toggle) _toggle->ValueChanged.Add(this, &VUIExpandableSection::OnToggled);
-}
-
-void VUIExpandableSection::OnDisabled() {
-  if (_toggle) _toggle->ValueChanged.Remove(this, &VUIExpandableSection::OnToggled);
-}
-
-void VUIExpandableSection::OnToggled(bool isOn) {
-  if (_stateIndicator) _stateIndicator->Next();
-  if (!_expandable) return;
-  isOn ? _expandable->Open() : _expandable->Close();
-}
-
-void VUIExpandableSectionOverlay::SetStyle(Handle<VUIStyleResource> style) {
-  if (style) SetColor(style->BackgroundColor);
-}
-
-void VUIExpandableSectionOverlay::SetColor(Color color) {
-  for (const Ref<Image>& image : _images)
-    if (image) image->SetOwnColor(color);
 }

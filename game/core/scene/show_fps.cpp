@@ -1,8 +1,7 @@
-#include "game/core/scene/debug_displays.h"
+#include "game/core/scene/show_fps.h"
 
 #include "canvas/canvas.h"
 #include "canvas/label.h"
-#include "data/preferences.h"
 #include "data/text.h"
 #include "loop/time.h"
 #include "object/type.h"
@@ -10,12 +9,6 @@
 TYPE(ShowFPS, "Vantor.Debugging.ShowFPS") {
   type.Base<Component>();
   type.Field("ShowFPS", &ShowFPS::_showFPS);
-}
-TYPE(DisplayDebugButtons, "Vantor.Debugging.DisplayDebugButtons") {
-  type.Base<Component>();
-  type.Field("ScreenSpacePosition", &DisplayDebugButtons::ScreenSpacePosition);
-  type.Field("ScreenPercentageSize", &DisplayDebugButtons::ScreenPercentageSize);
-  type.Field("FontSize", &DisplayDebugButtons::FontSize);
 }
 
 void ShowFPS::OnUpdate() {
@@ -59,5 +52,3 @@ void ShowFPS::Show() {
   }
   _label->SetText(_outputText);
 }
-
-bool DisplayDebugButtons::DisplayDebugButton() { return Preferences::Get("ShowDebug", 1) == 1; }

@@ -1,16 +1,7 @@
-#include "game/core/scene/transform_parts.h"
+#include "game/core/scene/transform_threshold_events.h"
 
 #include "object/type.h"
 
-TYPE(TransformPresetAdjustment, "Vantor.Utilities.TransformPresetAdjustment") {
-  type.Base<Component>();
-  type.Field("Transform", &TransformPresetAdjustment::_transform);
-  type.Field("PresetPosition", &TransformPresetAdjustment::_presetPosition);
-  type.Field("PresetScale", &TransformPresetAdjustment::_presetScale);
-  type.Method("ApplyPresetLocalPosition", &TransformPresetAdjustment::ApplyPresetLocalPosition);
-  type.Method("ApplyPresetWorldPosition", &TransformPresetAdjustment::ApplyPresetWorldPosition);
-  type.Method("ApplyPresetLocalScale", &TransformPresetAdjustment::ApplyPresetLocalScale);
-}
 TYPE(TransformProperty, "Vantor.Utilities.TransformProperty") {
   type.Member("LocalPosition", TransformProperty::LocalPosition);
   type.Member("LocalRotation", TransformProperty::LocalRotation);
@@ -24,16 +15,6 @@ TYPE(TransformThresholdEvents, "Vantor.Utilities.TransformThresholdEvents") {
   type.Field("ThresholdValue", &TransformThresholdEvents::_thresholdValue);
   type.Event("ThresholdCrossedPositive", &TransformThresholdEvents::ThresholdCrossedPositive);
   type.Event("ThresholdCrossedNegative", &TransformThresholdEvents::ThresholdCrossedNegative);
-}
-
-void TransformPresetAdjustment::ApplyPresetLocalPosition() {
-  if (_transform) _transform->SetLocalPosition(_presetPosition);
-}
-void TransformPresetAdjustment::ApplyPresetWorldPosition() {
-  if (_transform) _transform->SetPosition(_presetPosition);
-}
-void TransformPresetAdjustment::ApplyPresetLocalScale() {
-  if (_transform) _transform->SetLocalScale(_presetScale);
 }
 
 float TransformThresholdEvents::CurrentValue() const {
