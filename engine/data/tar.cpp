@@ -3,6 +3,8 @@
 #include <archive.h>
 #include <archive_entry.h>
 
+#include <filesystem>
+
 #include "data/files.h"
 #include "object/error.h"
 
@@ -26,24 +28,35 @@ Bytes ReadEntry(archive* archive, size_t size) {
 }
 }  // namespace
 
-void ExtractTar(ByteView archive, const std::string& folder, bool overwrite) {
+std::vector<TarFile> ReadTar(ByteView archive) {
   const Reader reader(archive_read_new(), archive_read_free);
   archive_read_support_format_tar(reader.get());
   archive_read_support_format_empty(reader.get());
   if (archive_read_open_memory(reader.get(), archive.data(), archive.size()) != ARCHIVE_OK) Fail(reader.get());
+  std::vector<TarFile> files;
+  uint64_t size = 0;
   archive_entry* entry;
   int result;
   while ((result = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK || result == ARCHIVE_WARN) {
     const char* name = archive_entry_pathname(entry);
     if (!name) Fail(reader.get());
     if (archive_entry_filetype(entry) != AE_IFREG || archive_entry_hardlink(entry)) continue;
-    const std::string path = Files::JoinInside(folder, name);
-    // A sparse entry may claim more than the archive could hold.
-    if (archive_entry_size(entry) < 0 || uint64_t(archive_entry_size(entry)) > archive.size()) Fail(reader.get());
-    const Bytes data = ReadEntry(reader.get(), size_t(archive_entry_size(entry)));
-    if (overwrite || !Files::Exists(path)) Files::Write(path, data);
+    Files::JoinInside(".", name);  // refuses what leads outside
+    // Sparse entries may claim more than the archive could hold.
+    if (archive_entry_size(entry) < 0 || (size += uint64_t(archive_entry_size(entry))) > archive.size())
+      Fail(reader.get());
+    files.push_back({std::filesystem::path(name).lexically_normal().string(),
+                     ReadEntry(reader.get(), size_t(archive_entry_size(entry)))});
   }
   if (result != ARCHIVE_EOF) Fail(reader.get());
+  return files;
+}
+
+void ExtractTar(ByteView archive, const std::string& folder, bool overwrite) {
+  for (const TarFile& file : ReadTar(archive)) {
+    const std::string path = Files::JoinInside(folder, file.Name);
+    if (overwrite || !Files::Exists(path)) Files::Write(path, file.Data);
+  }
 }
 
 struct TarWriter::Archive {

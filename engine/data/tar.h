@@ -3,13 +3,18 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/bytes.h"
 
-// Writes the archive's files below a folder; everything else in it is left out. Without `overwrite` a file that is
-// there already stays. The first entry that is damaged, or that would land outside, ends it with an error; what was
-// written before stays.
-void ExtractTar(ByteView archive, const std::string& folder, bool overwrite);
+struct TarFile {
+  std::string Name;  // relative, and never leads out of the folder that it is put into
+  Bytes Data;
+};
+// All or nothing: whatever is damaged in an archive, or would land outside, is an error. What is no plain file is left
+// out.
+std::vector<TarFile> ReadTar(ByteView archive);
+void ExtractTar(ByteView archive, const std::string& folder, bool overwrite);  // below a folder
 
 // Equal files give equal bytes, whenever they are packed.
 class TarWriter {

@@ -36,7 +36,7 @@ void End() {
   s_active = nullptr;
   for (const auto& scene : s_scenes)
     for (const auto& root : scene->Roots) ObjectLife::Retire(*root);  // destructors find nobody alive
-  s_scenes.clear();
+  const auto gone = std::exchange(s_scenes, {});                      // whoever asks meanwhile finds no scene
 }
 const EnginePart s_part(200, &Begin, &End);
 }  // namespace

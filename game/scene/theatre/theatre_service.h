@@ -86,3 +86,12 @@ class ITheatreService {
     return stage ? stage->TryGetSpawnPoint(id) : Ref<IStageSpawnPoint>();
   }
 };
+
+class TheatreService : public Object, public ITheatreService {
+ public:
+  Ref<IStage> ActiveStage() const override { return _activeStage; }
+  void SetActiveStage(Ref<IStage> stage) override { _activeStage = stage; }
+
+ private:
+  Ref<IStage> _activeStage;
+};

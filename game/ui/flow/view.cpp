@@ -38,6 +38,7 @@ void View::OnViewLoading(const FlowParameters& parameters) {
 void View::OnViewLoaded(const FlowParameters& parameters) {
   Enter(ViewStateId::Loaded, parameters);
   ForEachComponent([&](ViewComponent& component) { component.OnViewLoaded(parameters); });
+  if (FlowManager::IsInstanceNull()) return;
   FromViewKey = FlowManager::Instance().LastActiveViewKey();
   FromActionKey = FlowManager::Instance().LastUsedActionKey();
 }

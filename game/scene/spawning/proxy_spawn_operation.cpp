@@ -1,0 +1,49 @@
+#include "game/scene/spawning/proxy_spawn_operation.h"
+
+#include "game/core/services/core_services.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/theatre/theatre_service.h"
+#include "object/log.h"
+#include "scene/template.h"
+
+ProxySpawnOperation::ProxySpawnOperation(ProxyDescriptor descriptor, std::string layerID)
+    : _descriptor(std::move(descriptor)), _layerID(std::move(layerID)) {}
+
+void ProxySpawnOperation::Execute() {
+  if (!SerializableGuid::IsNullOrEmpty(_descriptor.ID))
+    if (const Ref<ObjectProxy> living = ObjectProxy::TryGetInstance(*_descriptor.ID)) return Move(*living);
+  _making = _descriptor.PrefabReference.Instantiate(
+      {.Parent = Settings.Parent, .Position = Settings.Position, .Rotation = Settings.Rotation});
+  _making.Completed().Add(this, &ProxySpawnOperation::OnInstantiated);
+}
+
+void ProxySpawnOperation::Move(ObjectProxy& proxy) {
+  const Ref<SceneObject> content = proxy.IsLoaded() ? proxy.AssetInstance() : Ref<SceneObject>();
+  SceneObject& moved = content ? *content : proxy.OwnObject();
+  moved.SetParent(Settings.Parent, Keep::World);
+  moved.SetPosition(Settings.Position);
+  moved.SetRotation(Settings.Rotation);
+  if (!content) proxy.SaveData();
+  Completed(this, proxy);
+}
+
+void ProxySpawnOperation::OnInstantiated() {
+  const Ref<SceneObject> made = _making.Result();
+  if (!made)
+    Log::Error("Nothing can be made of " + _descriptor.PrefabReference.Text().value_or("an empty reference") +
+               (_making.Error() ? ": " + ErrorText(_making.Error()) : ""));
+  Completed(this, made ? Take(*made) : Ref<ObjectProxy>());
+}
+
+Ref<ObjectProxy> ProxySpawnOperation::Take(SceneObject& made) {
+  const Ref<ObjectProxy> proxy = made.GetComponent<ObjectProxy>();
+  if (!proxy) {
+    Log::Error(made.Name() + " is not the placeholder of a thing");
+    return {};
+  }
+  proxy->SetPrefabReference(_descriptor.PrefabReference);
+  proxy->SetID(SerializableGuid::IsNullOrEmpty(_descriptor.ID) ? SerializableGuid::NewGuid() : *_descriptor.ID);
+  const Ref<ITheatreService> theatre = CoreServices::Get<ITheatreService>();
+  if (const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(_layerID) : nullptr) layer->Add(*proxy);
+  return proxy;
+}

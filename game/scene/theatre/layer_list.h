@@ -1,0 +1,12 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "data/bytes.h"
+
+struct ProxyDescriptorList;
+
+// The file of a layer: which things stand in it. A damaged one gives way to what the room came with.
+std::optional<ProxyDescriptorList> ReadLayerList(const std::string& name);  // none: there is no such file
+std::optional<ProxyDescriptorList> ParseLayerList(const Bytes& file);       // a FormatError if it is none
+Bytes ToBytes(const ProxyDescriptorList& list);

@@ -1,0 +1,132 @@
+#include "game/scene/theatre/stage_save_import.h"
+
+#include <algorithm>
+#include <map>
+
+#include "assets/data_asset.h"
+#include "data/preferences.h"
+#include "data/tar.h"
+#include "device/host.h"
+#include "game/scene/proxies/proxy_descriptor.h"
+#include "game/scene/proxies/record_store.h"
+#include "game/scene/theatre/layer_list.h"
+#include "object/log.h"
+#include "object/type.h"
+
+TYPE(StageSaveFile, "Vantor.Theatre.StageSaveFile") {
+  type.Field("AssetReference", &StageSaveFile::AssetReference);
+  type.Field("Version", &StageSaveFile::Version);
+}
+
+namespace {
+std::string AppVersion() { return Host::Current().Device->AppVersion(); }
+std::string KeyOf(const std::string& stageGuid) { return stageGuid + ".LastImportedVersion"; }
+
+// Up to this version of the game, the oldest first.
+std::vector<std::pair<Version, StageSaveFile>> InOrder(const std::vector<StageSaveFile>& files) {
+  std::vector<std::pair<Version, StageSaveFile>> ordered;
+  const std::optional<Version> current = Version::Parse(AppVersion());
+  for (const StageSaveFile& file : files) {
+    const std::optional<Version> version = Version::Parse(file.Version);
+    if (version && current && *version <= *current && file.AssetReference.HasKey()) ordered.push_back({*version, file});
+  }
+  std::stable_sort(ordered.begin(), ordered.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  return ordered;
+}
+
+bool IsFileOfRoom(const std::string& name) {
+  return name.starts_with("ObjectProxyData/") || name.starts_with("ProxyDescriptorList/");
+}
+}  // namespace
+
+void StageSaveImport::Begin(const std::string& stageGuid, const std::vector<StageSaveFile>& files,
+                            std::vector<std::string> layerGuids) {
+  _stageGuid = stageGuid;
+  _layerGuids = std::move(layerGuids);
+  _archives.clear();
+  _lastGood.reset();
+  _step = Resting;
+  const std::string last = Preferences::Get(KeyOf(stageGuid), "");
+  if (last == AppVersion()) return;
+  const std::optional<Version> lastVersion = Version::Parse(last);
+  for (const auto& [version, file] : InOrder(files))
+    if (!lastVersion || version > *lastVersion) _archives.push_back({version, file.AssetReference.Load()});
+  if (!_archives.empty()) _step = Loading;
+}
+
+bool StageSaveImport::IsDone() {
+  if (_step == Loading) {
+    if (!std::all_of(_archives.begin(), _archives.end(), [](auto& archive) { return archive.Load.IsDone(); }))
+      return false;
+    ImportAll();
+    _writing = RecordStore::Commit();
+    _step = Writing;
+  }
+  if (_step == Writing) {
+    if (!_writing.IsDone()) return false;
+    // Only now: a floor that counts as furnished, and whose things never reached the disk, would stay bare for good.
+    if (_lastGood && _writing.State() != RequestState::Failed) SetLastVersion(*_lastGood);
+    _archives.clear();
+    _step = Resting;
+  }
+  return true;
+}
+
+void StageSaveImport::ImportAll() {
+  for (const Archive& archive : _archives) {
+    try {
+      Import(archive);
+    } catch (const Error& error) {
+      Log::Error("What version " + archive.From.Text() + " brings to this room can't be read: " + error.what());
+      return;
+    }
+    _lastGood = archive.From.Text();
+  }
+  _lastGood = AppVersion();
+}
+
+void StageSaveImport::Import(const Archive& archive) const {
+  const Handle<DataAsset> data = archive.Load.Result();
+  if (!data) throw FormatError(archive.Load.Error() ? ErrorText(archive.Load.Error()) : "it is missing");
+  std::map<std::string, Bytes> files;
+  for (TarFile& file : ReadTar(data->Data())) {
+    if (!IsFileOfRoom(file.Name)) throw FormatError("no file of a room: " + file.Name);
+    files[file.Name] = std::move(file.Data);
+  }
+
+  // First whatever may fail.
+  std::vector<std::pair<std::string, Bytes>> merged;
+  for (const std::string& layer : _layerGuids) {
+    const std::string own = ProxyDescriptorList::GetFilePath(layer);
+    const auto added = files.extract(ProxyDescriptorList::GetFilePath(layer + '_' + archive.From.Text()));
+    if (added.empty() || !RecordStore::Exists(own)) continue;
+    std::optional<ProxyDescriptorList> list = ReadLayerList(own);
+    const std::optional<ProxyDescriptorList> more = ParseLayerList(added.mapped());
+    if (!list || !more || !more->Items) continue;
+    for (const ProxyDescriptor& descriptor : *more->Items) list->Add(descriptor);
+    merged.push_back({own, ToBytes(*list)});
+  }
+  for (auto& [name, bytes] : files)
+    if (!RecordStore::Exists(name)) RecordStore::Put(name, std::move(bytes));
+  for (auto& [name, bytes] : merged) RecordStore::Put(name, std::move(bytes));
+}
+
+void StageSaveImport::SetLastVersion(const std::string& version) const {
+  Preferences::Set(KeyOf(_stageGuid), version);
+  Preferences::Save();
+}
+
+std::optional<Bytes> StageSaveImport::FindOriginal(const std::vector<StageSaveFile>& files, const std::string& name) {
+  for (const auto& [version, file] : InOrder(files)) {
+    const Request<Handle<DataAsset>> load = file.AssetReference.Load();
+    load.Wait();
+    if (!load.Result()) continue;
+    try {
+      for (TarFile& entry : ReadTar(load.Result()->Data()))
+        if (entry.Name == name) return std::move(entry.Data);
+    } catch (const Error& error) {
+      Log::Error("What version " + version.Text() + " brings to this room can't be read: " + error.what());
+    }
+  }
+  return {};
+}

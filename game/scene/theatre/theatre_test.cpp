@@ -1,0 +1,231 @@
+// A floor of the house: it opens whatever happens, holds what was left there, and what later versions bring.
+#include <gmock/gmock.h>
+
+#include "assets/asset_fixture.h"
+#include "assets/scene_source.h"
+#include "data/preferences.h"
+#include "data/tar.h"
+#include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/kept_profile.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/proxies/proxy_generic_data.h"
+#include "game/scene/proxies/record_store.h"
+#include "game/scene/spawning/proxy_spawn_operation.h"
+#include "game/scene/theatre/layer_list.h"
+#include "game/scene/theatre/stage.h"
+#include "game/scene/theatre/stage_probe_toggle.h"
+#include "object/log.h"
+#include "scene/template.h"
+
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+namespace {
+const std::string LayerGuid = "2f7a5d3e-0000-4000-8000-000000000001";
+
+SerializableGuid IdOf(const std::string& name) { return SerializableGuid(Guid::FromPath(name)); }
+
+ProxyDescriptorList ListOf(const std::vector<std::string>& names) {
+  ProxyDescriptorList list;
+  for (const std::string& name : names) list.Add({IdOf(name), AssetRef<>(Guid::FromPath("cup"))});
+  return list;
+}
+
+// What a version brings: its own list, or one to be added, and the records of its things, a metre apart.
+std::string Archive(const std::string& listName, const std::vector<std::string>& names) {
+  TarWriter archive;
+  archive.Add(ProxyDescriptorList::GetFilePath(listName), ToBytes(ListOf(names)));
+  for (const std::string& name : names) {
+    ProxyGenericData record;
+    record.ID = IdOf(name);
+    record.Name = name;
+    record.AssetReference = AssetRef<>(Guid::FromPath("cup.content"));
+    record.Position = {float(name.back() - '0'), 0, 0};
+    archive.Add(ObjectProxyData::GetFilePath(IdOf(name)), ObjectProxyData::Serialize(record));
+  }
+  const Bytes bytes = archive.Finish();
+  return {bytes.begin(), bytes.end()};
+}
+
+class House : public AssetFixture {
+ public:
+  explicit House(const std::string& without = "", const std::string& damaged = "") {
+    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    Add<Template>("cup", R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id("cup.content") +
+                             R"(, "PrefabReference": )" + id("cup") + " } } }");
+    Add<Template>("cup.content", R"({ "active": false, "components": { "CompositeObject": {} } })");
+    const std::map<std::string, std::string> archives = {{"1.0.0", Archive(LayerGuid, {"Cup1", "Cup2"})},
+                                                         {"1.2.3", Archive(LayerGuid + "_1.2.3", {"Cup3"})},
+                                                         {"1.2.4", Archive(LayerGuid + "_1.2.4", {"Cup4"})},
+                                                         {"1.3.0", Archive(LayerGuid + "_1.3.0", {"Cup5"})}};
+    std::string saves;
+    for (const auto& [version, archive] : archives) {
+      AddData("saves/" + version, version == damaged ? archive.substr(0, 700) : archive);
+      saves = R"({ "AssetReference": )" + id("saves/" + version) + R"(, "Version": ")" + version + "\" }" +
+              (saves.empty() ? "" : ", " + saves);  // the newest first
+    }
+    if (without != "Props")
+      Add<SceneSource>("Props", R"({ "objects": [ { "name": "Things", "components": { "ProxyCullingGroup": {} },
+          "children": { "Probe": { "components": { "ProxyCullingGroupProbe":
+            { "enabled": false, "ProxyGroup": "..", "ActiveDistance": 10, "LoadedDistance": 20 } } } } } ] })");
+    Add<SceneSource>("Scenery", R"({ "objects": [ { "name": "Wall" } ] })");
+    Add<SceneSource>("Floor", R"({ "objects": [ { "name": "Floor", "components": { "Stage": { "Guid": "floor",
+        "Layers": [ { "ID": "Scenery", "Guid": "2f7a5d3e-0000-4000-8000-000000000002", "AssetReference": )" +
+                                  id("Scenery") + R"( }, { "ID": "Props", "Guid": ")" + LayerGuid +
+                                  R"(", "AssetReference": )" + id("Props") + R"( } ], "DefaultSaveFiles": [)" + saves +
+                                  R"(] } }, "children": { "Start": { "position": [1, 0, 0], "components":
+                                     { "StageSpawnPoint": { "ID": "Default" } } } } } ] })");
+    Use({"Floor"});
+  }
+};
+
+// One run of the game on that floor.
+class Visit : public Object {
+ public:
+  Visit(const std::string& profile, const std::string& version) : _life(profile) {
+    Log::Print = Log::Printing::Nothing;
+    Log::Written.Add(this, [this](const LogLine& line) {
+      if (line.Kind == LogKind::Error || line.Kind == LogKind::Exception) Errors.push_back(line.Text);
+    });
+    Host::Current().Device->AppVersion.Fix(version);
+    Enter();
+  }
+  ~Visit() override { Log::Print = Log::Printing::All; }
+
+  void Enter() {
+    const Request<Scene> scene = Scenes::Load("Floor", SceneMode::Add);
+    while (!scene.IsDone()) GameRun::Frames(1);
+    _stage = scene.Result().Roots()[0]->GetComponent<Stage>();
+    CoreServices::Get<ITheatreService>()->SetActiveStage(_stage);
+    Until(_stage->Loaded, &Stage::Load);
+  }
+  void Leave() {
+    Until(_stage->Unloaded, &Stage::Unload);
+    Scenes::Unload("Floor");
+    GameRun::Frames(3);
+  }
+  void Save() {
+    Until(_stage->Saved, [](Stage& stage) { stage.Save(true); });
+  }
+
+  template <class Ask>
+  void Until(Event<Ref<IStage>>& event, Ask ask) {
+    bool hasEnded = false;
+    event.Add(this, [&] { hasEnded = true; });
+    std::invoke(ask, *_stage);
+    for (int frame = 0; frame < 900 && !hasEnded; ++frame) GameRun::Frames(1);
+    event.RemoveAll(Ref<const Object>(this));
+    ASSERT_TRUE(hasEnded);
+  }
+
+  static Ref<ObjectProxy> Find(const std::string& name) { return ObjectProxy::TryGetInstance(IdOf(name)); }
+  static std::vector<std::string> Things() {
+    std::vector<std::string> names;
+    for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+      names.push_back(thing->Name() + (thing->IsActive() ? "" : thing->IsLoaded() ? " hidden" : " away"));
+    std::sort(names.begin(), names.end());
+    return names;
+  }
+  Stage& Floor() { return *_stage; }
+  std::vector<std::string> Errors;
+
+ private:
+  ProfileRun _life;
+  Ref<Stage> _stage;
+};
+
+struct TheatreTest : testing::Test {
+  KeptProfile Kept;
+  std::string Profile = Kept.Folder + "/profile";
+};
+}  // namespace
+
+TEST_F(TheatreTest, LaterVersionsAddTheirThingsAndTheChildsChangesStay) {
+  const House house;
+  {
+    Visit first(Profile, "1.1.0");
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2"));
+    Visit::Find("Cup1")->AssetInstance()->SetPosition({0, 5, 0});
+    Visit::Find("Cup2")->Destroy();
+    GameRun::Frames(10);
+    first.Leave();
+    first.Enter();
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1"));
+    first.Save();
+  }
+  for (int run = 0; run < 2; ++run) {
+    Visit later(Profile, "1.3.0");
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5")) << run;
+    EXPECT_EQ(Visit::Find("Cup1")->AssetInstance()->Position(), Vec3(0, 5, 0));
+    EXPECT_EQ(Preferences::Get("floor.LastImportedVersion", ""), "1.3.0");
+    EXPECT_THAT(later.Errors, IsEmpty());
+  }
+}
+
+TEST_F(TheatreTest, ADamagedArchiveIsTriedAgainAndWhatCameBeforeItIsNotRepeated) {
+  {
+    const House house("", "1.2.4");
+    Visit visit(Profile, "1.3.0");
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup3"));
+    EXPECT_THAT(visit.Errors, ElementsAre(HasSubstr("1.2.4")));
+    EXPECT_EQ(Preferences::Get("floor.LastImportedVersion", ""), "1.2.3");
+    Visit::Find("Cup3")->Destroy();
+    GameRun::Frames(10);
+    visit.Save();
+  }
+  const House house;
+  const Visit visit(Profile, "1.3.0");
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup4", "Cup5"));
+}
+
+TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
+  {
+    const House house;
+    Visit visit(Profile, "1.0.0");
+    for (const char* name : {"Cup1", "Cup2"}) Visit::Find(name)->Destroy();
+    GameRun::Frames(10);
+    visit.Leave();
+    visit.Enter();
+    EXPECT_THAT(Visit::Things(), IsEmpty());
+    EXPECT_THAT(visit.Errors, IsEmpty());
+    ProxySpawnOperation spawning({IdOf("Cup9"), AssetRef<>(Guid::FromPath("cup"))}, "PROPS");
+    spawning.Execute();
+    GameRun::Frames(10);
+    visit.Save();
+  }
+  {
+    const House house("Props");
+    Visit visit(Profile, "1.0.0");
+    EXPECT_THAT(visit.Errors, testing::Contains(HasSubstr("Props")));
+    visit.Leave();
+  }
+  const House house;
+  const Visit visit(Profile, "1.0.0");
+  EXPECT_THAT(Visit::Things(), ElementsAre("cup"));
+}
+
+TEST_F(TheatreTest, ThingsComeAndGoWithTheProbe) {
+  const House house;
+  Visit visit(Profile, "1.0.0");
+  IStageProbe& probe = *visit.Floor().Probe();
+  EXPECT_EQ(probe.Position(), Vec3(1, 0, 0));
+  const struct {
+    float At;
+    std::vector<std::string> Found;
+  } places[] = {{15, {"Cup1 hidden", "Cup2 hidden"}}, {40, {"Cup1 away", "Cup2 away"}}, {0, {"Cup1", "Cup2"}}};
+  for (const auto& place : places) {
+    probe.SetPosition({place.At, 0, 0});
+    GameRun::Frames(20);
+    EXPECT_EQ(Visit::Things(), place.Found) << place.At;
+  }
+  StageProbeToggle toggle({"Props", "Nowhere"});
+  toggle.DeactivateProbes();
+  GameRun::Frames(20);
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1 away", "Cup2 away"));
+  toggle.ActivateProbes();
+  EXPECT_FALSE(toggle.ProbesActivated());
+  GameRun::Frames(20);
+  EXPECT_TRUE(toggle.ProbesActivated());
+}
