@@ -1,7 +1,7 @@
 #pragma once
-// IEventService: typed events that are filled over a while, one of each class at a time.
+// EventService: typed events that are filled over a while, one of each class at a time.
 //
-//   Ref<IEventService> events = CoreServices::Get<IEventService>();
+//   Ref<EventService> events = CoreServices::Get<EventService>();
 //   events->Get<EnterRoomEvent>().SetRoomName("kitchen");            // made on first use
 //   events->LogEvent<EnterRoomEvent>();                              // and forgotten: the next Get starts anew
 #include <map>
@@ -10,10 +10,8 @@
 
 #include "game/telemetry/typed_event.h"
 
-class IEventService {
+class EventService : public Object {
  public:
-  virtual ~IEventService() = default;
-
   template <class T>
   T& Get() {
     Vantor::Telemetry::Event* pending = Find(typeid(T));
@@ -33,20 +31,11 @@ class IEventService {
     LogEventWithDelay(typeid(T), seconds);
   }
 
- protected:
-  virtual Vantor::Telemetry::Event* Find(std::type_index type) const = 0;
-  virtual Vantor::Telemetry::Event& Keep(std::unique_ptr<Vantor::Telemetry::Event> event) = 0;
-  virtual void LogEvent(std::type_index type) = 0;
-  virtual void LogEventWithDelay(std::type_index type, float seconds) = 0;
-};
-
-class EventService : public IEventService, public Object {
- protected:
-  Vantor::Telemetry::Event* Find(std::type_index type) const override;
-  Vantor::Telemetry::Event& Keep(std::unique_ptr<Vantor::Telemetry::Event> event) override;
-  void LogEvent(std::type_index type) override;
-  void LogEventWithDelay(std::type_index type, float seconds) override;
-
  private:
+  Vantor::Telemetry::Event* Find(std::type_index type) const;
+  Vantor::Telemetry::Event& Keep(std::unique_ptr<Vantor::Telemetry::Event> event);
+  void LogEvent(std::type_index type);
+  void LogEventWithDelay(std::type_index type, float seconds);
+
   std::map<std::type_index, std::unique_ptr<Vantor::Telemetry::Event>> _events;
 };

@@ -209,7 +209,7 @@ TEST(TypedEvents, AreFilledUntilTheyAreLogged) {
   EventListener listener;
   VantorTelemetry::AddEventHandler(listener);
   VantorTelemetry::Initialize();
-  IEventService& events = *CoreServices::Get<IEventService>();
+  EventService& events = *CoreServices::Get<EventService>();
   EXPECT_THROW(events.Get<NamelessEvent>(), InvalidOperationError);
   events.LogEvent<OpenDoorEvent>();
 

@@ -132,7 +132,7 @@ void ReportModuleVersions() {
 
 void Initialize() {
   if (!std::exchange(s_state.IsInitialized, true)) {
-    CoreServices::Own<IEventService>(std::make_unique<EventService>());
+    CoreServices::Own<EventService>(std::make_unique<EventService>());
     ReportDataServer();
     VantorTelemetryWrapperConfiguration& configuration = Configuration();
     if (const auto localization = CoreServices::Get<ILocalizationService>())

@@ -37,7 +37,7 @@ void SampleView::ButtonFire(const std::string& kind) {
   if (const Ref<SceneObject> instance = std::exchange(_instances[pack], nullptr)) return DestroyLater(instance);
 
   Log::Message("Loading Bundle " + pack + " | " + kind);
-  const Ref<IAssetDeliveryService> delivery = CoreServices::Get<IAssetDeliveryService>();
+  const Ref<AssetDeliveryService> delivery = CoreServices::Get<AssetDeliveryService>();
   if (!delivery) return Log::Error("There is no asset delivery");
   const auto show = [self = Ref(this), pack, kind](Ref<AssetBundle> bundle) {
     if (!self || !bundle) return;

@@ -26,9 +26,9 @@ void WorkbenchBell::OnStart() {
 void WorkbenchBell::OnReachabilityChanged(bool isReachable) { isReachable ? NetworkCame() : NetworkLeft(); }
 
 void WorkbenchBell::Ring() {
-  const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
+  const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
   if (!platform) return;
-  const std::shared_ptr<INativeDialog> question = platform->CreateNativeDialog();
+  const std::shared_ptr<NativeDialog> question = platform->CreateNativeDialog();
   question->SetTitle("You rang?");
   question->SetMessage("Which one shall it be?");
   const char* names[] = {"Tea", "Cocoa", "Juice"};

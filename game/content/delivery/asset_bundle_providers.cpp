@@ -28,7 +28,7 @@ class VantorAssetBundleResource : public BundleResource {
 
   void Load(bool isAsync) {
     const AssetDeliveryLocation location(_request.Location().InternalId, _request.Location().PrimaryKey);
-    const Ref<IAssetDeliveryService> delivery = CoreServices::Get<IAssetDeliveryService>();
+    const Ref<AssetDeliveryService> delivery = CoreServices::Get<AssetDeliveryService>();
     if (!delivery || !delivery->IsAssetPack(location)) return LoadFile(isAsync);
     const std::string &pack = location.AssetPackFolderName, &bundle = location.BundleLocationInAssetPack;
     if (!isAsync) return OnLoaded(delivery->GetAssetBundle(pack, bundle));

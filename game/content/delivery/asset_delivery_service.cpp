@@ -12,7 +12,7 @@ std::string NameOf(PackError error) { return std::string(Types::Of<PackError>().
 
 void AssetDeliveryService::OnWake() {
   _configuration = AssetDeliveryConfiguration::Load();
-  CoreServices::Set<IAssetDeliveryService>(this);
+  CoreServices::Set<AssetDeliveryService>(this);
 }
 
 Routine AssetDeliveryService::DownloadAssetPacks() {

@@ -1,7 +1,7 @@
 #pragma once
-// IAssetDeliveryService: fetches the packs in which a store delivers parts of the game, and opens the bundles in them.
+// AssetDeliveryService: fetches the packs in which a store delivers parts of the game, and opens the bundles in them.
 //
-//   const Ref<IAssetDeliveryService> delivery = CoreServices::Get<IAssetDeliveryService>();
+//   const Ref<AssetDeliveryService> delivery = CoreServices::Get<AssetDeliveryService>();
 //   delivery->GetAssetBundleAsync("stickers", "stickers_assets_all.bundle", [this](Ref<AssetBundle> bundle) { ... });
 //
 // Assets of the catalogue need none of this: their bundle's provider asks by itself (asset_bundle_providers.h).
@@ -16,25 +16,16 @@
 #include "loop/routine.h"
 #include "scene/component.h"
 
-class IAssetDeliveryService {
+class AssetDeliveryService : public Component {
  public:
   using OnLoaded = std::function<void(Ref<AssetBundle> bundle)>;  // empty if that failed
 
-  virtual ~IAssetDeliveryService() = default;
-  virtual Routine DownloadAssetPacks() = 0;  // all that the start needs; ends whatever fails
+  Routine DownloadAssetPacks();  // all that the start needs; ends whatever fails
   // Fetches the pack if it is not on the device.
-  virtual void GetAssetBundleAsync(std::string pack, std::string bundle, OnLoaded onLoaded) = 0;
+  void GetAssetBundleAsync(std::string pack, std::string bundle, OnLoaded onLoaded);
   // Inside the call, from a pack that is on the device. Empty, and an error in the log, if it is not.
-  virtual Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle) = 0;
-  virtual bool IsAssetPack(const AssetDeliveryLocation& location) const = 0;
-};
-
-class AssetDeliveryService : public Component, public IAssetDeliveryService {
- public:
-  Routine DownloadAssetPacks() override;
-  void GetAssetBundleAsync(std::string pack, std::string bundle, OnLoaded onLoaded) override;
-  Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle) override;
-  bool IsAssetPack(const AssetDeliveryLocation& location) const override;
+  Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle);
+  bool IsAssetPack(const AssetDeliveryLocation& location) const;
 
  protected:
   void OnWake() override;  // publishes itself

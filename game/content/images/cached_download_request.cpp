@@ -16,7 +16,7 @@ constexpr int64_t MinRequiredSpace = 1'000'000;
 
 bool HasRoom() {
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<IStorage> storage = hardware ? hardware->GetDevice<IStorage>() : nullptr;
+  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
   return storage && storage->AvailableFreeSpace() > MinRequiredSpace;
 }
 

@@ -2,10 +2,7 @@
 // Something that data may list to be done, as an asset: the actions that follow the start, for example.
 #include "assets/asset.h"
 
-class IInvocable {
+class ScriptableAction : public Asset {
  public:
-  virtual ~IInvocable() = default;
   virtual void Invoke() = 0;
 };
-
-class ScriptableAction : public Asset, public IInvocable {};

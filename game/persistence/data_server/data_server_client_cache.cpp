@@ -19,7 +19,7 @@ constexpr int64_t Megabyte = 1 << 20;
 // -1 if nobody knows.
 int64_t AvailableSpace() {
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<IStorage> storage = hardware ? hardware->GetDevice<IStorage>() : Ref<IStorage>();
+  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : Ref<StorageDevice>();
   return storage ? storage->AvailableFreeSpace() : -1;
 }
 

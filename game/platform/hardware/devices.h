@@ -5,66 +5,75 @@
 #include <vector>
 
 #include "assets/asset.h"
+#include "data/bytes.h"
 #include "device/device.h"
-#include "object/event.h"
+#include "loop/request.h"
 #include "object/maths.h"
 
 class Texture;
 
-class IBattery {
+class BatteryDevice : public Object {
  public:
-  virtual ~IBattery() = default;
-  virtual float Level() const = 0;  // 0 to 1
-  virtual BatteryState Status() const = 0;
+  float Level() const;  // 0 to 1
+  BatteryState Status() const;
 };
 
-class IDisplay {
+class DisplayDevice : public Object {
  public:
-  virtual ~IDisplay() = default;
-  virtual float AspectRatio() const = 0;  // width to height of what the game draws
-  virtual float NativeAspectRatio() const = 0;
-  virtual Int2 Resolution() const = 0;  // pixels that the game draws
-  virtual void SetResolution(Int2 pixels) = 0;
-  virtual Int2 NativeResolution() const = 0;  // pixels that the display has
-  virtual float Brightness() const = 0;
-  virtual void SetBrightness(float brightness) = 0;
-  virtual std::vector<Rect> Cutouts() const = 0;  // notches, in pixels from the bottom left
-  virtual Rect SafeArea() const = 0;              // what no notch covers
-  virtual float DensityDpi() const = 0;
-  virtual float DensityScale() const = 0;  // 3 from 400 dots an inch, 2 from 326, else 1
-  virtual float PhysicalSize() const = 0;  // the diagonal in inches; 0 if the density is unknown
-  virtual ::Orientation Orientation() const = 0;
-  virtual bool IsLandscape() const = 0;
-  virtual bool IsPortrait() const = 0;
-  virtual bool IsMain() const = 0;
-  virtual bool IsFullScreen() const = 0;
-  virtual void SetFullScreen(bool isFull) = 0;
-  virtual void KeepAwake(bool keep) = 0;
+  explicit DisplayDevice(size_t index) : _index(index) {}
+
+  float AspectRatio() const { return Ratio(Resolution()); }  // width to height of what the game draws
+  float NativeAspectRatio() const { return Ratio(NativeResolution()); }
+  Int2 Resolution() const { return Now().Drawing; }  // pixels that the game draws
+  void SetResolution(Int2 pixels);
+  Int2 NativeResolution() const { return Now().System; }  // pixels that the display has
+  float Brightness() const;
+  void SetBrightness(float brightness);
+  std::vector<Rect> Cutouts() const { return Now().Cutouts; }  // notches, in pixels from the bottom left
+  Rect SafeArea() const { return Now().SafeArea; }             // what no notch covers
+  float DensityDpi() const { return Now().Dpi; }
+  float DensityScale() const { return DensityDpi() >= 400 ? 3 : DensityDpi() >= 326 ? 2 : 1; }
+  float PhysicalSize() const;  // the diagonal in inches; 0 if the density is unknown
+  ::Orientation Orientation() const { return Now().Turn; }
+  bool IsLandscape() const;
+  bool IsPortrait() const { return !IsLandscape() && AspectRatio() < 1; }
+  bool IsMain() const { return Now().IsMain; }
+  bool IsFullScreen() const;
+  void SetFullScreen(bool isFull);
+  void KeepAwake(bool keep);
+
+ private:
+  static float Ratio(Int2 size) { return float(size.x) / float(size.y); }
+  Display Now() const;
+  size_t _index;
 };
 
 enum class PhotoGalleryImageQuality { OneK, TwoK, ThreeK, FourK };
 
-class IPhotoLibrary {
+class PhotoLibrary : public Object {
  public:
   Event<Handle<Texture>> OnImageSelected;
 
-  virtual ~IPhotoLibrary() = default;
-  virtual void OpenDeviceLibrary() = 0;
-  virtual void SetPhotoGalleryImageMaxQuality(PhotoGalleryImageQuality quality) = 0;  // for the next opening
-  virtual Handle<Texture> GetLastSelectedPhotoFromLibrary() const = 0;                // empty before the first
+  void OpenDeviceLibrary();
+  void SetPhotoGalleryImageMaxQuality(PhotoGalleryImageQuality quality) { _quality = quality; }  // for the next opening
+  Handle<Texture> GetLastSelectedPhotoFromLibrary() const;  // empty before the first
+
+ private:
+  void OnPicked();
+  PhotoGalleryImageQuality _quality = PhotoGalleryImageQuality::OneK;
+  Request<Bytes> _picked;
+  Handle<Texture> _photo;
 };
 
-class ISpeaker {
+class SpeakerDevice : public Object {
  public:
-  virtual ~ISpeaker() = default;
-  virtual float Volume() const = 0;
-  virtual float VolumeRatio() const = 0;        // 0 to 1
-  virtual std::string AudioSource() const = 0;  // where it comes out: "Speaker", "Bluetooth headphones"
+  float Volume() const;
+  float VolumeRatio() const;        // 0 to 1
+  std::string AudioSource() const;  // where it comes out: "Speaker", "Bluetooth headphones"
 };
 
-class IStorage {
+class StorageDevice : public Object {
  public:
-  virtual ~IStorage() = default;
-  virtual int64_t AvailableFreeSpace() const = 0;  // bytes; -1 if unknown
-  virtual int64_t TotalSize() const = 0;
+  int64_t AvailableFreeSpace() const;  // bytes; -1 if unknown
+  int64_t TotalSize() const;
 };

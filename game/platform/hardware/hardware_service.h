@@ -2,7 +2,7 @@
 // What the game runs on.
 //
 //   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-//   const Ref<IStorage> storage = hardware ? hardware->GetDevice<IStorage>() : Ref<IStorage>();
+//   const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : Ref<StorageDevice>();
 //   const int64_t free = storage ? storage->AvailableFreeSpace() : -1;
 #include <string>
 #include <typeindex>
@@ -20,7 +20,7 @@ class IHardwareService {
   virtual int32_t SystemMemorySize() const = 0;  // megabytes
   virtual void SetSystemMemorySize(int32_t megabytes) = 0;
 
-  // One of several of a kind, such as IDisplay. Empty if there are not so many.
+  // One of several of a kind, such as DisplayDevice. Empty if there are not so many.
   template <class T>
   Ref<T> GetDevice(int index = 0) const {
     if (index < 0) throw RangeError("index");

@@ -12,15 +12,15 @@ TEST(Hardware, DevicesAnswerLive) {
   const GameRun game;
   MakeAsset<HardwareInitializer>()->Initialize();
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  EXPECT_FALSE(hardware->GetDevice<IStorage>(1));
-  EXPECT_THROW(hardware->GetDevice<IStorage>(-1), RangeError);
-  EXPECT_FALSE(hardware->GetDevice<IBattery>()) << "a desktop has none of its own";
+  EXPECT_FALSE(hardware->GetDevice<StorageDevice>(1));
+  EXPECT_THROW(hardware->GetDevice<StorageDevice>(-1), RangeError);
+  EXPECT_FALSE(hardware->GetDevice<BatteryDevice>()) << "a desktop has none of its own";
   hardware->SetSystemMemorySize(-5);
   EXPECT_EQ(hardware->SystemMemorySize(), 0);
   Host::Current().Device->FreeSpace.Fix(123);
-  EXPECT_EQ(hardware->GetDevice<IStorage>()->AvailableFreeSpace(), 123);
+  EXPECT_EQ(hardware->GetDevice<StorageDevice>()->AvailableFreeSpace(), 123);
 
-  const Ref<IDisplay> display = hardware->GetDevice<IDisplay>();
+  const Ref<DisplayDevice> display = hardware->GetDevice<DisplayDevice>();
   struct Case {
     Int2 Size;
     float Dpi;
@@ -41,7 +41,7 @@ TEST(Hardware, DevicesAnswerLive) {
 TEST(Hardware, APickedPhotoBecomesATexture) {
   const GameRun game;
   MakeAsset<HardwareInitializer>()->Initialize();
-  const Ref<IPhotoLibrary> photos = CoreServices::Get<IHardwareService>()->GetDevice<IPhotoLibrary>();
+  const Ref<PhotoLibrary> photos = CoreServices::Get<IHardwareService>()->GetDevice<PhotoLibrary>();
   std::vector<Int2> selected;
   Object listener;
   photos->OnImageSelected.Add(&listener,

@@ -1,7 +1,7 @@
 #pragma once
 // The store's page about an app.
 //
-//   CoreServices::Get<IDistributionService>()->OpenProductPage("org.dollhouse.game", {{"referrer", {"dollhouse"}}});
+//   CoreServices::Get<DistributionService>()->OpenProductPage("org.dollhouse.game", {{"referrer", {"dollhouse"}}});
 #include <string>
 #include <utility>
 #include <vector>
@@ -10,14 +10,9 @@
 
 using LinkParameters = std::vector<std::pair<std::string, std::vector<std::string>>>;  // names with their values
 
-class IDistributionService {
+class DistributionService : public Object {
  public:
-  virtual ~IDistributionService() = default;
   virtual void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters = {}) = 0;
-};
-
-class DistributionService : public IDistributionService, public Object {
- public:
   static std::string ToQueryString(const LinkParameters& parameters);  // "a=1&a=2&b=x%20y"
 
  protected:

@@ -6,25 +6,9 @@
 #include "loop/session.h"
 
 namespace {
-class NativeDialog : public INativeDialog, public Object, public std::enable_shared_from_this<NativeDialog> {
- public:
-  void SetCancellable(bool isCancellable) override { _text.Cancellable = isCancellable; }
-  void SetMessage(std::string message) override { _text.Message = std::move(message); }
-  void SetTitle(std::string title) override { _text.Title = std::move(title); }
-  void AddButton(NativeDialogButton button) override { _buttons[button.Index] = std::move(button); }
-  void Hide() override;
-  void Show() override;
-
- private:
-  void OnAnswered();
-
-  DialogText _text{.Cancellable = false};
-  std::map<int, NativeDialogButton> _buttons;
-  Request<std::optional<int>> _answer;
-};
-
 std::vector<std::shared_ptr<NativeDialog>> s_shown;  // their users may have let them go
 const SessionReset s_reset([] { s_shown.clear(); });
+}  // namespace
 
 void NativeDialog::Hide() {
   _answer.Release();
@@ -52,24 +36,12 @@ void NativeDialog::OnAnswered() {
   action();
 }
 
-class NativeSpinner : public INativeSpinner {
- public:
-  void SetOverlayVisible(bool isVisible) override { _darkens = isVisible; }
-  void Hide() override {
-    Host::Current().Dialogs->SetSpinner(false);
-    Hidden();
-  }
-  void Show() override {
-    Host::Current().Dialogs->SetSpinner(true, _darkens);
-    Shown();
-  }
+void NativeSpinner::Hide() {
+  Host::Current().Dialogs->SetSpinner(false);
+  Hidden();
+}
 
- private:
-  bool _darkens = false;
-};
-}  // namespace
-
-namespace NativeDialogs {
-std::shared_ptr<INativeDialog> Make() { return std::make_shared<NativeDialog>(); }
-std::shared_ptr<INativeSpinner> MakeSpinner() { return std::make_shared<NativeSpinner>(); }
-}  // namespace NativeDialogs
+void NativeSpinner::Show() {
+  Host::Current().Dialogs->SetSpinner(true, _darkens);
+  Shown();
+}

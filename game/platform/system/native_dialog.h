@@ -1,15 +1,18 @@
 #pragma once
 // Questions in the system's own look, for moments when the game's dialogs are not there yet.
 //
-//   auto dialog = CoreServices::Get<IPlatformService>()->CreateNativeDialog();
+//   auto dialog = CoreServices::Get<PlatformService>()->CreateNativeDialog();
 //   dialog->SetTitle("The tablet is full");
 //   dialog->AddButton({0, "Try again", [this] { Check(); }});
 //   dialog->Show();                               // stands until it is answered or hidden, whoever keeps it
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
-#include "object/event.h"
+#include "device/plugins.h"
+#include "loop/request.h"
 
 struct NativeDialogButton {
   int Index = 0;                 // buttons stand in the order of their numbers
@@ -17,29 +20,34 @@ struct NativeDialogButton {
   std::function<void()> Action;  // in a frame after the press
 };
 
-class INativeDialog {
+class NativeDialog : public Object, public std::enable_shared_from_this<NativeDialog> {
  public:
-  virtual ~INativeDialog() = default;
-  virtual void SetCancellable(bool isCancellable) = 0;  // false at first: it must be answered
-  virtual void SetMessage(std::string message) = 0;
-  virtual void SetTitle(std::string title) = 0;
-  virtual void AddButton(NativeDialogButton button) = 0;  // replaces one with the same number
-  virtual void Hide() = 0;
-  virtual void Show() = 0;
+  void SetCancellable(bool isCancellable) { _text.Cancellable = isCancellable; }  // false at first: it must be answered
+  void SetMessage(std::string message) { _text.Message = std::move(message); }
+  void SetTitle(std::string title) { _text.Title = std::move(title); }
+  void AddButton(NativeDialogButton button) { _buttons[button.Index] = std::move(button); }  // replaces its namesake
+  void Hide();
+  void Show();
+
+ private:
+  void OnAnswered();
+
+  DialogText _text{.Cancellable = false};
+  std::map<int, NativeDialogButton> _buttons;
+  Request<std::optional<int>> _answer;
 };
 
 // Says that the game is busy.
-class INativeSpinner {
+class NativeSpinner {
  public:
   Event<> Hidden, Shown;
 
-  virtual ~INativeSpinner() = default;
-  virtual void SetOverlayVisible(bool isVisible) = 0;  // whether it darkens the game; from the next Show on
-  virtual void Hide() = 0;
-  virtual void Show() = 0;
-};
+  void SetOverlayVisible(bool isVisible) {
+    _darkens = isVisible;
+  }  // whether it darkens the game; from the next Show on
+  void Hide();
+  void Show();
 
-namespace NativeDialogs {
-std::shared_ptr<INativeDialog> Make();
-std::shared_ptr<INativeSpinner> MakeSpinner();
-}  // namespace NativeDialogs
+ private:
+  bool _darkens = false;
+};

@@ -11,40 +11,31 @@
 
 TYPE(PlatformsInitializer, "Vantor.Platforms.PlatformsInitializer") { type.Base<ModuleInitializer<>>(); }
 
+void SystemUriHandler::Open(const std::string& uri) {
+  if (uri.empty()) throw ArgumentError("uri");
+  Host::Current().Links->Open(uri);
+}
+
+std::string PlatformService::Family() const { return Host::Current().Device->SystemFamily(); }
+std::string PlatformService::Name() const { return Host::Current().Device->SystemText(); }
+RuntimePlatform PlatformService::Type() const {
+  return Family() == "Android" ? RuntimePlatform::Android : RuntimePlatform::Linux;
+}
+std::optional<::Version> PlatformService::Version() const {
+  return ::Version::Parse(Host::Current().Device->SystemRelease());
+}
+
+bool PlatformService::IsInstalled(std::string_view id) const {
+  if (id.empty()) throw ArgumentError("id");
+  const auto packages = Host::Current().Store->InstalledPackages();
+  return packages && std::find(packages->begin(), packages->end(), id) != packages->end();
+}
+
+void PlatformService::LogNative(std::string_view tag, std::string_view message) {
+  Log::Message(std::string(tag).append(": ").append(message));
+}
+
 namespace {
-struct SystemUriHandler : IUriHandler {
-  void Open(const std::string& uri) override {
-    if (uri.empty()) throw ArgumentError("uri");
-    Host::Current().Links->Open(uri);
-  }
-};
-
-class PlatformService : public IPlatformService, public Object {
- public:
-  std::string Family() const override { return Host::Current().Device->SystemFamily(); }
-  std::string Name() const override { return Host::Current().Device->SystemText(); }
-  RuntimePlatform Type() const override {
-    return Family() == "Android" ? RuntimePlatform::Android : RuntimePlatform::Linux;
-  }
-  IUriHandler& UriHandler() override { return _uriHandler; }
-  std::optional<::Version> Version() const override {
-    return ::Version::Parse(Host::Current().Device->SystemRelease());
-  }
-  std::shared_ptr<INativeDialog> CreateNativeDialog() override { return NativeDialogs::Make(); }
-  std::shared_ptr<INativeSpinner> CreateNativeSpinner() override { return NativeDialogs::MakeSpinner(); }
-  bool IsInstalled(std::string_view id) const override {
-    if (id.empty()) throw ArgumentError("id");
-    const auto packages = Host::Current().Store->InstalledPackages();
-    return packages && std::find(packages->begin(), packages->end(), id) != packages->end();
-  }
-  void LogNative(std::string_view tag, std::string_view message) override {
-    Log::Message(std::string(tag).append(": ").append(message));
-  }
-
- private:
-  SystemUriHandler _uriHandler;
-};
-
 struct LooseFiles : IStreamingAssets {
   bool FileExists(const std::string& uri) const override {
     if (uri.empty()) throw ArgumentError("uri");
@@ -78,11 +69,11 @@ const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform)
 
 void PlatformsInitializer::InitializeModule() {
   CoreServices::Own<IApplicationService>(std::make_unique<ApplicationService>());
-  CoreServices::Own<IPlatformService>(std::make_unique<PlatformService>());
-  CoreServices::Own<IDistributionService>(std::make_unique<GoogleDistributionService>());
+  CoreServices::Own<PlatformService>(std::make_unique<PlatformService>());
+  CoreServices::Own<DistributionService>(std::make_unique<GoogleDistributionService>());
   OnSuccess();
 }
 
 bool PlatformsInitializer::IsModuleInitialized() const {
-  return CoreServices::Get<IPlatformService>() && CoreServices::Get<IApplicationService>();
+  return CoreServices::Get<PlatformService>() && CoreServices::Get<IApplicationService>();
 }

@@ -1,7 +1,7 @@
 #pragma once
 // The system that the game runs on, and the game as that system knows it.
 //
-//   if (Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>())
+//   if (Ref<PlatformService> platform = CoreServices::Get<PlatformService>())
 //     platform->UriHandler().Open("https://example.org/help");
 //   settings->ShowVersion(CoreServices::Get<IApplicationService>()->Version());
 #include <memory>
@@ -15,24 +15,24 @@
 
 enum class RuntimePlatform { Android, Linux };
 
-class IUriHandler {
- public:
-  virtual ~IUriHandler() = default;
-  virtual void Open(const std::string& uri) = 0;  // outside of the game: a browser, a store, mail
+struct SystemUriHandler {
+  void Open(const std::string& uri);  // outside of the game: a browser, a store, mail
 };
 
-class IPlatformService {
+class PlatformService : public Object {
  public:
-  virtual ~IPlatformService() = default;
-  virtual std::string Family() const = 0;  // "Linux"
-  virtual std::string Name() const = 0;    // the system's own words for itself
-  virtual RuntimePlatform Type() const = 0;
-  virtual IUriHandler& UriHandler() = 0;
-  virtual std::optional<::Version> Version() const = 0;  // none when its text is no version of two to four numbers
-  virtual std::shared_ptr<INativeDialog> CreateNativeDialog() = 0;
-  virtual std::shared_ptr<INativeSpinner> CreateNativeSpinner() = 0;
-  virtual bool IsInstalled(std::string_view id) const = 0;  // another app; false if the system does not say
-  virtual void LogNative(std::string_view tag, std::string_view message) = 0;
+  std::string Family() const;  // "Linux"
+  std::string Name() const;    // the system's own words for itself
+  RuntimePlatform Type() const;
+  SystemUriHandler& UriHandler() { return _uriHandler; }
+  std::optional<::Version> Version() const;  // none when its text is no version of two to four numbers
+  std::shared_ptr<NativeDialog> CreateNativeDialog() { return std::make_shared<NativeDialog>(); }
+  std::shared_ptr<NativeSpinner> CreateNativeSpinner() { return std::make_shared<NativeSpinner>(); }
+  bool IsInstalled(std::string_view id) const;  // another app; false if the system does not say
+  void LogNative(std::string_view tag, std::string_view message);
+
+ private:
+  SystemUriHandler _uriHandler;
 };
 
 // Loose files that came with the game.

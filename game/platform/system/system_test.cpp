@@ -18,7 +18,7 @@ TEST(NativeDialog, LivesUntilItIsAnsweredAndRunsThatAction) {
   MakeAsset<PlatformsInitializer>()->Initialize();
   std::string trace;
   const auto show = [&](bool isCancellable) {
-    const std::shared_ptr<INativeDialog> dialog = CoreServices::Get<IPlatformService>()->CreateNativeDialog();
+    const std::shared_ptr<NativeDialog> dialog = CoreServices::Get<PlatformService>()->CreateNativeDialog();
     dialog->SetTitle("Space");
     dialog->SetMessage("There is little left.");
     if (isCancellable) dialog->SetCancellable(true);
@@ -29,7 +29,7 @@ TEST(NativeDialog, LivesUntilItIsAnsweredAndRunsThatAction) {
     return std::weak_ptr(dialog);
   };
   RecordingHost& host = RecordingHost::Current();
-  const std::weak_ptr<INativeDialog> first = show(false);
+  const std::weak_ptr<NativeDialog> first = show(false);
   EXPECT_EQ(host.Calls.back(), "Dialogs.Show Space: There is little left. [0] [1] [2]");
   host.CancelDialog();
   game.Frames(2);
@@ -39,7 +39,7 @@ TEST(NativeDialog, LivesUntilItIsAnsweredAndRunsThatAction) {
   EXPECT_EQ(trace, "1");
   EXPECT_TRUE(first.expired());
 
-  const std::weak_ptr<INativeDialog> second = show(true);
+  const std::weak_ptr<NativeDialog> second = show(true);
   host.CancelDialog();
   game.Frames(2);
   EXPECT_EQ(trace, "1");
@@ -74,7 +74,7 @@ TEST(PlatformService, KnowsTheGameAndOpensItsStorePage) {
   const GameRun game;
   MakeAsset<PlatformsInitializer>()->Initialize();
   Device& device = *Host::Current().Device;
-  const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
+  const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
   for (const auto& [release, version] : {std::pair{"8.1.0", "8.1.0"}, {"14", "none"}}) {
     device.SystemRelease.Fix(release);
     EXPECT_EQ(platform->Version() ? platform->Version()->Text() : "none", version);
@@ -93,7 +93,7 @@ TEST(PlatformService, KnowsTheGameAndOpensItsStorePage) {
     EXPECT_EQ(application->StreamingAssets().FileExists(path), isThere) << path;
   Files::UsePackaged(packaged);
 
-  CoreServices::Get<IDistributionService>()->OpenProductPage("org.doll house", {{"id", {"other"}}, {"a", {"1", "2"}}});
+  CoreServices::Get<DistributionService>()->OpenProductPage("org.doll house", {{"id", {"other"}}, {"a", {"1", "2"}}});
   EXPECT_THAT(RecordingHost::Current().Calls.back(), testing::EndsWith("/details?id=org.doll%20house&a=1&a=2"));
 }
 

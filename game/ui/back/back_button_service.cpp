@@ -61,7 +61,7 @@ void ViewFocusBackButtonHandler::OnViewGameEvent(const ViewGameEvent& event) {
 }
 
 void ViewFocusBackButtonHandler::Register(bool isInFocus) {
-  const Ref<IBackButtonService> service = CoreServices::Get<IBackButtonService>();
+  const Ref<BackButtonService> service = CoreServices::Get<BackButtonService>();
   if (!service) return;
   isInFocus ? service->AddBackButtonHandler(this) : service->RemoveBackButtonHandler(this);
 }
@@ -72,6 +72,6 @@ void UIBackButtonHandler::OnBackButtonPressed() {
 }
 
 void BackButtonServiceInitializer::Initialize() {
-  CoreServices::Own<IBackButtonService>(std::make_unique<BackButtonService>());
+  CoreServices::Own<BackButtonService>(std::make_unique<BackButtonService>());
   OnSuccess();
 }

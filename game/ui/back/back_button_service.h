@@ -18,17 +18,10 @@ class IBackButtonHandler {
   virtual void OnBackButtonPressed() = 0;
 };
 
-class IBackButtonService {
+class BackButtonService : public Object {
  public:
-  virtual ~IBackButtonService() = default;
-  virtual void AddBackButtonHandler(Ref<IBackButtonHandler> handler) = 0;  // once
-  virtual void RemoveBackButtonHandler(Ref<IBackButtonHandler> handler) = 0;
-};
-
-class BackButtonService : public Object, public IBackButtonService {
- public:
-  void AddBackButtonHandler(Ref<IBackButtonHandler> handler) override;
-  void RemoveBackButtonHandler(Ref<IBackButtonHandler> handler) override;
+  void AddBackButtonHandler(Ref<IBackButtonHandler> handler);  // once
+  void RemoveBackButtonHandler(Ref<IBackButtonHandler> handler);
 
  private:
   void OnBackButtonReleased();

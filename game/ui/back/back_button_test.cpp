@@ -36,7 +36,7 @@ TEST(BackKey, GoesToTheHighestHandlerElseToTheScreensDefinition) {
                                                   R"(", "components": { "View": {}, "ViewEventsSender": {})" + more +
                                                   "} } ] }");
   assets.Use({"scenes/Menu", "scenes/Popup"});
-  CoreServices::Own<IBackButtonService>(std::make_unique<BackButtonService>());
+  CoreServices::Own<BackButtonService>(std::make_unique<BackButtonService>());
   FlowManager& flow = FlowManager::Instance();
   BackButton& key = BackButton::Create();
   flow.SetBackButton(key);
@@ -63,7 +63,7 @@ TEST(BackKey, GoesToTheHighestHandlerElseToTheScreensDefinition) {
   own->BackButtonPressed.Add(own.Get(), [&] { heard += "own"; });
   key.Release();
   Takes low(0, heard), high(5, heard);
-  const Ref<IBackButtonService> service = CoreServices::Get<IBackButtonService>();
+  const Ref<BackButtonService> service = CoreServices::Get<BackButtonService>();
   service->AddBackButtonHandler(high);
   service->AddBackButtonHandler(low);
   key.Release();

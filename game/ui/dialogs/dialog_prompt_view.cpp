@@ -32,7 +32,7 @@ constexpr float SmallestTablet = 6;  // inches
 
 bool IsTablet() {
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<IDisplay> display = hardware ? hardware->GetDevice<IDisplay>() : Ref<IDisplay>();
+  const Ref<DisplayDevice> display = hardware ? hardware->GetDevice<DisplayDevice>() : Ref<DisplayDevice>();
   return display && display->PhysicalSize() > SmallestTablet;
 }
 

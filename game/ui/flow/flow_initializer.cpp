@@ -38,15 +38,15 @@ void FlowInitializer::InitializeModule() {
 
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
   if (!hardware) Fail("There is no hardware service.");
-  const Ref<IStorage> storage = hardware->GetDevice<IStorage>();
+  const Ref<StorageDevice> storage = hardware->GetDevice<StorageDevice>();
   const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
   space >= settings.RequiredFreeSpace ? OnSuccess() : ShowStorageDialog();
 }
 
 // The module reports when the message has been read.
 void FlowInitializer::ShowStorageDialog() {
-  const Ref<IPlatformService> platform = CoreServices::Get<IPlatformService>();
-  const std::shared_ptr<INativeDialog> dialog = platform ? platform->CreateNativeDialog() : nullptr;
+  const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
+  const std::shared_ptr<NativeDialog> dialog = platform ? platform->CreateNativeDialog() : nullptr;
   if (!dialog) Fail("Not enough free space.");
   const auto text = [](const std::string& key) { return DialogView::GetLocalizedText(key, key); };
   dialog->SetTitle(text(Settings().StorageErrorTitleKey));

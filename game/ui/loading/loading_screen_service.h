@@ -13,19 +13,12 @@
 
 class LoadingScreen;
 
-class ILoadingScreenDescriptor {
- public:
-  virtual ~ILoadingScreenDescriptor() = default;
-  virtual const std::string& ID() const = 0;
-  virtual const AssetRef<SceneSource>& SceneReference() const = 0;
-};
-
-class LoadingScreenDescriptorAsset : public Asset, public ILoadingScreenDescriptor {
+class LoadingScreenDescriptorAsset : public Asset {
   DESCRIBED;
 
  public:
-  const std::string& ID() const override { return _id; }
-  const AssetRef<SceneSource>& SceneReference() const override { return _sceneReference; }
+  const std::string& ID() const { return _id; }
+  const AssetRef<SceneSource>& SceneReference() const { return _sceneReference; }
 
  private:
   std::string _id;

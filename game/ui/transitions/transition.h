@@ -12,34 +12,23 @@
 #include "assets/asset.h"
 #include "object/described.h"
 
-class ITransition {
- public:
-  virtual ~ITransition() = default;
-  Event<Ref<ITransition>> Completed, Started, Stopped;
-  Event<Ref<ITransition>, float> Updated;  // with its progress, where a transition tells it
+class TransitionAsset : public Asset {
+  DESCRIBED;
 
-  virtual float Delay() const = 0;
-  virtual void SetDelay(float seconds) = 0;
-  virtual float Duration() const = 0;
-  virtual void SetDuration(float seconds) = 0;
-  virtual Ref<Object> Subject() const = 0;
-  virtual void SetSubject(Ref<Object> subject) = 0;
+ public:
+  Event<Ref<TransitionAsset>> Completed, Started, Stopped;
+  Event<Ref<TransitionAsset>, float> Updated;  // with its progress, where a transition tells it
+
+  float Delay() const { return _delay; }
+  void SetDelay(float seconds) { _delay = seconds; }
+  float Duration() const { return _duration; }
+  void SetDuration(float seconds) { _duration = seconds; }
+  Ref<Object> Subject() const { return _subject; }
+  void SetSubject(Ref<Object> subject) { _subject = subject; }
 
   virtual void CompleteTransition() = 0;  // jumps to the end; a running one then tells Completed twice
   virtual void StartTransition() = 0;
   virtual void StopTransition() = 0;  // where it is
-};
-
-class TransitionAsset : public Asset, public ITransition {
-  DESCRIBED;
-
- public:
-  float Delay() const override { return _delay; }
-  void SetDelay(float seconds) override { _delay = seconds; }
-  float Duration() const override { return _duration; }
-  void SetDuration(float seconds) override { _duration = seconds; }
-  Ref<Object> Subject() const override { return _subject; }
-  void SetSubject(Ref<Object> subject) override { _subject = subject; }
 
  protected:
   void OnCompleted() { Completed(this); }

@@ -1,0 +1,51 @@
+#include "game/platform/hardware/devices.h"
+
+#include <cmath>
+
+#include "data/picture.h"
+#include "device/host.h"
+#include "render/texture.h"
+
+static ::Device& Facts() { return *Host::Current().Device; }
+
+float BatteryDevice::Level() const { return Facts().BatteryLevel(); }
+BatteryState BatteryDevice::Status() const { return Facts().Battery(); }
+
+Display DisplayDevice::Now() const {
+  const std::vector<Display> displays = Facts().Displays();
+  return _index < displays.size() ? displays[_index] : Display{};
+}
+void DisplayDevice::SetResolution(Int2 pixels) { Facts().SetDrawingSize(pixels); }
+float DisplayDevice::Brightness() const { return Facts().Brightness; }
+void DisplayDevice::SetBrightness(float brightness) { Facts().Brightness = brightness; }
+float DisplayDevice::PhysicalSize() const {
+  const Display display = Now();
+  const float diagonal = std::trunc(std::hypot(float(display.Drawing.x), float(display.Drawing.y)));
+  return display.Dpi > 0 ? diagonal / display.Dpi : 0;
+}
+bool DisplayDevice::IsLandscape() const {
+  return Orientation() == Orientation::LandscapeLeft || Orientation() == Orientation::LandscapeRight;
+}
+bool DisplayDevice::IsFullScreen() const { return Facts().IsFullScreen(); }
+void DisplayDevice::SetFullScreen(bool isFull) { Facts().SetFullScreen(isFull); }
+void DisplayDevice::KeepAwake(bool keep) { Facts().KeepAwake(keep); }
+
+void PhotoLibrary::OpenDeviceLibrary() {
+  _picked = Host::Current().Photos->Pick(1024 * (int(_quality) + 1));
+  _picked.Completed().Add(this, &PhotoLibrary::OnPicked);
+}
+void PhotoLibrary::OnPicked() {
+  if (const auto picture = DecodePicture(_picked.Result())) {
+    _photo = MakeAsset<Texture>("Photo");
+    _photo->SetPicture(*picture);
+  }
+  if (_photo) OnImageSelected(_photo);
+}
+Handle<Texture> PhotoLibrary::GetLastSelectedPhotoFromLibrary() const { return _photo; }
+
+float SpeakerDevice::Volume() const { return Facts().SpeakerVolume(); }
+float SpeakerDevice::VolumeRatio() const { return Facts().SpeakerVolumeRatio(); }
+std::string SpeakerDevice::AudioSource() const { return Facts().SpeakerRoute(); }
+
+int64_t StorageDevice::AvailableFreeSpace() const { return Facts().FreeSpace(); }
+int64_t StorageDevice::TotalSize() const { return Facts().TotalSpace(); }
