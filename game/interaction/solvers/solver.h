@@ -1,0 +1,71 @@
+#pragma once
+// Solvers: what may become of a thing that is let go here: it lands, hangs, goes into the bin, is eaten. Each is a
+// value in the InteractionHandler's list of its template; the first that is compatible decides.
+//
+//   IsCompatible -> ValidateInteraction -> StartPreview ... each frame: IsCompatible, ValidateInteraction ...
+//   then EndPreview, when the finger moves on, or ConfirmInteraction, when it lifts; at last ClearInformation.
+//
+// The search for a place nearby asks too, without a finger and without other hits.
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "game/core/services/generic_data.h"
+#include "input/pointer_event.h"
+#include "object/described.h"
+#include "physics/physics.h"
+
+class VisualHandler;
+
+struct SolverInput {
+  RayHit Hit;                       // what the finger points at
+  std::span<const RayHit> AllHits;  // under the finger, the nearest first; empty without a finger
+  PointerPtr Pointer;               // none without a finger
+};
+
+class ISolver {
+ public:
+  virtual ~ISolver() = default;
+  virtual void Initialize(SceneObject& root, Ref<VisualHandler> visuals) = 0;  // of the thing that it belongs to
+  virtual bool IsCompatible(const SolverInput& input) = 0;                     // may keep what it found
+  virtual bool ValidateInteraction(const SolverInput& input) = 0;              // also keeps the preview up to date
+  virtual void StartPreview() = 0;
+  virtual void EndPreview() = 0;
+  virtual bool ConfirmInteraction() = 0;  // false: it could not be done
+  virtual void ClearInformation() = 0;    // of the drop that has just ended
+  virtual void Dispose() {}
+};
+
+// May also put a thing down in the search for a place nearby.
+class IPlacementSolver : public ISolver {};
+
+// Finds a place nearby for what nobody took.
+class IPlacementHandler {
+ public:
+  virtual ~IPlacementHandler() = default;
+  virtual bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) = 0;
+};
+
+// What a solver tells listeners of SolverGameEvent about itself.
+class ISolverData {
+ public:
+  virtual ~ISolverData() = default;
+  virtual std::shared_ptr<IGenericData> Data() const = 0;
+};
+
+// The camera must move in the phase that moves the held thing.
+class ICameraBrainUpdater {
+ public:
+  virtual ~ICameraBrainUpdater() = default;
+  virtual void SetCameraBrainUpdateMethod() = 0;
+};
+
+enum class SolverEventType { None = 0, StartPreview = 2, EndPreview = 4, ConfirmInteraction = 8, ManualTrigger = 16 };
+
+struct SolverGameEvent {
+  SolverEventType EventType = SolverEventType::None;
+  ISolver* Solver = nullptr;  // none: nobody took it
+  Ref<SceneObject> DraggedObject;
+  RayHit Hit;
+  bool ConfirmSuccess = false;
+};
