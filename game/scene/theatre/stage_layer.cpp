@@ -61,10 +61,7 @@ StageLayer::StageLayer(StageLayerDescriptor descriptor)
              for (const Ref<ObjectProxy>& proxy : Proxies())
                if (proxy) proxy->SaveData();
            },
-       .IsDone =
-           [this] {
-             return std::none_of(Proxies().begin(), Proxies().end(), [](auto& p) { return p && p->IsSaving(); });
-           },
+       .IsDone = [this] { return std::ranges::none_of(Proxies(), [](auto& p) { return p && p->IsSaving(); }); },
        .End = [this] { Saved(this); }});
   add({.Name = UnloadingProxies,
        .Begin = [this] { BeginUnloadingProxies(); },
