@@ -24,6 +24,7 @@
 #include "game/persistence/data_server/data_server_protocol.h"
 #include "game/persistence/saves/signed_save_file.h"
 #include "game/platform/clock/ntp_datagram.h"
+#include "game/scene/proxies/record_store.h"
 #include "game/serialization/json/json_file.h"
 #include "game/serialization/json/json_serializer.h"
 #include "game/serialization/json/vantor_json.h"
@@ -125,6 +126,49 @@ Several SampleRecords() {
 void ReadRecords(ByteView data) {
   ByteStream stream(Bytes(data.begin(), data.end()));
   while (!stream.AtEnd()) ReadTypeless<ObjectProxyData>(MessagePackSerializer(), stream);
+}
+
+// A tray with a cup on it that holds a spoon.
+Several SampleThings() {
+  const auto make = [](const char* name, std::shared_ptr<ObjectProxyData> child) {
+    const auto thing = std::make_shared<ProxyGenericData>();
+    thing->Name = name;
+    thing->ID = SerializableGuid(Guid::FromPath(name));
+    thing->AssetReference = AssetRef<>(Guid::FromPath("content"));
+    if (child) {
+      thing->Children->push_back({child->ID, thing->AssetReference});
+      thing->ChildrenData.push_back(child);
+    }
+    return thing;
+  };
+  return {ObjectProxyData::Serialize(*make("Tray", make("Cup", make("Spoon", nullptr))))};
+}
+
+void ReadThings(ByteView data) {
+  Log::Print = Log::Printing::Nothing;
+  const auto thing = ObjectProxyData::Deserialize(data);
+  if (!thing) return;
+  ObjectProxyData::RemoveInvalidChildren(*thing);
+  ObjectProxyData::Deserialize(ObjectProxyData::Serialize(*thing));
+}
+
+// What an earlier run left to be finished, for three files of a room.
+Several SampleRoomJournal() {
+  PackWriter out;
+  out.Map(3);
+  out.Text("ObjectProxyData/a.bytes"), out.Binary(Bytes(70, 1));
+  out.Text("ProxyDescriptorList/b.bytes"), out.Binary(Bytes(9, 2));
+  out.Text("ObjectProxyData/c.bytes"), out.Nil();
+  return {out.Take()};
+}
+
+void ReadRoomJournal(ByteView data) {
+  const Session session;
+  Log::Print = Log::Printing::Nothing;
+  Files::Write(Files::Path(Folder::Persistent) + "/Unfinished.bytes", data);
+  for (const std::string& name : RecordStore::List("")) RecordStore::Read(name);
+  RecordStore::Finish();
+  Log::Print = Log::Printing::All;
 }
 
 Several SampleConfigurations() {
@@ -340,6 +384,8 @@ const Subject s_subjects[] = {
     {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
     {"Records", ReadRecords, SampleRecords},
+    {"Things", ReadThings, SampleThings},
+    {"RoomJournal", ReadRoomJournal, SampleRoomJournal},
     {"JsonSerializer", ReadConfiguration, SampleConfigurations},
     {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },
      SampleConfigurations},
@@ -394,9 +440,9 @@ TEST_P(FuzzTest, EndsInAnErrorOrNothing) {
   const double seconds = wish ? std::atof(wish) : 0.3;
   Damage damage(wish ? std::random_device()() : 1);
   WatchMemory();
-  // Preferences make a session for each reading; the others need one profile.
+  // Those that are read once a run make a session for each reading; the others need one profile.
   std::optional<Session> session;
-  if (subject.Read != ReadPreferences) session.emplace();
+  if (subject.Read != ReadPreferences && subject.Read != ReadRoomJournal) session.emplace();
 
   const std::vector<Bytes> seeds = subject.Seeds();
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);

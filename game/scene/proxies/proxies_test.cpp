@@ -1,6 +1,8 @@
 // A room full of things, as the child meets it: it comes back, and everything is where it was left.
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "assets/asset_fixture.h"
 #include "game/persistence/saves/kept_profile.h"
 #include "game/scene/composites/composite_object.h"
@@ -100,6 +102,12 @@ class Room : public Object {
     return thing;
   }
 
+  void Bin(ObjectProxy& thing) {
+    _list.Remove(thing.ToDescriptor());
+    thing.DeleteData();
+    thing.Destroy();
+  }
+
   static Ref<ObjectProxy> Find(const std::string& name) {
     const Ref<SceneObject> placeholder = Scenes::FindActive(name);
     return placeholder ? placeholder->GetComponent<ObjectProxy>() : nullptr;
@@ -138,8 +146,10 @@ class Room : public Object {
   }
   void PutList() {
     if (!_isOpen) return;
-    for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+    for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>()) {
+      if (thing->IsDestroyed()) continue;
       thing->Parent() ? void(_list.Remove(thing->ToDescriptor())) : _list.Add(thing->ToDescriptor());
+    }
     RecordStore::Put(ListName, MessagePackSerializer().ToBytes(_list));
   }
 
@@ -244,6 +254,69 @@ TEST_F(ProxiesTest, AVisitWithoutATouchChangesNoFileAndNoPose) {
     ASSERT_TRUE(poses() == first) << visit;
   }
   EXPECT_EQ(versions(), files);
+}
+
+namespace {
+constexpr int CupCount = 4;
+std::string CupOf(int cup) { return "Cup" + std::to_string(cup); }
+Ref<SceneObject> PlaceOf(int cup, int round) {  // one of two trays, or the floor
+  const int place = (cup + round) % 3;
+  return place < 2 ? Ref(Room::Content("Tray" + std::to_string(place))) : nullptr;
+}
+
+// All cups go round and are filled anew; of the spoons one is new, or all are thrown away.
+void PlayRound(Room& room, int round) {
+  for (int cup = 0; cup < CupCount; ++cup) {
+    Room::Content(CupOf(cup)).SetParent(PlaceOf(cup, round), Keep::World);
+    Room::FillingOf(CupOf(cup)).Level = round;
+  }
+  if (round % 4) return void(room.Add("spoon", "Spoon" + std::to_string(round), {float(round), 0, 0}));
+  for (int spoon = round - 3; spoon < round; ++spoon) room.Bin(*Room::Find("Spoon" + std::to_string(spoon)));
+}
+
+void ExpectRound(int round) {
+  for (int cup = 0; cup < CupCount; ++cup) {
+    const Ref<SceneObject> place = PlaceOf(cup, round);
+    ASSERT_EQ(Room::FillingOf(CupOf(cup)).Level, round) << Room::Describe();
+    ASSERT_EQ(Room::Find(CupOf(cup))->Parent(), place ? place->GetAbove<ObjectProxy>() : nullptr) << Room::Describe();
+  }
+  for (int spoon = round - round % 4 + 1; spoon <= round; ++spoon)
+    ASSERT_TRUE(Room::Find("Spoon" + std::to_string(spoon))) << Room::Describe();
+  ASSERT_EQ(Scenes::FindAll<ObjectProxy>().size(), size_t(2 + CupCount + round % 4)) << Room::Describe();
+  ASSERT_EQ(RecordStore::List("ObjectProxyData/").size(), Room::Roots().size());
+}
+}  // namespace
+
+TEST(ProxiesElsewhere, DISABLED_PlaysForEver) {
+  const Toys toys;
+  Room room(OtherProcess::Profile());
+  if (!Room::Find("Tray0")) {
+    for (const char* tray : {"Tray0", "Tray1"}) room.Add("tray", tray, {});
+    for (int cup = 0; cup < CupCount; ++cup) room.Add("cup", CupOf(cup), {});
+  }
+  for (int round = Room::FillingOf("Cup0").Level + 1;; ++round) {
+    PlayRound(room, round);
+    const Request<> safe = RecordStore::Commit();
+    while (!safe.IsDone()) Room::Frames(1);
+    ASSERT_TRUE(OtherProcess::Report(round));
+  }
+}
+
+TEST_F(ProxiesTest, AKillAtAnyMomentLosesNothingAndDoublesNothing) {
+  const char* wish = std::getenv("KILLS");
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 5); ++kill) {
+    OtherProcess other("ProxiesElsewhere.*", Profile);
+    int finished = other.Hear().value_or(0);
+    ASSERT_GT(finished, 0) << "the other process does not play";
+    std::this_thread::sleep_for(std::chrono::microseconds(kill * 7'919 % 100'000));
+    other.End(SIGKILL);
+    while (const std::optional<int> next = other.Hear()) finished = *next;
+    const Room room(Profile);
+    const int found = Room::FillingOf("Cup0").Level;
+    ASSERT_TRUE(found == finished || found == finished + 1) << found << " after " << finished;
+    ExpectRound(found);
+    if (HasFatalFailure()) return;
+  }
 }
 
 // An asset that the build lacks for one visit, or another file in the place of the tray's.

@@ -20,12 +20,13 @@ ProxyGroupInstantiationOperation::ProxyGroupInstantiationOperation(std::vector<P
       LogLoss(descriptor, "its template has no key");
       continue;
     }
-    ++_missing;
-    placeholder.Completed().Add(this, [this, i, placeholder] {
-      --_missing;
-      OnInstantiated(i, placeholder);
-    });
+    _coming[i] = placeholder;
+    placeholder.Completed().Add(this, [this, i] { OnInstantiated(i); });
   }
+}
+
+ProxyGroupInstantiationOperation::~ProxyGroupInstantiationOperation() {
+  for (const auto& [index, placeholder] : _coming) placeholder.Release();
 }
 
 Ref<ObjectProxy> ProxyGroupInstantiationOperation::Living(const ProxyDescriptor& descriptor) {
@@ -37,7 +38,8 @@ void ProxyGroupInstantiationOperation::LogLoss(const ProxyDescriptor& descriptor
              " cannot be made from " + descriptor.PrefabReference.Text().value_or("nothing") + ": " + why);
 }
 
-void ProxyGroupInstantiationOperation::OnInstantiated(size_t index, const Request<Ref<SceneObject>>& request) {
+void ProxyGroupInstantiationOperation::OnInstantiated(size_t index) {
+  const Request<Ref<SceneObject>> request = _coming.extract(index).mapped();
   const ProxyDescriptor& descriptor = _input[index];
   const Ref<SceneObject>& object = request.Result();
   if (!object) return LogLoss(descriptor, request.Error() ? ErrorText(request.Error()) : "it is gone");
@@ -57,6 +59,6 @@ void ProxyGroupInstantiationOperation::Take(size_t index, ObjectProxy& proxy) {
 }
 
 bool ProxyGroupInstantiationOperation::IsDone() const {
-  return _missing == 0 && std::none_of(_output.begin(), _output.end(),
-                                       [](const Ref<ObjectProxy>& proxy) { return proxy && proxy->IsLoadingData(); });
+  return _coming.empty() && std::none_of(_output.begin(), _output.end(),
+                                         [](const Ref<ObjectProxy>& proxy) { return proxy && proxy->IsLoadingData(); });
 }

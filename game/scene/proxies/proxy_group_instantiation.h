@@ -6,6 +6,7 @@
 //
 // What cannot be made is logged, and its place stays empty.
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "game/scene/proxies/object_proxy.h"
@@ -17,6 +18,7 @@ class ProxyGroupInstantiationOperation : public Object {
   explicit ProxyGroupInstantiationOperation(std::vector<ProxyDescriptor> input);
   // `made` is told of each placeholder, instead of reading its record.
   ProxyGroupInstantiationOperation(std::vector<ProxyDescriptor> input, Made made);
+  ~ProxyGroupInstantiationOperation() override;  // nothing more comes
 
   bool IsDone() const;  // all stand, and none reads its record any more
   const std::vector<Ref<ObjectProxy>>& Output() const { return _output; }  // one place for each descriptor, in order
@@ -24,11 +26,11 @@ class ProxyGroupInstantiationOperation : public Object {
  private:
   static Ref<ObjectProxy> Living(const ProxyDescriptor& descriptor);
   static void LogLoss(const ProxyDescriptor& descriptor, const std::string& why);
-  void OnInstantiated(size_t index, const Request<Ref<SceneObject>>& request);
+  void OnInstantiated(size_t index);
   void Take(size_t index, ObjectProxy& proxy);
 
   std::vector<ProxyDescriptor> _input;
   std::vector<Ref<ObjectProxy>> _output;
   Made _made;
-  size_t _missing = 0;
+  std::map<size_t, Request<Ref<SceneObject>>> _coming;
 };

@@ -113,8 +113,12 @@ class Store : public Object {
       PackReader in(*journal);
       for (uint32_t left = in.Map(); left; --left) {
         const std::string name(in.Text());
-        const ByteView data = in.TryNil() ? ByteView() : in.Binary();
-        Set(name, data.data() ? std::make_shared<Bytes>(data.begin(), data.end()) : nullptr);
+        if (in.TryNil()) {
+          Set(name, nullptr);
+        } else {
+          const ByteView data = in.Binary();
+          Set(name, std::make_shared<Bytes>(data.begin(), data.end()));
+        }
       }
     } catch (const Error& error) {
       Log::Error("What the last run left to be finished is damaged: " + std::string(error.what()));

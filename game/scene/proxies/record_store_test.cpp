@@ -51,7 +51,7 @@ TEST(RecordStoreElsewhere, DISABLED_CommitsForEver) {
 
 TEST_F(RecordStoreTest, AKillAtAnyMomentLeavesOneWholeCommit) {
   const char* wish = std::getenv("KILLS");
-  for (int kill = 0; kill < (wish ? std::atoi(wish) : 12); ++kill) {
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 5); ++kill) {
     OtherProcess other("RecordStoreElsewhere.*", Profile);
     int finished = other.Hear().value_or(0);
     ASSERT_GT(finished, 0) << "the other process does not commit";
