@@ -30,6 +30,8 @@ class CompositeObject : public Component {
   void AddComponent(Component& part);
   void RemoveComponent(const Component& part);
 
+  bool HasWoken() const { return _hasWoken; }
+
   // The first one; empty if there is none. Allocates nothing.
   template <class T>
   Ref<T> GetCachedComponent(Exceptions exceptions = {}) {
@@ -51,7 +53,10 @@ class CompositeObject : public Component {
   }
 
  protected:
-  void OnWake() override { Parts(); }
+  void OnWake() override {
+    Parts();
+    _hasWoken = true;
+  }
   void OnDestroyed() override;  // also ends the parts that can be disposed
 
  private:
@@ -72,5 +77,5 @@ class CompositeObject : public Component {
   void Author(Authoring& authoring);
 
   std::vector<Ref<Component>> _components;
-  bool _isSetUp = false;
+  bool _isSetUp = false, _hasWoken = false;
 };

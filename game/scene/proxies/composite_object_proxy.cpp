@@ -14,10 +14,10 @@ TYPE(CompositeObjectProxy, "Vantor.VIX.Proxies.CompositeObjectProxy") {
 
 namespace {
 template <class F>
-void ForEachReceiver(const Ref<SceneObject>& content, F call) {
-  if (const auto composite = content ? content->GetComponent<CompositeObject>() : nullptr)
-    composite->ForEachCachedComponent<IGenericDataReceiver>(
-        [&](Ref<IGenericDataReceiver> part) { Guarded(part.As<Object>(), [&] { call(*part); }); });
+void ForEachReceiver(const Ref<CompositeObject>& prop, F call) {
+  if (!prop) return;
+  prop->ForEachCachedComponent<IGenericDataReceiver>(
+      [&](Ref<IGenericDataReceiver> part) { Guarded(part.As<Object>(), [&] { call(*part); }); });
 }
 }  // namespace
 
@@ -36,10 +36,12 @@ void CompositeObjectProxy::OnDataRead(const ObjectProxyData& before, const Pose&
 }
 
 void CompositeObjectProxy::OnContentLoaded() {
+  _prop = AssetInstance()->GetComponent<CompositeObject>();
   const auto bag = std::dynamic_pointer_cast<ProxyGenericData>(GetData());
-  ForEachReceiver(AssetInstance(), [&](IGenericDataReceiver& part) { part.SetData(bag); });
+  ForEachReceiver(_prop, [&](IGenericDataReceiver& part) { part.SetData(bag); });
 }
 
+// Parts that have never woken have not read their values yet, and would write others over them.
 void CompositeObjectProxy::CollectData() {
-  ForEachReceiver(AssetInstance(), [](IGenericDataReceiver& part) { part.DataOutOfScope(); });
+  if (_prop && _prop->HasWoken()) ForEachReceiver(_prop, [](IGenericDataReceiver& part) { part.DataOutOfScope(); });
 }

@@ -6,6 +6,8 @@
 //   "CompositeObjectProxy": { "AssetReference": "props/mug/mug.content", "PrefabReference": "props/mug/mug" }
 #include "game/scene/proxies/scene_object_proxy.h"
 
+class CompositeObject;
+
 class CompositeObjectProxy : public SceneObjectProxy {
   DESCRIBED;
 
@@ -21,6 +23,7 @@ class CompositeObjectProxy : public SceneObjectProxy {
   void CollectData() override;
 
  private:
+  Ref<CompositeObject> _prop;
   // What counts when a record has been read: its values, or those that the placeholder had.
   bool _useLoadedBoundsData = true, _useLoadedTransformData = true;
   bool _useSerializedAssetReference = false;  // the placeholder's template and name

@@ -183,7 +183,7 @@ void ObjectProxy::Activate() { Ask(Activating); }
 void ObjectProxy::Deactivate() { Ask(Deactivating); }
 
 void ObjectProxy::LoadAssets() {
-  LoadData();
+  if (!IsLoading()) LoadData();
   Ask(LoadingAssets);
 }
 

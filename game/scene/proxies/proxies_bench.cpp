@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "assets/asset_fixture.h"
+#include "game/core/services/generic_data.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
 #include "game/scene/proxies/record_store.h"

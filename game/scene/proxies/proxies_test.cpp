@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "assets/asset_fixture.h"
+#include "game/core/services/generic_data.h"
 #include "game/persistence/saves/kept_profile.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
@@ -26,11 +27,11 @@ class Filling : public Component, public IGenericDataReceiver {
  public:
   int32_t Level = 0;
   std::shared_ptr<IGenericData> Data() const override { return _data; }
-  void SetData(std::shared_ptr<IGenericData> data) override {
-    _data = std::move(data);
-    Level = _data->Get<int32_t>("Level");
-  }
+  void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
   void DataOutOfScope() override { _data->Set("Level", Level); }
+
+ protected:
+  void OnWake() override { Level = _data->Get<int32_t>("Level"); }
 
  private:
   std::shared_ptr<IGenericData> _data;
@@ -396,6 +397,8 @@ TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
     Room::Frames(10);
     EXPECT_EQ(bool(cup->AssetInstance()), round == 1);
     cup->LoadAssets();
+    Room::Frames(10);
+    room.Save();  // there, but never shown
     cup->Activate();
     Room::Frames(10);
     EXPECT_EQ(Room::Describe(), "Cup " + std::to_string(round));
