@@ -37,6 +37,7 @@ target_compile_options(house INTERFACE
   # GCC 12 finds these by guessing at data flow, mostly wrongly with coroutines and sanitizers, which find the true ones.
   -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
   -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object
+  --param ggc-min-heapsize=1000000  # the compiler tidies its memory above a gigabyte, not in the middle of most files
   $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
 
 # Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests.

@@ -93,6 +93,8 @@ class Reader {
     const TypeInfo* type = Types::Find(entry.Key.substr(0, dot));
     const std::string field = dot == std::string::npos ? "" : entry.Key.substr(dot + 1);
     const auto known = type ? FieldPath::Find(*type, field) : std::nullopt;
+    const std::string ambiguity = Types::Ambiguity(entry.Key.substr(0, dot));
+    if (!ambiguity.empty()) return Wrong(entry.Value, ambiguity);
     if (!known) return Wrong(entry.Value, '"' + entry.Key + "\" is nothing that a clip can drive");
     if (known->Count() == 1)
       return AddNumbers({path, ClipTarget::Field, std::string(type->FullName()), field}, entry.Value, 0);

@@ -39,6 +39,13 @@ void FieldReader::Unknown(const Node& where, const std::string& what, std::strin
   Complain(where, text);
 }
 
+void FieldReader::UnknownType(const Node& where, const std::string& what, std::string_view name,
+                              const std::vector<std::string_view>& known) {
+  const std::string ambiguity = Types::Ambiguity(name);
+  if (ambiguity.empty()) return Unknown(where, what, name, known);
+  Complain(where, ambiguity);
+}
+
 void FieldReader::Try(const Node& where, const std::function<void()>& run) {
   try {
     run();
@@ -304,7 +311,7 @@ void FieldReader::ReadOwned(const Node& node, const OwnedKind& kind, void* value
     std::vector<std::string_view> known;
     for (const TypeInfo* other : Types::All())
       if (other->IsDescribed() && kind.Accepts(*other)) known.push_back(other->Name());
-    return Unknown(*name, std::string(kind.Target().Name()), name->Text(), known);
+    return UnknownType(*name, std::string(kind.Target().Name()), name->Text(), known);
   }
   ReadFields(node, *type, kind.MakeHeld(value, *type), {"type"});
 }

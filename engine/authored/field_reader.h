@@ -54,6 +54,8 @@ class FieldReader {
   // "...: there is no field called "Lable", only Label, Height"
   void Unknown(const Node& where, const std::string& what, std::string_view name,
                const std::vector<std::string_view>& known = {});
+  void UnknownType(const Node& where, const std::string& what, std::string_view name,
+                   const std::vector<std::string_view>& known = {});
   // Runs code of the described class; its error is one more mistake.
   void Try(const Node& where, const std::function<void()>& run);
   void RunAuthoring(const Node& data, Object& object);

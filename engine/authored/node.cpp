@@ -16,6 +16,20 @@ std::vector<std::string> Mistakes::Lines() const {
   return lines;
 }
 
+Node::Node() noexcept = default;
+Node::Node(bool value) : _held(value) {}
+Node::Node(int64_t value) : _held(value) {}
+Node::Node(double value) : _held(value) {}
+Node::Node(std::string value) : _held(std::move(value)) {}
+Node::Node(const char* value) : _held(std::string(value)) {}
+Node::Node(List value) : _held(std::move(value)) {}
+Node::Node(Map value) : _held(std::move(value)) {}
+Node::Node(const Node& other) = default;
+Node::Node(Node&& other) noexcept = default;
+Node& Node::operator=(const Node& other) = default;
+Node& Node::operator=(Node&& other) noexcept = default;
+Node::~Node() = default;
+
 std::optional<double> Node::Number() const {
   if (const int64_t* whole = As<int64_t>()) return double(*whole);
   if (const double* real = As<double>()) return *real;

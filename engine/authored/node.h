@@ -18,7 +18,7 @@ class Node {
   using List = std::vector<Node>;
   using Map = std::vector<Entry>;
 
-  Node() = default;  // null
+  Node() noexcept;  // null
   Node(bool value);
   Node(int64_t value);
   Node(double value);
@@ -26,6 +26,11 @@ class Node {
   Node(const char* value);
   Node(List value);
   Node(Map value);
+  Node(const Node& other);
+  Node(Node&& other) noexcept;
+  Node& operator=(const Node& other);
+  Node& operator=(Node&& other) noexcept;
+  ~Node();
 
   // Null unless it is exactly that.
   template <class T>
@@ -80,12 +85,3 @@ struct Node::Entry {
   int Line = 0;  // of the key
   friend bool operator==(const Entry& a, const Entry& b) { return a.Key == b.Key && a.Value == b.Value; }
 };
-
-// Here, because Clang wants to know Entry before it builds a Node.
-inline Node::Node(bool value) : _held(value) {}
-inline Node::Node(int64_t value) : _held(value) {}
-inline Node::Node(double value) : _held(value) {}
-inline Node::Node(std::string value) : _held(std::move(value)) {}
-inline Node::Node(const char* value) : _held(std::string(value)) {}
-inline Node::Node(List value) : _held(std::move(value)) {}
-inline Node::Node(Map value) : _held(std::move(value)) {}

@@ -90,7 +90,7 @@ void ObjectBuilder::AddComponents(const Node& components, Made& made) {
     const std::string_view name = std::string_view(entry.Key).substr(0, entry.Key.find(':'));
     const TypeInfo* type = Types::Find(name);
     if (!type || !type->IsConcrete() || !type->Is<Component>()) {
-      Unknown(entry.Value, "component", name);
+      UnknownType(entry.Value, "component", name);
       continue;
     }
     Component& component = made.Object->AddComponent(ComponentClass::Of(*type));

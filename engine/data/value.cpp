@@ -70,6 +70,34 @@ class ValueMap::Index {
   size_t _mask = 0;
 };
 
+Value::Value() noexcept = default;
+template <class T>
+Value::Value(T value) requires IsKind<T> : _held(std::in_place_type<T>, std::move(value)) {}
+Value::Value(std::string_view text) : _held(std::in_place_type<std::string>, text) {}
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+bool operator==(const Value& a, const Value& b) { return a._held == b._held; }
+
+template Value::Value(bool);
+template Value::Value(int8_t);
+template Value::Value(uint8_t);
+template Value::Value(int16_t);
+template Value::Value(uint16_t);
+template Value::Value(int32_t);
+template Value::Value(uint32_t);
+template Value::Value(int64_t);
+template Value::Value(uint64_t);
+template Value::Value(float);
+template Value::Value(double);
+template Value::Value(std::string);
+template Value::Value(Bytes);
+template Value::Value(DateTime);
+template Value::Value(ValueList);
+template Value::Value(ValueMap);
+
 ValueMap::ValueMap() = default;
 ValueMap::ValueMap(std::initializer_list<Entry> entries) {
   for (const Entry& entry : entries) Set(entry.first, entry.second);

@@ -70,11 +70,17 @@ class Value {
   template <class T>
   static constexpr bool IsKind = Holds<T, Storage>::value && !std::is_same_v<T, std::monostate>;
 
-  Value() = default;  // none
+  Value() noexcept;  // none
   template <class T>
-  requires IsKind<T> Value(T value) : _held(std::in_place_type<T>, std::move(value)) {}
-  Value(std::string_view text) : _held(std::in_place_type<std::string>, text) {}
+  Value(T value) requires IsKind<T>;
+  Value(std::string_view text);
   Value(const char* text) : Value(std::string_view(text)) {}
+  // Compiled once, because the code for 17 kinds takes long.
+  Value(const Value& other);
+  Value(Value&& other) noexcept;
+  Value& operator=(const Value& other);
+  Value& operator=(Value&& other) noexcept;
+  ~Value();
 
   bool IsNone() const { return _held.index() == 0; }
 
@@ -91,7 +97,7 @@ class Value {
     return std::visit(std::forward<V>(visitor), _held);
   }
 
-  friend bool operator==(const Value&, const Value&) = default;  // 1 and 1.0 differ
+  friend bool operator==(const Value& a, const Value& b);  // 1 and 1.0 differ
 
  private:
   Storage _held;

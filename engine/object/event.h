@@ -8,215 +8,187 @@
 //
 // Handlers run in the order of adding, over the list as it stood when the raise began. A dead owner's is never called.
 // An error ends the raise and reaches the raiser. An event is a value: it can be copied, cleared and put back.
+//
+// Nearly every file has to do with events, so what does not depend on their arguments is compiled once, in event.cpp.
 #include <array>
 #include <cstring>
-#include <functional>
 #include <memory>
+#include <span>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "object/object.h"
 
+// A handler of an event of any type.
+class AnyHandler {
+ public:
+  AnyHandler() = default;
+  explicit operator bool() const { return _call && _owner; }
+  Ref<const Object> Owner() const { return _owner; }
+  friend bool operator==(const AnyHandler& a, const AnyHandler& b);
+
+ private:
+  template <class...>
+  friend class Handler;
+  using AnyCall = void (*)();  // cast from what the event's type calls, and back
+  AnyHandler(const Object* owner, AnyCall call) : _owner(owner), _call(call) {}
+  void KeepFunction(void* function, void (*destroy)(void*));
+
+  Ref<const Object> _owner;
+  void* _target = nullptr;
+  AnyCall _call = nullptr;
+  std::array<std::byte, 2 * sizeof(void*)> _method{};
+  std::shared_ptr<void> _function;
+};
+
 // Whom to call: {this, &Shelf::OnAttached}, or {this, [=] { ... }}. Two handlers are equal when owner and member
 // function are; one with a lambda equals only its own copies.
 template <class... Args>
-class Handler {
+class Handler : public AnyHandler {
  public:
   Handler() = default;
 
   template <class O, class Result, class Class, class... Taken>
-  Handler(O* owner, Result (Class::*method)(Taken...)) : _owner(AsObject(owner)) {
-    BindMethod<Class>(owner, method);
-  }
+  Handler(O* owner, Result (Class::*method)(Taken...)) : Handler(owner, static_cast<Class*>(owner), method) {}
   template <class O, class Result, class Class, class... Taken>
-  Handler(O* owner, Result (Class::*method)(Taken...) const) : _owner(AsObject(owner)) {
-    BindMethod<const Class>(owner, method);
-  }
+  Handler(O* owner, Result (Class::*method)(Taken...) const)
+      : Handler(owner, const_cast<Class*>(static_cast<const Class*>(owner)), method) {}
   template <class O, class F>
-  requires(!std::is_member_function_pointer_v<F>) Handler(O* owner, F function) : _owner(AsObject(owner)) {
-    auto kept = std::make_shared<F>(std::move(function));
-    _target = kept.get();
-    _function = std::move(kept);
-    _call = &CallFunction<F>;
+  Handler(O* owner, F function) : AnyHandler(AsObject(owner), AnyCall(&CallFunction<F>)) {
+    KeepFunction(new F(std::move(function)), [](void* kept) { delete static_cast<F*>(kept); });
   }
 
-  explicit operator bool() const { return _call && _owner; }
-  Ref<const Object> Owner() const { return _owner; }
+  void operator()(Args... args) const { Call(*this, args...); }
+
+  // For one that was made as a Handler<Args...>.
+  static void Call(const AnyHandler& handler, const Args&... args) {
+    if (handler) reinterpret_cast<TypedCall>(handler._call)(handler, args...);
+  }
   // The function that it was made with; null if that was no F.
   template <class F>
-  const F* Function() const {
-    return _call == &CallFunction<F> ? static_cast<const F*>(_target) : nullptr;
-  }
-
-  void operator()(Args... args) const {
-    if (_call && _owner) _call(*this, args...);
-  }
-
-  friend bool operator==(const Handler& a, const Handler& b) {
-    return a._target == b._target && a._call == b._call && a._method == b._method && a._owner == b._owner;
+  static const F* FunctionOf(const AnyHandler& handler) {
+    return handler._call == AnyCall(&CallFunction<F>) ? static_cast<const F*>(handler._target) : nullptr;
   }
 
  private:
-  using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
+  using TypedCall = void (*)(const AnyHandler&, const Args&...);
+
+  template <class O, class Class, class Method>
+  Handler(O* owner, Class* target, Method method) : AnyHandler(AsObject(owner), AnyCall(&CallMethod<Class, Method>)) {
+    static_assert(sizeof method <= sizeof _method);
+    _target = target;
+    std::memcpy(_method.data(), &method, sizeof method);
+  }
 
   template <class O>
-  static Ref<const Object> AsObject(O* owner) {
+  static const Object* AsObject(O* owner) {
     if constexpr (std::is_convertible_v<O*, const Object*>) {
-      return Ref<const Object>(owner);
+      return owner;
     } else {
-      return Ref<const Object>(dynamic_cast<const Object*>(owner));
+      return dynamic_cast<const Object*>(owner);
     }
   }
 
-  // Calls with all arguments, or with none.
+  // Both call with all arguments, or with none.
+  template <class Class, class Method>
+  static void CallMethod(const AnyHandler& handler, const Args&... args) {
+    Method method;
+    std::memcpy(&method, handler._method.data(), sizeof method);
+    auto* target = static_cast<Class*>(handler._target);
+    if constexpr (requires { (target->*method)(args...); }) {
+      (target->*method)(args...);
+    } else {
+      static_assert(
+          requires { (target->*method)(); }, "the handler takes neither the event's arguments nor none");
+      (target->*method)();
+    }
+  }
   template <class F>
-  static void Invoke(F& function, Args... args) {
-    if constexpr (std::is_invocable_v<F&, Args...>) {
+  static void CallFunction(const AnyHandler& handler, const Args&... args) {
+    F& function = *static_cast<F*>(handler._target);
+    if constexpr (requires { function(args...); }) {
       function(args...);
     } else {
-      static_assert(std::is_invocable_v<F&>, "the handler takes neither the event's arguments nor none");
+      static_assert(
+          requires { function(); }, "the handler takes neither the event's arguments nor none");
       function();
     }
   }
-
-  template <class F>
-  static void CallFunction(const Handler& self, Args... args) {
-    Invoke(*static_cast<F*>(self._target), args...);
-  }
-
-  template <class Class, class O, class Method>
-  void BindMethod(O* owner, Method method) {
-    static_assert(sizeof(Method) <= sizeof(MethodBytes));
-    Class* target = owner;
-    _target = const_cast<void*>(static_cast<const void*>(target));
-    std::memcpy(_method.data(), &method, sizeof(Method));
-    _call = [](const Handler& self, Args... args) {
-      Method called;
-      std::memcpy(&called, self._method.data(), sizeof(Method));
-      auto* object = static_cast<Class*>(self._target);
-      if constexpr (std::is_invocable_v<Method, Class*, Args...>) {
-        (object->*called)(args...);
-      } else {
-        static_assert(std::is_invocable_v<Method, Class*>, "the handler takes neither the event's arguments nor none");
-        (object->*called)();
-      }
-    };
-  }
-
-  Ref<const Object> _owner;
-  void* _target = nullptr;
-  void (*_call)(const Handler&, Args...) = nullptr;
-  MethodBytes _method{};
-  std::shared_ptr<void> _function;
 };
 
-template <class... Args>
-class Event {
+// An event of any type.
+class AnyEvent {
  public:
-  Event() = default;
-  Event(const Event& other) { Add(other); }
-  Event(Event&& other) noexcept : _list(std::exchange(other._list, nullptr)) {}
-  Event& operator=(const Event& other) {
-    if (this == &other) return *this;
-    Event copy(other);
-    Clear();
-    Add(copy);
-    return *this;
-  }
-  ~Event() { Drop(_list); }
+  AnyEvent() = default;
+  AnyEvent(const AnyEvent& other) { AddAll(other); }
+  AnyEvent(AnyEvent&& other) noexcept : _list(std::exchange(other._list, nullptr)) {}
+  AnyEvent& operator=(const AnyEvent& other);
+  ~AnyEvent() { Drop(_list); }
 
-  // Adding one again moves it to the end.
-  void Add(Handler<Args...> handler) {
-    List& list = Changeable();
-    Erase(list, [&](const Handler<Args...>& known) { return known == handler; });
-    if (list.Handlers.size() == list.Handlers.capacity())
-      Erase(list, [](const Handler<Args...>& known) { return !known; });
-    list.Handlers.push_back(std::move(handler));
-  }
-  template <class O, class F>
-  void Add(O* owner, F function) {
-    Add(Handler<Args...>(owner, std::move(function)));
-  }
-  void Add(const Event& other) {
-    if (!other._list) return;
-    const List& from = *other._list;
-    std::vector<Handler<Args...>> added(from.Handlers.begin() + from.Wired, from.Handlers.end());
-    for (auto& handler : added) Add(std::move(handler));
-  }
-
-  void Remove(const Handler<Args...>& handler) {
-    if (!_list) return;
-    Erase(Changeable(), [&](const Handler<Args...>& known) { return known == handler; });
-  }
-  template <class O, class F>
-  void Remove(O* owner, F function) {
-    Remove(Handler<Args...>(owner, std::move(function)));
-  }
-  void RemoveAll(Ref<const Object> owner) {
-    if (!_list) return;
-    Erase(Changeable(), [&](const Handler<Args...>& known) { return known.Owner() == owner; });
-  }
-  void Clear() {
-    if (!_list) return;
-    List& list = Changeable();
-    list.Handlers.resize(list.Wired);
-  }
-
-  // Calls wired in data stand first, in file order, survive Clear and are not copied.
-  void AddWired(Handler<Args...> handler) {
-    List& list = Changeable();
-    list.Handlers.insert(list.Handlers.begin() + list.Wired, std::move(handler));
-    ++list.Wired;
-  }
-
-  template <class F>
-  void ForEachWired(F&& visit) const {
-    if (!_list) return;
-    for (int i = 0; i < _list->Wired; ++i) visit(_list->Handlers[i]);
-  }
-
+  void RemoveAll(Ref<const Object> owner);
+  void Clear();
   bool IsEmpty() const { return !_list || _list->Handlers.empty(); }
 
-  void operator()(Args... args) const {
-    if (!_list) return;
-    struct Raise {
-      List* Walked;
-      explicit Raise(List* list) : Walked(list) { ++Walked->Users; }
-      ~Raise() { Drop(Walked); }
-    } raise(_list);
-    for (const Handler<Args...>& handler : raise.Walked->Handlers) handler(args...);
-  }
+  // Calls wired in data stand first, in file order, survive Clear and are not copied.
+  std::span<const AnyHandler> Wired() const;
 
- private:
+ protected:
+  void AddLast(AnyHandler handler);  // an equal one moves
+  void AddAll(const AnyEvent& other);
+  void AddLastWired(AnyHandler handler);
+  void RemoveEqual(const AnyHandler& handler);
+
   struct List {
-    std::vector<Handler<Args...>> Handlers;
+    std::vector<AnyHandler> Handlers;
     int Wired = 0;
     int Users = 1;  // the event, and each raise that walks the list
   };
+  // The handlers as they stand, whatever happens to the event meanwhile.
+  class Walk {
+   public:
+    explicit Walk(const AnyEvent& event) : _list(event._list) { ++_list->Users; }
+    Walk(const Walk&) = delete;
+    ~Walk() { Drop(_list); }
+    const AnyHandler* begin() const { return _list->Handlers.data(); }
+    const AnyHandler* end() const { return begin() + _list->Handlers.size(); }
 
+   private:
+    List* _list;
+  };
+
+ private:
   static void Drop(List* list) {
-    if (list && --list->Users == 0) delete list;
+    if (list && --list->Users == 0) Delete(list);
   }
-
-  // A list that is being walked stays as it is; changes go to a copy.
-  List& Changeable() {
-    if (!_list) {
-      _list = new List;
-    } else if (_list->Users > 1) {
-      List* copy = new List{_list->Handlers, _list->Wired, 1};
-      Drop(_list);
-      _list = copy;
-    }
-    return *_list;
-  }
-
-  template <class Test>
-  static void Erase(List& list, Test test) {
-    std::erase_if(list.Handlers, [&, index = 0](const Handler<Args...>& known) mutable {
-      return index++ >= list.Wired && test(known);
-    });
-  }
+  static void Delete(List* list);
+  List& Changeable();
 
   List* _list = nullptr;
+};
+
+template <class... Args>
+class Event : public AnyEvent {
+ public:
+  // Adding one again moves it to the end.
+  void Add(Handler<Args...> handler) { AddLast(std::move(handler)); }
+  template <class O, class F>
+  void Add(O* owner, F function) {
+    AddLast(Handler<Args...>(owner, std::move(function)));
+  }
+  void Add(const Event& other) { AddAll(other); }
+
+  void Remove(const Handler<Args...>& handler) { RemoveEqual(handler); }
+  template <class O, class F>
+  void Remove(O* owner, F function) {
+    RemoveEqual(Handler<Args...>(owner, std::move(function)));
+  }
+
+  void AddWired(Handler<Args...> handler) { AddLastWired(std::move(handler)); }
+
+  void operator()(Args... args) const {
+    if (IsEmpty()) return;
+    const Walk walk(*this);
+    for (const AnyHandler& handler : walk) Handler<Args...>::Call(handler, args...);
+  }
 };

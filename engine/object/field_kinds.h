@@ -417,10 +417,10 @@ class EventOf final : public KindBase<Event<Args...>, EventKind> {
     this->Typed(event).AddWired({call.Target.Get(), WiredHandler<Args...>{call}});
   }
   void Copy(void* to, const void* from, FieldCopy& copy) const override {
-    this->Typed(from).ForEachWired([&](const Handler<Args...>& handler) {
-      const auto* wired = handler.template Function<WiredHandler<Args...>>();
+    for (const AnyHandler& handler : this->Typed(from).Wired()) {
+      const auto* wired = Handler<Args...>::template FunctionOf<WiredHandler<Args...>>(handler);
       if (wired) Wire(to, wired->Call.Renewed(copy));
-    });
+    }
   }
 };
 

@@ -52,7 +52,37 @@ class TypeTable {
     return _sorted;
   }
 
+  const TypeInfo* Find(std::string_view name) {
+    std::lock_guard lock(_lock);
+    Prepare();
+    IndexNames();
+    const auto whole = _byFullName.find(name);
+    if (whole != _byFullName.end()) return whole->second;
+    const auto bearers = _byName.find(name);
+    return bearers != _byName.end() && bearers->second.size() == 1 ? bearers->second[0] : nullptr;
+  }
+
+  std::string Ambiguity(std::string_view name) {
+    std::lock_guard lock(_lock);
+    if (Find(name) || !_byName.contains(name)) return {};
+    std::string text = '"' + std::string(name) + "\" is ambiguous, write";
+    const char* separator = " ";
+    for (const TypeInfo* type : _byName[name]) {
+      text.append(separator).append(type->FullName());
+      separator = " or ";
+    }
+    return text;
+  }
+
  private:
+  void IndexNames() {
+    for (; _named < _types.size(); ++_named) {
+      const TypeInfo& type = _types[_named];
+      _byFullName.emplace(type.FullName(), &type);
+      _byName[type.Name()].push_back(&type);
+    }
+  }
+
   void Prepare() {
     if (_isReady) return;
     _isReady = true;
@@ -160,6 +190,9 @@ class TypeTable {
   std::deque<TypeInfo> _types;
   std::unordered_map<std::type_index, TypeInfo*> _byType;
   std::vector<const TypeInfo*> _sorted;
+  std::unordered_map<std::string_view, const TypeInfo*> _byFullName;
+  std::unordered_map<std::string_view, std::vector<const TypeInfo*>> _byName;
+  size_t _named = 0;  // of _types, in both
   bool _isReady = false;
 };
 
@@ -263,16 +296,8 @@ const TypeInfo& Types::Of(const std::type_info& type) {
 
 const TypeInfo& Types::detail::Known(const TypeInfo::Traits& traits) { return TypeTable::Get().Of(traits); }
 
-const TypeInfo* Types::Find(std::string_view name) {
-  const TypeInfo* found = nullptr;
-  for (const TypeInfo* type : All()) {
-    if (type->FullName() == name) return type;
-    if (type->Name() != name) continue;
-    if (found) return nullptr;
-    found = type;
-  }
-  return found;
-}
+const TypeInfo* Types::Find(std::string_view name) { return TypeTable::Get().Find(name); }
+std::string Types::Ambiguity(std::string_view name) { return TypeTable::Get().Ambiguity(name); }
 
 std::vector<const TypeInfo*> Types::All() { return TypeTable::Get().All(); }
 

@@ -119,6 +119,8 @@ const TypeInfo& Of(const std::type_info& type);
 
 // By full name, or by short name if only one type bears it.
 const TypeInfo* Find(std::string_view name);
+// Why Find has nothing though there are types of that short name: "Mover" is ambiguous, write A.Mover or B.Mover.
+std::string Ambiguity(std::string_view name);
 
 std::vector<const TypeInfo*> All();  // sorted by full name
 template <class Base>

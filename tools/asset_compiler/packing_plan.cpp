@@ -58,7 +58,7 @@ class PlanReader : public FieldReader {
       }
       const TypeInfo* type = Types::Find(provider.Text());
       if (!provider.Text().empty() && !(type && type->IsConcrete() && type->Is<IAssetProvider>()))
-        Unknown(provider, "provider", provider.Text());
+        UnknownType(provider, "provider", provider.Text());
       for (const Node& group : Inner(pack, "Groups").Items())
         if (!groups.insert(Lower(std::string(group.Text()))).second)
           Complain(group, "the group " + group.Shown() + " is already in a pack");

@@ -43,7 +43,10 @@ std::vector<DeclaredAsset> DeclareSettings(SourceFile& file) {
   const Node* name = node->Find("type");
   const TypeInfo* type = name ? Types::Find(name->Text()) : nullptr;
   if (!type || !type->IsConcrete() || !type->Is<Asset>()) {
-    file.Mistake(name ? *name : *node, "type: expected a kind of asset, got " + (name ? *name : Node()).Shown());
+    const std::string ambiguity = Types::Ambiguity(name ? name->Text() : "");
+    file.Mistake(name ? *name : *node,
+                 "type: " + (ambiguity.empty() ? "expected a kind of asset, got " + (name ? *name : Node()).Shown()
+                                               : ambiguity));
     return {};
   }
   for (const SourceKindInfo& kind : SourceKind::All())
