@@ -29,12 +29,14 @@ def floor_lamp():
     kit.turned([(0, 0), (.130, 0), (.138, .016), (.040, .040), (0, .044)], 20, .006, HONEY, WOOD, steps=1)
     kit.tube([(0, 0, .02), (0, 0, .70), (.030, 0, 1.02), (.150, 0, 1.12), (.235, 0, 1.06)], .017, 8, HONEY, WOOD,
              smooth=4)
-    kit.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .046), (0, .050)], 20, 0, DUSTY_BLUE, GLAZE,
-               place=at(.240, 0, 1.04))
+    kit.turned([(.034, .030), (.030, .046), (0, .050)], 20, 0, DUSTY_BLUE, GLAZE, place=at(.240, 0, 1.04))
     body = kit.build("FloorLamp")
-    bulb = Kit()
-    bulb.turned([(0, -.150), (.060, -.130), (.086, -.085), (.148, -.105)], 18, 0, WARM, GLOW, place=at(.240, 0, 1.04))
-    return [body, bulb.build("Light", floor=False, pivot=(.240, 0, 1.04), parent=body)]
+    shade = Kit()
+    shade.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .040), (0, .042)], 24, 0, WARM, GLOW,
+                 place=at(.240, 0, 1.04))
+    shade.turned([(.145, -.126), (.157, -.124), (.157, -.108), (.145, -.106)], 24, 0, DUSTY_BLUE, GLAZE,
+                 place=at(.240, 0, 1.04))
+    return [body, shade.build("Light", floor=False, pivot=(.240, 0, 1.04), parent=body)]
 
 
 @prop
