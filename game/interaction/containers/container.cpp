@@ -1,0 +1,104 @@
+#include "game/interaction/containers/container.h"
+
+#include "authored/authoring.h"
+#include "game/scene/composites/composite_object.h"
+#include "object/log.h"
+#include "object/type.h"
+#include "scene/scenes.h"
+
+static constexpr const char *StatusKey = "Status", *SceneHandleKey = "SceneHandle";
+
+void Container::Move(bool isOpen) {
+  if (IsOpen() == isOpen) return;
+  _status = isOpen ? ContainerStatus::Opening : ContainerStatus::Closing;
+  if (_data) {
+    _data->Set(StatusKey, int32_t(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed));
+    _data->Set(SceneHandleKey, OwnObject().GetScene().Id());
+  }
+  StatusChanged(this);
+  _animatingHinges = _hinges;
+  for (const Ref<Hinge>& hinge : _hinges)
+    if (hinge) isOpen ? hinge->Open() : hinge->Close();
+  (isOpen ? Opened : Closed)();
+}
+
+void Container::OnHingeAnimationDone(Ref<Hinge> hinge) {
+  std::erase(_animatingHinges, hinge);
+  if (!_animatingHinges.empty()) return;
+  if (_status == ContainerStatus::Opening) SetStatus(ContainerStatus::Opened);
+  if (_status == ContainerStatus::Closing) SetStatus(ContainerStatus::Closed);
+}
+
+void Container::SetStatus(ContainerStatus status) {
+  _status = status;
+  StatusChanged(this);
+}
+
+void Container::OnEnabled() {
+  for (const Ref<Hinge>& hinge : _hinges)
+    if (hinge) hinge->AnimationDone.Add(this, &Container::OnHingeAnimationDone);
+  if (!_data)
+    return Log::Error("The data of this container is null. Is the root of its template switched on in the template?",
+                      this);
+  const bool isSameRoom = _data->Get<int32_t>(SceneHandleKey) == OwnObject().GetScene().Id();
+  const bool isOpen =
+      (isSameRoom || _saveStatusBetweenSessions) && _data->Get<int32_t>(StatusKey) == int32_t(ContainerStatus::Opened);
+  for (const Ref<Hinge>& hinge : _hinges)
+    if (hinge) isOpen ? hinge->SetOpened() : hinge->SetClosed();
+  SetStatus(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed);
+}
+
+void Container::OnDisabled() {
+  for (const Ref<Hinge>& hinge : _hinges)
+    if (hinge) hinge->AnimationDone.Remove(this, &Container::OnHingeAnimationDone);
+}
+
+void Container::Author(Authoring& authoring) {
+  authoring.Default(_hinges, GetAllBelow<Hinge>(Inactive::Include));
+  if (_hinges.empty()) authoring.Mistake("Hinges", "without any it would never have opened");
+  if (const Ref<CompositeObject> prop = GetAbove<CompositeObject>())
+    if (prop->GetAllBelow<Container>(Inactive::Include).size() > 1)
+      authoring.Mistake("Hinges", "a prop saves only one container: make its doors toggles");
+}
+
+void ContainerContentsToggle::OnEnabled() {
+  if (!_container) return;
+  _container->StatusChanged.Add(this, &ContainerContentsToggle::OnStatusChanged);
+  ShowContents();
+}
+
+void ContainerContentsToggle::OnDisabled() {
+  if (_container) _container->StatusChanged.Remove(this, &ContainerContentsToggle::OnStatusChanged);
+}
+
+void ContainerContentsToggle::OnStatusChanged() {
+  if (_toggleContentsOnStatusChange) ShowContents();
+}
+
+void ContainerContentsToggle::ShowContents() {
+  for (const Ref<SceneObject>& content : _contents)
+    if (content) content->SetActive(_container->Status() != ContainerStatus::Closed);
+}
+
+void ContainerContentsToggle::Author(Authoring& authoring) { authoring.Default(_container, GetComponent<Container>()); }
+
+TYPE(Container, "Vantor.Game.Containers.Container") {
+  type.Base<Component>();
+  type.Field("Hinges", &Container::_hinges);
+  type.Field("SaveStatusBetweenSessions", &Container::_saveStatusBetweenSessions);
+  type.Event("StatusChanged", &Container::StatusChanged);
+  type.Event("Opened", &Container::Opened);
+  type.Event("Closed", &Container::Closed);
+  type.Method("Open", &Container::Open);
+  type.Method("Close", &Container::Close);
+  type.Method("Toggle", &Container::Toggle);
+  type.Authoring(&Container::Author);
+}
+
+TYPE(ContainerContentsToggle, "Vantor.Game.Containers.ContainerContentsToggle") {
+  type.Base<Component>();
+  type.Field("Container", &ContainerContentsToggle::_container);
+  type.Field("Contents", &ContainerContentsToggle::_contents);
+  type.Field("ToggleContentsOnStatusChange", &ContainerContentsToggle::_toggleContentsOnStatusChange);
+  type.Authoring(&ContainerContentsToggle::Author);
+}

@@ -1,0 +1,65 @@
+#pragma once
+// Container: a part of a prop that opens and shuts on all its hinges at once, and may hide what is in it.
+//
+//   "Container": { "Hinges": ["LeafLeft", "LeafRight"] }
+//   "wire": [{ "on": "PointerTrigger.Clicked", "call": "Container.Toggle" }]
+//
+// It is found open as long as the room has not been left, or always, if SaveStatusBetweenSessions says so. A prop can
+// have one; doors that open each by itself are StateToggles with hinges.
+#include <vector>
+
+#include "game/core/services/generic_data.h"
+#include "game/interaction/containers/hinge.h"
+
+enum class ContainerStatus { Closed, Closing, Opened, Opening };
+
+class Container : public Component, public IGenericDataReceiver {
+  DESCRIBED;
+
+ public:
+  Event<Ref<Container>> StatusChanged;
+  Event<> Opened, Closed;  // it has begun to
+
+  ContainerStatus Status() const { return _status; }
+  bool IsOpen() const { return _status == ContainerStatus::Opened || _status == ContainerStatus::Opening; }
+  void Open() { Move(true); }
+  void Close() { Move(false); }
+  void Toggle() { Move(!IsOpen()); }
+
+  std::shared_ptr<IGenericData> Data() const override { return _data; }
+  void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
+  void DataOutOfScope() override {}
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Move(bool isOpen);
+  void OnHingeAnimationDone(Ref<Hinge> hinge);
+  void SetStatus(ContainerStatus status);
+  void Author(Authoring& authoring);
+
+  std::vector<Ref<Hinge>> _hinges, _animatingHinges;
+  bool _saveStatusBetweenSessions = false;
+  ContainerStatus _status = ContainerStatus::Closed;
+  std::shared_ptr<IGenericData> _data;
+};
+
+// Shows what is in a container only while that is not shut.
+class ContainerContentsToggle : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnStatusChanged();
+  void ShowContents();
+  void Author(Authoring& authoring);
+
+  Ref<Container> _container;
+  std::vector<Ref<SceneObject>> _contents;
+  bool _toggleContentsOnStatusChange = true;
+};

@@ -1,0 +1,93 @@
+#include <gmock/gmock.h>
+
+#include "game/core/authored_object.h"
+#include "game/core/game_run.h"
+#include "game/interaction/containers/container.h"
+#include "object/log.h"
+#include "scene/scenes.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+constexpr const char* Cupboard = R"({
+  "active": false,
+  "components": { "Container": {}, "ContainerContentsToggle": { "Contents": ["Toys"] } },
+  "children": {
+    "Door": { "rotation": [0, 10, 0], "components": { "RotatingHinge": { "OpenedLocalRotation": [0, 100, 0] } } },
+    "Drawer": { "position": [0, 1, 0], "components": {
+      "MovingHinge": { "OpenedLocalPosition": [0, 1, 2], "AnimationDuration": 0.5 } } },
+    "Toys": {} } })";
+
+struct ContainerTest : testing::Test {
+  GameRun Game;
+  std::shared_ptr<GenericData> Saved = std::make_shared<GenericData>();
+  std::string Heard;
+
+  Container& Put() {
+    SceneObject& object = PutObject("Cupboard", Cupboard);
+    Container& container = *object.GetComponent<Container>();
+    container.SetData(Saved);
+    container.StatusChanged.Add(&container,
+                                [this](Ref<Container> changed) { Heard += std::to_string(int(changed->Status())); });
+    object.SetActive(true);
+    GameRun::Frames(1);
+    return container;
+  }
+  static float DoorAngle(const Container& container) { return container.OwnObject().Find("Door")->LocalAngles().y; }
+  static float DrawerPull(const Container& container) {
+    return container.OwnObject().Find("Drawer")->LocalPosition().z;
+  }
+};
+}  // namespace
+
+TEST_F(ContainerTest, OpensAllItsHingesAndShutsThemHalfWay) {
+  Container& container = Put();
+  const SceneObject& toys = *container.OwnObject().Find("Toys");
+  EXPECT_FALSE(toys.IsActive());
+  container.Open();
+  container.Open();
+  EXPECT_TRUE(toys.IsActive());
+  GameRun::Frames(4, 0.1f);
+  EXPECT_NEAR(DoorAngle(container), 100, 0.01f);
+  EXPECT_EQ(container.Status(), ContainerStatus::Opening);  // the drawer takes longer
+  container.Toggle();
+  EXPECT_EQ(Saved->Get<int32_t>("Status"), 0);
+  GameRun::Frames(8, 0.1f);
+  EXPECT_NEAR(DoorAngle(container), 10, 0.01f);
+  EXPECT_EQ(DrawerPull(container), 0);
+  EXPECT_FALSE(toys.IsActive());
+  EXPECT_EQ(Heard, "0310");  // Closed, Opening, Closing, Closed
+}
+
+TEST_F(ContainerTest, IsFoundOpenUntilTheRoomIsLeft) {
+  Container& first = Put();
+  first.Open();
+  DestroyNow(first.OwnObject());
+
+  Container& again = Put();
+  EXPECT_EQ(again.Status(), ContainerStatus::Opened);
+  EXPECT_NEAR(DoorAngle(again), 100, 0.01f);
+  EXPECT_EQ(DrawerPull(again), 2);
+
+  Scenes::SetActive(Scenes::Create("Another"));
+  Container& later = Put();
+  EXPECT_EQ(later.Status(), ContainerStatus::Closed);
+  EXPECT_NEAR(DoorAngle(later), 10, 0.01f);
+}
+
+TEST_F(ContainerTest, HingesThatOpenBeforeTheirFirstFrameDoNotSwing) {
+  SceneObject& door =
+      PutObject("Door", R"({ "components": { "RotatingHinge": { "OpenedLocalRotation": [0, 90, 0] } } })");
+  door.GetComponent<RotatingHinge>()->Open();
+  GameRun::Frames(2);
+  EXPECT_NEAR(door.LocalAngles().y, 90, 0.01f);
+}
+
+TEST_F(ContainerTest, ItsDataIsChecked) {
+  EXPECT_THAT(MistakesIn("Box", R"({ "components": { "Container": {} } })"), ElementsAre(HasSubstr("Hinges")));
+  EXPECT_THAT(MistakesIn("Box", R"({ "components": { "CompositeObject": {} }, "children": {
+                "A": { "components": { "Container": {}, "MovingHinge": {} } },
+                "B": { "components": { "Container": {}, "MovingHinge": {} } } } })"),
+              testing::SizeIs(2));
+}

@@ -1,0 +1,62 @@
+#pragma once
+// Hinges move a part of a thing between shut and open.
+//
+//   "RotatingHinge": { "OpenedLocalRotation": [0, -105, 0] }                                        // a door
+//   "MovingHinge": { "OpenedLocalPosition": [0, 0.39, 0.37] }                                       // a drawer
+//   "wire": [{ "on": "ToggleState:open.Entered", "call": "RotatingHinge.Open" }, ... ]
+//
+// Shut is how the part stands in the data, unless that says otherwise. What opens before its first frame, because it
+// was left open, is open in the next.
+#include "animation/tween.h"
+#include "scene/component.h"
+
+class Authoring;
+
+class Hinge : public Component {
+  DESCRIBED;
+
+ public:
+  Event<Ref<Hinge>> AnimationDone;  // not when it was stopped half way by the opposite
+
+  void Open() { Animate(true); }
+  void Close() { Animate(false); }
+  void SetOpened() { Set(true); }  // at once, without AnimationDone
+  void SetClosed() { Set(false); }
+
+ protected:
+  virtual Tween MoveTo(bool isOpen, float seconds) = 0;
+  void OnStart() override { _hasStarted = true; }
+  void OnDestroyed() override { _tween.Stop(); }
+
+ private:
+  void Animate(bool isOpen);
+  void Set(bool isOpen);
+
+  float _animationDuration = 0.3f;
+  Ease _ease = Ease::OutQuad;
+  Tween _tween;
+  bool _hasStarted = false;
+};
+
+class MovingHinge : public Hinge {
+  DESCRIBED;
+
+ protected:
+  Tween MoveTo(bool isOpen, float seconds) override;
+
+ private:
+  void Author(Authoring& authoring);
+  Vec3 _closedLocalPosition, _openedLocalPosition;
+};
+
+class RotatingHinge : public Hinge {
+  DESCRIBED;
+
+ protected:
+  Tween MoveTo(bool isOpen, float seconds) override;
+
+ private:
+  void Author(Authoring& authoring);
+  TurnMode _rotateMode = TurnMode::Shortest;
+  Vec3 _closedLocalRotation, _openedLocalRotation;  // angles
+};
