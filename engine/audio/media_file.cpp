@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "data/files.h"
 #include "object/error.h"
 
 std::shared_ptr<const MediaFile> MediaFile::Of(Bytes bytes) {
@@ -15,6 +16,7 @@ std::shared_ptr<const MediaFile> MediaFile::Of(Bytes bytes) {
 }
 
 std::shared_ptr<const MediaFile> MediaFile::Open(const std::string& path, uint64_t offset, uint64_t size) {
+  Files::Finish(path);
   const int opened = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (opened < 0) throw FileNotFoundError("No file " + path);
   struct stat info {};

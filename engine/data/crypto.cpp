@@ -62,7 +62,7 @@ Bytes Hash(Digest kind, ByteView data) {
 }
 
 std::string HashFile(Digest kind, const std::string& path) {
-  if (!Files::Exists(path)) return {};  // which also does the work that is queued for it
+  Files::Finish(path);
   const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rbe"), std::fclose);
   if (!file) return {};
   Hasher hasher(kind);

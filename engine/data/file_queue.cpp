@@ -14,34 +14,37 @@ bool Touch(std::string_view a, std::string_view b) { return a == b || IsBelow(a,
 
 void FileQueue::Add(Job job) {
   std::lock_guard lock(_lock);
-  _waiting.push_back(std::move(job));
-  if (std::exchange(_isDraining, true)) return;
-  detail::QueueTask([this] { Drain(); });
+  _jobs.push_back(std::move(job));
+  if (_jobs.back().Is == Job::Read) return detail::QueueTask([this] { ReadNext(); });
+  if (std::exchange(_isChanging, true)) return;
+  detail::QueueTask([this] { MakeChanges(); });
 }
 
-void FileQueue::Drain() {
+void FileQueue::MakeChanges() {
   std::unique_lock lock(_lock);
-  while (!_waiting.empty()) {
-    _done.wait(lock, [this] { return _running.empty(); });
-    if (!_waiting.empty()) RunOne(lock, _waiting.begin());
-  }
-  _isDraining = false;
+  const auto isChange = [](const Job& job) { return job.Is != Job::Read; };
+  for (auto next = _jobs.begin(); (next = std::find_if(_jobs.begin(), _jobs.end(), isChange)) != _jobs.end();)
+    RunOrAwait(lock, FirstConcerning(next->Path, std::next(next)));
+  _isChanging = false;
 }
 
-void FileQueue::RunOne(std::unique_lock<std::mutex>& lock, Jobs::iterator job) {
-  _running.splice(_running.begin(), _waiting, job);
-  lock.unlock();
-  job->Run(*job);
-  lock.lock();
-  _running.clear();
-  _done.notify_all();
+// One read for each that was asked for, unless somebody has done it already.
+void FileQueue::ReadNext() {
+  std::unique_lock lock(_lock);
+  const auto isWaiting = [](const Job& job) { return job.Is == Job::Read && !job.IsRunning; };
+  for (auto next = _jobs.begin(); (next = std::find_if(_jobs.begin(), _jobs.end(), isWaiting)) != _jobs.end();) {
+    const auto first = FirstConcerning(next->Path, std::next(next));
+    const bool isIt = first == next;
+    RunOrAwait(lock, first);
+    if (isIt) return;
+  }
 }
 
 // Work that concerns a path may depend on earlier work elsewhere: deleting a folder comes after the writes into it.
-FileQueue::Jobs::iterator FileQueue::FirstConcerning(const std::string& path) {
+FileQueue::Jobs::iterator FileQueue::FirstConcerning(const std::string& path, Jobs::iterator end) {
   std::vector<std::string_view> concerned{path};
-  auto first = _waiting.end();
-  for (auto job = _waiting.end(); job != _waiting.begin();) {
+  auto first = _jobs.end();
+  for (auto job = end; job != _jobs.begin();) {
     --job;
     if (std::none_of(concerned.begin(), concerned.end(), [&](auto known) { return Touch(known, job->Path); })) continue;
     concerned.push_back(job->Path);
@@ -50,32 +53,46 @@ FileQueue::Jobs::iterator FileQueue::FirstConcerning(const std::string& path) {
   return first;
 }
 
+// Only for a job that no earlier one concerns: it may run beside all others.
+void FileQueue::RunOrAwait(std::unique_lock<std::mutex>& lock, Jobs::iterator job) {
+  if (job->IsRunning) return _done.wait(lock);
+  job->IsRunning = true;
+  lock.unlock();
+  job->Run(*job);
+  lock.lock();
+  _jobs.erase(job);
+  _done.notify_all();
+}
+
 void FileQueue::Settle(const std::string& path) {
   std::unique_lock lock(_lock);
-  while (true) {
-    _done.wait(lock, [this] { return _running.empty(); });
-    const auto job = FirstConcerning(path);
-    if (job == _waiting.end()) return;
-    RunOne(lock, job);
-  }
+  for (auto job = FirstConcerning(path, _jobs.end()); job != _jobs.end(); job = FirstConcerning(path, _jobs.end()))
+    RunOrAwait(lock, job);
 }
 
 void FileQueue::Finish() {
   std::unique_lock lock(_lock);
-  while (true) {
-    _done.wait(lock, [this] { return _running.empty(); });
-    if (_waiting.empty()) return;
-    RunOne(lock, _waiting.begin());
-  }
+  while (!_jobs.empty()) RunOrAwait(lock, _jobs.begin());
 }
 
-std::optional<FileQueue::Answer> FileQueue::Foresee(const std::string& path) {
+const FileQueue::Job* FileQueue::LastThatDecides(const std::string& path) const {
+  const auto decides = [&](const Job& job) {
+    if (job.Is == Job::Write) return !job.Stop.stop_requested() && (job.Path == path || IsBelow(job.Path, path));
+    return job.Is == Job::Delete && (job.Path == path || IsBelow(path, job.Path));
+  };
+  const auto last = std::find_if(_jobs.rbegin(), _jobs.rend(), decides);
+  return last == _jobs.rend() ? nullptr : &*last;
+}
+
+std::optional<bool> FileQueue::ForeseeExists(const std::string& path) {
   std::lock_guard lock(_lock);
-  for (const Jobs* jobs : {&_waiting, &_running}) {
-    for (auto job = jobs->rbegin(); job != jobs->rend(); ++job) {
-      if (job->Is == Job::Write && job->Path == path && !job->Stop.stop_requested()) return Answer{job->Data};
-      if (job->Is == Job::Delete && (job->Path == path || IsBelow(path, job->Path))) return Answer{};
-    }
-  }
-  return {};
+  const Job* last = LastThatDecides(path);
+  return last ? std::optional(last->Is == Job::Write) : std::nullopt;
+}
+
+std::optional<FileQueue::Answer> FileQueue::ForeseeData(const std::string& path) {
+  std::lock_guard lock(_lock);
+  const Job* last = LastThatDecides(path);
+  if (!last) return {};
+  return last->Is == Job::Write && last->Path == path ? Answer{last->Data} : Answer{};
 }

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
+#include <limits>
 
 #include "data/file_queue.h"
 #include "loop/session.h"
@@ -89,7 +90,7 @@ void Replace(const std::string& path, const std::stop_token& stop, Fill fill) {
   FlushFolderOf(path);
 }
 
-std::optional<Bytes> ReadFromDisk(const std::string& path) {
+std::optional<Bytes> ReadFromDisk(const std::string& path, size_t most = std::numeric_limits<size_t>::max()) {
   const OpenFile file(path, O_RDONLY);
   if (!file) {
     if (errno == ENOENT || errno == ENOTDIR) return {};
@@ -98,6 +99,7 @@ std::optional<Bytes> ReadFromDisk(const std::string& path) {
   struct stat about;
   if (fstat(file.Number(), &about)) Fail("Reading", path);
   if (S_ISDIR(about.st_mode)) return {};
+  if (size_t(about.st_size) > most) Fail("Reading", path, EFBIG);
   constexpr size_t Room = 4096;  // to notice the end, and for the system's own files, which say that they are empty
   Bytes data(size_t(about.st_size) + Room);
   size_t filled = 0;
@@ -158,12 +160,6 @@ struct {
 } s_profile;
 std::string s_packaged;
 
-std::string HomeProfile() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/doll-house";
-  const char* home = std::getenv("HOME");
-  return std::string(home ? home : ".") + "/.local/share/doll-house";
-}
-
 std::string FreshProfile() {
   std::string folder = (fs::temp_directory_path() / "doll-house-XXXXXX").string();
   if (!mkdtemp(folder.data())) Fail("Making", folder);
@@ -189,11 +185,14 @@ void UseProfile(const std::string& folder) {
 }
 
 const std::string& Profile() {
-  if (s_profile.Folder.empty()) {
-    s_profile.IsThrownAway = Session::IsStepped();
-    s_profile.Folder = s_profile.IsThrownAway ? FreshProfile() : HomeProfile();
-  }
+  if (s_profile.Folder.empty()) s_profile = {.Folder = FreshProfile(), .IsThrownAway = true};
   return s_profile.Folder;
+}
+
+std::string PlayersProfile() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/doll-house";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/doll-house";
 }
 
 void UsePackaged(const std::string& folder) { s_packaged = fs::absolute(folder).lexically_normal().string(); }
@@ -229,18 +228,20 @@ std::string JoinInside(std::string_view folder, std::string_view relative) {
 
 bool Exists(const std::string& path) {
   if (IsUnfinished(path)) return false;
-  Queue().Settle(Clean(path));
+  if (const auto answer = Queue().ForeseeExists(Clean(path))) return *answer;
   std::error_code ignored;
   return fs::exists(path, ignored);
 }
 
 std::optional<Bytes> Read(const std::string& path) {
-  if (auto answer = Queue().Foresee(Clean(path))) return std::move(answer->Data);
+  if (auto answer = Queue().ForeseeData(Clean(path))) return std::move(answer->Data);
   return ReadFromDisk(path);
 }
 
 std::optional<std::string> ReadText(const std::string& path) {
-  const auto data = Read(path);
+  constexpr size_t LargestText = 16 << 20;
+  const auto answer = Queue().ForeseeData(Clean(path));
+  const auto data = answer ? answer->Data : ReadFromDisk(path, LargestText);
   if (!data) return {};
   std::string_view text = AsText(*data);
   if (text.starts_with(Utf8Mark)) text.remove_prefix(Utf8Mark.size());
@@ -268,6 +269,13 @@ void Copy(const std::string& from, const std::string& to) {
       if (count > 0) file.Write({buffer.data(), size_t(count)});
     }
   });
+}
+
+void Rename(const std::string& from, const std::string& to) {
+  Queue().Settle(Clean(from));
+  Queue().Settle(Clean(to));
+  if (rename(from.c_str(), to.c_str())) Fail("Renaming", from);
+  FlushFolderOf(to);
 }
 
 void Delete(const std::string& path) {
@@ -319,4 +327,5 @@ Request<> DeleteAsync(const std::string& path) {
 }
 
 void Finish() { Queue().Finish(); }
+void Finish(const std::string& path) { Queue().Settle(Clean(path)); }
 }  // namespace Files

@@ -6,8 +6,9 @@
 //   auto written = Files::WriteAsync(Files::JoinInside(rooms, name), Encode(record));    // encode first, then queue
 //   co_await written;
 //
-// Queued work is done in order by one worker, also if nobody keeps the request, and always before the program ends.
-// The calls without a request see it as done already: a room that is entered again at once reads what it just wrote.
+// Queued writes are done in order by one worker, also if nobody keeps the request, and always before the program ends;
+// reads go before those that don't concern them. The calls without a request see queued work as done already: a room
+// that is entered again at once reads what it just wrote. They wait for nothing but work on their own path.
 //
 // Paths are texts with "/". Failures throw, or end the request with, an IoError.
 #include <optional>
@@ -34,11 +35,12 @@ std::string Path(Folder root);
 std::string JoinInside(std::string_view folder, std::string_view relative);
 
 bool Exists(const std::string& path);                // a file or a folder
-std::optional<Bytes> Read(const std::string& path);  // none: no such file
-std::optional<std::string> ReadText(const std::string& path);
+std::optional<Bytes> Read(const std::string& path);            // none: no such file
+std::optional<std::string> ReadText(const std::string& path);  // up to 16 MB: settings, tables, saved values
 void Write(const std::string& path, ByteView data);                                 // makes the folders that it needs
 void WriteText(const std::string& path, std::string_view text, bool mark = false);  // mark: of UTF-8, in front
 void Copy(const std::string& from, const std::string& to);
+void Rename(const std::string& from, const std::string& to);  // within a folder; also what cannot be read
 void Delete(const std::string& path);  // a file or a whole tree; none there is fine
 std::vector<std::string> List(const std::string& folder, bool recursive = false);  // files, relative to it, in order
 DateTime WriteTime(const std::string& path);                                       // unset if there is none
@@ -47,11 +49,12 @@ Request<std::optional<Bytes>> ReadAsync(const std::string& path);
 Request<> WriteAsync(const std::string& path, Bytes data,
                      std::stop_token stop = {});  // stopped: the target stays as it was
 Request<> DeleteAsync(const std::string& path);
-void Finish();  // returns when all queued work is done
+void Finish();                         // returns when all queued work is done
+void Finish(const std::string& path);  // or what concerns this path: before something else than Files opens it
 
-// Everything that a run keeps lies below its profile. Without one, stepped runs get an empty profile of their own, and
-// the game the child's.
+// Everything that a run keeps lies below its profile. Without one it gets an empty profile that is thrown away.
 void UseProfile(const std::string& folder);
 const std::string& Profile();
+std::string PlayersProfile();  // where the desktop keeps what belongs to its user
 void UsePackaged(const std::string& folder);  // without it: "assets" where the program was started
 }  // namespace Files

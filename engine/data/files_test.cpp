@@ -17,11 +17,30 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/error.h"
+#include "object/log.h"
 
 using testing::ElementsAre;
 
 namespace {
 Bytes Filled(size_t size, uint8_t with) { return Bytes(size, with); }
+
+// As long as it stands: the disk has no room for more than a thousand bytes.
+class FullDisk {
+ public:
+  FullDisk() : _handler(signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &_before);
+    const rlimit small{.rlim_cur = 1000, .rlim_max = _before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_before);
+    signal(SIGXFSZ, _handler);
+  }
+
+ private:
+  sighandler_t _handler;
+  rlimit _before;
+};
 
 struct FilesTest : testing::Test {
   std::optional<Session> Run{std::in_place};
@@ -52,6 +71,32 @@ TEST_F(FilesTest, QueuedWorkCountsAsDone) {
   EXPECT_EQ(HashFile(Digest::Md5, In("hashed")), ToHex(Hash(Digest::Md5, Filled(3, 5))));
 }
 
+// A pipe in place of an unfinished file holds its writer up until somebody reads from it.
+TEST_F(FilesTest, NobodyWaitsForTheFilesOfOthers) {
+  Files::WriteText(In("kept"), "old");
+  const std::string pipe = Root + "/slow~new";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  Files::WriteAsync(In("slow"), Filled(3, 1));
+  for (int i = 0; i < 60; ++i) Files::WriteAsync(In("room/") + std::to_string(i), Filled(3, 1));
+  std::atomic<bool> isHeldUp = true;
+  const std::jthread reader([&](const std::stop_token& stop) {
+    for (int i = 0; i < 500 && !stop.stop_requested(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    isHeldUp = false;
+    std::ifstream(pipe).get();
+  });
+
+  EXPECT_TRUE(Files::Exists(In("slow")));
+  EXPECT_TRUE(Files::Exists(In("room")));
+  Files::Copy(In("kept"), In("other/copy"));
+  EXPECT_THAT(Files::List(In("other")), ElementsAre("copy"));
+  EXPECT_NE(Files::WriteTime(In("room/59")), DateTime());
+  Files::Delete(In("kept"));
+  const auto read = Files::ReadAsync(In("other/copy"));
+  read.Wait();
+  EXPECT_EQ(AsText(read.Result().value_or(Bytes())), "old");
+  EXPECT_TRUE(isHeldUp);
+}
+
 TEST_F(FilesTest, AStoppedWriteLeavesTheTarget) {
   Files::WriteText(In("a"), "old");
   std::stop_source stop;
@@ -64,17 +109,12 @@ TEST_F(FilesTest, AStoppedWriteLeavesTheTarget) {
 
 TEST_F(FilesTest, AFailedWriteKeepsTheOldFileAndSaysSo) {
   Files::WriteText(In("a"), "old");
-  const auto handler = signal(SIGXFSZ, SIG_IGN);
-  rlimit before, small;
-  getrlimit(RLIMIT_FSIZE, &before);
-  small = {.rlim_cur = 1000, .rlim_max = before.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &small);  // as if the disk were full
+  std::optional<FullDisk> full(std::in_place);
   EXPECT_THROW(Files::Write(In("a"), Filled(5000, 1)), IoError);
   auto written = Files::WriteAsync(In("a"), Filled(5000, 1));
   Frame();
   Frame();
-  setrlimit(RLIMIT_FSIZE, &before);
-  signal(SIGXFSZ, handler);
+  full.reset();
   EXPECT_EQ(written.State(), RequestState::Failed);
   EXPECT_EQ(Files::ReadText(In("a")), "old");
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Root), {}), 1) << "an unfinished file was left behind";
@@ -163,14 +203,50 @@ TEST_F(FilesTest, PreferencesTellKindsApartAndSurvive) {
   Files::Delete(kept);
 }
 
-TEST_F(FilesTest, DamagedPreferencesStartAnewAndAreKept) {
-  for (const char* text : {"", "{\"a\":", "[]", "{\"a\":[]}"}) {
-    Files::WriteText(Files::Profile() + "/preferences.json", text);
+TEST_F(FilesTest, PreferencesThatCannotBeReadStartAnewAndAreKept) {
+  namespace fs = std::filesystem;
+  const auto text = [](const char* content) { return [content](const fs::path& at) { Files::WriteText(at, content); }; };
+  const std::function<void(const fs::path& at)> kinds[] = {
+      text(""),
+      text("{\"a\":"),
+      text("[]"),
+      text("{\"a\":[]}"),
+      [](const fs::path& at) { fs::create_symlink(at, at); },  // cannot be opened, whoever tries
+      [](const fs::path& at) {
+        Files::WriteText(at, "{}");
+        fs::resize_file(at, uintmax_t(3) << 30);
+      },
+  };
+  const auto look = [](const fs::path& at) { return fs::is_symlink(at) ? "link" : std::to_string(fs::file_size(at)); };
+  for (const auto& make : kinds) {
+    const std::string path = Files::Profile() + "/preferences.json";
+    make(path);
+    const std::string before = look(path);
     EXPECT_EQ(Preferences::Get("a", 3), 3);
-    EXPECT_EQ(Files::ReadText(Files::Profile() + "/preferences.damaged.json"), text);
+    Preferences::Set("a", 4);
+    Preferences::Save();
+    EXPECT_EQ(Files::ReadText(path), "{\n  \"a\": 4\n}\n") << before;
+    EXPECT_EQ(look(Files::Profile() + "/preferences.damaged.json"), before);
     Run.reset();
     Run.emplace();
   }
+}
+
+TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
+  Object listener;
+  std::vector<std::string> told;
+  Log::Written.Add(&listener, [&](const LogLine& line) { told.push_back(line.Text); });
+  std::optional<FullDisk> full(std::in_place);
+  Preferences::Set("long", std::string(2000, 'x'));
+  const auto pass = [](int seconds) {
+    for (int i = 0; i < 10 * seconds; ++i) FrameLoop::RunFrame(0.1f);
+  };
+  pass(300);
+  EXPECT_THAT(told, ElementsAre(testing::HasSubstr("File too large")));
+  full.reset();
+  pass(130);
+  EXPECT_TRUE(Files::Exists(Files::Profile() + "/preferences.json"));
+  Log::Written = {};
 }
 
 TEST_F(FilesTest, TarKeepsWhatIsThereAndNeverLeavesItsFolder) {

@@ -2,23 +2,22 @@
 
 #include <cmath>
 #include <limits>
+#include <optional>
 
 #include "data/files.h"
 #include "data/json.h"
+#include "data/save_clock.h"
 #include "data/text.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "loop/time.h"
-#include "object/log.h"
+#include "object/guard.h"
 
 namespace {
-constexpr double SaveDelay = 0.5;  // seconds after the first change
-
-struct {
+struct Held {
   ValueMap Values;
-  bool IsLoaded = false, IsChanged = false;
-  double ChangeTime = 0;
-} s_preferences;
+  SaveClock Clock;
+};
+std::optional<Held> s_held;  // once somebody has asked
 
 std::string FilePath() { return Files::Profile() + "/preferences.json"; }
 
@@ -54,32 +53,31 @@ ValueMap Parse(std::string_view text) {
   return values;
 }
 
-ValueMap& Values() {
-  if (std::exchange(s_preferences.IsLoaded, true)) return s_preferences.Values;
-  const auto text = Files::ReadText(FilePath());
-  if (!text) return s_preferences.Values;
+ValueMap Load() {
   try {
-    s_preferences.Values = Parse(*text);
+    const auto text = Files::ReadText(FilePath());
+    return text ? Parse(*text) : ValueMap();
   } catch (const Error& error) {
     const std::string aside = Files::Profile() + "/preferences.damaged.json";
-    Log::Error("The preferences are damaged and start anew; the old ones are kept as " + aside + ": " + error.what());
-    Files::WriteText(aside, *text);
+    Log::Error("The preferences cannot be read and start anew; the old ones are kept as " + aside + ": " +
+               error.what());
+    Guarded({}, [&] { Files::Rename(FilePath(), aside); });
+    return {};
   }
-  return s_preferences.Values;
 }
 
-void Change() {
-  if (std::exchange(s_preferences.IsChanged, true)) return;
-  s_preferences.ChangeTime = Time::RealTime();
+Held& All() {
+  if (!s_held) s_held.emplace().Values = Load();
+  return *s_held;
 }
 
 void SaveWhenDue() {
-  if (s_preferences.IsChanged && Time::RealTime() - s_preferences.ChangeTime >= SaveDelay) Preferences::Save();
+  if (s_held && s_held->Clock.IsDue()) Preferences::Save();
 }
 
 void Forget() {
   Preferences::Save();
-  s_preferences = {};
+  s_held.reset();
 }
 
 struct PreferencesEntry {};
@@ -90,41 +88,33 @@ const EnginePart s_part(20, nullptr, &Forget);
 
 namespace Preferences {
 Value Find(std::string_view key) {
-  const Value* value = Values().Find(key);
+  const Value* value = All().Values.Find(key);
   return value ? *value : Value();
 }
 
 void Replace(std::string_view key, Value value) {
-  Value* known = Values().Find(key);
+  Value* known = All().Values.Find(key);
   if (known && *known == value) return;
-  Values().Set(key, std::move(value));
-  Change();
+  s_held->Values.Set(key, std::move(value));
+  s_held->Clock.Change();
 }
 
 void Delete(std::string_view key) {
-  if (Values().Remove(key)) Change();
+  if (All().Values.Remove(key)) s_held->Clock.Change();
 }
 
 void DeleteAll() {
-  if (Values().empty()) return;
-  s_preferences.Values = {};
-  Change();
+  if (All().Values.empty()) return;
+  s_held->Values = {};
+  s_held->Clock.Change();
 }
 
 void Save() {
-  if (!std::exchange(s_preferences.IsChanged, false)) return;
-  Request<> written = Files::WriteAsync(FilePath(), [] {
-    ValueMap members;
-    members.Reserve(s_preferences.Values.size());
-    for (const auto& [key, value] : s_preferences.Values) members.Set(key, ToJson(value));
-    const std::string text = WriteJson(members, 2) + "\n";
-    return Bytes(text.begin(), text.end());
-  }());
-  static Object s_listener;
-  written.Completed().Add(&s_listener, [](Request<> done) {
-    if (done.State() != RequestState::Failed) return;
-    Log::Exception(done.Error());
-    Change();
-  });
+  if (!s_held || !s_held->Clock.HasChanged()) return;
+  ValueMap members;
+  members.Reserve(s_held->Values.size());
+  for (const auto& [key, value] : s_held->Values) members.Set(key, ToJson(value));
+  const std::string text = WriteJson(members, 2) + "\n";
+  s_held->Clock.Follow(Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end())));
 }
 }  // namespace Preferences

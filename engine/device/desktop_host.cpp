@@ -40,13 +40,11 @@ void StartProgram(std::vector<std::string> words) {
 class Memory {
  public:
   Memory() : _path(Files::Profile() + "/device.json") {
-    const auto text = Files::ReadText(_path);
-    if (!text) return;
     try {
-      const Value read = ParseJson(*text);
+      const Value read = ParseJson(Files::ReadText(_path).value_or("{}"));
       if (const ValueMap* map = read.Get<ValueMap>()) _values = *map;
-    } catch (const FormatError& error) {
-      Log::Warning("What the device remembered is damaged: " + std::string(error.what()));
+    } catch (const Error& error) {
+      Log::Warning("What the device remembered cannot be read, and it asks anew: " + std::string(error.what()));
     }
   }
   std::string Get(const std::string& key) const {

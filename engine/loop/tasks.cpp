@@ -42,7 +42,7 @@ class Workers {
   };
 
   void Start() {
-    unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
+    const unsigned count = std::clamp(std::thread::hardware_concurrency(), 3u, 5u) - 1;  // one may wait for the disk
     for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
   }
 
