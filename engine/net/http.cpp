@@ -44,6 +44,7 @@ struct HttpRequests {
 
   static void ForgetAll() {
     for (const auto& request : std::vector(s_sent)) request->Abort();
+    Transfers::End();
   }
 };
 

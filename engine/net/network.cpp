@@ -9,12 +9,14 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
+#include <future>
 #include <memory>
+#include <thread>
 
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "loop/tasks.h"
 #include "loop/time.h"
 #include "net/transfers.h"
 #include "object/error.h"
@@ -70,7 +72,27 @@ void ReportChanges() {
   Guarded({}, [&] { Network::Reported(isReachable); });
 }
 
+// Without an answering name server one takes half a minute. Each has a thread of its own that nobody waits for, also at
+// the end of the game; it shares nothing but the future.
+struct LookUpUnderWay {
+  std::future<std::vector<std::string>> Addresses;
+  Promise<std::vector<std::string>> Asked;
+};
+std::vector<LookUpUnderWay> s_lookUps;
+
+std::vector<std::string> AddressesOf(const std::string& host) {
+  std::vector<std::string> addresses;
+  const Addresses found = Resolve(host.c_str(), nullptr, 0);
+  for (const addrinfo* one = found.get(); one; one = one->ai_next) {
+    char text[NI_MAXHOST];
+    if (!getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST))
+      addresses.emplace_back(text);
+  }
+  return addresses;
+}
+
 void Forget() {
+  s_lookUps.clear();
   if (s_network.Changes >= 0) close(s_network.Changes);
   s_network = {};
   Network::Reported = {};
@@ -84,10 +106,20 @@ void LetTimePass() {
   std::vector<pollfd> waiting;
   for (int expecting : s_expecting) waiting.push_back({expecting, POLLIN, 0});
   if (!waiting.empty()) poll(waiting.data(), waiting.size(), int(Time::RawDelta() * 1000));
+  if (!s_lookUps.empty()) s_lookUps.front().Addresses.wait_for(std::chrono::duration<float>(Time::RawDelta()));
+}
+
+void EndLookUps() {
+  std::erase_if(s_lookUps, [](LookUpUnderWay& lookUp) {
+    if (lookUp.Addresses.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    lookUp.Asked.Succeed(lookUp.Addresses.get());
+    return true;
+  });
 }
 
 void EveryFrame() {
   if (Session::IsStepped()) LetTimePass();
+  EndLookUps();
   ReportChanges();
 }
 
@@ -116,16 +148,12 @@ void Watch() {
 
 Request<std::vector<std::string>> LookUp(const std::string& host) {
   Sent(Traffic::LookUp, host);
-  return RunInBackground([host] {
-    std::vector<std::string> addresses;
-    const Addresses found = Resolve(host.c_str(), nullptr, 0);
-    for (const addrinfo* one = found.get(); one; one = one->ai_next) {
-      char text[NI_MAXHOST];
-      if (!getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST))
-        addresses.emplace_back(text);
-    }
-    return addresses;
-  });
+  std::packaged_task<std::vector<std::string>()> task([host] { return AddressesOf(host); });
+  LookUpUnderWay lookUp{task.get_future(), {}};
+  Request<std::vector<std::string>> request = lookUp.Asked.Get();
+  s_lookUps.push_back(std::move(lookUp));
+  std::thread(std::move(task)).detach();
+  return request;
 }
 
 Request<std::optional<double>> Ping(const std::string& host) {

@@ -11,6 +11,8 @@ namespace {
 constexpr long Never = 24 * 3600 * 1000;  // for what the library would else end by itself
 constexpr long PingPatience = 5000;       // milliseconds
 
+std::unique_ptr<Transfers> s_transfers;  // once somebody has asked
+
 bool IsThisMachine(std::string_view address) { return address.starts_with("127.") || address == "::1"; }
 }  // namespace
 
@@ -37,6 +39,7 @@ struct Transfers::Running {
   void SetUp(const std::string& authority) {
     Set(CURLOPT_ERRORBUFFER, Error);
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // who is stopped waits for no name server
     if (!authority.empty()) Set(CURLOPT_CAINFO, authority.c_str());
     if (!Data) return;
     Set(CURLOPT_URL, Data->Url.c_str());
@@ -140,8 +143,13 @@ struct Transfers::Running {
 };
 
 Transfers& Transfers::Get() {
-  static Transfers transfers;
-  return transfers;
+  if (!s_transfers) s_transfers.reset(new Transfers());
+  return *s_transfers;
+}
+
+void Transfers::End() {
+  s_transfers.reset();
+  PingsUnderWay = 0;
 }
 
 Transfers::Transfers() {

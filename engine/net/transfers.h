@@ -34,6 +34,7 @@ class Transfers {
   static constexpr size_t MostWaiting = 1 << 20;  // bytes between network and game
 
   static Transfers& Get();
+  static void End();  // of all of them, with the session
   ~Transfers();
 
   void Begin(std::shared_ptr<Transfer> transfer);
