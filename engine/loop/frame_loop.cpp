@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 #include "loop/clock.h"
 #include "loop/loop_parts.h"
@@ -22,7 +23,7 @@ std::vector<Standing>& EngineEntries() {
 }
 
 std::vector<LoopPhase> s_phases;
-double s_physicsDebt = 0;
+double s_stepsDue = 0;
 double s_lastMeasured = -1;
 
 void Run(std::type_index identity) {
@@ -35,11 +36,19 @@ void Run(std::type_index identity) {
   if ((phase = FrameLoop::Find(identity))) phase->Milliseconds += taken.count();
 }
 
-void RunPhysics() {
-  constexpr double Rounding = 1e-6;
-  s_physicsDebt += double(Time::Delta());
-  while (s_physicsDebt >= double(FrameLoop::PhysicsStep) - Rounding) {
-    s_physicsDebt -= double(FrameLoop::PhysicsStep);
+// Screens show frames evenly, but clocks read them a millisecond early or late. Taken at their word, now and then a
+// frame would have no step and another two, and what a finger holds would stutter.
+double StepsOf(float frame) {
+  constexpr double Unevenness = 0.15;
+  const double steps = double(frame) / double(FrameLoop::PhysicsStep), whole = std::round(steps);
+  return whole >= 1 && std::abs(steps - whole) < Unevenness ? whole : steps;
+}
+
+void RunPhysics(float counted) {
+  constexpr double Rounding = 1e-4;
+  s_stepsDue += StepsOf(counted) * double(Time::Scale);
+  while (s_stepsDue >= 1 - Rounding) {
+    s_stepsDue -= 1;
     Clock::BeginPhysicsStep(FrameLoop::PhysicsStep);
     Run(typeid(Phases::Physics));
     Clock::EndPhysicsStep();
@@ -53,7 +62,7 @@ void RunPhases(float raw, float counted) {
   for (const LoopPhase& phase : s_phases) order.push_back(phase.Identity);
   for (std::type_index phase : order) {
     if (phase == typeid(Phases::Physics)) {
-      RunPhysics();
+      RunPhysics(counted);
     } else {
       Run(phase);
     }
@@ -95,7 +104,7 @@ void BuildPhases() {
   auto entries = EngineEntries();
   std::stable_sort(entries.begin(), entries.end(), [](auto& a, auto& b) { return a.Order < b.Order; });
   for (const Standing& entry : entries) FrameLoop::Find(entry.Phase)->Entries.push_back(entry.Entry);
-  s_physicsDebt = 0;
+  s_stepsDue = 0;
   s_lastMeasured = -1;
 }
 

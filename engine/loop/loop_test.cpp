@@ -84,6 +84,25 @@ TEST(FrameLoop, RunsItsPhasesInOrderAndReadsEachListWhenThePhaseBegins) {
   EXPECT_EQ(order, "abcccd+efghijkl");
 }
 
+// What a finger holds moves in each step: none may be missing, and none double.
+TEST(FrameLoop, AnUnevenClockStillGivesEachFrameItsSteps) {
+  Session session;
+  int steps = 0;
+  FrameLoop::Find(typeid(Phases::Physics))->Entries.push_back({typeid(int), [&] { ++steps; }});
+  const auto run = [&](float seconds) {
+    FrameLoop::RunFrame(seconds);
+    return std::exchange(steps, 0);
+  };
+  run(0.01f);
+  const float early[] = {0, 1, -1, 0.4f, -0.7f, 1, 1, -1, -0.2f, -1};  // milliseconds
+  for (int expected : {1, 2})
+    for (int i = 0; i < 100; ++i)
+      ASSERT_EQ(run(float(expected) * Step + (early[i % 10] - early[(i + 1) % 10]) / 1000), expected) << i;
+  int slowly = 0;
+  for (int i = 0; i < 1000; ++i) slowly += run(0.001f);
+  EXPECT_NEAR(slowly, 60, 1);
+}
+
 TEST(FrameLoop, AnEntryThatFailsLeavesTheOthersRunning) {
   Session session;
   Log::Print = Log::Printing::Nothing;
