@@ -61,7 +61,7 @@ void Tween::Pause() {
 void Tween::Resume() {
   if (_run) _run->IsPaused = _run->IsRewound = false;
 }
-bool Tween::IsPlaying() const { return _run && !_run->IsRewound; }
+bool Tween::IsPlaying() const { return _run && !_run->IsRewound && !_run->IsEmpty(); }
 float Tween::Fraction() const { return _run ? _run->Fraction() : 1; }
 
 Sequence::Sequence() : Tween(TweenList::Add(std::make_unique<SequenceRun>())) {}

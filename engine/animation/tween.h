@@ -54,7 +54,7 @@ class Tween {
   void Pause();
   void Resume();
 
-  bool IsPlaying() const;  // also while paused; no longer when it has ended or was rewound
+  bool IsPlaying() const;  // also while paused; not once it has ended or was rewound, nor as an empty sequence
   float Fraction() const;  // share of its time that has passed, without the delay; 1 when it has ended, and for none
 
  protected:

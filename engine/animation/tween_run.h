@@ -30,6 +30,7 @@ class TweenRun : public Object {
   void SetTarget(Ref<Object> target);
   virtual bool IsOn(const Ref<Object>& target) const;  // that target, or its own object
   virtual bool IsAlive() const;
+  virtual bool IsEmpty() const { return false; }
   double Total() const;  // without the delay
   float Fraction() const;
 
@@ -82,6 +83,7 @@ class SequenceRun : public TweenRun {
   void Insert(double at, std::unique_ptr<TweenRun> run);
 
   void GoTo(double time, bool isForward, TweenWalk& walk) override;
+  bool IsEmpty() const override { return _members.empty(); }
 
  private:
   struct Member {
