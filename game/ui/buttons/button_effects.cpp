@@ -55,6 +55,17 @@ void ScaleButtonEffect::OnWake() {
   if (_useScaleByFactor) _downScale = _initialScale * _scaleByFactor;
 }
 
+// A button that is hidden under the finger hears no release.
+void ScaleButtonEffect::OnDisabled() {
+  VUIButtonEffect::OnDisabled();
+  if (_isDown) Show(false);
+}
+
+void ScaleButtonEffect::Show(bool isDown) {
+  _isDown = isDown;
+  if (TransformToAffect) TransformToAffect->SetLocalScale(isDown ? _downScale : _initialScale);
+}
+
 void SoundButtonEffect::PlaySoundEffect(const Handle<AudioClip>& clip) {
   if (clip) AudioManager::Instance().PlayUISFX(clip);
 }

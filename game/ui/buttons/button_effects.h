@@ -37,15 +37,15 @@ class ScaleButtonEffect : public VUIButtonEffect {
 
  protected:
   void OnWake() override;
-  void OnButtonDeselected(IVUIButton& button) override { Show(_initialScale); }
-  void OnButtonPressed(IVUIButton& button) override { Show(_downScale); }
-  void OnButtonReleased(IVUIButton& button) override { Show(_initialScale); }
-  void OnButtonSelected(IVUIButton& button) override { Show(_initialScale); }
+  void OnDisabled() override;
+  void OnButtonDeselected(IVUIButton& button) override { Show(false); }
+  void OnButtonPressed(IVUIButton& button) override { Show(true); }
+  void OnButtonReleased(IVUIButton& button) override { Show(false); }
+  void OnButtonSelected(IVUIButton& button) override { Show(false); }
 
  private:
-  void Show(Vec3 scale) {
-    if (TransformToAffect) TransformToAffect->SetLocalScale(scale);
-  }
+  void Show(bool isDown);
+  bool _isDown = false;
   Vec3 _downScale{1}, _initialScale{1};
   bool _useScaleByFactor = false;  // then the scale under the finger is that of its rest, times the factor
   float _scaleByFactor = 1;

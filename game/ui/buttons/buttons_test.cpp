@@ -85,6 +85,18 @@ TEST_F(ButtonTest, OneThatHidesItselfHearsTheNextClick) {
   EXPECT_EQ(Told, "PRR");
 }
 
+TEST_F(ButtonTest, OneThatIsHiddenWhileHeldComesBackInItsFullSize) {
+  SceneObject& button = AddButton<VUIButton>(Root(), {0, 0, 100, 100}).OwnObject();
+  SetField(button.AddComponent<ScaleButtonEffect>(), "DownScale", Vec3(0.9f));
+  Frame();
+  Touch(DeviceEvent::TouchBegan, {50, 50});
+  EXPECT_EQ(button.LocalScale(), Vec3(0.9f));
+  button.SetActive(false);
+  Touch(DeviceEvent::TouchEnded, {50, 50});
+  button.SetActive(true);
+  EXPECT_EQ(button.LocalScale(), Vec3(1));
+}
+
 TEST_F(ButtonTest, TelemetryTellsWhatAToggleIsAboutToBe) {
   struct Listener : Object, IEventHandler {
     void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
