@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "authored/authoring.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -12,6 +13,7 @@ TYPE(ReceiverRaycaster, "Vantor.EventSystems.ReceiverRaycaster") {
   type.Field("EventReceiver", &ReceiverRaycaster::EventReceiver);
   type.Field("SortingLayer", &ReceiverRaycaster::_sortLayer);
   type.Field("SortingOrder", &ReceiverRaycaster::_sortOrder);
+  type.Authoring(&ReceiverRaycaster::Author);
 }
 TYPE(FarClipPlaneRaycaster, "Vantor.EventSystems.FarClipPlaneRaycaster") {
   type.Base<ReceiverRaycaster>();
@@ -34,6 +36,10 @@ std::optional<float> Meet(const Ray& ray, Vec3 point, Vec3 normal) {
   return distance > 0 ? std::optional(distance) : std::nullopt;
 }
 }  // namespace
+
+void ReceiverRaycaster::Author(Authoring& authoring) {
+  authoring.Default(EventReceiver, Ref<SceneObject>(OwnObject()));
+}
 
 Ref<Camera> ReceiverRaycaster::EventCamera() const {
   if (Eye) return Eye;

@@ -10,7 +10,7 @@ class ReceiverRaycaster : public Raycaster {
 
  public:
   Ref<Camera> Eye;                 // none: the camera beside it, else the main camera
-  Ref<SceneObject> EventReceiver;  // what fingers find
+  Ref<SceneObject> EventReceiver;  // what fingers find; in data its own object unless another is named
 
   Ref<Camera> EventCamera() const override;
   void Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) override;
@@ -20,6 +20,7 @@ class ReceiverRaycaster : public Raycaster {
     Vec3 Point, Normal;
     float Distance;
   };
+  void Author(class Authoring& authoring);
   virtual std::optional<Found> Find(const Camera& camera, const Ray& ray) const = 0;
   int _sortLayer = 0, _sortOrder = std::numeric_limits<int>::min();
 };
