@@ -25,12 +25,11 @@ void Print(const Value& value, bool asList) {
 }
 
 void Show(const std::string& path, bool asList) {
-  const std::optional<Bytes> data = Files::Read(path);
-  if (!data) throw FileNotFoundError("There is no " + path);
-  const std::string_view text = AsText(*data);
-  if (text.starts_with('{') && JsonUtility::IsValid(text))
-    return Print(ParseJson(text.substr(0, text.find('\0'))), asList);
-  for (PackReader in(*data); !in.AtEnd();) Print(in.Untyped(), asList);
+  const std::optional<std::string> text = Files::ReadText(path);  // also of a signed file, which begins with a mark
+  if (!text) throw FileNotFoundError("There is no " + path);
+  if (text->starts_with('{') && JsonUtility::IsValid(*text))
+    return Print(ParseJson(text->substr(0, text->find('\0'))), asList);
+  for (PackReader in(AsBytes(*text)); !in.AtEnd();) Print(in.Untyped(), asList);
 }
 }  // namespace
 

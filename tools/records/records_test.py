@@ -26,6 +26,8 @@ with tempfile.TemporaryDirectory() as name:
     expect('\nName = "A lamp with a name of more than 31 letters"\nRootID.Value', 'list', file)
     file.write_bytes(file.read_bytes()[:-1])
     expect('The data ends inside a value', 'show', file)
+    file.write_bytes(b'\xef\xbb\xbf{"Signed": {"Version": 2}}')  # as a signed save file begins
+    expect('Signed.Version = 2', 'list', file)
     # The second "a" begins inside a failed start of another; the last byte is the start of one that never comes.
     file.write_bytes(b'\xa1a\xa1\xa1a\xa1')
     expect('', 'replace', file, 'a', 'bc')
