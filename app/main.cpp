@@ -5,6 +5,7 @@
 
 #include "app/lives.h"
 #include "app/options.h"
+#include "app/profile_lock.h"
 #include "app/stats.h"
 #include "assets/assets.h"
 #include "data/files.h"
@@ -72,13 +73,20 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
 }
 
 int Play(const Options& options) {
-  if (!options.Profile.empty()) Files::UseProfile(options.Profile);
+  if (!options.Profile.empty() || !options.IsHeadless)
+    Files::UseProfile(options.Profile.empty() ? Files::PlayersProfile() : options.Profile);
   Files::UsePackaged(BesideProgram("data"));
   Font::Folders.clear();  // only what is packed: the same on every machine
   App::CatchSignals();
+  const ProfileLock lock(Files::Profile());
+  if (!lock.IsHeld()) {
+    if (options.IsHeadless) throw Error("another game is playing in " + Files::Profile());
+    std::fputs("The doll house is open already.\n", stdout);
+    return Held;
+  }
   std::optional<Window> window;
   if (!options.IsHeadless) {
-    window.emplace(WindowOptions{.Title = "Doll House", .Size = options.Size.value_or(Int2(1280, 720))});
+    window.emplace(WindowOptions{.Title = "Doll House", .Size = options.Size});
     window->TakeInput = &Input::Feed;
   }
   Session session(

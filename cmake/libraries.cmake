@@ -11,6 +11,7 @@ endfunction()
 
 library(sdl sdl2)
 set_property(TARGET PkgConfig::sdl_found PROPERTY INTERFACE_COMPILE_OPTIONS)  # -D_REENTRANT forbids precompiled headers
+library(x11 x11)
 library(epoxy epoxy egl)
 library(freetype freetype2)
 library(harfbuzz harfbuzz harfbuzz-icu)

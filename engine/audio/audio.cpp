@@ -57,7 +57,7 @@ void LookForDevice() {
   sound.Mix.SkipTo(sound.Clock);
   sound.Device = SoundDevice::Open(sound.Mix);
   if (sound.Device) return;
-  if (isFirst) Log::Message("No sound card; playing silently");
+  if (isFirst) Log::Message("No sound card was found: the game is silent until there is one");
   if (isLost) Log::Message("The sound card is gone; the clock goes on without it");
 }
 

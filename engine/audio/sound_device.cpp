@@ -1,6 +1,7 @@
 #include "audio/sound_device.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <chrono>
@@ -17,8 +18,16 @@ int WatchDevices(void*, SDL_Event* event) {
 
 int64_t Nanoseconds() { return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1); }
 
+// The card's own library writes eight lines about a card that is not there. Its headers are no part of the project.
+void SayNothing(const char* file, int line, const char* function, int error, const char* format, ...) {}
+void SilenceLibrary() {
+  if (void* set = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
+    reinterpret_cast<int (*)(decltype(&SayNothing))>(set)(&SayNothing);
+}
+
 bool StartSystem() {
   static const bool s_isThere = [] {
+    SilenceLibrary();
     SDL_AddEventWatch(&WatchDevices, nullptr);
     return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
   }();

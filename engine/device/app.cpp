@@ -27,7 +27,7 @@ struct {
   App::EventSource Source;
 } s_app;
 
-std::atomic<bool> s_signalled = false;
+std::atomic<bool> s_signalled = false, s_isCalled = false;
 
 template <class... Args>
 void Raise(const Event<Args...>& event, Args... args) {
@@ -88,9 +88,14 @@ void LookAtMemory() {
   if (!std::exchange(s_app.IsLowOnMemory, part < Little) && part < Little) App::Tell(App::Report::IsLowOnMemory);
 }
 
+void AnswerCall() {
+  if (s_isCalled.exchange(false) && s_app.Source.BringToFront) s_app.Source.BringToFront();
+}
+
 void TellTheGame() {
   if (s_app.Source.Gather) s_app.Source.Gather(false);
   if (s_signalled.exchange(false)) App::Tell(App::Report::WantsToQuit);
+  AnswerCall();
   LookAtMemory();
   for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
 }
@@ -103,6 +108,7 @@ void SleepWhilePaused() {
   while (s_app.IsPaused && s_app.Source.Gather && !s_signalled) {
     if (std::any_of(s_app.Reports.begin(), s_app.Reports.end(), wakes)) return;
     for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
+    AnswerCall();
     s_app.Source.Gather(true);
   }
 }
@@ -133,8 +139,18 @@ void Tell(Report report) { s_app.Reports.push_back(report); }
 void SetEventSource(EventSource source) { s_app.Source = std::move(source); }
 
 void CatchSignals() {
-  for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { s_signalled = true; });
+  const auto quit = [](int) { s_signalled = true; };
+  for (int signal : {SIGTERM, SIGINT}) std::signal(signal, quit);
+  if (std::signal(SIGHUP, quit) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // it shall outlive its terminal
+  std::signal(SIGUSR1, [](int) { s_isCalled = true; });
+  std::signal(SIGPIPE, [](int) {});  // the write fails; programs that the game starts get their own way back
 }
+
+void CallToFront(int process) {
+  if (process > 0) kill(process, SIGUSR1);
+}
+
+void QuitNow() { Handle(Report::WantsToQuit); }
 
 void Run() {
   while (!IsQuitting()) {

@@ -30,10 +30,12 @@ void Tell(Report report);  // is told to the game in the next frame
 // Where reports and input come from: gathers what has happened, with `wait` until something does. One at a time.
 struct EventSource {
   std::function<void(bool wait)> Gather;
-  std::function<void()> SendToBack;
+  std::function<void()> SendToBack, BringToFront;
 };
 void SetEventSource(EventSource source);
 
-void CatchSignals();  // SIGTERM and SIGINT become WantsToQuit
-void Run();           // measured frames until the game has quit
+void CatchSignals();            // the system's wishes to end become WantsToQuit
+void CallToFront(int process);  // another game that has caught its signals
+void Run();                     // measured frames until the game has quit
+void QuitNow();                 // for whoever can return no more: quits and keeps everything inside the call
 }  // namespace App

@@ -1,9 +1,12 @@
 #include "device/window.h"
 
 #include <SDL.h>
-#include <optional>
+
+#include <algorithm>
+#include <cstdlib>
 
 #include "device/app.h"
+#include "device/display_watch.h"
 #include "object/error.h"
 
 struct Window::System {
@@ -38,6 +41,24 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
   }
 }
 
+// Where no display answers, the library goes on without one, and the game would run unseen.
+void CheckDisplay() {
+  const char* chosen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+  if (chosen || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen") return;
+  const char* display = std::getenv("DISPLAY");
+  throw NotSupportedError(display ? "No window: the display " + std::string(display) + " cannot be reached"
+                                  : "No window: there is no display");
+}
+
+Int2 SizeWithRoom() {
+  constexpr Int2 Wanted{1280, 720};
+  constexpr int TitleBar = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room)) return Wanted;
+  const float share = std::min({1.0f, float(room.w) / Wanted.x, float(room.h - TitleBar) / Wanted.y});
+  return Vec2(Wanted) * share;
+}
+
 void TellApp(Uint8 windowEvent) {
   using enum App::Report;
   switch (windowEvent) {
@@ -62,6 +83,8 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
     if (!isGood) throw NotSupportedError(std::string("No window: ") + SDL_GetError());
   };
   check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  CheckDisplay();
+  WatchDisplay();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -69,16 +92,22 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                        (options.IsFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  _system->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                     options.Size.x, options.Size.y, flags);
+  const Int2 size = options.Size.value_or(SizeWithRoom());
+  _system->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                                     size.y, flags);
   check(_system->Window);
   _system->Context = SDL_GL_CreateContext(_system->Window);
   check(_system->Context);
   SDL_GL_SetSwapInterval(1);
   SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
   s_current = this;
-  App::SetEventSource(
-      {.Gather = [this](bool wait) { Gather(wait); }, .SendToBack = [this] { SDL_MinimizeWindow(_system->Window); }});
+  App::SetEventSource({.Gather = [this](bool wait) { Gather(wait); },
+                       .SendToBack = [this] { SDL_MinimizeWindow(_system->Window); },
+                       .BringToFront =
+                           [this] {
+                             SDL_RestoreWindow(_system->Window);
+                             SDL_RaiseWindow(_system->Window);
+                           }});
 }
 
 Window::~Window() {

@@ -8,6 +8,7 @@
 // It turns what the system reports into App's events and hands input to TakeInput.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,7 @@
 
 struct WindowOptions {
   std::string Title;
-  Int2 Size{1280, 720};
+  std::optional<Int2> Size;  // none: 1280x720, or as much of that shape as the screen has room for
   bool IsFullScreen = false;
 };
 
