@@ -18,7 +18,6 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr std::string_view NewSuffix = "~new";
-constexpr std::string_view Utf8Mark = "\xEF\xBB\xBF";
 
 FileQueue& Queue() {
   static FileQueue queue;

@@ -29,6 +29,8 @@ enum class Folder {
 };
 
 namespace Files {
+constexpr std::string_view Utf8Mark = "\xEF\xBB\xBF";  // some programs begin a text with it; ReadText drops it
+
 std::string Path(Folder root);
 // The path of something below a folder. Refuses names that would lead out of it: every name that comes from a record,
 // an archive, an address or a configuration goes through here, after its escapes have been resolved.
@@ -38,7 +40,7 @@ bool Exists(const std::string& path);                // a file or a folder
 std::optional<Bytes> Read(const std::string& path);            // none: no such file
 std::optional<std::string> ReadText(const std::string& path);  // up to 16 MB: settings, tables, saved values
 void Write(const std::string& path, ByteView data);                                 // makes the folders that it needs
-void WriteText(const std::string& path, std::string_view text, bool mark = false);  // mark: of UTF-8, in front
+void WriteText(const std::string& path, std::string_view text, bool mark = false);  // with Utf8Mark in front
 void Copy(const std::string& from, const std::string& to);
 void Rename(const std::string& from, const std::string& to);  // within a folder; also what cannot be read
 void Delete(const std::string& path);  // a file or a whole tree; none there is fine

@@ -9,6 +9,7 @@ class SaveClock : public Object {
   void Change();  // something differs from what is on disk
   bool HasChanged() const { return _hasChanged; }
   bool IsDue() const;
+  void Forget() { _hasChanged = false; }  // all of it was written already
   void Follow(const Request<>& written);  // with all that has changed so far; if it fails, that is still to be written
 
  private:

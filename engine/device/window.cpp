@@ -52,10 +52,10 @@ void CheckDisplay() {
 
 Int2 SizeWithRoom() {
   constexpr Int2 Wanted{1280, 720};
-  constexpr int TitleBar = 40;
+  constexpr int TitleBar = 36;  // as much room as above is left below
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(0, &room)) return Wanted;
-  const float share = std::min({1.0f, float(room.w) / Wanted.x, float(room.h - TitleBar) / Wanted.y});
+  const float share = std::min({1.0f, float(room.w) / Wanted.x, float(room.h - 2 * TitleBar) / Wanted.y});
   return Vec2(Wanted) * share;
 }
 
@@ -84,7 +84,6 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   };
   check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
   CheckDisplay();
-  WatchDisplay();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -96,6 +95,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   _system->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
                                      size.y, flags);
   check(_system->Window);
+  DisplayWatch::Begin(_system->Window);
   _system->Context = SDL_GL_CreateContext(_system->Window);
   check(_system->Context);
   SDL_GL_SetSwapInterval(1);
@@ -156,7 +156,10 @@ void Window::SetTextInput(bool on) {
   }
 }
 
-void Window::Present() { SDL_GL_SwapWindow(_system->Window); }
+void Window::Present() {
+  DisplayWatch::Look();
+  SDL_GL_SwapWindow(_system->Window);
+}
 
 Vec2 Window::FromWindow(float x, float y) const {
   Int2 units;

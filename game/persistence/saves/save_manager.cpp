@@ -90,7 +90,20 @@ void SaveManager::OnAppPaused(bool isPaused) {
   if (isPaused) Save();
 }
 
-void SaveManager::OnUpdate() { ApplyQueuedValue(); }
+void SaveManager::OnUpdate() {
+  ApplyQueuedValue();
+  const Request<> written = _secureSaveFile ? _secureSaveFile->SaveWhenDue(BackupPath()) : Request<>();
+  if (written.IsValid()) written.Completed().Add(this, &SaveManager::OnWritten);
+}
+
+void SaveManager::OnWritten(Request<> written) {
+  if (written.State() != RequestState::Failed) return;
+  try {
+    std::rethrow_exception(written.Error());
+  } catch (const std::exception& error) {
+    SaveManagerTelemetry::LogException(DebugTag, SaveFileWriteException, error);
+  }
+}
 
 void SaveManager::ApplyQueuedValue() {
   if (_saveQueue.empty()) return;

@@ -5,7 +5,8 @@
 //   if (SaveManager::Instance().Load("IsIntroVideoCompleted", false)) ...
 //
 // Plain keys are readable preferences. A key that was registered with AddEncryptedKey in this run lives in the signed
-// save file instead; read before that, it seems to be absent. All is on disk when the game is paused or ends.
+// save file instead; read before that, it seems to be absent. All is on disk a second after a change, and when the game
+// is paused or ends.
 #include <concepts>
 #include <deque>
 #include <memory>
@@ -96,6 +97,7 @@ class SaveManager : public SingletonComponent<SaveManager> {
   T ReadLocal(std::string_view key, T defaultValue) const;
 
   void ApplyQueuedValue();
+  void OnWritten(Request<> written);
   void OnAppPaused(bool isPaused);
   void OpenFile();
   void WriteFile();

@@ -68,15 +68,15 @@ void ExpectEveryKind(SaveManager& saves, const std::string& kind) {
 }
 }  // namespace
 
-TEST_F(SavesTest, EveryKindReturnsAfterLeavingAndAfterQuitting) {
+TEST_F(SavesTest, EveryKindReturnsAfterLeavingAndQuittingAndASecondLaterAnyway) {
   const std::string lost = Profile + "-killed";
-  for (const App::Report report : {App::Report::Left, App::Report::WantsToQuit}) {
+  for (const std::optional<App::Report> report : {std::optional(App::Report::Left), {App::Report::WantsToQuit}, {}}) {
     std::filesystem::remove_all(Profile);
     {
       const ProfileRun life(Profile);
       WithBothKinds(SaveEveryKind);
-      App::Tell(report);
-      life.Frames(1);
+      if (report) App::Tell(*report);
+      life.Frames(report ? 1 : 60);
       // What a kill would find now.
       std::filesystem::remove_all(lost);
       std::filesystem::copy(Profile, lost, std::filesystem::copy_options::recursive);

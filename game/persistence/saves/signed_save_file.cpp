@@ -92,6 +92,18 @@ void SignedSaveFile::Save() {
     throw IoError(Format("Failed to write content to file (\"{0}\"): {1}", _filePath, error.what()));
   }
   _isTrusted = true;
+  _changes.Forget();
+}
+
+// No handler runs when a battery is pulled.
+Request<> SignedSaveFile::SaveWhenDue(const std::string& copyPath) {
+  if (!_changes.IsDue()) return {};
+  const std::string text = std::string(Files::Utf8Mark).append(ToText());
+  const Bytes content(text.begin(), text.end());
+  const Request<> written = Files::WriteAsync(_filePath, content);
+  _changes.Follow(written);
+  Files::WriteAsync(copyPath, content);
+  return written;
 }
 
 int32_t SignedSaveFile::Load(std::string_view key, int32_t defaultValue) const { return Read(key, defaultValue); }
@@ -107,12 +119,18 @@ T SignedSaveFile::Read(std::string_view key, const T& defaultValue) const {
 }
 
 void SignedSaveFile::Remove(std::string_view key) {
-  if (const auto found = _data.find(key); found != _data.end()) _data.erase(found);
+  const auto found = _data.find(key);
+  if (found == _data.end()) return;
+  _data.erase(found);
+  _changes.Change();
 }
 
 void SignedSaveFile::Save(std::string_view key, Value value) {
   if (const float* number = value.Get<float>()) value = double(*number);
   // What is signed must be what the file can hold.
   if (const std::string* text = value.Get<std::string>()) value = RepairUtf8(*text);
-  _data.insert_or_assign(RepairUtf8(key), std::move(value));
+  Value& held = _data[RepairUtf8(key)];
+  if (held == value) return;
+  held = std::move(value);
+  _changes.Change();
 }

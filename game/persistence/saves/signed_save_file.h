@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 
+#include "data/save_clock.h"
 #include "game/persistence/saves/save_file.h"
 #include "object/error.h"
 
@@ -41,6 +42,7 @@ class SignedSaveFile : public ISaveFile {
   std::string Load(std::string_view key, const std::string& defaultValue) const override;
   void Remove(std::string_view key) override;
   void Save() override;
+  Request<> SaveWhenDue(const std::string& copyPath) override;
   void Save(std::string_view key, Value value) override;
   std::string ToText() const;  // the file's content
 
@@ -54,5 +56,6 @@ class SignedSaveFile : public ISaveFile {
   std::string _filePath;
   Seal _seal;
   Data _data;
+  SaveClock _changes;
   bool _isTrusted = false;
 };
