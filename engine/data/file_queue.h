@@ -1,6 +1,6 @@
 #pragma once
-// The queue behind Files: who changes what on disk, in which order. One worker makes the changes in the order of asking;
-// reads go beside them. Whoever cannot wait does what concerns his path himself.
+// The queue behind Files: who changes what on disk, in which order. One worker makes the changes in the order of
+// asking; reads go beside them. Whoever cannot wait does what concerns his path himself.
 #include <condition_variable>
 #include <functional>
 #include <list>

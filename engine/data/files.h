@@ -36,14 +36,14 @@ std::string Path(Folder root);
 // an archive, an address or a configuration goes through here, after its escapes have been resolved.
 std::string JoinInside(std::string_view folder, std::string_view relative);
 
-bool Exists(const std::string& path);                // a file or a folder
+bool Exists(const std::string& path);                          // a file or a folder
 std::optional<Bytes> Read(const std::string& path);            // none: no such file
 std::optional<std::string> ReadText(const std::string& path);  // up to 16 MB: settings, tables, saved values
-void Write(const std::string& path, ByteView data);                                 // makes the folders that it needs
+void Write(const std::string& path, ByteView data);            // makes the folders that it needs
 void WriteText(const std::string& path, std::string_view text, bool mark = false);  // with Utf8Mark in front
 void Copy(const std::string& from, const std::string& to);
 void Rename(const std::string& from, const std::string& to);  // within a folder; also what cannot be read
-void Delete(const std::string& path);  // a file or a whole tree; none there is fine
+void Delete(const std::string& path);                         // a file or a whole tree; none there is fine
 std::vector<std::string> List(const std::string& folder, bool recursive = false);  // files, relative to it, in order
 DateTime WriteTime(const std::string& path);                                       // unset if there is none
 
@@ -57,6 +57,6 @@ void Finish(const std::string& path);  // or what concerns this path: before som
 // Everything that a run keeps lies below its profile. Without one it gets an empty profile that is thrown away.
 void UseProfile(const std::string& folder);
 const std::string& Profile();
-std::string PlayersProfile();  // where the desktop keeps what belongs to its user
+std::string PlayersProfile();                 // where the desktop keeps what belongs to its user
 void UsePackaged(const std::string& folder);  // without it: "assets" where the program was started
 }  // namespace Files

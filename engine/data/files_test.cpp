@@ -205,7 +205,9 @@ TEST_F(FilesTest, PreferencesTellKindsApartAndSurvive) {
 
 TEST_F(FilesTest, PreferencesThatCannotBeReadStartAnewAndAreKept) {
   namespace fs = std::filesystem;
-  const auto text = [](const char* content) { return [content](const fs::path& at) { Files::WriteText(at, content); }; };
+  const auto text = [](const char* content) {
+    return [content](const fs::path& at) { Files::WriteText(at, content); };
+  };
   const std::function<void(const fs::path& at)> kinds[] = {
       text(""),
       text("{\"a\":"),

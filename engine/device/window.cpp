@@ -92,8 +92,8 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                        (options.IsFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   const Int2 size = options.Size.value_or(SizeWithRoom());
-  _system->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                                     size.y, flags);
+  _system->Window =
+      SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
   check(_system->Window);
   DisplayWatch::Begin(_system->Window);
   _system->Context = SDL_GL_CreateContext(_system->Window);

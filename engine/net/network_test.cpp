@@ -43,7 +43,8 @@ struct Peer {
   ~Peer() { close(Socket); }
 };
 
-// Gives the process a network and mounts of its own, which it may change as it likes. Ends it where that is not allowed.
+// Gives the process a network and mounts of its own, which it may change as it likes. Ends it where that is not
+// allowed.
 void LeaveTheNetwork() {
   const std::string user = "0 " + std::to_string(getuid()) + " 1";
   if (unshare(CLONE_NEWUSER | CLONE_NEWNET | CLONE_NEWNS) != 0) _exit(NotAllowed);

@@ -17,7 +17,8 @@ class ISaveFile {
   virtual std::string Load(std::string_view key, const std::string& defaultValue) const = 0;
   virtual void Remove(std::string_view key) = 0;
   virtual void Save() = 0;  // to disk; throws when that fails
-  // To be called once a frame: soon after a change writes itself and a copy in the background. Else nothing to wait for.
+  // To be called once a frame: soon after a change writes itself and a copy in the background. Else nothing to wait
+  // for.
   virtual Request<> SaveWhenDue(const std::string& copyPath) = 0;
   virtual void Save(std::string_view key, Value value) = 0;
 };
