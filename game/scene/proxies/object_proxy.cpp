@@ -6,6 +6,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
 #include "game/scene/proxies/record_store.h"
+#include "game/scene/proxies/record_tree.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "loop/session.h"
 #include "object/guard.h"
@@ -36,29 +37,6 @@ void ForEachChild(const std::vector<Ref<ObjectProxy>>& children, F call) {
 void DisposeAll(std::vector<Ref<ObjectProxy>> proxies) {
   for (auto proxy = proxies.rbegin(); proxy != proxies.rend(); ++proxy)
     if (*proxy) (*proxy)->Dispose();
-}
-
-bool IsDirty(const ObjectProxyData& data) {
-  return data.IsDirty || std::any_of(data.ChildrenData.begin(), data.ChildrenData.end(),
-                                     [](const auto& child) { return IsDirty(*child); });
-}
-
-size_t CountBelow(const ObjectProxyData& data) {
-  size_t count = data.ChildrenData.size();
-  for (const auto& child : data.ChildrenData) count += CountBelow(*child);
-  return count;
-}
-
-void MarkClean(ObjectProxyData& data) {
-  data.IsDirty = false;
-  for (const auto& child : data.ChildrenData) MarkClean(*child);
-}
-
-// Records hold places in the world: those of things that are not there move with what they stand on.
-void Carry(ObjectProxyData& data, const Pose& from, const Pose& to) {
-  data.Position = to.ToWorld(from.ToLocal(data.Position));
-  data.Rotation = to.Rotation * glm::inverse(from.Rotation) * data.Rotation;
-  for (const auto& child : data.ChildrenData) Carry(*child, from, to);
 }
 }  // namespace
 
@@ -198,8 +176,7 @@ void ObjectProxy::LoadData() {
 
 void ObjectProxy::SaveData() {
   if (!IsPersistent()) return;
-  const Ref<ObjectProxy> root = GetRoot();
-  root ? root->Write() : Write();
+  Write();
   Ask(SavingData);
 }
 
@@ -283,8 +260,7 @@ bool ObjectProxy::SetData(std::shared_ptr<ObjectProxyData> data) {
 }
 
 void ObjectProxy::BeginLoadingData() {
-  const bool isChild = !SerializableGuid::IsNullOrEmpty(_data->RootID);
-  if (isChild || IsLoaded()) return;
+  if (_isExpected || _parent || IsLoaded()) return;  // a child's record is in its root's file
   if (!RecordStore::Exists(ObjectProxyData::GetFilePath(_id))) {
     _data->IsDirty = true;  // a thing without a file wants one
   } else if (_file.HasNews(_id) && (!_data->IsDirty || !_file.IsKnown())) {
@@ -323,13 +299,14 @@ void ObjectProxy::Restore() {
 }
 
 void ObjectProxy::Write() {
+  if (const Ref<ObjectProxy> root = GetRoot()) return root->Write();
   if (_isLeaving || _isPuttingAway || _isExpected || !IsPersistent() || _file.IsReading()) return;
   const bool isChanged = _data->IsDirty && _file.IsKnown();
   if (!_isLoaded && !isChanged && _file.HasNews(_id)) return;  // what it holds is older
   FillRecord();
-  if (!IsValid() || !::IsDirty(*_data)) return;
+  if (!IsValid() || !RecordTree::IsDirty(*_data)) return;
   _file.Write(*_data);
-  MarkClean(*_data);
+  RecordTree::MarkClean(*_data);
 }
 
 std::optional<std::string> ObjectProxy::PathInParent() const {
@@ -368,7 +345,7 @@ void ObjectProxy::FillChildren(const Pose& before, const Pose& now) {
   const bool hasMoved = !Same(before.Position, now.Position) || !Same(before.Rotation, now.Rotation);
   if (!IsLoaded() || _isMissing) {  // they are as they were when it was put away
     if (hasMoved)
-      for (const auto& child : _data->ChildrenData) Carry(*child, before, now);
+      for (const auto& child : _data->ChildrenData) RecordTree::Carry(*child, before, now);
     return;
   }
   std::vector<ProxyDescriptor> descriptors;
@@ -381,7 +358,7 @@ void ObjectProxy::FillChildren(const Pose& before, const Pose& now) {
   }
   for (const auto& [descriptor, data] : _lost) {
     if (TryGetInstance(*descriptor.ID)) continue;  // it has come up elsewhere
-    if (hasMoved) Carry(*data, before, now);
+    if (hasMoved) RecordTree::Carry(*data, before, now);
     descriptors.push_back(descriptor);
     records.push_back(data);
   }
@@ -394,7 +371,7 @@ void ObjectProxy::FillChildren(const Pose& before, const Pose& now) {
 
 void ObjectProxy::BeginLoadingAssets() {
   std::vector<ProxyDescriptor> descriptors;
-  if (SerializableGuid::IsNullOrEmpty(_data->RootID)) AddDescendants(*_data, descriptors);
+  if (!_isExpected) AddDescendants(*_data, descriptors);
   if (!descriptors.empty())
     _placeholders = std::make_unique<ProxyGroupInstantiationOperation>(
         std::move(descriptors), [this](size_t index, ObjectProxy& child) { Expect(child, _descendants[index]); });
@@ -406,7 +383,7 @@ void ObjectProxy::BeginLoadingAssets() {
 void ObjectProxy::AddDescendants(ObjectProxyData& data, std::vector<ProxyDescriptor>& descriptors) {
   for (size_t i = 0; i < data.ChildrenData.size();) {
     const std::shared_ptr<ObjectProxyData> child = data.ChildrenData[i];
-    const ProxyDescriptor descriptor = data.Children->at(i);
+    const ProxyDescriptor descriptor{child->ID.value(), data.Children->at(i).PrefabReference};
     const bool isTwice = std::find(descriptors.begin(), descriptors.end(), descriptor) != descriptors.end();
     if (isTwice || StandsElsewhere(*descriptor.ID)) {
       Log::Error(child->Name.value_or("A thing") + " (" + descriptor.ID->Value() + ") would stand on " + Name() +
@@ -449,12 +426,12 @@ bool ObjectProxy::AreAssetsLoaded() {
 void ObjectProxy::EndLoadingAssets() {
   _isLoaded = true;
   _isMissing = !HasContent();
-  if (!_isMissing) OnContentLoaded();
   if (const auto placeholders = std::move(_placeholders)) {
     size_t next = 0;
     TakeChildren(placeholders->Output(), next);
     _descendants.clear();
   }
+  if (!_isMissing) OnContentLoaded();
   AssetsLoaded(this);
 }
 
@@ -478,7 +455,7 @@ void ObjectProxy::TakeChildren(const std::vector<Ref<ObjectProxy>>& placeholders
       continue;
     }
     if (!_isMissing) _lost.emplace_back(_data->Children->at(i), record);
-    const size_t end = next + CountBelow(*record);
+    const size_t end = next + RecordTree::CountBelow(*record);
     if (child) child->Dispose();
     for (; next < end; ++next)
       if (placeholders[next]) placeholders[next]->Dispose();
@@ -486,7 +463,7 @@ void ObjectProxy::TakeChildren(const std::vector<Ref<ObjectProxy>>& placeholders
 }
 
 void ObjectProxy::BeginUnloadingAssets() {
-  if (!_parent) Write();  // a child's record is in its root's file
+  Write();
   _isPuttingAway = true;
   ForEachChild(_children, [](ObjectProxy& child) { child.UnloadAssets(); });
 }

@@ -136,7 +136,7 @@ class ObjectProxy : public Component {
   void BeginLoadingData();
   bool IsDataLoaded();
   void Restore();
-  void Write();  // of a root, with all that stands on it
+  void Write();  // the root's, with all that stands on it
   void FillRecord();
   std::optional<std::string> PathInParent() const;
   void FillChildren(const Pose& before, const Pose& now);

@@ -8,6 +8,7 @@
 #include "game/persistence/saves/kept_profile.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
+#include "game/scene/proxies/object_proxy_data_upgrade.h"
 #include "game/scene/proxies/proxy_data_utility.h"
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
@@ -383,6 +384,49 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
   }
 }
 
+TEST_F(ProxiesTest, WhatIsPiledUpStaysTogetherAlsoWhilePartOfItIsMissing) {
+  constexpr const char* Pile = "Tray 0(Cup 0(Spoon 0))";
+  const Vec3 step(1, 0, 2);
+  const auto turn = [](const char* name) { Room::Content(name).SetAngles({0, 90, 0}); };
+  std::optional<Room> room(std::in_place, Profile);
+  room->Add("tray", "Tray", {1, 1, 0});
+  room->Add("cup", "Cup", {1.5f, 1.1f, 0});
+  room->Add("spoon", "Spoon", {1.5f, 1.2f, 0});
+  Room::Content("Spoon").SetParent(Room::Content("Cup"), Keep::World);
+  Room::Content("Cup").SetParent(Room::Content("Tray").Find("Top"), Keep::World);
+  ASSERT_EQ(Room::Describe(), Pile);
+
+  const Ref<ObjectProxy> cup = Room::Find("Cup");
+  cup->UnloadAssets();
+  Room::Frames(10);
+  EXPECT_EQ(Room::Describe(), "Tray 0(Cup asleep)");
+  cup->LoadAssets();
+  cup->Activate();
+  Room::Frames(10);
+  EXPECT_EQ(Room::Describe(), Pile);
+
+  for (const char* without : {"cup", "cup.content"}) {
+    const Vec3 spoon = Room::Content("Spoon").Position() - Room::Content("Tray").Position();
+    room->Save();
+    room.reset();
+    {
+      const Toys fewer(without);
+      const LogListener silence;
+      room.emplace(Profile);
+      Room::Content("Tray").SetPosition(Room::Content("Tray").Position() + step);
+      turn("Tray");
+      room->Save();
+      room.reset();
+    }
+    Files::UsePackaged(AllToys.Folder);
+    room.emplace(Profile);
+    EXPECT_EQ(Room::Describe(), Pile);
+    const Vec3 now = Room::Content("Spoon").Position() - Room::Content("Tray").Position();
+    const bool hasTurned = std::string(without) == "cup";  // the second time it stands so already
+    EXPECT_TRUE(Same(now, hasTurned ? FromAngles({0, 90, 0}) * spoon : spoon)) << without;
+  }
+}
+
 // A lamp glides out of view, is switched off, put away, and comes back.
 TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
   Room room(Profile);
@@ -445,4 +489,25 @@ TEST_F(ProxiesTest, RequestsAreServedInOrderAndOppositesTakeOneAnotherBack) {
   EXPECT_EQ(ask({&Proxy::UnloadAssets, &Proxy::LoadAssets}), "saved read ");
   EXPECT_EQ(ask({&Proxy::DeleteData, &Proxy::Destroy, &Proxy::Activate}), "deleted away gone ");
   EXPECT_FALSE(cup);
+}
+
+namespace {
+std::string s_upgraded;
+class PropUpgrade : public ObjectProxyDataUpgrade {
+  const TypeInfo& Record() const override { return Types::Of<ProxyGenericData>(); }
+  bool Upgrade(const std::string& name, const Version& written) override {
+    s_upgraded += name + ' ' + written.Text();
+    return false;
+  }
+};
+}  // namespace
+
+TEST_F(ProxiesTest, AnUpgradeMeetsTheThingsOfItsClassAndTheVersionThatWroteThem) {
+  const ProfileRun life(Profile);
+  RecordStore::Put("ObjectProxyData/damaged.bytes", {0x93});
+  RecordStore::Put("ObjectProxyData/plain.bytes", ObjectProxyData::Serialize(ObjectProxyData()));
+  EXPECT_TRUE(PropUpgrade().TryUpgrade());
+  RecordStore::Put("ObjectProxyData/prop.bytes", ObjectProxyData::Serialize(ProxyGenericData()));
+  EXPECT_FALSE(PropUpgrade().TryUpgrade());
+  EXPECT_EQ(s_upgraded, "ObjectProxyData/prop.bytes 0.0.0.0");
 }
