@@ -8,17 +8,27 @@
 #include "object/log.h"
 
 namespace {
+// What to call, and whose it was, for the log when the owner is gone.
+struct OwnedCall {
+  DelayCall::Callback Callback;
+  const std::type_info* OwnerType = &typeid(Object);
+
+  OwnedCall() = default;
+  explicit OwnedCall(DelayCall::Callback callback) : Callback(std::move(callback)) {
+    if (const Object* owner = Callback.Owner().Get()) OwnerType = &typeid(*owner);
+  }
+  void operator()() const {
+    if (!Callback) throw MissingObjectError(TypeText(*OwnerType) + " has been destroyed, or gave no callback");
+    Callback();
+  }
+};
+
 struct TimeDelayedCall {
   float SecondsRemaining = 0;
   bool IsComplete = true;  // a free place
   int ID = 0;
   std::string Tag;
-  DelayCall::Callback Call;
-};
-
-struct NextFrameCall {
-  DelayCall::Callback Call;
-  const std::type_info* OwnerType;  // for the log, when the owner is gone
+  OwnedCall Call;
 };
 
 // Stands for this file where events want an owner.
@@ -31,7 +41,7 @@ Passes& ThePasses() {
   return passes;
 }
 
-std::vector<NextFrameCall> s_queued, s_ready;
+std::vector<OwnedCall> s_queued, s_ready;
 std::vector<TimeDelayedCall> s_timed;
 bool s_isDelayedSubscribed = false, s_isTimedSubscribed = false;
 uint16_t s_nextID = 0;
@@ -55,22 +65,17 @@ void Subscribe(bool& isSubscribed, void (Passes::*pass)(), bool subscribes) {
   }
 }
 
-void Call(const DelayCall::Callback& callback) {
-  if (!callback) throw MissingObjectError("its object has been destroyed, or it had no callback");
-  callback();
-}
-
 void Passes::RunReady() {
-  for (const auto& [callback, ownerType] : std::exchange(s_ready, {})) {
+  for (const OwnedCall& call : std::exchange(s_ready, {})) {
     try {
-      Call(callback);
+      call();
     } catch (const MissingObjectError& error) {
-      Log::Error(TypeText(*ownerType) +
+      Log::Error(TypeText(*call.OwnerType) +
                  ": the engine object of a delayed call has been destroyed. Cancel calls that are no longer needed "
                  "before cleaning up: " +
                  error.what());
     } catch (...) {
-      Log::Exception(std::current_exception(), callback.Owner());
+      Log::Exception(std::current_exception(), call.Callback.Owner());
     }
   }
   s_ready = std::exchange(s_queued, {});
@@ -81,12 +86,12 @@ void Tick(size_t index) {
   s_timed[index].SecondsRemaining -= Time::Delta();
   if (s_timed[index].SecondsRemaining > 0) return;
   const int id = s_timed[index].ID;
-  const DelayCall::Callback callback = std::exchange(s_timed[index].Call, {});
+  const OwnedCall call = std::exchange(s_timed[index].Call, {});
   try {
-    Call(callback);
+    call();
   } catch (...) {
     Log::Error("Unable to invoke delayed call '[Non-Debug Build]' as an exception was thrown");
-    Log::Exception(std::current_exception(), callback.Owner());
+    Log::Exception(std::current_exception(), call.Callback.Owner());
   }
   // A callback that cancels its own tag and schedules anew has given this place to another call.
   if (s_timed[index].ID == id) s_timed[index].IsComplete = true;
@@ -105,8 +110,7 @@ void Passes::TickTimed() {
 
 namespace DelayCall {
 void ByOneFrame(Callback callback) {
-  const Object* owner = callback.Owner().Get();
-  s_queued.push_back({std::move(callback), owner ? &typeid(*owner) : &typeid(Object)});
+  s_queued.emplace_back(std::move(callback));
   Subscribe(s_isDelayedSubscribed, &Passes::RunReady, true);
 }
 
@@ -114,7 +118,7 @@ int BySeconds(float length, Callback callback, std::string tag) {
   auto place = std::find_if(s_timed.begin(), s_timed.end(), [](const auto& call) { return call.IsComplete; });
   if (place == s_timed.end()) place = s_timed.insert(place, TimeDelayedCall());
   s_nextID = s_nextID == UINT16_MAX ? 1 : uint16_t(s_nextID + 1);
-  *place = {length, false, s_nextID, std::move(tag), std::move(callback)};
+  *place = {length, false, s_nextID, std::move(tag), OwnedCall(std::move(callback))};
   const int id = s_nextID;
   Subscribe(s_isTimedSubscribed, &Passes::TickTimed, true);
   return id;

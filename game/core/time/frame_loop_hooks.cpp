@@ -3,18 +3,45 @@
 #include <algorithm>
 
 #include "object/error.h"
+#include "object/log.h"
 
 namespace FrameLoopHooks {
-void Insert(std::type_index phase, std::type_index type, int index, std::function<void()> update) {
+namespace {
+struct Hook {
+  Handler<> Call;
+  const std::type_info* OwnerType;
+  std::type_index Phase;
+
+  Hook(std::type_index phase, Handler<> call) : Call(std::move(call)), OwnerType(&typeid(Object)), Phase(phase) {
+    if (const Object* owner = Call.Owner().Get()) OwnerType = &typeid(*owner);
+  }
+
+  void operator()() const {
+    if (Call) return Call();
+    Log::Warning(TypeText(*OwnerType) + " has been destroyed, and its entry in the frame loop ends.");
+    std::erase_if(FrameLoop::Find(Phase)->Entries, [](const LoopEntry& entry) {
+      const Hook* hook = entry.Run.target<Hook>();
+      return hook && !hook->Call;
+    });
+  }
+};
+}  // namespace
+
+Handler<> Owned(void (*update)()) {
+  static const Object s_everybody;
+  return {&s_everybody, update};
+}
+
+void Insert(std::type_index phase, std::type_index type, int index, Handler<> update) {
   if (index < 0) throw RangeError("index");
   LoopPhase* found = FrameLoop::Find(phase);
   if (!found) return;
   if (size_t(index) > found->Entries.size()) throw RangeError("index");
-  found->Entries.insert(found->Entries.begin() + index, {type, std::move(update)});
+  found->Entries.insert(found->Entries.begin() + index, {type, Hook(phase, std::move(update))});
 }
 
-void Add(std::type_index phase, std::type_index type, std::function<void()> update) {
-  if (LoopPhase* found = FrameLoop::Find(phase)) found->Entries.push_back({type, std::move(update)});
+void Add(std::type_index phase, std::type_index type, Handler<> update) {
+  if (LoopPhase* found = FrameLoop::Find(phase)) found->Entries.push_back({type, Hook(phase, std::move(update))});
 }
 
 void Remove(std::type_index phase, std::type_index type) {

@@ -12,7 +12,8 @@ namespace StateFrameLoop {
 Event<> Updated;
 
 namespace {
-struct StateUpdateLoop {
+struct StateUpdateLoop : Object {
+  explicit StateUpdateLoop(std::type_index phase) : Phase(phase) {}
   std::type_index Phase;
   std::vector<StateMachine*> Machines;
   bool IsStepping = false;
@@ -51,8 +52,8 @@ std::shared_ptr<StateUpdateLoop> Find(std::type_index phase) {
 std::shared_ptr<StateUpdateLoop> FindOrMake(std::type_index phase) {
   std::shared_ptr<StateUpdateLoop> loop = Find(phase);
   if (loop || !FrameLoop::Find(phase)) return loop;
-  loop = s_loops.emplace_back(std::make_shared<StateUpdateLoop>(StateUpdateLoop{phase, {}}));
-  FrameLoopHooks::Insert(phase, typeid(StateUpdateLoop), 0, [loop] { loop->Step(); });
+  loop = s_loops.emplace_back(std::make_shared<StateUpdateLoop>(phase));
+  FrameLoopHooks::Insert(phase, typeid(StateUpdateLoop), 0, {loop.get(), [loop] { loop->Step(); }});
   return loop;
 }
 }  // namespace

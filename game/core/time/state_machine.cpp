@@ -63,7 +63,7 @@ void StateMachine::Update() {
   const Ref<StateMachine> self = this;
   const std::shared_ptr<IState> state = _state;
   try {
-    const std::string_view next = state->Update();
+    const std::string next = state->Update();
     if (!self) return;
     if (!_state) throw NullReferenceError("State is null returning from Update().");
     if (next != _state->Name()) SetState(next);

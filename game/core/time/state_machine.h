@@ -4,7 +4,7 @@
 //   class Closed : public State {
 //    public:
 //     Closed() : State("Closed") {}
-//     std::string_view Update() override { return _isPulled ? "Open" : Name(); }
+//     std::string Update() override { return _isPulled ? "Open" : Name(); }
 //   ...
 //   StateMachine _machine{this};                 // never stepped once its owner is destroyed
 //   _machine.Add(std::make_shared<Closed>());
@@ -30,7 +30,7 @@ class IState : public Object {
   virtual const std::string& Name() const = 0;
   virtual void Enter() = 0;
   virtual void Exit() = 0;
-  virtual std::string_view Update() = 0;  // the name of the state that should be current now
+  virtual std::string Update() = 0;  // the name of the state that should be current now
 };
 
 class State : public IState {
@@ -41,7 +41,7 @@ class State : public IState {
   const std::string& Name() const override { return _name; }
   void Enter() override { Entered(this); }
   void Exit() override { Exited(this); }
-  std::string_view Update() override {
+  std::string Update() override {
     Updated(this);
     return _name;
   }

@@ -102,8 +102,8 @@ TEST(FrameOrder, TimersAndMachinesThenPointersAndComponentsThenAppendedEntries) 
   s_trace.clear();
   DelayCall::ByOneFrame(&machine, [] { s_trace += '1'; });
   DelayCall::BySeconds(2.5f / 60, &machine, [] { s_trace += '2'; });
-  FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), [] { s_trace += 'e'; });
-  FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), [] { s_trace += 'f'; });
+  FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), &machine, [] { s_trace += 'e'; });
+  FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Tracer), &machine, [] { s_trace += 'f'; });
   for (const char* frame : {"tmpcef", "tmp1cef", "tmp2cef"}) {
     game.Frames(1);
     EXPECT_EQ(std::exchange(s_trace, {}), frame);
@@ -111,7 +111,7 @@ TEST(FrameOrder, TimersAndMachinesThenPointersAndComponentsThenAppendedEntries) 
   FrameLoopHooks::RemoveSubsystem<Phases::Update>(typeid(Tracer));
   game.Frames(1);
   EXPECT_EQ(s_trace, "tmpcf");
-  EXPECT_THROW(FrameLoopHooks::InsertSubsystem<Phases::Update>(typeid(Tracer), 99, [] {}), RangeError);
+  EXPECT_THROW(FrameLoopHooks::InsertSubsystem<Phases::Update>(typeid(Tracer), 99, &machine, [] {}), RangeError);
 }
 
 TEST(DelayCall, RunsLaterOnceAndNeverForTheDead) {
@@ -173,14 +173,15 @@ TEST(Owners, TakeTimersMachinesCallsAndRoutinesAlong) {
   StoppableRoutine routine = StartStoppableRoutine(toy, toy.Count(9));
   DelayCall::ByOneFrame(&toy, [] { s_trace += 'x'; });
   DelayCall::BySeconds(0, &toy, [] { s_trace += 'x'; });
+  FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(Clockwork), &toy, [] { s_trace += 'x'; });
   DestroyNow(toy.OwnObject());  // as when a room closes early in a frame: the memory stays for that frame
   game.Frames(2);
   EXPECT_EQ(s_trace, "0");
   EXPECT_TRUE(StateFrameLoop::StateMachines().empty());
   routine.Stop();
-  ASSERT_EQ(logged.size(), 3u);
+  ASSERT_EQ(logged.size(), 4u);
   EXPECT_EQ(logged[0], "Unable to invoke delayed call '[Non-Debug Build]' as an exception was thrown");
-  EXPECT_NE(logged[2].find("Clockwork: the engine object of a delayed call has been destroyed"), std::string::npos);
+  for (int i = 1; i < 4; ++i) EXPECT_NE(logged[i].find("Clockwork"), std::string::npos) << logged[i];
 
   // The same from inside.
   Tracer& first = SceneObject::Create("First").AddComponent<Tracer>();
@@ -196,7 +197,7 @@ TEST(Owners, TakeTimersMachinesCallsAndRoutinesAlong) {
   game.Frames(3);
   EXPECT_FALSE(routine || second || timer);
   EXPECT_EQ(s_trace, "0");
-  EXPECT_EQ(logged.size(), 3u);
+  EXPECT_EQ(logged.size(), 4u);
 }
 
 TEST(StateMachine, SwitchesInOrderAndKeepsTheLatestWish) {

@@ -16,7 +16,7 @@ class WorkQueue::WorkState : public State {
     if (What.Begin && !Guarded(_queue._owner, What.Begin)) _isDone = true;
   }
 
-  std::string_view Update() override {
+  std::string Update() override {
     State::Update();
     const auto ask = [this] { _isDone = !What.IsDone || What.IsDone(); };
     if (!_isDone && !Guarded(_queue._owner, ask)) _isDone = true;
