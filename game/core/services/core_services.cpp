@@ -57,8 +57,8 @@ ServiceLocator& Locator() {
   return s_services;
 }
 
-void Remove(const ServiceType& type, bool disposing) {
-  const Ref<Object> service = Locator().Get(type);
+void Remove(const ServiceType& type, Ref<Object> service, bool disposing) {
+  if (Locator().Get(type) != service) return;
   if (disposing)
     if (const Ref<IDisposable> disposable = service.As<IDisposable>()) disposable->Dispose();
   Locator().Set(type, nullptr);

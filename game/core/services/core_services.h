@@ -4,6 +4,7 @@
 //
 //   CoreServices::Own<IInputService>(std::make_unique<InputService>());   // kept until replaced or removed
 //   CoreServices::Set<IStage>(*this);                                     // a component that registers itself
+//   CoreServices::Remove<IStage>(*this, false);                           // and leaves
 //   if (Ref<IInputService> input = CoreServices::Get<IInputService>()) input->Lock("Dialog");
 //
 // One object may stand under several types. An entry reads as empty once its object is gone.
@@ -83,10 +84,10 @@ bool TryGet(Ref<T>& result) {
   result = Get<T>();
   return bool(result);
 }
-// `disposing`: one that can be disposed is, first.
-void Remove(const ServiceType& type, bool disposing);
+// Nothing happens if another one has taken its place. `disposing`: one that can be disposed is, first.
+void Remove(const ServiceType& type, Ref<Object> service, bool disposing);
 template <class T>
-void Remove(bool disposing) {
-  Remove(ServiceType::Of<T>(), disposing);
+void Remove(Ref<std::type_identity_t<T>> service, bool disposing) {
+  Remove(ServiceType::Of<T>(), service.template As<Object>(), disposing);
 }
 }  // namespace CoreServices

@@ -67,7 +67,10 @@ TEST(CoreServices, KeepOneServicePerTypeAndForgetTheDead) {
   CoreServices::Own<ILamp>(std::make_unique<LampService>());
   game.Frames(1);
   EXPECT_EQ(LampService::s_gone, 0) << "the first still stands under its own type";
-  CoreServices::Remove<LampService>(true);
+  LampService other;
+  CoreServices::Remove<LampService>(other, true);  // never stood there
+  EXPECT_TRUE(CoreServices::Get<LampService>());
+  CoreServices::Remove<LampService>(lamp, true);
   EXPECT_EQ(LampService::s_disposed, 1);
   EXPECT_EQ(LampService::s_gone, 0) << "it may be the one that asked";
   game.Frames(1);

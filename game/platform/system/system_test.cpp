@@ -103,7 +103,7 @@ TEST(Authentication, OnlyTheStudiosOwnAppOpensItsTools) {
   const auto isStaff = [&](std::string setting, std::optional<std::vector<std::string>> packages) {
     host.Settings.Set("staff_package", setting);
     host.Packages = std::move(packages);
-    CoreServices::Remove<IAuthenticationService>(false);
+    CoreServices::Set<IAuthenticationService>(nullptr);
     MakeAsset<AuthenticationInitializer>()->Initialize();
     return CoreServices::Get<IAuthenticationService>()->IsAuthenticated();
   };

@@ -24,9 +24,13 @@ Ref<IInputSystemController> Find(const std::string& id) {
   return found == s_registeredInputSystems.end() ? nullptr : found->second;
 }
 
+auto FindEntry(const Ref<IInputSystemController>& system) {
+  return std::find_if(s_registeredInputSystems.begin(), s_registeredInputSystems.end(),
+                      [&](const auto& entry) { return entry.second == system; });
+}
+
 bool IsRegistered(const Ref<IInputSystemController>& system) {
-  return Find(system->Id()) || std::any_of(s_registeredInputSystems.begin(), s_registeredInputSystems.end(),
-                                           [&](const auto& entry) { return entry.second == system; });
+  return Find(system->Id()) || FindEntry(system) != s_registeredInputSystems.end();
 }
 
 void DisableTop() {
@@ -84,7 +88,8 @@ void DeactivateCurrentSystem() {
 }
 
 void DeregisterSystem(Ref<IInputSystemController> system) {
-  if (system) DeregisterSystem(system->Id());
+  const auto own = system ? FindEntry(system) : s_registeredInputSystems.end();
+  if (own != s_registeredInputSystems.end()) DeregisterSystem(std::string(own->first));
 }
 
 void DeregisterSystem(const std::string& id) {

@@ -22,7 +22,7 @@ std::string CurrentSystemId();  // empty if there is none
 
 void RegisterDefaultSystem(Ref<IInputSystemController> system);  // only the first one counts
 void RegisterSystem(Ref<IInputSystemController> system, bool active);
-void DeregisterSystem(Ref<IInputSystemController> system);
+void DeregisterSystem(Ref<IInputSystemController> system);  // nothing for one that was refused
 void DeregisterSystem(const std::string& id);
 
 void ActivateSystem(const std::string& id);

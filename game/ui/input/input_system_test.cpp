@@ -30,6 +30,7 @@ TEST(InputSystem, OfSeveralSystemsOnlyTheLatestListens) {
   EXPECT_EQ(told([&] { RegisterDefaultSystem(&home); }), " +Home");
   EXPECT_EQ(told([&] { RegisterSystem(&menu, true); }), " -Home +Menu");
   EXPECT_EQ(told([&] { RegisterSystem(&twin, true); }), "");
+  EXPECT_EQ(told([&] { DeregisterSystem(&twin); }), "") << "the refused one takes nobody along";
   EXPECT_EQ(told([&] { RegisterSystem(&tools, false); }), " -Tools");
   EXPECT_EQ(told([&] { ActivateSystem("Tools"); }), " -Menu +Tools");
   EXPECT_EQ(told([&] { ActivateSystem("Tools"); }), "");

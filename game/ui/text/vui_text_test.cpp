@@ -33,7 +33,7 @@ struct TestLocalization : Object, ILocalizationService {
 };
 
 struct TextTest : testing::Test, CanvasFixture {
-  ~TextTest() override { CoreServices::Remove<ILocalizationService>(false); }
+  ~TextTest() override { CoreServices::Set<ILocalizationService>(nullptr); }
   TestLocalization& Localization = CoreServices::Own<ILocalizationService>(std::make_unique<TestLocalization>());
   void Speak(std::string_view locale) {
     Localization.SetLocale(Locale::Parse(locale));

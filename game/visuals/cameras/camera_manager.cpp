@@ -105,10 +105,10 @@ void CameraManager::RegisterCamera(const std::string& name, Camera& camera, bool
   _cameras.emplace(name, camera);
 }
 
-void CameraManager::UnregisterCamera(std::string_view name) {
+void CameraManager::UnregisterCamera(std::string_view name, Ref<Camera> camera) {
   const auto found = _cameras.find(name);
   if (found == _cameras.end()) return Log::Warning("Camera already removed!", this);
-  _cameras.erase(found);
+  if (!found->second || found->second == camera) _cameras.erase(found);
 }
 
 void CameraManager::RecalculateAspect() {

@@ -46,7 +46,7 @@ class CameraManager : public Component {
   std::vector<std::string> RegisteredKeys() const;
 
   void RegisterCamera(const std::string& name, Camera& camera, bool applyAspect);
-  void UnregisterCamera(std::string_view name);
+  void UnregisterCamera(std::string_view name, Ref<Camera> camera);  // nothing if another one bears the name
   void ApplyAspect(Camera& camera) const { _cameraResizer.Apply(camera); }
   void RecalculateAspect();  // after the screen has changed its size
   void ChangeOrthographicSize(float size);

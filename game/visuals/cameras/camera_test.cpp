@@ -63,9 +63,11 @@ TEST(Cameras, AreKnownByNameUntilTheyAreGone) {
   cameras.SetAllCamerasEnabled(false, {"Hub"});
   EXPECT_TRUE(first.IsEnabled());
   EXPECT_FALSE(second.IsEnabled());
+  cameras.UnregisterCamera("Hub", second);  // the refused one leaves
+  EXPECT_EQ(cameras["Hub"], Ref<Camera>(first));
   DestroyNow(first);
   EXPECT_FALSE(cameras["Hub"]);
-  cameras.UnregisterCamera("Hub");
-  cameras.UnregisterCamera("Hub");
+  cameras.UnregisterCamera("Hub", first);
+  cameras.UnregisterCamera("Hub", first);
   EXPECT_EQ(logged, "Camera with this name already exists!|Camera is not registered|Camera already removed!|");
 }
