@@ -15,7 +15,7 @@
 
 namespace App {
 Event<bool> Paused, FocusChanged;
-Event<> Quitting, LowMemory;
+Event<> Quitting, Keeping, LowMemory;
 }  // namespace App
 
 namespace {
@@ -36,6 +36,7 @@ void Raise(const Event<Args...>& event, Args... args) {
 
 // From here on the system may end the program at any moment.
 void KeepEverything() {
+  Raise(App::Keeping);
   Preferences::Save();
   Files::Finish();
 }
@@ -115,7 +116,7 @@ void SleepWhilePaused() {
 
 void Forget() {
   App::Paused = App::FocusChanged = {};
-  App::Quitting = App::LowMemory = {};
+  App::Quitting = App::Keeping = App::LowMemory = {};
   s_app = {.Source = std::move(s_app.Source)};
 }
 

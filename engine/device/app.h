@@ -13,6 +13,7 @@
 namespace App {
 extern Event<bool> Paused, FocusChanged;
 extern Event<> Quitting;   // once, before the last frame ends
+extern Event<> Keeping;    // after all who were told of leaving or quitting: write down what they have changed
 extern Event<> LowMemory;  // once, until there is plenty again
 
 bool IsPaused();

@@ -35,7 +35,7 @@ LocalizationService::LocalizationService(const std::vector<LocalizedFont>& fonts
   _configuration->Updated.Add(this, &LocalizationService::OnConfigurationUpdated);
   _configuration->Load();
   if (const Ref<ICloudSaving> cloud = CoreServices::Get<ICloudSaving>())
-    cloud->ReadComplete().Add(this, &LocalizationService::OnCloudRead);
+    cloud->WhenReadComplete({this, &LocalizationService::OnCloudRead});
 }
 
 // What the child's family chose, what the device speaks, or what the game speaks by itself.

@@ -75,8 +75,7 @@ SaveManager::~SaveManager() = default;
 
 void SaveManager::Initialize() {
   SingletonComponent::Initialize();
-  App::Paused.Add(this, &SaveManager::OnAppPaused);
-  App::Quitting.Add(this, [this] { Save(); });
+  App::Keeping.Add(this, [this] { Save(); });
   Load();
 }
 
@@ -84,10 +83,6 @@ void SaveManager::Clear() {
   SingletonComponent::Clear();
   _secureKeys.clear();
   _secureSaveFile.reset();
-}
-
-void SaveManager::OnAppPaused(bool isPaused) {
-  if (isPaused) Save();
 }
 
 void SaveManager::OnUpdate() {

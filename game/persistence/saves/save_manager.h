@@ -27,7 +27,8 @@ class ICloudSaving {
   virtual void Save(std::string_view key, int32_t value, bool isEncrypted) = 0;
   virtual void Save(std::string_view key, float value, bool isEncrypted) = 0;
   virtual void Save(std::string_view key, const std::string& value, bool isEncrypted) = 0;
-  virtual Event<>& ReadComplete() = 0;
+  // Runs once when the cloud has been read: at once if that is so already, in this run or an earlier one.
+  virtual void WhenReadComplete(Handler<> handler) = 0;
 };
 
 class SaveManager : public SingletonComponent<SaveManager> {
@@ -98,7 +99,6 @@ class SaveManager : public SingletonComponent<SaveManager> {
 
   void ApplyQueuedValue();
   void OnWritten(Request<> written);
-  void OnAppPaused(bool isPaused);
   void OpenFile();
   void WriteFile();
 

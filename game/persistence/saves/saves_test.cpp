@@ -75,6 +75,13 @@ TEST_F(SavesTest, EveryKindReturnsAfterLeavingAndQuittingAndASecondLaterAnyway) 
     {
       const ProfileRun life(Profile);
       WithBothKinds(SaveEveryKind);
+      Object late;  // saves when it hears of the end, after everybody else
+      const auto save = [] {
+        SaveManager::Instance().AddEncryptedKey("late");
+        SaveManager::Instance().Save("late", 1);
+      };
+      App::Paused.Add(&late, save);
+      App::Quitting.Add(&late, save);
       if (report) App::Tell(*report);
       life.Frames(report ? 1 : 60);
       // What a kill would find now.
@@ -83,6 +90,8 @@ TEST_F(SavesTest, EveryKindReturnsAfterLeavingAndQuittingAndASecondLaterAnyway) 
     }
     const ProfileRun life(lost);
     WithBothKinds(ExpectEveryKind);
+    SaveManager::Instance().AddEncryptedKey("late");
+    EXPECT_EQ(SaveManager::Instance().Load("late", 0), report ? 1 : 0);
     EXPECT_THAT(TakeEvents(), ElementsAre());
   }
 }
@@ -150,14 +159,13 @@ TEST_F(SavesTest, HiddenPreferencesHoldEveryKindWhileNoFileOpens) {
 TEST_F(SavesTest, TheCloudIsOfferedEverySave) {
   struct Cloud : Object, ICloudSaving {
     std::vector<std::string> Offers;
-    Event<> Read;
     void Save(std::string_view key, int32_t value, bool isEncrypted) override { Save(key, "int", isEncrypted); }
     void Save(std::string_view key, float value, bool isEncrypted) override { Save(key, "float", isEncrypted); }
     void Save(std::string_view key, const std::string& value, bool isEncrypted) override {
       if (key == "refused") throw ApplicationError("The cloud is full");
       Offers.push_back(std::string(key) + " " + value + (isEncrypted ? " secure" : ""));
     }
-    Event<>& ReadComplete() override { return Read; }
+    void WhenReadComplete(Handler<>) override {}
   };
   const ProfileRun life(Profile);
   const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());
