@@ -77,7 +77,7 @@ Value ConfigServer::AnswerFor(const std::string& key, const std::string& knownHa
   const std::string hash = ToHex(Hash(Digest::Md5, AsBytes(json)));
   if (hash == knownHash) return ":hash:same";
   Value content = ParseJson(json);
-  content.Get<ValueMap>()->Set(":hash", hash);
+  if (ValueMap& members = *content.Get<ValueMap>(); !members.empty()) members.Set(":hash", hash);
   return Signed(WriteJson(content));
 }
 

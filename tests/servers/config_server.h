@@ -15,8 +15,9 @@ class ConfigServer : public LocalServer {
   ~ConfigServer() override;
 
   std::string PublicKeyXml() const { return _key.PublicXml(); }
-  void Set(const std::string& key, const std::string& json);  // an object
-  void SetFolder(const std::string& folder);                  // every NAME.json in it; Set comes first
+  void Set(const std::string& key,
+           const std::string& json);          // an object; "{}" is sent as it stands, others with their hash
+  void SetFolder(const std::string& folder);  // every NAME.json in it; Set comes first
   void SetLocation(const std::string& country, const std::string& region);
   void SignWrongly(bool wrongly = true);
   void LeaveOut(const std::string& key);  // says nothing about it; "": leaves out none

@@ -305,6 +305,18 @@ TEST_F(ConfigurationsOnlineTest, ACountrySelectsTheValuesOfTheReplyThatNamesIt) 
   EXPECT_EQ(life.Flow->Heard, "packaged, for Japan, ");
 }
 
+TEST_F(ConfigurationsOnlineTest, ASignedAnswerWithoutValuesIsOne) {
+  Server.Set("ABTest", "{}");  // no tests now
+  Server.Set("Flow", "{}");
+  Life life(Server, Profile);
+  life.Start();
+  life.Exchange();
+  EXPECT_TRUE(life.Flow->DidReceiveDataFromServer());
+  EXPECT_EQ(life.Flow->Heard, "packaged, ");
+  EXPECT_TRUE(ABTest::Configuration()->DidReceiveDataFromServer());
+  EXPECT_TRUE(ABTest::Configuration()->IsUserEligible());
+}
+
 TEST_F(ConfigurationsOnlineTest, ATestGroupIsReportedAndToldAtTheNextStart) {
   Server.Set("ABTest", R"({"UserGroups": [{"Name": "Rain", "Variant": "B", "Configs": ["Flow"]}]})");
   for (const bool isFirst : {true, false}) {

@@ -140,7 +140,7 @@ TEST_F(OfflineTest, ThePackagedFileIsTheServersReply) {
     const char* Heard;
   } cases[] = {{"Lamp", true, "updated 40, reply, "},
                {"Lamp", false, "updated 40, reply, "},
-               {"Empty", true, "error, "},
+               {"Empty", true, "reply, "},
                {"Absent", true, "error, "}};
   for (const auto& [file, hasCache, heard] : cases) {
     const auto late = DynamicConfiguration::Create<LampConfiguration>();

@@ -59,11 +59,11 @@ std::string ToAscii(std::string_view text) {
   return ascii;
 }
 
+// None if it is no object.
 Handle<JsonFile> Parse(const std::string& key, std::string_view payload) {
   Handle<JsonFile> json = MakeAsset<JsonFile>();
   json->SetFileKey(key);
-  json->ParseFromString(payload);  // up to its signature
-  return json;
+  return json->ParseFromString(payload) ? json : Handle<JsonFile>();  // up to its signature
 }
 
 bool IsSigned(std::string_view json, std::string_view signature) {
@@ -94,7 +94,7 @@ Handle<JsonFile> DataServerClient::VerifiedCopy(const std::string& key) {
   const std::string payload = Cache().Read(key);
   if (payload.empty() || !VerifyData(payload)) return {};
   const Handle<JsonFile> copy = Parse(key, payload);
-  return copy->Values().empty() ? Handle<JsonFile>() : copy;
+  return copy && !copy->Values().empty() ? copy : Handle<JsonFile>();
 }
 
 void DataServerClient::Initialize(const ConfigurationsSettings& settings, const std::string& url,
@@ -152,9 +152,10 @@ Handle<JsonFile> DataServerClient::GetJsonFileForKey(const std::string& key, Dat
 }
 
 void DataServerClient::AnswerOffline(DataServerRequest& request) {
-  request.ProcessedJsonFile = MakeAsset<JsonFile>();
-  if (const auto packaged = JsonFile::DefaultPathWithKey(request.Key, true))
+  if (const auto packaged = JsonFile::DefaultPathWithKey(request.Key, true)) {
+    request.ProcessedJsonFile = MakeAsset<JsonFile>();
     request.ProcessedJsonFile->Initialize(*packaged);
+  }
   request.RequestComplete();
 }
 

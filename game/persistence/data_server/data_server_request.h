@@ -29,11 +29,11 @@ class DataServerRequest {
   Handle<JsonFile> Cached;          // a verified copy from an earlier run, which the server may declare still right
 
   // The outcome. Without an error there may still be no content.
-  Handle<JsonFile> ProcessedJsonFile;  // shared: copy it before changing anything
+  Handle<JsonFile> ProcessedJsonFile;  // maybe without values; shared: copy it before changing anything
   const std::string& ErrorMessage() const { return _errorMessage; }
   DataServerRequestError ErrorType() const { return _errorType; }
   bool DidError() const { return _errorType != DataServerRequestError::Ok; }
-  bool HasContent() const { return !DidError() && ProcessedJsonFile && !ProcessedJsonFile->Values().empty(); }
+  bool HasContent() const { return !DidError() && ProcessedJsonFile; }
 
   void SetError(DataServerRequestError type, std::string message);
   bool RequestComplete();  // tells those who asked; nobody there cancels it. False if one of them failed

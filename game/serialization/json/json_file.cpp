@@ -66,17 +66,18 @@ void JsonFile::Initialize(const std::string& filePath) {
   }
 }
 
-void JsonFile::ParseFromString(std::string_view json) {
-  if (!json.empty()) Parse(json);
-}
+bool JsonFile::ParseFromString(std::string_view json) { return !json.empty() && Parse(json); }
 
-void JsonFile::Parse(std::string_view json) {
+bool JsonFile::Parse(std::string_view json) {
   LastJsonDataBeforeParse = json;
   const std::string& text = LastJsonDataBeforeParse;
   LastJsonDataAfterParse = text.find("&#") == text.npos
                                ? text
                                : JoinSurrogates(WithoutReferences(WithoutReferences(text, "&#", 10), "&#x", 16));
-  SetValues(VantorJson::HashtableFromJson(LastJsonDataAfterParse));
+  Value value = VantorJson::JSONDecode(LastJsonDataAfterParse);
+  ValueMap* table = value.Get<ValueMap>();
+  SetValues(table ? std::move(*table) : ValueMap());
+  return table;
 }
 
 std::string JsonFile::GetStringValue(std::string_view key, std::string defaultValue) const {

@@ -24,7 +24,8 @@ class JsonFile : public Asset {
 
   // A packaged path ("Configs/...") or a file. One that is missing leaves the values as they were.
   void Initialize(const std::string& filePath);
-  void ParseFromString(std::string_view json);  // an empty text changes nothing, a damaged one leaves no values
+  // Whether it is an object, perhaps an empty one. An empty text changes nothing, a damaged one leaves no values.
+  bool ParseFromString(std::string_view json);
 
   ValueMap& Values() {
     _hasValues = true;
@@ -52,7 +53,7 @@ class JsonFile : public Asset {
   std::string LastJsonDataBeforeParse, LastJsonDataAfterParse;
 
  private:
-  void Parse(std::string_view json);
+  bool Parse(std::string_view json);
 
   std::string _fileKey;
   ValueMap _values;
