@@ -199,6 +199,18 @@ TEST(Records, ComeBackAsTheClassThatWasWritten) {
   EXPECT_TRUE(stream.AtEnd());
 }
 
+TEST(Records, MaySerializeWhileTheyAreWritten) {
+  struct Bundle : ObjectProxyData {
+    bool IsSerializationForced() const override { return !s_serializer.ToBytes(std::string(99, 'x')).empty(); }
+  };
+  const Bundle bundle;
+  ObjectProxyData plain;
+  plain.SetIsSerializationForced(true);
+  ByteStream stream;
+  s_serializer.Write(stream, Types::Of<ObjectProxyData>(), static_cast<const ObjectProxyData*>(&bundle));
+  EXPECT_EQ(stream.Take(), s_serializer.ToBytes(plain));
+}
+
 TEST(Records, AreNamedInFilesAsEver) {
   const TypeInfo& proxy = Types::Of<ObjectProxyData>();
   const std::string name = "Vantor.Proxies.ObjectProxyData, Vantor.Proxies";

@@ -39,10 +39,13 @@ const IFormatter& FormatterFor(const TypeInfo& type) {
 }  // namespace
 
 void MessagePackSerializer::Write(ByteStream& stream, const TypeInfo& type, const void* graph) const {
-  thread_local PackWriter out;  // a room's props are hundreds of records
-  out.Clear();
-  FormatterFor(type).Write(out, graph);
-  stream.Write(out.Written());
+  // Kept, for a room's props are hundreds of records. A record that serializes something itself finds it taken.
+  thread_local std::unique_ptr<PackWriter> s_idle;
+  std::unique_ptr<PackWriter> out = s_idle ? std::move(s_idle) : std::make_unique<PackWriter>();
+  out->Clear();
+  FormatterFor(type).Write(*out, graph);
+  stream.Write(out->Written());
+  s_idle = std::move(out);
 }
 
 bool MessagePackSerializer::Read(ByteStream& stream, const TypeInfo& type, void* graph) const {
