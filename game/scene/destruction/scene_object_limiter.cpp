@@ -1,0 +1,52 @@
+#include "game/scene/destruction/scene_object_limiter.h"
+
+#include "game/core/services/core_services.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/registry/scene_object_tracking.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "object/type.h"
+
+void SceneObjectLimiter::OnWake() {
+  _destructionService = CoreServices::Get<IDestructionService>();
+  const Ref<ISceneObjectTrackingService> tracking = CoreServices::Get<ISceneObjectTrackingService>();
+  if (!_destructionService) throw NullArgumentError("_destructionService");
+  if (!tracking) throw NullArgumentError("tracking");
+  tracking->SceneObjectRegistered.Add(this, &SceneObjectLimiter::OnRegistered);
+  tracking->SceneObjectUnregistered.Add(this, &SceneObjectLimiter::OnUnregistered);
+}
+
+void SceneObjectLimiter::OnRegistered(Ref<SceneObject> object) {
+  const Ref<SceneObjectTags> tags = object->GetComponent<SceneObjectTags>();
+  if (!tags || !_tagComparison.AreTagsMatching(tags->Tags())) return;
+  const SceneObjectLimitAnalyzerData newcomer(*object, *tags);
+  if (newcomer.TriggerLimiter && std::ssize(_counted) >= Limit()) MakeRoomFor(newcomer);
+  _counted.push_back(newcomer);
+}
+
+void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcomer) {
+  for (const std::unique_ptr<ISceneObjectLimitAnalyzer>& analyzer : _analyzers) {
+    const SceneObjectLimitAnalyzerData* found = analyzer->AnalyzeDestructionCandidates(newcomer, _counted);
+    if (!found) continue;
+    const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
+    if (candidate.IsAttached()) candidate.Attachment->CurrentAnchor()->RemoveAttachment(*candidate.Attachment);
+    return _destructionService->HandleStackDestruction(*candidate.Thing);
+  }
+}
+
+void SceneObjectLimiter::OnUnregistered(Ref<SceneObject> object) {
+  std::erase_if(_counted, [&](const auto& counted) { return !counted.Thing || counted.Thing == object; });
+}
+
+TYPE(SceneObjectLimiter::Limits, "Vantor.Game.SceneObjectLimiter.Limits") {
+  type.Field("High", &SceneObjectLimiter::Limits::High).NonNegative();
+  type.Field("Medium", &SceneObjectLimiter::Limits::Medium).NonNegative();
+  type.Field("Low", &SceneObjectLimiter::Limits::Low).NonNegative();
+}
+
+TYPE(SceneObjectLimiter, "Vantor.Game.SceneObjectLimiter.SceneObjectLimiter") {
+  type.Base<Component>();
+  type.Field("Limits", &SceneObjectLimiter::_limits);
+  type.Field("TagComparison", &SceneObjectLimiter::_tagComparison);
+  type.Field("Analyzers", &SceneObjectLimiter::_analyzers);
+}

@@ -1,0 +1,40 @@
+#pragma once
+// SceneObjectLimiter: keeps a room from filling up with more things than the device can draw. When a new one comes and
+// there are too many, its analyzers choose an old one, which goes with all that stands on it.
+//
+//   "SceneObjectLimiter": {
+//     "Limits": { "Low": 250, "Medium": 350, "High": 450 },          // more than the room is furnished with
+//     "TagComparison": { "Tags": ["Prop"], "Mode": "Or" },            // which things count
+//     "Analyzers": [{ "type": "FloorAnalyzer" }, { "type": "UnattachedAnalyzer" }]      // asked in this order
+//   }
+#include <memory>
+
+#include "game/scene/destruction/limit_analyzer.h"
+#include "game/scene/tags/tag_comparison.h"
+#include "scene/component.h"
+
+class IDestructionService;
+
+class SceneObjectLimiter : public Component {
+  DESCRIBED;
+
+ public:
+  struct Limits {
+    int High = 300, Medium = 200, Low = 100;
+  };
+
+ protected:
+  void OnWake() override;
+
+ private:
+  int Limit() const { return _limits.Low; }  // until devices are told apart
+  void OnRegistered(Ref<SceneObject> object);
+  void OnUnregistered(Ref<SceneObject> object);
+  void MakeRoomFor(const SceneObjectLimitAnalyzerData& newcomer);
+
+  Limits _limits;
+  TagComparison _tagComparison{TagComparisonMode::Or};
+  std::vector<std::unique_ptr<ISceneObjectLimitAnalyzer>> _analyzers;
+  std::vector<SceneObjectLimitAnalyzerData> _counted;  // oldest first
+  Ref<IDestructionService> _destructionService;
+};

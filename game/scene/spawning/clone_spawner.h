@@ -1,0 +1,54 @@
+#pragma once
+// CloneSpawner: a dispenser. Whoever pulls at what it shows holds a new thing of his own.
+//
+//   "components": {
+//     "PointerTrigger": { "EventMask": ["DragStarted"] },
+//     "SpawnableProvider": { "Spawnables": ["props/apple/apple"] },
+//     "CloneSpawner": {}
+//   },
+//   "wire": [{ "on": "PointerTrigger.DragStarted", "call": "CloneSpawner.OnDisplayItemTrigger" }]
+//
+// The new thing takes over the finger's drag; if the finger has lifted before it is there, it falls where it appears.
+#include <memory>
+
+#include "game/touch/pointer_trigger.h"
+
+class Authoring;
+class IProxySpawnOperation;
+class ObjectProxy;
+class ProxySpawnOperation;
+class SpawnableProvider;
+
+// A thing that belongs to its dispenser: a ladle, which goes back into its pot.
+class ISpawnedItem {
+ public:
+  virtual ~ISpawnedItem() = default;
+  virtual void SetSpawner(Ref<SceneObject> spawner) = 0;
+};
+
+class CloneSpawner : public Component {
+  DESCRIBED;
+
+ public:
+  CloneSpawner();
+  ~CloneSpawner() override;
+
+  ::Event<Ref<SceneObject>> ObjectSpawned;
+  void OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const PointerPtr& event);
+
+ private:
+  void OnSpawned(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> proxy);
+  Routine Deliver(Ref<ObjectProxy> proxy);
+  void HandOver(Ref<SceneObject> clone) const;
+  void Author(Authoring& authoring);
+
+  Ref<SceneObject> _originTransform, _spawnerParent;
+  Ref<SpawnableProvider> _spawnableProvider;
+  bool _resetRotation = false;
+  float _spawnCooldown = 0.3f;  // from the end of one spawn to the next
+
+  std::unique_ptr<ProxySpawnOperation> _spawn;
+  RunningRoutine _delivery;
+  PointerPtr _event;  // of the finger that pulls
+  float _readyAt = 0;
+};
