@@ -200,6 +200,24 @@ TEST(Owners, TakeTimersMachinesCallsAndRoutinesAlong) {
   EXPECT_EQ(logged.size(), 4u);
 }
 
+TEST(FrameOrder, OneThatFailsInEveryFrameHoldsUpNobody) {
+  GameRun game;
+  s_trace.clear();
+  Object owner;
+  const auto fail = [] { throw FormatError("broken"); };
+  AutoTimer broken(&owner, 100), sound(&owner, 1.5f / 60);
+  broken.Updated.Add(&owner, fail);
+  sound.Completed.Add(&owner, [] { s_trace += 't'; });
+  broken.Start();
+  sound.Start();
+  UpdateRunner::UpdateCallback.Add(&owner, fail);
+  UpdateRunner::LateUpdateCallback.Add(&owner, fail);
+  UpdateRunner::LateUpdateCallback.Add(&broken, [] { s_trace += 'l'; });
+  DelayCall::BySeconds(1.5f / 60, &owner, [] { s_trace += 'd'; });
+  game.Frames(2);
+  EXPECT_EQ(s_trace, "ltdl");
+}
+
 TEST(StateMachine, SwitchesInOrderAndKeepsTheLatestWish) {
   s_trace.clear();
   StateMachine machine;

@@ -89,7 +89,7 @@ void Vantor::Timing::Timer::ManagedUpdate() { UpdateTime(_useUnscaledTime ? Time
 
 namespace TimingFrameLoop {
 namespace {
-Event<> s_updated;
+FrameEvent s_updated;
 bool s_isInstalled = false;
 const SessionReset s_reset([] {
   s_updated.Clear();
@@ -97,7 +97,7 @@ const SessionReset s_reset([] {
 });
 }  // namespace
 
-Event<>& Updated() {
+FrameEvent& Updated() {
   if (!s_isInstalled && Session::IsRunning()) {
     FrameLoopHooks::InsertSubsystem<Phases::Update>(typeid(AutoTimer), 0, [] { s_updated(); });
     s_isInstalled = true;

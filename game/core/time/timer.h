@@ -7,7 +7,7 @@
 //
 // Vantor::Timing::Timer is ticked by its owner. Both run again only after Start or Resume, from the full duration.
 #include "game/core/services/disposable.h"
-#include "object/event.h"
+#include "game/core/time/frame_event.h"
 
 class ITimer : public Object, public IDisposable {
  public:
@@ -86,5 +86,5 @@ class Timer : public BaseTimer {
 
 // Ticks every AutoTimer in the order of making, before all components.
 namespace TimingFrameLoop {
-Event<>& Updated();
+FrameEvent& Updated();
 }

@@ -71,6 +71,9 @@ void VolumeTrigger<Self, Shape>::Author(Authoring&) {
   }
 }
 
+template class VolumeTrigger<IntersectionTrigger, Collider>;
+template class VolumeTrigger<IntersectionTrigger2D, Collider2D>;
+
 // Two boxes around the shapes may meet long before these do.
 bool IntersectionTrigger::Overlaps(const Collider& other) const {
   return other.IsActiveAndEnabled() && std::ranges::any_of(_colliders, [&](const Ref<Collider>& own) {

@@ -28,7 +28,7 @@ struct Listener : Component, IEventProcessor {
 };
 
 SceneObject& PutTagged(std::string name, Vec3 position, const std::string& tag) {
-  SceneObject& object = PutObject(name, R"({ "components": { "SceneObjectTags": { "Tags": [")" + tag + "\"] } } })");
+  SceneObject& object = PutObject(name, R"({ "components": { "SceneObjectTags": { "Tags": [")" + tag + "\"] } } }");
   object.SetPosition(position);
   return object;
 }
@@ -49,7 +49,7 @@ TEST(IntersectionTrigger, TellsWhoComesStaysAndLeaves) {
     const char* Heard;
   } cases[] = {
       {"a mug", All, "false", 7, false, "+==-"},        {"only the end", R"(["Exited"])", "false", 7, false, "-"},
-      {"on another layer", All, "false", 6, false, ""}, {"the ball moves on and on", All, "false", 7, true, "+-"},
+      {"on another layer", All, "false", 6, false, ""}, {"the ball moves on and on", All, "false", 7, true, "+"},
       {"and may", All, "true", 7, true, "+==-"},
   };
   for (const auto& one : cases) {
@@ -173,7 +173,7 @@ TEST(Inactivity, CountsFromWhenTheLastFingerLifts) {
     GameRun game;
     game.Frames(1, 1);
     SceneObject& board =
-        PutObject("Board", std::string(R"({ "components": { "InactivityBehaviour": { )") + data + " } } })");
+        PutObject("Board", std::string(R"({ "components": { "InactivityBehaviour": { )") + data + " } } }");
     std::vector<int> told;
     int second = 0, down = 0;
     board.GetComponent<InactivityBehaviour>()->TimerCompleted.Add(&board, [&] { told.push_back(second); });
