@@ -68,7 +68,7 @@ double OwnMilliseconds() {
 }
 }  // namespace
 
-TYPE(BenchFilling, "Bench.Proxies.Filling") { type.Base<Component>(); }
+TYPE(BenchFilling, "Bench.Proxies.BenchFilling") { type.Base<Component>(); }
 
 BENCH("filling and encoding 100 changed records") {
   FurnishedRoom room;
