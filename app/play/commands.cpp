@@ -80,6 +80,7 @@ const PlayCommand s_finger("finger", [](Words& words) -> Action {
 const PlayCommand s_key("key", [](Words& words) -> Action {
   words.Need("back");
   return [](Player& player) {
+    player.ForgetHeard();
     Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Back});
     player.Frame();
     Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = Key::Back});

@@ -5,7 +5,8 @@
 #include "data/text.h"
 
 namespace {
-std::string Joined(const std::vector<std::string>& parts) {
+template <class Texts>
+std::string Joined(const Texts& parts) {
   std::string all;
   for (const std::string& part : parts) all += (all.empty() ? "" : " ") + part;
   return all;
@@ -63,6 +64,14 @@ const PlayCondition s_value("value", [](Words& words) -> Check {
   return [=](Player&) {
     std::vector<std::string> found = FieldTexts(*target.Need(), field);
     return Finding{comparison.Holds(found), "it is " + Joined(found)};
+  };
+});
+
+// heard "squeak": the clip has begun since a finger or a key went down last
+const PlayCondition s_heard("heard", [](Words& words) -> Check {
+  return [name = words.Next("a clip's name").Text](Player& player) {
+    const std::set<std::string>& heard = player.Heard();
+    return Finding{heard.contains(name), heard.empty() ? "nothing was heard" : "heard were " + Joined(heard)};
   };
 });
 

@@ -1,4 +1,7 @@
 // What the game remembers and reports.
+#include <algorithm>
+#include <set>
+
 #include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "data/json.h"
@@ -6,6 +9,8 @@
 #include "device/recording_host.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/telemetry/telemetry_service_manager.h"
+#include "game/telemetry/vantor_telemetry.h"
 
 namespace {
 // A value of another kind reads as the default.
@@ -55,8 +60,23 @@ const PlayCondition s_updates("updates", [](Words& words) -> Check {
   };
 });
 
+// What the game reports, whether or not a service takes it.
+struct Reports : Object, IEventHandler {
+  std::set<std::string> Names;
+  void OnEventLogged(const std::string& name, const TelemetryParameters&) override { Names.insert(name); }
+
+  std::string WhyNotSent(const std::string& name) const {
+    if (!Names.contains(name)) return "no such event was sent";
+    const auto& services = TelemetryServiceManager::ListOfServices();
+    const bool isListed = std::ranges::any_of(services, [&](auto& service) { return service->CanLogEvent(name); });
+    return isListed ? "it was reported, but not sent" : "it was reported, but not listed in Configs/Amplitude.json";
+  }
+};
+
 // event "EnterRoom" room_name=kitchen enter_reason="main menu"
 const PlayCondition s_event("event", [](Words& words) -> Check {
+  const auto reports = std::make_shared<Reports>();
+  VantorTelemetry::AddEventHandler(reports.get());
   const std::string name = words.Next("an event's name").Text;
   ValueMap wanted;
   while (words.Peek()) {
@@ -68,7 +88,7 @@ const PlayCondition s_event("event", [](Words& words) -> Check {
     words.Next("key=value");
   }
   return [=](Player&) {
-    std::string found = "no such event was sent";
+    std::string found = reports->WhyNotSent(name);
     for (const auto& [event, properties] : RecordingHost::Current().Events) {
       if (event != name) continue;
       const bool hasAll = std::all_of(wanted.begin(), wanted.end(), [&properties = properties](const auto& pair) {

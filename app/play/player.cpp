@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "audio/audio.h"
+#include "audio/audio_clip.h"
 #include "data/files.h"
 #include "data/picture.h"
 #include "device/app.h"
@@ -90,6 +92,7 @@ void Player::Frame() {
   } else {
     FrameLoop::RunFrame(_options.FrameTime);
   }
+  for (const Ref<AudioClip>& clip : Audio::Begun()) _heard.insert(clip->Name());
 }
 
 void Player::Wait(double seconds) {
@@ -108,6 +111,7 @@ bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
 
 void Player::FingerDown(int finger, Vec2 point) {
   if (!_fingers.emplace(finger, point).second) throw PlayFailure("that finger is down already");
+  ForgetHeard();
   Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = point, .Finger = FirstFinger + finger});
   Frame();
 }

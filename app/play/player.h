@@ -10,6 +10,7 @@
 // Everything is read before the game starts, so that a mistake in the last line shows at once.
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -64,6 +65,9 @@ class Player : public Object {
 
   void TakePicture(const std::string& name);  // name.png in the out folder
   bool HasLogged(const std::string& text) const;
+  // Clips that have begun since a finger or a key went down.
+  const std::set<std::string>& Heard() const { return _heard; }
+  void ForgetHeard() { _heard.clear(); }
   size_t CurrentLine() const { return _line; }
 
  private:
@@ -78,6 +82,7 @@ class Player : public Object {
   PlayOptions _options;
   std::map<int, Vec2> _fingers;
   std::vector<std::string> _logged;
+  std::set<std::string> _heard;
   size_t _line = 0;
 };
 

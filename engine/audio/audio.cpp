@@ -31,6 +31,7 @@ struct Capture {
 struct SoundState : Object {  // hears of the background
   double Now = 0;
   int64_t Clock = 0;  // the same in samples
+  int64_t LastClock = 0;
   bool IsSuspended = false, HasLooked = false;
   std::vector<std::shared_ptr<Voice>> Voices;
   std::optional<Capture> Captured;
@@ -131,6 +132,15 @@ double Now() { return s_sound->Now; }
 bool HasDevice() { return s_sound->Device != nullptr; }
 size_t BytesInUse() { return AudioClip::DecodedInUse(); }
 
+std::vector<Ref<AudioClip>> Begun() {
+  std::vector<Ref<AudioClip>> begun;
+  for (const std::shared_ptr<Voice>& voice : s_sound->Voices) {
+    const bool isNew = voice->Start > s_sound->LastClock && voice->Start <= s_sound->Clock;
+    if (isNew && voice->Clip && std::max(voice->Left, voice->Right) * Volume > 0) begun.push_back(voice->Clip);
+  }
+  return begun;
+}
+
 void BeginFrame(float seconds) {
   SoundState& sound = *s_sound;
   if (sound.IsSuspended) return;
@@ -141,7 +151,7 @@ void BeginFrame(float seconds) {
     sound.Now = std::max(sound.Now, double(sound.Device->Clock()) / SoundRate);
   else
     sound.Now += seconds;
-  sound.Clock = std::llround(sound.Now * SoundRate);
+  sound.LastClock = std::exchange(sound.Clock, std::llround(sound.Now * SoundRate));
   if (sound.Captured)
     MixCaptured(sound.Clock);
   else if (!sound.Device)

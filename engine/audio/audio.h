@@ -8,6 +8,7 @@
 
 #include "object/object.h"
 
+class AudioClip;
 class AudioGroup;
 
 namespace Audio {
@@ -17,6 +18,8 @@ double Now();
 bool HasDevice();
 extern float Volume;  // 1; of everything
 size_t BytesInUse();  // decoded sound
+// What began in this frame, and loud enough for a child.
+std::vector<Ref<AudioClip>> Begun();
 
 // By the frame loop: first in a frame, and between its last code and drawing.
 void BeginFrame(float seconds);

@@ -110,6 +110,7 @@ void AudioSource::Begin(int64_t start) {
   LetGo(_voice);
   _rest = 0;
   _voice = std::make_shared<Voice>(*this, _clip->Open());
+  _voice->Clip = _clip;
   _voice->Begin(start, position, StepOf(_clip->Frequency()), Loop);
   Voices::Add(_voice);
 }
@@ -119,6 +120,7 @@ void AudioSource::PlayOneShot(Handle<AudioClip> clip, float volume) {
   const int64_t now = Voices::Clock();
   if (!_isPaused) std::erase_if(_oneShots, [&](const auto& voice) { return voice->End() <= now; });
   auto voice = std::make_shared<Voice>(*this, clip->Open());
+  voice->Clip = clip;
   voice->IsOfClip = false;
   voice->Volume = Within(volume, 0, 1);
   voice->Begin(now, 0, StepOf(clip->Frequency()), false);

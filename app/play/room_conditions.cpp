@@ -1,0 +1,49 @@
+// remember rooms                what lies in the files of all rooms; also beyond a restart
+// expect rooms unchanged        since then
+#include "app/play/player.h"
+#include "data/crypto.h"
+#include "data/files.h"
+#include "data/json.h"
+#include "game/scene/proxies/record_store.h"
+
+namespace {
+constexpr const char* RoomFolders[] = {"ProxyDescriptorList", "ObjectProxyData"};
+
+std::string Memory() { return Files::Profile() + "/remembered_rooms.json"; }
+
+ValueMap StampRooms() {
+  RecordStore::Finish();
+  ValueMap stamps;
+  for (const std::string folder : RoomFolders)
+    for (const std::string& file : Files::List(Files::Path(Folder::Persistent) + "/" + folder, true)) {
+      const std::string name = folder + "/" + file;
+      const auto data = Files::Read(Files::Path(Folder::Persistent) + "/" + name);
+      if (data) stamps.Set(name, ToHex(Hash(Digest::Md5, *data)));
+    }
+  return stamps;
+}
+
+std::string WhatChanged(const ValueMap& before, const ValueMap& now) {
+  for (const auto& [file, stamp] : now)
+    if (const Value* old = before.Find(*file.Get<std::string>()); !old || *old != stamp)
+      return *file.Get<std::string>() + (old ? " has changed" : " is new");
+  for (const auto& [file, stamp] : before)
+    if (!now.Find(*file.Get<std::string>())) return *file.Get<std::string>() + " is gone";
+  return "";
+}
+
+const PlayCommand s_remember("remember", [](Words& words) -> Action {
+  words.Need("rooms");
+  return [](Player&) { Files::WriteText(Memory(), WriteJson(StampRooms())); };
+});
+
+const PlayCondition s_rooms("rooms", [](Words& words) -> Check {
+  words.Need("unchanged");
+  return [](Player&) {
+    const auto remembered = Files::ReadText(Memory());
+    if (!remembered) throw PlayFailure("no line before this one says \"remember rooms\"");
+    const std::string changed = WhatChanged(*ParseJson(*remembered).Get<ValueMap>(), StampRooms());
+    return Finding{changed.empty(), changed};
+  };
+});
+}  // namespace
