@@ -1,8 +1,7 @@
 #pragma once
 // DialogView: a question whose words come with the action that opens it, on letters that stand in its scene.
 //
-//   TriggerAction("ASK", {{"MESSAGE", std::string("REALLY")}, {"YES_BUTTON", std::string("YES")}, {"IS_LOCALIZED",
-//   true}})
+//   TriggerAction("ASK", {{"MESSAGE", "REALLY"}, {"YES_BUTTON", "YES"}, {"IS_LOCALIZED", true}})
 //
 // TITLE and MESSAGE have places of their own; one of them alone stands in a third. Both lines of "a\nb" are shown.
 #include "game/ui/flow/view.h"

@@ -1,5 +1,6 @@
 // Screens are packed as they are written; what cannot work is found while the assets are compiled.
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "authored/node_text.h"
@@ -10,6 +11,7 @@
 namespace {
 // "XML/FlowOverrides.xml" too.
 bool IsFlowFile(const SourceFile& file) { return file.Path().starts_with("XML/Flow") && file.Path().ends_with(".xml"); }
+bool MayDefineAnew(const SourceFile& file) { return !file.Path().starts_with("XML/Flow/"); }
 
 // All files together: an action of one may lead to a view of another.
 class FlowCheck {
@@ -31,6 +33,8 @@ class FlowCheck {
   }
 
  private:
+  using Homes = std::map<std::string, std::string, std::less<>>;
+
   void Read(SourceFile& file) {
     FlowDefinitions definitions;
     try {
@@ -38,12 +42,23 @@ class FlowCheck {
     } catch (const Error& error) {
       return Tell(file, {}, error.what());
     }
-    for (const auto& [key, action] : definitions.Actions) _globalActions.insert(key), _actions.insert(key);
+    for (const FlowDefinitions::Fault& fault : definitions.Faults) Tell(file, size_t(fault.Place), fault.What);
+    for (const auto& [key, action] : definitions.Actions) {
+      Define(file, "action", key, _globalActions);
+      _actions.insert(key);
+    }
     for (const auto& view : definitions.Views) {
-      _views.insert(view->Key);
+      Define(file, "view", view->Key, _views);
       for (const auto& [key, action] : view->Actions) _actions.insert(key);
     }
     _flows.emplace_back(&file, std::move(definitions));
+  }
+
+  // The game would take the first, whichever that is.
+  void Define(const SourceFile& file, const std::string& kind, const std::string& key, Homes& known) {
+    const auto [home, isNew] = known.emplace(key, file.Path());
+    if (!isNew && !MayDefineAnew(file))
+      Tell(file, key, home->second + " defines the " + kind + " \"" + key + "\" already");
   }
 
   void CheckAction(const SourceFile& file, const ActionNode& action) {
@@ -96,17 +111,19 @@ class FlowCheck {
 
   // At the line that defines the key.
   void Tell(const SourceFile& file, const std::string& key, std::string mistake) {
-    const std::string_view text = file.Text();
-    const size_t found = text.find("key=\"" + key + '"'), place = found == text.npos ? 0 : found;
-    _mistakes.Add(file.Path(), 1 + int(std::count(text.begin(), text.begin() + ptrdiff_t(place), '\n')),
-                  std::move(mistake));
+    const size_t found = file.Text().find("key=\"" + key + '"');
+    Tell(file, found == std::string_view::npos ? 0 : found, std::move(mistake));
+  }
+  void Tell(const SourceFile& file, size_t place, std::string mistake) {
+    const std::string_view before = file.Text().substr(0, place);
+    _mistakes.Add(file.Path(), 1 + int(std::count(before.begin(), before.end(), '\n')), std::move(mistake));
   }
 
-  using Keys = std::set<std::string, std::less<>>;
   const SourceFiles& _files;
   Mistakes& _mistakes;
   std::vector<std::pair<const SourceFile*, FlowDefinitions>> _flows;
-  Keys _views, _globalActions, _actions;  // the last: also those of single views
+  Homes _views, _globalActions;                 // key -> the first file that defines it
+  std::set<std::string, std::less<>> _actions;  // also those of single views
 };
 
 const SourceCheck s_flow([](const SourceFiles& files, Mistakes& mistakes) { FlowCheck(files, mistakes).Run(); });

@@ -9,6 +9,7 @@
 //   </flow>
 //
 // A view's name is that of its scene, and of the object there that bears the View.
+#include <cstddef>
 #include <map>
 #include <memory>
 #include <string>
@@ -64,4 +65,11 @@ struct FlowDefinitions {
   void LoadOverrides(const std::string& path);
 
   void Add(std::string_view xml);
+
+  // What the game leaves out when it reads them. The asset compiler refuses it.
+  struct Fault {
+    ptrdiff_t Place;  // in the text
+    std::string What;
+  };
+  std::vector<Fault> Faults;
 };

@@ -66,7 +66,10 @@ bool FlowManager::TriggerAction(const std::string& actionKey, const FlowParamete
   if (!current) return Refuse();
   std::shared_ptr<const ActionNode> action = current->GetAction(actionKey);
   if (!action) action = _definitions.FindAction(actionKey);
-  if (!action) return Refuse();
+  if (!action) {
+    Log::Warning("No definition has the action " + actionKey + "; " + current->Key + " stays");
+    return Refuse();
+  }
   _lastUsedActionKey = action->Key;
   if (!action->View.empty() && !_definitions.FindView(action->View)) return Refuse();
 

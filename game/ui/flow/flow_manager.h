@@ -1,7 +1,7 @@
 #pragma once
 // FlowManager: the one way from screen to screen.
 //
-//   FlowManager::Instance().TriggerAction("GO_TO_MAIN_FLOOR", {{"SPAWN", std::string("MainFloor_Kitchen")}});
+//   FlowManager::Instance().TriggerAction("GO_TO_MAIN_FLOOR", {{"SPAWN", "MainFloor_Kitchen"}});
 //
 // The action is looked up in the screen on top, then among those that count everywhere (flow_definitions.h). Views that
 // must go close first; then the target's scene is loaded, placed and opened. Until it has opened, touches are off, and

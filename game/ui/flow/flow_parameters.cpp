@@ -10,7 +10,13 @@ const std::any* FlowParameters::Find(std::string_view key) const {
 }
 
 bool FlowParameters::Add(std::string key, std::any value) {
-  return _values.emplace(std::move(key), std::move(value)).second;
+  return _values.emplace(std::move(key), Kept(std::move(value))).second;
+}
+
+std::any FlowParameters::Kept(std::any value) {
+  if (const auto* literal = std::any_cast<const char*>(&value)) return std::string(*literal);
+  if (const auto* number = std::any_cast<double>(&value)) return float(*number);
+  return value;
 }
 
 void FlowParameters::Add(const FlowParameters& values) {

@@ -276,12 +276,15 @@ TEST_F(FlowTest, ParametersComeInOrderAndAViewMayRefuse) {
   EXPECT_FALSE(Flow().TriggerAction("POP", {{"REFUSE", true}}));
   EXPECT_TRUE(AreTouchesOn());
   int displayed = 0;
-  EXPECT_TRUE(Flow().TriggerAction("POP", {{"SIZE", std::string("big")}, {"FROM", 1}}, [&] { ++displayed; }));
+  EXPECT_TRUE(
+      Flow().TriggerAction("POP", {{"SIZE", "big"}, {"FROM", 1}, {"AT", 0.5}, {"FLOOR", 2}}, [&] { ++displayed; }));
   EXPECT_FALSE(Flow().TriggerAction("GO_B")) << "dropped";
   Settle();
   EXPECT_EQ(displayed, 1);
   const FlowParameters& parameters = Flow().CurrentView()->Parameters();
   EXPECT_EQ(parameters.Get<std::string>("SIZE"), "big");
+  EXPECT_EQ(parameters.Get<float>("AT"), 0.5f);
+  EXPECT_EQ(parameters.Get<float>("FLOOR"), 2);
   EXPECT_EQ(parameters.Get<std::string>("SHAPE"), "round");
   EXPECT_EQ(parameters.Get<std::string>("FROM"), "A");
   EXPECT_EQ(parameters.Get<std::string>("ACTION"), "POP");
