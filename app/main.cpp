@@ -45,13 +45,6 @@ void UseHost(const Options& options, const Life& life) {
   for (const auto& [name, value] : options.Device) device.Fix(name, value);
 }
 
-void OpenFirstScene() {
-  Scenes::LoadNow(InitializationSceneLoader::FirstScene(), SceneMode::Replace);
-  StartHook::Run(StartHook::BeforeFirstScene);
-  FrameLoop::RunFrame(0);
-  StartHook::Run(StartHook::AfterFirstScene);
-}
-
 int PlayScripts(const Options& options, size_t first, Stats& stats) {
   std::vector<ScriptLine> lines;
   for (const std::string& path : options.Scripts)
@@ -59,7 +52,7 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
   PlayOptions play{.OutFolder = options.OutFolder};
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));
-  OpenFirstScene();
+  InitializationSceneLoader::OpenFirstScene();
   stats.FirstSceneStands();
   try {
     player.Play(first);
@@ -101,7 +94,7 @@ int Play(const Options& options) {
   UseHost(options, life);
   Stats stats(options.StatsFile);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);
-  OpenFirstScene();
+  InitializationSceneLoader::OpenFirstScene();
   stats.FirstSceneStands();
   App::Run();
   return Held;

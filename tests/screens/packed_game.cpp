@@ -71,10 +71,7 @@ PackedGame::PackedGame(const PackedGameOptions& options) {
   Host::Current().Device->Locale.Fix(options.Locale);
   Host::Current().Device->SafeArea.Fix(options.SafeArea);
 
-  Scenes::LoadNow(InitializationSceneLoader::FirstScene(), SceneMode::Replace);
-  StartHook::Run(StartHook::BeforeFirstScene);
-  FrameLoop::RunFrame(0);
-  StartHook::Run(StartHook::AfterFirstScene);
+  InitializationSceneLoader::OpenFirstScene();
   Settle();
 }
 

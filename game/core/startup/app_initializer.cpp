@@ -4,6 +4,7 @@
 #include "data/preferences.h"
 #include "device/app.h"
 #include "device/host.h"
+#include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -92,6 +93,13 @@ bool IsEnabled() { return Preferences::Get(IsEnabledKey, 1) == 1; }
 void SetEnabled(bool enabled) { Preferences::Set(IsEnabledKey, enabled ? 1 : 0); }
 
 std::string FirstScene() { return Host::Current().Settings.Get("start_scene", PreloadScene); }
+
+void OpenFirstScene() {
+  Scenes::LoadNow(FirstScene(), SceneMode::Replace);
+  StartHook::Run(StartHook::BeforeFirstScene);
+  FrameLoop::RunFrame(0);
+  StartHook::Run(StartHook::AfterFirstScene);
+}
 
 namespace {
 // Runs after the first scene was asked for and before its objects stand.

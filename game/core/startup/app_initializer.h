@@ -37,6 +37,7 @@ class AppInitializer : public Component {
 // "Preload", which opens it by itself.
 namespace InitializationSceneLoader {
 std::string FirstScene();  // the build setting "start_scene"
+void OpenFirstScene();     // as every start of the game does
 constexpr const char* IsEnabledKey = "Initialization.SceneLoader.IsEnabled";
 bool IsEnabled();
 void SetEnabled(bool enabled);
