@@ -6,8 +6,9 @@
 //     if (_layers > 3) authoring.Mistake("Layers", "there are no more than 3");
 //   }
 //
-// All objects of the file stand and are filled, none has woken. Whatever a hook changes in described fields of theirs
-// is written into the compiled data, so nothing of this happens in the game.
+// All objects of the file stand and are filled, none has woken. They show the meshes that the game will show, to be
+// measured; other assets are missing. Whatever a hook changes in described fields of theirs is written into the
+// compiled data, so nothing of this happens in the game.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -22,6 +23,7 @@ class Authoring {
   void Default(M& field, V&& value) {
     if (IsLeftOut(&field)) field = std::forward<V>(value);
   }
+  bool IsGiven(std::string_view field) const { return _data.Find(field); }
   // Becomes file, line and "LiquidVessel.Layers: what".
   void Mistake(std::string_view field, const std::string& what);
 

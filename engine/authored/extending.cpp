@@ -14,6 +14,21 @@ bool HoldsObjects(std::string_view path) {
   return path.ends_with(".template.json") || path.ends_with(".scene.json") || path.find(".glb") != path.npos;
 }
 
+// One letter is missing, too many, wrong, or has changed places with its neighbour. The first letter is hardly ever
+// wrong; Shelf2 is no misspelt Shelf1, and Cups are no Cup.
+bool IsMisspelt(std::string_view name, std::string_view meant) {
+  constexpr size_t Shortest = 5;
+  if (name.size() > meant.size()) std::swap(name, meant);
+  const size_t same = size_t(std::mismatch(name.begin(), name.end(), meant.begin()).first - name.begin());
+  if (name.size() < Shortest || same == 0 || same == meant.size()) return false;
+  const std::string_view rest = name.substr(same), other = meant.substr(same);
+  const auto isDigit = [](std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; };
+  if (isDigit(rest) || isDigit(other) || other == "s") return false;
+  if (name.size() < meant.size()) return rest == other.substr(1);
+  const bool isSwapped = rest.size() > 1 && rest[0] == other[1] && rest[1] == other[0];
+  return rest.substr(1) == other.substr(1) || (isSwapped && rest.substr(2) == other.substr(2));
+}
+
 }  // namespace
 
 const Node* Extending::Find(std::string_view path) {
@@ -86,6 +101,8 @@ Node Extending::MergeObject(Node merged, const Node& own, const std::string& pat
         } else if (entry.Key == "components") {
           parts.Set(part.Key, MergeFields(old, part.Value, true), part.Line);
         } else {
+          const bool isWrittenHere = part.Value.File() == path;  // and not merged from an inherited file
+          if (!old && known && isWrittenHere) CheckNewChild(part, *known);
           parts.Set(part.Key, MergeObject(old ? *old : Node(Node::Map()), part.Value, path), part.Line);
         }
       }
@@ -97,6 +114,20 @@ Node Extending::MergeObject(Node merged, const Node& own, const std::string& pat
     }
   }
   return merged;
+}
+
+void Extending::CheckNewChild(const Node::Entry& child, const Node& inherited) {
+  if (inherited.Entries().empty() || !child.Value.As<Node::Map>() || child.Value.Find("extends")) return;
+  std::string known;
+  for (const Node::Entry& other : inherited.Entries()) {
+    known += (known.empty() ? "" : ", ") + other.Key;
+    if (IsMisspelt(child.Key, other.Key))
+      return _mistakes.Add(child.Value, "children: is \"" + child.Key + "\" the inherited \"" + other.Key +
+                                            "\"? Else it needs a name that differs more, or \"extends\"");
+  }
+  if (!child.Value.Find("components"))
+    _mistakes.Add(child.Value, "children: there is no inherited \"" + child.Key + "\", only " + known +
+                                   "; a new one needs \"extends\" or \"components\"");
 }
 
 Node Extending::MergeWire(const Node* inherited, const Node& own) {

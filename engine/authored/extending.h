@@ -7,6 +7,9 @@
 // What is inherited comes first, and the own entries merge into it: maps key by key, all else is replaced. null removes
 // an inherited entry; for a field it means none. "Solvers+" appends to an inherited list. Wired calls add up;
 // { "on": "Anchor.Attached", "call": null } drops the inherited ones of that event. Name and id are not inherited.
+//
+// Among inherited children a new one says what it is, by "extends" or "components", and bears a name of its own: a
+// misspelt one would stand there as an empty object, and change nothing.
 #include <functional>
 #include <map>
 #include <optional>
@@ -37,6 +40,7 @@ class Extending {
   // What `own` extends: without what is not inherited, null if it extends nothing.
   std::optional<Node> Inherited(const Node& own, const std::string& path);
   Node MergeObject(Node merged, const Node& own, const std::string& path);
+  void CheckNewChild(const Node::Entry& child, const Node& inherited);
   Node MergeWire(const Node* inherited, const Node& own);
   Node MergeFields(const Node* inherited, const Node& own, bool isComponent);
   Node MergeValue(const Node* inherited, const Node& own);

@@ -65,6 +65,7 @@ Object* FieldReader::FindCalled(const Node& call, std::string_view) {
 
 void FieldReader::ReadFields(const Node& map, const TypeInfo& type, void* object,
                              std::initializer_list<std::string_view> otherKeys) {
+  Uses(type);
   if (!map.As<Node::Map>()) return Unfit(map, "{ ... } with fields of " + std::string(type.Name()));
   for (const Node::Entry& entry : map.Entries()) {
     if (std::find(otherKeys.begin(), otherKeys.end(), entry.Key) != otherKeys.end()) continue;
@@ -185,6 +186,7 @@ void FieldReader::ReadField(const Node& node, const FieldInfo& field, void* valu
   const auto* number = field.Kind->As<NumberKind>();
   if (notes.Enumeration && number && node.As<Node::List>()) {
     const TypeInfo& enumeration = Types::Of(*notes.Enumeration);
+    Uses(enumeration);
     const auto sum = Flags(node, enumeration);
     if (!sum || !number->SetWhole(value, *sum)) Unfit(node, "members of " + std::string(enumeration.Name()));
     return;
@@ -209,6 +211,7 @@ void FieldReader::Read(const Node& node, const FieldKind& kind, void* value) {
       fits = node.IsNull() || (node.As<std::string>() && kind.As<TextKind>()->Set(value, node.Text()));
       break;
     case FieldShape::Enumeration:
+      Uses(kind.As<EnumerationKind>()->Info());
       fits = node.IsNull() || ReadEnumeration(node, *kind.As<EnumerationKind>(), value);
       break;
     case FieldShape::Numbers: fits = node.IsNull() || ReadNumbers(node, *kind.As<NumbersKind>(), value); break;
@@ -327,6 +330,7 @@ void FieldReader::ReadCall(const Node& call, const EventKind& kind, void* event)
   Object* target = FindCalled(*called, called->Text().substr(0, dot));
   if (!target) return;
   const TypeInfo& type = Types::Of(*target);
+  Uses(type);
   const std::string name(called->Text().substr(dot + 1));
   const MethodInfo* method = type.FindMethod(name);
   if (!method) {

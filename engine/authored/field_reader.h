@@ -30,6 +30,9 @@ class FieldReader {
   // Logged, each one once; the compiler collects them instead.
   virtual void Mistake(const Node& where, std::string text);
 
+  // The description of this type decides what is read next.
+  virtual void Uses(const TypeInfo& type) {}
+
   // What a text stands for. They say themselves what is wrong; null then, or if only the text is to be checked.
   virtual Object* FindAsset(const Node& path, const ReferenceKind& wanted) = 0;
   virtual std::string AssetKey(const Node& path, const AssetReferenceKind& wanted) = 0;

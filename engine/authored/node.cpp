@@ -9,9 +9,13 @@
 
 void Mistakes::Add(const Node& where, std::string text) { Add(where.File(), where.Line(), std::move(text)); }
 
-std::vector<std::string> Mistakes::Lines() const {
+void Mistakes::Warn(const Node& where, std::string text) {
+  _warnings.emplace(where.File(), where.Line(), "warning: " + std::move(text));
+}
+
+std::vector<std::string> Mistakes::Told(const Places& places) {
   std::vector<std::string> lines;
-  for (const auto& [file, line, text] : _all)
+  for (const auto& [file, line, text] : places)
     lines.push_back(line > 0 ? file + ":" + std::to_string(line) + ": " + text : file + ": " + text);
   return lines;
 }

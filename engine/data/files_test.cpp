@@ -251,38 +251,31 @@ TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
   Log::Written = {};
 }
 
-TEST_F(FilesTest, TarKeepsWhatIsThereAndNeverLeavesItsFolder) {
-  TarWriter writer;
-  writer.Add("ObjectProxyData/a.bytes", Filled(1000, 1));
-  writer.Add("b", {});
-  const Bytes archive = writer.Finish();
-  TarWriter again;
-  again.Add("ObjectProxyData/a.bytes", Filled(1000, 1));
-  again.Add("b", {});
-  EXPECT_EQ(again.Finish(), archive);
+static std::vector<std::string> NamesIn(ByteView archive) {
+  std::vector<std::string> names;
+  for (const TarFile& file : ReadTar(archive)) names.push_back(file.Name);
+  return names;
+}
 
-  // The profile may lie behind a link.
-  std::filesystem::create_directories(In("real"));
-  std::filesystem::create_directory_symlink(In("real"), In("link"));
-  Files::WriteText(In("real/b"), "child's");
-  ExtractTar(archive, In("link"), false);
-  EXPECT_EQ(Files::Read(In("real/ObjectProxyData/a.bytes")), Filled(1000, 1));
-  EXPECT_EQ(Files::ReadText(In("real/b")), "child's");
-  ExtractTar(archive, In("link"), true);
-  EXPECT_EQ(Files::ReadText(In("real/b")), "");
+TEST_F(FilesTest, TarGivesAllOfItsFilesOrNone) {
+  const auto pack = [](const char* third) {
+    TarWriter writer;
+    writer.Add("ObjectProxyData/a.bytes", Filled(1000, 1));
+    writer.Add("b", {});
+    writer.Add(third, {});
+    return writer.Finish();
+  };
+  const Bytes archive = pack("c");
+  EXPECT_EQ(pack("c"), archive);
+  EXPECT_THAT(NamesIn(archive), ElementsAre("ObjectProxyData/a.bytes", "b", "c"));
+  EXPECT_EQ(ReadTar(archive)[0].Data, Filled(1000, 1));
+  EXPECT_TRUE(ReadTar({}).empty());
 
-  for (const char* name : {"../x", "/x", "a/../../x"}) {
-    TarWriter evil;
-    evil.Add("good", {});
-    evil.Add(name, {});
-    evil.Add("late", {});
-    EXPECT_THROW(ExtractTar(evil.Finish(), In("out/in"), true), ArgumentError);
-    EXPECT_TRUE(Files::List(In("out"), true).empty());
-  }
-  Bytes cut(archive.begin(), archive.begin() + 700);
-  EXPECT_THROW(ExtractTar(cut, In("cut"), true), FormatError);
-  ExtractTar({}, In("cut"), true);
-  EXPECT_TRUE(Files::List(In("cut"), true).empty());
+  for (const char* name : {"../x", "/x", "a/../../x"}) EXPECT_THROW(ReadTar(pack(name)), ArgumentError) << name;
+  EXPECT_THROW(ReadTar(ByteView(archive).first(700)), FormatError);
+  Bytes damaged = archive;
+  damaged[2100] ^= 1;  // in the second entry's name
+  EXPECT_THROW(ReadTar(damaged), FormatError);
 }
 
 // As the system's own program packs it: folders, links and long names.
@@ -292,6 +285,5 @@ TEST_F(FilesTest, TarFromElsewhere) {
   std::filesystem::create_symlink("/etc/passwd", In("in/link"));
   std::filesystem::create_hard_link(In("in/folder/file"), In("in/twin"));
   ASSERT_EQ(std::system(("tar cf " + In("t.tar") + " -C " + In("in") + " folder link twin").c_str()), 0);
-  ExtractTar(*Files::Read(In("t.tar")), In("out"), true);
-  EXPECT_THAT(Files::List(In("out"), true), ElementsAre("folder/file"));
+  EXPECT_THAT(NamesIn(*Files::Read(In("t.tar"))), ElementsAre("folder/file"));
 }

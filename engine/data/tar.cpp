@@ -52,13 +52,6 @@ std::vector<TarFile> ReadTar(ByteView archive) {
   return files;
 }
 
-void ExtractTar(ByteView archive, const std::string& folder, bool overwrite) {
-  for (const TarFile& file : ReadTar(archive)) {
-    const std::string path = Files::JoinInside(folder, file.Name);
-    if (overwrite || !Files::Exists(path)) Files::Write(path, file.Data);
-  }
-}
-
 struct TarWriter::Archive {
   Bytes Data;
   archive* Writer = archive_write_new();

@@ -14,7 +14,6 @@ struct TarFile {
 // All or nothing: whatever is damaged in an archive, or would land outside, is an error. What is no plain file is left
 // out.
 std::vector<TarFile> ReadTar(ByteView archive);
-void ExtractTar(ByteView archive, const std::string& folder, bool overwrite);  // below a folder
 
 // Equal files give equal bytes, whenever they are packed.
 class TarWriter {

@@ -1,9 +1,11 @@
 #include "physics/collider.h"
 
+#include "authored/authoring.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/body.h"
 #include "physics/world.h"
+#include "render/measure.h"
 
 TYPE(Collider, "Vantor.Engine.Collider") {
   type.Base<Component>();
@@ -13,6 +15,7 @@ TYPE(BoxCollider, "Vantor.Engine.BoxCollider") {
   type.Base<Collider>();
   type.Field("Center", &BoxCollider::Center, &BoxCollider::SetCenter);
   type.Field("Size", &BoxCollider::Size, &BoxCollider::SetSize);
+  type.Authoring(&BoxCollider::Author);
 }
 TYPE(SphereCollider, "Vantor.Engine.SphereCollider") {
   type.Base<Collider>();
@@ -78,6 +81,14 @@ Vec3 Collider::ClosestPoint(Vec3 point) const {
 Ref<Body> Collider::AttachedBody() const { return GetAbove<Body>(); }
 
 // Kinds
+
+void BoxCollider::Author(Authoring& authoring) {
+  if (authoring.IsGiven("Size") || authoring.IsGiven("Center")) return;
+  const std::optional<Bounds> shown = MeasureMeshes(OwnObject());
+  if (!shown) return;
+  SetCenter(shown->Center);
+  SetSize(shown->Size());
+}
 
 void BoxCollider::SetCenter(Vec3 center) {
   _center = center;

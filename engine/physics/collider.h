@@ -14,6 +14,7 @@
 #include "physics/shape.h"
 #include "scene/component.h"
 
+class Authoring;
 class Body;
 class Mesh;
 class PosedMesh;
@@ -67,7 +68,9 @@ class Collider : public Component {
   Ref<Body> _body;
 };
 
-class BoxCollider : public Collider {  // local and unscaled
+// Local and unscaled. One whose data says neither Size nor Center stands around the meshes of its object and of those
+// below it.
+class BoxCollider : public Collider {
   DESCRIBED;
 
  public:
@@ -80,6 +83,7 @@ class BoxCollider : public Collider {  // local and unscaled
   ColliderShape Place(const Pose& pose) const override;
 
  private:
+  void Author(Authoring& authoring);
   Vec3 _center, _size{1, 1, 1};
 };
 

@@ -233,6 +233,12 @@ class PartCompiler {
   std::vector<UsedTexture> _textures;
 };
 
+Handle<Asset> ShowPart(const SourceFile& file, const std::string& part) {
+  for (const GltfMesh& mesh : ModelOf(file).Meshes)
+    if (mesh.Shape->Name() == part) return mesh.Shape;
+  return {};
+}
+
 // Two kinds, so that a changed component does not pack all pictures again.
 const SourceKind s_objects({.Suffix = ".glb",
                             .Types = {TemplateType},
@@ -245,5 +251,6 @@ const SourceKind s_parts({.Suffix = ".glb",
                           .Declare = &DeclareParts,
                           .Compile = [](SourceFile& file) { PartCompiler(file).Run(); },
                           .HasFullPath = true,
-                          .IgnoresTypes = true});
+                          .AsAsset = &ShowPart,
+                          .IsMedia = true});
 }  // namespace

@@ -41,8 +41,8 @@ class Arrangement : public Asset {
   void Author(Authoring& authoring);
 };
 
-// What the build needs of a room to furnish it: one component in its scene. Requests may take as long as the room needs
-// to be ready.
+// What the build needs of a room to furnish it: one component in its scene. The whole game runs, begun in this room.
+// Requests may take as long as the room needs to be ready; saving ends when all files stand in their places.
 struct IArrangedRoom {
   struct Place {
     SerializableGuid ID;

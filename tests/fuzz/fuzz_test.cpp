@@ -332,8 +332,7 @@ const Subject s_subjects[] = {
      [] { return Several{FromText(R"({"a":[1,2.5e3,"\u00e9\ud83d\ude00",{"b":null}],"c":true})")}; }},
     {"Xml", [](ByteView data) { InnerText(LoadXml(AsText(data))); },
      [] { return Several{FromText("<?xml version=\"1.0\"?><a b=\"c\">&amp;<!-- x --><![CDATA[y]]><d/></a>")}; }},
-    {"Tar", [](ByteView data) { ExtractTar(data, Files::Path(Folder::Cache) + "/tar", true); },
-     [] { return Several{SampleTar()}; }},
+    {"Tar", [](ByteView data) { ReadTar(data); }, [] { return Several{SampleTar()}; }},
     {"Container", ReadContainer, [] { return Several{*Files::Read(WriteContainer(SampleIndex()))}; }},
     // With a check sum that agrees, so that its lies get further.
     {"ContainerIndex", [](ByteView data) { ReadAllOf(WriteContainer(ContainerIndex::Unpack(data))); },

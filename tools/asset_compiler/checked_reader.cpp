@@ -33,9 +33,16 @@ void CheckedReader::Hold(Node& key, const std::string& expected, const SourceFil
   if (place == Held.end()) Held.push_back(*found);
 }
 
+Object* CheckedReader::Shown(std::string_view number) {
+  for (size_t i = _shown.size(); i < Held.size(); ++i) _shown.push_back(_file.Show(Held[i]));
+  for (size_t i = 0; i < Held.size(); ++i)
+    if (number == HeldNumber(i)) return _shown[i].Get();
+  return nullptr;
+}
+
 Object* CheckedReader::FindAsset(const Node& path, const ReferenceKind& wanted) {
   Hold(const_cast<Node&>(path), wanted.Expected(), [&](const TypeInfo& type) { return wanted.Accepts(type); });
-  return nullptr;
+  return Shown(path.Text());
 }
 
 std::string CheckedReader::AssetKey(const Node& path, const AssetReferenceKind& wanted) {

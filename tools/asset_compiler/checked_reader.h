@@ -15,8 +15,11 @@ class CheckedReader : public ObjectBuilder {
   Object* FindAsset(const Node& path, const ReferenceKind& wanted) override;
   std::string AssetKey(const Node& path, const AssetReferenceKind& wanted) override;
   void Mistake(const Node& where, std::string text) override { _file.Mistake(where, std::move(text)); }
+  void Uses(const TypeInfo& type) override { _file.Uses(type); }
 
  private:
   std::optional<AssetIdentity> Find(const Node& key, const std::string& expected, const SourceFile::Fits& fits);
+  Object* Shown(std::string_view number);
   SourceFile& _file;
+  std::vector<Handle<Asset>> _shown;  // for each that is held, what authoring hooks see
 };

@@ -1,7 +1,5 @@
 #include "tools/asset_compiler/compile_cache.h"
 
-#include <algorithm>
-
 #include "data/crypto.h"
 #include "data/files.h"
 #include "object/error.h"
@@ -14,18 +12,6 @@ CompiledFile Describe(const std::string& source, const std::string& path, const 
 
 std::string Identify(const AssetIdentity& identity) { return identity.Id.Digits() + identity.Type + ' '; }
 
-bool IsPacker(std::string_view path) {
-  for (const char* name : {"render/packed_", "render/gltf_", "render/mips", "render/model_compile", "picture_compile",
-                           "data/picture", "sound_compile", "video_compile"})
-    if (path.find(name) != path.npos) return true;
-  return false;
-}
-
-bool IsCheck(std::string_view path, std::string_view text) {
-  return path.ends_with("_compile.cpp") || path.starts_with("engine/authored/") ||
-         path.starts_with("tools/asset_compiler/") || path.find("/packed_") != path.npos ||
-         path.find("/shader") != path.npos || text.find("type.Authoring(") != text.npos;
-}
 }  // namespace
 
 std::string StampOfBytes(ByteView data) { return ToHex(Hash(Digest::Md5, data)); }
@@ -62,19 +48,4 @@ CompiledFile CompileCache::Store(const std::string& source, const std::string& n
   const std::string path = _folder + "/" + StampOfBytes(AsBytes(source + ' ' + name));
   ContainerWriter::Write(path, index, {contents.begin(), contents.end()});
   return Describe(source, path, index);
-}
-
-CodeStamps CodeStamps::Of(const std::string& project) {
-  std::string packers, checks;
-  for (const std::string layer : {"engine/", "game/", "tools/"})
-    for (const std::string& file : Files::List(project + "/" + layer, true)) {
-      if (!file.ends_with(".cpp") || file.ends_with("_test.cpp") || file.ends_with("_bench.cpp")) continue;
-      const std::string path = layer + file, text = Files::ReadText(project + "/" + path).value_or("");
-      if (IsPacker(path)) {
-        packers += text;
-      } else if (IsCheck(path, text)) {
-        checks += text;
-      }
-    }
-  return {StampOfBytes(AsBytes(packers)), StampOfBytes(AsBytes(checks))};
 }

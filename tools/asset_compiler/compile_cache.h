@@ -30,11 +30,3 @@ class CompileCache {
 };
 
 std::string StampOfBytes(ByteView data);
-
-// The compiler's version, read from the program's sources, so that nobody has to remember to raise a number.
-struct CodeStamps {
-  std::string Packers;  // what makes the bytes of pictures, meshes and sounds
-  std::string Checks;   // what reads and checks texts: kinds, the language, and all classes with an authoring hook
-
-  static CodeStamps Of(const std::string& project);
-};

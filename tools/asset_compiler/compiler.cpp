@@ -53,14 +53,32 @@ bool MayBeSaved(std::string_view path) {
 std::string EntryName(const std::vector<DeclaredAsset>& declared) { return declared[0].Type; }
 }  // namespace
 
-Compiler::Compiler(std::string sources, std::string cache, CodeStamps code, std::optional<std::string> generated)
-    : _folder(std::move(sources)), _generated(std::move(generated)), _cache(std::move(cache)), _code(std::move(code)) {
-  std::string checks = _code.Checks;
-  for (const auto& [name, stamp] : TypeStamps()) checks += name + ' ' + stamp + '\n';
-  _code.Checks = StampOfBytes(AsBytes(checks));
+Compiler::Compiler(std::string sources, std::string cache, CodeStamps code, std::string generated, bool isAllGenerated)
+    : _folder(std::move(sources)),
+      _generated(std::move(generated)),
+      _isAllGenerated(isAllGenerated),
+      _cache(std::move(cache)),
+      _code(std::move(code)) {
+  StampTypes();
   _extending = std::make_unique<Extending>([this](std::string_view path) { return LoadText(path); }, _mistakes);
 }
 Compiler::~Compiler() = default;
+
+// A type's description, whether its short name means it alone, and the code of its authoring hooks.
+void Compiler::StampTypes() {
+  const std::map<std::string, std::string> descriptions = TypeStamps();
+  std::map<std::string_view, int> bearers;
+  for (const TypeInfo* type : Types::All()) ++bearers[type->Name()];
+  for (const TypeInfo* type : Types::All()) {
+    for (const MethodInfo& method : type->Methods()) _typeStamps["*." + method.Name] = "known";
+    const auto description = descriptions.find(std::string(type->FullName()));
+    if (description == descriptions.end()) continue;
+    const auto hooks = _code.Hooks.find(description->first);
+    const std::string stamp = description->second + (bearers[type->Name()] == 1 ? "" : "!") +
+                              (hooks == _code.Hooks.end() ? "" : hooks->second);
+    _typeStamps[description->first] = StampOfBytes(AsBytes(stamp));
+  }
+}
 
 std::vector<CompiledFile> Compiler::Run() {
   AddSources(ListSources());
@@ -101,7 +119,9 @@ std::vector<CompiledFile> Compiler::Run() {
   std::vector<CompiledFile> compiled;
   for (size_t i = 0; i < _files.size(); ++i) {
     _mistakes.Add(_files[i]->_mistakes);
-    if (results[i]) compiled.push_back(std::move(*results[i]));
+    if (!results[i]) continue;
+    _files[i]->_stamp = results[i]->Stamp;
+    compiled.push_back(std::move(*results[i]));
   }
   for (const SourceCheck::Run check : SourceCheck::All()) check(_files, _mistakes);
   // The order of kinds depends on how the program was linked; that of the results must not.
@@ -135,9 +155,8 @@ std::vector<Compiler::Source> Compiler::FedSources() const {
   for (const SourceFeed::Run feed : SourceFeed::All())
     for (FedFile& fed : feed(_files))
       sources.push_back({std::move(fed.Path), std::move(fed.File), {fed.Text.begin(), fed.Text.end()}});
-  if (_generated)
-    for (const std::string& path : Files::List(*_generated, true))
-      sources.push_back({std::string(GeneratedPrefix) + path, *_generated + "/" + path});
+  for (const std::string& path : Files::List(_generated, true))
+    sources.push_back({std::string(GeneratedPrefix) + path, _generated + "/" + path});
   return sources;
 }
 
@@ -199,7 +218,7 @@ void Compiler::Declare(SourceFile& file) {
   }
   for (const std::string& path : file._noticed) file._hash += ' ' + path;
   for (const DeclaredAsset& asset : file._declared) {
-    const Declared declared{file.Own(asset.Type, asset.Part), Types::Find(asset.Type), &file};
+    const Declared declared{file.Own(asset.Type, asset.Part), Types::Find(asset.Type), &file, asset.Part};
     if (!declared.Type) throw TypeLoadError("There is no type " + asset.Type + " for " + file._path);
     Enter(file.KeyOf(asset.Part), declared, 1);
     Enter(declared.Identity.Id.Digits(), declared, text && id ? id->Line() : 1);
@@ -249,13 +268,30 @@ std::optional<Node> Compiler::LoadText(std::string_view path) {
 }
 
 std::vector<Compiler::Declared> Compiler::Known(const std::string& key) const {
-  if (!_generated && key.starts_with(GeneratedPrefix)) {  // as it will be declared, so both passes give the same
-    _hasOpenReferences = true;
-    const TypeInfo& type = Types::Of(typeid(DataAsset));
-    return {{{Guid::FromPath(key), std::string(type.FullName())}, &type, nullptr}};
-  }
   const auto known = _byKey.find(key);
-  return known == _byKey.end() ? std::vector<Declared>() : known->second;
+  if (known != _byKey.end()) return known->second;
+  if (_isAllGenerated || !key.starts_with(GeneratedPrefix)) return {};
+  _hasOpenReferences = true;  // as it will be declared, so that both passes give the same
+  const TypeInfo& type = Types::Of(typeid(DataAsset));
+  return {{{Guid::FromPath(key), std::string(type.FullName())}, &type}};
+}
+
+std::string Compiler::StampOfReach(const std::string& path) const {
+  std::set<const SourceFile*> reached{_byPath.at(path)};
+  std::map<std::string, std::string> stamps;  // in an order of their own
+  for (std::vector<const SourceFile*> open{_byPath.at(path)}; !open.empty();) {
+    const SourceFile& file = *open.back();
+    open.pop_back();
+    if (file._kind->OnWorkers || file._kind->IsMedia) continue;
+    stamps[file._path + ' ' + EntryName(file._declared)] = file._stamp;
+    for (const std::string& type : file._types) stamps[type] = StampOfType(type) + _code.OfType(type);
+    for (const std::string& key : file._lookups)
+      for (const Declared& asset : Known(key))
+        if (asset.Home && reached.insert(asset.Home).second) open.push_back(asset.Home);
+  }
+  std::string all = _code.Rooms;
+  for (const auto& [name, stamp] : stamps) all += name + ' ' + stamp + '\n';
+  return StampOfBytes(AsBytes(all));
 }
 
 std::string Compiler::StampOfKey(const std::string& key) const {
@@ -273,24 +309,30 @@ std::string Compiler::StampOfFile(const std::string& path) const {
   return StampOfBytes(AsBytes(names));
 }
 
+std::string Compiler::StampOfType(const std::string& name) const {
+  const auto known = _typeStamps.find(name);
+  return known == _typeStamps.end() ? "" : known->second;
+}
+
 Node Compiler::InputsOf(const SourceFile& file) const {
-  Node::Map sources, lookups;
+  Node::Map sources, lookups, types;
   for (const std::string& path : file._sources) sources.push_back({path, StampOfFile(path)});
   for (const std::string& key : file._lookups) lookups.push_back({key, StampOfKey(key)});
-  const bool isMedia = file._kind->OnWorkers || file._kind->IgnoresTypes;
-  return Node::List{std::move(sources),           std::move(lookups), file._hash,
-                    int64_t(file._kind->Version), _code.Packers,      isMedia ? "" : _code.Checks};
+  for (const std::string& type : file._types) types.push_back({type, StampOfType(type)});
+  const bool isMedia = file._kind->OnWorkers || file._kind->IsMedia;
+  const std::string code = isMedia ? "" : _code.Language + _code.OfKind(file._kind->Home);
+  return Node::List{std::move(sources), std::move(lookups), std::move(types), file._hash, _code.Packers, code};
 }
 
 std::optional<CompiledFile> Compiler::FindCached(SourceFile& file) const {
   if (file._declared.empty()) return {};
   return _cache.Find(file._path, EntryName(file._declared), [&](const Node& stored) {
-    if (stored.Items().size() < 2) return false;
-    for (const Node::Entry& source : stored.Items()[0].Entries()) file._sources.insert(source.Key);
-    for (const Node::Entry& lookup : stored.Items()[1].Entries()) file._lookups.insert(lookup.Key);
+    if (stored.Items().size() < 3) return false;
+    std::set<std::string>* const used[] = {&file._sources, &file._lookups, &file._types};
+    for (size_t i = 0; i < 3; ++i)
+      for (const Node::Entry& one : stored.Items()[i].Entries()) used[i]->insert(one.Key);
     if (InputsOf(file) == stored) return true;
-    file._sources.clear();
-    file._lookups.clear();
+    for (std::set<std::string>* names : used) names->clear();
     return false;
   });
 }

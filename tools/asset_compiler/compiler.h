@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "tools/asset_compiler/code_stamps.h"
 #include "tools/asset_compiler/compile_cache.h"
 #include "tools/asset_compiler/source_kind.h"
 
@@ -16,14 +17,18 @@ class Compiler {
  public:
   static constexpr std::string_view GeneratedPrefix = "generated/";
 
-  // `generated`: the folder of what is known as generated/... Without one, references there stay open.
-  Compiler(std::string sources, std::string cache, CodeStamps code, std::optional<std::string> generated);
+  // `generated`: the folder of what is known as generated/... What is still to come there may be referred to, unless
+  // all of it stands.
+  Compiler(std::string sources, std::string cache, CodeStamps code, std::string generated, bool isAllGenerated);
   ~Compiler();
 
   std::vector<CompiledFile> Run();  // in the order of paths; some are missing if there are mistakes
   const Mistakes& Found() const { return _mistakes; }
   int CompiledCount() const { return _compiledCount; }
   bool HasOpenReferences() const { return _hasOpenReferences; }
+  // After the run: another one whenever something has changed that a game could meet which begins with this file. What
+  // is only seen or heard, pictures, meshes and sounds, does not count.
+  std::string StampOfReach(const std::string& path) const;
 
   // Adds to released_ids.txt what these folders have now: what children's saves may name from here on.
   void WriteReleasedIds(const std::vector<std::string>& folders) const;
@@ -33,7 +38,8 @@ class Compiler {
   struct Declared {
     AssetIdentity Identity;
     const TypeInfo* Type;
-    const SourceFile* Home;
+    const SourceFile* Home = nullptr;
+    std::string Part = {};
   };
   struct Source {
     std::string Path;
@@ -55,6 +61,8 @@ class Compiler {
   std::vector<Declared> Known(const std::string& key) const;
   std::string StampOfKey(const std::string& key) const;  // of what is declared there
   std::string StampOfFile(const std::string& path) const;
+  std::string StampOfType(const std::string& name) const;
+  void StampTypes();
 
   Node InputsOf(const SourceFile& file) const;
   std::optional<CompiledFile> FindCached(SourceFile& file) const;
@@ -62,9 +70,11 @@ class Compiler {
   CompiledFile Store(SourceFile& file) const;
 
   std::string _folder;
-  std::optional<std::string> _generated;
+  std::string _generated;
+  bool _isAllGenerated;
   CompileCache _cache;
   CodeStamps _code;
+  std::map<std::string, std::string, std::less<>> _typeStamps;  // by full name; "*.Ring": a method that some type has
   SourceFiles _files;
   std::map<std::string, SourceFile*, std::less<>> _byPath;
   std::unordered_map<std::string, std::vector<Declared>> _byKey;  // by path, and by GUID

@@ -8,6 +8,7 @@ import struct
 import subprocess
 import sys
 import tempfile
+import zlib
 from pathlib import Path
 
 SHADER = 'property color _Tint = 1 1 1 1\nproperty texture _MainTex = white\nkeyword _SOFT\nvoid Surface(inout SurfaceData s) {}\n'
@@ -20,6 +21,14 @@ SOUND = {
     'scenes/Hall.scene.json': '{ "objects": [{ "name": "Lamp", "extends": "props/tall_lamp" }] }',
 }
 LAMP = '{\n "extends": "props/lamp",\n '
+
+
+def chunk(kind, data):
+    return struct.pack('>I4s', len(data), kind) + data + struct.pack('>I', zlib.crc32(kind + data))
+
+
+PICTURE = (b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>2I5B', 1, 1, 8, 0, 0, 0, 0)) +
+           chunk(b'IDAT', zlib.compress(b'\0\x80')) + chunk(b'IEND', b''))
 
 
 def states(named, transitions=''):
@@ -67,6 +76,10 @@ BROKEN = {  # file: (text, line and message)
                         '2: values._MainTex: expected a Texture, "props/lamp" is a Template'),
     'q.material.json': ('{ "shader": "plain", "keywords": [\n "_HARD"] }', '2: keywords: there is no keyword called "_HARD"*'),
     'r.json': ('{\n "Lamp": "asset:props/lantern" }', '2: there is no asset "props/lantern"'),
+    'props/cup.png': (PICTURE, None),
+    'props/cup.template.json': ('{}', None),
+    'ra.json': ('{ "Cup": "asset:Template:props/cup",\n "Picture": "asset:props/cup" }',
+                '2: "props/cup" is a Te*write "asset:Te*:props/cup"'),
     's.json': ('{ "a": 1,\n "a": 2 }', '2: "a" stands already in line 1'),
     't.png': ('no picture', '1: not a readable picture'),
     'u.scene.json': ('{ "objects": [\n {}] }', '2: an object of a scene needs a "name"'),
@@ -84,6 +97,12 @@ BROKEN = {  # file: (text, line and message)
     'yf.controller.json': (states('"Idle": {},\n "Idle": {}'), '3: "Idle" stands already in line 2'),
     'yg.controller.json': (states('"Idle": {},\n "A.B": {}'), '3: "A.B" cannot be a name'),
     'yh.clip.json': ('{ "events": [{ "time": 1,\n "call": "Juggle" }] }', '2: nothing answers to "Juggle"*'),
+    'Spin.clip.json': ('{ "tracks": { "": { "rotation": { "0": [0, 0, 0], "1": [0, 90, 0] } } } }', None),
+    'yu.template.json': ('{ "components": {\n "ClipPlayer": { "Default": "Spin" } } }',
+                         '2: the clip Spin sets the rotation of what is placed here, *'),
+    'yv.template.json': ('{ "children": {\n "Wheel": { "components": { "ClipPlayer": { "Clips": ["Spin"] } } },\n'
+                         '"Bent": { "rotation": [0, 0, 9], "components": { "ClipPlayer": { "Clips": ["Spin"] } } } } }',
+                         '3: rotation: the clip Spin sets another one*'),
     'yi.glb': (model_clip([0, 1], 'VEC3', [0] * 3), '1: Clip "Hop" ends too early'),
     'yj.glb': (model_clip([0, 1], 'SCALAR', [0] * 2), '1: Clip "Hop" has values that are no translation'),
     'yk.glb': (model_clip([0, 2, 1], 'VEC3', [0] * 9), '1: Its clip Hop has a broken sampler*'),
@@ -99,8 +118,17 @@ BROKEN = {  # file: (text, line and message)
     'XML/Flow/b.xml': ('<flow><action key="UP" view="PORCH"/>\n<action key="DOWN" view="CELLAR"/></flow>', '2: there is no view "CELLAR"'),
     'XML/Flow/c.xml': ('<flow>\n<view key="HALL" name="Hall" defaultAction="CLOSE"/></flow>', '2: there is no scene "Hall" with*'),
     'XML/Flow/d.xml': ('<flow>\n<view key="STEPS" name="Porch" defaultAction="BACK"/></flow>', '2: there is no action "BACK"'),
-    'Configs/Localization/en/a.json': ('{ "YES": "Yes", "NO": "No" }', None),
-    'Configs/Localization/de/a.json': ('{ "YES": "Ja" }', '1: there is no text "NO" as in English'),
+    'XML/Flow/e.xml': ('<flow>\n<view key="PORCH" name="Porch"/></flow>', '2: XML/Flow/a.xml defines the view "PORCH" already'),
+    'XML/Flow/f.xml': ('<flow>\n<action key="OVER"\n popup="yes"/></flow>', '2: this cannot be read: popup="yes"'),
+    'XML/Flow/g.xml': ('<flow><view key="YARD" name="Porch">\n<action key="CLOSE" veiw="PORCH"/></view></flow>',
+                       '2: there is no attribute "veiw"'),
+    'XML/Flow/h.xml': ('<flow>\n<veiw key="ROOF"/></flow>', '2: there is no element "veiw" in a flow'),
+    'XML/FlowOverrides.xml': ('<flow><view key="PORCH" name="Porch"/></flow>', None),
+    'Configs/Localization/en/a.json': ('{ "YES": "Yes",\n "NO": "No" }', '2: warning: "NO" is not translated yet into de, fr'),
+    'Configs/Localization/de/a.json': ('{ "YES": "Ja" }', None),
+    'Configs/Localization/fr/a.json': ('{ "YES": "Oui" }', None),
+    'yq.template.json': ('{ "components": { "VUIText": {\n "LocalizationKey": "YSE" } } }',
+                         '2: LocalizationKey: there is no text "YSE" in Configs/Localization/en'),
     'zb.font.json': ('{ "Files": [\n "noto/Nothing.ttf"] }', '2: Font.Files: no font file "noto/Nothing.ttf" is installed'),
     'zc.font.json': ('{ "Files": [\n { "File": "quicksand/Quicksand-Bold.ttf", "Face": 1 }] }',
                      '2: Font.Files: "quicksand/Quicksand-Bold.ttf" has no face 1'),
@@ -112,6 +140,11 @@ BROKEN = {  # file: (text, line and message)
     'zi.template.json': ('{ "id": "0123456789abcdef0123456789abcde0" }', None),
     'zj.template.json': ('{\n "id": "01234567-89AB-cdef-0123-456789abcde0" }',
                          '2: zi.template.json is already the Template 0123456789abcdef0123456789abcde0'),
+    'yr.template.json': ('{ "children": { "SafeArea": { "children": { "Title": {} } } } }', None),
+    'ys.template.json': ('{ "extends": "yr", "children": {\n "SaveArea": { "components": { "Light": {} } } } }',
+                         '2: children: is "SaveArea" the inherited "SafeArea"?*'),
+    'yt.template.json': ('{ "extends": "yr", "children": {\n "Middle": { "children": { "Title": {} } } } }',
+                         '2: children: there is no inherited "Middle", only SafeArea; a new one needs "extends" or "components"'),
     'zk.template.json': ('{ "components": { "Light": {}, "PointerTrigger": {} }, "wire": [\n'
                          '{ "on": "PointerTrigger.Clicked", "call": "Light.SetEnabled", "with": "yes" }] }',
                          '2: wire.with: expected true or false, got "yes"'),

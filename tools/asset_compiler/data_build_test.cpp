@@ -56,13 +56,14 @@ class DataBuildTest : public testing::Test {
     Files::UsePackaged("assets");
     const DataBuild::Result result = _build.Run();
     _compiled = result.CompiledCount;
+    _furnished = result.FurnishedCount;
     Files::UsePackaged(_build.Output);
     return result.Found.Lines();
   }
 
   std::string _home;
   DataBuild _build;
-  int _compiled = 0;
+  int _compiled = 0, _furnished = 0;
 };
 
 // Stands in for a room that saves: a list for its one layer, and a file for each thing with all that lies on it.
@@ -95,7 +96,7 @@ class Nursery : public Component, public IArrangedRoom {
     for (const auto& [id, record] : _records) {
       ByteStream stream;
       WriteTypeless(MessagePackSerializer(), stream, *record);
-      Files::WriteAsync(Path("ObjectProxyData", id.Value()), stream.Take());
+      Files::Write(Path("ObjectProxyData", id.Value()), stream.Take());
     }
     Files::WriteText(Path("Telemetry", "today"), "no part of a room");
     return Files::WriteAsync(Path("ProxyDescriptorList", Layer), MessagePackSerializer().ToBytes(_list));
@@ -113,6 +114,11 @@ std::shared_ptr<ObjectProxyData> RecordOf(const ProxyDescriptor& listed) {
 std::vector<ProxyDescriptor> Listed(const std::string& id) {
   const Bytes file = Files::Read(Nursery::Path("ProxyDescriptorList", id)).value();
   return *MessagePackSerializer().FromBytes<ProxyDescriptorList>(file)->Items;
+}
+
+void Unpack(ByteView archive) {
+  for (const TarFile& file : ReadTar(archive))
+    Files::Write(Files::Path(Folder::Persistent) + "/" + file.Name, file.Data);
 }
 
 std::string Arranged(const std::string& objects, const std::string& more = "") {
@@ -147,7 +153,7 @@ TEST_F(DefaultSavesTest, AFreshProfileFindsTheRoomFurnished) {
   Frames(1);
   const auto archive = Scenes::FindAll<Nursery>().at(0)->DefaultSave.Load();
   Frames(1);
-  ExtractTar(archive.Result()->Data(), Files::Path(Folder::Persistent), false);
+  Unpack(archive.Result()->Data());
   EXPECT_EQ(Files::List(Files::Path(Folder::Persistent), true).size(), 3u);
 
   const std::vector<ProxyDescriptor> roots = Listed(Nursery::Layer);
@@ -173,11 +179,29 @@ TEST_F(DefaultSavesTest, TheNextBuildGivesTheSameBytesAndThingsKeepTheirIdentity
   Write("rooms/later.arrangement.json", Arranged(cup, R"("AddedIn": "1.2.3", )"));
   ASSERT_THAT(Build(), IsEmpty());
   const Session session;
-  ExtractTar(first, Files::Path(Folder::Persistent), true);
+  Unpack(first);
   const ProxyDescriptor tray = Listed(Nursery::Layer).at(0);
   for (const char* key : {"generated/rooms/nursery.tar", "generated/rooms/later.tar"})
-    ExtractTar(Packaged::Find<DataAsset>(key)->Data(), Files::Path(Folder::Persistent), true);
-  EXPECT_THAT(Listed(Nursery::Layer), ElementsAre(Listed(Nursery::Layer + std::string("_1.2")).at(0), tray));
+    Unpack(Packaged::Find<DataAsset>(key)->Data());
+  EXPECT_THAT(Listed(Nursery::Layer), ElementsAre(Listed(Nursery::Layer + std::string("_1.2.3")).at(0), tray));
+}
+
+TEST_F(DefaultSavesTest, ARoomIsFurnishedAnewForWhatItCouldMeetAlone) {
+  const auto furnishedFor = [&](const char* path, const char* text) {
+    Write(path, text);
+    EXPECT_THAT(Build(), IsEmpty());
+    return _furnished;
+  };
+  Paint("props/cat.png", 2, 2, 1);
+  EXPECT_EQ(
+      furnishedFor("props/mug.template.json", R"({ "components": { "SpriteRenderer": { "Picture": "props/cat" } } })"),
+      1);
+  Paint("props/cat.png", 4, 4, 2);
+  EXPECT_EQ(furnishedFor("props/bed.template.json", "{}"), 0) << "a changed picture, and a thing that is not there";
+  EXPECT_EQ(furnishedFor("props/mug.template.json", R"({ "scale": [2, 2, 2] })"), 1);
+  _build.Code.Types["Test.Compiler.Nursery"] = "other";
+  EXPECT_EQ(furnishedFor("props/bed.template.json", "{}"), 1);
+  EXPECT_EQ(furnishedFor("props/bed.template.json", "{}"), 0);
 }
 
 TEST_F(DefaultSavesTest, WhatCannotBeExportedFailsTheBuild) {
@@ -223,7 +247,7 @@ TEST_F(DataBuildTest, TheCacheForgetsNoMistakeAndKnowsTheCompilersVersion) {
   EXPECT_EQ(Build().size(), 1u);
   Write("base.template.json", "{}");
   ASSERT_THAT(Build(), IsEmpty());
-  _build.Code.Checks = "other";
+  _build.Code.Language = "other";
   Build();
   EXPECT_EQ(_compiled, 1);
   _build.Code.Packers = "other";

@@ -1,12 +1,19 @@
 #include "tools/asset_compiler/default_saves.h"
 
-#include <algorithm>
+#include <functional>
+#include <set>
 
-#include "assets/assets.h"
+#include "assets/catalogue.h"
+#include "assets/scene_source.h"
 #include "data/files.h"
 #include "data/tar.h"
 #include "data/version.h"
+#include "device/recording_host.h"
+#include "game/core/services/core_services.h"
+#include "game/core/startup/app_initializer.h"
 #include "game/scene/arrangement.h"
+#include "game/scene/theatre/proxy_probe.h"
+#include "game/scene/theatre/theatre_service.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -25,13 +32,24 @@ const SourceKind s_arrangements({.Suffix = ".arrangement.json",
                                  .Compile = [](SourceFile& file) { CompileDescribed(file, ArrangementType); },
                                  .StatesId = true});
 
-bool IsArrangement(const CompiledFile& file) { return file.Assets[0].Identity.Type == ArrangementType; }
-
-// An archive of a later version lists its objects apart, to be merged into what the child has. The version's last
-// number gives way to the file's ending.
+// An archive of a later version lists its objects apart, to be merged into what the child has: GUID_1.2.3.bytes.
 std::string AddedList(const std::string& list, const std::string& version) {
-  const std::string id = list.substr(0, list.size() - Ending.size()) + '_' + version;
-  return id.substr(0, id.rfind('.')) + std::string(Ending);
+  return list.substr(0, list.size() - Ending.size()) + '_' + version + std::string(Ending);
+}
+
+// Whatever a room consists of is near while it is furnished: else a tray would be put away before its cups come.
+void ReachEverything(const std::set<std::string>& layers) {
+  constexpr float Everywhere = 1e6f;  // metres
+  const Ref<ITheatreService> theatre = CoreServices::Get<ITheatreService>();
+  if (!theatre) return;
+  for (const std::string& id : layers) {
+    const Ref<IStageLayer> layer = theatre->TryGetLayerByID(id);
+    if (!layer) continue;
+    for (const Ref<IProxyProbe>& probe : layer->Probes()) {
+      probe->SetActiveDistance(Everywhere);
+      probe->SetLoadedDistance(Everywhere);
+    }
+  }
 }
 
 // One run of one room.
@@ -39,17 +57,12 @@ class Exporter : public Object {
  public:
   explicit Exporter(const std::string& key) : _arrangement(Packaged::Find<Arrangement>(key)) {
     Log::Written.Add(this, &Exporter::OnLogged);
+    for (const ArrangedObject& object : _arrangement->Objects) _layers.insert(object.Layer);
   }
 
   Bytes Run() {
-    StartHook::Run(StartHook::BeforeFirstScene);
-    const Request<Scene> room = _arrangement->Room.LoadScene();
-    Await(room, "opening the room");
-    Scenes::SetActive(room.Result());
-    const std::vector<Ref<IArrangedRoom>> rooms = Scenes::FindAll<IArrangedRoom>();
-    if (rooms.empty()) throw InvalidOperationError("No stage found.");
-    _room = rooms[0];
-    for (const ArrangedObject& object : _arrangement->Objects) Spawn(object, object.Layer, {});
+    OpenRoom();
+    SpawnAll();
     Await(_room->SaveAll(), "saving the room");
     return Archive();
   }
@@ -59,25 +72,66 @@ class Exporter : public Object {
     if (_logged.empty() && (line.Kind == LogKind::Error || line.Kind == LogKind::Exception)) _logged = line.Text;
   }
 
+  // The whole game, begun in this room. Its version lies before that of any archive, so that the room imports none.
+  void OpenRoom() {
+    const Catalogue& catalogue = *Catalogue::Get();
+    const std::string room = catalogue.Find(*_arrangement->Room.Text(), WantedAsset::Of<SceneSource>())->Packed->Path;
+    BuildSettings settings;
+    settings.Set("start_scene", room);
+    Host::Use(std::make_unique<RecordingHost>(settings));
+    Host::Current().Device->AppVersion.Fix("0.0");
+    if (catalogue.Scenes().front() == room) InitializationSceneLoader::SetEnabled(false);  // there is no other start
+    InitializationSceneLoader::OpenFirstScene();
+    WaitUntil([] { return !Scenes::FindAll<IArrangedRoom>().empty(); });
+    const std::vector<Ref<IArrangedRoom>> rooms = Scenes::FindAll<IArrangedRoom>();
+    if (rooms.empty()) throw InvalidOperationError("No stage found.");
+    _room = rooms[0];
+  }
+
+  bool WaitUntil(const std::function<bool()>& holds) const {
+    for (int frame = 0; frame < LongestWait && !holds(); ++frame) {
+      ReachEverything(_layers);
+      FrameLoop::RunFrame(1 / 60.0f);
+    }
+    return holds();
+  }
+
   void Await(const Request<>& request, const std::string& what) const {
-    for (int frame = 0; frame < LongestWait && !request.IsDone(); ++frame) FrameLoop::RunFrame(1 / 60.0f);
-    if (!request.IsDone()) throw InvalidOperationError(what + " does not end");
+    if (!WaitUntil([&] { return request.IsDone(); })) throw InvalidOperationError(what + " does not end");
     if (request.State() == RequestState::Failed)
       throw InvalidOperationError(what + " failed" + (request.Error() ? ": " + ErrorText(request.Error()) : ""));
     if (!_logged.empty()) throw InvalidOperationError(what + ": " + _logged);
   }
 
-  void Spawn(const ArrangedObject& object, const std::string& layer, const std::optional<SerializableGuid>& parent) {
-    const std::string layerGuid = _room->LayerGuid(layer);
-    if (layerGuid.empty()) throw KeyNotFoundError("the room has no layer \"" + layer + "\" for " + object.Name);
-    // Never a fresh one: an update would put a second of each thing into every child's room.
-    const SerializableGuid id(Guid::FromPath(layerGuid + '/' + object.Name));
-    Await(_room->Spawn(object, {id, layer, parent}), "spawning " + object.Name);
-    for (const ArrangedObject& child : object.Children) Spawn(child, layer, id);
+  // First all that stand in the room, at once; then all that stand on those, and so on.
+  void SpawnAll() {
+    struct Spawning {
+      const ArrangedObject* Object;
+      IArrangedRoom::Place Place;
+      Request<> Done;
+    };
+    std::vector<Spawning> level;
+    for (const ArrangedObject& object : _arrangement->Objects) level.push_back({&object, {{}, object.Layer, {}}, {}});
+    while (!level.empty()) {
+      for (Spawning& one : level) {
+        const std::string layerGuid = _room->LayerGuid(one.Place.Layer);
+        if (layerGuid.empty())
+          throw KeyNotFoundError("the room has no layer \"" + one.Place.Layer + "\" for " + one.Object->Name);
+        // Never a fresh one: an update would put a second of each thing into every child's room.
+        one.Place.ID = SerializableGuid(Guid::FromPath(layerGuid + '/' + one.Object->Name));
+        one.Done = _room->Spawn(*one.Object, one.Place);
+      }
+      std::vector<Spawning> next;
+      for (const Spawning& one : level) {
+        Await(one.Done, "spawning " + one.Object->Name);
+        for (const ArrangedObject& child : one.Object->Children)
+          next.push_back({&child, {{}, one.Place.Layer, one.Place.ID}, {}});
+      }
+      level = std::move(next);
+    }
   }
 
   Bytes Archive() const {
-    Files::Finish();
     const std::string folder = Files::Path(Folder::Persistent);
     TarWriter archive;
     for (const std::string& file : Files::List(folder, true)) {
@@ -91,27 +145,49 @@ class Exporter : public Object {
   }
 
   Handle<Arrangement> _arrangement;
+  std::set<std::string> _layers;
   Ref<IArrangedRoom> _room;
   std::string _logged;  // the first error
 };
 }  // namespace
 
-bool DefaultSaves::AreNeeded(const std::vector<CompiledFile>& files) {
-  return std::any_of(files.begin(), files.end(), &IsArrangement);
+bool DefaultSaves::IsArrangement(const CompiledFile& file) { return file.Assets[0].Identity.Type == ArrangementType; }
+
+bool DefaultSaves::Forget(const std::vector<ArrangedFile>& present) const {
+  std::set<std::string> kept;
+  for (const ArrangedFile& file : present) kept.insert(ArchiveOf(file));
+  bool isAnyGone = false;
+  for (const std::string& file : Files::List(_generated, true)) {
+    if (kept.contains(_generated + "/" + file)) continue;
+    Files::Delete(_generated + "/" + file);
+    isAnyGone = true;
+  }
+  return isAnyGone;
 }
 
-void DefaultSaves::Export(const std::vector<CompiledFile>& files, const std::string& data, const std::string& generated,
-                          Mistakes& mistakes) {
-  Files::Delete(generated);
+std::string DefaultSaves::StampOf(const ArrangedFile& file) const {
+  const std::optional<Bytes> archive = Files::Read(ArchiveOf(file));
+  return archive ? file.Reach + ' ' + StampOfBytes(*archive) : "";
+}
+
+std::vector<ArrangedFile> DefaultSaves::Changed(const std::vector<ArrangedFile>& present) const {
+  std::vector<ArrangedFile> changed;
+  for (const ArrangedFile& file : present)
+    if (const std::string stamp = StampOf(file); stamp.empty() || Files::ReadText(StampFileOf(file)) != stamp)
+      changed.push_back(file);
+  return changed;
+}
+
+void DefaultSaves::Export(const std::vector<ArrangedFile>& arrangements, const std::string& data,
+                          Mistakes& mistakes) const {
   const std::string usual = Files::Path(Folder::Packaged);
   Files::UsePackaged(data);
-  for (const CompiledFile& file : files) {
-    if (!IsArrangement(file)) continue;
-    const std::string& key = file.Assets[0].Path;
+  for (const ArrangedFile& file : arrangements) {
     const Session session;
     Screen::IsDrawn = false;
     try {
-      Files::Write(generated + "/" + key + ".tar", Exporter(key).Run());
+      Files::Write(ArchiveOf(file), Exporter(file.Key).Run());
+      Files::WriteText(StampFileOf(file), StampOf(file));
     } catch (const Error& error) {
       mistakes.Add(file.Source, 1, error.what());
     }

@@ -4,7 +4,10 @@
 
 #include "tools/asset_compiler/compiler.h"
 
-SourceKind::SourceKind(SourceKindInfo info) { All().push_back(std::move(info)); }
+SourceKind::SourceKind(SourceKindInfo info, const char* home) {
+  info.Home = home;
+  All().push_back(std::move(info));
+}
 std::vector<SourceKindInfo>& SourceKind::All() {
   static std::vector<SourceKindInfo> kinds;
   return kinds;
@@ -22,6 +25,12 @@ std::vector<const SourceKindInfo*> SourceKind::Of(std::string_view path) {
 
 SourceCheck::SourceCheck(Run check) { All().push_back(check); }
 std::vector<SourceCheck::Run>& SourceCheck::All() {
+  static std::vector<Run> checks;
+  return checks;
+}
+
+ObjectCheck::ObjectCheck(Run check) { All().push_back(check); }
+std::vector<ObjectCheck::Run>& ObjectCheck::All() {
   static std::vector<Run> checks;
   return checks;
 }
@@ -81,10 +90,29 @@ std::optional<AssetIdentity> SourceFile::Find(std::string_view key, const Fits& 
   return std::nullopt;
 }
 
+Handle<Asset> SourceFile::Show(const AssetIdentity& asset) {
+  for (const Compiler::Declared& known : _compiler->Known(asset.Id.Digits())) {
+    if (known.Identity.Type != asset.Type || !known.Home || !known.Home->_kind->AsAsset) continue;
+    _sources.insert(known.Home->Path());
+    return known.Home->_kind->AsAsset(*known.Home, known.Part);
+  }
+  return {};
+}
+
+std::vector<AssetIdentity> SourceFile::FindAll(std::string_view key) {
+  std::vector<AssetIdentity> all;
+  for (const Compiler::Declared& asset : _compiler->Known(*_lookups.insert(OneSpelling(key)).first))
+    all.push_back(asset.Identity);
+  return all;
+}
+
 std::string SourceFile::Describe(std::string_view key) {
   const std::vector<Compiler::Declared> known = _compiler->Known(OneSpelling(key));
   return known.empty() ? "" : "a " + std::string(known[0].Type->Name());
 }
+
+void SourceFile::Uses(const TypeInfo& type) { _types.emplace(type.FullName()); }
+void SourceFile::UsesMethod(std::string_view name) { _types.insert("*." + std::string(name)); }
 
 void SourceFile::Add(const std::string& type, Bytes data, std::vector<AssetIdentity> held, const std::string& part,
                      bool isRaw) {

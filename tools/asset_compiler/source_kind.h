@@ -5,7 +5,9 @@
 //   void CompileRecipe(SourceFile& file) { file.Add("Vantor.Recipe", PackRecipe(file.Text())); }
 //   const SourceKind s_recipes({.Suffix = ".recipe", .Types = {"Vantor.Recipe"}, .Compile = &CompileRecipe});
 //
-// Results are kept until the file, its settings, what it looked up, or the code that compiles it change.
+// Results are kept until something changes that went into them: the file, its settings, what it looked up, the
+// descriptions of the types that it names, their authoring hooks, or the code of its kind (the file that registers it,
+// and what that includes).
 #include <functional>
 #include <memory>
 #include <optional>
@@ -14,6 +16,7 @@
 #include <string_view>
 #include <vector>
 
+#include "assets/asset.h"
 #include "assets/container.h"
 #include "authored/extending.h"
 #include "authored/node.h"
@@ -37,13 +40,15 @@ struct SourceKindInfo {
   bool StatesId = false;     // the text itself may have an "id"; for other files their settings do
   bool HasFullPath = false;  // its key keeps the ending, as in "mug.glb"
   std::optional<Node> (*AsObject)(SourceFile& file) = nullptr;  // what `extends` finds in it
-  bool IgnoresTypes = false;  // its results outlast changed descriptions of types, as those of workers do
-  int Version = 1;            // another one compiles all files of the kind again
+  Handle<Asset> (*AsAsset)(const SourceFile& file,
+                           const std::string& part) = nullptr;  // what authoring hooks may look at
+  bool IsMedia = false;        // its results go by the code of packers alone, as those of workers do
+  const char* Home = nullptr;  // the source that registers it; known by itself
 };
 
 // Several kinds may share an ending: each adds its own assets. Of several endings the longest counts.
 struct SourceKind {
-  explicit SourceKind(SourceKindInfo info);
+  explicit SourceKind(SourceKindInfo info, const char* home = __builtin_FILE());
   static std::vector<SourceKindInfo>& All();
   static std::vector<const SourceKindInfo*> Of(std::string_view path);
 };
@@ -53,6 +58,14 @@ using SourceFiles = std::vector<std::unique_ptr<SourceFile>>;
 struct SourceCheck {
   using Run = void (*)(const SourceFiles& files, Mistakes& mistakes);
   explicit SourceCheck(Run check);
+  static std::vector<Run>& All();
+};
+
+// Looks at each scene object of a template or scene, with all that it inherits, before it is compiled. `isPlaced`: the
+// root of a template, which stands wherever somebody puts it.
+struct ObjectCheck {
+  using Run = void (*)(SourceFile& file, const Node& object, bool isPlaced);
+  explicit ObjectCheck(Run check);
   static std::vector<Run>& All();
 };
 
@@ -88,8 +101,14 @@ class SourceFile {
   // What a reference in this file means: by GUID or path, of the first type that fits. Null: there is none such.
   using Fits = std::function<bool(const TypeInfo& type)>;
   std::optional<AssetIdentity> Find(std::string_view key, const Fits& fits);
+  // The asset itself, for authoring hooks; empty for all that they have no use for.
+  Handle<Asset> Show(const AssetIdentity& asset);
+  std::vector<AssetIdentity> FindAll(std::string_view key);  // whatever their types
   // What else is known by that key, for messages: "a Texture".
   std::string Describe(std::string_view key);
+
+  void Uses(const TypeInfo& type);
+  void UsesMethod(std::string_view name);  // of whatever type has it
 
   // One of the declared assets. `held`: what the data names as #0, #1... Raw data is stored as it is, to be read in
   // place.
@@ -111,8 +130,9 @@ class SourceFile {
   std::vector<DeclaredAsset> _declared;
   std::optional<Guid> _id;  // when the file states one
 
-  std::set<std::string> _sources, _lookups;  // other files and keys that the results depend on
-  mutable std::set<std::string> _noticed;    // files whose mere presence decides what it declares
+  std::set<std::string> _sources, _lookups, _types;  // other files, keys and types that the results depend on
+  mutable std::set<std::string> _noticed;            // files whose mere presence decides what it declares
+  std::string _stamp;                                // of the results, once they are known
   std::vector<PackedAsset> _results;
   std::vector<Bytes> _contents;
   Mistakes _mistakes;

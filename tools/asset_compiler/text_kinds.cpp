@@ -1,13 +1,25 @@
 // The kinds of files that are written by hand: templates, scenes, settings, and data of the game's own.
 #include "tools/asset_compiler/text_kinds.h"
+
+#include <map>
+
 #include "assets/data_asset.h"
 #include "authored/node_text.h"
 #include "data/json.h"
 #include "tools/asset_compiler/checked_reader.h"
 
+namespace {
+void CheckObject(SourceFile& file, const Node& object, bool isPlaced) {
+  for (const ObjectCheck::Run check : ObjectCheck::All()) check(file, object, isPlaced);
+  if (const Node* children = object.Find("children"))
+    for (const Node::Entry& child : children->Entries()) CheckObject(file, child.Value, false);
+}
+}  // namespace
+
 void CompileTemplate(SourceFile& file) {
   std::optional<Node> node = file.Authored();
   if (!node) return;
+  CheckObject(file, *node, true);
   CheckedReader reader(file);
   reader.BuildAuthored(*node, file.Key().substr(file.Key().rfind('/') + 1));
   file.Add("Vantor.Engine.Template", node->Pack(), std::move(reader.Held));
@@ -28,6 +40,8 @@ const SourceKind s_templates(
 void CompileScene(SourceFile& file) {
   std::optional<Node> node = file.Authored();
   if (!node) return;
+  if (const Node* objects = node->Find("objects"))
+    for (const Node& object : objects->Items()) CheckObject(file, object, false);
   CheckedReader reader(file);
   reader.BuildSceneAuthored(*node);
   file.Add("Vantor.Engine.SceneSource", node->Pack(), std::move(reader.Held));
@@ -64,14 +78,29 @@ void CompileSettings(SourceFile& file) {
 const SourceKind s_settings(
     {.Suffix = ".asset.json", .Types = {}, .Declare = &DeclareSettings, .Compile = &CompileSettings, .StatesId = true});
 
+// "props/mug/mug", or "Template:props/mug/mug" when that path has assets with different identities.
+std::string Identify(const Node& where, std::string_view key, SourceFile& file) {
+  const size_t colon = key.find(':');
+  const std::string type(key.substr(0, colon == key.npos ? 0 : colon));
+  const std::string_view path = key.substr(colon == key.npos ? 0 : colon + 1);
+  std::map<std::string, std::string> found;  // by identity
+  for (const AssetIdentity& asset : file.FindAll(path))
+    if (const std::string name(Types::Find(asset.Type)->Name()); type.empty() || name == type)
+      found.emplace(asset.Id.Digits(), name);
+  if (found.size() == 1) return found.begin()->first;
+  std::string types;
+  for (const auto& [id, name] : found) types += (types.empty() ? "a " : " and a ") + name;
+  file.Mistake(where, found.empty() ? "there is no " + (type.empty() ? "asset" : type) + " \"" + std::string(path) + '"'
+                                    : '"' + std::string(path) + "\" is " + types +
+                                          ": write \"asset:" + found.begin()->second + ':' + std::string(path) + '"');
+  return {};
+}
+
 // Plain JSON of the game: "asset:props/mug/mug" becomes a GUID, and comments vanish.
 Value Resolved(const Node& node, SourceFile& file) {
   if (const std::string* text = node.As<std::string>()) {
     constexpr std::string_view Mark = "asset:";
-    if (!text->starts_with(Mark)) return *text;
-    const auto found = file.Find(text->substr(Mark.size()), [](const TypeInfo&) { return true; });
-    if (!found) file.Mistake(node, "there is no asset \"" + text->substr(Mark.size()) + '"');
-    return found ? found->Id.Digits() : std::string();
+    return text->starts_with(Mark) ? Identify(node, text->substr(Mark.size()), file) : *text;
   }
   if (const bool* value = node.As<bool>()) return *value;
   if (const int64_t* value = node.As<int64_t>()) return *value;

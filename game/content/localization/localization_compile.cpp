@@ -1,4 +1,5 @@
-// Every language says what English says, so that no family meets a label in another language.
+// Labels name texts that there are. What English says and another language does not is told: until it is translated,
+// families there read English.
 #include <map>
 #include <set>
 
@@ -7,26 +8,43 @@
 
 namespace {
 constexpr std::string_view Folder = "Configs/Localization/", English = "en";
+using Texts = std::map<std::string, Node, std::less<>>;  // by key
+
+void CheckKeys(const Node& node, const Texts& texts, Mistakes& mistakes) {
+  for (const Node& item : node.Items()) CheckKeys(item, texts, mistakes);
+  const Node* call = node.Find("call");
+  const bool isSet = call && call->Text().ends_with(".SetLocalizationKey");
+  for (const Node::Entry& entry : node.Entries()) {
+    const bool isKey = entry.Key.ends_with("LocalizationKey") || (isSet && entry.Key == "with");
+    if (isKey && !entry.Value.Text().empty() && !texts.contains(entry.Value.Text()))
+      mistakes.Add(entry.Value, entry.Key + ": there is no text " + entry.Value.Shown() + " in " + std::string(Folder) +
+                                    std::string(English));
+    CheckKeys(entry.Value, texts, mistakes);
+  }
+}
 
 const SourceCheck s_texts([](const SourceFiles& files, Mistakes& mistakes) {
-  struct Language {
-    std::string File;  // one of its tables
-    std::set<std::string> Keys;
-  };
-  std::map<std::string, Language, std::less<>> languages;
+  std::map<std::string, Texts> languages;
   for (const auto& file : files) {
     const std::string& path = file->Path();
     const size_t end = path.starts_with(Folder) ? path.find('/', Folder.size()) : path.npos;
     if (end == path.npos || !path.ends_with(".json")) continue;
-    Language& language = languages[path.substr(Folder.size(), end - Folder.size())];
-    if (language.File.empty()) language.File = path;
+    Texts& texts = languages[path.substr(Folder.size(), end - Folder.size())];
     Mistakes toldElsewhere;
-    if (const auto texts = ParseAuthored(file->Text(), path, toldElsewhere))
-      for (const Node::Entry& text : texts->Entries()) language.Keys.insert(text.Key);
+    if (const auto table = ParseAuthored(file->Text(), path, toldElsewhere))
+      for (const Node::Entry& text : table->Entries()) texts.emplace(text.Key, text.Value);
   }
-  const std::set<std::string> needed = languages[std::string(English)].Keys;
-  for (const auto& [id, language] : languages)
-    for (const std::string& key : needed)
-      if (!language.Keys.count(key)) mistakes.Add(language.File, 1, "there is no text \"" + key + "\" as in English");
+  const Texts& english = languages[std::string(English)];
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(".json") || file->Text().find("LocalizationKey") == std::string_view::npos) continue;
+    Mistakes toldElsewhere;
+    if (const auto node = ParseAuthored(file->Text(), file->Path(), toldElsewhere)) CheckKeys(*node, english, mistakes);
+  }
+  for (const auto& [key, text] : english) {
+    std::string missing;
+    for (const auto& [language, texts] : languages)
+      if (!texts.contains(key)) missing += (missing.empty() ? "" : ", ") + language;
+    if (!missing.empty()) mistakes.Warn(text, '"' + key + "\" is not translated yet into " + missing);
+  }
 });
 }  // namespace
