@@ -22,20 +22,25 @@ void FileQueue::Add(Job job) {
 
 void FileQueue::MakeChanges() {
   std::unique_lock lock(_lock);
-  const auto isChange = [](const Job& job) { return job.Is != Job::Read; };
-  for (auto next = _jobs.begin(); (next = std::find_if(_jobs.begin(), _jobs.end(), isChange)) != _jobs.end();)
-    RunOrAwait(lock, FirstConcerning(next->Path, std::next(next)));
+  const auto first = [this] {
+    return std::find_if(_jobs.begin(), _jobs.end(), [](const Job& job) { return job.Is != Job::Read; });
+  };
+  for (auto change = first(); change != _jobs.end(); change = first())
+    RunOrAwait(lock, FirstConcerning(change->Path, std::next(change)));
   _isChanging = false;
 }
 
 // One read for each that was asked for, unless somebody has done it already.
 void FileQueue::ReadNext() {
   std::unique_lock lock(_lock);
-  const auto isWaiting = [](const Job& job) { return job.Is == Job::Read && !job.IsRunning; };
-  for (auto next = _jobs.begin(); (next = std::find_if(_jobs.begin(), _jobs.end(), isWaiting)) != _jobs.end();) {
-    const auto first = FirstConcerning(next->Path, std::next(next));
-    const bool isIt = first == next;
-    RunOrAwait(lock, first);
+  const auto first = [this] {
+    return std::find_if(_jobs.begin(), _jobs.end(),
+                        [](const Job& job) { return job.Is == Job::Read && !job.IsRunning; });
+  };
+  for (auto read = first(); read != _jobs.end(); read = first()) {
+    const auto next = FirstConcerning(read->Path, std::next(read));
+    const bool isIt = next == read;
+    RunOrAwait(lock, next);
     if (isIt) return;
   }
 }
@@ -66,8 +71,8 @@ void FileQueue::RunOrAwait(std::unique_lock<std::mutex>& lock, Jobs::iterator jo
 
 void FileQueue::Settle(const std::string& path) {
   std::unique_lock lock(_lock);
-  for (auto job = FirstConcerning(path, _jobs.end()); job != _jobs.end(); job = FirstConcerning(path, _jobs.end()))
-    RunOrAwait(lock, job);
+  const auto first = [&] { return FirstConcerning(path, _jobs.end()); };
+  for (auto job = first(); job != _jobs.end(); job = first()) RunOrAwait(lock, job);
 }
 
 void FileQueue::Finish() {

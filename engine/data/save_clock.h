@@ -6,6 +6,7 @@
 
 class SaveClock : public Object {
  public:
+  ~SaveClock() override { SetFailing(false); }
   void Change();  // something differs from what is on disk
   bool HasChanged() const { return _hasChanged; }
   bool IsDue() const;
@@ -14,6 +15,7 @@ class SaveClock : public Object {
 
  private:
   void OnWritten(Request<> written);
+  void SetFailing(bool isFailing);
   bool _hasChanged = false, _isFailing = false;
   double _dueAt = 0, _delay = FirstDelay;
   static constexpr double FirstDelay = 0.5, LongestDelay = 120;  // seconds
