@@ -51,10 +51,7 @@ class Store : public Object {
         _files[std::string(folder) + name] = {.Version = ++_lastVersion, .Exists = true};
     _committed = _lastVersion;
     FinishLastRun();
-    App::Paused.Add(this, [](bool isPaused) {
-      if (isPaused) RecordStore::Commit();
-    });
-    App::Quitting.Add(this, [] { RecordStore::Commit(); });
+    App::Keeping.Add(this, [] { RecordStore::Commit(); });
   }
 
   RecordStore::Original FindOriginal;
@@ -74,8 +71,10 @@ class Store : public Object {
   }
 
   Request<> Commit() {
-    if (_committed == _lastVersion && _journal.State() != RequestState::Failed) return _journal;
+    const bool isAgain = _hasFailed || _journal.State() == RequestState::Failed;
+    if (_committed == _lastVersion && !isAgain) return _journal;
     _committed = _lastVersion;
+    _hasFailed = false;
     GatherChanges();
     PackWriter out;
     out.Map(uint32_t(_changes.size()));
@@ -89,9 +88,11 @@ class Store : public Object {
     return _journal;
   }
 
+  // Right behind a commit: puts everything in its place.
   void Finish() {
     _journal.Wait();
-    if (_journal.IsValid() && _journal.State() == RequestState::Failed) return;
+    if (_journal.State() == RequestState::Failed) return;
+    GatherChanges();
     for (const Change& change : std::exchange(_changes, {})) {
       change.Data ? Files::Write(PathOf(change.Name), *change.Data) : Files::Delete(PathOf(change.Name));
       NotePlaced(change);
@@ -149,7 +150,7 @@ class Store : public Object {
         PlaceNext();
       });
     }
-    if (_placing > 0 || _committed == 0) return;
+    if (_placing > 0 || _hasFailed) return;
     _isSafe = false;
     Files::DeleteAsync(JournalPath());
   }
@@ -163,13 +164,14 @@ class Store : public Object {
 
   void NoteFailure(const Request<>& request) {
     Log::Exception(request.Error());
-    _committed = 0;  // the journal stays, and the next commit has it all again
+    _hasFailed = true;  // the journal stays, and the next commit has it all again
   }
 
   std::map<std::string, StoredFile> _files;
   uint64_t _lastVersion = 0;
   uint64_t _committed = 0;  // the version up to which the latest journal goes
   Request<> _journal = Done();
+  bool _hasFailed = false;       // some of its files could not be placed
   bool _isSafe = false;          // the latest journal is on disk, so its files may follow
   std::vector<Change> _changes;  // in it, and not yet on their way
   int _placing = 0;
@@ -185,11 +187,10 @@ Store& TheStore() {
   if (!s_store) s_store = std::make_unique<Store>();
   return *s_store;
 }
-
 }  // namespace
 
 namespace RecordStore {
-Event<> Committing;
+FrameEvent Committing;
 
 void Put(const std::string& name, Bytes data) { TheStore().Set(name, std::make_shared<Bytes>(std::move(data))); }
 
@@ -235,7 +236,10 @@ Request<> Commit() {
   return store.Commit();
 }
 
-void Finish() { TheStore().Finish(); }
+void Finish() {
+  Commit();
+  TheStore().Finish();
+}
 
 std::optional<Bytes> Replace(const std::string& damaged) {
   const std::optional<Bytes> data = Read(damaged);

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "data/bytes.h"
+#include "game/core/time/frame_event.h"
 #include "loop/request.h"
 
 namespace RecordStore {
@@ -34,11 +35,11 @@ uint64_t Version(const std::string& name);
 
 // Raised at the beginning of each commit: whoever holds changes puts them now. So a thing that was just carried from
 // one tray to the other is in one of their files, whoever asked for the commit, and whenever.
-extern Event<> Committing;
+extern FrameEvent Committing;
 
 // Ends when all is safe on disk. Wait() for it where no further frame may come; the game's pause and end do so here.
 Request<> Commit();
-void Finish();  // returns when all that was committed stands in its files
+void Finish();  // commits, and returns when all stands in its files
 
 // For a damaged file: it is kept under another name, and what the room came with takes its place, if it came with one.
 // That is returned.
