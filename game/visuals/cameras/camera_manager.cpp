@@ -85,11 +85,15 @@ void CameraManager::MakeCamera(const std::string& name) {
   if (const Ref<Camera> camera = object.GetComponent<Camera>()) RegisterCamera(name, *camera, true);
 }
 
-Ref<Camera> CameraManager::operator[](std::string_view name) const {
+Ref<Camera> CameraManager::Find(std::string_view name) const {
   const auto found = _cameras.find(name);
-  if (found != _cameras.end() && found->second) return found->second;
-  Log::Error("Camera is not registered", this);
-  return {};
+  return found == _cameras.end() ? Ref<Camera>() : found->second;
+}
+
+Ref<Camera> CameraManager::operator[](std::string_view name) const {
+  const Ref<Camera> camera = Find(name);
+  if (!camera) Log::Error("Camera is not registered", this);
+  return camera;
 }
 
 std::vector<std::string> CameraManager::RegisteredKeys() const {

@@ -40,6 +40,7 @@ class CameraManager : public Component {
   static Event<> OrthographicCameraSizeChanged;
   Event<> PreAwake, PostAwake, PreDestroy, PostDestroy;  // around the making of its two cameras, and its own end
 
+  Ref<Camera> Find(std::string_view name) const;
   Ref<Camera> operator[](std::string_view name) const;  // with an error in the log if there is none
   Ref<Camera> MainCamera() const { return _mainCamera; }
   Ref<Camera> GUICamera() const { return (*this)["GUICamera"]; }

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "animation/camera_rig.h"
+#include "canvas/canvas_fixture.h"
+#include "game/ui/set_field.h"
+#include "game/visuals/cameras/dolly_camera_drag_handler.h"
+#include "game/visuals/cameras/dolly_camera_follow_handler.h"
+#include "physics/collider.h"
+#include "physics/physics_raycaster.h"
+#include "render/camera.h"
+
+namespace {
+// A floor of 8 m, seen from 6 m before its front edge; the view stands before its middle. A metre of that edge is 100
+// pixels of the 400 x 300.
+struct StageCameraTest : testing::Test, CanvasFixture {
+  StageCameraTest() {
+    SceneObject& eye = SceneObject::Create("Eye");
+    Camera& camera = eye.AddComponent<Camera>();
+    camera.FieldOfView = glm::degrees(2 * std::atan(1.5f / 6));
+    eye.AddComponent<CameraDriver>();
+    eye.AddComponent<PhysicsRaycaster>();
+    SceneObject& view = SceneObject::Create("View");
+    Virtual = view.AddComponent<VirtualCamera>();
+    Dolly = view.AddComponent<TrackedDolly>();
+    Dolly->Path = SceneObject::Create("Path").AddComponent<DollyPath>();
+    Dolly->Path->Points = {{-4, 0, -6}, {4, 0, -6}};
+    Dolly->Position = 4;
+    Controls->SpeedCurve.Keys = {{0, 1}, {1, 1}};
+    Frame();
+  }
+  template <class T>
+  T& Add(Vec3 position, Vec3 size) {
+    SceneObject& object = SceneObject::Create("Thing");
+    object.SetPosition(position);
+    object.AddComponent<BoxCollider>().SetSize(size);
+    T& handler = object.AddComponent<T>();
+    SetField(handler, "CameraControls", Controls);
+    SetField(handler, "VirtualCamera", Virtual);
+    return handler;
+  }
+  Handle<CameraControls> Controls = MakeAsset<CameraControls>();
+  Ref<VirtualCamera> Virtual;
+  Ref<TrackedDolly> Dolly;
+};
+}  // namespace
+
+TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
+  Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
+  Drag({200, 150}, {250, 180});
+  EXPECT_NEAR(Dolly->Position, 4 - 0.5f * 1.3f, 0.01f);
+  for (int i = 0; i < 3; ++i) Drag({20, 150}, {390, 150});
+  EXPECT_EQ(Dolly->Position, 0);
+  for (int i = 0; i < 3; ++i) Drag({390, 150}, {20, 150});
+  EXPECT_EQ(Dolly->Position, 8);
+  Virtual->SetEnabled(false);
+  Drag({20, 150}, {390, 150});
+  EXPECT_EQ(Dolly->Position, 8) << "another view is shown";
+}
+
+TEST_F(StageCameraTest, WhatIsHeldAtAnEdgeTakesTheViewAlong) {
+  Add<DollyCameraFollowHandler>({0, 0, 2}, {40, 20, 0.1f});
+  Controls->FollowCameraInvalidZones = {{{0, 0}, {1, 0.2f}}};  // a tray
+  const auto glideAt = [&](Vec2 at) {
+    const float before = Dolly->Position;
+    Touch(DeviceEvent::TouchMoved, at);
+    for (int i = 0; i < 30; ++i) Frame();
+    return std::round((Dolly->Position - before) * 10) / 10;
+  };
+  Touch(DeviceEvent::TouchBegan, {200, 150});
+  EXPECT_FLOAT_EQ(glideAt({290, 150}), 0);
+  EXPECT_FLOAT_EQ(glideAt({395, 150}), 0.5f);
+  EXPECT_FLOAT_EQ(glideAt({395, 20}), 0);
+  EXPECT_FLOAT_EQ(glideAt({5, 150}), -0.5f);
+  EventSystem::Current()->SetEnabled(false);
+  EXPECT_FLOAT_EQ(glideAt({5, 150}), 0) << "nobody holds it any more";
+}

@@ -1,0 +1,13 @@
+#pragma once
+// OutlineBlur: the soft blur that rims are made with, as wide in a small picture as in a large one.
+#include "object/described.h"
+#include "render/command_list.h"
+
+struct OutlineBlur {
+  int Iterations = 2;
+  float Offset = 5;   // how far it spreads, in pixels of a picture of 800 x 480
+  int Downscale = 2;  // it works in a picture that many times smaller
+
+  // Records the passes from one texture into the other and back, both of that size; the result is in the one returned.
+  DrawTarget Record(CommandList& commands, DrawTarget picture, DrawTarget other, Int2 size) const;
+};

@@ -1,0 +1,40 @@
+#include "game/visuals/outlines/outline_effect.h"
+
+#include <algorithm>
+
+#include "authored/authoring.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "object/type.h"
+
+TYPE(OutlineEffect, "Vantor.Game.Outlines.Behaviours.OutlineEffect") {
+  type.Base<Component>();
+  type.Field("Renderers", &OutlineEffect::_renderers);
+  type.Authoring(&OutlineEffect::Author);
+}
+
+void OutlineEffect::Author(Authoring& authoring) { authoring.Default(_renderers, GetAllBelow<Renderer>()); }
+
+void OutlineEffect::OnEnabled() { GameEventDispatcher::DispatchEvent(OutlineGameEvent{OutlineGameEvent::Added, this}); }
+void OutlineEffect::OnDisabled() {
+  GameEventDispatcher::DispatchEvent(OutlineGameEvent{OutlineGameEvent::Removed, this});
+}
+
+// Whoever draws the rim drops the old list and takes the new one.
+template <class F>
+void OutlineEffect::Change(F change) {
+  const bool isShown = IsActiveAndEnabled();
+  if (isShown) OutlineEffect::OnDisabled();
+  change();
+  if (isShown) OutlineEffect::OnEnabled();
+}
+
+void OutlineEffect::AddRenderers(const std::vector<Ref<Renderer>>& renderers) {
+  Change([&] { std::ranges::copy_if(renderers, std::back_inserter(_renderers), &Ref<Renderer>::operator bool); });
+}
+
+void OutlineEffect::RemoveRenderers(const std::vector<Ref<Renderer>>& renderers) {
+  Change([&] {
+    std::erase_if(_renderers,
+                  [&](const auto& known) { return std::ranges::find(renderers, known) != renderers.end(); });
+  });
+}

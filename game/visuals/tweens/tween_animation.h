@@ -1,0 +1,23 @@
+#pragma once
+// BaseTweenAnimation: a short movement that data starts, one at a time:
+//
+//   "wire": [{ "on": "PointerTrigger.Clicked", "call": "Model/Wiggle.Do" }]
+//
+// It moves a child of the prop, never the prop's root: a room that is saved meanwhile would keep the squashed pose.
+#include "animation/tween.h"
+#include "scene/component.h"
+
+class BaseTweenAnimation : public Component {
+  DESCRIBED;
+
+ public:
+  void Do();  // nothing while one plays, or while it is switched off
+
+ protected:
+  virtual Tween DoAnimation(SceneObject& target) = 0;
+  void OnDestroyed() override { _animation.Finish(false); }
+
+ private:
+  Ref<SceneObject> _transform;  // what moves; left out: its own object
+  Tween _animation;
+};

@@ -1,0 +1,27 @@
+#pragma once
+// Wiggle: a prop squats and hops for joy, and tells the rest of the game.
+#include "game/visuals/tweens/tween_animation.h"
+
+struct WiggleGameEvent {
+  Ref<SceneObject> WiggledRootObject;
+};
+
+class Wiggle : public BaseTweenAnimation {
+  DESCRIBED;
+
+ public:
+  void OnWiggleStart(Ref<SceneObject> root);  // for things that wiggle by other means
+
+ protected:
+  Tween DoAnimation(SceneObject& target) override;
+
+ private:
+  struct SquishSettings {
+    float StartTime = 0, Scale = 0.9f, Duration = 0.3f;  // down and up again
+  };
+  struct JumpSettings {
+    float StartTime = 0.1f, Height = 0.055f, Duration = 0.3f;
+  };
+  SquishSettings _squish;
+  JumpSettings _jump;
+};
