@@ -36,6 +36,7 @@ TYPE(ScreenScaler, "Vantor.Engine.ScreenScaler") {
   type.Base<Component>();
   type.Field("ReferenceSize", &ScreenScaler::ReferenceSize);
   type.Field("Match", &ScreenScaler::Match);
+  type.Field("ShowsAll", &ScreenScaler::ShowsAll);
 }
 
 void SizeFitter::Arrange(Axis axis) {
@@ -68,6 +69,7 @@ void ScreenScaler::Apply() {
   if (!canvas || ReferenceSize.x <= 0 || ReferenceSize.y <= 0) return;
   Rect area = canvas->PixelArea();
   float width = std::max(area.Width, 1.0f) / ReferenceSize.x, height = std::max(area.Height, 1.0f) / ReferenceSize.y;
+  if (ShowsAll) return canvas->SetScaleFactor(std::min(width, height));
   canvas->SetScaleFactor(std::exp2(std::lerp(std::log2(width), std::log2(height), std::clamp(Match, 0.0f, 1.0f))));
 }
 

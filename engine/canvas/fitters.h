@@ -53,7 +53,8 @@ class ScreenScaler : public Component {
 
  public:
   Vec2 ReferenceSize{1280, 720};
-  float Match = 0;  // 0: the widths agree, 1: the heights
+  float Match = 0;        // 0: the widths agree, 1: the heights
+  bool ShowsAll = false;  // one of them does, so that the whole layout is seen on every screen
   void Apply();
 
  protected:

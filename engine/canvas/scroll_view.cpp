@@ -53,6 +53,11 @@ Rect ScrollView::ContentBounds() const {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+LayoutSize ScrollView::Size(Axis axis) const {
+  const bool isScrolled = axis == Axis::X ? Horizontal : Vertical;
+  return {-1, isScrolled && Content ? Content->Size()[int(axis)] : -1, -1};
+}
+
 Vec2 ScrollView::Position() const {
   Rect content = ContentBounds(), view = ViewBounds();
   auto share = [](float before, float hidden) { return hidden > 0.01f ? before / hidden : 0; };
@@ -230,7 +235,7 @@ void ScrollView::TellMoves() {
   };
   const Vec4 sizes(content.Width, content.Height, view.Width, view.Height);
   if (_told == position && _toldSizes == sizes) return;
-  _toldSizes = sizes;
+  if (std::exchange(_toldSizes, sizes) != sizes) Layout::Changed(*this);
   show(HorizontalBar, view.Width, content.Width, position.x);
   show(VerticalBar, view.Height, content.Height, position.y);
   if (std::exchange(_told, position) != position) ValueChanged(position);

@@ -3,7 +3,8 @@
 //
 // Position is, for each axis, the hidden length before the window divided by all that is hidden: 0 at the left or at
 // the bottom, and when everything fits. Derived classes that move the content in the middle of a drag shift
-// _contentAtDragStart, too. Of several fingers it follows the one that began last.
+// _contentAtDragStart, too. Of several fingers it follows the one that began last. In a layout it would like to be as
+// large as its content.
 #include "canvas/scroll_bar.h"
 
 enum class Movement { Unrestricted, Elastic, Clamped };
@@ -14,7 +15,8 @@ class ScrollView : public Component,
                    public IDrag,
                    public IEndDrag,
                    public IPressLost,
-                   public IScroll {
+                   public IScroll,
+                   public ILayoutSource {
   DESCRIBED;
 
  public:
@@ -44,6 +46,7 @@ class ScrollView : public Component,
   void OnEndDrag(const PointerPtr& event) override;
   void OnPressLost(const PointerPtr& event) override;
   void OnScroll(const PointerPtr& event) override;
+  LayoutSize Size(Axis axis) const override;
 
  protected:
   void OnEnabled() override;

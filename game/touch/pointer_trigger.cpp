@@ -152,3 +152,8 @@ void PointerTrigger::OnPointerExit(const PointerPtr& event) {
 void PointerTrigger::OnScroll(const PointerPtr& event) {
   if (!Forward<IScroll>(Flags::Scrolled, event)) Raise(Flags::Scrolled, Scrolled, event);
 }
+
+// Whatever runs while a finger holds it has to stop.
+void PointerTrigger::OnPressLost(const PointerPtr& event) {
+  if (event->Pressed == OwnObject()) OnPointerUp(event);
+}

@@ -44,7 +44,8 @@ class PointerTrigger : public Component,
                        public IPointerUp,
                        public IPointerEnter,
                        public IPointerExit,
-                       public IScroll {
+                       public IScroll,
+                       public IPressLost {
   DESCRIBED;
 
  public:
@@ -72,6 +73,7 @@ class PointerTrigger : public Component,
   void OnPointerEnter(const PointerPtr& event) override;
   void OnPointerExit(const PointerPtr& event) override;
   void OnScroll(const PointerPtr& event) override;
+  void OnPressLost(const PointerPtr& event) override;
 
  private:
   static Ref<SceneObject> FindBehind(const SceneObject& object, const PointerPtr& event,

@@ -5,6 +5,7 @@
 #include "game/core/services/core_services.h"
 #include "game/ui/buttons/button_effects.h"
 #include "game/ui/buttons/vui_button.h"
+#include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/input/input_system_handler.h"
 #include "game/ui/text/vui_text.h"
 #include "input/event_system.h"
@@ -22,7 +23,7 @@ void TurnTo(const std::string& page) {
   PackedGame::Frames(30);
 }
 
-std::string TextOf(std::string_view path) { return PackedGame::Find(path)->GetComponent<VUIText>()->GetValue(); }
+std::string ShownOn(std::string_view path) { return PackedGame::Find(path)->GetComponent<VUIText>()->GetValue(); }
 
 bool IsInside(const Rect& inner, const Rect& outer) {
   constexpr float Slack = 0.5f;
@@ -36,11 +37,12 @@ bool Overlap(const Rect& a, const Rect& b) {
 
 // Whatever can be pressed or read below those objects lies inside the area, clear of all others, and large enough.
 void ExpectTidy(const std::vector<std::string>& paths, const Rect& area) {
+  const float unit = std::min(float(Screen::Size().x) / 1024, float(Screen::Size().y) / 768);
   std::vector<Ref<CanvasRect>> parts;
   for (const std::string& path : paths) {
     for (const Ref<Selectable>& button : PackedGame::Find(path)->GetAllBelow<Selectable>()) {
       const Rect place = PackedGame::PlaceOf(*parts.emplace_back(button->GetComponent<CanvasRect>()));
-      const float units = std::min(place.Width, place.Height) * 768 / float(Screen::Size().y);
+      const float units = std::min(place.Width, place.Height) / unit;
       EXPECT_TRUE(units == 0 || units > 95.9f) << button->OwnObject().Name() << " " << units;
     }
     for (const Ref<Label>& label : PackedGame::Find(path)->GetAllBelow<Label>()) {
@@ -121,6 +123,47 @@ TEST(Screens, KeepClearOfNotchesAndOfOneAnotherInGerman) {
   }
 }
 
+TEST(Screens, ADialogGrowsWithWhatItSaysAndItsButtonsWrap) {
+  Object owner;
+  const auto heightWith = [&](int sentences) {
+    PackedGame game({.StartScene = "KitSample", .Size = {1024, 768}});
+    DialogBuilder dialog;
+    dialog.TitleText = "Which one?";
+    for (int i = 0; i < sentences; ++i) dialog.MessageText += "Eight friends live in a little house. ";
+    dialog.CancelButtonText = "None of them";
+    for (const char* answer : {"The owl", "The otter", "The hare", "The tortoise"})
+      dialog.AddButton(answer, {&owner, [] {}});
+    dialog.ShowDialog();
+    EXPECT_EQ(game.Settle(), "DIALOG_PROMPT");
+    game.Frames(1);
+    ExpectTidy({"SafeArea/Panel"}, {0, 0, 1024, 768});
+    for (const Ref<VUIButton>& button : game.Find("Content/Buttons")->GetAllBelow<VUIButton>())
+      EXPECT_EQ(button->GetComponent<CanvasRect>()->Size(), Vec2(128)) << button->OwnObject().Name();
+    return game.PlaceOf(*game.Find("SafeArea/Panel")->GetComponent<CanvasRect>()).Height;
+  };
+  EXPECT_LT(heightWith(1), heightWith(4));
+  EXPECT_FLOAT_EQ(heightWith(12), 688) << "then its letters grow smaller";
+}
+
+TEST(Screens, ADialogDimsAllOfTheWindowAndStandsInTheMiddle) {
+  for (const Int2& size : {Int2(900, 900), Int2(720, 1280), Int2(2400, 800)}) {
+    SCOPED_TRACE(size.x);
+    PackedGame game({.StartScene = "KitSample", .Size = size});
+    TurnTo("Third");
+    game.Tap("Ways/Choice");
+    ASSERT_EQ(game.Settle(), "DIALOG_PROMPT");
+    game.Frames(1);
+    const auto place = [](const SceneObject& object) {
+      return PackedGame::PlaceOf(*object.GetComponent<CanvasRect>());
+    };
+    const Rect window(0, 0, float(size.x), float(size.y));
+    EXPECT_TRUE(IsInside(window, place(*game.Find("Backdrop/Dusk"))));
+    ExpectTidy({"SafeArea/Panel"}, window);
+    const Rect middle = place(*game.Find("SafeArea/Panel")->Parent());
+    EXPECT_NEAR(middle.Width / middle.Height, size.x > size.y ? 20 / 9.0f : 4 / 3.0f, 0.01f);
+  }
+}
+
 TEST(Screens, ShareOneEventSystemThatComesBackAfterOthers) {
   const PackedGame game({.StartScene = "KitSample"});
   InputSystemHandler::DisableCurrentSystemAndEnableDefault();
@@ -134,9 +177,9 @@ TEST(Screens, AnOpenDialogFollowsTheLanguage) {
   game.Tap("Ways/Choice");
   game.Settle();
   CoreServices::Get<ILocalizationService>()->SetLocale(Locale::Parse("de"));
-  EXPECT_THAT(TextOf("Message/Text"), HasSubstr("Tippe"));
-  EXPECT_EQ(TextOf("Yes/Word"), "Ja");
-  EXPECT_EQ(TextOf("KIT_MOREButton/Word"), "Mehr");
+  EXPECT_THAT(ShownOn("Message/Text"), HasSubstr("Tippe"));
+  EXPECT_EQ(ShownOn("Yes/Word"), "Ja");
+  EXPECT_EQ(ShownOn("KIT_MOREButton/Word"), "Mehr");
 }
 
 TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
@@ -166,7 +209,7 @@ TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
     ASSERT_EQ(back->Action(), "GO_TO_KIT_POPUP") << "the reply has come";
     game.Frames(2);
     EXPECT_THAT(game.Errors, SizeIs(::testing::Ge(refused)));
-    EXPECT_EQ(TextOf("Play/Label"), "Spielen");
+    EXPECT_EQ(ShownOn("Play/Label"), "Spielen");
     EXPECT_EQ(VUIText::GetLocalizedText("CONFIRM_BUTTON_MSG", ""), "Ja");
   }
 }

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "data/text.h"
+
 namespace {
 template <class T>
 T& Required(const Ref<T>& argument, const char* name) {
   if (!argument) throw NullArgumentError(name);
   return *argument;
 }
+bool IsSame(std::string_view a, std::string_view b) { return Compare(a, b, TextOrder::IgnoreCase) == 0; }
 bool Has(const UIElements& elements, const Ref<IUIElement>& element) {
   return std::find(elements.begin(), elements.end(), element) != elements.end();
 }
@@ -17,13 +20,13 @@ void UIService::Add(Ref<IUIElement> element) { _elements.emplace_back(Required(e
 
 void UIService::Add(Ref<IScreenSpaceReservation> reservation) {
   const std::string id = Required(reservation, "reservation").ID();
-  if (!_screenSpaceReservations.emplace(id, reservation).second)
-    throw ArgumentError("reservation", "There is one with the id \"" + id + '"');
+  if (FindReservation(id)) throw ArgumentError("reservation", "There is one with the id \"" + id + '"');
+  _screenSpaceReservations.push_back(reservation);
 }
 
 Ref<IUIElement> UIService::Get(std::string_view id) const {
   for (const Ref<IUIElement>& element : _elements)
-    if (element && Compare(element->ID(), id, TextOrder::IgnoreCase) == 0) return element;
+    if (element && IsSame(element->ID(), id)) return element;
   return {};
 }
 
@@ -33,8 +36,15 @@ void UIService::Remove(Ref<IUIElement> element) {
   if (found != _elements.end()) _elements.erase(found);
 }
 
+Ref<IScreenSpaceReservation>* UIService::FindReservation(std::string_view id) {
+  for (Ref<IScreenSpaceReservation>& reservation : _screenSpaceReservations)
+    if (reservation && IsSame(reservation->ID(), id)) return &reservation;
+  return nullptr;
+}
+
 void UIService::Remove(Ref<IScreenSpaceReservation> reservation) {
-  _screenSpaceReservations.erase(Required(reservation, "reservation").ID());
+  const std::string id = Required(reservation, "reservation").ID();
+  std::erase_if(_screenSpaceReservations, [&](const auto& other) { return other && IsSame(other->ID(), id); });
 }
 
 void UIService::Hide(Ref<IUIElement> element) { Required(element, "element").Hide(); }
@@ -60,10 +70,9 @@ void UIService::HideAllExcept(const UIElements& exceptions) {
 }
 
 bool UIService::RefreshOccupiedSpace(Ref<IScreenSpaceReservation> reservation) {
-  const auto found = _screenSpaceReservations.find(Required(reservation, "reservation").ID());
-  if (found == _screenSpaceReservations.end()) return false;
-  found->second = reservation;
-  return true;
+  Ref<IScreenSpaceReservation>* found = FindReservation(Required(reservation, "reservation").ID());
+  if (found) *found = reservation;
+  return found != nullptr;
 }
 
 void UIService::Dispose() {

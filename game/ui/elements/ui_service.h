@@ -3,12 +3,10 @@
 //
 //   if (const auto service = CoreServices::Get<IUIService>())
 //     if (const auto tray = service->Get("PropsTray")) tray->Hide();
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "data/text.h"
 #include "game/core/services/disposable.h"
 #include "game/ui/elements/ui_element.h"
 
@@ -19,10 +17,7 @@ class IScreenSpaceReservation {
   virtual std::string ID() const = 0;
 };
 
-struct IgnoresCase {
-  bool operator()(const std::string& a, const std::string& b) const { return Compare(a, b, TextOrder::IgnoreCase) < 0; }
-};
-using ScreenSpaceReservations = std::map<std::string, Ref<IScreenSpaceReservation>, IgnoresCase>;
+using ScreenSpaceReservations = std::vector<Ref<IScreenSpaceReservation>>;
 using UIElements = std::vector<Ref<IUIElement>>;
 
 // Ids are the same in any letter case.
@@ -33,7 +28,7 @@ class IUIService {
   virtual void Add(Ref<IScreenSpaceReservation> reservation) = 0;  // an ArgumentError if its id is taken
   virtual Ref<IUIElement> Get(std::string_view id) const = 0;      // the first one
   virtual UIElements GetAllRegisteredElements() const = 0;
-  virtual const ScreenSpaceReservations& GetScreenSpaceReservations() const = 0;
+  virtual const ScreenSpaceReservations& GetScreenSpaceReservations() const = 0;  // in the order of adding
   virtual void Hide(Ref<IUIElement> element) = 0;
   virtual void Hide(const UIElements& elements) = 0;
   virtual void HideAll() = 0;
@@ -66,6 +61,8 @@ class UIService : public Object, public IUIService, public IDisposable {
   void Dispose() override;
 
  private:
+  Ref<IScreenSpaceReservation>* FindReservation(std::string_view id);
+
   UIElements _elements;
   ScreenSpaceReservations _screenSpaceReservations;
 };

@@ -31,11 +31,16 @@ TEST(UIService, FindsElementsInAnyLetterCaseAndHidesEachOnce) {
   service.ShowAll();
   EXPECT_EQ(tray.Told, "HSS");
   EXPECT_EQ(panel.Told, "S");
+}
 
-  Band notch("Notch"), other("NOTCH");
-  EXPECT_FALSE(service.RefreshOccupiedSpace(&notch));
-  service.Add(Ref<IScreenSpaceReservation>(notch));
+TEST(UIService, KeepsReservedAreasInTheOrderOfAdding) {
+  GameRun game;
+  UIService service;
+  Band tray("Tray"), notch("Notch"), other("TRAY"), menu("Menu");
+  EXPECT_FALSE(service.RefreshOccupiedSpace(&tray));
+  for (Band* added : {&tray, &notch, &menu}) service.Add(Ref<IScreenSpaceReservation>(added));
   EXPECT_THROW(service.Add(Ref<IScreenSpaceReservation>(other)), ArgumentError);
   EXPECT_TRUE(service.RefreshOccupiedSpace(&other));
-  EXPECT_EQ(service.GetScreenSpaceReservations().begin()->second, Ref<IScreenSpaceReservation>(other));
+  service.Remove(Ref<IScreenSpaceReservation>(notch));
+  EXPECT_EQ(service.GetScreenSpaceReservations(), (ScreenSpaceReservations{&other, &menu}));
 }

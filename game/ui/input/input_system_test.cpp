@@ -64,12 +64,14 @@ TEST(InputSystem, DragsBeginAfterTheSameWayOnEveryScreen) {
   GameRun game;
   const struct {
     int Height;
-    float Dpi, Size, Inches;
+    float Dpi;
     int Pixels;
-  } cases[] = {{1000, 400, 5, 0.5f, 1}, {720, 160, 384, 0.1172f, 10}, {720, 0, 384, 0.5f, 0}};
-  for (const auto& [height, dpi, size, inches, pixels] : cases) {
+  } cases[] = {{720, 160, 10}, {1600, 160, 10}, {1600, 320, 20}, {1440, 400, 25}};
+  for (const auto& [height, dpi, pixels] : cases) {
     Screen::SetSize({1280, height});
     Host::Current().Device->Dpi.Fix(dpi);
-    EXPECT_EQ(VUIEventSystem::InchesToPixels(size, inches), pixels);
+    const VUIEventSystem& system = SceneObject::Create("Touches").AddComponent<VUIEventSystem>();
+    game.Frames(1);
+    EXPECT_EQ(system.DragThreshold, pixels) << dpi;
   }
 }

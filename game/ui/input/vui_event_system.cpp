@@ -1,16 +1,12 @@
 #include "game/ui/input/vui_event_system.h"
 
 #include <cmath>
-#include <limits>
 
 #include "device/host.h"
 #include "object/type.h"
-#include "render/camera.h"
-#include "render/screen.h"
 
 TYPE(VUIEventSystem, "Vantor.VUI.VUIEventSystem") {
   type.Base<EventSystem>();
-  type.Field("Canvas", &VUIEventSystem::_canvas);
   type.Field("ThresholdInches", &VUIEventSystem::_thresholdInches);
 }
 TYPE(VUIEventSystemController, "Vantor.VUI.VUIEventSystemController") {
@@ -20,21 +16,11 @@ TYPE(VUIEventSystemController, "Vantor.VUI.VUIEventSystemController") {
   type.Field("ActiveOnRegistered", &VUIEventSystemController::_activeOnRegistered);
 }
 
-int VUIEventSystem::InchesToPixels(float orthographicSize, float inches) {
-  const float pixels = orthographicSize * inches / (float(Screen::Size().y) / Host::Current().Device->Dpi());
-  return std::abs(pixels) < 1e9f ? int(pixels) : std::numeric_limits<int>::min();
-}
-
-void VUIEventSystem::SetPhysicalDragThreshold(Ref<Canvas> canvas, float inches) {
-  if (const Ref<Camera> camera = canvas ? canvas->WorldCamera() : nullptr)
-    DragThreshold = InchesToPixels(camera->OrthographicSize, inches);
-}
+int VUIEventSystem::InchesToPixels(float inches) { return int(std::lround(inches * Host::Current().Device->Dpi())); }
 
 void VUIEventSystem::SetSelectedSceneObject(Ref<SceneObject> object) {
   if (const Ref<EventSystem> system = Current()) system->Select(object);
 }
-
-void VUIEventSystem::OnStart() { SetPhysicalDragThreshold(_canvas, _thresholdInches); }
 
 void VUIEventSystemController::DisableInputSystem() {
   if (EventSystem) EventSystem->SetEnabled(false);

@@ -1,6 +1,5 @@
 #pragma once
 // VUIEventSystem: an event system whose drags begin after the same way of the finger on every screen.
-#include "canvas/canvas.h"
 #include "game/ui/input/input_system_handler.h"
 #include "input/event_system.h"
 
@@ -8,17 +7,15 @@ class VUIEventSystem : public EventSystem {
   DESCRIBED;
 
  public:
-  // Measured by the canvas's camera; without one the threshold stays.
-  void SetPhysicalDragThreshold(Ref<Canvas> canvas, float inches);
-  static int InchesToPixels(float orthographicSize, float inches);
+  void SetPhysicalDragThreshold(float inches) { DragThreshold = InchesToPixels(inches); }
+  static int InchesToPixels(float inches);
   static void SetSelectedSceneObject(Ref<SceneObject> object);  // of the current event system; none clears
 
  protected:
-  void OnStart() override;
+  void OnStart() override { SetPhysicalDragThreshold(_thresholdInches); }
 
  private:
-  Ref<Canvas> _canvas;
-  float _thresholdInches = 0.5f;
+  float _thresholdInches = 0.0625f;  // 1.6 mm: 10 pixels at 160 dpi
 };
 
 // Lets the InputSystemHandler switch an event system. It is known by its object's name.

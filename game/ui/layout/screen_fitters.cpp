@@ -7,7 +7,11 @@
 #include "render/camera.h"
 #include "render/screen.h"
 
-TYPE(SafeAreaPadding, "Vantor.UI.Components.SafeAreaPadding") { type.Base<Component>(); }
+TYPE(SafeAreaPadding, "Vantor.UI.Components.SafeAreaPadding") {
+  type.Base<Component>();
+  type.Field("Tallest", &SafeAreaPadding::_tallest);
+  type.Field("Widest", &SafeAreaPadding::_widest);
+}
 TYPE(ScreenOrientation, "Vantor.UI.Components.Orientation") {
   type.Member("Landscape", ScreenOrientation::Landscape);
   type.Member("Portrait", ScreenOrientation::Portrait);
@@ -58,14 +62,23 @@ bool IsPointOnScreen(Vec3 point, float edgeBuffer) {
 }
 }  // namespace ScreenUtility
 
-void SafeAreaPadding::OnWake() {
+void SafeAreaPadding::OnEnabled() {
+  Screen::Resized.Add(this, &SafeAreaPadding::Apply);
+  Apply();
+}
+void SafeAreaPadding::OnDisabled() { Screen::Resized.Remove(this, &SafeAreaPadding::Apply); }
+
+void SafeAreaPadding::Apply() {
   const Ref<CanvasRect> rect = GetComponent<CanvasRect>();
   const std::vector<Display> displays = Host::Current().Device->Displays();
   if (!rect || displays.empty()) return;
-  const Rect area = displays[0].SafeArea;
+  const Rect safe = displays[0].SafeArea;
   const Vec2 screen(displays[0].Drawing);
-  rect->SetAnchorMin(Vec2(area.X, area.Y) / screen);
-  rect->SetAnchorMax(Vec2(area.X + area.Width, area.Y + area.Height) / screen);
+  const float shape = std::clamp(screen.x / screen.y, _tallest.x / _tallest.y, _widest.x / _widest.y);
+  const Vec2 margin =
+      (screen - Vec2(std::min(screen.x, screen.y * shape), std::min(screen.y, screen.x / shape))) / 2.0f;
+  rect->SetAnchorMin(glm::max(Vec2(safe.X, safe.Y), margin) / screen);
+  rect->SetAnchorMax(glm::min(Vec2(safe.Right(), safe.Top()), screen - margin) / screen);
 }
 
 void OrientationSpecificScaler::OnWake() {

@@ -14,10 +14,20 @@ bool IsPointOnScreen(Vec3 point, float edgeBuffer = 0);
 void UpdateDimensions();  // they are measured once
 }  // namespace ScreenUtility
 
-// Keeps everything below it clear of notches and round corners.
+// Keeps everything below it clear of notches and round corners, and together in the middle of very wide or high
+// windows.
 class SafeAreaPadding : public Component {
+  DESCRIBED;
+
+ public:
+  void Apply();
+
  protected:
-  void OnWake() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  Vec2 _tallest{4, 3}, _widest{20, 9};  // shapes that are filled
 };
 
 enum class ScreenOrientation { Landscape = 0, Portrait = 1 };

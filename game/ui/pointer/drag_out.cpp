@@ -31,7 +31,7 @@ void VUIDragOut::ToggleDragOutBehaviour(bool byHolding, bool byDistance, bool by
 }
 
 bool VUIDragOut::IsDraggedToZone(const PointerEvent& event) const {
-  return DragEnabled && _dragByZone && _dragZone && _dragZone->Contains(event.Position, {});
+  return DragEnabled && _dragByZone && _dragZone && _dragZone->Contains(event.Position, event.PressCamera());
 }
 
 bool VUIDragOut::IsDraggedByDistance(const PointerEvent& event) {
@@ -75,6 +75,7 @@ void VUIDragOut::OnPointerUp(const PointerPtr& event) {
 
 void VUIDragOut::OnBeginDrag(const PointerPtr& event) {
   CancelHoldTimer();
+  _isDragging = true;
   _dragDelta = {};
   if (_isDraggedOut) return;
   _isDraggedOut = IsDraggedToZone(*event) || IsDraggedByDistance(*event);
@@ -95,6 +96,13 @@ void VUIDragOut::OnDrag(const PointerPtr& event) {
 }
 
 void VUIDragOut::OnEndDrag(const PointerPtr& event) {
+  _isDragging = false;
   const bool wasDraggedOut = std::exchange(_isDraggedOut, false);
   if (!wasDraggedOut || !_endDragOnDragOut) EndDragPassThrough(event);
+}
+
+// The tray, which hears of the finger through this tile alone, is let go as well.
+void VUIDragOut::OnPressLost(const PointerPtr& event) {
+  OnPointerUp(event);
+  if (_isDragging) OnEndDrag(event);
 }

@@ -25,7 +25,8 @@ class VUIDragOut : public Component,
                    public IDrag,
                    public IEndDrag,
                    public IPointerDown,
-                   public IPointerUp {
+                   public IPointerUp,
+                   public IPressLost {
   DESCRIBED;
 
  public:
@@ -41,6 +42,7 @@ class VUIDragOut : public Component,
   void OnBeginDrag(const PointerPtr& event) override;
   void OnDrag(const PointerPtr& event) override;
   void OnEndDrag(const PointerPtr& event) override;
+  void OnPressLost(const PointerPtr& event) override;
 
  private:
   void OnHoldTimeElapsed();
@@ -54,7 +56,7 @@ class VUIDragOut : public Component,
   Ref<CanvasRect> _dragZone;       // entering it is enough
   bool _endDragOnDragOut = false;  // the tray hears of the drag's end at that moment, and nothing more
 
-  bool _isDraggedOut = false;
+  bool _isDraggedOut = false, _isDragging = false;
   std::unique_ptr<AutoTimer> _holdTimer;
   PointerPtr _heldPointer;
   Vec2 _dragDelta;  // since the drag began

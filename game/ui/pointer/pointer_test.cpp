@@ -63,6 +63,32 @@ TEST_F(DragOutTest, CountsTheDirectionsAndZonesThatItIsGiven) {
   EXPECT_THAT(After({{0, 40}, {0, 40}, {0, 5}}), ::testing::MatchesRegex(R"(d\(-!\)+)")) << "no drag after its end";
 }
 
+TEST_F(DragOutTest, KnowsItsZoneOnCanvasesThatACameraShows) {
+  Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+  camera.IsOrthographic = true;
+  Top->SetMode(CanvasMode::ScreenSpaceCamera);
+  Top->SetWorldCamera(camera);
+  Tile.ToggleDragOutBehaviour(false, false, true);
+  SetField(Tile, "DragZone", Ref<CanvasRect>(Add("Zone", Root(), {0, 220, 400, 80})));
+  EXPECT_EQ(After({{0, 40}, {0, 40}}), "d(-!-)");
+}
+
+TEST_F(DragOutTest, LetsGoWhenItsPressIsLost) {
+  const auto loseAt = [this](Vec2 at) {
+    Heard.clear();
+    Touch(DeviceEvent::TouchBegan, {150, 150});
+    if (at != Vec2(150, 150)) Touch(DeviceEvent::TouchMoved, at);
+    const Ref<EventSystem> system = EventSystem::Current();
+    system->SetEnabled(false);  // as for a web page
+    Frame(1.1f);
+    system->SetEnabled(true);
+    Touch(DeviceEvent::TouchEnded, at);
+    return Heard;
+  };
+  EXPECT_EQ(loseAt({150, 150}), "du") << "nothing comes out without a finger";
+  EXPECT_EQ(loseAt({180, 150}), "d(-u)") << "the tray does not hang on it";
+}
+
 TEST_F(DragOutTest, ASecondFingerBeginsTheHoldAnewAndItsTileMayGo) {
   Touch(DeviceEvent::TouchBegan, {120, 120}, 7);
   Frame(0.25f), Frame(0.25f), Frame(0.25f);
@@ -72,6 +98,23 @@ TEST_F(DragOutTest, ASecondFingerBeginsTheHoldAnewAndItsTileMayGo) {
   Tile.DraggedOut.Add(&Tile, [this] { DestroyNow(Ref<Object>(Tile.OwnObject())); });
   Frame(0.3f);
   EXPECT_EQ(Heard, "dd!");
+}
+
+TEST(PointerTrigger, ReleasesWhatIsHeldWhenItsPressIsLost) {
+  CanvasFixture canvas;
+  PointerTrigger& lever =
+      canvas.Add<Image>("Lever", canvas.Root(), {0, 0, 100, 100}).OwnObject().AddComponent<PointerTrigger>();
+  lever.EventMask = PointerTriggerEventFlags::Pressed | PointerTriggerEventFlags::Released;
+  std::string told;
+  lever.Pressed.Add(&lever, [&] { told += "runs "; });
+  lever.Released.Add(&lever, [&] { told += "stands "; });
+  canvas.Touch(DeviceEvent::TouchBegan, {50, 50});
+  const Ref<EventSystem> system = EventSystem::Current();
+  system->SetEnabled(false);
+  EXPECT_EQ(told, "runs stands ");
+  system->SetEnabled(true);
+  canvas.Touch(DeviceEvent::TouchEnded, {50, 50});
+  EXPECT_EQ(told, "runs stands ");
 }
 
 TEST(EventForwarder, ForwardsWhatItsMaskNames) {

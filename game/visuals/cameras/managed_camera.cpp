@@ -14,7 +14,7 @@ class ManagedCamera : public Component {
     if (_camera) CameraManager::Instance().RegisterCamera(_cameraName, *_camera, true);
   }
   void OnDestroyed() override {
-    if (!CameraManager::IsInstanceNull()) CameraManager::Instance().UnregisterCamera(_cameraName);
+    if (!CameraManager::IsInstanceNull()) CameraManager::Instance().UnregisterCamera(_cameraName, _camera);
   }
 
  private:

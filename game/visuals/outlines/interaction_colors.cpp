@@ -39,8 +39,4 @@ ColorPair InteractionColorControls::GetColor(InteractionColor kind) const {
 }
 
 void InteractionVisualsService::OnEnabled() { CoreServices::Set<InteractionVisualsService>(this); }
-
-// A room that opens may have put its own there already.
-void InteractionVisualsService::OnDisabled() {
-  if (CoreServices::Get<InteractionVisualsService>() == this) CoreServices::Remove<InteractionVisualsService>(false);
-}
+void InteractionVisualsService::OnDisabled() { CoreServices::Remove<InteractionVisualsService>(this, false); }
