@@ -14,6 +14,7 @@
 #include "game/scene/arrangement.h"
 #include "game/scene/theatre/proxy_probe.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/ui/flow/flow_manager.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -82,7 +83,11 @@ class Exporter : public Object {
     Host::Current().Device->AppVersion.Fix("0.0");
     if (catalogue.Scenes().front() == room) InitializationSceneLoader::SetEnabled(false);  // there is no other start
     InitializationSceneLoader::OpenFirstScene();
-    WaitUntil([] { return !Scenes::FindAll<IArrangedRoom>().empty(); });
+    const auto isStarting = [] {  // the flow closes the room, and opens it as a screen
+      return !Scenes::FindAll<AppInitializer>().empty() &&
+             (FlowManager::IsInstanceNull() || !FlowManager::Instance().CurrentView());
+    };
+    WaitUntil([&] { return !isStarting() && !Scenes::FindAll<IArrangedRoom>().empty(); });
     const std::vector<Ref<IArrangedRoom>> rooms = Scenes::FindAll<IArrangedRoom>();
     if (rooms.empty()) throw InvalidOperationError("No stage found.");
     _room = rooms[0];

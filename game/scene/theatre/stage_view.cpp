@@ -1,6 +1,7 @@
 #include "game/scene/theatre/stage_view.h"
 
 #include "game/core/services/core_services.h"
+#include "game/core/startup/app_initializer.h"
 #include "game/scene/theatre/stage.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
@@ -23,10 +24,11 @@ void StageView::OnWake() {
   if (!_stage) _stage = GetComponent<Stage>();
 }
 
-// Its scene may have been opened by itself, without any screens around.
+// Its scene may have been opened by itself, without any screens around. Where the game is still starting, its flow will
+// open the scene once more.
 void StageView::OnStart() {
   View::OnStart();
-  if (FlowManager::IsInstanceNull()) OnViewLoaded({});
+  if (FlowManager::IsInstanceNull() && Scenes::FindAll<AppInitializer>().empty()) OnViewLoaded({});
 }
 
 void StageView::OnViewLoaded(const FlowParameters& parameters) {
