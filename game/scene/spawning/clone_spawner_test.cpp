@@ -61,9 +61,11 @@ TEST(CloneSpawner, PutsANewThingIntoTheFingerThatPulls) {
   const Fruits fruits;
   GameRun game;
   SceneObject::Create("Events").AddComponent<EventSystem>();
-  SceneObject& basket = PutObject("Basket", R"({ "components": { "PointerTrigger": {}, "CloneSpawner": {},
-    "SpawnableProvider": { "Spawnables": [)" + Id("apple") +
-                                                ", " + Id("pear") + ", " + Id("none") + "] } } }");
+  SceneObject& basket = PutObject("Basket", R"({
+    "components": { "PointerTrigger": { "EventMask": ["DragStarted"] }, "CloneSpawner": {},
+                    "SpawnableProvider": { "Spawnables": [)" +
+                                                Id("apple") + ", " + Id("pear") + ", " + Id("none") + R"(] } },
+    "wire": [{ "on": "PointerTrigger.DragStarted", "call": "CloneSpawner.OnDisplayItemTrigger" }] })");
   basket.SetPosition({1, 2, 3});
   CloneSpawner& spawner = *basket.GetComponent<CloneSpawner>();
   std::vector<Ref<SceneObject>> spawned;
@@ -71,7 +73,7 @@ TEST(CloneSpawner, PutsANewThingIntoTheFingerThatPulls) {
   const auto pull = [&](int frames, bool lifts) {
     Fruit::s_told.clear();
     const auto finger = std::make_shared<PointerEvent>();
-    spawner.OnDisplayItemTrigger(basket.GetComponent<PointerTrigger>(), finger);
+    Send<IBeginDrag>(basket, finger);
     EXPECT_TRUE(finger->Dragging || frames == 1);
     if (lifts) finger->Dragging = false;
     game.Frames(frames);
