@@ -1,19 +1,12 @@
 // view MAIN_MENU        the screen on top, open and still: nothing covers it, moves in or leads on
-#include <algorithm>
-
 #include "app/play/player.h"
-#include "game/core/services/core_services.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/panels/panel.h"
 
 namespace {
 // Empty if nothing does.
 std::string WhatMoves(const View& view) {
-  if (view.State() != ViewStateId::Opened) return "is still opening";
-  if (FlowManager::Instance().IsBusy()) return "is about to change";
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive()) return "is still covered by a loading screen";
+  if (!FlowManager::IsSettled()) return "is still opening, covered, or about to change";
   for (const Ref<Panel>& panel : view.GetAllBelow<Panel>())
     if (panel->PanelStatus() == Panel::Status::Showing) return "still shows its panel " + panel->OwnObject().Name();
   return "";

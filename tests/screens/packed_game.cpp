@@ -7,10 +7,8 @@
 #include "canvas/canvas.h"
 #include "data/files.h"
 #include "device/recording_host.h"
-#include "game/core/services/core_services.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/ui/flow/loading_screens_service.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
 #include "object/log.h"
@@ -46,13 +44,6 @@ std::string DataWithout(const std::string& path, bool isInLostPack) {
   return folder;
 }
 
-bool IsSettled() {
-  if (FlowManager::IsInstanceNull()) return false;
-  const FlowManager& flow = FlowManager::Instance();
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  return !flow.IsBusy() && flow.CurrentView() && FlowManager::IsTouchInputEnabled() &&
-         !(screens && screens->IsLoadingScreenActive());
-}
 }  // namespace
 
 PackedGame::PackedGame(const PackedGameOptions& options) {
@@ -88,8 +79,8 @@ void PackedGame::Frames(int count) {
 
 std::string PackedGame::Settle() {
   constexpr int MostFrames = 600;
-  for (int i = 0; i < MostFrames && !IsSettled(); ++i) Frames(1);
-  return IsSettled() ? FlowManager::Instance().CurrentView()->Key : "";
+  for (int i = 0; i < MostFrames && !FlowManager::IsSettled(); ++i) Frames(1);
+  return FlowManager::IsSettled() ? FlowManager::Instance().CurrentView()->Key : "";
 }
 
 Ref<SceneObject> PackedGame::Find(std::string_view path) {

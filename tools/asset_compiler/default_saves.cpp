@@ -81,13 +81,10 @@ class Exporter : public Object {
     settings.Set("start_scene", room);
     Host::Use(std::make_unique<RecordingHost>(settings));
     Host::Current().Device->AppVersion.Fix("0.0");
-    if (catalogue.Scenes().front() == room) InitializationSceneLoader::SetEnabled(false);  // there is no other start
+    const bool hasStart = catalogue.Scenes().front().ends_with(InitializationSceneLoader::OwnScene);
+    if (!hasStart) InitializationSceneLoader::SetEnabled(false);  // a small project
     InitializationSceneLoader::OpenFirstScene();
-    const auto isStarting = [] {  // the flow closes the room, and opens it as a screen
-      return !Scenes::FindAll<AppInitializer>().empty() &&
-             (FlowManager::IsInstanceNull() || !FlowManager::Instance().CurrentView());
-    };
-    WaitUntil([&] { return !isStarting() && !Scenes::FindAll<IArrangedRoom>().empty(); });
+    if (hasStart && !WaitUntil(&FlowManager::IsSettled)) throw InvalidOperationError("its screen does not open");
     const std::vector<Ref<IArrangedRoom>> rooms = Scenes::FindAll<IArrangedRoom>();
     if (rooms.empty()) throw InvalidOperationError("No stage found.");
     _room = rooms[0];

@@ -20,7 +20,6 @@ TYPE(AppInitializer, "Vantor.Initialization.AppInitializer") {
 
 namespace {
 constexpr const char* GameInitializerPath = "Initialization/GameInitializer";
-constexpr const char* OwnScene = "Initialization";
 constexpr const char* PreloadScene = "Preload";  // opens scene 0 when all that the game needs is there
 Ref<InitializationScreen> s_initializationScreen;
 

@@ -36,8 +36,9 @@ class AppInitializer : public Component {
 // Makes sure that scene 0, with the AppInitializer, is open, whichever scene the game starts with. Normally that is
 // "Preload", which opens it by itself.
 namespace InitializationSceneLoader {
-std::string FirstScene();  // the build setting "start_scene"
-void OpenFirstScene();     // as every start of the game does
+constexpr const char* OwnScene = "Initialization";  // scene 0
+std::string FirstScene();                           // the build setting "start_scene"
+void OpenFirstScene();                              // as every start of the game does
 constexpr const char* IsEnabledKey = "Initialization.SceneLoader.IsEnabled";
 bool IsEnabled();
 void SetEnabled(bool enabled);

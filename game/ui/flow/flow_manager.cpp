@@ -40,6 +40,12 @@ bool FlowManager::IsBusy() const {
   return _isTriggeringAction || _isLoading || _isHidingLoadingScreen || !_closing.empty() || !_opening.empty();
 }
 
+bool FlowManager::IsSettled() {
+  if (IsInstanceNull() || Instance().IsBusy() || !Instance().CurrentView()) return false;
+  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
+  return IsTouchInputEnabled() && !(screens && screens->IsLoadingScreenActive());
+}
+
 Ref<View> FlowManager::CurrentView() const { return _viewStack.empty() ? Ref<View>() : _viewStack.back().Screen; }
 
 std::shared_ptr<const ViewNode> FlowManager::CurrentViewNode() const {

@@ -55,6 +55,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
   bool TriggerAction(const std::string& actionKey, const FlowParameters& parameters = {},
                      OnViewDisplayed displayed = {}, SceneMode mode = SceneMode::Add);
   bool IsBusy() const;
+  static bool IsSettled();  // a screen stands, nothing covers or changes it, and fingers reach it
   // For whoever has taken the top view away by itself, and cannot lead on: it opens again.
   void ReopenLostView();
 
