@@ -8,12 +8,18 @@
 
 static constexpr const char *StatusKey = "Status", *SceneHandleKey = "SceneHandle";
 
+std::string Container::SaveKey(const char* key) const {
+  const Ref<CompositeObject> prop = GetAbove<CompositeObject>();
+  const Ref<Container> first = prop ? prop->GetCachedComponent<Container>() : nullptr;
+  return !first || first.Get() == this ? key : key + ("_" + OwnObject().Name());
+}
+
 void Container::Move(bool isOpen) {
   if (IsOpen() == isOpen) return;
   _status = isOpen ? ContainerStatus::Opening : ContainerStatus::Closing;
   if (_data) {
-    _data->Set(StatusKey, int32_t(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed));
-    _data->Set(SceneHandleKey, OwnObject().GetScene().Id());
+    _data->Set(SaveKey(StatusKey), int32_t(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed));
+    _data->Set(SaveKey(SceneHandleKey), OwnObject().GetScene().Id());
   }
   StatusChanged(this);
   _animatingHinges = _hinges;
@@ -40,9 +46,9 @@ void Container::OnEnabled() {
   if (!_data)
     return Log::Error("The data of this container is null. Is the root of its template switched on in the template?",
                       this);
-  const bool isSameRoom = _data->Get<int32_t>(SceneHandleKey) == OwnObject().GetScene().Id();
-  const bool isOpen =
-      (isSameRoom || _saveStatusBetweenSessions) && _data->Get<int32_t>(StatusKey) == int32_t(ContainerStatus::Opened);
+  const bool isSameRoom = _data->Get<int32_t>(SaveKey(SceneHandleKey)) == OwnObject().GetScene().Id();
+  const bool isOpen = (isSameRoom || _saveStatusBetweenSessions) &&
+                      _data->Get<int32_t>(SaveKey(StatusKey)) == int32_t(ContainerStatus::Opened);
   for (const Ref<Hinge>& hinge : _hinges)
     if (hinge) isOpen ? hinge->SetOpened() : hinge->SetClosed();
   SetStatus(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed);
@@ -56,9 +62,11 @@ void Container::OnDisabled() {
 void Container::Author(Authoring& authoring) {
   authoring.Default(_hinges, GetAllBelow<Hinge>(Inactive::Include));
   if (_hinges.empty()) authoring.Mistake("Hinges", "without any it would never have opened");
+  // Both would be saved in the same place.
   if (const Ref<CompositeObject> prop = GetAbove<CompositeObject>())
-    if (prop->GetAllBelow<Container>(Inactive::Include).size() > 1)
-      authoring.Mistake("Hinges", "a prop saves only one container: make its doors toggles");
+    for (const Ref<Container>& other : prop->GetAllBelow<Container>(Inactive::Include))
+      if (other != this && other->OwnObject().Name() == OwnObject().Name())
+        authoring.Mistake("Hinges", "another container of this prop is on an object called " + OwnObject().Name());
 }
 
 void ContainerContentsToggle::OnEnabled() {

@@ -4,8 +4,7 @@
 //   "Container": { "Hinges": ["LeafLeft", "LeafRight"] }
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "Container.Toggle" }]
 //
-// It is found open as long as the room has not been left, or always, if SaveStatusBetweenSessions says so. A prop can
-// have one; doors that open each by itself are StateToggles with hinges.
+// It is found open as long as the room has not been left, or always, if SaveStatusBetweenSessions says so.
 #include <vector>
 
 #include "game/core/services/generic_data.h"
@@ -38,6 +37,7 @@ class Container : public Component, public IGenericDataReceiver {
   void Move(bool isOpen);
   void OnHingeAnimationDone(Ref<Hinge> hinge);
   void SetStatus(ContainerStatus status);
+  std::string SaveKey(const char* key) const;  // of a prop's second container with the name of its object
   void Author(Authoring& authoring);
 
   std::vector<Ref<Hinge>> _hinges, _animatingHinges;

@@ -86,8 +86,19 @@ TEST_F(ContainerTest, HingesThatOpenBeforeTheirFirstFrameDoNotSwing) {
 
 TEST_F(ContainerTest, ItsDataIsChecked) {
   EXPECT_THAT(MistakesIn("Box", R"({ "components": { "Container": {} } })"), ElementsAre(HasSubstr("Hinges")));
-  EXPECT_THAT(MistakesIn("Box", R"({ "components": { "CompositeObject": {} }, "children": {
-                "A": { "components": { "Container": {}, "MovingHinge": {} } },
-                "B": { "components": { "Container": {}, "MovingHinge": {} } } } })"),
-              testing::SizeIs(2));
+  constexpr const char* Two = R"({ "components": { "CompositeObject": {} }, "children": {
+    "Left": { "children": { "Door": { "components": { "Container": {}, "MovingHinge": {} } } } },
+    "Right": { "children": { "Door": { "components": { "Container": {}, "MovingHinge": {} } } } } } })";
+  EXPECT_THAT(MistakesIn("Box", Two), testing::SizeIs(2));
+}
+
+TEST_F(ContainerTest, TwoDoorsOfAPropAreSavedApart) {
+  SceneObject& fridge = PutObject("Fridge", R"({ "active": false, "components": { "CompositeObject": {} }, "children": {
+    "Door": { "components": { "Container": {}, "RotatingHinge": {} } },
+    "FreezerDoor": { "components": { "Container": {}, "RotatingHinge": {} } } } })");
+  for (const Ref<Container>& door : fridge.GetAllBelow<Container>(Inactive::Include)) door->SetData(Saved);
+  fridge.SetActive(true);
+  fridge.Find("FreezerDoor")->GetComponent<Container>()->Open();
+  EXPECT_FALSE(Saved->HasKey("Status"));
+  EXPECT_EQ(Saved->Get<int32_t>("Status_FreezerDoor"), 2);
 }

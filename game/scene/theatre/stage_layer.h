@@ -49,6 +49,7 @@ class StageLayer : public Object, public IStageLayer {
 
   void Add(ObjectProxy& proxy) override;
   void Remove(ObjectProxy& proxy) override;
+  std::vector<Ref<ObjectProxy>> Proxies() const override;
   Ref<ObjectProxy> TryGetProxyByID(std::string_view id) const override;
 
  private:
@@ -65,7 +66,6 @@ class StageLayer : public Object, public IStageLayer {
   void BeginClearing();
   void OnProxyDestroyed(Ref<ProxyCullingGroup> group, Ref<ObjectProxy> proxy);
 
-  std::vector<Ref<ObjectProxy>> Proxies() const;
   bool IsStuck(int progress, const std::function<bool(const ObjectProxy&)>& isReady);
 
   StageLayerDescriptor _descriptor;

@@ -49,6 +49,7 @@ class IStageLayer {
 
   virtual void Add(ObjectProxy& proxy) = 0;  // things that stand on others belong to those, not to a layer
   virtual void Remove(ObjectProxy& proxy) = 0;
+  virtual std::vector<Ref<ObjectProxy>> Proxies() const = 0;  // of things that stand by themselves
   virtual Ref<ObjectProxy> TryGetProxyByID(std::string_view id) const = 0;
 };
 
