@@ -2,7 +2,7 @@
 // DollyCameraDragHandler: a finger that is drawn over the floor pulls the view along the rooms. Things that take taps,
 // but are not dragged, pass their drags on to it:
 //
-//   "RegisteredSceneObjectEventForwarder": { "ReceiverKeys": ["DollyFollowHandler"],
+//   "RegisteredSceneObjectEventForwarder": { "ReceiverKeys": ["StageVirtualCamera"],
 //                                            "EventMask": ["Pressed", "DragStarted", "DragMoved", "DragEnded"] }
 #include "game/visuals/cameras/camera_controls.h"
 #include "input/roles.h"

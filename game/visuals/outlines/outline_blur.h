@@ -4,8 +4,9 @@
 #include "render/command_list.h"
 
 struct OutlineBlur {
-  int Iterations = 2;
-  float Offset = 5;   // how far it spreads, in pixels of a picture of 800 x 480
+  int Iterations = 4;
+  float Offset =
+      1.6f;           // how far the first pass reaches, in pixels of a picture of 800 x 480; each goes a pixel further
   int Downscale = 2;  // it works in a picture that many times smaller
 
   // Records the passes from one texture into the other and back, both of that size; the result is in the one returned.

@@ -14,6 +14,18 @@ TYPE(OutlinePostProcess, "Vantor.Game.Outlines.Behaviours.OutlinePostProcess") {
   type.Field("Color2", &OutlinePostProcess::_color2);
 }
 
+namespace {
+void DrawWhole(CommandList& commands, const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& look) {
+  for (const Ref<Renderer>& renderer : renderers) {
+    std::vector<DrawItem> parts;
+    renderer->Parts(parts);
+    int count = 0;
+    for (const DrawItem& part : parts) count = std::max(count, part.SubMesh + 1);
+    for (int subMesh = 0; subMesh < count; ++subMesh) commands.Draw(renderer, look, subMesh);
+  }
+}
+}  // namespace
+
 void OutlinePostProcess::SetOutlineColor(Color color1, Color color2) {
   _outlineMaterial->Set("_Color1", color1);
   _outlineMaterial->Set("_Color2", color2);
@@ -72,9 +84,9 @@ std::shared_ptr<CommandList> OutlinePostProcess::MakeCommands() const {
   commands->Temporary("StencilRead", grey(_bufferSize));
   commands->SetTarget("StencilRead", DrawTarget());
   commands->Clear(Color{1, 0, 0, 1});
-  for (const Ref<Renderer>& renderer : _drawnRenderers) commands->Draw(renderer, mask);
+  DrawWhole(*commands, _drawnRenderers, mask);
   commands->SetTarget({});
-  for (const Ref<Renderer>& renderer : _drawnRenderers) commands->Draw(renderer, mark);
+  DrawWhole(*commands, _drawnRenderers, mark);
   for (const char* name : {"_BlurTex0", "_BlurTex1"}) commands->Temporary(name, grey(small));
   commands->Blit("StencilRead", "_BlurTex0");
   commands->Blit(_blur.Record(*commands, "_BlurTex0", "_BlurTex1", small), {}, _outlineMaterial);

@@ -27,7 +27,10 @@ struct OutlineTest : testing::Test, RenderFixture {
 
 TEST_F(OutlineTest, RimsAreAsWideInEveryPictureAndGoWithWhatTheyAreAround) {
   Process.SetOutlineColor(Blue, Blue);
-  MeshRenderer& vase = Put(Quad(), Paint(Red));
+  const Handle<Mesh> mesh = Quad();  // whose left half is its second part
+  mesh->SetIndices(0, {0, 2, 3});
+  mesh->SetIndices(1, {0, 1, 2});
+  MeshRenderer& vase = Put(mesh, Paint(Red));
   OutlineEffect& effect = vase.OwnObject().AddComponent<OutlineEffect>();
   EXPECT_EQ(RimWidth({320, 240}), 0);
   effect.AddRenderer(vase);
