@@ -1,5 +1,7 @@
 // A furnished room is saved while the child plays: no frame may show it.
+#include <algorithm>
 #include <ctime>
+#include <thread>
 
 #include "assets/asset_fixture.h"
 #include "game/core/services/generic_data.h"
@@ -31,6 +33,7 @@ struct FurnishedRoom : AssetFixture {
   static constexpr int Count = 100;
 
   FurnishedRoom() {
+    Files::UseProfile(Folder + "/profile");
     const std::string id = Guid::FromPath("prop").Digits(), content = Guid::FromPath("prop.content").Digits();
     Add<Template>("prop", R"({ "components": { "CompositeObjectProxy": { "AssetReference": ")" + content +
                               R"(", "PrefabReference": ")" + id + R"(" } } })");
@@ -44,7 +47,8 @@ struct FurnishedRoom : AssetFixture {
       _things.back()->LoadAssets();
       _things.back()->Activate();
     }
-    Frame(20);
+    const auto isShown = [](const Ref<ObjectProxy>& thing) { return thing->IsActive(); };
+    while (!std::all_of(_things.begin(), _things.end(), isShown)) Frame();
   }
 
   void TouchAll() {
@@ -56,7 +60,7 @@ struct FurnishedRoom : AssetFixture {
   }
 
  private:
-  Session _session;
+  Session _session{{.Stepped = false}};
   std::vector<Ref<ObjectProxy>> _things;
   float _step = 0;
 };
@@ -88,6 +92,7 @@ BENCH("the longest frame of a save with 100 changed things") {
     for (int frame = 0; frame < 30; ++frame) {
       FrameLoop::RunFrame(1 / 60.0f);
       longest = std::max(longest, OwnMilliseconds() - start);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
       start = OwnMilliseconds();
     }
   }
