@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "app/play/player.h"
@@ -6,6 +7,7 @@
 #include "canvas/selectable.h"
 #include "device/host.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/telemetry/vantor_telemetry.h"
 #include "input/event_system.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -145,4 +147,9 @@ TEST_F(PlayTest, KnowsWhatWasSavedAndReported) {
   EXPECT_EQ(Play("expect event \"EnterRoom\" room=hall"),
             "test:1: expect event \"EnterRoom\" room=hall\n"
             "  the last one had {\"room\":\"kitchen\",\"from\":\"main menu\"}");
+
+  Player player({ParseScript("expect event \"LeaveRoom\"", "test")}, {.OutFolder = testing::TempDir()});
+  VantorTelemetry::LogEvent("LeaveRoom");
+  EXPECT_THAT([&] { player.Play(); },
+              testing::ThrowsMessage<PlayFailure>(testing::HasSubstr("it was reported, but not listed")));
 }

@@ -18,6 +18,7 @@
 #include "game/visuals/meshes/mesh_data.h"
 #include "game/visuals/sprites/sprite_atlas_data.h"
 #include "object/type.h"
+#include "physics/collider.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
 #include "scene/template.h"
@@ -329,6 +330,19 @@ TEST_F(DataBuildTest, ALeftHandWavesOnTheViewersRight) {
     EXPECT_EQ(Packaged::Find<Template>("waver")->Root().GetBelow<Renderer>()->Materials()[0],
               Packaged::Find<Material>(folder + "glow"));
   }
+}
+
+TEST_F(DataBuildTest, ABoxWithoutSizeStandsAroundTheModel) {
+  for (const char* path : {"shaders/unlit.shader", "props/mug/mug.glb"}) Borrow(path);
+  Write("materials/glaze.material.json", R"({ "shader": "unlit" })");
+  Write("cup.template.json", R"({ "scale": [2, 2, 2], "components": { "BoxCollider": {} },
+      "children": { "Model": { "extends": "props/mug/mug.glb", "position": [0, 1, 0], "rotation": [0, 90, 0] } } })");
+  ASSERT_THAT(Build(), IsEmpty());
+  const Session session;
+  const auto box = Packaged::Find<Template>("cup")->Root().GetComponent<BoxCollider>();
+  const Bounds mug = Packaged::Find<Mesh>("props/mug/mug.glb#Mug")->LocalBounds();
+  EXPECT_TRUE(Same(box->Center(), {mug.Center.z, mug.Center.y + 1, -mug.Center.x})) << box->Center().x;
+  EXPECT_TRUE(Same(box->Size(), {mug.Size().z, mug.Size().y, mug.Size().x}));
 }
 
 TEST_F(DataBuildTest, AllThatASceneHoldsReachesTheDeviceWithIt) {
