@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/serialization/records.h"
+#include "game/serialization/records/characters.h"
 
 class CustomizationSet {
  public:

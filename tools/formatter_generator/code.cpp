@@ -20,6 +20,11 @@ void Include(std::ostream& out, const std::set<std::string>& headers) {
   for (const std::string& header : headers) out << "#include \"" << header << "\"\n";
 }
 
+// Where the class of a record stands, seen from a module's files.
+std::string Header(const Record& record) {
+  return record.Class.empty() ? ModuleFile(record.Module) + ".h" : record.Class;
+}
+
 class FormatterWriter {
  public:
   FormatterWriter(std::ostream& out, const Record& record)
@@ -169,20 +174,41 @@ std::string FormatterName(const std::string& name, const std::string& fullName) 
   return whole;
 }
 
-std::string HeaderCode(const Schema& schema) {
+std::string ModuleFile(const std::string& module) {
+  std::string name = module.substr(module.find('.') + 1);
+  for (char& letter : name) letter = letter == '.' ? '_' : char(std::tolower(letter));
+  return name;
+}
+
+std::vector<std::string> Modules(const Schema& schema) {
+  std::vector<std::string> modules;
+  for (const Record& record : schema.Records())
+    if (std::find(modules.begin(), modules.end(), record.Module) == modules.end()) modules.push_back(record.Module);
+  return modules;
+}
+
+std::string UmbrellaCode(const Schema& schema) {
+  std::ostringstream out;
+  out << "#pragma once\n" << Notice;
+  for (const std::string& module : Modules(schema)) out << "#include \"records/" << ModuleFile(module) << ".h\"\n";
+  return out.str();
+}
+
+std::string HeaderCode(const Schema& schema, const std::string& module) {
   std::ostringstream out;
   out << "#pragma once\n" << Notice;
   std::set<std::string> headers{
       "assets/asset.h", "assets/asset_ref.h", "data/guid.h", "data/value.h", "game/serialization/text_map.h",
       "object/maths.h"};
-  for (const Record& record : schema.Records())
-    if (record.Class.empty())
-      for (const Record* needed : record.Needs)
-        if (!needed->Class.empty()) headers.insert(needed->Class);
+  const std::vector<const Record*> sorted = schema.Sorted();
+  for (const Record* record : sorted)
+    if (record->Module == module && record->Class.empty())
+      for (const Record* needed : record->Needs)
+        if (!needed->Class.empty() || needed->Module != module) headers.insert(Header(*needed));
   out << "#include <optional>\n#include <string>\n#include <vector>\n\n";
   Include(out, headers);
-  for (const Record* record : schema.Sorted()) {
-    if (!record->Class.empty()) continue;
+  for (const Record* record : sorted) {
+    if (record->Module != module || !record->Class.empty()) continue;
     out << "\nstruct " << record->Cpp << (record->Base ? " : " + record->Base->Cpp : "") << " {\n";
     if (record->IsBase && !record->Base) out << "  virtual ~" << record->Cpp << "() = default;\n";
     for (const Member& member : record->Own) out << "  " << member.Type.Full() << ' ' << member.Name << "{};\n";
@@ -191,33 +217,41 @@ std::string HeaderCode(const Schema& schema) {
   return out.str();
 }
 
-std::string FormatterCode(const Schema& schema) {
+std::string FormatterCode(const Schema& schema, const std::string& module) {
+  std::vector<const Record*> records, rows;
+  std::set<const Record*> used;
+  for (const Record& record : schema.Records()) {
+    if (record.Module != module) continue;
+    records.push_back(&record);
+    if (!record.IsJsonOnly) rows.push_back(&record);
+    used.insert(&record);
+    for (const Record* holder = &record; holder; holder = holder->Base)
+      used.insert(holder->Needs.begin(), holder->Needs.end());
+  }
+
   std::ostringstream out;
   std::set<std::string> headers{"game/serialization/field_forms.h", "game/serialization/packing.h",
-                                "game/serialization/type_names.h", "object/type.h", "records.h"};
-  for (const Record& record : schema.Records())
-    if (!record.Class.empty()) headers.insert(record.Class);
+                                "game/serialization/type_names.h", "object/type.h"};
+  for (const Record* record : used) headers.insert(Header(*record));
   out << Notice;
   Include(out, headers);
   out << '\n';
-  std::vector<const Record*> rows;
   for (const Record& record : schema.Records())
-    if (!record.IsJsonOnly) rows.push_back(&record);
-  for (const Record* row : rows)
-    out << "void Pack(PackWriter& out, const " << row->Cpp << "& record);\n"
-        << "void Unpack(PackReader& in, " << row->Cpp << "& record);\n";
+    if (used.contains(&record) && !record.IsJsonOnly)
+      out << "void Pack(PackWriter& out, const " << record.Cpp << "& record);\n"
+          << "void Unpack(PackReader& in, " << record.Cpp << "& record);\n";
   out << '\n';
-  for (const Record& record : schema.Records()) FormatterWriter(out, record).Write();
+  for (const Record* record : records) FormatterWriter(out, *record).Write();
 
-  out << "static const FormatterTable s_aotResolver{\n";
+  out << "static const FormatterTable s_formatters{\n";
   for (const Record* row : rows)
     out << "    FormatterRow::Of<" << row->Cpp << ", " << FormatterName(row->Name, row->FullName) << ">(),\n";
-  out << "};\nstatic const FormatterTable s_aotGenericResolver{\n";
-  for (const std::string& type : schema.Collections())
-    out << "    FormatterRow::Of<" << type << ", FormatterOf<" << type << ">>(),\n";
+  for (const Collection& collection : schema.Collections())
+    if (collection.Module == module)
+      out << "    FormatterRow::Of<" << collection.Cpp << ", FormatterOf<" << collection.Cpp << ">>(),\n";
   out << "};\nstatic const SavedTypes s_savedTypes{\n";
   for (const Record* row : rows) out << "    &typeid(" << row->Cpp << "),\n";
   out << "};\n\n";
-  for (const Record& record : schema.Records()) WriteDescription(out, record);
+  for (const Record* record : records) WriteDescription(out, *record);
   return out.str();
 }

@@ -53,9 +53,9 @@ with tempfile.TemporaryDirectory() as name:
 
     schema.write_text(A + '"abc": { "module": "N", "members": {} } }')
     expect(run(schema, out).returncode, 0)
-    first = {file: (file.read_bytes(), file.stat().st_mtime_ns) for file in out.iterdir()}
-    expect(len(first), 2)
-    expect('struct abcFormatter1531613769 ' in (out / 'formatters.cpp').read_text(), True)
+    first = {file: (file.read_bytes(), file.stat().st_mtime_ns) for file in out.rglob('*.*')}
+    expect(sorted(str(file.relative_to(out)) for file in first), ['records.h', 'records/n.cpp', 'records/n.h'])
+    expect('struct abcFormatter1531613769 ' in (out / 'records/n.cpp').read_text(), True)
     expect(run(schema, out).returncode, 0)
-    expect({file: (file.read_bytes(), file.stat().st_mtime_ns) for file in out.iterdir()}, first)
+    expect({file: (file.read_bytes(), file.stat().st_mtime_ns) for file in out.rglob('*.*')}, first)
 sys.exit(failed)

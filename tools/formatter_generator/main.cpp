@@ -1,8 +1,9 @@
 // formatter_generator SCHEMA FOLDER: writes what a schema of saved records stands for into FOLDER/records.h and
-// FOLDER/formatters.cpp. Equal input gives equal bytes, and a file that would not change is not touched.
+// FOLDER/records/MODULE.h and .cpp. Equal input gives equal bytes, and a file that would not change is not touched.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 #include "code.h"
@@ -40,8 +41,14 @@ int main(int count, char** arguments) {
   }
   try {
     const Schema schema(Read(path));
-    const std::string header = HeaderCode(schema), formatters = FormatterCode(schema);
-    return Write(folder / "records.h", header) && Write(folder / "formatters.cpp", formatters) ? 0 : 1;
+    std::map<std::filesystem::path, std::string> files{{"records.h", UmbrellaCode(schema)}};
+    for (const std::string& module : Modules(schema)) {
+      files["records/" + ModuleFile(module) + ".h"] = HeaderCode(schema, module);
+      files["records/" + ModuleFile(module) + ".cpp"] = FormatterCode(schema, module);
+    }
+    for (const auto& [file, code] : files)
+      if (!Write(folder / file, code)) return 1;
+    return 0;
   } catch (const Mistake& mistake) {
     std::cerr << path << ':' << mistake.Line << ": " << mistake.Text << '\n';
     return 1;

@@ -236,8 +236,9 @@ MemberType Schema::ReadType(const std::string& text, int line, Record& user) {
   const MemberType inner = ReadType(text.substr(open + 1, text.size() - open - 2), line, user);
   MemberType type{text, "std::vector<" + inner.Cpp + ">", true};
   if (outer == "map") type.Cpp = inner.Cpp == "Value" ? "ValueMap" : "TextMap<" + inner.Cpp + ">";
-  if (!user.IsJsonOnly && std::find(_collections.begin(), _collections.end(), type.Cpp) == _collections.end())
-    _collections.push_back(type.Cpp);
+  const auto isKnown = [&](const Collection& known) { return known.Cpp == type.Cpp; };
+  if (!user.IsJsonOnly && std::none_of(_collections.begin(), _collections.end(), isKnown))
+    _collections.push_back({type.Cpp, user.Module});
   return type;
 }
 

@@ -55,14 +55,18 @@ struct Record {
   bool HasNumberKeys() const { return !Members.empty() && Members[0].Key >= 0; }
 };
 
+struct Collection {
+  std::string Cpp, Module;  // of the first record that has one
+};
+
 class Schema {
  public:
   explicit Schema(const std::string& text);  // throws a Mistake
   Schema(const Schema&) = delete;
 
-  const std::vector<Record>& Records() const { return _records; }               // in the order of the file
-  const std::vector<std::string>& Collections() const { return _collections; }  // C++ types inside members
-  std::vector<const Record*> Sorted() const;                                    // each behind what it needs
+  const std::vector<Record>& Records() const { return _records; }              // in the order of the file
+  const std::vector<Collection>& Collections() const { return _collections; }  // inside members
+  std::vector<const Record*> Sorted() const;                                   // each behind what it needs
 
  private:
   struct Node;
@@ -74,5 +78,5 @@ class Schema {
 
   std::vector<Record> _records;
   std::map<std::string, Record*> _byName;
-  std::vector<std::string> _collections;
+  std::vector<Collection> _collections;
 };

@@ -5,7 +5,7 @@
 //                                     "LightmapDatas": [{ "RendererName": "Shelf", "TextureName": "kitchen_light",
 //                                                         "ScaleOffset": [0.5, 0.5, 0, 0] }] }
 #include "game/scene/proxies/object_proxy.h"
-#include "game/serialization/records.h"
+#include "game/serialization/records/proxies.h"
 
 class SceneObjectProxyLightmapping : public Component {
   DESCRIBED;
