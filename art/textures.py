@@ -35,3 +35,12 @@ def weave_n():
     y, x = np.mgrid[0:size, 0:size] / size * threads * np.pi
     over = np.sin(x) * np.sin(y) > 0
     return relief(np.where(over, np.abs(np.sin(x)), np.abs(np.sin(y))), 1.1)
+
+
+@picture
+def blob():
+    """The soft shadow under a thing: white, and as opaque as it is dark there."""
+    y, x = (np.mgrid[0:64, 0:64] + 0.5) / 32 - 1
+    alpha = np.clip(1 - np.hypot(x, y), 0, 1)
+    alpha = alpha * alpha * (3 - 2 * alpha)
+    return np.dstack([np.ones((64, 64, 3)), alpha])

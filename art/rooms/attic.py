@@ -14,7 +14,7 @@ FEATHERS = ("#8E7CC6", "#F3C46B", "#7FA9D6", "#E79AB0", "#F6EDDC")
 
 @furniture
 def places():
-    return {"Howlina": ("nest_bed/nest_bed", -1.36, 1.55), "Piano": ("piano/piano", 1.36, 1.74)}
+    return {"NestBed": ("nest_bed/nest_bed", -1.36, 1.55), "Piano": ("piano/piano", 1.36, 1.74)}
 
 
 @model

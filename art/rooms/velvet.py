@@ -13,7 +13,7 @@ POTIONS = ("#9BE3C8", "#C3A0FF", "#FFC873", "#FF94B4", "#8FD0FF")
 
 @furniture
 def places():
-    return {"Cauldron": ("cauldron/cauldron", -1.28, 1.36), "Velvetine": ("heart_bed/heart_bed", .16, 1.34),
+    return {"Cauldron": ("cauldron/cauldron", -1.28, 1.36), "HeartBed": ("heart_bed/heart_bed", .16, 1.34),
             "Vanity": ("vanity/vanity", 1.40, 1.74)}
 
 

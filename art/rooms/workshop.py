@@ -13,7 +13,7 @@ PETROL = "#4B8490"                          # behind the dolls: darker than the 
 
 @furniture
 def places():
-    return {"Boltessa": ("charging_dock/charging_dock", -1.34, 1.60), "Workbench": ("workbench/workbench", 1.04, 1.70)}
+    return {"ChargingDock": ("charging_dock/charging_dock", -1.34, 1.60), "Workbench": ("workbench/workbench", 1.04, 1.70)}
 
 
 @model

@@ -9,14 +9,23 @@
 //
 // A press held still for half a second lifts it too. A drop for which nobody has set a target ends at once, where it
 // is.
+#include <array>
 #include <optional>
 
+#include "animation/tween.h"
+#include "assets/asset.h"
+#include "game/core/time/timer.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/solver.h"
+#include "input/roles.h"
+
+class Body;
+class Camera;
+class Collider;
 
 enum class DragAndDropStatus { None, DragStart, DragEnd, DropStart, DropEnd, Tapped };
 
-// Tells the whole game what fingers do with things.
+// A game event: what fingers do with things.
 struct DragAndDropGameEvent {
   Ref<SceneObject> SceneObjectDragged;
   DragAndDropStatus Status = DragAndDropStatus::None;
@@ -25,7 +34,21 @@ struct DragAndDropGameEvent {
   bool IsCreatedFromTray = false;
 };
 
-class DollhouseDragAndDroppable : public DragAndDroppable {
+// How things are held, for all of them.
+struct DragControls : Asset {
+  float DragHeight = 0.15f;               // above what the finger points at
+  float TapDragDetectionDuration = 0.5f;  // a press held still that long lifts a thing
+};
+
+// By which point of it the finger holds a thing.
+enum class DragPositionType {
+  Default,         // its pivot
+  FromPointerHit,  // where it was taken
+  RelativeHeight,  // that share of its height
+  DefaultOffset    // its pivot, moved by an offset
+};
+
+class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   DESCRIBED;
 
  public:
@@ -37,17 +60,59 @@ class DollhouseDragAndDroppable : public DragAndDroppable {
 
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool SimulateStartTouch = true;  // it finds its place when it appears
-  bool IsSimulatingStartTouch() const;
-  Vec3 PressHitDelta() const;  // from where it was taken to its pivot
-  Vec3 DragOffset() const;     // from what the finger points at to where it is held
-  Ref<Body> Rigidbody() const;
-  Ref<Collider> Shape() const;
+  bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
+  Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
+  Vec3 DragOffset() const { return _dragOffset; }        // from what the finger points at to where it is held
+  Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
+  Ref<Body> Rigidbody() const { return _rigidbody; }
+  Ref<Collider> Shape() const { return _collider; }
 
   void Cancel() override;  // before it has started, it also keeps it where it is
+  void OnCancel(const BasePtr&) override { ClearSelection(); }
 
  protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnStart() override;
+  void OnPhysicsStep() override;
+  void OnUpdate() override;
   void OnDragStarted(const PointerPtr& event) override;
   void OnDragEnded(const PointerPtr& event) override;
   void OnDropStarted(const PointerPtr& event) override;
   void OnDropEnded(const PointerPtr& event) override;
+  void FinishDrop() override;
+
+ private:
+  void Author(Authoring& authoring);
+  void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
+  void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);
+  void OnHeldStill();
+  void ClearSelection();
+  void Announce(DragAndDropStatus status);
+  Vec3 FindPressHitDelta(const PointerEvent& event) const;
+  Vec2 Shifted(const Camera& camera, Vec2 position) const;
+  Vec3 ApplyDragHeight(Vec3 position) const;
+  void LiftLayers();
+  void RestoreLayers();
+
+  Handle<DragControls> _dragControls;
+  bool _includeTriggerColliders = false;
+  bool _snapDropOnSimulate = false;           // what only finds its place does not fall there
+  LayerMask _placementLayerMask{0b11001001};  // what the finger can point at: all but what is on it
+  LayerMask _surfaceLayerMask{0b1001000};     // what it is pushed out of: floors and walls
+  Ref<Body> _rigidbody;
+  Ref<Collider> _collider;
+  float _fallSpeedMultiplier = 1;
+  DragPositionType _dragPosition = DragPositionType::Default;
+  float _relativeDragPosition = 0;
+  Vec3 _defaultDragOffset;
+
+  Tween _dropTween;
+  Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
+  std::vector<std::pair<Ref<SceneObject>, int>> _layers;  // before the drag
+  RayHit _hit;                                            // of the last step that had one
+  std::array<RayHit, 15> _hits;
+  PointerPtr _selection;  // the press that is being timed
+  AutoTimer _selectTimer{this};
+  bool _isSimulatingStartTouch = false, _wasCancelled = false;
 };

@@ -11,6 +11,7 @@
 #include "object/event.h"
 #include "scene/component.h"
 
+class Authoring;
 class PointerTrigger;
 
 class DragAndDroppable : public Component {
@@ -34,10 +35,16 @@ class DragAndDroppable : public Component {
   virtual void OnDragEnded(const PointerPtr& event);
   virtual void OnDropStarted(const PointerPtr& event);
   virtual void OnDropEnded(const PointerPtr& event);
+  virtual void FinishDrop() { CancelDrop(); }  // at its end, now
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
+  void Author(Authoring& authoring);
+  void OnFocusChanged(bool hasFocus);
+  void OnTriggerDragStarted(Ref<PointerTrigger> trigger, const PointerPtr& event);
+  void OnTriggerDragEnded(Ref<PointerTrigger> trigger, const PointerPtr& event);
+
   Ref<PointerTrigger> _trigger;
   PointerPtr _eventData;
   bool _isDragging = false, _isDropping = false;

@@ -11,6 +11,8 @@
 #include "game/interaction/solvers/solver.h"
 #include "scene/component.h"
 
+class Authoring;
+
 class InteractionHandler : public Component {
   DESCRIBED;
 
@@ -19,10 +21,18 @@ class InteractionHandler : public Component {
   void UpdateInteractions(const SolverInput& input);  // each frame while it is held
   void ConfirmInteraction();
 
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
  private:
+  void Author(Authoring& authoring);
+  void EndPreview(const RayHit& hit);
+  void Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded = false);
+
   Ref<VisualHandler> _visualHandler;
   std::vector<std::unique_ptr<ISolver>> _solvers;
   std::unique_ptr<IPlacementHandler> _placementHandler;
-  ISolver* _currentSolver = nullptr;
+  ISolver* _currentSolver = nullptr;  // whose preview runs
   std::vector<IPlacementSolver*> _placementSolvers;
 };

@@ -184,9 +184,17 @@ Request<> Stage::Spawn(const ArrangedObject& object, const Place& place) {
 }
 
 Request<> Stage::SaveAll() {
-  const Promise<> done;
-  StartRoutine(Finish(done));
-  return done.Get();
+  _furnished.emplace();
+  const Request<> done = _furnished->Get();
+  Saved.Add(this, &Stage::OnFurnished);
+  Save(true);
+  return done;
+}
+
+void Stage::OnFurnished() {
+  Saved.Remove(this, &Stage::OnFurnished);
+  RecordStore::Finish();
+  _furnished->Succeed();
 }
 
 Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {
@@ -214,13 +222,5 @@ Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {
   if (made && below) made->AssetInstance()->SetParent(below->AssetInstance(), Keep::World);
   RoutineWait settled = NextFrame();
   co_await settled;
-  done.Succeed();
-}
-
-Routine Stage::Finish(Promise<> done) {
-  Save(true);
-  RoutineWait saved = Until([this] { return _work.IsIdle(); });
-  co_await saved;
-  RecordStore::Finish();
   done.Succeed();
 }

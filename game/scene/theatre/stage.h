@@ -72,7 +72,7 @@ class Stage : public Component, public IStage, public IArrangedRoom {
   std::vector<Ref<StageLayer>> InOrder() const;
   void BeginImport();
   Routine Furnish(ArrangedObject object, Place place, Promise<> done);
-  Routine Finish(Promise<> done);
+  void OnFurnished();
 
   std::string _guid;
   std::vector<StageLayerDescriptor> _layerDescriptors;
@@ -91,5 +91,6 @@ class Stage : public Component, public IStage, public IArrangedRoom {
   } _walk;
   bool _isSavingRecursive = true;
   Request<> _committing;
+  std::optional<Promise<>> _furnished;
   WorkQueue _work;
 };

@@ -174,6 +174,10 @@ void StageLayer::EndCreating() {
   _creating.reset();
   for (const Ref<ObjectProxy>& proxy : made) {
     if (!proxy) continue;
+    if (proxy->Parent()) {  // it stands on another one, which knows it
+      _list->Remove(proxy->ToDescriptor());
+      continue;
+    }
     if (proxy->IsValid()) {
       Scenes::MoveTo(_loadedScene.Result(), proxy->OwnObject());
       _group->Add(*proxy);

@@ -4,6 +4,7 @@
 #include "game/core/services/core_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/registry/registry_service.h"
+#include "game/visuals/casters/shadow_caster.h"
 #include "game/visuals/outlines/outline_effect.h"
 #include "game/visuals/outlines/outline_post_process.h"
 #include "object/log.h"
@@ -61,4 +62,9 @@ void VisualHandler::SetOutlineColor(InteractionColor interactionColor, bool appl
   if (const Ref<OutlinePostProcess> process = PostProcess())
     process->SetOutlineColor(colors.FirstColor, colors.SecondColor);
   EnableOutline(true, applyToStack);
+}
+
+void VisualHandler::SetShadowStatus(bool showShadow) {
+  const auto caster = _composite ? _composite->GetCachedComponent<ShadowCaster>() : GetComponent<ShadowCaster>();
+  if (caster) showShadow ? caster->Show() : caster->Hide();
 }

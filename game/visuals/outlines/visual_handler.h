@@ -21,7 +21,7 @@ class VisualHandler : public Component, public ICompositeElement {
   void EnableOutline(bool outlineStatus, bool applyToStack);
   // Switches the outline on, too. All outlines in the room have one colour: the last one that was set.
   void SetOutlineColor(InteractionColor interactionColor, bool applyToStack);
-  void SetShadowStatus(bool showShadow) {}  // there are no blob shadows yet
+  void SetShadowStatus(bool showShadow);  // of its ShadowCaster
 
   // For parts that come later, such as what lies in a bowl.
   void AddRenderers(const std::vector<Ref<Renderer>>& renderers);

@@ -1,0 +1,112 @@
+// Who holds whom: what fits, what gives way, who hears of it.
+#include <gmock/gmock.h>
+
+#include "game/core/authored_object.h"
+#include "game/core/game_run.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachment.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+namespace {
+constexpr const char* Dish = R"({
+  "components": { "CompositeObject": {}, "SceneObjectTags": { "Tags": ["Prop"] }, "Body": {}, "Attachment": {} },
+  "children": { "Loop": { "position": [0, 0.5, 0] },
+                "Top": { "position": [0, 0.1, 0], "components": { "Anchor": { "Rigidbody": "..", "MaxAttachmentCount": 2,
+                         "AttachingHandler": { "type": "AnchoringHandler" } } } } }
+})";
+
+struct AttachmentsTest : testing::Test {
+  GameRun Game;
+  std::string Told;
+
+  Attachment& Put(const std::string& name) {
+    Attachment& dish = *PutObject(name, Dish).GetComponent<Attachment>();
+    Anchor& top = TopOf(dish);
+    dish.Attached.Add(&top, [=, this] { Told += name + " attached; "; });
+    dish.Detached.Add(&top, [=, this] { Told += name + " detached; "; });
+    dish.ParentAttached.Add(&top, [=, this] { Told += name + " rises; "; });
+    top.AttachmentAdded.Add(&top, [=, this] { Told += name + " holds; "; });
+    top.AttachmentRemoved.Add(&top, [=, this] { Told += name + " lets go; "; });
+    top.ChildAdded.Add(&top, [=, this] { Told += name + " carries; "; });
+    return dish;
+  }
+  static Anchor& TopOf(const Attachment& dish) { return *dish.OwnObject().Find("Top")->GetComponent<Anchor>(); }
+  static std::string Names(const std::vector<Ref<IAttachment>>& attachments) {
+    std::string names;
+    for (const Ref<IAttachment>& one : attachments) names += one->ID();
+    return names;
+  }
+};
+}  // namespace
+
+TEST_F(AttachmentsTest, AStackKnowsWhatStandsOnWhat) {
+  Attachment &a = Put("A"), &b = Put("B"), &c = Put("C"), &d = Put("D");
+  TopOf(a).AddAttachment(b);
+  TopOf(c).AddAttachment(d);
+  Told.clear();
+  TopOf(b).AddAttachment(c);
+  EXPECT_EQ(Told, "C attached; D rises; B holds; A carries; ");
+  EXPECT_EQ(Names(AttachmentsExtensions::GetChildren(a, true)), "BCD");
+  EXPECT_EQ(Names(AttachmentsExtensions::GetEndNodes(a)), "D");
+  EXPECT_EQ(AttachmentsExtensions::GetAllChildren(a).size(), 4u);
+  EXPECT_EQ(AttachmentsExtensions::GetParent(TopOf(c)), Ref<IAnchor>(TopOf(b)));
+  EXPECT_FALSE(AttachmentsExtensions::GetParent(TopOf(a)));
+  EXPECT_TRUE(d.OwnObject().IsBelow(a.OwnObject()));
+
+  Attachment& e = Put("E");
+  TopOf(a).AddAttachment(e);
+  EXPECT_EQ(Names(AttachmentsExtensions::GetChildren(a, true)), "EBCD");  // the newest first
+
+  Told.clear();
+  c.Detach();
+  EXPECT_EQ(Told, "C detached; B lets go; ");
+  EXPECT_FALSE(c.OwnObject().Parent());
+  EXPECT_EQ(c.OwnObject().LocalScale(), Vec3(1, 1, 1));
+}
+
+TEST_F(AttachmentsTest, AFullAnchorRefusesOrGivesWay) {
+  Attachment& table = Put("Table");
+  Anchor& top = TopOf(table);
+  Attachment &a = Put("A"), &b = Put("B"), &c = Put("C");
+  top.AddAttachment(a);
+  top.AddAttachment(a);
+  top.AddAttachment(b);
+  EXPECT_EQ(Names(top.Attachments()), "AB");
+  EXPECT_FALSE(top.IsAttachable(c));
+  DestroyNow(a.OwnObject());  // blocks nothing
+  EXPECT_TRUE(top.IsAttachable(c));
+  top.SetEnabled(false);
+  EXPECT_FALSE(top.IsAttachable(c));
+
+  SceneObject& seat = PutObject("Seat", R"({ "components": { "Anchor": { "IDTags": ["Scenery"], "CanReplace": true,
+      "DestroyReplacedAttachment": false, "AttachingHandler":
+      { "type": "AnchoringHandler", "AnchorTags": ["Prop"], "TagMode": "And" } } } })");
+  Anchor& anchor = *seat.GetComponent<Anchor>();
+  std::vector<Tag> seen;
+  c.Attached.Add(&c, [&] { seen = AttachmentsExtensions::GetTags(*c.CurrentAnchor()); });
+  std::string replaced;
+  anchor.AttachmentReplaced.Add(
+      &anchor, [&](Ref<IAnchor>, Ref<IAttachment> old, Ref<IAttachment> now) { replaced = old->ID() + now->ID(); });
+  b.Detach();
+  anchor.AddAttachment(b);
+  anchor.AddAttachment(c);
+  EXPECT_EQ(replaced, "BC");
+  EXPECT_EQ(Names(anchor.Attachments()), "C");
+  EXPECT_THAT(seen, ElementsAre(TheatreTags::Scenery));
+  EXPECT_THAT(AttachmentsExtensions::GetTags(anchor), IsEmpty());
+}
+
+TEST_F(AttachmentsTest, ATowelHangsByItsLoop) {
+  SceneObject& hook = PutObject("Hook", R"({ "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": [2, 2, 2],
+      "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } })");
+  Attachment& towel = Put("Towel");
+  towel.SetAlignment("Hook", towel.OwnObject().Find("Loop"));
+  hook.GetComponent<Anchor>()->AddAttachment(towel);
+  const SceneObject& loop = *towel.OwnObject().Find("Loop");
+  EXPECT_TRUE(Same(loop.Position(), {1, 2, 3}));
+  EXPECT_TRUE(Same(towel.OwnObject().Position(), {1, 1.5f, 3}));
+  EXPECT_TRUE(Same(towel.OwnObject().Scale(), {1, 1, 1}));
+}

@@ -1,0 +1,279 @@
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+
+#include "authored/authoring.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/drag_targets.h"
+#include "game/scene/registry/scene_object_tracking.h"
+#include "game/touch/pointer_trigger.h"
+#include "object/log.h"
+#include "object/type.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+TYPE(DragPositionType, "Vantor.VIX.DragAndDrop.DragPositionType") {
+  type.Member("Default", DragPositionType::Default);
+  type.Member("FromPointerHit", DragPositionType::FromPointerHit);
+  type.Member("RelativeHeight", DragPositionType::RelativeHeight);
+  type.Member("DefaultOffset", DragPositionType::DefaultOffset);
+}
+TYPE(DragControls, "Vantor.VIX.DragAndDrop.DragControls") {
+  type.Base<Asset>();
+  type.Field("DragHeight", &DragControls::DragHeight);
+  type.Field("TapDragDetectionDuration", &DragControls::TapDragDetectionDuration);
+}
+TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppable") {
+  type.Base<DragAndDroppable>();
+  type.Field("DragControls", &DollhouseDragAndDroppable::_dragControls);
+  type.Field("IncludeTriggerColliders", &DollhouseDragAndDroppable::_includeTriggerColliders);
+  type.Field("SnapDropOnSimulate", &DollhouseDragAndDroppable::_snapDropOnSimulate);
+  type.Field("PlacementLayerMask", &DollhouseDragAndDroppable::_placementLayerMask);
+  type.Field("SurfaceLayerMask", &DollhouseDragAndDroppable::_surfaceLayerMask);
+  type.Field("Rigidbody", &DollhouseDragAndDroppable::_rigidbody);
+  type.Field("Collider", &DollhouseDragAndDroppable::_collider);
+  type.Field("FallSpeedMultiplier", &DollhouseDragAndDroppable::_fallSpeedMultiplier);
+  type.Field("DragPosition", &DollhouseDragAndDroppable::_dragPosition);
+  type.Field("RelativeDragPosition", &DollhouseDragAndDroppable::_relativeDragPosition);
+  type.Field("DefaultDragOffset", &DollhouseDragAndDroppable::_defaultDragOffset);
+  type.Field("SimulateStartTouch", &DollhouseDragAndDroppable::SimulateStartTouch);
+  type.Event("DragUpdated", &DollhouseDragAndDroppable::DragUpdated);
+  type.Event("DroppedFromTray", &DollhouseDragAndDroppable::DroppedFromTray);
+  type.Authoring(&DollhouseDragAndDroppable::Author);
+}
+
+namespace {
+constexpr int IgnoreRaycastLayer = 2, TerrainLayer = 3, WallLayer = 6;
+const LayerMask Terrain = LayerMask::Of(TerrainLayer), Walls = LayerMask::Of(WallLayer);
+const LayerMask Lifted =
+    LayerMask::Of(0) | LayerMask::Of(7) | LayerMask::Of(10);  // what of a thing no finger meets while it is held
+
+// Where a ray through that point of the camera's lower or upper edge ends.
+RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
+  const Rect view = camera.PixelRect();
+  return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
+}
+}  // namespace
+
+void DollhouseDragAndDroppable::Author(Authoring& authoring) {
+  using Flags = PointerTriggerEventFlags;
+  authoring.Default(_rigidbody, GetComponent<Body>());
+  authoring.Default(_collider, GetComponent<Collider>());
+  if (Trigger()) Trigger()->EventMask = Trigger()->EventMask | Flags::Pressed | Flags::Released;
+}
+
+// ---- Life ----
+
+void DollhouseDragAndDroppable::OnEnabled() {
+  DragAndDroppable::OnEnabled();
+  if (const Ref<PointerTrigger> trigger = Trigger()) {
+    trigger->Pressed.Add(this, &DollhouseDragAndDroppable::OnPressed);
+    trigger->Released.Add(this, &DollhouseDragAndDroppable::OnReleased);
+    trigger->Clicked.Add(this, [this] { Announce(DragAndDropStatus::Tapped); });
+  }
+  _selectTimer.Completed.Add(this, &DollhouseDragAndDroppable::OnHeldStill);
+  if (const auto tracking = CoreServices::Get<ISceneObjectTrackingService>()) tracking->Register(OwnObject());
+}
+
+void DollhouseDragAndDroppable::OnDisabled() {
+  DragAndDroppable::OnDisabled();
+  if (const Ref<PointerTrigger> trigger = Trigger())
+    for (auto* event : {&trigger->Pressed, &trigger->Released, &trigger->Clicked})
+      event->RemoveAll(Ref<const Object>(this));
+  _selectTimer.Completed.Clear();
+  ClearSelection();
+  if (const auto tracking = CoreServices::Get<ISceneObjectTrackingService>()) tracking->Unregister(OwnObject());
+  FinishDrop();
+}
+
+void DollhouseDragAndDroppable::OnStart() {
+  if (IsDragging()) return;
+  if (std::exchange(_wasCancelled, false)) {
+    if (_rigidbody) _rigidbody->SetKinematic(true);
+  } else if (SimulateStartTouch) {
+    _isSimulatingStartTouch = true;
+    SimulateEventSystemDragAndDrop(OwnObject());
+    _isSimulatingStartTouch = false;
+  }
+}
+
+void DollhouseDragAndDroppable::Announce(DragAndDropStatus status) {
+  const bool isDrag = status == DragAndDropStatus::DragStart || status == DragAndDropStatus::DragEnd;
+  GameEventDispatcher::DispatchEvent(
+      DragAndDropGameEvent{.SceneObjectDragged = OwnObject(),
+                           .Status = status,
+                           .EventData = EventData(),
+                           .IsSimulatedStartTouch = isDrag && _isSimulatingStartTouch,
+                           .IsCreatedFromTray = status == DragAndDropStatus::DragStart && IsCreatedFromTray});
+}
+
+// ---- A press held still ----
+
+void DollhouseDragAndDroppable::OnPressed(Ref<PointerTrigger>, const PointerPtr& event) {
+  if (_selection || !_dragControls) return;
+  _selection = event;
+  _selectTimer.SetDuration(_dragControls->TapDragDetectionDuration);
+  _selectTimer.Start();
+}
+
+void DollhouseDragAndDroppable::OnReleased(Ref<PointerTrigger>, const PointerPtr& event) {
+  if (_selection && _selection->Id == event->Id) ClearSelection();
+}
+
+void DollhouseDragAndDroppable::ClearSelection() {
+  _selectTimer.Stop();
+  _selection.reset();
+}
+
+void DollhouseDragAndDroppable::OnHeldStill() {
+  if (!_selection) return;
+  const PointerPtr press = _selection;
+  Send<IBeginDrag>(OwnObject(), press);
+  press->Dragged = OwnObject();
+  press->Dragging = true;
+}
+
+// ---- Held ----
+
+void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
+  DragAndDroppable::OnDragStarted(event);
+  _pressHitDelta = FindPressHitDelta(*event);
+  _rigidbody->SetKinematic(false);
+  _dropTween.Stop();
+  _selectTimer.Stop();
+  _wasCancelled = false;
+  LiftLayers();
+  _positionBeforeDrag = OwnObject().Position();
+  OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
+  Announce(DragAndDropStatus::DragStart);
+}
+
+Vec3 DollhouseDragAndDroppable::FindPressHitDelta(const PointerEvent& event) const {
+  const Vec3 extents = _collider ? _collider->WorldBounds().Extents : Vec3();
+  if (_dragPosition == DragPositionType::RelativeHeight) return {0, -2 * extents.y * _relativeDragPosition, 0};
+  if (_dragPosition != DragPositionType::FromPointerHit) return {};
+  if (event.Pressed && event.Pressed->IsBelow(OwnObject())) return OwnObject().Position() - event.PressHit.Point;
+  return {0, -extents.y, 0};
+}
+
+Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
+  return position + Vec3(0, _dragControls->DragHeight + Physics::ContactOffset, 0);
+}
+
+// A thing that was taken by its ear hangs below the finger: the finger then points at what lies under its foot. The
+// pointer moves by as much as the pivot lies away, on a plane that goes through where it was taken.
+Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, Vec2 position) const {
+  Ray ray = camera.ScreenRay(position);
+  if (ray.Direction.y == 0) ray.Direction.y = -0.001f;
+  float height;
+  if (ray.Direction.y < 0) {
+    height = LookThrough(camera, 0, {.Layers = Terrain}).Point.y - _pressHitDelta.y;
+  } else {
+    const RayHit wall = LookThrough(camera, 1, {.Layers = Walls});
+    if (!wall) {
+      Log::Error("Could not raycast Wall from top of viewport. Verify wall setup.", OwnObject());
+      return position;
+    }
+    height = wall.Point.y;
+  }
+  Vec3 point = ray.At((height - ray.Origin.y) / ray.Direction.y);
+  if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = Walls})) point = wall.Point;
+  const Vec3 shifted = camera.WorldToScreen(point + _pressHitDelta);
+  return {shifted.x, std::max(shifted.y, 0.0f)};
+}
+
+void DollhouseDragAndDroppable::OnPhysicsStep() {
+  const PointerPtr event = EventData();
+  if (!IsDragging() || !event || !event->Hit.Source) return;
+  const Ref<Camera> camera = DragCamera(*event);
+  if (!camera) return;
+  PointerEvent pointed = *event;
+  if (_dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight)
+    pointed.Position = Shifted(*camera, event->Position);
+  const RayHit hit = GetTargetHit(pointed,
+                                  {.Rigidbody = _rigidbody,
+                                   .Shape = _collider,
+                                   .Layers = _placementLayerMask,
+                                   .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
+                                  _hits);
+  if (!hit) return;
+  _hit = hit;
+  Vec3 target = ApplyDragHeight(hit.Point + ComputePenetration(hit.Point, *_collider, _surfaceLayerMask));
+  if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
+  _dragOffset = target - hit.Point;
+  _rigidbody->MoveTo(target);
+}
+
+void DollhouseDragAndDroppable::OnUpdate() {
+  const PointerPtr event = EventData();
+  if (!IsDragging() || !_hit || !event) return;
+  if (event->Position.x < 0 || event->Position.x > float(Screen::Size().x)) {
+    Send<IEndDrag>(OwnObject(), event);
+    event->Dragged = {};
+    event->Dragging = false;
+    return;
+  }
+  DragUpdated(SolverInput{_hit, _hits, event});
+  if (IsDragging() && !event->Dragged) Cancel();
+}
+
+void DollhouseDragAndDroppable::LiftLayers() {
+  _layers.clear();
+  for (const Ref<Collider>& collider : GetAllBelow<Collider>(Inactive::Include)) {
+    SceneObject& object = collider->OwnObject();
+    if (!Lifted.Has(object.Layer())) continue;
+    _layers.push_back({object, object.Layer()});
+    object.SetLayer(IgnoreRaycastLayer);
+  }
+}
+
+void DollhouseDragAndDroppable::RestoreLayers() {
+  for (const auto& [object, layer] : std::exchange(_layers, {}))
+    if (object) object->SetLayer(layer);
+}
+
+// ---- Let go ----
+
+void DollhouseDragAndDroppable::OnDragEnded(const PointerPtr& event) {
+  RestoreLayers();
+  ClearSelection();
+  DragAndDroppable::OnDragEnded(event);
+  _hit = {};
+  Announce(DragAndDropStatus::DragEnd);
+}
+
+void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
+  DragAndDroppable::OnDropStarted(event);
+  _hit = {};
+  if (DropTargetPosition) {
+    const Vec3 way = *DropTargetPosition - _rigidbody->OwnObject().Position();
+    const bool falls = (!_snapDropOnSimulate || (event && event->Dragging)) && way.y < 0;
+    const float duration = falls ? std::sqrt(glm::length(way) / 4.9f) / _fallSpeedMultiplier : 0;
+    _dropTween = Tweens::Move(_rigidbody->OwnObject(), *DropTargetPosition, duration);
+    _dropTween.With(Ease::InQuad).Then({this, [this] { OnDropEnded(PointerPtr(EventData())); }});
+  }
+  Announce(DragAndDropStatus::DropStart);
+  if (!DropTargetPosition && IsDropping()) OnDropEnded(event);
+}
+
+void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {
+  DragAndDroppable::OnDropEnded(event);
+  if (_rigidbody) _rigidbody->SetKinematic(true);
+  _dropTween.Stop();
+  DropTargetPosition.reset();
+  if (std::exchange(IsCreatedFromTray, false)) DroppedFromTray(this);
+  Announce(DragAndDropStatus::DropEnd);
+}
+
+void DollhouseDragAndDroppable::FinishDrop() {
+  if (IsDropping()) _dropTween.Finish();
+}
+
+void DollhouseDragAndDroppable::Cancel() {
+  _wasCancelled = true;
+  RestoreLayers();
+  _dropTween.Stop();
+  DragAndDroppable::Cancel();
+}

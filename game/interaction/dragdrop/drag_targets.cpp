@@ -1,0 +1,75 @@
+#include "game/interaction/dragdrop/drag_targets.h"
+
+#include <algorithm>
+#include <array>
+
+#include "canvas/canvas_raycaster.h"
+#include "game/core/services/core_services.h"
+#include "game/scene/registry/registry_service.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+Ref<Camera> DragCamera(const PointerEvent& event) {
+  if (event.Hit.Source && !event.Hit.Source.As<CanvasRaycaster>()) return event.Hit.Source->EventCamera();
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> stage = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  if (const Ref<Camera> camera = stage ? stage->GetComponent<Camera>() : nullptr) return camera;
+  return event.HitCamera();
+}
+
+namespace {
+bool IsOwn(const RayHit& hit, const HeldThing& held) {
+  return hit.Hit->AttachedBody() == held.Rigidbody || hit.Hit->OwnObject().IsBelow(held.Rigidbody->OwnObject());
+}
+
+// Would it stand in the thing that it was to be put behind?
+bool WouldOverlap(const RayHit& place, const Collider& other, const Collider& shape) {
+  Bounds bounds = shape.WorldBounds();
+  const Vec3 half = bounds.Extents;
+  bounds.Center = place.Point + Vec3(place.Normal.x * (half.x + Physics::ContactOffset), half.y,
+                                     place.Normal.z * (half.z + Physics::ContactOffset));
+  return bounds.Overlaps(other.WorldBounds());
+}
+
+// A bypass counts for what lies directly behind it only.
+RayHit Choose(std::span<const RayHit> hits, const HeldThing& held, const IRaycastBypass* bypass,
+              const Collider* bypassed) {
+  while (!hits.empty() && (!hits[0] || hits[0].Distance <= 0 || IsOwn(hits[0], held))) {
+    hits = hits.subspan(1);
+    bypass = nullptr;
+  }
+  if (hits.empty()) return {};
+  const RayHit& hit = hits[0];
+  const auto next = hit.Hit->GetComponent<IRaycastBypass>();
+  if (hits.size() > 1 && next && held.Shape && next->ShouldAttemptBypass(held.Shape->OwnObject()))
+    if (const RayHit behind = Choose(hits.subspan(1), held, next.Get(), hit.Hit.Get())) return behind;
+  if (bypass && bypass->TestOverlapWithBypass() && held.Shape && WouldOverlap(hit, *bypassed, *held.Shape)) return {};
+  return hit;
+}
+}  // namespace
+
+RayHit GetTargetHit(const PointerEvent& event, const HeldThing& held, std::span<RayHit> hits) {
+  const Ref<Camera> camera = DragCamera(event);
+  if (!camera || !held.Rigidbody) return {};
+  const Ray ray = camera->ScreenRay(event.Position);
+  const auto found = Physics::RaycastAll(ray, hits, {.Layers = held.Layers, .OnTriggers = held.OnTriggers});
+  return Choose(found, held, nullptr, nullptr);
+}
+
+Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
+  constexpr int WallLayer = 6;
+  std::array<Ref<Collider>, 8> buffer;
+  const float reach = glm::length(shape.WorldBounds().Extents) * 2;
+  Vec3 total;
+  for (const Ref<Collider>& other :
+       Physics::OverlapSphere({position, reach}, buffer, {.Layers = layers, .OnTriggers = Triggers::Skip})) {
+    if (other->AttachedBody() == shape.AttachedBody()) continue;
+    const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
+    if (!move) continue;
+    Vec3 way = move->Direction * move->Distance;
+    if (other->OwnObject().Layer() == WallLayer) way.y = 0;
+    total += way;
+  }
+  return total;
+}

@@ -1,0 +1,55 @@
+// RaycastBypass, SizeRaycastBypass: things that a held one may be put behind, by its tags or by its size.
+//
+//   "RaycastBypass": { "Tags": ["Food"], "Mode": "Or" }      // whoever holds food points through it
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/tags/tag_comparison.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+class RaycastBypass : public Component, public IRaycastBypass {
+  DESCRIBED;
+
+ public:
+  bool ShouldAttemptBypass(const SceneObject& dragged) const override {
+    const auto tags = dragged.GetComponent<SceneObjectTags>();
+    return tags && TagsComparer::AreTagsMatching(_mode, _tags, tags->Tags());
+  }
+  bool TestOverlapWithBypass() const override { return _testOverlapWithBypass; }
+
+ private:
+  std::vector<Tag> _tags;
+  TagComparisonMode _mode = TagComparisonMode::Not;
+  bool _testOverlapWithBypass = true;
+};
+
+class SizeRaycastBypass : public Component, public IRaycastBypass {
+  DESCRIBED;
+
+ public:
+  bool ShouldAttemptBypass(const SceneObject& dragged) const override {
+    const std::vector<Ref<Collider>> stack = CollidersInStack(dragged);
+    if (stack.empty()) return false;
+    const Vec3 size = BoundsOf(stack).Extents * 2.0f;
+    return size.x <= _maxSize.x && size.y < _maxSize.y && size.z <= _maxSize.z;
+  }
+  bool TestOverlapWithBypass() const override { return _testOverlapWithBypass; }
+
+ private:
+  Vec3 _maxSize;
+  bool _testOverlapWithBypass = false;
+};
+
+TYPE(RaycastBypass, "Vantor.VIX.DragAndDrop.RaycastBypass") {
+  type.Base<Component>();
+  type.Field("Tags", &RaycastBypass::_tags);
+  type.Field("Mode", &RaycastBypass::_mode);
+  type.Field("TestOverlapWithBypass", &RaycastBypass::_testOverlapWithBypass);
+}
+TYPE(SizeRaycastBypass, "Vantor.VIX.DragAndDrop.SizeRaycastBypass") {
+  type.Base<Component>();
+  type.Field("MaxSize", &SizeRaycastBypass::_maxSize);
+  type.Field("TestOverlapWithBypass", &SizeRaycastBypass::_testOverlapWithBypass);
+}

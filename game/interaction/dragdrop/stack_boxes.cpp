@@ -1,0 +1,21 @@
+#include "game/interaction/dragdrop/stack_boxes.h"
+
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "physics/collider.h"
+
+std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
+  std::vector<Ref<Collider>> colliders = thing.GetComponents<Collider>();
+  const auto attachment = thing.GetComponent<IAttachment>();
+  if (!attachment) return colliders;
+  for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*attachment, true))
+    if (above->Root())
+      for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>()) colliders.push_back(collider);
+  return colliders;
+}
+
+Bounds BoundsOf(const std::vector<Ref<Collider>>& colliders) {
+  if (colliders.empty()) return {};
+  Bounds all = colliders[0]->WorldBounds();
+  for (const Ref<Collider>& collider : colliders) all.Include(collider->WorldBounds());
+  return all;
+}

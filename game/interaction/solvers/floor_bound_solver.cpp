@@ -1,0 +1,110 @@
+#include "game/interaction/solvers/floor_bound_solver.h"
+
+#include "animation/camera_rig.h"
+#include "animation/smoothing.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/solvers/stage_services.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+TYPE(FloorBoundSolver, "Vantor.VIX.InteractionSolvers.FloorBoundSolver") {
+  type.Field("InternalStackingSolver", &FloorBoundSolver::_stacking);
+}
+
+namespace {
+constexpr int DragBlockerLayer = 16, WallLayer = 6;
+constexpr float SmoothTime = 0.1f;
+const LayerMask Terrain = LayerMask::Of(3);
+}  // namespace
+
+void FloorBoundSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
+  _root = root;
+  _droppable = root.GetComponent<DollhouseDragAndDroppable>();
+  _stacking.Initialize(root, visuals);
+}
+
+void FloorBoundSolver::ClearInformation() {
+  _currentPosition.reset();
+  _targetPosition.reset();
+  _velocity = {};
+  _stacking.ClearInformation();
+}
+
+void FloorBoundSolver::SetCameraBrainUpdateMethod() { StageServices::SetCameraPhase(CameraPhase::LateFrame); }
+
+// The floor under that border of the blocker which is nearer to where the finger points; else under the other one.
+std::optional<RayHit> FloorBoundSolver::FindFloorBeside(const Collider& blocker, const SolverInput& input) const {
+  const Ref<Camera> camera = DragCamera(*input.Pointer);
+  if (!camera) return {};
+  const Ray ray = camera->ScreenRay(input.Pointer->Position);
+  RayHit near = blocker.Raycast(ray), far = blocker.Raycast({ray.At(1000), -ray.Direction});
+  if (glm::length(far.Point - input.Hit.Point) < glm::length(near.Point - input.Hit.Point)) std::swap(near, far);
+  const float top = blocker.WorldBounds().Max().y;
+  const auto look = [&](const RayHit& border, float offset) {
+    return border ? Physics::Raycast({{border.Point.x + offset, top, border.Point.z}, {0, -1, 0}}, {.Layers = Terrain})
+                  : RayHit();
+  };
+  RayHit floor = look(near, _droppable->PressHitDelta().x);
+  if (!floor) floor = look(far, 0);
+  return floor ? std::optional(floor) : std::nullopt;
+}
+
+bool FloorBoundSolver::IsBehindWall(Vec3 place, const SolverInput& input) const {
+  for (const RayHit& hit : input.AllHits) {
+    if (!hit) continue;
+    const auto bypass = hit.Hit->GetComponent<IRaycastBypass>();
+    if (hit.Hit->OwnObject().Layer() != WallLayer && !(bypass && !bypass->ShouldAttemptBypass(*_root))) continue;
+    const Vec3 way = place - hit.Point;
+    return hit.Normal.x * way.x < 0 || hit.Normal.z * way.z < 0;
+  }
+  return false;
+}
+
+bool FloorBoundSolver::IsCompatible(const SolverInput& input) {
+  std::array<Ref<Collider>, 1> blocker;
+  _isBlocked =
+      !Physics::OverlapBox({input.Hit.Point, {}, {}}, blocker, {.Layers = LayerMask::Of(DragBlockerLayer)}).empty();
+  const auto held = [&] { return input.Hit.Point + _droppable->DragOffset(); };
+  if (!_isBlocked) {
+    _targetPosition = held();
+    return _stacking.IsCompatible(input);
+  }
+  SolverInput beside = input;
+  if (!input.Pointer) {
+    _currentPosition.reset();
+    _targetPosition.reset();
+  } else if (const std::optional<RayHit> floor = FindFloorBeside(*blocker[0], input)) {
+    beside.Hit = *floor;
+    _targetPosition = floor->Point + Vec3(0, Physics::ContactOffset, 0);
+    if (IsBehindWall(*_targetPosition, input)) {
+      beside.Hit = input.Hit;
+      _targetPosition = held();
+    }
+  } else {
+    _targetPosition.reset();
+  }
+  const Vec3 before = _root->Position();
+  if (_targetPosition) _root->SetPosition(*_targetPosition);
+  const bool isCompatible = _stacking.IsCompatible(beside);
+  _root->SetPosition(before);
+  return isCompatible;
+}
+
+bool FloorBoundSolver::ValidateInteraction(const SolverInput& input) {
+  if (input.Pointer && _targetPosition) {
+    _currentPosition =
+        SmoothDamp(_currentPosition.value_or(*_targetPosition), *_targetPosition, _velocity, SmoothTime, Time::Delta());
+    _root->SetPosition(*_currentPosition);
+  }
+  return _stacking.ValidateInteraction(input);
+}
+
+bool FloorBoundSolver::ConfirmInteraction() {
+  if (_targetPosition && _isBlocked) _root->SetPosition(*_targetPosition);
+  _currentPosition.reset();
+  _targetPosition.reset();
+  return _stacking.ConfirmInteraction();
+}

@@ -1,0 +1,102 @@
+#include "game/interaction/solvers/floor_placement.h"
+
+#include <array>
+
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/placement_blocker.h"
+#include "game/interaction/solvers/raycast_helper.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
+  type.Field("PlacementLayerMask", &FloorPlacement::_placementLayerMask);
+}
+
+namespace {
+constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
+const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6);
+const Vec3 Down(0, -1, 0);
+}  // namespace
+
+bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
+  SceneObject& root = search.Root;
+  place.y = std::max(place.y, Physics::ContactOffset);
+  QueryFilter filter{.Layers = _placementLayerMask};
+  RayHit hit = RaycastHelper::RaycastExceptSelf(root, place, RaycastHelper::Down(), filter);
+  if (!hit) return false;
+  const auto tags = hit.Hit->GetComponent<SceneObjectTags>();
+  if (tags && tags->Contains(PropTags::PlacementIgnored)) return false;
+  const auto blocker = hit.Hit->IsTrigger() ? hit.Hit->GetComponent<PlacementBlocker>() : nullptr;
+  if (blocker) {
+    if (blocker->IsPlacementBlocked(root)) return false;
+    filter.OnTriggers = Triggers::Skip;
+    hit = RaycastHelper::RaycastExceptSelf(root, place, RaycastHelper::Down(), filter);
+    if (!hit) return false;
+  }
+  const SolverInput input{.Hit = hit};
+  for (IPlacementSolver* solver : search.Solvers) {
+    if (!solver->IsCompatible(input)) continue;
+    if (!solver->ValidateInteraction(input)) return false;
+    solver->StartPreview();
+    return solver->ConfirmInteraction();
+  }
+  return false;
+}
+
+bool FloorPlacement::IsOverFloor(Search& search, Vec3 place) {
+  if (search.Floor) {
+    const Vec3 point(place.x, search.Floor->WorldBounds().Center.y, place.z);
+    if (glm::length(search.Floor->ClosestPoint(point) - point) < 1e-5f) return true;
+  }
+  search.Floor = Physics::Raycast({place, Down}, {.Layers = Terrain}).Hit;
+  return bool(search.Floor);
+}
+
+// Neither behind a wall, nor in one.
+bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
+  const auto shape = search.Root.GetComponent<Collider>();
+  const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
+  if (Physics::Linecast(search.Start + middle, place + middle, {.Layers = Walls, .OnTriggers = Triggers::Skip}))
+    return false;
+  if (!shape) return true;
+  std::array<Ref<Collider>, 1> wall;
+  const Vec3 half = glm::max(shape->WorldBounds().Extents - MarginOfError, Vec3());
+  return Physics::OverlapBox({place + middle, half, {}}, wall, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty();
+}
+
+bool FloorPlacement::SearchAround(Search& search) const {
+  const Bounds bounds = BoundsOf(search.Root.GetComponents<Collider>());
+  const float size = std::max({bounds.Size().x, bounds.Size().z, SmallestStep});
+  float angle = 0;
+  for (float radius = SmallestStep; radius < MaxRadius;) {
+    const float step = SmallestStep + (size - SmallestStep) * radius / MaxRadius;
+    const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, -radius * std::sin(angle));
+    if (IsOverFloor(search, place) && IsReachable(search, place)) {
+      search.Root.SetPosition(place);
+      if (TryHere(search, place)) return true;
+    }
+    angle += step / (2 * radius);
+    if (angle <= 2 * glm::pi<float>()) continue;
+    radius += step;
+    angle = 0;
+  }
+  return false;
+}
+
+bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
+  Search search{root, solvers, root.Position(), {}};
+  if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
+  search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
+  if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
+  if (SearchAround(search)) return true;
+
+  root.SetPosition(search.Start);
+  const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
+  const RayHit below = RaycastHelper::RaycastExceptSelf(
+      root, search.Start, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);
+  if (droppable && below) droppable->DropTargetPosition = below.Point;
+  return false;
+}

@@ -1,0 +1,26 @@
+#pragma once
+// FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
+// solvers, here first, then further and further out, but never through a wall. What finds none falls onto whatever lies
+// below it.
+#include "game/interaction/solvers/solver.h"
+
+class FloorPlacement : public IPlacementHandler {
+  DESCRIBED;
+
+ public:
+  bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) override;
+
+ private:
+  struct Search {
+    SceneObject& Root;
+    std::span<IPlacementSolver* const> Solvers;
+    Vec3 Start;
+    Ref<Collider> Floor;  // under the last spot
+  };
+  bool TryHere(const Search& search, Vec3 place) const;
+  bool SearchAround(Search& search) const;
+  static bool IsOverFloor(Search& search, Vec3 place);
+  static bool IsReachable(const Search& search, Vec3 place);
+
+  LayerMask _placementLayerMask{0b11001001};
+};

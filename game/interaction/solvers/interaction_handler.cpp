@@ -1,0 +1,72 @@
+#include "game/interaction/solvers/interaction_handler.h"
+
+#include "authored/authoring.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/visuals/outlines/visual_handler.h"
+#include "object/type.h"
+
+TYPE(InteractionHandler, "Vantor.VIX.InteractionSolvers.InteractionHandler") {
+  type.Base<Component>();
+  type.Field("VisualHandler", &InteractionHandler::_visualHandler);
+  type.Field("Solvers", &InteractionHandler::_solvers);
+  type.Field("PlacementHandler", &InteractionHandler::_placementHandler);
+  type.Method("UpdateInteractions", &InteractionHandler::UpdateInteractions);
+  type.Method("ConfirmInteraction", &InteractionHandler::ConfirmInteraction);
+  type.Authoring(&InteractionHandler::Author);
+}
+
+void InteractionHandler::Author(Authoring& authoring) {
+  authoring.Default(_visualHandler, GetComponent<VisualHandler>());
+}
+
+void InteractionHandler::OnWake() {
+  for (const auto& solver : _solvers) {
+    solver->Initialize(OwnObject(), _visualHandler);
+    if (auto* placing = dynamic_cast<IPlacementSolver*>(solver.get())) _placementSolvers.push_back(placing);
+  }
+}
+
+void InteractionHandler::OnDestroyed() {
+  for (const auto& solver : _solvers) solver->Dispose();
+  _placementSolvers.clear();
+}
+
+void InteractionHandler::Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded) {
+  GameEventDispatcher::DispatchEvent(SolverGameEvent{
+      .EventType = type, .Solver = solver, .DraggedObject = OwnObject(), .Hit = hit, .ConfirmSuccess = hasSucceeded});
+}
+
+void InteractionHandler::EndPreview(const RayHit& hit) {
+  ISolver* const solver = std::exchange(_currentSolver, nullptr);
+  if (!solver) return;
+  solver->EndPreview();
+  Tell(SolverEventType::EndPreview, solver, hit);
+}
+
+void InteractionHandler::UpdateInteractions(const SolverInput& input) {
+  ISolver* compatible = nullptr;
+  for (size_t i = 0; i < _solvers.size() && !compatible; ++i)
+    if (_solvers[i]->IsCompatible(input)) compatible = _solvers[i].get();
+  if (_currentSolver != compatible) EndPreview(input.Hit);
+
+  if (!compatible || !compatible->ValidateInteraction(input)) {
+    EndPreview(input.Hit);
+  } else if (!_currentSolver) {
+    _currentSolver = compatible;
+    compatible->StartPreview();
+    if (auto* updater = dynamic_cast<ICameraBrainUpdater*>(compatible)) updater->SetCameraBrainUpdateMethod();
+    Tell(SolverEventType::StartPreview, compatible, input.Hit);
+  }
+  if (compatible || !_visualHandler) return;
+  _visualHandler->EnableOutline(false, true);
+  _visualHandler->SetShadowStatus(false);
+}
+
+void InteractionHandler::ConfirmInteraction() {
+  ISolver* const solver = std::exchange(_currentSolver, nullptr);
+  const bool hasSucceeded = solver && solver->ConfirmInteraction();
+  Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
+  if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+  for (const auto& one : _solvers) one->ClearInformation();
+  if (_visualHandler) _visualHandler->EnableOutline(false, true);
+}

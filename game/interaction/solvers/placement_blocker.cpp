@@ -1,0 +1,21 @@
+#include "game/interaction/solvers/placement_blocker.h"
+
+#include "authored/authoring.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "object/type.h"
+
+TYPE(PlacementBlocker, "Vantor.VIX.Stacking.PlacementBlocker") {
+  type.Base<Component>();
+  type.Field("TagComparisonMode", &PlacementBlocker::_tagComparisonMode);
+  type.Field("TagsRequirement", &PlacementBlocker::_tagsRequirement);
+  type.Authoring(&PlacementBlocker::Author);
+}
+
+void PlacementBlocker::Author(Authoring& authoring) {
+  if (OwnObject().Layer() != Layer) authoring.Mistake("", "its object belongs on the layer PlacementBlockers");
+}
+
+bool PlacementBlocker::IsPlacementBlocked(const SceneObject& toPlace) const {
+  const auto tags = toPlace.GetComponent<SceneObjectTags>();
+  return tags && TagsComparer::AreTagsMatching(_tagComparisonMode, _tagsRequirement, tags->Tags());
+}

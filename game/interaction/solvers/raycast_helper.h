@@ -1,0 +1,10 @@
+#pragma once
+#include "physics/physics.h"
+
+namespace RaycastHelper {
+constexpr float MaxDistance = 10;
+// The nearest hit that belongs neither to the object nor to anything below it.
+RayHit RaycastExceptSelf(const SceneObject& self, Vec3 origin, Vec3 direction, QueryFilter filter,
+                         float distance = MaxDistance);
+Vec3 Down();  // along gravity
+}  // namespace RaycastHelper

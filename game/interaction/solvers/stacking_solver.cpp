@@ -1,0 +1,151 @@
+#include "game/interaction/solvers/stacking_solver.h"
+
+#include <algorithm>
+
+#include "animation/camera_rig.h"
+#include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/placement_blocker.h"
+#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/solvers/solver_callback_receiver.h"
+#include "game/interaction/solvers/stage_services.h"
+#include "game/visuals/outlines/visual_handler.h"
+#include "object/type.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+
+TYPE(StackingSolver, "Vantor.VIX.Stacking.StackingSolver") {
+  type.Field("SurfaceLayerMask", &StackingSolver::_surfaceLayerMask);
+  type.Field("CollisionLayerMask", &StackingSolver::_collisionLayerMask);
+  type.Field("ValidationMode", &StackingSolver::_validationMode);
+  type.Field("CallbackReceiver", &StackingSolver::_callbackReceiver);
+}
+
+namespace {
+constexpr float ContactOffset = Physics::ContactOffset;
+constexpr float Unmoved = 0.001f;         // metres: a thing that has not moved stays exactly where it was
+constexpr float MarginOfError = 0.0025f;  // by which things that have stood there before may touch
+}  // namespace
+
+void StackingSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
+  _root = root;
+  _visuals = visuals;
+  _rootCollider = root.GetComponent<Collider>();
+  _droppable = root.GetComponent<DollhouseDragAndDroppable>();
+}
+
+void StackingSolver::ClearInformation() {
+  _collidersInStack.clear();
+  _lastValidated.reset();
+}
+
+void StackingSolver::StartPreview() {
+  if (_callbackReceiver) _callbackReceiver->StartPreview();
+}
+
+void StackingSolver::EndPreview() {
+  StageServices::SetHintsEnabled(true);
+  if (_callbackReceiver) _callbackReceiver->EndPreview();
+}
+
+void StackingSolver::SetCameraBrainUpdateMethod() { StageServices::SetCameraPhase(CameraPhase::PhysicsStep); }
+
+// Just above the highest thing under its middle, so that the ray down begins outside of that.
+float StackingSolver::FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const {
+  std::array<RayHit, 8> buffer;
+  const Box foot{{bounds.Center.x, hit.Point.y, bounds.Center.z}, bounds.Extents, {}};
+  const float way = bounds.Center.y - hit.Point.y;
+  float best = bounds.Min().y, height = best;
+  for (const RayHit& met : Physics::BoxCastAll(foot, {0, 1, 0}, buffer, {.Layers = _collisionLayerMask}, way)) {
+    if (met.Hit->OwnObject().IsBelow(*_root)) continue;
+    const float top = met.Hit->WorldBounds().Max().y;
+    if (bounds.Center.y < top) continue;
+    best = std::max(best, top);
+    height = best + ContactOffset;
+  }
+  return height;
+}
+
+bool StackingSolver::FindSurface(Vec3 origin) {
+  _surfaceHit = RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(),
+                                                 {.Layers = _surfaceLayerMask | _collisionLayerMask});
+  return bool(_surfaceHit);
+}
+
+bool StackingSolver::IsCompatible(const SolverInput& input) {
+  if (!_rootCollider || !_droppable || !input.Hit) return false;
+  const Bounds bounds = _rootCollider->WorldBounds();
+  const float height = std::max(ContactOffset, FindDownwardHeight(bounds, input.Hit));
+  _rayOrigin = {bounds.Center.x, height, bounds.Center.z};
+  return FindSurface(_rayOrigin);
+}
+
+bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
+  const auto* box = dynamic_cast<const BoxCollider*>(&collider);
+  Vec3 half = box ? box->Size() / 2.0f : collider.WorldBounds().Extents;
+  if (_droppable->IsSimulatingStartTouch()) half = glm::max(half - MarginOfError, Vec3());
+  std::array<Ref<Collider>, 8> buffer;
+  const Quat rotation = collider.OwnObject().Rotation();
+  const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
+  return std::any_of(found.begin(), found.end(),
+                     [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(*_root); });
+}
+
+bool StackingSolver::ValidateSurface() {
+  if (_visuals) {
+    _visuals->EnableOutline(false, true);
+    _visuals->SetShadowStatus(true);
+  }
+  if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) return false;
+
+  const RayHit above = RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(),
+                                                        {.Layers = LayerMask::Of(PlacementBlocker::Layer)});
+  const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
+  if (blocker && above.Point.y > _surfaceHit.Point.y && blocker->IsPlacementBlocked(*_root)) return false;
+
+  if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
+  StageServices::SetHintsEnabled(true);
+  return std::none_of(_collidersInStack.begin(), _collidersInStack.end(), [&](const Ref<Collider>& collider) {
+    if (!collider) return false;
+    const Vec3 way = collider->OwnObject().Position() - _root->Position();
+    const float lift = ContactOffset + collider->WorldBounds().Extents.y;
+    return Overlaps(*collider, _surfaceHit.Point + way + Vec3(0, lift, 0));
+  });
+}
+
+bool StackingSolver::ValidateInteraction(const SolverInput& input) {
+  _lastValidated.reset();
+  if (!ValidateSurface()) return false;
+  if (input.Pointer) _lastValidated = _rootCollider->WorldBounds().Center;
+  return true;
+}
+
+bool StackingSolver::HasMoved() const {
+  if (!_lastValidated) return false;
+  const Vec3 way = glm::abs(_rootCollider->WorldBounds().Center - *_lastValidated);
+  return way.x > 0.1f || way.z > 0.1f;
+}
+
+bool StackingSolver::ConfirmInteraction() {
+  const Bounds bounds = _rootCollider->WorldBounds();
+  if (HasMoved() && !(FindSurface({bounds.Center.x, bounds.Min().y, bounds.Center.z}) && ValidateSurface())) {
+    if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(false);
+    return false;
+  }
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (locks && locks->IsPlacementLocked({_surfaceHit.Point, bounds.Extents})) return false;
+  const auto surface = _surfaceHit.Hit->GetComponent<ISurface>();
+  if (surface && !surface->CanBePlaced(*_rootCollider, _validationMode)) return false;
+
+  Vec3 target = _surfaceHit.Point;
+  if (const auto box = _rootCollider.As<BoxCollider>())
+    target -= _root->Rotation() * Vec3(box->Center().x, 0, box->Center().z);
+  const Vec3 before = _droppable->PositionBeforeDrag();
+  if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
+  _droppable->DropTargetPosition = target;
+  if (locks) locks->LockArea(_root->InstanceId(), {target, bounds.Extents});
+  if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
+  return true;
+}

@@ -1,0 +1,46 @@
+#pragma once
+// StackingSolver: puts a thing down on whatever lies under it: the floor, a table, a shelf, another thing's top.
+//
+// It fits where it sinks into nothing with all that it carries, where no blocker stands above, and where the surface
+// takes it. The place is kept free until it has landed.
+#include <array>
+
+#include "game/interaction/solvers/solver.h"
+#include "game/interaction/surfaces/surface.h"
+
+class DollhouseDragAndDroppable;
+class SolverCallbackReceiver;
+
+class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
+  DESCRIBED;
+
+ public:
+  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override;
+  bool IsCompatible(const SolverInput& input) override;
+  bool ValidateInteraction(const SolverInput& input) override;
+  void StartPreview() override;
+  void EndPreview() override;
+  bool ConfirmInteraction() override;
+  void ClearInformation() override;
+  void SetCameraBrainUpdateMethod() override;
+
+ private:
+  float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
+  bool FindSurface(Vec3 origin);
+  bool ValidateSurface();
+  bool Overlaps(const Collider& collider, Vec3 center) const;
+  bool HasMoved() const;
+
+  LayerMask _surfaceLayerMask{1 << 3 | 1 << 10}, _collisionLayerMask{1 << 7};
+  ValidationMode _validationMode = ValidationMode::Center;
+  Ref<SolverCallbackReceiver> _callbackReceiver;
+
+  Ref<SceneObject> _root;
+  Ref<Collider> _rootCollider;
+  Ref<DollhouseDragAndDroppable> _droppable;
+  Ref<VisualHandler> _visuals;
+  std::vector<Ref<Collider>> _collidersInStack;  // gathered once a drag
+  Vec3 _rayOrigin;
+  RayHit _surfaceHit;
+  std::optional<Vec3> _lastValidated;  // the middle of its box
+};

@@ -1,0 +1,72 @@
+#include "game/interaction/surfaces/surface.h"
+
+#include <algorithm>
+
+#include "object/type.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+
+TYPE(ValidationMode, "Vantor.VIX.Surfaces.ValidationMode") {
+  type.Member("Center", ValidationMode::Center);
+  type.Member("AxisX", ValidationMode::AxisX);
+  type.Member("Corners", ValidationMode::Corners);
+}
+TYPE(Surface, "Vantor.VIX.Surfaces.Surface") {
+  type.Base<Component>();
+  type.Field("Collider", &Surface::_collider);
+  type.Field("ValidationMode", &Surface::_validationMode);
+  type.Event("ColliderEntered", &Surface::ColliderEntered);
+  type.Event("ColliderExited", &Surface::ColliderExited);
+  type.Method("SetEnabled", &Surface::SetEnabled);
+}
+
+Ref<Collider> Surface::Shape() const { return _collider ? _collider : GetComponent<Collider>(); }
+
+bool Surface::IsEnabled() const { return Shape() && Shape()->IsEnabled(); }
+void Surface::SetEnabled(bool isEnabled) {
+  if (const Ref<Collider> shape = Shape()) shape->SetEnabled(isEnabled);
+}
+
+// Height does not matter: a point of its own middle stands for the whole column.
+bool Surface::Holds(float x, float z) const {
+  const Vec3 probe(x, Shape()->WorldBounds().Center.y, z);
+  const Vec3 way = Shape()->ClosestPoint(probe) - probe;
+  return glm::dot(way, way) < 1e-10f;
+}
+
+bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
+  const auto* box = dynamic_cast<const BoxCollider*>(&other);
+  if (!box) return false;
+  const Mat4 toWorld = other.OwnObject().ToWorld();
+  const float depth = Shape()->WorldBounds().Center.z;
+  for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
+    const Vec3 local = box->Center() + Vec3(corner.x, 0, corner.y) * box->Size() / 2.0f;
+    const Vec3 point = Vec3(toWorld * Vec4(local, 1));
+    if (!Holds(point.x, onlyAcross ? depth : point.z)) return false;
+  }
+  return true;
+}
+
+bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
+  if (!Shape()) return false;
+  const Vec3 pivot = toBePlaced.OwnObject().Position();
+  switch (std::max(mode, _validationMode)) {
+    case ValidationMode::Center: return Holds(pivot.x, pivot.z);
+    case ValidationMode::AxisX: return HoldsCorners(toBePlaced, true);
+    case ValidationMode::Corners: return HoldsCorners(toBePlaced, false);
+  }
+  throw RangeError("mode");
+}
+
+void Surface::OnContactBegan(Collider& other) {
+  const Ref<Body> body = other.AttachedBody();
+  const Ref<Body> own = Shape() ? Shape()->AttachedBody() : nullptr;
+  if (!body || !body->IsKinematic() || (own && !(own->IsKinematic() && own->IsAsleep()))) return;
+  if (OwnObject().IsBelow(other.OwnObject()) || !CanBePlaced(other, ValidationMode::Center)) return;
+  ColliderEntered(this, other);
+}
+
+void Surface::OnContactEnded(Collider& other) {
+  const Ref<Body> body = other.AttachedBody();
+  if (body && !body->IsKinematic()) ColliderExited(this, other);
+}

@@ -1,0 +1,47 @@
+#pragma once
+// Surface: a thin trigger on a table top, a shelf or a tray, on which things may be put.
+//
+//   if (surface->CanBePlaced(*cup, ValidationMode::Center)) ...
+//
+// It tells what has come to rest on it, and what was taken away.
+#include "object/event.h"
+#include "physics/listeners.h"
+#include "scene/component.h"
+
+class Collider;
+
+enum class ValidationMode {
+  Center,  // its middle stands on it: small things may overhang the edge
+  AxisX,   // nor do its sides overhang
+  Corners  // all four corners stand on it
+};
+
+class ISurface {
+ public:
+  virtual ~ISurface() = default;
+  Event<Ref<ISurface>, Ref<Collider>> ColliderEntered, ColliderExited;
+  virtual bool IsEnabled() const = 0;
+  virtual void SetEnabled(bool isEnabled) = 0;
+  // The stricter of the caller's mode and its own counts.
+  virtual bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const = 0;
+};
+
+class Surface : public Component, public ISurface, public IContactListener {
+  DESCRIBED;
+
+ public:
+  bool IsEnabled() const override;
+  void SetEnabled(bool isEnabled) override;
+  bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const override;
+
+  void OnContactBegan(Collider& other) override;
+  void OnContactEnded(Collider& other) override;
+
+ private:
+  Ref<Collider> Shape() const;
+  bool Holds(float x, float z) const;
+  bool HoldsCorners(const Collider& other, bool onlyAcross) const;
+
+  Ref<Collider> _collider;  // the one beside it, unless data names another
+  ValidationMode _validationMode = ValidationMode::Center;
+};

@@ -1,0 +1,44 @@
+#pragma once
+// ShadowCaster: the soft blob under a thing. It lies level on whatever is straight below, and so shows where a held
+// thing would land.
+//
+//   "ShadowCaster": { "ShadowParent": "Blob" }       // an object with a flat renderer; corners follow from its size
+//
+// While the component is enabled the blob follows each frame; over the edge of a table it fades as the thing comes
+// down. While it is not, the blob stays as it is, or is hidden where it would hang over an edge.
+#include <optional>
+#include <vector>
+
+#include "object/maths.h"
+#include "physics/physics.h"
+#include "scene/component.h"
+
+class Authoring;
+class Renderer;
+
+class ShadowCaster : public Component {
+  DESCRIBED;
+
+ public:
+  void Show();
+  void Hide();
+
+ protected:
+  void OnWake() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateUpdate() override;
+
+ private:
+  void Author(Authoring& authoring);
+  RayHit FindGround() const;
+  bool IsWholeOn(const RayHit& ground) const;  // no corner hangs over its edge
+  void SetFade(std::optional<float> alpha);    // none: the material's own colour
+
+  LayerMask _layerMask{0b10001000};  // floors and things
+  Ref<SceneObject> _shadowParent;
+  Ref<Renderer> _shadowRenderer;    // the first one below
+  std::vector<Vec3> _localCorners;  // in the space of the parent
+  float _shadowFadeMaxDistance = 0.08f;
+  Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something
+};
