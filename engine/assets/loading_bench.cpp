@@ -148,7 +148,7 @@ BENCH("memory after 100 room changes") {
   Screen::SetSize({320, 180});
   const auto change = [](int count) {
     for (int i = 0; i < count; ++i) {
-      Scenes::LoadNow(i % 2 ? "Kitchen" : "Workbench", SceneMode::Replace);
+      Scenes::LoadNow(i % 2 ? "KitSample" : "Workbench", SceneMode::Replace);
       AssetFixture::Frame(2);
       Assets::ReleaseUnused();
       AssetFixture::Frame(1);
