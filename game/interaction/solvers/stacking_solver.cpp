@@ -139,9 +139,9 @@ bool StackingSolver::ConfirmInteraction() {
   const auto surface = _surfaceHit.Hit->GetComponent<ISurface>();
   if (surface && !surface->CanBePlaced(*_rootCollider, _validationMode)) return false;
 
-  Vec3 target = _surfaceHit.Point;
-  if (const auto box = _rootCollider.As<BoxCollider>())
-    target -= _root->Rotation() * Vec3(box->Center().x, 0, box->Center().z);
+  // The surface was found below the middle of the thing, which need not be where it has its origin.
+  const Vec3 aside = bounds.Center - _root->Position();
+  Vec3 target = _surfaceHit.Point - Vec3(aside.x, 0, aside.z);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
