@@ -182,6 +182,18 @@ TEST(Screens, AnOpenDialogFollowsTheLanguage) {
   EXPECT_EQ(ShownOn("KIT_MOREButton/Word"), "Mehr");
 }
 
+TEST(Screens, AnAnswerWithoutATextSaysOkInEveryLanguage) {
+  Object owner;
+  for (const auto& [locale, word] : {std::pair("en", "OK"), {"de", "OK"}, {"ja", "OK"}, {"es", "Aceptar"}}) {
+    PackedGame game({.StartScene = "KitSample", .Locale = locale});
+    DialogBuilder dialog;
+    dialog.Confirmed.Add(&owner, [] {});
+    dialog.ShowDialog();
+    game.Settle();
+    EXPECT_EQ(ShownOn("Yes/Word"), word) << locale;
+  }
+}
+
 TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
   const struct {
     const char *Localization, *Overrides;
