@@ -200,7 +200,8 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
                                   _hits);
   if (!hit) return;
   _hit = hit;
-  Vec3 target = ApplyDragHeight(hit.Point + ComputePenetration(hit.Point, *_collider, _surfaceLayerMask));
+  const Vec3 foot = StandingBefore(hit, *_collider);
+  Vec3 target = ApplyDragHeight(foot + ComputePenetration(foot, *_collider, _surfaceLayerMask));
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
   _dragOffset = target - hit.Point;
   _rigidbody->MoveTo(target);

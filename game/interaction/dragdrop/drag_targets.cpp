@@ -26,9 +26,7 @@ bool IsOwn(const RayHit& hit, const HeldThing& held) {
 // Would it stand in the thing that it was to be put behind?
 bool WouldOverlap(const RayHit& place, const Collider& other, const Collider& shape) {
   Bounds bounds = shape.WorldBounds();
-  const Vec3 half = bounds.Extents;
-  bounds.Center = place.Point + Vec3(place.Normal.x * (half.x + Physics::ContactOffset), half.y,
-                                     place.Normal.z * (half.z + Physics::ContactOffset));
+  bounds.Center = StandingBefore(place, shape) + Vec3(0, bounds.Extents.y, 0);
   return bounds.Overlaps(other.WorldBounds());
 }
 
@@ -55,6 +53,11 @@ RayHit GetTargetHit(const PointerEvent& event, const HeldThing& held, std::span<
   const Ray ray = camera->ScreenRay(event.Position);
   const auto found = Physics::RaycastAll(ray, hits, {.Layers = held.Layers, .OnTriggers = held.OnTriggers});
   return Choose(found, held, nullptr, nullptr);
+}
+
+Vec3 StandingBefore(const RayHit& place, const Collider& shape) {
+  const Vec3 reach = shape.WorldBounds().Extents + Physics::ContactOffset;
+  return place.Point + place.Normal * Vec3(reach.x, 0, reach.z);
 }
 
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {

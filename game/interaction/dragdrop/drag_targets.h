@@ -27,6 +27,10 @@ Ref<Camera> DragCamera(const PointerEvent& event);
 // Empty: there is none. `hits` gets all that lies under the finger, the nearest first.
 RayHit GetTargetHit(const PointerEvent& event, const HeldThing& held, std::span<RayHit> hits);
 
+// Where the foot of a thing is that is held against that place. A door is so thin that what had been put half into it
+// would be pushed out behind it.
+Vec3 StandingBefore(const RayHit& place, const Collider& shape);
+
 // How far a thing put at `position` has to move to stand in none of those layers.
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers);
 
