@@ -5,13 +5,17 @@
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "object/log.h"
 #include "object/type.h"
 
 void SceneObjectLimiter::OnWake() {
   _destructionService = CoreServices::Get<IDestructionService>();
   const Ref<ISceneObjectTrackingService> tracking = CoreServices::Get<ISceneObjectTrackingService>();
-  if (!_destructionService) throw NullArgumentError("_destructionService");
-  if (!tracking) throw NullArgumentError("tracking");
+  // A floor that the game is started into wakes once before there are any services.
+  if (!_destructionService || !tracking)
+    return Log::Warning(_destructionService ? "Nothing is limited: there is no tracking"
+                                            : "Nothing is limited: there is no _destructionService",
+                        this);
   tracking->SceneObjectRegistered.Add(this, &SceneObjectLimiter::OnRegistered);
   tracking->SceneObjectUnregistered.Add(this, &SceneObjectLimiter::OnUnregistered);
 }
