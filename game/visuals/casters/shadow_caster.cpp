@@ -4,6 +4,7 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/measure.h"
 #include "render/renderer.h"
 
 TYPE(ShadowCaster, "Vantor.Game.Casters.ShadowCaster") {
@@ -14,6 +15,8 @@ TYPE(ShadowCaster, "Vantor.Game.Casters.ShadowCaster") {
   type.Field("LocalCorners", &ShadowCaster::_localCorners);
   type.Field("ShadowFadeMaxDistance", &ShadowCaster::_shadowFadeMaxDistance);
   type.Field("ShadowVisibilityToBoundsRatio", &ShadowCaster::_shadowVisibilityToBoundsRatio);
+  type.Method("LeaveSun", &ShadowCaster::LeaveSun);
+  type.Method("ReturnToSun", &ShadowCaster::ReturnToSun);
   type.Authoring(&ShadowCaster::Author);
 }
 
@@ -21,12 +24,23 @@ void ShadowCaster::Author(Authoring& authoring) {
   if (!_shadowParent) return;
   authoring.Default(_shadowRenderer, _shadowParent->GetBelow<Renderer>(Inactive::Include));
   if (!_shadowRenderer) return authoring.Mistake("ShadowParent", "there is no renderer in it");
-  if (!_localCorners.empty()) return;
-  const Bounds bounds = _shadowRenderer->WorldBounds();
-  const Vec3 half = bounds.Extents * _shadowVisibilityToBoundsRatio;
+  const std::optional<Bounds> shown = MeasureMeshes(OwnObject());
+  if (!_localCorners.empty() || !shown) return;
+  constexpr float Softness = 1.4f;  // its rim is next to nothing
+  constexpr float Least = 0.16f;    // metres: a spoon's can still be seen
+  const Vec3 half = glm::max(shown->Size() * Softness, Vec3(Least)) / 2.0f * _shadowVisibilityToBoundsRatio;
   for (const Vec2& side : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
-    _localCorners.push_back(
-        _shadowParent->WorldPose().ToLocal(bounds.Center + Vec3(side.x * half.x, 0, side.y * half.z)));
+    _localCorners.push_back({shown->Center.x + side.x * half.x, 0, shown->Center.z + side.y * half.z});
+}
+
+// The corners mark the part of the blob that has to lie on something; the whole of it is larger.
+void ShadowCaster::FitToCorners() {
+  if (_localCorners.size() != 4) return;
+  const Vec3 middle = (_localCorners[0] + _localCorners[2]) / 2.0f;
+  const Vec3 size = (_localCorners[2] - _localCorners[0]) / _shadowVisibilityToBoundsRatio;
+  SceneObject& spot = _shadowRenderer->OwnObject();
+  spot.SetLocalPosition({middle.x, spot.LocalPosition().y, middle.z});
+  spot.SetLocalScale({size.x, size.z, 1});
 }
 
 void ShadowCaster::Show() {
@@ -36,11 +50,27 @@ void ShadowCaster::Hide() {
   if (_shadowParent) _shadowParent->SetActive(false);
 }
 
+void ShadowCaster::LeaveSun() {
+  ReturnToSun();
+  for (const Ref<Renderer>& renderer : GetAllBelow<Renderer>(Inactive::Include)) {
+    if (!renderer->CastsShadows) continue;
+    renderer->CastsShadows = false;
+    _outOfSun.push_back(renderer);
+  }
+}
+
+void ShadowCaster::ReturnToSun() {
+  for (const Ref<Renderer>& renderer : std::exchange(_outOfSun, {}))
+    if (renderer) renderer->CastsShadows = true;
+}
+
 void ShadowCaster::OnWake() {
   if (!_shadowParent) {
     Log::Warning("Missing shadow parent.", OwnObject());
   } else if (!_shadowRenderer) {
     Log::Warning("Missing shadow renderer.", OwnObject());
+  } else {
+    FitToCorners();
   }
 }
 
@@ -51,6 +81,7 @@ void ShadowCaster::OnEnabled() {
 }
 
 void ShadowCaster::OnDisabled() {
+  ReturnToSun();
   if (!_shadowParent || !_shadowRenderer) return;
   const RayHit ground = FindGround();
   _shadowRenderer->OwnObject().SetActive(!ground || IsWholeOn(ground));
@@ -85,7 +116,10 @@ void ShadowCaster::OnLateUpdate() {
     return SetFade({});
   }
   const Vec3 place = OwnObject().Position();
-  _shadowParent->SetPosition({place.x, ground.Point.y, place.z});
+  // Rugs and doilies are thicker than the floor that one stands on. Under a held thing the blob lies on them; under one
+  // that stands it must not cover the foot.
+  const float lift = std::min(ground.Distance / 5, 0.03f);
+  _shadowParent->SetPosition({place.x, ground.Point.y + lift, place.z});
   if (IsWholeOn(ground)) return SetFade({});
   SetFade(std::min(ground.Distance / _shadowFadeMaxDistance, 1.0f));
 }

@@ -2,7 +2,10 @@
 // ShadowCaster: the soft blob under a thing. It lies level on whatever is straight below, and so shows where a held
 // thing would land.
 //
-//   "ShadowCaster": { "ShadowParent": "Blob" }       // an object with a flat renderer; corners follow from its size
+//   "ShadowCaster": { "ShadowParent": "Blob" }
+//
+// The parent holds a flat renderer of one metre, switched off so that nobody takes it for a part of the thing. It gets
+// the size of the thing's model.
 //
 // While the component is enabled the blob follows each frame; over the edge of a table it fades as the thing comes
 // down. While it is not, the blob stays as it is, or is hidden where it would hang over an edge.
@@ -23,6 +26,10 @@ class ShadowCaster : public Component {
   void Show();
   void Hide();
 
+  // The sun's shadow falls beside the place where a held thing would land. Without it the blob alone tells.
+  void LeaveSun();  // with all that it carries
+  void ReturnToSun();
+
  protected:
   void OnWake() override;
   void OnEnabled() override;
@@ -31,6 +38,7 @@ class ShadowCaster : public Component {
 
  private:
   void Author(Authoring& authoring);
+  void FitToCorners();
   RayHit FindGround() const;
   bool IsWholeOn(const RayHit& ground) const;  // no corner hangs over its edge
   void SetFade(std::optional<float> alpha);    // none: the material's own colour
@@ -39,6 +47,7 @@ class ShadowCaster : public Component {
   Ref<SceneObject> _shadowParent;
   Ref<Renderer> _shadowRenderer;    // the first one below
   std::vector<Vec3> _localCorners;  // in the space of the parent
+  std::vector<Ref<Renderer>> _outOfSun;
   float _shadowFadeMaxDistance = 0.08f;
   Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something
 };
