@@ -27,6 +27,7 @@ namespace {
 constexpr float ContactOffset = Physics::ContactOffset;
 constexpr float Unmoved = 0.001f;         // metres: a thing that has not moved stays exactly where it was
 constexpr float MarginOfError = 0.0025f;  // by which things that have stood there before may touch
+const LayerMask Walls = LayerMask::Of(6);
 }  // namespace
 
 void StackingSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -85,9 +86,13 @@ bool StackingSolver::IsCompatible(const SolverInput& input) {
 bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   const auto* box = dynamic_cast<const BoxCollider*>(&collider);
   Vec3 half = box ? box->Size() / 2.0f : collider.WorldBounds().Extents;
-  if (_droppable->IsSimulatingStartTouch()) half = glm::max(half - MarginOfError, Vec3());
+  const Vec3 inner = glm::max(half - MarginOfError, Vec3());
+  if (_droppable->IsSimulatingStartTouch()) half = inner;
   std::array<Ref<Collider>, 8> buffer;
   const Quat rotation = collider.OwnObject().Rotation();
+  // What was pushed out of a wall still touches it.
+  if (!Physics::OverlapBox({center, inner, rotation}, buffer, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty())
+    return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
   return std::any_of(found.begin(), found.end(),
                      [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(*_root); });
