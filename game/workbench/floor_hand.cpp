@@ -1,10 +1,11 @@
 // FloorHand: does by buttons what hands do in a room: it carries a thing about, puts it on another one, throws it away.
 //
-//   "FloorHand": { "Thing": "Mug", "Onto": "Plate", "Place": [0, 0.03, 0] },
+//   "FloorHand": { "Thing": "Mug", "Onto": "Plate", "Place": [0, 0.023, 0] },
 //   "wire": [{ "on": "VUIButton.Released", "call": "FloorHand.Carry" }]
 //
 // It moves the thing itself, as a finger does. The placeholder has to follow.
 #include "game/core/services/core_services.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
@@ -34,8 +35,11 @@ Ref<SceneObject> FloorHand::Find(const std::string& name) {
 void FloorHand::Carry() {
   const Ref<SceneObject> thing = Find(_thing), support = Find(_onto);
   if (!thing) return;
-  thing->SetParent(support, Keep::World);
+  const auto attachment = thing->GetComponent<IAttachment>();
+  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
   thing->SetPosition(support ? support->WorldPose().ToWorld(_place) : _place);
+  const Ref<IAnchor> top = support ? support->GetBelow<IAnchor>() : nullptr;
+  if (attachment && top) top->AddAttachment(*attachment);
 }
 
 void FloorHand::Bin() {
