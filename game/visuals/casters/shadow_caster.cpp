@@ -89,10 +89,10 @@ void ShadowCaster::OnDisabled() {
   _shadowParent->SetLocalPosition({});
 }
 
+// What lies under the middle, as for whoever sets a thing down: a neighbour that is higher carries no blob.
 RayHit ShadowCaster::FindGround() const {
-  constexpr float Lift = 2 * Physics::ContactOffset;
-  const Box foot{OwnObject().Position() + Vec3(0, Lift, 0), {0.1f, Physics::ContactOffset, 0.1f}, {}};
-  return Physics::BoxCast(foot, {0, -1, 0}, {.Layers = _layerMask, .OnTriggers = Triggers::Skip});
+  const Vec3 foot = OwnObject().Position() + Vec3(0, Physics::ContactOffset, 0);
+  return Physics::Raycast({foot, {0, -1, 0}}, {.Layers = _layerMask, .OnTriggers = Triggers::Skip});
 }
 
 bool ShadowCaster::IsWholeOn(const RayHit& ground) const {

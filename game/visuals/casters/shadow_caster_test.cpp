@@ -45,6 +45,7 @@ TEST_F(ShadowCasterTest, TheBlobLiesOnWhatIsBelowAndFadesOverAnEdge) {
   } cases[] = {{"high above the floor", {2, 1.5f, 0}, 1, 0},
                {"over the table", {0, 0.7f, 0}, 1, 0.5f},
                {"high over its edge", {0.45f, 0.9f, 0}, 1, 0.5f},
+               {"above the floor, close beside it", {0.55f, 0.7f, 0}, 1, 0},
                {"coming down on its edge", {0.45f, half, 0}, 0.5f, 0.5f}};
   for (const auto& each : cases) {
     EXPECT_NEAR(Strength(each.Place), each.Strength, 0.02f) << each.What;
