@@ -1,10 +1,27 @@
-#include "game/workbench/workbench_bell.h"
-
 #include "game/core/services/core_services.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/platform/system/back_button.h"
 #include "game/platform/system/platform_service.h"
+#include "object/event.h"
 #include "object/type.h"
+#include "scene/component.h"
+
+// For the workbench: shows by things in the room that the device answers. Ringing asks a question of the system's own,
+// and the lights wired to its events follow the network and the back key.
+class WorkbenchBell : public Component {
+  DESCRIBED;
+
+ public:
+  Event<> NetworkCame, NetworkLeft, BackReleased, Answered;
+  void Ring();
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void OnReachabilityChanged(bool isReachable);
+  int _answer = -1;  // the number of the button that was pressed last
+};
 
 TYPE(WorkbenchBell, "Vantor.Platforms.WorkbenchBell") {
   type.Base<Component>();

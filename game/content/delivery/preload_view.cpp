@@ -1,8 +1,32 @@
-#include "game/content/delivery/preload_view.h"
-
 #include "assets/assets.h"
+#include "game/content/delivery/asset_delivery_service.h"
 #include "object/type.h"
 #include "scene/scenes.h"
+
+// PreloadView: stands in the very first scene, fetches what the store delivers apart from the game, and then opens the
+// scene that starts it. Whatever fails, the game starts.
+
+// "Initialization/PreloadSettings": may name another scene to go on with.
+class PreloadSettings : public Asset {
+  DESCRIBED;
+
+ public:
+  const std::string& InitialScene() const { return _initialScene; }
+
+ private:
+  std::string _initialScene = "Initialization";
+};
+
+class PreloadView : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnStart() override { StartRoutine(Preload()); }
+
+ private:
+  Routine Preload();
+  Ref<AssetDeliveryService> _assetDeliveryService;
+};
 
 TYPE(PreloadSettings, "Vantor.AssetDelivery.PreloadSettings") {
   type.Base<Asset>();

@@ -1,9 +1,16 @@
-#include "game/persistence/configurations/configurations_initializer.h"
-
 #include "device/host.h"
+#include "game/core/startup/module_initializer.h"
 #include "game/persistence/configurations/configuration_manager.h"
+#include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "object/log.h"
+
+// Starts the configurations. Reports at once: replies of the server come when they come.
+class ConfigurationsInitializer : public ModuleInitializer<ConfigurationsSettings> {
+ protected:
+  void InitializeModule() override;
+  bool IsModuleInitialized() const override;
+};
 
 TYPE(ConfigurationsSettings, "Vantor.Configurations.ConfigurationsSettings") {
   type.Base<ModuleSettings>();

@@ -1,11 +1,21 @@
-#include "game/platform/clock/validated_time_debug_gui.h"
-
 #include <cmath>
 
 #include "canvas/canvas.h"
+#include "canvas/label.h"
 #include "game/platform/clock/validated_time.h"
 #include "object/type.h"
 #include "render/screen.h"
+
+// For developers: what the ValidatedTime says, over everything at the lower edge; green while it is trusted, else red.
+class ValidatedTimeDebugGUI : public Component {
+ protected:
+  void OnWake() override;
+  void OnUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  Ref<Label> _label;
+};
 
 TYPE(ValidatedTimeDebugGUI, "Vantor.Ntp.ValidatedTimeDebugGUI") { type.Base<Component>(); }
 

@@ -1,10 +1,29 @@
-#include "game/ui/back/quit_dialog.h"
-
 #include "assets/assets.h"
 #include "device/app.h"
+#include "game/core/startup/scriptable_action.h"
 #include "game/core/time/delay_call.h"
 #include "game/ui/dialogs/dialog_builder.h"
+#include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
+
+class CanvasRect;
+
+// Asks whether the child wants to leave. "Yes" sends the game to the background: nothing is closed.
+class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
+ public:
+  void Show() override;
+
+ private:
+  void OnConfirmed();
+  void OnCancelled();
+  Ref<CanvasRect> _picture;  // goes with the dialog, if that has opened
+};
+
+// Makes it the flow's question, once the game has started.
+class LaunchAndroidAction : public ScriptableAction {
+ public:
+  void Invoke() override;
+};
 
 TYPE(LaunchAndroidAction, "Vantor.VIX.Initialization.LaunchAndroidAction") { type.Base<ScriptableAction>(); }
 

@@ -1,7 +1,21 @@
-#include "game/ui/dialogs/native_listener.h"
+#include <string>
 
 #include "game/ui/dialogs/dialog_builder.h"
 #include "object/type.h"
+#include "scene/component.h"
+
+// Tells the family something, with one button that closes it; for calls wired in data.
+class NativeListener : public Component {
+  DESCRIBED;
+
+ public:
+  void BuildDialogBox(const std::string& confirmText, const std::string& messageText);  // both are keys
+
+  template <class T>
+  static T& RegisterListener() {  // on a new object of its type's name
+    return SceneObject::Create(std::string(Types::Of<T>().Name())).template AddComponent<T>();
+  }
+};
 
 TYPE(NativeListener, "Vantor.VUI.NativeListener") {
   type.Base<Component>();

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "data/text.h"
-#include "game/core/services/core_services.h"
-#include "game/ui/elements/ui_service.h"
-#include "loop/time.h"
 #include "object/type.h"
 
 TYPE(StatePanel::Transition, "Vantor.UI.Components.StatePanelTransition") {
@@ -22,19 +19,6 @@ TYPE(StatePanel, "Vantor.UI.Components.StatePanel") {
   type.Method("Hide", &StatePanel::Hide);
   type.Method("Show", &StatePanel::Show);
   type.Method("TransitionTo", &StatePanel::TransitionTo);
-}
-TYPE(UIElementSetup, "Vantor.UI.Components.UIElementSetup") { type.Base<Component>(); }
-TYPE(AutoRotator, "Vantor.UI.Components.AutoRotator") {
-  type.Base<Component>();
-  type.Field("XRotation", &AutoRotator::_xRotation);
-  type.Field("YRotation", &AutoRotator::_yRotation);
-  type.Field("ZRotation", &AutoRotator::_zRotation);
-}
-TYPE(RotateTransitionAsset, "Vantor.UI.Components.RotateTransitionAsset") {
-  type.Base<TransitionAsset>();
-  type.Field("EaseType", &RotateTransitionAsset::_easeType);
-  type.Field("RotateMode", &RotateTransitionAsset::_rotateMode);
-  type.Field("Target", &RotateTransitionAsset::_target);
 }
 
 void StatePanel::OnWake() {
@@ -89,42 +73,4 @@ void StatePanel::OnTransitionCompleted() {
   } else if (Compare(state, "Hidden", TextOrder::IgnoreCase) == 0) {
     Hidden(this);
   }
-}
-
-void UIElementSetup::OnWake() {
-  const Ref<IUIService> service = CoreServices::Get<IUIService>();
-  const Ref<IUIElement> element = GetComponent<IUIElement>();
-  if (service && element) service->Add(element);
-}
-
-void UIElementSetup::OnDestroyed() {
-  const Ref<IUIService> service = CoreServices::Get<IUIService>();
-  const Ref<IUIElement> element = GetComponent<IUIElement>();
-  if (service && element) service->Remove(element);
-}
-
-void AutoRotator::OnUpdate() {
-  const Quat turn = FromAngles(Vec3(_xRotation, _yRotation, _zRotation) * Time::Delta());
-  OwnObject().SetLocalRotation(OwnObject().LocalRotation() * turn);
-}
-
-void RotateTransitionAsset::StartTransition() {
-  _tweener.Stop();
-  if (const Ref<SceneObject> subject = SubjectObject())
-    _tweener = Tweens::Turn(subject, _target, Duration(), _rotateMode)
-                   .With(_easeType)
-                   .After(Delay())
-                   .Then({this, &RotateTransitionAsset::StopTransition});
-  OnStarted();
-}
-
-void RotateTransitionAsset::CompleteTransition() {
-  const Handle<RotateTransitionAsset> self = this;  // a handler may let go of it
-  _tweener.Finish();
-  OnCompleted();
-}
-
-void RotateTransitionAsset::StopTransition() {
-  _tweener.Stop();
-  OnStopped();
 }

@@ -7,6 +7,7 @@
 #include "game/ui/elements/ui_element.h"
 #include "game/ui/panels/state_panel.h"
 #include "game/ui/set_field.h"
+#include "game/ui/transitions/rotate_transition_asset.h"
 
 namespace {
 struct TransitionTest : testing::Test, GameRun {

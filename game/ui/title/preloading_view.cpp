@@ -1,22 +1,26 @@
-#include "game/ui/title/title_views.h"
-
-#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/ui/flow/loading_screens_service.h"
-#include "game/ui/text/vui_text.h"
+#include "game/ui/flow/view.h"
 #include "object/type.h"
+#include "scene/scenes.h"
+
+// Opens first, and leads on: to the introduction until that has been seen to its end.
+class PreloadingView : public View {
+  DESCRIBED;
+
+ public:
+  void OnViewLoaded(const FlowParameters& parameters) override;
+  void OnViewOpened() override;
+
+ private:
+  std::string _standardLaunchFlowAction, _firstLaunchFlowAction;
+};
 
 TYPE(PreloadingView, "Vantor.VIX.Initialization.PreloadingView") {
   type.Base<View>();
   type.Field("StandardLaunchFlowAction", &PreloadingView::_standardLaunchFlowAction);
   type.Field("FirstLaunchFlowAction", &PreloadingView::_firstLaunchFlowAction);
-}
-TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
-  type.Base<View>();
-  type.Field("NameRibbon", &MainMenuView::_nameRibbon);
-  type.Field("NameOnPicture", &MainMenuView::_nameOnPicture);
 }
 
 void PreloadingView::OnViewLoaded(const FlowParameters& parameters) {
@@ -31,22 +35,4 @@ void PreloadingView::OnViewOpened() {
                                                          SaveManager::Instance().Load("IsIntroVideoCompleted", false));
   const std::string& action = isKnown ? _standardLaunchFlowAction : _firstLaunchFlowAction;
   if (!FlowManager::IsInstanceNull() && !action.empty()) FlowManager::Instance().TriggerAction(action);
-}
-
-void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
-  View::OnViewLoaded(parameters);
-  Scenes::SetActive(OwnObject().GetScene());
-  ShowName();
-  if (const auto localization = CoreServices::Get<ILocalizationService>())
-    localization->LocaleUpdated.Add(this, &MainMenuView::ShowName);
-}
-
-void MainMenuView::ShowName() {
-  if (_nameRibbon) _nameRibbon->SetActive(VUIText::GetLocalizedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
-}
-
-void MainMenuView::OnViewOpened() {
-  View::OnViewOpened();
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive()) screens->HideScreen();
 }
