@@ -55,12 +55,14 @@ bool FloorPlacement::IsOverFloor(Search& search, Vec3 place) {
   return bool(search.Floor);
 }
 
-// Neither behind a wall, nor in one.
+// Neither behind a wall, nor in one, nor in the next room: what was held in front of the house could go around the
+// wall.
 bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   const auto shape = search.Root.GetComponent<Collider>();
   const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
-  if (Physics::Linecast(search.Start + middle, place + middle, {.Layers = Walls, .OnTriggers = Triggers::Skip}))
-    return false;
+  const Vec3 from = search.Start + middle, to = place + middle;
+  for (const float depth : {from.z, to.z})
+    if (Physics::Linecast({from.x, from.y, depth}, to, {.Layers = Walls, .OnTriggers = Triggers::Skip})) return false;
   if (!shape) return true;
   std::array<Ref<Collider>, 1> wall;
   const Vec3 half = glm::max(shape->WorldBounds().Extents - MarginOfError, Vec3());

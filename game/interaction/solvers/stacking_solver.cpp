@@ -15,6 +15,7 @@
 #include "object/type.h"
 #include "physics/body.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 TYPE(StackingSolver, "Vantor.VIX.Stacking.StackingSolver") {
   type.Field("SurfaceLayerMask", &StackingSolver::_surfaceLayerMask);
@@ -98,6 +99,22 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
                      [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(*_root); });
 }
 
+// Behind furniture that stays where it is, no finger would find it again.
+bool StackingSolver::IsHidden(Vec3 place) const {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera || _droppable->IsSimulatingStartTouch()) return false;
+  const Vec3 eye = camera->OwnObject().Position(), half = _rootCollider->WorldBounds().Extents;
+  const auto isSeen = [&](float side) {
+    const Vec3 part = place + half * Vec3(side, 1.5f, 0);
+    std::array<RayHit, 16> buffer;
+    const auto between =
+        Physics::RaycastAll({part, eye - part}, buffer, {.Layers = _collisionLayerMask, .OnTriggers = Triggers::Skip});
+    return std::all_of(between.begin(), between.end(),
+                       [](const RayHit& hit) { return bool(hit.Hit->GetComponent<DollhouseDragAndDroppable>()); });
+  };
+  return !isSeen(0) && !isSeen(-0.5f) && !isSeen(0.5f);
+}
+
 bool StackingSolver::ValidateSurface() {
   if (_visuals) {
     _visuals->EnableOutline(false, true);
@@ -109,6 +126,8 @@ bool StackingSolver::ValidateSurface() {
                                                         {.Layers = LayerMask::Of(PlacementBlocker::Layer)});
   const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
   if (blocker && above.Point.y > _surfaceHit.Point.y && blocker->IsPlacementBlocked(*_root)) return false;
+
+  if (IsHidden(_surfaceHit.Point)) return false;
 
   if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
   StageServices::SetHintsEnabled(true);

@@ -2,7 +2,7 @@
 // StackingSolver: puts a thing down on whatever lies under it: the floor, a table, a shelf, another thing's top.
 //
 // It fits where it sinks into nothing with all that it carries, where no blocker stands above, and where the surface
-// takes it. The place is kept free until it has landed.
+// takes it; and where it is seen, unless it has been there before. The place is kept free until it has landed.
 #include <array>
 
 #include "game/interaction/solvers/solver.h"
@@ -29,6 +29,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool FindSurface(Vec3 origin);
   bool ValidateSurface();
   bool Overlaps(const Collider& collider, Vec3 center) const;
+  bool IsHidden(Vec3 place) const;
   bool HasMoved() const;
 
   LayerMask _surfaceLayerMask{1 << 3 | 1 << 10}, _collisionLayerMask{1 << 7};

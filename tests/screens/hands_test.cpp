@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "game/core/scene/scene_objects.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "input/input.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+#include "render/screen.h"
+#include "scene/scenes.h"
+#include "tests/screens/packed_game.h"
+
+using ::testing::Gt;
+using ::testing::IsEmpty;
+using ::testing::SizeIs;
+
+namespace {
+using Thing = DollhouseDragAndDroppable;
+const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
+                Surfaces = LayerMask::Of(10);
+
+// A place in the picture where a finger takes it. What is only hidden by others that can be taken away has one then.
+std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
+  const Bounds box = thing.Shape()->WorldBounds();
+  for (const float height : {0.0f, 0.6f, -0.6f, 0.9f, -0.9f}) {
+    for (const float side : {0.0f, 0.5f, -0.5f, 0.9f, -0.9f}) {
+      const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(side, height, 0));
+      if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
+      std::array<RayHit, 16> hits;
+      for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
+        if (hit.Hit == thing.Shape()) return place;
+        if (!othersAreAway || !hit.Hit->GetComponent<Thing>()) break;
+      }
+    }
+  }
+  return {};
+}
+
+struct Carried {
+  Ref<Thing> Held;
+  Vec2 From, To;
+  float Aim = 0;  // where the finger points when it lifts, along the floor
+};
+
+// All fingers lift in the same frame.
+void Carry(std::vector<Carried>& all) {
+  constexpr int Steps = 20;
+  const auto feed = [&](DeviceEvent::Kind kind, float share) {
+    for (size_t i = 0; i < all.size(); ++i)
+      Input::Feed({.Is = kind, .Position = glm::mix(all[i].From, all[i].To, share), .Finger = int(i) + 1});
+    PackedGame::Frames(1);
+  };
+  feed(DeviceEvent::TouchBegan, 0);
+  for (int step = 1; step <= Steps; ++step) feed(DeviceEvent::TouchMoved, float(step) / Steps);
+  PackedGame::Frames(10);
+  for (Carried& one : all) {
+    EXPECT_TRUE(one.Held->IsDragging()) << GetRelativePath(one.Held->OwnObject());
+    one.Aim = Physics::Raycast(Camera::Main()->ScreenRay(one.To), {.Layers = Terrain | Walls}).Point.x;
+  }
+  feed(DeviceEvent::TouchEnded, 1);
+  PackedGame::Frames(60);
+}
+
+// What is wrong with the way it lies there; empty: nothing.
+std::string FaultOf(const Thing& thing, float aim) {
+  constexpr float Slack = 0.004f;
+  if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
+  const Bounds box = thing.Shape()->WorldBounds();
+  if (box.Center.z < 0.1f || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
+  for (const float wall : {-6, -2, 2, 6})
+    if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
+      return "is in another room";
+  std::array<Ref<Collider>, 16> met;
+  for (const Ref<Collider>& other :
+       Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
+    const auto inside = other == thing.Shape() ? std::nullopt : Separation(*thing.Shape(), *other);
+    if (inside && inside->Distance > Slack) return "is inside " + GetRelativePath(other->OwnObject());
+  }
+  const Box foot{box.Center, {box.Extents.x, 0.001f, box.Extents.z}, {}};
+  std::array<RayHit, 16> below;
+  const auto found =
+      Physics::BoxCastAll(foot, {0, -1, 0}, below, {.Layers = Terrain | Touchable | Surfaces}, box.Extents.y + 0.02f);
+  if (std::all_of(found.begin(), found.end(),
+                  [&](const RayHit& hit) { return hit.Hit->OwnObject().IsBelow(thing.OwnObject()); }))
+    return "hangs in the air";
+  return FindGrip(thing, true) ? "" : "can be reached by no finger";
+}
+}  // namespace
+
+TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
+  for (unsigned seed = 1; seed <= 10; ++seed) {
+    PackedGame game({.StartScene = "MainFloor"});
+    game.Frames(60);
+    std::mt19937 chance(seed);
+    const auto below = [&](int limit) { return float(chance() % unsigned(limit)); };
+    for (int drop = 0; drop < 15; ++drop) {
+      std::vector<Ref<Thing>> things = Scenes::FindAll<Thing>();
+      std::erase_if(things, [](const Ref<Thing>& thing) { return !FindGrip(*thing); });
+      ASSERT_THAT(things, SizeIs(Gt(2u)));
+      std::shuffle(things.begin(), things.end(), chance);
+      things.resize(drop % 3 == 0 ? 2 : 1);
+      std::vector<Carried> all;
+      for (const Ref<Thing>& thing : things)
+        all.push_back({thing, *FindGrip(*thing), {100 + below(1080), 30 + below(660)}});
+      Carry(all);
+      for (const Carried& one : all) {
+        const Vec3 place = one.Held->Shape()->WorldBounds().Center;
+        EXPECT_EQ(FaultOf(*one.Held, one.Aim), "")
+            << GetRelativePath(one.Held->OwnObject()) << " at " << place.x << " " << place.y << " " << place.z
+            << ", aimed at " << one.Aim << ", seed " << seed << ", drop " << drop;
+      }
+    }
+    EXPECT_THAT(game.Errors, IsEmpty());
+  }
+}
