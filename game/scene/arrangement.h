@@ -1,7 +1,7 @@
 #pragma once
 // Arrangement: how a room is furnished before the child has played, as written in ROOM.arrangement.json.
 //
-//   { "Room": "scenes/Kitchen",
+//   { "Room": "scenes/MainFloor",
 //     "Objects": [{ "Placeholder": "props/tray/tray", "Name": "Tray", "Position": [1, 0.8, 0],
 //                   "Children": [{ "Placeholder": "props/mug/mug", "Name": "Mug", "Position": [1, 0.82, 0] }] }] }
 //
