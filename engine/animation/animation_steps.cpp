@@ -17,9 +17,9 @@ const EngineEntry s_play(typeid(Phases::Animation), EngineOrder::Animators, type
 const EngineEntry s_rigs(typeid(Phases::Animation), EngineOrder::Rigs, typeid(RigStack), &AnimationSteps::SolveRigs);
 const EngineEntry s_constraints(typeid(Phases::Animation), EngineOrder::TransformConstraints,
                                 typeid(TransformConstraint), &AnimationSteps::SolveConstraints);
-const EngineEntry s_newcomers(typeid(Phases::PostLateUpdate), 50, typeid(NewcomersEntry),
+const EngineEntry s_newcomers(typeid(Phases::PostLateUpdate), EngineOrder::Newcomers, typeid(NewcomersEntry),
                               &AnimationSteps::ShowNewcomers);
-const EnginePart s_part(100, nullptr, &AnimationSteps::Forget);
+const EnginePart s_part(PartOrder::Animation, nullptr, &AnimationSteps::Forget);
 
 template <class T, class Step>
 void StepAll(RunningList<T>& running, std::vector<Ref<T>>& stepped, Step step) {

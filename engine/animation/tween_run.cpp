@@ -18,7 +18,7 @@ void RunTweens() {
 }
 
 const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::Tweens, typeid(Tween), &RunTweens);
-const EnginePart s_part(100, nullptr, [] { s_runs.clear(); });
+const EnginePart s_part(PartOrder::Animation, nullptr, [] { s_runs.clear(); });
 }  // namespace
 
 Tween TweenList::Add(std::unique_ptr<TweenRun> run) {

@@ -19,7 +19,7 @@ const EngineEntry s_free(typeid(Phases::Destruction), EngineOrder::FreeAssets, t
 const EngineEntry s_freeLast(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets, typeid(FreeUnheldEntry),
                              &AssetLife::FreeUnheld);
 const EnginePart s_part(
-    100, [] { s_isEnding = false; },
+    PartOrder::Assets, [] { s_isEnding = false; },
     [] {  // memory goes without callbacks
       s_isEnding = true;
       AssetLife::FreeUnheld();

@@ -72,15 +72,14 @@ void ReturnMemory() {
 }
 
 struct UnusedEntry {};
-const EngineEntry s_unused(typeid(Phases::Destruction), EngineOrder::FreeAssets - 30, typeid(UnusedEntry), &FreeUnused);
+const EngineEntry s_unused(typeid(Phases::Destruction), EngineOrder::DropUnused, typeid(UnusedEntry), &FreeUnused);
 struct MemoryEntry {};
-const EngineEntry s_memory(typeid(Phases::Destruction), EngineOrder::FreeAssets + 60, typeid(MemoryEntry),
-                           &ReturnMemory);
+const EngineEntry s_memory(typeid(Phases::Destruction), EngineOrder::ReturnMemory, typeid(MemoryEntry), &ReturnMemory);
 struct InstancesEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects + 50, typeid(InstancesEntry),
+const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DropInstances, typeid(InstancesEntry),
                           &DropDeadInstances);
 const EnginePart s_part(
-    160, [] {}, [] { s_instances.clear(), s_packaged.clear(), s_releases.clear(); });
+    PartOrder::Instances, [] {}, [] { s_instances.clear(), s_packaged.clear(), s_releases.clear(); });
 
 std::exception_ptr Unknown(std::string_view key, const WantedAsset& wanted) {
   const Catalogue* catalogue = Catalogue::Get();
@@ -223,8 +222,7 @@ std::vector<LoadedAsset> Report() {
   if (const Catalogue* catalogue = Catalogue::Get())
     for (const StoredAsset* asset : catalogue->FindAll("", WantedAsset::Of<Asset>()))
       if (asset->Loaded)
-        loaded.push_back(
-            {asset->Packed->Path, std::string(asset->Type->Name()), AssetLife::HolderCount(*asset->Loaded)});
+        loaded.push_back({asset->Packed->Path, std::string(asset->Type->Name())});
   return loaded;
 }
 }  // namespace Assets

@@ -30,7 +30,6 @@ struct LoadTiming {
 
 struct LoadedAsset {
   std::string Path, Type;
-  int Holders = 0;
 };
 
 namespace Assets {

@@ -36,7 +36,7 @@ struct BundleList {
 
 namespace {
 const EnginePart s_part(
-    155, [] {}, [] { BundleList::All().clear(); });
+    PartOrder::OpenBundles, [] {}, [] { BundleList::All().clear(); });
 }
 
 AssetBundle::AssetBundle(std::string name, std::shared_ptr<StoredBundle> contents)

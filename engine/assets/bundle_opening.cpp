@@ -46,10 +46,10 @@ void ReleaseUnused() {
 }
 
 struct ReleaseEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::FreeAssets + 50, typeid(ReleaseEntry),
+const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::ReleaseBundles, typeid(ReleaseEntry),
                           &ReleaseUnused);
 const EnginePart s_part(
-    145, [] {}, [] { s_provided.clear(); });
+    PartOrder::ProvidedBundles, [] {}, [] { s_provided.clear(); });
 
 Provided* FindProvided(const StoredBundle& bundle) {
   for (const auto& known : s_provided)

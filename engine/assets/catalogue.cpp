@@ -13,7 +13,7 @@ namespace {
 std::unique_ptr<Catalogue> s_catalogue;
 bool s_wasSought = false;
 const EnginePart s_part(
-    90, [] { s_wasSought = false; }, [] { s_catalogue.reset(); });
+    PartOrder::Catalogue, [] { s_wasSought = false; }, [] { s_catalogue.reset(); });
 
 const std::string& PathOf(const StoredAsset* asset) { return asset->Packed->Path; }
 const Guid& IdOf(const StoredAsset* asset) { return asset->Packed->Identity.Id; }

@@ -257,9 +257,9 @@ std::shared_ptr<LoadOrder> Enter(std::shared_ptr<LoadOrder> order) {
 }
 
 struct LoaderEntry {};
-const EngineEntry s_entry(typeid(Phases::Completions), 50, typeid(LoaderEntry), &FinishSome);
+const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::Arrivals, typeid(LoaderEntry), &FinishSome);
 const EnginePart s_part(
-    150, [] {},
+    PartOrder::Loads, [] {},
     [] {
       for (const auto& order : std::exchange(s_orders, {})) Loader::Cancel(order);
       s_lastNumber = 0;

@@ -85,7 +85,7 @@ class FolderRetrieval : public PackRequest {
 
 std::unique_ptr<IPackStore> s_store;
 const EnginePart s_part(
-    110, [] {}, [] { s_store.reset(); });
+    PartOrder::Packs, [] {}, [] { s_store.reset(); });
 }  // namespace
 
 bool FolderPackStore::IsOnDevice(std::string_view pack) { return !FileOnDevice(pack).empty(); }

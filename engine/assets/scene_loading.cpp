@@ -116,12 +116,11 @@ void CloseUnloading() {
 }
 
 struct UnloadEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects - 50, typeid(UnloadEntry),
-                          &CloseUnloading);
-const EngineEntry s_last(typeid(Phases::EndOfFrame), EngineOrder::LastDestruction - 50, typeid(UnloadEntry),
+const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::CloseScenes, typeid(UnloadEntry), &CloseUnloading);
+const EngineEntry s_last(typeid(Phases::EndOfFrame), EngineOrder::CloseLastScenes, typeid(UnloadEntry),
                          &CloseUnloading);
 const EnginePart s_part(
-    160, [] {}, [] { s_open.clear(), s_unloading.clear(); });
+    PartOrder::SceneLoads, [] {}, [] { s_open.clear(), s_unloading.clear(); });
 }  // namespace
 
 namespace Scenes {

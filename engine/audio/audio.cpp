@@ -72,7 +72,7 @@ void MixCaptured(int64_t until) {
 }
 
 const EnginePart s_part(
-    110,
+    PartOrder::Sounds,
     [] {
       s_sound = std::make_unique<SoundState>();
       App::Paused.Add(s_sound.get(), [](bool isPaused) { SetSuspended(isPaused); });

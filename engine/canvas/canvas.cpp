@@ -45,7 +45,7 @@ struct CanvasState {
 };
 CanvasState s_state;
 const EnginePart s_part(
-    90, [] {}, [] { s_state = {}; });
+    PartOrder::Canvases, [] {}, [] { s_state = {}; });
 }  // namespace
 
 struct CanvasStep {

@@ -15,7 +15,7 @@ constexpr int s_mostMasks = 0x7F;
 
 Handle<Material> s_maskMaterial;
 const EnginePart s_part(
-    81, [] {}, [] { s_maskMaterial = nullptr; });
+    PartOrder::Graphics, [] {}, [] { s_maskMaterial = nullptr; });
 const Handle<Material>& MaskMaterial() {
   if (!s_maskMaterial) s_maskMaterial = Material::Make("canvas_mask");
   return s_maskMaterial;

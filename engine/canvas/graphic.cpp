@@ -24,7 +24,7 @@ namespace {
 std::optional<MovedList> s_moved;
 Handle<Material> s_shared;
 const EnginePart s_part(
-    81, [] { s_moved.emplace(); },
+    PartOrder::Graphics, [] { s_moved.emplace(); },
     [] {
       s_shared = nullptr;
       s_moved.reset();

@@ -28,7 +28,7 @@ struct LayoutState {
 };
 LayoutState s_state;
 const EnginePart s_part(
-    90, [] {}, [] { s_state = {}; });
+    PartOrder::Canvases, [] {}, [] { s_state = {}; });
 
 void Tree::Add(CanvasRect& rect) {
   SceneObject& object = rect.OwnObject();

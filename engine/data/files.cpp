@@ -174,7 +174,7 @@ void ForgetProfile() {
   s_profile = {};
 }
 
-const EnginePart s_part(10, nullptr, &ForgetProfile);
+const EnginePart s_part(PartOrder::Files, nullptr, &ForgetProfile);
 }  // namespace
 
 namespace Files {

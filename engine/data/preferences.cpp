@@ -83,7 +83,7 @@ void Forget() {
 struct PreferencesEntry {};
 const EngineEntry s_entry(typeid(Phases::EndOfFrame), EngineOrder::FinishedFrame, typeid(PreferencesEntry),
                           &SaveWhenDue);
-const EnginePart s_part(20, nullptr, &Forget);
+const EnginePart s_part(PartOrder::Preferences, nullptr, &Forget);
 }  // namespace
 
 namespace Preferences {

@@ -122,7 +122,7 @@ void Forget() {
 
 struct AppEvents {};
 const EngineEntry s_entry(typeid(Phases::Events), EngineOrder::DeviceEvents, typeid(AppEvents), &TellTheGame);
-const EnginePart s_part(100, nullptr, &Forget);
+const EnginePart s_part(PartOrder::App, nullptr, &Forget);
 }  // namespace
 
 namespace App {

@@ -16,7 +16,7 @@ namespace {
 std::vector<Ref<EventSystem>> s_systems;  // enabled ones; the last is current
 std::vector<Ref<Raycaster>> s_raycasters;
 
-const EnginePart s_part(60, nullptr, [] {
+const EnginePart s_part(PartOrder::EventSystems, nullptr, [] {
   s_systems.clear();
   s_raycasters.clear();
 });

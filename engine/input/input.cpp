@@ -181,7 +181,7 @@ void BuildTouches(float seconds) {
 }
 
 const EnginePart s_part(
-    50,
+    PartOrder::Input,
     [] {
       s_state.emplace();
       Input::MultiTouch = true;

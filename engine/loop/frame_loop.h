@@ -51,15 +51,20 @@ void RunMeasuredFrame();       // one frame as long as the clock says; at most 1
 //
 //   static const EngineEntry s_tweens(typeid(Phases::Update), EngineOrder::Tweens, typeid(Tween), &RunTweens);
 namespace EngineOrder {
-constexpr int PointerEvents = 100, Components = 200, Tweens = 300;                                  // in Update
-constexpr int SoundClock = 100, DeviceEvents = 200, InputSnapshot = 300;                            // in Events
-constexpr int ComponentSteps = 100, Simulation = 200, PhysicsCameras = 300;                         // in Physics
-constexpr int Animators = 100, Rigs = 200, TransformConstraints = 300;                              // in Animation
-constexpr int LateCameras = 100, LateComponents = 200, ScrollViews = 300;                           // in LateUpdate
-constexpr int Layout = 100, Graphics = 200;                                                         // in Canvas
-constexpr int FrameSounds = 100, Cameras = 200, Overlays = 300, Presenting = 400;                   // in Render
-constexpr int DestroyObjects = 100, FreeAssets = 200;                                               // in Destruction
-constexpr int FinishedFrame = 100, EndRoutines = 200, LastDestruction = 300, LastFreeAssets = 400;  // in EndOfFrame
+constexpr int Arrivals = 50, NetworkStatus = 60, Requests = 100;                             // in Completions
+constexpr int PointerEvents = 100, Components = 200, Tweens = 300;                           // in Update
+constexpr int SoundClock = 100, DeviceEvents = 200, InputSnapshot = 300;                     // in Events
+constexpr int ComponentSteps = 100, Simulation = 200, PhysicsCameras = 300;                  // in Physics
+constexpr int Animators = 100, Rigs = 200, TransformConstraints = 300;                       // in Animation
+constexpr int LateCameras = 100, LateComponents = 200, ScrollViews = 300;                    // in LateUpdate
+constexpr int FrameRoutines = 100;                                                           // in Routines
+constexpr int Newcomers = 50, DistanceBands = 100;                                           // in PostLateUpdate
+constexpr int Layout = 100, Graphics = 200;                                                  // in Canvas
+constexpr int FrameSounds = 100, Cameras = 200, Overlays = 300, Presenting = 400;            // in Render
+constexpr int CloseScenes = 50, DestroyObjects = 100, FreeLater = 101, DropInstances = 150;  // in Destruction
+constexpr int DropUnused = 170, FreeAssets = 200, ReleaseBundles = 250, ReturnMemory = 260;  // after these
+constexpr int FinishedFrame = 100, EndRoutines = 200, CloseLastScenes = 250, LastDestruction = 300;  // in EndOfFrame
+constexpr int LetGoOfDrawn = 398, AgeRenderTargets = 399, LastFreeAssets = 400;                      // after these
 }  // namespace EngineOrder
 
 class EngineEntry {

@@ -13,7 +13,8 @@ std::vector<std::shared_ptr<RoutineRun>> s_runs;  // in order of starting
 int s_endedFrame = 0;                             // the frame whose end-of-frame routines have had their turn
 
 struct RoutineEntry {};
-const EngineEntry s_frame(typeid(Phases::Routines), 100, typeid(RoutineEntry), &RoutineScheduler::RunFrame);
+const EngineEntry s_frame(typeid(Phases::Routines), EngineOrder::FrameRoutines, typeid(RoutineEntry),
+                          &RoutineScheduler::RunFrame);
 const EngineEntry s_end(typeid(Phases::EndOfFrame), EngineOrder::EndRoutines, typeid(RoutineEntry),
                         &RoutineScheduler::RunEndOfFrame);
 

@@ -124,8 +124,8 @@ void EveryFrame() {
 }
 
 struct NetworkEntry {};
-const EngineEntry s_entry(typeid(Phases::Completions), 60, typeid(NetworkEntry), &EveryFrame);
-const EnginePart s_part(160, nullptr, &Forget);
+const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::NetworkStatus, typeid(NetworkEntry), &EveryFrame);
+const EnginePart s_part(PartOrder::Network, nullptr, &Forget);
 }  // namespace
 
 namespace Network {

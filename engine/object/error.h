@@ -36,9 +36,6 @@ class DisposedError : public InvalidOperationError {
 class NotSupportedError : public Error {
   using Error::Error;
 };
-class NotImplementedError : public Error {
-  using Error::Error;
-};
 class InvalidCastError : public Error {
   using Error::Error;
 };

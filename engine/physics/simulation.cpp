@@ -12,7 +12,7 @@
 namespace {
 constexpr Vec3 EarthGravity{0, -9.8f, 0};
 Simulation s_simulation;
-const EnginePart s_part(65, nullptr, [] {
+const EnginePart s_part(PartOrder::Physics, nullptr, [] {
   s_simulation = {};
   Physics::Gravity = EarthGravity;
 });

@@ -45,5 +45,5 @@ struct Preparer : Object {
 
 std::unique_ptr<Preparer> s_preparer;
 const EnginePart s_part(
-    165, [] { s_preparer = std::make_unique<Preparer>(); }, [] { s_preparer.reset(); });
+    PartOrder::Arrivals, [] { s_preparer = std::make_unique<Preparer>(); }, [] { s_preparer.reset(); });
 }  // namespace

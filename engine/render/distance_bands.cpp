@@ -14,7 +14,8 @@ struct BandWatch {
       if (bands) Guarded(bands, [&] { bands->Tell(); });
   }
 };
-static const EngineEntry s_watch(typeid(Phases::PostLateUpdate), 100, typeid(BandWatch), &BandWatch::Tell);
+static const EngineEntry s_watch(typeid(Phases::PostLateUpdate), EngineOrder::DistanceBands, typeid(BandWatch),
+                                 &BandWatch::Tell);
 
 DistanceBands::DistanceBands() { s_all.emplace_back(this); }
 DistanceBands::~DistanceBands() = default;

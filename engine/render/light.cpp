@@ -133,7 +133,7 @@ std::vector<Probe> s_probes;
 uint32_t s_probesVersion = 1;
 std::vector<LightmapSet> s_lightmaps;
 const EnginePart s_part(
-    75, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
+    PartOrder::Lights, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
 
 void AddWeighted(Harmonics& sum, const Harmonics& light, float weight) {
   for (int c = 0; c < 3; ++c)

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 std::map<std::string, Handle<Texture>> s_shared;  // pictures that many models use
 const EnginePart s_part(
-    80, [] {}, [] { s_shared.clear(); });
+    PartOrder::Looks, [] {}, [] { s_shared.clear(); });
 
 Bytes ReadAll(const std::string& path) {
   std::optional<Bytes> data = Files::Read(path);

@@ -234,7 +234,7 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
 
 static Handle<Mesh> s_quad;
 static const EnginePart s_part(
-    80, [] {}, [] { s_quad = nullptr; });
+    PartOrder::Looks, [] {}, [] { s_quad = nullptr; });
 
 const Handle<Mesh>& FullScreenQuad() {
   if (!s_quad) {

@@ -74,10 +74,6 @@ class Mesh : public Asset {
   void Clear();
 
   Bounds LocalBounds() const { return _bounds; }
-  void SetLocalBounds(const Bounds& bounds) {
-    _bounds = bounds;
-    ++_version;
-  }
   void MeasureBounds();
   std::vector<Vec3> MeasuredNormals() const;
   // The box around what one bone moves, with every morph, in that bone's space.

@@ -11,7 +11,7 @@ struct Made {
 };
 Made s_made;
 const EnginePart s_part(
-    80, [] {}, [] { s_made = {}; });
+    PartOrder::Looks, [] {}, [] { s_made = {}; });
 
 const Material& Once(Handle<Material>& material, std::string_view shader) {
   if (!material) material = Material::Make(shader);

@@ -13,7 +13,7 @@ int Quality::Samples = 4;
 
 static Vec2 s_scale{1, 1};
 static const EnginePart s_part(
-    60, [] {},
+    PartOrder::Screen, [] {},
     [] {
       Quality::Shadow = {};
       Quality::PixelLights = 2, Quality::MaxShaderDetail = 600, Quality::SkippedMips = 0;

@@ -296,9 +296,9 @@ void AgePool() {
   });
 }
 struct TargetPool {};
-const EngineEntry s_age(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets - 1, typeid(TargetPool), &AgePool);
+const EngineEntry s_age(typeid(Phases::EndOfFrame), EngineOrder::AgeRenderTargets, typeid(TargetPool), &AgePool);
 const EnginePart s_part(
-    90, [] {}, [] { s_pool.clear(), s_active = {}; });
+    PartOrder::RenderTargets, [] {}, [] { s_pool.clear(), s_active = {}; });
 }  // namespace
 
 Handle<RenderTexture> RenderTexture::Temporary(const TargetInfo& info) {

@@ -30,7 +30,7 @@ struct State {
 };
 State s_state;
 const EnginePart s_part(
-    60, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
+    PartOrder::Screen, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
 
 void Follow(Int2 size) {
   if (size == s_state.Size || size.x < 1 || size.y < 1) return;

@@ -9,7 +9,7 @@
 
 static std::vector<std::string> s_wanted;
 static const EnginePart s_part(
-    60, [] {}, [] { s_wanted.clear(); });
+    PartOrder::Screen, [] {}, [] { s_wanted.clear(); });
 
 void Screen::Save(std::string file) { s_wanted.push_back(Files::JoinInside(Files::Path(Folder::Persistent), file)); }
 

@@ -18,9 +18,9 @@
 namespace {
 std::unique_ptr<RenderWorld> s_world;
 const EnginePart s_part(
-    70, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
+    PartOrder::RenderWorld, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
 
-const EngineEntry s_letGo(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets - 2, typeid(RenderWorld),
+const EngineEntry s_letGo(typeid(Phases::EndOfFrame), EngineOrder::LetGoOfDrawn, typeid(RenderWorld),
                           [] { RenderWorld::Get().LetGo(); });
 
 int Frame() { return Session::IsRunning() ? Time::Frame() : 0; }

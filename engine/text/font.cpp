@@ -25,7 +25,7 @@ Handle<Font> s_default;
 std::string s_language = "en";
 uint32_t s_languageVersion = 1;
 const EnginePart s_part(
-    81,
+    PartOrder::Graphics,
     [] {
       if (s_language != "en") Font::SetLanguage("en");
     },

@@ -15,7 +15,7 @@ GlyphPage s_page;
 GlyphPage& GlyphPage::Get() { return s_page; }
 
 static const EnginePart s_part(
-    81, [] {}, [] { s_page = GlyphPage(); });
+    PartOrder::Graphics, [] {}, [] { s_page = GlyphPage(); });
 
 int GlyphPage::StepFor(float pixels) const {
   int whole = int(std::ceil(std::clamp(pixels, 6.0f, float(_limit))));

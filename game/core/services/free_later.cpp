@@ -16,7 +16,7 @@ void FreeAll() {
 }
 
 const SessionReset s_reset(&FreeAll);
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DestroyObjects + 1, typeid(FreeLater), &FreeAll);
+const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::FreeLater, typeid(FreeLater), &FreeAll);
 }  // namespace
 
 void FreeLater(std::unique_ptr<Object> object) {
