@@ -221,8 +221,7 @@ std::vector<LoadedAsset> Report() {
   std::vector<LoadedAsset> loaded;
   if (const Catalogue* catalogue = Catalogue::Get())
     for (const StoredAsset* asset : catalogue->FindAll("", WantedAsset::Of<Asset>()))
-      if (asset->Loaded)
-        loaded.push_back({asset->Packed->Path, std::string(asset->Type->Name())});
+      if (asset->Loaded) loaded.push_back({asset->Packed->Path, std::string(asset->Type->Name())});
   return loaded;
 }
 }  // namespace Assets

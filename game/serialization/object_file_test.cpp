@@ -6,7 +6,7 @@
 #include <csignal>
 
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/scene/proxies/proxy_descriptor.h"
 #include "game/serialization/upgrader.h"
 #include "object/log.h"

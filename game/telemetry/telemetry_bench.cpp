@@ -1,7 +1,7 @@
 #include <chrono>
 
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/telemetry/amplitude/amplitude_configuration.h"
 #include "game/telemetry/amplitude/amplitude_wrapper.h"
 #include "game/telemetry/vantor_telemetry.h"

@@ -5,7 +5,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/persistence/data_server/data_server_client.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
 

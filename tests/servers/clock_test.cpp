@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "device/host.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/clock/ntp_client.h"
 #include "game/platform/clock/validated_time.h"

@@ -5,7 +5,7 @@
 #include "device/host.h"
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/data_server/data_server_client.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/network/internet_reachability.h"

@@ -3,7 +3,7 @@
 #include "data/files.h"
 #include "device/host.h"
 #include "game/content/images/content_provider.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "tests/servers/content_server.h"
 

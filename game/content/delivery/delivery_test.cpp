@@ -6,7 +6,7 @@
 #include "game/content/delivery/asset_delivery_service.h"
 #include "game/content/loading/cancelable_handle.h"
 #include "game/content/loading/sync_asset_loader.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "object/log.h"
 #include "scene/template.h"
 

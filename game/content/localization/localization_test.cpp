@@ -8,7 +8,7 @@
 #include "game/content/localization/localization_module.h"
 #include "game/content/localization/localized_url.h"
 #include "game/content/localization/text_processors.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 

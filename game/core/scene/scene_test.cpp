@@ -16,6 +16,7 @@
 #include "game/core/scene/shader_switcher.h"
 #include "game/core/scene/show_fps.h"
 #include "game/core/scene/transform_threshold_events.h"
+#include "game/core/set_field_fixture.h"
 #include "input/event_system.h"
 #include "loop/time.h"
 #include "object/log.h"
@@ -33,13 +34,6 @@ Ref<SceneObjectPool> MakePool() {
   SceneObjectPool& pool = SceneObject::Create("Pool").AddComponent<SceneObjectPool>();
   pool.SetTemplate(Ref<SceneObject>(ball));
   return pool;
-}
-
-// As data fills them.
-template <class T>
-void SetField(Component& component, const char* name, T value) {
-  Types::Of(component).FindField(name)->Edit(dynamic_cast<void*>(&component),
-                                             [&](void* place) { *static_cast<T*>(place) = value; });
 }
 
 class Handful : public Component, public IBeginDrag, public IDrag, public IEndDrag {

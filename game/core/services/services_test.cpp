@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/binary_semaphore.h"
 #include "game/core/services/commands.h"
 #include "game/core/services/core_services.h"

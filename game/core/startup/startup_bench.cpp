@@ -1,4 +1,4 @@
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/workbench/rehearsal_initializer.h"
 #include "object/log.h"

@@ -2,7 +2,7 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/core/startup/game_initializer.h"
 #include "object/log.h"

@@ -1,4 +1,4 @@
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/time/state_machine.h"
 #include "game/core/time/timer.h"
 #include "tools/bench/bench.h"

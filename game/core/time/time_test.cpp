@@ -2,7 +2,7 @@
 
 #include "animation/clip_player.h"
 #include "animation/clip_tracks.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/time/component_states.h"
 #include "game/core/time/delay_call.h"
 #include "game/core/time/frame_loop_hooks.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "object/log.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "data/xml.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/values/collection_assets.h"
 #include "game/core/values/comparers.h"
 #include "game/core/values/conversions.h"

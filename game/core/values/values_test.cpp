@@ -5,7 +5,7 @@
 
 #include "authored/field_reader.h"
 #include "authored/node_text.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/values/colors.h"
 #include "game/core/values/dictionaries.h"
 #include "game/core/values/keyed_collection.h"

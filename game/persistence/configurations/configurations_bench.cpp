@@ -3,7 +3,7 @@
 #include "assets/asset_fixture.h"
 #include "data/crypto.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"

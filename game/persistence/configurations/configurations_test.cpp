@@ -3,7 +3,7 @@
 #include "assets/asset_fixture.h"
 #include "data/crypto.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/project/project_metadata.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/configurations/configurations_settings.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"

@@ -10,7 +10,7 @@
 #include "device/recording_host.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/encrypted_player_preferences.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_data_overrides.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/save_manager_telemetry.h"

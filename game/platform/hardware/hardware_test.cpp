@@ -3,7 +3,7 @@
 #include "data/files.h"
 #include "data/picture.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "render/texture.h"

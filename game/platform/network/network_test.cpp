@@ -2,7 +2,7 @@
 
 #include "data/preferences.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/platform/clock/ntp_datagram.h"
 #include "game/platform/clock/validated_time.h"
 #include "game/platform/network/internet_reachability.h"

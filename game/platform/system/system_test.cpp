@@ -3,7 +3,7 @@
 #include "data/crypto.h"
 #include "data/files.h"
 #include "device/recording_host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/platform/system/back_button.h"

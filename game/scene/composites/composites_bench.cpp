@@ -1,5 +1,5 @@
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/disposable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/composites/state_toggle.h"

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/composites/cooldown_event.h"
 #include "game/scene/composites/shape_presets.h"

@@ -5,7 +5,7 @@
 
 #include "assets/asset_fixture.h"
 #include "game/core/services/generic_data.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
 #include "game/scene/proxies/object_proxy_data_upgrade.h"

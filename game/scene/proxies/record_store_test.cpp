@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "device/app.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/log.h"
 
 using ::testing::ElementsAre;

@@ -7,7 +7,7 @@
 #include "data/tar.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "game/scene/proxies/record_store.h"

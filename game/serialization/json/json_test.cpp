@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "assets/asset_fixture.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/serialization/json/json_file.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"

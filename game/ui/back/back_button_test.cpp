@@ -3,7 +3,7 @@
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
 #include "device/recording_host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/system/platform_service.h"

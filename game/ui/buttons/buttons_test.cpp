@@ -2,11 +2,11 @@
 
 #include "canvas/canvas_fixture.h"
 #include "canvas/scroll_view.h"
+#include "game/core/set_field_fixture.h"
 #include "game/ui/buttons/button_effects.h"
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/input/vui_event_system.h"
-#include "game/ui/set_field.h"
 #include "game/ui/toggles/vui_toggle.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/dialogs/dialog_prompt_view.h"

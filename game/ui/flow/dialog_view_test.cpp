@@ -2,7 +2,7 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/ui/flow/dialog_view.h"
 #include "scene/scenes.h"
 #include "text/world_text.h"

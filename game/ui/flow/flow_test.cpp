@@ -3,7 +3,7 @@
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
 #include "data/text.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/time/delay_call.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"

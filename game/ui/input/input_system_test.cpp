@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "device/host.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/ui/input/input_system_handler.h"
 #include "game/ui/input/vui_event_system.h"
 #include "render/screen.h"

@@ -2,6 +2,7 @@
 
 #include "assets/asset_fixture.h"
 #include "canvas/canvas_fixture.h"
+#include "game/core/set_field_fixture.h"
 #include "game/ui/layout/aspect_ratio_transform.h"
 #include "game/ui/layout/dynamic_transforms.h"
 #include "game/ui/layout/flow_layout_group.h"
@@ -9,7 +10,6 @@
 #include "game/ui/layout/split_layout_group.h"
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
-#include "game/ui/set_field.h"
 #include "game/ui/widgets/vui_expandable_layout_element.h"
 #include "scene/template.h"
 

@@ -3,7 +3,7 @@
 #include "animation/clip_player.h"
 #include "animation/clip_tracks.h"
 #include "assets/asset_fixture.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/scene/theatre/theatre_service.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "canvas/canvas_fixture.h"
+#include "game/core/set_field_fixture.h"
 #include "game/ui/pointer/drag_out.h"
 #include "game/ui/pointer/event_forwarder.h"
 #include "game/ui/pointer/receiver_raycasters.h"
-#include "game/ui/set_field.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/ui/styles/vui_style_resource.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "assets/asset_fixture.h"
 #include "device/host.h"
 #include "game/content/localization/localization_module.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/ui/text/vui_text.h"
 #include "render/screen.h"

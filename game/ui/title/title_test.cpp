@@ -2,7 +2,7 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/log.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "canvas/canvas_fixture.h"
+#include "game/core/set_field_fixture.h"
 #include "game/ui/buttons/button_effects.h"
-#include "game/ui/set_field.h"
 #include "game/ui/toggles/vui_toggle_button.h"
 #include "game/ui/toggles/vui_toggle_switch.h"
 

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "canvas/canvas_rect.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/set_field_fixture.h"
 #include "game/ui/elements/ui_element.h"
 #include "game/ui/panels/state_panel.h"
-#include "game/ui/set_field.h"
 #include "game/ui/transitions/rotate_transition_asset.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "animation/controller_data.h"
 #include "assets/asset_fixture.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/visuals/animators/animator_state_event_invoker.h"
 
 namespace {

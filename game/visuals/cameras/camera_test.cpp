@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/log.h"
 #include "render/camera.h"

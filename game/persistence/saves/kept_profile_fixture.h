@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "data/files.h"
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "object/error.h"
 
 struct KeptProfile {
