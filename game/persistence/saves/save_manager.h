@@ -18,7 +18,7 @@
 #include "game/core/services/singleton.h"
 #include "game/core/startup/module_initializer.h"
 
-class ISaveFile;
+class SignedSaveFile;
 
 // Is offered every typed save, if there is such a service; it decides what it uploads.
 class ICloudSaving {
@@ -103,7 +103,7 @@ class SaveManager : public SingletonComponent<SaveManager> {
   void WriteFile();
 
   std::set<std::string, std::less<>> _secureKeys;
-  std::unique_ptr<ISaveFile> _secureSaveFile;  // none while neither it nor its copy could be opened
+  std::unique_ptr<SignedSaveFile> _secureSaveFile;  // none while neither it nor its copy could be opened
   std::deque<std::pair<std::string, Value>> _saveQueue;
   ValueMap _overrides;
   bool _isBusy = false;  // inside Load() or Save()

@@ -8,9 +8,11 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "data/save_clock.h"
-#include "game/persistence/saves/save_file.h"
+#include "data/value.h"
+#include "loop/request.h"
 #include "object/error.h"
 
 class InvalidSignatureException : public Error {
@@ -22,7 +24,7 @@ class InvalidSignatureException : public Error {
   std::string SignedData;                  // its values as JSON
 };
 
-class SignedSaveFile : public ISaveFile {
+class SignedSaveFile {
  public:
   // Texts that the signature covers beside the values.
   struct Seal {
@@ -33,17 +35,19 @@ class SignedSaveFile : public ISaveFile {
   // Whether what it holds is what a verified file holds or held.
   bool IsTrusted() const { return _isTrusted; }
 
-  const std::string& FilePath() const override { return _filePath; }
-  bool ContainsKey(std::string_view key) const override { return _data.contains(key); }
+  const std::string& FilePath() const { return _filePath; }
+  bool ContainsKey(std::string_view key) const { return _data.contains(key); }
   // A missing file and one that holds no JSON object leave everything as it is. Throws IoError too.
-  void Load() override;
-  int32_t Load(std::string_view key, int32_t defaultValue) const override;
-  float Load(std::string_view key, float defaultValue) const override;
-  std::string Load(std::string_view key, const std::string& defaultValue) const override;
-  void Remove(std::string_view key) override;
-  void Save() override;
-  Request<> SaveWhenDue(const std::string& copyPath) override;
-  void Save(std::string_view key, Value value) override;
+  void Load();
+  int32_t Load(std::string_view key, int32_t defaultValue) const;
+  float Load(std::string_view key, float defaultValue) const;
+  std::string Load(std::string_view key, const std::string& defaultValue) const;
+  void Remove(std::string_view key);
+  void Save();  // to disk; throws when that fails
+  // To be called once a frame: soon after a change writes itself and a copy in the background. Else nothing to wait
+  // for.
+  Request<> SaveWhenDue(const std::string& copyPath);
+  void Save(std::string_view key, Value value);
   std::string ToText() const;  // the file's content
 
  private:
