@@ -3,10 +3,10 @@
 
 #include "animation/camera_rig.h"
 #include "game/characters/character_proxy_data.h"
-#include "game/core/authored_object.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/proxies/proxy_data_utility.h"
 #include "game/scene/spawning/stage_spawn_point.h"

@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/touch/components/button_component.h"
 #include "game/touch/components/touch_blocker.h"
 #include "game/touch/components/touchable_components.h"

@@ -1,8 +1,8 @@
 // Who holds whom: what fits, what gives way, who hears of it.
 #include <gmock/gmock.h>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/interaction/attachments/attachments_extensions.h"

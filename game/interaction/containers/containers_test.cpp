@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/interaction/containers/container.h"
 #include "object/log.h"
 #include "scene/scenes.h"

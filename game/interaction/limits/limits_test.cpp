@@ -2,12 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
-#include "game/core/authored_object.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/interaction/limits/holding_character.h"
-#include "game/persistence/saves/kept_profile.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/record_store.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/interaction/proximity/proximity_zone.h"
 #include "physics/body.h"
 #include "physics/collider.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/regions/stage_regions.h"
 #include "game/scene/tags/scene_object_tags.h"

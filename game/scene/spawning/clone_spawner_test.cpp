@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "assets/asset_fixture.h"
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/spawning/clone_spawner.h"
 #include "game/scene/spawning/spawnable_provider.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "canvas/selectable.h"
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/triggers/hotspot.h"
 #include "game/scene/triggers/inactivity_behaviour.h"

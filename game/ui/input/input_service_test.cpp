@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/system/back_button.h"
 #include "game/touch/touch_manager.h"

@@ -2,7 +2,7 @@
 
 #include "animation/camera_rig.h"
 #include "canvas/canvas_fixture.h"
-#include "game/ui/set_field.h"
+#include "game/core/set_field_fixture.h"
 #include "game/visuals/cameras/dolly_camera_drag_handler.h"
 #include "game/visuals/cameras/dolly_camera_follow_handler.h"
 #include "physics/collider.h"

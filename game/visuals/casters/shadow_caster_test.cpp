@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/core/authored_object.h"
-#include "game/core/game_run.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
 #include "game/visuals/casters/shadow_caster.h"
 #include "physics/physics.h"
 #include "render/renderer.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/core/services/core_services.h"
+#include "game/core/set_field_fixture.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/registry/registry_service.h"
-#include "game/ui/set_field.h"
 #include "game/visuals/outlines/outline_effect.h"
 #include "game/visuals/outlines/outline_post_process.h"
 #include "game/visuals/outlines/visual_handler.h"

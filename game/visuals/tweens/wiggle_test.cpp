@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/game_run.h"
+#include "game/core/game_run_fixture.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/core/time/pause_manager.h"
 #include "game/visuals/tweens/wiggle.h"
