@@ -40,11 +40,13 @@ target_compile_options(house INTERFACE
   --param ggc-min-heapsize=1000000  # the compiler tidies its memory above a gigabyte, not in the middle of most files
   $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
 
-# Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests.
+# Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests. Inline
+# functions of theirs are worked out anew in every file, so what only some need (filesystem, chrono, thread) costs more
+# here than it spares; so do the engine's own headers.
 file(CONFIGURE OUTPUT precompiled.cpp CONTENT "")
-set(common_headers <algorithm> <any> <array> <chrono> <coroutine> <filesystem> <functional> <map> <memory> <optional>
-    <set> <span> <sstream> <stdexcept> <string> <string_view> <typeindex> <unordered_map> <unordered_set> <variant>
-    <vector> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
+set(common_headers <algorithm> <any> <array> <atomic> <coroutine> <cstring> <deque> <functional> <map> <memory>
+    <optional> <set> <span> <stdexcept> <string> <string_view> <typeindex> <unordered_map> <utility> <variant> <vector>
+    <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 add_library(precompiled OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
 target_link_libraries(precompiled PRIVATE house)
 target_precompile_headers(precompiled PRIVATE ${common_headers})

@@ -22,13 +22,16 @@ class Guid {
   // Any letter case, with or without hyphens, also in braces.
   static std::optional<Guid> Parse(std::string_view text);
 
-  explicit operator bool() const { return _bytes != std::array<uint8_t, 16>{}; }
+  explicit operator bool() const { return *this != Guid(); }
   std::string Digits() const;  // "0123456789abcdef0123456789abcdef"
   std::string Text() const;    // "01234567-89ab-cdef-0123-456789abcdef"
   const std::array<uint8_t, 16>& Bytes() const { return _bytes; }
   uint32_t Hash32() const;  // saved beside the text by some records
 
-  auto operator<=>(const Guid&) const = default;
+  bool operator==(const Guid& other) const { return std::memcmp(&_bytes, &other._bytes, sizeof _bytes) == 0; }
+  std::strong_ordering operator<=>(const Guid& other) const {
+    return std::memcmp(&_bytes, &other._bytes, sizeof _bytes) <=> 0;
+  }
 
  private:
   std::array<uint8_t, 16> _bytes{};

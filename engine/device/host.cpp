@@ -8,6 +8,8 @@ std::unique_ptr<Host> s_host;
 const EnginePart s_part(PartOrder::Host, nullptr, [] { s_host.reset(); });
 }  // namespace
 
+Host::~Host() = default;
+
 Host& Host::Current() {
   if (!s_host) s_host = std::make_unique<RecordingHost>(BuildSettings());
   return *s_host;

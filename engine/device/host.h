@@ -10,7 +10,7 @@
 #include "device/plugins.h"
 
 struct Host {
-  virtual ~Host() = default;
+  virtual ~Host();
 
   BuildSettings Settings;
   std::unique_ptr<::Device> Device;

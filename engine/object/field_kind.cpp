@@ -15,6 +15,17 @@ bool TextForm<NameHash>::Read(std::string_view text, NameHash& value) {
   return true;
 }
 
+template const FieldKind& KindOf<bool>();
+template const FieldKind& KindOf<int>();
+template const FieldKind& KindOf<float>();
+template const FieldKind& KindOf<std::string>();
+template const FieldKind& KindOf<std::vector<std::string>>();
+template const FieldKind& KindOf<Vec2>();
+template const FieldKind& KindOf<Vec3>();
+template const FieldKind& KindOf<Color>();
+
+std::shared_ptr<void> FieldKind::Own(void* made, void (*destroy)(void*)) { return {made, destroy}; }
+
 namespace {
 std::string WithArticle(std::string_view name) {
   const bool isVowel = !name.empty() && std::string_view("AEIOU").find(name[0]) != std::string_view::npos;

@@ -63,6 +63,7 @@ class FieldKind {
  protected:
   FieldKind(FieldShape shape, const std::type_info& type, size_t size, bool isPlain)
       : Shape(shape), IsPlain(isPlain), Size(uint32_t(size)), Type(type) {}
+  static std::shared_ptr<void> Own(void* made, void (*destroy)(void*));
 };
 
 class SwitchKind : public FieldKind {  // a bool

@@ -95,7 +95,10 @@ class KindBase : public Kind {
  public:
   std::shared_ptr<void> Make() const override {
     if constexpr (std::is_default_constructible_v<M> && !std::is_abstract_v<M>) {
-      return std::make_shared<M>();
+      struct Made {
+        M Value{};
+      };
+      return this->Own(new Made, [](void* made) { delete static_cast<Made*>(made); });
     } else {
       return nullptr;
     }
@@ -514,3 +517,13 @@ template <>
 struct KindFor<Int2> {
   using Type = detail::ListOf<Int2, int, true>;
 };
+
+// What most types are described with, compiled once.
+extern template const FieldKind& KindOf<bool>();
+extern template const FieldKind& KindOf<int>();
+extern template const FieldKind& KindOf<float>();
+extern template const FieldKind& KindOf<std::string>();
+extern template const FieldKind& KindOf<std::vector<std::string>>();
+extern template const FieldKind& KindOf<Vec2>();
+extern template const FieldKind& KindOf<Vec3>();
+extern template const FieldKind& KindOf<Color>();

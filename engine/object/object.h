@@ -52,10 +52,8 @@ class Ref {
   Ref(T& target) { Point(&target); }
   template <class U>
   requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& derived) : Ref(derived.Get()) {}
-  template <class U>  // whatever owns an object, for example std::unique_ptr
-  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const std::unique_ptr<U>& owner)
-      : Ref(owner.get()) {}
-  Ref(const std::unique_ptr<T>& owner) : Ref(owner.get()) {}
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Ref(const std::unique_ptr<U>& owner) : Ref(owner.get()) {}
   Ref(T* part, const Object& whole) : _target(part), _slot(whole._slot), _id(whole._id) {}  // for who knows both
 
   explicit operator bool() const { return IsAlive(); }

@@ -37,7 +37,7 @@ class Description {
   template <class B>
   void Base() {
     static_assert(std::is_base_of_v<B, T>);
-    _info._bases.push_back({&typeid(B), Distance<B>()});
+    _info.AddBase(typeid(B), Distance<B>());
   }
 
   // More words about it may follow: see FieldNotes.
@@ -47,15 +47,13 @@ class Description {
     ptrdiff_t offset;  // which is all that a pointer to a field holds
     static_assert(sizeof own == sizeof offset);
     std::memcpy(&offset, &own, sizeof offset);
-    FieldInfo& added = Add(name, KindOf<M>());
-    added._offset = offset;
-    return added;
+    return _info.AddField(name, KindOf<M>(), offset);
   }
   // A property: set after reading and copying, as any caller would.
   template <class Read, class C, class Written, class D>
   FieldInfo& Field(const char* name, Read (C::*get)() const, void (D::*set)(Written)) {
     using M = std::remove_cvref_t<Read>;
-    FieldInfo& added = Add(name, KindOf<M>());
+    FieldInfo& added = _info.AddField(name, KindOf<M>());
     added._get = [get](const void* owner, void* value) {
       *static_cast<M*>(value) = (static_cast<const T*>(owner)->*get)();
     };
@@ -122,19 +120,9 @@ class Description {
     return ptrdiff_t(reinterpret_cast<uintptr_t>(static_cast<B*>(reinterpret_cast<T*>(anywhere))) - anywhere);
   }
 
-  FieldInfo& Add(const char* name, const FieldKind& kind) {
-    FieldInfo& added = _info._fields.emplace_back();
-    added.Name = name;
-    added.Kind = &kind;
-    return added;
-  }
-
   template <class Method, class... A>
   void AddMethod(const char* name, Method method, std::type_identity<void(A...)>) {
-    MethodInfo& added = _info._methods.emplace_back();
-    added.Name = name;
-    added.Parameters = detail::PassedKinds<A...>();
-    added._call = [method]<size_t... I>(std::index_sequence<I...>) {
+    _info.AddMethod(name, detail::PassedKinds<A...>())._call = [method]<size_t... I>(std::index_sequence<I...>) {
       return [method](void* owner, const void* const* values) {
         (static_cast<T*>(owner)->*method)(detail::Unpass<A>(values[I])...);
       };
@@ -165,7 +153,7 @@ class Description<T> {
  public:
   explicit Description(TypeInfo& info) : _info(info) {}
 
-  void Member(const char* name, T value) { _info._members.push_back({name, int64_t(value)}); }
+  void Member(const char* name, T value) { _info.AddMember(name, int64_t(value)); }
   void Flags() { _info._hasFlags = true; }  // values are sums of members; data lists them
   void Module(const char* name, const char* version) {
     _info._module = name;

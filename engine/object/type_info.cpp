@@ -200,6 +200,25 @@ TypeEntry::TypeEntry(const char* fullName, const TypeInfo::Traits& traits, Descr
   TypeTable::Get().Add(fullName, traits, describe);
 }
 
+void TypeInfo::AddBase(const std::type_info& type, ptrdiff_t offset) { _bases.push_back({&type, offset}); }
+
+FieldInfo& TypeInfo::AddField(const char* name, const FieldKind& kind, ptrdiff_t offset) {
+  FieldInfo& added = _fields.emplace_back();
+  added.Name = name;
+  added.Kind = &kind;
+  added._offset = offset;
+  return added;
+}
+
+MethodInfo& TypeInfo::AddMethod(const char* name, const std::vector<const FieldKind*>& parameters) {
+  MethodInfo& added = _methods.emplace_back();
+  added.Name = name;
+  added.Parameters = parameters;
+  return added;
+}
+
+void TypeInfo::AddMember(const char* name, int64_t value) { _members.push_back({name, value}); }
+
 std::string_view TypeInfo::Name() const {
   const std::string_view name = _fullName;
   const size_t separator = name.substr(0, name.find('<')).find_last_of(".:");

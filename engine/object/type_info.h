@@ -95,6 +95,10 @@ class TypeInfo {
     const FieldKind* Kind = nullptr;  // null: Size bytes as they are
     const FieldInfo* Property = nullptr;
   };
+  void AddBase(const std::type_info& type, ptrdiff_t offset);
+  FieldInfo& AddField(const char* name, const FieldKind& kind, ptrdiff_t offset = 0);
+  MethodInfo& AddMethod(const char* name, const std::vector<const FieldKind*>& parameters);
+  void AddMember(const char* name, int64_t value);
   static void Run(const std::vector<HookInfo>& hooks, void* object, Authoring* authoring = nullptr);
 
   std::string _fullName, _module, _version;
