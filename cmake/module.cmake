@@ -7,8 +7,12 @@
 #   *_compile.cpp  go into the asset compiler
 # USES names libraries of cmake/libraries.cmake. Modules of the same or a lower layer need no mention.
 # ONLY_TESTS: helpers that test programs and bench link, and the game does not.
+# SEPARATE: its files are compiled one by one, for headers of its libraries use names of ours.
+#
+# Files of a module are compiled eight at a time, since headers take most of a compiler's time: names in their anonymous
+# namespaces must differ. The debug preset compiles each by itself and so notices an include that a file forgot.
 function(module)
-  cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS" "" "USES")
+  cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SEPARATE" "" "USES")
   file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX MATCH "^[^/]+" layer ${folder})
   string(REPLACE "/" "_" name ${folder})
@@ -27,6 +31,9 @@ function(module)
   if(sources)
     add_library(${name} OBJECT ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)
+    if(NOT arg_SEPARATE AND NOT CMAKE_BUILD_TYPE STREQUAL Debug)
+      set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+    endif()
     target_link_libraries(${name} PUBLIC house ${arg_USES})
   else()
     add_library(${name} INTERFACE)

@@ -19,7 +19,7 @@ const EngineEntry s_constraints(typeid(Phases::Animation), EngineOrder::Transfor
                                 typeid(TransformConstraint), &AnimationSteps::SolveConstraints);
 const EngineEntry s_newcomers(typeid(Phases::PostLateUpdate), EngineOrder::Newcomers, typeid(NewcomersEntry),
                               &AnimationSteps::ShowNewcomers);
-const EnginePart s_part(PartOrder::Animation, nullptr, &AnimationSteps::Forget);
+const EnginePart s_animationStepsPart(PartOrder::Animation, nullptr, &AnimationSteps::Forget);
 
 template <class T, class Step>
 void StepAll(RunningList<T>& running, std::vector<Ref<T>>& stepped, Step step) {

@@ -51,7 +51,7 @@ const EngineEntry s_steps(typeid(Phases::Physics), EngineOrder::PhysicsCameras, 
                           &CameraRig::RunSteps);
 const EngineEntry s_late(typeid(Phases::LateUpdate), EngineOrder::LateCameras, typeid(CameraDriver),
                          &CameraRig::RunLate);
-const EnginePart s_part(PartOrder::Animation, nullptr, &CameraRig::Forget);
+const EnginePart s_cameraRigPart(PartOrder::Animation, nullptr, &CameraRig::Forget);
 
 // Of equals the newest.
 template <class List>

@@ -17,8 +17,8 @@ void RunTweens() {
   std::erase_if(s_runs, [](const auto& run) { return !run || run->IsOver(); });
 }
 
-const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::Tweens, typeid(Tween), &RunTweens);
-const EnginePart s_part(PartOrder::Animation, nullptr, [] { s_runs.clear(); });
+const EngineEntry s_tweenRunEntry(typeid(Phases::Update), EngineOrder::Tweens, typeid(Tween), &RunTweens);
+const EnginePart s_tweenRunPart(PartOrder::Animation, nullptr, [] { s_runs.clear(); });
 }  // namespace
 
 Tween TweenList::Add(std::unique_ptr<TweenRun> run) {

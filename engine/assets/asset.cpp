@@ -18,7 +18,7 @@ const EngineEntry s_free(typeid(Phases::Destruction), EngineOrder::FreeAssets, t
                          &AssetLife::FreeUnheld);
 const EngineEntry s_freeLast(typeid(Phases::EndOfFrame), EngineOrder::LastFreeAssets, typeid(FreeUnheldEntry),
                              &AssetLife::FreeUnheld);
-const EnginePart s_part(
+const EnginePart s_assetPart(
     PartOrder::Assets, [] { s_isEnding = false; },
     [] {  // memory goes without callbacks
       s_isEnding = true;

@@ -76,9 +76,9 @@ const EngineEntry s_unused(typeid(Phases::Destruction), EngineOrder::DropUnused,
 struct MemoryEntry {};
 const EngineEntry s_memory(typeid(Phases::Destruction), EngineOrder::ReturnMemory, typeid(MemoryEntry), &ReturnMemory);
 struct InstancesEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::DropInstances, typeid(InstancesEntry),
-                          &DropDeadInstances);
-const EnginePart s_part(
+const EngineEntry s_assetsEntry(typeid(Phases::Destruction), EngineOrder::DropInstances, typeid(InstancesEntry),
+                                &DropDeadInstances);
+const EnginePart s_assetsPart(
     PartOrder::Instances, [] {}, [] { s_instances.clear(), s_packaged.clear(), s_releases.clear(); });
 
 std::exception_ptr Unknown(std::string_view key, const WantedAsset& wanted) {

@@ -35,7 +35,7 @@ struct BundleList {
 };
 
 namespace {
-const EnginePart s_part(
+const EnginePart s_bundlePart(
     PartOrder::OpenBundles, [] {}, [] { BundleList::All().clear(); });
 }
 

@@ -46,9 +46,9 @@ void ReleaseUnused() {
 }
 
 struct ReleaseEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::ReleaseBundles, typeid(ReleaseEntry),
-                          &ReleaseUnused);
-const EnginePart s_part(
+const EngineEntry s_bundleOpeningEntry(typeid(Phases::Destruction), EngineOrder::ReleaseBundles, typeid(ReleaseEntry),
+                                       &ReleaseUnused);
+const EnginePart s_bundleOpeningPart(
     PartOrder::ProvidedBundles, [] {}, [] { s_provided.clear(); });
 
 Provided* FindProvided(const StoredBundle& bundle) {

@@ -12,7 +12,7 @@
 namespace {
 std::unique_ptr<Catalogue> s_catalogue;
 bool s_wasSought = false;
-const EnginePart s_part(
+const EnginePart s_cataloguePart(
     PartOrder::Catalogue, [] { s_wasSought = false; }, [] { s_catalogue.reset(); });
 
 const std::string& PathOf(const StoredAsset* asset) { return asset->Packed->Path; }

@@ -53,7 +53,7 @@ using Clock = std::chrono::steady_clock;
 using Stage = AssetReading::Stage;
 
 std::vector<std::shared_ptr<LoadOrder>> s_orders;  // by priority, then in the order they were made
-uint64_t s_lastNumber = 0;
+uint64_t s_lastOrder = 0;
 constexpr BackgroundPriority UsualPriority = BackgroundPriority::Normal;
 BackgroundPriority s_background = UsualPriority;
 std::optional<LoadTiming> s_timing;
@@ -250,19 +250,19 @@ int DueFrame(const LoadOrder& order, uint64_t number) {
 }
 
 std::shared_ptr<LoadOrder> Enter(std::shared_ptr<LoadOrder> order) {
-  order->DueFrame = DueFrame(*order, ++s_lastNumber);
+  order->DueFrame = DueFrame(*order, ++s_lastOrder);
   auto place = s_orders.end();
   while (place != s_orders.begin() && (*std::prev(place))->Priority < order->Priority) --place;
   return *s_orders.insert(place, std::move(order));
 }
 
 struct LoaderEntry {};
-const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::Arrivals, typeid(LoaderEntry), &FinishSome);
-const EnginePart s_part(
+const EngineEntry s_loaderEntry(typeid(Phases::Completions), EngineOrder::Arrivals, typeid(LoaderEntry), &FinishSome);
+const EnginePart s_loaderPart(
     PartOrder::Loads, [] {},
     [] {
       for (const auto& order : std::exchange(s_orders, {})) Loader::Cancel(order);
-      s_lastNumber = 0;
+      s_lastOrder = 0;
       s_timing.reset();
       s_background = UsualPriority;
     });

@@ -84,7 +84,7 @@ class FolderRetrieval : public PackRequest {
 };
 
 std::unique_ptr<IPackStore> s_store;
-const EnginePart s_part(
+const EnginePart s_packsPart(
     PartOrder::Packs, [] {}, [] { s_store.reset(); });
 }  // namespace
 

@@ -116,10 +116,11 @@ void CloseUnloading() {
 }
 
 struct UnloadEntry {};
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::CloseScenes, typeid(UnloadEntry), &CloseUnloading);
+const EngineEntry s_sceneLoadingEntry(typeid(Phases::Destruction), EngineOrder::CloseScenes, typeid(UnloadEntry),
+                                      &CloseUnloading);
 const EngineEntry s_last(typeid(Phases::EndOfFrame), EngineOrder::CloseLastScenes, typeid(UnloadEntry),
                          &CloseUnloading);
-const EnginePart s_part(
+const EnginePart s_sceneLoadingPart(
     PartOrder::SceneLoads, [] {}, [] { s_open.clear(), s_unloading.clear(); });
 }  // namespace
 

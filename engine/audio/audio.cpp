@@ -71,7 +71,7 @@ void MixCaptured(int64_t until) {
   }
 }
 
-const EnginePart s_part(
+const EnginePart s_audioPart(
     PartOrder::Sounds,
     [] {
       s_sound = std::make_unique<SoundState>();
@@ -81,7 +81,7 @@ const EnginePart s_part(
     [] { s_sound = nullptr; });
 const EngineEntry s_begin(typeid(Phases::Events), EngineOrder::SoundClock, typeid(SoundState),
                           [] { Audio::BeginFrame(Time::RawDelta()); });
-const EngineEntry s_end(typeid(Phases::Render), EngineOrder::FrameSounds, typeid(SoundState), &Audio::EndFrame);
+const EngineEntry s_audioEnd(typeid(Phases::Render), EngineOrder::FrameSounds, typeid(SoundState), &Audio::EndFrame);
 }  // namespace
 
 void VoiceGuide::Update(Voice& voice, int64_t landing) {

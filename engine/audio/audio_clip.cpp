@@ -13,7 +13,7 @@ constexpr size_t MostKept = 16'000'000;  // bytes of decoded sound
 std::atomic<size_t> s_decodedBytes = 0;
 std::vector<Ref<AudioClip>> s_kept;  // the one that was played last comes last
 
-const AssetFormat s_format = AssetFormat::For<AudioClip>([](PackedData& data) {
+const AssetFormat s_audioClipFormat = AssetFormat::For<AudioClip>([](PackedData& data) {
   const auto file = data.Content.empty() ? MediaFile::Open(data.Place.Path, data.Place.Offset, data.Place.Size)
                                          : MediaFile::Of(std::move(data.Content));
   const ClipSound sound{SoundReader(file).Info(), nullptr, file};

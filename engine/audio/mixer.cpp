@@ -24,7 +24,7 @@ const Node::Map& MapOf(const Node& node, const char* what) {
   return node.Entries();
 }
 
-const AssetFormat s_format = AssetFormat::For<AudioMixer>([](PackedData& data) {
+const AssetFormat s_mixerFormat = AssetFormat::For<AudioMixer>([](PackedData& data) {
   return [authored = Node::Unpack(data.Content)](AudioMixer& mixer, const HeldAssets& held) {
     mixer.Fill(authored);
     if (!held.empty()) mixer.Feed(held[0].As<NamedAudioGroup>());

@@ -44,7 +44,7 @@ struct CanvasState {
   bool IsStepping = false;
 };
 CanvasState s_state;
-const EnginePart s_part(
+const EnginePart s_canvasPart(
     PartOrder::Canvases, [] {}, [] { s_state = {}; });
 }  // namespace
 

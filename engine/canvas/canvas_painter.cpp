@@ -14,7 +14,7 @@ constexpr float s_far = 1e30f;
 constexpr int s_mostMasks = 0x7F;
 
 Handle<Material> s_maskMaterial;
-const EnginePart s_part(
+const EnginePart s_canvasPainterPart(
     PartOrder::Graphics, [] {}, [] { s_maskMaterial = nullptr; });
 const Handle<Material>& MaskMaterial() {
   if (!s_maskMaterial) s_maskMaterial = Material::Make("canvas_mask");

@@ -23,7 +23,7 @@ TYPE(Graphic, "Vantor.Engine.Graphic") {
 namespace {
 std::optional<MovedList> s_moved;
 Handle<Material> s_shared;
-const EnginePart s_part(
+const EnginePart s_graphicPart(
     PartOrder::Graphics, [] { s_moved.emplace(); },
     [] {
       s_shared = nullptr;

@@ -27,7 +27,7 @@ struct LayoutState {
   std::vector<std::unique_ptr<Tree>> Spare;
 };
 LayoutState s_state;
-const EnginePart s_part(
+const EnginePart s_layoutPart(
     PartOrder::Canvases, [] {}, [] { s_state = {}; });
 
 void Tree::Add(CanvasRect& rect) {

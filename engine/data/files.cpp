@@ -174,7 +174,7 @@ void ForgetProfile() {
   s_profile = {};
 }
 
-const EnginePart s_part(PartOrder::Files, nullptr, &ForgetProfile);
+const EnginePart s_filesPart(PartOrder::Files, nullptr, &ForgetProfile);
 }  // namespace
 
 namespace Files {

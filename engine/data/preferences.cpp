@@ -81,9 +81,9 @@ void Forget() {
 }
 
 struct PreferencesEntry {};
-const EngineEntry s_entry(typeid(Phases::EndOfFrame), EngineOrder::FinishedFrame, typeid(PreferencesEntry),
-                          &SaveWhenDue);
-const EnginePart s_part(PartOrder::Preferences, nullptr, &Forget);
+const EngineEntry s_preferencesEntry(typeid(Phases::EndOfFrame), EngineOrder::FinishedFrame, typeid(PreferencesEntry),
+                                     &SaveWhenDue);
+const EnginePart s_preferencesPart(PartOrder::Preferences, nullptr, &Forget);
 }  // namespace
 
 namespace Preferences {

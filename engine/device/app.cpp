@@ -121,8 +121,8 @@ void Forget() {
 }
 
 struct AppEvents {};
-const EngineEntry s_entry(typeid(Phases::Events), EngineOrder::DeviceEvents, typeid(AppEvents), &TellTheGame);
-const EnginePart s_part(PartOrder::App, nullptr, &Forget);
+const EngineEntry s_appEntry(typeid(Phases::Events), EngineOrder::DeviceEvents, typeid(AppEvents), &TellTheGame);
+const EnginePart s_appPart(PartOrder::App, nullptr, &Forget);
 }  // namespace
 
 namespace App {

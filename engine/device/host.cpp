@@ -5,7 +5,7 @@
 
 namespace {
 std::unique_ptr<Host> s_host;
-const EnginePart s_part(PartOrder::Host, nullptr, [] { s_host.reset(); });
+const EnginePart s_hostPart(PartOrder::Host, nullptr, [] { s_host.reset(); });
 }  // namespace
 
 Host::~Host() = default;

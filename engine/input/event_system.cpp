@@ -16,7 +16,7 @@ namespace {
 std::vector<Ref<EventSystem>> s_systems;  // enabled ones; the last is current
 std::vector<Ref<Raycaster>> s_raycasters;
 
-const EnginePart s_part(PartOrder::EventSystems, nullptr, [] {
+const EnginePart s_eventSystemPart(PartOrder::EventSystems, nullptr, [] {
   s_systems.clear();
   s_raycasters.clear();
 });
@@ -27,7 +27,8 @@ void ProcessCurrent() {
       Guarded(module, [&] { module->Process(); });
 }
 struct PointerEntry {};
-const EngineEntry s_entry(typeid(Phases::Update), EngineOrder::PointerEvents, typeid(PointerEntry), &ProcessCurrent);
+const EngineEntry s_eventSystemEntry(typeid(Phases::Update), EngineOrder::PointerEvents, typeid(PointerEntry),
+                                     &ProcessCurrent);
 
 void SetModuleActive(Ref<EventSystem> system, bool isActive) {
   Ref<PointerModule> module = system ? system->Module() : nullptr;

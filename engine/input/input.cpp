@@ -180,7 +180,7 @@ void BuildTouches(float seconds) {
                       first.Phase == TouchPhase::Canceled};
 }
 
-const EnginePart s_part(
+const EnginePart s_inputPart(
     PartOrder::Input,
     [] {
       s_state.emplace();
@@ -191,8 +191,8 @@ const EnginePart s_part(
     [] { s_state.reset(); });
 
 struct InputEntry {};
-const EngineEntry s_entry(typeid(Phases::Events), EngineOrder::InputSnapshot, typeid(InputEntry),
-                          [] { Input::BeginFrame(Time::RawDelta()); });
+const EngineEntry s_inputEntry(typeid(Phases::Events), EngineOrder::InputSnapshot, typeid(InputEntry),
+                               [] { Input::BeginFrame(Time::RawDelta()); });
 }  // namespace
 
 namespace Input {

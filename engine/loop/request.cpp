@@ -76,8 +76,8 @@ void EndGroups() {
 }
 
 struct CompletionsEntry {};
-const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::Requests, typeid(CompletionsEntry),
-                          &Requests::Complete);
+const EngineEntry s_requestEntry(typeid(Phases::Completions), EngineOrder::Requests, typeid(CompletionsEntry),
+                                 &Requests::Complete);
 }  // namespace
 
 RequestBody::RequestBody() : StartFrame(Time::Frame()), Number(++s_lastNumber) {}

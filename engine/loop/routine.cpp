@@ -15,8 +15,8 @@ int s_endedFrame = 0;                             // the frame whose end-of-fram
 struct RoutineEntry {};
 const EngineEntry s_frame(typeid(Phases::Routines), EngineOrder::FrameRoutines, typeid(RoutineEntry),
                           &RoutineScheduler::RunFrame);
-const EngineEntry s_end(typeid(Phases::EndOfFrame), EngineOrder::EndRoutines, typeid(RoutineEntry),
-                        &RoutineScheduler::RunEndOfFrame);
+const EngineEntry s_routineEnd(typeid(Phases::EndOfFrame), EngineOrder::EndRoutines, typeid(RoutineEntry),
+                               &RoutineScheduler::RunEndOfFrame);
 
 GateAnswer Ask(const RoutineGate& gate) {
   GateAnswer answer = GateAnswer::End;

@@ -49,9 +49,9 @@ struct HttpRequests {
 };
 
 namespace {
-const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::Arrivals, typeid(HttpRequests),
-                          &HttpRequests::Advance);
-const EnginePart s_part(PartOrder::HttpRequests, nullptr, &HttpRequests::ForgetAll);
+const EngineEntry s_httpEntry(typeid(Phases::Completions), EngineOrder::Arrivals, typeid(HttpRequests),
+                              &HttpRequests::Advance);
+const EnginePart s_httpPart(PartOrder::HttpRequests, nullptr, &HttpRequests::ForgetAll);
 }  // namespace
 
 HttpRequest::HttpRequest(std::string method, std::string url) : _method(std::move(method)), _url(std::move(url)) {}

@@ -124,8 +124,9 @@ void EveryFrame() {
 }
 
 struct NetworkEntry {};
-const EngineEntry s_entry(typeid(Phases::Completions), EngineOrder::NetworkStatus, typeid(NetworkEntry), &EveryFrame);
-const EnginePart s_part(PartOrder::Network, nullptr, &Forget);
+const EngineEntry s_networkEntry(typeid(Phases::Completions), EngineOrder::NetworkStatus, typeid(NetworkEntry),
+                                 &EveryFrame);
+const EnginePart s_networkPart(PartOrder::Network, nullptr, &Forget);
 }  // namespace
 
 namespace Network {

@@ -24,7 +24,7 @@ TYPE(PolygonCollider2D, "Vantor.Engine.PolygonCollider2D") {
 
 namespace {
 std::unique_ptr<ColliderWorld2D> s_world;
-const EnginePart s_part(PartOrder::Physics, nullptr, [] { s_world.reset(); });
+const EnginePart s_collider2dPart(PartOrder::Physics, nullptr, [] { s_world.reset(); });
 
 using Outline = std::vector<Vec2>;
 

@@ -12,11 +12,12 @@
 namespace {
 constexpr Vec3 EarthGravity{0, -9.8f, 0};
 Simulation s_simulation;
-const EnginePart s_part(PartOrder::Physics, nullptr, [] {
+const EnginePart s_simulationPart(PartOrder::Physics, nullptr, [] {
   s_simulation = {};
   Physics::Gravity = EarthGravity;
 });
-const EngineEntry s_entry(typeid(Phases::Physics), EngineOrder::Simulation, typeid(Simulation), &Physics::Step);
+const EngineEntry s_simulationEntry(typeid(Phases::Physics), EngineOrder::Simulation, typeid(Simulation),
+                                    &Physics::Step);
 static_assert(Physics::StepLength == FrameLoop::PhysicsStep);
 }  // namespace
 

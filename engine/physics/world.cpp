@@ -9,7 +9,7 @@
 
 namespace {
 std::unique_ptr<ColliderWorld> s_world;
-const EnginePart s_part(PartOrder::Physics, nullptr, [] { s_world.reset(); });
+const EnginePart s_worldPart(PartOrder::Physics, nullptr, [] { s_world.reset(); });
 
 bool IsFinite(const ShapeLimits& limits) {
   constexpr double Widest = 1e6;  // metres; whatever reaches farther was never meant

@@ -44,6 +44,6 @@ struct Preparer : Object {
 };
 
 std::unique_ptr<Preparer> s_preparer;
-const EnginePart s_part(
+const EnginePart s_arrivalPreparingPart(
     PartOrder::Arrivals, [] { s_preparer = std::make_unique<Preparer>(); }, [] { s_preparer.reset(); });
 }  // namespace

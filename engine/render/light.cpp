@@ -132,7 +132,7 @@ struct Probe {
 std::vector<Probe> s_probes;
 uint32_t s_probesVersion = 1;
 std::vector<LightmapSet> s_lightmaps;
-const EnginePart s_part(
+const EnginePart s_lightPart(
     PartOrder::Lights, [] {}, [] { s_probes.clear(), s_lightmaps.clear(); });
 
 void AddWeighted(Harmonics& sum, const Harmonics& light, float weight) {

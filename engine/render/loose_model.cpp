@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 std::map<std::string, Handle<Texture>> s_shared;  // pictures that many models use
-const EnginePart s_part(
+const EnginePart s_looseModelPart(
     PartOrder::Looks, [] {}, [] { s_shared.clear(); });
 
 Bytes ReadAll(const std::string& path) {

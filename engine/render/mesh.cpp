@@ -233,7 +233,7 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
 }
 
 static Handle<Mesh> s_quad;
-static const EnginePart s_part(
+static const EnginePart s_meshPart(
     PartOrder::Looks, [] {}, [] { s_quad = nullptr; });
 
 const Handle<Mesh>& FullScreenQuad() {

@@ -18,7 +18,7 @@ constexpr const char *TemplateType = "Vantor.Engine.Template", *MeshType = "Vant
                      *MaterialType = "Vantor.Engine.Material", *TextureType = "Vantor.Engine.Texture";
 
 std::map<std::string, std::shared_ptr<const GltfModel>> s_models;  // read once for objects and parts
-const SessionReset s_reset([] { s_models.clear(); });
+const SessionReset s_modelCompileReset([] { s_models.clear(); });
 
 const GltfModel& ModelOf(const SourceFile& file) {
   std::shared_ptr<const GltfModel>& known = s_models[file.Path()];

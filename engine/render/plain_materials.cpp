@@ -10,7 +10,7 @@ struct Made {
   Handle<Material> Copy, Grey, Sprite, Dot, Ribbon;
 };
 Made s_made;
-const EnginePart s_part(
+const EnginePart s_plainMaterialsPart(
     PartOrder::Looks, [] {}, [] { s_made = {}; });
 
 const Material& Once(Handle<Material>& material, std::string_view shader) {

@@ -12,7 +12,7 @@ int Quality::TargetFrameRate = 30;
 int Quality::Samples = 4;
 
 static Vec2 s_scale{1, 1};
-static const EnginePart s_part(
+static const EnginePart s_qualityPart(
     PartOrder::Screen, [] {},
     [] {
       Quality::Shadow = {};

@@ -297,7 +297,7 @@ void AgePool() {
 }
 struct TargetPool {};
 const EngineEntry s_age(typeid(Phases::EndOfFrame), EngineOrder::AgeRenderTargets, typeid(TargetPool), &AgePool);
-const EnginePart s_part(
+const EnginePart s_renderTexturePart(
     PartOrder::RenderTargets, [] {}, [] { s_pool.clear(), s_active = {}; });
 }  // namespace
 

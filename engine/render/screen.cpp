@@ -29,7 +29,7 @@ struct State {
   std::chrono::steady_clock::time_point NextFrame;
 };
 State s_state;
-const EnginePart s_part(
+const EnginePart s_screenPart(
     PartOrder::Screen, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
 
 void Follow(Int2 size) {

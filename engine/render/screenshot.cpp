@@ -8,7 +8,7 @@
 #include "render/screen.h"
 
 static std::vector<std::string> s_wanted;
-static const EnginePart s_part(
+static const EnginePart s_screenshotPart(
     PartOrder::Screen, [] {}, [] { s_wanted.clear(); });
 
 void Screen::Save(std::string file) { s_wanted.push_back(Files::JoinInside(Files::Path(Folder::Persistent), file)); }

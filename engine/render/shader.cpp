@@ -51,7 +51,7 @@ struct GlobalValue {
 std::vector<GlobalValue> s_globals;
 uint32_t s_globalsVersion = 0;
 
-const EnginePart s_part(
+const EnginePart s_shaderPart(
     PartOrder::Looks, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
 
 // For programs without packed assets, such as the asset compiler: the library as it lies in the source tree, seen from

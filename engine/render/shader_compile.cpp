@@ -12,7 +12,7 @@ namespace {
 constexpr const char* ShaderType = "Vantor.Engine.Shader";
 
 std::set<std::pair<std::string, uint32_t>> s_sound;  // files, with their keywords
-const SessionReset s_reset([] { s_sound.clear(); });
+const SessionReset s_shaderCompileReset([] { s_sound.clear(); });
 
 // "shaders/felt.shader:12: what", perhaps with more such lines
 void Tell(SourceFile& file, const std::string& path, std::string_view text) {

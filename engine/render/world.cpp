@@ -17,7 +17,7 @@
 
 namespace {
 std::unique_ptr<RenderWorld> s_world;
-const EnginePart s_part(
+const EnginePart s_worldPart(
     PartOrder::RenderWorld, [] { s_world = std::make_unique<RenderWorld>(); }, &RenderWorld::Reset);
 
 const EngineEntry s_letGo(typeid(Phases::EndOfFrame), EngineOrder::LetGoOfDrawn, typeid(RenderWorld),

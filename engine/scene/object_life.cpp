@@ -212,5 +212,5 @@ const EngineEntry s_deathsEntry(typeid(Phases::Destruction), EngineOrder::Destro
                                 &RunDeaths);
 const EngineEntry s_lastDeathsEntry(typeid(Phases::EndOfFrame), EngineOrder::LastDestruction, typeid(SceneObject),
                                     &RunDeaths);
-const EnginePart s_part(PartOrder::Objects, nullptr, &ForgetAll);
+const EnginePart s_objectLifePart(PartOrder::Objects, nullptr, &ForgetAll);
 }  // namespace

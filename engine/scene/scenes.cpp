@@ -38,7 +38,7 @@ void End() {
     for (const auto& root : scene->Roots) ObjectLife::Retire(*root);  // destructors find nobody alive
   const auto gone = std::exchange(s_scenes, {});                      // whoever asks meanwhile finds no scene
 }
-const EnginePart s_part(PartOrder::Scenes, &Begin, &End);
+const EnginePart s_scenesPart(PartOrder::Scenes, &Begin, &End);
 }  // namespace
 
 SceneData* SceneData::Find(Scene scene) {

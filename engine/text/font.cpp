@@ -24,7 +24,7 @@ constexpr size_t s_letters = 0x10000;
 Handle<Font> s_default;
 std::string s_language = "en";
 uint32_t s_languageVersion = 1;
-const EnginePart s_part(
+const EnginePart s_fontPart(
     PartOrder::Graphics,
     [] {
       if (s_language != "en") Font::SetLanguage("en");

@@ -8,7 +8,7 @@
 
 TYPE(FontData, "Vantor.Engine.FontData") {}
 
-static const AssetFormat s_format = AssetFormat::For<FontData>(
+static const AssetFormat s_fontDataFormat = AssetFormat::For<FontData>(
     [](PackedData& data) { return [place = data.Place](FontData& font, const HeldAssets&) { font.Place = place; }; });
 
 std::optional<FileRange> FontData::Locate(const std::string& file) {

@@ -14,7 +14,7 @@ GlyphPage s_page;
 
 GlyphPage& GlyphPage::Get() { return s_page; }
 
-static const EnginePart s_part(
+static const EnginePart s_glyphPagePart(
     PartOrder::Graphics, [] {}, [] { s_page = GlyphPage(); });
 
 int GlyphPage::StepFor(float pixels) const {

@@ -6,7 +6,7 @@
 TYPE(VideoClip, "Vantor.Engine.VideoClip") {}
 
 namespace {
-const AssetFormat s_format = AssetFormat::For<VideoClip>([](PackedData& data) {
+const AssetFormat s_videoClipFormat = AssetFormat::For<VideoClip>([](PackedData& data) {
   const auto file = MediaFile::Open(data.Place.Path, data.Place.Offset, data.Place.Size);
   return [file, info = FilmReader(file).Info()](VideoClip& clip, const HeldAssets&) { clip.Fill(file, info); };
 });

@@ -34,7 +34,7 @@ TYPE(VideoPlayer, "Vantor.Engine.VideoPlayer") {
 std::function<std::optional<std::string>(std::string_view)> VideoPlayer::ResolveAddress;
 
 namespace {
-const SessionReset s_reset([] { VideoPlayer::ResolveAddress = nullptr; });
+const SessionReset s_videoPlayerReset([] { VideoPlayer::ResolveAddress = nullptr; });
 }  // namespace
 
 VideoPlayer::VideoPlayer() : _texture(Texture::Make(1, 1)) { _texture->WrapMode = Wrap::Clamp; }

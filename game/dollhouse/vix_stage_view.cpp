@@ -6,7 +6,7 @@
 #include "object/type.h"
 
 static Vec3 s_cachedProbePosition;
-static const SessionReset s_reset([] { s_cachedProbePosition = {}; });
+static const SessionReset s_vixStageViewReset([] { s_cachedProbePosition = {}; });
 
 // A value that is no text clears it.
 static void Take(const FlowParameters& parameters, std::string_view key, std::string& value) {

@@ -19,7 +19,7 @@ bool s_useAllServices = true;
 std::map<std::string, std::function<std::string()>> s_dynamicProperties;
 TelemetryParameters s_staticProperties;
 
-const SessionReset s_reset([] {
+const SessionReset s_telemetryServiceManagerReset([] {
   s_services.clear();
   s_activeServices.clear();
   s_activeServiceNames.clear();

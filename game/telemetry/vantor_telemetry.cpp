@@ -60,7 +60,7 @@ struct State {
   bool IsInitialized = false;
 };
 State s_state;
-const SessionReset s_reset([] {
+const SessionReset s_vantorTelemetryReset([] {
   s_state = {};
   OnAttributionTokenReceived.Clear();
 });

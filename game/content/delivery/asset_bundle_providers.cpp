@@ -50,7 +50,7 @@ class VantorAssetBundleResource : public BundleResource {
 
 namespace {
 std::map<std::string, Request<>> s_unloadingBundles;  // by internal id
-const SessionReset s_reset([] { s_unloadingBundles.clear(); });
+const SessionReset s_assetBundleProvidersReset([] { s_unloadingBundles.clear(); });
 }  // namespace
 
 BundleProvider::BundleProvider(bool isAsync, Road road) : _isAsync(isAsync), _road(road) {}

@@ -9,7 +9,7 @@
 namespace {
 Request<> s_initialization;
 std::map<std::string, Request<>> s_handlesByKey;
-const SessionReset s_reset([] {
+const SessionReset s_syncAssetLoaderReset([] {
   s_initialization = {};
   s_handlesByKey.clear();
 });

@@ -2,7 +2,7 @@
 #include "game/content/localization/codes.h"
 
 namespace {
-constexpr const char* Names[] = {
+constexpr const char* CodeNames[] = {
     // Languages, ISO 639-1
     "AA AB AE AF AK AM AN AR AS AV AY AZ BA BE BG BH BI BM BN BO BR BS CA CE CH CO CR CS CU CV CY DA DE DV DZ EE "
     "EL EN EO ES ET EU FA FF FI FJ FO FR FY GA GD GL GN GU GV HA HE HI HO HR HT HU HY HZ IA ID IE IG II IK IO IS "
@@ -79,7 +79,7 @@ constexpr const char* Names[] = {
 const std::vector<std::string_view>& Codes::All(CodeList list) {
   static const std::vector<std::vector<std::string_view>> s_lists = [] {
     std::vector<std::vector<std::string_view>> lists;
-    for (std::string_view names : Names) {
+    for (std::string_view names : CodeNames) {
       auto& split = lists.emplace_back();
       for (; !names.empty(); names.remove_prefix(std::min(names.find(' ') + 1, names.size()))) {
         split.push_back(names.substr(0, names.find(' ')));

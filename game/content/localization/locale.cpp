@@ -55,7 +55,7 @@ struct ReferenceData {
   }
 };
 ReferenceData s_reference;
-const SessionReset s_reset([] { s_reference = {}; });
+const SessionReset s_localeReset([] { s_reference = {}; });
 
 template <class Read>
 void ForEachRecord(const char* file, const char* member, Read read) {

@@ -22,7 +22,7 @@ Attributes s_attributes;
 std::deque<Breadcrumb> s_breadcrumbs;
 bool s_isStarted = false;
 
-const SessionReset s_reset([] {
+const SessionReset s_backtraceWrapperReset([] {
   s_attributes.clear();
   s_breadcrumbs.clear();
   s_isStarted = false;

@@ -53,7 +53,7 @@ void ServiceLocator::Clear() {
 namespace CoreServices {
 ServiceLocator& Locator() {
   static ServiceLocator s_services;
-  static const SessionReset s_reset([] { s_services.Clear(); });
+  static const SessionReset s_coreServicesReset([] { s_services.Clear(); });
   return s_services;
 }
 

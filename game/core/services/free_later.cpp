@@ -15,8 +15,8 @@ void FreeAll() {
   }
 }
 
-const SessionReset s_reset(&FreeAll);
-const EngineEntry s_entry(typeid(Phases::Destruction), EngineOrder::FreeLater, typeid(FreeLater), &FreeAll);
+const SessionReset s_freeLaterReset(&FreeAll);
+const EngineEntry s_freeLaterEntry(typeid(Phases::Destruction), EngineOrder::FreeLater, typeid(FreeLater), &FreeAll);
 }  // namespace
 
 void FreeLater(std::unique_ptr<Object> object) {

@@ -11,7 +11,7 @@ const GameEvent GameEvent::OnGameEventExample1("OnGameEventExample1");
 
 namespace {
 std::map<const GameEvent*, std::vector<Ref<Object>>> s_handlersByGameEvent;
-const SessionReset s_reset([] { s_handlersByGameEvent.clear(); });
+const SessionReset s_gameEventsReset([] { s_handlersByGameEvent.clear(); });
 
 const MethodInfo* MethodFor(const GameEvent& gameEvent, const Object& handler) {
   const std::string& name = gameEvent.Value();

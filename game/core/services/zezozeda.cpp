@@ -8,7 +8,7 @@ Event<const std::vector<std::string>&, const std::string&, const std::string&> Z
 
 namespace {
 ILogger* s_nativeLogger = nullptr;
-const SessionReset s_reset([] {
+const SessionReset s_zezozedaReset([] {
   s_nativeLogger = nullptr;
   ZezozedaLogger.Clear();
 });

@@ -25,7 +25,7 @@ Ref<InitializationScreen> s_initializationScreen;
 
 // What was started stays loaded when the first scene is long gone: it may report late, or listen for the whole run.
 std::vector<Handle<ScriptableInitializer>> s_started;
-const SessionReset s_reset([] { s_started.clear(); });
+const SessionReset s_appInitializerReset([] { s_started.clear(); });
 }  // namespace
 
 void AppInitializer::OnWake() { _queuedInitializers.emplace(_moduleInitializers.begin(), _moduleInitializers.end()); }

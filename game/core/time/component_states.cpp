@@ -19,7 +19,7 @@ TYPE(Vantor::Patterns::States::Context, "Vantor.Patterns.States.Context") {
 
 namespace {
 int32_t s_nextContextID = 0;
-const SessionReset s_reset([] {
+const SessionReset s_componentStatesReset([] {
   s_nextContextID = 0;
   Context::IsPaused = false;
 });

@@ -46,7 +46,7 @@ std::vector<TimeDelayedCall> s_timed;
 bool s_isDelayedSubscribed = false, s_isTimedSubscribed = false;
 uint16_t s_nextID = 0;
 
-const SessionReset s_reset([] {
+const SessionReset s_delayCallReset([] {
   s_queued.clear();
   s_ready.clear();
   s_timed.clear();

@@ -5,7 +5,7 @@
 #include "scene/scenes.h"
 
 namespace {
-const SessionReset s_reset([] {
+const SessionReset s_pauseManagerReset([] {
   PauseManager::Paused.Clear();
   PauseManager::Resumed.Clear();
 });

@@ -39,7 +39,7 @@ struct StateUpdateLoop : Object {
 };
 std::vector<std::shared_ptr<StateUpdateLoop>> s_loops;
 
-const SessionReset s_reset([] {
+const SessionReset s_stateFrameLoopReset([] {
   s_loops.clear();
   Updated.Clear();
 });

@@ -91,7 +91,7 @@ namespace TimingFrameLoop {
 namespace {
 FrameEvent s_updated;
 bool s_isInstalled = false;
-const SessionReset s_reset([] {
+const SessionReset s_timerReset([] {
   s_updated.Clear();
   s_isInstalled = false;
 });

@@ -11,7 +11,7 @@ constexpr int HiddenInHierarchy = 1;
 Ref<UpdateRunner> s_instance;
 
 const StartHook s_start("Update runner", StartHook::BeforeFirstScene, [] { UpdateRunner::Instance(); });
-const SessionReset s_reset([] {
+const SessionReset s_updateRunnerReset([] {
   UpdateRunner::UpdateCallback.Clear();
   UpdateRunner::LateUpdateCallback.Clear();
 });

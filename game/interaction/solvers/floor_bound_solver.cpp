@@ -17,7 +17,7 @@ TYPE(FloorBoundSolver, "Vantor.VIX.InteractionSolvers.FloorBoundSolver") {
 namespace {
 constexpr int DragBlockerLayer = 16, WallLayer = 6;
 constexpr float SmoothTime = 0.1f;
-const LayerMask Terrain = LayerMask::Of(3);
+const LayerMask FloorLayer = LayerMask::Of(3);
 }  // namespace
 
 void FloorBoundSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -44,8 +44,9 @@ std::optional<RayHit> FloorBoundSolver::FindFloorBeside(const Collider& blocker,
   if (glm::length(far.Point - input.Hit.Point) < glm::length(near.Point - input.Hit.Point)) std::swap(near, far);
   const float top = blocker.WorldBounds().Max().y;
   const auto look = [&](const RayHit& border, float offset) {
-    return border ? Physics::Raycast({{border.Point.x + offset, top, border.Point.z}, {0, -1, 0}}, {.Layers = Terrain})
-                  : RayHit();
+    return border
+               ? Physics::Raycast({{border.Point.x + offset, top, border.Point.z}, {0, -1, 0}}, {.Layers = FloorLayer})
+               : RayHit();
   };
   RayHit floor = look(near, _droppable->PressHitDelta().x);
   if (!floor) floor = look(far, 0);

@@ -6,7 +6,7 @@
 
 namespace {
 std::unique_ptr<ConfigurationManager> s_instance;
-const SessionReset s_reset([] {
+const SessionReset s_configurationManagerReset([] {
   s_instance.reset();
   ConfigurationManager::OnConfigManagerInitialized.Clear();
 });

@@ -10,7 +10,7 @@
 #include "object/guard.h"
 
 namespace {
-const SessionReset s_reset([] { DynamicConfiguration::UserProperties.reset(); });
+const SessionReset s_dynamicConfigurationReset([] { DynamicConfiguration::UserProperties.reset(); });
 }  // namespace
 
 std::string LocationText(ConfigurationLocation location) {

@@ -23,7 +23,7 @@ std::optional<DataServerClientLocale> s_locale;
 std::optional<DataServerClientCache> s_cache;
 std::optional<RsaKey> s_serverKey;
 
-const SessionReset s_reset([] {
+const SessionReset s_dataServerClientReset([] {
   s_cache.reset();
   s_locale.reset();
   s_serverKey.reset();

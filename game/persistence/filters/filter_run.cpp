@@ -12,7 +12,7 @@
 
 namespace {
 Event<> s_onFiltersReloadRequired;
-const SessionReset s_reset([] { s_onFiltersReloadRequired.Clear(); });
+const SessionReset s_filterRunReset([] { s_onFiltersReloadRequired.Clear(); });
 
 std::unique_ptr<ConfigurationFilter> CreateInstance(const std::string& name) {
   const TypeInfo* type = Types::Find("Vantor.Configurations.Filters." + name);

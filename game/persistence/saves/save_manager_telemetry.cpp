@@ -24,7 +24,7 @@ Event<> EventQueued;
 
 namespace {
 std::deque<TelemetryEvent> s_events;
-const SessionReset s_reset([] {
+const SessionReset s_saveManagerTelemetryReset([] {
   s_events.clear();
   EventQueued.Clear();
 });

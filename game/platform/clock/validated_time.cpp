@@ -30,7 +30,7 @@ struct {
 } s_reference;
 
 const StartHook s_start("Validated time", StartHook::AfterFirstScene, [] { ValidatedTime::PrewarmInstance(); });
-const SessionReset s_reset([] {
+const SessionReset s_validatedTimeReset([] {
   s_reference = {};
   ValidatedTime::ResponseReceived.Clear();
   ValidatedTime::TrustChanged.Clear();

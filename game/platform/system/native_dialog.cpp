@@ -7,7 +7,7 @@
 
 namespace {
 std::vector<std::shared_ptr<NativeDialog>> s_shown;  // their users may have let them go
-const SessionReset s_reset([] { s_shown.clear(); });
+const SessionReset s_nativeDialogReset([] { s_shown.clear(); });
 }  // namespace
 
 void NativeDialog::Hide() {

@@ -13,7 +13,7 @@ namespace {
 bool s_isHooked = false;
 std::vector<Request<>> s_loads;
 std::deque<AssetRef<void>> s_unloads;
-const SessionReset s_reset([] {
+const SessionReset s_assetLoadQueueReset([] {
   s_isHooked = false;
   s_loads.clear();
   s_unloads.clear();

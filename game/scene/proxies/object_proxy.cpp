@@ -63,10 +63,10 @@ class ObjectProxy::Registry : public Object {
   }
 
   static std::unique_ptr<Registry> s_instance;
-  static const SessionReset s_reset;
+  static const SessionReset s_objectProxyReset;
 };
 std::unique_ptr<ObjectProxy::Registry> ObjectProxy::Registry::s_instance;
-const SessionReset ObjectProxy::Registry::s_reset([] { s_instance.reset(); });
+const SessionReset ObjectProxy::Registry::s_objectProxyReset([] { s_instance.reset(); });
 
 // ---- Life ----
 

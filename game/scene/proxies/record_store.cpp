@@ -178,7 +178,7 @@ class Store : public Object {
 };
 
 std::unique_ptr<Store> s_store;
-const SessionReset s_reset([] {
+const SessionReset s_recordStoreReset([] {
   s_store.reset();
   RecordStore::Committing.Clear();
 });

@@ -19,7 +19,7 @@ struct {
   Handle<ABTestConfiguration> Configuration;
   std::unique_ptr<ABTestParameterProvider> Provider;
 } s_abTest;
-const SessionReset s_reset([] { s_abTest = {}; });
+const SessionReset s_abTestingReset([] { s_abTest = {}; });
 }  // namespace
 
 bool ABTest::IsInitialized() { return bool(s_abTest.Provider); }

@@ -19,7 +19,7 @@ namespace {
 Handle<AmplitudeConfiguration> s_configuration;
 Ref<TelemetryService> s_service;
 bool s_initialized = false;
-const SessionReset s_reset([] {
+const SessionReset s_amplitudeWrapperReset([] {
   s_configuration = nullptr;
   s_service = nullptr;
   s_initialized = false;

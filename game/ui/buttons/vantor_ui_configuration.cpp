@@ -37,7 +37,7 @@ Event<const VantorUIConfiguration&> ConfigurationUpdated;
 
 namespace {
 Handle<VantorUIConfiguration> s_configuration;
-const SessionReset s_reset([] {
+const SessionReset s_vantorUiConfigurationReset([] {
   s_configuration = nullptr;
   ConfigurationUpdated.Clear();
 });

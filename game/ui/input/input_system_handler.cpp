@@ -13,7 +13,7 @@ std::map<std::string, Ref<IInputSystemController>> s_registeredInputSystems;
 Ref<IInputSystemController> s_defaultInputSystem;
 std::vector<std::string> s_idStack;  // the last one listens; some may have been deregistered meanwhile
 
-const SessionReset s_reset([] {
+const SessionReset s_inputSystemHandlerReset([] {
   s_registeredInputSystems.clear();
   s_defaultInputSystem = nullptr;
   s_idStack.clear();

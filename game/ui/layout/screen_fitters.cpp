@@ -43,7 +43,7 @@ TYPE(CanvasElementEvents, "Vantor.UI.Components.CanvasElementEvents") {
 namespace ScreenUtility {
 namespace {
 Vec2 s_size(-1);
-const SessionReset s_reset([] { s_size = Vec2(-1); });
+const SessionReset s_screenFittersReset([] { s_size = Vec2(-1); });
 
 Vec2 Size() {
   if (s_size.x < 0) UpdateDimensions();

@@ -10,7 +10,7 @@
 
 namespace {
 std::vector<std::unique_ptr<LoadingScreenTransitionOperation>> s_running;
-const SessionReset s_reset([] { s_running.clear(); });
+const SessionReset s_loadingTransitionsReset([] { s_running.clear(); });
 
 bool IsKnown(const std::string& key) {
   if (FlowManager::IsInstanceNull()) return false;

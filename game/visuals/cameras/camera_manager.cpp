@@ -25,7 +25,7 @@ TYPE(CameraManager, "Vantor.Cameras.CameraManager") { type.Base<Component>(); }
 
 namespace {
 constexpr const char* Folder = "Prefabs/Cameras/";
-const SessionReset s_reset([] { CameraManager::OrthographicCameraSizeChanged.Clear(); });
+const SessionReset s_cameraManagerReset([] { CameraManager::OrthographicCameraSizeChanged.Clear(); });
 }  // namespace
 
 void SceneCameraSetup::RefreshCamerasForScene(std::string_view viewKey) const {
