@@ -72,10 +72,12 @@ void ScrollView::SetPosition(float position, Axis axis) {
   Vec2 before(view.X - content.X, view.Y - content.Y);
   int i = int(axis);
   if (hidden[i] <= 0.01f) return;
-  Vec2 at = Content->AnchoredPosition();
-  at[i] += before[i] - position * hidden[i];
+  const Vec2 at = Content->AnchoredPosition();
+  Vec2 to = at;
+  to[i] += before[i] - position * hidden[i];
   Velocity[i] = 0;
-  MoveContent(at);
+  MoveContent(to);
+  _contentBefore += Content->AnchoredPosition() - at;  // nobody has thrown it
   TellMoves();
 }
 

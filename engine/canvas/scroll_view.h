@@ -53,7 +53,8 @@ class ScrollView : public Component,
   void OnDisabled() override;
   void OnLateUpdate() override;
 
-  Rect ContentBounds() const;  // in the viewport's space
+  CanvasRect& View() const;    // the viewport, or its own rectangle
+  Rect ContentBounds() const;  // in the space of that
   Rect ViewBounds() const;
   virtual void MoveContent(Vec2 anchoredPosition);
   bool IsDragging() const { return _isDragging; }
@@ -61,7 +62,6 @@ class ScrollView : public Component,
   Vec2 _contentAtDragStart, _pointerAtDragStart;
 
  private:
-  CanvasRect& View() const;
   Vec2 Beyond(Vec2 shift) const;  // how far the content would leave the window empty
   void TellMoves();
   void OnBarMoved();

@@ -1,0 +1,47 @@
+#pragma once
+// ICarouselInventory: what a tray offers. It knows the items of a collection, in the tray's order, and makes their
+// tiles.
+//
+//   "Carousel": { "CarouselInventory": { "type": "OrderedCarouselInventory" }, ... }
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/items/carousel/carousel_asset_operation.h"
+#include "game/items/carousel/carousel_item.h"
+
+class ICarouselInventory {
+ public:
+  struct Entry {
+    std::shared_ptr<IItem> Item;
+    std::string PictureGuid;  // for tiles that don't know their picture themselves
+  };
+  using Entries = std::vector<Entry>;
+  using Tiles = std::vector<Ref<ICarouselItem>>;
+
+  virtual ~ICarouselInventory() = default;
+  virtual Entries GetItems(const std::string& collectionId) = 0;
+  // Tells all tiles at once, in this order. Without items nothing is told; an earlier call is given up.
+  virtual void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, Handler<const Tiles&> created) = 0;
+};
+
+// The collections of the inventory, in their own order.
+class CarouselInventory : public ICarouselInventory {
+ public:
+  Entries GetItems(const std::string& collectionId) override;
+  void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, Handler<const Tiles&> created) override;
+
+ protected:
+  virtual void CarouselItemCreated(ICarouselItem& tile, const Entry& entry);
+
+ private:
+  CarouselAssetOperation _operation;
+};
+
+// In the order that the definitions give their items; last what has none.
+class OrderedCarouselInventory : public CarouselInventory {
+ public:
+  Entries GetItems(const std::string& collectionId) override;
+};
+
+class StageEditCarouselInventory : public OrderedCarouselInventory {};

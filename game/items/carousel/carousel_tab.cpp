@@ -1,0 +1,62 @@
+#include "game/items/carousel/carousel_tab.h"
+
+#include "canvas/graphic.h"
+#include "game/items/carousel/color_ramp.h"
+#include "object/type.h"
+#include "scene/component.h"
+#include "scene/template.h"
+
+// CarouselTab: a tab with two looks: one while it is open, one while it waits to be tapped.
+//
+//   "CarouselTab": { "SelectedRoot": "Open", "SelectedImage": "Open/Picture", "UnselectedRoot": "Shut", ... }
+class CarouselTab : public Component, public ICarouselTab {
+  DESCRIBED;
+
+ public:
+  const std::string& Id() const override { return _id; }
+  SceneObject& Transform() const override { return OwnObject(); }
+  void Initialize(const CarouselTabSettings& settings) override;
+  void SetSelected(bool isSelected) override;
+
+ private:
+  std::string _id;
+  Ref<SceneObject> _selectedRoot, _unselectedRoot;
+  Ref<Image> _selectedImage, _unselectedImage;
+  std::vector<Ref<Image>> _imagesToColorRamp;
+  std::string _colorRampMaterialTextureProperty = "_ColorRampTex";
+};
+
+// CarouselLayout: a row whose places something else finds: a LinearLayout beside it.
+class CarouselLayout : public Component, public ICarouselLayout {
+ public:
+  SceneObject& Transform() const override { return OwnObject(); }
+  void Add(SceneObject& tile) override { tile.SetParent(OwnObject(), Keep::Local); }
+};
+
+TYPE(ICarouselTab, "Vantor.Inventory.Carousel.ICarouselTab") {}
+TYPE(CarouselTab, "Vantor.Inventory.Carousel.CarouselTab") {
+  type.Base<Component>();
+  type.Field("SelectedRoot", &CarouselTab::_selectedRoot);
+  type.Field("SelectedImage", &CarouselTab::_selectedImage);
+  type.Field("UnselectedRoot", &CarouselTab::_unselectedRoot);
+  type.Field("UnselectedImage", &CarouselTab::_unselectedImage);
+  type.Field("ImagesToColorRamp", &CarouselTab::_imagesToColorRamp);
+  type.Field("ColorRampMaterialTextureProperty", &CarouselTab::_colorRampMaterialTextureProperty);
+  type.Method("SetSelected", &CarouselTab::SetSelected);
+}
+TYPE(CarouselLayout, "Vantor.Inventory.Carousel.CarouselLayout") { type.Base<Component>(); }
+
+void CarouselTab::Initialize(const CarouselTabSettings& settings) {
+  _id = settings.Id;
+  OwnObject().SetName(settings.Id);
+  if (_selectedImage) _selectedImage->SetPicture(settings.TabSelectedVisualSprite);
+  if (_unselectedImage) _unselectedImage->SetPicture(settings.TabUnselectedVisualSprite);
+  for (const Ref<Image>& image : _imagesToColorRamp)
+    ShowColorRamp(image, _colorRampMaterialTextureProperty, settings.TabColorRampTexture);
+}
+
+void CarouselTab::SetSelected(bool isSelected) {
+  if (_selectedRoot) _selectedRoot->SetActive(isSelected);
+  if (_unselectedRoot) _unselectedRoot->SetActive(!isSelected);
+  (isSelected ? Selected : Unselected)(this);
+}

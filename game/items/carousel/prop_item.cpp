@@ -1,0 +1,41 @@
+#include "canvas/label.h"
+#include "game/core/services/core_services.h"
+#include "game/items/carousel/carousel_element.h"
+#include "game/items/inventory/inventory_service.h"
+#include "game/serialization/records/vix_inventory.h"
+#include "object/type.h"
+
+// PropItem: the tile of a thing. It shows the picture that the thing's record names, and places a new one each time.
+class PropItem : public CarouselElement, public IDollhouseItem {
+  DESCRIBED;
+
+ public:
+  void Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) override;
+  const std::string& AssetGUID() const override { return _assetGuid; }
+  bool IsInstanced() const override { return true; }
+  bool IsTool() const override { return false; }
+
+ private:
+  std::string _assetGuid;
+  Ref<Label> _debugText;  // stands in for a picture that nobody has made yet
+};
+
+TYPE(IDollhouseItem, "Vantor.VIX.IDollhouseItem") {}
+TYPE(PropItem, "Vantor.VIX.Trays.StageEdit.PropItem") {
+  type.Base<CarouselElement>();
+  type.Field("DebugText", &PropItem::_debugText);
+}
+
+void PropItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) {
+  CarouselElement::Initialize(id, {}, item);
+  const Ref<IInventoryService> inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
+  const PropItemData* data = definition ? definition->GetCustomData<PropItemData>() : nullptr;
+  if (!data) return;
+  _assetGuid = data->AssetGuid.value_or("");
+  const AssetRef<Sprite> icon(data->IconGuid);
+  if (icon.HasKey()) return ShowPicture(icon);
+  if (!_debugText) return;
+  _debugText->OwnObject().SetActive(true);
+  _debugText->SetText(id);
+}

@@ -1,0 +1,146 @@
+#include "game/items/carousel/vui_carousel_rect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "loop/time.h"
+#include "object/type.h"
+
+TYPE(VUICarouselRect::ButtonPosition, "Vantor.Inventory.Carousel.ButtonPosition") {
+  type.Field("ViewportRatio", &VUICarouselRect::ButtonPosition::ViewportRatio);
+  type.Field("ButtonPivot", &VUICarouselRect::ButtonPosition::ButtonPivot);
+}
+TYPE(VUICarouselRect::VUICarouselProperties, "Vantor.Inventory.Carousel.VUICarouselProperties") {
+  using Properties = VUICarouselRect::VUICarouselProperties;
+  type.Field("AllowPopIn", &Properties::AllowPopIn);
+  type.Field("MinLoopThreshold", &Properties::MinLoopThreshold);
+  type.Field("MaxLoopThreshold", &Properties::MaxLoopThreshold);
+  type.Field("IsSnapping", &Properties::IsSnapping);
+  type.Field("SnapToButtonPosition", &Properties::SnapToButtonPosition);
+  type.Field("SnapVelocityThreshold", &Properties::SnapVelocityThreshold);
+  type.Field("SnapLerpSpeed", &Properties::SnapLerpSpeed);
+}
+TYPE(VUICarouselRect, "Vantor.Inventory.Carousel.VUICarouselRect") {
+  type.Base<VUIScrollRect>();
+  type.Field("Properties", &VUICarouselRect::_properties);
+}
+
+static float SpacingOf(const CanvasRect& content) {
+  const Ref<LinearLayout> row = content.GetComponent<LinearLayout>();
+  return row ? row->Spacing() : 0;
+}
+
+void VUICarouselRect::OnEnabled() {
+  VUIScrollRect::OnEnabled();
+  ValueChanged.Add(this, &VUICarouselRect::OnScrollValueChanged);
+}
+
+void VUICarouselRect::OnDisabled() {
+  VUIScrollRect::OnDisabled();
+  ValueChanged.Remove(this, &VUICarouselRect::OnScrollValueChanged);
+  _snapToNormalizedPosition.reset();
+}
+
+void VUICarouselRect::UpdateContent() {
+  if (!Content) return;
+  const int axis = int(ScrollAxis());
+  const float spacing = SpacingOf(*Content);
+  float length = -spacing, longest = 0;
+  for (const Ref<SceneObject>& tile : Content->OwnObject().Children()) {
+    if (!tile->IsActiveItself()) continue;
+    const float size = CanvasRect::Of(*tile).Size()[axis];
+    length += size + spacing;
+    longest = std::max(longest, size);
+  }
+  const Rect view = ViewBounds();
+  const float window = axis == 0 ? view.Width : view.Height;
+  _isLooping = length >= window + (_properties.AllowPopIn ? 0 : longest);
+  Kind = _isLooping ? Movement::Unrestricted : Movement::Elastic;
+}
+
+float VUICarouselRect::ScrollLength() const {
+  const Rect content = ContentBounds(), view = ViewBounds();
+  return ScrollAxis() == Axis::X ? content.Width - view.Width : content.Height - view.Height;
+}
+
+void VUICarouselRect::SetPosition(float position, Axis axis) {
+  const Vec2 before = Content ? Content->AnchoredPosition() : Vec2();
+  VUIScrollRect::SetPosition(position, axis);
+  if (Content) _contentAtDragStart += Content->AnchoredPosition() - before;  // a drag goes on from there
+}
+
+void VUICarouselRect::OnScrollValueChanged(Vec2 position) {
+  if (!_isLooping || !Content || _isWrapping) return;
+  const Axis axis = ScrollAxis();
+  const float hidden = ScrollLength(), spacing = SpacingOf(*Content);
+  float at = position[int(axis)];
+  const bool isBackward = at < _previousScrollValue;
+  const auto isAtEnd = [&] {
+    return isBackward ? at <= _properties.MinLoopThreshold : at >= _properties.MaxLoopThreshold;
+  };
+  SceneObject& row = Content->OwnObject();
+  const int last = row.ChildCount() - 1;
+  const bool takesLast = isBackward == (axis == Axis::X);  // the first tile stands left, or at the top
+  int turns = 0;
+  for (; hidden > 0 && turns <= last && isAtEnd(); ++turns) {  // once round at most: tiles may all be hidden
+    SceneObject& tile = row.Child(takesLast ? last : 0);
+    tile.SetIndex(takesLast ? 0 : last);
+    if (!tile.IsActiveItself()) continue;
+    const float shift = (CanvasRect::Of(tile).Size()[int(axis)] + spacing) / hidden * (isBackward ? 1.0f : -1.0f);
+    at += shift;
+    if (_snapToNormalizedPosition) *_snapToNormalizedPosition += shift;
+  }
+  if (turns > 0) {
+    _isWrapping = true;
+    const Vec2 velocity = Velocity;
+    SetPosition(at, axis);
+    Velocity = velocity;
+    _isWrapping = false;
+  }
+  _previousScrollValue = at;
+}
+
+void VUICarouselRect::OnBeginDrag(const PointerPtr& event) {
+  VUIScrollRect::OnBeginDrag(event);
+  _snapPending = false;
+  _snapToNormalizedPosition.reset();
+}
+
+void VUICarouselRect::OnEndDrag(const PointerPtr& event) {
+  VUIScrollRect::OnEndDrag(event);
+  _snapPending = _properties.IsSnapping;
+}
+
+void VUICarouselRect::OnLateUpdate() {
+  VUIScrollRect::OnLateUpdate();
+  if (_properties.IsSnapping && Content) Snap();
+}
+
+float VUICarouselRect::DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const {
+  const std::array<Vec3, 4> corners = tile.Corners();
+  const Vec3 point = glm::mix(corners[0], corners[2], std::clamp(place.ButtonPivot, 0.0f, 1.0f));
+  const Rect view = ViewBounds();
+  const Vec2 aim = Vec2(view.X, view.Y) + Vec2(view.Width, view.Height) * std::clamp(place.ViewportRatio, 0.0f, 1.0f);
+  return (Vec2(View().OwnObject().WorldPose().ToLocal(point)) - aim)[int(ScrollAxis())];
+}
+
+void VUICarouselRect::Snap() {
+  const Axis axis = ScrollAxis();
+  const float now = Position()[int(axis)], hidden = ScrollLength();
+  if (_snapPending && std::abs(Velocity[int(axis)]) < _properties.SnapVelocityThreshold) {
+    _snapPending = false;
+    Velocity = {};
+    std::optional<float> nearest;
+    for (const Ref<SceneObject>& tile : Content->OwnObject().Children()) {
+      if (!tile->IsActiveItself()) continue;
+      const float distance = DistanceTo(CanvasRect::Of(*tile), _properties.SnapToButtonPosition);
+      if (!nearest || std::abs(distance) < std::abs(*nearest)) nearest = distance;
+    }
+    if (nearest) _snapToNormalizedPosition = now + (hidden > 0 ? *nearest / hidden : 0);
+  }
+  if (!_snapToNormalizedPosition) return;
+  const float share = std::clamp(_properties.SnapLerpSpeed * Time::Delta(), 0.0f, 1.0f);
+  SetPosition(now + (*_snapToNormalizedPosition - now) * share, axis);
+  if (_snapToNormalizedPosition && std::abs(*_snapToNormalizedPosition - Position()[int(axis)]) * hidden < 0.01f)
+    _snapToNormalizedPosition.reset();
+}

@@ -1,0 +1,50 @@
+#pragma once
+// VUICarouselRect: the scroll view of a tray that never ends. Once its tiles fill more than the window, those that
+// leave at one end come in again at the other.
+//
+//   "VUICarouselRect": { "Viewport": "Window", "Vertical": false, "Properties": { "IsSnapping": true } }
+#include <optional>
+
+#include "game/ui/pointer/drag_out.h"
+#include "game/ui/widgets/vui_scroll_rect.h"
+
+class VUICarouselRect : public VUIScrollRect, public IScrollRect {
+  DESCRIBED;
+
+ public:
+  // Which point of a tile belongs to which point of the window: 0 left or bottom, 1 right or top.
+  struct ButtonPosition {
+    float ViewportRatio = 0.5f, ButtonPivot = 0.5f;
+  };
+  struct VUICarouselProperties {
+    bool AllowPopIn = false;  // it goes round as soon as the window is filled, and tiles may appear within it
+    float MinLoopThreshold = 0.05f, MaxLoopThreshold = 0.95f;  // positions at which tiles change ends
+    bool IsSnapping = false;                                   // the nearest tile stops at its place
+    ButtonPosition SnapToButtonPosition;
+    float SnapVelocityThreshold = 200;  // units a second
+    float SnapLerpSpeed = 10;
+  };
+
+  bool IsLooping() const { return _isLooping; }
+  void UpdateContent() override;
+  void SetPosition(float position, Axis axis) override;
+  void OnBeginDrag(const PointerPtr& event) override;
+  void OnEndDrag(const PointerPtr& event) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateUpdate() override;
+
+ private:
+  Axis ScrollAxis() const { return Horizontal ? Axis::X : Axis::Y; }
+  float ScrollLength() const;  // how much of the content is hidden
+  float DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const;
+  void OnScrollValueChanged(Vec2 position);
+  void Snap();
+
+  VUICarouselProperties _properties;
+  bool _isLooping = false, _isWrapping = false, _snapPending = false;
+  std::optional<float> _snapToNormalizedPosition;
+  float _previousScrollValue = 0;
+};
