@@ -150,3 +150,19 @@ std::optional<Node> ParseAuthored(std::string_view text, std::string_view file, 
   SetLevelsOfObject(builder.Result, 0);
   return std::move(builder.Result);
 }
+
+Value ToValue(const Node& node) {
+  if (const std::string* text = node.As<std::string>()) return *text;
+  if (const bool* value = node.As<bool>()) return *value;
+  if (const int64_t* value = node.As<int64_t>()) return *value;
+  if (const double* value = node.As<double>()) return *value;
+  if (const Node::List* items = node.As<Node::List>()) {
+    ValueList list;
+    for (const Node& item : *items) list.push_back(ToValue(item));
+    return list;
+  }
+  if (!node.As<Node::Map>()) return {};
+  ValueMap map;
+  for (const Node::Entry& entry : node.Entries()) map.Set(entry.Key, ToValue(entry.Value));
+  return map;
+}

@@ -19,6 +19,7 @@
 #include "data/xml.h"
 #include "device/host.h"
 #include "game/characters/character_proxy_data.h"
+#include "game/items/inventory/item_collection.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_protocol.h"
@@ -150,6 +151,11 @@ void ReadThings(ByteView data) {
   if (!thing) return;
   ObjectProxyData::RemoveInvalidChildren(*thing);
   ObjectProxyData::Deserialize(ObjectProxyData::Serialize(*thing));
+}
+
+void ReadCollection(ByteView data) {
+  ByteStream stream(Bytes(data.begin(), data.end())), written;
+  ItemCollection::Read(stream)->Write(written);
 }
 
 // What an earlier run left to be finished, for three files of a room.
@@ -384,6 +390,7 @@ const Subject s_subjects[] = {
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
     {"Records", ReadRecords, SampleRecords},
     {"Things", ReadThings, SampleThings},
+    {"ItemCollection", ReadCollection, [] { return Several{*Files::Read("tests/fixtures/records/PropsKitchen.bin")}; }},
     {"RoomJournal", ReadRoomJournal, SampleRoomJournal},
     {"JsonSerializer", ReadConfiguration, SampleConfigurations},
     {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },

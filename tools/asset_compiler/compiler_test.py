@@ -152,6 +152,12 @@ BROKEN = {  # file: (text, line and message)
     'shaders/odd.shader': ('keyword _A\nkeyword _B\nvoid Surface(inout SurfaceData s) {\n#if defined(_A) && !defined(_B)\n'
                            '  s.Albedo = colour;\n#endif\n}\n', '5: *colour*'),
     'zl.material.json': ('{ "shader": "odd", "keywords": ["_A"] }', None),
+    'a.items.json': ('{ "Record": "PropItemData", "Collections": { "Toys": [\n"props/lamp",\n"props/lantern"] } }',
+                     '3: there is no template "props/lantern"'),
+    'b.items.json': ('{ "Record": "PropItemData", "Collections": {\n"Lights": ["props/lamp"] } }', '2: "Lamp" is in these lists twice'),
+    'props/ball.content.template.json': ('{ "components":\n{ "DollhouseDragAndDroppable": {} } }',
+                                         '2: warning: a child can carry it, but no tray has it*'),
+    'props/ball.template.json': ('{}', None),
     'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),

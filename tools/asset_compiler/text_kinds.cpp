@@ -97,32 +97,24 @@ std::string Identify(const Node& where, std::string_view key, SourceFile& file) 
 }
 
 // Plain JSON of the game: "asset:props/mug/mug" becomes a GUID, and comments vanish.
-Value Resolved(const Node& node, SourceFile& file) {
-  if (const std::string* text = node.As<std::string>()) {
-    constexpr std::string_view Mark = "asset:";
-    return text->starts_with(Mark) ? Identify(node, text->substr(Mark.size()), file) : *text;
-  }
-  if (const bool* value = node.As<bool>()) return *value;
-  if (const int64_t* value = node.As<int64_t>()) return *value;
-  if (const double* value = node.As<double>()) return *value;
-  if (const Node::List* items = node.As<Node::List>()) {
-    ValueList list;
-    for (const Node& item : *items) list.push_back(Resolved(item, file));
-    return list;
-  }
-  if (!node.As<Node::Map>()) return {};
-  ValueMap map;
-  for (const Node::Entry& entry : node.Entries()) map.Set(entry.Key, Resolved(entry.Value, file));
-  return map;
+void Resolve(Node& node, SourceFile& file) {
+  constexpr std::string_view Mark = "asset:";
+  if (node.Text().starts_with(Mark)) *node.As<std::string>() = Identify(node, node.Text().substr(Mark.size()), file);
+  if (Node::List* items = node.As<Node::List>())
+    for (Node& item : *items) Resolve(item, file);
+  if (Node::Map* entries = node.As<Node::Map>())
+    for (Node::Entry& entry : *entries) Resolve(entry.Value, file);
 }
 
 Bytes ToBytes(const std::string& text) { return {text.begin(), text.end()}; }
 
 const SourceKind s_json({.Suffix = ".json", .Types = {"Vantor.Engine.DataAsset"}, .Compile = [](SourceFile& file) {
                            Mistakes mistakes;
-                           const std::optional<Node> node = ParseAuthored(file.Text(), file.Path(), mistakes);
+                           std::optional<Node> node = ParseAuthored(file.Text(), file.Path(), mistakes);
                            file.Mistake(mistakes);
-                           if (node) file.Add("Vantor.Engine.DataAsset", ToBytes(WriteJson(Resolved(*node, file))));
+                           if (!node) return;
+                           Resolve(*node, file);
+                           file.Add("Vantor.Engine.DataAsset", ToBytes(WriteJson(ToValue(*node))));
                          }});
 
 const SourceKind s_data({.Suffix = "",

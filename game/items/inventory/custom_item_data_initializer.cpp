@@ -2,6 +2,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/serialization/field_forms.h"
 #include "object/type.h"
 
 class CustomItemDataInitializer : public ScriptableInitializer {

@@ -109,18 +109,11 @@ void ItemCollection::TransferTo(ItemCollection& other, IItem& item, int32_t coun
   other.ItemUpdated(other, **known);
 }
 
+// IDs come from servers.
 std::string ItemCollection::GetFilePath(std::string_view id) {
   const std::string folder = Files::JoinInside(Files::Path(Folder::Persistent), "Inventory");
   if (id.find('/') != id.npos) throw ArgumentError("id", "No name of a file: " + std::string(id));
   return Files::JoinInside(folder, std::string(id) + ".bin");
-}
-
-bool ItemCollection::IsValidID(std::string_view id) {
-  try {
-    return !GetFilePath(id).empty();
-  } catch (const ArgumentError&) {
-    return false;
-  }
 }
 
 std::unique_ptr<ItemCollection> ItemCollection::Load(std::string_view id) {

@@ -52,8 +52,7 @@ class ItemCollection : public Object {
   void Clear(std::string_view id);
   void TransferTo(ItemCollection& other, IItem& item, int32_t count);
 
-  static bool IsValidID(std::string_view id);                        // IDs come from servers, and become names of files
-  static std::string GetFilePath(std::string_view id);               // throws ArgumentError for another
+  static std::string GetFilePath(std::string_view id);  // throws ArgumentError for one that cannot be a name
   static std::unique_ptr<ItemCollection> Load(std::string_view id);  // null: no file. Throws FormatError
   static void Save(const ItemCollection& collection);
   static void Delete(std::string_view id);

@@ -1,8 +1,6 @@
 #include "game/items/inventory/item_definition.h"
 
-#include "game/items/inventory/item_collection.h"
 #include "game/serialization/json/typed_reads.h"
-#include "object/log.h"
 
 void ItemDefinition::Fill(ItemData& data) const {
   data.ID = _id;
@@ -11,13 +9,7 @@ void ItemDefinition::Fill(ItemData& data) const {
 }
 
 void TrayPlace::Read(const ValueMap& parameters) {
-  if (std::string id; TryGetValue(parameters, "CollectionID", id)) {
-    if (ItemCollection::IsValidID(id)) {
-      CollectionID = id;
-    } else {
-      Log::Error('"' + id + "\" cannot name a collection of items");
-    }
-  }
+  if (std::string id; TryGetValue(parameters, "CollectionID", id)) CollectionID = id;
   if (std::string source; TryGetValue(parameters, "Source", source)) Source = source;
   UnlockOrder = GetValue(parameters, "UnlockOrder", UnlockOrder);
   TrayOrder = GetValue(parameters, "TrayOrder", TrayOrder);

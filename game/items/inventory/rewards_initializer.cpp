@@ -52,10 +52,12 @@ void RewardsInitializer::Initialize() {
 void RewardsInitializer::Grant(const VIXItemDefinition<>& definition) {
   const TrayPlace& place = definition.Place();
   if (place.UnlockOrder > 0 || !place.CollectionID) return;
-  const std::shared_ptr<IItem> item = definition.Create();
-  Put(item, *place.CollectionID);
+  std::vector<std::string> collections{*place.CollectionID};
   if (const auto* outfit = definition.GetCustomData<AppearanceItemData>(); outfit && outfit->AdditionalCollectionIDs)
-    for (const std::string& id : *outfit->AdditionalCollectionIDs) Guarded(this, [&] { Put(item, id); });
+    collections.insert(collections.end(), outfit->AdditionalCollectionIDs->begin(),
+                       outfit->AdditionalCollectionIDs->end());
+  const std::shared_ptr<IItem> item = definition.Create();
+  for (const std::string& id : collections) Guarded(this, [&] { Put(item, id); });
 }
 
 void RewardsInitializer::Put(const std::shared_ptr<IItem>& item, const std::string& collectionID) {

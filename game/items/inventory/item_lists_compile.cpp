@@ -1,0 +1,138 @@
+// Lists of items, in the order in which trays show them: assets/Items/NAME.items.json. Of all of them the build makes
+// the configurations "ItemDefinitions", "ItemPacks" and "Custom_PropItemData" with its like.
+//
+//   {
+//     "Pack": "Props",                              // what a child gets together
+//     "Record": "PropItemData",                     // what its items have besides their place
+//     "Collections": {
+//       "PropsKitchen": [
+//         "props/mug/mug",                          // the item "Mug": this template, with the picture beside it
+//         { "Asset": "props/pans/pot", "UnlockOrder": 1 },
+//         { "ID": "Paint001", "AssetGuid": "asset:Template:props/brush", "Color": "#FFC46B" }
+//       ]
+//     }
+//   }
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "authored/node_text.h"
+#include "data/json.h"
+#include "tools/asset_compiler/source_kind.h"
+
+namespace {
+constexpr std::string_view ListEnding = ".items.json", TemplateEnding = ".template.json",
+                           ContentEnding = ".content.template.json";
+
+struct ListedItem {
+  std::string ID, CollectionID, Asset;  // the last may be empty
+  Node Entry;
+};
+struct ItemList {
+  std::string Pack, Record;
+  std::vector<ListedItem> Items;
+};
+
+// "props/toys/toy_car" is the "ToyCar".
+std::string NameOfItem(std::string_view asset) {
+  std::string name;
+  bool isFirst = true;
+  for (const char letter : asset.substr(asset.rfind('/') + 1)) {
+    if (letter != '_') name += isFirst ? char(std::toupper(letter)) : letter;
+    isFirst = letter == '_';
+  }
+  return name;
+}
+
+std::string TextAt(const Node& node, std::string_view key) {
+  const Node* found = node.Find(key);
+  return found ? std::string(found->Text()) : std::string();
+}
+
+std::vector<ItemList> ReadItemLists(const SourceFiles& files, Mistakes& mistakes) {
+  std::vector<ItemList> lists;
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(ListEnding)) continue;
+    const std::optional<Node> text = ParseAuthored(file->Text(), file->Path(), mistakes);
+    const Node* collections = text ? text->Find("Collections") : nullptr;
+    if (!collections) continue;
+    ItemList& list = lists.emplace_back(ItemList{TextAt(*text, "Pack"), TextAt(*text, "Record"), {}});
+    for (const Node::Entry& collection : collections->Entries())
+      for (const Node& entry : collection.Value.Items()) {
+        const std::string asset(entry.Text().empty() ? TextAt(entry, "Asset") : entry.Text());
+        const std::string id = TextAt(entry, "ID");
+        list.Items.push_back({id.empty() ? NameOfItem(asset) : id, collection.Key, asset, entry});
+      }
+  }
+  return lists;
+}
+
+FedFile Configuration(const std::string& key, const char* member, Value content) {
+  return {.Path = "Configs/" + key + ".json", .File = {}, .Text = WriteJson(ValueMap{{member, std::move(content)}}, 1)};
+}
+
+const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
+  const auto has = [&](const std::string& path) {
+    return std::ranges::any_of(files, [&](const auto& file) { return file->Path() == path; });
+  };
+  std::map<std::string, ValueMap> packs, records;
+  for (const char* record :
+       {"AppearanceItemData", "CharacterItemData", "PaintItemData", "PropItemData", "StageEditTextureItemData"})
+    records[record];
+  ValueMap definitions;
+  int64_t order = 0;
+  Mistakes toldLater;
+  const std::vector<ItemList> lists = ReadItemLists(files, toldLater);
+  if (lists.empty()) return std::vector<FedFile>();
+  for (const ItemList& list : lists)
+    for (const ListedItem& item : list.Items) {
+      ValueMap place{{"CollectionID", item.CollectionID}, {"TrayOrder", ++order}}, record;
+      if (has(item.Asset + std::string(TemplateEnding)) || has(item.Asset + std::string(ContentEnding)))
+        record.Set("AssetGuid", "asset:Template:" + item.Asset);
+      if (has(item.Asset + ".png")) record.Set("IconGuid", "asset:Sprite:" + item.Asset);
+      for (const Node::Entry& member : item.Entry.Entries()) {
+        if (member.Key == "ID" || member.Key == "Asset") continue;
+        const bool isPlace = member.Key == "UnlockOrder" || member.Key == "Source";
+        (isPlace ? place : record).Set(member.Key, ToValue(member.Value));
+      }
+      definitions.Set(item.ID, std::move(place));
+      records[list.Record].Set(item.ID, std::move(record));
+      packs[list.Pack].Set(item.ID, int64_t(1));
+    }
+  ValueList allPacks;
+  for (const auto& [id, items] : packs) allPacks.push_back(ValueMap{{"ID", id}, {"Items", items}});
+  std::vector<FedFile> configurations{Configuration("ItemDefinitions", "Parameters", std::move(definitions)),
+                                      Configuration("ItemPacks", "Packs", std::move(allPacks))};
+  for (auto& [name, items] : records)
+    configurations.push_back(Configuration("Custom_" + name, "CustomData", std::move(items)));
+  return configurations;
+});
+
+// Each item once, with a template that is there; and whatever a child can carry is in a tray.
+const SourceCheck s_itemLists([](const SourceFiles& files, Mistakes& mistakes) {
+  std::set<std::string> ids, assets, templates;
+  for (const auto& file : files)
+    if (const size_t end = file->Path().rfind(TemplateEnding); end != std::string::npos)
+      templates.insert(file->Path().substr(0, end));
+  for (const ItemList& list : ReadItemLists(files, mistakes))
+    for (const ListedItem& item : list.Items) {
+      if (!ids.insert(item.ID).second) mistakes.Add(item.Entry, '"' + item.ID + "\" is in these lists twice");
+      if (!item.Asset.empty() && !templates.contains(item.Asset))
+        mistakes.Add(item.Entry, "there is no template \"" + item.Asset + '"');
+      assets.insert(item.Asset);
+    }
+  if (ids.empty()) return;
+  for (const auto& file : files) {
+    const std::string& path = file->Path();
+    if (!path.starts_with("props/") || !path.ends_with(ContentEnding)) continue;
+    const std::optional<Node> content = file->Authored();
+    const Node* components = content ? content->Find("components") : nullptr;
+    const std::string asset = path.substr(0, path.size() - ContentEnding.size());
+    if (components && components->Find("DollhouseDragAndDroppable") && !assets.contains(asset))
+      mistakes.Warn(*components, "a child can carry it, but no tray has it: add \"" + asset + "\" to Items/");
+  }
+});
+
+// The lists themselves stay behind.
+const SourceKind s_lists({.Suffix = ListEnding.data(), .Types = {}});
+}  // namespace
