@@ -13,6 +13,7 @@ from .wood import at, circle
 
 WIDTH, HEIGHT, DEPTH = 4.0, 2.4, 2.0
 SIDE = WIDTH / 2 - 0.05                 # x of the inner faces of the side walls
+LIP = 0.036                             # of the posts before them: as thick as the panelling, whose edge it hides
 
 
 def furniture(places):
@@ -58,10 +59,19 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     beam = WIDTH + 0.05                                         # without ends it is shorter by its roundings
     kit.box((0, -0.03, -0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
     kit.box((0, -0.03, HEIGHT + 0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
-    for side in (-1, 1):
-        kit.box((side * (SIDE + 0.025), -0.03, HEIGHT / 2), (0.05, 0.07, HEIGHT), 0.02, frame, cut_every=0.3)
+    half_post(kit, 1, WIDTH / 2, frame)
+    half_post(kit, -1, -WIDTH / 2, frame)
     if panelling:
         _panelling(kit, panelling, panel_height, rail)
+
+
+def half_post(kit, side, x, frame=HONEY):
+    """The half of a post before the end of a wall whose middle stands at x. side: 1 for its left half, which the room
+    left of the wall brings."""
+    rounding = 0.022
+    inner, outer = x - side * (WIDTH / 2 - SIDE + LIP), x + side * rounding         # without its face it ends at x
+    kit.box(((inner + outer) / 2, -0.035, HEIGHT / 2), (abs(outer - inner), 0.08, HEIGHT), rounding, frame, steps=1,
+            cut_every=0.3, skip="+x" if side > 0 else "-x")
 
 
 def _panelling(kit, colour, height, rail):
@@ -97,7 +107,7 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
     sides = [at(-SIDE, 0, turn_z=90), at(SIDE, DEPTH, turn_z=-90)]
     rows = [(.17, .45), (.52, height - .07)]
 
-    def wall(place, left, right, count):
+    def wall(place, left, right, count, thickest=1):
         """A piece of wall from left to right along x that is seen from -y."""
         step = (right - left) / count
         with kit.placed(place):
@@ -114,7 +124,7 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
                     kit.box((left + (i + .5) * step, -.010, (low + high) / 2), (step - .13, .030, high - low - .05),
                             .014,
                             field, grain="z", skip="+y")
-            for z, thickness, tall in ((height + .02, .075, .05), (.06, .045, .12)):
+            for z, thickness, tall in ((height + .02, min(.075, thickest), .05), (.06, min(.045, thickest), .12)):
                 kit.box(((left + right) / 2, -thickness / 2, z), (right - left, thickness, tall), .014, rail, grain="x",
                         cut_every=.3, skip="-x +x +y")
 
@@ -123,8 +133,8 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
         wall(at(y=DEPTH), start, left, max(1, round((left - start) / width)))
         start = right
     count = max(1, round(DEPTH / width))
-    wall(sides[0], -.03, DEPTH, count)
-    wall(sides[1], 0, DEPTH + .03, count)
+    wall(sides[0], -.03, DEPTH, count, LIP)
+    wall(sides[1], 0, DEPTH + .03, count, LIP)
 
 
 def shaft(kit, x, width, height, colour, light="#FFE3B0", depth=0.62):

@@ -7,20 +7,20 @@ from studio.wood import Kit, at, circle, star
 
 @model
 def evening():
-    """Cut paper, 3 m behind the house: dusk, hills, the moon, stars and two bats."""
+    """Cut paper, 3 m behind the house: dusk, hills, the moon, stars and two bats. Wider than the widest window shows."""
     kit = Kit(seed=4, front_only=True)
-    y = 4.0
+    y, far = 4.0, 20
     bands = ("#4C4F8E", "#5E5A9E", "#7A69AC", "#9A7AB4", "#BC8DB4", "#DCA3AE", "#F0BCA6")
     for i, colour in enumerate(bands):
-        x = np.linspace(13, -13, 19)
+        x = np.linspace(far, -far, 29)
         crest = [(a, 8.6 - i * 1.25 + .22 * np.sin(a * .55 + i * 1.7)) for a in x]
-        top = [(-13, -3), (13, -3)] + (crest if i else [(13, 12), (-13, 12)])
+        top = [(-far, -3), (far, -3)] + (crest if i else [(far, 12), (-far, 12)])
         kit.cutout(top, .01, 0, colour, GLOW, place=at(y=y - i * .02))
     hills = (("#8C7DB4", 1.3, .5, .6, .3), ("#6E74A0", .65, .4, 2.4, .5), ("#5C7F88", .1, .3, 4.2, .7))
     for colour, height, wave, phase, near in hills:
-        x = np.linspace(13, -13, 33)
-        kit.cutout([(-13, -3), (13, -3)] + [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x],
-                   .01, 0, colour, GLOW, place=at(y=y - near))
+        x = np.linspace(far, -far, 51)
+        crest = [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x]
+        kit.cutout([(-far, -3), (far, -3)] + crest, .01, 0, colour, GLOW, place=at(y=y - near))
     moon = at(5.2, y - .25, 5.75)
     kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=moon)
     kit.cutout(circle(.72, 32), .01, 0, "#FFF0C0", GLOW, place=at(5.2, y - .27, 5.75))

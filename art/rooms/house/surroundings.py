@@ -1,0 +1,140 @@
+"""What the view shows of the world past both ends of a floor: the garden beside the lower one, a balcony among the tops
+of the trees beside the upper one. Both stand where the floor does, in the measures of its rooms."""
+import numpy as np
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, rgb
+from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.models import model
+from studio.rooms import HEIGHT, WIDTH, half_post
+from studio.wood import Kit, at, circle
+from rooms.house._plan import NIGHT
+
+FAR = 10                                     # how much of it there is on each side: more than the widest window shows
+GREEN, PINK = ("#6FA56F", "#7FB37A", "#639A6C"), ("#C98BA8", "#D79BB2", "#BC7D9E")
+DUSK = dict(sky=NIGHT, front=NIGHT, shade="#5D4F80", rays=24)
+
+
+@model
+def garden():
+    kit, posts, lamps = Kit(seed=31, front_only=True), Kit(seed=33, front_only=True), []
+    for side, crown in ((-1, GREEN), (1, PINK)):
+        end = side * 1.5 * WIDTH                                           # three rooms
+        half_post(posts, -side, end)
+        lawn(kit, end, side)
+        bush(kit, end + side * .42, .34, .24)
+        lamps.append(lantern(kit, end + side * .72, 1.05))
+        tree(kit, end + side * 1.52, 3.1, crown)
+        fence(kit, end + side * .3, side, 2.7)
+        for x, y, size in ((.28, .95, .10), (.98, 1.65, .13), (1.9, 1.9, .10)):
+            mushroom(kit, end + side * x, y, size)
+    storey(kit, 0, 3 * WIDTH, "#C9B7A8", "#B9A0C8")
+    return build("Garden", kit, posts, lamps)
+
+
+@model
+def treetops():
+    kit, posts, lamps = Kit(seed=32, front_only=True), Kit(seed=34, front_only=True), []
+    for side, crown in ((-1, PINK), (1, GREEN)):
+        end = -.5 * WIDTH + side * 2 * WIDTH                               # four rooms
+        half_post(posts, -side, end)
+        balcony(kit, end, side)
+        lamps.append(lantern(kit, end + side * .66, .95))
+        for x, y, z, size in ((.9, 3.4, .25, .85), (2.0, 3.1, .05, .95), (1.5, 3.7, .95, .70), (3.2, 3.4, .45, 1.0),
+                              (4.6, 3.6, .1, 1.1)):
+            ball(kit, end + side * x, y, z, size, crown[int(x * 10) % 3])
+        for x, z in ((.95, .55), (1.45, 1.15), (1.85, .35), (2.3, .75), (3.0, .8)):
+            fruit(kit, end + side * x, 2.62, z)
+    storey(kit, -.5 * WIDTH, 4 * WIDTH, "#B9A0C8", "#D9705C")
+    return build("Treetops", kit, posts, lamps)
+
+
+def build(name, kit, posts, lamps):
+    """The posts are lit like the rooms, all else by the dusk."""
+    outside, corners = kit.build_room(name, lamps=lamps, **DUSK), posts.build_room("Corners")
+    corners.parent = outside
+    return [outside, corners]
+
+
+def storey(kit, middle, width, below, above):
+    """A finger's breadth of what the house has under the floor and over it."""
+    for z, colour in ((-.22, below), (HEIGHT + .22, above)):
+        kit.box((middle, .05, z), (width + .3, .14, .24), .03, colour, FELT, steps=1, cut_every=1)
+
+
+def lawn(kit, end, side):
+    u, y = np.meshgrid(np.linspace(0, FAR, 26), np.linspace(-1.6, 5, 16), indexing="ij")
+    x = end + side * (u - .02)
+    tint = (.5 + .5 * np.sin(x * 2.1 + 1.3 * np.sin(y * 1.9))) * .12
+    points = np.stack([x, y, -.004 - .02 * np.clip(-y, 0, 2)], -1)
+    if side < 0:
+        points, tint = points[::-1], tint[::-1]
+    kit.sheet(points, rgb("#8FBF7F") * (1 - tint.reshape(-1, 1)))
+
+
+def balcony(kit, end, side):
+    """A deck of boards with a railing, on which toys may stand too."""
+    boards, width = 26, .20
+    for i in range(boards):
+        kit.box((end + side * (i + .5) * width, .90, -.03), (width - .012, 1.94, .06), .012, HONEY, grain="y",
+                cut_every=.6)
+    reach = boards * width
+    kit.box((end + side * reach / 2, -.09, -.05), (reach, .06, .12), .02, WALNUT, steps=1, cut_every=.5)
+    for z, tall in ((.62, .07), (.12, .05)):
+        kit.box((end + side * reach / 2, 1.84, z), (reach, .07, tall), .02, CREAM, steps=1, cut_every=.4)
+    for i in range(int(reach / .17)):
+        x = end + side * (.10 + i * .17)
+        kit.turned([(.020, .14), (.034, .24), (.020, .38), (.026, .50), (.018, .60)], 8, 0, CREAM, place=at(x, 1.84))
+    for i in range(3):                                                                       # a box of flowers
+        x = end + side * (1.05 + i * .95)
+        kit.box((x, 1.74, .50), (.62, .17, .16), .03, CORAL, steps=1)
+        for k in range(5):
+            kit.cutout(circle(.058, 20, 5, .5), .02, 0, ("#F3A0B0", MUSTARD, "#FFF3E6")[(i + k) % 3], PAPER,
+                       place=at(x - .24 + k * .12, 1.66, .64 + .03 * (k % 2)))
+        ball(kit, x, 1.76, .58, .12, GREEN[i % 3], .6)
+
+
+def ball(kit, x, y, z, size, colour, squash=.9):
+    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, 8)]
+    kit.turned([*profile, (0, size * squash)], 20, 0, colour, FELT, place=at(x, y, z))
+
+
+def fruit(kit, x, y, z):
+    kit.turned([(0, -.08), (.065, -.03), (.055, .045), (0, .07)], 8, 0, "#FFD98A", GLOW, place=at(x, y, z))
+
+
+def tree(kit, x, y, colours):
+    kit.tube([(x - .05, y, -.05), (x + .04, y, .75), (x - .02, y, 1.5)], .15, 10, "#9A6F58", smooth=3,
+             taper=lambda t: 1.35 - .6 * t)
+    for dx, dy, dz, size, colour in ((0, 0, 2.25, .78, 0), (-.56, -.1, 1.78, .55, 1), (.54, -.06, 1.84, .57, 2),
+                                     (.05, -.36, 1.66, .48, 1)):
+        ball(kit, x + dx, y + dy, dz, size, colours[colour])
+    for dx, dz in ((-.5, 1.75), (.05, 1.62), (.52, 1.9), (.1, 2.2)):
+        fruit(kit, x + dx, y - .86, dz)
+
+
+def bush(kit, x, y, size):
+    for dx, part, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
+        ball(kit, x + dx * size, y - .1 * part, size * .45 * part, size * part, colour, .8)
+    for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
+        kit.cutout(circle(.045, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
+                   place=at(x + dx * size, y - size * .96, dz * size))
+
+
+def lantern(kit, x, y):
+    """Returns its light."""
+    kit.tube([(x, y, 0), (x, y, .98)], .032, 8, WALNUT, smooth=0)
+    kit.turned([(0, .94), (.085, .95), (.125, 1.07), (.10, 1.22), (0, 1.23)], 14, 0, "#FFE3A0", GLOW, place=at(x, y))
+    kit.turned([(.15, 1.21), (.06, 1.32), (.02, 1.36), (0, 1.38)], 14, 0, CORAL, GLAZE, place=at(x, y))
+    return (x, y - .1, 1.05), "#FFC98A", 1.1, .9
+
+
+def fence(kit, start, side, y):
+    for i in range(30):
+        kit.box((start + side * i * .26, y, .27), (.15, .05, .60), .025, CREAM)
+    for z in (.16, .42):
+        kit.box((start + side * 3.8, y + .03, z), (7.9, .04, .07), .015, CREAM, cut_every=.6)
+
+
+def mushroom(kit, x, y, size):
+    kit.turned([(.35 * size, 0), (.28 * size, size)], 8, 0, CREAM, FELT, place=at(x, y))
+    kit.turned([(size * .9, size * .8), (size * .95, size), (size * .6, size * 1.45), (0, size * 1.62)], 14, 0,
+               "#FF9E94", FELT, place=at(x, y))
