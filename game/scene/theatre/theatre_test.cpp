@@ -1,6 +1,8 @@
 // A floor of the house: it opens whatever happens, holds what was left there, and what later versions bring.
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
 #include "data/preferences.h"
@@ -204,6 +206,63 @@ TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
   const House house;
   const Visit visit(Profile, "1.0.0");
   EXPECT_THAT(Visit::Things(), ElementsAre("cup"));
+}
+
+namespace {
+constexpr int ToyCount = 3;  // the latest ones stay
+Vec3 PlaceOf(int toy) { return {1, float(toy % 7), 0}; }
+
+// A dispenser hands out one cup after the other, and the oldest is thrown away; saved in the middle of both.
+void DispenseForEver(Visit& visit, int round) {
+  for (;; ++round) {
+    const std::string name = "Toy" + std::to_string(round);
+    ProxySpawnOperation spawning({IdOf(name), AssetRef<>(Guid::FromPath("cup"))}, "Props");
+    spawning.Settings.Position = PlaceOf(round);
+    Ref<ObjectProxy> made;
+    spawning.Completed.Add(&visit, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { made = proxy; });
+    spawning.Execute();
+    while (!made) GameRun::Frames(1);
+    made->SetName(name);
+    GameRun::Frames(round % 4);
+    if (const Ref<ObjectProxy> oldest = Visit::Find("Toy" + std::to_string(round - ToyCount))) {
+      oldest->DeleteData();
+      oldest->Destroy();
+    }
+    const Request<> safe = RecordStore::Commit();
+    while (!safe.IsDone()) GameRun::Frames(1);
+    ASSERT_TRUE(OtherProcess::Report(round));
+  }
+}
+}  // namespace
+
+TEST(TheatreElsewhere, DISABLED_DispensesForEver) {
+  const House house;
+  Visit visit(OtherProcess::Profile(), "0.9.0");
+  int last = 0;
+  for (const std::string& name : Visit::Things()) last = std::max(last, std::atoi(name.c_str() + 3));
+  DispenseForEver(visit, last + 1);
+}
+
+TEST_F(TheatreTest, AKillWhileThingsComeAndGoLeavesWhatOneSaveSaw) {
+  const House house;
+  const char* wish = std::getenv("KILLS");
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 5); ++kill) {
+    OtherProcess other("TheatreElsewhere.*", Profile);
+    int finished = other.Hear().value_or(0);
+    ASSERT_GT(finished, 0) << "the other process does not play";
+    std::this_thread::sleep_for(std::chrono::microseconds(kill * 7'919 % 100'000));
+    other.End(SIGKILL);
+    while (const std::optional<int> next = other.Hear()) finished = *next;
+    const Visit visit(Profile, "0.9.0");
+    const int last = Visit::Find("Toy" + std::to_string(finished + 1)) ? finished + 1 : finished;
+    ASSERT_EQ(int(Visit::Things().size()), std::min(last, ToyCount)) << testing::PrintToString(Visit::Things());
+    for (int toy = std::max(last - ToyCount, 0) + 1; toy <= last; ++toy) {
+      const Ref<ObjectProxy> found = Visit::Find("Toy" + std::to_string(toy));
+      ASSERT_TRUE(found && found->IsActive()) << toy;
+      ASSERT_EQ(found->GetPose().Position, PlaceOf(toy));
+    }
+    ASSERT_THAT(visit.Errors, IsEmpty());
+  }
 }
 
 TEST_F(TheatreTest, ThingsComeAndGoWithTheProbe) {
