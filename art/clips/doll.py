@@ -31,12 +31,45 @@ def idle(f, t, phase):
     stand(f, t)
 
 
-@clip(4, loop=True)
-def blinking(f, t, phase):
-    """Eyelids alone, for a layer of its own."""
-    for start in (.6, 2.7, 2.95):
-        f.moods["blink"] = max(f.moods["blink"],
-                               between(t, (start, 0), (start + .07, 1), (start + .10, 1), (start + .20, 0)))
+@clip(.3, swing=0)
+def blink(f, t, phase):
+    """Eyelids alone, for a layer of its own that is added to whatever the face does."""
+    f.moods["blink"] = between(t, (0, 0), (.07, 1), (.12, 1), (.27, 0))
+
+
+@clip(.5, swing=0)
+def posture_soft(f, t, phase):
+    """Added to all else, as is the next: what counts is how far it ends from its beginning. Light, chin up."""
+    there = between(t, (0, 0), (.5, 1))
+    f.spine(x=-3 * there)
+    f.head(x=-2 * there, z=3 * there)
+    for side, mirror in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{side}_skn", z=-3 * mirror * there)
+        f.bone(f"Hand_{side}_skn", z=12 * mirror * there)
+
+
+@clip(.5, swing=0)
+def posture_broad(f, t, phase):
+    """Heavy: belly first, arms away from it."""
+    there = between(t, (0, 0), (.5, 1))
+    f.spine(x=4 * there)
+    f.head(x=-4 * there)
+    for side, mirror in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{side}_skn", z=4 * mirror * there)
+        f.bone(f"Arm_{side}_skn", z=5 * mirror * there)
+
+
+@clip(1, loop=True)
+def icon(f, t, phase):
+    """For the picture in the tray: glad to be chosen, with clear arms."""
+    stand(f)
+    f.pelvis((.008, -.005, 0), 0, 6, -2)
+    f.spine(x=-3, y=4, z=3)
+    f.head(x=-2, y=4, z=6)
+    f.feet()
+    f.arm("L", -4, 10, -8, 22)
+    f.arm("R", -4, 14, 4, 34)
+    f.moods["smile"] = .8
 
 
 @clip(4)
@@ -75,6 +108,170 @@ def standing_break_2(f, t, phase):
     f.moods["blink"] = between(t, (.6, 0), (1.0, 1), (1.9, 1), (2.2, 0))
     f.moods["open"] = between(t, (.8, 0), (1.2, .75), (1.7, .75), (2.1, 0))
     f.moods["smile"] = between(t, (2.5, 0), (2.9, .8), (3.5, .8), (3.9, 0))
+
+
+# ---- what only one of them does: it takes the place of the second break ----
+
+@clip(4)
+def velvetine_break(f, t, phase):
+    """Smooths her bent ear, and is pleased with it."""
+    up = between(t, (.2, 0), (.75, 1), (2.5, 1), (3.0, 0))
+    stroke = up * (.5 - .5 * np.cos(2 * np.pi * 1.1 * (t - .75))) if .75 < t < 2.57 else 0
+    proud = between(t, (2.6, 0), (3.0, 1), (3.5, 1), (3.95, 0))
+    stand(f)
+    f.pelvis((.014 * up, -.005 - .004 * stroke, 0), 0, 6 * up - 8 * proud, -3 * up)
+    f.spine(x=2 * up - 5 * proud, y=5 * up, z=-7 * up)
+    f.head(x=2 + 3 * up - 7 * proud, y=-4 * up, z=-4 * up + 9 * proud)
+    f.feet()
+    f.bone("Ear_L_01_skn", z=-56 * up - 8 * stroke + 16 * spring(t, 2.6, 2, 3))
+    f.bone("Ear_L_02_skn", z=-14 * stroke)
+    f.bone("Clav_L_skn", z=14 * up, shift=(.012 * up, .018 * up, .014 * up))
+    f.hand("L", (.340, .150 - .060 * stroke, .060), elbow=(1, -1, 0), share=up, hand=(0, 0, 30 * up - 30 * stroke))
+    f.arm("R", -4, 8 + 10 * proud, -24 + 16 * proud, 16 + 30 * proud)
+    f.moods["blink"] = max(.55 * stroke, between(t, (2.9, 0), (3.05, 1), (3.4, 1), (3.6, 0)))
+    f.moods["smile"] = between(t, (.9, 0), (1.3, .5), (2.6, .5), (3.0, 1), (3.5, 1), (3.95, 0))
+
+
+@clip(4)
+def boltessa_break(f, t, phase):
+    """Knocks on her head and listens: is there a loose bolt? There is none."""
+    up = between(t, (.15, 0), (.6, 1), (1.55, 1), (1.95, 0))
+    knock = up * max(wave(t, 3.2, -.1), 0)
+    listen = between(t, (1.5, 0), (1.9, 1), (2.7, 1), (3.0, 0))
+    nod = between(t, (2.95, 0), (3.1, 1), (3.7, 1), (3.95, 0))
+    stand(f)
+    f.pelvis((-.012 * listen, -.005 - .006 * listen, 0), 0, 0, 2 * listen)
+    f.spine(x=2 * up + 3 * listen, z=4 * listen)
+    f.head(x=2 + 5 * listen + 9 * nod * abs(wave(t, 1.6)), y=5 * up - 12 * listen, z=-1 * up - 3 * knock + 17 * listen)
+    f.eyes(y=between(t, (1.5, 0), (1.7, -12), (2.2, -12), (2.35, 12), (2.7, 12), (2.9, 0)))
+    f.feet()
+    f.bone("Clav_R_skn", z=-14 * up, shift=(-.012 * up, .018 * up, .018 * up))
+    f.hand("R", (-.326 + .016 * knock, .135, .045), elbow=(1, -1, 0), share=up, hand=(0, 0, 14 * up + 16 * knock))
+    f.arm("L", -4, 8 + 14 * listen, -24 + 14 * listen, 16 + 24 * listen)
+    f.moods["surprised"] = .6 * listen
+    f.moods["blink"] = .7 * knock
+    f.moods["smile"] = nod
+
+
+@clip(4.4)
+def howlina_break(f, t, phase):
+    """Sings two long notes, an arm flung out, and enjoys them herself."""
+    breath = between(t, (.1, 0), (.6, 1), (.9, 0))
+    first = between(t, (.75, 0), (1.05, 1), (1.75, 1), (1.95, 0))
+    second = between(t, (2.0, 0), (2.25, 1), (3.3, 1), (3.6, 0))
+    song = max(first, second)
+    open_wide = between(t, (.6, 0), (1.2, 1), (3.3, 1), (3.9, 0))
+    trill = wave(t, 5) * second
+    stand(f)
+    f.pelvis((.010 * (first - second), -.005 + .010 * second - .010 * breath, 0), 0, 8 * (first - second), 0)
+    f.spine(x=4 * breath - 9 * song, z=4 * (first - second), squash=.012 * breath - .014 * second)
+    f.head(x=2 + 6 * breath - 10 * first - 15 * second + 1.5 * trill, z=9 * first - 9 * second + 2 * trill)
+    f.feet(heels=(14 * second, 14 * second))
+    f.arm("L", -4, 8, -24 + 66 * open_wide + 4 * trill, 16 - 6 * open_wide)
+    f.arm("R", -4, 34 * open_wide + 8, -24 + 18 * open_wide, 16 + 60 * open_wide)
+    f.moods["open"] = .75 * first + .95 * second + .05 * trill
+    f.moods["blink"] = song
+    f.moods["smile"] = between(t, (3.5, 0), (3.8, 1), (4.1, 1), (4.4, 0))
+
+
+@clip(4)
+def tidelle_break(f, t, phase):
+    """Rubs her cheeks clean with both mittens, as otters do."""
+    up = between(t, (.15, 0), (.6, 1), (2.8, 1), (3.25, 0))
+    rub = up * wave(t, 2.2)
+    shake = between(t, (3.0, 0), (3.15, 1), (3.5, 1), (3.75, 0)) * wave(t, 4)
+    stand(f)
+    f.pelvis((.006 * rub, -.005 - .010 * up, 0), 0, 3 * rub, 0)
+    f.spine(x=4 * up, z=4 * rub)
+    f.head(x=2 - 2 * up, y=12 * shake, z=-4 * rub)
+    f.feet()
+    for hand, side in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{hand}_skn", shift=(0, .014 * up, .032 * up))
+        f.hand(hand, (side * .200, .040 + .020 * rub * side, .222), elbow=(1, -.7, .1), share=up, hand=(0, 0, 30))
+    f.moods["blink"] = between(t, (.5, 0), (.7, 1), (2.8, 1), (3.0, 0))
+    f.moods["smile"] = between(t, (.6, 0), (1.0, .8), (3.4, .8), (3.9, 0))
+
+
+@clip(4.2)
+def osiria_break(f, t, phase):
+    """One ear hears something, then the other; it was a good story. She giggles behind her mitten."""
+    left = between(t, (.1, 0), (.25, 1), (.9, 1), (1.05, 0))
+    right = between(t, (.95, 0), (1.1, 1), (1.8, 1), (1.95, 0))
+    giggle = between(t, (1.9, 0), (2.35, 1), (3.4, 1), (3.9, 0))
+    jolt = giggle * abs(wave(t, 3))
+    stand(f)
+    f.pelvis((.010 * (left - right), -.005 - .006 * jolt, 0), 0, 4 * (left - right), 0)
+    f.spine(x=8 * giggle - 2 * jolt, y=6 * (left - right))
+    f.head(x=2 + 7 * giggle - 3 * jolt, y=13 * (left - right) + 6 * giggle, z=-8 * (left - right) + 7 * giggle)
+    f.eyes(y=12 * (left - right))
+    f.feet()
+    f.bone("Ear_L_01_skn", y=48 * left, z=-14 * left)
+    f.bone("Ear_R_01_skn", y=-48 * right, z=14 * right)
+    f.bone("Clav_R_skn", shift=(0, .012 * giggle, .026 * giggle))
+    f.hand("R", (-.085, .000, .300), of="Head_skn", elbow=(1, -.8, 0), share=giggle, hand=(0, 30 * giggle, 0))
+    f.arm("L", -4, 8 + 16 * giggle, -24 + 6 * giggle, 16 + 30 * giggle)
+    f.moods["surprised"] = .5 * max(left, right)
+    f.moods["smile"], f.moods["blink"] = giggle, .8 * giggle
+
+
+@clip(4)
+def glacia_break(f, t, phase):
+    """Waddles on the spot with her wings out, and bows."""
+    on = between(t, (.1, 0), (.45, 1), (2.45, 1), (2.8, 0))
+    sway = on * wave(t, 1.5)
+    bow = between(t, (2.7, 0), (3.05, 1), (3.35, 1), (3.85, 0))
+    stand(f)
+    f.pelvis((.030 * sway, -.008 - .010 * bow, -.016 * bow), 4 * bow, 5 * sway, -9 * sway)
+    f.spine(x=16 * bow, z=-5 * sway)
+    f.head(x=2 + 10 * bow, y=-5 * sway, z=11 * sway)
+    f.feet(heels=(20 * max(-sway, 0), 20 * max(sway, 0)))
+    for hand, side in (("L", 1), ("R", -1)):
+        f.arm(hand, -4, 8 - 22 * bow, -24 + 34 * on + 8 * sway * side + 30 * bow, 16 - 8 * on)
+        f.bone(f"Hand_{hand}_skn", z=34 * side * max(on, bow))
+    f.moods["smile"] = max(.7 * on, bow)
+    f.moods["blink"] = bow
+
+
+@clip(5.2)
+def stonar_break(f, t, phase):
+    """Slowly draws in his head, thinks it over in there, and comes out again."""
+    inside = between(t, (.3, 0), (1.5, 1), (3.0, 1), (3.9, 0))
+    peek = between(t, (2.3, 0), (2.6, 1), (3.0, 1), (3.3, 0))
+    glad = between(t, (3.8, 0), (4.2, 1), (4.7, 1), (5.2, 0))
+    stand(f)
+    f.pelvis((0, -.005 - .020 * inside, 0), 2 * inside)
+    f.spine(x=6 * inside - 4 * glad, squash=.022 * inside)
+    f.head(x=2 + 5 * inside - 5 * glad, y=10 * peek, z=7 * glad)
+    f.shift["Head_skn"] = np.array([0, -.026 * inside, .004 * inside])
+    f.feet()
+    for hand in "LR":
+        f.arm(hand, -4, 8 + 18 * inside, -24 - 4 * inside + 12 * glad, 16 + 20 * inside)
+    f.moods["blink"] = between(t, (1.0, 0), (1.6, 1), (2.3, 1), (2.5, 0))
+    f.moods["smile"] = glad
+
+
+@clip(4.2)
+def fangor_break(f, t, phase):
+    """Something stirs in his tummy. A burp! Whoever was that?"""
+    stir = between(t, (.1, 0), (.5, 1), (1.45, 1), (1.6, 0))
+    burp = between(t, (1.5, 0), (1.62, 1), (2.0, .8), (2.25, 0))
+    shame = between(t, (2.15, 0), (2.5, 1), (3.0, 1), (3.4, 0))
+    grin = between(t, (3.0, 0), (3.35, 1), (3.8, 1), (4.2, 0))
+    rumble = stir * wave(t, 5)
+    stand(f)
+    f.pelvis((.003 * rumble, -.005 - .018 * stir + .008 * burp, .008 * burp), 3 * stir)
+    f.spine(x=7 * stir - 12 * burp + 4 * shame, z=1.5 * rumble, squash=.016 * stir - .012 * burp)
+    f.head(x=2 + 12 * stir - 18 * burp + 6 * shame - 4 * grin, y=between(t, (2.4, 0), (2.6, 18), (2.8, 18), (3.1, -14),
+                                                                        (3.3, 0)), z=6 * grin)
+    f.feet(heels=(12 * burp, 12 * burp))
+    for hand, side in (("L", 1), ("R", -1)):
+        f.hand(hand, (side * .115, -.120, .165), elbow=(1, -.4, -.3), share=stir, hand=(0, 20, 0))
+    f.bone("Clav_R_skn", shift=(0, .012 * shame, .026 * shame))
+    f.hand("R", (-.085, .000, .300), of="Head_skn", elbow=(1, -.8, 0), share=shame, hand=(0, 30 * shame, 0))
+    f.moods["surprised"] = max(.5 * stir, .8 * shame)
+    f.moods["blink"] = burp
+    f.moods["open"] = burp
+    f.moods["smile"] = grin
 
 
 # ---- sitting and lying ----

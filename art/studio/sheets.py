@@ -107,7 +107,7 @@ def poses(words):
     """Every doll in the middle of every clip."""
     for model in chosen("dolls", words):
         moments = [dict(name=model.stem, clip=clip, moment=.45,
-                        turn=14) for clip in clip_lengths() if clip != "Blinking"]
+                        turn=14) for clip in clip_lengths() if clip != "Blink"]
         save(f"poses_{model.stem}", [row(moments[first:first + 7]) for first in range(0, len(moments), 7)])
 
 

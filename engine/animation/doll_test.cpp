@@ -16,7 +16,7 @@ constexpr const char* Manners = R"({
     { "name": "Base Layer", "start": "Idle",
       "states": { "Idle": { "clip": "Idle" }, "Wave": { "clip": "Waving" }, "Dance": { "clip": "Dancing1" },
                   "Still": { "clip": "Idle", "speed": 0 }, "Portrait": { "clip": "Sitting", "speed": 0 } } },
-    { "name": "Eyelids", "start": "Blink", "states": { "Blink": { "clip": "Blinking" }, "Open": {} },
+    { "name": "Eyelids", "start": "Blink", "states": { "Blink": { "clip": "Blink" }, "Open": {} },
       "transitions": [ { "from": "Blink", "to": "Open", "when": ["!Blinking"], "fade": 0.1 },
                        { "from": "Open", "to": "Blink", "when": ["Blinking"] } ] } ] })";
 

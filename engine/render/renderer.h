@@ -89,7 +89,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
   Ref<SceneObject> RootBone;            // none: the renderer's own object
 
   float Morph(std::string_view name) const;
-  void SetMorph(std::string_view name, float weight);  // 0 to 1; unknown names do no harm
+  void SetMorph(std::string_view name, float weight);  // ends at 0 and 1; unknown names do no harm
 
   // The present pose as a plain mesh, relative to the renderer's position and rotation, with its scale.
   void Bake(Mesh& into) const;

@@ -20,6 +20,7 @@ float SkinnedMeshRenderer::Morph(std::string_view name) const {
 
 void SkinnedMeshRenderer::SetMorph(std::string_view name, float weight) {
   if (!std::isfinite(weight)) return;
+  weight = std::clamp(weight, 0.0f, 1.0f);
   auto known = std::find_if(_morphs.begin(), _morphs.end(), [&](const MorphWeight& m) { return m.Name == name; });
   if (known == _morphs.end()) {
     if (weight == 0) return;

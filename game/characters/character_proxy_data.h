@@ -5,7 +5,9 @@
 class CharacterProxyData : public ProxyGenericData {
  public:
   std::optional<std::string> CharacterId;
-  std::optional<std::string> StageGuid;  // of the stage where it belongs
+  std::optional<std::string> StageGuid;  // of the stage where it belongs; none until it has been in one
 
   bool IsSerializationForced() const override { return true; }
+  bool IsValid() const override;
+  bool IsStageGuidValid() const;  // it may be where the child plays now
 };

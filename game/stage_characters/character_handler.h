@@ -4,20 +4,18 @@
 //
 //   "wire": [{ "on": "DollhouseDragAndDroppable.DragStarted", "call": "CharacterHandler.OnDragStarted" }]
 //
-// It has one of each CharacterRootState that the program knows. It must start before the drag component, which lets the
+// It has one of each CharacterRootState that the program knows. It starts before the drag component, which lets the
 // doll find its place in the same frame.
-#include "game/core/time/state_machine.h"
+#include "assets/asset.h"
 #include "game/interaction/limits/holding_character.h"
 #include "game/stage_characters/character_root_state.h"
 #include "scene/component.h"
 
 class AnchoringSolverCallbackReceiver;
 class AnimatorHandler;
-class Attachment;
 class AttachmentAnimation;
 class Authoring;
 class CharacterAnimatorEvents;
-class DollhouseDragAndDroppable;
 class IAnchor;
 class IAttachment;
 class ICharacterInstance;
@@ -32,47 +30,38 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   DESCRIBED;
 
  public:
-  CharacterHandler();
-  ~CharacterHandler() override;
-
   Event<Ref<CharacterHandler>> CharacterStarted;  // it is in its first state
 
-  // The doll as it was built; set before it starts.
+  // The doll as it was built; given before it starts.
   Ref<ICharacterInstance> CharacterInstance() const { return _character; }
   void SetCharacterInstance(Ref<ICharacterInstance> character) { _character = character; }
-  Ref<SceneObject> ScaleParent() const { return _scaleParent; }  // of all that grows with it
+  Ref<SceneObject> ScaleParent() const { return _scaleParent; }  // of what grows with it
 
-  Handle<CharacterAnimatorEvents> AnimatorEvents() const;
-  Ref<AnimatorHandler> GetAnimatorHandler() const { return _animatorHandler; }
-  Ref<Attachment> GetAttachment() const { return _attachment; }
+  const Handle<CharacterAnimatorEvents>& AnimatorEvents() const { return _animatorEvents; }
+  Ref<AnimatorHandler> Animators() const { return _animatorHandler; }
+  Ref<IAttachment> Attachment() const { return _attachment; }
   Ref<AttachmentAnimation> GetAttachmentAnimation() const { return _attachmentAnimation; }
   Ref<RigHandler> GetRigHandler() const;  // none: it has no use for its hands
   Ref<ProximityZone> CurrentProximityZone() const;
   float MinIdleBreakCooldown() const { return _minIdleBreakCooldown; }
   float MaxIdleBreakCooldown() const { return _maxIdleBreakCooldown; }
 
-  Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                // that holds it
-  Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }  // that shows it while a finger holds it
+  Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                  // that holds it
+  Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }    // that shows it while a finger has it
   Ref<IAnchor> CurrentIndirectAnchor() const { return _currentIndirectAnchor; }  // that holds what it stands on
 
-  Ref<CharacterRootState> CurrentState() const;
-  template <class T>
-  Ref<T> GetState() const {
-    for (const auto& state : _machine.States())
-      if (const Ref<T> wanted = Ref<IState>(state.get()).As<T>()) return wanted;
-    return {};
-  }
-  // Before it has started: the state to begin in.
+  Ref<CharacterRootState> CurrentState() const { return _machine.GetState().As<CharacterRootState>(); }
+  std::string StateName() const;
+  // Before it has started: the state to begin in. One that no doll has is logged, and it stands idle.
   void ChangeState(const std::string& name);
-  const std::string& InitialState() const { return _initialState; }
   bool CanGoToHoldingAnimationState() const;
   std::string HoldingOrIdleState() const;
-  std::string ProcessAnchorsForState() const;  // where it belongs as it stands now
+  std::string ProcessAnchorsForState() const;  // where it belongs as it is placed now
 
-  // Called by wires.
+  // For wires.
   void OnClicked();
   void OnDragStarted();
-  void OnDropStarted();
+  void OnDropStarted(bool isConfirmed);  // by the solver that puts things down
   void OnDropEnded();
   void OnAttachPreviewStarted();
   void OnAttachPreviewAnchorChanged();
@@ -80,17 +69,17 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   void OnAttachedConfirmInteraction(bool isConfirmed);
   void OnAttachedToAnchor(Ref<IAttachment> attachment, Ref<IAnchor> anchor);
   void OnDetachedFromAnchor();
-  void OnAttachedToStack(Ref<IAnchor> anchor);
+  void OnAttachedToStack(Ref<IAnchor> anchor, Ref<IAttachment> below);
   void OnDetachedFromStack();
 
  protected:
   void OnStart() override;
-  void OnUpdate() override;
-  void OnDestroyed() override;
+  void OnUpdate() override { _machine.Update(); }
 
  private:
   void Author(Authoring& authoring);
   void Trace(const char* callback) const;
+  void ProcessAnimatorTags();
   void InitializeStateMachine();
   void SetStartingState();
   std::string ProcessAnchorForState(const Ref<IAnchor>& anchor) const;
@@ -99,7 +88,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
 
   Handle<CharacterAnimatorEvents> _animatorEvents;
   Ref<AnimatorHandler> _animatorHandler;
-  Ref<Attachment> _attachment;
+  Ref<IAttachment> _attachment;
   Ref<AttachmentAnimation> _attachmentAnimation;
   Ref<AnchoringSolverCallbackReceiver> _anchoringReceiver;
   Ref<SceneObject> _scaleParent;
@@ -111,6 +100,6 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<ICharacterInstance> _character;
   Ref<IAnchor> _currentAnchor, _currentPreviewAnchor, _currentIndirectAnchor;
   StateMachine _machine{this};
-  std::string _initialState;
+  std::string _initialState;  // to begin in, or to return to after the next drop
   bool _hasStarted = false;
 };

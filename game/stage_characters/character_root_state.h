@@ -4,20 +4,23 @@
 //
 //   class CharacterSneezeState : public CharacterRootState {
 //    public:
-//     void Enter() override { CharacterRootState::Enter(), Animators()->SetTrigger("Sneeze"); }
+//     void Enter() override;                               // CharacterRootState::Enter() first
 //     CharacterInteractions Allows() const override { return {.BeHovered = true}; }
 //   };
 //   TYPE(CharacterSneezeState, "Vantor.VIX.Characters.Controller.States.CharacterSneezeState") {}
 //
 //   handler->ChangeState("CharacterSneezeState");
+//
+// The next state is entered within CharacterRootState::Exit().
 #include "game/core/time/state_machine.h"
 
 class AnimatorHandler;
 class CharacterHandler;
+class RigHandler;
 
 // What a child may do with a doll in a state.
 struct CharacterInteractions {
-  bool AnimateHeldItem = false;  // a thing in its hands may be held in a way of its own
+  bool AnimateHeldItem = false;  // what it holds may be held in a way of its own
   bool HoldItems = false;        // it takes things
   bool BeHovered = false;        // it answers to what is held over it
   bool PreviewReach = false;     // it reaches out for that
@@ -28,17 +31,18 @@ class CharacterRootState : public State {
   CharacterRootState() : State({}) {}
   const std::string& Name() const override { return _name; }
   std::string Update() override { return State::Update(), _name; }
-  void Join(CharacterHandler& handler, std::string_view name);  // told once, before all else
+  void Join(CharacterHandler& handler, std::string name);  // before all else
 
   virtual CharacterInteractions Allows() const = 0;
   virtual bool IsFor(const CharacterHandler&) const { return true; }  // else this doll does not have it
-  // Whether a doll that appears begins in it, although `askedState` was asked for (empty: none was). The highest wins.
-  virtual int ClaimStart(const std::string& askedState) { return 0; }
+  // How strongly it wants to be the first one; 0: not at all. `asked` is the state that was asked for, or empty.
+  virtual int ClaimStart(const std::string& asked) { return 0; }
   virtual void OnClicked() {}
 
  protected:
   CharacterHandler& Handler() const { return *_handler; }
   Ref<AnimatorHandler> Animators() const;
+  Ref<RigHandler> Rig() const;
   void ResetDragAndDropAnimatorTriggers();
 
  private:

@@ -61,6 +61,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
+  bool WasCancelled() const { return _wasCancelled; }    // since the last drag: somebody else has placed it
   Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
   Vec3 DragOffset() const { return _dragOffset; }        // from what the finger points at to where it is held
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }

@@ -1,5 +1,5 @@
 #pragma once
-// On a doll: what hangs below it is in its paws, and is left there. Dolls do not hold anything yet.
+// On a doll: what hangs below it is in its paws, and is left there.
 struct IHoldingCharacter {
   virtual ~IHoldingCharacter() = default;
 };

@@ -5,7 +5,8 @@
 #include "object/type.h"
 
 TYPE(AnimatorParameter, "Vantor.Animations.AnimatorParameter") {
-  type.ShortForm("Name", &AnimatorParameter::Name, &AnimatorParameter::SetName);
+  type.ShortForm("Name", &AnimatorParameter::_name);
+  type.AfterLoad(&AnimatorParameter::Hash);
 }
 TYPE(AnimatorBehaviour, "Vantor.Animations.AnimatorBehaviour") {
   type.Base<StateBehaviour>();

@@ -9,6 +9,11 @@
 TYPE(AnimatorHandler, "Vantor.Game.Animations.AnimatorHandler") {
   type.Base<Component>();
   type.Field("Animators", &AnimatorHandler::_animators);
+  type.Method("SetBool", &AnimatorHandler::SetBool);
+  type.Method("SetFloat", &AnimatorHandler::SetFloat);
+  type.Method("SetInt", &AnimatorHandler::SetInt);
+  type.Method("SetTrigger", &AnimatorHandler::SetTrigger);
+  type.Method("ResetTrigger", &AnimatorHandler::ResetTrigger);
   type.Authoring(&AnimatorHandler::Author);
 }
 

@@ -16,12 +16,13 @@ class AnimatorParameter {
 
   const std::string& Name() const { return _name; }
   void SetName(std::string name) {
-    _hash = NameHash(name);
     _name = std::move(name);
+    Hash();
   }
   operator NameHash() const { return _hash; }
 
  private:
+  void Hash() { _hash = NameHash(_name); }
   std::string _name;
   NameHash _hash;
 };

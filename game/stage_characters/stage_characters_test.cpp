@@ -1,0 +1,207 @@
+// Dolls in a room, with the controller that they really have.
+#include <gmock/gmock.h>
+
+#include "animation/controller_fixture.h"
+#include "data/files.h"
+#include "game/characters/character_instance.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/set_field_fixture.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachment.h"
+#include "game/interaction/attachments/attachment_animation.h"
+#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/rig_handler.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/tagged/tag_animator_asset.h"
+#include "object/log.h"
+
+namespace {
+// References to clips and events as the files of assets/ write them.
+class DollData : public ControllerFixture {
+ public:
+  Handle<ScriptableAnimatorStateMachineEvent> BreakComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+  DollData() {
+    for (const Handle<AnimationClip>& clip : DollClips()) Add(clip);
+  }
+  template <class T>
+  Handle<T> ReadFile(const std::string& path) {
+    Mistakes mistakes;
+    const Handle<T> asset = MakeAsset<T>();
+    ReadAsset(*ParseAuthored(*Files::ReadText("assets/" + path), path, mistakes), *asset);
+    return asset;
+  }
+
+ protected:
+  Object* FindAsset(const Node& path, const ReferenceKind& kind) override {
+    const std::string text(path.Text());
+    if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
+    return Clips.at(text.substr(text.find('#') + 1)).Get();
+  }
+};
+
+struct BuiltDoll : Object, ICharacterInstance {
+  std::string Id = "Velvetine";
+  Ref<Animator> Body;
+  std::vector<Ref<Animator>> None;
+  BoneMap Bones;
+  std::vector<Ref<Renderer>> Parts;
+  const std::string& ID() const override { return Id; }
+  Ref<SceneObject> Root() const override { return Body->OwnObject(); }
+  Ref<Animator> GetAnimator() const override { return Body; }
+  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
+  void AddSubAnimator(Ref<Animator>) override {}
+  const BoneMap& BonesMap() const override { return Bones; }
+  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
+};
+
+// Writes down what a doll wants of its hands.
+struct RecordingHands : RigHandler {
+  std::string Calls;
+  bool HasItem = false;
+  void Initialize() override { Calls += "initialize "; }
+  void SetupContent(ICharacterInstance&) override {}
+  void SetupContent(RigContents&) override {}
+  bool IsHoldingAnything() const override { return HasItem; }
+  bool IsHoldingAnimatedItem() const override { return false; }
+  void ToggleRigHandAnchors(bool isOn) override { Calls += isOn ? "show " : "hide "; }
+  void RestoreHandStates() override { Calls += "restore "; }
+  void ReleaseHands() override { Calls += "release "; }
+  void DetachAll() override { Calls += "drop "; }
+  void SetLookAtEnabled(bool isEnabled) override { Calls += isEnabled ? "look " : "stare "; }
+};
+
+struct StageCharactersTest : testing::Test {
+  GameRun Game;
+  DollData Data;
+  Handle<Controller> Manners = Data.ReadFile<AuthoredController>("dolls/doll.controller.json");
+  Handle<CharacterAnimatorEvents> Events = MakeAsset<CharacterAnimatorEvents>();
+  std::vector<std::unique_ptr<BuiltDoll>> Built;
+
+  StageCharactersTest() { Events->SoloIdleBreakComplete = Data.BreakComplete; }
+
+  CharacterHandler& Put(float pause = 1000, bool hasHands = false) {
+    SceneObject& object = PutObject("Doll", R"({ "active": false, "components": {
+      "SceneObjectTags": { "Tags": ["Character"] }, "Attachment": {}, "AnimatorHandler": { "Animators": ["Body/Animator"] },
+      "AttachmentAnimation": {}, "CharacterHandler": {} }, "children": { "Body": { "components": { "Animator": {} } } },
+      "wire": [{ "on": "Attachment.Attached", "call": "CharacterHandler.OnAttachedToAnchor" },
+               { "on": "Attachment.Detached", "call": "CharacterHandler.OnDetachedFromAnchor" }] })");
+    if (hasHands) object.AddComponent<RecordingHands>();
+    CharacterHandler& handler = *object.GetComponent<CharacterHandler>();
+    BuiltDoll& doll = *Built.emplace_back(std::make_unique<BuiltDoll>());
+    doll.Body = object.Find("Body")->GetComponent<Animator>();
+    doll.Body->SetController(Manners);
+    handler.SetCharacterInstance(doll);
+    SetField(handler, "AnimatorEvents", Events);
+    SetField(handler, "MinIdleBreakCooldown", pause);
+    SetField(handler, "MaxIdleBreakCooldown", pause);
+    AttachmentAnimation& places = *object.GetComponent<AttachmentAnimation>();
+    SetField(places, "AttachAnimations", Data.ReadFile<TagAnimatorAsset>("dolls/AttachAnimations.asset.json"));
+    SetField(places, "DetachAnimations", Data.ReadFile<TagAnimatorAsset>("dolls/DetachAnimations.asset.json"));
+    return handler;
+  }
+  static Anchor& Place(const std::string& tags) {
+    return *PutObject("Place", R"({ "components": { "Anchor": { "IDTags": [)" + tags +
+                                   R"(], "AttachingHandler": { "type": "AnchoringHandler" } } } })")
+                .GetComponent<Anchor>();
+  }
+  static void Run(float seconds) { GameRun::Frames(int(seconds * 60)); }
+  static bool Plays(const CharacterHandler& doll, const char* state) {
+    return doll.CharacterInstance()->GetAnimator()->CurrentState(0).Is(state);
+  }
+  // Until it is in that state; the seconds that took.
+  static float Until(const CharacterHandler& doll, const std::string& state) {
+    int frames = 0;
+    while (doll.StateName() != state && frames < 1200) GameRun::Frames(1), ++frames;
+    return float(frames) / 60;
+  }
+};
+}  // namespace
+
+TEST_F(StageCharactersTest, ABreakThatAFingerEndsLeavesTheNextOneWhole) {
+  CharacterHandler &doll = Put(1), &other = Put(1.5f);
+  doll.OwnObject().SetActive(true);
+  other.OwnObject().SetActive(true);
+  EXPECT_NEAR(Until(doll, "CharacterIdleBreakState"), 1, 0.1f);
+  Run(1);
+  EXPECT_TRUE(Plays(doll, "First") || Plays(doll, "Second"));
+  EXPECT_EQ(other.StateName(), "CharacterIdleBreakState");
+
+  doll.OnDragStarted();
+  Run(0.25f);
+  EXPECT_TRUE(Plays(doll, "Drag"));
+  EXPECT_EQ(other.StateName(), "CharacterIdleBreakState") << "one doll's end of a break is not another's";
+  doll.OnDropStarted(true);
+  Run(0.5f);
+  EXPECT_TRUE(Plays(doll, "Drag")) << "it dangles until it has landed";
+  doll.OnDropEnded();
+  Run(0.2f);
+  EXPECT_TRUE(Plays(doll, "Drop"));
+  Until(doll, "CharacterIdleBreakState");
+  EXPECT_GT(Until(doll, "CharacterIdleState"), 3.5f);
+  EXPECT_TRUE(Plays(doll, "Idle"));
+}
+
+TEST_F(StageCharactersTest, ItDanglesAtOnceWhateverItDoes) {
+  for (const float moment : {0.02f, 0.1f, 0.9f, 1.1f, 1.25f, 4.7f, 4.95f}) {  // in mid fade, too
+    CharacterHandler& doll = Put(1);
+    doll.OwnObject().SetActive(true);
+    Run(moment);
+    doll.OnDragStarted();
+    Run(0.2f);
+    EXPECT_TRUE(Plays(doll, "Drag")) << moment;
+    doll.OnDropEnded();  // refused: no solver has confirmed it
+    doll.Animators()->SetTrigger("DragEnd");
+    Run(0.5f);
+    EXPECT_TRUE(Plays(doll, "Idle")) << moment;
+    DestroyNow(doll.OwnObject());
+  }
+}
+
+TEST_F(StageCharactersTest, SitsWhereverThereIsASeat) {
+  Anchor &seat = Place(R"("Seat")"), &bed = Place(R"("Bed", "LoopingInteraction")"), &table = Place("");
+  CharacterHandler& doll = Put(1, true);
+  Attachment& attachment = *doll.GetComponent<Attachment>();
+  seat.AddAttachment(attachment);  // before it has started, as in a room that opens
+  doll.OwnObject().SetActive(true);
+  Run(0.5f);
+  EXPECT_TRUE(Plays(doll, "Sitting"));
+  EXPECT_EQ(doll.StateName(), "CharacterIdleState");
+  Run(1);
+  EXPECT_EQ(doll.StateName(), "CharacterIdleBreakState");
+  EXPECT_TRUE(Plays(doll, "Base Layer.Attached.SeatedBreak.First") ||
+              Plays(doll, "Base Layer.Attached.SeatedBreak.Second"));
+  EXPECT_GT(Until(doll, "CharacterIdleState"), 3);
+
+  attachment.Detach();
+  doll.OnDragStarted();
+  Run(0.3f);
+  EXPECT_TRUE(Plays(doll, "Drag"));
+
+  RecordingHands& hands = *doll.GetComponent<RecordingHands>();
+  hands.Calls.clear();
+  bed.AddAttachment(attachment);
+  Run(0.5f);
+  EXPECT_TRUE(Plays(doll, "Lying"));
+  EXPECT_EQ(hands.Calls, "show drop ");
+  Run(3);
+  EXPECT_EQ(doll.StateName(), "CharacterLoopingInteractionState") << "who sleeps takes no breaks";
+
+  attachment.Detach();
+  table.AddAttachment(attachment);
+  Run(0.5f);
+  EXPECT_TRUE(Plays(doll, "Idle")) << "it stands on a table";
+}
+
+TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {
+  CharacterHandler& doll = Put();
+  doll.OwnObject().SetActive(true);
+  GameRun::Frames(2);
+  std::string warning;
+  Log::Written.Add(&doll, [&](const LogLine& line) { warning = line.Text; });
+  doll.OnDragStarted();
+  doll.ChangeState("CharacterVanishedState");
+  EXPECT_THAT(warning, testing::HasSubstr("CharacterVanishedState"));
+  EXPECT_EQ(doll.StateName(), "CharacterIdleState");
+}
