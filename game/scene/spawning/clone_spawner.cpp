@@ -1,9 +1,7 @@
 #include "game/scene/spawning/clone_spawner.h"
 
 #include "authored/authoring.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/core/services/free_later.h"
-#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/spawning/proxy_spawn_operation.h"
 #include "game/scene/spawning/spawnable_provider.h"
 #include "loop/time.h"
@@ -30,38 +28,22 @@ void CloneSpawner::OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const Point
 
 void CloneSpawner::OnSpawned(Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) {
   FreeLater(std::move(_spawn));
-  if (proxy) _delivery = StartRoutine(Deliver(proxy));
+  if (proxy) _delivery = StartRoutine(HandOut(proxy));
 }
 
-Routine CloneSpawner::Deliver(Ref<ObjectProxy> proxy) {
-  proxy->LoadAssets();
-  RoutineWait isLoaded = Until([proxy] { return !proxy || proxy->IsLoaded(); });
-  co_await isLoaded;
-  if (!proxy) co_return;
-  const Ref<SceneObject> clone = proxy->AssetInstance();
-  if (!clone) {  // the log knows why; what nobody can see must not stay in the room
-    proxy->DeleteData();
-    proxy->Destroy();
-    co_return;
-  }
-  proxy->SetDirty(true, false);
-  if (const Ref<ISpawnedItem> item = clone->GetComponent<ISpawnedItem>(); item && _spawnerParent)
-    item->SetSpawner(_spawnerParent);
-
-  proxy->Activate();
-  RoutineWait isActive = Until([proxy] { return !proxy || proxy->IsActive(); });
-  co_await isActive;
-  _readyAt = Time::Now() + _spawnCooldown;
-  if (clone) HandOver(clone);
+Routine CloneSpawner::HandOut(Ref<ObjectProxy> proxy) {
+  Routine delivery = Deliver(proxy, _event);
+  co_await delivery;
+  const Ref<SceneObject> clone = proxy ? proxy->AssetInstance() : Ref<SceneObject>();
   if (clone) ObjectSpawned(clone);
 }
 
-void CloneSpawner::HandOver(Ref<SceneObject> clone) const {
-  if (!_event->Dragging) return SimulateEventSystemDragAndDrop(clone);
-  _event->Dragged = clone;
-  Send<IPointerDown>(clone, _event);
-  if (clone) Send<IBeginDrag>(clone, _event);
+void CloneSpawner::OnLoaded(SceneObject& clone) {
+  if (const Ref<ISpawnedItem> item = clone.GetComponent<ISpawnedItem>(); item && _spawnerParent)
+    item->SetSpawner(_spawnerParent);
 }
+
+void CloneSpawner::OnShown(SceneObject&, const PointerEvent&) { _readyAt = Time::Now() + _spawnCooldown; }
 
 void CloneSpawner::Author(Authoring& authoring) {
   authoring.Default(_spawnableProvider, GetComponent<SpawnableProvider>());

@@ -11,11 +11,11 @@
 // The new thing takes over the finger's drag; if the finger has lifted before it is there, it falls where it appears.
 #include <memory>
 
+#include "game/scene/spawning/thing_spawner.h"
 #include "game/touch/pointer_trigger.h"
 
 class Authoring;
 class IProxySpawnOperation;
-class ObjectProxy;
 class ProxySpawnOperation;
 class SpawnableProvider;
 
@@ -26,7 +26,7 @@ class ISpawnedItem {
   virtual void SetSpawner(Ref<SceneObject> spawner) = 0;
 };
 
-class CloneSpawner : public Component {
+class CloneSpawner : public ThingSpawner {
   DESCRIBED;
 
  public:
@@ -38,8 +38,9 @@ class CloneSpawner : public Component {
 
  private:
   void OnSpawned(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> proxy);
-  Routine Deliver(Ref<ObjectProxy> proxy);
-  void HandOver(Ref<SceneObject> clone) const;
+  Routine HandOut(Ref<ObjectProxy> proxy);
+  void OnLoaded(SceneObject& clone) override;
+  void OnShown(SceneObject& clone, const PointerEvent& finger) override;
   void Author(Authoring& authoring);
 
   Ref<SceneObject> _originTransform, _spawnerParent;

@@ -1,0 +1,89 @@
+// CarouselItemHandler: brings into the room what a child takes out of a tray. A tapped tile's thing appears in sight;
+// one that is dragged out hangs at the finger from then on.
+//
+//   "wire": [
+//     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
+//     { "on": "Carousel.CarouselItemDraggedOut", "call": "/CarouselItemHandler.OnCarouselItemDraggedOut" }
+//   ]
+#include "game/core/services/core_services.h"
+#include "game/dollhouse/dollhouse_service.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/items/carousel/carousel_item.h"
+#include "game/scene/spawning/stage_spawn_point.h"
+#include "game/scene/spawning/thing_spawner.h"
+#include "game/scene/theatre/theatre_service.h"
+#include "game/ui/pointer/drag_out.h"
+#include "object/log.h"
+#include "object/type.h"
+
+class CarouselItemHandler : public ThingSpawner {
+  DESCRIBED;
+
+ public:
+  void OnCarouselItemTapped(Ref<ICarouselItem> item, const PointerPtr& event) { Spawn(*item, event, _tapSpawnID); }
+  void OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>) {
+    Spawn(*item, event, _dragSpawnID);
+  }
+
+ private:
+  void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
+  Routine Place(std::unique_ptr<ProxySpawnOperation> spawning, PointerPtr finger);
+  void OnLoaded(SceneObject& thing) override;
+  void OnShown(SceneObject& thing, const PointerEvent& finger) override;
+
+  std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
+};
+
+TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
+  type.Base<Component>();
+  type.Field("TapSpawnID", &CarouselItemHandler::_tapSpawnID);
+  type.Field("DragSpawnID", &CarouselItemHandler::_dragSpawnID);
+  type.Method("OnCarouselItemTapped", &CarouselItemHandler::OnCarouselItemTapped);
+  type.Method("OnCarouselItemDraggedOut", &CarouselItemHandler::OnCarouselItemDraggedOut);
+}
+
+// A new thing each time, or the only one: its ID is that of its template.
+static ProxyDescriptor ToProxyDescriptor(const IDollhouseItem& item) {
+  const std::optional<Guid> asset = Guid::Parse(item.AssetGUID());
+  if (!asset) throw ArgumentError("item", "IDollhouseItem AssetGUID is invalid.");
+  return {item.IsInstanced() ? SerializableGuid::NewGuid() : SerializableGuid(*asset), AssetRef<>(*asset)};
+}
+
+void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID) {
+  try {
+    const auto thing = item.Transform().GetComponent<IDollhouseItem>();
+    if (!thing) throw ArgumentError("item", "does not implement IDollhouseItem.");
+    const auto dollhouse = CoreServices::Get<DollhouseService>();
+    if (thing->IsTool() || !dollhouse) return;
+    std::unique_ptr<ProxySpawnOperation> spawning = dollhouse->Spawn(ToProxyDescriptor(*thing), spawnID);
+    if (!spawning) throw ArgumentError("spawnID", "There is no place " + spawnID);
+    StartRoutine(Place(std::move(spawning), finger));
+  } catch (const Error& error) {
+    Log::Error(item.Id() + ": " + error.what(), item.Transform());
+  }
+}
+
+Routine CarouselItemHandler::Place(std::unique_ptr<ProxySpawnOperation> spawning, PointerPtr finger) {
+  std::optional<Ref<ObjectProxy>> placed;
+  spawning->Completed.Add(this, [&placed](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { placed = proxy; });
+  spawning->Execute();  // which ends at once for a doll that stands here already
+  RoutineWait isPlaced = Until([&placed] { return placed.has_value(); });
+  co_await isPlaced;
+  if (!*placed) co_return;
+  Routine delivery = Deliver(*placed, finger);
+  co_await delivery;
+}
+
+void CarouselItemHandler::OnLoaded(SceneObject& thing) {
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  if (!held) return;
+  held->Cancel();
+  held->IsCreatedFromTray = true;
+}
+
+// A finger that has lifted before the thing was there does not know where it should be.
+void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger) {
+  const auto theatre = CoreServices::Get<ITheatreService>();
+  const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
+  if (!finger.Dragging && inSight) thing.SetPosition(inSight->GetSettings().Position);
+}

@@ -1,0 +1,32 @@
+#include "game/scene/spawning/thing_spawner.h"
+
+#include "game/core/scene/scene_objects.h"
+#include "input/roles.h"
+
+Routine ThingSpawner::Deliver(Ref<ObjectProxy> proxy, PointerPtr finger) {
+  proxy->LoadAssets();
+  RoutineWait isLoaded = Until([proxy] { return !proxy || proxy->IsLoaded(); });
+  co_await isLoaded;
+  if (!proxy) co_return;
+  const Ref<SceneObject> thing = proxy->AssetInstance();
+  if (!thing) {  // the log knows why; what nobody can see must not stay in the room
+    proxy->DeleteData();
+    proxy->Destroy();
+    co_return;
+  }
+  proxy->SetDirty(true, false);
+  OnLoaded(*thing);
+
+  proxy->Activate();
+  RoutineWait isActive = Until([proxy] { return !proxy || proxy->IsActive(); });
+  co_await isActive;
+  if (thing) OnShown(*thing, *finger);
+  if (!thing) co_return;
+  if (!finger->Dragging) {
+    SimulateEventSystemDragAndDrop(thing);
+    co_return;
+  }
+  finger->Dragged = thing;
+  Send<IPointerDown>(thing, finger);
+  if (thing) Send<IBeginDrag>(thing, finger);
+}
