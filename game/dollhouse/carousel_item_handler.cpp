@@ -5,9 +5,12 @@
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
 //     { "on": "Carousel.CarouselItemDraggedOut", "call": "/CarouselItemHandler.OnCarouselItemDraggedOut" }
 //   ]
+#include <array>
+
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/items/carousel/carousel_item.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/spawning/thing_spawner.h"
@@ -15,6 +18,10 @@
 #include "game/ui/pointer/drag_out.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/collider.h"
+#include "physics/physics.h"
+
+static const LayerMask Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7);
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
@@ -81,9 +88,19 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
   held->IsCreatedFromTray = true;
 }
 
-// A finger that has lifted before the thing was there does not know where it should be.
+// No finger says where it should be: it stands in sight, beside what a child has put there before.
 void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger) {
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
-  if (!finger.Dragging && inSight) thing.SetPosition(inSight->GetSettings().Position);
+  if (finger.Dragging || !inSight) return;
+  thing.SetPosition(inSight->GetSettings().Position);
+  const Bounds box = BoundsOf(thing.GetComponents<Collider>());
+  for (const float side : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f, 1.2f, -1.2f, 1.5f, -1.5f}) {
+    std::array<Ref<Collider>, 8> met;
+    const Vec3 way(side, 0, 0);
+    const auto isOther = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(thing); };
+    const auto all = Physics::OverlapBox({box.Center + way, box.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
+    if (std::ranges::any_of(all, isOther)) continue;
+    return thing.SetPosition(thing.Position() + way);
+  }
 }
