@@ -123,11 +123,11 @@ std::unique_ptr<ItemCollection> ItemCollection::Load(std::string_view id) {
   return Read(stream);
 }
 
-void ItemCollection::Save(const ItemCollection& collection) {
-  if (collection.ID().empty()) return;
+Request<> ItemCollection::Save(const ItemCollection& collection) {
+  if (collection.ID().empty()) return {};
   ByteStream stream;
   collection.Write(stream);
-  Files::Write(GetFilePath(collection.ID()), stream.Data());
+  return Files::WriteAsync(GetFilePath(collection.ID()), stream.Take());
 }
 
 void ItemCollection::Delete(std::string_view id) { Files::Delete(GetFilePath(id)); }

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "game/items/inventory/item.h"
+#include "loop/request.h"
 #include "object/event.h"
 
 class ItemCollection : public Object {
@@ -54,7 +55,7 @@ class ItemCollection : public Object {
 
   static std::string GetFilePath(std::string_view id);  // throws ArgumentError for one that cannot be a name
   static std::unique_ptr<ItemCollection> Load(std::string_view id);  // null: no file. Throws FormatError
-  static void Save(const ItemCollection& collection);
+  static Request<> Save(const ItemCollection& collection);  // ends when it is safe on disk; nobody needs to wait
   static void Delete(std::string_view id);
 
   // As the file holds it.
