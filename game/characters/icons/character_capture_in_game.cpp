@@ -1,0 +1,153 @@
+#include "game/characters/icons/character_capture_in_game.h"
+
+#include <list>
+
+#include "animation/animator.h"
+#include "game/characters/icons/icon_capture.h"
+#include "game/core/scene/images.h"
+#include "object/type.h"
+#include "scene/scenes.h"
+
+TYPE(CharacterCaptureInGame, "Vantor.VIX.IconCapture.CharacterCaptureInGame") {
+  type.Base<Component>();
+  type.Field("Lighting", &CharacterCaptureInGame::_lighting);
+  type.Field("Animator", &CharacterCaptureInGame::_animator);
+  type.Field("CharacterParent", &CharacterCaptureInGame::_characterParent);
+  type.Field("DefaultPose", &CharacterCaptureInGame::_defaultPose);
+  type.Field("PoseOverrides", &CharacterCaptureInGame::_poseOverrides);
+  type.Field("RenderSettings", &CharacterCaptureInGame::_renderSettings);
+  type.Field("GenerateOutline", &CharacterCaptureInGame::_generateOutline);
+}
+
+namespace {
+constexpr NameHash NoAdditive = "NoAdditive", Blinking = "Blinking", Cull = "_Cull";
+
+// Each of these holds something as pictures need it, and puts it back as it was when it goes.
+class PlacedForIcon {
+ public:
+  PlacedForIcon(SceneObject& root, const SceneObject& place)
+      : _root(root), _former(root.WorldPose()), _scale(root.LocalScale()) {
+    root.SetPosition(place.Position());
+    root.SetRotation(place.Rotation());
+    root.SetLocalScale(Vec3(1));
+  }
+  ~PlacedForIcon() {
+    _root.SetPosition(_former.Position);
+    _root.SetRotation(_former.Rotation);
+    _root.SetLocalScale(_scale);
+  }
+  PlacedForIcon(const PlacedForIcon&) = delete;
+
+ private:
+  SceneObject& _root;
+  const Pose _former;
+  const Vec3 _scale;
+};
+
+class PosedForIcon {
+ public:
+  PosedForIcon(Animator& animator, NameHash pose)
+      : _animator(animator), _noAdditive(animator.GetBool(NoAdditive)), _blinking(animator.GetBool(Blinking)) {
+    for (int layer = 0; layer < animator.LayerCount(); ++layer) _former.push_back(animator.CurrentState(layer));
+    animator.Play(pose, 0, 1);
+    animator.SetBool(NoAdditive, true);
+    animator.SetBool(Blinking, false);
+    animator.Advance(1);
+    animator.Advance(1);
+  }
+  ~PosedForIcon() {
+    _animator.SetBool(NoAdditive, _noAdditive);
+    _animator.SetBool(Blinking, _blinking);
+    for (size_t layer = 0; layer < _former.size(); ++layer)
+      if (_former[layer]) _animator.Play(_former[layer].Path, int(layer), float(_former[layer].Time));
+    _animator.Advance(0);
+  }
+  PosedForIcon(const PosedForIcon&) = delete;
+
+ private:
+  Animator& _animator;
+  const bool _noAdditive, _blinking;
+  std::vector<StateInfo> _former;
+};
+
+class LitForIcon {
+ public:
+  explicit LitForIcon(Renderer& renderer)
+      : _renderer(renderer), _former(renderer.Block()), _usesProbes(renderer.UsesProbes) {
+    PropertyBlock block = _former.value_or(PropertyBlock());
+    block.Set(Cull, 0);
+    renderer.SetBlock(std::move(block));
+    renderer.UsesProbes = false;
+  }
+  ~LitForIcon() {
+    _renderer.SetBlock(_former);
+    _renderer.UsesProbes = _usesProbes;
+  }
+  LitForIcon(const LitForIcon&) = delete;
+
+ private:
+  Renderer& _renderer;
+  const std::optional<PropertyBlock> _former;
+  const bool _usesProbes;
+};
+
+class OpenStudio {
+ public:
+  explicit OpenStudio(SceneObject& studio) : _studio(studio), _former(Scenes::Active()) {
+    studio.SetActive(true);
+    Scenes::SetActive(studio.GetScene());
+  }
+  ~OpenStudio() {
+    _studio.SetActive(false);
+    Scenes::SetActive(_former);
+  }
+  OpenStudio(const OpenStudio&) = delete;
+
+ private:
+  SceneObject& _studio;
+  const Scene _former;
+};
+}  // namespace
+
+const std::string& CharacterCaptureInGame::GetPoseOverride(const std::string& characterId) const {
+  const std::string* pose = _poseOverrides.Find(characterId);
+  return pose ? *pose : _defaultPose;
+}
+
+void CharacterCaptureInGame::ToggleLighting(bool isOn) {
+  if (_lighting) _lighting->SetActive(isOn);
+}
+
+Handle<Texture> CharacterCaptureInGame::CaptureIcon(const std::string& itemId, SceneObject& root,
+                                                    const std::vector<Ref<Renderer>>& renderers,
+                                                    const std::vector<Ref<Animator>>& animators,
+                                                    const std::string& saveFolder, const std::string& saveFileName) {
+  const OpenStudio open(OwnObject());
+  if (!itemId.empty() && _animator) {
+    _animator->LogWarnings = false;
+    _animator->SetTrigger(itemId);
+    _animator->Advance(1);
+  }
+  const PlacedForIcon placed(root, *_characterParent);
+  std::list<LitForIcon> lit;
+  for (const Ref<Renderer>& renderer : renderers)
+    if (renderer) lit.emplace_back(*renderer);
+  std::list<PosedForIcon> posed;
+  for (const Ref<Animator>& animator : animators)
+    if (animator && animator->GetController()) posed.emplace_back(*animator, GetPoseOverride(itemId));
+
+  Camera& camera = *_renderSettings->IconCamera;
+  const Int2 size = _renderSettings->TextureSize;
+  camera.SetAspect(float(size.x) / float(size.y));
+  const float multiplier = _renderSettings->CaptureSizeMultiplier();
+  const Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, camera, size);
+  if (saveFolder.empty() || saveFileName.empty()) return IconCaptureUtility::Capture(camera, *silhouette, multiplier);
+
+  IconCaptureUtility::Capture(camera, *silhouette, saveFolder, saveFileName, multiplier);
+  if (_generateOutline && _renderSettings->OutlineSettings) {
+    const OutlineBlur& blur = _renderSettings->OutlineSettings->OutlineTextureSettings;
+    const Handle<Texture> outline = ToTexture2D(*OutlineTexture::GetOutline(silhouette, blur), 1, false);
+    ImageManager::SaveTextureToDisk(saveFolder, saveFileName + "Outline.png", *outline);
+  }
+  return {};
+}

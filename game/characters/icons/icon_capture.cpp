@@ -1,0 +1,77 @@
+#include "game/characters/icons/icon_capture.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "data/files.h"
+#include "game/core/scene/images.h"
+#include "object/type.h"
+#include "render/command_list.h"
+#include "scene/scene_object.h"
+
+TYPE(RenderSettings, "Vantor.Game.IconCapture.RenderSettings") {
+  type.Base<Component>();
+  type.Field("Camera", &RenderSettings::IconCamera);
+  type.Field("TextureSize", &RenderSettings::TextureSize);
+  type.Field("OutlineSettings", &RenderSettings::OutlineSettings);
+  type.Field("CaptureSizeMultiplier", &RenderSettings::CaptureSizeMultiplier,
+             &RenderSettings::SetCaptureSizeMultiplier);
+}
+
+namespace {
+Handle<RenderTexture> RenderInto(Camera& camera, Int2 size) {
+  const Handle<RenderTexture> target = RenderTexture::Temporary({.Width = size.x, .Height = size.y, .DepthBits = 24});
+  const Handle<RenderTexture> former = camera.Target();
+  camera.SetTarget(target);
+  camera.Render();
+  camera.SetTarget(former);
+  return target;
+}
+
+// Paints everything with one material until it goes.
+class Repainted {
+ public:
+  Repainted(const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& paint) {
+    for (const Ref<Renderer>& renderer : renderers) {
+      if (!renderer || !renderer->IsActiveAndEnabled()) continue;
+      _former.emplace_back(renderer, renderer->Materials());
+      renderer->SetMaterials({paint});
+    }
+  }
+  ~Repainted() {
+    for (auto& [renderer, materials] : _former) renderer->SetMaterials(std::move(materials));
+  }
+  Repainted(const Repainted&) = delete;
+
+ private:
+  std::vector<std::pair<Ref<Renderer>, std::vector<Handle<Material>>>> _former;
+};
+}  // namespace
+
+void RenderSettings::SetCaptureSizeMultiplier(float multiplier) {
+  _captureSizeMultiplier = std::clamp(multiplier, 1.0f, 3.0f);
+}
+
+Handle<RenderTexture> IconCaptureUtility::CaptureAlphaTexture(const std::vector<Ref<Renderer>>& renderers,
+                                                              Camera& camera, Int2 size) {
+  const Handle<Material> white = Material::Make("silhouette");
+  white->Set("_Cull", 0);
+  const Repainted repainted(renderers, white);
+  return RenderInto(camera, size);
+}
+
+Handle<Texture> IconCaptureUtility::Capture(Camera& camera, const Texture& alphaSource, float sizeMultiplier) {
+  const Int2 size(alphaSource.Width(), alphaSource.Height());
+  const Handle<RenderTexture> icon = RenderTexture::Temporary({.Width = size.x, .Height = size.y});
+  CommandList shrink;
+  shrink.Blit(RenderInto(camera, Int2(Vec2(size) * sizeMultiplier)), icon, Material::Make("shrink"));
+  shrink.Run();
+  return ToTexture2D(*icon, 4, false);
+}
+
+std::string IconCaptureUtility::Capture(Camera& camera, const Texture& alphaSource, std::string_view folder,
+                                        std::string_view fileName, float sizeMultiplier) {
+  const std::string name = std::filesystem::path(fileName).replace_extension(".png").string();
+  ImageManager::SaveTextureToDisk(folder, name, *Capture(camera, alphaSource, sizeMultiplier));
+  return Files::JoinInside(folder, name);
+}

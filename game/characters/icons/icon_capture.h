@@ -1,0 +1,38 @@
+#pragma once
+// Small pictures of things, on nothing.
+//
+//   Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, *camera, {256, 512});
+//   Handle<Texture> icon = IconCaptureUtility::Capture(*camera, *silhouette, 2);
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/visuals/outlines/outline_texture.h"
+#include "render/camera.h"
+#include "render/renderer.h"
+
+// How a studio takes its pictures.
+class RenderSettings : public Component {
+ public:
+  Ref<Camera> IconCamera;  // switched off; clears to nothing
+  Int2 TextureSize{256, 256};
+  Handle<OutlineSettingsAsset> OutlineSettings;  // none: there are no outlines
+
+  // Drawn that many times larger and made smaller again, for soft edges: 1 to 3.
+  float CaptureSizeMultiplier() const { return _captureSizeMultiplier; }
+  void SetCaptureSizeMultiplier(float multiplier);
+
+ private:
+  DESCRIBED;
+  float _captureSizeMultiplier = 3;
+};
+
+namespace IconCaptureUtility {
+// White where they cover the view, else nothing.
+Handle<RenderTexture> CaptureAlphaTexture(const std::vector<Ref<Renderer>>& renderers, Camera& camera, Int2 size);
+// What the camera sees, as large as the silhouette.
+Handle<Texture> Capture(Camera& camera, const Texture& alphaSource, float sizeMultiplier);
+// The same as a PNG file; returns its path.
+std::string Capture(Camera& camera, const Texture& alphaSource, std::string_view folder, std::string_view fileName,
+                    float sizeMultiplier);
+}  // namespace IconCaptureUtility
