@@ -30,7 +30,7 @@ class CarouselElement : public Component, public ICarouselItem {
 
  private:
   void Author(Authoring& authoring);
-  void OnClicked() { Selected(this); }
+  virtual void OnClicked() { Selected(this); }
 
   std::string _id;
   Ref<VUIDragOut> _dragOut;

@@ -1,0 +1,135 @@
+#include "game/stage_characters/tray/character_item.h"
+
+#include "canvas/canvas.h"
+#include "canvas/label.h"
+#include "canvas/selectable.h"
+#include "game/characters/icons/character_icon_utilities.h"
+#include "game/core/scene/images.h"
+#include "game/core/services/core_services.h"
+#include "game/items/inventory/inventory_service.h"
+#include "game/serialization/records/vix_inventory.h"
+#include "game/stage_characters/tray/dynamic_rect_transform_by_character.h"
+#include "game/ui/pointer/drag_out.h"
+#include "object/log.h"
+#include "object/type.h"
+
+TYPE(CharacterItem, "Vantor.VIX.Trays.Characters.Items.CharacterItem") {
+  type.Base<CarouselElement>();
+  type.Field("DragAreas", &CharacterItem::_dragAreas);
+  type.Field("VisualOffsetAnchor", &CharacterItem::_visualOffsetAnchor);
+  type.Field("DragOffsetFromStage", &CharacterItem::_dragOffsetFromStage);
+  type.Field("Text", &CharacterItem::_text);
+  type.Event("Initialized", &CharacterItem::Initialized);
+  type.Method("ResizeDragArea", &CharacterItem::ResizeDragArea);
+}
+
+namespace {
+constexpr Vec2 TrayOrCharacterDragThresholds{100, 20};  // pixels: sideways it scrolls, up it takes the doll out
+}
+
+void CharacterItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture,
+                               const std::shared_ptr<IItem>& item) {
+  CarouselElement::Initialize(id, {}, item);
+  if (DragOut()) DragOut()->DraggedOut.Add(this, &CharacterItem::OnDragOut);
+  const Ref<IInventoryService> inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
+  const CharacterItemData* data = definition ? definition->GetCustomData<CharacterItemData>() : nullptr;
+  if (!data) return;
+
+  _assetGuid = data->AssetGuid.value_or("");
+  if (_assetGuid.empty()) {
+    if (_button) _button->SetEnabled(false);
+    if (DragOut()) DragOut()->SetEnabled(false);
+    Log::Error(id + " AssetGUID missing.", this);
+  }
+  CanvasRect::Of(OwnObject()).SetSize(Axis::X, data->Width);
+  if (_visualOffsetAnchor) _visualOffsetAnchor->SetAnchoredPosition({data->XOffset, data->YOffset});
+  const AssetRef<Sprite> icon(data->IconGuid);
+  if (!LoadCurrentIcon()) ShowPicture(icon);
+  if (!icon.HasKey() && _text) {
+    _text->SetText(id + " icon\nmissing");
+    _text->OwnObject().SetActive(true);
+  }
+  Initialized(this);
+}
+
+bool CharacterItem::LoadCurrentIcon() {
+  const Handle<Texture> texture = CharacterIconUtilities::GetIconTexture(Id());
+  if (!texture || !_image) return false;
+  texture->SetName("CapturedIcon-" + Id());
+  ShowPicture({});
+  _image->SetPicture(ToSprite(texture));
+  _image->SetEnabled(true);
+  return true;
+}
+
+void CharacterItem::ResizeDragArea() {
+  for (const Ref<Graphic>& area : _dragAreas)
+    if (const auto sizes = area->GetComponent<DynamicRectTransformByCharacter>()) sizes->SwitchPreset(Id());
+}
+
+void CharacterItem::OnEnabled() {
+  SetCatchesFingers(true);
+  _clickCancelled = false;
+}
+
+void CharacterItem::SetCatchesFingers(bool catches) {
+  for (const Ref<Graphic>& area : _dragAreas)
+    if (area) area->RaycastTarget = catches;
+}
+
+CanvasRect& CharacterItem::Visual() const { return CanvasRect::Of(*_image->OwnObject().Parent()); }
+
+Vec3 CharacterItem::FingerInWorld() const {
+  const Ref<Canvas> canvas = Canvas::Above(OwnObject());
+  const Vec3 here = Visual().OwnObject().Position();
+  return CanvasRect::Of(OwnObject()).ToWorld(_fingerPosition, canvas ? canvas->EventCamera() : nullptr).value_or(here);
+}
+
+void CharacterItem::OnClicked() {
+  if (!_clickCancelled) Selected(this);
+}
+
+void CharacterItem::OnBeginDrag(const PointerPtr& event) {
+  _isOut = false;
+  if (event) {
+    _initialTouchPosition = _fingerPosition = event->PressPosition;
+    _dragOffset = FingerInWorld() - Visual().OwnObject().Position();
+  } else if (_dragOffsetFromStage) {
+    _dragOffset = {0, _dragOffsetFromStage->AnchoredPosition().y * OwnObject().Scale().y, 0};
+  }
+}
+
+void CharacterItem::OnDrag(const PointerPtr& event) {
+  if (!event) return Log::Error("Null pointer data. Verify flow.", this);
+  _clickCancelled = true;
+  _fingerPosition = event->Position;
+  if (IsDraggingCharacter) return SetCatchesFingers(false);
+  if (_isDraggingTray || _isOut) return;
+  const Vec2 way = event->Position - _initialTouchPosition;
+  if (std::abs(way.x) > TrayOrCharacterDragThresholds.x) {
+    _isDraggingTray = true;
+    if (DragOut()) DragOut()->ToggleDragOutBehaviour(false, false, false);
+  } else if (way.y > TrayOrCharacterDragThresholds.y) {
+    IsDraggingCharacter = true;
+    CharacterDragged(this);
+  }
+}
+
+// At the end of the frame: the tray moves too.
+void CharacterItem::OnLateUpdate() {
+  if (IsDraggingCharacter && _image) Visual().OwnObject().SetPosition(FingerInWorld() - _dragOffset);
+}
+
+void CharacterItem::OnEndDrag(const PointerPtr&) {
+  IsDraggingCharacter = _isDraggingTray = _clickCancelled = false;
+  SetCatchesFingers(true);
+  if (_image) Visual().SetAnchoredPosition({});
+  if (DragOut()) DragOut()->ToggleDragOutBehaviour(false, false, true);
+  DragEnded(this);
+}
+
+void CharacterItem::OnDragOut(Ref<VUIDragOut>, const PointerPtr& event) {
+  OnEndDrag(event);
+  _isOut = true;
+}

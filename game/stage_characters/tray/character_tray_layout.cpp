@@ -1,0 +1,75 @@
+#include "game/stage_characters/tray/character_tray_layout.h"
+
+#include <algorithm>
+
+#include "game/core/services/core_services.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/registry/registry_service.h"
+#include "game/ui/widgets/vui_scroll_rect.h"
+#include "object/log.h"
+#include "object/type.h"
+#include "render/camera.h"
+
+TYPE(CharacterTrayLayout, "Vantor.VIX.Trays.Characters.Behaviours.CharacterTrayLayout") {
+  type.Base<Component>();
+  type.Field("EmptyTrayItem", &CharacterTrayLayout::_emptyTrayItem);
+}
+
+void CharacterTrayLayout::Add(SceneObject& tile) {
+  tile.SetParent(OwnObject(), Keep::Local);
+  const Ref<CharacterItem> item = tile.GetComponent<CharacterItem>();
+  if (!item) return;
+  if (item->AssetGUID().empty()) Log::Error(item->Id() + " missing AssetGUID.", this);
+  _characterItems.push_back(item);
+  item->CharacterDragged.Add(this, [this] { SetScrolls(false); });
+  item->DragEnded.Add(this, [this] { SetScrolls(true); });
+  UpdateLayout();
+}
+
+void CharacterTrayLayout::SetScrolls(bool scrolls) {
+  if (const auto view = GetAbove<VUIScrollRect>()) view->SetEnabled(scrolls);
+}
+
+bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
+  constexpr float Margin = 0.15f;  // of the picture
+  const std::optional<Guid> id = Guid::Parse(item.AssetGUID());
+  const Ref<ObjectProxy> doll = id ? ObjectProxy::TryGetInstance(SerializableGuid(*id)) : nullptr;
+  if (!doll || !doll->IsActive()) return false;
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  if (!camera || !doll->AssetInstance()) return true;
+  const Vec3 place = camera->WorldToViewport(doll->AssetInstance()->Position());
+  return std::min(place.x, place.y) > -Margin && std::max(place.x, place.y) < 1 + Margin;
+}
+
+void CharacterTrayLayout::UpdateLayout() {
+  bool isEmpty = true;
+  for (const Ref<CharacterItem>& item : _characterItems) {
+    if (!item) continue;
+    const bool isShown = _draggedCharacterIDs.contains(item->Id()) || !IsInSight(*item);
+    item->OwnObject().SetActive(isShown);
+    isEmpty &= !isShown;
+  }
+  if (_emptyTrayItem) _emptyTrayItem->SetActive(isEmpty);
+}
+
+Ref<CharacterItem> CharacterTrayLayout::Find(std::string_view characterId) const {
+  const auto found = std::ranges::find_if(
+      _characterItems, [&](const Ref<CharacterItem>& item) { return item && item->Id() == characterId; });
+  return found == _characterItems.end() ? nullptr : *found;
+}
+
+Ref<CharacterItem> CharacterTrayLayout::OnWorldCharacterDraggedIn(const std::string& characterId) {
+  _draggedCharacterIDs.insert(characterId);
+  const Ref<CharacterItem> item = Find(characterId);
+  if (item) item->IsDraggingCharacter = true;
+  return item;
+}
+
+Ref<CharacterItem> CharacterTrayLayout::OnWorldCharacterDraggedOut(const std::string& characterId) {
+  _draggedCharacterIDs.erase(characterId);
+  const Ref<CharacterItem> item = Find(characterId);
+  if (item) item->IsDraggingCharacter = false;
+  return item;
+}
