@@ -14,10 +14,14 @@ class AssetFixture {
   // References in `text` are "#0", "#1"...: places in `held`, a list of paths that were added or will be.
   template <class T>
   void Add(std::string path, std::string_view text, const std::vector<std::pair<std::string, std::string>>& held = {}) {
+    AddAs(std::string(Types::Of(typeid(T)).FullName()), std::move(path), text, held);
+  }
+  void AddAs(std::string kind, std::string path, std::string_view text,
+             const std::vector<std::pair<std::string, std::string>>& held = {}) {
     Mistakes mistakes;
     const std::optional<Node> node = ParseAuthored(text, path, mistakes);
     if (!node) throw FormatError(mistakes.Lines()[0]);
-    PackedAsset& added = Put(std::move(path), std::string(Types::Of(typeid(T)).FullName()), node->Pack());
+    PackedAsset& added = Put(std::move(path), std::move(kind), node->Pack());
     for (const auto& [heldPath, type] : held) added.Held.push_back({Guid::FromPath(heldPath), type});
   }
   // A file that reaches the game as it is: a configuration, a table of texts.

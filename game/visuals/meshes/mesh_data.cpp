@@ -1,6 +1,7 @@
 #include "game/visuals/meshes/mesh_data.h"
 
 #include "object/type.h"
+#include "render/mesh.h"
 
 TYPE(MeshSubMeshData, "Vantor.Meshes.MeshSubMeshData") {
   type.Field("BaseVertexIndex", &MeshSubMeshData::BaseVertexIndex);
@@ -31,4 +32,30 @@ std::vector<int> MeshData::GetAllIndices() const {
   for (const MeshSubMeshData& subMesh : SubMeshes)
     all.insert(all.end(), subMesh.Indices.begin(), subMesh.Indices.end());
   return all;
+}
+
+void MeshData::CopyVerticesFrom(const Mesh& mesh) { Vertices = mesh.Vertices(); }
+
+void MeshData::CopySubMeshesFrom(const Mesh& mesh) {
+  SubMeshes.clear();
+  for (int i = 0; i < mesh.SubMeshCount(); ++i) SubMeshes.push_back({mesh.BaseVertex(i), mesh.Indices(i)});
+}
+
+void MeshData::CopySubMeshesFrom(const MeshData& meshData, const std::vector<int>& vertexRemap) {
+  std::vector<MeshSubMeshData> copies = meshData.SubMeshes;
+  for (MeshSubMeshData& copy : copies)
+    for (int& index : copy.Indices) index = vertexRemap.at(size_t(index));
+  SubMeshes = std::move(copies);
+}
+
+void MeshData::CopyUVsFrom(const Mesh& mesh) {
+  Uvs.clear();
+  for (int i = 0; i < 8; ++i) Uvs.push_back({i, mesh.Uvs(i)});
+}
+
+void MeshData::CopyTo(Mesh& mesh) const {
+  if (!Vertices.empty()) mesh.SetVertices(Vertices);
+  for (size_t i = 0; i < SubMeshes.size(); ++i)
+    mesh.SetIndices(int(i), SubMeshes[i].Indices, Topology::Triangles, SubMeshes[i].BaseVertexIndex);
+  for (size_t i = 0; i < Uvs.size(); ++i) mesh.SetUvs(int(i), Uvs[i].Coordinates);
 }

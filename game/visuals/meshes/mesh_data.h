@@ -9,6 +9,8 @@
 #include "assets/asset.h"
 #include "object/maths.h"
 
+class Mesh;
+
 struct MeshSubMeshData {
   int BaseVertexIndex = 0;
   std::vector<int> Indices;  // without the base vertex
@@ -26,6 +28,13 @@ struct MeshData {
   std::vector<Vec3> Vertices;
 
   std::vector<int> GetAllIndices() const;  // of all sub-meshes, in order
+
+  void CopyVerticesFrom(const Mesh& mesh);
+  void CopySubMeshesFrom(const Mesh& mesh);
+  // Of a mesh whose vertices stand elsewhere: index i becomes vertexRemap[i].
+  void CopySubMeshesFrom(const MeshData& meshData, const std::vector<int>& vertexRemap);
+  void CopyUVsFrom(const Mesh& mesh);  // always 8 channels
+  void CopyTo(Mesh& mesh) const;       // what is empty here stays there
 };
 
 struct PolygonIndexList {
