@@ -14,6 +14,7 @@
 #include "game/scene/arrangement.h"
 #include "game/scene/theatre/proxy_probe.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/stage_characters/character_proxy.h"
 #include "game/ui/flow/flow_manager.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -105,6 +106,14 @@ class Exporter : public Object {
     if (!_logged.empty()) throw InvalidOperationError(what + ": " + _logged);
   }
 
+  // Never a fresh one: an update would put a second of each thing into every child's room. There is one of each doll in
+  // the whole house, and its tray knows it by its placeholder.
+  static SerializableGuid IdOf(const ArrangedObject& object, const std::string& layerGuid) {
+    const Handle<Template> placeholder = Packaged::Find<Template>(*object.Placeholder.Text());
+    const bool isDoll = placeholder && placeholder->Root().GetComponent<CharacterProxy>();
+    return SerializableGuid(isDoll ? object.Placeholder.Id() : Guid::FromPath(layerGuid + '/' + object.Name));
+  }
+
   // First all that stand in the room, at once; then all that stand on those, and so on.
   void SpawnAll() {
     struct Spawning {
@@ -119,8 +128,7 @@ class Exporter : public Object {
         const std::string layerGuid = _room->LayerGuid(one.Place.Layer);
         if (layerGuid.empty())
           throw KeyNotFoundError("the room has no layer \"" + one.Place.Layer + "\" for " + one.Object->Name);
-        // Never a fresh one: an update would put a second of each thing into every child's room.
-        one.Place.ID = SerializableGuid(Guid::FromPath(layerGuid + '/' + one.Object->Name));
+        one.Place.ID = IdOf(*one.Object, layerGuid);
         one.Done = _room->Spawn(*one.Object, one.Place);
       }
       std::vector<Spawning> next;
