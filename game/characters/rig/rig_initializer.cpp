@@ -2,10 +2,10 @@
 
 #include "animation/animator.h"
 #include "animation/rig.h"
+#include "game/core/scene/scene_objects.h"
 #include "object/field_kind.h"
 #include "object/log.h"
 #include "object/type_info.h"
-#include "scene/scene_object.h"
 
 namespace {
 // Walks through whatever a constraint describes.
@@ -67,8 +67,7 @@ void RigInitializer::InitializeRig(SceneObject& rigRoot, Animator& animator, con
   SceneObject& body = animator.OwnObject();
   rigRoot.SetParent(body, Keep::Local);
   rigRoot.SetActive(true);
-  const Ref<RigStack> standing = body.GetComponent<RigStack>();
-  RigStack& stack = standing ? *standing : body.AddComponent<RigStack>();
+  RigStack& stack = GetOrAddComponent<RigStack>(body);
   for (const Ref<Rig>& rig : rigRoot.GetAllBelow<Rig>()) stack.Layers.push_back({rig});
   if (stack.IsActiveAndEnabled()) stack.Build();  // else it builds as soon as the doll is shown
 }

@@ -1,0 +1,66 @@
+// The pictures that the dolls' tray shows until a child has dressed them: taken by the game itself, of the dolls as it
+// builds them in their first clothes. art/doll_icons takes them anew.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "animation/animator.h"
+#include "data/files.h"
+#include "game/characters/character_customization_service.h"
+#include "game/characters/character_instance.h"
+#include "game/characters/characters_service.h"
+#include "game/characters/icons/character_capture_in_game.h"
+#include "game/core/services/core_services.h"
+#include "render/renderer.h"
+#include "scene/scenes.h"
+#include "tests/screens/packed_game.h"
+
+namespace {
+// Of all colours, in steps of a byte. A model that has changed a little differs by far more than a driver does.
+double Difference(const Picture& a, const Picture& b) {
+  if (a.Pixels.size() != b.Pixels.size()) return 255;
+  double sum = 0;
+  for (size_t i = 0; i < a.Pixels.size(); ++i) sum += std::abs(int(a.Pixels[i]) - int(b.Pixels[i]));
+  return sum / double(a.Pixels.size());
+}
+bool TouchesAnEdge(const Picture& picture) {
+  const auto isThere = [&](int x, int y) { return picture.Pixels[size_t(y * picture.Width + x) * 4 + 3] != 0; };
+  for (int x = 0; x < picture.Width; ++x)
+    if (isThere(x, 0) || isThere(x, picture.Height - 1)) return true;
+  for (int y = 0; y < picture.Height; ++y)
+    if (isThere(0, y) || isThere(picture.Width - 1, y)) return true;
+  return false;
+}
+}  // namespace
+
+TEST(TrayPictures, AreTheDollsOfToday) {
+  const PackedGame game({});
+  Scenes::LoadNow("CharacterCapture", SceneMode::Add);
+  PackedGame::Frames(2);
+  const Ref<CharacterCaptureInGame> studio = Scenes::FindAll<CharacterCaptureInGame>(Inactive::Include).at(0);
+  const auto characters = CoreServices::Get<ICharactersService>();
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  for (const std::string id : {"Velvetine", "Boltessa", "Howlina", "Tidelle", "Osiria", "Glacia", "Stonar", "Fangor"}) {
+    const Ref<ICharacterHandle> handle = characters->BuildCharacter(id, {.Address = outfits->GetCurrentOutfit(id)});
+    bool isReady = false;
+    handle->CharacterReady.Add(studio.Get(), [&] { isReady = true; });
+    for (int i = 0; i < 600 && !isReady; ++i) PackedGame::Frames(1);
+    ASSERT_TRUE(isReady && handle->CharacterInstance()) << id;
+    ICharacterInstance& doll = *handle->CharacterInstance();
+    doll.Root()->SetActive(true);
+    PackedGame::Frames(2);
+    std::vector<Ref<Animator>> animators = doll.SubAnimators();
+    animators.push_back(doll.GetAnimator());
+    const Picture icon = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators, "", "")->Pixels();
+    characters->DisposeCharacter(handle);
+
+    std::string name = id;
+    name[0] = char(std::tolower(name[0]));
+    EXPECT_FALSE(TouchesAnEdge(icon)) << id << " is cut off";
+    const std::string file = "assets/dolls/" + name + "/" + name + ".png";
+    if (std::getenv("TAKE_DOLL_ICONS")) Files::Write(file, EncodePicture(icon, PictureFormat::Png));
+    const std::optional<Bytes> kept = Files::Read(file);
+    ASSERT_TRUE(kept) << file;
+    EXPECT_LT(Difference(*DecodePicture(*kept), icon), 0.5) << id << " has changed: run art/doll_icons";
+  }
+}
