@@ -1,0 +1,43 @@
+// dress "Velvetine" PyjamaVETop          changes what her outfit file says: she wears it from her next visit on
+// expect wears "Velvetine" PyjamaVETop   a doll that stands there
+#include <algorithm>
+
+#include "app/play/player.h"
+#include "assets/assets.h"
+#include "game/characters/character_customization_service.h"
+#include "game/characters/customization_set.h"
+#include "game/core/services/core_services.h"
+
+namespace {
+const PlayCommand s_dress("dress", [](Words& words) -> Action {
+  const std::string doll = words.Next("a doll's id").Text, piece = words.Next("the id of a piece of clothing").Text;
+  return [=](Player& player) {
+    const Ref<ICharacterCustomizationService> outfits = CoreServices::Get<ICharacterCustomizationService>();
+    const Ref<CustomizationSet> outfit = outfits ? outfits->GetCurrentCustomizationSet(doll) : nullptr;
+    if (!outfit) throw PlayFailure(doll + " has no outfit file");
+    player.WaitUntil([&] { return !outfit->IsLoading(); }, 5);
+    const Outfit all = Packaged::FindAll<CharacterCustomizationAsset>("clothes");
+    const auto found = std::ranges::find_if(all, [&](const auto& one) { return one->ID == piece; });
+    if (found == all.end()) throw PlayFailure("there is no piece of clothing with the id " + piece);
+    const auto pyjamas = Assets::Load<CustomizationSetAsset>(*outfits->GetFallbackCustomizationSetGuid(doll));
+    pyjamas.Wait();
+    outfit->Add(*found, pyjamas.Result()->Customizations);
+    outfits->SaveAndReleaseCurrentCustomizationSet(doll);
+  };
+});
+
+const PlayCondition s_wears("wears", [](Words& words) -> Check {
+  const Target doll = Target::Read(words);
+  const std::string piece = words.Next("the id of a piece of clothing").Text;
+  return [=](Player&) {
+    const Ref<SceneObject> found = doll.Find();
+    if (!found) return Finding{false, "it is not there"};
+    std::string worn;
+    for (const auto& one : found->GetAllBelow<CharacterCustomizationComponent>()) {
+      if (one->ID == piece) return Finding{true, ""};
+      worn += ' ' + one->ID;
+    }
+    return Finding{false, worn.empty() ? "it wears nothing" : "it wears" + worn};
+  };
+});
+}  // namespace
