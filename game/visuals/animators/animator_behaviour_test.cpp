@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "animation/controller_data.h"
+#include "animation/controller_fixture.h"
 #include "assets/asset_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/visuals/animators/animator_moment.h"
 #include "game/visuals/animators/animator_state_event_invoker.h"
 
 namespace {
@@ -98,4 +100,27 @@ TEST(AnimatorStateEvents, AreTheSameInShortFramesAndInOneLongStep) {
         << frame;
     DestroyNow(animator.OwnObject());
   }
+}
+
+TEST(AnimatorStateEvents, MomentsComeInTheLoopsThatTheyAreFor) {
+  const GameRun game;
+  ControllerFixture fixture;
+  for (const Handle<AnimationClip>& clip : ControllerFixture::DollClips()) fixture.Add(clip);
+  Animator& animator = SceneObject::Create("Doll").AddComponent<Animator>();
+  animator.SetController(fixture.Read(R"({ "floats": { "Mood": 0.5 }, "layers": [{ "name": "Base", "start": "Breathe",
+    "states": { "Breathe": { "clip": "Idle", "speed": 4, "behaviours": [
+      { "type": "AnimatorMoment", "ID": "Each", "NormalizedTime": 0.5 },
+      { "type": "AnimatorMoment", "ID": "Second", "IterationInterval": 2 },
+      { "type": "AnimatorMoment", "ID": "Once", "NormalizedTime": 0.85, "IsOneShot": true },
+      { "type": "AnimatorMoment", "ID": "Glad", "ParameterName": "Mood", "ParameterMaxValue": 0.5 }] } } }] })"));
+  std::string heard;
+  for (const Ref<AnimatorMoment>& moment : animator.Behaviours<AnimatorMoment>())
+    moment->Triggered.Add(&animator, [&](IAnimatorBehaviour& sender, const AnimatorStateEventArgs&) {
+      heard += sender.ID() + std::to_string(sender.Iteration()) + ' ';
+    });
+  for (int i = 0; i < 29; ++i) animator.Advance(0.1f);
+  EXPECT_EQ(heard, "Second0 Each0 Once0 Each1 Second2 Each2 ");
+  animator.SetFloat("Mood", 0.49f);  // the upper end is outside
+  animator.Advance(0.2f);
+  EXPECT_THAT(heard, testing::HasSubstr("Glad3 "));
 }
