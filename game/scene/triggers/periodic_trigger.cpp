@@ -1,6 +1,6 @@
 // PeriodicTrigger: what happens by itself again and again, each time after another while.
 //
-//   "PeriodicTrigger": { "MinInterval": 2, "MaxInterval": 5 },
+//   "Vantor.Triggers.Behaviours.PeriodicTrigger": { "MinInterval": 2, "MaxInterval": 5 },
 //   "wire": [{ "on": "PeriodicTrigger.IntervalElapsed", "call": "Cuckoo/ClipPlayer.Play" }]
 //
 // Without an Interval of its own the first time comes at once.

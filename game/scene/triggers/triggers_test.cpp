@@ -128,8 +128,9 @@ TEST(ReactableEvents, ReachWhoIsNearAndWhoWantsAll) {
 
 TEST(PeriodicTrigger, FiresAtOnceAndThenAfterEachInterval) {
   GameRun game;
-  PutObject("Cuckoo", R"({ "components": { "Ear": {}, "PeriodicTrigger": { "MinInterval": 2, "MaxInterval": 2 } },
-    "wire": [{ "on": "PeriodicTrigger.IntervalElapsed", "call": "Ear.Hear", "with": "!" }] })");
+  PutObject("Cuckoo", R"({
+    "components": { "Ear": {}, "Vantor.Triggers.Behaviours.PeriodicTrigger": { "MinInterval": 2, "MaxInterval": 2 } },
+    "wire": [{ "on": "Vantor.Triggers.Behaviours.PeriodicTrigger.IntervalElapsed", "call": "Ear.Hear", "with": "!" }] })");
   for (const char* told : {"!", "", "!", "", "!"}) {
     game.Frames(1, 1);
     EXPECT_EQ(Heard(), told);
