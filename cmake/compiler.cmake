@@ -31,6 +31,7 @@ endif()
 add_library(house INTERFACE)
 target_include_directories(house INTERFACE ${PROJECT_SOURCE_DIR}/engine ${PROJECT_SOURCE_DIR})
 target_link_libraries(house INTERFACE glm Threads::Threads)
+target_compile_definitions(house INTERFACE $<$<CONFIG:Debug>:DEVELOPMENT>)  # shortcuts for whoever works on the game
 target_compile_options(house INTERFACE
   -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override -Wduplicated-cond -Werror
   -Wno-unused-parameter -Wno-missing-field-initializers

@@ -47,7 +47,7 @@ class TitleConfiguration : public FilterableConfiguration {
 
 struct Packages : AssetFixture {
   Packages() {
-    for (const char* key : {"Flow", "Other", "VantorUI", "..", "a/b"})
+    for (const char* key : {"Flow", "Other", "AgeGate", "VantorUI", "..", "a/b"})
       AddData("Configs/" + std::string(key), R"({"Title": "packaged"})");
     AddData("Configs/ABTest", R"({"UserGroups": []})");
     AddData("Configs/DataServerClient", R"({"Metadata": {"Version": "1.0"}})");

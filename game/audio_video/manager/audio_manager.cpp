@@ -11,8 +11,16 @@ AudioSource& AudioManager::NextSource() {
   const int count = int(_sfxAudioSourceList.size());
   const bool isFree = _currentSFXAudioSource >= 0 && !_sfxAudioSourceList[size_t(_currentSFXAudioSource)]->IsPlaying();
   if (!isFree) _currentSFXAudioSource = (_currentSFXAudioSource + 1) % s_maxSFXAudioSource;
-  if (_currentSFXAudioSource == count) _sfxAudioSourceList.push_back(OwnObject().AddComponent<AudioSource>());
+  if (_currentSFXAudioSource == count) {
+    _sfxAudioSourceList.push_back(OwnObject().AddComponent<AudioSource>());
+    _sfxAudioSourceList.back()->Mute = _isSFXMuted;
+  }
   return *_sfxAudioSourceList[size_t(_currentSFXAudioSource)];
+}
+
+void AudioManager::MuteSFX(bool isMuted) {
+  _isSFXMuted = isMuted;
+  for (const Ref<AudioSource>& source : OwnObject().GetComponents<AudioSource>()) source->Mute = isMuted;
 }
 
 void AudioManager::PlaySFX(const Handle<AudioClip>& clip) {

@@ -17,12 +17,21 @@ class AudioManager : public SingletonComponent<AudioManager> {
   // On one source. One-shots overlap; else the sound replaces what the source plays.
   void PlayUISFX(const Handle<AudioClip>& clip, bool playOneShot = true);
 
+  // What grown-ups have switched off.
+  bool IsMusicMuted() const { return _isMusicMuted; }
+  bool IsSFXMuted() const { return _isSFXMuted; }
+  bool IsVOEnabled() const { return _isVOEnabled; }
+  void MuteMusic(bool isMuted) { _isMusicMuted = isMuted; }  // whoever plays music follows
+  void MuteSFX(bool isMuted);
+  void EnableVO(bool isEnabled) { _isVOEnabled = isEnabled; }
+
  protected:
   void Initialize() override;
 
  private:
   AudioSource& NextSource();
 
+  bool _isMusicMuted = false, _isSFXMuted = false, _isVOEnabled = true;
   static constexpr int s_maxSFXAudioSource = 10;
   std::vector<Ref<AudioSource>> _sfxAudioSourceList;
   int _currentSFXAudioSource = -1;

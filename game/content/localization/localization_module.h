@@ -30,6 +30,7 @@ class LocalizationService : public Object, public ILocalizationService {
 
   Handle<LocalizationConfiguration> _configuration;
   Localized<LocalizedFont> _fonts;
+  std::vector<Handle<Font>> _faces;  // of all of them
   StringTable _content;
   Locale _locale;
 };

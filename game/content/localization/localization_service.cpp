@@ -30,8 +30,10 @@ Locale PreferredLocale() {
 
 LocalizationService::LocalizationService(const std::vector<LocalizedFont>& fonts)
     : _configuration(DynamicConfiguration::Create<LocalizationConfiguration>()) {
-  for (const LocalizedFont& font : fonts)
+  for (const LocalizedFont& font : fonts) {
+    _faces.push_back(font.Face);
     for (const Locale& locale : font.Locales) _fonts.Set(locale, font);
+  }
   _configuration->Updated.Add(this, &LocalizationService::OnConfigurationUpdated);
   _configuration->Load();
   if (const Ref<ICloudSaving> cloud = CoreServices::Get<ICloudSaving>())
@@ -101,6 +103,9 @@ std::vector<Locale> LocalizationService::GetFallbacks(const Locale& locale) cons
 }
 
 std::optional<LocalizedFont> LocalizationService::GetFont(const Locale& locale, Ref<const Font> font) const {
+  // Words in the font of another language, as that language's own name, keep it.
+  if (font && std::ranges::any_of(_faces, [&](const Handle<Font>& face) { return face.Get() == font.Get(); }))
+    return {};
   for (const Locale& candidate : GetFallbacks(locale)) {
     const LocalizedFont* found = _fonts.Find(candidate);
     if (!found) continue;

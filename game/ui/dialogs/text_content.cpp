@@ -99,7 +99,7 @@ void VUITextContent::AddText(const std::string& line) {
   if (!child) return;
   child->SetParent(OwnObject(), Keep::Local);
   child->SetIndex(OwnObject().ChildCount() - 1);
-  child->GetComponent<VUIText>()->SetValue(line);
+  child->GetComponent<VUIText>()->SetValue(line.empty() ? " " : line);  // or it would have no height
 }
 
 // "Images/star.png" is the packaged "Images/star".

@@ -1,25 +1,7 @@
+#include "game/ui/widgets/vui_expandable_section.h"
+
 #include "game/ui/styles/vui_style_resource.h"
-#include "game/ui/toggles/vui_toggle_button.h"
-#include "game/ui/widgets/sprite_swapper.h"
-#include "game/ui/widgets/vui_expandable_layout_element.h"
 #include "object/type.h"
-
-// A title that opens and closes what stands below it.
-//
-//   "VUIExpandableSection": { "Expandable": "Content", "Toggle": "Title", "StateIndicator": "Title/Arrow" }
-class VUIExpandableSection : public Component, public IVUIElement {
-  DESCRIBED;
-
- protected:
-  void OnEnabled() override;
-  void OnDisabled() override;
-
- private:
-  void OnToggled(bool isOn);
-  Ref<VUIExpandableLayoutElement> _expandable;
-  Ref<VUIToggleButton> _toggle;
-  Ref<SpriteSwapper> _stateIndicator;
-};
 
 // Colours the pictures that lie over a section.
 class VUIExpandableSectionOverlay : public Component, public IVUIStylable {

@@ -1,0 +1,85 @@
+#include "device/host.h"
+#include "game/ui/dialogs/vui_view.h"
+#include "game/ui/flow/flow_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
+#include "object/type.h"
+#include "render/camera.h"
+
+// Explains the device's question for the camera while that stands in the middle of the screen: a text on each side of
+// it, and an arrow that points at its confirm button. Closes itself when the question has been answered.
+class PermissionsGuide : public VUIView {
+  DESCRIBED;
+
+ public:
+  void OnViewLoaded(const FlowParameters& parameters) override;
+  void OnViewOpened() override;
+  void RequestMicPermission() { Request(Permission::Microphone); }  // for data
+
+ protected:
+  void OnUpdate() override;
+
+ private:
+  // Where the device shows its question, in units of the screens.
+  static constexpr Vec2 s_popupCenter{0.55f, 0.2f}, s_popupSize{269.99f, 126.3f};
+  static constexpr Vec2 s_okCenter{68.2f, -40.4f}, s_okSize{135.4f, 44.6f};
+  void Arrange();
+  static void Place(Ref<CanvasRect> text, Vec2 from, Vec2 to);
+  void Request(Permission permission);
+  void OnPermissionsComplete() { _isComplete = true; }
+
+  Ref<SceneObject> _arrow;
+  Ref<CanvasRect> _topText, _leftText, _rightText, _bottomText;
+  bool _isComplete = false;
+};
+
+TYPE(PermissionsGuide, "Vantor.Permissions.PermissionsGuide") {
+  type.Base<VUIView>();
+  type.Field("Arrow", &PermissionsGuide::_arrow);
+  type.Field("TopText", &PermissionsGuide::_topText);
+  type.Field("LeftText", &PermissionsGuide::_leftText);
+  type.Field("RightText", &PermissionsGuide::_rightText);
+  type.Field("BottomText", &PermissionsGuide::_bottomText);
+  type.Method("RequestMicPermission", &PermissionsGuide::RequestMicPermission);
+}
+
+void PermissionsGuide::OnViewLoaded(const FlowParameters& parameters) {
+  VUIView::OnViewLoaded(parameters);
+  Arrange();
+}
+
+void PermissionsGuide::OnViewOpened() {
+  VUIView::OnViewOpened();
+  Request(Permission::Camera);
+}
+
+void PermissionsGuide::Place(Ref<CanvasRect> text, Vec2 from, Vec2 to) {
+  if (!text) return;
+  text->SetAnchoredPosition((from + to) / 2.0f);
+  text->SetSizeDelta(glm::abs(to - from));
+}
+
+void PermissionsGuide::Arrange() {
+  const Ref<Camera> camera = CameraManager::Instance().GUICamera();
+  if (!camera) return;
+  const Vec2 half = Vec2(camera->OrthographicSize * camera->Aspect(), camera->OrthographicSize);
+  const Vec2 low = s_popupCenter - s_popupSize / 2.0f, high = s_popupCenter + s_popupSize / 2.0f;
+  Place(_topText, {-half.x, high.y}, half);
+  Place(_bottomText, -half, {half.x, low.y});
+  Place(_leftText, {-half.x, low.y}, {low.x, high.y});
+  Place(_rightText, {high.x, low.y}, {half.x, high.y});
+  if (!_arrow) return;
+  const Vec2 at = s_okCenter - s_okSize / 2.0f - Vec2(20, 40), way = s_okCenter - at;
+  _arrow->SetLocalPosition({at.x, at.y, _arrow->LocalPosition().z});
+  _arrow->SetLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x)) - 90});
+}
+
+void PermissionsGuide::Request(Permission permission) {
+  IPermissions& permissions = *Host::Current().Permissions;
+  if (permissions.IsGranted(permission)) return OnPermissionsComplete();
+  permissions.Ask(permission).Completed().Add(this, &PermissionsGuide::OnPermissionsComplete);
+}
+
+void PermissionsGuide::OnUpdate() {
+  if (_isComplete && !FlowManager::IsInstanceNull() && FlowManager::Instance().TriggerAction("CLOSE"))
+    _isComplete = false;
+}

@@ -1,0 +1,93 @@
+#include "game/grownups/device/rate_this_app_manager.h"
+
+#include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/core/startup/module_initializer.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/platform/system/distribution_service.h"
+#include "game/serialization/json/typed_reads.h"
+#include "game/telemetry/vantor_telemetry.h"
+#include "game/ui/flow/flow_manager.h"
+#include "loop/session.h"
+#include "object/type.h"
+
+class RatingsInitializer : public ModuleInitializer<> {
+  void InitializeModule() override {
+    RateThisAppManager::PrewarmInstance();
+    OnSuccess();
+  }
+  bool IsModuleInitialized() const override { return !RateThisAppManager::IsInstanceNull(); }
+};
+
+TYPE(RatingsInitializer, "Vantor.Ratings.Initialization.RatingsInitializer") {}
+TYPE(RateThisAppManager, "Vantor.Ratings.RateThisAppManager") { type.Base<SubjectObserver>(); }
+
+std::function<bool()> RateThisAppManager::HasCompletedInitialCondition;
+
+namespace {
+constexpr const char *LoopsKey = "RateThisAppLoopsComplete", *RatedKey = "IsAppRated";
+const SessionReset s_ratingReset([] { RateThisAppManager::HasCompletedInitialCondition = nullptr; });
+}  // namespace
+
+void RateThisAppConfiguration::LoadFromJsonFile(const JsonFile& json) {
+  const ValueMap& values = json.Values();
+  if (const Value* urls = values.Find("Url"); urls && urls->Get<ValueMap>()) _url.Load(*urls->Get<ValueMap>());
+  UseAgeGate = GetValue(values, "UseAgeGate", false);
+  ShowToPaid = GetValue(values, "ShowToPaid", true);
+  MinLoopsSession = GetValue(values, "MinLoopsSession", 2);
+  MinLoopsLifetime = GetValue(values, "MinLoopsLifetime", 6);
+  MaxPerSession = GetValue(values, "MaxPerSession", 1);
+}
+
+std::string RateThisAppConfiguration::ProductPage() const {
+  std::string page = _url.Url();
+  for (const char sign : {'?', '{'})
+    if (const size_t at = page.find(sign); at != page.npos && at > 0) page.resize(at);
+  return page;
+}
+
+void RateThisAppManager::Initialize() {
+  SingletonComponent::Initialize();
+  _config = DynamicConfiguration::Create<RateThisAppConfiguration>();
+  _config->Load();
+}
+
+int RateThisAppManager::GameLoopsCompletedLifetime() const { return SaveManager::Instance().Load(LoopsKey, 0); }
+
+bool RateThisAppManager::TriggerPopup() {
+  ++_gameLoopsThisSession;
+  SaveManager::Instance().Save(LoopsKey, GameLoopsCompletedLifetime() + 1);
+  if (!ShouldShowRateThisApp()) return false;
+  Report("RequestRatingPrompt", "entry_point", "unkownLocation");
+  Report("RateThisApp", "Location", "Unknown");
+  Host::Current().Store->AskForReview();  // the store decides whether it shows anything, and tells nobody
+  ++_triggersThisSession;
+  return true;
+}
+
+bool RateThisAppManager::ShouldShowRateThisApp() const {
+  return VantorInternetReachability::Instance().IsInternetReachable() &&
+         (!HasCompletedInitialCondition || HasCompletedInitialCondition()) && _config->ShowToPaid &&
+         GameLoopsCompletedLifetime() >= _config->MinLoopsLifetime &&
+         _gameLoopsThisSession >= _config->MinLoopsSession && _triggersThisSession < _config->MaxPerSession &&
+         !SaveManager::Instance().Load(RatedKey, false);
+}
+
+// With the screen that is shown.
+void RateThisAppManager::Report(const char* event, const char* parameter, const char* nowhere) {
+  const Ref<View> view = FlowManager::IsInstanceNull() ? Ref<View>() : FlowManager::Instance().CurrentView();
+  VantorTelemetry::LogEvent(event, {{parameter, view && !view->Key.empty() ? view->Key : nowhere}});
+}
+
+void RateThisAppManager::HandleRateItPressed() {
+  Report("RequestRatingPrompt", "entry_point", "unkownLocation");
+  Report("RateThisApp", "Location", "Unknown");
+  const std::string id = Host::Current().Device->PackageId();
+  if (const std::string page = _config->ProductPage(); !page.empty()) {
+    Host::Current().Links->Open(page + "?" + DistributionService::ToQueryString({{"id", {id}}}));
+  } else if (const auto store = CoreServices::Get<DistributionService>()) {
+    store->OpenProductPage(id);
+  }
+  SaveManager::Instance().Save(RatedKey, true);
+}

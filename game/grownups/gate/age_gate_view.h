@@ -1,0 +1,47 @@
+#pragma once
+// AgeGateView: the screen that an AgeGateBuilder opens. It decides which kind of question is asked, and tells the
+// caller how it ended.
+#include <functional>
+#include <optional>
+
+#include "game/grownups/gate/age_gate_builder.h"
+#include "game/grownups/gate/one_finger.h"
+#include "game/ui/dialogs/vui_view.h"
+#include "object/random.h"
+
+class IAgeGateViewUi;
+
+class AgeGateView : public VUIView {
+  DESCRIBED;
+
+ public:
+  void OnViewLoaded(const FlowParameters& parameters) override;
+  void OpenView(const FlowParameters& parameters) override;
+  void CloseView(const FlowParameters& parameters) override;
+  void OnViewClosed() override;
+
+ protected:
+  void OnWake() override;
+  void OnUpdate() override { ReportResult(); }
+  void OnDestroyed() override;
+
+ private:
+  void TakeOptions(const FlowParameters& parameters);
+  AgeGateChallengeType DetermineAgeGateType(const FlowParameters& parameters) const;
+  void OnAgeGateResultReceived(AgeGateChallengeResult result);
+  void ReportResult();
+  void OnCloseButtonReleased();
+  void CountSuccess() const;
+  void RestoreRandom();
+
+  Ref<AgeGate> _ageGate;
+  Ref<IAgeGateViewUi> _ui;
+  std::function<void()> _opened;
+  std::function<void(AgeGateChallengeResult)> _closed;
+  AgeGateChallengeResult _result = AgeGateChallengeResult::Cancelled;
+  bool _isResultDue = false;  // it was heard while another screen covered this one
+  std::any _viewLoadedParameters;
+  std::string _firingLocation, _location;
+  std::optional<Random::State> _randomState;
+  OneFinger _oneFinger;
+};

@@ -1,0 +1,99 @@
+#include "canvas/text_field.h"
+#include "data/text.h"
+#include "game/grownups/gate/age_gate_builder.h"
+#include "game/ui/buttons/vui_button.h"
+#include "game/ui/text/vui_text.h"
+#include "game/ui/toggles/vui_toggle.h"
+#include "game/ui/widgets/vui_dropdown.h"
+#include "object/type.h"
+
+// For testers: opens a gate of any kind with any options, and says how it ended.
+class AgeGatesTabLayout : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void OnTypeChosen(int type);
+  void OpenGate();
+  void ShowResult(AgeGateChallengeResult result);
+  void HidePopup() { SetPopupShown(false); }
+  void SetPopupShown(bool isShown);
+
+  Ref<VUIDropdown> _typeDropdown;
+  Ref<VUIButton> _openButton, _popupButton;
+  Ref<VUIText> _popupText;
+  Ref<VUIToggle> _saveBirthYearToggle, _showChallengeMessageToggle, _showTitleToggle, _showCloseButtonToggle,
+      _showResultMessageToggle, _showLeavingAgeGateToggle, _showFullScreenCloseButtonToggle;
+  Ref<TextField> _maxAttemptsInput, _noteMessageInput;
+  int _maxAttempts = 2;
+};
+
+TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout") {
+  type.Base<Component>();
+  type.Field("TypeDropdown", &AgeGatesTabLayout::_typeDropdown);
+  type.Field("OpenButton", &AgeGatesTabLayout::_openButton);
+  type.Field("PopupButton", &AgeGatesTabLayout::_popupButton);
+  type.Field("PopupText", &AgeGatesTabLayout::_popupText);
+  type.Field("SaveBirthYearToggle", &AgeGatesTabLayout::_saveBirthYearToggle);
+  type.Field("ShowChallengeMessageToggle", &AgeGatesTabLayout::_showChallengeMessageToggle);
+  type.Field("ShowTitleToggle", &AgeGatesTabLayout::_showTitleToggle);
+  type.Field("ShowCloseButtonToggle", &AgeGatesTabLayout::_showCloseButtonToggle);
+  type.Field("ShowResultMessageToggle", &AgeGatesTabLayout::_showResultMessageToggle);
+  type.Field("ShowLeavingAgeGateToggle", &AgeGatesTabLayout::_showLeavingAgeGateToggle);
+  type.Field("ShowFullScreenCloseButtonToggle", &AgeGatesTabLayout::_showFullScreenCloseButtonToggle);
+  type.Field("MaxAttemptsInput", &AgeGatesTabLayout::_maxAttemptsInput);
+  type.Field("NoteMessageInput", &AgeGatesTabLayout::_noteMessageInput);
+  type.Field("MaxAttempts", &AgeGatesTabLayout::_maxAttempts);
+}
+
+void AgeGatesTabLayout::OnWake() {
+  std::vector<std::string> names;
+  for (const TypeInfo::Member& member : Types::Of<AgeGateChallengeType>().Members()) names.push_back(member.Name);
+  _typeDropdown->SetOptions(names);
+  _typeDropdown->ValueChanged.Add(this, &AgeGatesTabLayout::OnTypeChosen);
+  _openButton->Released.Add(this, &AgeGatesTabLayout::OpenGate);
+  _popupButton->Released.Add(this, &AgeGatesTabLayout::HidePopup);
+  OnTypeChosen(_typeDropdown->Value());
+}
+
+void AgeGatesTabLayout::OnTypeChosen(int type) {
+  _saveBirthYearToggle->OwnObject().SetActive(type == int(AgeGateChallengeType::BirthYear));
+}
+
+void AgeGatesTabLayout::OpenGate() {
+  if (const std::optional<double> limit = ParseNumber(_maxAttemptsInput->Text())) _maxAttempts = int(*limit);
+  AgeGateBuilder gate;
+  gate.SaveBirthYear = _saveBirthYearToggle->IsOn();
+  gate.ShowChallengeMessage = _showChallengeMessageToggle->IsOn();
+  gate.ShowTitle = _showTitleToggle->IsOn();
+  gate.ShowCloseButton = _showCloseButtonToggle->IsOn();
+  gate.ShowResultMessage = _showResultMessageToggle->IsOn();
+  gate.ShowLeavingAgeGate = _showLeavingAgeGateToggle->IsOn();
+  gate.FullScreenCloseButtonEnabled = _showFullScreenCloseButtonToggle->IsOn();
+  gate.MaxAttempts = _maxAttempts;
+  if (const std::string& note = _noteMessageInput->Text(); !note.empty()) gate.NoteMessage = note;
+  gate.ChallengeType = AgeGateChallengeType(_typeDropdown->Value());
+  if (gate.ChallengeType == AgeGateChallengeType::Age) gate.FlowAction = "GO_TO_MIXED_AUDIENCE_AGE_GATE";
+  gate.ChallengeParameters = {{AgeGateParameters::AgeRange, 100},
+                              {AgeGateParameters::MinimumAge, 18},
+                              {AgeGateParameters::AppName, "Doll House"}};
+  gate.Closed.Add(this, &AgeGatesTabLayout::ShowResult);
+  gate.ShowAgeGate();
+}
+
+void AgeGatesTabLayout::ShowResult(AgeGateChallengeResult result) {
+  const char* shown = result == AgeGateChallengeResult::Success  ? "<color=green>Success</color>"
+                      : result == AgeGateChallengeResult::Failed ? "<color=red>Failure</color>"
+                                                                 : "<color=yellow>Cancelled</color>";
+  _popupText->SetValue(std::string("Age Gate ") + shown + "!\nClick to continue.");
+  SetPopupShown(true);
+}
+
+// What lies behind the result does not answer meanwhile.
+void AgeGatesTabLayout::SetPopupShown(bool isShown) {
+  _popupButton->OwnObject().SetActive(isShown);
+  for (const Ref<Selectable>& control : GetAllBelow<Selectable>(Inactive::Include))
+    if (control.Get() != _popupButton.Get()) control->SetInteractable(!isShown);
+}

@@ -1,0 +1,30 @@
+#include "game/grownups/gate/user_info.h"
+
+#include "data/date_time.h"
+#include "game/persistence/saves/save_manager.h"
+#include "loop/session.h"
+#include "object/error.h"
+
+namespace {
+constexpr const char* BirthYearKey = "BIRTHYEAR";
+std::optional<UserInfo> s_userInfo;
+const SessionReset s_userInfoReset([] { s_userInfo.reset(); });
+}  // namespace
+
+UserInfo& UserInfo::Instance() {
+  if (!s_userInfo) {
+    s_userInfo.emplace();
+    if (!SaveManager::IsInstanceNull()) s_userInfo->Load(SaveManager::Instance());
+  }
+  return *s_userInfo;
+}
+
+void UserInfo::Load(SaveManager& manager) { BirthYear = manager.Load(BirthYearKey, 0); }
+void UserInfo::Save(SaveManager& manager) const { manager.Save(BirthYearKey, BirthYear); }
+
+int UserInfo::CurrentYear() { return DateTime::Now().ToLocal().Year(); }
+
+int UserInfo::GetAgeInYears(int birthYear) {
+  if (birthYear < 0) throw RangeError("birthYear", "birthYear cannot be negative.");
+  return std::max(0, CurrentYear() - birthYear);
+}
