@@ -20,6 +20,7 @@
 #include "object/type.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
+#include "render/camera.h"
 
 static const LayerMask Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7);
 
@@ -88,19 +89,29 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
   held->IsCreatedFromTray = true;
 }
 
+// Whether it would stand there alone, and be seen.
+static bool IsFree(SceneObject& thing, const Bounds& box, bool mustBeSeen) {
+  constexpr QueryFilter Solid{Walls | Touchable, Triggers::Skip};
+  const auto isOther = [&](const Ref<Collider>& met) { return !met->OwnObject().IsBelow(thing); };
+  std::array<Ref<Collider>, 8> met;
+  if (std::ranges::any_of(Physics::OverlapBox({box.Center, box.Extents, {}}, met, Solid), isOther)) return false;
+  const Ref<Camera> eye = Camera::Main();
+  if (!mustBeSeen || !eye) return true;
+  const RayHit before = Physics::Linecast(eye->OwnObject().Position(), box.Center, Solid);
+  return !before || !isOther(before.Hit);
+}
+
 // No finger says where it should be: it stands in sight, beside what a child has put there before.
 void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger) {
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
   if (finger.Dragging || !inSight) return;
-  thing.SetPosition(inSight->GetSettings().Position);
+  const Vec3 middle = inSight->GetSettings().Position;
+  thing.SetPosition(middle);
   const Bounds box = BoundsOf(thing.GetComponents<Collider>());
-  for (const float side : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f, 1.2f, -1.2f, 1.5f, -1.5f}) {
-    std::array<Ref<Collider>, 8> met;
-    const Vec3 way(side, 0, 0);
-    const auto isOther = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(thing); };
-    const auto all = Physics::OverlapBox({box.Center + way, box.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
-    if (std::ranges::any_of(all, isOther)) continue;
-    return thing.SetPosition(thing.Position() + way);
-  }
+  for (const bool mustBeSeen : {true, false})
+    for (const float side : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f, 1.2f, -1.2f, 1.5f, -1.5f}) {
+      const Vec3 way(side, 0, 0);
+      if (IsFree(thing, {box.Center + way, box.Extents}, mustBeSeen)) return thing.SetPosition(middle + way);
+    }
 }
