@@ -59,6 +59,23 @@ def posture_broad(f, t, phase):
         f.bone(f"Arm_{side}_skn", z=5 * mirror * there)
 
 
+def clear_of_the_skirt(f, there):
+    for side, mirror in (("L", 1), ("R", -1)):
+        f.bone(f"Arm_{side}_skn", z=11 * mirror * there)
+
+
+@clip(.5, swing=0)
+def posture_soft_wide(f, t, phase):
+    posture_soft(f, t, phase)
+    clear_of_the_skirt(f, between(t, (0, 0), (.5, 1)))
+
+
+@clip(.5, swing=0)
+def posture_broad_wide(f, t, phase):
+    posture_broad(f, t, phase)
+    clear_of_the_skirt(f, between(t, (0, 0), (.5, 1)))
+
+
 @clip(1, loop=True)
 def icon(f, t, phase):
     """For the picture in the tray: glad to be chosen, with clear arms."""
