@@ -135,7 +135,10 @@ void CharacterCustomizationService::OnDefaultLoaded(const std::string& character
   const Outfit& defaultOutfit = outfit->Customizations;
   if (!Files::Exists(GetCurrentCustomizationSetPath(characterId))) {
     CustomizationSet set;
-    for (const Handle<CharacterCustomizationAsset>& piece : defaultOutfit) set.Add(piece);
+    for (const Handle<CharacterCustomizationAsset>& piece : defaultOutfit) {
+      if (!piece) return;  // it may be there another day: until then the doll wears what it finds of this outfit
+      set.Add(piece);
+    }
     Write(set, characterId);
   } else if (const Ref<CustomizationSet> current = GetCurrentCustomizationSet(characterId)) {
     if (!current->IsLoading()) return Merge(characterId, defaultOutfit);

@@ -19,6 +19,7 @@
 #include "data/xml.h"
 #include "device/host.h"
 #include "game/characters/character_proxy_data.h"
+#include "game/characters/customization_set.h"
 #include "game/items/inventory/item_collection.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
@@ -127,6 +128,13 @@ Several SampleRecords() {
 void ReadRecords(ByteView data) {
   ByteStream stream(Bytes(data.begin(), data.end()));
   while (!stream.AtEnd()) ReadTypeless<ObjectProxyData>(MessagePackSerializer(), stream);
+}
+
+void ReadOutfit(ByteView data) {
+  ByteStream stream(Bytes(data.begin(), data.end()));
+  CustomizationSet outfit;
+  MessagePackSerializer().Read(stream, Types::Of<CustomizationSet>(), &outfit);
+  outfit.CustomizationGuids();
 }
 
 // A tray with a cup on it that holds a spoon.
@@ -389,6 +397,7 @@ const Subject s_subjects[] = {
     {"TimeDatagram", [](ByteView data) { NtpDatagram(data).Answer(); },
      [] { return Several{Bytes(NtpDatagram::Size, 0x24)}; }},
     {"Records", ReadRecords, SampleRecords},
+    {"Outfit", ReadOutfit, [] { return Several{*Files::Read("tests/fixtures/records/CustomizationSet.bytes")}; }},
     {"Things", ReadThings, SampleThings},
     {"ItemCollection", ReadCollection, [] { return Several{*Files::Read("tests/fixtures/records/PropsKitchen.bin")}; }},
     {"RoomJournal", ReadRoomJournal, SampleRoomJournal},

@@ -9,11 +9,17 @@
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "render/camera.h"
 #include "render/renderer.h"
+#include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
 
+using ::testing::Each;
+using ::testing::HasSubstr;
 using ::testing::IsEmpty;
+using ::testing::Not;
 using ::testing::UnorderedElementsAre;
 
 namespace {
@@ -87,4 +93,32 @@ TEST(DressedDolls, HaveAPieceOnEachPartOfTheBodyWhateverTheyDo) {
     PackedGame::Frames(2);
   }
   EXPECT_THAT(game.Errors, IsEmpty());
+}
+
+// What is missing or damaged is told once, and the room opens with everybody and everything else.
+TEST(DressedDolls, ComeWithWhatThereIs) {
+  const std::string outfit = "/CharacterCustomizations/VelvetineCurrentOutfit.dat";
+  const struct {
+    const char *Without, *Told;
+    std::vector<std::string> Worn;
+  } cases[] = {
+      {"", "outfit of Velvetine is damaged", {"OutfitDefaultVE", "OutfitDefaultVEShoes"}},
+      {"clothes/velvetine_default/dress", "velvetine_default", {"OutfitDefaultVEShoes"}},
+      {"dolls/velvetine/body", "Velvetine", {}},
+  };
+  for (const auto& [without, told, worn] : cases) {
+    SCOPED_TRACE(without);
+    const KeptProfile profile;
+    Files::UseProfile(profile.Folder);
+    if (!*without) Files::Write(Files::Path(Folder::Persistent) + outfit, Bytes{0x93, 0xa1, 0x7f, 0x12, 0xdc});
+    PackedGame game({.StartScene = "MainFloor", .Without = without});
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+    PackedGame::Frames(120);
+    EXPECT_GT(Scenes::FindAll<DollhouseDragAndDroppable>().size(), 10u);
+    std::vector<std::string> pieces;
+    for (const auto& piece : Scenes::FindAll<CharacterCustomizationComponent>()) pieces.push_back(piece->ID);
+    EXPECT_EQ(pieces, worn);
+    EXPECT_THAT(game.Errors, Each(HasSubstr(told)));
+    EXPECT_THAT(game.Errors, Not(IsEmpty()));
+  }
 }
