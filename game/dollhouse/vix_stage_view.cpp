@@ -1,9 +1,12 @@
 #include "game/dollhouse/vix_stage_view.h"
 
+#include "game/core/services/core_services.h"
+#include "game/scene/registry/registry_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/theatre/stage.h"
 #include "loop/session.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 static Vec3 s_cachedProbePosition;
 static const SessionReset s_vixStageViewReset([] { s_cachedProbePosition = {}; });
@@ -39,6 +42,10 @@ void VIXStageView::SetSpawnPosition(std::string_view spawnId) {
 void VIXStageView::CloseView(const FlowParameters& parameters) {
   if (const Ref<IStageProbe> probe = OwnStage() ? OwnStage()->Probe() : nullptr)
     s_cachedProbePosition = probe->Position();
+  // The rest is seen by nobody.
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> camera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  if (const Ref<Camera> eye = camera ? camera->GetComponent<Camera>() : nullptr) eye->SetEnabled(false);
   StageView::CloseView(parameters);
 }
 

@@ -11,11 +11,11 @@
 void SceneObjectLimiter::OnWake() {
   _destructionService = CoreServices::Get<IDestructionService>();
   const Ref<ISceneObjectTrackingService> tracking = CoreServices::Get<ISceneObjectTrackingService>();
-  // A floor that the game is started into wakes once before there are any services.
+  if (!_destructionService && !tracking) return;  // a floor that the game starts into wakes once before all services
   if (!_destructionService || !tracking)
-    return Log::Warning(_destructionService ? "Nothing is limited: there is no tracking"
-                                            : "Nothing is limited: there is no _destructionService",
-                        this);
+    return Log::Error(
+        "Nothing is limited: there is no " + std::string(_destructionService ? "tracking" : "_destructionService"),
+        this);
   tracking->SceneObjectRegistered.Add(this, &SceneObjectLimiter::OnRegistered);
   tracking->SceneObjectUnregistered.Add(this, &SceneObjectLimiter::OnUnregistered);
 }

@@ -5,6 +5,7 @@
 #include "game/ui/flow/flow_manager.h"
 #include "object/guard.h"
 #include "object/type.h"
+#include "render/quality.h"
 
 TYPE(LoadingScreenDescriptorAsset, "Vantor.LoadingScreens.LoadingScreenDescriptorAsset") {
   type.Base<Asset>();
@@ -86,6 +87,7 @@ void LoadingScreenService::OnLoadCompleted() {
 void LoadingScreenService::OnLoadingScreenShown(Ref<ILoadingScreen> screen) {
   if (_state != State::Appearing) return;
   _state = State::Shown;
+  _frameRate = std::exchange(Quality::TargetFrameRate, 0);  // nobody sees these frames, and loading walks by them
   LoadingScreenShown(screen);
   if (_isHidingAsked) HideScreen();
 }
@@ -98,6 +100,7 @@ void LoadingScreenService::HideScreen() {
   _isHidingAsked = true;
   if (_state != State::Shown) return;
   _state = State::Leaving;
+  RestoreFrameRate();
   if (!Guarded(this, [&] { _activeScreen->Hide(); })) OnLoadingScreenHidden();
 }
 
@@ -112,7 +115,12 @@ void LoadingScreenService::OnLoadingScreenUnloaded() {
   LoadingScreenHidden(nullptr);
 }
 
+void LoadingScreenService::RestoreFrameRate() {
+  if (_frameRate) Quality::TargetFrameRate = *std::exchange(_frameRate, std::nullopt);
+}
+
 void LoadingScreenService::End() {
+  RestoreFrameRate();
   if (_state == State::Idle) return;
   _state = State::Idle;
   _activeScreen = nullptr;

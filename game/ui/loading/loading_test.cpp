@@ -12,6 +12,7 @@
 #include "game/ui/loading/animated_loading_screen.h"
 #include "game/ui/loading/loading_screen_service.h"
 #include "game/ui/loading/loading_transitions.h"
+#include "render/quality.h"
 
 namespace {
 std::string s_trace;
@@ -184,9 +185,11 @@ TEST_F(LoadingTest, AScreenCoversUntilItIsToldToGo) {
   EXPECT_FALSE(AreTouchesOn());
   EXPECT_THROW(Screens->ShowScreen(), InvalidOperationError);
   EXPECT_EQ(After(6), "shown,covered,");
+  EXPECT_EQ(Quality::TargetFrameRate, 0) << "loading does not wait for frames that nobody sees";
   EXPECT_TRUE(Screens->IsLoadingScreenActive());
   Screens->HideScreen();
   EXPECT_EQ(After(6), "hidden,clear,");
+  EXPECT_EQ(Quality::TargetFrameRate, 30);
   EXPECT_TRUE(AreTouchesOn());
   EXPECT_FALSE(Screens->IsLoadingScreenActive());
   EXPECT_TRUE(Scenes::FindAll<TracedScreen>().empty());

@@ -1,0 +1,71 @@
+// The floors of the house as they are packed, entered through the flow like a child's taps would.
+#include <gmock/gmock.h>
+
+#include <map>
+
+#include "animation/camera_rig.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/theatre/stage_loading_screen_transition.h"
+#include "scene/scenes.h"
+#include "tests/screens/packed_game.h"
+
+using ::testing::Contains;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+namespace {
+std::map<std::string, std::string> Things() {
+  std::map<std::string, std::string> things;  // by name, where each stands
+  for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+    things[thing->Name()] = thing->AssetInstance() ? testing::PrintToString(thing->GetPose().Position.x) : "away";
+  return things;
+}
+}  // namespace
+
+TEST(Floors, OpenWhateverIsTakenOutOfTheData) {
+  std::map<std::string, std::string> all;
+  const struct {
+    const char *Without, *Lost, *Culprit;
+  } cases[] = {{"", "", ""},
+               {"props/toys/toy_car", "ToyCar", "cannot be made"},
+               {"props/toys/toy_car.content", "ToyCar", "ToyCar ("},
+               {"floors/main_floor/Scenery", "", "Scenery"},
+               {"floors/main_floor/Props", "", "Props"},
+               {"generated/floors/MainFloor.tar", "", "1.0.0"}};
+  for (const auto& [without, lost, culprit] : cases) {
+    SCOPED_TRACE(without);
+    PackedGame game({.StartScene = "MainFloor", .Without = without});
+    ASSERT_EQ(game.Settle(), "MAIN_FLOOR");
+    game.Frames(60);
+    const auto things = Things();
+    if (!*without) {
+      all = things;
+      EXPECT_GT(all.size(), 40u);
+      EXPECT_THAT(game.Errors, IsEmpty());
+      continue;
+    }
+    EXPECT_THAT(game.Errors, Contains(HasSubstr(culprit)));
+    if (!*lost) continue;
+    for (const auto& [name, place] : all)
+      EXPECT_EQ(things.contains(name) ? things.at(name) : "away", name == lost ? "away" : place) << name;
+  }
+}
+
+TEST(Floors, BeginWhereTheMapSays) {
+  const struct {
+    const char *Action, *Place;
+    float X;
+  } places[] = {{"GO_TO_MAIN_FLOOR", "MainFloor_Kitchen", -3.6f}, {"GO_TO_MAIN_FLOOR", "MainFloor_Gloamery", 3.6f},
+                {"GO_TO_DORMROOM", "DormRoom_Howlina", -7.6f},    {"GO_TO_DORMROOM", "DormRoom_Velvetine", -4},
+                {"GO_TO_DORMROOM", "DormRoom_Boltessa", 3.6f},    {"GO_TO_DORMROOM", "Nowhere", 0}};
+  PackedGame game({.StartScene = "MainMenu"});
+  for (const auto& [action, place, x] : places) {
+    SCOPED_TRACE(place);
+    StageLoadingScreenTransitionOperation::Execute(action, {{"SPAWN_POINT", std::string(place)}});
+    game.Settle();
+    game.Frames(10);
+    ASSERT_EQ(Scenes::FindAll<VirtualCamera>().size(), 1u);
+    EXPECT_NEAR(Scenes::FindAll<VirtualCamera>()[0]->OwnObject().Position().x, x, 0.01f);
+  }
+  EXPECT_THAT(game.Errors, IsEmpty());
+}
