@@ -3,6 +3,8 @@
 #include "app/play/player.h"
 #include "app/play/tree.h"
 #include "data/text.h"
+#include "physics/collider.h"
+#include "physics/physics.h"
 
 namespace {
 template <class Texts>
@@ -29,11 +31,26 @@ const PlayCondition s_visible("visible", [](Words& words) -> Check {
   };
 });
 
+// Its foot touches something solid of the carrier.
+bool RestsOn(const SceneObject& object, const SceneObject& carrier) {
+  std::optional<Bounds> shape;
+  for (const Ref<Collider>& part : object.GetAllBelow<Collider>())
+    if (!part->IsTrigger() && !shape) shape = part->WorldBounds();
+  if (!shape) return false;
+  const Vec3 foot = shape->Center - Vec3(0, shape->Extents.y, 0);
+  std::array<Ref<Collider>, 32> found;
+  const auto below = Physics::OverlapBox({foot, {shape->Extents.x * 0.9f, 0.02f, shape->Extents.z * 0.9f}, {}}, found,
+                                         {.OnTriggers = Triggers::Skip});
+  return std::any_of(below.begin(), below.end(), [&](const Ref<Collider>& one) {
+    return one->OwnObject().IsBelow(carrier) && !one->OwnObject().IsBelow(object);
+  });
+}
+
 const PlayCondition s_on("on", [](Words& words) -> Check {
   Target above = Target::Read(words), below = Target::Read(words);
   return [=](Player&) {
     Ref<SceneObject> object = above.Need(), carrier = below.Need();
-    if (object != carrier && object->IsBelow(*carrier)) return Finding{true, ""};
+    if (object != carrier && (object->IsBelow(*carrier) || RestsOn(*object, *carrier))) return Finding{true, ""};
     Ref<SceneObject> parent = object->Parent();
     return Finding{false, parent ? "it belongs to " + PathOf(*parent) : "it stands on its own"};
   };

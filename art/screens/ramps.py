@@ -17,3 +17,5 @@ def ramps(folder):
         ramp += (1 - ramp) * 0.6 * np.clip((grey - PLAIN) / (1 - PLAIN), 0, 1)
         row = (ramp * 255 + 0.5).astype(np.uint8)
         Image.fromarray(np.repeat(row[None], 4, 0)).save(folder / f"{name}.png", optimize=True)
+        # Each colour stands for itself: neither its neighbours nor the other end may mix in.
+        (folder / f"{name}.png.import.json").write_text('{"Wrap": "Clamp", "Mips": false}\n')

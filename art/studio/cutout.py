@@ -354,7 +354,7 @@ class Picture:
         if self.stretch:
             pixels = self.scale / FINE
             side, above = (round(border * pixels) for border in self.stretch)
-            settings = {"Border": [side, above, side, above], "PixelsPerUnit": round(100 * pixels)}
+            settings = {"Border": [side, above, side, above], "PixelsPerUnit": round(100 * pixels), "Wrap": "Clamp"}
             path.with_name(path.name + ".import.json").write_text(json.dumps(settings) + "\n")
 
 

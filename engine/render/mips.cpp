@@ -35,3 +35,23 @@ std::vector<Picture> MipChain(Picture picture) {
   while (mips.back().Width > 1 || mips.back().Height > 1) mips.push_back(HalfSize(mips.back()));
   return mips;
 }
+
+void SpreadColours(Picture& picture) {
+  if (picture.Channels != 4) return;
+  const auto pixel = [&](int x, int y) { return picture.Pixels.data() + (size_t(y) * picture.Width + x) * 4; };
+  for (int y = 0; y < picture.Height; ++y) {
+    for (int x = 0; x < picture.Width; ++x) {
+      uint8_t* to = pixel(x, y);
+      if (to[3] != 0) continue;
+      int sum[3] = {}, weight = 0;
+      for (int v = std::max(y - 1, 0); v <= std::min(y + 1, picture.Height - 1); ++v) {
+        for (int u = std::max(x - 1, 0); u <= std::min(x + 1, picture.Width - 1); ++u) {
+          const uint8_t* from = pixel(u, v);
+          for (int i = 0; i < 3; ++i) sum[i] += from[i] * from[3];
+          weight += from[3];
+        }
+      }
+      for (int i = 0; i < 3 && weight > 0; ++i) to[i] = uint8_t((sum[i] + weight / 2) / weight);
+    }
+  }
+}

@@ -225,6 +225,7 @@ Bytes PackTexture(Picture picture, const TextureImport& import) {
   } else {
     mips.push_back(std::move(picture));
   }
+  for (Picture& mip : mips) SpreadColours(mip);
   PlainWriter writer;
   writer.Put(import.WrapMode);
   writer.Put(import.FilterMode);

@@ -2,8 +2,10 @@
 
 #include <random>
 
+#include "canvas/canvas_raycaster.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "input/event_system.h"
 #include "input/input.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -20,6 +22,14 @@ using Thing = DollhouseDragAndDroppable;
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
                 Surfaces = LayerMask::Of(10);
 
+bool IsUnderButton(Vec2 place) {
+  const auto finger = std::make_shared<PointerEvent>();
+  finger->Position = place;
+  std::vector<PointerHit> hits;
+  EventSystem::Current()->Raycast(finger, hits);
+  return !hits.empty() && hits[0].Source.As<CanvasRaycaster>();
+}
+
 // A place in the picture where a finger takes it. What is only hidden by others that can be taken away has one then.
 std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
   const Bounds box = thing.Shape()->WorldBounds();
@@ -27,6 +37,7 @@ std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
     for (const float side : {0.0f, 0.5f, -0.5f, 0.9f, -0.9f}) {
       const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(side, height, 0));
       if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
+      if (!othersAreAway && IsUnderButton(place)) continue;
       std::array<RayHit, 16> hits;
       for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
         if (hit.Hit == thing.Shape()) return place;

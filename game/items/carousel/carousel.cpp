@@ -50,14 +50,15 @@ void Carousel::Initialize() {
   if (std::exchange(_isInitialized, true)) return;
   if (!Settings().TabLayoutTemplate.HasKey())
     return Log::Error(_carouselSettings->Name() + " has no valid tab layout template", this);
-  _tabs.Instantiate(Settings().TabLayoutTemplate, 1, {this, &Carousel::OnTabLayoutInstantiated});
+  _tabs.Instantiate(Settings().TabLayoutTemplate, 1, _tabContentRoot->OwnObject(),
+                    {this, &Carousel::OnTabLayoutInstantiated});
 }
 
 void Carousel::OnTabLayoutInstantiated(const Objects& made) {
   _tabLayout = made[0] ? made[0]->GetComponent<ICarouselLayout>() : nullptr;
   if (!_tabLayout) return;
-  made[0]->SetParent(_tabContentRoot->OwnObject(), Keep::Local);
-  _tabs.Instantiate(Settings().TabItemsTemplate, Settings().Tabs.size(), {this, &Carousel::OnTabsInstantiated});
+  _tabs.Instantiate(Settings().TabItemsTemplate, Settings().Tabs.size(), *made[0],
+                    {this, &Carousel::OnTabsInstantiated});
 }
 
 void Carousel::OnTabsInstantiated(const Objects& made) {
@@ -107,7 +108,7 @@ Carousel::Level Carousel::CurrentLevel() const {
 void Carousel::ShowLevel() {
   _displayedItems.clear();
   _level.Release();
-  _carouselInventory->CreateTileItems({}, {}, {});
+  _carouselInventory->CancelTileItems();
   _trayHeaderRoot->OwnObject().SetActive(!_openCollections.empty());
   const AssetRef<Template> layout = CurrentLevel().Layout;
   if (_trayLayout && _trayLayoutGuid == layout.Id()) {
@@ -119,13 +120,12 @@ void Carousel::ShowLevel() {
   _trayLayoutGuid = layout.Id();
   if (!layout.HasKey())
     return Log::Error("The tab " + _currentTab->Id() + " has no valid layout template reference", this);
-  _level.Instantiate(layout, 1, {this, &Carousel::OnTileLayoutInstantiated});
+  _level.Instantiate(layout, 1, _trayContentRoot->OwnObject(), {this, &Carousel::OnTileLayoutInstantiated});
 }
 
 void Carousel::OnTileLayoutInstantiated(const Objects& made) {
   _trayLayout = made[0] ? made[0]->GetComponent<ICarouselLayout>() : nullptr;
   if (!_trayLayout) return;
-  made[0]->SetParent(_trayContentRoot->OwnObject(), Keep::Local);
   _scrollRect->Content = CanvasRect::Of(*made[0]);
   PopulateTray();
 }
@@ -135,10 +135,11 @@ void Carousel::PopulateTray() {
   _scrollRect->Content->SetAnchoredPosition({});
   const Level level = CurrentLevel();
   if (level.CollectionId.empty()) {
-    _level.Instantiate(level.Tile, level.Collections->size(), {this, &Carousel::OnTileCollectionsInstantiated});
+    _level.Instantiate(level.Tile, level.Collections->size(), _trayLayout->Transform(),
+                       {this, &Carousel::OnTileCollectionsInstantiated});
   } else {
     _carouselInventory->CreateTileItems(_carouselInventory->GetItems(level.CollectionId), level.Tile,
-                                        {this, &Carousel::OnTileItemsCreated});
+                                        _trayLayout->Transform(), {this, &Carousel::OnTileItemsCreated});
   }
 }
 
@@ -181,7 +182,10 @@ void Carousel::OnTileCollectionSelected(Ref<ICarouselItem> tile) {
   if (!_openCollections.empty()) _openCollections.back().Header->Transform().SetActive(false);
   SceneObject& header = tile->Transform();
   header.SetParent(_trayHeaderRoot->OwnObject(), Keep::Local);
-  CanvasRect::Of(header).SetAnchoredPosition({});
+  CanvasRect& place = CanvasRect::Of(header);
+  place.SetAnchorMin(Vec2(0.5f));  // the row had it at its corner
+  place.SetAnchorMax(Vec2(0.5f));
+  place.SetAnchoredPosition({});
   if (const auto collection = header.GetComponent<ICarouselTileCollection>()) collection->ToggleSelectable(false);
   _openCollections.push_back({*opened, tile});
   ShowLevel();

@@ -2,12 +2,13 @@
 
 #include "assets/assets.h"
 #include "canvas/graphic.h"
+#include "scene/template.h"
 
-void CarouselAssetOperation::Instantiate(const AssetRef<Template>& asset, size_t count,
+void CarouselAssetOperation::Instantiate(const AssetRef<Template>& asset, size_t count, SceneObject& parent,
                                          Handler<const Objects&> completed) {
   Release();
   asset.Load();  // it stays as long as the reference: there will be more copies
-  for (size_t i = 0; i < count; ++i) _copies.push_back(asset.Instantiate());
+  for (size_t i = 0; i < count; ++i) _copies.push_back(asset.Instantiate({.Parent = parent}));
   _all = Assets::WhenAll({_copies.begin(), _copies.end()});
   _all.Completed().Add(completed.Owner().Get(), [this, completed] {
     Objects made;

@@ -3,13 +3,14 @@
 // one, and what comes of that late is destroyed.
 //
 //   CarouselAssetOperation _tabs;
-//   _tabs.Instantiate(settings.TabItemsTemplate, 5, {this, &Carousel::OnTabsInstantiated});
+//   _tabs.Instantiate(settings.TabItemsTemplate, 5, row, {this, &Carousel::OnTabsInstantiated});
 //   CarouselAssetOperation::Show(_picture, _image);
 #include <vector>
 
 #include "assets/asset_ref.h"
 
 class Image;
+class SceneObject;
 class Sprite;
 class Template;
 
@@ -21,8 +22,9 @@ class CarouselAssetOperation {
   CarouselAssetOperation(const CarouselAssetOperation&) = delete;
   ~CarouselAssetOperation() { Release(); }
 
-  // Copies of one template, told together and in order once the last has come. One that failed is empty.
-  void Instantiate(const AssetRef<Template>& asset, size_t count, Handler<const Objects&> completed);
+  // Copies of one template below a parent, told together and in order once the last has come. One that failed is empty.
+  void Instantiate(const AssetRef<Template>& asset, size_t count, SceneObject& parent,
+                   Handler<const Objects&> completed);
   void Release();
 
   // As soon as the picture is loaded: inside the call if it is. The image is switched on with it, and keeps it; without

@@ -54,6 +54,7 @@ void CarouselElement::SetBackgroundColorRampTexture(const Handle<Texture>& ramp)
 void CarouselCollectionElement::Initialize(const std::string& id, const AssetRef<Sprite>& picture,
                                            const std::shared_ptr<IItem>& item) {
   CarouselElement::Initialize(id, picture, item);
+  OwnObject().SetName(id);
   if (_unselectButton) _unselectButton->Clicked.Add(this, &CarouselCollectionElement::OnUnselectClicked);
   ToggleSelectable(true);
 }

@@ -23,9 +23,9 @@ ICarouselInventory::Entries CarouselInventory::GetItems(const std::string& colle
   return entries;
 }
 
-void CarouselInventory::CreateTileItems(const Entries& items, const AssetRef<Template>& tile,
+void CarouselInventory::CreateTileItems(const Entries& items, const AssetRef<Template>& tile, SceneObject& parent,
                                         Handler<const Tiles&> created) {
-  _operation.Release();
+  CancelTileItems();
   if (items.empty()) return;
   using Objects = CarouselAssetOperation::Objects;
   const auto initialize = [this, items, created](const Objects& objects) {
@@ -38,7 +38,7 @@ void CarouselInventory::CreateTileItems(const Entries& items, const AssetRef<Tem
     }
     created(tiles);
   };
-  _operation.Instantiate(tile, items.size(), Handler<const Objects&>(created.Owner().Get(), initialize));
+  _operation.Instantiate(tile, items.size(), parent, Handler<const Objects&>(created.Owner().Get(), initialize));
 }
 
 void CarouselInventory::CarouselItemCreated(ICarouselItem& tile, const Entry& entry) {

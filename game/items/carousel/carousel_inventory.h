@@ -21,15 +21,19 @@ class ICarouselInventory {
 
   virtual ~ICarouselInventory() = default;
   virtual Entries GetItems(const std::string& collectionId) = 0;
-  // Tells all tiles at once, in this order. Without items nothing is told; an earlier call is given up.
-  virtual void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, Handler<const Tiles&> created) = 0;
+  // Below the parent. Tells all tiles at once, in this order; without items nothing is told.
+  virtual void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, SceneObject& parent,
+                               Handler<const Tiles&> created) = 0;
+  virtual void CancelTileItems() = 0;  // those that are still being made; a further call does that, too
 };
 
 // The collections of the inventory, in their own order.
 class CarouselInventory : public ICarouselInventory {
  public:
   Entries GetItems(const std::string& collectionId) override;
-  void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, Handler<const Tiles&> created) override;
+  void CreateTileItems(const Entries& items, const AssetRef<Template>& tile, SceneObject& parent,
+                       Handler<const Tiles&> created) override;
+  void CancelTileItems() override { _operation.Release(); }
 
  protected:
   virtual void CarouselItemCreated(ICarouselItem& tile, const Entry& entry);

@@ -30,7 +30,10 @@ class CarouselTab : public Component, public ICarouselTab {
 class CarouselLayout : public Component, public ICarouselLayout {
  public:
   SceneObject& Transform() const override { return OwnObject(); }
-  void Add(SceneObject& tile) override { tile.SetParent(OwnObject(), Keep::Local); }
+  void Add(SceneObject& tile) override {
+    tile.SetParent(OwnObject(), Keep::Local);
+    tile.SetIndex(OwnObject().ChildCount() - 1);
+  }
 };
 
 TYPE(ICarouselTab, "Vantor.Inventory.Carousel.ICarouselTab") {}

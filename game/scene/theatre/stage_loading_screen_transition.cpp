@@ -68,7 +68,7 @@ void StageLoadingScreenTransitionOperation::Leave() {
 }
 
 void StageLoadingScreenTransitionButtonEffect::OnButtonReleased(IVUIButton&) {
-  if (!StageLoadingScreenTransitionOperation::Execute(_action)) return;
+  if (!StageLoadingScreenTransitionOperation::Execute(_action, Parameters())) return;
   const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
   if (!screens) return;
   SetInteractable(false);

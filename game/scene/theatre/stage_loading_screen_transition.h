@@ -28,6 +28,7 @@ class StageLoadingScreenTransitionButtonEffect : public VUIButtonEffect {
 
  protected:
   void OnButtonReleased(IVUIButton& button) override;
+  virtual FlowParameters Parameters() const { return {}; }  // for the next view
 
  private:
   void OnStayed();

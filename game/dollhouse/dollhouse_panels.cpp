@@ -1,0 +1,150 @@
+// DollhousePanels: the trays make room for what a finger holds, and come back after it. A tap beside all things closes
+// them.
+#include <algorithm>
+
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/ui/panels/panel.h"
+#include "game/ui/panels/state_panel.h"
+#include "object/type.h"
+
+class DollhousePanels : public Component, public IPointerClick {
+  DESCRIBED;
+
+ public:
+  void OnPointerClick(const PointerPtr&) override { CloseTrays(); }
+  void CloseTrays();
+
+ protected:
+  void OnWake() override;
+  void OnLateUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Dragged {
+    Ref<SceneObject> Object;
+    bool IsCharacter, IsCreatedFromTray;
+  };
+
+  void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
+  void OnCharacterDragBegun();
+  void OnCharacterDragEnded();
+  void OnPropDragBegun(bool isCreatedFromTray);
+  void OnPropDragEnded();
+  void CloseCharacterTray();
+  void CloseStageEditTray();
+  void ShowTrayButtons();
+  void HideTrayButtons();
+
+  Event<> _onClosingTray;
+  Ref<StatePanel> _characterTray;
+  Ref<Panel> _characterTrayButton, _stageEditTray, _stageEditTrayButton;
+
+  std::vector<Dragged> _dragged;
+  bool _isCharacterDragged = false, _isPropDragged = false;  // as the trays know it
+  bool _shouldReshowCharacterTray = false, _shouldReshowStageEditTray = false;
+};
+
+TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
+  type.Base<Component>();
+  type.Field("CharacterTray", &DollhousePanels::_characterTray);
+  type.Field("CharacterTrayButton", &DollhousePanels::_characterTrayButton);
+  type.Field("StageEditTray", &DollhousePanels::_stageEditTray);
+  type.Field("StageEditTrayButton", &DollhousePanels::_stageEditTrayButton);
+  type.Event("ClosingTray", &DollhousePanels::_onClosingTray);
+  type.Method("CloseTrays", &DollhousePanels::CloseTrays);
+}
+
+void DollhousePanels::OnWake() {
+  GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &DollhousePanels::OnDragAndDropGameEvent);
+}
+
+void DollhousePanels::OnDestroyed() {
+  GameEventDispatcher::RemoveEventHandler<DragAndDropGameEvent>(this, &DollhousePanels::OnDragAndDropGameEvent);
+}
+
+void DollhousePanels::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
+  if (event.IsSimulatedStartTouch || !event.SceneObjectDragged) return;
+  const bool hasBegun = event.Status == DragAndDropStatus::DragStart;
+  if (!hasBegun && event.Status != DragAndDropStatus::DragEnd) return;
+  std::erase_if(_dragged, [&](const Dragged& one) { return one.Object == event.SceneObjectDragged; });
+  if (!hasBegun) return;
+  static const Tag s_character("Character");
+  const Ref<SceneObjectTags> tags = event.SceneObjectDragged->GetComponent<SceneObjectTags>();
+  _dragged.push_back({event.SceneObjectDragged, tags && tags->Contains(s_character), event.IsCreatedFromTray});
+}
+
+// A tapped tile drags and drops its thing within one call, which is no reason to move a tray.
+void DollhousePanels::OnLateUpdate() {
+  std::erase_if(_dragged, [](const Dragged& one) { return !one.Object; });
+  const auto find = [this](bool isCharacter) {
+    return std::find_if(_dragged.begin(), _dragged.end(), [=](auto& one) { return one.IsCharacter == isCharacter; });
+  };
+  const auto character = find(true), prop = find(false);
+  const bool wasCharacterDragged = std::exchange(_isCharacterDragged, character != _dragged.end());
+  const bool wasPropDragged = std::exchange(_isPropDragged, prop != _dragged.end());
+  if (_isCharacterDragged && !wasCharacterDragged) OnCharacterDragBegun();
+  if (_isPropDragged && !wasPropDragged) OnPropDragBegun(prop->IsCreatedFromTray);
+  if (!_isCharacterDragged && wasCharacterDragged) OnCharacterDragEnded();
+  if (!_isPropDragged && wasPropDragged) OnPropDragEnded();
+}
+
+void DollhousePanels::OnCharacterDragBegun() {
+  CloseStageEditTray();
+  HideTrayButtons();
+  if (!_characterTray) return;
+  _shouldReshowCharacterTray = _characterTray->CurrentTransitionID() != "Hidden";
+  _characterTray->TransitionTo("SemiShown");
+}
+
+void DollhousePanels::OnCharacterDragEnded() {
+  if (_characterTray) _characterTray->TransitionTo(_shouldReshowCharacterTray ? "Shown" : "Hidden");
+  ShowTrayButtons();
+  _shouldReshowCharacterTray = false;
+}
+
+void DollhousePanels::OnPropDragBegun(bool isCreatedFromTray) {
+  CloseCharacterTray();
+  HideTrayButtons();
+  CloseStageEditTray();
+  _shouldReshowStageEditTray = isCreatedFromTray;
+}
+
+void DollhousePanels::OnPropDragEnded() {
+  if (_shouldReshowStageEditTray && _stageEditTray) _stageEditTray->Show();
+  ShowTrayButtons();
+  _shouldReshowStageEditTray = false;
+}
+
+void DollhousePanels::CloseTrays() {
+  CloseCharacterTray();
+  CloseStageEditTray();
+  ShowTrayButtons();
+}
+
+void DollhousePanels::CloseCharacterTray() {
+  _onClosingTray();
+  if (_characterTray) _characterTray->TransitionTo("Hidden");
+  _shouldReshowCharacterTray = false;
+}
+
+void DollhousePanels::CloseStageEditTray() {
+  if (_stageEditTray && _stageEditTray->IsShownOrShowing()) _stageEditTray->Hide();
+  _shouldReshowStageEditTray = false;
+}
+
+// Of a tray that comes back the button stays away.
+void DollhousePanels::ShowTrayButtons() {
+  if (_isCharacterDragged || _isPropDragged) return;
+  const auto show = [](const Ref<Panel>& button, bool isTrayOpen) {
+    if (button && !isTrayOpen && !button->IsShownOrShowing()) button->Show();
+  };
+  show(_characterTrayButton, _shouldReshowCharacterTray);
+  show(_stageEditTrayButton, _shouldReshowStageEditTray);
+}
+
+void DollhousePanels::HideTrayButtons() {
+  for (const Ref<Panel>& button : {_characterTrayButton, _stageEditTrayButton})
+    if (button && button->IsShownOrShowing()) button->Hide();
+}

@@ -1,0 +1,30 @@
+#include "game/dollhouse/dollhouse_ui.h"
+
+#include "canvas/canvas.h"
+#include "object/type.h"
+
+TYPE(DollhouseUI, "Vantor.VIX.DollhouseUI") {
+  type.Base<Component>();
+  type.Field("CanvasGroups", &DollhouseUI::_canvasGroups);
+  type.Field("TouchBlocker", &DollhouseUI::_touchBlocker);
+  type.Event("ShowStarted", &DollhouseUI::ShowStarted);
+  type.Event("HideStarted", &DollhouseUI::HideStarted);
+  type.Method("Show", &DollhouseUI::Show);
+  type.Method("Hide", &DollhouseUI::Hide);
+}
+
+void DollhouseUI::SetShown(bool isShown) {
+  for (const Ref<CanvasGroup>& group : _canvasGroups)
+    if (group) group->SetAlpha(isShown ? 1 : 0);
+  if (_touchBlocker) _touchBlocker->SetActive(!isShown);
+}
+
+void DollhouseUI::Show() {
+  SetShown(true);
+  ShowStarted();
+}
+
+void DollhouseUI::Hide() {
+  SetShown(false);
+  HideStarted();
+}
