@@ -7,6 +7,7 @@
 //   ]
 #include <array>
 
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -108,7 +109,8 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger
   if (finger.Dragging || !inSight) return;
   const Vec3 middle = inSight->GetSettings().Position;
   thing.SetPosition(middle);
-  const Bounds box = BoundsOf(thing.GetComponents<Collider>());
+  Bounds box = BoundsOf(thing.GetComponents<Collider>());
+  box.Extents.x = std::max(box.Extents.x, GetCompositeRendererBounds(thing, true).Extents.x);  // a doll's head is broad
   for (const bool mustBeSeen : {true, false})
     for (const float side : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f, 1.2f, -1.2f, 1.5f, -1.5f}) {
       const Vec3 way(side, 0, 0);

@@ -118,12 +118,20 @@ void CharacterItem::OnDrag(const PointerPtr& event) {
 
 // At the end of the frame: the tray moves too.
 void CharacterItem::OnLateUpdate() {
-  if (IsDraggingCharacter && _image) Visual().OwnObject().SetPosition(FingerInWorld() - _dragOffset);
+  if (!IsDraggingCharacter || !_image) return;
+  SceneObject& visual = Visual().OwnObject();
+  const Ref<SceneObject> row = OwnObject().Parent();
+  if (!_home && row && row->Parent()) {
+    _home = visual.Parent();
+    visual.SetParent(row->Parent(), Keep::World);
+  }
+  visual.SetPosition(FingerInWorld() - _dragOffset);
 }
 
 void CharacterItem::OnEndDrag(const PointerPtr&) {
   IsDraggingCharacter = _isDraggingTray = _clickCancelled = false;
   SetCatchesFingers(true);
+  if (_home) Visual().OwnObject().SetParent(std::exchange(_home, {}), Keep::World);
   if (_image) Visual().SetAnchoredPosition({});
   if (DragOut()) DragOut()->ToggleDragOutBehaviour(false, false, true);
   DragEnded(this);

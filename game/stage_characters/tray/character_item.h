@@ -53,5 +53,6 @@ class CharacterItem : public CarouselElement,
 
   bool _clickCancelled = false, _isDraggingTray = false, _isOut = false;
   Vec2 _initialTouchPosition, _fingerPosition;
-  Vec3 _dragOffset;  // of the finger from the visual
+  Vec3 _dragOffset;        // of the finger from the visual
+  Ref<SceneObject> _home;  // of the visual, while it moves before all other cells
 };
