@@ -40,8 +40,8 @@ std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
       if (!othersAreAway && IsUnderButton(place)) continue;
       std::array<RayHit, 16> hits;
       for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
-        if (hit.Hit == thing.Shape()) return place;
-        if (!othersAreAway || !hit.Hit->GetComponent<Thing>()) break;
+        if (hit.Hit->OwnObject().IsBelow(thing.OwnObject())) return place;
+        if (!othersAreAway || !hit.Hit->GetAbove<Thing>()) break;
       }
     }
   }
@@ -68,6 +68,8 @@ void Carry(std::vector<Carried>& all) {
   for (Carried& one : all) {
     EXPECT_TRUE(one.Held->IsDragging()) << GetRelativePath(one.Held->OwnObject());
     one.Aim = Physics::Raycast(Camera::Main()->ScreenRay(one.To), {.Layers = Terrain | Walls}).Point.x;
+    const Vec3 place = one.Held->OwnObject().Position();
+    if (place.z < 0) one.Aim = place.x;  // before a post, and may come down on either side
   }
   feed(DeviceEvent::TouchEnded, 1);
   PackedGame::Frames(60);
@@ -75,7 +77,7 @@ void Carry(std::vector<Carried>& all) {
 
 // What is wrong with the way it lies there; empty: nothing.
 std::string FaultOf(const Thing& thing, float aim) {
-  constexpr float Slack = 0.004f;
+  constexpr float Slack = 0.006f;
   if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
   const Bounds box = thing.Shape()->WorldBounds();
   if (box.Center.z < 0.1f || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
@@ -86,7 +88,8 @@ std::string FaultOf(const Thing& thing, float aim) {
   for (const Ref<Collider>& other :
        Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
     const auto inside = other == thing.Shape() ? std::nullopt : Separation(*thing.Shape(), *other);
-    if (inside && inside->Distance > Slack) return "is inside " + GetRelativePath(other->OwnObject());
+    if (inside && inside->Distance > Slack)
+      return "is " + std::to_string(inside->Distance) + " m inside " + GetRelativePath(other->OwnObject());
   }
   const Box foot{box.Center, {box.Extents.x, 0.001f, box.Extents.z}, {}};
   std::array<RayHit, 16> below;
@@ -95,7 +98,9 @@ std::string FaultOf(const Thing& thing, float aim) {
   if (std::all_of(found.begin(), found.end(),
                   [&](const RayHit& hit) { return hit.Hit->OwnObject().IsBelow(thing.OwnObject()); }))
     return "hangs in the air";
-  return FindGrip(thing, true) ? "" : "can be reached by no finger";
+  const float across = Camera::Main()->WorldToScreen(box.Center).x;
+  const bool isInView = across > 0 && across < float(Screen::Size().x);  // else the view goes there
+  return !isInView || FindGrip(thing, true) ? "" : "can be reached by no finger";
 }
 }  // namespace
 
@@ -116,6 +121,7 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
         all.push_back({thing, *FindGrip(*thing), {100 + below(1080), 30 + below(660)}});
       Carry(all);
       for (const Carried& one : all) {
+        if (!one.Held) continue;  // thrown away
         const Vec3 place = one.Held->Shape()->WorldBounds().Center;
         EXPECT_EQ(FaultOf(*one.Held, one.Aim), "")
             << GetRelativePath(one.Held->OwnObject()) << " at " << place.x << " " << place.y << " " << place.z

@@ -1,12 +1,17 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 
+#include <algorithm>
+#include <unordered_map>
+
 #include "authored/authoring.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/touch/pointer_trigger.h"
+#include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/body.h"
@@ -49,6 +54,12 @@ constexpr int IgnoreRaycastLayer = 2, TerrainLayer = 3, WallLayer = 6;
 const LayerMask Terrain = LayerMask::Of(TerrainLayer), Walls = LayerMask::Of(WallLayer);
 const LayerMask Lifted =
     LayerMask::Of(0) | LayerMask::Of(7) | LayerMask::Of(10);  // what of a thing no finger meets while it is held
+
+struct Lift {
+  int Layer, Holders;  // before it was lifted; by how many drags it is
+};
+std::unordered_map<int32_t, Lift> s_lifts;  // by the object's ID
+const SessionReset s_liftsReset([] { s_lifts.clear(); });
 
 // Where a ray through that point of the camera's lower or upper edge ends.
 RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
@@ -162,14 +173,27 @@ Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
   return position + Vec3(0, _dragControls->DragHeight + Physics::ContactOffset, 0);
 }
 
+// Whoever carries a cup to a plate points at the plate, not at where the cup's foot is in the picture. What is lifted
+// but hardly moved keeps its place below the finger.
+Vec3 DollhouseDragAndDroppable::Grip(const PointerEvent& event) const {
+  constexpr float WayToLoosen = 0.06f;  // of the picture's height
+  const float way = glm::distance(event.Position, event.PressPosition) / float(Screen::Size().y);
+  const float loosened = std::min(_pressHitDelta.y + _dragControls->DragHeight, 0.0f);
+  return {_pressHitDelta.x,
+          glm::mix(_pressHitDelta.y, std::max(loosened, _pressHitDelta.y), std::min(way / WayToLoosen, 1.0f)),
+          _pressHitDelta.z};
+}
+
 // A thing that was taken by its ear hangs below the finger: the finger then points at what lies under its foot. The
 // pointer moves by as much as the pivot lies away, on a plane that goes through where it was taken.
-Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, Vec2 position) const {
+Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent& event) const {
+  const Vec2 position = event.Position;
+  const Vec3 grip = Grip(event);
   Ray ray = camera.ScreenRay(position);
   if (ray.Direction.y == 0) ray.Direction.y = -0.001f;
   float height;
   if (ray.Direction.y < 0) {
-    height = LookThrough(camera, 0, {.Layers = Terrain}).Point.y - _pressHitDelta.y;
+    height = LookThrough(camera, 0, {.Layers = Terrain}).Point.y - grip.y;
   } else {
     const RayHit wall = LookThrough(camera, 1, {.Layers = Walls});
     if (!wall) {
@@ -180,7 +204,7 @@ Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, Vec2 position) con
   }
   Vec3 point = ray.At((height - ray.Origin.y) / ray.Direction.y);
   if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = Walls})) point = wall.Point;
-  const Vec3 shifted = camera.WorldToScreen(point + _pressHitDelta);
+  const Vec3 shifted = camera.WorldToScreen(point + grip);
   return {shifted.x, std::max(shifted.y, 0.0f)};
 }
 
@@ -191,7 +215,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!camera) return;
   PointerEvent pointed = *event;
   if (_dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight)
-    pointed.Position = Shifted(*camera, event->Position);
+    pointed.Position = Shifted(*camera, *event);
   const RayHit hit = GetTargetHit(pointed,
                                   {.Rigidbody = _rigidbody,
                                    .Shape = _collider,
@@ -220,19 +244,32 @@ void DollhouseDragAndDroppable::OnUpdate() {
   if (IsDragging() && !event->Dragged) Cancel();
 }
 
+// One finger may hold a table, and another one take the cup off it: the cup is met again once both have let go.
 void DollhouseDragAndDroppable::LiftLayers() {
-  _layers.clear();
+  RestoreLayers();
   for (const Ref<Collider>& collider : GetAllBelow<Collider>(Inactive::Include)) {
     SceneObject& object = collider->OwnObject();
-    if (!Lifted.Has(object.Layer())) continue;
-    _layers.push_back({object, object.Layer()});
-    object.SetLayer(IgnoreRaycastLayer);
+    if (std::find(_lifted.begin(), _lifted.end(), Ref(object)) != _lifted.end()) continue;
+    const auto known = s_lifts.find(object.InstanceId());
+    if (known != s_lifts.end()) {
+      ++known->second.Holders;
+    } else if (Lifted.Has(object.Layer())) {
+      s_lifts[object.InstanceId()] = {object.Layer(), 1};
+      object.SetLayer(IgnoreRaycastLayer);
+    } else {
+      continue;
+    }
+    _lifted.push_back(object);
   }
 }
 
 void DollhouseDragAndDroppable::RestoreLayers() {
-  for (const auto& [object, layer] : std::exchange(_layers, {}))
-    if (object) object->SetLayer(layer);
+  for (const Ref<SceneObject>& object : std::exchange(_lifted, {})) {
+    const auto lift = s_lifts.find(object.InstanceId());
+    if (lift == s_lifts.end() || --lift->second.Holders > 0) continue;
+    if (object) object->SetLayer(lift->second.Layer);
+    s_lifts.erase(lift);
+  }
 }
 
 // ---- Let go ----
@@ -256,7 +293,10 @@ void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
     _dropTween.With(Ease::InQuad).Then({this, [this] { OnDropEnded(PointerPtr(EventData())); }});
   }
   Announce(DragAndDropStatus::DropStart);
-  if (!DropTargetPosition && IsDropping()) OnDropEnded(event);
+  if (_isSimulatingStartTouch) FinishDrop();  // before anybody sees it hop
+  const auto destruction = CoreServices::Get<IDestructionService>();
+  const bool isGoing = destruction && destruction->IsSceneObjectMarkedToBeDestroyed(OwnObject());
+  if (!DropTargetPosition && IsDropping() && !isGoing) OnDropEnded(event);
 }
 
 void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {

@@ -91,7 +91,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   void ClearSelection();
   void Announce(DragAndDropStatus status);
   Vec3 FindPressHitDelta(const PointerEvent& event) const;
-  Vec2 Shifted(const Camera& camera, Vec2 position) const;
+  Vec3 Grip(const PointerEvent& event) const;
+  Vec2 Shifted(const Camera& camera, const PointerEvent& event) const;
   Vec3 ApplyDragHeight(Vec3 position) const;
   void LiftLayers();
   void RestoreLayers();
@@ -110,8 +111,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   Tween _dropTween;
   Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
-  std::vector<std::pair<Ref<SceneObject>, int>> _layers;  // before the drag
-  RayHit _hit;                                            // of the last step that had one
+  std::vector<Ref<SceneObject>> _lifted;  // whatever of it no finger meets while it is held
+  RayHit _hit;                            // of the last step that had one
   std::array<RayHit, 15> _hits;
   PointerPtr _selection;  // the press that is being timed
   AutoTimer _selectTimer{this};

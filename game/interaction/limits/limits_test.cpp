@@ -74,6 +74,11 @@ struct DestructionTest : testing::Test {
 struct Zone : Object, IDestructionZone {
   Ref<SceneObject> Refused;
   bool IsDestructible(const SceneObject& object) const override { return &object != Refused.Get(); }
+  ObjectBehaviourInZoneFlags ObjectBehaviour() const override { return ObjectBehaviourInZoneFlags::None; }
+  std::string ID() const override { return "Bin"; }
+  void EnterZone(SceneObject&) override {}
+  void ExitZone(SceneObject&) override {}
+  void ObjectDroppedInZone(SceneObject&) override {}
 };
 }  // namespace
 

@@ -53,7 +53,7 @@ TYPE(OverlapRotator, "Vantor.Game.OverlapDetection.OverlapRotator") {
 }
 
 void Rotator::Author(Authoring& authoring) {
-  if (!_rotationControls) authoring.Mistake("RotationControls", "it needs to know its directions");
+  if (!authoring.IsGiven("RotationControls")) authoring.Mistake("RotationControls", "it needs to know its directions");
   const Ref<CompositeObject> thing = GetAbove<CompositeObject>();
   const auto all = thing ? thing->GetAllBelow<Rotator>(Inactive::Include) : std::vector<Ref<Rotator>>();
   if (!all.empty() && all[0] != this) authoring.Default(_keySuffix, "_" + OwnObject().Name());

@@ -95,8 +95,13 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
   if (SearchAround(search)) return true;
 
-  root.SetPosition(search.Start);
+  // A table finds no room in a crowd: it goes back to where it was taken from.
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
+  if (droppable) root.SetPosition(droppable->PositionBeforeDrag());
+  const bool returns = droppable && TryHere(search, root.Position());
+  root.SetPosition(search.Start);
+  if (returns) return true;
+
   const RayHit below = RaycastHelper::RaycastExceptSelf(
       root, search.Start, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);
   if (droppable && below) droppable->DropTargetPosition = below.Point;

@@ -1,7 +1,7 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
-// solvers, here first, then further and further out, but never through a wall. What finds none falls onto whatever lies
-// below it.
+// solvers, here first, then further and further out, but never through a wall. What finds none goes
+// back, or falls onto whatever lies below it.
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {

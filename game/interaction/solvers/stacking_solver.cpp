@@ -89,7 +89,7 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   Vec3 half = box ? box->Size() / 2.0f : collider.WorldBounds().Extents;
   const Vec3 inner = glm::max(half - MarginOfError, Vec3());
   if (_droppable->IsSimulatingStartTouch()) half = inner;
-  std::array<Ref<Collider>, 8> buffer;
+  std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
   const Quat rotation = collider.OwnObject().Rotation();
   // What was pushed out of a wall still touches it.
   if (!Physics::OverlapBox({center, inner, rotation}, buffer, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty())
@@ -110,7 +110,7 @@ bool StackingSolver::IsHidden(Vec3 place) const {
     const auto between =
         Physics::RaycastAll({part, eye - part}, buffer, {.Layers = _collisionLayerMask, .OnTriggers = Triggers::Skip});
     return std::all_of(between.begin(), between.end(),
-                       [](const RayHit& hit) { return bool(hit.Hit->GetComponent<DollhouseDragAndDroppable>()); });
+                       [](const RayHit& hit) { return bool(hit.Hit->GetAbove<DollhouseDragAndDroppable>()); });
   };
   return !isSeen(0) && !isSeen(-0.5f) && !isSeen(0.5f);
 }

@@ -13,11 +13,27 @@ class SceneObject;
 
 TAG_SET(DestructionTags, Indestructible);
 
-// Where things are thrown away: a bin. What it refuses falls beside it.
+// What becomes of a thing that is held over a zone.
+enum class ObjectBehaviourInZoneFlags : int32_t { None = 0, Immobilize = 2, Shrink = 4 };
+constexpr ObjectBehaviourInZoneFlags operator|(ObjectBehaviourInZoneFlags a, ObjectBehaviourInZoneFlags b) {
+  return ObjectBehaviourInZoneFlags(int32_t(a) | int32_t(b));
+}
+constexpr bool operator&(ObjectBehaviourInZoneFlags a, ObjectBehaviourInZoneFlags b) {
+  return (int32_t(a) & int32_t(b)) != 0;
+}
+
+// Where things are thrown away: a bin (interaction/bins). What it refuses falls beside it.
 class IDestructionZone {
  public:
   virtual ~IDestructionZone() = default;
+  Event<Ref<IDestructionZone>, Ref<SceneObject>> ZoneEntered, ZoneExited, ObjectDestroyed;
+
+  virtual ObjectBehaviourInZoneFlags ObjectBehaviour() const = 0;
+  virtual std::string ID() const = 0;
   virtual bool IsDestructible(const SceneObject& object) const = 0;
+  virtual void EnterZone(SceneObject& object) = 0;  // it is held over it
+  virtual void ExitZone(SceneObject& object) = 0;
+  virtual void ObjectDroppedInZone(SceneObject& object) = 0;
 };
 
 class IDestructionService {

@@ -7,7 +7,8 @@
 #include <ranges>
 #include <unordered_map>
 
-#include "game/scene/tags/prop_tags.h"  // declared, even if no code speaks of them
+#include "game/scene/tags/character_tags.h"  // declared, even if no code speaks of them
+#include "game/scene/tags/prop_tags.h"
 #include "loop/session.h"
 
 // Names of tags have plain letters only.

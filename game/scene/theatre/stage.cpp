@@ -5,6 +5,7 @@
 #include "assets/data_asset.h"
 #include "data/text.h"
 #include "game/core/services/core_services.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/record_store.h"
 #include "game/scene/spawning/proxy_spawn_operation.h"
@@ -197,6 +198,20 @@ void Stage::OnFurnished() {
   _furnished->Succeed();
 }
 
+// Where the holder takes it: a towel comes onto its hook. What has no place for it carries it as a part.
+static void PutOnto(SceneObject& holder, SceneObject& thing, Vec3 place) {
+  const auto attachment = thing.GetComponent<IAttachment>();
+  Ref<IAnchor> nearest;
+  const auto distance = [&](const Ref<IAnchor>& anchor) { return glm::distance(anchor->Root()->Position(), place); };
+  if (attachment) {
+    if (const Ref<IAnchor> before = attachment->CurrentAnchor()) before->RemoveAttachment(*attachment);
+    for (const Ref<IAnchor>& anchor : holder.GetAllBelow<IAnchor>(Inactive::Skip))
+      if (anchor->IsAttachable(*attachment) && (!nearest || distance(anchor) < distance(nearest))) nearest = anchor;
+  }
+  if (nearest) return nearest->AddAttachment(*attachment);
+  thing.SetParent(holder, Keep::World);
+}
+
 Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {
   RoutineWait ready = Until([this] { return _work.IsIdle() && _probe; });
   co_await ready;
@@ -219,8 +234,11 @@ Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {
   RoutineWait shown = Until([&] { return !made || made->IsActive(); });
   co_await shown;
   const Ref<ObjectProxy> below = place.Parent ? ObjectProxy::TryGetInstance(*place.Parent) : nullptr;
-  if (made && below) made->AssetInstance()->SetParent(below->AssetInstance(), Keep::World);
+  if (made && below) PutOnto(*below->AssetInstance(), *made->AssetInstance(), object.Position);
   RoutineWait settled = NextFrame();
   co_await settled;
+  if (made && made->Parent())  // which knows it
+    for (const auto& layer : _layers)
+      if (layer->TryGetProxyByID(made->ID().Value())) layer->Remove(*made);
   done.Succeed();
 }

@@ -1,0 +1,97 @@
+// DestructionSolver: what is let go over a bin is thrown away.
+//
+//   "Solvers": [{ "type": "DestructionSolver" }, ... ]             // first: the others would put it beside it
+//
+// A bin on the screen counts before one in the room behind it.
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/solvers/solver.h"
+#include "game/interaction/solvers/stage_services.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/visuals/outlines/visual_handler.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+class DestructionSolver : public ISolver {
+  DESCRIBED;
+
+ public:
+  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override {
+    _rootObject = root;
+    _visualHandler = visuals;
+  }
+  bool IsCompatible(const SolverInput& input) override;
+  bool ValidateInteraction(const SolverInput& input) override;
+  void StartPreview() override {
+    if (_destructionZone) _destructionZone->EnterZone(*_rootObject);
+    StageServices::SetHintsEnabled(false);
+  }
+  void EndPreview() override {
+    if (_destructionZone) _destructionZone->ExitZone(*_rootObject);
+    StageServices::SetHintsEnabled(true);
+    Forget();
+  }
+  bool ConfirmInteraction() override {
+    const Ref<IDestructionZone> zone = _destructionZone;
+    Forget();
+    if (zone) zone->ObjectDroppedInZone(*_rootObject);
+    return bool(zone);
+  }
+  void ClearInformation() override { _destructionZone = {}; }
+
+ private:
+  static Ref<IDestructionZone> FindZone(const SolverInput& input);
+  void SetTargetVisual(Ref<VisualHandler> visual);
+  void Forget() {
+    _destructionZone = {};
+    SetTargetVisual({});
+  }
+
+  Ref<IDestructionZone> _destructionZone;
+  Ref<SceneObject> _rootObject;
+  Ref<VisualHandler> _visualHandler, _targetVisual;
+  std::optional<Vec3> _heldAt;  // it stays there while it is over the bin
+};
+
+TYPE(DestructionSolver, "Vantor.VIX.Destruction.DestructionSolver") {}
+
+Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
+  constexpr int UILayer = 5;
+  if (input.Pointer)
+    for (const Ref<SceneObject>& hovered : input.Pointer->Hovered)
+      if (hovered && hovered->Layer() == UILayer)
+        if (const auto zone = hovered->GetComponent<IDestructionZone>()) return zone;
+  return input.Hit ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
+}
+
+bool DestructionSolver::IsCompatible(const SolverInput& input) {
+  const Ref<IDestructionZone> zone = FindZone(input);
+  if (!zone || !zone->IsDestructible(*_rootObject)) return false;
+  if (!_destructionZone) {
+    const bool isHeld = zone->ObjectBehaviour() & ObjectBehaviourInZoneFlags::Immobilize;
+    _heldAt = isHeld ? std::optional(_rootObject->Position()) : std::nullopt;
+  } else if (_destructionZone != zone) {
+    _destructionZone->ExitZone(*_rootObject);
+    zone->EnterZone(*_rootObject);
+  }
+  _destructionZone = zone;
+  return true;
+}
+
+bool DestructionSolver::ValidateInteraction(const SolverInput&) {
+  if (_heldAt) _rootObject->SetPosition(*_heldAt);
+  if (_visualHandler) {
+    _visualHandler->SetOutlineColor(InteractionColor::Destructible, true);
+    _visualHandler->SetShadowStatus(true);
+  }
+  const auto zone = _destructionZone.As<Component>();
+  const auto bin = zone ? zone->GetComponent<CompositeObject>() : nullptr;
+  if (bin) SetTargetVisual(bin->GetCachedComponent<VisualHandler>());
+  if (_targetVisual) _targetVisual->SetOutlineColor(InteractionColor::Destructible, true);
+  return true;
+}
+
+void DestructionSolver::SetTargetVisual(Ref<VisualHandler> visual) {
+  if (_targetVisual && _targetVisual != visual) _targetVisual->EnableOutline(false, true);
+  _targetVisual = visual;
+}

@@ -1,0 +1,69 @@
+// FingerRaycaster: a small finger misses small things by a few millimetres, and means them all the same. It stands
+// beside the PhysicsRaycaster of a room's camera and speaks only where that finds nobody who would answer:
+//
+//   "PhysicsRaycaster": { "Layers": ["Touchable"] }, "FingerRaycaster": { "Layers": ["Touchable"] }
+#include "device/host.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/touch/pointer_trigger.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "physics/physics_raycaster.h"
+#include "render/camera.h"
+
+class FingerRaycaster : public PhysicsRaycaster {
+  DESCRIBED;
+
+ public:
+  void Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) override;
+
+ private:
+  bool Answers(const RayHit& hit) const;
+  RayHit FindAround(const Camera& camera, Vec2 finger) const;
+  float _reach = 4;  // millimetres
+};
+
+TYPE(FingerRaycaster, "Vantor.VIX.DragAndDrop.FingerRaycaster") {
+  type.Base<PhysicsRaycaster>();
+  type.Field("Reach", &FingerRaycaster::_reach);
+}
+
+// A table hears of taps, but does nothing about them.
+bool FingerRaycaster::Answers(const RayHit& hit) const {
+  const auto trigger = hit ? hit.Hit->GetAbove<PointerTrigger>() : nullptr;
+  return trigger && !trigger->Clicked.IsEmpty();
+}
+
+RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
+  constexpr int Rays = 8;
+  const float pixels = _reach / 25.4f * Host::Current().Device->Dpi();
+  RayHit nearest;
+  for (const float reach : {pixels / 2, pixels}) {
+    for (int i = 0; i < Rays; ++i) {
+      const float angle = 2 * glm::pi<float>() * float(i) / Rays;
+      const Vec2 beside = finger + reach * Vec2(std::cos(angle), std::sin(angle));
+      const RayHit hit = Physics::Raycast(camera.ScreenRay(beside), {Layers, OnTriggers});
+      if (!hit || !hit.Hit->GetAbove<DollhouseDragAndDroppable>()) continue;
+      if (!nearest || hit.Distance < nearest.Distance) nearest = hit;
+    }
+    if (nearest) break;
+  }
+  return nearest;
+}
+
+// Until the press becomes a drag: at the end of a tap the finger has to meet the same thing.
+void FingerRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) {
+  const Ref<Camera> camera = EventCamera();
+  if (event->Dragging || !camera || !camera->PixelRect().Contains(event->Position)) return;
+  if (Answers(Physics::Raycast(camera->ScreenRay(event->Position), {Layers, OnTriggers}))) return;
+  const RayHit found = FindAround(*camera, event->Position);
+  if (!found) return;
+  PointerHit& hit = hits.emplace_back();
+  hit.Object = found.Hit->OwnObject();
+  hit.Source = this;
+  hit.Distance = found.Distance;
+  hit.SortOrder = std::numeric_limits<int>::min() + 1;  // in front of whatever lies under the finger
+  hit.CameraDepth = camera->Depth;
+  hit.Point = found.Point;
+  hit.Normal = found.Normal;
+  hit.Screen = event->Position;
+}
