@@ -45,6 +45,35 @@ def book_pile():
     return [kit.build("BookPile")]
 
 
+def standing(name, colour, band, height):
+    """For shelves; its back looks at the viewer."""
+    kit, width, depth = Kit(), .062, .160
+    for side in (-1, 1):
+        kit.box((side * (width / 2 - .004), 0, height / 2), (.009, depth, height), .004, colour, FELT, steps=1)
+    kit.tube([(0, -depth / 2 + .010, .031), (0, -depth / 2 + .010, height - .031)], width / 2 - .001, 12, colour, FELT,
+             smooth=0)
+    kit.box((0, .004, height / 2), (width - .014, depth - .016, height - .016), .003, PAGES, GLAZE)
+    for z in (.20, .78):
+        kit.turned([(width / 2 - .002, -.006), (width / 2, -.004), (width / 2, .004),
+                    (width / 2 - .002, .006)], 16, 0, band, GLAZE, place=at(0, -depth / 2 + .010, height * z))
+    return [kit.build(name)]
+
+
+@prop(view=SLANTED)
+def red_book():
+    return standing("RedBook", CORAL, CREAM, .215)
+
+
+@prop(view=SLANTED)
+def green_book():
+    return standing("GreenBook", "#7FB394", MUSTARD, .190)
+
+
+@prop(view=SLANTED)
+def yellow_book():
+    return standing("YellowBook", MUSTARD, BERRY, .230)
+
+
 def open_book(kit):
     kit.box((0, 0, .004), (.300, .190, .009), .004, BERRY, GLAZE)
     for side in (-1, 1):

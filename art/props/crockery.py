@@ -1,5 +1,5 @@
 """What the table is laid with."""
-from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
+from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, HONEY, MINT, MUSTARD
 from studio.materials import GLASS, GLAZE, LIQUID
 from studio.models import prop
 from studio.tile_picture import ABOVE
@@ -74,3 +74,34 @@ def jug():
     milk = Kit()
     milk.turned([(.0555, .172), (.050, .178), (0, .178)], 14, 0, "#FFFDF6", LIQUID)
     return [body, milk.build("Liquid", floor=False, pivot=(0, 0, .14), parent=body)]
+
+
+@prop(view=ABOVE)
+def serving_tray():
+    """Carries a whole breakfast."""
+    kit, width, depth = Kit(), .460, .300
+    kit.box((0, 0, .010), (width, depth, .018), .008, HONEY, steps=1, grain="x")
+    kit.box((0, 0, .0195), (width - .050, depth - .050, .004), .0015, "#F6E7C6", GLAZE)
+    kit.cutout(heart(.120), .003, 0, CORAL, GLAZE, place=at(0, 0, .0222, turn_x=-90), glued=True)
+    for side in (-1, 1):
+        kit.box((0, side * (depth / 2 - .008), .024), (width, .016, .032), .007, CORAL, GLAZE, steps=1)
+        kit.box((side * (width / 2 - .008), 0, .024), (.016, depth, .032), .007, CORAL, GLAZE, steps=1)
+        kit.tube([(side * (width / 2 - .006), -.065, .030), (side * (width / 2 + .008), -.060, .062),
+                  (side * (width / 2 + .008), .060, .062), (side * (width / 2 - .006), .065, .030)], .0100, 8, CREAM,
+                 GLAZE, smooth=3)
+    return [kit.build("ServingTray")]
+
+
+@prop
+def dish_rack():
+    """Four plates stand in it, a little turned so that each is seen."""
+    kit, width, depth = Kit(), .460, .230
+    for side in (-1, 1):
+        kit.box((0, side * (depth / 2 - .014), .026), (width, .026, .024), .010, HONEY, steps=1, grain="x")
+        kit.box((side * (width / 2 - .014), 0, .013), (.028, depth, .026), .011, HONEY, steps=1, grain="y")
+    for i in range(5):
+        for side in (-1, 1):
+            x = -.180 + i * .090 + side * .022
+            kit.tube([(x, side * (depth / 2 - .014), .030), (x, side * (depth / 2 - .014), .120)], .0085, 8, MINT, GLAZE,
+                     smooth=0)
+    return [kit.build("DishRack")]

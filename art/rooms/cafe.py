@@ -1,4 +1,4 @@
-"""The café at dusk: padded booths, a bar with bottles that glow. The cosy table stands before the booth on the left, the
+"""The café at dusk: padded booths, a bar with boards for bottles. The cosy table stands before the booth on the left, the
 slushie and soda machines on the bar, sofa and boombox on the right."""
 import numpy as np
 from studio.materials import FELT, GLAZE, GLOW, PAPER
@@ -7,7 +7,6 @@ from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shelf, shell,
 from studio.wood import Kit, at, star
 
 PLUM, VELVET, WOOD_DARK, BRASS = "#8F6888", "#B5607C", "#A66A4E", "#E8B552"
-BOTTLES = ("#7FE3D0", "#FFC36B", "#FF8FA8", "#B79BFF", "#9BE07F", "#6FC7FF")
 WINDOW = (-1.30, 1.62, .62, .62)
 
 
@@ -27,7 +26,7 @@ def cafe():
     night_window(kit, *WINDOW)
     booth(kit, -1.90, -.72)
     bar(kit, -.56, .80)
-    bottles = bottle_wall(kit, .12, 1.32)
+    bottle_wall(kit, .12, 1.32)
     shelf(kit, 1.40, 1.08, .72, colour="#D9A36C")
     for x, z in ((-.76, 1.78), (1.40, 1.80)):
         pendant(kit, x, 1.10, z, "#F09A72" if x < -1 else "#F3B45E")
@@ -35,7 +34,6 @@ def cafe():
     rug(kit, 0, .70, 1.7, .8, ("#6F4F86", "#C77A93", "#8A6AA0", "#F0C27B"))
     lamps = [((-.95, 1.10, 1.66), "#FFC07A", 1.8, .75), ((1.40, 1.10, 1.72), "#FFD08C", 1.6, .75),
              ((.12, DEPTH - .35, 1.62), "#9FF0E0", .8, .6)]
-    lamps += [((x, DEPTH - .10, z + .08), colour, 5, .07) for x, z, colour in bottles]
     return [kit.build_room("Cafe", lamps=lamps, sky="#DDCBDF", shade="#6A4A66")]
 
 
@@ -83,8 +81,7 @@ def bar(kit, left, right):
 
 
 def bottle_wall(kit, x, z):
-    """Two boards of glowing bottles in an arched frame. Returns where each stands, and its colour."""
-    shine = []
+    """Two boards for bottles that glow, in an arched frame."""
     width, y = 1.30, DEPTH - .02
     bow = [(np.cos(t) * width / 2, .50 + np.sin(t) * .34) for t in np.linspace(0, np.pi, 19)]
     kit.cutout([(-width / 2, 0), (width / 2, 0)] + bow, .03, .01, "#7A6296", place=at(x, y, z))
@@ -94,25 +91,9 @@ def bottle_wall(kit, x, z):
     edge = [(x - width / 2, y - .04, z)] + [(x + a, y - .04, z + b) for a,
                                             b in bow[::-1]] + [(x + width / 2, y - .04, z)]
     kit.tube(edge, .030, 7, "#D9A36C", smooth=0)
-    for level, count, reach in ((0, 7, 1.08), (.42, 6, .92)):
+    for level in (0, .42):
         kit.box((x, y - .09, z + level), (width * (1 if level == 0 else .98), .17, .035), .014, "#D9A36C", steps=1,
                 cut_every=.2)
-        for i in range(count):
-            place, colour = x - reach / 2 + i * reach / (count - 1), BOTTLES[(i + 2 * (level > 0)) % 6]
-            bottle(kit, place, y - .10, z + level + .018, colour, (i + (level > 0)) % 3)
-            shine.append((place, z + level, colour))
-    return shine
-
-
-def bottle(kit, x, y, z, colour, kind):
-    outlines = ([(0, 0), (.045, 0), (.050, .04), (.048, .13), (.018, .18), (.018, .23), (0, .23)],
-                [(0, 0), (.055, .01), (.062, .06), (.045, .11), (.018, .14), (.018, .20), (0, .20)],
-                [(0, 0), (.036, 0), (.042, .02), (.040, .18), (.018, .21), (.018, .26), (0, .26)])
-    profile = outlines[kind]
-    kit.turned(profile, 10, .012, colour, GLOW, steps=1, place=at(x, y, z))
-    top = profile[-1][1]
-    kit.turned([(0, top - .01), (.022, top - .005), (.020, top + .03), (0, top + .035)], 8, .004, "#C98B62", steps=1,
-               place=at(x, y, z))
 
 
 def pendant(kit, x, y, z, shade):

@@ -31,7 +31,6 @@ def hall():
     frame(kit, -1.60, 1.74, .32, "#F3D9A2", "sun")
     frame(kit, .92, 1.80, .28, "#C9DDE2", "hill")
     shelf(kit, 1.48, 1.44, .74)
-    books(kit, 1.20, 1.46)
     runner(kit, 0, .78, 2.7, .74)
     lamps = [((x + side * .86, DEPTH - .22, 1.58), "#FFD9A0", .35, .6) for side in (-1, 1)]
     return [kit.build_room("Hall", lamps=lamps + [((0, 1.0, 2.2), "#FFF0D2", .25, 1.2)], shade="#7F8A64")]
@@ -80,14 +79,6 @@ def frame(kit, x, z, size, ground, motif):
                    FELT,
                    place=at(x, y - .024, z))
         kit.cutout(star(.07), .008, .002, MUSTARD, FELT, place=at(x + .045, y - .026, z + .08))
-
-
-def books(kit, x, z):
-    colours = (CORAL, MUSTARD, "#8FB9A0", CREAM, "#D97B62", "#7FA68C", MUSTARD)
-    for i, colour in enumerate(colours):
-        tall = (.20, .17, .22, .18, .21, .16, .19)[i]
-        kit.box((x + i * .058, DEPTH - .13, z + tall / 2), (.050, .15, tall), .010, colour, FELT)
-        kit.box((x + i * .058, DEPTH - .206, z + tall * .7), (.048, .004, .014), .001, "#FFF6DD", PAPER)
 
 
 def runner(kit, x, y, length, depth):

@@ -1,10 +1,10 @@
 """The sunny kitchen: papered walls, mint panelling, a hood over the oven's place. Cupboards and sink stand along the back
 wall, the fridge in the right corner; the dining table stands free on the left."""
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
-from studio.materials import GLAZE, PAPER
+from studio.materials import GLAZE
 from studio.models import model
 from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, lay, rug, shelf, shell, window
-from studio.wood import Kit, at
+from studio.wood import Kit
 
 WINDOW = (0.63, 1.50, 0.64, 0.64)         # x, z, width, height
 
@@ -29,13 +29,6 @@ def kitchen():
     extractor(kit, -.35)
 
     shelf(kit, -1.35, 1.32, 1.0)
-    for x, colour, height, lid in ((-1.74, "#F3C9A8", .15, CORAL), (-1.58, "#CFE3C6", .19, MINT),
-                                   (-1.42, "#F6E2A4", .13, MUSTARD)):
-        jar(kit, x, 1.34, colour, height, lid)
-    for i, colour in enumerate((DUSTY_BLUE, CREAM, CORAL)):
-        kit.turned([(0, 0), (.10, .004), (.125, .022), (.122, .026), (0, .012)], 14, .006, colour, GLAZE, steps=1,
-                   place=at(-1.22 + i * .115, DEPTH - .05 - i * .012, 1.465, turn_x=80))
-
     rug(kit, -.10, .72, 1.55, .86, (MUSTARD, "#FBEBD0", CORAL, "#FBEBD0"))
     hanging_lamp(kit, -.05, .95, 1.94, MINT)
     bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, CREAM, MINT))
@@ -57,13 +50,3 @@ def extractor(kit, x):
     kit.box((x, DEPTH - .24, 1.56), (.84, .46, .44), .03, CREAM, GLAZE, steps=2, cut_every=.16, bend=narrower_upwards)
     kit.box((x, DEPTH - .25, 1.345), (.90, .50, .06), .022, CORAL, GLAZE, steps=2)
     kit.box((x, DEPTH - .14, 2.08), (.34, .26, .64), .03, CREAM, GLAZE, steps=2, cut_every=.2)
-
-
-def jar(kit, x, z, colour, height, lid):
-    place = at(x, DEPTH - .13, z)
-    kit.turned([(0, 0), (.055, 0), (.060, .02), (.060, height * .8), (.045, height), (0, height)], 12, .012, colour,
-               GLAZE, steps=1, place=place)
-    kit.turned([(.048, height - .004), (.054, height), (.054, height + .025), (.014, height + .03),
-                (.018, height + .05),
-                (0, height + .058)], 14, .005, lid, steps=1, place=place)
-    kit.box((x, DEPTH - .192, z + height * .42), (.055, .004, .045), .0015, "#FFF9EC", PAPER)

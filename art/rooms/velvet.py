@@ -1,4 +1,4 @@
-"""The hare's room: rose velvet, drapery and potions. The cauldron stands before the hearth on the left, the bed below the
+"""The hare's room: rose velvet, and drapery. The cauldron stands before the hearth on the left, the bed below the
 crown in the middle, the vanity on the right."""
 import numpy as np
 from studio.colours import rgb
@@ -8,7 +8,6 @@ from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, rug, shell
 from studio.wood import Kit, at, heart
 
 ROSE, DEEP, GOLD, IVORY = "#E58FA0", "#C9647F", "#EFBF62", "#FBE9DF"
-POTIONS = ("#9BE3C8", "#C3A0FF", "#FFC873", "#FF94B4", "#8FD0FF")
 
 
 @furniture
@@ -36,7 +35,7 @@ def velvet():
 
 
 def hearth(kit, x):
-    """A fireplace with embers; potions glow on its mantelpiece."""
+    """A fireplace with embers."""
     y, width, height = DEPTH - .14, 1.06, .98
     for side in (-1, 1):
         kit.box((x + side * (width / 2 - .11), y, height / 2), (.22, .28, height), .05, IVORY, GLAZE, steps=2,
@@ -55,8 +54,6 @@ def hearth(kit, x):
     for side in (-1, 1):
         kit.tube([(x - .24, y - .02 + side * .02, .04 + .02 * side), (x + .24, y - .02 - side * .02, .05 - .01 * side)],
                  .035, 8, "#A36A55", smooth=0)
-    for i, colour in enumerate(POTIONS):
-        potion(kit, x - .40 + i * .20, y - .04, height + .065, colour, i % 3)
     kit.box((x, y + .11, 1.85), (.44, .05, .54), .02, GOLD, steps=1)                      # a carrot in a golden frame
     kit.box((x, y + .08, 1.85), (.35, .01, .45), .003, "#FCEBD8", PAPER)
     kit.cutout([(-.05, .06), (0, -.16), (.05, .06), (.025, .085), (-.025, .085)], .02, .008, "#F0915A", FELT,
@@ -64,15 +61,6 @@ def hearth(kit, x):
     for lean in (-22, 8, 38):
         kit.cutout([(-.016, 0), (.016, 0), (.020, .06), (0, .10), (-.020, .06)], .012, .004, "#8DB886", FELT,
                    place=at(x + .02, y + .066, 1.915, turn_y=lean))
-
-
-def potion(kit, x, y, z, colour, kind):
-    outline = ([(0, 0), (.05, 0), (.068, .05), (.05, .10), (.02, .125), (.02, .17), (0, .17)],
-               [(0, 0), (.060, 0), (.055, .03), (.024, .13), (.020, .19), (0, .19)],
-               [(0, 0), (.045, 0), (.047, .11), (.022, .14), (.022, .17), (0, .17)])[kind]
-    kit.turned(outline, 12, .014, colour, GLOW, steps=1, place=at(x, y, z))
-    kit.turned([(0, 0), (.024, .002), (.028, .035), (0, .04)], 8, .008, "#C98B62", steps=1,
-               place=at(x, y, z + outline[-1][1] - .008))
 
 
 def pelmet(kit, y=.05, bows=5):

@@ -26,7 +26,6 @@ def workshop():
     cogs(kit)
     pipes(kit)
     shelf(kit, -.16, 1.00, .98)
-    boxes(kit, -.16, 1.02)
     floor_mat(kit)
     for x in (-.65, .75):
         lamp(kit, x, .95, 1.86)
@@ -109,15 +108,6 @@ def porthole(kit, x, z, radius=.27):
         t = np.pi * (i + .5) / 4
         kit.turned([(.016, 0), (.012, .012), (0, .016)], 7, 0, IVORY, GLAZE,
                    place=at(x + np.cos(t) * radius, y - .052, z + np.sin(t) * radius, turn_x=90))
-
-
-def boxes(kit, x, z):
-    """Crates of cogs, bolts and springs."""
-    for i, (colour, size) in enumerate(((CORAL, .22), (MUSTARD, .18), ("#8CCFC0", .22))):
-        centre = x - .32 + i * .31
-        kit.box((centre, DEPTH - .14, z + size * .38), (.26, .20, size * .76), .025, colour, GLAZE, steps=1)
-        kit.cutout(gear(.05, 7) if i != 1 else circle(.04, 6), .012, .003, IVORY, PAPER,
-                   place=at(centre, DEPTH - .245, z + size * .38))
 
 
 def floor_mat(kit):
