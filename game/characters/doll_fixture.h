@@ -121,7 +121,9 @@ class DollFixture : public AssetFixture {
     const size_t count = vertices.size();
     mesh->SetVertices(std::move(vertices));
     mesh->SetIndices(0, std::move(indices));
-    mesh->SetSkin(std::vector<BoneWeights>(count, {{}, {1}}), {Mat4(1), Mat4(1)});
+    std::vector<BoneWeights> weights(count, {{}, {1}});
+    for (size_t i = 0; i < count; i += 2) weights[i].Bones[0] = 1;
+    mesh->SetSkin(std::move(weights), {Mat4(1), Mat4(1)});
     return mesh;
   }
 };

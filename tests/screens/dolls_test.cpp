@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "animation/animator.h"
+#include "assets/assets.h"
 #include "data/files.h"
 #include "data/picture.h"
-#include "game/characters/character_customization.h"
+#include "game/characters/assembly/character_builder.h"
+#include "game/characters/character.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
 #include "game/core/services/core_services.h"
@@ -26,8 +28,8 @@ namespace {
 const std::vector<std::string> Cast = {"Velvetine", "Boltessa", "Howlina", "Tidelle",
                                        "Osiria",    "Glacia",   "Stonar",  "Fangor"};
 
-// One row: the dolls side by side, as the room lights them.
-void Portray(Picture& sheet, int row) {
+// What stands in the middle of the floor, 7.4 m wide, as the room lights it.
+Picture Portray(Int2 size) {
   Camera& eye = SceneObject::Create("Eye").AddComponent<Camera>();
   eye.SetEnabled(false);
   eye.IsOrthographic = true;
@@ -35,11 +37,11 @@ void Portray(Picture& sheet, int row) {
   eye.Background = {0.88f, 0.82f, 0.75f, 1};
   eye.Near = 0.1f;
   eye.OwnObject().SetPosition({0, 0.6f, -6});
-  eye.SetTarget(RenderTexture::Make({.Width = sheet.Width, .Height = sheet.Height / 4, .DepthBits = 24, .Samples = 4}));
+  eye.SetTarget(RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = 4}));
   eye.Render();
-  const Bytes pixels = eye.Target()->Pixels().Pixels;
-  std::ranges::copy(pixels, sheet.Pixels.end() - ptrdiff_t(pixels.size()) * (row + 1));
+  const Picture picture = eye.Target()->Pixels();
   DestroyNow(eye.OwnObject());
+  return picture;
 }
 }  // namespace
 
@@ -79,13 +81,14 @@ TEST(DressedDolls, HaveAPieceOnEachPartOfTheBodyWhateverTheyDo) {
 
     if (const char* folder = std::getenv("PICTURES")) {
       Picture sheet{1840, 1500, 4, Bytes(size_t(1840 * 1500 * 4))};
-      int row = 0;
+      auto row = sheet.Pixels.end();  // the uppermost
       for (const char* pose : {"Idle", "Attached.Sitting", "Drag", "Attached.Lying"}) {
         for (const Ref<ICharacterHandle>& doll : dolls) {
           doll->CharacterInstance()->GetAnimator()->Play("Base Layer." + std::string(pose), 0, 0.1f);
           doll->CharacterInstance()->GetAnimator()->Advance(0);
         }
-        Portray(sheet, row++);
+        const Bytes pixels = Portray({sheet.Width, sheet.Height / 4}).Pixels;
+        std::ranges::copy(pixels, row -= ptrdiff_t(pixels.size()));
       }
       Files::Write(folder + ("/dolls_" + line + ".png"), EncodePicture(sheet, PictureFormat::Png));
     }
@@ -93,6 +96,30 @@ TEST(DressedDolls, HaveAPieceOnEachPartOfTheBodyWhateverTheyDo) {
     PackedGame::Frames(2);
   }
   EXPECT_THAT(game.Errors, IsEmpty());
+}
+
+TEST(DressedDolls, LookTheSameAsOneMesh) {
+  const PackedGame game({.StartScene = "MainFloor"});
+  std::vector<Picture> pictures;
+  for (const bool isOne : {false, true}) {
+    CharacterBuilder builder("Velvetine");
+    builder.SetBody(Packaged::Find<CharacterBodyAsset>("dolls/velvetine/body"));
+    builder.SetCustomizations(
+        Packaged::Find<CustomizationSetAsset>("clothes/velvetine_default/outfit")->Customizations);
+    builder.SetIsMeshCombined(isOne);
+    builder.Build();
+    PackedGame::Frames(3);
+    EXPECT_EQ(builder.Renderers().size(), isOne ? 1u : 6u);
+    builder.GetAnimator()->SetEnabled(false);  // faces move by morphs, which one mesh for all has not
+    builder.Bone("Arm_L_skn")->SetLocalAngles({0, 0, 40});
+    builder.Root()->SetWorldPose({{0, 0, -1.5f}, FromAngles({0, 180, 0})});
+    builder.Root()->SetActive(true);
+    pictures.push_back(Portray({740, 150}));
+  }
+  int differences = 0;
+  for (size_t i = 0; i < pictures[0].Pixels.size(); ++i)
+    differences += std::abs(pictures[0].Pixels[i] - pictures[1].Pixels[i]) > 8;
+  EXPECT_LT(differences, 300) << "a shoe alone has more";
 }
 
 // What is missing or damaged is told once, and the room opens with everybody and everything else.

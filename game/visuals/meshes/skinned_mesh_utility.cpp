@@ -5,6 +5,27 @@
 #include "render/renderer.h"
 #include "scene/scene_object.h"
 
+namespace {
+// The renderer's mesh with only those bones that move it, since one mesh can have no more than 256 of them.
+Handle<Mesh> WithoutIdleBones(const SkinnedMeshRenderer& renderer, std::vector<Ref<SceneObject>>& bones) {
+  const Handle<Mesh> mesh = renderer.GetMesh()->Copy();
+  std::vector<BoneWeights> weights = mesh->Weights();
+  std::vector<Mat4> bindPoses;
+  std::map<uint8_t, uint8_t> places;
+  for (BoneWeights& vertex : weights)
+    for (size_t i = 0; i < vertex.Bones.size(); ++i) {
+      const uint8_t bone = vertex.Weights[i] > 0 ? vertex.Bones[i] : vertex.Bones[0];
+      const auto [place, isNew] = places.emplace(bone, uint8_t(bindPoses.size()));
+      vertex.Bones[i] = place->second;
+      if (!isNew) continue;
+      bindPoses.push_back(mesh->BindPoses().at(bone));
+      bones.push_back(bone < renderer.Bones.size() ? renderer.Bones[bone] : nullptr);
+    }
+  mesh->SetSkin(std::move(weights), std::move(bindPoses));
+  return mesh;
+}
+}  // namespace
+
 void SkinnedMeshRendererUtility::RemapBones(SkinnedMeshRenderer& renderer, const BoneMap& bones) {
   for (Ref<SceneObject>& bone : renderer.Bones) {
     if (!bone) continue;
@@ -29,13 +50,15 @@ void SkinnedMeshRendererUtility::Combine(SkinnedMeshRenderer& root,
   for (const Ref<SkinnedMeshRenderer>& renderer : renderers) {
     if (!renderer || !renderer->IsEnabled() || !renderer->GetMesh()) continue;
     const std::vector<Handle<Material>>& materials = renderer->Materials();
-    for (int i = 0; i < renderer->GetMesh()->SubMeshCount(); ++i) {
+    std::vector<Ref<SceneObject>> bones;
+    const Handle<Mesh> mesh = WithoutIdleBones(*renderer, bones);
+    for (int i = 0; i < mesh->SubMeshCount(); ++i) {
       const Handle<Material> look =
           materials.empty() ? Handle<Material>() : materials[std::min(size_t(i), materials.size() - 1)];
       auto group = std::ranges::find(groups, look, &Group::Look);
       if (group == groups.end()) group = groups.insert(groups.end(), Group{look, {}, {}});
-      group->Parts.push_back({renderer->GetMesh(), i});
-      group->Bones.insert(group->Bones.end(), renderer->Bones.begin(), renderer->Bones.end());
+      group->Parts.push_back({mesh, i});
+      group->Bones.insert(group->Bones.end(), bones.begin(), bones.end());
     }
   }
 
