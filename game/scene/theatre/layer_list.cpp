@@ -13,10 +13,8 @@ std::optional<ProxyDescriptorList> ParseLayerList(const Bytes& file) {
 Bytes ToBytes(const ProxyDescriptorList& list) { return MessagePackSerializer().ToBytes(list); }
 
 std::optional<ProxyDescriptorList> ReadLayerList(const std::string& name) {
-  const std::optional<Bytes> file = RecordStore::Read(name);
-  if (!file) return {};
   try {
-    return ParseLayerList(*file);
+    if (const std::optional<Bytes> file = RecordStore::Read(name)) return ParseLayerList(*file);
   } catch (const Error& error) {
     Log::Error(name + " is damaged: " + error.what());
   }

@@ -6,7 +6,7 @@
 
 struct ProxyDescriptorList;
 
-// The file of a layer: which things stand in it. A damaged one gives way to what the room came with.
-std::optional<ProxyDescriptorList> ReadLayerList(const std::string& name);  // none: there is no such file
+// The file of a layer: which things stand in it. One that is damaged or lost gives way to what the room came with.
+std::optional<ProxyDescriptorList> ReadLayerList(const std::string& name);  // none: it came with nothing
 std::optional<ProxyDescriptorList> ParseLayerList(const Bytes& file);       // a FormatError if it is none
 Bytes ToBytes(const ProxyDescriptorList& list);

@@ -12,6 +12,7 @@
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "object/guard.h"
 #include "object/type.h"
+#include "render/light.h"
 
 TYPE(StageProbe, "Vantor.Theatre.StageProbe") { type.Base<Component>(); }
 TYPE(Stage, "Vantor.Theatre.Stage") {
@@ -63,6 +64,7 @@ Stage::Stage() : _work(Ref<const Object>(this), "StageIdleState") {
        .IsDone = isWalked,
        .End =
            [this] {
+             Lighting::Lightmaps().clear();
              RecordStore::Commit();
              Unloaded(this);
            }});

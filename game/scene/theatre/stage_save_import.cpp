@@ -124,8 +124,7 @@ std::optional<Bytes> StageSaveImport::FindOriginal(const std::vector<StageSaveFi
     try {
       for (TarFile& entry : ReadTar(load.Result()->Data()))
         if (entry.Name == name) return std::move(entry.Data);
-    } catch (const Error& error) {
-      Log::Error("What version " + version.Text() + " brings to this room can't be read: " + error.what());
+    } catch (const Error&) {  // the import tells of it
     }
   }
   return {};

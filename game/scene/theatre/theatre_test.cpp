@@ -182,6 +182,21 @@ TEST_F(TheatreTest, ADamagedArchiveIsTriedAgainAndWhatCameBeforeItIsNotRepeated)
   EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup4", "Cup5"));
 }
 
+TEST_F(TheatreTest, ALostListGivesWayToTheOriginalAndWhatWasThrownAwayStaysAway) {
+  const House house;
+  {
+    Visit visit(Profile, "1.0.0");
+    Visit::Find("Cup2")->DeleteData();
+    Visit::Find("Cup2")->Destroy();
+    visit.Leave();
+    RecordStore::Remove(ProxyDescriptorList::GetFilePath(LayerGuid));
+    RecordStore::Finish();
+  }
+  const Visit visit(Profile, "1.0.0");
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1"));
+  EXPECT_THAT(visit.Errors, IsEmpty());
+}
+
 TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
   {
     const House house;
