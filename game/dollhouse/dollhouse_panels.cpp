@@ -4,6 +4,7 @@
 
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
@@ -70,9 +71,9 @@ void DollhousePanels::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) 
   if (!hasBegun && event.Status != DragAndDropStatus::DragEnd) return;
   std::erase_if(_dragged, [&](const Dragged& one) { return one.Object == event.SceneObjectDragged; });
   if (!hasBegun) return;
-  static const Tag s_character("Character");
   const Ref<SceneObjectTags> tags = event.SceneObjectDragged->GetComponent<SceneObjectTags>();
-  _dragged.push_back({event.SceneObjectDragged, tags && tags->Contains(s_character), event.IsCreatedFromTray});
+  _dragged.push_back(
+      {event.SceneObjectDragged, tags && tags->Contains(CharacterTags::Character), event.IsCreatedFromTray});
 }
 
 // A tapped tile drags and drops its thing within one call, which is no reason to move a tray.

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "animation/camera_rig.h"
+#include "game/core/services/core_services.h"
+#include "game/interaction/regions/stage_regions.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "scene/scenes.h"
@@ -55,17 +57,22 @@ TEST(Floors, BeginWhereTheMapSays) {
   const struct {
     const char *Action, *Place;
     float X;
-  } places[] = {{"GO_TO_MAIN_FLOOR", "MainFloor_Kitchen", -3.6f}, {"GO_TO_MAIN_FLOOR", "MainFloor_Gloamery", 3.6f},
-                {"GO_TO_DORMROOM", "DormRoom_Howlina", -7.6f},    {"GO_TO_DORMROOM", "DormRoom_Velvetine", -4},
-                {"GO_TO_DORMROOM", "DormRoom_Boltessa", 3.6f},    {"GO_TO_DORMROOM", "Nowhere", 0}};
+    Tag Room;
+  } places[] = {{"GO_TO_MAIN_FLOOR", "MainFloor_Kitchen", -3.6f, RegionTrackingTags::RegionKitchen},
+                {"GO_TO_MAIN_FLOOR", "MainFloor_Gloamery", 3.6f, RegionTrackingTags::RegionGloamery},
+                {"GO_TO_DORMROOM", "DormRoom_Howlina", -7.6f, RegionTrackingTags::RegionHowlinaRoom},
+                {"GO_TO_DORMROOM", "DormRoom_Velvetine", -4, RegionTrackingTags::RegionVelvetineRoom},
+                {"GO_TO_DORMROOM", "DormRoom_Boltessa", 3.6f, RegionTrackingTags::RegionBoltessaRoom},
+                {"GO_TO_DORMROOM", "Nowhere", 0, RegionTrackingTags::RegionCorridor_DormRoom}};
   PackedGame game({.StartScene = "MainMenu"});
-  for (const auto& [action, place, x] : places) {
+  for (const auto& [action, place, x, room] : places) {
     SCOPED_TRACE(place);
     StageLoadingScreenTransitionOperation::Execute(action, {{"SPAWN_POINT", std::string(place)}});
     game.Settle();
     game.Frames(10);
     ASSERT_EQ(Scenes::FindAll<VirtualCamera>().size(), 1u);
     EXPECT_NEAR(Scenes::FindAll<VirtualCamera>()[0]->OwnObject().Position().x, x, 0.01f);
+    EXPECT_EQ(CoreServices::Get<StageRegions>()->ActiveRoom(), room);
   }
   EXPECT_THAT(game.Errors, IsEmpty());
 }
