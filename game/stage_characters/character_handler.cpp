@@ -10,7 +10,6 @@
 #include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
-#include "game/stage_characters/character_tags.h"  // declares them for data
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"

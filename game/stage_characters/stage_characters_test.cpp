@@ -10,6 +10,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/interaction/attachments/attachment_animation.h"
+#include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
@@ -192,6 +193,25 @@ TEST_F(StageCharactersTest, SitsWhereverThereIsASeat) {
   table.AddAttachment(attachment);
   Run(0.5f);
   EXPECT_TRUE(Plays(doll, "Idle")) << "it stands on a table";
+}
+
+TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
+  Anchor &floor = Place(R"("HandsFreeLoopingInteraction")"), &other = Place("");
+  CharacterHandler& doll = Put();
+  const Handle<TagAnimatorAsset> steps = MakeAsset<TagAnimatorAsset>();
+  steps->Floats = {
+      {{AnimatorParameter("Attached"), {PropTags::HandsFreeLoopingInteraction}, TagComparisonMode::Or}, 3}};
+  SetField(*doll.GetComponent<AttachmentAnimation>(), "AttachAnimations", steps);
+  doll.OwnObject().SetActive(true);
+  GameRun::Frames(2);
+  doll.OnAttachedToStack(floor, {});
+  Run(0.5f);
+  EXPECT_EQ(doll.StateName(), "CharacterLoopingHandsFreeState");
+  EXPECT_TRUE(Plays(doll, "Base Layer.Attached.Dancing.Dance"));
+  doll.OnAttachedToStack(other, {});
+  Run(0.8f);
+  EXPECT_EQ(doll.StateName(), "CharacterIdleState");
+  EXPECT_TRUE(Plays(doll, "Idle"));
 }
 
 TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {
