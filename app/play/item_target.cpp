@@ -9,7 +9,7 @@ const PlayPrefix s_item("item", [](const std::string& id) {
   for (const Ref<SceneObject>& root : Scenes::Roots())
     for (const Ref<Carousel>& tray : root->GetAllBelow<Carousel>())
       for (const Ref<ICarouselItem>& tile : tray->DisplayedItems())
-        if (tile && tile->Id() == id) found.push_back(tile->Transform());
+        if (tile && tile->Id() == id && tile->Transform().IsActive()) found.push_back(tile->Transform());
   return found;
 });
 }  // namespace

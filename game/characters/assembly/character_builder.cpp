@@ -147,7 +147,7 @@ void CharacterBuilder::HidePolygons(SkinnedMeshRenderer& body) const {
       indices.insert(indices.end(), own.begin(), own.end());
     }
   }
-  std::vector<bool> isHidden(indices.size() / 3);
+  std::vector<char> isHidden(indices.size() / 3);  // not bits: four times as fast
   for (const Handle<CharacterCustomizationAsset>& piece : _customizations)
     if (piece->OmittedPolygons)
       for (const int first : piece->OmittedPolygons->Data.Indices)
