@@ -8,7 +8,7 @@ ShadowQuality Quality::Shadow;
 int Quality::PixelLights = 2;
 int Quality::MaxShaderDetail = 600;
 int Quality::SkippedMips = 0;
-int Quality::TargetFrameRate = 30;
+int Quality::TargetFrameRate = 60;
 int Quality::Samples = 4;
 
 static Vec2 s_scale{1, 1};
@@ -17,7 +17,7 @@ static const EnginePart s_qualityPart(
     [] {
       Quality::Shadow = {};
       Quality::PixelLights = 2, Quality::MaxShaderDetail = 600, Quality::SkippedMips = 0;
-      Quality::TargetFrameRate = 30, Quality::Samples = 4;
+      Quality::TargetFrameRate = 60, Quality::Samples = 4;
       s_scale = {1, 1};
     });
 

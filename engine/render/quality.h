@@ -20,7 +20,7 @@ extern ShadowQuality Shadow;
 extern int PixelLights;      // 2: lights besides the sun that reach one thing
 extern int MaxShaderDetail;  // shaders with a higher detail number use their plain form
 extern int SkippedMips;      // the largest sizes of textures with mips are left out
-extern int TargetFrameRate;  // 30: a window shows no more frames a second; 0 or less: as many as it can
+extern int TargetFrameRate;  // 60: a window shows no more frames a second; 0 or less: as many as it can
 extern int Samples;          // 4 of the screen's image, for soft edges
 
 // Cameras that follow the scale draw into a part of the same buffers; the picture is then enlarged.

@@ -169,8 +169,17 @@ Vec3 DollhouseDragAndDroppable::FindPressHitDelta(const PointerEvent& event) con
   return {0, -extents.y, 0};
 }
 
+// Less below a board: what is held in a cupboard stays under the shelf that the finger points below.
 Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
-  return position + Vec3(0, _dragControls->DragHeight + Physics::ContactOffset, 0);
+  float height = _dragControls->DragHeight;
+  if (_collider) {
+    constexpr float Slack = 0.002f;
+    const Vec3 half = _collider->WorldBounds().Extents;
+    const Box standing{position + Vec3(0, half.y + Slack, 0), half - Slack, {}};
+    const RayHit above = Physics::BoxCast(standing, {0, 1, 0}, {_surfaceLayerMask, Triggers::Skip}, height);
+    if (above) height = above.Distance;
+  }
+  return position + Vec3(0, height + Physics::ContactOffset, 0);
 }
 
 // Whoever carries a cup to a plate points at the plate, not at where the cup's foot is in the picture. What is lifted
@@ -178,10 +187,9 @@ Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
 Vec3 DollhouseDragAndDroppable::Grip(const PointerEvent& event) const {
   constexpr float WayToLoosen = 0.06f;  // of the picture's height
   const float way = glm::distance(event.Position, event.PressPosition) / float(Screen::Size().y);
-  const float loosened = std::min(_pressHitDelta.y + _dragControls->DragHeight, 0.0f);
-  return {_pressHitDelta.x,
-          glm::mix(_pressHitDelta.y, std::max(loosened, _pressHitDelta.y), std::min(way / WayToLoosen, 1.0f)),
-          _pressHitDelta.z};
+  const float length = glm::length(_pressHitDelta);
+  const float loosened = std::min(length, _dragControls->DragHeight) * std::min(way / WayToLoosen, 1.0f);
+  return length > 0 ? _pressHitDelta * (1 - loosened / length) : Vec3();
 }
 
 // A thing that was taken by its ear hangs below the finger: the finger then points at what lies under its foot. The

@@ -189,7 +189,7 @@ TEST_F(LoadingTest, AScreenCoversUntilItIsToldToGo) {
   EXPECT_TRUE(Screens->IsLoadingScreenActive());
   Screens->HideScreen();
   EXPECT_EQ(After(6), "hidden,clear,");
-  EXPECT_EQ(Quality::TargetFrameRate, 30);
+  EXPECT_EQ(Quality::TargetFrameRate, 60);
   EXPECT_TRUE(AreTouchesOn());
   EXPECT_FALSE(Screens->IsLoadingScreenActive());
   EXPECT_TRUE(Scenes::FindAll<TracedScreen>().empty());
