@@ -86,10 +86,8 @@ def runner(kit, x, y, length, depth):
     for layer, (colour, inset) in enumerate(((("#D9765C"), 0), ("#F2D7A0", .07), ("#DE8468", .10))):
         outline = [(-length / 2 + inset, -depth / 2 + inset), (length / 2 - inset, -depth / 2 + inset),
                    (length / 2 - inset, depth / 2 - inset), (-length / 2 + inset, depth / 2 - inset)]
-        kit.cutout(outline, .014, .004, colour, FELT, place=at(x, y, .007 + layer * .003, turn_x=-90))
+        kit.cutout(outline, .006, .003, colour, FELT, place=at(x, y, .003 + layer * .002, turn_x=-90))
     for side in (-1, 1):
         for i in range(9):
-            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .006),
-                    (.07, .035, .012),
-                    .004,
-                    "#F2D7A0", FELT)
+            kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .003),
+                    (.07, .035, .006), .002, "#F2D7A0", FELT)

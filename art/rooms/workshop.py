@@ -116,7 +116,7 @@ def floor_mat(kit):
         layers = ((gear(.82, 14, .12), COPPER), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
                   (circle(.18, 26), MUSTARD))
         for layer, (outline, colour) in enumerate(layers):
-            kit.cutout(outline, .014, .004, colour, FELT, place=at(z=.007 + layer * .004, turn_x=-90))
+            kit.cutout(outline, .006, .003, colour, FELT, place=at(z=.003 + layer * .002, turn_x=-90))
 
 
 def lamp(kit, x, y, z):

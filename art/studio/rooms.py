@@ -215,11 +215,11 @@ def shelf(kit, x, z, width, depth=0.24, colour=HONEY):
 
 
 def rug(kit, x, y, width, depth, colours, scallops=22):
-    """An oval felt rug of several layers, outermost colour first."""
+    """An oval felt rug of several layers, outermost colour first. Thin: what stands on it stands on the floor."""
     with kit.placed(at(x, y, scale=(1, depth / width, 1))):
         for layer, (colour, size) in enumerate(zip(colours, (1, .79, .54, .22))):
             edge = circle(width / 2 * size, 66, scallops if layer < 2 else 14)
-            kit.cutout(edge, .014, .004, colour, FELT, place=at(z=.007 + layer * .004, turn_x=-90))
+            kit.cutout(edge, .006, .003, colour, FELT, place=at(z=.003 + layer * .002, turn_x=-90))
 
 
 def hanging_lamp(kit, x, y, z, shade, cord=WALNUT, bulb="#FFEFC0"):
