@@ -48,7 +48,9 @@ class CharactersService : public Object, public ICharactersService {
     _loaders.erase(found);
   }
 
-  void OnReady(Ref<CharacterAssetLoader> loader) { CharacterLoaded(*this, loader->CharacterInstance()); }
+  void OnReady(Ref<CharacterAssetLoader> loader) {
+    if (const Ref<ICharacterInstance> character = loader->CharacterInstance()) CharacterLoaded(*this, character);
+  }
 
   std::map<std::string, Handle<CharacterAsset>> _descriptors;  // by their ids in capitals
   std::vector<std::unique_ptr<CharacterAssetLoader>> _loaders;

@@ -7,7 +7,7 @@
 //
 // The body, "Mia", has 8 triangles over the bones Root_skn, Spine_skn and Head_skn. The top hides the first three
 // triangles, the dress the third to the fifth. The cape brings bones of its own that follow Spine_skn, and the bow
-// follows the last bone of the cape.
+// follows the last bone of the cape. The feather of the hat goes below Head_skn, its pin follows Spine_skn.
 #include "assets/asset_fixture.h"
 #include "game/characters/character.h"
 #include "game/characters/character_customization.h"
@@ -43,6 +43,9 @@ class DollFixture : public AssetFixture {
     AddPiece("night_bottom", R"("Legs")", fitted);
     AddPiece("bow", R"("Neck")", OwnRig("Bow", "Cape_end"));  // before what it follows
     AddPiece("cape", R"("Back")", OwnRig("Cape", "Spine_skn"));
+    AddPiece("hat", R"("Hat")", fitted + R"(, "Feather": {}, "Pin": {})", "", R"(,
+      "BoneReparent": { "BoneDatas": [{ "ParentName": "Head_skn", "Bone": "Feather" }] },
+      "TransformSync": { "Transforms": [{ "SourceName": "Spine_skn", "DrivenTransform": "Pin" }] })");
     AddPiece("lost", R"("Head")", "");
     AddSet("default", {"top", "bottom", "shoes"});
     AddSet("pyjama", {"night_top", "night_bottom"});
@@ -89,10 +92,11 @@ class DollFixture : public AssetFixture {
   }
 
   void AddPiece(const std::string& name, const std::string& regions, const std::string& children,
-                const std::string& hidden = "") {
+                const std::string& hidden = "", const std::string& components = "") {
     if (!children.empty())
       Add<Template>(name,
-                    R"({ "components": { "CharacterCustomizationComponent": {} }, "children": {)" + children + "} }",
+                    R"({ "components": { "CharacterCustomizationComponent": {})" + components + R"(}, "children": {)" +
+                        children + "} }",
                     {{"cloth.mesh", "Vantor.Engine.Mesh"}});
     Add<PolygonIndexListAsset>(name, "{ \"Data\": [" + hidden + "] }");
     Add<CharacterCustomizationAsset>(name,

@@ -100,6 +100,19 @@ TEST_F(AssemblyTest, RigsOfClothesFollowABoneOfTheBodyOrOfEachOther) {
   EXPECT_THAT(Lines, IsEmpty());
 }
 
+TEST_F(AssemblyTest, SingleObjectsOfClothesFollowBonesToo) {
+  const Ref<ICharacterInstance> doll = Build({"hat"});
+  ASSERT_TRUE(doll);
+  EXPECT_TRUE(doll->Bone("Head_skn")->Find("Feather"));
+  doll->Root()->SetActive(true);
+  doll->Bone("Spine_skn")->SetPosition({1, 2, 3});
+  GameRun::Frames(1);
+  const Ref<SceneObject> pin = doll->Renderers()[1]->OwnObject().Parent()->Find("Pin");
+  ASSERT_TRUE(pin);
+  EXPECT_TRUE(Same(pin->Position(), doll->Bone("Spine_skn")->Position()));
+  EXPECT_THAT(Lines, IsEmpty());
+}
+
 TEST_F(AssemblyTest, ADollIsTheSameInWhateverOrderItsPartsArrive) {
   std::string first;
   for (uint32_t seed = 1; seed <= 24; ++seed) {
