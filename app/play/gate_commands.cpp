@@ -1,19 +1,25 @@
 // gate right        answers whatever gate is open, by touches on its keys
 // gate wrong        or gives an answer that is none
 #include "app/play/player.h"
+#include "canvas/drop_down.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/user_info.h"
 #include "game/ui/text/vui_text.h"
 #include "scene/scenes.h"
 
 namespace {
-void TapObject(Player& player, const SceneObject& object) {
-  const std::string path = PathOf(object);
-  player.FingerDown(0, Target{.Said = {.Text = path, .IsQuoted = true, .Shown = path}}.Touch());
+void TapTarget(Player& player, const Target& target) {
+  player.FingerDown(0, target.Touch());
   player.Wait(0.08);
   player.FingerUp(0);
   player.Frame();
 }
+
+Target Named(const std::string& prefix, const std::string& text) {
+  return {.Said = {.Prefix = prefix, .Text = text, .IsQuoted = true, .Shown = text}};
+}
+
+void TapObject(Player& player, const SceneObject& object) { TapTarget(player, Named("", PathOf(object))); }
 
 std::string DigitsFor(const AgeGateChallenge& question, bool isRight) {
   std::string answer = question.Answer();
@@ -44,30 +50,27 @@ void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad
 }
 
 // The list begins with this year, which is never right.
-void ChooseYear(Player& player, const AgeGate& gate, bool isRight) {
-  const Ref<SceneObject> list = gate.OwnObject().GetBelow<AgeGateKeypad>()->OwnObject().Find("Content/Years/List");
+void ChooseYear(Player& player, bool isRight) {
   if (isRight) {
-    TapObject(player, *list);
-    player.Wait(0.2);
-    for (const Ref<VUIText>& year : list->GetAllBelow<VUIText>())
-      if (year->OwnObject().Name() == "Word" && gate.Challenge()->IsValidResponse(year->GetValue())) {
-        const Target window{.Said = {.Text = "List/Window", .IsQuoted = true, .Shown = "List/Window"}};
-        while (true) {
-          try {
-            return TapObject(player, *year->OwnObject().Parent()), player.Wait(0.1),
-                   TapObject(player, *list->Parent()->Find("Confirm"));
-          } catch (const PlayFailure&) {  // still below the window
-            const Vec2 middle = window.Touch();
-            player.FingerDown(0, middle);
-            player.FingerMove(0, middle + Vec2(0, 120), 0.2);
-            player.Wait(0.1);
-            player.FingerUp(0);
-            player.Wait(0.3);
-          }
-        }
+    const Target list = Named("", "Years/List"), window = Named("", "List/Window");
+    const Target year = Named("text", std::to_string(UserInfo::CurrentYear() - 30));
+    TapTarget(player, list);
+    while (list.Need()->GetComponent<DropDown>()->IsOpen()) {
+      try {
+        TapTarget(player, year);
+      } catch (const PlayFailure&) {  // still below the window
       }
+      if (!list.Need()->GetComponent<DropDown>()->IsOpen()) break;
+      const Vec2 middle = window.Touch();
+      player.FingerDown(0, middle);
+      player.FingerMove(0, middle + Vec2(0, 120), 0.2);
+      player.Wait(0.1);
+      player.FingerUp(0);
+      player.Wait(0.3);
+    }
   }
-  TapObject(player, *list->Parent()->Find("Confirm"));
+  player.Wait(0.1);  // for the list to close
+  TapTarget(player, Named("", "Years/Confirm"));
 }
 
 const PlayCommand s_gate("gate", [](Words& words) -> Action {
@@ -81,7 +84,7 @@ const PlayCommand s_gate("gate", [](Words& words) -> Action {
     player.WaitUntil([&] { return keypad->Buttons()[0]->Interactable(); }, 3);  // it may still show its last message
     switch (gate->Challenge()->Layout) {
       case AgeGateLayout::Digits: return TypeDigits(player, *gate, *keypad, isRight);
-      case AgeGateLayout::Years: return ChooseYear(player, *gate, isRight);
+      case AgeGateLayout::Years: return ChooseYear(player, isRight);
       default: return TapPicture(player, *gate, *keypad, isRight);
     }
   };

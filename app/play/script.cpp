@@ -53,8 +53,9 @@ class LineReader {
 
   void ReadQuoted(std::string& text) {
     for (++_at; _at < _text.size() && _text[_at] != '"'; ++_at) {
-      if (_text[_at] == '\\' && _at + 1 < _text.size()) ++_at;
-      text += _text[_at];
+      const bool isEscaped = _text[_at] == '\\' && _at + 1 < _text.size();
+      if (isEscaped) ++_at;
+      text += isEscaped && _text[_at] == 'n' ? '\n' : _text[_at];
     }
     if (_at == _text.size()) throw ScriptError(_place + ": a quoted text has no end");
   }

@@ -25,6 +25,15 @@ TEST(AudioManager, SoundsAreHeardTogetherOnAtMostTenSources) {
                 manager.PlaySFX(clip);
               }),
               2 * one, 0.01f);
+  manager.PlaySFX(clip);
+  manager.MuteSFX(true);
+  loudest([] {});  // what was on its way to the ears
+  EXPECT_EQ(loudest([&] {
+              manager.PlayUISFX(clip);
+              manager.PlaySFX(clip);
+            }),
+            0);
+  manager.MuteSFX(false);
   loudest([&] {
     for (int i = 0; i < 25; ++i) manager.PlaySFX(clip);
   });

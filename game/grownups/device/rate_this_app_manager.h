@@ -34,6 +34,7 @@ class RateThisAppManager : public SingletonComponent<RateThisAppManager> {
 
   bool TriggerPopup();         // whether grown-ups were asked
   void HandleRateItPressed();  // opens the store's page
+  const Handle<RateThisAppConfiguration>& Configuration() const { return _config; }
   int GameLoopsCompletedLifetime() const;
   int GameLoopsCompletedThisSession() const { return _gameLoopsThisSession; }
   int TriggersThisSession() const { return _triggersThisSession; }

@@ -74,8 +74,8 @@ void AgeGate::InitializeChallenge() {
   if (_debugPromptText && ChallengeType != AgeGateChallengeType::AccessCode)
     _debugPromptText->SetValue(_challenge->Answer());
   if (_ui) {
-    _ui->Present(*_challenge);
     _ui->SetDetailedMessageActive(!LocalizedTitle.empty());
+    _ui->Present(*_challenge);
   }
   if (_labels) {
     _labels->Set(AgeGateLabel::ChallengePrompt, _challenge->Prompt);

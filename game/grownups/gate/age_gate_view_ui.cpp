@@ -197,7 +197,11 @@ void AgeGateViewUi::Present(const AgeGateChallenge& question) {
   }
   if (_exitGateTitleText) {
     _exitGateTitleText->OwnObject().SetActive(question.ExitTitle.has_value());
-    if (question.ExitTitle) _exitGateTitleText->SetText(*question.ExitTitle);
+    if (question.ExitTitle) {
+      _exitGateTitleText->SetText(*question.ExitTitle);
+      Show(_titleLayoutElement, false);
+      SetShowLeavingAppDisclaimer(false);
+    }
   }
 }
 

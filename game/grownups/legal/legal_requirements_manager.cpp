@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "data/preferences.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/platform_service.h"
@@ -60,6 +61,7 @@ void SaveLastShown() {
   saves.Save(LastVersion, application ? application->Version() : "");
   saves.Save(LastNotice, s_legal->MessageKey);
   if (s_legal->UseNewPopup) saves.Save(s_legal->GetCurrentUpdateSaveKey(), true);
+  Preferences::Save();  // now: nobody should have to confirm twice because the game ended soon
 }
 
 void AddClick(LinkTag tag) { ++s_clicks[tag]; }

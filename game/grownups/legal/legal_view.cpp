@@ -39,6 +39,7 @@ class LegalView : public View {
   void ShowNotice();
   void OnConfirmed();
   void OnClose() { _isDone = true; }
+  void LeadOn();
 
   LegalAgeGateChallengeObserver _observer;
   std::string _actionKey;
@@ -57,6 +58,7 @@ void LegalView::OnViewOpened() {
   const bool isNew = legal && legal->UseNewPopup;
   if (isNew ? !LegalRequirementsManager::ShouldShowUpdate() : !LegalRequirementsManager::ShouldShowPopup()) {
     OnClose();
+    LeadOn();
   } else if (isNew && legal->UseAgeGate) {
     AskFirst();
   } else {
@@ -117,22 +119,24 @@ void LegalView::OnConfirmed() {
   OnClose();
 }
 
-// What follows is asked for until the flow takes it.
+// What follows waits until the flow can take it.
+void LegalView::LeadOn() {
+  if (!_isDone || _hasLedOn || _actionKey.empty() || FlowManager::IsInstanceNull()) return;
+  if (FlowManager::Instance().IsBusy()) return;
+  _hasLedOn = true;
+  FlowManager::Instance().TriggerAction(_actionKey);
+}
+
 void LegalView::OnUpdate() {
-  if (_hasLedOn || _actionKey.empty() || FlowManager::IsInstanceNull()) return;
-  FlowManager& flow = FlowManager::Instance();
-  if (flow.IsBusy()) {
-    _idleFrames = 0;
-    return;
-  }
   constexpr int Patience = 5;  // frames in which a gate or a notice begins to open
-  if (!_isDone && flow.CurrentView().Get() == this && ++_idleFrames > Patience) {
+  const bool isIdle = !FlowManager::IsInstanceNull() && !FlowManager::Instance().IsBusy() &&
+                      FlowManager::Instance().CurrentView().Get() == this;
+  _idleFrames = isIdle ? _idleFrames + 1 : 0;
+  if (!_isDone && _idleFrames > Patience) {
     Log::Error("The legal notice cannot be shown. It comes again at the next start");
     OnClose();
   }
-  if (!_isDone) return;
-  _hasLedOn = true;
-  flow.TriggerAction(_actionKey);
+  LeadOn();
 }
 
 void LegalAgeGateChallengeObserver::OnChallengePresented(const AgeGate& gate) {

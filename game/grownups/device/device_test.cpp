@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "device/recording_host.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
+#include "game/grownups/device/permissions_service.h"
+#include "game/grownups/device/rate_this_app_manager.h"
+#include "game/grownups/device/ratings_monitor.h"
+#include "game/grownups/device/total_playtime.h"
+#include "game/persistence/saves/save_manager.h"
+
+using ::testing::Contains;
+
+namespace {
+struct GrownUpsDeviceTest : ::testing::Test {
+  GrownUpsDeviceTest() {
+    SaveManager::PrewarmInstance();
+    TotalPlaytime = [this] { return Played; };
+  }
+  static int Reviews() { return int(std::ranges::count(RecordingHost::Current().Calls, "Store.AskForReview")); }
+  GameRun Game;
+  int Played = 0;
+};
+}  // namespace
+
+TEST_F(GrownUpsDeviceTest, RatingsAreAskedForOnceARunAfterEnoughOccasions) {
+  RateThisAppManager& manager = RateThisAppManager::Instance();
+  EXPECT_FALSE(manager.TriggerPopup()) << "nothing is configured";
+  const Handle<JsonFile> file = MakeAsset<JsonFile>();
+  file->ParseFromString("{ \"MinLoopsLifetime\": 6 }");
+  manager.Configuration()->Reload(file);
+  for (int loop = 2; loop <= 8; ++loop) EXPECT_EQ(manager.TriggerPopup(), loop == 6) << loop;
+  EXPECT_EQ(Reviews(), 1);
+  EXPECT_EQ(manager.GameLoopsCompletedLifetime(), 8);
+  manager.HandleRateItPressed();
+  EXPECT_TRUE(SaveManager::Instance().Load("IsAppRated", false));
+}
+
+TEST_F(GrownUpsDeviceTest, TheMomentForARatingFollowsTheMinutesPlayed) {
+  Played = 3;
+  EXPECT_FALSE(VIXRatingsHelper::TriggerRTA());
+  EXPECT_EQ(VIXRatingsHelper::TimeUntilNextRTA(), 12) << "until the fifteenth minute";
+  Played = 40;
+  EXPECT_EQ(VIXRatingsHelper::TimeUntilNextRTA(), 0);
+  EXPECT_FALSE(VIXRatingsHelper::TriggerRTA()) << "the first occasion";
+  EXPECT_EQ(RateThisAppManager::Instance().GameLoopsCompletedLifetime(), 1);
+  Played = 45;
+  EXPECT_EQ(VIXRatingsHelper::TimeUntilNextRTA(), 5);
+  VIXRatingsHelper::TriggerRTA();
+  EXPECT_EQ(RateThisAppManager::Instance().GameLoopsCompletedLifetime(), 1) << "too soon";
+}
+
+TEST_F(GrownUpsDeviceTest, OneAnswerOfTheDeviceReportsAllThatWasAsked) {
+  MakeAsset<PermissionsInitializer>()->Initialize();
+  const auto service = CoreServices::Get<IPermissionsService>();
+  std::vector<std::string> updated;
+  service->Updated.Add(&*service.As<Object>(), [&](const auto& permission) { updated.push_back(permission.ID()); });
+  RecordingHost::Current().Granted = {Permission::Microphone};
+  service->Request(service->Microphone());
+  Game.Frames(3);
+  EXPECT_TRUE(updated.empty()) << "it was allowed already";
+  RecordingHost::Current().Granted.clear();
+  service->Request(service->Camera());
+  service->Request(service->Microphone());
+  Game.Frames(3);
+  EXPECT_THAT(updated, Contains("Permission.Camera"));
+  EXPECT_THAT(updated, Contains("Permission.Microphone"));
+  EXPECT_TRUE(!service->IsAllowed(service->Camera()) &&
+              !service->IsAllowed(Vantor::Permissions::Permission("Permission.Contacts")));
+}
