@@ -3,9 +3,12 @@
 #include "animation/controller_data.h"
 #include "animation/controller_fixture.h"
 #include "assets/asset_fixture.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/visuals/animators/animator_moment.h"
+#include "game/visuals/animators/animator_overrides.h"
 #include "game/visuals/animators/animator_state_event_invoker.h"
+#include "game/visuals/animators/vantor_animator.h"
 
 namespace {
 // Two states that tell their moments; the second follows within half a second.
@@ -123,4 +126,63 @@ TEST(AnimatorStateEvents, MomentsComeInTheLoopsThatTheyAreFor) {
   animator.SetFloat("Mood", 0.49f);  // the upper end is outside
   animator.Advance(0.2f);
   EXPECT_THAT(heard, testing::HasSubstr("Glad3 "));
+}
+
+TEST(AnimatorOverrides, GiveWayInReverseOrder) {
+  const GameRun game;
+  AssetFixture assets;
+  for (const char* name : {"Plain", "Royal", "Silly"})
+    assets.Add<AuthoredController>(name,
+                                   R"({ "layers": [{ "name": "Base", "start": "Rest", "states": { "Rest": {} } }] })");
+  assets.Use();
+  SceneObject& clown = PutObject("Clown", R"({ "active": false, "components": { "Animator": {},
+    "AnimatorControllerOverrides": { "Animator": "Animator" } } })");
+  Animator& animator = *clown.GetComponent<Animator>();
+  animator.SetController(Packaged::Find<AuthoredController>("Plain"));
+  clown.SetActive(true);
+  AnimatorControllerOverrides& overrides = *clown.GetComponent<AnimatorControllerOverrides>();
+  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Royal")));
+  EXPECT_EQ(animator.GetController()->Name(), "Plain") << "until it is there";
+  AssetFixture::Frame(9);
+  EXPECT_EQ(animator.GetController()->Name(), "Royal");
+  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Silly")));
+  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Missing")));
+  AssetFixture::Frame(9);
+  EXPECT_EQ(animator.GetController()->Name(), "Silly");
+  EXPECT_EQ(overrides.PopOverrides().Id(), Guid::FromPath("Missing"));
+  overrides.PopOverrides();
+  EXPECT_EQ(animator.GetController()->Name(), "Royal");
+  overrides.Clear();
+  EXPECT_EQ(animator.GetController()->Name(), "Plain");
+  EXPECT_FALSE(overrides.PopOverrides());
+}
+
+TEST(VantorAnimator, PlaysOneClipAfterTheOther) {
+  const GameRun game;
+  ControllerFixture fixture;
+  for (const Handle<AnimationClip>& clip : ControllerFixture::DollClips()) fixture.Add(clip);
+  SceneObject& clown = PutObject("Clown", R"({ "active": false, "components": { "Animator": {},
+    "VantorAnimator": { "Animator": "Animator", "DefaultAnimations": ["Idle"] } } })");
+  clown.GetComponent<Animator>()->SetController(fixture.Read(R"({ "floats": { "__Speed__": 1 },
+    "triggers": ["Idle", "Waving", "Landing"], "layers": [{ "name": "Base", "start": "Idle", "states": {
+      "Idle": { "clip": "Idle", "speedParameter": "__Speed__" },
+      "Waving": { "clip": "Waving", "speedParameter": "__Speed__" },
+      "Landing": { "clip": "Landing", "speedParameter": "__Speed__" } }, "transitions": [
+        { "from": "*", "to": "Idle", "when": ["Idle"] }, { "from": "*", "to": "Waving", "when": ["Waving"] },
+        { "from": "*", "to": "Landing", "when": ["Landing"] }] }] })"));
+  clown.SetActive(true);
+  VantorAnimator& player = *clown.GetComponent<VantorAnimator>();
+  EXPECT_EQ(player.CurrentAnimation(), "Idle");
+  std::string heard;
+  const AnimationParameters twice{.Speed = 2,
+                                  .ClipEndedCallback = {&clown, [&](const std::string& name) { heard += name; }}};
+  player.Play("Waving", twice);
+  player.Play("Landing", {.Queue = true});
+  player.Play("Flying", {.Queue = true});
+  EXPECT_EQ(player.CurrentAnimation(), "Waving");
+  GameRun::Frames(70);  // half of its 2.6 seconds
+  EXPECT_EQ(player.CurrentAnimation(), "Waving");
+  GameRun::Frames(15);
+  EXPECT_EQ(player.CurrentAnimation(), "Landing");
+  EXPECT_EQ(heard, "Waving");
 }

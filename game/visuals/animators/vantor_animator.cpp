@@ -1,0 +1,192 @@
+#include "game/visuals/animators/vantor_animator.h"
+
+#include <algorithm>
+
+#include "animation/animator.h"
+#include "authored/authoring.h"
+#include "object/log.h"
+#include "object/random.h"
+#include "object/type.h"
+
+TYPE(VantorAnimator, "Vantor.Animations.VantorAnimator") {
+  type.Base<Subject>();
+  type.Field("Animator", &VantorAnimator::_animator);
+  type.Field("DefaultAnimations", &VantorAnimator::_defaultAnimations);
+  type.Field("PlayDefaultAtRandom", &VantorAnimator::_playDefaultAtRandom);
+  type.Field("PlayAutomatically", &VantorAnimator::_playAutomatically);
+  type.Field("OnEnabledAnimation", &VantorAnimator::_onEnabledAnimation);
+  type.Field("WrapMode", &VantorAnimator::_wrapMode);
+  type.Field("Speed", &VantorAnimator::_speed);
+  type.Method("Play", &VantorAnimator::PlayNamed);
+  type.Method("Stop", &VantorAnimator::Stop);
+  type.Authoring(&VantorAnimator::Author);
+}
+
+namespace {
+constexpr NameHash SpeedParameter = "__Speed__";
+constexpr const char* PlacePrefix = "Custom";
+}  // namespace
+
+void VantorAnimator::Author(Authoring& authoring) {
+  authoring.Default(_animator, GetBelow<Animator>(Inactive::Include));
+}
+
+void VantorAnimator::OnEnabled() {
+  if (!_animator || !_animator->GetController())
+    return Log::Warning("There are no AnimationControllers on " + OwnObject().Name(), this);
+  if (!_controller) {
+    _controller = OverrideController::Make(_animator->GetController());
+    _animator->SetController(_controller);
+  }
+  SetSpeed(_speed);
+  if (!_onEnabledAnimation.empty()) {
+    Play(_onEnabledAnimation);
+  } else if (_playAutomatically) {
+    PlayDefaultAnimation();
+  }
+}
+
+void VantorAnimator::OnDisabled() { Stop(); }
+void VantorAnimator::OnDestroyed() {
+  if (!_playing.empty()) Tell(OnAnimationDestroyed, _playing);
+  Subject::OnDestroyed();
+}
+
+void VantorAnimator::Tell(const char* what, const std::string& name) {
+  NotifyObservers(Notification{what, {Ref<SceneObject>(OwnObject()), name}});
+}
+
+void VantorAnimator::SetSpeed(float speed) {
+  _speed = speed;
+  if (_animator) _animator->SetFloat(SpeedParameter, speed);
+}
+
+// ---- Clips ----
+
+std::string VantorAnimator::StateOf(const std::string& name) const {
+  const auto added = std::ranges::find_if(_added, [&](const auto& place) { return place.second->Name() == name; });
+  return added == _added.end() ? name : added->first;
+}
+
+Handle<AnimationClip> VantorAnimator::GetAnimationClip(const std::string& name) const {
+  if (!_controller) return {};
+  for (const auto& [place, clip] : _added)
+    if (clip->Name() == name) return clip;
+  for (const ClipOverride& clip : _controller->Overrides())
+    if (clip.Base && clip.Base->Name() == name) return clip.Base;
+  return {};
+}
+
+void VantorAnimator::AddAnimationClip(Handle<AnimationClip> clip) {
+  if (!clip || !_controller || HasAnimation(clip->Name())) return;
+  for (ClipOverride place : _controller->Overrides()) {
+    if (!place.Base || place.Base->Name().find(PlacePrefix) == std::string::npos || _added.contains(place.Base->Name()))
+      continue;
+    _added[place.Base->Name()] = clip;
+    place.Override = clip;
+    return _controller->Apply({&place, 1});
+  }
+  Log::Warning("All runtime AnimationClip slots are full (>= " + std::to_string(_added.size()) +
+                   "). Please remove some unused runtime AnimationClips (or reimport with a larger \"Custom Animation "
+                   "Count\" value).",
+               this);
+}
+
+void VantorAnimator::RemoveAnimationClip(const std::string& name) {
+  const std::string place = StateOf(name);
+  if (!_added.erase(place)) return;
+  for (ClipOverride clip : _controller->Overrides()) {
+    if (!clip.Base || clip.Base->Name() != place) continue;
+    clip.Override = {};
+    _controller->Apply({&clip, 1});
+  }
+}
+
+// ---- Playing ----
+
+void VantorAnimator::Play(const std::string& name, const AnimationParameters& parameters) {
+  if (name.empty()) return;
+  if (parameters.Queue) {
+    _queue.push_back({name, parameters});
+    const bool isIdling = std::ranges::find(_defaultAnimations, _playing) != _defaultAnimations.end();
+    if (IsPlaying() && !isIdling) return;
+    const Wish next = _queue.front();
+    _queue.pop_front();
+    return Begin(next);
+  }
+  if (parameters.ClearQueue) _queue.clear();
+  Begin({name, parameters});
+}
+
+void VantorAnimator::PlayDefaultAnimation() {
+  if (_defaultAnimations.empty()) return;
+  const size_t count = _defaultAnimations.size();
+  const size_t chosen = _playDefaultAtRandom ? size_t(Random::Range(0, int(count))) : _nextDefault++ % count;
+  Begin({_defaultAnimations[chosen], {}});
+}
+
+void VantorAnimator::Begin(const Wish& wish) {
+  const std::string before = std::exchange(_playing, {});
+  const Handler<const std::string&> ended = std::exchange(_how, {}).ClipEndedCallback;
+  if (!before.empty()) {
+    ended(before);
+    Tell(OnAnimationEnded, before);
+  }
+  if (!HasAnimation(wish.Name)) return;
+  _playing = wish.Name;
+  _how = wish.How;
+  _isBackwards = false;
+  _loops = 0;
+  _animator->SetFloat(SpeedParameter, wish.How.Speed.value_or(_speed));
+  const std::string state = StateOf(wish.Name);
+  if (wish.How.CrossfadeDuration) {
+    _animator->CrossFade(state, *wish.How.CrossfadeDuration, 0);
+  } else {
+    for (const ClipOverride& clip : _controller->Overrides())
+      if (clip.Base) _animator->ResetTrigger(clip.Base->Name());
+    _animator->SetTrigger(state);
+  }
+  Tell(OnPlayAnimation, wish.Name);
+}
+
+void VantorAnimator::Stop() {
+  _queue.clear();
+  _how = {};
+  const std::string before = std::exchange(_playing, {});
+  if (!before.empty()) Tell(OnAnimationEnded, before);
+}
+
+void VantorAnimator::OnLateUpdate() {
+  if (_playing.empty() || !_animator || _animator->NextState(0)) return;
+  const StateInfo state = _animator->CurrentState(0);
+  if (!state.Is(StateOf(_playing))) return;  // it has not come so far
+  if (_isBackwards ? state.Time <= 0 : state.Time >= _loops + 1) OnClipEnded();
+}
+
+void VantorAnimator::OnClipEnded() {
+  const WrapMode wrap = _how.WrapMode.value_or(_wrapMode);
+  if (_queue.empty() && wrap == WrapMode::PingPong) {
+    _isBackwards = !_isBackwards;
+    const float speed = _how.Speed.value_or(_speed);
+    return _animator->SetFloat(SpeedParameter, _isBackwards ? -speed : speed);
+  }
+  if (_queue.empty() && wrap == WrapMode::Loop) {
+    if (_animator->CurrentState(0).Loops) {
+      ++_loops;
+    } else {
+      _animator->Play(StateOf(_playing), 0);
+    }
+    return;
+  }
+  if (!_queue.empty() && wrap != WrapMode::ClampForever) {
+    const Wish next = _queue.front();
+    _queue.pop_front();
+    return Begin(next);
+  }
+  if (_playAutomatically && !_defaultAnimations.empty() && wrap != WrapMode::ClampForever)
+    return PlayDefaultAnimation();
+  const Handler<const std::string&> ended = std::exchange(_how, {}).ClipEndedCallback;
+  const std::string before = std::exchange(_playing, {});
+  ended(before);
+  Tell(OnAnimationEnded, before);
+}
