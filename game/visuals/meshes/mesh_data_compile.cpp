@@ -2,6 +2,7 @@
 #include <map>
 
 #include "authored/node_text.h"
+#include "game/visuals/meshes/mesh_data.h"
 #include "render/gltf_reader.h"
 #include "tools/asset_compiler/model_text.h"
 #include "tools/asset_compiler/source_kind.h"
@@ -9,7 +10,6 @@
 namespace {
 constexpr const char *SnapshotType = "Vantor.Meshes.Assets.MeshDataAsset",
                      *PolygonsType = "Vantor.Meshes.Assets.PolygonIndexListAsset";
-constexpr int UvChannels = 8;
 constexpr int64_t MostTriangles = 1 << 20;
 
 template <class V>
@@ -24,15 +24,17 @@ Node Points(const std::vector<V>& points) {
 }
 
 Node Snapshot(const Mesh& mesh) {
+  MeshData data;
+  data.CopyVerticesFrom(mesh), data.CopySubMeshesFrom(mesh), data.CopyUVsFrom(mesh);
   Node::List subMeshes, uvs;
-  for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+  for (const MeshSubMeshData& part : data.SubMeshes) {
     Node::List indices;
-    for (const int index : mesh.Indices(i)) indices.emplace_back(int64_t(index));
-    subMeshes.emplace_back(Node::Map{{"BaseVertexIndex", int64_t(mesh.BaseVertex(i))}, {"Indices", indices}});
+    for (const int index : part.Indices) indices.emplace_back(int64_t(index));
+    subMeshes.emplace_back(Node::Map{{"BaseVertexIndex", int64_t(part.BaseVertexIndex)}, {"Indices", indices}});
   }
-  for (int i = 0; i < UvChannels; ++i)
-    uvs.emplace_back(Node::Map{{"ChannelIndex", int64_t(i)}, {"Coordinates", Points(mesh.Uvs(i))}});
-  return Node::Map{{"ID", mesh.Name()}, {"SubMeshes", subMeshes}, {"Uvs", uvs}, {"Vertices", Points(mesh.Vertices())}};
+  for (const MeshUvData& uv : data.Uvs)
+    uvs.emplace_back(Node::Map{{"ChannelIndex", int64_t(uv.ChannelIndex)}, {"Coordinates", Points(uv.Coordinates)}});
+  return Node::Map{{"ID", mesh.Name()}, {"SubMeshes", subMeshes}, {"Uvs", uvs}, {"Vertices", Points(data.Vertices)}};
 }
 
 void CompileSnapshot(SourceFile& file) {

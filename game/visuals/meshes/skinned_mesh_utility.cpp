@@ -14,7 +14,8 @@ Handle<Mesh> WithoutIdleBones(const SkinnedMeshRenderer& renderer, std::vector<R
   std::map<uint8_t, uint8_t> places;
   for (BoneWeights& vertex : weights)
     for (size_t i = 0; i < vertex.Bones.size(); ++i) {
-      const uint8_t bone = vertex.Weights[i] > 0 ? vertex.Bones[i] : vertex.Bones[0];
+      const uint8_t bone = std::exchange(vertex.Bones[i], uint8_t(0));
+      if (vertex.Weights[i] <= 0) continue;
       const auto [place, isNew] = places.emplace(bone, uint8_t(bindPoses.size()));
       vertex.Bones[i] = place->second;
       if (!isNew) continue;
