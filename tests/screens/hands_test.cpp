@@ -2,11 +2,16 @@
 
 #include <random>
 
+#include "animation/camera_rig.h"
 #include "canvas/canvas_raycaster.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/surfaces/surface.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "input/event_system.h"
 #include "input/input.h"
+#include "loop/frame_loop.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "render/screen.h"
@@ -48,6 +53,13 @@ std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
   return {};
 }
 
+SceneObject& Content(std::string_view name) {
+  for (const Ref<Collider>& collider : Scenes::FindAll<Collider>())
+    if (const Ref<SceneObject> placeholder = collider->OwnObject().Parent(); placeholder && placeholder->Name() == name)
+      return collider->OwnObject();
+  throw ArgumentError("name", "There is no " + std::string(name));
+}
+
 struct Carried {
   Ref<Thing> Held;
   Vec2 From, To;
@@ -75,6 +87,11 @@ void Carry(std::vector<Carried>& all) {
   PackedGame::Frames(60);
 }
 
+// What finds no room goes back.
+bool IsBack(const Thing& thing) {
+  return glm::distance(thing.OwnObject().Position(), thing.PositionBeforeDrag()) < 0.001f;
+}
+
 // What is wrong with the way it lies there; empty: nothing.
 std::string FaultOf(const Thing& thing, float aim) {
   constexpr float Slack = 0.006f;
@@ -84,6 +101,8 @@ std::string FaultOf(const Thing& thing, float aim) {
   for (const float wall : {-6, -2, 2, 6})
     if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
       return "is in another room";
+  const Ref<IAnchor> holder = thing.GetComponent<IAttachment>()->CurrentAnchor();
+  if (holder && !holder->Root()->GetComponent<ISurface>()) return "";  // it sits, or hangs
   std::array<Ref<Collider>, 16> met;
   for (const Ref<Collider>& other :
        Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
@@ -121,7 +140,7 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
         all.push_back({thing, *FindGrip(*thing), {100 + below(1080), 30 + below(660)}});
       Carry(all);
       for (const Carried& one : all) {
-        if (!one.Held) continue;  // thrown away
+        if (!one.Held || IsBack(*one.Held)) continue;  // thrown away, or without room
         const Vec3 place = one.Held->Shape()->WorldBounds().Center;
         EXPECT_EQ(FaultOf(*one.Held, one.Aim), "")
             << GetRelativePath(one.Held->OwnObject()) << " at " << place.x << " " << place.y << " " << place.z
@@ -129,5 +148,85 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
       }
     }
     EXPECT_THAT(game.Errors, IsEmpty());
+  }
+}
+
+// The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
+TEST(Hands, AHeldThingNeverStutters) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  SceneObject& duck = Content("PullDuck");
+  const Vec2 grip = *FindGrip(*duck.GetComponent<Thing>());
+  std::mt19937 chance(1);
+  const auto next = [&](DeviceEvent::Kind kind, float way) {
+    Input::Feed({.Is = kind, .Position = grip + Vec2(way, 0), .Finger = 1});
+    FrameLoop::RunFrame((16.667f + float(chance() % 2001) / 1000 - 1) / 1000);
+  };
+  next(DeviceEvent::TouchBegan, 0);
+  for (int frame = 1; frame < 10; ++frame) next(DeviceEvent::TouchMoved, float(frame) * 4);
+  for (int frame = 10; frame < 40; ++frame) {
+    const float before = duck.Position().x;
+    next(DeviceEvent::TouchMoved, float(frame) * 4);
+    EXPECT_NEAR(duck.Position().x - before, 0.0175f, 0.01f) << "in frame " << frame;
+  }
+}
+
+namespace {
+// What is told of a thing, on the bus and by its own events.
+struct Reporter : Object {
+  std::string Told;
+  explicit Reporter(Thing& thing) : _thing(thing.OwnObject()) {
+    GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &Reporter::OnBus);
+    const auto listen = [this](auto& event, const char* news) { event.Add(this, [=, this] { Told += news; }); };
+    listen(thing.DragStarted, "drag ");
+    listen(thing.DragEnded, "end ");
+    listen(thing.DropStarted, "drop ");
+    listen(thing.DropEnded, "rest ");
+    const auto attachment = thing.GetComponent<IAttachment>();
+    listen(attachment->Detached, "off ");
+    listen(attachment->Attached, "on ");
+  }
+  ~Reporter() override { GameEventDispatcher::RemoveEventHandler<DragAndDropGameEvent>(this, &Reporter::OnBus); }
+  void OnBus(const DragAndDropGameEvent& event) {
+    static constexpr const char* Names[] = {"?", "DragStart", "DragEnd", "DropStart", "DropEnd", "Tapped"};
+    if (event.SceneObjectDragged == _thing) Told += std::string(Names[int(event.Status)]) + " ";
+  }
+  Ref<SceneObject> _thing;
+};
+}  // namespace
+
+TEST(Hands, TheStepsOfADragKeepTheirOrder) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(30);
+  Scenes::FindAll<TrackedDolly>()[0]->Position = 0;
+  game.Frames(60);
+  const auto middle = [&](const char* path) {
+    return Vec2(Camera::Main()->WorldToScreen(Content(path).GetComponent<Collider>()->WorldBounds().Center));
+  };
+  struct {
+    const char *Case, *Thing;
+    Vec2 To;
+    const char* Told;
+  } const cases[] = {
+      {"tapped", "Banana", {}, "Tapped "},
+      {"placed", "Banana", {560, 90}, "off drag DragStart end DragEnd drop DropStart rest DropEnd "},
+      {"hung", "GreenTowel", middle("TowelRail") + Vec2(0, 15),
+       "off drag DragStart on end DragEnd drop DropStart rest DropEnd "},
+      {"binned", "Banana", middle("KitchenBin"), "drag DragStart end DragEnd drop DropStart "},
+  };
+  for (const auto& one : cases) {
+    Thing& thing = *Content(one.Thing).GetComponent<Thing>();
+    Reporter reporter(thing);
+    const Vec2 grip = *FindGrip(thing);
+    if (one.To == Vec2()) {
+      Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = grip, .Finger = 1});
+      game.Frames(2);
+      Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = grip, .Finger = 1});
+      game.Frames(10);
+    } else {
+      std::vector<Carried> all{{&thing, grip, one.To}};
+      Carry(all);
+    }
+    EXPECT_EQ(reporter.Told, one.Told) << one.Case;
   }
 }

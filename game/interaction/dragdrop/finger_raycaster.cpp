@@ -27,7 +27,7 @@ TYPE(FingerRaycaster, "Vantor.VIX.DragAndDrop.FingerRaycaster") {
   type.Field("Reach", &FingerRaycaster::_reach);
 }
 
-// A table hears of taps, but does nothing about them.
+// What hears of taps but does nothing about them, does not.
 bool FingerRaycaster::Answers(const RayHit& hit) const {
   const auto trigger = hit ? hit.Hit->GetAbove<PointerTrigger>() : nullptr;
   return trigger && !trigger->Clicked.IsEmpty();

@@ -95,15 +95,17 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
   if (SearchAround(search)) return true;
 
-  // A table finds no room in a crowd: it goes back to where it was taken from.
+  // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
-  if (droppable) root.SetPosition(droppable->PositionBeforeDrag());
-  const bool returns = droppable && TryHere(search, root.Position());
+  if (!droppable) return false;
+  const Vec3 before = droppable->IsCreatedFromTray ? search.Start : droppable->PositionBeforeDrag();
+  root.SetPosition(before);
+  const bool returns = TryHere(search, before);
   root.SetPosition(search.Start);
   if (returns) return true;
-
+  const Vec3 from = before + Vec3(0, Physics::ContactOffset, 0);
   const RayHit below = RaycastHelper::RaycastExceptSelf(
-      root, search.Start, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);
-  if (droppable && below) droppable->DropTargetPosition = below.Point;
+      root, from, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);
+  if (below) droppable->DropTargetPosition = below.Point;
   return false;
 }
