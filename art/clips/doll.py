@@ -345,7 +345,7 @@ def lying(f, t, phase):
     place = vec(0, .130 + .002 * breath, .17)
     f.pelvis(place - REST["Hips_skn"], -90, 0, 0)
     f.spine(x=20 + 2 * breath)
-    f.bone("Head_skn", 10 - 1.5 * breath, 10, 5, shift=(0, 0, .035))
+    f.bone("Head_skn", 32 - 1.5 * breath, 8, 6, shift=(0, 0, .035))            # on a pillow: its face is seen
     f.bone("Tail_01_skn", x=-60)                                  # out of the mattress
     for side in "LR":
         f.leg(side, x=4, z=9, knee=6, foot=12)
