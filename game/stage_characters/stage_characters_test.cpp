@@ -166,6 +166,8 @@ TEST_F(StageCharactersTest, SitsWhereverThereIsASeat) {
   Attachment& attachment = *doll.GetComponent<Attachment>();
   seat.AddAttachment(attachment);  // before it has started, as in a room that opens
   doll.OwnObject().SetActive(true);
+  GameRun::Frames(1);
+  EXPECT_TRUE(Plays(doll, "Sitting")) << "from the first frame";
   Run(0.5f);
   EXPECT_TRUE(Plays(doll, "Sitting"));
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");
