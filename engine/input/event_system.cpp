@@ -85,10 +85,10 @@ void EventSystem::Select(Ref<SceneObject> object) {
 void EventSystem::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) const {
   if (!event) throw NullArgumentError("event");
   hits.clear();
-  auto raycasters = s_raycasters;
-  for (const Ref<Raycaster>& raycaster : raycasters)
-    if (raycaster && raycaster->IsActiveAndEnabled() && raycaster->CanSee())
+  for (size_t i = 0; i < s_raycasters.size(); ++i)
+    if (const Ref<Raycaster> raycaster = s_raycasters[i];
+        raycaster && raycaster->IsActiveAndEnabled() && raycaster->CanSee())
       Guarded(raycaster, [&] { raycaster->Raycast(event, hits); });
   for (size_t i = 0; i < hits.size(); ++i) hits[i].Index = float(i);
-  std::stable_sort(hits.begin(), hits.end(), IsInFront);
+  if (!std::is_sorted(hits.begin(), hits.end(), IsInFront)) std::stable_sort(hits.begin(), hits.end(), IsInFront);
 }

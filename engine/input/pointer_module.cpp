@@ -46,18 +46,28 @@ Touch DeviceTouch(int index) {
 }
 
 PointerHit HitOf(const PointerPtr& event) {
-  std::vector<PointerHit> hits;
-  if (Ref<EventSystem> system = EventSystem::Current()) system->Raycast(event, hits);
-  return hits.empty() ? PointerHit() : hits.front();
+  static std::vector<PointerHit> s_hits;  // kept, so that a finger that rests allocates nothing
+  s_hits.clear();
+  if (Ref<EventSystem> system = EventSystem::Current()) system->Raycast(event, s_hits);
+  const PointerHit first = s_hits.empty() ? PointerHit() : s_hits.front();
+  s_hits.clear();
+  return first;
+}
+
+bool IsHovered(const PointerEvent& event, Ref<SceneObject> top) {
+  size_t place = 0;
+  for (Ref<SceneObject> object = top; object; object = object->Parent())
+    if (place == event.Hovered.size() || event.Hovered[place++] != object) return false;
+  return place == event.Hovered.size();
 }
 
 // Exits for all that the finger has left, then enters for what it newly covers. Hovered follows step by step: a handler
 // may end the press, and then exactly those that were entered are left.
 void Hover(const PointerPtr& event, Ref<SceneObject> top) {
+  event->Entered = top;
+  if (IsHovered(*event, top)) return;
   std::vector<Ref<SceneObject>> covered;
   for (Ref<SceneObject> object = top; object; object = object->Parent()) covered.push_back(object);
-  event->Entered = top;
-  if (covered == event->Hovered) return;
   const auto has = [](const auto& list, const auto& object) {
     return std::find(list.begin(), list.end(), object) != list.end();
   };
