@@ -8,7 +8,7 @@
 #include "game/characters/customization_set.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
-#include "object/log.h"
+#include "object/guard.h"
 #include "object/type.h"
 
 // Which outfits there are for a doll from the beginning.
@@ -88,8 +88,8 @@ std::unique_ptr<CustomizationSet> CharacterCustomizationService::Read(const std:
     damage = error.what();
   }
   Log::Error("The outfit of " + characterId + " is damaged and kept as " + path + ".damaged: " + damage);
-  Files::Rename(path, path + ".damaged");
-  if (const CustomizationsDescriptorAsset* descriptor = Find(characterId)) LoadDefault(*descriptor);
+  const bool isAside = Guarded(*this, [&] { Files::Rename(path, path + ".damaged"); });
+  if (const auto* descriptor = Find(characterId); isAside && descriptor) LoadDefault(*descriptor);
   return nullptr;
 }
 
