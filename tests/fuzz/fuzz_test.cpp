@@ -20,6 +20,11 @@
 #include "device/host.h"
 #include "game/characters/character_proxy_data.h"
 #include "game/characters/customization_set.h"
+#include "game/grownups/device/rate_this_app_manager.h"
+#include "game/grownups/gate/age_gate_configuration.h"
+#include "game/grownups/legal/legal_popup_configuration.h"
+#include "game/grownups/pages/native_web_view_manager.h"
+#include "game/grownups/settings/settings_configuration.h"
 #include "game/items/inventory/item_collection.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/data_server/data_server_client.h"
@@ -228,6 +233,38 @@ void ReadServerReply(ByteView data) {
   Log::Print = Log::Printing::All;
 }
 
+// All that grown-ups read, and what a server may change about it.
+void ReadGrownUps(ByteView data) {
+  Log::Print = Log::Printing::Nothing;
+  const Handle<JsonFile> file = MakeAsset<JsonFile>();
+  file->ParseFromString(AsText(data));
+  const auto load = [&]<class T>(Handle<T> configuration) {
+    configuration->Reload(file);
+    return configuration;
+  };
+  load(DynamicConfiguration::Create<AgeGateConfiguration>())->GetLocationOverride("Settings");
+  load(DynamicConfiguration::Create<SettingsConfiguration>())->GetUrl(SettingsUrlType::PrivacyPolicy);
+  load(DynamicConfiguration::Create<HelpConfiguration>())->HelpAndFaqUrl();
+  load(DynamicConfiguration::Create<CreditsConfiguration>());
+  load(DynamicConfiguration::Create<PrivacyPolicyConfiguration>())->Text();
+  load(DynamicConfiguration::Create<LegalPopupConfiguration>())->UpdateNoticeDate();
+  load(DynamicConfiguration::Create<RateThisAppConfiguration>())->ProductPage();
+  load(DynamicConfiguration::Create<NativeWebViewConfiguration>())->Allows("https://example.org");
+  AssetLife::FreeUnheld();
+  Log::Print = Log::Printing::All;
+}
+
+Several SampleGrownUps() {
+  return {
+      FromText(
+          R"({"DefaultAgeGateChallengeType":"Shape","AgeGateOverrides":{"Settings":"Shape"},"ExitGateImages":["A"],)"
+          R"("DisabledSections":["CREDITS"],"ESRB":"{\"Show\":true,\"Url\":\"u\"}","VantorUrl":{"DEFAULT":"u"}})"),
+      FromText(R"({"HowToPlay":[{"Question":"a","Answer":"b","Platforms":["ANDROID"]}],"en":{"Content":["a",1]},)"
+               R"("Credits":[{"Name":"a","Entries":["b"],"Children":[{"Name":"c"}]}]})"),
+      FromText(R"({"Update":{"NoticeDate":"2026-05-01"},"Links":[{"Text":"a","LinkTag":"Eula","URL":{"DEFAULT":"u"}}],)"
+               R"("Url":{"DEFAULT":"https://a.b?c"},"MinLoopsLifetime":6,"Whitelist":["a.b"],"Blacklist":[]})")};
+}
+
 // A configuration that an earlier run has kept: whole, or as good as none.
 constexpr std::string_view SignedContent = R"({"Enabled":true, "List":[1, "two"], ":hash":"abc"})";
 
@@ -405,6 +442,7 @@ const Subject s_subjects[] = {
     {"VantorJson", [](ByteView data) { VantorJson::JSONEncode(VantorJson::JSONDecode(AsText(data)), true); },
      SampleConfigurations},
     {"JsonFile", ReadJsonFile, SampleConfigurations},
+    {"GrownUps", ReadGrownUps, SampleGrownUps},
     {"Preferences", ReadPreferences, [] { return Several{FromText(R"({"a":1,"b":2.5,"c":"d"})")}; }},
 };
 

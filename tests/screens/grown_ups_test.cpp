@@ -6,6 +6,7 @@
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/gate/age_gate.h"
+#include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/grownups/settings/reading_page.h"
 #include "game/grownups/settings/user_preferences.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -179,5 +180,20 @@ TEST(GrownUps, TheGateStandsWhateverConfigurationIsMissing) {
     Answer(true);
     PackedGame::Frames(70);
     EXPECT_EQ(PackedGame::Settle(), "SETTINGS") << without;
+  }
+}
+
+TEST(GrownUps, ANoticeThatCannotBeShownKeepsNobodyOut) {
+  for (const char* without : {"scenes/LegalPrompt", "scenes/AgeGate"}) {
+    PackedGame game({.Without = without});
+    const Handle<JsonFile> file = MakeAsset<JsonFile>();
+    const bool hasGate = without == std::string("scenes/AgeGate");
+    file->SetValues(
+        {{"Enabled", true}, {"MessageKey", "LEGAL_POPUP_MESSAGE"}, {"UseNewPopup", true}, {"UseAgeGate", hasGate}});
+    LegalRequirementsManager::Configuration()->Reload(file);
+    FlowManager::Instance().TriggerAction("GO_TO_LEGAL");
+    PackedGame::Frames(60);
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU") << without;
+    EXPECT_TRUE(LegalRequirementsManager::ShouldShowUpdate()) << "it comes again";
   }
 }
