@@ -11,9 +11,7 @@ class Error : public std::runtime_error {
 // A caller passed something unusable; Parameter() names it.
 class ArgumentError : public Error {
  public:
-  explicit ArgumentError(std::string parameter, const std::string& message = {})
-      : Error((message.empty() ? "Not a valid value" : message) + " (" + parameter + ")"),
-        _parameter(std::move(parameter)) {}
+  explicit ArgumentError(std::string parameter, const std::string& message = {});
   const std::string& Parameter() const { return _parameter; }
 
  private:

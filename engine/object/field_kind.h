@@ -142,6 +142,12 @@ class RecordKind : public FieldKind {  // a described class or struct
   mutable std::atomic<const TypeInfo*> _info = nullptr;
 };
 
+class ObjectKind final : public RecordKind {  // a whole object, which no value can make
+ public:
+  ObjectKind(const std::type_info& type, size_t size) : RecordKind(Is, type, size, false) {}
+  std::shared_ptr<void> Make() const override { return nullptr; }
+};
+
 class ListKind : public FieldKind {
  public:
   static constexpr FieldShape Is = FieldShape::List;

@@ -25,8 +25,13 @@ struct KindFor;
 
 template <class M>
 const FieldKind& KindOf() {
-  static const typename KindFor<M>::Type kind;
-  return kind;
+  if constexpr (std::is_base_of_v<Object, M>) {
+    static const ObjectKind kind(typeid(M), sizeof(M));
+    return kind;
+  } else {
+    static const typename KindFor<M>::Type kind;
+    return kind;
+  }
 }
 
 template <class M>
