@@ -1,5 +1,5 @@
 // Buttons that ask what their data says. Screens use a DialogBuilder themselves, and do something with the answer.
-#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/flow_button_effect.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"

@@ -3,7 +3,7 @@
 #include "canvas/canvas.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
-#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/flow_button_effect.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/input/input_system_handler.h"

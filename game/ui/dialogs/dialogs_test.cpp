@@ -7,7 +7,7 @@
 #include "game/platform/network/internet_reachability.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/dialogs/dialog_prompt_view.h"
-#include "game/ui/dialogs/navigation.h"
+#include "game/ui/dialogs/navigation_group.h"
 #include "game/ui/flow/flow_manager.h"
 
 namespace {

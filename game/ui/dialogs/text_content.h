@@ -6,7 +6,7 @@
 //
 // Lines are taken from two pools, each beside it or above.
 #include "game/core/scene/scene_object_pool.h"
-#include "game/ui/layout/screen_fitters.h"
+#include "game/ui/layout/canvas_element_events.h"
 #include "render/texture.h"
 #include "text/text_layout.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // LayoutFinalizer: for screens whose layout never changes again. After the first pass it switches off what laid them
 // out.
-#include "game/ui/layout/screen_fitters.h"
+#include "game/ui/layout/canvas_element_events.h"
 
 enum class LayoutComponentMask : int32_t {
   None = 0,

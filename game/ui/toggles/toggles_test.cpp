@@ -2,7 +2,7 @@
 
 #include "canvas/canvas_fixture.h"
 #include "game/core/set_field_fixture.h"
-#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/scale_button_effect.h"
 #include "game/ui/toggles/vui_toggle_button.h"
 #include "game/ui/toggles/vui_toggle_switch.h"
 

@@ -3,7 +3,7 @@
 //
 //   "VUIExpandableLayoutElement": { "OpenedHeight": 300, "MatchContentHeight": true }
 #include "animation/tween.h"
-#include "game/ui/layout/screen_fitters.h"
+#include "game/ui/layout/canvas_element_events.h"
 #include "game/ui/widgets/vui_layout_element.h"
 
 class VUIExpandableLayoutElement : public VUILayoutElement {
