@@ -2,7 +2,7 @@
 #include "game/core/services/core_services.h"
 #include "game/grownups/settings/language_data.h"
 #include "game/grownups/settings/settings_section.h"
-#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/telemetry_button_effect.h"
 #include "object/type.h"
 
 // One language to choose, with its own name in its own letters.

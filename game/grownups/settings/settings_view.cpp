@@ -4,7 +4,7 @@
 #include "game/grownups/settings/settings_section.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/system/platform_service.h"
-#include "game/ui/buttons/button_effects.h"
+#include "game/ui/buttons/flow_button_effect.h"
 #include "game/ui/dialogs/vui_view.h"
 #include "game/ui/text/vui_text.h"
 #include "game/visuals/cameras/camera_manager.h"
