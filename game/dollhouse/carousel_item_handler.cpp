@@ -7,6 +7,7 @@
 //   ]
 #include <array>
 
+#include "canvas/canvas_raycaster.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
@@ -17,13 +18,15 @@
 #include "game/scene/spawning/thing_spawner.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/ui/pointer/drag_out.h"
+#include "input/event_system.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
 #include "render/camera.h"
 
-static const LayerMask Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7);
+static const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
+                       Surfaces = LayerMask::Of(10);
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
@@ -90,16 +93,25 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
   held->IsCreatedFromTray = true;
 }
 
-// Whether it would stand there alone, and be seen.
-static bool IsFree(SceneObject& thing, const Bounds& box, bool mustBeSeen) {
-  constexpr QueryFilter Solid{Walls | Touchable, Triggers::Skip};
-  const auto isOther = [&](const Ref<Collider>& met) { return !met->OwnObject().IsBelow(thing); };
-  std::array<Ref<Collider>, 8> met;
-  if (std::ranges::any_of(Physics::OverlapBox({box.Center, box.Extents, {}}, met, Solid), isOther)) return false;
+// Neither things nor trays stand before it.
+static bool IsSeen(SceneObject& thing, Vec3 place) {
   const Ref<Camera> eye = Camera::Main();
-  if (!mustBeSeen || !eye) return true;
-  const RayHit before = Physics::Linecast(eye->OwnObject().Position(), box.Center, Solid);
-  return !before || !isOther(before.Hit);
+  if (!eye || !EventSystem::Current()) return true;
+  const RayHit before = Physics::Linecast(eye->OwnObject().Position(), place, {Touchable, Triggers::Skip});
+  if (before && !before.Hit->OwnObject().IsBelow(thing)) return false;
+  const auto finger = std::make_shared<PointerEvent>();
+  finger->Position = eye->WorldToScreen(place);
+  std::vector<PointerHit> hits;
+  EventSystem::Current()->Raycast(finger, hits);
+  return hits.empty() || !hits[0].Source.As<CanvasRaycaster>();
+}
+
+// Whether it would stand there alone.
+static bool IsFree(SceneObject& thing, const Bounds& box) {
+  std::array<Ref<Collider>, 8> met;
+  return std::ranges::all_of(
+      Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Walls | Touchable, Triggers::Skip}),
+      [&](const Ref<Collider>& other) { return other->OwnObject().IsBelow(thing); });
 }
 
 // No finger says where it should be: it stands in sight, beside what a child has put there before.
@@ -111,9 +123,15 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger
   thing.SetPosition(middle);
   Bounds box = BoundsOf(thing.GetComponents<Collider>());
   box.Extents.x = std::max(box.Extents.x, GetCompositeRendererBounds(thing, true).Extents.x);  // a doll's head is broad
-  for (const bool mustBeSeen : {true, false})
-    for (const float side : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f, 1.2f, -1.2f, 1.5f, -1.5f}) {
-      const Vec3 way(side, 0, 0);
-      if (IsFree(thing, {box.Center + way, box.Extents}, mustBeSeen)) return thing.SetPosition(middle + way);
+  constexpr float Step = 0.05f, Rise = 0.3f;
+  for (const float nearer : {0.0f, 0.2f, 0.4f})
+    for (int i = 0; i <= 60; ++i) {  // to both sides, in turn
+      Vec3 way(Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Rise, -nearer);
+      const RayHit ground = Physics::Raycast({middle + way, {0, -1, 0}}, {Terrain | Surfaces, Triggers::Find});
+      if (!ground) continue;
+      way.y = ground.Point.y + Physics::ContactOffset - middle.y;
+      const Vec3 place = box.Center + way, edge(0.8f * box.Extents.x, 0, 0);
+      if (IsFree(thing, {place, box.Extents}) && IsSeen(thing, place - edge) && IsSeen(thing, place + edge))
+        return thing.SetPosition(middle + way);
     }
 }
