@@ -106,12 +106,20 @@ static bool IsSeen(SceneObject& thing, Vec3 place) {
   return hits.empty() || !hits[0].Source.As<CanvasRaycaster>();
 }
 
-// Whether it would stand there alone.
+// Whether it would stand there alone. What is hollow answers rays only.
 static bool IsFree(SceneObject& thing, const Bounds& box) {
+  constexpr float Above = 2;
+  const auto isOwn = [&](const Ref<Collider>& met) { return met->OwnObject().IsBelow(thing); };
   std::array<Ref<Collider>, 8> met;
-  return std::ranges::all_of(
-      Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Walls | Touchable, Triggers::Skip}),
-      [&](const Ref<Collider>& other) { return other->OwnObject().IsBelow(thing); });
+  const auto all = Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
+  if (!std::ranges::all_of(all, isOwn)) return false;
+  for (const float x : {-0.9f, 0.0f, 0.9f})
+    for (const float z : {-0.9f, 0.9f}) {
+      const Vec3 foot = box.Center + box.Extents * Vec3(x, -0.9f, z);
+      const RayHit hit = Physics::Linecast({foot.x, Above, foot.z}, foot, {Touchable, Triggers::Skip});
+      if (hit && !isOwn(hit.Hit)) return false;
+    }
+  return true;
 }
 
 // No finger says where it should be: it stands in sight, beside what a child has put there before.
@@ -124,14 +132,15 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger
   Bounds box = BoundsOf(thing.GetComponents<Collider>());
   box.Extents.x = std::max(box.Extents.x, GetCompositeRendererBounds(thing, true).Extents.x);  // a doll's head is broad
   constexpr float Step = 0.05f, Rise = 0.3f;
-  for (const float nearer : {0.0f, 0.2f, 0.4f})
-    for (int i = 0; i <= 60; ++i) {  // to both sides, in turn
-      Vec3 way(Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Rise, -nearer);
-      const RayHit ground = Physics::Raycast({middle + way, {0, -1, 0}}, {Terrain | Surfaces, Triggers::Find});
-      if (!ground) continue;
-      way.y = ground.Point.y + Physics::ContactOffset - middle.y;
-      const Vec3 place = box.Center + way, edge(0.8f * box.Extents.x, 0, 0);
-      if (IsFree(thing, {place, box.Extents}) && IsSeen(thing, place - edge) && IsSeen(thing, place + edge))
-        return thing.SetPosition(middle + way);
-    }
+  for (const Vec3& part : {Vec3(0.8f, -0.5f, -0.8f), Vec3(0.8f, 0.5f, 0)})  // its foot, too, or at least its upper half
+    for (const float nearer : {0.0f, 0.06f, 0.12f, 0.18f, 0.3f})
+      for (int i = 0; i <= 60; ++i) {  // to both sides, in turn
+        Vec3 way(Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Rise, -nearer);
+        const RayHit ground = Physics::Raycast({middle + way, {0, -1, 0}}, {Terrain | Surfaces, Triggers::Find});
+        if (!ground) continue;
+        way.y = ground.Point.y + Physics::ContactOffset - middle.y;
+        const Vec3 place = box.Center + way, right = box.Extents * part, left = right * Vec3(-1, 1, 1);
+        if (IsFree(thing, {place, box.Extents}) && IsSeen(thing, place + left) && IsSeen(thing, place + right))
+          return thing.SetPosition(middle + way);
+      }
 }
