@@ -12,6 +12,7 @@
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "object/guard.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/renderer.h"
 
@@ -35,6 +36,13 @@ void CharacterProxy::SetCharacterId(const std::string& id) { Record().CharacterI
 
 void CharacterProxy::OnDataRead(const ObjectProxyData& before, const Pose& place) {
   CompositeObjectProxy::OnDataRead(before, place);
+  // Who it is stands in its template. A damaged record would keep it out of the room and out of its tray.
+  const std::optional<std::string>& id = static_cast<const CharacterProxyData&>(before).CharacterId;
+  if (id && id != Record().CharacterId) {
+    Log::Warning("The record of " + *id + " names " + CharacterId(), this);
+    Record().CharacterId = id;
+    Record().IsDirty = true;
+  }
   TakeRoom();
 }
 

@@ -79,9 +79,9 @@ Quat MultiAimConstraint::TurnTowards(Vec3 direction, Quat own, Quat intoParent) 
   Vec3 goal = direction;
   if (!ConstrainedAxes.AreAll()) {
     axis = Normalized(ConstrainedAxes.Choose(axis, {}));
-    if (axis == Vec3()) return {};
     aim -= axis * glm::dot(aim, axis);
     goal -= axis * glm::dot(goal, axis);
+    if (axis == Vec3()) goal = aim;  // it may not turn that way, and only keeps upright
   }
   const float cosine = glm::dot(Normalized(aim), Normalized(goal));
   const Quat turn = AxisAngle(axis, glm::degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f))));

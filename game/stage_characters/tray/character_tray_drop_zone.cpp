@@ -39,6 +39,7 @@ class CharacterTrayDropZone : public Component, public IDrag, public IEndDrag {
  private:
   Ref<CharacterTrayLayout> Layout() const { return GetBelow<CharacterTrayLayout>(); }
   static std::string CharacterIn(const Ref<SceneObject>& object);
+  Ref<CharacterItem> ItemAt(const PointerPtr& finger) const;
   static void SetCameraFollows(bool follows);
   void OnPanelTransitionStarted(Ref<StatePanel> panel, const std::string& state);
 
@@ -98,14 +99,19 @@ void CharacterTrayDropZone::ZoneEntered(Ref<IDestructionZone>, Ref<SceneObject> 
   if (const auto forwarder = object->GetComponent<EventForwarder>()) forwarder->AddReceiver(OwnObject());
 }
 
+// Several fingers can hold a doll each.
+Ref<CharacterItem> CharacterTrayDropZone::ItemAt(const PointerPtr& finger) const {
+  const std::string id = CharacterIn(finger->Dragged);
+  const auto found = std::ranges::find_if(_draggedCharacterItems, [&](auto& item) { return item && item->Id() == id; });
+  return found == _draggedCharacterItems.end() ? nullptr : *found;
+}
+
 void CharacterTrayDropZone::OnDrag(const PointerPtr& event) {
-  for (const Ref<CharacterItem>& item : _draggedCharacterItems)
-    if (item) item->OnDrag(event);
+  if (const Ref<CharacterItem> item = ItemAt(event)) item->OnDrag(event);
 }
 
 void CharacterTrayDropZone::OnEndDrag(const PointerPtr& event) {
-  for (const Ref<CharacterItem>& item : _draggedCharacterItems)
-    if (item) item->OnEndDrag(event);
+  if (const Ref<CharacterItem> item = ItemAt(event)) item->OnEndDrag(event);
 }
 
 void CharacterTrayDropZone::ZoneExited(Ref<IDestructionZone>, Ref<SceneObject> object) {

@@ -51,7 +51,10 @@ void CharacterTrayLayout::UpdateLayout() {
     item->OwnObject().SetActive(isShown);
     isEmpty &= !isShown;
   }
-  if (_emptyTrayItem) _emptyTrayItem->SetActive(isEmpty);
+  if (!_emptyTrayItem) return;
+  _emptyTrayItem->SetActive(isEmpty);
+  const auto view = GetAbove<VUIScrollRect>();
+  if (isEmpty && view && view->Viewport) CanvasRect::Of(*_emptyTrayItem).SetSize(Axis::X, view->Viewport->Size().x);
 }
 
 Ref<CharacterItem> CharacterTrayLayout::Find(std::string_view characterId) const {
