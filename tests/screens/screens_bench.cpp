@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include "device/recording_host.h"
+#include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/flow/flow_manager.h"
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
@@ -68,4 +69,23 @@ BENCH("a frame of the idle sample screen") {
   const PackedGame game({.StartScene = "KitSample"});
   game.Frames(120);
   bench.Microseconds(50, [&] { game.Frames(1); });
+}
+
+BENCH("what 100 changes of floors leave behind") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  const auto leadTo = [](const char* action, std::string_view view) {
+    StageLoadingScreenTransitionOperation::Execute(action);
+    if (PackedGame::Settle() != view) throw InvalidOperationError(std::string(action) + " has led nowhere");
+    PackedGame::Frames(60);  // what is let go little by little
+  };
+  MeasureLeftovers(bench, 50, [&] {
+    leadTo("GO_TO_DORMROOM", "DORMROOM");
+    leadTo("GO_TO_MAIN_FLOOR", "MAIN_FLOOR");
+  });
+}
+
+BENCH("a frame of a floor where nothing moves") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(240);
+  bench.Microseconds(1000, [&] { game.Frames(1); });
 }
