@@ -7,6 +7,7 @@
 #include "device/window.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "render/camera_render.h"
 #include "render/counters.h"
@@ -17,6 +18,7 @@
 
 Event<> Screen::Resized;
 bool Screen::IsDrawn = true;
+int Screen::DrawnEvery = 1;
 
 namespace {
 struct State {
@@ -30,7 +32,8 @@ struct State {
 };
 State s_state;
 const EnginePart s_screenPart(
-    PartOrder::Screen, [] { s_state = {}; }, [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true; });
+    PartOrder::Screen, [] { s_state = {}; },
+    [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true, Screen::DrawnEvery = 1; });
 
 void Follow(Int2 size) {
   if (size == s_state.Size || size.x < 1 || size.y < 1) return;
@@ -110,6 +113,7 @@ namespace {
 // Without cameras, overlays and a window no graphics device is needed.
 bool IsNeeded() {
   const RenderWorld& world = RenderWorld::Get();
+  if (Window::Current() && Time::Frame() % std::max(Screen::DrawnEvery, 1) != 0) return false;
   return Screen::IsDrawn && (!world.Cameras.empty() || !world.Overlays.empty() || s_state.Image || Window::Current());
 }
 

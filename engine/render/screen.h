@@ -14,6 +14,8 @@ void SetSize(Int2 size);  // without a window; 1280 x 720 until then
 extern Event<> Resized;
 // Off: frames pass without being drawn, for headless runs that want no picture at present. The old one stays.
 extern bool IsDrawn;
+// 1: a window shows every frame. More while it has nothing new to show, so that the others pass faster.
+extern int DrawnEvery;
 
 // The one picture that all cameras without a target draw into. It is never cleared by itself.
 const Handle<RenderTexture>& Image();

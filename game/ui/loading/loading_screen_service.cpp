@@ -6,6 +6,7 @@
 #include "object/guard.h"
 #include "object/type.h"
 #include "render/quality.h"
+#include "render/screen.h"
 
 TYPE(LoadingScreenDescriptorAsset, "Vantor.LoadingScreens.LoadingScreenDescriptorAsset") {
   type.Base<Asset>();
@@ -87,7 +88,9 @@ void LoadingScreenService::OnLoadCompleted() {
 void LoadingScreenService::OnLoadingScreenShown(Ref<ILoadingScreen> screen) {
   if (_state != State::Appearing) return;
   _state = State::Shown;
-  _frameRate = std::exchange(Quality::TargetFrameRate, 0);  // nobody sees these frames, and loading walks by them
+  // Loading walks by frames. Behind the closed curtain they need not wait for one another, nor all be drawn.
+  _frameRate = std::exchange(Quality::TargetFrameRate, 0);
+  Screen::DrawnEvery = 4;
   LoadingScreenShown(screen);
   if (_isHidingAsked) HideScreen();
 }
@@ -100,7 +103,7 @@ void LoadingScreenService::HideScreen() {
   _isHidingAsked = true;
   if (_state != State::Shown) return;
   _state = State::Leaving;
-  RestoreFrameRate();
+  ShowAllFrames();
   if (!Guarded(this, [&] { _activeScreen->Hide(); })) OnLoadingScreenHidden();
 }
 
@@ -115,12 +118,14 @@ void LoadingScreenService::OnLoadingScreenUnloaded() {
   LoadingScreenHidden(nullptr);
 }
 
-void LoadingScreenService::RestoreFrameRate() {
-  if (_frameRate) Quality::TargetFrameRate = *std::exchange(_frameRate, std::nullopt);
+void LoadingScreenService::ShowAllFrames() {
+  if (!_frameRate) return;
+  Quality::TargetFrameRate = *std::exchange(_frameRate, std::nullopt);
+  Screen::DrawnEvery = 1;
 }
 
 void LoadingScreenService::End() {
-  RestoreFrameRate();
+  ShowAllFrames();
   if (_state == State::Idle) return;
   _state = State::Idle;
   _activeScreen = nullptr;

@@ -47,7 +47,7 @@ class LoadingScreenService : public Object, public ILoadingScreensService {
   void OnLoadingScreenShown(Ref<ILoadingScreen> screen);
   void OnLoadingScreenHidden();
   void OnLoadingScreenUnloaded();
-  void RestoreFrameRate();
+  void ShowAllFrames();
   void End();
 
   std::map<std::string, Descriptor> _descriptors;  // by their ids in capitals
