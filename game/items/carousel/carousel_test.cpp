@@ -208,3 +208,21 @@ TEST_F(CarouselRectTest, ATileThatLeavesComesInAgainAtTheOtherEnd) {
   for (int round = 0; round < 15; ++round) pull(-150);
   EXPECT_EQ(Seen(view).substr(0, 4), "gabc") << "three times round";
 }
+
+TEST_F(CarouselRectTest, RidesToATileAndBendsTheMiddle) {
+  VUICarouselRect& view = Fill(7);
+  for (const float speed : {800.0f, -800.0f}) {
+    view.InitializeAutoScroll(0, 4, speed);
+    view.StartAutoScroll();
+    for (int i = 0; i < 300; ++i) Step(view);
+    EXPECT_EQ(Seen(view), "def") << "the fifth in the middle, at " << speed;
+  }
+  VUICarouselRect::VUICarouselProperties bent;
+  bent.IsDemiCircle = true;
+  SetField(view, "Properties", bent);
+  SceneObject& tile = view.Content->OwnObject().Child(2);
+  CanvasRect& visual = Add("Visual", tile, {0, 0, 10, 10});
+  view.SnapToItem(CanvasRect::Of(tile), {.ViewportRatio = 0.375f});  // 50 units left of the middle
+  EXPECT_NEAR(visual.AnchoredPosition().x, -20.71f, 0.1f);
+  EXPECT_NEAR(visual.AnchoredPosition().y, 70.71f, 0.1f);
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "animation/smoothing.h"
 #include "loop/time.h"
 #include "object/type.h"
 
@@ -19,10 +20,16 @@ TYPE(VUICarouselRect::VUICarouselProperties, "Vantor.Inventory.Carousel.VUICarou
   type.Field("SnapToButtonPosition", &Properties::SnapToButtonPosition);
   type.Field("SnapVelocityThreshold", &Properties::SnapVelocityThreshold);
   type.Field("SnapLerpSpeed", &Properties::SnapLerpSpeed);
+  type.Field("AutoScrollStartButtonPosition", &Properties::AutoScrollStartButtonPosition);
+  type.Field("AutoScrollEndButtonPosition", &Properties::AutoScrollEndButtonPosition);
+  type.Field("IsDemiCircle", &Properties::IsDemiCircle);
+  type.Field("DemiCircleRadius", &Properties::DemiCircleRadius);
 }
 TYPE(VUICarouselRect, "Vantor.Inventory.Carousel.VUICarouselRect") {
   type.Base<VUIScrollRect>();
   type.Field("Properties", &VUICarouselRect::_properties);
+  type.Method("InitializeAutoScroll", &VUICarouselRect::InitializeAutoScroll);
+  type.Method("StartAutoScroll", &VUICarouselRect::StartAutoScroll);
 }
 
 static float SpacingOf(const CanvasRect& content) {
@@ -33,6 +40,7 @@ static float SpacingOf(const CanvasRect& content) {
 void VUICarouselRect::OnEnabled() {
   VUIScrollRect::OnEnabled();
   ValueChanged.Add(this, &VUICarouselRect::OnScrollValueChanged);
+  _snapPending = _properties.IsDemiCircle && _properties.IsSnapping;
 }
 
 void VUICarouselRect::OnDisabled() {
@@ -70,7 +78,12 @@ void VUICarouselRect::SetPosition(float position, Axis axis) {
 }
 
 void VUICarouselRect::OnScrollValueChanged(Vec2 position) {
-  if (!_isLooping || !Content || _isWrapping) return;
+  if (!Content || _isWrapping) return;
+  if (_isLooping) Wrap(position);
+  if (_properties.IsDemiCircle) UpdateDemiCircle();
+}
+
+void VUICarouselRect::Wrap(Vec2 position) {
   const Axis axis = ScrollAxis();
   const float hidden = ScrollLength(), spacing = SpacingOf(*Content);
   float at = position[int(axis)];
@@ -113,7 +126,12 @@ void VUICarouselRect::OnEndDrag(const PointerPtr& event) {
 
 void VUICarouselRect::OnLateUpdate() {
   VUIScrollRect::OnLateUpdate();
-  if (_properties.IsSnapping && Content) Snap();
+  if (!Content) return;
+  if (_isAutoScrolling) {
+    AutoScroll();
+  } else if (_properties.IsSnapping && !_autoScrollPending) {
+    Snap();
+  }
 }
 
 float VUICarouselRect::DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const {
@@ -143,4 +161,67 @@ void VUICarouselRect::Snap() {
   SetPosition(now + (*_snapToNormalizedPosition - now) * share, axis);
   if (_snapToNormalizedPosition && std::abs(*_snapToNormalizedPosition - Position()[int(axis)]) * hidden < 0.01f)
     _snapToNormalizedPosition.reset();
+}
+
+void VUICarouselRect::SnapToItem(const CanvasRect& tile, const ButtonPosition& place) {
+  const float hidden = ScrollLength(), now = Position()[int(ScrollAxis())];
+  if (hidden > 0) SetPosition(now + DistanceTo(tile, place) / hidden, ScrollAxis());
+}
+
+void VUICarouselRect::InitializeAutoScroll(int startIndex, int endIndex, float speed) {
+  const int count = Content ? Content->OwnObject().ChildCount() : 0;
+  if (count == 0) return;
+  const auto tileAt = [&](int index) -> CanvasRect& {
+    return CanvasRect::Of(Content->OwnObject().Child(std::clamp(index, 0, count - 1)));
+  };
+  _autoScrollPending = true;
+  _isAutoScrolling = false;
+  _autoScrollSpeed = speed;
+  _autoScrollEnd = tileAt(endIndex);
+  _snapToNormalizedPosition.reset();
+  SnapToItem(tileAt(startIndex), _properties.AutoScrollStartButtonPosition);
+}
+
+void VUICarouselRect::StartAutoScroll() {
+  _autoScrollPending = false;
+  _isAutoScrolling = true;
+  _autoScrollCurrentVelocity = 0;
+  _snapToNormalizedPosition.reset();
+}
+
+void VUICarouselRect::AutoScroll() {
+  const float hidden = ScrollLength();
+  float way = _autoScrollEnd ? DistanceTo(*_autoScrollEnd, _properties.AutoScrollEndButtonPosition) : 0;
+  const bool isBehind = way * _autoScrollSpeed < 0;
+  if (!_autoScrollEnd || hidden <= 0 || (isBehind && !_isLooping)) {
+    _isAutoScrolling = false;
+    return;
+  }
+  const Rect content = ContentBounds();
+  const float length = ScrollAxis() == Axis::X ? content.Width : content.Height;
+  if (isBehind) way = std::copysign(length - std::abs(way), _autoScrollSpeed);  // round the other way
+  float step = std::copysign(
+      SmoothDamp(0.0f, std::abs(way), _autoScrollCurrentVelocity, 0.5f, Time::Delta(), std::abs(_autoScrollSpeed)),
+      way);
+  if (std::abs(step) < 0.01f) {
+    _isAutoScrolling = false;
+    step = way;
+  }
+  SetPosition(Position()[int(ScrollAxis())] + step / hidden, ScrollAxis());
+}
+
+void VUICarouselRect::UpdateDemiCircle() {
+  constexpr float Pi = 3.1415927f;
+  const float radius = _properties.DemiCircleRadius;
+  Layout::Rebuild(*Content);
+  for (const Ref<SceneObject>& tile : Content->OwnObject().Children()) {
+    if (tile->ChildCount() == 0) continue;
+    const float center = DistanceTo(CanvasRect::Of(*tile), {});
+    Vec2 place;
+    if (radius > 0 && std::abs(center) <= radius) {
+      const float angle = Pi * (1 - (center + radius) / (2 * radius));
+      place = {radius * std::cos(angle) - center, radius * std::sin(angle)};
+    }
+    CanvasRect::Of(tile->Child(0)).SetAnchoredPosition(place);
+  }
 }

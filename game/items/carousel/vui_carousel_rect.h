@@ -23,6 +23,9 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
     ButtonPosition SnapToButtonPosition;
     float SnapVelocityThreshold = 200;  // units a second
     float SnapLerpSpeed = 10;
+    ButtonPosition AutoScrollStartButtonPosition, AutoScrollEndButtonPosition;
+    bool IsDemiCircle = false;  // in the middle the first child of each tile rises onto half a circle
+    float DemiCircleRadius = 100;
   };
 
   bool IsLooping() const { return _isLooping; }
@@ -30,6 +33,12 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void SetPosition(float position, Axis axis) override;
   void OnBeginDrag(const PointerPtr& event) override;
   void OnEndDrag(const PointerPtr& event) override;
+
+  // A ride past the tiles, from one to another, whose number it has now: set up, then begun. Units a second; below 0 it
+  // goes back.
+  void InitializeAutoScroll(int startIndex, int endIndex, float speed);
+  void StartAutoScroll();
+  void SnapToItem(const CanvasRect& tile, const ButtonPosition& place);
 
  protected:
   void OnEnabled() override;
@@ -41,10 +50,16 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   float ScrollLength() const;  // how much of the content is hidden
   float DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const;
   void OnScrollValueChanged(Vec2 position);
+  void Wrap(Vec2 position);
   void Snap();
+  void AutoScroll();
+  void UpdateDemiCircle();
 
   VUICarouselProperties _properties;
   bool _isLooping = false, _isWrapping = false, _snapPending = false;
   std::optional<float> _snapToNormalizedPosition;
   float _previousScrollValue = 0;
+  bool _autoScrollPending = false, _isAutoScrolling = false;
+  Ref<CanvasRect> _autoScrollEnd;
+  float _autoScrollSpeed = 0, _autoScrollCurrentVelocity = 0;
 };
