@@ -129,14 +129,28 @@ bool StackingSolver::ValidateSurface() {
 
   if (IsHidden(_surfaceHit.Point)) return false;
 
-  if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
   StageServices::SetHintsEnabled(true);
+  return HasRoom(_surfaceHit.Point);
+}
+
+// For the thing and all that it carries.
+bool StackingSolver::HasRoom(Vec3 place) {
+  if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
   return std::none_of(_collidersInStack.begin(), _collidersInStack.end(), [&](const Ref<Collider>& collider) {
     if (!collider) return false;
     const Vec3 way = collider->OwnObject().Position() - _root->Position();
     const float lift = ContactOffset + collider->WorldBounds().Extents.y;
-    return Overlaps(*collider, _surfaceHit.Point + way + Vec3(0, lift, 0));
+    return Overlaps(*collider, place + way + Vec3(0, lift, 0));
   });
+}
+
+// What would hang over the edge of a table slides onto it; what is broader than a plate stands in its middle.
+Vec3 StackingSolver::SlideOnto(const Collider& surface, Vec3 place) {
+  const Bounds top = surface.WorldBounds();
+  const Vec3 room = glm::max(top.Extents - _rootCollider->WorldBounds().Extents, Vec3());
+  const Vec3 within = glm::clamp(place, top.Center - room, top.Center + room);
+  const Vec3 slid(within.x, place.y, within.z);
+  return slid == place || HasRoom(slid) ? slid : place;
 }
 
 bool StackingSolver::ValidateInteraction(const SolverInput& input) {
@@ -165,7 +179,9 @@ bool StackingSolver::ConfirmInteraction() {
 
   // The surface was found below the middle of the thing, which need not be where it has its origin.
   const Vec3 aside = bounds.Center - _root->Position();
-  Vec3 target = _surfaceHit.Point - Vec3(aside.x, 0, aside.z);
+  const bool slides = surface && !_droppable->IsSimulatingStartTouch();
+  const Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
+  Vec3 target = place - Vec3(aside.x, 0, aside.z);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;

@@ -28,6 +28,8 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
   bool FindSurface(Vec3 origin);
   bool ValidateSurface();
+  bool HasRoom(Vec3 place);
+  Vec3 SlideOnto(const Collider& surface, Vec3 place);
   bool Overlaps(const Collider& collider, Vec3 center) const;
   bool IsHidden(Vec3 place) const;
   bool HasMoved() const;
