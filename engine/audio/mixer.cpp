@@ -55,7 +55,7 @@ float AudioGroup::Level() const {
 }
 
 float AudioGroup::Gain() const {
-  float gain = Level() * _parameter;
+  float gain = Level() * _authored * _parameter;
   if (_parent) return gain * _parent->Gain();
   const Ref<AudioGroup> output = _mixer.Output();
   return output ? gain * output->Gain() : gain;
@@ -71,25 +71,30 @@ Handle<AudioMixer> AudioMixer::Make(std::string name, const Node& authored) {
 }
 
 void AudioMixer::Fill(const Node& authored) {
-  constexpr std::string_view Keys[] = {"groups", "parameters", "snapshots", "output", "id"};
+  constexpr std::string_view Keys[] = {"groups", "levels", "parameters", "snapshots", "output", "id"};
   for (const auto& part : MapOf(authored, "file"))
     if (std::find(std::begin(Keys), std::end(Keys), part.Key) == std::end(Keys))
       throw MixerError(part.Value, "A mixer has no \"" + part.Key + "\"");
   if (const Node* groups = authored.Find("groups")) AddGroups(*groups, nullptr);
+  if (const Node* levels = authored.Find("levels"))
+    for (const Level& level : ReadLevels(*levels, "levels")) level.Group->_authored = level.Gain;
   if (const Node* parameters = authored.Find("parameters"))
     for (const auto& entry : MapOf(*parameters, "parameters"))
       _parameters.push_back({entry.Key, 1, &Named(entry.Value, entry.Value.Text())});
-  const Node* snapshots = authored.Find("snapshots");
-  if (!snapshots) return;
-  for (const auto& entry : MapOf(*snapshots, "snapshots")) {
-    Snapshot& snapshot = _snapshots.emplace_back(Snapshot{entry.Key, {}});
-    for (const auto& level : MapOf(entry.Value, "snapshots")) {
-      const std::optional<double> decibels = level.Value.Number();
-      if (!decibels)
-        throw MixerError(level.Value, "Decibels were expected for \"" + level.Key + "\" in the mixer's snapshots");
-      snapshot.Levels.push_back({&Named(level.Value, level.Key), ToGain(*decibels)});
-    }
+  if (const Node* snapshots = authored.Find("snapshots"))
+    for (const auto& entry : MapOf(*snapshots, "snapshots"))
+      _snapshots.push_back({entry.Key, ReadLevels(entry.Value, "snapshots")});
+}
+
+std::vector<AudioMixer::Level> AudioMixer::ReadLevels(const Node& authored, const char* part) const {
+  std::vector<Level> levels;
+  for (const auto& level : MapOf(authored, part)) {
+    const std::optional<double> decibels = level.Value.Number();
+    if (!decibels)
+      throw MixerError(level.Value, "Decibels were expected for \"" + level.Key + "\" in the mixer's " + part);
+    levels.push_back({&Named(level.Value, level.Key), ToGain(*decibels)});
   }
+  return levels;
 }
 
 void AudioMixer::AddGroups(const Node& authored, const AudioGroup* parent) {

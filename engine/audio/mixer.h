@@ -2,6 +2,7 @@
 // AudioMixer: groups that sources play into, with volumes for players and rooms. Authored as *.mixer.json:
 //
 //   { "groups":     { "Master": { "StageSFX": {}, "Music": { "Dance0": {}, "Dance1": {} } } },
+//     "levels":     { "Music": -10 },                    // always, whatever else turns it up and down
 //     "parameters": { "SFXVolume": "StageSFX" },
 //     "snapshots":  { "Dance0": { "Dance0": 0, "Dance1": -80 } } }
 //
@@ -45,7 +46,7 @@ class AudioGroup : public Object {
 
   const AudioMixer& _mixer;
   const AudioGroup* const _parent;
-  float _parameter = 1;
+  float _authored = 1, _parameter = 1;
   // A transition, linear in gain; _from is how loud the group was when its frame began.
   float _from = 1, _to = 1;
   double _start = 0, _seconds = 0;
@@ -87,6 +88,7 @@ class AudioMixer : public Asset {
     std::vector<Level> Levels;
   };
   void AddGroups(const Node& authored, const AudioGroup* parent);
+  std::vector<Level> ReadLevels(const Node& authored, const char* part) const;
   AudioGroup& Named(const Node& where, std::string_view name) const;
 
   std::vector<std::unique_ptr<AudioGroup>> _groups;  // parents first

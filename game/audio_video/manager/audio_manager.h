@@ -25,6 +25,8 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void MuteSFX(bool isMuted);
   void EnableVO(bool isEnabled) { _isVOEnabled = isEnabled; }
 
+  bool ShouldHandleFocusChange = true;  // whether a window that another one covers holds its sounds
+
  protected:
   void Initialize() override;
 

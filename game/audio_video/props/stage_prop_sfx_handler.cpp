@@ -1,0 +1,100 @@
+#include "game/audio_video/props/stage_prop_sfx_handler.h"
+
+#include <algorithm>
+
+#include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/rotation/rotator.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/visuals/tweens/wiggle.h"
+#include "object/type.h"
+
+TYPE(StagePropSFXHandler::AnchoredTagSfx, "Vantor.VIX.Audio.StagePropSFXHandler.AnchoredTagSfx") {
+  type.Field("Tag", &StagePropSFXHandler::AnchoredTagSfx::Thing);
+  type.Field("AnchorTag", &StagePropSFXHandler::AnchoredTagSfx::AnchorTag);
+  type.Field("AudioAsset", &StagePropSFXHandler::AnchoredTagSfx::Sound);
+}
+TYPE(StagePropSFXHandler, "Vantor.VIX.Audio.StagePropSFXHandler") {
+  type.Base<Component>();
+  type.Field("DefaultDragStartSFX", &StagePropSFXHandler::_defaultDragStartSFX);
+  type.Field("DefaultDropEndSFX", &StagePropSFXHandler::_defaultDropEndSFX);
+  type.Field("DefaultRotationSFX", &StagePropSFXHandler::_defaultRotationSFX);
+  type.Field("DefaultWiggleSFX", &StagePropSFXHandler::_defaultWiggleSFX);
+  type.Field("PropDragStartSFX", &StagePropSFXHandler::_propDragStartSFX);
+  type.Field("PropDropEndSFX", &StagePropSFXHandler::_propDropEndSFX);
+  type.Field("PropAnchoredSFX", &StagePropSFXHandler::_propAnchoredSFX);
+}
+
+static void PlaySound(const Handle<AudioAsset>& sound) {
+  if (sound) sound->Play({});
+}
+
+void StagePropSFXHandler::OnEnabled() {
+  GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &StagePropSFXHandler::OnDragAndDropGameEvent);
+  GameEventDispatcher::AddEventHandler<RotatorGameEvent>(this, &StagePropSFXHandler::OnRotatorGameEvent);
+  GameEventDispatcher::AddEventHandler<WiggleGameEvent>(this, &StagePropSFXHandler::OnWiggleGameEvent);
+}
+
+void StagePropSFXHandler::OnDisabled() {
+  GameEventDispatcher::RemoveEventHandler<DragAndDropGameEvent>(this, &StagePropSFXHandler::OnDragAndDropGameEvent);
+  GameEventDispatcher::RemoveEventHandler<RotatorGameEvent>(this, &StagePropSFXHandler::OnRotatorGameEvent);
+  GameEventDispatcher::RemoveEventHandler<WiggleGameEvent>(this, &StagePropSFXHandler::OnWiggleGameEvent);
+}
+
+void StagePropSFXHandler::OnRotatorGameEvent() { PlaySound(_defaultRotationSFX); }
+void StagePropSFXHandler::OnWiggleGameEvent() { PlaySound(_defaultWiggleSFX); }
+
+// What only appears is silent, and what comes out of a tray has not been picked up.
+void StagePropSFXHandler::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
+  const Ref<SceneObject> dragged = event.SceneObjectDragged;
+  if (!dragged) return;
+  const auto falling = std::ranges::find(_eligibleDropAudioObjects, dragged);
+  switch (event.Status) {
+    case DragAndDropStatus::DragStart:
+      if (!event.IsSimulatedStartTouch && !event.IsCreatedFromTray)
+        PlayDragAndDropAudio(*dragged, _propDragStartSFX, _defaultDragStartSFX);
+      return;
+    case DragAndDropStatus::DragEnd:
+      if (!event.IsSimulatedStartTouch && falling == _eligibleDropAudioObjects.end())
+        _eligibleDropAudioObjects.push_back(dragged);
+      return;
+    case DragAndDropStatus::DropEnd:
+      if (falling == _eligibleDropAudioObjects.end()) return;
+      _eligibleDropAudioObjects.erase(falling);
+      std::erase_if(_eligibleDropAudioObjects, [](const Ref<SceneObject>& one) { return !one; });
+      return PlayDropEndAudio(*dragged);
+    default: return;
+  }
+}
+
+void StagePropSFXHandler::PlayDropEndAudio(const SceneObject& dragged) const {
+  const auto destruction = CoreServices::Get<IDestructionService>();
+  if (destruction && destruction->IsSceneObjectMarkedToBeDestroyed(dragged)) return;
+  if (!TryPlayAnchoredAudio(dragged)) PlayDragAndDropAudio(dragged, _propDropEndSFX, _defaultDropEndSFX);
+}
+
+void StagePropSFXHandler::PlayDragAndDropAudio(const SceneObject& dragged, const SfxByTag& sounds,
+                                               const Handle<AudioAsset>& defaultSound) {
+  if (const auto tags = dragged.GetComponent<SceneObjectTags>())
+    for (const Tag& tag : tags->Tags())
+      if (const auto found = sounds.find(tag); found != sounds.end() && found->second) return PlaySound(found->second);
+  PlaySound(defaultSound);
+}
+
+bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const {
+  const auto attachment = dragged.GetComponent<IAttachment>();
+  const auto tags = dragged.GetComponent<SceneObjectTags>();
+  const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
+  if (!anchor || !tags) return false;
+  const std::vector<Tag> anchorTags = AttachmentsExtensions::GetTags(*anchor);
+  const auto fits = [&](const AnchoredTagSfx& entry) {
+    return tags->Contains(entry.Thing) && std::ranges::find(anchorTags, entry.AnchorTag) != anchorTags.end();
+  };
+  const auto found = std::ranges::find_if(_propAnchoredSFX, fits);
+  if (found == _propAnchoredSFX.end()) return false;
+  PlaySound(found->Sound);
+  return true;
+}

@@ -1,0 +1,46 @@
+#pragma once
+// StagePropSFXHandler: what is heard of a child's hands: things are picked up, put down, hung up and turned. One serves
+// a whole floor. The first tag of a thing that a list knows decides, so the lists name things and not kinds of them.
+//
+//   "StagePropSFXHandler": {
+//     "DefaultDropEndSFX": "sounds/hands/put_down_wood",
+//     "PropDropEndSFX": { "Cushion": "sounds/hands/put_down_cloth" },
+//     "PropAnchoredSFX": [{ "Tag": "Hangable", "AnchorTag": "Hook", "AudioAsset": "sounds/hands/snap_on" }]
+//   }
+#include <map>
+#include <vector>
+
+#include "game/audio_video/sounds/audio_asset.h"
+#include "game/scene/tags/tag.h"
+#include "scene/component.h"
+
+struct DragAndDropGameEvent;
+
+class StagePropSFXHandler : public Component {
+  DESCRIBED;
+
+ public:
+  struct AnchoredTagSfx {
+    Tag Thing, AnchorTag;
+    Handle<::AudioAsset> Sound;
+  };
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  using SfxByTag = std::map<Tag, Handle<AudioAsset>>;
+  void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
+  void OnRotatorGameEvent();
+  void OnWiggleGameEvent();
+  static void PlayDragAndDropAudio(const SceneObject& dragged, const SfxByTag& sounds,
+                                   const Handle<AudioAsset>& defaultSound);
+  bool TryPlayAnchoredAudio(const SceneObject& dragged) const;
+  void PlayDropEndAudio(const SceneObject& dragged) const;
+
+  Handle<AudioAsset> _defaultDragStartSFX, _defaultDropEndSFX, _defaultRotationSFX, _defaultWiggleSFX;
+  SfxByTag _propDragStartSFX, _propDropEndSFX;
+  std::vector<AnchoredTagSfx> _propAnchoredSFX;
+  std::vector<Ref<SceneObject>> _eligibleDropAudioObjects;  // let go by a finger, and still falling
+};

@@ -1,0 +1,147 @@
+#include "game/audio_video/stage_music/stage_music.h"
+
+#include "audio/audio_clip.h"
+#include "audio/audio_source.h"
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/service/audio_service.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/ui/flow/loading_screens_service.h"
+#include "object/type.h"
+
+TYPE(MusicEntry, "Vantor.VIX.Audio.MusicEntry") {
+  type.Field("IntroClip", &MusicEntry::IntroClip);
+  type.Field("LoopClip", &MusicEntry::LoopClip);
+}
+TYPE(StageMusic, "Vantor.VIX.Audio.StageMusic") {
+  type.Base<Component>();
+  type.Field("MusicEntries", &StageMusic::_musicEntries);
+  type.Field("ExitsToLoadingScreen", &StageMusic::_exitsToLoadingScreen);
+  type.Field("ToggleSelfAfterLoop", &StageMusic::_toggleSelfAfterLoop);
+  type.Field("LoopTimes", &StageMusic::_loopTimes);
+}
+TYPE(StageMusicListener, "Vantor.VIX.Audio.StageMusicListener") {
+  type.Base<Component>();
+  type.Event("MusicStarted", &StageMusicListener::_musicStarted);
+  type.Event("MusicStopped", &StageMusicListener::_musicStopped);
+}
+TYPE(StageMusicToggle, "Vantor.VIX.Audio.StageMusicToggle") {
+  type.Base<Component>();
+  type.Field("IgnoreCallsBeforeStart", &StageMusicToggle::_ignoreCallsBeforeStart);
+  type.Event("StoppedPlaying", &StageMusicToggle::_stoppedPlaying);
+  type.Event("StartedPlaying", &StageMusicToggle::_startedPlaying);
+  type.Event("SongSwitched", &StageMusicToggle::_songSwitched);
+  type.Event("MusicLoaded", &StageMusicToggle::_musicLoaded);
+  type.Method("ToggleStageMusic", &StageMusicToggle::ToggleStageMusic);
+  type.Method("StartMusic", &StageMusicToggle::StartMusic);
+}
+
+static constexpr float FadeSeconds = 0.5f;
+static constexpr const char* MusicGroup = "BackgroundMusic";
+
+std::string StageMusic::MusicIndexSaveKey() const {
+  Ref<SceneObject> root = OwnObject();
+  while (root->Parent()) root = root->Parent();
+  return root->Name() + "_StageMusic";
+}
+
+void StageMusic::OnWake() {
+  const int saved = SaveManager::Instance().Load(MusicIndexSaveKey(), 0), count = int(_musicEntries.size());
+  _musicEntryIndex = count > 0 ? (saved % count + count) % count : 0;
+  if (count > 0 && _musicEntryIndex != saved) SaveManager::Instance().Save(MusicIndexSaveKey(), _musicEntryIndex);
+  if (!AudioManager::IsInstanceNull()) AudioManager::Instance().ShouldHandleFocusChange = false;
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenShowStarted.Add(this, &StageMusic::OnLoadingScreenShowStarted);
+}
+
+void StageMusic::OnStart() {
+  CoreServices::Set<IStageMusicService>(*this);
+  TryPlayCurrentMusic();
+}
+
+bool StageMusic::TryPlayCurrentMusic() {
+  _loopCount = 0;
+  _lastAudioTime = 0;
+  const auto audio = CoreServices::Get<IAudioService>();
+  if (!audio || size_t(_musicEntryIndex) >= _musicEntries.size()) return false;
+  const MusicEntry& entry = _musicEntries[size_t(_musicEntryIndex)];
+  _loopingAudio = audio->PlayLoopingAudio({.LoopClip = entry.LoopClip,
+                                           .ID = "StageMusic",
+                                           .BeginClip = entry.IntroClip,
+                                           .MixerGroup = MusicGroup,
+                                           .FadeInDuration = FadeSeconds});
+  return IsMusicPlaying();
+}
+
+void StageMusic::StopMusic() {
+  if (const auto playing = std::exchange(_loopingAudio, nullptr)) playing->Stop(FadeSeconds);
+}
+
+bool StageMusic::ToggleMusic() {
+  const bool wasPlaying = IsMusicPlaying();
+  bool isPlaying = false;
+  if (!_musicEntries.empty()) {
+    StopMusic();
+    _musicEntryIndex = (_musicEntryIndex + 1) % int(_musicEntries.size());
+    SaveManager::Instance().Save(MusicIndexSaveKey(), _musicEntryIndex);
+    isPlaying = TryPlayCurrentMusic();
+  }
+  if (wasPlaying && !isPlaying) MusicStopped(this);
+  if (!wasPlaying && isPlaying) MusicStarted(this);
+  return isPlaying;
+}
+
+void StageMusic::OnUpdate() {
+  if (!_toggleSelfAfterLoop || !_loopingAudio || !_loopingAudio->LoopAudioSource) return;
+  const double time = _loopingAudio->LoopAudioSource->Time();
+  if (time < _lastAudioTime && ++_loopCount >= _loopTimes) {
+    ToggleMusic();
+    return;
+  }
+  _lastAudioTime = time;
+}
+
+void StageMusic::OnLoadingScreenShowStarted() {
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenShowStarted.Remove(this, &StageMusic::OnLoadingScreenShowStarted);
+  if (const auto audio = CoreServices::Get<IAudioService>()) audio->FadeOut(MusicGroup, FadeSeconds, false);
+}
+
+void StageMusic::OnDestroyed() {
+  CoreServices::Remove<IStageMusicService>(*this, false);
+  if (!_exitsToLoadingScreen) StopMusic();
+}
+
+void StageMusicListener::OnEnabled() {
+  const auto music = CoreServices::Get<IStageMusicService>();
+  if (!music) return;
+  music->MusicStarted.Add(this, &StageMusicListener::OnMusicStarted);
+  music->MusicStopped.Add(this, &StageMusicListener::OnMusicStopped);
+}
+
+void StageMusicListener::OnDisabled() {
+  const auto music = CoreServices::Get<IStageMusicService>();
+  if (!music) return;
+  music->MusicStarted.Remove(this, &StageMusicListener::OnMusicStarted);
+  music->MusicStopped.Remove(this, &StageMusicListener::OnMusicStopped);
+}
+
+void StageMusicToggle::OnStart() {
+  _isStarted = true;
+  const auto music = CoreServices::Get<IStageMusicService>();
+  if (music && music->IsMusicPlaying()) _musicLoaded();
+}
+
+void StageMusicToggle::ToggleStageMusic() {
+  const auto music = CoreServices::Get<IStageMusicService>();
+  if (!music || (_ignoreCallsBeforeStart && !_isStarted)) return;
+  const bool wasPlaying = music->IsMusicPlaying(), isPlaying = music->ToggleMusic();
+  if (wasPlaying && isPlaying) _songSwitched();
+  if (wasPlaying && !isPlaying) _stoppedPlaying();
+  if (!wasPlaying && isPlaying) _startedPlaying();
+}
+
+void StageMusicToggle::StartMusic() {
+  const auto music = CoreServices::Get<IStageMusicService>();
+  if (music && !music->IsMusicPlaying()) ToggleStageMusic();
+}
