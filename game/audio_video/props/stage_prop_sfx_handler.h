@@ -16,6 +16,10 @@
 
 struct DragAndDropGameEvent;
 
+// Things that are told apart only by their sound.
+TAG_SET(SoundingTags, Bucket, FryingPan, Hat, Jar, Jug, Kettle, Mortar, Plate, Present, Teapot, Umbrella, WateringCan,
+        Whisk);
+
 class StagePropSFXHandler : public Component {
   DESCRIBED;
 

@@ -62,6 +62,7 @@ class AudioCollectionResource : public Object, public IAudioResource {
   void Play(Ref<AudioSource> settings) override;
   void Stop() override;
 
+  void SetResources(std::vector<Handle<AudioAsset>> resources) { _resources = std::move(resources); }
   void OwnResources();  // copies them, so that nobody else stops them or hears their end
 
  private:
