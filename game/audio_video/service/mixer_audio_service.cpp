@@ -145,8 +145,8 @@ std::shared_ptr<LoopingAudio> AudioService::PlayLoopingAudio(const LoopSettings&
   const Ref<AudioSource> loopSource = TakeSource(loop.MixerGroup, loop.Template);
   const Ref<AudioSource> beginSource =
       loop.BeginClip ? Ref<AudioSource>(TakeSource(loop.MixerGroup, loop.Template)) : Ref<AudioSource>();
-  const auto playing = std::make_shared<LoopingAudio>(loop.ID, beginSource, loopSource, loop.BeginClip, loop.LoopClip,
-                                                      loop.EndClip);
+  const auto playing =
+      std::make_shared<LoopingAudio>(loop.ID, beginSource, loopSource, loop.BeginClip, loop.LoopClip, loop.EndClip);
   playing->Play(loop.FadeInDuration);
   if (loop.MaxConcurrent > 0) Limit(*playing, loop.MaxConcurrent);
   return playing;
@@ -264,8 +264,8 @@ void AudioService::LetGoOn() {
   ForEachSource([&](PooledSource& pooled) {
     const Ref<AudioGroup> output = pooled.Source->Output;
     const bool isPaused = output && std::ranges::any_of(_pausedMixers, [&](const Ref<AudioGroup>& paused) {
-      return paused && paused->Contains(*output);
-    });
+                            return paused && paused->Contains(*output);
+                          });
     if (!pooled.IsHeld || isPaused) return;
     pooled.IsHeld = false;
     pooled.Source->Unpause();

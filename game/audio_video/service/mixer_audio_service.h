@@ -70,7 +70,7 @@ class AudioService : public Component, public IAudioService {
   Pool _2dAudioSources, _3dAudioSources;
   std::vector<Ref<AudioGroup>> _pausedMixers;
   bool _isHandlingApplicationPause = false;
-  std::map<std::string, int> _concurrentLoops;                              // by ID: those that are heard
+  std::map<std::string, int> _concurrentLoops;                               // by ID: those that are heard
   std::map<std::string, std::vector<Ref<AudioSource>>> _pendingLoopSources;  // the others, oldest first
-  std::unordered_map<int32_t, RunningRoutine> _activeFades;                 // by the source's InstanceId
+  std::unordered_map<int32_t, RunningRoutine> _activeFades;                  // by the source's InstanceId
 };

@@ -1,6 +1,6 @@
 #pragma once
-// AudioAsset: an authored sound. The build makes one of each clip in sounds/, and a collection of clips that differ only
-// in their number; what is to sound otherwise is written by hand, as sounds/toys/tick.asset.json:
+// AudioAsset: an authored sound. The build makes one of each clip in sounds/, and a collection of clips that differ
+// only in their number; what is to sound otherwise is written by hand, as sounds/toys/tick.asset.json:
 //
 //   { "type": "AudioResourceAsset", "Resource": { "Clip": "sounds/toys/tick_loop", "IsLooping": true, ... } }
 //
