@@ -151,6 +151,21 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
   }
 }
 
+// Broad screens show the garden past the ends of the house.
+TEST(Hands, NothingIsLeftInTheGarden) {
+  PackedGame game({.StartScene = "MainFloor", .Size = {1600, 720}});
+  game.Frames(30);
+  Scenes::FindAll<TrackedDolly>()[0]->Position = 0;
+  game.Frames(60);
+  const std::pair<const char*, Vec2> cases[] = {{"Cupcake", {45, 430}}, {"Mug", {45, 110}}, {"DiningTable", {30, 70}}};
+  for (const auto& [name, garden] : cases) {
+    Thing& thing = *Content(name).GetComponent<Thing>();
+    std::vector<Carried> all{{&thing, *FindGrip(thing), garden}};
+    Carry(all);
+    EXPECT_GT(thing.OwnObject().Position().x, -6) << name;
+  }
+}
+
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});

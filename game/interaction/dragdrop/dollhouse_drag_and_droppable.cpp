@@ -153,6 +153,7 @@ void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
   _pressHitDelta = FindPressHitDelta(*event);
   _rigidbody->SetKinematic(false);
   _dropTween.Stop();
+  DropTargetPosition.reset();  // it may have been caught in its fall
   _selectTimer.Stop();
   _wasCancelled = false;
   LiftLayers();
@@ -233,7 +234,9 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!hit) return;
   _hit = hit;
   const Vec3 foot = StandingBefore(hit, *_collider);
-  Vec3 target = ApplyDragHeight(foot + ComputePenetration(foot, *_collider, _surfaceLayerMask));
+  Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
+  if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
+  Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
   _dragOffset = target - hit.Point;
   _rigidbody->MoveTo(target);

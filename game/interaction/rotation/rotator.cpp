@@ -96,7 +96,7 @@ void Rotator::ResetOrientation() { SetOrientation(_rotationControls->DefaultInde
 void Rotator::RotateToNext() {
   if (!IsEnabled() || !_rotationControls) return;
   const int count = int(_rotationControls->PossibleOrientations.size());
-  const int current = _orientationIndex < count ? _orientationIndex : 0;
+  const int current = _orientationIndex >= 0 && _orientationIndex < count ? _orientationIndex : 0;
   for (int step = 1; step < count; ++step) {
     const int next = (current + step) % count;
     if (!IsRotationValid(AnglesOf(next), AnglesOf(next) - AnglesOf(current))) continue;

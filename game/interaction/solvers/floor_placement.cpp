@@ -62,7 +62,9 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
   const Vec3 from = search.Start + middle, to = place + middle;
   for (const float depth : {from.z, to.z})
-    if (Physics::Linecast({from.x, from.y, depth}, to, {.Layers = Walls, .OnTriggers = Triggers::Skip})) return false;
+    if (!search.PassesWalls &&
+        Physics::Linecast({from.x, from.y, depth}, to, {.Layers = Walls, .OnTriggers = Triggers::Skip}))
+      return false;
   if (!shape) return true;
   std::array<Ref<Collider>, 1> wall;
   const Vec3 half = glm::max(shape->WorldBounds().Extents - MarginOfError, Vec3());
@@ -89,7 +91,9 @@ bool FloorPlacement::SearchAround(Search& search) const {
 }
 
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
-  Search search{root, solvers, root.Position(), {}};
+  Vec3 start = root.Position();
+  start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
+  Search search{root, solvers, start, {}};
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
@@ -98,9 +102,12 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable) return false;
+  search.PassesWalls = droppable->IsCreatedFromTray;
+  if (search.PassesWalls && SearchAround(search)) return true;
   const Vec3 before = droppable->IsCreatedFromTray ? search.Start : droppable->PositionBeforeDrag();
   root.SetPosition(before);
   const bool returns = TryHere(search, before);
+  if (returns && !droppable->DropTargetPosition) return true;  // it sits in its slot again
   root.SetPosition(search.Start);
   if (returns) return true;
   const Vec3 from = before + Vec3(0, Physics::ContactOffset, 0);

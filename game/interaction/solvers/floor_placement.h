@@ -1,7 +1,7 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
 // solvers, here first, then further and further out, but never through a wall. What finds none goes
-// back, or falls onto whatever lies below it.
+// back, or falls onto whatever lies below it. What is new comes into the next room instead.
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -16,6 +16,7 @@ class FloorPlacement : public IPlacementHandler {
     std::span<IPlacementSolver* const> Solvers;
     Vec3 Start;
     Ref<Collider> Floor;  // under the last spot
+    bool PassesWalls = false;
   };
   bool TryHere(const Search& search, Vec3 place) const;
   bool SearchAround(Search& search) const;
