@@ -84,11 +84,13 @@ const PlayCondition s_value("value", [](Words& words) -> Check {
   };
 });
 
-// heard "squeak": the clip has begun since a finger or a key went down last
+// heard "squeak": the clip, or squeak_1, has begun since a finger or a key went down last
 const PlayCondition s_heard("heard", [](Words& words) -> Check {
   return [name = words.Next("a clip's name").Text](Player& player) {
     const std::set<std::string>& heard = player.Heard();
-    return Finding{heard.contains(name), heard.empty() ? "nothing was heard" : "heard were " + Joined(heard)};
+    const auto isVariant = [&](const std::string& clip) { return clip == name || clip.starts_with(name + '_'); };
+    return Finding{std::ranges::any_of(heard, isVariant),
+                   heard.empty() ? "nothing was heard" : "heard were " + Joined(heard)};
   };
 });
 
