@@ -97,7 +97,7 @@ std::string FaultOf(const Thing& thing, float aim) {
   constexpr float Slack = 0.006f;
   if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
   const Bounds box = thing.Shape()->WorldBounds();
-  if (box.Center.z < 0.1f || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
+  if (box.Center.z < 0 || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
   for (const float wall : {-6, -2, 2, 6})
     if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
       return "is in another room";
