@@ -1,6 +1,8 @@
 #include <malloc.h>
 
 #include "device/recording_host.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/flow/flow_manager.h"
 #include "tests/screens/packed_game.h"
@@ -88,4 +90,32 @@ BENCH("a frame of a floor where nothing moves") {
   const PackedGame game({.StartScene = "MainFloor"});
   game.Frames(240);
   bench.Microseconds(1000, [&] { game.Frames(1); });
+}
+
+BENCH("what 100 rounds of gate and grown-ups' page leave behind") {
+  const PackedGame game({});
+  MeasureLeftovers(bench, 100, [] {
+    Change("GO_TO_AGE_GATE", "AGE_GATE");
+    Change("CLOSE", "MAIN_MENU");
+    Change("GO_TO_SETTINGS", "SETTINGS");
+    Change("CLOSE", "MAIN_MENU");
+  });
+}
+
+BENCH("a frame of the idle grown-ups' page") {
+  const PackedGame game({});
+  Change("GO_TO_SETTINGS", "SETTINGS");
+  game.Frames(120);
+  bench.Microseconds(50, [&] { game.Frames(1); });
+}
+
+BENCH("another language on the open grown-ups' page") {
+  const PackedGame game({});
+  Change("GO_TO_SETTINGS", "SETTINGS");
+  const auto localization = CoreServices::Get<ILocalizationService>();
+  int turn = 0;
+  bench.Microseconds(30000, [&] {
+    localization->SetLocale(localization->SupportedLocales()[size_t(++turn % 4)]);
+    game.Frames(1);
+  });
 }
