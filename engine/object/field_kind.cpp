@@ -24,6 +24,12 @@ template const FieldKind& KindOf<Vec2>();
 template const FieldKind& KindOf<Vec3>();
 template const FieldKind& KindOf<Color>();
 
+std::shared_ptr<void> ObjectKind::Make() const {
+  if (!Info().IsConcrete()) return nullptr;
+  Object* const made = Info().Make<Object>().release();
+  return {dynamic_cast<void*>(made), [made](void*) { delete made; }};
+}
+
 std::shared_ptr<void> FieldKind::Own(void* made, void (*destroy)(void*)) { return {made, destroy}; }
 
 namespace {

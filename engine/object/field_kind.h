@@ -142,10 +142,10 @@ class RecordKind : public FieldKind {  // a described class or struct
   mutable std::atomic<const TypeInfo*> _info = nullptr;
 };
 
-class ObjectKind final : public RecordKind {  // a whole object, which no value can make
+class ObjectKind final : public RecordKind {  // a whole object
  public:
   ObjectKind(const std::type_info& type, size_t size) : RecordKind(Is, type, size, false) {}
-  std::shared_ptr<void> Make() const override { return nullptr; }
+  std::shared_ptr<void> Make() const override;
 };
 
 class ListKind : public FieldKind {

@@ -32,8 +32,9 @@ struct Room {
     for (const Ref<Renderer>& renderer : kitchen.GetAllBelow<Renderer>()) renderer->CastsShadows = false;
     int place = 0;
     for (const auto& doll : std::filesystem::directory_iterator("assets/dolls")) {
-      if (!doll.is_directory()) continue;
-      SceneObject& one = LoadLooseModel((doll.path() / (doll.path().filename().string() + ".glb")).string());
+      const std::filesystem::path model = doll.path() / (doll.path().filename().string() + ".glb");
+      if (!exists(model)) continue;  // what all dolls share
+      SceneObject& one = LoadLooseModel(model.string());
       one.SetPosition({float(place++) * 0.45f - 1.6f, 0, 0.3f});
       one.SetAngles({0, 180, 0});
       Dolls.emplace_back(one);

@@ -145,6 +145,7 @@ TEST(GrownUps, ThePageHidesTheHouseAndSwitchesAreHeardAtOnce) {
   const std::vector<std::string> cameras = EnabledCameras();
   Open("GO_TO_SETTINGS");
   EXPECT_THAT(EnabledCameras(), ElementsAre("GUICamera"));
+  PackedGame::Tap("Music/Switch");
   PackedGame::Tap("Sounds/Switch");
   PackedGame::Frames(6);
   EXPECT_FALSE(UserPreferences::SoundEffectsEnabled());

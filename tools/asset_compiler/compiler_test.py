@@ -215,10 +215,10 @@ with tempfile.TemporaryDirectory() as home:
 
 with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
     real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
-    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'props/base', 'props/lamps':
+    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps':
         shutil.copytree(real / borrowed, sources / borrowed)
     shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
-    write(sources, {name: text for text, name in shown} | {'sounds/house/lamp_1.ogg': (real / 'sounds/house/lamp_1.ogg').read_bytes()})
+    write(sources, {name: text for text, name in shown})
     done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)
     if done.returncode != 0 or len(shown) != 2:
         failed = True
