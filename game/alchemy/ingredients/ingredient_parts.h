@@ -1,0 +1,29 @@
+#pragma once
+// Who gives an ingredient, who takes one, and what shows it. An IngredientSolver on the giver brings them together.
+#include <string>
+
+#include "game/alchemy/ingredients/ingredient.h"
+
+class IIngredientProvider {
+ public:
+  virtual ~IIngredientProvider() = default;
+  virtual std::string ID() const = 0;
+  virtual Ref<IIngredient> GetIngredient() = 0;  // none: it has none now
+};
+
+// Stands beside the collider that fingers meet.
+class IIngredientReceiver {
+ public:
+  virtual ~IIngredientReceiver() = default;
+  virtual std::string IngredientID() const = 0;  // that it holds; empty: none
+  virtual bool CanProcessIngredient(const IIngredient& ingredient) const = 0;
+  virtual void ProcessIngredient(IIngredient& ingredient) = 0;
+};
+
+// A piping bag: it moves while it gives.
+class IIngredientTool {
+ public:
+  virtual ~IIngredientTool() = default;
+  virtual void Play() = 0;
+  virtual void Stop() = 0;
+};

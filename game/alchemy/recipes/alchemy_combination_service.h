@@ -1,0 +1,70 @@
+#pragma once
+// AlchemyCombinationService: where things are taken and given. Whoever cooks, cuts, fills or mixes hands over here what
+// goes in; what becomes of it takes its place. Stands in the room.
+//
+//   if (const auto kitchen = CoreServices::Get<AlchemyCombinationService>())
+//   kitchen->HandleOperation(std::move(recipe));
+//
+// Nothing is lost on the way. What a recipe takes stays where it is, out of reach, and is saved as it was, until the
+// result stands there. Then the two change places within one frame, and so within one commit. If no result comes, what
+// went in is free again.
+#include <memory>
+#include <vector>
+
+#include "game/alchemy/recipes/combination_operation.h"
+#include "game/scene/tags/tag_comparison.h"
+#include "scene/component.h"
+
+class ScriptableReactableEvent;
+
+// A game event: a recipe begins. Its operation tells how it goes on.
+struct AlchemyGameEvent {
+  Ref<CombinationOperation> Operation;
+};
+
+// Part of a result that comes a little later than the result itself: the slices on a plate. Until it is complete, what
+// they were cut from stays.
+class IGradualResult {
+ public:
+  virtual ~IGradualResult() = default;
+  virtual bool IsComplete() const = 0;
+};
+
+// What is sent from a result that was made of certain things.
+struct TaggedScriptableReactableEvent {
+  Handle<ScriptableReactableEvent> Event;
+  ::TagComparison TagComparison;
+};
+
+class AlchemyCombinationService : public Component {
+  DESCRIBED;
+
+ public:
+  static constexpr const char* StageLayerID = "Props";
+
+  struct Manner {
+    // What the input stands on takes part in no recipe until the result stands there: a knife cuts one thing at a time.
+    bool BlocksDownwards = false;
+    // What lies on the input stays in the air, and the result too: the layers of a cake are put down by who cuts them.
+    bool KeepsStack = false;
+  };
+  void HandleOperation(std::unique_ptr<CombinationOperation> operation, Manner manner);
+  void HandleOperation(std::unique_ptr<CombinationOperation> operation) { HandleOperation(std::move(operation), {}); }
+
+  // Used up at once and without a recipe, as by a filling. What lies on it is put down.
+  void Consume(SceneObject& thing);
+
+  AlchemyCombinationService();
+  ~AlchemyCombinationService() override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Run;
+  Routine Carry(Run& run);
+  std::vector<TaggedScriptableReactableEvent> _reactionEvents;  // the first that fits is sent
+  std::vector<std::unique_ptr<Run>> _runs;
+};

@@ -1,0 +1,31 @@
+#pragma once
+// IAlchemyService: the cook book. Which things make something together, and what.
+//
+//   const auto alchemy = CoreServices::Get<IAlchemyService>();
+//   if (alchemy && alchemy->TryGetCombination(tags)) hint.Show();
+//
+// Of several recipes that fit, the one with the most ingredients counts, and of those the first. What nobody has a
+// recipe for makes nothing.
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "assets/asset_ref.h"
+#include "game/scene/tags/tag.h"
+#include "scene/template.h"
+
+class CombinableBehaviour;
+class CombinationOperation;
+struct Combination;
+
+class IAlchemyService {
+ public:
+  virtual ~IAlchemyService() = default;
+
+  // Null: none. It stays where it is until the book changes, so keep no pointer to it.
+  virtual const Combination* TryGetCombination(std::span<const Tag> tags) = 0;
+  // The placeholder of what bears that tag; empty: there is none.
+  virtual AssetRef<Template> TryGetAssetReference(const Tag& tag) const = 0;
+  // The recipe of these things, ready to be carried out; null: there is none.
+  virtual std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) = 0;
+};
