@@ -1,0 +1,20 @@
+#pragma once
+// PouredParticles: a stream, a splash or a drip in the colour of what flows.
+#include "object/described.h"
+#include "object/maths.h"
+#include "object/object.h"
+
+class ParticleSystem;
+
+struct PouredParticles {
+  PouredParticles() = default;
+  explicit PouredParticles(Ref<ParticleSystem> system);  // as it is authored
+
+  void Tint(Color color);            // keeps its alpha
+  void TintInOwnShade(Color color);  // the liquid's hue, as bright as the particles were authored
+  void SetFlowing(bool isFlowing);   // plays on, without new particles
+
+  Ref<ParticleSystem> System;
+  float StartingEmissionRate = 0;  // a second
+  float StartingColorValue = 1;    // the brightness of its authored colour: that of its strongest part
+};
