@@ -9,13 +9,15 @@
 # ONLY_TESTS: helpers that test programs and bench link, and the game does not.
 # SEPARATE: its files are compiled one by one, for headers of its libraries use names of ours.
 #
-# Files of a module are compiled eight at a time, since headers take most of a compiler's time: names in their anonymous
-# namespaces must differ. The debug preset compiles each by itself and so notices an include that a file forgot.
+# Files are compiled ten at a time, since headers take most of a compiler's time: those of an engine's folder, and those of
+# a whole subsystem of the game, whose folders are small. Names in their anonymous namespaces must differ there. The debug
+# preset compiles each by itself and so notices an include that a file forgot.
 function(module)
   cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SEPARATE" "" "USES")
   file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX MATCH "^[^/]+" layer ${folder})
-  string(REPLACE "/" "_" name ${folder})
+  string(REGEX MATCH "^[^/]+/[^/]+" subsystem ${folder})
+  string(REPLACE "/" "_" name ${subsystem})
 
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   foreach(kind test bench compile)
@@ -25,25 +27,24 @@ function(module)
     set_property(GLOBAL APPEND PROPERTY ${layer}_${kind} ${special})
   endforeach()
 
-  if(NOT layer STREQUAL engine)  # what tools write before game/ is compiled
-    list(APPEND arg_USES generated)
-  endif()
-  if(sources)
-    add_library(${name} OBJECT ${sources})
+  if(NOT TARGET ${name})
+    add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
     target_precompile_headers(${name} REUSE_FROM precompiled)
     if(NOT arg_SEPARATE AND NOT CMAKE_BUILD_TYPE STREQUAL Debug)
-      set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+      set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 10)
     endif()
-    target_link_libraries(${name} PUBLIC house ${arg_USES})
-  else()
-    add_library(${name} INTERFACE)
-    target_link_libraries(${name} INTERFACE house ${arg_USES})
+    target_link_libraries(${name} PUBLIC house)
+    if(NOT layer STREQUAL engine)  # what tools write before game/ is compiled
+      target_link_libraries(${name} PUBLIC generated)
+    endif()
+    if(arg_ONLY_TESTS)
+      set_property(GLOBAL APPEND PROPERTY ${layer}_test_modules ${name})
+    else()
+      set_property(GLOBAL APPEND PROPERTY ${layer}_modules ${name})
+    endif()
   endif()
-  if(arg_ONLY_TESTS)
-    set_property(GLOBAL APPEND PROPERTY ${layer}_test_modules ${name})
-  else()
-    set_property(GLOBAL APPEND PROPERTY ${layer}_modules ${name})
-  endif()
+  target_sources(${name} PRIVATE ${sources})
+  target_link_libraries(${name} PUBLIC ${arg_USES})
 endfunction()
 
 # program(NAME SOURCES file... LAYERS engine game [USES library...] [WITH_TEST_MODULES] [PRECOMPILED target])

@@ -26,9 +26,9 @@ TYPE(StackingSolver, "Vantor.VIX.Stacking.StackingSolver") {
 
 namespace {
 constexpr float ContactOffset = Physics::ContactOffset;
-constexpr float Unmoved = 0.001f;         // metres: a thing that has not moved stays exactly where it was
-constexpr float MarginOfError = 0.0025f;  // by which things that have stood there before may touch
-const LayerMask Walls = LayerMask::Of(6);
+constexpr float Unmoved = 0.001f;       // metres: a thing that has not moved stays exactly where it was
+constexpr float StackMargin = 0.0025f;  // by which things that have stood there before may touch
+const LayerMask HouseWalls = LayerMask::Of(6);
 }  // namespace
 
 void StackingSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -87,12 +87,13 @@ bool StackingSolver::IsCompatible(const SolverInput& input) {
 bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   const auto* box = dynamic_cast<const BoxCollider*>(&collider);
   Vec3 half = box ? box->Size() / 2.0f : collider.WorldBounds().Extents;
-  const Vec3 inner = glm::max(half - MarginOfError, Vec3());
+  const Vec3 inner = glm::max(half - StackMargin, Vec3());
   if (_droppable->IsSimulatingStartTouch()) half = inner;
   std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
   const Quat rotation = collider.OwnObject().Rotation();
   // What was pushed out of a wall still touches it.
-  if (!Physics::OverlapBox({center, inner, rotation}, buffer, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty())
+  if (!Physics::OverlapBox({center, inner, rotation}, buffer, {.Layers = HouseWalls, .OnTriggers = Triggers::Skip})
+           .empty())
     return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
   return std::any_of(found.begin(), found.end(),

@@ -16,6 +16,7 @@
 
 #include "animation/controller.h"
 #include "game/core/services/observers.h"
+#include "object/event.h"
 
 class Animator;
 class Authoring;
