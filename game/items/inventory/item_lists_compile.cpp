@@ -10,8 +10,11 @@
 //         { "Asset": "props/pans/pot", "UnlockOrder": 1 },
 //         { "ID": "Paint001", "AssetGuid": "asset:Template:props/brush", "Color": "#FFC46B" }
 //       ]
-//     }
+//     },
+//     "OnlyMade": ["props/*/*_cooked"]              // these come of play, so no tray need have them
 //   }
+#include <fnmatch.h>
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -31,6 +34,7 @@ struct ListedItem {
 struct ItemList {
   std::string Pack, Record;
   std::vector<ListedItem> Items;
+  std::vector<std::string> OnlyMade;  // patterns
 };
 
 // "props/toys/toy_car" is the "ToyCar".
@@ -56,7 +60,9 @@ std::vector<ItemList> ReadItemLists(const SourceFiles& files, Mistakes& mistakes
     const std::optional<Node> text = ParseAuthored(file->Text(), file->Path(), mistakes);
     const Node* collections = text ? text->Find("Collections") : nullptr;
     if (!collections) continue;
-    ItemList& list = lists.emplace_back(ItemList{TextAt(*text, "Pack"), TextAt(*text, "Record"), {}});
+    ItemList& list = lists.emplace_back(ItemList{TextAt(*text, "Pack"), TextAt(*text, "Record"), {}, {}});
+    if (const Node* made = text->Find("OnlyMade"))
+      for (const Node& pattern : made->Items()) list.OnlyMade.emplace_back(pattern.Text());
     for (const Node::Entry& collection : collections->Entries())
       for (const Node& entry : collection.Value.Items()) {
         const std::string asset(entry.Text().empty() ? TextAt(entry, "Asset") : entry.Text());
@@ -110,25 +116,30 @@ const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
 
 // Each item once, with a template that is there; and whatever a child can carry is in a tray.
 const SourceCheck s_itemLists([](const SourceFiles& files, Mistakes& mistakes) {
-  std::set<std::string> ids, assets, templates;
+  std::set<std::string> ids, assets, templates, made;
   for (const auto& file : files)
     if (const size_t end = file->Path().rfind(TemplateEnding); end != std::string::npos)
       templates.insert(file->Path().substr(0, end));
-  for (const ItemList& list : ReadItemLists(files, mistakes))
+  for (const ItemList& list : ReadItemLists(files, mistakes)) {
+    made.insert(list.OnlyMade.begin(), list.OnlyMade.end());
     for (const ListedItem& item : list.Items) {
       if (!ids.insert(item.ID).second) mistakes.Add(item.Entry, '"' + item.ID + "\" is in these lists twice");
       if (!item.Asset.empty() && !templates.contains(item.Asset))
         mistakes.Add(item.Entry, "there is no template \"" + item.Asset + '"');
       assets.insert(item.Asset);
     }
+  }
   if (ids.empty()) return;
+  const auto isOnlyMade = [&](const std::string& asset) {
+    return std::ranges::any_of(made, [&](const auto& pattern) { return !fnmatch(pattern.c_str(), asset.c_str(), 0); });
+  };
   for (const auto& file : files) {
     const std::string& path = file->Path();
     if (!path.starts_with("props/") || !path.ends_with(ContentEnding)) continue;
     const std::optional<Node> content = file->Authored();
     const Node* components = content ? content->Find("components") : nullptr;
     const std::string asset = path.substr(0, path.size() - ContentEnding.size());
-    if (components && components->Find("DollhouseDragAndDroppable") && !assets.contains(asset))
+    if (components && components->Find("DollhouseDragAndDroppable") && !assets.contains(asset) && !isOnlyMade(asset))
       mistakes.Warn(*components, "a child can carry it, but no tray has it: add \"" + asset + "\" to Items/");
   }
 });

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "game/scene/tags/character_tags.h"  // declared, even if no code speaks of them
+#include "game/scene/tags/dish_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "loop/session.h"
 

@@ -1,0 +1,208 @@
+"""Food is modelled once, and the same function makes its slice and both of them cooked:
+
+    @food
+    def apple(kit):
+        side = curve([(0, .014), (.068, .040), (.058, .126), (0, .108)], 4)
+        if kit.cut:
+            kit.halved(side, BERRY)
+            kit.face(side, .9, CREAM)
+        else:
+            kit.turned(side, 26, 0, BERRY, RUBBER)
+
+makes apple, apple_slice, apple_cooked and apple_slice_cooked. What is cooked turns golden and slumps a little by itself;
+honey or butter on top says that it is good now. Only whole food lies in a tray and has a picture."""
+import numpy as np
+from .colours import BERRY, LEAF, WALNUT, rgb
+from .materials import FELT, GLAZE, RUBBER
+from .maths import mix, vec
+from .models import model, prop
+from .tile_picture import FRONT
+from .wood import Kit, at, curve, leaf
+
+CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE = "#B4672B", "#E58F26", "#FFE27A", "#7A4632"
+DOUGH, BAKED, CREAM_TOP = "#FBE9C8", "#DDA25E", "#FFF8EC"
+GOLDEN = rgb("#BE6E2A")
+AS_IT_IS = {LEAF, CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE}          # colours that no heat changes
+
+
+def food(recipe=None, view=FRONT):
+    if recipe is None:
+        return lambda function: food(function, view)
+    for ending, cut, cooked in (("", False, False), ("_slice", True, False), ("_cooked", False, True),
+                                ("_slice_cooked", True, True)):
+        def make(name=recipe.__name__ + ending, cut=cut, cooked=cooked):
+            kit = FoodKit(cut, cooked)
+            recipe(kit)
+            return kit.built(name)
+        make.__name__, make.__module__ = recipe.__name__ + ending, recipe.__module__
+        model(make) if ending else prop(make, view=view)
+    return recipe
+
+
+def dish(recipe=None, raw=False, tray=None):
+    """What is made of food: recipe(kit) again. raw: there is also NAME_raw, which is pale until it has been in the oven;
+    kit.dough is the colour of both. tray: from where its picture is taken, if it lies in one."""
+    if recipe is None:
+        return lambda function: dish(function, raw, tray)
+    for ending in ("_raw", "") if raw else ("",):
+        def make(name=recipe.__name__ + ending, cooked=not ending):
+            kit = FoodKit()
+            kit.dough = BAKED if cooked else DOUGH
+            recipe(kit)
+            return kit.built(name)
+        make.__name__, make.__module__ = recipe.__name__ + ending, recipe.__module__
+        prop(make, view=tray) if tray and not ending else model(make)
+    return recipe
+
+
+class FoodKit(Kit):
+    def __init__(self, cut=False, cooked=False):
+        super().__init__()
+        self._parts = {}
+        self.cut, self.cooked = cut, cooked
+        self.toast = .38 if cooked else 0               # how golden heat makes it
+        self._halving = False
+
+    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", *rest, **named):
+        """colour may also be a function of the points."""
+        faces = np.asarray(faces)
+        if self._halving:                                           # nobody sees what lies before the cut
+            faces = faces[(np.asarray(vertices)[faces][:, :, 1] > 1e-6).any(1)]
+        if callable(colour):
+            colour = colour(np.asarray(vertices))
+        if not (isinstance(colour, str) and colour in AS_IT_IS):
+            colour = mix(rgb(colour), GOLDEN, self.toast)
+        super().piece(vertices, normals, uv, faces, colour, *rest, **named)
+
+    def part(self, name):
+        """A node of its own, for what the game colours or hides: `Topping`, `Icing`."""
+        if name not in self._parts:
+            self._parts[name] = FoodKit(self.cut, self.cooked)
+            self._parts[name]._places = self._places
+        return self._parts[name]
+
+    def built(self, name):
+        """Stands on its origin, whatever way it leans."""
+        kits = [self, *self._parts.values()]
+        points = np.concatenate([v for kit in kits for v in kit._vertices])
+        low, high = points.min(0), points.max(0)
+        middle = vec((low[0] + high[0]) / 2, (low[1] + high[1]) / 2, low[2])
+        slump = vec(1.05, 1.05, .92) if self.cooked else vec(1, 1, 1)
+        for kit in kits:
+            kit._vertices = [np.round((v - middle) * slump, 9) + 0.0 for v in kit._vertices]
+        root = self.build("".join(word.capitalize() for word in name.split("_")))
+        return [root] + [kit.build(part, floor=False, parent=root) for part, kit in self._parts.items()]
+
+    def turned(self, profile, sides=20, *rest, **named):
+        """Sauce hides much of what is cooked."""
+        super().turned(profile, round(sides * .7) if self.cooked and sides > 14 else sides, *rest, **named)
+
+    # ---- cut ----
+
+    def halved(self, profile, colour, sides=20, bend=None, material=RUBBER):
+        """The back half of a turned shape. Its flat side looks at the viewer."""
+        def flat(points):
+            points = bend(points) if bend else points
+            return np.stack([points[:, 0], np.maximum(points[:, 1], 0), points[:, 2]], 1)
+        self._halving = True
+        self.turned(profile, sides, 0, colour, material, bend=flat)
+        self._halving = False
+
+    def face(self, profile, size, colour, depth=.004, material=RUBBER, up=0):
+        """What a cut through the middle of a turned shape shows. size: of its outline; the smaller ones lie deeper in
+        the fruit, so they get a larger depth."""
+        side = np.array([point for point in profile if point[0] > 1e-4])
+        outline = np.concatenate([side, side[::-1] * (-1, 1)])
+        middle = vec(0, (side[:, 1].min() + side[:, 1].max()) / 2)
+        self.cutout((outline - middle) * size + middle + vec(0, up), .004, .0015, colour, material, place=at(y=-depth), glued=True)
+
+    def pips(self, places, colour="#6B3F2E", size=.007, y=-.008):
+        for x, z, lean in places:
+            self.turned([(size, 0), (size * .7, size * .6), (0, size * .8)], 7, 0, colour, GLAZE,
+                        place=at(x, y, z, turn_x=90, turn_y=lean, scale=(.7, 1.5, 1)))
+
+    def disc(self, radius, thickness, colour, sides=24, material=RUBBER, bend=None, place=None):
+        """A thick slice that lies flat."""
+        edge = min(thickness * .35, .012)
+        self.turned([(0, 0), (radius - edge, 0), (radius, edge), (radius, thickness - edge), (radius - edge, thickness),
+                     (0, thickness)], sides, 0, colour, material, bend=bend, place=place)
+
+    # ---- cooked ----
+
+    def coat(self, profile, length, colour=HONEY_SAUCE, drips=5, depth=.55, thickness=.006, material=RUBBER, place=None):
+        """Sauce or icing that runs down a turned shape from its top. length: how far its drips get, along the side."""
+        line = np.array([vec(*point) for point in profile])[::-1]
+        way = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
+        slope = np.gradient(line, axis=0)
+        out = np.stack([-slope[:, 1], slope[:, 0]], 1) / (np.linalg.norm(slope, axis=1, keepdims=True) + 1e-9)
+        sides = drips * 6
+        turn, drip = np.arange(sides) * 2 * np.pi / sides, np.arange(sides) / 6
+        strength = .70 + .30 * np.sin(2.4 * np.floor(drip) + 1)
+        reach = length * (1 - depth + depth * strength * np.sqrt(1 - (2 * (drip % 1) - 1)**2))
+        vertices, pole = [], line[0] + out[0] * thickness
+        vertices.append([[0, 0, pole[1]]])
+        for along, height in ((.30, 1), (.64, 1.05), (.92, .95), (1, .2), (.97, -.6)):
+            s = along * reach
+            r, z, out_r, out_z = (np.interp(s, way, values) for values in (*line.T, *out.T))
+            r, z = r + out_r * thickness * height, z + out_z * thickness * height
+            vertices.append(np.stack([r * np.cos(turn), r * np.sin(turn), z], 1))
+        k = np.arange(sides)
+        after = (k + 1) % sides
+        faces = [np.stack([1 + k, 1 + after, 0 * k, 0 * k], 1)]
+        for ring in range(len(vertices) - 2):
+            above, below = 1 + ring * sides, 1 + (ring + 1) * sides
+            faces.append(np.stack([below + k, below + after, above + after, above + k], 1))
+        vertices = np.concatenate(vertices)
+        self.piece(vertices, vertices, vertices[:, :2], np.concatenate(faces), colour, material, place, lambda p: p)
+
+    def drop(self, size, place=None):
+        """Honey on an upright face."""
+        t = np.linspace(0, 2 * np.pi, 22, endpoint=False)
+        outline = np.stack([np.sin(t) * (1 - .42 * np.cos(t)) * .40, np.cos(t) * .55], 1) * size
+        self.cutout(outline, .014, .006, HONEY_SAUCE, RUBBER, place=place, glued=True)
+
+    def pat(self, x, y, z, lean=-14, size=.040):
+        """Butter on an upright face."""
+        self.box((0, 0, 0), (size, .016, size), .007, BUTTER, GLAZE, steps=1, skip="+y", place=at(x, y, z, turn_x=lean, turn_y=14))
+
+    def butter(self, z, profile=None, length=.05):
+        """A piece that melts on top."""
+        if profile is not None:
+            self.coat(profile, length, "#FBC94F", 5, thickness=.005)
+        self.box((0, 0, z + .010), (.042, .042, .022), .007, BUTTER, GLAZE, skip="-z", place=at(turn_z=25))
+
+    # ---- sweet ----
+
+    def cherry(self, x, y, z, size=.022):
+        self.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65), (0, size * 1.85)], 10,
+                    0, BERRY, GLAZE, place=at(x, y, z))
+
+    def cream(self, x, y, z, size=.030):
+        """A curl of whipped cream."""
+        self.turned([(size * .9, 0), (size, size * .3), (size * .62, size * .62), (size * .66, size * .85), (size * .3, size * 1.25),
+                     (0, size * 1.6)], 12, 0, CREAM_TOP, GLAZE, place=at(x, y, z))
+
+    def eyes(self, x, y, z, size=.011, colour="#3B2320", lean=0):
+        for side in (-1, 1):
+            self.turned([(size, 0), (size * .85, size * .5), (0, size * .7)], 10, 0, colour, GLAZE,
+                        place=at(side * x, y, z, turn_x=90 + lean, scale=(1, 1.25, 1)))
+            self.turned([(size * .36, 0), (0, size * .25)], 6, 0, "#FFFFFF", GLAZE,
+                        place=at(side * x - size * .3, y - size * .62, z + size * .45, turn_x=90 + lean))
+
+    def smile(self, x, y, z, width=.030, colour="#3B2320"):
+        line = [(x + np.cos(t) * width / 2, y, z - np.sin(t) * width * .42) for t in np.linspace(0, np.pi, 9)]
+        self.tube(line, width * .11, 6, colour, GLAZE, smooth=0)
+
+    # ---- green ----
+
+    def stalk(self, z, lean=.015):
+        self.tube([(0, 0, z - .025), (lean * .3, 0, z + .010), (lean, 0, z + .035)], .008, 6, WALNUT, GLAZE, smooth=2)
+
+    def leaf(self, length, width, place):
+        self.cutout(leaf(length, width), .012, 0 if self.cooked else .004, LEAF, FELT, place=place)
+
+
+def standing(angle=-14):
+    """Leans back a little, so that the cut shows from above too."""
+    return at(turn_x=angle)
+
