@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/play/film_recorder.h"
 #include "audio/audio.h"
 #include "audio/audio_clip.h"
 #include "data/files.h"
@@ -78,6 +79,9 @@ void Player::Play(size_t first) {
     const Step& step = _steps[_line];
     try {
       step.Run(*this);
+    } catch (const NextLife&) {
+      EndFilm();
+      throw;
     } catch (const PlayFailure& failure) {
       TakePicture("failed");
       throw PlayFailure(step.Line->Place() + ": " + step.Line->Text + "\n  " + failure.what());
@@ -87,11 +91,13 @@ void Player::Play(size_t first) {
 
 void Player::Frame() {
   if (App::IsQuitting()) throw PlayFailure("the game has ended");
+  if (_film) _film->BeginFrame();
   if (_options.RunFrame) {
     _options.RunFrame();
   } else {
     FrameLoop::RunFrame(_options.FrameTime);
   }
+  if (_film) _film->EndFrame();
   for (const Ref<AudioClip>& clip : Audio::Begun()) _heard.insert(clip->Name());
 }
 
@@ -144,3 +150,11 @@ void Player::TakePicture(const std::string& name) {
   Screen::IsDrawn = wasDrawn;
   Files::Write(_options.OutFolder + "/" + name + ".png", EncodePicture(Screen::Read(), PictureFormat::Png));
 }
+
+void Player::StartFilm(const std::string& name) {
+  if (_options.RunFrame) throw PlayFailure("only headless runs can be filmed");
+  EndFilm();
+  _film = std::make_unique<FilmRecorder>(_options.OutFolder + "/" + name + ".webm", Screen::Size());
+}
+
+void Player::EndFilm() { _film = nullptr; }

@@ -10,6 +10,7 @@
 // Everything is read before the game starts, so that a mistake in the last line shows at once.
 #include <functional>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -18,6 +19,7 @@
 #include "app/play/target.h"
 #include "object/event.h"
 
+class FilmRecorder;
 struct LogLine;
 class Player;
 
@@ -64,6 +66,10 @@ class Player : public Object {
   void FingerUp(int finger);
 
   void TakePicture(const std::string& name);  // name.png in the out folder
+  // All that is seen and heard from now on, as name.webm; until EndFilm, the script's end, or this life's.
+  void StartFilm(const std::string& name);
+  void EndFilm();
+  bool IsFilming() const { return _film != nullptr; }
   bool HasLogged(const std::string& text) const;
   // Clips that have begun since a finger or a key went down.
   const std::set<std::string>& Heard() const { return _heard; }
@@ -83,6 +89,7 @@ class Player : public Object {
   std::map<int, Vec2> _fingers;
   std::vector<std::string> _logged;
   std::set<std::string> _heard;
+  std::unique_ptr<FilmRecorder> _film;
   size_t _line = 0;
 };
 

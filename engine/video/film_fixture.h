@@ -7,11 +7,9 @@
 #include <vector>
 
 #include "data/bytes.h"
-#include "object/error.h"
+#include "video/film_encoding.h"
 
 extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
 #include <libavutil/opt.h>
 }
 
@@ -35,7 +33,7 @@ struct FilmFixture {
     AVFormatContext* format = nullptr;
     avformat_alloc_output_context2(&format, nullptr, "webm", nullptr);
     const char* const encoder = options.IsBusy || options.Paint ? "libvpx-vp9" : "libvpx";
-    std::vector<AVCodecContext*> codecs = {AddCodec(format, encoder, [&](AVCodecContext& codec) {
+    std::vector<AVCodecContext*> codecs = {FilmEncoding::AddTrack(format, encoder, [&](AVCodecContext& codec) {
       codec.width = options.Width;
       codec.height = options.Height;
       codec.pix_fmt = AV_PIX_FMT_YUV420P;
@@ -49,12 +47,8 @@ struct FilmFixture {
     if (options.StatedWidth) format->streams[0]->codecpar->width = options.StatedWidth;
     if (!options.StatesLength) av_opt_set(format->priv_data, "live", "1", 0);
     for (const char* language : languages) {
-      codecs.push_back(AddCodec(format, "libvorbis", [](AVCodecContext& codec) {
-        codec.sample_rate = 48000;
-        codec.sample_fmt = AV_SAMPLE_FMT_FLTP;
-        codec.time_base = {1, 48000};
-        av_channel_layout_default(&codec.ch_layout, 1);
-      }));
+      codecs.push_back(FilmEncoding::AddTrack(format, "libvorbis",
+                                              [](AVCodecContext& codec) { FilmEncoding::SetUpSound(codec, 1); }));
       av_dict_set(&format->streams[format->nb_streams - 1]->metadata, "language", language, 0);
     }
     avio_open_dyn_buf(&format->pb);
@@ -70,7 +64,7 @@ struct FilmFixture {
       frame->pts = picture + (2 * picture >= pictures ? options.Leap : 0);
       av_frame_get_buffer(frame, 0);
       Draw(*frame, picture, options);
-      Write(format, 0, codecs[0], frame);
+      FilmEncoding::Write(format, 0, codecs[0], frame);
       for (size_t track = 1; track < codecs.size(); ++track)
         while (samples[track] < int64_t(picture + 1) * 48000 / Rate) {
           av_frame_unref(frame);
@@ -85,10 +79,10 @@ struct FilmFixture {
                     ? 0
                     : 0.3f * float(std::sin(double(samples[track] + i) * double(track) * 0.05));
           samples[track] += frame->nb_samples;
-          Write(format, int(track), codecs[track], frame);
+          FilmEncoding::Write(format, int(track), codecs[track], frame);
         }
     }
-    for (size_t i = 0; i < codecs.size(); ++i) Write(format, int(i), codecs[i], nullptr);
+    for (size_t i = 0; i < codecs.size(); ++i) FilmEncoding::Write(format, int(i), codecs[i], nullptr);
     av_write_trailer(format);
     uint8_t* buffer = nullptr;
     const int size = avio_close_dyn_buf(format->pb, &buffer);
@@ -112,30 +106,5 @@ struct FilmFixture {
           row[x] = uint8_t(96 + ((x + 3 * picture) * (y + picture) / 256 + (x / 40 ^ (y - picture) / 40) * 8) % 64);
       }
     }
-  }
-
-  template <class SetUp>
-  static AVCodecContext* AddCodec(AVFormatContext* format, const char* name, SetUp setUp) {
-    const AVCodec* encoder = avcodec_find_encoder_by_name(name);
-    AVCodecContext* codec = avcodec_alloc_context3(encoder);
-    setUp(*codec);
-    codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
-    if (avcodec_open2(codec, encoder, nullptr) < 0) throw NotSupportedError(std::string("No encoder ") + name);
-    AVStream* stream = avformat_new_stream(format, nullptr);
-    avcodec_parameters_from_context(stream->codecpar, codec);
-    stream->time_base = codec->time_base;
-    stream->avg_frame_rate = codec->framerate;
-    return codec;
-  }
-
-  static void Write(AVFormatContext* format, int index, AVCodecContext* codec, const AVFrame* frame) {
-    AVPacket* packet = av_packet_alloc();
-    avcodec_send_frame(codec, frame);
-    while (avcodec_receive_packet(codec, packet) == 0) {
-      packet->stream_index = index;
-      av_packet_rescale_ts(packet, codec->time_base, format->streams[index]->time_base);
-      av_interleaved_write_frame(format, packet);
-    }
-    av_packet_free(&packet);
   }
 };

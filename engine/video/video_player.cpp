@@ -6,6 +6,7 @@
 #include "audio/audio.h"
 #include "audio/audio_source.h"
 #include "audio/voice.h"
+#include "data/text.h"
 #include "loop/session.h"
 #include "loop/tasks.h"
 #include "loop/time.h"
@@ -34,6 +35,8 @@ TYPE(VideoPlayer, "Vantor.Engine.VideoPlayer") {
 std::function<std::optional<std::string>(std::string_view)> VideoPlayer::ResolveAddress;
 
 namespace {
+constexpr double LongestGap = 0.5;  // seconds without a picture at a film's end
+
 const SessionReset s_videoPlayerReset([] { VideoPlayer::ResolveAddress = nullptr; });
 }  // namespace
 
@@ -147,8 +150,10 @@ void VideoPlayer::OnUpdate() {
   if (!_feed->IsSeeking()) Advance(pictures);
 }
 
+std::string VideoPlayer::NameOfFilm() const { return _clip ? _clip->Name() : _address; }
+
 void VideoPlayer::Fail(const std::string& message) {
-  Log::Warning("The film " + (_clip ? _clip->Name() : _address) + " cannot be played: " + message, this);
+  Log::Warning("The film " + NameOfFilm() + " cannot be played: " + message, this);
   Close();
   Tell([&] { Failed(message); });
 }
@@ -197,6 +202,9 @@ void VideoPlayer::End() {
     _feed = std::move(_nextTurn);
     GoOnFrom(late > 0 && late < length ? late : 0);
   } else {
+    const double missing = _feed->Info().Length - *_feed->End();
+    if (missing > LongestGap)
+      Log::Warning("The film " + NameOfFilm() + " ends " + FixedText(missing, 1) + " s too early", this);
     _isStarted = _wantsPlay = false;
     _hasEnded = true;
     _position = 0;

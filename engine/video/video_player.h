@@ -79,6 +79,7 @@ class VideoPlayer : public Component {
   std::unique_ptr<FilmFeed> Open() const;
   void Close();
   void Seek(double time);
+  std::string NameOfFilm() const;
   void Fail(const std::string& message);
   int ShowDuePicture();  // by how many pictures it has gone on; throws what is wrong with the film
   void Advance(int pictures);

@@ -5,6 +5,7 @@ TYPE(AudioManager, "Vantor.Audio.AudioManager") { type.Base<SubjectObserver>(); 
 void AudioManager::Initialize() {
   SingletonComponent::Initialize();
   _uisfxAudioSource = OwnObject().AddComponent<AudioSource>();
+  _videoAudioSource = OwnObject().AddComponent<AudioSource>();
 }
 
 AudioSource& AudioManager::NextSource() {
@@ -20,7 +21,8 @@ AudioSource& AudioManager::NextSource() {
 
 void AudioManager::MuteSFX(bool isMuted) {
   _isSFXMuted = isMuted;
-  for (const Ref<AudioSource>& source : OwnObject().GetComponents<AudioSource>()) source->Mute = isMuted;
+  for (const Ref<AudioSource>& source : _sfxAudioSourceList) source->Mute = isMuted;
+  _uisfxAudioSource->Mute = isMuted;
 }
 
 void AudioManager::PlaySFX(const Handle<AudioClip>& clip) {

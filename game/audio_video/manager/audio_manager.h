@@ -17,6 +17,9 @@ class AudioManager : public SingletonComponent<AudioManager> {
   // On one source. One-shots overlap; else the sound replaces what the source plays.
   void PlayUISFX(const Handle<AudioClip>& clip, bool playOneShot = true);
 
+  // That of all films.
+  Ref<AudioSource> VideoAudioSource() const { return _videoAudioSource; }
+
   // What grown-ups have switched off.
   bool IsMusicMuted() const { return _isMusicMuted; }
   bool IsSFXMuted() const { return _isSFXMuted; }
@@ -37,5 +40,5 @@ class AudioManager : public SingletonComponent<AudioManager> {
   static constexpr int s_maxSFXAudioSource = 10;
   std::vector<Ref<AudioSource>> _sfxAudioSourceList;
   int _currentSFXAudioSource = -1;
-  Ref<AudioSource> _uisfxAudioSource;
+  Ref<AudioSource> _uisfxAudioSource, _videoAudioSource;
 };

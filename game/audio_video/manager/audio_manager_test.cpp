@@ -37,5 +37,5 @@ TEST(AudioManager, SoundsAreHeardTogetherOnAtMostTenSources) {
   loudest([&] {
     for (int i = 0; i < 25; ++i) manager.PlaySFX(clip);
   });
-  EXPECT_EQ(manager.OwnObject().GetComponents<AudioSource>().size(), 11u);  // one is for buttons
+  EXPECT_EQ(manager.OwnObject().GetComponents<AudioSource>().size(), 12u);  // one is for buttons, one for films
 }

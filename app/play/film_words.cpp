@@ -1,0 +1,41 @@
+// film kitchen                                   kitchen.webm in the out folder: all that is seen and heard from now on
+// film end
+// expect loudness BackgroundMusic < -20          of a group of the mixer over the next half second, in decibels
+#include <cmath>
+
+#include "app/play/comparison.h"
+#include "app/play/player.h"
+#include "audio/audio.h"
+#include "data/text.h"
+#include "game/audio_video/service/audio_service.h"
+#include "game/core/services/core_services.h"
+
+namespace {
+constexpr double ListeningSeconds = 0.5, Silence = -200;
+
+const PlayCommand s_film("film", [](Words& words) -> Action {
+  const std::string name = words.Next("a name, or end").Text;
+  return [name](Player& player) { name == "end" ? player.EndFilm() : player.StartFilm(name); };
+});
+
+double LoudnessOf(const std::vector<float>& heard) {
+  double sum = 0;
+  for (const float sample : heard) sum += double(sample) * double(sample);
+  return sum > 0 ? 10 * std::log10(sum / double(heard.size())) : Silence;
+}
+
+const PlayCondition s_loudness("loudness", [](Words& words) -> Check {
+  const std::string name = words.Next("a group of the mixer").Text;
+  const Comparison comparison = Comparison::Read(words);
+  return [=](Player& player) {
+    const auto audio = CoreServices::Get<IAudioService>();
+    const Ref<AudioGroup> group = audio ? audio->GetMixerGroup(name) : Ref<AudioGroup>();
+    if (!group) throw PlayFailure("there is no such group");
+    if (player.IsFilming()) throw PlayFailure("a film takes all that is heard");
+    Audio::StartCapture(group);
+    player.Wait(ListeningSeconds);
+    const std::string loudness = FixedText(LoudnessOf(Audio::StopCapture()), 1);
+    return Finding{comparison.Holds({loudness}), "it is " + loudness + " dB"};
+  };
+});
+}  // namespace
