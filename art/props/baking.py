@@ -1,9 +1,10 @@
 """Sweet things from the oven."""
 import numpy as np
 from studio.colours import BERRY, CREAM, LEAF, MUSTARD
+from studio.food import dish
 from studio.materials import FELT, GLAZE, RUBBER
 from studio.models import prop
-from studio.tile_picture import ABOVE
+from studio.tile_picture import ABOVE, FRONT
 from studio.wood import Kit, at, circle, curve
 
 SPONGE, ICING, CHOCOLATE = "#E6B36E", "#F7C6CF", "#8A5844"
@@ -40,17 +41,17 @@ def slice_of_cake(index, stand):
                      parent=stand)
 
 
-@prop
-def cupcake():
-    kit = Kit()
-    kit.turned([(0, 0), (.048, 0), (.070, .075), (0, .075)], 24, 0, "#6FB7C4", GLAZE)
+@dish(tray=FRONT)
+def cupcake(kit):
+    """A cap of the colour of what went in."""
+    kit.turned([(0, 0), (.048, 0), (.068, .072), (0, .072)], 24, 0, "#6FB7C4", GLAZE)
     for i in range(12):
-        kit.tube([(.0495, 0, .004), (.0700, 0, .073)], .007, 4, CREAM, GLAZE, smooth=0, caps=False,
-                 place=at(turn_z=i * 30))
-    kit.turned([(.068, .070), (.086, .084), (.080, .104), (.062, .108), (.068, .122), (.060, .138), (.042, .142),
-                (.046, .154), (.034, .168), (0, .180)], 30, 0, ICING, GLAZE)
-    cherry(kit, 0, 0, .172, .024)
-    return [kit.build("Cupcake")]
+        kit.tube([(.0495, 0, .004), (.0680, 0, .070)], .007, 4, CREAM,
+                 GLAZE, smooth=0, caps=False, place=at(turn_z=i * 30))
+    cap = curve([(.062, .066), (.086, .086), (.066, .124), (.030, .142), (0, .146)], 3)
+    kit.part("Flavour").turned(cap, 22, 0, SPONGE, FELT)
+    kit.part("Icing").coat(cap, .090, "#F7A9BC", 5, .4, .007)
+    kit.cherry(0, 0, .146, .020)
 
 
 @prop(view=ABOVE)
@@ -120,14 +121,29 @@ def pancakes():
     return [kit.build("Pancakes")]
 
 
-@prop(view=ABOVE)
-def pizza():
-    kit = Kit()
-    kit.turned([(0, 0), (.150, 0), (.172, .014), (.164, .034), (.146, .024), (0, .022)], 40, 0, "#DDA25E", FELT)
+@dish(raw=True, tray=ABOVE)
+def pizza(kit):
+    kit.turned([(0, 0), (.150, 0), (.172, .014), (.164, .034), (.146, .024), (0, .022)], 40, 0, kit.dough, FELT)
     kit.cutout(circle(.146, 45, 9, .05), .008, .003, "#FFDC82", GLAZE, place=at(z=.025, turn_x=-90), glued=True)
     for i in range(6):
         x, y = np.cos(i * 1.05 + .3) * .095, np.sin(i * 1.05 + .3) * .095
-        kit.turned([(.029, 0), (.027, .006), (0, .007)], 16, 0, "#D9533F", GLAZE, place=at(x, y, .028))
+        kit.part("Topping").turned([(.029, 0), (.027, .006), (0, .007)], 16, 0, "#D9533F", GLAZE, place=at(x, y, .028))
         kit.cutout([(-.016, 0), (0, -.009), (.016, 0), (0, .009)], .006, 0, LEAF, FELT,
                    place=at(x * .48, y * .48 + .01, .032, turn_x=-90, turn_z=0), glued=True)
-    return [kit.build("Pizza")]
+
+
+@dish
+def pizza_slice(kit):
+    """A quarter, its tip towards the viewer."""
+    t = np.radians(np.linspace(-44, 44, 9))
+
+    def wedge(size):
+        return np.array([(0, 0), *np.stack([np.sin(t), np.cos(t)], 1) * size])
+    kit.cutout(wedge(.150), .022, .005, kit.dough, FELT, place=at(z=.011, turn_x=-90))
+    kit.tube([(x * .155, y * .155, .020) for x, y in wedge(1)[1:]], .019, 9, kit.dough, FELT, smooth=0)
+    kit.cutout(wedge(.140) + (0, .006), .010, .003, "#FFDC82", GLAZE, place=at(z=.024, turn_x=-90), glued=True)
+    for x, y in ((-.040, .098), (.044, .092), (.002, .052)):
+        kit.part("Topping").turned([(.026, 0), (.024, .006), (0, .007)], 16, 0, "#D9533F", GLAZE, place=at(x, y, .028))
+    for x, y, turn in ((.004, .120, 30), (-.022, .062, -40), (.026, .062, 60)):
+        kit.cutout([(-.014, 0), (0, -.008), (.014, 0), (0, .008)], .006, 0, LEAF, FELT,
+                   place=at(x, y, .033, turn_z=turn) @ at(turn_x=-90), glued=True)

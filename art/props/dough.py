@@ -1,6 +1,6 @@
 """Dough, and what flat dough becomes with something on it: pale first, golden after the oven."""
 import numpy as np
-from studio.colours import BERRY, DUSTY_BLUE, LEAF
+from studio.colours import BERRY, DUSTY_BLUE
 from studio.food import CHOCOLATE, DOUGH, dish
 from studio.materials import FELT, GLAZE, RUBBER
 from studio.tile_picture import ABOVE
@@ -36,7 +36,8 @@ def dough_bowl(kit):
 
 
 def flat(kit, colour, radius=.135):
-    kit.turned([(0, 0), (radius - .010, 0), (radius, .010), (radius - .006, .022), (radius - .022, .018), (0, .017)], 36, 0, colour,
+    kit.turned([(0, 0), (radius - .010, 0), (radius, .010), (radius - .006, .022), (radius - .022, .018), (0, .017)],
+               36, 0, colour,
                FELT, bend=waves(7, .018))
 
 
@@ -48,7 +49,8 @@ def flat_dough(kit):
 
 
 def crust(kit, radius=.115, height=.048):
-    kit.turned([(0, 0), (radius * .82, 0), (radius, height - .006), (radius + .004, height), (radius - .014, height), (radius - .018, height * .6),
+    kit.turned([(0, 0), (radius * .82, 0), (radius, height - .006), (radius + .004, height), (radius - .014, height),
+                (radius - .018, height * .6),
                 (0, height * .6)], 40, 0, kit.dough, FELT, bend=waves(12, .030))
 
 
@@ -69,29 +71,36 @@ def tart(kit):
 def burrito(kit):
     """A roll of flat dough, full of vegetables, that stands in a paper cuff."""
     with kit.placed(at(turn_y=0, turn_x=-8)):
-        kit.turned([(0, 0), (.046, 0), (.052, .010), (.062, .150), (.058, .158), (.050, .150), (0, .146)], 22, .003, kit.dough, FELT, steps=1)
-        kit.tube([(.030, -.048, .030), (-.006, -.060, .090), (-.040, -.048, .152)], .005, 6, "#C98F50" if kit.dough != DOUGH else "#E8CFA2",
+        kit.turned([(0, 0), (.046, 0), (.052, .010), (.062, .150), (.058, .158),
+                   (.050, .150), (0, .146)], 22, .003, kit.dough, FELT, steps=1)
+        kit.tube([(.030, -.048, .030), (-.006, -.060, .090), (-.040, -.048, .152)], .005, 6, "#C98F50"
+                 if kit.dough != DOUGH else "#E8CFA2",
                  FELT, smooth=3)
-        kit.turned([(.0515, .004), (.0560, .010), (.0610, .070), (.0575, .076)], 22, 0, BERRY, GLAZE, bend=waves(11, .012))
+        kit.turned([(.0515, .004), (.0560, .010), (.0610, .070), (.0575, .076)],
+                   22, 0, BERRY, GLAZE, bend=waves(11, .012))
         top = kit.part("Topping")
         for x, y, size in ((-.022, .006, .026), (.022, .010, .025), (.002, -.022, .024), (.004, .026, .022)):
-            top.turned([(size * .8, -.010), (size, .010), (size * .7, size), (0, size * 1.25)], 9, 0, "#E5533C", RUBBER, place=at(x, y, .148))
+            top.turned([(size * .8, -.010), (size, .010), (size * .7, size), (0, size * 1.25)],
+                       9, 0, "#E5533C", RUBBER, place=at(x, y, .148))
         for turn in (10, 130, 250):
-            kit.cutout(circle(.032, 18, 6, .16), .008, 0, "#8DBF5C", FELT, place=at(z=.158, turn_z=turn) @ at(y=.034, turn_x=-18))
+            kit.cutout(circle(.032, 18, 6, .16), .008, 0, "#8DBF5C", FELT,
+                       place=at(z=.158, turn_z=turn) @ at(y=.034, turn_x=-18))
 
 
 @dish(raw=True)
 def chocolate_roll(kit):
     """Its end shows how it was rolled."""
     with kit.placed(at(z=.058, turn_z=-28) @ at(turn_y=90)):
-        kit.turned([(0, -.115), (.050, -.115), (.058, -.106), (.058, .106), (.050, .115), (0, .115)], 22, 0, kit.dough, FELT)
+        kit.turned([(0, -.115), (.050, -.115), (.058, -.106), (.058, .106),
+                   (.050, .115), (0, .115)], 22, 0, kit.dough, FELT)
         spiral = [(np.cos(t) * (.006 + t * .0030), np.sin(t) * (.006 + t * .0030), 0) for t in np.linspace(0, 13, 40)]
         for end in (-1, 1):
             kit.tube(spiral, .0055, 5, CHOCOLATE, RUBBER, smooth=0, place=at(z=end * .115))
     if kit.dough != DOUGH:
         with kit.placed(at(turn_z=-28)):
             for x in (-.070, -.025, .020, .065):
-                kit.tube([(x - .014, -.050, .088), (x, -.006, .119), (x + .014, .044, .096)], .010, 6, CHOCOLATE, RUBBER, smooth=2)
+                kit.tube([(x - .014, -.050, .088), (x, -.006, .119),
+                         (x + .014, .044, .096)], .010, 6, CHOCOLATE, RUBBER, smooth=2)
 
 
 @dish(raw=True)
@@ -104,6 +113,7 @@ def rose_tart(kit):
             petal = np.stack([np.cos(t) * size * .62, np.sin(t) * size], 1)
             place = at(z=.034 + ring * .010, turn_z=i * 360 / count + ring * 25) @ at(y=-radius, turn_x=lean)
             kit.cutout(petal, .008, 0, BERRY, RUBBER, place=place)
-            kit.cutout(petal * .84, .004, 0, "#FFE9C4" if kit.dough == DOUGH else "#F9CF8C", RUBBER, place=place @ at(y=.005, turn_z=180),
+            kit.cutout(petal * .84, .004, 0, "#FFE9C4" if kit.dough == DOUGH else "#F9CF8C", RUBBER,
+                       place=place @ at(y=.005, turn_z=180),
                        glued=True)
     kit.leaf(.060, .040, at(.070, -.050, .050, turn_y=72, turn_z=-35))

@@ -3,7 +3,7 @@ import numpy as np
 from studio.colours import BERRY, LEAF, WALNUT, rgb
 from studio.food import CARAMEL, food, standing
 from studio.materials import FELT, GLAZE, RUBBER
-from studio.wood import at, circle, curve, leaf, star
+from studio.wood import at, curve, leaf, star
 
 FLESH = "#FFF3D6"
 
@@ -29,7 +29,8 @@ def apple(kit):
 
 @food
 def pear(kit):
-    side = curve([(0, .010), (.034, 0), (.076, .040), (.074, .085), (.044, .135), (.034, .165), (.016, .180), (0, .178)],
+    side = curve([(0, .010), (.034, 0), (.076, .040), (.074, .085), (.044, .135), (.034, .165), (.016, .180),
+                  (0, .178)],
                  4)
     with kit.placed(standing() if kit.cut else at()):
         if kit.cut:
@@ -113,7 +114,8 @@ def orange(kit):
         kit.turned([(.079, .0085), (.077, .011), (0, .011)], 30, 0, "#FFF1D2", GLAZE)
         for i in range(8):
             wedge = [(0, .012), (.022, .058), (.012, .068), (-.012, .068), (-.022, .058)]
-            kit.cutout(wedge, .008, .002, "#F9A640", RUBBER, place=at(z=.012, turn_z=i * 45) @ at(turn_x=-90), glued=True)
+            kit.cutout(wedge, .008, .002, "#F9A640", RUBBER, place=at(
+                z=.012, turn_z=i * 45) @ at(turn_x=-90), glued=True)
         if kit.cooked:
             kit.drop(.100, at(z=.018, turn_x=-90))
 
@@ -175,7 +177,8 @@ def pineapple(kit):
             turn = np.arctan2(points[:, 1], points[:, 0])
             return points * np.stack([1 + .07 * np.abs(np.sin(turn * 5))] * 2 + [np.ones(len(points))], 1)
         with kit.placed(standing(-24) @ at(z=.08, turn_x=90)):
-            kit.turned([(.026, .004), (.070, .004), (.078, .012), (.078, .032), (.070, .040), (.026, .040), (.020, .022),
+            kit.turned([(.026, .004), (.070, .004), (.078, .012), (.078, .032), (.070, .040), (.026, .040),
+                        (.020, .022),
                         (.026, .004)], 30, 0, flesh, RUBBER, bend=scallops)
             for i in range(10):
                 kit.tube([(.032, 0, .040), (.064, 0, .040)], .0030, 4, "#F0B93C", RUBBER, smooth=0, caps=False,
@@ -185,7 +188,8 @@ def pineapple(kit):
         return
     side = curve([(0, .004), (.044, 0), (.074, .050), (.072, .110), (.044, .152), (0, .156)], 3)
     kit.turned(side, 18, 0, rind, RUBBER)
-    for ring, (radius, z, lean) in enumerate(((.066, .030, 32), (.0745, .062, 8), (.0755, .094, -6), (.065, .126, -32))):
+    for ring, (radius, z, lean) in enumerate(
+        ((.066, .030, 32), (.0745, .062, 8), (.0755, .094, -6), (.065, .126, -32))):
         for i in range(8):
             place = at(turn_z=i * 45 + ring * 22.5) @ at(x=radius, z=z, turn_y=90 + lean)
             kit.turned([(.021, -.004), (.008, .006), (0, .006)], 4, 0, "#F8C95A", RUBBER, place=place)

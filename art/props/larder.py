@@ -35,10 +35,12 @@ def egg(kit):
         with kit.placed(standing(-20)):
             kit.halved(side, "#F6DDBE", 20)
             kit.face(side, .92, WHITE, .003)
-            kit.turned(curve([(.034, 0), (.028, .012), (0, .018)], 2), 18, 0, YOLK, RUBBER, place=at(0, -.004, .062, turn_x=90))
+            kit.turned(curve([(.034, 0), (.028, .012), (0, .018)], 2), 18,
+                       0, YOLK, RUBBER, place=at(0, -.004, .062, turn_x=90))
         return
     kit.turned(side, 24, 0, "#F6DDBE", RUBBER)
-    for turn, z, size in ((-100, .090, .008), (-60, .060, .006), (-130, .050, .007), (-80, .118, .006), (-30, .095, .007),
+    for turn, z, size in ((-100, .090, .008), (-60, .060, .006), (-130, .050, .007), (-80, .118, .006),
+                          (-30, .095, .007),
                           (-150, .095, .006), (60, .070, .008), (130, .085, .007)):
         radius = np.interp(z, [p[1] for p in side], [p[0] for p in side])
         kit.turned([(size, -.001), (0, .0015)], 7, 0, "#DDB389", GLAZE,
@@ -54,7 +56,8 @@ def sausage(kit):
         kit.disc(.078, .036, skin, 26)
         if kit.cooked:
             for y in (-.032, 0, .032):
-                kit.tube([(-.050 + abs(y) * .4, y, .037), (.050 - abs(y) * .4, y, .037)], .0065, 8, "#8E4A2C", RUBBER, smooth=0)
+                kit.tube([(-.050 + abs(y) * .4, y, .037), (.050 - abs(y) * .4, y, .037)], .0065,
+                         8, "#8E4A2C", RUBBER, smooth=0)
         else:
             kit.disc(.068, .004, "#F7B9A6", 22, place=at(z=.0345))
             for x, y in ((.030, .010), (-.020, .036), (-.034, -.016), (.010, -.038), (.002, .004)):
@@ -68,9 +71,11 @@ def sausage(kit):
     if kit.cooked:
         for x in (-.090, .090):
             y = np.sqrt(.150**2 - x * x) - .125
-            kit.tube([(x - .006, y - .026, .066), (x, y, .0755), (x + .006, y + .024, .067)], .006, 6, "#8E4A2C", RUBBER, smooth=2)
+            kit.tube([(x - .006, y - .026, .066), (x, y, .0755), (x + .006,
+                     y + .024, .067)], .006, 6, "#8E4A2C", RUBBER, smooth=2)
         for side in (-1, 1):
-            kit.turned([(.0085, 0), (.007, .004), (0, .006)], 10, 0, "#3B2320", GLAZE, place=at(side * .024, .026, .0735))
+            kit.turned([(.0085, 0), (.007, .004), (0, .006)], 10, 0,
+                       "#3B2320", GLAZE, place=at(side * .024, .026, .0735))
             kit.turned([(.0095, 0), (0, .003)], 8, 0, "#F08F78", GLAZE, place=at(side * .046, .008, .0725))
         smile = [(np.cos(t) * .016, .012 - np.sin(t) * .013, .0755) for t in np.linspace(0, np.pi, 8)]
         kit.tube(smile, .0036, 5, "#3B2320", GLAZE, smooth=0)
@@ -92,7 +97,8 @@ def chocolate(kit):
     for i in range(columns):
         for j in range(rows):
             if kit.cut or i > 1:
-                kit.box(((i - (columns - 1) / 2) * size, (j - (rows - 1) / 2) * size, .026), (size - .008, size - .008, .020),
+                kit.box(((i - (columns - 1) / 2) * size, (j - (rows - 1) / 2) * size, .026),
+                        (size - .008, size - .008, .020),
                         .008, "#8E5540", RUBBER, steps=int(kit.cut), skip="-z")
     if not kit.cut:                                                 # half of it is still wrapped
         kit.box((-.058, 0, .017), (.108, rows * size + .020, .044), .010, BERRY, GLAZE)

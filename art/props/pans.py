@@ -36,16 +36,18 @@ def pot():
     kit = Kit()
     kit.turned([(0, 0), (.112, 0), (.126, .016), (.126, .135), (.132, .142), (.122, .146), (.114, .135), (.112, .030),
                 (0, .024)], 24, .006, TEAL, GLAZE, steps=1)
-    kit.turned([(.113, .105), (0, .105)], 18, 0, "#F0A24C", GLAZE)
     for side in (-1, 1):
         kit.tube([(side * .120, -.040, .105), (side * .172, -.034, .112), (side * .172, .034, .112),
                   (side * .120, .040, .105)], .0135, 7, CREAM, GLAZE, smooth=2, caps=False)
     body = kit.build("Pot")
-    lid = Kit()
+    stew, lid = Kit(), Kit()
+    stew.turned([(.115, .104), (.060, .106), (0, .106)], 22, 0, "#FFFFFF",
+                RUBBER)          # the game gives it its colour
     lid.turned([(0, .146), (.130, .146), (.134, .154), (.100, .178), (.030, .190), (0, .191)], 22, .004, TEAL, GLAZE,
                steps=1)
     lid.turned([(.014, .186), (.014, .200), (.032, .212), (.026, .232), (0, .236)], 12, .004, BERRY, GLAZE, steps=1)
-    return [body, lid.build("Lid", floor=False, pivot=(0, 0, .146), parent=body)]
+    return [body, stew.build("Liquid", floor=False, pivot=(0, 0, .105), parent=body),
+            lid.build("Lid", floor=False, pivot=(0, 0, .146), parent=body)]
 
 
 @prop

@@ -62,8 +62,10 @@ def tomato(kit):
         kit.disc(.069, .004, "#F4836A", 22, place=at(z=.0325))
         for i in range(5):
             chamber = [(0, .018), (.020, .036), (.015, .055), (-.015, .055), (-.020, .036)]
-            kit.cutout(chamber, .006, .002, "#D9412F", RUBBER, place=at(z=.037, turn_z=i * 72) @ at(turn_x=-90), glued=True)
-            kit.turned([(.006, 0), (0, .004)], 5, 0, "#FFE3A0", GLAZE, place=at(turn_z=i * 72 + 90) @ at(x=.040, z=.039))
+            kit.cutout(chamber, .006, .002, "#D9412F", RUBBER, place=at(
+                z=.037, turn_z=i * 72) @ at(turn_x=-90), glued=True)
+            kit.turned([(.006, 0), (0, .004)], 5, 0, "#FFE3A0", GLAZE,
+                       place=at(turn_z=i * 72 + 90) @ at(x=.040, z=.039))
         if kit.cooked:
             kit.butter(.040)
         return
@@ -81,7 +83,8 @@ def cheese(kit):
     """A wedge with holes. A slice is a square that lies flat."""
     if kit.cut:
         def droop(points):
-            return points - np.array([0, 0, 22]) * np.maximum(np.abs(points[:, :1]) + np.abs(points[:, 1:2]) - .085, 0)**2 * 2
+            return points - np.array([0, 0, 22]) * np.maximum(np.abs(points[:, :1]) + \
+                                                              np.abs(points[:, 1:2]) - .085, 0)**2 * 2
         if not kit.cooked:
             kit.box((0, 0, .016), (.150, .150, .026), .010, "#F8C94C", RUBBER, steps=2, place=at(turn_z=12))
         else:                                                       # melted
@@ -105,7 +108,8 @@ def cheese(kit):
         kit.turned([(size, 0), (size * .85, .002), (0, .003)], 12, 0, "#D99A2C", GLAZE, place=at(x, y, .0995))
     if kit.cooked:                                                  # its top runs down the cut
         for x, length in ((.170, .060), (.115, .040), (.220, .035)):
-            kit.tube([(x, .020, .100), (x, -.002, .098), (x, -.004, .098 - length)], .015, 7, "#FFDD6E", RUBBER, smooth=2,
+            kit.tube([(x, .020, .100), (x, -.002, .098), (x, -.004, .098 - length)], .015, 7, "#FFDD6E", RUBBER,
+                     smooth=2,
                      place=at(-.130, turn_z=-19.6))
 
 
@@ -115,7 +119,8 @@ def artichoke(kit):
 
     def scale(length, width, bulge):
         return dict(outline=leaf(length, width, 3), thickness=.014, radius=.005, glued=True,
-                    bend=lambda p: p + np.stack([0 * p[:, 0], -bulge * np.sin(np.pi * p[:, 2] / length), 0 * p[:, 0]], 1))
+                    bend=lambda p: p + np.stack([0 * p[:, 0], -bulge * np.sin(np.pi * p[:, 2] / length), 0 * p[:, 0]],
+                                                1))
     if kit.cut:
         side = curve([(0, .004), (.040, .010), (.072, .052), (.058, .110), (.020, .152), (0, .160)], 3)
         with kit.placed(standing()):
@@ -149,8 +154,9 @@ def lettuce(kit):
         def ripple(points):
             turn, far = np.arctan2(points[:, 2], points[:, 0]), np.hypot(points[:, 0], points[:, 2]) / size
             return points + np.stack([0 * far, -far**2 * size * .12 * np.sin(turn * 7), 0 * far], 1)
-        return dict(outline=circle(size, corners, 7, .10), thickness=.014, radius=.005, colour=green, material=RUBBER, bend=ripple,
-                        glued=not kit.cut)
+        return dict(outline=circle(size, corners, 7, .10), thickness=.014, radius=.005, colour=green, material=RUBBER,
+                    bend=ripple,
+                    glued=not kit.cut)
     if kit.cut:
         kit.cutout(**frill(.085, green), place=at(z=.020, turn_x=-90))
         kit.tube([(-.070, 0, .026), (-.010, .002, .029), (.050, 0, .027)], .009, 6, pale, RUBBER, smooth=2,
@@ -165,7 +171,8 @@ def lettuce(kit):
                bend=lambda p: p * np.stack([1 + .06 * np.sin(np.arctan2(p[:, 1], p[:, 0]) * 5 + p[:, 2] * 40)] * 2
                                            + [np.ones(len(p))], 1))
     for turn, lean, height in ((0, -14, .062), (72, -12, .058), (144, -14, .062), (216, -12, .058), (288, -14, .062)):
-        kit.cutout(**frill(.070, green if turn % 144 else "#9CCB66"), place=at(turn_z=turn) @ at(y=-.083, z=height, turn_x=lean))
+        kit.cutout(**frill(.070, green if turn % 144 else "#9CCB66"),
+                   place=at(turn_z=turn) @ at(y=-.083, z=height, turn_x=lean))
     if kit.cooked:
         kit.butter(.148, [(.080, .080), (.060, .130), (0, .148)], .090)
 
@@ -184,11 +191,14 @@ def mandrake_root(kit):
         if kit.cooked:
             kit.pat(0, -.058, .036, -24)
         return
-    kit.turned(curve([(0, .012), (.040, .016), (.066, .060), (.060, .105), (.036, .145), (0, .155)], 3), 18, 0, root, RUBBER)
+    kit.turned(curve([(0, .012), (.040, .016), (.066, .060), (.060, .105),
+               (.036, .145), (0, .155)], 3), 18, 0, root, RUBBER)
     for side in (-1, 1):
-        kit.tube([(side * .024, 0, .030), (side * .040, -.004, .010), (side * .058, -.006, .013)], .017, 7, root, RUBBER,
+        kit.tube([(side * .024, 0, .030), (side * .040, -.004, .010), (side * .058, -.006, .013)], .017, 7, root,
+                 RUBBER,
                  smooth=2, taper=lambda t: 1.1 - .45 * t)
-        kit.tube([(side * .055, 0, .075), (side * .084, -.014, .066), (side * .070, -.044, .060)], .012, 6, root, RUBBER,
+        kit.tube([(side * .055, 0, .075), (side * .084, -.014, .066), (side * .070, -.044, .060)], .012, 6, root,
+                 RUBBER,
                  smooth=2, taper=lambda t: 1.1 - .35 * t)
         lid = [(side * .024 + np.cos(t) * .011, 0, .098 - np.sin(t) * .008) for t in np.linspace(0, np.pi, 6)]
         kit.tube([(x, -np.sqrt(.0625**2 - x * x) + .002, z) for x, _, z in lid], .0032, 5, "#5F3A30", GLAZE, smooth=0)
@@ -197,7 +207,8 @@ def mandrake_root(kit):
     smile = [(np.cos(t) * .007, -.0655, .080 - np.sin(t) * .005) for t in np.linspace(0, np.pi, 5)]
     kit.tube(smile, .0026, 5, "#5F3A30", GLAZE, smooth=0)
     for turn, length in ((0, .110), (72, .095), (144, .105), (216, .100), (288, .095)):
-        kit.cutout(leaf(length, .060), .012, 0, LEAF, FELT, place=at(z=.145, turn_z=turn + 20) @ at(turn_x=30 + turn % 144 / 3))
+        kit.cutout(leaf(length, .060), .012, 0, LEAF, FELT, place=at(
+            z=.145, turn_z=turn + 20) @ at(turn_x=30 + turn % 144 / 3))
     if kit.cooked:
         kit.coat(curve([(.066, .070), (.060, .105), (.036, .145), (0, .155)], 3), .056, "#FBC94F")
 
@@ -215,17 +226,20 @@ def mushroom(kit):
             kit.box((0, 0, .036), (.052, .044, .070), .018, stem, RUBBER, steps=1)
             kit.cutout(roof * (.84, .80) + (0, .021), .008, .003, stem, RUBBER, place=at(y=-.018), glued=True)
             for side in (-1, 1):
-                kit.tube([(side * .020, -.023, .080), (side * .052, -.023, .084)], .0045, 5, "#D9A585", RUBBER, smooth=0)
+                kit.tube([(side * .020, -.023, .080), (side * .052, -.023, .084)], .0045, 5, "#D9A585", RUBBER,
+                         smooth=0)
             if kit.cooked:
                 kit.pat(0, -.028, .100, 0)
         return
-    kit.turned([(0, 0), (.030, 0), (.036, .010), (.028, .050), (.030, .080), (0, .080)], 16, .006, stem, RUBBER, steps=1)
+    kit.turned([(0, 0), (.030, 0), (.036, .010), (.028, .050),
+               (.030, .080), (0, .080)], 16, .006, stem, RUBBER, steps=1)
     side = curve([(.028, .070), (.076, .062), (.090, .078), (.078, .116), (.044, .146), (0, .154)], 3)
     kit.turned(side, 26, 0, cap, RUBBER)
     if kit.cooked:
         kit.coat(side, .098, "#FBC94F")
         return
-    for turn, lean, size in ((20, 30, .017), (92, 52, .014), (150, 28, .018), (215, 50, .015), (275, 32, .016), (330, 56, .014),
+    for turn, lean, size in ((20, 30, .017), (92, 52, .014), (150, 28, .018), (215, 50, .015), (275, 32, .016),
+                             (330, 56, .014),
                              (0, 0, .016)):
         kit.turned([(size, -.003), (size * .8, .003), (0, .005)], 9, 0, dots, GLAZE,
                    place=at(z=.075, turn_z=turn) @ at(turn_y=lean) @ at(z=.079 + .0035 * (lean > 40)))
@@ -246,9 +260,11 @@ def red_onion(kit):
     def veins(points):
         wave = np.sin(np.arctan2(points[:, 1], points[:, 0]) * 9)
         return np.where(wave[:, None] > .3, rgb("#BE6C97"), rgb(skin))
-    side = curve([(0, .004), (.036, .004), (.080, .045), (.070, .092), (.028, .122), (.012, .150), (.016, .172), (0, .170)], 3)
+    side = curve([(0, .004), (.036, .004), (.080, .045), (.070, .092),
+                 (.028, .122), (.012, .150), (.016, .172), (0, .170)], 3)
     kit.turned(side, 27, 0, veins, RUBBER)
     for i in range(5):
-        kit.tube([(0, 0, .010), (np.cos(i * 1.26) * .020, np.sin(i * 1.26) * .020, -.006)], .004, 5, "#E9D3B0", FELT, smooth=0)
+        kit.tube([(0, 0, .010), (np.cos(i * 1.26) * .020, np.sin(i * 1.26)
+                 * .020, -.006)], .004, 5, "#E9D3B0", FELT, smooth=0)
     if kit.cooked:
         kit.coat(side[:15], .085, "#FBC94F")

@@ -9,15 +9,15 @@
         else:
             kit.turned(side, 26, 0, BERRY, RUBBER)
 
-makes apple, apple_slice, apple_cooked and apple_slice_cooked. What is cooked turns golden and slumps a little by itself;
-honey or butter on top says that it is good now. Only whole food lies in a tray and has a picture."""
+makes apple, apple_slice, apple_cooked and apple_slice_cooked. What is cooked turns golden and slumps a little by
+itself; honey or butter on top says that it is good now. Only whole food lies in a tray and has a picture."""
 import numpy as np
 from .colours import BERRY, LEAF, WALNUT, rgb
 from .materials import FELT, GLAZE, RUBBER
 from .maths import mix, vec
 from .models import model, prop
 from .tile_picture import FRONT
-from .wood import Kit, at, curve, leaf
+from .wood import Kit, at, leaf
 
 CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE = "#B4672B", "#E58F26", "#FFE27A", "#7A4632"
 DOUGH, BAKED, CREAM_TOP = "#FBE9C8", "#DDA25E", "#FFF8EC"
@@ -40,8 +40,8 @@ def food(recipe=None, view=FRONT):
 
 
 def dish(recipe=None, raw=False, tray=None):
-    """What is made of food: recipe(kit) again. raw: there is also NAME_raw, which is pale until it has been in the oven;
-    kit.dough is the colour of both. tray: from where its picture is taken, if it lies in one."""
+    """What is made of food: recipe(kit) again. raw: there is also NAME_raw, which is pale until it has been in the
+    oven; kit.dough is the colour of both. tray: from where its picture is taken, if it lies in one."""
     if recipe is None:
         return lambda function: dish(function, raw, tray)
     for ending in ("_raw", "") if raw else ("",):
@@ -114,7 +114,8 @@ class FoodKit(Kit):
         side = np.array([point for point in profile if point[0] > 1e-4])
         outline = np.concatenate([side, side[::-1] * (-1, 1)])
         middle = vec(0, (side[:, 1].min() + side[:, 1].max()) / 2)
-        self.cutout((outline - middle) * size + middle + vec(0, up), .004, .0015, colour, material, place=at(y=-depth), glued=True)
+        self.cutout((outline - middle) * size + middle + vec(0, up), .004, .0015,
+                    colour, material, place=at(y=-depth), glued=True)
 
     def pips(self, places, colour="#6B3F2E", size=.007, y=-.008):
         for x, z, lean in places:
@@ -129,7 +130,8 @@ class FoodKit(Kit):
 
     # ---- cooked ----
 
-    def coat(self, profile, length, colour=HONEY_SAUCE, drips=5, depth=.55, thickness=.006, material=RUBBER, place=None):
+    def coat(self, profile, length, colour=HONEY_SAUCE, drips=5,
+             depth=.55, thickness=.006, material=RUBBER, place=None):
         """Sauce or icing that runs down a turned shape from its top. length: how far its drips get, along the side."""
         line = np.array([vec(*point) for point in profile])[::-1]
         way = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
@@ -139,10 +141,14 @@ class FoodKit(Kit):
         turn, drip = np.arange(sides) * 2 * np.pi / sides, np.arange(sides) / 6
         strength = .70 + .30 * np.sin(2.4 * np.floor(drip) + 1)
         reach = length * (1 - depth + depth * strength * np.sqrt(1 - (2 * (drip % 1) - 1)**2))
-        vertices, pole = [], line[0] + out[0] * thickness
-        vertices.append([[0, 0, pole[1]]])
-        for along, height in ((.30, 1), (.64, 1.05), (.92, .95), (1, .2), (.97, -.6)):
-            s = along * reach
+        # A few straight lines have corners, which must stay covered; then only what hangs below them drips.
+        corners = [s for s in way[1:] if s < reach.min() * .98] if len(line) < 6 else []
+        start = corners[-1] if corners else 0
+        rows = [(0 * reach + s, 1) for s in corners]
+        rows += [(start + along * (reach - start), height)
+                 for along, height in ((.30, 1), (.64, 1.05), (.92, .95), (1, .2), (.97, -.6))[len(corners) // 2:]]
+        vertices = [[[0, 0, line[0][1] + out[0][1] * thickness]]]
+        for s, height in rows:
             r, z, out_r, out_z = (np.interp(s, way, values) for values in (*line.T, *out.T))
             r, z = r + out_r * thickness * height, z + out_z * thickness * height
             vertices.append(np.stack([r * np.cos(turn), r * np.sin(turn), z], 1))
@@ -163,7 +169,8 @@ class FoodKit(Kit):
 
     def pat(self, x, y, z, lean=-14, size=.040):
         """Butter on an upright face."""
-        self.box((0, 0, 0), (size, .016, size), .007, BUTTER, GLAZE, steps=1, skip="+y", place=at(x, y, z, turn_x=lean, turn_y=14))
+        self.box((0, 0, 0), (size, .016, size), .007, BUTTER, GLAZE, steps=1,
+                 skip="+y", place=at(x, y, z, turn_x=lean, turn_y=14))
 
     def butter(self, z, profile=None, length=.05):
         """A piece that melts on top."""
@@ -174,12 +181,14 @@ class FoodKit(Kit):
     # ---- sweet ----
 
     def cherry(self, x, y, z, size=.022):
-        self.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65), (0, size * 1.85)], 10,
+        self.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65),
+                     (0, size * 1.85)], 10,
                     0, BERRY, GLAZE, place=at(x, y, z))
 
     def cream(self, x, y, z, size=.030):
         """A curl of whipped cream."""
-        self.turned([(size * .9, 0), (size, size * .3), (size * .62, size * .62), (size * .66, size * .85), (size * .3, size * 1.25),
+        self.turned([(size * .9, 0), (size, size * .3), (size * .62, size * .62), (size * .66, size * .85),
+                     (size * .3, size * 1.25),
                      (0, size * 1.6)], 12, 0, CREAM_TOP, GLAZE, place=at(x, y, z))
 
     def eyes(self, x, y, z, size=.011, colour="#3B2320", lean=0):
