@@ -31,5 +31,4 @@ function(records schema)
   add_custom_target(${name}_records DEPENDS ${headers} ${formatters})
   add_dependencies(generated ${name}_records)
   target_sources(${name} PRIVATE ${formatters})
-  set_source_files_properties(${formatters} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)  # they use the same names
 endfunction()

@@ -166,7 +166,7 @@ void FillGroup(LoadOrder::Group group) {
   for (const LoadOrder::Member& member : group) AssetLife::Load(*member.Reading->Made);
 }
 
-void Answer(LoadOrder& order) {
+void Report(LoadOrder& order) {
   const Handle<Asset> asset = order.Error ? nullptr : Handle<Asset>(order.Wanted->Loaded);
   if (!asset && !order.Error) order.Error = std::make_exception_ptr(Unloaded(*order.Wanted));
   const Loader::Answer answer = std::move(order.Answer);
@@ -191,7 +191,7 @@ bool Advance(LoadOrder& order) {
       }
     }
   }
-  if (!order.IsDone && (order.Error || order.NextGroup == order.Groups.size())) Answer(order);
+  if (!order.IsDone && (order.Error || order.NextGroup == order.Groups.size())) Report(order);
   return true;
 }
 

@@ -64,14 +64,14 @@ void Gl::Need() {
 
 bool Gl::Has(std::string_view extension) {
   Need();
-  static const std::set<std::string, std::less<>> s_all = [] {
+  static const std::set<std::string, std::less<>> s_extensions = [] {
     std::set<std::string, std::less<>> all;
     GLint count = 0;
     glGetIntegerv(GL_NUM_EXTENSIONS, &count);
     for (GLint i = 0; i < count; ++i) all.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i)));
     return all;
   }();
-  return s_all.contains(extension);
+  return s_extensions.contains(extension);
 }
 
 int Gl::MaxTextureSize() {

@@ -86,7 +86,7 @@ const FilmCase Films[] = {
 };
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Films, AnyFilm, ::testing::ValuesIn(Films), [](const auto& info) { return info.param.Name; });
+INSTANTIATE_TEST_SUITE_P(Films, AnyFilm, ::testing::ValuesIn(Films), [](const auto& film) { return film.param.Name; });
 
 TEST_P(AnyFilm, LeadsOnToTheMenu) {
   if (GetParam().Make) Files::Write(FilmFile(), GetParam().Make());

@@ -8,6 +8,7 @@
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/view.h"
 #include "game/visuals/cameras/camera_manager.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/camera.h"
 

@@ -3,6 +3,7 @@
 #include "game/audio_video/video/vantor_video_player.h"
 #include "game/audio_video/video/video_player_view_flow.h"
 #include "game/ui/flow/flow_manager.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/texture.h"
 

@@ -46,18 +46,18 @@ TYPE(AspectRatioTransform, "Vantor.UI.Components.AspectRatioTransform") {
 
 namespace {
 // Compared as whole thousandths.
-int Key(float aspect) { return int(std::floor(aspect * 1000)); }
+int RatioKey(float aspect) { return int(std::floor(aspect * 1000)); }
 }  // namespace
 
 void AspectRatioTransform::Rescale() {
   if (_transformers.empty()) return;
   const Ref<Camera> camera = CameraManager::Instance().GUICamera();
   if (!camera) return;
-  for (const Transformer& rule : _transformers) rule.Apply(Key(camera->Aspect()));
+  for (const Transformer& rule : _transformers) rule.Apply(RatioKey(camera->Aspect()));
 }
 
 std::optional<float> Transformer::RatioAt(int key) const {
-  const int min = Key(AspectMin.x / AspectMin.y), max = Key(AspectMax.x / AspectMax.y);
+  const int min = RatioKey(AspectMin.x / AspectMin.y), max = RatioKey(AspectMax.x / AspectMax.y);
   const bool isInside = min <= key && key < max;
   const bool counts = Clamp == ClampMode::AllAspects || isInside || (Clamp == ClampMode::ClampToMinOnly && key > min) ||
                       (Clamp == ClampMode::ClampToMaxOnly && key >= max);
