@@ -13,6 +13,7 @@
 #include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/ab_testing/ab_testing.h"
 #include "net/url.h"
+#include "object/log.h"
 
 using ::testing::ElementsAre;
 
@@ -56,6 +57,8 @@ struct OfflineTest : testing::Test, AssetFixture {
     AddData("Configs/Lamp", R"({"Power": 60})");
     AddData("Configs/Lamp_GooglePlay", R"({"Power": 40})");
     AddData("Configs/Empty", "{}");
+    AddData("Configs/Cut", R"({"Power": 60, "Col)");
+    AddData("Configs/Odd", R"({"Power": "much"})");
     AddData("Configs/ABTest", R"({"UserGroups": []})");
     AddData("Configs/Configurations", R"({"Delay": "60"})");
     Use();
@@ -152,6 +155,23 @@ TEST_F(OfflineTest, ThePackagedFileIsTheServersReply) {
   EXPECT_EQ(ConfigurationManager::Instance().GetIntValue("Delay", 5), 5) << "not yet started";
   ConfigurationManager::Instance().Initialize();
   EXPECT_EQ(ConfigurationManager::Instance().GetIntValue("Delay", 5), 60);
+}
+
+TEST_F(OfflineTest, WhatIsWrongWithAConfigurationIsToldOnce) {
+  std::vector<std::string> told;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { told.push_back(line.Text); });
+  StartClient();
+  told.clear();
+  for (const char* file : {"Lamp", "Empty", "Missing", "Cut", "Odd"}) {
+    const auto lamp = DynamicConfiguration::Create<LampConfiguration>();
+    lamp->File = file;
+    lamp->Load();
+    lamp->Load();
+  }
+  EXPECT_THAT(told, ElementsAre("The configuration Missing is missing. Its defaults hold",
+                                "The configuration Cut is damaged. Its defaults hold",
+                                "The configuration Odd is read without what is wrong in it: Power"));
 }
 
 TEST_F(OfflineTest, TellsTheServerWhoAsksAndTakesItsGroups) {

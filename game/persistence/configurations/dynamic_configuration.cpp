@@ -8,6 +8,7 @@
 #include "game/platform/system/authentication_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "object/guard.h"
+#include "object/log.h"
 
 namespace {
 const SessionReset s_dynamicConfigurationReset([] { DynamicConfiguration::UserProperties.reset(); });
@@ -49,7 +50,14 @@ void DynamicConfiguration::AskDataServer() {
   _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
   const Handle<JsonFile> known =
       DataServerClient::Instance().GetJsonFileForKey(Key(), {this, &DynamicConfiguration::OnDataServerResponse});
-  if (IsCacheEnabled() && known != _received) Reload(known);  // offline it was the reply already
+  if (!IsCacheEnabled()) return;
+  if (known != _received) Reload(known);  // offline it was the reply already
+  TellIfMissing(known);
+}
+
+void DynamicConfiguration::TellIfMissing(const Handle<JsonFile>& known) {
+  if (_configuration || (known && !known->IsDamaged()) || std::exchange(_hasToldThatMissing, true)) return;
+  Log::Warning("The configuration " + Key() + (known ? " is damaged" : " is missing") + ". Its defaults hold");
 }
 
 void DynamicConfiguration::OnDataServerResponse(DataServerRequest& request) {
@@ -72,14 +80,22 @@ void DynamicConfiguration::Reload(Handle<JsonFile> json) {
   Updated(this);
 }
 
+void DynamicConfiguration::TellOfMisread(const MisreadKeys& misread) const {
+  std::string names;
+  for (const std::string& key : misread.Found()) names += (names.empty() ? "" : ", ") + key;
+  if (!names.empty()) Log::Warning("The configuration " + Key() + " is read without what is wrong in it: " + names);
+}
+
 bool DynamicConfiguration::Take(const Handle<JsonFile>& content) {
   const Handle<JsonFile> old = _configuration;
+  const MisreadKeys misread;
   try {
     Preprocess(*content);
     if (old && IsEqualByValue(content->Values(), old->Values())) return false;
     _configuration = content;
     ReadVersion();
     LoadFromJsonFile(*content);
+    TellOfMisread(misread);
     return true;
   } catch (...) {
     _configuration = old;

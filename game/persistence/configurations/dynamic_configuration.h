@@ -16,7 +16,8 @@
 //   _configuration->Load();
 //
 // `json` is the new content: Configuration() still has the old one then. Empty content never replaces any, nor
-// does content for which LoadFromJsonFile throws.
+// does content for which LoadFromJsonFile throws. One line in the log names what GetValue could not read in it, or
+// that there is none.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -26,6 +27,7 @@
 #include "object/event.h"
 
 class DataServerRequest;
+class MisreadKeys;
 
 enum class ConfigurationLocation { None = 0, Local = 1, DataServer = 2, AbTest = 8 };
 std::string LocationText(ConfigurationLocation location);  // "local", "dataServer", "abTest"
@@ -76,6 +78,8 @@ class DynamicConfiguration : public Asset {
   void OnDataServerResponse(DataServerRequest& request);
   bool Take(const Handle<JsonFile>& content);  // whether it differs from the last
   void ReportLocation();
+  void TellIfMissing(const Handle<JsonFile>& known);
+  void TellOfMisread(const MisreadKeys& misread) const;
   void ReadVersion();
   void WriteDebugCopy() const;  // for staff
 
@@ -83,6 +87,7 @@ class DynamicConfiguration : public Asset {
   Version _version;
   ConfigurationLocation _location = ConfigurationLocation::Local, _previousLocation = ConfigurationLocation::None;
   bool _isGdprComplianceRequired = true, _didReceiveDataServerCallback = false, _didReceiveDataFromServer = false;
+  bool _hasToldThatMissing = false;
 };
 
 // One whose "Filters" replace some of its values on certain devices, in certain countries, and so on: see

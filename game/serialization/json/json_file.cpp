@@ -6,6 +6,7 @@
 #include "assets/data_asset.h"
 #include "data/files.h"
 #include "game/core/project/unique_project_identifier.h"
+#include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/utf16.h"
 #include "game/serialization/json/vantor_json.h"
 #include "object/log.h"
@@ -38,7 +39,9 @@ std::string WithoutReferences(std::string_view text, std::string_view mark, int 
 template <class T>
 const T* Held(const ValueMap& values, std::string_view key) {
   const Value* value = values.Find(key);
-  return value ? value->Get<T>() : nullptr;
+  const T* held = value ? value->Get<T>() : nullptr;
+  if (value && !held && !value->IsNone()) MisreadKeys::Add(key);
+  return held;
 }
 }  // namespace
 
@@ -76,6 +79,7 @@ bool JsonFile::Parse(std::string_view json) {
                                : JoinSurrogates(WithoutReferences(WithoutReferences(text, "&#", 10), "&#x", 16));
   Value value = VantorJson::JSONDecode(LastJsonDataAfterParse);
   ValueMap* table = value.Get<ValueMap>();
+  _isDamaged = !table;
   SetValues(table ? std::move(*table) : ValueMap());
   return table;
 }
@@ -83,7 +87,7 @@ bool JsonFile::Parse(std::string_view json) {
 std::string JsonFile::GetStringValue(std::string_view key, std::string defaultValue) const {
   const Value* value = _values.Find(key);
   if (value && value->IsNone()) return {};
-  const std::string* text = value ? value->Get<std::string>() : nullptr;
+  const std::string* text = Held<std::string>(_values, key);
   return text ? *text : std::move(defaultValue);
 }
 

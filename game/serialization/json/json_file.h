@@ -33,6 +33,7 @@ class JsonFile : public Asset {
   }
   const ValueMap& Values() const { return _values; }
   void SetValues(ValueMap values) { Values() = std::move(values); }
+  bool IsDamaged() const { return _isDamaged; }  // the last text was no object
   const std::string& FileKey() const { return _fileKey; }
   void SetFileKey(std::string key) { _fileKey = std::move(key); }
 
@@ -57,5 +58,5 @@ class JsonFile : public Asset {
 
   std::string _fileKey;
   ValueMap _values;
-  bool _hasValues = false;
+  bool _hasValues = false, _isDamaged = false;
 };

@@ -34,6 +34,16 @@ std::optional<double> HeldNumber(const Value& value) {
 }
 }  // namespace
 
+namespace {
+thread_local MisreadKeys* s_misreadKeys = nullptr;
+}  // namespace
+
+MisreadKeys::MisreadKeys() : _outer(std::exchange(s_misreadKeys, this)) {}
+MisreadKeys::~MisreadKeys() { s_misreadKeys = _outer; }
+void MisreadKeys::Add(std::string_view key) {
+  if (s_misreadKeys) s_misreadKeys->_found.emplace(key);
+}
+
 namespace detail {
 std::optional<bool> ToBool(const Value& value) {
   if (const bool* held = value.Get<bool>()) return *held;

@@ -9,6 +9,7 @@
 // value: give every switch over one a default.
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -32,6 +33,24 @@ std::optional<E> AsEnumeration(std::optional<int64_t> number) {
   return number && std::in_range<std::underlying_type_t<E>>(*number) ? std::optional(E(*number)) : std::nullopt;
 }
 }  // namespace detail
+
+// While it lives it collects the keys under which GetValue found something that is no such value.
+//
+//   const MisreadKeys misread;
+//   LoadFromJsonFile(json);
+//   for (const std::string& key : misread.Found()) ...
+class MisreadKeys {
+ public:
+  MisreadKeys();
+  MisreadKeys(const MisreadKeys&) = delete;
+  ~MisreadKeys();
+  const std::set<std::string, std::less<>>& Found() const { return _found; }
+  static void Add(std::string_view key);  // by whoever reads in another way
+
+ private:
+  std::set<std::string, std::less<>> _found;
+  MisreadKeys* const _outer;
+};
 
 // None when the value cannot be a T. What JSON says is null reads as an empty text, table or list.
 template <class T>
@@ -75,6 +94,7 @@ template <class T>
 T GetValue(const ValueMap& self, std::string_view key, T defaultValue = T()) {
   const Value* value = self.Find(key);
   std::optional<T> converted = value ? ConvertValue<T>(*value) : std::nullopt;
+  if (value && !converted && !value->IsNone()) MisreadKeys::Add(key);
   return converted ? std::move(*converted) : std::move(defaultValue);
 }
 inline std::string GetValue(const ValueMap& self, std::string_view key, const char* defaultValue) {
