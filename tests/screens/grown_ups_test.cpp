@@ -3,16 +3,24 @@
 
 #include "audio/audio.h"
 #include "canvas/label.h"
+#include "data/preferences.h"
+#include "device/recording_host.h"
 #include "game/content/localization/localization_service.h"
+#include "game/core/services/backtrace_wrapper.h"
 #include "game/core/services/core_services.h"
+#include "game/grownups/device/rate_this_app_manager.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/grownups/settings/reading_page.h"
+#include "game/grownups/settings/settings_initializer.h"
 #include "game/grownups/settings/user_preferences.h"
+#include "game/platform/system/distribution_service.h"
+#include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "input/input.h"
+#include "net/network.h"
 #include "object/random.h"
 #include "render/camera.h"
 #include "tests/screens/packed_game.h"
@@ -20,6 +28,10 @@
 using ::testing::ElementsAre;
 
 namespace {
+bool Contains(const std::vector<std::string>& calls, std::string_view call) {
+  return std::ranges::find(calls, call) != calls.end();
+}
+
 AgeGate& OpenGate() { return *Scenes::FindAll<AgeGate>().at(0); }
 
 void Answer(bool isRight) {
@@ -39,6 +51,24 @@ void Open(const char* action) {
   FlowManager::Instance().TriggerAction(action);
   PackedGame::Settle();
   PackedGame::Frames(2);
+}
+
+void Configure(const Handle<DynamicConfiguration>& configuration, std::string_view json) {
+  const Handle<JsonFile> file = MakeAsset<JsonFile>();
+  file->ParseFromString(json);
+  configuration->Reload(file);
+}
+
+// Where the words of a link stand on the screen.
+void TapLink(const std::string& key) {
+  for (const Ref<Label>& label : FlowManager::Instance().CurrentView()->GetAllBelow<Label>()) {
+    const Ref<Camera> camera = CameraManager::Instance().GUICamera();
+    const Rect place = PackedGame::PlaceOf(label->Rectangle());
+    for (float y = place.Y; y < place.Y + place.Height; y += 4)
+      for (float x = place.X; x < place.X + place.Width; x += 4)
+        if (label->LinkAt({x, y}, camera) == key) return PackedGame::TapAt({x + 8, y + 4});
+  }
+  FAIL() << "nobody can see the link " << key;
 }
 
 // All letters stand inside their boxes, and inside the screen or their window.
@@ -108,6 +138,24 @@ TEST(GrownUps, EachEndOfAGateIsToldInOrderAndLeavesNothingBehind) {
   EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 
+TEST(GrownUps, AWrongAnswerCannotBeTakenBackWhileItIsTold) {
+  PackedGame game({});
+  AgeGateBuilder gate;
+  std::vector<AgeGateChallengeResult> ends;
+  Object listener;
+  gate.Closed.Add(&listener, [&](AgeGateChallengeResult result) { ends.push_back(result); });
+  gate.ChallengeType = AgeGateChallengeType::Age;
+  gate.FlowAction = "GO_TO_MIXED_AUDIENCE_AGE_GATE";
+  gate.ShowAgeGate();
+  ASSERT_EQ(PackedGame::Settle(), "MIXED_AUDIENCE_GATE");
+  for (const char* key :
+       {"Digits/9", "Digits/9", "Digits/9", "Field/Validate", "Field/Clear", "Digits/3", "Digits/5", "Field/Validate"})
+    PackedGame::Tap(key);
+  PackedGame::Frames(70);
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  EXPECT_THAT(ends, ElementsAre(AgeGateChallengeResult::Failed));
+}
+
 TEST(GrownUps, AGateThatWasCoveredReportsWhenItIsInFrontAgain) {
   PackedGame game({});
   AgeGateBuilder gate;
@@ -137,6 +185,132 @@ TEST(GrownUps, ViewsThatDieInUseGiveBackWhatTheyHeld) {
     EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU") << action;
     EXPECT_TRUE(Input::MultiTouch) << action;
     EXPECT_EQ(EnabledCameras(), cameras) << action;
+  }
+
+  Configure(LegalRequirementsManager::Configuration(),
+            R"({ "Enabled": true, "MessageKey": "LEGAL_POPUP_MESSAGE", "UseNewPopup": false })");
+  Open("GO_TO_LEGAL");
+  PackedGame::Frames(10);
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+  DestroyNow(FlowManager::Instance().CurrentView()->OwnObject());
+  FlowManager::Instance().ReopenLostView();
+  PackedGame::Frames(20);
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU") << "nobody is kept out";
+  EXPECT_TRUE(Input::MultiTouch);
+  EXPECT_EQ(EnabledCameras(), cameras);
+  EXPECT_TRUE(LegalRequirementsManager::ShouldShowPopup()) << "it comes again";
+}
+
+TEST(GrownUps, LinksOfTheNoticeLeadThroughAGateAndBack) {
+  PackedGame game({});
+  Configure(LegalRequirementsManager::Configuration(), R"({ "Enabled": true, "UseNewPopup": true, "UseAgeGate": false,
+      "MessageKey": "LEGAL_POPUP_MESSAGE", "Links": [ { "Text": "SETTINGS_USER_AGREEMENT_BUTTON", "LinkTag": "Eula" },
+      { "Text": "SETTINGS_PRIVACY_POLICY_BUTTON", "LinkTag": 1, "URL": { "DEFAULT": "https://example.org/privacy" } }]})");
+  Open("GO_TO_LEGAL");
+  PackedGame::Frames(10);
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+
+  RecordingHost& host = RecordingHost::Current();
+  TapLink("SETTINGS_PRIVACY_POLICY_BUTTON");
+  ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+  EXPECT_FALSE(Contains(host.Calls, "WebPages.Open https://example.org/privacy"));
+  Answer(true);
+  PackedGame::Frames(70);
+  EXPECT_TRUE(Contains(host.Calls, "WebPages.Open https://example.org/privacy"));
+  host.EndPage();
+  PackedGame::Frames(3);
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+
+  TapLink("SETTINGS_USER_AGREEMENT_BUTTON");  // without an address: the text that came with the game
+  ASSERT_EQ(PackedGame::Settle(), "READING");
+  PackedGame::Tap("Sheet/Close");
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+  EXPECT_FALSE(Input::MultiTouch);
+  PackedGame::Tap("Buttons/Yes");
+  PackedGame::Frames(5);
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  EXPECT_TRUE(Input::MultiTouch);
+  for (const LinkTag tag : {LinkTag::Eula, LinkTag::PrivacyPolicy})
+    EXPECT_EQ(LegalRequirementsManager::TimesLinkWasClicked(tag), 1);
+  EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+}
+
+TEST(GrownUps, RowsOfTheWebStandWithTheirAddressesAndAskForTheInternetFirst) {
+  PackedGame game({});
+  Configure(SettingsInitializer::Configuration(), R"({ "VantorUrl": { "DEFAULT": "https://example.org" },
+      "DisabledSections": ["AUDIO", "LANGUAGE", "HOW_TO_PLAY", "HELP_AND_FAQ", "PRIVACY_POLICY", "USER_AGREEMENT",
+                           "CREDITS", "RATE_THIS_APP"] })");
+  Open("GO_TO_SETTINGS");
+  for (const char* row : {"Rows/MoreApps", "Social/Facebook", "Social/Youtube", "Rows/AgeRating"})
+    EXPECT_FALSE(PackedGame::Find(row)) << row;
+  Network::Pretend(Network::Quality::Off);
+  PackedGame::Frames(2);
+  PackedGame::Tap("Social/Website");
+  ASSERT_EQ(PackedGame::Settle(), "DIALOG_PROMPT");
+  PackedGame::Tap("Buttons/Yes");
+  ASSERT_EQ(PackedGame::Settle(), "SETTINGS");
+  Network::Pretend(Network::Quality::On);
+  PackedGame::Frames(2);
+  PackedGame::Tap("Social/Website");
+  EXPECT_EQ(PackedGame::Settle(), "AGE_GATE");
+}
+
+TEST(GrownUps, AStoreThatAsksForNoReviewsGetsAPromptOfOurs) {
+  PackedGame game({});
+  CoreServices::Own<DistributionService>(std::make_unique<AmazonDistributionService>());
+  RateThisAppManager& manager = RateThisAppManager::Instance();
+  Configure(manager.Configuration(), R"({ "UseAgeGate": true, "MinLoopsSession": 1, "MinLoopsLifetime": 1 })");
+  EXPECT_TRUE(manager.TriggerPopup());
+  ASSERT_EQ(PackedGame::Settle(), "DIALOG_PROMPT");
+  PackedGame::Tap("Buttons/Yes");
+  ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+  Answer(true);
+  PackedGame::Frames(90);
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  EXPECT_TRUE(std::ranges::any_of(RecordingHost::Current().Calls, [](const std::string& call) {
+    return call.starts_with("Links.Open https://www.amazon.com/");
+  }));
+}
+
+TEST(GrownUps, WhatIsTypedStandsInNoReportLogOrTrail) {
+  constexpr const char *Code = "73519", *Year = "1974";
+  PackedGame game({.Settings = {{"access_code", Code}}});
+  VantorBacktraceWrapper::StartClient({.HasBreadcrumbs = true});
+  std::string told;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { told += line.Text + "\n"; });
+  for (const auto& [type, digits] :
+       {std::pair(AgeGateChallengeType::AccessCode, Code), {AgeGateChallengeType::BirthYear, Year}}) {
+    AgeGateBuilder gate;
+    gate.ChallengeType = type;
+    gate.ShowAgeGate();
+    ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+    for (const char digit : std::string(digits)) PackedGame::Tap(std::string("Digits/") + digit);
+    PackedGame::Frames(70);
+    ASSERT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  }
+  for (const std::string& call : RecordingHost::Current().Calls) told += call + "\n";
+  for (const auto& [event, properties] : RecordingHost::Current().Events)
+    told += event + VantorJson::ToJson(properties) + "\n";
+  EXPECT_NE(told.find("Vantor:Flow:Action: GO_TO_AGE_GATE"), told.npos) << "there is a trail";
+  for (const char* typed : {Code, Year}) EXPECT_EQ(told.find(typed), told.npos) << told;
+}
+
+TEST(GrownUps, SoundsThatAreOffAreSilentFromTheFirstFrame) {
+  for (const bool isOff : {false, true}) {
+    PackedGame game({.BeforeStart = isOff ? +[] {
+      for (const char* key : {"MusicEnabled", "SoundEffectsEnabled", "VoiceoversEnabled"}) Preferences::Set(key, 0);
+      Audio::StartCapture();
+    } : +[] { Audio::StartCapture(); }});
+    PackedGame::Tap("SafeArea/GrownUps");
+    PackedGame::Settle();
+    PackedGame::Tap("Sheet/Close");
+    PackedGame::Settle();
+    Open("GO_TO_MAIN_FLOOR");
+    PackedGame::Frames(120);
+    const std::vector<float> heard = Audio::StopCapture();
+    const auto first = std::ranges::find_if(heard, [](float level) { return level != 0; });
+    EXPECT_EQ(first == heard.end(), isOff) << "after " << float(first - heard.begin()) / 96000 << " s";
   }
 }
 

@@ -61,6 +61,7 @@ PackedGame::PackedGame(const PackedGameOptions& options) {
   Host::Use(std::make_unique<RecordingHost>(settings));
   Host::Current().Device->Locale.Fix(options.Locale);
   Host::Current().Device->SafeArea.Fix(options.SafeArea);
+  if (options.BeforeStart) options.BeforeStart();
 
   InitializationSceneLoader::OpenFirstScene();
   Settle();
@@ -100,8 +101,12 @@ void PackedGame::Tap(std::string_view path) {
   const Ref<SceneObject> object = Find(path);
   if (!object) throw ArgumentError("path", "There is no " + std::string(path) + " to tap");
   const Rect place = PlaceOf(*object->GetComponent<CanvasRect>());
+  TapAt({place.X + place.Width / 2, place.Y + place.Height / 2});
+}
+
+void PackedGame::TapAt(Vec2 pixel) {
   for (const DeviceEvent::Kind kind : {DeviceEvent::TouchBegan, DeviceEvent::TouchEnded}) {
-    Input::Feed({.Is = kind, .Position = {place.X + place.Width / 2, place.Y + place.Height / 2}, .Finger = 1});
+    Input::Feed({.Is = kind, .Position = pixel, .Finger = 1});
     Frames(1);
   }
 }

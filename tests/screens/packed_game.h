@@ -20,6 +20,7 @@ struct PackedGameOptions {
   std::vector<std::pair<std::string, std::string>> Settings;  // of the build
   std::string Without;                                        // the path of an asset that is taken out of the data
   bool IsInLostPack = false;                                  // or that stays listed, in a pack that is not there
+  void (*BeforeStart)() = nullptr;
 };
 
 class PackedGame {
@@ -33,6 +34,7 @@ class PackedGame {
   static Ref<SceneObject> Find(std::string_view path);  // the end of an active object's path; the newest one
   static Rect PlaceOf(const CanvasRect& rect);          // in pixels
   static void Tap(std::string_view path);               // ends with the frame of the lift
+  static void TapAt(Vec2 pixel);
 
   std::vector<std::string> Errors;  // of the log
 

@@ -50,6 +50,31 @@ TEST_F(GrownUpsDeviceTest, TheMomentForARatingFollowsTheMinutesPlayed) {
   EXPECT_EQ(RateThisAppManager::Instance().GameLoopsCompletedLifetime(), 1) << "too soon";
 }
 
+TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingUnderALoadingScreen) {
+  struct Screens : Object, ILoadingScreensService {
+    bool IsActive = true;
+    bool IsLoadingScreenActive() const override { return IsActive; }
+    void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
+    void RemoveScreen(std::string_view) override {}
+    void HideScreen() override {}
+    void ShowScreen() override {}
+    void ShowScreen(std::string_view, bool) override {}
+  } screens;
+  CoreServices::Set<ILoadingScreensService>(screens);
+  const auto loops = [] { return RateThisAppManager::Instance().GameLoopsCompletedLifetime(); };
+  Played = 20;
+  RatingsMonitor& monitor = SceneObject::Create("MainMenu").AddComponent<RatingsMonitor>();
+  monitor.Initialize();
+  EXPECT_FALSE(VIXRatingsHelper::TriggerRTA()) << "the starting point";
+  Played = 40;
+  monitor.Initialize();
+  EXPECT_EQ(loops(), 0);
+  screens.IsActive = false;
+  monitor.Initialize();
+  EXPECT_EQ(loops(), 1);
+  CoreServices::Remove<ILoadingScreensService>(screens, false);
+}
+
 TEST_F(GrownUpsDeviceTest, OneAnswerOfTheDeviceReportsAllThatWasAsked) {
   MakeAsset<PermissionsInitializer>()->Initialize();
   const auto service = CoreServices::Get<IPermissionsService>();

@@ -18,8 +18,10 @@ class PartnerScreenBehaviour : public Component {
   void OnUpdate() override;
 
  private:
-  static void Close() {
-    if (!FlowManager::IsInstanceNull()) FlowManager::Instance().TriggerAction("CLOSE");
+  // In front: else it would close what covers it.
+  void Close() const {
+    const Ref<View> front = FlowManager::IsInstanceNull() ? Ref<View>() : FlowManager::Instance().CurrentView();
+    if (front && front == GetAbove<View>()) FlowManager::Instance().TriggerAction("CLOSE");
   }
   bool _firstLaunch = false;
   Ref<ClipPlayer> _logo;

@@ -79,7 +79,8 @@ void PermissionsGuide::Request(Permission permission) {
   permissions.Ask(permission).Completed().Add(this, &PermissionsGuide::OnPermissionsComplete);
 }
 
+// In front: else it would close what covers it.
 void PermissionsGuide::OnUpdate() {
-  if (_isComplete && !FlowManager::IsInstanceNull() && FlowManager::Instance().TriggerAction("CLOSE"))
-    _isComplete = false;
+  if (!_isComplete || FlowManager::IsInstanceNull() || FlowManager::Instance().CurrentView().Get() != this) return;
+  if (FlowManager::Instance().TriggerAction("CLOSE")) _isComplete = false;
 }

@@ -3,11 +3,13 @@
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
+#include "game/grownups/gate/age_gate_builder.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/platform/system/distribution_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/flow/flow_manager.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -60,10 +62,36 @@ bool RateThisAppManager::TriggerPopup() {
   SaveManager::Instance().Save(LoopsKey, GameLoopsCompletedLifetime() + 1);
   if (!ShouldShowRateThisApp()) return false;
   Report("RequestRatingPrompt", "entry_point", "unkownLocation");
-  Report("RateThisApp", "Location", "Unknown");
-  Host::Current().Store->AskForReview();  // the store decides whether it shows anything, and tells nobody
   ++_triggersThisSession;
+  if (const auto store = CoreServices::Get<DistributionService>(); store && !store->AsksForReviews()) {
+    ShowPrompt();
+  } else {
+    Report("RateThisApp", "Location", "Unknown");
+    Host::Current().Store->AskForReview();  // the store decides whether it shows anything, and tells nobody
+  }
   return true;
+}
+
+void RateThisAppManager::ShowPrompt() {
+  DialogBuilder prompt;
+  prompt.IsLocalized = prompt.IsInternetEnabled = true;
+  prompt.TitleText = "RATE_APP_BTN";
+  prompt.MessageText = "RATE_THIS_APP_MSG";
+  prompt.ConfirmButtonText = "RATE_THIS_APP_YES";
+  prompt.Confirmed.Add(this, &RateThisAppManager::OnPromptConfirmed);
+  prompt.ShowDialog();
+}
+
+// Once a gate has covered the prompt, it closes by itself.
+void RateThisAppManager::OnPromptConfirmed() {
+  if (_config->UseAgeGate) {
+    AgeGateBuilder gate;
+    gate.Succeeded.Add(this, &RateThisAppManager::HandleRateItPressed);
+    gate.ShowAgeGate();
+  } else {
+    HandleRateItPressed();
+    DialogBuilder::Close()();
+  }
 }
 
 bool RateThisAppManager::ShouldShowRateThisApp() const {

@@ -44,6 +44,8 @@ class RateThisAppManager : public SingletonComponent<RateThisAppManager> {
 
  private:
   bool ShouldShowRateThisApp() const;
+  void ShowPrompt();
+  void OnPromptConfirmed();
   static void Report(const char* event, const char* parameter, const char* nowhere);
 
   Handle<RateThisAppConfiguration> _config;

@@ -92,7 +92,8 @@ bool RatingsMonitor::Initialize() {
     if (!contexts->IsActive({Dollhouse})) _inBlockingContext = true;
     contexts->ContextChanged.Add(this, &RatingsMonitor::OnContextChanged);
   }
-  const Ref<View> view = FlowManager::IsInstanceNull() ? Ref<View>() : FlowManager::Instance().CurrentView();
+  Ref<View> view = GetAbove<View>();  // it may still be opening
+  if (!view && !FlowManager::IsInstanceNull()) view = FlowManager::Instance().CurrentView();
   if (view && view->OwnObject().Name() == MainMenu)
     GameEventDispatcher::AddEventHandler<ViewGameEvent>(this, &RatingsMonitor::OnViewGameEvent);
   return wasTriggered;

@@ -127,8 +127,13 @@ void AgeGate::Backspace() {
 
 void AgeGate::OnDropdownConfirmPressed() { AttemptChallenge(_dropdown->CurrentSelection()); }
 
+// Its keys are locked then; lists and buttons of its own are not.
+bool AgeGate::TakesAnswers() const {
+  return _challenge && _result == AgeGateChallengeResult::Cancelled && !_waitTimer.IsStarted();
+}
+
 void AgeGate::AttemptChallenge(const std::string& input) {
-  if (!_challenge || input.empty()) return;
+  if (!TakesAnswers() || input.empty()) return;
   const std::string answer = _challenge->Answer();
   if (ChallengeObserver && (answer.empty() || answer.size() == input.size()))
     ChallengeObserver->OnChallengeAttempted(*this, input);

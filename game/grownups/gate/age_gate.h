@@ -42,6 +42,7 @@ class AgeGate : public Component {
   virtual void OnButtonReleased(const std::string& value, const std::string& localizedValue);
   virtual void Backspace();
 
+  bool TakesAnswers() const;  // not while it shows how the last one was
   void AttemptChallenge(const std::string& input);
   void ClearUserInput();
   void ShowUserInput();

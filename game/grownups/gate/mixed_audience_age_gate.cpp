@@ -79,12 +79,14 @@ void MixedAudienceAgeGate::OnButtonReleased(const std::string& value, const std:
 }
 
 void MixedAudienceAgeGate::Backspace() {
+  if (!TakesAnswers()) return;
   AgeGate::Backspace();
   Keypad()->SetInteractable(true);
   if (UserInput().empty()) ShowCheckMark(_checkmark);
 }
 
 void MixedAudienceAgeGate::OnClearButtonReleased() {
+  if (!TakesAnswers()) return;
   ClearUserInput();
   _validAgeTimer.Reset();
   ShowCheckMark(_checkmark);

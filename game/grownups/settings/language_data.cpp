@@ -15,15 +15,17 @@ constexpr std::pair<std::string_view, const char*> s_ownKeys[] = {
     {"fr-FR", "LANGUAGE_FR_EU"},     {"fr-CA", "LANGUAGE_FR_CA"},         {"pt-BR", "LANGUAGE_NAME_PT"},
     {"zh-Hans", "LANGUAGE_NAME_ZH"}, {"zh-Hant", "LANGUAGE_NAME_ZH_HANT"}};
 
-std::string KeyOf(std::string_view tag) {
+}  // namespace
+
+std::string LanguageData::EndonymKey(const Locale& locale, bool isQualified) {
+  const std::string tag = isQualified ? locale.ID() : locale.GetLanguage().GetTag();
   for (const auto& [known, key] : s_ownKeys)
     if (known == tag) return key;
   return std::ranges::find(s_languages, tag) == std::end(s_languages) ? "" : "LANGUAGE_NAME_" + Upper(tag);
 }
-}  // namespace
 
 std::string LanguageData::GetEndonym(const Locale& locale, bool isQualified) {
-  const std::string key = KeyOf(isQualified ? locale.ID() : locale.GetLanguage().GetTag());
+  const std::string key = EndonymKey(locale, isQualified);
   return key.empty() ? "" : VUIText::GetLocalizedText(key, "");
 }
 

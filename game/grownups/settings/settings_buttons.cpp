@@ -74,7 +74,7 @@ class ESRBButtonEffect : public OpenUrlButtonEffect {
  public:
   void SetConfiguration(const Handle<SettingsConfiguration>& configuration) override {
     OpenUrlButtonEffect::SetConfiguration(configuration);
-    OwnObject().SetActive(configuration->ESRBLogo().Show);
+    OwnObject().SetActive(configuration->ESRBLogo().Show && !Address().empty());
   }
 
  protected:

@@ -30,5 +30,6 @@ class SettingsSection : public VUIExpandableSection, public ISettingsConfigurabl
  private:
   Ref<SceneObject> _sectionContainer;  // is shown or hidden; none: its own object
   std::string _sectionId;
+  SettingsUrlType _leadsTo = SettingsUrlType::None;  // it is hidden while that has no address
   Handle<SettingsConfiguration> _configuration;
 };

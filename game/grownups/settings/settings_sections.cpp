@@ -128,6 +128,7 @@ TYPE(SettingsSection, "Vantor.Settings.UI.SettingsSection") {
   type.Base<VUIExpandableSection>();
   type.Field("SectionContainer", &SettingsSection::_sectionContainer);
   type.Field("SectionId", &SettingsSection::_sectionId);
+  type.Field("LeadsTo", &SettingsSection::_leadsTo);
 }
 TYPE(ToggleSwitchSection, "Vantor.Settings.UI.ToggleSwitchSection") {
   type.Base<SettingsSection>();
@@ -155,7 +156,8 @@ void SettingsSection::SetConfiguration(const Handle<SettingsConfiguration>& conf
 }
 
 bool SettingsSection::IsSectionEnabled() const {
-  return _configuration && _configuration->IsSectionEnabled(_sectionId);
+  return _configuration && _configuration->IsSectionEnabled(_sectionId) &&
+         (_leadsTo == SettingsUrlType::None || !_configuration->GetUrl(_leadsTo).empty());
 }
 
 void SettingsSection::UpdateEnabledStatus() {

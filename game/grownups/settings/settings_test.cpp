@@ -2,10 +2,15 @@
 
 #include "assets/asset_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/grownups/device/rate_this_app_manager.h"
+#include "game/grownups/gate/age_gate_configuration.h"
+#include "game/grownups/legal/legal_popup_configuration.h"
+#include "game/grownups/pages/native_web_view_manager.h"
 #include "game/grownups/settings/language_data.h"
 #include "game/grownups/settings/settings_initializer.h"
 #include "game/grownups/settings/user_preferences.h"
 #include "game/persistence/saves/save_manager.h"
+#include "object/log.h"
 
 using ::testing::ElementsAre;
 using ::testing::Pair;
@@ -80,7 +85,52 @@ TEST_F(SettingsTest, HelpCreditsAndLegalTextsAreReadAsTheyAreWritten) {
   EXPECT_EQ(Configured<PrivacyPolicyConfiguration>(R"({ "es": { "Content": ["a"] } })")->Text(), "");
 }
 
+TEST_F(SettingsTest, ValuesOfAnotherKindAreToldInOneLineEach) {
+  std::vector<std::string> told;
+  Object listener;
+  Log::Written.Add(&listener, [&](const LogLine& line) { told.push_back(line.Text); });
+  constexpr const char* Wrong =
+      R"({ "ShouldUseAgeGate": [], "DisabledSections": 5, "ESRB": "{ broken", "MaximumAge": {},
+      "DefaultAgeGateChallengeType": "Riddle", "HowToPlay": 7, "Credits": "me", "Links": true, "Update": "soon",
+      "MinLoopsSession": "many", "Whitelist": {} })";
+  EXPECT_TRUE(Configured<SettingsConfiguration>(Wrong)->ShouldUseAgeGate());
+  EXPECT_EQ(Configured<AgeGateConfiguration>(Wrong)->MaximumAge, 114);
+  Configured<HelpConfiguration>(Wrong);
+  Configured<CreditsConfiguration>(Wrong);
+  Configured<PrivacyPolicyConfiguration>(R"({ "en": 1, "es": { "Content": "all" } })");
+  EXPECT_FALSE(Configured<LegalPopupConfiguration>(Wrong)->Enabled);
+  EXPECT_EQ(Configured<RateThisAppConfiguration>(Wrong)->MinLoopsSession, 2);
+  EXPECT_TRUE(Configured<NativeWebViewConfiguration>(Wrong)->Allows("https://example.org"));
+  const std::string said = " is read without what is wrong in it: ";
+  EXPECT_THAT(told,
+              ElementsAre("The configuration Settings" + said + "DisabledSections, ESRB, ShouldUseAgeGate",
+                          "The configuration AgeGate" + said + "DefaultAgeGateChallengeType, MaximumAge",
+                          "The configuration Help" + said + "HowToPlay", "The configuration Credits" + said + "Credits",
+                          "The configuration PrivacyPolicy" + said + "Content, en",
+                          "The configuration LegalPopup" + said + "ESRB, Links, Update",
+                          "The configuration RateThisApp" + said + "MinLoopsSession",
+                          "The configuration NativeWebView" + said + "Whitelist"));
+}
+
 TEST_F(SettingsTest, LanguagesOfWhichThereAreSeveralAreToldApart) {
+  const struct {
+    const char* Tag;
+    bool IsQualified;
+    const char* Key;
+  } names[] = {
+      {"en-US", false, "LANGUAGE_NAME_EN"},
+      {"en-US", true, "LANGUAGE_EN_US"},
+      {"en-GB", true, "LANGUAGE_EN_GB"},
+      {"zh-Hans", true, "LANGUAGE_NAME_ZH"},
+      {"zh-Hant", true, "LANGUAGE_NAME_ZH_HANT"},
+      {"pt-BR", true, "LANGUAGE_NAME_PT"},
+      {"de", false, "LANGUAGE_NAME_DE"},
+      {"de-AT", true, ""},
+      {"eo", false, ""},
+  };
+  for (const auto& [tag, isQualified, key] : names)
+    EXPECT_EQ(LanguageData::EndonymKey(Locale::Parse(tag), isQualified), key) << tag;
+
   std::vector<Locale> locales;
   for (const char* tag : {"en-US", "en-GB", "zh-Hans", "de"}) locales.push_back(Locale::Parse(tag));
   locales.emplace_back();

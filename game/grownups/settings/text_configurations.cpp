@@ -24,6 +24,7 @@ const ValueList& ListUnder(const ValueMap& values, const char* key) {
   static const ValueList s_none;
   const Value* value = values.Find(key);
   const ValueList* list = value ? value->Get<ValueList>() : nullptr;
+  if (value && !list) MisreadKeys::Add(key);
   return list ? *list : s_none;
 }
 
@@ -62,7 +63,8 @@ void HelpConfiguration::LoadFromJsonFile(const JsonFile& json) {
 
 void CreditsConfiguration::LoadFromJsonFile(const JsonFile& json) {
   const Value* credits = json.Values().Find("Credits");
-  if (!credits || !credits->Get<ValueList>()) return;
+  if (!credits) return;
+  if (!credits->Get<ValueList>()) return MisreadKeys::Add("Credits");
   _content.clear();
   for (const Value& node : *credits->Get<ValueList>())
     if (const ValueMap* values = node.Get<ValueMap>()) AddNode(*values, _content);
@@ -72,8 +74,10 @@ void LocalizedTextFileConfiguration::LoadFromJsonFile(const JsonFile& json) {
   _content.clear();
   for (const auto& [key, value] : json.Values()) {
     const ValueMap* values = value.Get<ValueMap>();
+    const std::string& locale = *key.Get<std::string>();
+    if (!values && locale != JsonFile::HashKey) MisreadKeys::Add(locale);
     if (!values) continue;
-    std::string& text = _content[*key.Get<std::string>()];
+    std::string& text = _content[locale];
     for (const Value& line : ListUnder(*values, "Content")) {
       if (const std::string* written = line.Get<std::string>()) text += *written;
       text += '\n';

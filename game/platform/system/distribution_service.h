@@ -13,6 +13,7 @@ using LinkParameters = std::vector<std::pair<std::string, std::vector<std::strin
 class DistributionService : public Object {
  public:
   virtual void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters = {}) = 0;
+  virtual bool AsksForReviews() const { return true; }                 // over the game, by itself
   static std::string ToQueryString(const LinkParameters& parameters);  // "a=1&a=2&b=x%20y"
 
  protected:
@@ -27,5 +28,6 @@ class GoogleDistributionService : public DistributionService {
 
 class AmazonDistributionService : public DistributionService {
  public:
+  bool AsksForReviews() const override { return false; }
   void OpenProductPage(const std::string& appIdentifier, LinkParameters parameters) override;
 };
