@@ -23,11 +23,12 @@ struct AlchemyGameEvent {
 };
 
 // Part of a result that comes a little later than the result itself: the slices on a plate. Until it is complete, what
-// they were cut from stays.
+// they were cut from stays, and none of it is saved.
 class IGradualResult {
  public:
   virtual ~IGradualResult() = default;
   virtual bool IsComplete() const = 0;
+  virtual void JoinRoom() {}  // what it was made of is about to go
 };
 
 // What is sent from a result that was made of certain things.
@@ -60,11 +61,18 @@ class AlchemyCombinationService : public Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  private:
   struct Run;
   Routine Carry(Run& run);
+  Routine Play(Handle<CombinationSequenceAsset> sequence, CombinationOperation& operation);
+  Routine Make(Run& run);
+  Routine Show(Run& run);
+  void Exchange(Run& run);
+  void Give(Run& run);
+  static void GiveBack(Run& run);
+  void React(const Run& run) const;
+
   std::vector<TaggedScriptableReactableEvent> _reactionEvents;  // the first that fits is sent
   std::vector<std::unique_ptr<Run>> _runs;
 };

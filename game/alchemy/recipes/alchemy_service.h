@@ -8,12 +8,15 @@
 // recipe for makes nothing.
 #include <memory>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
 #include "assets/asset_ref.h"
 #include "game/scene/tags/tag.h"
 #include "scene/template.h"
 
+class AlchemyAssetMapAsset;
+class AlchemyConfiguration;
 class CombinableBehaviour;
 class CombinationOperation;
 struct Combination;
@@ -28,4 +31,29 @@ class IAlchemyService {
   virtual AssetRef<Template> TryGetAssetReference(const Tag& tag) const = 0;
   // The recipe of these things, ready to be carried out; null: there is none.
   virtual std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) = 0;
+};
+
+class AlchemyService : public Object, public IAlchemyService {
+ public:
+  AlchemyService(Handle<AlchemyConfiguration> configuration, Handle<AlchemyAssetMapAsset> assetMap);
+  ~AlchemyService() override;
+
+  const Combination* TryGetCombination(std::span<const Tag> tags) override;
+  AssetRef<Template> TryGetAssetReference(const Tag& tag) const override;
+  std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) override;
+
+ private:
+  struct TagsHash {
+    using is_transparent = void;
+    size_t operator()(std::span<const Tag> tags) const;
+  };
+  struct SameTags {
+    using is_transparent = void;
+    bool operator()(std::span<const Tag> a, std::span<const Tag> b) const;
+  };
+
+  Handle<AlchemyConfiguration> _configuration;
+  Handle<AlchemyAssetMapAsset> _assetMap;
+  int _edition = 0;  // of the book, at the last question
+  std::unordered_map<std::vector<Tag>, const Combination*, TagsHash, SameTags> _found;  // null: they make nothing
 };

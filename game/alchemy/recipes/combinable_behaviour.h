@@ -21,11 +21,12 @@ class CombinableBehaviour : public Component {
   const std::vector<Tag>& Tags() const;
 
   // Switched on, and not in another recipe already. Whoever looks for something to combine asks this.
-  bool IsOffered() const { return IsActiveAndEnabled() && !_isTaken; }
-  void SetIsTaken(bool isTaken) { _isTaken = isTaken; }  // for AlchemyCombinationService
+  bool IsOffered() const { return IsActiveAndEnabled() && _takers == 0; }
+  void SetIsTaken(bool isTaken) { _takers += isTaken ? 1 : -1; }  // for AlchemyCombinationService: once each way
 
  private:
   void Author(Authoring& authoring);
-  bool _isDestructable = true, _isTaken = false;
+  bool _isDestructable = true;
+  int _takers = 0;
   Ref<SceneObjectTags> _tags;  // left out: those beside it
 };

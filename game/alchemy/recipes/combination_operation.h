@@ -47,16 +47,16 @@ class CombinationOperation : public Object {
   bool IsInputOffered() const;  // all of it still: nobody else has taken any
   const std::vector<AssetRef<Template>>& Results() const { return _results; }
 
-  // Made so far. The first one stands for all: it joins the room, and gets what the input carried. Once it has
-  // completed without success, empty.
+  // Made so far. The first one stands for all: it joins the room, and gets what the input carried.
   std::vector<Ref<SceneObject>> Output;
+  Ref<SceneObject> Dish;  // what is seen of that, once it stands there; empty if nothing came of it
 
   Handle<CombinationSequenceAsset> Intro, Outro;
   Vec3 Position;  // of the result; at first the middle of all that goes in
-  Quat Rotation;
+  Quat Rotation;  // at first that of the last thing that is used up
 
  private:
-  void Prepare(const AssetRef<Template>& placeholder);
+  void LoadContents(const Template& placeholder);
 
   ::Combination _combination;
   std::vector<Ref<CombinableBehaviour>> _input;

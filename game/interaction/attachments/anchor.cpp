@@ -48,7 +48,7 @@ const Anchor::Held& Anchor::Living() const {
 }
 
 std::vector<Ref<IAttachment>> Anchor::Attachments() const { return Living(); }
-bool Anchor::IsAtCapacity() const { return int(Living().size()) == _maxAttachmentCount; }
+bool Anchor::IsAtCapacity() const { return int(Living().size()) == MaxAttachmentCount(); }
 bool Anchor::IsAttached(const IAttachment& attachment) const {
   return std::any_of(Living().begin(), Living().end(), [&](auto& held) { return held.Get() == &attachment; });
 }
@@ -60,13 +60,13 @@ bool Anchor::CanReplaceOldest() const {
 }
 
 std::optional<AttachmentPlace> Anchor::IsAttachable(IAttachment& attachment) const {
-  const bool hasRoom = int(Living().size()) < _maxAttachmentCount;
+  const bool hasRoom = int(Living().size()) < MaxAttachmentCount();
   if (!_isTaking || !_attachingHandler || IsAttached(attachment) || !(hasRoom || CanReplaceOldest())) return {};
   return _attachingHandler->CanAttach(const_cast<Anchor&>(*this), attachment);
 }
 
 void Anchor::AddAttachment(IAttachment& attachment) {
-  if (_maxAttachmentCount == 0 || !_attachingHandler || IsAttached(attachment) ||
+  if (MaxAttachmentCount() == 0 || !_attachingHandler || IsAttached(attachment) ||
       !_attachingHandler->CanAttach(*this, attachment))
     return;
   if (_canReplace && IsAtCapacity()) {

@@ -18,6 +18,8 @@ class Anchor : public Component, public IAnchor {
   DESCRIBED;
 
  public:
+  Anchor() = default;
+
   // This anchor, what had to leave, and what took its place.
   Event<Ref<IAnchor>, Ref<IAttachment>, Ref<IAttachment>> AttachmentReplaced;
 
@@ -55,6 +57,7 @@ class Anchor : public Component, public IAnchor {
  protected:
   void OnWake() override { FindAttachments(); }
   void OnDestroyed() override;
+  explicit Anchor(bool canReplace) : _canReplace(canReplace) {}  // a full one lets its oldest go
 
  private:
   using Held = std::vector<Ref<IAttachment>>;

@@ -315,7 +315,13 @@ std::optional<std::string> ObjectProxy::PathInParent() const {
   return place.Get() == &_parent->OwnObject() ? "" : GetRelativePath(*place, _parent->OwnObject());
 }
 
+void ObjectProxy::KeepData(bool isKept) {
+  if (isKept) FillRecord();
+  _isDataKept = isKept;
+}
+
 void ObjectProxy::FillRecord() {
+  if (_isDataKept) return;
   CollectData();
   ObjectProxyData& data = *_data;
   const auto keep = [&](auto& field, auto now) {

@@ -98,6 +98,8 @@ class ObjectProxy : public Component {
   const std::shared_ptr<ObjectProxyData>& GetData() const { return _data; }
   bool SetData(std::shared_ptr<ObjectProxyData> data);  // false: not a record for this class
   void SetDirty(bool isDirty, bool includeChildren);
+  // While it is kept, it stays as the thing is now, whatever happens to that: a recipe has taken it, and may fail.
+  void KeepData(bool isKept);
 
  protected:
   explicit ObjectProxy(std::shared_ptr<ObjectProxyData> data);
@@ -165,6 +167,7 @@ class ObjectProxy : public Component {
   bool _isContentLoading = false;
   bool _isMissing = false;   // the content, as long as it counts as loaded
   bool _isExpected = false;  // by the thing that it stands on, which is still being loaded
+  bool _isDataKept = false;
 
   std::vector<Record> _descendants;
   std::unique_ptr<ProxyGroupInstantiationOperation> _placeholders;

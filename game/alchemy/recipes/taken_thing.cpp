@@ -1,0 +1,97 @@
+#include "game/alchemy/recipes/taken_thing.h"
+
+#include <ranges>
+
+#include "game/alchemy/recipes/combinable_behaviour.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/proxies/proxy_asset_sync.h"
+#include "game/touch/pointer_trigger.h"
+#include "physics/collider.h"
+
+std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing) {
+  std::vector<Ref<SceneObject>> load;
+  const auto composite = thing.GetComponent<CompositeObject>();
+  if (!composite) return load;
+  for (const Ref<IAnchor>& anchor : composite->GetCachedComponents<IAnchor>()) {
+    const std::vector<Ref<IAttachment>> attachments = anchor->Attachments();
+    for (const Ref<IAttachment>& attachment : attachments | std::views::reverse) {
+      if (!attachment) continue;
+      load.push_back(attachment->Root());
+      anchor->RemoveAttachment(*attachment);
+    }
+  }
+  return load;
+}
+
+void UseUpThing(SceneObject& thing) {
+  const auto attachment = thing.GetComponent<IAttachment>();
+  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+  if (const auto service = CoreServices::Get<IDestructionService>()) service->HandleDestruction(thing, false);
+}
+
+TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(UnloadThing(thing.OwnObject())) {
+  SceneObject& object = thing.OwnObject();
+  thing.SetIsTaken(true);
+  if (const auto held = object.GetComponent<DragAndDroppable>()) held->CancelDrop();
+  if (const auto sync = object.GetComponent<ProxyAssetSync>()) _proxy = sync->Proxy();
+  if (_proxy) {
+    _proxy->KeepData(true);
+    _wasAutonomous = _proxy->GetData()->IsAutonomous;
+    _proxy->SetIsAutonomous(true);
+  }
+  _pose = object.LocalPose();
+  // Nothing lands on it any more, but it is still in the way.
+  if (const auto composite = object.GetComponent<CompositeObject>())
+    composite->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
+      if (!anchor->IsEnabled()) return;
+      anchor->SetEnabled(false);
+      _anchors.push_back(anchor);
+    });
+  for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
+    if (&collider->OwnObject() != &object) SwitchOff(collider);
+  SwitchOff(object.GetComponent<PointerTrigger>());  // a finger may have pressed it already
+}
+
+void TakenThing::SwitchOff(Ref<Component> part) {
+  if (!part || !part->IsEnabled()) return;
+  part->SetEnabled(false);
+  _off.push_back(part);
+}
+
+void TakenThing::PutDownLoad() {
+  for (const Ref<SceneObject>& lying : _load)
+    if (lying) SimulateEventSystemDragAndDrop(lying);
+}
+
+void TakenThing::Hide() {
+  for (const Ref<Collider>& collider : _thing->OwnObject().GetComponents<Collider>()) SwitchOff(collider);
+}
+
+bool TakenThing::IsThere() const { return _thing && !(_proxy && _proxy->IsDestroyed()); }
+
+void TakenThing::UseUp() {
+  if (_thing) UseUpThing(_thing->OwnObject());
+}
+
+void TakenThing::GiveBack() {
+  if (!IsThere()) return;
+  SceneObject& object = _thing->OwnObject();
+  object.SetLocalPose(_pose);
+  for (const Ref<Component>& part : _off)
+    if (part) part->SetEnabled(true);
+  for (const Ref<IAnchor>& anchor : _anchors)
+    if (anchor) anchor->SetEnabled(true);
+  if (_proxy) {
+    _proxy->KeepData(false);
+    _proxy->SetIsAutonomous(_wasAutonomous);
+  }
+  _thing->SetIsTaken(false);
+  const auto attachment = object.GetComponent<IAttachment>();
+  if (!attachment || !attachment->CurrentAnchor()) SimulateEventSystemDragAndDrop(object);
+}

@@ -1,0 +1,41 @@
+#pragma once
+// TakenThing: something that a recipe has taken. It still stands there, but out of reach of fingers and other recipes,
+// and is saved as it was before. Then it is used up, or given back.
+#include <vector>
+
+#include "object/object.h"
+#include "scene/pose.h"
+
+class CombinableBehaviour;
+class Component;
+class IAnchor;
+class ObjectProxy;
+class SceneObject;
+
+class TakenThing {
+ public:
+  explicit TakenThing(CombinableBehaviour& thing);
+
+  void PutDownLoad();  // what lay on it finds a place beside it
+  void Hide();         // from fingers and from what looks for a place
+
+  bool IsThere() const;  // nobody has thrown it away, and its room is still open
+  void UseUp();
+  void GiveBack();
+
+ private:
+  void SwitchOff(Ref<Component> part);
+
+  Ref<CombinableBehaviour> _thing;
+  Ref<ObjectProxy> _proxy;  // none for what is not saved
+  bool _wasAutonomous = false;
+  Pose _pose;  // an intro moves and shrinks it
+  std::vector<Ref<SceneObject>> _load;
+  std::vector<Ref<IAnchor>> _anchors;
+  std::vector<Ref<Component>> _off;
+};
+
+// What lies on a thing no longer does, and stays in the air for now. The newest first.
+std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing);
+// For good, with its record.
+void UseUpThing(SceneObject& thing);
