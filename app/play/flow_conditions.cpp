@@ -1,4 +1,5 @@
 // view MAIN_MENU        the screen on top, open and still: nothing covers it, moves in or leads on
+#include "animation/timeline.h"
 #include "app/play/player.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/panels/panel.h"
@@ -9,6 +10,8 @@ std::string WhatMoves(const View& view) {
   if (!FlowManager::IsSettled()) return "is still opening, covered, or about to change";
   for (const Ref<Panel>& panel : view.GetAllBelow<Panel>())
     if (panel->PanelStatus() == Panel::Status::Showing) return "still shows its panel " + panel->OwnObject().Name();
+  for (const Ref<TimelinePlayer>& opening : view.GetAllBelow<TimelinePlayer>())
+    if (opening->IsPlaying()) return "still plays its opening " + opening->OwnObject().Name();
   return "";
 }
 

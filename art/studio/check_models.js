@@ -9,6 +9,7 @@ const BUDGETS = {                       // by folder of assets/
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
+  'rooms/house/house.glb': {triangles: 60000, draws: 60, kilobytes: 2500},    // seven rooms in one
 };
 
 // What the game looks up in a doll.
@@ -55,7 +56,7 @@ async function check(file) {
   };
   const name = path.relative('assets', file);
   const faults = report.issues.messages.filter(m => m.severity === 0).slice(0, 5).map(m => `${m.message} ${m.pointer}`);
-  const budget = BUDGETS[name.split(path.sep)[0]] || {};
+  const budget = BUDGETS[name] || BUDGETS[name.split(path.sep)[0]] || {};
   for (const what of Object.keys(found))
     if (found[what] > budget[what]) faults.push(`${found[what]} ${what}, at most ${budget[what]}`);
   if (found.triangles < budget.leastTriangles) faults.push(`${found.triangles} triangles, at least ${budget.leastTriangles}`);

@@ -33,6 +33,7 @@ class TimelinePlayer : public Component {
   void Play();  // goes on from Time(), after an end from 0; also before it has woken
   void Stop();
   float Time() const { return float(_time); }
+  void SetTime(float seconds) { _time = seconds; }
   float Length() const;
   bool IsPlaying() const { return _isPlaying; }
 

@@ -1,6 +1,6 @@
 """Walls, posts and the three roofs."""
 import numpy as np
-from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker, lighter
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.maths import normalised, vec
 from studio.wood import at, circle
@@ -8,8 +8,11 @@ from rooms.house._plan import DEPTH, GROUND, HEIGHT, ROOF, UPPER, WIDTH
 
 
 def box(kit, wall):
-    """Floor, walls and ceiling of one room."""
+    """Floor, walls and ceiling of one room, and the rim that is seen when it comes forward."""
     side = WIDTH / 2 - .04
+    for x, z, width, height in ((0, .015, 2 * side, .03), (0, HEIGHT - .015, 2 * side, .03),
+                                (-side + .015, HEIGHT / 2, .03, HEIGHT), (side - .015, HEIGHT / 2, .03, HEIGHT)):
+        kit.box((x, -.09, z), (width, .06, height), .012, lighter(HONEY, .25), cut_every=.4)
     kit.surface((-side, -.12, 0), (2 * side, 0, 0), (0, DEPTH + .12, 0), "#E0B07A", cut_every=.28)
     kit.surface((-side, DEPTH, 0), (2 * side, 0, 0), (0, 0, HEIGHT), wall, PAPER, cut_every=.2)
     kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
@@ -101,11 +104,13 @@ def long_roof(kit, left, right):
     kit.tube([surface(u, 1) + vec(0, .03, .03) for u in (0, .25, .5, .75, 1)], .07, 7, "#B9574C", FELT, smooth=2)
     for x in (-.95, .95):
         dormer(kit, x, .12, ROOF + .50, .19, "#CF6355")
-    kit.box((.1, .62, ROOF + 1.32), (.26, .26, .60), .04, "#E9C9B0", GLAZE,
+    kit.box((1.6, .62, ROOF + 1.32), (.26, .26, .60), .04, "#E9C9B0", GLAZE,
             steps=1)                  # a chimney in the form of a pot
-    kit.box((.1, .62, ROOF + 1.64), (.36, .34, .10), .04, "#CF8F78", GLAZE, steps=1)
-    for dx, dz, size in ((.05, .16, .10), (.18, .34, .14), (.08, .58, .18)):
-        kit.cutout(circle(size, 20, 5, .22), .03, .01, "#DAD3EE", PAPER, place=at(.1 + dx, .62, ROOF + 1.68 + dz))
+    kit.box((1.6, .62, ROOF + 1.64), (.36, .34, .10), .04, "#CF8F78", GLAZE, steps=1)
+    for i, (dx, dz, size) in enumerate(((.05, .16, .10), (.18, .34, .14), (.08, .58, .18))):
+        place = (1.6 + dx, .62, ROOF + 1.68 + dz)
+        with kit.part(f"Smoke{i + 1}", place):
+            kit.cutout(circle(size, 20, 5, .22), .03, .01, "#DAD3EE", PAPER, place=at(*place))
 
 
 def barrel(kit, x):
@@ -125,8 +130,10 @@ def barrel(kit, x):
              GLAZE,
              smooth=0)
     kit.tube([(x - .25, .3, ROOF + .6), (x - .25, .3, ROOF + 1.2)], .025, 6, WALNUT, smooth=0)
-    kit.cutout(cog(.26, 9), .05, .012, MUSTARD, GLAZE, place=at(x - .25, .28, ROOF + 1.32))
-    kit.cutout(circle(.09, 12), .07, .012, CORAL, GLAZE, place=at(x - .25, .28, ROOF + 1.32))
+    vane = (x - .25, .28, ROOF + 1.32)
+    with kit.part("Vane", vane):
+        kit.cutout(cog(.26, 9), .05, .012, MUSTARD, GLAZE, place=at(*vane))
+        kit.cutout(circle(.09, 12), .07, .012, CORAL, GLAZE, place=at(*vane))
 
 
 def cog(radius, teeth):

@@ -75,10 +75,11 @@ def tree(kit, x, y, size, colours):
 
 def swing(kit, x, y):
     top = level(x, y) + 1.45
-    for side in (-1, 1):
-        kit.tube([(x + side * .17, y - .25, top), (x + side * .17, y - .25, .42)], .012, 4, CREAM, FELT, smooth=0,
-                 caps=False)
-    kit.box((x, y - .25, .40), (.44, .20, .045), .015, CORAL)
+    with kit.part("Swing", (x, y - .25, top)):
+        for side in (-1, 1):
+            kit.tube([(x + side * .17, y - .25, top), (x + side * .17, y - .25, .42)], .012, 4, CREAM, FELT, smooth=0,
+                     caps=False)
+        kit.box((x, y - .25, .40), (.44, .20, .045), .015, CORAL)
 
 
 def bush(kit, x, y, size):

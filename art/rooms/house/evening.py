@@ -21,18 +21,9 @@ def evening():
         x = np.linspace(far, -far, 51)
         crest = [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x]
         kit.cutout([(-far, -3), (far, -3)] + crest, .01, 0, colour, GLOW, place=at(y=y - near))
-    moon = at(5.2, y - .25, 5.75)
-    kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=moon)
-    kit.cutout(circle(.72, 32), .01, 0, "#FFF0C0", GLOW, place=at(5.2, y - .27, 5.75))
-    for dx, dz, tall in ((-.20, .08, .10), (.20, .08, .10)):                       # it sleeps and smiles
-        arc = [(5.2 + dx + np.cos(t) * .10, y - .30,
-                5.75 + dz + np.sin(t) * .05) for t in np.linspace(np.pi, 2 * np.pi, 7)]
-        kit.tube(arc, .016, 4, "#C99A6E", GLOW, smooth=0)
-    kit.tube([(5.2 + np.cos(t) * .17, y - .30,
-               5.63 + np.sin(t) * .12) for t in np.linspace(np.pi * 1.1, np.pi * 1.9, 7)],
-             .018, 4, "#C99A6E", GLOW, smooth=0)
-    for dx in (-.40, .40):
-        kit.cutout(circle(.08, 12), .004, 0, "#F9CDA4", GLOW, place=at(5.2 + dx, y - .285, 5.63))
+    kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=at(5.2, y - .25, 5.75))
+    with kit.placed(at(5.2, y - .27, 5.75)):
+        moon(kit)
     random = np.random.default_rng(12)
     for i in range(34):
         x, z = -9.5 + 19 * ((i * .618) % 1), 4.9 + 3.8 * random.random()
@@ -45,6 +36,33 @@ def evening():
         with kit.placed(at(x, y - .6, z, turn_y=turn, scale=size)):
             bat(kit, wing)
     return [kit.build_room("Evening", rays=1)]
+
+
+def moon(kit):
+    """The paper moon of the start screen. It sleeps and smiles."""
+    def crescent(radius, bite, y, colour):
+        """A disc of which another one, to the upper right, has bitten."""
+        away = radius * .62
+        half = np.arccos((radius**2 + away**2 - bite**2) / (2 * radius * away))
+        back = np.arcsin(np.sin(half) * radius / bite)
+        if radius * np.cos(half) < away:
+            back = np.pi - back
+        t = np.linspace(0, 1, 26)
+        outer, inner = half + t * 2 * (np.pi - half), back + t * 2 * (np.pi - back)
+        rows = [[(np.cos(a) * radius, np.sin(a) * radius), (away + np.cos(b) * bite, np.sin(b) * bite)]
+                for a, b in zip(outer, inner)]
+        c, s = np.cos(np.radians(38)), np.sin(np.radians(38))
+        kit.sheet(np.array([[(x * c - z * s, y, x * s + z * c) for x, z in row] for row in rows]), colour, GLOW)
+
+    def arc(x, z, wide, tall):
+        line = [(x + np.cos(t) * wide, -.05, z + np.sin(t) * tall) for t in np.linspace(np.pi, 2 * np.pi, 7)]
+        kit.tube(line, .018, 4, "#6B4A4A", GLOW, smooth=0)
+
+    crescent(.80, .66, 0, "#FFF3D6")
+    crescent(.72, .68, -.02, "#FAD978")
+    arc(-.36, -.10, .09, .05)
+    arc(-.24, -.30, .08, .05)
+    kit.cutout(circle(.07, 12), .004, 0, "#F2B27C", GLOW, place=at(-.44, -.035, -.24))
 
 
 def bat(kit, wing):

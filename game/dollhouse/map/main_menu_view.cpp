@@ -1,0 +1,130 @@
+#include "game/dollhouse/map/main_menu_view.h"
+
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
+#include "game/core/time/delay_call.h"
+#include "game/dollhouse/map/main_menu_button.h"
+#include "game/grownups/device/ratings_monitor.h"
+#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/input/input_service.h"
+#include "game/ui/loading/loading_transitions.h"
+#include "game/ui/text/vui_text.h"
+#include "loop/session.h"
+#include "object/type.h"
+#include "scene/scenes.h"
+
+TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
+  type.Base<View>();
+  type.Field("MainMenuButtons", &MainMenuView::_mainMenuButtons);
+  type.Field("SettingsButton", &MainMenuView::_settingsButton);
+  type.Field("RatingsMonitor", &MainMenuView::_ratingsMonitor);
+  type.Field("NameRibbon", &MainMenuView::_nameRibbon);
+  type.Field("NameOnPicture", &MainMenuView::_nameOnPicture);
+}
+
+namespace {
+const SessionReset s_mapReset([] { MainMenuView::s_haveEnteredView = false; });
+constexpr const char *SpawnPointKey = "SPAWN_POINT", *TouchLockId = "WorldMapTouchLockId";
+
+Ref<ILoadingScreensService> ScreensOverMap() {
+  const auto screens = CoreServices::Get<ILoadingScreensService>();
+  return screens && screens->IsLoadingScreenActive() ? screens : nullptr;
+}
+}  // namespace
+
+void MainMenuView::SetTouch(bool enabled) {
+  if (const auto input = CoreServices::Get<InputService>()) input->SetInputEnabled(enabled, TouchLockId, true);
+}
+
+void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
+  View::OnViewLoaded(parameters);
+  Scenes::SetActive(OwnObject().GetScene());
+  ShowName();
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Add(this, &MainMenuView::ShowName);
+  if (const auto screens = ScreensOverMap()) {
+    screens->LoadingScreenHidden.Add(this, &MainMenuView::OnMapOpened);
+    screens->HideScreen();
+  } else {
+    OnMapOpened();
+  }
+  SetTouch(true);
+}
+
+void MainMenuView::OnMapOpened() {
+  StopWaitingForLoadingScreen();
+  if (FromViewKey == "SETTINGS") return;
+  SetTouch(false);
+  DelayCall::ByOneFrame(this, [this] { CheckForPopups(); });
+}
+
+// Where a partner's page may show from the second visit on, unless grown-ups are asked for a rating.
+void MainMenuView::CheckForPopups() {
+  SetTouch(true);
+  if (_ratingsMonitor) _ratingsMonitor->Initialize();
+  s_haveEnteredView = true;
+}
+
+void MainMenuView::OnViewOpened() {
+  View::OnViewOpened();
+  ListenToButtons(true);
+}
+
+void MainMenuView::OnFocusGain() {
+  View::OnFocusGain();
+  ListenToButtons(true);
+}
+
+void MainMenuView::LoseFocus(const FlowParameters& parameters) {
+  ListenToButtons(false);
+  View::LoseFocus(parameters);
+}
+
+void MainMenuView::CloseView(const FlowParameters& parameters) {
+  ListenToButtons(false);
+  View::CloseView(parameters);
+}
+
+void MainMenuView::OnViewClosed() {
+  StopWaitingForLoadingScreen();
+  ListenToButtons(false);
+  SetTouch(true);
+  View::OnViewClosed();
+}
+
+void MainMenuView::ListenToButtons(bool listens) {
+  for (const Ref<MainMenuButton>& button : _mainMenuButtons) {
+    if (!button) continue;
+    button->Released.Remove(this, &MainMenuView::OnWorldMapButtonReleased);
+    if (listens) button->Released.Add(this, &MainMenuView::OnWorldMapButtonReleased);
+  }
+}
+
+void MainMenuView::OnWorldMapButtonReleased(const std::string& flowAction, const std::string& spawnPoint) {
+  SetTouch(false);
+  if (_settingsButton) _settingsButton->SetActive(false);
+  FlowParameters parameters;
+  if (!spawnPoint.empty()) parameters.Set(SpawnPointKey, spawnPoint);
+  if (!LoadingScreenTransitionOperation::Execute(flowAction, parameters)) return OnStayed();
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenHidden.Add(this, &MainMenuView::OnStayed);
+}
+
+// The room did not open, and the map must not stay locked.
+void MainMenuView::OnStayed() {
+  StopWaitingForLoadingScreen();
+  MainMenuButton::IsReleased = false;
+  if (_settingsButton) _settingsButton->SetActive(true);
+  SetTouch(true);
+}
+
+void MainMenuView::StopWaitingForLoadingScreen() {
+  const auto screens = CoreServices::Get<ILoadingScreensService>();
+  if (!screens) return;
+  screens->LoadingScreenHidden.Remove(this, &MainMenuView::OnMapOpened);
+  screens->LoadingScreenHidden.Remove(this, &MainMenuView::OnStayed);
+}
+
+void MainMenuView::ShowName() {
+  if (_nameRibbon) _nameRibbon->SetActive(VUIText::GetLocalizedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
+}
