@@ -53,6 +53,11 @@ def model_clip(times, kind, values):
     return struct.pack('<4sII', b'glTF', 2, 12 + len(chunks)) + chunks
 
 
+def thing(*tags):
+    """One that takes part in recipes."""
+    return '{ "components": { "CombinableBehaviour": {}, "SceneObjectTags": { "Tags": ' + json.dumps(tags) + ' } } }'
+
+
 BROKEN = {  # file: (text, line and message)
     'a.template.json': ('{\n "components": }', '2: not JSON: *'),
     'b.template.json': (LAMP + '"colour": 1 }', '3: colour: a scene object has no such key'),
@@ -158,6 +163,25 @@ BROKEN = {  # file: (text, line and message)
     'props/ball.content.template.json': ('{ "components":\n{ "DollhouseDragAndDroppable": {} } }',
                                          '2: warning: a child can carry it, but no tray has it*'),
     'props/ball.template.json': ('{}', None),
+    # A cook book. Apples are fruit, and one odd thing is cheese and egg.
+    **{f'props/{name}.template.json': ('{}', None) for name in ('apple', 'dough', 'cake', 'pie', 'pie2')},
+    'props/apple.content.template.json': (thing('Fruit', 'Apple', 'Cuttable'), '1: it is Cuttable, but no recipe says what it becomes'),
+    'props/dough.content.template.json': (thing('Dough', 'Cookable'), '1: it is Cookable, but no recipe says what it becomes'),
+    'props/omelette.content.template.json': (thing('Cheese', 'Egg'), None),
+    'props/omelette.template.json': ('{}', None),
+    'props/cake.content.template.json': (thing('Cake', 'PanCookable'), '1: it is PanCookable, but no recipe says what it becomes'),
+    'props/pie.content.template.json': (thing('Pie'), None),
+    'props/pie2.content.template.json': (thing('Pie'), None),
+    'Recipes/a.recipes.csv': ('# All fruit makes a cake.\n, Dough\nFruit, Cake', None),
+    'Recipes/b.recipes.csv': (', Dough\n\nAplle, Cake', '3: there is no tag "Aplle"'),
+    'Recipes/c.recipes.csv': (', Duogh\nApple, Cake', '2: there is no tag "Duogh"'),
+    'Recipes/d.recipes.csv': (', Dough\nTomato, Caek', '2: there is no tag "Caek"'),
+    'Recipes/e.recipes.csv': (', Dough, NA\nTomato, , Cake', '2: Cake would be made of one thing alone'),
+    'Recipes/f.recipes.csv': (', Dough\nTomato, Pizza', '2: no template in props/ bears the tag Pizza'),
+    'Recipes/g.recipes.csv': (', Dough\nCarrot, Pie', '2: props/pie* and props/pie* both bear the tag Pie'),
+    'Recipes/h.recipes.csv': (', Egg\nCheese, Cake', '2: props/omelette.content.template.json is both Cheese and Egg, and would turn into '
+                                                       'Cake with whatever it meets'),
+    'Recipes/i.recipes.csv': (', Dough\nApple, Cake', '2: Cake is never made: [Fruit, Dough] * [Cake] always comes first'),
     'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),
@@ -215,8 +239,8 @@ with tempfile.TemporaryDirectory() as home:
 
 with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
     real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
-    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps':
-        shutil.copytree(real / borrowed, sources / borrowed)
+    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'effects', 'screens/particles', 'Recipes':
+        shutil.copytree(real / borrowed, sources / borrowed, ignore=shutil.ignore_patterns('*.csv'))
     shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
     write(sources, {name: text for text, name in shown})
     done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)

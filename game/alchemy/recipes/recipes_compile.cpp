@@ -226,7 +226,10 @@ class CookBookCheck {
     if (!Bears(thing, promise)) return;
     std::vector<Tag> both = thing.Tags;
     both.push_back(tool);
-    if (!Find(both))
+    const auto keepsIt = [&](const Row& row) {
+      return row.Recipe.ContainsInput(both) && std::ranges::find(*row.Recipe.Input, tool) != row.Recipe.Input->end();
+    };
+    if (std::ranges::none_of(_rows, keepsIt))
       _mistakes.Add(thing.Path, thing.Line, "it is " + promise.Value() + ", but no recipe says what it becomes");
   }
 
