@@ -69,6 +69,4 @@ class IAudioService {
   virtual Ref<AudioSource> PlayAudio(Handle<AudioClip> clip, std::string_view mixerGroup,
                                      Ref<AudioSource> settings = {}, float fadeInDuration = 0) = 0;
   virtual std::shared_ptr<LoopingAudio> PlayLoopingAudio(const LoopSettings& loop) = 0;
-
-  static bool IsAudioSourcePlaying(const Ref<AudioSource>& audioSource);  // or is paused
 };

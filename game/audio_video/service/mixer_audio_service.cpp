@@ -31,13 +31,6 @@ TYPE(AudioServiceInitializer, "Vantor.Audio.AudioServiceInitializer") {
   type.Field("Mixers", &AudioServiceInitializer::_mixers);
 }
 
-bool IAudioService::IsAudioSourcePlaying(const Ref<AudioSource>& audioSource) {
-  if (!audioSource) return false;
-  if (audioSource->IsPlaying()) return true;
-  const Handle<AudioClip> clip = audioSource->Clip();
-  return audioSource->Sample() != 0 && clip && audioSource->Sample() != clip->Samples();
-}
-
 AudioService& AudioService::Create(std::vector<Handle<AudioMixer>> mixers) {
   SceneObject& object = SceneObject::Create("AudioService");
   Scenes::KeepAcrossLoads(object);
@@ -71,7 +64,7 @@ void AudioService::ForEachSourceOf(std::string_view mixerGroup, F visit) {
 // ---- Sources ----
 
 bool AudioService::IsInUse(const PooledSource& pooled) {
-  return pooled.IsHeld || IAudioService::IsAudioSourcePlaying(pooled.Source);
+  return pooled.IsHeld || AudioManager::IsAudioSourcePlaying(pooled.Source);
 }
 
 AudioSource& AudioService::TakeSource(std::string_view mixerGroup, const Ref<AudioSource>& settings) {

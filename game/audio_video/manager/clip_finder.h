@@ -1,0 +1,16 @@
+#pragma once
+// ClipFinder: the sounds that code names by a short path. They stand in a folder of their kind, one for each language
+// if they are localized, or at the path itself.
+#include <string>
+#include <string_view>
+
+#include "audio/audio_clip.h"
+
+namespace ClipFinder {
+inline constexpr std::string_view DefaultSFXPath = "Audio/SFX/", DefaultVOPath = "Audio/VO/",
+                                  DefaultMusicPath = "Audio/Music/";
+
+// Empty if there is none. A localized sound is looked for in the present language first, then in those that stand in
+// for it.
+Handle<AudioClip> Find(std::string_view folder, std::string_view path, bool isLocalized = false);
+}  // namespace ClipFinder
