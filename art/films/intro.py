@@ -1,0 +1,263 @@
+"""The set of the film that a child sees first, and all that happens on it. `art/film` films it anew.
+
+The house's own tune leads: a bar is 2.5 seconds, and cuts stand on bar lines (art/music/intro.py). What matters stays in
+the middle 960 of 1600 pixels, which is all that a 4:3 screen shows."""
+import json
+import re
+
+from studio.paths import ASSETS
+from studio.recipe import files
+
+BAR, END = 2.5, 40.0
+MAIN, DORM = 100, 200                      # where the two floors stand, out of each other's sight
+DOLLS = ("Howlina", "Velvetine", "Boltessa", "Tidelle", "Glacia", "Osiria", "Stonar", "Fangor")
+
+
+def bar(number, beat=1):
+    return (number - 1) * BAR + (beat - 1) * BAR / 4
+
+
+# ---- the house in its garden, dark at first ----
+
+ROOMS = {                                  # x, floor, and when its lamp is lit: a note each
+    "Attic": (-3, 1.72, bar(4)), "Hangout": (1, 1.72, bar(4, 2)), "Kitchen": (-2, .34, bar(4, 2.5)),
+    "Workshop": (3, 1.72, bar(4, 3)), "Cafe": (2, .34, bar(4, 4)), "Velvet": (-1, 1.72, bar(5)),
+    "Hall": (0, .34, bar(5, 2.5))}
+
+
+def sprite(picture, position, scale, tint, **more):
+    return {"position": position, "scale": [*scale, 1], "components": {"SpriteRenderer": {"Picture": picture,
+                                                                                        "Tint": tint}}, **more}
+
+
+def house(tracks):
+    children = {"Model": {"extends": "rooms/house/house.glb", "rotation": [0, 180, 0]}}
+    for name, (x, floor, lit) in ROOMS.items():
+        middle = [x, floor + .63]
+        children[f"{name}Night"] = sprite("Sprites/Square", [*middle, -.05], (1.96, 1.28), "#241F4CD0")
+        children[f"{name}Glow"] = sprite("screens/hints/glow", [*middle, -.08], (1, 1), "#FFDF9000")
+        tracks[f"House/{name}Night"] = {"SpriteRenderer.Tint": {"0": "#241F4CD0", key(lit): "#241F4CD0",
+                                                                key(lit + .2): "#241F4C00"}}
+        tracks[f"House/{name}Glow"] = {"SpriteRenderer.Tint": {
+            "0": "#FFDF9000", key(lit): "#FFDF9000", key(lit + .12): "#FFDF90C0", key(lit + .9): "#FFDF9000"}}
+    return {"components": {}, "position": [0, -9, 0], "children": children}
+
+
+# ---- its floors, furnished as the child will find them ----
+
+def furniture(floor, offset, without=()):
+    """The models of an arrangement, without what makes them things."""
+    text = (ASSETS / f"floors/{floor}.arrangement.json").read_text()
+    children = {}
+
+    def place(thing):
+        content = ASSETS / f"{thing['Placeholder']}.content.template.json"
+        model = re.search(r'"(props/[^"]+\.glb)"', content.read_text()) if content.exists() else None
+        if model and thing["Name"] not in without:
+            x, y, z = thing["Position"]
+            children[thing["Name"]] = {"extends": model[1], "position": [round(x + offset, 3), y, z],
+                                       "rotation": thing.get("Rotation", [0, 0, 0])}
+        for child in thing.get("Children", []):
+            place(child)
+    for thing in json.loads(re.sub(r"^\s*//.*$", "", text, flags=re.M))["Objects"]:
+        place(thing)
+    return children
+
+
+def floors():
+    rooms = {}
+    for name, x in (("kitchen", MAIN - 4), ("hall", MAIN), ("cafe", MAIN + 4), ("attic", DORM - 8),
+                    ("velvet", DORM - 4), ("hangout", DORM), ("workshop", DORM + 4)):
+        rooms[name.capitalize()] = {"extends": f"rooms/{name}/{name}.glb", "position": [x, 0, 0],
+                                    "rotation": [0, 180, 0], "components": {"MeshRenderer": {"CastsShadows": False}}}
+    things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot")),
+              **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM).items()}}
+    return {"components": {}, "children": {**rooms, **things}}
+
+
+# ---- who stands where, and does what ----
+
+MARKS = {                                  # x, y, z, turn, size
+    "Roof": {"Howlina": (-.95, 4.2, .45, 180, .5)},
+    "Rooms": {name: (x, floor + .02, .38, 180, .5) for name, x, floor in (
+        ("Velvetine", -.75, 1.72), ("Boltessa", 2.85, 1.72), ("Tidelle", .65, 1.72), ("Glacia", 1.3, 1.72),
+        ("Osiria", 1.7, .34), ("Stonar", 2.35, .34), ("Fangor", -2.1, .34))},
+    "Floors": {"Velvetine": (DORM - 4.65, 0, .8, 165, 1), "Boltessa": (DORM + 4.55, 0, 1.0, 180, 1),
+               "Tidelle": (DORM - .5, .04, .65, 180, 1), "Glacia": (DORM + .35, .04, .65, 180, 1),
+               "Osiria": (MAIN + 4.75, 0, .9, 195, 1), "Stonar": (MAIN + 5.45, 0, .9, 170, 1),
+               "Fangor": (MAIN - 3.37, 0, .95, 180, 1)},
+    "Garden": {name: (-1.75 + i * .5, -.02, -1.5 + abs(i - 3.5) * .06, 180 + (i - 3.5) * 3, .5) for i, name in enumerate(
+        ("Glacia", "Osiria", "Velvetine", "Howlina", "Fangor", "Boltessa", "Tidelle", "Stonar"))}}
+
+ACTS = {                                   # (when, what, with what); "at" is a mark, "Be" comes without a transition
+    "Howlina": [(0, "At", "Roof"), (bar(3) + .1, "Do", "HowlinaBreak"), (bar(5), "Do", "HowlinaBreak")],
+    "Velvetine": [(0, "At", "Rooms"), (bar(5), "Do", "Waving"), (bar(6), "At", "Floors"), (bar(6), "Be", "VelvetineBreak")],
+    "Boltessa": [(0, "At", "Rooms"), (bar(4, 3), "Do", "Waving"), (bar(7), "At", "Floors"), (bar(7), "Be", "BoltessaBreak")],
+    "Tidelle": [(0, "At", "Rooms"), (bar(4, 2), "Do", "Dancing1"), (bar(8), "At", "Floors"), (bar(8), "Be", "Dancing3")],
+    "Glacia": [(0, "At", "Rooms"), (bar(4, 2), "Do", "Dancing3"), (bar(8), "At", "Floors"), (bar(8), "Be", "Dancing1")],
+    "Osiria": [(0, "At", "Rooms"), (bar(9), "At", "Floors"), (bar(9), "Be", "OsiriaBreak")],
+    "Stonar": [(0, "At", "Rooms"), (bar(4, 4), "Do", "Waving"), (bar(9), "At", "Floors"), (bar(9), "Be", "StonarBreak")],
+    "Fangor": [(0, "At", "Rooms"), (bar(4, 2.5), "Do", "Surprised"), (bar(10), "At", "Floors"), (bar(10), "Be", "Idle"),
+               (bar(10, 2), "Do", "StandingBreak2"), (bar(12, 1.5), "Do", "Surprised"), (bar(13), "Do", "EatingTwoHands"),
+               (bar(13, 1.8), "Take", None)]}
+for name in DOLLS:
+    ACTS[name] += [(bar(14), "At", "Garden"), (bar(14), "Be", "Idle"),
+                   (bar(14) + .1 + .09 * list(MARKS["Garden"]).index(name), "Do", "Waving")]
+
+CLIPS = {"Idle": True, "Sitting": True, "Dancing1": True, "Dancing2": True, "Dancing3": True, "Waving": False,
+         "Surprised": False, "StandingBreak1": False, "StandingBreak2": False, "SeatedBreak1": False,
+         "SeatedBreak2": False, "EatingTwoHands": False, "TastingLikes": False, "DrinkingTwoHands": False,
+         **{f"{name}Break": False for name in DOLLS}}
+
+
+def acts():
+    """Whatever a doll has done, it breathes again afterwards."""
+    clip = "clips/doll/clips.glb#{}".format
+    return {"bools": {"Blinking": True}, "triggers": ["Blink"], "layers": [
+        {"name": "Base Layer", "start": "Idle", "states": {name: {"clip": clip(name)} for name in CLIPS},
+         "transitions": [{"from": name, "to": "Idle", "at": .95, "fade": .2} for name, goes_round in CLIPS.items()
+                         if not goes_round]},
+        {"name": "Eyelids", "additive": True, "start": "Open",
+         "states": {"Open": {}, "Blink": {"clip": clip("Blink")}},
+         "transitions": [{"from": "Open", "to": "Blink", "when": ["Blink"]}, {"from": "Blink", "to": "Open", "at": 1}]}]}
+
+
+# ---- what the camera sees ----
+
+SHOTS = {                                  # from, until, then places and turns by time; lens
+    "Dusk": (0, bar(3), {0: ((0, 2.85, -17), (0, 0, 0))}, 24),
+    "Roof": (bar(3), bar(4), {bar(3): ((-.75, 4.62, -3.1), (3, -3, 0)), bar(4): ((-.8, 4.6, -2.7), (3, -3, 0))}, 22),
+    "Lamps": (bar(4), bar(6), {bar(4): ((0, 2.6, -16.2), (0, 0, 0)), bar(6): ((0, 2.5, -14.6), (0, 0, 0))}, 24),
+    "Velvet": (bar(6), bar(7), {bar(6): ((DORM - 4.75, 1.15, -3.6), (5, 0, 0)), bar(7): ((DORM - 4.75, 1.1, -3.2), (5, 0, 0))}, 20),
+    "Workshop": (bar(7), bar(8), {bar(7): ((DORM + 4.5, 1.15, -3.2), (5, 2, 0)), bar(8): ((DORM + 4.7, 1.1, -3.1), (5, 0, 0))}, 20),
+    "Hangout": (bar(8), bar(9), {bar(8): ((DORM - .08, 1.3, -4.6), (6, 0, 0)), bar(9): ((DORM - .08, 1.2, -4.1), (6, 0, 0))}, 20),
+    "Cafe": (bar(9), bar(10), {bar(9): ((MAIN + 4.9, 1.15, -3.8), (5, 0, 0)), bar(10): ((MAIN + 5.2, 1.1, -3.6), (5, 0, 0))}, 20),
+    "Kitchen": (bar(10), bar(12), {bar(10): ((MAIN - 3.37, 1.15, -4.2), (3, 0, 0)), bar(12): ((MAIN - 3.37, 1.15, -3.8), (3, 0, 0))}, 22),
+    "Strawberry": (bar(12), bar(13), {bar(12): ((MAIN - 3.37, 1.3, -1.6), (1, 0, 0)), bar(12, 2): ((MAIN - 3.37, 1.3, -1.6), (1, 0, 0)),
+                                      bar(13): ((MAIN - 3.37, .85, -2.4), (2, 0, 0))}, 20),
+    "Meal": (bar(13), bar(14), {bar(13): ((MAIN - 3.37, .75, -2.6), (1, 0, 0)), bar(14): ((MAIN - 3.37, .75, -2.4), (1, 0, 0))}, 20),
+    "Night": (bar(14), END + 9, {bar(14): ((0, 2.45, -14.6), (0, 0, 0)), bar(15, 2): ((0, 2.85, -17), (0, 0, 0))}, 24)}
+
+
+def shots(tracks):
+    children = {}
+    for name, (start, end, way, lens) in SHOTS.items():
+        is_outside = name in ("Dusk", "Roof", "Lamps", "Night")
+        children[name] = {"active": False, "components": {"Camera": {
+            "FieldOfView": lens, "Near": .1, "Far": 40, "Depth": 1, "Clear": "Depth" if is_outside else "Color",
+            "Background": "#5E5A9E", "Mask": ["Default", "Touchable"]}}}
+        switches = {"0": start == 0, key(start): True, key(end): False}
+        tracks[f"Shots/{name}"] = {"active": switches, "position": eased("InOutSine", {t: p for t, (p, _) in way.items()}),
+                                   "rotation": eased("InOutSine", {t: r for t, (_, r) in way.items()})}
+    return {"components": {}, "children": children}
+
+
+def key(time):
+    return f"{time:.4f}".rstrip("0").rstrip(".")
+
+
+def eased(ease, keys):
+    return {"ease": ease, **{key(time): list(value) if isinstance(value, tuple) else value for time, value in keys.items()}}
+
+
+def sky(tracks):
+    """Moon and stars are pulled up on their threads, and come back to where the start screen has them."""
+    canvas = "Sky/Root/Canvas/"
+    back = bar(15)
+    for i, (star, x) in enumerate((("Star1", -470), ("Star4", 480), ("Star2", -275), ("Star3", 285))):
+        gone, again = bar(1, 3) + i * .3125, back + .4 + i * .3125
+        tracks[canvas + star] = {
+            "CanvasRect.AnchoredPosition": eased("InOutSine", {
+                0: (x, 20), gone: (x, 20), gone + .2: (x, 4), gone + .8: (x, 420), again: (x, 420), again + 1: (x, 12),
+                again + 1.3: (x, 20)}),
+            "rotation": eased("InOutSine", {0: (0, 0, 0), again + .8: (0, 0, 0), again + 1.2: (0, 0, 3 - i),
+                                            again + 1.8: (0, 0, i - 2), again + 2.4: (0, 0, 0)})}
+    tracks[canvas + "Moon"] = {
+        "CanvasRect.AnchoredPosition": eased("InOutSine", {
+            0: (0, 20), bar(1, 4): (0, 20), bar(2): (0, -6), bar(2, 2): (0, 90), bar(2, 2.4): (0, 74), bar(2, 4): (0, 640),
+            back + .8: (0, 640), back + 2.2: (0, 2), back + 2.7: (0, 24), back + 3.1: (0, 20)}),
+        "rotation": eased("InOutSine", {
+            0: (0, 0, 0), .5: (0, 0, 0), 1.2: (0, 0, -2.4), 1.9: (0, 0, 1.6), bar(2): (0, 0, 0), back + 1.6: (0, 0, 0),
+            back + 2.3: (0, 0, 3.2), back + 3: (0, 0, -2.2), back + 3.6: (0, 0, 1), back + 4.1: (0, 0, 0)})}
+    tracks["House"] = {"position": eased("InOutSine", {
+        0: (0, -9, 0), bar(2, 1.5): (0, -9, 0), bar(2, 4): (0, .15, 0), bar(3) - .1: (0, 0, 0), back + .2: (0, 0, 0),
+        back + 2: (0, -9, 0)})}
+
+
+SOUNDS = [(0, "music/intro/intro", 1), (bar(2, 1.6), "sounds/screens/whoosh_2", .25), (bar(10, 2), "voices/fangor/question_1", .6),
+          (bar(11, 3), "voices/fangor/sad_1", .6), (bar(11, 4), "sounds/potions/sparkle_1", .4),
+          (bar(12, 1.5), "sounds/potions/magic_rise", .4), (bar(12, 3), "voices/fangor/surprised_2", .6),
+          (bar(13, 3), "sounds/dolls/munch_1", .5), (bar(13, 4), "voices/fangor/yum_2", .6),
+          (bar(14, 1.3), "voices/velvetine/greeting_1", .35), (bar(14, 1.8), "voices/stonar/greeting_2", .3),
+          (bar(14, 2.3), "voices/glacia/greeting_1", .35), (bar(14, 2.8), "voices/boltessa/greeting_2", .3)]
+
+
+def sounds(tracks):
+    children = {}
+    for i, (time, clip, volume) in enumerate(SOUNDS):
+        children[f"Sound{i}"] = {"active": False, "components": {"AudioSource": {"Clip": clip, "Settings": {"Volume": volume}}}}
+        tracks[f"Sounds/Sound{i}"] = {"active": {"0": time == 0, key(time): True}}
+    return {"components": {}, "children": children}
+
+
+def strawberry(tracks):
+    """A ring of light, as from a finger, lifts it off the sill into his paws."""
+    x, sill, paws = MAIN - 3.37, (MAIN - 3.37, 1.17, 1.86), (MAIN - 3.37, .40, .64)
+    lit, lifted, given = bar(11, 3.5), bar(12, 1.8), bar(13)
+    over = (x, 1.5, .9)
+    way = {0: sill, lifted: sill, bar(12, 2.6): over, given: paws, bar(13, 1.8): paws}
+    tracks["Strawberry"] = {"position": eased("InOutSine", way)}
+    ring = {time: (place[0], place[1] + .08, place[2] - .14) for time, place in way.items()}
+    tracks["Ring"] = {"position": eased("InOutSine", ring),
+                      "scale": eased("OutBack", {0: (0, 0, 1), lit: (0, 0, 1), lit + .4: (.3, .3, 1), given + .2: (.3, .3, 1),
+                                                 given + .6: (0, 0, 1)})}
+    return {"Strawberry": {"extends": "props/fruit/strawberry.glb", "position": list(sill), "rotation": [0, 180, 0],
+                           "scale": [1.3, 1.3, 1.3]},
+            "Ring": sprite("screens/hints/ring_light", [0, 0, 0], (0, 0), "#FFFFFF")}
+
+
+@files
+def intro(folder):
+    tracks = {}
+    marks = {group: {"components": {}, "children": {
+        name: {"components": {}, "position": [round(v, 3) for v in place[:3]], "rotation": [0, place[3], 0],
+               "scale": [place[4]] * 3} for name, place in dolls.items()}} for group, dolls in MARKS.items()}
+    house_set = house(tracks)
+    house_set["children"]["Marks"] = {"components": {}, "children": {g: marks[g] for g in ("Roof", "Rooms", "Garden")}}
+    timeline = [{"name": "Set", "target": ".", "clips": [{"clip": "films/intro/set", "at": 0}]}]
+    dolls = {}
+    for name in DOLLS:
+        low = name.lower()
+        dolls[name] = {"components": {"FilmDoll": {
+            "Body": f"dolls/{low}/body", "Outfit": f"clothes/{low}_default/outfit", "Acts": "films/intro/acts"}}}
+        if name == "Fangor":
+            dolls[name]["components"]["FilmDoll"]["Gift"] = "../../Strawberry"
+        timeline.append({"name": name, "target": f"Dolls/{name}", "clips": [{"clip": f"films/intro/{low}", "at": 0}]})
+        events = []
+        for time, what, word in sorted(ACTS[name], key=lambda act: act[0]):
+            if what == "At":
+                where = f"Marks/{word}" if word == "Floors" else f"House/Marks/{word}"
+                events.append({"time": time, "call": "StandAt", "with": f"{where}/{name}"})
+            else:
+                events.append({"time": round(time, 4), "call": what, **({"with": word} if word else {})})
+        write(folder / f"{low}.clip.json", {"length": END, "events": events})
+    sky(tracks)
+    children = {
+        "Rolling": {"active": False, "components": {}},
+        "Sky": {"extends": "Initialization/StartScreen", "components": {"LingeringInitializationScreen": None},
+                "children": {"Root": {"active": True}}},
+        "Sun": {"rotation": [38, 32, 0], "components": {"Light": {
+            "Kind": "Directional", "Shadow": "Soft", "Tint": "#FFE6C8", "Intensity": 1.1}}},
+        "Around": {"components": {"AmbientLight": {}}},
+        "House": house_set, "Floors": floors(), "Marks": {"components": {}, "children": {"Floors": marks["Floors"]}},
+        "Dolls": {"components": {}, "children": dolls}, "Shots": shots(tracks), "Sounds": sounds(tracks), **strawberry(tracks)}
+    write(folder / "set.clip.json", {"length": END, "tracks": tracks})
+    write(folder / "acts.controller.json", acts())
+    write(folder / "IntroFilm.scene.json", {"objects": [{
+        "name": "Film", "components": {"FilmSet": {}, "TimelinePlayer": {"Tracks": timeline}}, "children": children,
+        "wire": [{"on": "FilmSet.Ready", "call": "TimelinePlayer.Play"},
+                 {"on": "FilmSet.Ready", "call": "Rolling/SceneObject.SetActive", "with": True}]}]})
+
+
+def write(file, content):
+    file.write_text(json.dumps(content, indent=1) + "\n")

@@ -1,0 +1,42 @@
+"""The film that a child sees first: the house's own tune, a note for each lamp. A bar lasts 2.5 seconds; what happens
+in which bar stands in art/films/intro.py."""
+from studio.music import tune
+from studio.music_instruments import (bassoon, celesta, choir, clarinet, flute, glockenspiel, harp, music_box, pizzicato,
+                                      shaker, strings, triangle, upright_bass)
+
+
+@tune(tempo=96, bars=17, rings=False, wet=0.24, size=0.36)
+def intro(score):
+    score.harmony("""A | D A/C# | A | A | D A/C# | Bm7 E7 | A | D | F#m7 E7
+                   | D | Dm6 | E7sus E7 | A D | A | D E7 | A | A""")
+    # The moon on its thread, the stars and the house.
+    score.melody(celesta, """C#6 E6:.5 D#6:.5 E6:2 | D6:.5 E6:.5 F#6:.5 A6:.5 C#6:.5 E6:.5 A6""", level=-24, pan=0.25)
+    score.chords(harp, "1 2 3 4 3 2 3 4", level=-25, pan=-0.25, bars="1-2 4-9", low=50, high=74)
+    # Somebody on the roof sings the first note; whoever hears it lights a lamp with the next.
+    score.melody(choir, "C#5:3 -", bar=3, level=-22, legato=1.0)
+    score.melody(flute, """C#5 E5:.5 D#5:.5 E5 A5 | F#5:1.5 E5:.5 C#5:2""", bar=4, level=-20, pan=0.1, legato=0.96)
+    score.melody(glockenspiel, """C#6 E6:.5 D#6:.5 E6 A6 | F#6:1.5 E6:.5 C#6:2""", bar=4, level=-25, pan=0.3)
+    # One room after the other.
+    score.melody(music_box, "D5:.5 F#5:.5 B5 G#5:.5 B5:.5 E6", bar=6, level=-21, pan=0.2)
+    score.melody(pizzicato, "A4:.5 C#5:.5 E5:.5 D#5:.5 E5:.5 C#5:.5 A4", bar=7, level=-20, pan=-0.15)
+    score.melody(flute, "F#5:.5 A5:.5 F#5:.5 D5:.5 F#5 A5", bar=8, level=-20, pan=0.1)
+    score.melody(clarinet, "C#5:1.5 B4:.5 A4 G#4", bar=9, level=-20, pan=-0.1, legato=0.98)
+    # Too high for small paws.
+    score.melody(bassoon, "D3 F#3:.5 F3:.5 F#3 A3 | B3:1.5 A3:.5 F3:2", bar=10, level=-19, pan=-0.1)
+    score.chords(pizzicato, ". 24 . 24", level=-27, pan=0.2, bars="10")
+    score.melody(celesta, """E5:.25 G#5:.25 B5:.25 E6:.25 G#5:.25 B5:.25 E6:.25 G#6:.25 B5:.5 E6:.5 G#6""", bar=12,
+                 level=-23, pan=0.25)
+    score.chords(strings, "1234", level=-26, bars="11-12", low=54, high=74)
+    score.melody(bassoon, "A3:.5 C#4:.5 E4:.5 C#4:.5 D4:.5 F#4:.5 A4", bar=13, level=-20, pan=-0.1)
+    score.chords(pizzicato, "1 24 1 24", level=-26, pan=0.2, bars="13")
+    # All together, and good night.
+    score.melody(flute, "C#5 E5:.5 D#5:.5 E5 A5 | F#5:1.5 E5:.5 D5 B4 | A4:4", bar=14, level=-19, pan=0.1, legato=0.97)
+    score.melody(clarinet, "A4 C#5:.5 C5:.5 C#5 E5 | D5:1.5 C#5:.5 B4 G#4 | A4:4", bar=14, level=-23, pan=-0.15,
+                 legato=0.97)
+    score.melody(glockenspiel, "C#6 E6:.5 D#6:.5 E6 A6 | -:4 | - - C#6:.5 E6:.5 A6", bar=14, level=-25, pan=0.3)
+    score.chords(harp, "1 2 3 4 3 2 3 4", level=-25, pan=-0.25, bars="13-15", low=50, high=74)
+    score.chords(strings, "1234", level=-26, pan=0.1, bars="14-16", low=54, high=74)
+    score.bass(upright_bass, "R . 5 .", level=-22.5, bars="4-9 13-15")
+    score.bass(upright_bass, "R . . .", level=-23, bars="16")
+    score.drums(shaker, "x o X o x o X o", level=-36, bars="6-9 13-15")
+    score.drums(triangle, "o . . .", level=-35, pan=0.5, bars="1 4 14 16")
