@@ -47,7 +47,8 @@ struct PointerEvent : BaseEvent {
   Ref<SceneObject> Pressed, LastPressed, ClickTarget, Dragged;
   std::vector<Ref<SceneObject>> Hovered;  // the object under the finger, then its ancestors
   bool Dragging = false, UseThreshold = true, CanClick = true;
-  double PressTime = 0;  // unscaled
+  bool WasCanceled = false;  // no finger let go: a call, a dialog or a lock has ended the press
+  double PressTime = 0;      // unscaled
 
   Ref<Camera> PressCamera() const;  // that saw the object pressed; none for an overlay
   Ref<Camera> HitCamera() const;

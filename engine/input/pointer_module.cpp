@@ -111,6 +111,7 @@ void PointerModule::Deactivate() {
   _isActive = false;
   for (const PointerPtr& event : std::exchange(_pointers, {})) {
     event->CanClick = false;
+    event->WasCanceled = true;
     if (event->Pressed) Send<IPressLost>(event->Pressed, event);
     if (event->Dragged && event->Dragged != event->Pressed) Send<IPressLost>(event->Dragged, event);
     EndPress(event);
@@ -195,6 +196,7 @@ void PointerModule::Move(const PointerPtr& event) {
 
 void PointerModule::Lift(const PointerPtr& event, bool isCanceled) {
   std::erase(_pointers, event);  // first: a handler may end every press that is still tracked
+  event->WasCanceled |= isCanceled;
   if (isCanceled) event->CanClick = false;
   if (event->Pressed) Send<IPointerUp>(event->Pressed, event);
   Ref<SceneObject> under = event->Hit.Object;

@@ -9,7 +9,7 @@
 // Any code may send any role to any object, without a finger.
 #include "input/pointer_event.h"
 #include "object/guard.h"
-#include "scene/component.h"
+#include "scene/object_tree.h"
 
 // One interface and the way to call it. Message is not called Event, which components with roles have, too.
 #define POINTER_ROLE(Role, Function, EventPtr)                                            \
@@ -42,10 +42,12 @@ POINTER_ROLE(IMove, OnMove, MovePtr);
 
 template <class Role>
 bool Plays(const SceneObject& object) {  // an enabled component of this active object has the role
-  if (!object.IsActive()) return false;
-  for (const Ref<Role>& receiver : object.GetComponents<Role>())
-    if (receiver.template As<Component>()->IsEnabled()) return true;
-  return false;
+  bool plays = false;
+  if (object.IsActive())
+    ObjectTree::ForEachComponent(object, [&](Component& component) {
+      plays |= component.IsEnabled() && ComponentTest::For<Role>().As(component);
+    });
+  return plays;
 }
 
 template <class Role>
@@ -53,13 +55,21 @@ bool Send(Ref<SceneObject> object, const typename Role::Message& event) {
   if (!object) throw NullArgumentError("object");
   if (!event) throw NullArgumentError("event");
   if (!object->IsActive()) return false;
+  // Of all calls that run, the innermost last; kept, so that a finger that moves allocates nothing.
+  static std::vector<Ref<Component>> s_receivers;
+  const size_t first = s_receivers.size();
+  ObjectTree::ForEachComponent(*object, [&](Component& component) {
+    if (ComponentTest::For<Role>().As(component)) s_receivers.push_back(component);
+  });
+  const size_t last = s_receivers.size();
   bool wasHeard = false;
-  for (const Ref<Role>& receiver : object->GetComponents<Role>()) {
-    Ref<Component> component = receiver.template As<Component>();
-    if (!component || !component->IsActiveAndEnabled()) continue;  // an earlier one may have ended it
+  for (size_t i = first; i < last; ++i) {
+    const Ref<Component> receiver = s_receivers[i];
+    if (!receiver || !receiver->IsActiveAndEnabled()) continue;  // an earlier one may have ended it
     wasHeard = true;
-    Guarded(component, [&] { Role::Tell(*receiver, event); });
+    Guarded(receiver, [&] { Role::Tell(*static_cast<Role*>(ComponentTest::For<Role>().As(*receiver)), event); });
   }
+  s_receivers.resize(first);
   return wasHeard;
 }
 

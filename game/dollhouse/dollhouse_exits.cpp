@@ -1,14 +1,20 @@
 // How a child leaves a room: by the buttons that lead to other places, and by the device's back key.
+#include <algorithm>
+
 #include "game/core/services/core_services.h"
 #include "game/interaction/regions/stage_regions.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/back/back_button_service.h"
 #include "game/ui/elements/ui_service.h"
 #include "game/ui/panels/panel.h"
+#include "game/ui/panels/state_panel.h"
 #include "object/log.h"
 #include "object/type.h"
 
-// The back key presses the map's button, unless something lies over the room.
+// The back key closes what lies over the room; without that it presses the map's button.
+//
+//   "DollhouseMapBackButtonHandler": { "OverlayingUIPanelIds": ["PropsTray"], ... }
+//   "wire": [{ "on": "DollhouseMapBackButtonHandler.ClosingPanels", "call": "/Trays/DollhousePanels.CloseTrays" }]
 class DollhouseMapBackButtonHandler : public UIBackButtonHandler {
   DESCRIBED;
 
@@ -16,6 +22,8 @@ class DollhouseMapBackButtonHandler : public UIBackButtonHandler {
   void OnBackButtonPressed() override;
 
  private:
+  bool IsOverlaid() const;
+  Event<> _closingPanels;
   std::vector<std::string> _overlayingUIPanelIds;
 };
 
@@ -38,6 +46,7 @@ class DollhouseStageLoadingScreenTransitionButtonEffect : public StageLoadingScr
 TYPE(DollhouseMapBackButtonHandler, "Vantor.VIX.DollhouseMapBackButtonHandler") {
   type.Base<UIBackButtonHandler>();
   type.Field("OverlayingUIPanelIds", &DollhouseMapBackButtonHandler::_overlayingUIPanelIds);
+  type.Event("ClosingPanels", &DollhouseMapBackButtonHandler::_closingPanels);
 }
 TYPE(DollhouseStageLoadingScreenTransitionButtonEffect::FlowParameter, "Vantor.VIX.FlowParameter") {
   using FlowParameter = DollhouseStageLoadingScreenTransitionButtonEffect::FlowParameter;
@@ -50,10 +59,18 @@ TYPE(DollhouseStageLoadingScreenTransitionButtonEffect,
   type.Field("FlowParameters", &DollhouseStageLoadingScreenTransitionButtonEffect::_flowParameters);
 }
 
+bool DollhouseMapBackButtonHandler::IsOverlaid() const {
+  const Ref<IUIService> service = CoreServices::Get<IUIService>();
+  return service && std::ranges::any_of(_overlayingUIPanelIds, [&](const std::string& id) {
+           const Ref<IUIElement> element = service->Get(id);
+           const Ref<Panel> panel = element.As<Panel>();
+           const Ref<StatePanel> statePanel = element.As<StatePanel>();
+           return (panel && panel->IsShownOrShowing()) || (statePanel && statePanel->CurrentTransitionID() != "Hidden");
+         });
+}
+
 void DollhouseMapBackButtonHandler::OnBackButtonPressed() {
-  if (const Ref<IUIService> service = CoreServices::Get<IUIService>())
-    for (const std::string& id : _overlayingUIPanelIds)
-      if (const Ref<Panel> panel = service->Get(id).As<Panel>(); panel && panel->IsShownOrShowing()) return;
+  if (IsOverlaid()) return _closingPanels();
   UIBackButtonHandler::OnBackButtonPressed();
 }
 

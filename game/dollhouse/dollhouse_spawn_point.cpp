@@ -1,4 +1,5 @@
-// DollhouseSpawnPoint: a place of a floor whose things may land on the ground below it, and never hang on it.
+// DollhouseSpawnPoint: a place of a floor whose things stand upright, may land on the ground below it, and never hang
+// on it.
 //
 //   "DollhouseSpawnPoint": { "ID": "Dollhouse", "ClampToFloor": true }
 #include "game/scene/spawning/stage_spawn_point.h"
@@ -12,6 +13,7 @@ class DollhouseSpawnPoint : public StageSpawnPoint {
   SpawnSettings GetSettings() const override {
     SpawnSettings settings = StageSpawnPoint::GetSettings();
     settings.Parent = {};
+    settings.Rotation = FromAngles({0, ToAngles(settings.Rotation).y, 0});  // the view, which carries it, looks down
     if (!_clampToFloor) return settings;
     if (const RayHit floor = Physics::Raycast({settings.Position, {0, -1, 0}}))
       settings.Position = floor.Point + Vec3(0, Physics::ContactOffset, 0);

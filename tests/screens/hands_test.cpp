@@ -4,6 +4,7 @@
 
 #include "animation/camera_rig.h"
 #include "canvas/canvas_raycaster.h"
+#include "canvas/canvas_rect.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -21,6 +22,7 @@
 using ::testing::Gt;
 using ::testing::IsEmpty;
 using ::testing::SizeIs;
+using ::testing::StartsWith;
 
 namespace {
 using Thing = DollhouseDragAndDroppable;
@@ -67,7 +69,7 @@ struct Carried {
 };
 
 // All fingers lift in the same frame.
-void Carry(std::vector<Carried>& all) {
+void Carry(std::vector<Carried>& all, DeviceEvent::Kind end = DeviceEvent::TouchEnded) {
   constexpr int Steps = 20;
   const auto feed = [&](DeviceEvent::Kind kind, float share) {
     for (size_t i = 0; i < all.size(); ++i)
@@ -83,7 +85,7 @@ void Carry(std::vector<Carried>& all) {
     const Vec3 place = one.Held->OwnObject().Position();
     if (place.z < 0) one.Aim = place.x;  // before a post, and may come down on either side
   }
-  feed(DeviceEvent::TouchEnded, 1);
+  feed(end, 1);
   PackedGame::Frames(60);
 }
 
@@ -227,6 +229,9 @@ TEST(Hands, TheStepsOfADragKeepTheirOrder) {
       {"placed", "Banana", {560, 90}, "off drag DragStart end DragEnd drop DropStart rest DropEnd "},
       {"hung", "GreenTowel", middle("TowelRail") + Vec2(0, 15),
        "off drag DragStart on end DragEnd drop DropStart rest DropEnd "},
+      {"cancelled", "Banana", {560, 120}, "drag DragStart end DragEnd drop DropStart rest DropEnd "},
+      {"cancelled over a bin", "Banana", middle("KitchenBin"),
+       "drag DragStart end DragEnd drop DropStart rest DropEnd "},
       {"binned", "Banana", middle("KitchenBin"), "drag DragStart end DragEnd drop DropStart "},
   };
   for (const auto& one : cases) {
@@ -240,8 +245,43 @@ TEST(Hands, TheStepsOfADragKeepTheirOrder) {
       game.Frames(10);
     } else {
       std::vector<Carried> all{{&thing, grip, one.To}};
-      Carry(all);
+      const bool isCancelled = std::string_view(one.Case).starts_with("cancelled");
+      Carry(all, isCancelled ? DeviceEvent::TouchCanceled : DeviceEvent::TouchEnded);
     }
     EXPECT_EQ(reporter.Told, one.Told) << one.Case;
+  }
+}
+
+// Out of a tray by a finger, then by a tap.
+TEST(Hands, WhatComesFromATrayIsToldInTheSameOrder) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(30);
+  game.Tap("Props tray");
+  game.Frames(60);
+  const CanvasRect& tile = *game.Find("Props/Tray/Window/TileRow")->Child(0).GetComponent<CanvasRect>();
+  const Vec2 grip = PackedGame::PlaceOf(tile).Center();
+  for (const bool isTapped : {false, true}) {
+    std::string told;
+    std::unique_ptr<Reporter> reporter;
+    Object listener;
+    GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(&listener, [&](const DragAndDropGameEvent& event) {
+      Thing& thing = *event.SceneObjectDragged->GetComponent<Thing>();
+      if (!reporter) {
+        told = event.IsCreatedFromTray ? "new " : "old ";
+        reporter = std::make_unique<Reporter>(thing);
+        thing.DroppedFromTray.Add(reporter.get(), [&] { reporter->Told += "new "; });
+      }
+    });
+    const auto feed = [&](DeviceEvent::Kind kind, float height) {
+      Input::Feed({.Is = kind, .Position = grip + Vec2(0, height), .Finger = 1});
+      PackedGame::Frames(isTapped ? 2 : 10);
+    };
+    feed(DeviceEvent::TouchBegan, 0);
+    for (int step = 1; step <= 8 && !isTapped; ++step) feed(DeviceEvent::TouchMoved, 40 * float(step));
+    feed(DeviceEvent::TouchEnded, isTapped ? 0 : 320);
+    PackedGame::Frames(60);
+    ASSERT_TRUE(reporter);
+    EXPECT_THAT(told + reporter->Told, StartsWith("new end DragEnd drop DropStart rest new DropEnd ")) << isTapped;
+    EXPECT_GT(reporter->_thing->ToWorld()[1].y, 0.9999f) << "it stands upright";
   }
 }

@@ -24,8 +24,10 @@ Tween& DestructionHandler::ScaleTo(float size, float seconds) {
   return _scaleTween;
 }
 
-// The way back takes as long as the way there has taken.
+// The way back takes as long as the way there has taken, unless nobody holds it any more.
 void DestructionHandler::ZoneExited() {
+  const auto droppable = _sceneObject ? _sceneObject->GetComponent<DragAndDroppable>() : nullptr;
+  if (droppable && !droppable->IsDragging()) return OnReleased();
   if (_pointerTrigger) _pointerTrigger->Released.Add(this, &DestructionHandler::OnReleased);
   ScaleTo(1, _scaleDuration * _scaleTween.Fraction()).Then({this, &DestructionHandler::OnReleased});
 }

@@ -2,8 +2,10 @@
 //
 //   "Solvers": [{ "type": "DestructionSolver" }, ... ]             // first: the others would put it beside it
 //
-// A bin on the screen counts before one in the room behind it.
+// A bin on the screen counts before one in the room behind it. What a child has not let go itself, as during a call,
+// goes back to where it was taken from.
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/solver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/composites/composite_object.h"
@@ -34,8 +36,14 @@ class DestructionSolver : public ISolver {
   bool ConfirmInteraction() override {
     const Ref<IDestructionZone> zone = _destructionZone;
     Forget();
-    if (zone) zone->ObjectDroppedInZone(*_rootObject);
-    return bool(zone);
+    if (!zone) return false;
+    const auto held = _rootObject->GetComponent<DollhouseDragAndDroppable>();
+    if (held && !held->IsCreatedFromTray && held->EventData() && held->EventData()->WasCanceled) {
+      zone->ExitZone(*_rootObject);
+      return held->PutBack();
+    }
+    zone->ObjectDroppedInZone(*_rootObject);
+    return true;
   }
   void ClearInformation() override { _destructionZone = {}; }
 

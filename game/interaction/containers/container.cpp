@@ -40,17 +40,31 @@ void Container::SetStatus(ContainerStatus status) {
   StatusChanged(this);
 }
 
+bool Container::IsFoundOpen() const {
+  const bool isSameRoom = _data->Get<int32_t>(SaveKey(SceneHandleKey)) == OwnObject().GetScene().Id();
+  return (isSameRoom || _saveStatusBetweenSessions) &&
+         _data->Get<int32_t>(SaveKey(StatusKey)) == int32_t(ContainerStatus::Opened);
+}
+
+void Container::PoseHinges(bool isOpen) {
+  for (const Ref<Hinge>& hinge : _hinges)
+    if (hinge) isOpen ? hinge->SetOpened() : hinge->SetClosed();
+}
+
+// What lies in a drawer is put there next, and must not move with it.
+void Container::SetData(std::shared_ptr<IGenericData> data) {
+  _data = std::move(data);
+  if (_data && !IsActiveAndEnabled()) PoseHinges(IsFoundOpen());
+}
+
 void Container::OnEnabled() {
   for (const Ref<Hinge>& hinge : _hinges)
     if (hinge) hinge->AnimationDone.Add(this, &Container::OnHingeAnimationDone);
   if (!_data)
     return Log::Error("The data of this container is null. Is the root of its template switched on in the template?",
                       this);
-  const bool isSameRoom = _data->Get<int32_t>(SaveKey(SceneHandleKey)) == OwnObject().GetScene().Id();
-  const bool isOpen = (isSameRoom || _saveStatusBetweenSessions) &&
-                      _data->Get<int32_t>(SaveKey(StatusKey)) == int32_t(ContainerStatus::Opened);
-  for (const Ref<Hinge>& hinge : _hinges)
-    if (hinge) isOpen ? hinge->SetOpened() : hinge->SetClosed();
+  const bool isOpen = IsFoundOpen();
+  PoseHinges(isOpen);
   SetStatus(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed);
 }
 

@@ -26,7 +26,7 @@ class Container : public Component, public IGenericDataReceiver {
   void Toggle() { Move(!IsOpen()); }
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
-  void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
+  void SetData(std::shared_ptr<IGenericData> data) override;
   void DataOutOfScope() override {}
 
  protected:
@@ -35,6 +35,8 @@ class Container : public Component, public IGenericDataReceiver {
 
  private:
   void Move(bool isOpen);
+  bool IsFoundOpen() const;
+  void PoseHinges(bool isOpen);
   void OnHingeAnimationDone(Ref<Hinge> hinge);
   void SetStatus(ContainerStatus status);
   std::string SaveKey(const char* key) const;  // of a prop's second container with the name of its object

@@ -8,6 +8,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/touch/pointer_trigger.h"
@@ -149,6 +150,8 @@ void DollhouseDragAndDroppable::OnHeldStill() {
 // ---- Held ----
 
 void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
+  const auto attachment = GetComponent<IAttachment>();
+  _anchorBeforeDrag = attachment ? attachment->CurrentAnchor() : nullptr;
   DragAndDroppable::OnDragStarted(event);
   _pressHitDelta = FindPressHitDelta(*event);
   _rigidbody->SetKinematic(false);
@@ -317,6 +320,14 @@ void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {
   DropTargetPosition.reset();
   if (std::exchange(IsCreatedFromTray, false)) DroppedFromTray(this);
   Announce(DragAndDropStatus::DropEnd);
+}
+
+bool DollhouseDragAndDroppable::PutBack() {
+  OwnObject().SetPosition(_positionBeforeDrag);
+  const auto attachment = GetComponent<IAttachment>();
+  if (!attachment || !_anchorBeforeDrag || !_anchorBeforeDrag->IsAttachable(*attachment)) return false;
+  _anchorBeforeDrag->AddAttachment(*attachment);
+  return true;
 }
 
 void DollhouseDragAndDroppable::FinishDrop() {

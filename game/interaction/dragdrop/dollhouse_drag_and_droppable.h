@@ -22,6 +22,7 @@
 class Body;
 class Camera;
 class Collider;
+class IAnchor;
 
 enum class DragAndDropStatus { None, DragStart, DragEnd, DropStart, DropEnd, Tapped };
 
@@ -65,6 +66,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
   Vec3 DragOffset() const { return _dragOffset; }        // from what the finger points at to where it is held
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
+  bool PutBack();  // to where it was taken from; false: nothing holds it there
   Ref<Body> Rigidbody() const { return _rigidbody; }
   Ref<Collider> Shape() const { return _collider; }
 
@@ -111,6 +113,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   Tween _dropTween;
   Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
+  Ref<IAnchor> _anchorBeforeDrag;
   std::vector<Ref<SceneObject>> _lifted;  // whatever of it no finger meets while it is held
   RayHit _hit;                            // of the last step that had one
   std::array<RayHit, 15> _hits;

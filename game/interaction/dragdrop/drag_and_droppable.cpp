@@ -41,6 +41,7 @@ void DragAndDroppable::OnDisabled() {
 // Whoever leaves the game may not come back: a thing is where it will be, not in mid-air.
 void DragAndDroppable::OnFocusChanged(bool hasFocus) {
   if (hasFocus) return;
+  if (_isDragging && _eventData) _eventData->WasCanceled = true;
   CancelDrag();
   FinishDrop();
 }

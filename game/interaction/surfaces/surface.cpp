@@ -15,6 +15,7 @@ TYPE(Surface, "Vantor.VIX.Surfaces.Surface") {
   type.Base<Component>();
   type.Field("Collider", &Surface::_collider);
   type.Field("ValidationMode", &Surface::_validationMode);
+  type.Field("Headroom", &Surface::_headroom);
   type.Event("ColliderEntered", &Surface::ColliderEntered);
   type.Event("ColliderExited", &Surface::ColliderExited);
   type.Method("SetEnabled", &Surface::SetEnabled);
@@ -48,7 +49,7 @@ bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
 }
 
 bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
-  if (!Shape()) return false;
+  if (!Shape() || 2 * toBePlaced.WorldBounds().Extents.y > _headroom) return false;
   const Vec3 pivot = toBePlaced.OwnObject().Position();
   switch (std::max(mode, _validationMode)) {
     case ValidationMode::Center: return Holds(pivot.x, pivot.z);

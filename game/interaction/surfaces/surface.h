@@ -5,6 +5,7 @@
 //
 // It tells what has come to rest on it, and what was taken away.
 #include "object/event.h"
+#include "object/maths.h"
 #include "physics/listeners.h"
 #include "scene/component.h"
 
@@ -44,4 +45,5 @@ class Surface : public Component, public ISurface, public IContactListener {
 
   Ref<Collider> _collider;  // the one beside it, unless data names another
   ValidationMode _validationMode = ValidationMode::Center;
+  float _headroom = Unlimited;  // taller things find no room, as in a drawer that shall shut again
 };

@@ -432,12 +432,12 @@ bool ObjectProxy::AreAssetsLoaded() {
 void ObjectProxy::EndLoadingAssets() {
   _isLoaded = true;
   _isMissing = !HasContent();
+  if (!_isMissing) OnContentLoaded();  // an open drawer is where it was before anything stands in it
   if (const auto placeholders = std::move(_placeholders)) {
     size_t next = 0;
     TakeChildren(placeholders->Output(), next);
     _descendants.clear();
   }
-  if (!_isMissing) OnContentLoaded();
   AssetsLoaded(this);
 }
 

@@ -26,7 +26,10 @@ Routine ThingSpawner::Deliver(Ref<ObjectProxy> proxy, PointerPtr finger) {
     SimulateEventSystemDragAndDrop(thing);
     co_return;
   }
+  if (finger->Pressed) Send<IPointerUp>(finger->Pressed, finger);
+  if (!thing) co_return;
   finger->Dragged = thing;
   Send<IPointerDown>(thing, finger);
   if (thing) Send<IBeginDrag>(thing, finger);
+  finger->Pressed = finger->Dragged;  // not before: it was not taken by the point where the finger went down
 }

@@ -93,6 +93,7 @@ void VUIPointerInputModule::Activate() {
 
 void VUIPointerInputModule::Deactivate() {
   for (const PointerPtr& event : Pointers()) {
+    event->WasCanceled = true;
     if (event->Dragging && event->Dragged) {
       Send<IEndDrag>(event->Dragged, event);
       event->Dragging = false;

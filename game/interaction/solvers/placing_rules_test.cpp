@@ -1,0 +1,165 @@
+// Who may stand where: what a surface takes, what a held thing is put behind, which way furniture turns, and which
+// places are taken already.
+#include <gtest/gtest.h>
+
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/rotation/rotator.h"
+#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/surfaces/surface.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+#include "physics/physics_raycaster.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+namespace {
+struct PlacingRules : testing::Test {
+  GameRun Game;
+  static SceneObject& PutAt(Vec3 place, const std::string& text) {
+    SceneObject& object = PutObject("Thing", text);
+    object.SetPosition(place);
+    return object;
+  }
+};
+}  // namespace
+
+TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
+  constexpr const char *Box = R"("BoxCollider": { "Size": [0.4, 0.4, 0.4], "Center": [0, 0.2, 0] })",
+                       *Ball = R"("SphereCollider": { "Radius": 0.2 })";
+  const struct {
+    const char *Case, *Shape;
+    Vec3 Place;
+    bool Fits[3];  // Center, AxisX, Corners
+  } cases[] = {{"in the middle", Box, {}, {true, true, true}},
+               {"over a side", Box, {0.4f, 0, 0}, {true, false, false}},
+               {"over the front", Box, {0, 0, -0.4f}, {true, true, false}},
+               {"beside it", Box, {0.6f, 0, 0}, {false, false, false}},
+               {"without corners", Ball, {}, {true, false, false}}};
+  for (const char* own : {"Center", "AxisX", "Corners"}) {
+    const auto table = PutAt({}, R"({ "components": { "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] },
+                                 "Surface": { "ValidationMode": ")" +
+                                     std::string(own) + R"(" } } })")
+                           .GetComponent<ISurface>();
+    const int strictness = own[0] == 'A' ? 1 : own[1] == 'o' ? 2 : 0;
+    for (const auto& one : cases) {
+      const SceneObject& thing = PutAt(one.Place, "{ \"components\": { " + std::string(one.Shape) + " } }");
+      for (int asked = 0; asked < 3; ++asked)
+        EXPECT_EQ(table->CanBePlaced(*thing.GetComponent<Collider>(), ValidationMode(asked)),
+                  one.Fits[std::max(asked, strictness)])
+            << one.Case << ", " << own << ", asked for " << asked;
+    }
+  }
+  const auto drawer = PutAt({}, R"({ "components": { "BoxCollider": { "Size": [1, 0.01, 1] },
+                                                     "Surface": { "Headroom": 0.3 } } })")
+                          .GetComponent<ISurface>();
+  for (const float height : {0.29f, 0.31f}) {
+    SceneObject& jar = PutAt({}, R"({ "components": { "BoxCollider": {} } })");
+    jar.GetComponent<BoxCollider>()->SetSize({0.1f, height, 0.1f});
+    EXPECT_EQ(drawer->CanBePlaced(*jar.GetComponent<Collider>(), ValidationMode::Center), height < 0.3f);
+  }
+}
+
+TEST_F(PlacingRules, AHeldThingIsPutBehindWhatItMayPass) {
+  SceneObject& eye = PutAt({0, 0, -5}, R"({ "components": { "Camera": { "IsMain": true }, "PhysicsRaycaster": {} } })");
+  const auto finger = std::make_shared<PointerEvent>();
+  finger->Position = Vec2(Screen::Size()) / 2.0f;
+  finger->Hit.Source = eye.GetComponent<Raycaster>();
+  constexpr const char *ForFood = R"("RaycastBypass": { "Tags": ["Food"], "Mode": "Or" })",
+                       *ForSmall = R"("SizeRaycastBypass": { "MaxSize": [1, 1, 1] })";
+  const struct {
+    const char *Case, *Bypass, *Tag;
+    Vec3 Size;
+    float Wall;
+    bool IsBehind;
+  } cases[] = {{"food", ForFood, "Food", Vec3(0.4f), 3, true},
+               {"no food", ForFood, "Heavy", Vec3(0.4f), 3, false},
+               {"food that would stand in both", ForFood, "Food", Vec3(0.4f), 1.3f, false},
+               {"with nothing behind it", ForFood, "Food", Vec3(0.4f), -9, false},
+               {"just small enough", ForSmall, "Heavy", Vec3(1, 0.99f, 1), 3, true},
+               {"as high as it", ForSmall, "Heavy", Vec3(1), 3, false}};
+  for (const auto& one : cases) {
+    const Ref<SceneObject> curtain = PutAt(
+        {0, 0, 1}, R"({ "components": { "BoxCollider": { "Size": [4, 4, 0.1] }, )" + std::string(one.Bypass) + "} }");
+    const Ref<SceneObject> wall =
+        PutAt({0, 0, one.Wall}, R"({ "components": { "BoxCollider": { "Size": [4, 4, 0.1] } } })");
+    const Ref<SceneObject> held = PutAt({0, 0, -1}, R"({ "components": { "Body": {}, "BoxCollider": {},
+        "SceneObjectTags": { "Tags": [")" + std::string(one.Tag) +
+                                                        R"("] } } })");
+    held->GetComponent<BoxCollider>()->SetSize(one.Size);
+    std::array<RayHit, 15> hits;
+    const RayHit found = GetTargetHit(
+        *finger, {.Rigidbody = held->GetComponent<Body>(), .Shape = held->GetComponent<Collider>(), .Layers = {}},
+        hits);
+    ASSERT_TRUE(found) << one.Case;
+    EXPECT_EQ(Ref<SceneObject>(found.Hit->OwnObject()) == wall, one.IsBehind) << one.Case;
+    for (const Ref<SceneObject>& object : {curtain, wall, held}) DestroyNow(object);
+  }
+}
+
+TEST_F(PlacingRules, FurnitureTurnsIntoTheNextDirectionThatIsFree) {
+  struct Builder : TestObjectBuilder {
+    Handle<RotationControls> Sides = MakeAsset<RotationControls>();
+    Object* FindAsset(const Node&, const ReferenceKind&) override { return Sides.Get(); }
+  } builder;
+  builder.Sides->PossibleOrientations = {0, 90, 180, 270};
+  const Vec3 back(-0.6f, 0.1f, 0), left(0, 0.1f, 0.6f), right(0, 0.1f, -0.6f);  // a bench that reaches to one side
+  const struct {
+    const char* Case;
+    std::vector<Vec3> Neighbours;
+    float From, To;
+  } cases[] = {{"free", {}, 0, 90},
+               {"round", {}, 270, 0},
+               {"past one", {right}, 0, 180},
+               {"past two", {right, back}, 0, 270},
+               {"nowhere", {right, back, left}, 0, 0},
+               {"up to one", {{0, 0.1f, -1.1f}}, 0, 90},
+               {"past one that only the cup on it would meet", {{0, 0.31f, -0.8f}}, 0, 180}};
+  for (const auto& one : cases) {
+    SceneObject& bench = ObjectTree::Plant(builder.Make("Bench", R"({ "layer": "Touchable",
+        "components": { "CompositeObject": {}, "Attachment": {}, "OverlapRotator": { "RotationControls": "sides" },
+                        "BoxCollider": { "Size": [1, 0.2, 0.2], "Center": [0.5, 0.1, 0] } },
+        "children": { "Top": { "components": { "Anchor": { "AttachingHandler": { "type": "SurfaceAttachingHandler" } } } } } })"));
+    SceneObject& cup = PutAt({0.8f, 0.21f, 0}, R"({ "layer": "Touchable", "components": { "CompositeObject": {},
+        "Attachment": {}, "BoxCollider": { "Size": [0.1, 0.2, 0.1], "Center": [0, 0.1, 0] } } })");
+    bench.Find("Top")->GetComponent<Anchor>()->AddAttachment(*cup.GetComponent<IAttachment>());
+    Rotator& rotator = *bench.GetComponent<Rotator>();
+    bench.SetAngles({0, one.From, 0});
+    rotator.ResetOrientationIndex();
+    std::vector<Ref<SceneObject>> neighbours;
+    for (const Vec3& place : one.Neighbours)
+      neighbours.push_back(
+          PutAt(place, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [0.2, 0.2, 0.2] } } })"));
+    bool hasTurned = false;
+    rotator.Rotated.Add(&rotator, [&] { hasTurned = true; });
+    rotator.RotateToNext();
+    EXPECT_NEAR(bench.Angles().y, one.To, 0.01f) << one.Case;
+    EXPECT_EQ(hasTurned, one.From != one.To) << one.Case;
+    for (const Ref<SceneObject>& object : neighbours) DestroyNow(object);
+    DestroyNow(bench);
+  }
+}
+
+TEST_F(PlacingRules, APlaceIsKeptFreeUntilItsThingHasLanded) {
+  PlacementLockService& locks = SceneObject::Create("Room").AddComponent<PlacementLockService>();
+  SceneObject &cup = SceneObject::Create("Cup"), &plate = SceneObject::Create("Plate");
+  const Bounds place{{0, 0, 0}, Vec3(0.5f)};
+  const struct {
+    SceneObject& Told;
+    DragAndDropStatus Status;
+    bool IsFree;
+  } cases[] = {{cup, DragAndDropStatus::DropStart, false},
+               {plate, DragAndDropStatus::DropEnd, false},
+               {cup, DragAndDropStatus::DropEnd, true},
+               {cup, DragAndDropStatus::DragStart, true}};
+  for (const auto& one : cases) {
+    locks.LockArea(cup.InstanceId(), place);
+    GameEventDispatcher::DispatchEvent(DragAndDropGameEvent{.SceneObjectDragged = one.Told, .Status = one.Status});
+    EXPECT_EQ(locks.IsPlacementLocked({{1, 0, 0}, Vec3(0.5f)}), !one.IsFree) << int(one.Status);  // they touch
+    EXPECT_FALSE(locks.IsPlacementLocked({{1.1f, 0, 0}, Vec3(0.5f)}));
+  }
+}
