@@ -135,7 +135,7 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
   const Ref<Camera> eye = Camera::Main();
   Vec3 best = start;
   int merit = 0;
-  for (int row = newcomer.StaysOnFloor ? 0 : -4; row <= 6 && merit < FreeRoom + FullView - 1; ++row)
+  for (int row = newcomer.StaysOnFloor ? 0 : -4; row <= 10 && merit < FreeRoom + FullView - 1; ++row)
     for (int i = 0; i <= 40 && merit < FreeRoom + FullView; ++i) {  // to both sides, in turn
       const Vec3 above(start.x + Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Step * float(row));
       if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > Sight) continue;

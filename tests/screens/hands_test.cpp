@@ -168,6 +168,34 @@ TEST(Hands, NothingIsLeftInTheGarden) {
   }
 }
 
+// Whatever is moved, the table or the lowest plate: each thing stays exactly where it stands on the one below.
+TEST(Hands, AStackKeepsItsShape) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(30);
+  Scenes::FindAll<TrackedDolly>()[0]->Position = 0;
+  game.Frames(60);
+  const auto carry = [](const char* name, Vec3 side, Vec2 to) {
+    Thing& thing = *Content(name).GetComponent<Thing>();
+    const Bounds box = thing.Shape()->WorldBounds();
+    std::vector<Carried> all{{&thing, Camera::Main()->WorldToScreen(box.Center + box.Extents * side), to}};
+    Carry(all);
+  };
+  const auto poseOn = [](const char* name) {  // of its placeholder, and of it within that
+    const SceneObject& thing = Content(name);
+    return std::pair(thing.Parent()->LocalPose(), thing.LocalPose());
+  };
+  carry("Cupcake", {}, Camera::Main()->WorldToScreen(Content("Plate2").GetComponent<Collider>()->WorldBounds().Center));
+  ASSERT_TRUE(Content("Cupcake").IsBelow(Content("Plate2")));
+  const auto cupcake = poseOn("Cupcake"), upper = poseOn("Plate2"), lower = poseOn("Plate");
+  const Vec3 before = Content("Cupcake").Position();
+  carry("DiningTable", {0.9f, 0.8f, -1}, {640, 110});
+  EXPECT_EQ(poseOn("Plate"), lower);
+  carry("Plate", {0, 0, -0.99f}, {900, 90});
+  EXPECT_GT(glm::distance(Content("Cupcake").Position(), before), 1);
+  EXPECT_EQ(poseOn("Plate2"), upper);
+  EXPECT_EQ(poseOn("Cupcake"), cupcake);
+}
+
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});

@@ -225,10 +225,9 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!IsDragging() || !event || !event->Hit.Source) return;
   const Ref<Camera> camera = DragCamera(*event);
   if (!camera) return;
-  PointerEvent pointed = *event;
-  if (_dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight)
-    pointed.Position = Shifted(*camera, *event);
-  const RayHit hit = GetTargetHit(pointed,
+  const bool isShifted =
+      _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
+  const RayHit hit = GetTargetHit(*camera, isShifted ? Shifted(*camera, *event) : event->Position,
                                   {.Rigidbody = _rigidbody,
                                    .Shape = _collider,
                                    .Layers = _placementLayerMask,

@@ -49,8 +49,12 @@ RayHit Choose(std::span<const RayHit> hits, const HeldThing& held, const IRaycas
 
 RayHit GetTargetHit(const PointerEvent& event, const HeldThing& held, std::span<RayHit> hits) {
   const Ref<Camera> camera = DragCamera(event);
-  if (!camera || !held.Rigidbody) return {};
-  const Ray ray = camera->ScreenRay(event.Position);
+  return camera ? GetTargetHit(*camera, event.Position, held, hits) : RayHit();
+}
+
+RayHit GetTargetHit(const Camera& camera, Vec2 pointed, const HeldThing& held, std::span<RayHit> hits) {
+  if (!held.Rigidbody) return {};
+  const Ray ray = camera.ScreenRay(pointed);
   const auto found = Physics::RaycastAll(ray, hits, {.Layers = held.Layers, .OnTriggers = held.OnTriggers});
   return Choose(found, held, nullptr, nullptr);
 }

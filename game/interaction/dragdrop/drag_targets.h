@@ -26,6 +26,7 @@ Ref<Camera> DragCamera(const PointerEvent& event);
 
 // Empty: there is none. `hits` gets all that lies under the finger, the nearest first.
 RayHit GetTargetHit(const PointerEvent& event, const HeldThing& held, std::span<RayHit> hits);
+RayHit GetTargetHit(const Camera& camera, Vec2 pointed, const HeldThing& held, std::span<RayHit> hits);
 
 // Where the foot of a thing is that is held against that place. A door is so thin that what had been put half into it
 // would be pushed out behind it.

@@ -3,7 +3,18 @@
 #include "game/core/scene/scene_objects.h"
 #include "input/roles.h"
 
+void ThingSpawner::OnAssetsLoaded(Ref<ObjectProxy> proxy) {
+  proxy->AssetsLoaded.Remove(this, &ThingSpawner::OnAssetsLoaded);
+  if (const Ref<SceneObject> thing = proxy->AssetInstance()) OnLoaded(*thing);
+}
+
+// Whoever is near the view may wake in the same frame: it is told of its loading inside the call.
 Routine ThingSpawner::Deliver(Ref<ObjectProxy> proxy, PointerPtr finger) {
+  if (proxy->IsLoaded()) {
+    OnAssetsLoaded(proxy);
+  } else {
+    proxy->AssetsLoaded.Add(this, &ThingSpawner::OnAssetsLoaded);
+  }
   proxy->LoadAssets();
   RoutineWait isLoaded = Until([proxy] { return !proxy || proxy->IsLoaded(); });
   co_await isLoaded;
@@ -15,8 +26,6 @@ Routine ThingSpawner::Deliver(Ref<ObjectProxy> proxy, PointerPtr finger) {
     co_return;
   }
   proxy->SetDirty(true, false);
-  OnLoaded(*thing);
-
   proxy->Activate();
   RoutineWait isActive = Until([proxy] { return !proxy || proxy->IsActive(); });
   co_await isActive;
