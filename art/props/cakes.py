@@ -32,7 +32,7 @@ def quarter(kit, radius):
         return np.array([(0, back)] + [(np.sin(a) * size, np.cos(a) * size) for a in t])
     flavour, icing = kit.part("Flavour"), kit.part("Icing")
     for z, thickness in ((.035, .070), (.124, .072)):
-        flavour.cutout(wedge(radius), thickness, .006, CRUMB, FELT, place=at(z=z, turn_x=-90))
+        flavour.cutout(wedge(radius), thickness, .006, CRUMB, GLAZE, place=at(z=z, turn_x=-90))
     kit.cutout(wedge(radius + .003), .020, .004, CREAM_TOP, GLAZE, place=at(z=.079, turn_x=-90))
     icing.cutout(wedge(radius + .009, -.004), .014, .005, "#F7A9BC", RUBBER, place=at(z=HEIGHT + .002, turn_x=-90))
     for i, drip in enumerate((.050, .075, .042, .062)):                     # runs down outside
@@ -191,7 +191,7 @@ def bat_topper(kit):
 
 @dish(tray=(0.55, -3.2, 1.0))
 def lightning_topper(kit):
-    bolt = np.array([(.020, .070), (-.040, -.010), (-.002, -.010), (-.020, -.070), (.040, .010), (.002, .010)])
+    bolt = np.array([(.030, .070), (-.050, -.012), (-.004, -.012), (-.030, -.070), (.050, .012), (.004, .012)])
     middles = (bolt + np.roll(bolt, -1, 0)) / 2
     bolt = np.stack([bolt * .97, middles], 1).reshape(-1, 2)
     kit.cutout(bolt + (0, .112), .030, .007, "#FFC93C", GLAZE)

@@ -87,7 +87,7 @@ def chocolate(kit):
     kit.toast = 0
     if kit.cooked:
         outline = plump_star(.150) if kit.cut else heart(.170, 26)
-        with kit.placed(at(z=.026, turn_x=-90)):
+        with kit.placed(standing()):
             kit.stuffed(outline, .056, CHOCOLATE, RUBBER)
             kit.stuffed(outline * .5 + (0, .004), .062, "#B87B5B", RUBBER)
         return

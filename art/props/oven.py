@@ -29,17 +29,20 @@ def oven():
         kit.turned([(.036, 0), (.034, .022), (.026, .030), (0, .031)], 10, 0, CREAM, GLAZE,
                    place=at(x, FRONT + .002, .555, turn_x=90))
     body = kit.build("Oven")
-    return [body, door(body)]
+    return [body, *door(body)]
 
 
 def door(body):
-    kit, middle, y = Kit(), .275, FRONT - .01
+    """With a fire behind its window, which the game lights."""
+    kit, fire, middle, y = Kit(), Kit(), .275, FRONT - .01
     width, height = WIDTH - .18, .38
     kit.box((0, y, middle), (width, .045, height), .022, rgb(CORAL) * .96 + .03, GLAZE, steps=1)
     kit.box((0, y - .020, middle - .03), (width - .14, .02, .22), .010, CREAM, GLAZE)
     kit.box((0, y - .026, middle - .03), (width - .20, .02, .165), .010, "#5A3A33", GLAZE)
-    kit.box((0, y - .0285, middle - .065), (width - .25, .02, .06), .009, "#E89A4E", GLOW)
+    fire.box((0, y - .0270, middle - .03), (width - .21, .02, .155), .009, "#F0A04C", GLOW, skip="+y")
+    fire.box((0, y - .0285, middle - .070), (width - .25, .02, .06), .009, "#FFD27A", GLOW, skip="+y")
     grip = height / 2 - .045
     kit.tube([(x, y - out, middle + grip) for x, out in ((-.22, .02), (-.215, .06), (.215, .06), (.22, .02))], .014, 6,
              MUSTARD, GLAZE, smooth=2)
-    return kit.build("Door", floor=False, pivot=(0, FRONT, middle - height / 2), parent=body)
+    leaf = kit.build("Door", floor=False, pivot=(0, FRONT, middle - height / 2), parent=body)
+    return leaf, fire.build("Fire", floor=False, pivot=(0, FRONT, middle), parent=leaf)

@@ -11,7 +11,6 @@ TEAL = "#5FA9A4"
 
 @prop(view=ABOVE)
 def frying_pan():
-    """With a fried egg that can be taken out."""
     kit = Kit()
     kit.turned([(0, 0), (.105, 0), (.132, .045), (.138, .052), (.128, .052), (.102, .014), (0, .012)], 24, .006, CORAL,
                GLAZE, steps=1)
@@ -19,15 +18,7 @@ def frying_pan():
     kit.tube([(.120, 0, .040), (.185, 0, .060), (.320, 0, .066)], .019, 8, HONEY, WOOD, smooth=2,
              taper=lambda t: .75 + .35 * t)
     kit.turned([(.021, -.012), (.024, 0), (.021, .012)], 10, 0, MUSTARD, GLAZE, place=at(.150, 0, .052, turn_y=80))
-    body = kit.build("FryingPan")
-    egg = Kit()
-    t = np.linspace(0, 2 * np.pi, 18, endpoint=False)
-    r = .066 + .010 * np.sin(3 * t) + .006 * np.sin(2 * t + 1)
-    egg.cutout(np.stack([r * np.cos(t), r * np.sin(t)], 1), .012, .005, "#FFFBEF", RUBBER,
-               place=at(-.006, -.004, .022, turn_x=-90))
-    egg.turned([(.031, 0), (.027, .013), (.014, .021), (0, .023)], 14, 0, "#F9B233", RUBBER,
-               place=at(-.002, .004, .026))
-    return [body, egg.build("Egg", floor=False, pivot=(-.006, -.004, .016), parent=body)]
+    return [kit.build("FryingPan")]
 
 
 @prop

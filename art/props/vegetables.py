@@ -1,7 +1,7 @@
 """What grows in the garden, and a piece of cheese."""
 import numpy as np
 from studio.colours import BERRY, LEAF, rgb
-from studio.food import food, standing
+from studio.food import BUTTER, food, standing
 from studio.materials import FELT, GLAZE, RUBBER
 from studio.wood import at, circle, curve, leaf
 
@@ -35,7 +35,7 @@ def carrot(kit):
 def pumpkin(kit):
     def ribs(points):
         turn = np.arctan2(points[:, 1], points[:, 0])
-        return points * np.stack([1 - .13 * np.abs(np.cos(turn * 4))**3] * 2 + [np.ones(len(points))], 1)
+        return points * np.stack([1 - .13 * np.abs(np.sin(turn * 4))**3] * 2 + [np.ones(len(points))], 1)
     side = curve([(0, .016), (.060, 0), (.128, .050), (.125, .115), (.062, .160), (0, .140)], 3)
     with kit.placed(standing() @ at(scale=.8) if kit.cut else at()):
         if kit.cut:
@@ -187,9 +187,9 @@ def mandrake_root(kit):
             kit.disc(.054, .008, "#FFF0D8", 22, place=at(z=.040))
             kit.disc(.034, .005, "#EBCBE0", 18, place=at(z=.045))
             kit.disc(.018, .004, "#FFF0D8", 12, place=at(z=.048))
+            if kit.cooked:
+                kit.box((0, 0, .056), (.044, .044, .018), .007, BUTTER, GLAZE, steps=1, place=at(turn_z=20))
         kit.leaf(.060, .044, at(.036, .010, .112, turn_y=48))
-        if kit.cooked:
-            kit.pat(0, -.058, .036, -24)
         return
     kit.turned(curve([(0, .012), (.040, .016), (.066, .060), (.060, .105),
                (.036, .145), (0, .155)], 3), 18, 0, root, RUBBER)

@@ -135,6 +135,17 @@ def oven_ready(take):
     return room(sound.mix(), 0.18, 0.16)
 
 
+@effect(REWARD)
+def toaster_pop(take):
+    """The spring lets go, and the toast hops up."""
+    sound = Tape(1.2)
+    sound.add(struck(0.08, 620, WOOD, 0.0005), 0, 0.7)
+    for step, pitch in enumerate((392, 494, 622, 784)):                 # the spring
+        sound.add(struck(0.12, pitch, METAL, 0.0008), 0.01 + step * 0.022, 0.5)
+    sound.add(struck(1.1, 1567.98, BELL, 0.001), 0.10, 1.0)
+    return room(sound.mix(), 0.16, 0.12)
+
+
 # ---- knives, spoons and dough ----
 
 @effect(PLAY, variants=4)

@@ -107,6 +107,8 @@ class FoodKit(Kit):
         self._halving = True
         self.turned(profile, sides, 0, colour, material, bend=flat)
         self._halving = False
+        side = np.array([point for point in profile if point[0] > 1e-4])
+        self.cutout(np.concatenate([side, side[::-1] * (-1, 1)]), .001, 0, colour, material, glued=True)
 
     def face(self, profile, size, colour, depth=.004, material=RUBBER, up=0):
         """What a cut through the middle of a turned shape shows. size: of its outline; the smaller ones lie deeper in

@@ -19,9 +19,9 @@ TAG_SET(DishTags,
         // What fills rather than sweetens: cheese, egg, sausage
         Hearty,
         // Dough and what comes of it
-        DoughFlat, Bread, BreadSlice, BreadSlices, Toast, Doughnut, Pancakes, IceCream,
+        DoughFlat, Bread, BreadSlice, Toast, Doughnut, Pancakes, IceCream,
         // On flat dough, before and after the oven
-        TartRaw, Tart, BurritoRaw, PizzaRaw, Pizza, ChocolateRollRaw, ChocolateRoll, RoseTartRaw, RoseTart,
+        TartRaw, Tart, BurritoRaw, PizzaRaw, Pizza, PizzaSlice, ChocolateRollRaw, ChocolateRoll, RoseTartRaw, RoseTart,
         // On bread, pancakes and ice cream: by class, then those that wait to be discovered
         JamBread, Sandwich, CheeseToast, ChocolateBread, FruitPancakes, PancakeFace, ChocolatePancakes, Sundae, Snowman,
         ChocolateSundae, BananaBoat, RabbitPancakes, SunToast, MouseToast, HotDog, LadybirdBread, HeartPancakes,

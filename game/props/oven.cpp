@@ -1,0 +1,87 @@
+// The oven: grids that cook, and what they have in common.
+//
+//   "Oven": {}                                                     // all grids below it
+//   "wire": [{ "on": "Oven.CookingStarted", "call": "Door/Container.Close" },
+//            { "on": "Oven.AllCookingStopped", "call": "Door/Container.Open" }]
+#include <algorithm>
+
+#include "authored/authoring.h"
+#include "game/interaction/attachments/anchoring_handler.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/props/cooking_station.h"
+#include "game/touch/pointer_trigger.h"
+#include "object/type.h"
+
+class OvenGrid : public CookingStation {
+  DESCRIBED;
+
+ public:
+  OvenGrid() : CookingStation("Oven.UnloadTimestamp") {}
+};
+
+class Oven : public Component {
+  DESCRIBED;
+
+ public:
+  bool IsCooking() const {
+    return std::ranges::any_of(_grids, [](const Ref<OvenGrid>& grid) { return grid && grid->IsCooking(); });
+  }
+
+ protected:
+  void OnWake() override {
+    for (const Ref<OvenGrid>& grid : _grids) {
+      grid->CookingStarted.Add(this, &Oven::OnCookingStarted);
+      grid->CookingStopped.Add(this, &Oven::OnCookingStopped);
+    }
+  }
+
+ private:
+  void OnCookingStarted(Ref<CookingStation> grid) { _cookingStarted(grid); }
+  void OnCookingStopped(Ref<CookingStation> grid) {
+    _cookingStopped(grid);
+    if (!IsCooking()) _allCookingStopped();
+  }
+  void Author(Authoring& authoring) { authoring.Default(_grids, GetAllBelow<OvenGrid>(Inactive::Include)); }
+
+  std::vector<Ref<OvenGrid>> _grids;
+  Event<Ref<CookingStation>> _cookingStarted, _cookingStopped;
+  Event<> _allCookingStopped;
+};
+
+// Takes only what has nothing on it. In there, food hears no taps: they mean the oven.
+class OvenAttachingHandler : public AnchoringHandler {
+  DESCRIBED;
+
+ public:
+  std::optional<AttachmentPlace> CanAttach(IAnchor& anchor, IAttachment& attachment) const override {
+    if (!AttachmentsExtensions::GetChildren(attachment, false).empty()) return {};
+    return AnchoringHandler::CanAttach(anchor, attachment);
+  }
+  void Attach(IAnchor& anchor, IAttachment& attachment) override {
+    AnchoringHandler::Attach(anchor, attachment);
+    HearTaps(attachment, false);
+  }
+  void Detach(IAnchor& anchor, IAttachment& attachment) override {
+    AnchoringHandler::Detach(anchor, attachment);
+    HearTaps(attachment, true);
+  }
+
+ private:
+  static void HearTaps(const IAttachment& attachment, bool hears) {
+    const auto trigger = attachment.Root() ? attachment.Root()->GetComponent<PointerTrigger>() : nullptr;
+    if (!trigger) return;
+    const auto others = trigger->EventMask & ~PointerTriggerEventFlags::Clicked;
+    trigger->EventMask = hears ? others | PointerTriggerEventFlags::Clicked : others;
+  }
+};
+
+TYPE(OvenGrid, "Vantor.VIX.Content.Oven.Behaviours.OvenGrid") { type.Base<CookingStation>(); }
+TYPE(Oven, "Vantor.VIX.Content.Oven.Behaviours.Oven") {
+  type.Base<Component>();
+  type.Field("Grids", &Oven::_grids);
+  type.Event("CookingStarted", &Oven::_cookingStarted);
+  type.Event("CookingStopped", &Oven::_cookingStopped);
+  type.Event("AllCookingStopped", &Oven::_allCookingStopped);
+  type.Authoring(&Oven::Author);
+}
+TYPE(OvenAttachingHandler, "Vantor.VIX.Content.Oven.OvenAttachingHandler") { type.Base<AnchoringHandler>(); }
