@@ -5,8 +5,9 @@ the middle 960 of 1600 pixels, which is all that a 4:3 screen shows."""
 import json
 import re
 
+import numpy as np
 from studio.paths import ASSETS
-from studio.recipe import files
+from studio.recipe import files, picture
 
 BAR, END = 2.5, 40.0
 MAIN, DORM = 100, 200                      # where the two floors stand, out of each other's sight
@@ -40,6 +41,13 @@ def house(tracks):
                                                                 key(lit + .2): "#241F4C00"}}
         tracks[f"House/{name}Glow"] = {"SpriteRenderer.Tint": {
             "0": "#FFDF9000", key(lit): "#FFDF9000", key(lit + .12): "#FFDF90C0", key(lit + .9): "#FFDF9000"}}
+    children["Fireflies"] = {"position": [0, .6, -1.9], "components": {"ParticleSystem": {
+        "Materials": ["UI/Title/Firefly"], "Shape": "Box", "ShapeSize": [7, .9, .5], "EmissionRate": 4, "MaxCount": 30,
+        "StartLife": 6, "LifeSpread": .3, "StartSpeed": .05, "StartSize": .2, "SizeSpread": .3, "Noise": .25,
+        "NoiseSize": 1, "StartColor": {"Mode": "TwoColors", "A": "#FFE9A0", "B": "#FFD060"},
+        "ColorOverLife": {"Mode": "OneGradient", "First": {"Alphas": [
+            {"Time": 0, "Value": 0}, {"Time": .3, "Value": 1}, {"Time": .5, "Value": .4}, {"Time": .8, "Value": 1},
+            {"Time": 1, "Value": 0}]}}}}}
     return {"components": {}, "position": [0, -9, 0], "children": children}
 
 
@@ -72,7 +80,10 @@ def floors():
                                     "rotation": [0, 180, 0], "components": {"MeshRenderer": {"CastsShadows": False}}}
     things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot")),
               **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM).items()}}
-    return {"components": {}, "children": {**rooms, **things}}
+    # It is evening, also where the rooms' windows show a sunny day.
+    evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.56, 1.94], (.66, .78), "#3D3A80A8"),
+               "WorkshopEvening": sprite("Sprites/Circle", [DORM + 3.83, 1.5, 1.9], (.56, .56), "#3D3A80A8")}
+    return {"components": {}, "children": {**rooms, **things, **evening}}
 
 
 # ---- who stands where, and does what ----
@@ -84,10 +95,12 @@ MARKS = {                                  # x, y, z, turn, size
         ("Osiria", 1.7, .34), ("Stonar", 2.35, .34), ("Fangor", -2.1, .34))},
     "Floors": {"Velvetine": (DORM - 4.65, 0, .8, 165, 1), "Boltessa": (DORM + 4.55, 0, 1.0, 180, 1),
                "Tidelle": (DORM - .5, .04, .65, 180, 1), "Glacia": (DORM + .35, .04, .65, 180, 1),
-               "Osiria": (MAIN + 4.75, 0, .9, 195, 1), "Stonar": (MAIN + 5.45, 0, .9, 170, 1),
+               "Osiria": (MAIN + 3.85, 0, .75, 192, 1), "Stonar": (MAIN + 4.55, 0, .75, 168, 1),
                "Fangor": (MAIN - 3.37, 0, .95, 180, 1)},
-    "Garden": {name: (-1.75 + i * .5, -.02, -1.5 + abs(i - 3.5) * .06, 180 + (i - 3.5) * 3, .5) for i, name in enumerate(
-        ("Glacia", "Osiria", "Velvetine", "Howlina", "Fangor", "Boltessa", "Tidelle", "Stonar"))}}
+    # As for a picture of all of them: four on the steps, four before them.
+    "Garden": {name: (-.6 + i * .4 + (i > 3) * -1.6, *((.17, -.95) if i < 4 else (-.02, -1.62)), 180, .5)
+               for i, name in enumerate(("Osiria", "Velvetine", "Boltessa", "Stonar", "Glacia", "Howlina", "Fangor",
+                                         "Tidelle"))}}
 
 ACTS = {                                   # (when, what, with what); "at" is a mark, "Be" comes without a transition
     "Howlina": [(0, "At", "Roof"), (bar(3) + .1, "Do", "HowlinaBreak"), (bar(5), "Do", "HowlinaBreak")],
@@ -124,31 +137,37 @@ def acts():
 
 # ---- what the camera sees ----
 
-SHOTS = {                                  # from, until, then places and turns by time; lens
-    "Dusk": (0, bar(3), {0: ((0, 2.85, -17), (0, 0, 0))}, 24),
-    "Roof": (bar(3), bar(4), {bar(3): ((-.75, 4.62, -3.1), (3, -3, 0)), bar(4): ((-.8, 4.6, -2.7), (3, -3, 0))}, 22),
-    "Lamps": (bar(4), bar(6), {bar(4): ((0, 2.6, -16.2), (0, 0, 0)), bar(6): ((0, 2.5, -14.6), (0, 0, 0))}, 24),
-    "Velvet": (bar(6), bar(7), {bar(6): ((DORM - 4.75, 1.15, -3.6), (5, 0, 0)), bar(7): ((DORM - 4.75, 1.1, -3.2), (5, 0, 0))}, 20),
-    "Workshop": (bar(7), bar(8), {bar(7): ((DORM + 4.5, 1.15, -3.2), (5, 2, 0)), bar(8): ((DORM + 4.7, 1.1, -3.1), (5, 0, 0))}, 20),
-    "Hangout": (bar(8), bar(9), {bar(8): ((DORM - .08, 1.3, -4.6), (6, 0, 0)), bar(9): ((DORM - .08, 1.2, -4.1), (6, 0, 0))}, 20),
-    "Cafe": (bar(9), bar(10), {bar(9): ((MAIN + 4.9, 1.15, -3.8), (5, 0, 0)), bar(10): ((MAIN + 5.2, 1.1, -3.6), (5, 0, 0))}, 20),
-    "Kitchen": (bar(10), bar(12), {bar(10): ((MAIN - 3.37, 1.15, -4.2), (3, 0, 0)), bar(12): ((MAIN - 3.37, 1.15, -3.8), (3, 0, 0))}, 22),
-    "Strawberry": (bar(12), bar(13), {bar(12): ((MAIN - 3.37, 1.3, -1.6), (1, 0, 0)), bar(12, 2): ((MAIN - 3.37, 1.3, -1.6), (1, 0, 0)),
-                                      bar(13): ((MAIN - 3.37, .85, -2.4), (2, 0, 0))}, 20),
-    "Meal": (bar(13), bar(14), {bar(13): ((MAIN - 3.37, .75, -2.6), (1, 0, 0)), bar(14): ((MAIN - 3.37, .75, -2.4), (1, 0, 0))}, 20),
-    "Night": (bar(14), END + 9, {bar(14): ((0, 2.45, -14.6), (0, 0, 0)), bar(15, 2): ((0, 2.85, -17), (0, 0, 0))}, 24)}
+SHOTS = {                                  # lens, then from when on: place and turn
+    "Dusk": (24, {0: (0, 2.85, -17, 0)}),
+    "Roof": (22, {bar(3): (-.75, 4.62, -3.1, 3), bar(4): (-.8, 4.6, -2.6, 3)}),
+    "Lamps": (24, {bar(4): (0, 2.6, -16.2, 0), bar(6): (0, 2.35, -13.3, 0)}),
+    "Velvet": (20, {bar(6): (DORM - 4.75, 1.2, -4.3, 5), bar(7): (DORM - 4.7, 1.15, -3.7, 5)}),
+    "Workshop": (20, {bar(7): (DORM + 4.4, 1.2, -3.7, 5), bar(8): (DORM + 4.65, 1.15, -3.5, 5)}),
+    "Hangout": (20, {bar(8): (DORM - .08, 1.3, -4.8, 6), bar(9): (DORM - .08, 1.2, -4.2, 6)}),
+    "Cafe": (20, {bar(9): (MAIN + 4.1, 1.2, -4.2, 5), bar(10): (MAIN + 4.25, 1.15, -3.9, 5)}),
+    "Kitchen": (22, {bar(10): (MAIN - 3.45, 1.2, -3.9, 4), bar(12): (MAIN - 3.4, 1.2, -3.4, 4)}),
+    "Strawberry": (22, {bar(12): (MAIN - 3.4, 1.42, -1.9, 2), bar(12, 2): (MAIN - 3.4, 1.42, -1.9, 2),
+                        bar(13): (MAIN - 3.4, .78, -2.5, 2)}),
+    "Meal": (20, {bar(13): (MAIN - 3.37, .78, -2.9, 2), bar(14): (MAIN - 3.37, .76, -2.5, 2)}),
+    "Friends": (24, {bar(14): (0, .85, -5.2, 4), bar(15): (0, .8, -4.9, 4)}),
+    "Night": (24, {bar(15): (0, 2.5, -14.6, 0), bar(15, 3): (0, 2.85, -17, 0)})}
 
 
 def shots(tracks):
-    children = {}
-    for name, (start, end, way, lens) in SHOTS.items():
-        is_outside = name in ("Dusk", "Roof", "Lamps", "Night")
+    children, starts = {}, [min(way) for _, way in SHOTS.values()] + [END + 9]
+    for i, (name, (lens, way)) in enumerate(SHOTS.items()):
+        is_outside = name in ("Dusk", "Roof", "Lamps", "Friends", "Night")
         children[name] = {"active": False, "components": {"Camera": {
             "FieldOfView": lens, "Near": .1, "Far": 40, "Depth": 1, "Clear": "Depth" if is_outside else "Color",
             "Background": "#5E5A9E", "Mask": ["Default", "Touchable"]}}}
-        switches = {"0": start == 0, key(start): True, key(end): False}
-        tracks[f"Shots/{name}"] = {"active": switches, "position": eased("InOutSine", {t: p for t, (p, _) in way.items()}),
-                                   "rotation": eased("InOutSine", {t: r for t, (_, r) in way.items()})}
+        if not is_outside or name == "Friends":
+            children[name]["children"] = {"Lamplight": {
+                "extends": "shapes/plain/plane.glb", "position": [0, 0, .5], "scale": [.52, .24, 1],
+                "components": {"MeshRenderer": {"Materials": ["films/intro/lamp"], "CastsShadows": False}}}}
+        tracks[f"Shots/{name}"] = {
+            "active": {"0": i == 0, **({key(starts[i]): True} if i else {}), key(starts[i + 1]): False},
+            "position": eased("InOutSine", {time: view[:3] for time, view in way.items()}),
+            "rotation": eased("InOutSine", {time: (view[3], 0, 0) for time, view in way.items()})}
     return {"components": {}, "children": children}
 
 
@@ -163,7 +182,7 @@ def eased(ease, keys):
 def sky(tracks):
     """Moon and stars are pulled up on their threads, and come back to where the start screen has them."""
     canvas = "Sky/Root/Canvas/"
-    back = bar(15)
+    back = bar(15, 2)
     for i, (star, x) in enumerate((("Star1", -470), ("Star4", 480), ("Star2", -275), ("Star3", 285))):
         gone, again = bar(1, 3) + i * .3125, back + .4 + i * .3125
         tracks[canvas + star] = {
@@ -178,10 +197,24 @@ def sky(tracks):
             back + .8: (0, 640), back + 2.2: (0, 2), back + 2.7: (0, 24), back + 3.1: (0, 20)}),
         "rotation": eased("InOutSine", {
             0: (0, 0, 0), .5: (0, 0, 0), 1.2: (0, 0, -2.4), 1.9: (0, 0, 1.6), bar(2): (0, 0, 0), back + 1.6: (0, 0, 0),
-            back + 2.3: (0, 0, 3.2), back + 3: (0, 0, -2.2), back + 3.6: (0, 0, 1), back + 4.1: (0, 0, 0)})}
+            back + 2.3: (0, 0, 3.2), back + 2.9: (0, 0, -2.2), back + 3.4: (0, 0, 1), back + 3.9: (0, 0, 0)})}
     tracks["House"] = {"position": eased("InOutSine", {
         0: (0, -9, 0), bar(2, 1.5): (0, -9, 0), bar(2, 4): (0, .15, 0), bar(3) - .1: (0, 0, 0), back + .2: (0, 0, 0),
         back + 2: (0, -9, 0)})}
+
+
+def notes(tracks):
+    """What she sings flies over the roof."""
+    children = {}
+    for i, (beat, side, up) in enumerate(((2.2, .42, .28), (2.9, .75, .16), (3.6, .3, .4))):
+        start, name = bar(3, beat), f"Note{i}"
+        children[name] = sprite("screens/particles/note_white", [-.8, 4.62, .2], (0, 0), "#FFE08A")
+        tracks[f"House/Notes/{name}"] = {
+            "position": eased("OutSine", {0: (-.8, 4.62, .2), start: (-.8, 4.62, .2), start + 1.6: (-.8 + side, 4.6 + up, .1)}),
+            "rotation": eased("InOutSine", {0: (0, 0, 14), start: (0, 0, 14), start + .8: (0, 0, -12), start + 1.6: (0, 0, 10)}),
+            "scale": eased("InOutSine", {0: (0, 0, 1), start: (0, 0, 1), start + .3: (.22, .22, 1), start + 1.2: (.26, .26, 1),
+                                         start + 1.7: (0, 0, 1)})}
+    return {"components": {}, "children": children}
 
 
 SOUNDS = [(0, "music/intro/intro", 1), (bar(2, 1.6), "sounds/screens/whoosh_2", .25), (bar(10, 2), "voices/fangor/question_1", .6),
@@ -196,7 +229,8 @@ def sounds(tracks):
     children = {}
     for i, (time, clip, volume) in enumerate(SOUNDS):
         children[f"Sound{i}"] = {"active": False, "components": {"AudioSource": {"Clip": clip, "Settings": {"Volume": volume}}}}
-        tracks[f"Sounds/Sound{i}"] = {"active": {"0": time == 0, key(time): True}}
+        tracks[f"Sounds/Sound{i}"] = {"active": {"0": True} if time == 0 else {"0": False, key(time): True}}
+    tracks["Sounds/Sound0"]["AudioSource.Settings.Volume"] = {"0": 1, key(END - 1.6): 1, key(END - .1): 0}
     return {"components": {}, "children": children}
 
 
@@ -204,16 +238,29 @@ def strawberry(tracks):
     """A ring of light, as from a finger, lifts it off the sill into his paws."""
     x, sill, paws = MAIN - 3.37, (MAIN - 3.37, 1.17, 1.86), (MAIN - 3.37, .40, .64)
     lit, lifted, given = bar(11, 3.5), bar(12, 1.8), bar(13)
-    over = (x, 1.5, .9)
-    way = {0: sill, lifted: sill, bar(12, 2.6): over, given: paws, bar(13, 1.8): paws}
+    way = {0: sill, lifted: sill, bar(12, 2.4): (x - .12, 1.5, 1.1), bar(12, 3.4): (x - .5, .95, .35), given: paws,
+           bar(13, 1.8): paws}
     tracks["Strawberry"] = {"position": eased("InOutSine", way)}
     ring = {time: (place[0], place[1] + .08, place[2] - .14) for time, place in way.items()}
     tracks["Ring"] = {"position": eased("InOutSine", ring),
                       "scale": eased("OutBack", {0: (0, 0, 1), lit: (0, 0, 1), lit + .4: (.3, .3, 1), given + .2: (.3, .3, 1),
                                                  given + .6: (0, 0, 1)})}
+    tracks["Sparkle"] = {"scale": {"ease": "InOutSine", **{key(bar(10, beat)): [size, size, 1] for beat, size in (
+        (1, 0), (1.4, .22), (2, 0), (6, 0), (6.4, .22), (7, 0))}}}
     return {"Strawberry": {"extends": "props/fruit/strawberry.glb", "position": list(sill), "rotation": [0, 180, 0],
-                           "scale": [1.3, 1.3, 1.3]},
+                           "scale": [1.5, 1.5, 1.5]},
+            "Sparkle": sprite("screens/hints/sparkle", [x + .07, 1.36, 1.7], (0, 0), "#FFFFFF"),
             "Ring": sprite("screens/hints/ring_light", [0, 0, 0], (0, 0), "#FFFFFF")}
+
+
+@picture
+def lamplight():
+    """Lies over the rooms: warm where it is looked at, dusk in the corners. It multiplies."""
+    y, x = np.mgrid[-1:1:90j, -1:1:200j]
+    far = np.clip((np.hypot(x * .95, y * .8) - .25) / .95, 0, 1)[..., None]
+    far = far * far * (3 - 2 * far)
+    light = (1 - far) * np.array([1.0, .93, .83]) + far * np.array([.44, .37, .62])
+    return np.concatenate([light, np.ones_like(far)], 2)
 
 
 @files
@@ -224,6 +271,7 @@ def intro(folder):
                "scale": [place[4]] * 3} for name, place in dolls.items()}} for group, dolls in MARKS.items()}
     house_set = house(tracks)
     house_set["children"]["Marks"] = {"components": {}, "children": {g: marks[g] for g in ("Roof", "Rooms", "Garden")}}
+    house_set["children"]["Notes"] = notes(tracks)
     timeline = [{"name": "Set", "target": ".", "clips": [{"clip": "films/intro/set", "at": 0}]}]
     dolls = {}
     for name in DOLLS:
@@ -253,6 +301,8 @@ def intro(folder):
         "Dolls": {"components": {}, "children": dolls}, "Shots": shots(tracks), "Sounds": sounds(tracks), **strawberry(tracks)}
     write(folder / "set.clip.json", {"length": END, "tracks": tracks})
     write(folder / "acts.controller.json", acts())
+    write(folder / "lamp.material.json", {"shader": "particle", "values": {
+        "_MainTex": "films/intro/lamplight", "_SrcBlend": 2, "_DstBlend": 0}})
     write(folder / "IntroFilm.scene.json", {"objects": [{
         "name": "Film", "components": {"FilmSet": {}, "TimelinePlayer": {"Tracks": timeline}}, "children": children,
         "wire": [{"on": "FilmSet.Ready", "call": "TimelinePlayer.Play"},

@@ -30,12 +30,12 @@ def intro(score):
     score.melody(bassoon, "A3:.5 C#4:.5 E4:.5 C#4:.5 D4:.5 F#4:.5 A4", bar=13, level=-20, pan=-0.1)
     score.chords(pizzicato, "1 24 1 24", level=-26, pan=0.2, bars="13")
     # All together, and good night.
-    score.melody(flute, "C#5 E5:.5 D#5:.5 E5 A5 | F#5:1.5 E5:.5 D5 B4 | A4:4", bar=14, level=-19, pan=0.1, legato=0.97)
-    score.melody(clarinet, "A4 C#5:.5 C5:.5 C#5 E5 | D5:1.5 C#5:.5 B4 G#4 | A4:4", bar=14, level=-23, pan=-0.15,
+    score.melody(flute, "C#5 E5:.5 D#5:.5 E5 A5 | F#5:1.5 E5:.5 D5 B4 | A4:2 -:2", bar=14, level=-19, pan=0.1, legato=0.97)
+    score.melody(clarinet, "A4 C#5:.5 C5:.5 C#5 E5 | D5:1.5 C#5:.5 B4 G#4 | A4:2 -:2", bar=14, level=-23, pan=-0.15,
                  legato=0.97)
-    score.melody(glockenspiel, "C#6 E6:.5 D#6:.5 E6 A6 | -:4 | - - C#6:.5 E6:.5 A6", bar=14, level=-25, pan=0.3)
+    score.melody(glockenspiel, "C#6 E6:.5 D#6:.5 E6 A6 | -:4 | - C#6:.5 E6:.5 A6 -", bar=14, level=-25, pan=0.3)
     score.chords(harp, "1 2 3 4 3 2 3 4", level=-25, pan=-0.25, bars="13-15", low=50, high=74)
-    score.chords(strings, "1234", level=-26, pan=0.1, bars="14-16", low=54, high=74)
+    score.chords(strings, "1234", level=-26, pan=0.1, bars="14-15", low=54, high=74)
     score.bass(upright_bass, "R . 5 .", level=-22.5, bars="4-9 13-15")
     score.bass(upright_bass, "R . . .", level=-23, bars="16")
     score.drums(shaker, "x o X o x o X o", level=-36, bars="6-9 13-15")
