@@ -32,7 +32,8 @@ def sprite(picture, position, scale, tint, **more):
 
 
 def house(tracks):
-    children = {"Model": {"extends": "rooms/house/house.glb", "rotation": [0, 180, 0]}}
+    children = {"Model": {"extends": "rooms/house/house.glb", "rotation": [0, 180, 0],
+                          "components": {"ClipPlayer": {"Default": "UI/Map/Living"}}}}
     for name, (x, floor, lit) in ROOMS.items():
         middle = [x, floor + .63]
         children[f"{name}Night"] = sprite("Sprites/Square", [*middle, -.05], (1.96, 1.28), "#241F4CD0")
@@ -41,8 +42,9 @@ def house(tracks):
                                                                 key(lit + .2): "#241F4C00"}}
         tracks[f"House/{name}Glow"] = {"SpriteRenderer.Tint": {
             "0": "#FFDF9000", key(lit): "#FFDF9000", key(lit + .12): "#FFDF90C0", key(lit + .9): "#FFDF9000"}}
-    children["Fireflies"] = {"position": [0, .6, -1.9], "components": {"ParticleSystem": {
-        "Materials": ["UI/Title/Firefly"], "Shape": "Box", "ShapeSize": [7, .9, .5], "EmissionRate": 4, "MaxCount": 30,
+    tracks["House/Fireflies"] = {"active": {"0": False, key(bar(3)): True, key(bar(15)): False}}
+    children["Fireflies"] = {"active": False, "position": [0, .6, -1.9], "components": {"ParticleSystem": {
+        "Materials": ["UI/Map/Firefly"], "Shape": "Box", "ShapeSize": [7, .9, .5], "EmissionRate": 4, "MaxCount": 30,
         "StartLife": 6, "LifeSpread": .3, "StartSpeed": .05, "StartSize": .2, "SizeSpread": .3, "Noise": .25,
         "NoiseSize": 1, "StartColor": {"Mode": "TwoColors", "A": "#FFE9A0", "B": "#FFD060"},
         "ColorOverLife": {"Mode": "OneGradient", "First": {"Alphas": [
