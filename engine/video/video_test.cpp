@@ -2,15 +2,18 @@
 
 #include <thread>
 
+#include "assets/asset_fixture.h"
 #include "audio/audio.h"
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
 #include "audio/card_fixture.h"
+#include "audio/sound_reader.h"
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "render/render_fixture.h"
 #include "video/film_fixture.h"
+#include "video/film_writer.h"
 #include "video/video_player.h"
 
 namespace {
@@ -345,4 +348,37 @@ TEST_F(VideoPictures, OnATextureAndOnARenderer) {
   Prepare();
   EXPECT_EQ(Column(target->Pixels(), 3), "ppgg");
   EXPECT_EQ(Column(Screen::Read(), 32), ".pg.");
+}
+
+TEST(FilmWriterTest, WhatIsWrittenIsSeenAndHeardAgain) {
+  const AssetFixture folder;
+  const std::string path = folder.Folder + "/film.webm";
+  {
+    FilmWriter film(path, {96, 64});
+    Picture picture{192, 128, 4, Bytes(192 * 128 * 4, 255)};
+    for (int i = 0; i < 12; ++i) {
+      for (size_t pixel = 0; pixel < picture.Pixels.size(); pixel += 4) {
+        const bool isLow = pixel < picture.Pixels.size() / 2;
+        picture.Pixels[pixel] = isLow ? 200 : uint8_t(40 + i * 10);
+        picture.Pixels[pixel + 1] = 120;
+        picture.Pixels[pixel + 2] = 60;
+      }
+      film.AddPicture(picture);
+    }
+    std::vector<float> sound(2 * 48000 * 12 / FilmWriter::Rate);
+    for (size_t i = 0; i < sound.size(); ++i) sound[i] = 0.3f * float(std::sin(double(i / 2) * 0.05));
+    film.SetSound(sound);
+    film.Finish();
+  }
+  const auto file = MediaFile::Open(path);
+  FilmReader reader(file);
+  EXPECT_NEAR(reader.Info().Length, 0.4, 0.04);
+  const std::optional<FilmPicture> seen = reader.At(8.5 / FilmWriter::Rate);
+  ASSERT_TRUE(seen);
+  const auto red = [&](int x, int y) { return int(seen->Pixels.Pixels[size_t(y * 96 + x) * 4]); };
+  EXPECT_NEAR(red(48, 10), 200, 4);
+  EXPECT_NEAR(red(48, 54), 120, 4);
+  const SoundInfo sound = SoundReader(file, 0).Info();
+  EXPECT_EQ(sound.Channels, 2);
+  EXPECT_NEAR(double(sound.Samples), 48000 * 0.4, 2000);
 }
