@@ -12,7 +12,7 @@ ROSE, DEEP, GOLD, IVORY = "#E58FA0", "#C9647F", "#EFBF62", "#FBE9DF"
 
 @furniture
 def places():
-    return {"Cauldron": ("cauldron/cauldron", -1.28, 1.36), "HeartBed": ("heart_bed/heart_bed", .16, 1.34),
+    return {"Cauldron": ("cauldron/cauldron", -1.28, 1.36), "HeartBed": ("heart_bed/heart_bed", .16, 1.27),
             "Vanity": ("vanity/vanity", 1.40, 1.74)}
 
 

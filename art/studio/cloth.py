@@ -161,7 +161,7 @@ class Garment:
         quads = np.concatenate([piece[1] + start for piece, start in zip(self._pieces, starts)])
         owner = np.concatenate([np.full(len(piece[1]), i) for i, piece in enumerate(self._pieces)])
         normal = vertex_normals(points, quads)
-        uv = self._packed(starts, flat)
+        uv, metres = self._packed(starts, flat)
 
         body_points, body_quads, _ = body_mesh()
         everything = np.concatenate([points, body_points])
@@ -170,7 +170,7 @@ class Garment:
 
         pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces),
                               material_of_face=owner)
-        texels = Texels(pattern, 512, openness)
+        texels = Texels(pattern, 2**round(np.log2(500 * metres)), openness)     # all cloth is equally fine
         colours = np.zeros((len(texels.parts), 3))
         for index, piece in enumerate(self._pieces):
             mine = texels.parts == index
@@ -201,7 +201,7 @@ class Garment:
         return ranges
 
     def _packed(self, starts, flat):
-        """Lays the flat pieces side by side on the texture, all at one scale."""
+        """Lays the flat pieces side by side on the texture, all at one scale. Returns also how many metres it shows."""
         boxes = [(flat[a:b, :2].min(0), np.ptp(flat[a:b, :2], axis=0)) for a, b in zip(starts, starts[1:])]
         order = sorted(range(len(boxes)), key=lambda i: -round(boxes[i][1][1], 5))     # left and right are equally high
         gap = .012
@@ -218,4 +218,4 @@ class Garment:
         uv = np.zeros((len(flat), 2))
         for i, (a, b) in enumerate(zip(starts, starts[1:])):
             uv[a:b] = (flat[a:b, :2] - boxes[i][0]) / metres + places[i]
-        return uv
+        return uv, metres

@@ -169,7 +169,7 @@ class Doll:
         owner = np.concatenate([np.full(len(part.quads), i) for i, part in enumerate(pieces)])
         whole = mesh_object("whole", points, quads, normal, materials=[None] * len(pieces), material_of_face=owner)
         unwrap(whole, .008)
-        texels = Texels(whole, 1024, openness)
+        texels = Texels(whole, 512, openness)
         colours = np.zeros((len(texels.parts), 3))
         for index, part in enumerate(pieces):
             own = texels.parts == index

@@ -27,6 +27,7 @@ TYPE(StateData, "Vantor.Engine.StateData") {
   type.Field("clips", &StateData::clips);
   type.Field("speed", &StateData::speed);
   type.Field("speedParameter", &StateData::speedParameter);
+  type.Field("anywhere", &StateData::anywhere);
   type.Field("tag", &StateData::tag);
   type.Field("behaviours", &StateData::behaviours);
   type.Field("start", &StateData::start);

@@ -37,6 +37,7 @@ struct StateData {
   Named<Handle<AnimationClip>> clips;
   float speed = 1;  // negative: backwards
   std::string speedParameter, tag;
+  bool anywhere = false;  // an animator that starts with it starts anywhere in its clip, so that many are not in step
   std::vector<std::unique_ptr<StateBehaviour>> behaviours;
 
   std::string start;

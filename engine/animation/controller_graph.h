@@ -41,6 +41,7 @@ struct ControllerGraph {
     std::vector<PlayedClip> Clips;        // one, or those of a blend by where they stand
     int Blend = -1, SpeedParameter = -1;  // parameters
     float Speed = 1;
+    bool StartsAnywhere = false;
     std::vector<int> Behaviours;
     std::vector<Transition> Transitions;
   };

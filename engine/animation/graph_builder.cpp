@@ -130,6 +130,7 @@ class Builder {
     if (!from.start.empty() || !from.entry.empty() || !from.transitions.empty())
       Wrong("only a machine, which has \"states\", has a start, entries and transitions");
     state.Speed = from.speed;
+    state.StartsAnywhere = from.anywhere;
     state.Behaviours = AddBehaviours(from);
     state.SpeedParameter = FloatParameter("speedParameter", from.speedParameter);
     state.Blend = FloatParameter("blend", from.blend);

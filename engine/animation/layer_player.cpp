@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "object/random.h"
+
 namespace {
 constexpr int MostTransitions = 8;  // in one step
 
@@ -192,7 +194,8 @@ class LayerPlayer::Walk {
     float fade = 0;
     const int state = _player._order ? _player._order->State : StateAt({Graph::Target::Machine, 0}, 0, fade, 0);
     if (state < 0) return;
-    const float time = _player._order ? std::exchange(_player._order, std::nullopt)->Time : 0;
+    const float first = _layer.States[size_t(state)].StartsAnywhere ? Random::Unit() : 0;
+    const float time = _player._order ? std::exchange(_player._order, std::nullopt)->Time : first;
     _player._current = Entering(state, time);
     EnterMachines(StateOf(_player._current).Machine, -1);
     Tell(AnimatorReports::Entered, _player._current);

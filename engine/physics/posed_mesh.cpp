@@ -1,9 +1,32 @@
 #include "physics/posed_mesh.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "render/mesh.h"
 #include "render/renderer.h"
 
 using glm::dvec3;
+
+namespace {
+constexpr size_t GroupedCorners = 3 * 16;
+
+// Whether a ray passes boxes: quicker than asking what it meets.
+class Passing {
+ public:
+  explicit Passing(const RayPath& ray) : _from(ray.Origin) {
+    for (int i = 0; i < 3; ++i) _perMetre[i] = std::abs(ray.Direction[i]) > 1e-30 ? 1 / ray.Direction[i] : 1e30;
+  }
+  bool Through(const ShapeLimits& box, double length) const {
+    const dvec3 a = (box.Low - TouchDistance - _from) * _perMetre, b = (box.High + TouchDistance - _from) * _perMetre;
+    const dvec3 enter = glm::min(a, b), leave = glm::max(a, b);
+    return std::max({enter.x, enter.y, enter.z, -TouchDistance}) <= std::min({leave.x, leave.y, leave.z, length});
+  }
+
+ private:
+  dvec3 _from, _perMetre;
+};
+}  // namespace
 
 PosedMesh::PosedMesh(const Mesh& mesh) : _mesh(mesh.InstanceId()), _meshVersion(mesh.Version()) {
   for (int i = 0; i < mesh.SubMeshCount(); ++i)
@@ -37,6 +60,15 @@ void PosedMesh::MeasureBones(const Mesh& mesh) {
     if (boxes[i]) _bones.push_back({int(i), *boxes[i]});
 }
 
+void PosedMesh::MeasureGroups() {
+  _groups.clear();
+  for (size_t i = 0; i < _corners.size(); ++i) {
+    const dvec3 place(_places[size_t(_corners[i])]);
+    if (i % GroupedCorners == 0) _groups.push_back({place, place});
+    _groups.back() = {glm::min(_groups.back().Low, place), glm::max(_groups.back().High, place)};
+  }
+}
+
 ShapeLimits PosedMesh::Place(const Pose& pose) {
   const dvec3 nowhere(pose.Position);
   _limits = {nowhere, nowhere};
@@ -47,6 +79,7 @@ ShapeLimits PosedMesh::Place(const Pose& pose) {
     _limits =
         i == 0 ? ShapeLimits{place, place} : ShapeLimits{glm::min(_limits.Low, place), glm::max(_limits.High, place)};
   }
+  MeasureGroups();
   return _limits;
 }
 
@@ -68,11 +101,17 @@ ShapeLimits PosedMesh::Follow(const SkinnedMeshRenderer& renderer) {
 std::optional<ShapeMeeting> PosedMesh::Meet(const RayPath& ray, const SkinnedMeshRenderer* followed) {
   if (followed && _placedState != _state) {
     followed->SkinnedPositions(_places);
+    MeasureGroups();
     _placedState = _state;
   }
+  const Passing passing(ray);
   std::optional<ShapeMeeting> nearest;
   double length = ray.Length;
   for (size_t i = 0; i + 2 < _corners.size(); i += 3) {
+    if (i % GroupedCorners == 0 && !passing.Through(_groups[i / GroupedCorners], length)) {
+      i += GroupedCorners - 3;
+      continue;
+    }
     const dvec3 a(_places[size_t(_corners[i])]);
     const dvec3 ab = dvec3(_places[size_t(_corners[i + 1])]) - a, ac = dvec3(_places[size_t(_corners[i + 2])]) - a;
     const dvec3 across = glm::cross(ray.Direction, ac);

@@ -25,6 +25,7 @@ class PosedMesh {
 
  private:
   void MeasureBones(const Mesh& mesh);
+  void MeasureGroups();
 
   int32_t _mesh;
   uint32_t _meshVersion;
@@ -32,7 +33,8 @@ class PosedMesh {
   std::vector<int> _corners;                   // three for each triangle
   std::vector<std::pair<int, Bounds>> _bones;  // around what each moves, in its own space
 
-  std::vector<Vec3> _places;  // of the vertices, in the world
+  std::vector<Vec3> _places;         // of the vertices, in the world
+  std::vector<ShapeLimits> _groups;  // around every few triangles, which mostly are neighbours
   ShapeLimits _limits;
   uint64_t _state = 0, _placedState = 0;  // of the renderer, when _limits and _places were found
 };

@@ -80,6 +80,7 @@ std::span<RayHit> Cast(const ShapeLimits& moved, RayPath way, std::span<RayHit> 
     test(*passed.Target);
   }
   for (const Collider* collider : world.PosedByOthers()) {
+    if (!ColliderQuery::Wants(*collider, filter)) continue;  // to place one takes long
     ColliderQuery::Place(*collider);
     test(*collider);
   }

@@ -144,6 +144,30 @@ TEST_F(StageCharactersTest, ABreakThatAFingerEndsLeavesTheNextOneWhole) {
   EXPECT_TRUE(Plays(doll, "Idle"));
 }
 
+TEST_F(StageCharactersTest, AnswersWhoeverTapsItUnlessItSleeps) {
+  CharacterHandler &doll = Put(), &sleeper = Put();
+  Place(R"("Bed", "LoopingInteraction")").AddAttachment(*sleeper.GetComponent<Attachment>());
+  doll.OwnObject().SetActive(true);
+  sleeper.OwnObject().SetActive(true);
+  GameRun::Frames(2);
+  for (CharacterHandler* tapped : {&doll, &sleeper}) tapped->OnClicked();
+  Run(0.5f);
+  EXPECT_TRUE(Plays(doll, "First") || Plays(doll, "Second"));
+  EXPECT_TRUE(Plays(sleeper, "Lying"));
+  Until(doll, "CharacterIdleState");
+  EXPECT_TRUE(Plays(doll, "Idle"));
+}
+
+TEST_F(StageCharactersTest, NoTwoBreatheInStepWhenARoomOpens) {
+  std::vector<double> moments;
+  for (int i = 0; i < 3; ++i) Put().OwnObject().SetActive(true);
+  GameRun::Frames(1);
+  for (const auto& doll : Built) moments.push_back(doll->GetAnimator()->CurrentState(0).Time);
+  std::ranges::sort(moments);
+  EXPECT_GT(moments[1] - moments[0], 0.02);
+  EXPECT_GT(moments[2] - moments[1], 0.02);
+}
+
 TEST_F(StageCharactersTest, ItDanglesAtOnceWhateverItDoes) {
   for (const float moment : {0.02f, 0.1f, 0.9f, 1.1f, 1.25f, 4.7f, 4.95f}) {  // in mid fade, too
     CharacterHandler& doll = Put(1);

@@ -49,6 +49,9 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
   tint.Set("_Color", Color{1, 0.7f, 0.7f, 1});
   skin->SetBlock(tint);
   skin->UsesProbes = false;
+  // It lies there with its feet towards the eye, which looks into its skirt.
+  Copy(Packaged::Find<Template>("clothes/velvetine_default/dress.glb")->Root(), {.Parent = *Doll});
+  Doll->SetLocalPose({{0, 0, 0}, FromAngles({-75, 180, 0}), Vec3(1.2f)});
   const Bytes room = Room();
   const Scene scene = Scenes::Active();
 
@@ -59,6 +62,9 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
   EXPECT_EQ(icon->Sample({0.5f, 0.3f}).A, 1) << "its belly";
 
   EXPECT_TRUE(Room() == room);
+  if (const char* folder = std::getenv("PICTURES"))
+    Files::Write(folder + std::string("/room_after_icon.png"),
+                 EncodePicture(Eye->Target()->Pixels(), PictureFormat::Png));
   EXPECT_EQ(skin->Block()->Find("_Cull"), nullptr);
   EXPECT_FALSE(skin->UsesProbes);
   EXPECT_EQ(Scenes::Active(), scene);

@@ -147,19 +147,12 @@ void CharacterBuilder::HidePolygons(SkinnedMeshRenderer& body) const {
       indices.insert(indices.end(), own.begin(), own.end());
     }
   }
-  std::vector<char> isHidden(indices.size() / 3);  // not bits: four times as fast
+  std::vector<const PolygonIndexList*> hidden;
   for (const Handle<CharacterCustomizationAsset>& piece : _customizations)
-    if (piece->OmittedPolygons)
-      for (const int first : piece->OmittedPolygons->Data.Indices)
-        if (first >= 0 && size_t(first) / 3 < isHidden.size()) isHidden[size_t(first) / 3] = true;
-
-  size_t kept = 0;
-  for (size_t triangle = 0; triangle < isHidden.size(); ++triangle) {
-    if (isHidden[triangle]) continue;
-    for (size_t corner = 0; corner < 3; ++corner) indices[kept++] = indices[3 * triangle + corner];
-  }
-  if (kept == indices.size()) return;
-  indices.resize(kept);
+    if (piece->OmittedPolygons) hidden.push_back(&piece->OmittedPolygons->Data);
+  const size_t all = indices.size();
+  RemovePolygons(indices, hidden);
+  if (indices.size() == all) return;
   Mesh& own = *body.OwnMesh();
   for (int i = 1; i < own.SubMeshCount(); ++i) own.SetIndices(i, {}, Topology::Triangles, 0, false);
   own.SetIndices(0, std::move(indices), Topology::Triangles, 0, false);

@@ -45,6 +45,7 @@ class CharacterIdleState : public CharacterRootState {
     if (Rig()) Rig()->SetLookAtEnabled(false);
     CharacterRootState::Exit();
   }
+  void OnClicked() override { Handler().ChangeState("CharacterIdleBreakState"); }  // a doll answers whoever taps it
   CharacterInteractions Allows() const override {
     return {.AnimateHeldItem = true,
             .HoldItems = true,

@@ -1,5 +1,7 @@
 #include "game/visuals/meshes/mesh_data.h"
 
+#include <algorithm>
+
 #include "object/type.h"
 #include "render/mesh.h"
 
@@ -58,4 +60,20 @@ void MeshData::CopyTo(Mesh& mesh) const {
   for (size_t i = 0; i < SubMeshes.size(); ++i)
     mesh.SetIndices(int(i), SubMeshes[i].Indices, Topology::Triangles, SubMeshes[i].BaseVertexIndex);
   for (size_t i = 0; i < Uvs.size(); ++i) mesh.SetUvs(int(i), Uvs[i].Coordinates);
+}
+
+void RemovePolygons(std::vector<int>& indices, const std::vector<const PolygonIndexList*>& lists) {
+  constexpr char Kept = 0, Removed = 1;
+  std::string triangles(indices.size() / 3, Kept);  // a text finds its letters many times as fast as a loop
+  for (const PolygonIndexList* list : lists)
+    for (const int first : list->Indices)
+      if (first >= 0 && size_t(first) / 3 < triangles.size()) triangles[size_t(first) / 3] = Removed;
+
+  auto end = indices.begin();
+  for (size_t from = 0; from < triangles.size();) {
+    const size_t to = std::min(triangles.find(Removed, from), triangles.size());
+    end = std::copy(indices.begin() + ptrdiff_t(3 * from), indices.begin() + ptrdiff_t(3 * to), end);
+    from = triangles.find(Kept, to);
+  }
+  indices.erase(end, indices.end());
 }

@@ -41,6 +41,9 @@ struct PolygonIndexList {
   std::vector<int> Indices;  // each the first of three in MeshData::GetAllIndices
 };
 
+// Takes these triangles out of such a list.
+void RemovePolygons(std::vector<int>& indices, const std::vector<const PolygonIndexList*>& lists);
+
 class MeshDataAsset : public Asset {
  public:
   MeshData Data;
