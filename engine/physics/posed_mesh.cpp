@@ -17,8 +17,8 @@ class Passing {
   explicit Passing(const RayPath& ray) : _from(ray.Origin) {
     for (int i = 0; i < 3; ++i) _perMetre[i] = std::abs(ray.Direction[i]) > 1e-30 ? 1 / ray.Direction[i] : 1e30;
   }
-  bool Through(const ShapeLimits& box, double length) const {
-    const dvec3 a = (box.Low - TouchDistance - _from) * _perMetre, b = (box.High + TouchDistance - _from) * _perMetre;
+  bool Through(dvec3 low, dvec3 high, double length) const {
+    const dvec3 a = (low - TouchDistance - _from) * _perMetre, b = (high + TouchDistance - _from) * _perMetre;
     const dvec3 enter = glm::min(a, b), leave = glm::max(a, b);
     return std::max({enter.x, enter.y, enter.z, -TouchDistance}) <= std::min({leave.x, leave.y, leave.z, length});
   }
@@ -62,10 +62,13 @@ void PosedMesh::MeasureBones(const Mesh& mesh) {
 
 void PosedMesh::MeasureGroups() {
   _groups.clear();
-  for (size_t i = 0; i < _corners.size(); ++i) {
-    const dvec3 place(_places[size_t(_corners[i])]);
-    if (i % GroupedCorners == 0) _groups.push_back({place, place});
-    _groups.back() = {glm::min(_groups.back().Low, place), glm::max(_groups.back().High, place)};
+  for (size_t first = 0; first < _corners.size(); first += GroupedCorners) {
+    Group around{_places[size_t(_corners[first])], _places[size_t(_corners[first])]};
+    for (size_t i = first + 1; i < std::min(first + GroupedCorners, _corners.size()); ++i) {
+      const Vec3& place = _places[size_t(_corners[i])];
+      around = {glm::min(around.Low, place), glm::max(around.High, place)};
+    }
+    _groups.push_back(around);
   }
 }
 
@@ -79,18 +82,26 @@ ShapeLimits PosedMesh::Place(const Pose& pose) {
     _limits =
         i == 0 ? ShapeLimits{place, place} : ShapeLimits{glm::min(_limits.Low, place), glm::max(_limits.High, place)};
   }
+  _placedState = 0;
   MeasureGroups();
   return _limits;
 }
 
 ShapeLimits PosedMesh::Follow(const SkinnedMeshRenderer& renderer) {
-  const uint64_t state = renderer.State();
-  if (state == _state) return _limits;
+  const auto boneAt = [&](int index) -> const SceneObject& {
+    const SceneObject* bone = size_t(index) < renderer.Bones.size() ? renderer.Bones[size_t(index)].Get() : nullptr;
+    return bone ? *bone : renderer.OwnObject();
+  };
+  uint64_t state = 1;
+  for (const auto& [index, box] : _bones) {
+    const SceneObject& bone = boneAt(index);
+    state = (state * 1000003 + uint32_t(bone.InstanceId())) * 1000003 + bone.PoseVersion();
+  }
+  if (state == _state && !_bones.empty()) return _limits;
   _state = state;
   std::optional<Bounds> all;
   for (const auto& [index, box] : _bones) {
-    const SceneObject* bone = size_t(index) < renderer.Bones.size() ? renderer.Bones[size_t(index)].Get() : nullptr;
-    const Bounds placed = BoundsThrough(box, (bone ? *bone : renderer.OwnObject()).ToWorld());
+    const Bounds placed = BoundsThrough(box, boneAt(index).ToWorld());
     all ? all->Include(placed) : void(all = placed);
   }
   if (!all) all = renderer.WorldBounds();
@@ -99,18 +110,21 @@ ShapeLimits PosedMesh::Follow(const SkinnedMeshRenderer& renderer) {
 }
 
 std::optional<ShapeMeeting> PosedMesh::Meet(const RayPath& ray, const SkinnedMeshRenderer* followed) {
-  if (followed && _placedState != _state) {
+  if (followed && followed->State() != _placedState) {
+    _placedState = followed->State();
     followed->SkinnedPositions(_places);
     MeasureGroups();
-    _placedState = _state;
   }
   const Passing passing(ray);
   std::optional<ShapeMeeting> nearest;
   double length = ray.Length;
   for (size_t i = 0; i + 2 < _corners.size(); i += 3) {
-    if (i % GroupedCorners == 0 && !passing.Through(_groups[i / GroupedCorners], length)) {
-      i += GroupedCorners - 3;
-      continue;
+    if (i % GroupedCorners == 0) {
+      const Group& group = _groups[i / GroupedCorners];
+      if (!passing.Through(group.Low, group.High, length)) {
+        i += GroupedCorners - 3;
+        continue;
+      }
     }
     const dvec3 a(_places[size_t(_corners[i])]);
     const dvec3 ab = dvec3(_places[size_t(_corners[i + 1])]) - a, ac = dvec3(_places[size_t(_corners[i + 2])]) - a;

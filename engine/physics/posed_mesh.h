@@ -33,8 +33,12 @@ class PosedMesh {
   std::vector<int> _corners;                   // three for each triangle
   std::vector<std::pair<int, Bounds>> _bones;  // around what each moves, in its own space
 
-  std::vector<Vec3> _places;         // of the vertices, in the world
-  std::vector<ShapeLimits> _groups;  // around every few triangles, which mostly are neighbours
+  struct Group {  // a box around a few triangles, which mostly are neighbours
+    Vec3 Low, High;
+  };
+  std::vector<Vec3> _places;  // of the vertices, in the world
+  std::vector<Group> _groups;
   ShapeLimits _limits;
-  uint64_t _state = 0, _placedState = 0;  // of the renderer, when _limits and _places were found
+  uint64_t _state = 0;        // of the bones that count, when _limits were found
+  uint64_t _placedState = 0;  // of the renderer, when _places were
 };

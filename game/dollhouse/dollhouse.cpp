@@ -1,5 +1,6 @@
 #include "game/dollhouse/dollhouse.h"
 
+#include "assets/assets.h"
 #include "game/core/services/core_services.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/input/input_service.h"
@@ -17,13 +18,19 @@ void Dollhouse::OnWake() {
   }
 }
 
-void Dollhouse::OnDestroyed() { Unlock(); }
+void Dollhouse::OnDestroyed() {
+  Unlock();
+  Assets::SetBackgroundPriority(BackgroundPriority::High);
+}
 
 void Dollhouse::Lock() {
+  Assets::SetBackgroundPriority(BackgroundPriority::High);
   if (const auto input = CoreServices::Get<InputService>()) input->SetInputEnabled(false, "Dollhouse", true);
 }
 
+// What arrives while somebody plays must not hold up a finger.
 void Dollhouse::Unlock() {
+  Assets::SetBackgroundPriority(BackgroundPriority::BelowNormal);
   if (const auto input = CoreServices::Get<InputService>()) input->SetInputEnabled(true, "Dollhouse", true);
 }
 

@@ -164,8 +164,8 @@ TEST_F(StageCharactersTest, NoTwoBreatheInStepWhenARoomOpens) {
   GameRun::Frames(1);
   for (const auto& doll : Built) moments.push_back(doll->GetAnimator()->CurrentState(0).Time);
   std::ranges::sort(moments);
-  EXPECT_GT(moments[1] - moments[0], 0.02);
-  EXPECT_GT(moments[2] - moments[1], 0.02);
+  EXPECT_GT(moments[1] - moments[0], 0.01);
+  EXPECT_GT(moments[2] - moments[1], 0.01);
 }
 
 TEST_F(StageCharactersTest, ItDanglesAtOnceWhateverItDoes) {

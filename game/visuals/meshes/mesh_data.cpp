@@ -64,14 +64,16 @@ void MeshData::CopyTo(Mesh& mesh) const {
 
 void RemovePolygons(std::vector<int>& indices, const std::vector<const PolygonIndexList*>& lists) {
   constexpr char Kept = 0, Removed = 1;
-  std::string triangles(indices.size() / 3, Kept);  // a text finds its letters many times as fast as a loop
+  const size_t count = indices.size() / 3;
+  std::string triangles(count, Kept);  // a text finds its letters many times as fast as a loop
+  char* const marks = triangles.data();
   for (const PolygonIndexList* list : lists)
     for (const int first : list->Indices)
-      if (first >= 0 && size_t(first) / 3 < triangles.size()) triangles[size_t(first) / 3] = Removed;
+      if (const uint32_t triangle = uint32_t(first) / 3; triangle < count) marks[triangle] = Removed;
 
   auto end = indices.begin();
-  for (size_t from = 0; from < triangles.size();) {
-    const size_t to = std::min(triangles.find(Removed, from), triangles.size());
+  for (size_t from = 0; from < count;) {
+    const size_t to = std::min(triangles.find(Removed, from), count);
     end = std::copy(indices.begin() + ptrdiff_t(3 * from), indices.begin() + ptrdiff_t(3 * to), end);
     from = triangles.find(Kept, to);
   }
