@@ -117,7 +117,7 @@ ACTS = {                                   # (when, what, with what); "at" is a 
                (bar(13, 1.8), "Take", None)]}
 for name in DOLLS:
     ACTS[name] += [(bar(14), "At", "Garden"), (bar(14), "Be", "Idle"),
-                   (bar(14) + .1 + .09 * list(MARKS["Garden"]).index(name), "Do", "Waving")]
+                   (bar(14) + .05 * list(MARKS["Garden"]).index(name), "Do", "Waving")]
 
 CLIPS = {"Idle": True, "Sitting": True, "Dancing1": True, "Dancing2": True, "Dancing3": True, "Waving": False,
          "Surprised": False, "StandingBreak1": False, "StandingBreak2": False, "SeatedBreak1": False,
@@ -151,7 +151,7 @@ SHOTS = {                                  # lens, then from when on: place and 
     "Strawberry": (22, {bar(12): (MAIN - 3.4, 1.42, -1.9, 2), bar(12, 2): (MAIN - 3.4, 1.42, -1.9, 2),
                         bar(13): (MAIN - 3.4, .78, -2.5, 2)}),
     "Meal": (20, {bar(13): (MAIN - 3.37, .78, -2.9, 2), bar(14): (MAIN - 3.37, .76, -2.5, 2)}),
-    "Friends": (24, {bar(14): (0, .85, -5.2, 4), bar(15): (0, .8, -4.9, 4)}),
+    "Friends": (24, {bar(14): (0, .74, -4.7, 4), bar(15): (0, .7, -4.3, 4)}),
     "Night": (24, {bar(15): (0, 2.5, -14.6, 0), bar(15, 3): (0, 2.85, -17, 0)})}
 
 

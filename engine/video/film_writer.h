@@ -21,8 +21,8 @@ class FilmWriter {
  public:
   static constexpr int Rate = 30;
 
-  // Quality: 0 is the best, 63 the worst.
-  FilmWriter(const std::string& path, Int2 size, int quality = 30);  // throws an IoError
+  // Quality: 0 is the best, 63 the worst. A minute of 1600 x 720 takes some 8 MB.
+  FilmWriter(const std::string& path, Int2 size, int quality = 40);  // throws an IoError
   ~FilmWriter();
   FilmWriter(const FilmWriter&) = delete;
 
