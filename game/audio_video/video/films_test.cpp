@@ -34,9 +34,9 @@ class FilmScreens : public ::testing::Test, public AssetFixture {
   ~FilmScreens() override { Log::Written.RemoveAll(&_listener); }
 
   std::string FilmFile() const { return Folder + "/film.webm"; }
-  void Start() {
+  void Start(const std::string& parameters = {}) {
     FlowDefinitions definitions;
-    definitions.Add(R"(<flow><view key="INTRO" name="Intro"/><view key="MENU" name="Menu"/>
+    definitions.Add(R"(<flow><view key="INTRO" name="Intro">)" + parameters + R"(</view><view key="MENU" name="Menu"/>
       <view key="VIDEO_PLAYER" name="Player"/><action key="GO_TO_MENU" view="MENU"/><action key="CLOSE"/>
       <action key="PLAY_VIDEO" view="VIDEO_PLAYER" popup="true" overlay="false"/></flow>)");
     FlowManager& flow = FlowManager::Instance();
@@ -97,6 +97,11 @@ TEST_P(AnyFilm, LeadsOnToTheMenu) {
   EXPECT_EQ(FlowManager::Instance().CurrentView()->FromViewKey, "INTRO");
   EXPECT_EQ(Preferences::Get<int32_t>(Views, 0), GetParam().Views);
   EXPECT_EQ(Complaints > 0, GetParam().IsWrong);
+}
+
+TEST_F(FilmScreens, WithoutAFilmTheScreenLeadsOn) {
+  Start(R"(<parameter key="VIDEO_RESOURCE_REFERENCE">lost</parameter>)");
+  EXPECT_TRUE(WaitFor("MENU", 1));
 }
 
 TEST_F(FilmScreens, OnlyAFilmThatWasSeenCanBeSkipped) {

@@ -82,7 +82,7 @@ void VantorVideoPlayer::ConfigurePlayer() {
   _player->Fit = _resource->AspectRatio;
   _player->Loop = _resource->IsLooping;
   _player->SendFrameReady = true;  // at least once, for the target's size
-  if (!_player->IsPrepared() || _resource->StartTime > 0) _player->SetTime(_resource->StartTime);
+  if (_resource->StartTime > 0 || _player->IsPlaying()) _player->SetTime(_resource->StartTime);
 }
 
 void VantorVideoPlayer::ConfigureAudioOutput() {
@@ -90,9 +90,7 @@ void VantorVideoPlayer::ConfigureAudioOutput() {
   const auto& tracks = _resource->AudioTracks();
   const size_t track = size_t(GetLocalizedAudioTrackIndex(*_resource, 0));
   const float volume = track < tracks.size() ? tracks[track].Volume : 1;
-  _audioTarget->Hear(*_player, int(track), volume * _audioTarget->Volume());
-  if (const auto source = dynamic_cast<AudioSourceTarget*>(_audioTarget.Get()))
-    if (const Ref<AudioSource> own = source->GetAudioSource()) own->SetClip(_resource->AudioClip);
+  _audioTarget->Hear(*_player, int(track), volume * _audioTarget->Volume(), _resource->AudioClip);
 }
 
 void VantorVideoPlayer::ConfigureVideoOutput() {

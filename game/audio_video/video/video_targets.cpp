@@ -57,9 +57,10 @@ Vec2 ScaledSize(VideoAspect aspect, Vec2 source, Vec2 target) {
 
 // ---- Sound ----
 
-void AudioSourceTarget::Hear(VideoPlayer& player, int track, float volume) {
+void AudioSourceTarget::Hear(VideoPlayer& player, int track, float volume, const Handle<AudioClip>& sound) {
   const Ref<AudioSource> source = GetAudioSource();
   if (source) {
+    source->SetClip(sound);
     source->Loop = player.Loop;
     source->Settings.Volume = volume;
     source->Mute = AudioManager::Instance().IsMusicMuted();

@@ -22,7 +22,8 @@ class AudioTarget : public Component {
   void NotifyModified() { Modified(this); }
   float Volume() const { return _volume; }
 
-  virtual void Hear(VideoPlayer& player, int track, float volume) = 0;
+  // `sound` comes with the film, beside its own.
+  virtual void Hear(VideoPlayer& player, int track, float volume, const Handle<AudioClip>& sound) = 0;
   virtual void OnPlaybackEnded() {}
   virtual void OnPlaybackPaused() {}
   virtual void OnPlaybackPositionModified(float ratio) {}  // 0 to 1
@@ -42,7 +43,7 @@ class AudioSourceTarget : public AudioTarget {
   virtual Ref<AudioSource> GetAudioSource() const { return _audioSource; }
   void SetAudioSource(Ref<AudioSource> source) { _audioSource = source; }
 
-  void Hear(VideoPlayer& player, int track, float volume) override;
+  void Hear(VideoPlayer& player, int track, float volume, const Handle<AudioClip>& sound) override;
   void OnPlaybackEnded() override { OnPlaybackStopped(); }
   void OnPlaybackPaused() override;
   void OnPlaybackPositionModified(float ratio) override;
@@ -64,7 +65,9 @@ class AudioManagerTarget : public AudioSourceTarget {  // that of all films
 
 class AudioDeviceTarget : public AudioTarget {  // straight to the ears
  public:
-  void Hear(VideoPlayer& player, int track, float volume) override { player.SetTrackVolume(track, volume); }
+  void Hear(VideoPlayer& player, int track, float volume, const Handle<AudioClip>&) override {
+    player.SetTrackVolume(track, volume);
+  }
 };
 
 class VideoTarget : public Component {
