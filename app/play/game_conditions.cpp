@@ -37,6 +37,12 @@ const PlayCondition s_saved("saved", [](Words& words) -> Check {
   };
 });
 
+// save "IsIntroVideoCompleted" 1: a profile that has come further, or not so far
+const PlayCommand s_save("save", [](Words& words) -> Action {
+  const std::string key = words.Next("a saved key").Text;
+  return [key, value = int32_t(words.Number())](Player&) { SaveManager::Instance().Save(key, value); };
+});
+
 // configured "RTAFireTime" == 10: a value of the configuration "Configurations", as it holds now
 const PlayCondition s_configured("configured", [](Words& words) -> Check {
   const std::string key = words.Next("a setting's key").Text;

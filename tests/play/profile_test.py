@@ -12,7 +12,7 @@ signal.signal(signal.SIGUSR1, lambda number, frame: calls.append(number))
 
 with tempfile.TemporaryDirectory() as profile:
     script = Path(profile) / 'start.play'
-    script.write_text('until view MAIN_MENU within 10\n')
+    script.write_text('begin MainMenu\nuntil view MAIN_MENU within 10\n')
     command = [sys.argv[1], '--headless', '--profile', profile, '--play', script, '--out', profile]
     with open(Path(profile) / 'lock', 'w') as lock:
         fcntl.lockf(lock, fcntl.LOCK_EX)

@@ -6,8 +6,8 @@ import subprocess
 import sys
 import tempfile
 
-TRACE = 'wait 0.05\ntree\n' * 4 + 'until view MAIN_MENU within 10\ntree\n'
-END = 'until view MAIN_MENU within 10\nwait 3\nexpect not log "error"\nthings\ntree\n'
+TRACE = 'wait 0.05\ntree\n' * 4 + 'until view VIDEO_PLAYER within 10\ntree\n'
+END = 'until view VIDEO_PLAYER within 10\nsave "IsIntroVideoCompleted" 1\nrestart\nuntil view MAIN_MENU within 10\nwait 3\nexpect not log "error"\nthings\ntree\n'
 
 
 def play(lines, *options):

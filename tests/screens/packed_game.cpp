@@ -6,6 +6,7 @@
 #include "assets/catalogue.h"
 #include "canvas/canvas.h"
 #include "data/files.h"
+#include "data/preferences.h"
 #include "device/recording_host.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/ui/flow/flow_manager.h"
@@ -61,6 +62,8 @@ PackedGame::PackedGame(const PackedGameOptions& options) {
   Host::Use(std::make_unique<RecordingHost>(settings));
   Host::Current().Device->Locale.Fix(options.Locale);
   Host::Current().Device->SafeArea.Fix(options.SafeArea);
+  Preferences::Set("FirstLaunch", 0);  // else the first film comes before the map
+  Preferences::Set("IsIntroVideoCompleted", 1);
   if (options.BeforeStart) options.BeforeStart();
 
   InitializationSceneLoader::OpenFirstScene();
