@@ -43,9 +43,10 @@ def flat(kit, colour, radius=.135):
 
 @dish
 def flat_dough(kit):
-    flat(kit, DOUGH)
+    with kit.placed(at(scale=(1, 1, 1.7))):                                                # as high as its shadow needs
+        flat(kit, DOUGH)
     for x, y in ((.050, .020), (-.030, .052), (-.058, -.020), (.010, -.050), (.004, .004), (.070, -.036)):
-        kit.turned([(.007, 0), (0, .0015)], 6, 0, "#E8CFA2", FELT, place=at(x, y, .0172))
+        kit.turned([(.007, 0), (0, .0015)], 6, 0, "#E8CFA2", FELT, place=at(x, y, .0292))
 
 
 def crust(kit, radius=.115, height=.048):

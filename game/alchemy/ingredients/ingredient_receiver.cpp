@@ -5,7 +5,7 @@
 //   "IngredientReceiver": { "ReceivableIngredients": { "Tags": ["Fruit", "Vegetable"], "Mode": "Or" } }
 //   "wire": [{ "on": "IngredientReceiver.IngredientProcessed", "call": "PaintableIngredient.Receive" }]
 //
-// IngredientTransferInput, IngredientTransferOutput: what it holds reaches what a recipe makes of the thing.
+// IngredientTransferInput, IngredientTransferOutput: what it holds, or is of, reaches what a recipe makes of the thing.
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/recipes/transfer.h"
@@ -85,13 +85,18 @@ class IngredientTransferInput : public Component, public ITransferInput {
 
  public:
   std::shared_ptr<const TransferData> GetTransferData() override {
-    const std::string id = _ingredientReceiver ? _ingredientReceiver->IngredientID() : std::string();
+    std::string id = _ingredientReceiver ? _ingredientReceiver->IngredientID() : std::string();
+    if (id.empty() && _ingredientProvider) id = _ingredientProvider->ID();
     return id.empty() ? nullptr : std::make_shared<IngredientTransferData>(id);
   }
 
  private:
-  void Author(Authoring& authoring) { authoring.Default(_ingredientReceiver, GetComponent<IIngredientReceiver>()); }
+  void Author(Authoring& authoring) {
+    authoring.Default(_ingredientReceiver, GetComponent<IIngredientReceiver>());
+    authoring.Default(_ingredientProvider, GetComponent<IIngredientProvider>());
+  }
   Ref<IIngredientReceiver> _ingredientReceiver;
+  Ref<IIngredientProvider> _ingredientProvider;  // asked if nothing was received
 };
 
 class IngredientTransferOutput : public Component, public ITransferOutput {
@@ -119,6 +124,7 @@ TYPE(IngredientReceiver, "Vantor.VIX.Ingredients.IngredientReceiver") {
 TYPE(IngredientTransferInput, "Vantor.VIX.Ingredients.IngredientTransferInput") {
   type.Base<Component>();
   type.Field("IngredientReceiver", &IngredientTransferInput::_ingredientReceiver);
+  type.Field("IngredientProvider", &IngredientTransferInput::_ingredientProvider);
   type.Authoring(&IngredientTransferInput::Author);
 }
 TYPE(IngredientTransferOutput, "Vantor.VIX.Ingredients.IngredientTransferOutput") {
