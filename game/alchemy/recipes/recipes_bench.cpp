@@ -40,6 +40,7 @@ BENCH("recipes under a carried food") {
   };
   carry();
   const int64_t before = AllocationCount();
-  bench.Microseconds(40, carry);
+  carry();
   bench.Amount(0, "allocations", double(AllocationCount() - before));
+  bench.Microseconds(15, carry);
 }
