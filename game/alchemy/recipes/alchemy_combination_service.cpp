@@ -8,7 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -92,7 +92,6 @@ void AlchemyCombinationService::Run::Take() {
     if (thing->IsDestructable()) Taken.emplace_back(*thing);
   if (!How.KeepsStack)
     for (TakenThing& thing : Taken) thing.PutDownLoad();
-  for (TakenThing& thing : Taken) thing.Hide();
 }
 
 void AlchemyCombinationService::HandleOperation(std::unique_ptr<CombinationOperation> operation, Manner manner) {
@@ -207,7 +206,8 @@ void AlchemyCombinationService::Exchange(Run& run) {
   Guarded(this, [&] { operation.Completed(&operation); });
   if (run.How.KeepsStack || !operation.Dish) return;
   const auto attachment = operation.Dish->GetComponent<IAttachment>();
-  if (attachment && !attachment->CurrentAnchor()) SimulateEventSystemDragAndDrop(operation.Dish);
+  const auto held = operation.Dish->GetComponent<DollhouseDragAndDroppable>();
+  if (held && !(attachment && attachment->CurrentAnchor())) held->Settle();
 }
 
 void AlchemyCombinationService::Give(Run& run) {

@@ -89,12 +89,13 @@ class OutroSequenceAsset : public CombinationSequenceAsset {
         Copy(_particleSystem->Root(), {.Position = operation.Position, .Rotation = operation.Rotation});
     const auto particles = effect->GetBelow<ParticleSystem>();
     if (particles) particles->Stopped.Add(particles.Get(), [effect] { DestroyLater(effect); });
-    return {};
+    return Sequence().Wait(_coveringTime);
   }
 
  private:
   Handle<AudioAsset> _audioAsset;
   Handle<Template> _particleSystem;  // plays by itself, and ends
+  float _coveringTime = 0.1f;        // seconds until nobody sees through it
 };
 
 TYPE(IntroSequenceAsset, "Vantor.Alchemy.Assets.IntroSequenceAsset") {
@@ -121,4 +122,5 @@ TYPE(OutroSequenceAsset, "Vantor.Alchemy.Assets.OutroSequenceAsset") {
   type.Base<CombinationSequenceAsset>();
   type.Field("AudioAsset", &OutroSequenceAsset::_audioAsset);
   type.Field("ParticleSystem", &OutroSequenceAsset::_particleSystem);
+  type.Field("CoveringTime", &OutroSequenceAsset::_coveringTime).NonNegative();
 }

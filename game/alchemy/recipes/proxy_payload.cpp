@@ -11,9 +11,8 @@
 #include "authored/authoring.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/transfer.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
@@ -94,7 +93,9 @@ void ProxyPayload::JoinRoom() {
     proxy->SetIsPersistent(true);
     proxy->SetDirty(true, true);
     if (layer) layer->Add(*proxy);
-    if (proxy != _proxies.front() && proxy->AssetInstance()) SimulateEventSystemDragAndDrop(proxy->AssetInstance());
+    const Ref<SceneObject> thing = proxy->AssetInstance();
+    const auto held = thing ? thing->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+    if (held && proxy != _proxies.front()) held->Settle();
   }
   DestroyLater(OwnObject());
 }

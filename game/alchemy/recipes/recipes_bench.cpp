@@ -28,7 +28,8 @@ BENCH("recipes under a carried food") {
   std::vector<RayHit> foods;
   for (int i = 0; i < 40; ++i) {
     SceneObject& food = PutObject("Food", R"({ "components": { "BoxCollider": {}, "CompositeObject": {},
-        "SceneObjectTags": { "Tags": ["Prop", "Food", "Fruit", ")" + words[size_t(i) * 4].Value() + R"("] },
+        "SceneObjectTags": { "Tags": ["Prop", "Food", "Fruit", ")" +
+                                              words[size_t(i) * 4].Value() + R"("] },
         "CombinableBehaviour": { "Tags": "SceneObjectTags" },
         "InteractionHandler": { "Solvers": [{ "type": "AlchemySolver" }] } } })");
     foods.push_back({.Hit = food.GetComponent<Collider>()});

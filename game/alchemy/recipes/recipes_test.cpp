@@ -18,7 +18,6 @@
 #include "game/scene/tags/prop_tags.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "physics/collider.h"
 
 using ::testing::ElementsAre;
 
@@ -197,7 +196,7 @@ TEST_F(RecipesTest, WhatItemsCarryReachesTheDishAndWhatLiesOnThemIsPutDown) {
   dough.GetBelow<Anchor>()->AddAttachment(*cherry.GetComponent<Attachment>());
   kitchen.Bake({&apple, &dough});
   EXPECT_FALSE(cherry.GetComponent<Attachment>()->CurrentAnchor());
-  EXPECT_FALSE(apple.GetComponent<Collider>()->IsEnabled());
+  EXPECT_FALSE(apple.GetComponent<CombinableBehaviour>()->IsOffered());
   // Another hand comes too late, and what it holds stays.
   SceneObject& other = Kitchen::Put("apple", "Other", {3, 0, 0});
   kitchen.Bake({&other, &dough});
@@ -217,7 +216,6 @@ TEST_F(RecipesTest, FoodIsFreeAgainWhenNothingComesOfIt) {
   Log::Print = Log::Printing::All;
   EXPECT_THAT(kitchen.Told, ElementsAre("nothing"));
   EXPECT_TRUE(apple.GetComponent<CombinableBehaviour>()->IsOffered());
-  EXPECT_TRUE(apple.GetComponent<Collider>()->IsEnabled());
   EXPECT_EQ(apple.Position(), Vec3(1, 0, 0));
   EXPECT_THAT(Kitchen::Saved(), ElementsAre("Apple 1"));
 }

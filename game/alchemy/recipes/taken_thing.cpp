@@ -5,13 +5,12 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
-#include "game/touch/pointer_trigger.h"
 #include "physics/collider.h"
 
 std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing) {
@@ -46,7 +45,7 @@ TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(Unload
     _proxy->SetIsAutonomous(true);
   }
   _pose = object.LocalPose();
-  // Nothing lands on it any more, but it is still in the way.
+  // Nothing lands on it any more.
   if (const auto composite = object.GetComponent<CompositeObject>())
     composite->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
       if (!anchor->IsEnabled()) return;
@@ -55,7 +54,7 @@ TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(Unload
     });
   for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
     if (&collider->OwnObject() != &object) SwitchOff(collider);
-  SwitchOff(object.GetComponent<PointerTrigger>());  // a finger may have pressed it already
+  SwitchOff(object.GetComponent<DragAndDroppable>());  // a finger may have pressed it already
 }
 
 void TakenThing::SwitchOff(Ref<Component> part) {
@@ -67,10 +66,6 @@ void TakenThing::SwitchOff(Ref<Component> part) {
 void TakenThing::PutDownLoad() {
   for (const Ref<SceneObject>& lying : _load)
     if (lying) SimulateEventSystemDragAndDrop(lying);
-}
-
-void TakenThing::Hide() {
-  for (const Ref<Collider>& collider : _thing->OwnObject().GetComponents<Collider>()) SwitchOff(collider);
 }
 
 bool TakenThing::IsThere() const { return _thing && !(_proxy && _proxy->IsDestroyed()); }
@@ -93,5 +88,6 @@ void TakenThing::GiveBack() {
   }
   _thing->SetIsTaken(false);
   const auto attachment = object.GetComponent<IAttachment>();
-  if (!attachment || !attachment->CurrentAnchor()) SimulateEventSystemDragAndDrop(object);
+  const auto held = object.GetComponent<DollhouseDragAndDroppable>();
+  if (held && !(attachment && attachment->CurrentAnchor())) held->Settle();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// TakenThing: something that a recipe has taken. It still stands there, but out of reach of fingers and other recipes,
-// and is saved as it was before. Then it is used up, or given back.
+// TakenThing: something that a recipe has taken. It still stands there, in the way of others, but no finger can carry
+// it away, no other recipe gets it, and it is saved as it was before. Then it is used up, or given back.
 #include <vector>
 
 #include "object/object.h"
@@ -17,7 +17,6 @@ class TakenThing {
   explicit TakenThing(CombinableBehaviour& thing);
 
   void PutDownLoad();  // what lay on it finds a place beside it
-  void Hide();         // from fingers and from what looks for a place
 
   bool IsThere() const;  // nobody has thrown it away, and its room is still open
   void UseUp();

@@ -105,10 +105,14 @@ void DollhouseDragAndDroppable::OnStart() {
   if (std::exchange(_wasCancelled, false)) {
     if (_rigidbody) _rigidbody->SetKinematic(true);
   } else if (SimulateStartTouch) {
-    _isSimulatingStartTouch = true;
-    SimulateEventSystemDragAndDrop(OwnObject());
-    _isSimulatingStartTouch = false;
+    Settle();
   }
+}
+
+void DollhouseDragAndDroppable::Settle() {
+  _isSimulatingStartTouch = true;
+  SimulateEventSystemDragAndDrop(OwnObject());
+  _isSimulatingStartTouch = false;
 }
 
 void DollhouseDragAndDroppable::Announce(DragAndDropStatus status) {

@@ -71,6 +71,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Ref<Collider> Shape() const { return _collider; }
 
   void Cancel() override;  // before it has started, it also keeps it where it is
+  void Settle();           // it finds its place as if it had only just appeared: here, if it can stay
   void OnCancel(const BasePtr&) override { ClearSelection(); }
 
  protected:

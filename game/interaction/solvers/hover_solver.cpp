@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/visuals/outlines/visual_handler.h"
@@ -69,8 +70,10 @@ void HoverSolver::EndPreview() {
 }
 
 bool HoverSolver::ConfirmInteraction() {
+  const auto held = _root->GetComponent<DragAndDroppable>();
+  const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
   const Ref<SceneObject> target = _target;
-  const bool isDone = IsActingAtDrop() && target && CanActOn(*target) && Act(*target);  // it may be gone by now
+  const bool isDone = IsActingAtDrop() && isLetGo && target && CanActOn(*target) && Act(*target);  // it may be gone
   EndPreview();
   return isDone;
 }
