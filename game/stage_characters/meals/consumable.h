@@ -1,0 +1,39 @@
+#pragma once
+// Consumables: things as a doll eats or drinks them. What kind of food something is, its tags say; asking makes
+// nothing. Whoever begins a meal makes an IConsumable, which lives as long as anybody still wants to know about it.
+//
+//   if (Consumables::IsReady(*apple)) ...                                   // each frame while it hovers
+//   const std::shared_ptr<IConsumable> meal = Consumables::Make(*apple);    // once it is in the hand
+//   meal->OnConsumptionStarted();
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "game/scene/tags/tag.h"
+#include "object/object.h"
+
+class IAttachment;
+class SceneObject;
+
+enum class ConsumableAnimationType { Eating = 0, Drinking = 1, TwoHandedEating = 2, Shaking = 3 };
+
+class IConsumable {
+ public:
+  virtual ~IConsumable() = default;
+  virtual Ref<SceneObject> Root() const = 0;
+  virtual bool PersistsAfterConsumption() const = 0;  // a cup does, an apple does not
+  virtual ConsumableAnimationType AnimationType() const = 0;
+  virtual std::span<const Tag> ConsumableTags() const = 0;  // also when it is eaten up
+  virtual std::span<const int> EatingReactionTypes() const = 0;
+  int ChosenConsumableReaction = 0;  // -1: none was played
+
+  virtual void OnConsumptionStarted() = 0;
+  virtual void OnConsumptionEnded() = 0;  // acts once
+};
+
+namespace Consumables {
+std::optional<ConsumableAnimationType> AnimationOf(const IAttachment& thing);  // none: nobody eats that
+bool IsReady(const IAttachment& thing);                                        // there is something to eat or drink now
+std::shared_ptr<IConsumable> Make(IAttachment& thing);
+}  // namespace Consumables
