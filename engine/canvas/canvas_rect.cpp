@@ -15,7 +15,7 @@ TYPE(CanvasRect, "Vantor.Engine.CanvasRect") {
   type.Field("AnchorMin", &CanvasRect::AnchorMin, &CanvasRect::SetAnchorMin);
   type.Field("AnchorMax", &CanvasRect::AnchorMax, &CanvasRect::SetAnchorMax);
   type.Field("Pivot", &CanvasRect::Pivot, &CanvasRect::SetPivot);
-  type.Field("AnchoredPosition", &CanvasRect::AnchoredPosition, &CanvasRect::SetAnchoredPosition);
+  type.Field("AnchoredPosition", &CanvasRect::HeldPosition, &CanvasRect::SetAnchoredPosition);
   type.Field("SizeDelta", &CanvasRect::SizeDelta, &CanvasRect::SetSizeDelta);
   type.Field("PlacedAt", &CanvasRect::_placedAt);  // so that a copy knows whether it was moved since
   type.Method("SetAnchorMin", &CanvasRect::SetAnchorMin);
@@ -141,6 +141,8 @@ Vec2 CanvasRect::AnchoredPosition() const {
   Sync();
   return _anchoredPosition;
 }
+// For whoever copies it: that must not find its place, since the copy has the object's position already.
+Vec2 CanvasRect::HeldPosition() const { return _isPlaced ? AnchoredPosition() : _anchoredPosition; }
 Vec2 CanvasRect::Size() const {
   Sync();
   if (_isPlaced) return _size;

@@ -88,6 +88,7 @@ class CanvasRect : public Component {
   void Place(Changed& changed);
   static void Tell(const Changed& changed);
   Vec2 SizeIn(const Ref<CanvasRect>& above) const;
+  Vec2 HeldPosition() const;
   Vec2 Reference() const;        // where the pivot stands when AnchoredPosition is zero
   void Drive(Vec2 size);         // a canvas sets the size of its own rectangle
   Vec2 Sound(Vec2 value) const;  // what is no number counts as 0

@@ -235,6 +235,23 @@ TEST(GrownUps, LinksOfTheNoticeLeadThroughAGateAndBack) {
   EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 
+TEST(GrownUps, TheOlderNoticeHasAButtonForEachLink) {
+  PackedGame game({});
+  Configure(LegalRequirementsManager::Configuration(), R"({ "Enabled": true, "MessageKey": "LEGAL_POPUP_MESSAGE",
+      "Links": [{ "Text": "SETTINGS_USER_AGREEMENT_BUTTON", "LinkTag": "Eula" },
+                { "Text": "SETTINGS_PRIVACY_POLICY_BUTTON", "LinkTag": "PrivacyPolicy" }] })");
+  Open("GO_TO_LEGAL");
+  PackedGame::Frames(10);
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+  const auto heightOf = [](const char* path) {
+    return PackedGame::PlaceOf(*PackedGame::Find(path)->GetComponent<CanvasRect>()).Y;
+  };
+  EXPECT_EQ(heightOf("Eula/Word"), heightOf("PrivacyPolicy/Word"));
+  EXPECT_LT(heightOf("Eula/Word/Line"), heightOf("Eula/Word") + 20) << "below the word";
+  PackedGame::Tap("Links/Eula");
+  EXPECT_EQ(PackedGame::Settle(), "READING");
+}
+
 TEST(GrownUps, RowsOfTheWebStandWithTheirAddressesAndAskForTheInternetFirst) {
   PackedGame game({});
   Configure(SettingsInitializer::Configuration(), R"({ "VantorUrl": { "DEFAULT": "https://example.org" },
