@@ -1,9 +1,9 @@
 """What the table is laid with."""
 from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, HONEY, MINT, MUSTARD
-from studio.materials import GLASS, GLAZE, LIQUID
-from studio.models import prop
+from studio.materials import CLEAR_GLASS, DRINK, FELT, GLAZE, LIQUID
+from studio.models import model, prop
 from studio.tile_picture import ABOVE
-from studio.wood import Kit, at, curve, heart
+from studio.wood import Kit, at, curve, heart, leaf
 
 
 @prop(view=ABOVE)
@@ -27,6 +27,38 @@ def bowl():
     return [kit.build("Bowl")]
 
 
+@prop(view=ABOVE)
+def soup_bowl():
+    """Dolls eat from it; it has ears to hold it by."""
+    kit = Kit()
+    kit.turned([(0, .010), (.046, .010), (.050, 0), (.066, 0), (.074, .012), (.110, .056), (.118, .092), (.111, .097),
+                (.104, .090), (.094, .060), (.056, .024), (0, .020)], 26, 0, CORAL, GLAZE)
+    kit.turned([(.112, .062), (.1185, .066), (.1215, .080), (.117, .085)], 26, 0, CREAM, GLAZE)
+    for side in (-1, 1):
+        kit.tube([(side * .112, -.034, .080), (side * .148, -.022, .088), (side * .148, .022, .088),
+                  (side * .112, .034, .080)], .0115, 7, CREAM, GLAZE, smooth=2, caps=False)
+    return [kit.build("SoupBowl")]
+
+
+@model
+def stew():
+    """Fills the soup bowl; the game colours it."""
+    kit = Kit()
+    kit.turned([(.0995, .072), (.070, .0755), (0, .077)], 24, 0, "#FFFFFF", LIQUID)
+    return [kit.build("Stew", floor=False)]
+
+
+@model
+def salad():
+    """A bed of leaves for the soup bowl."""
+    kit = Kit()
+    for i in range(9):
+        green = ("#9CCB5E", "#7DB54E", "#B9DC7C")[i % 3]
+        kit.cutout(leaf(.096, .076, 4), .007, 0, green, FELT,
+                   place=at(turn_z=i * 40) @ at(y=.012, z=.070 + .004 * (i % 2), turn_x=-68))
+    return [kit.build("Salad", floor=False)]
+
+
 @prop
 def teapot():
     kit = Kit()
@@ -44,19 +76,52 @@ def teapot():
     return [body, lid.build("Lid", floor=False, pivot=(0, 0, .156), parent=body)]
 
 
+def drink(parent, inside, colour="#FFFFFF", sides=28):
+    """All that fits into a vessel, along its inner wall; the game fills it and cuts it at the surface."""
+    kit = Kit()
+    kit.turned([(0, inside[0][1])] + inside + [(0, inside[-1][1])], sides, 0, colour, DRINK)
+    return kit.build("Liquid", floor=False, pivot=(0, 0, inside[0][1]), parent=parent)
+
+
+@prop(without=["Liquid"])
+def glass():
+    """For drinks in layers."""
+    kit = Kit()
+    kit.turned([(0, .004), (.050, .002), (.056, .012), (.068, .186), (.065, .192)], 28, 0, "#FFFFFF", CLEAR_GLASS)
+    kit.turned([(0, 0), (.052, 0), (.060, .006), (.060, .016), (.052, .022), (0, .022)], 28, .005, CORAL, GLAZE, steps=1)
+    kit.ring((0, 0, 0), .066, .0045, 28, 5, "#F4FBFA", GLAZE, place=at(z=.191, turn_x=90))
+    body = kit.build("Glass")
+    return [body, drink(body, [(.0505, .023), (.0615, .182)])]
+
+
 @prop
 def juice():
     kit = Kit()
-    kit.turned([(0, .002), (.048, 0), (.056, .010), (.070, .170), (.066, .176)], 28, 0, "#FFFFFF", GLASS)
+    kit.turned([(0, .002), (.048, 0), (.056, .010), (.070, .170), (.066, .176)], 28, 0, "#FFFFFF", CLEAR_GLASS)
     kit.ring((0, 0, 0), .068, .004, 28, 4, "#E4F3F3", GLAZE, place=at(z=.174, turn_x=90))
     kit.tube([(.012, 0, .030), (-.030, 0, .200), (-.075, 0, .235)], .009, 7, BERRY, GLAZE, smooth=0)
     kit.turned([(0, -.007), (.044, -.007), (.044, .007), (0, .007)], 24, .003, MUSTARD, GLAZE, steps=1,
                place=at(.066, 0, .170, turn_x=90))
     kit.turned([(.034, .0075), (.030, .009), (0, .009)], 24, 0, "#FFE9A8", GLAZE, place=at(.066, 0, .170, turn_x=90))
     body = kit.build("Juice")
-    drink = Kit()
-    drink.turned([(0, .012), (.046, .012), (.060, .132), (.056, .138), (0, .138)], 28, 0, "#F59A3C", LIQUID)
-    return [body, drink.build("Liquid", floor=False, pivot=(0, 0, .012), parent=body)]
+    return [body, drink(body, [(.0475, .012), (.0625, .166)], "#F59A3C")]
+
+
+@prop
+def fruit_jug():
+    """Juice for a whole party; the fruit that it is made of swims in it."""
+    kit = Kit()
+    wall = curve([(.070, .012), (.092, .045), (.090, .100), (.066, .158), (.070, .205)], 2)
+    kit.turned([(0, .010), (.062, .008)] + wall, 22, 0, "#FFFFFF", CLEAR_GLASS)
+    kit.turned([(0, 0), (.064, 0), (.074, .006), (.074, .016), (.064, .022), (0, .022)], 22, 0, MINT, GLAZE)
+    kit.ring((0, 0, 0), .071, .0065, 22, 5, MINT, GLAZE, place=at(z=.206, turn_x=90))
+    kit.tube([(-.058, 0, .196), (-.082, 0, .206), (-.100, 0, .216)], .017, 8, MINT, GLAZE, smooth=2,
+             taper=lambda t: 1 - .4 * t)
+    kit.tube([(.064, 0, .186), (.122, 0, .196), (.146, 0, .130), (.128, 0, .070), (.088, 0, .062)], .0145, 8, MINT,
+             GLAZE, smooth=3, caps=False)
+    body = kit.build("FruitJug")
+    inside = [(r - .004, z) for r, z in wall if .022 < z < .192]
+    return [body, drink(body, [(.066, .022)] + inside, "#F59A3C", 20)]
 
 
 @prop

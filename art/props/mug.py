@@ -4,10 +4,12 @@ from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
 
+from props.crockery import drink
+
 CREAM_GLAZE = "#F7EDDC"
 
 
-@prop
+@prop(without=["Liquid"])
 def mug():
     kit = Kit()
     outside = [(0, .006), (.050, .006), (.053, 0), (.068, 0), (.076, .030), (.079, .150), (.074, .153)]
@@ -19,4 +21,5 @@ def mug():
     for i in range(8):
         around = at(turn_z=i * 45 + 22.5) @ at(x=.0832, z=.072, turn_y=90)
         kit.turned([(.0095, 0), (.0055, .0034), (0, .0042)], 8, colour="#FFF9EC", material=GLAZE, place=around)
-    return [kit.build("Mug")]
+    body = kit.build("Mug")
+    return [body, drink(body, [(.0640, .022), (.0680, .138)], sides=20)]

@@ -1,37 +1,40 @@
-"""A soda fountain: three taps in three colours, and a cup with a straw as its sign."""
-from studio.colours import BERRY, CREAM
+"""A soda fountain: three buttons in the colours of their drinks, one spout, and a cup with a straw as its sign."""
+from studio.colours import CREAM
 from studio.materials import GLAZE, GLOW
 from studio.models import prop
-from studio.wood import Kit, at, circle
+from studio.wood import Kit, at
 
-TEAL, STEEL, WIDTH, DEPTH = "#5FA9A4", "#DDE3E3", .48, .30
-TAPS = (("#F2708C", -.15), ("#F3B94F", 0), ("#8FCB7A", .15))
+from props.soda_cup import cup, lid
+
+TEAL, STEEL, WIDTH, DEPTH = "#5FA9A4", "#DDE3E3", .48, .32
+BUTTONS = (("#A85546", -.150), ("#F7A541", 0), ("#F2708C", .150))      # cola, orange, strawberry
 
 
 @prop
 def soda_machine():
     kit = Kit()
     kit.box((0, 0, .025), (WIDTH + .03, DEPTH + .02, .05), .022, TEAL, GLAZE, steps=1)
-    kit.box((0, -.05, .052), (WIDTH - .08, .17, .010), .004, "#CFC3B2", GLAZE)
-    kit.box((0, .10, .19), (WIDTH - .02, .10, .30), .02, CREAM, GLAZE)
-    kit.box((0, .03, .40), (WIDTH, .24, .16), .04, TEAL, GLAZE, steps=1)
-    sign(kit, at(0, .0, .475))
+    kit.box((0, -.06, .052), (WIDTH - .08, .17, .010), .004, "#CFC3B2", GLAZE)
+    kit.box((0, .10, .20), (WIDTH - .02, .10, .32), .02, CREAM, GLAZE)
+    kit.box((0, .02, .425), (WIDTH, .26, .19), .045, TEAL, GLAZE, steps=1)
+    kit.turned([(0, .272), (.018, .272), (.020, .298), (.036, .314), (.036, .340)], 12, 0, STEEL, GLAZE,
+               place=at(0, -.070))
+    with kit.placed(at(0, .02, .518, turn_z=-25, scale=1.2)):
+        cup(kit)
+        lid(kit)
     body = kit.build("SodaMachine")
     things = [body]
-    for i, (colour, x) in enumerate(TAPS):
+    for i, (colour, x) in enumerate(BUTTONS):
         tap = Kit()
-        tap.turned([(0, .262), (.016, .262), (.018, .290), (.034, .305), (.034, .325)], 10, 0, STEEL, GLAZE,
-                   place=at(x, -.05))
-        tap.turned([(.052, 0), (.050, .016), (.036, .024), (0, .028)], 14, 0, colour, GLAZE,
-                   place=at(x, -.088, .40, turn_x=90))
-        things.append(tap.build(f"Tap{i + 1}", floor=False, pivot=(x, -.09, .40), parent=body))
+        tap.turned([(.062, 0), (.062, .010), (.056, .020), (.034, .027), (0, .029)], 18, 0, colour, GLAZE,
+                   place=at(x, -.108, .430, turn_x=90))
+        tap.cutout(drop(.050), .006, 0, "#FFF6E6", GLOW, place=at(x, -.138, .422), glued=True)
+        things.append(tap.build(f"Tap{i + 1}", floor=False, pivot=(x, -.105, .430), parent=body))
     return things
 
 
-def sign(kit, place):
-    with kit.placed(place):
-        kit.turned([(.058, 0), (.084, .185)], 16, 0, BERRY, GLAZE, squash=.6)
-        kit.turned([(.092, .180), (.092, .200), (.060, .212), (0, .214)], 16, 0, CREAM, GLAZE, squash=.6)
-        kit.tube([(0, 0, .20), (.014, 0, .275), (.070, 0, .300)], .011, 6, "#F3B94F", GLAZE, smooth=0)
-        for x, z, size in ((-.020, .055, .016), (.018, .098, .024), (-.022, .140, .013)):       # bubbles
-            kit.cutout(circle(size, 12), .012, 0, "#FFF6E6", GLOW, place=at(x, -.034 - z * .085, z), glued=True)
+def drop(size):
+    """An outline with its tip above."""
+    return [(x * size / 2, z * size / 2) for x, z in (
+        (0, 1.25), (.32, .62), (.62, .12), (.66, -.28), (.42, -.66), (0, -.80), (-.42, -.66), (-.66, -.28), (-.62, .12),
+        (-.32, .62))]

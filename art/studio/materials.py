@@ -6,6 +6,8 @@ from .paths import TEXTURES
 
 WOOD, GLAZE, FELT, METAL = "wood", "glaze", "felt", "metal"
 GLASS, LIQUID, RUBBER, GLOW, PAPER = "glass", "liquid", "rubber", "glow", "paper"
+CLEAR_GLASS = "clear_glass"  # of drinking glasses: their colours shine through
+DRINK = "drink"             # what vessels hold: the game fills them in layers and cuts those at the surface
 
 _known = {
     WOOD: dict(tile="grain.png", roughness=0.55, specular=0.35),
@@ -13,7 +15,9 @@ _known = {
     FELT: dict(roughness=0.92, sheen=0.7, relief="felt_n.png", relief_repeats=5, specular=0.2),
     METAL: dict(roughness=0.32, metallic=0.85),
     GLASS: dict(colour="#CDEBF5", roughness=0.06, opacity=0.40, specular=0.8),
+    CLEAR_GLASS: dict(colour="#E4F6FA", roughness=0.06, opacity=0.14, specular=0.8),
     LIQUID: dict(roughness=0.15),
+    DRINK: dict(roughness=0.15),
     RUBBER: dict(roughness=0.18, specular=0.6, clearcoat=0.5),
     GLOW: dict(roughness=0.9),                      # shines in the dark: lamps, bottles, the view from a window
     PAPER: dict(roughness=0.9, specular=0.15, two_sided=True),

@@ -6,12 +6,13 @@ from .recipe import files
 from .tile_picture import FRONT, tile_picture
 
 
-def prop(recipe=None, view=FRONT):
+def prop(recipe=None, view=FRONT, without=()):
     """The function returns the objects of a thing that stands on its origin and fronts the viewer.
-    Makes NAME.glb, and NAME.png for trays. Flat things are pictured from above: @prop(view=ABOVE)."""
+    Makes NAME.glb, and NAME.png for trays. Flat things are pictured from above: @prop(view=ABOVE). Cups are pictured
+    as they come, empty: @prop(without=["Liquid"])."""
     if recipe is None:
-        return functools.partial(prop, view=view)
-    return _model(recipe, view)
+        return functools.partial(prop, view=view, without=without)
+    return _model(recipe, view, without)
 
 
 def model(recipe):
@@ -19,13 +20,13 @@ def model(recipe):
     return _model(recipe)
 
 
-def _model(recipe, view=None):
+def _model(recipe, view=None, without=()):
     @functools.wraps(recipe)
     def write(folder):
         empty_scene()
         path = folder / f"{recipe.__name__}.glb"
         export(path, recipe())
         if view:
-            tile_picture(path, folder / f"{recipe.__name__}.png", view)
+            tile_picture(path, folder / f"{recipe.__name__}.png", view, without=without)
     files(write)
     return recipe

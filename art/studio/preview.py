@@ -10,9 +10,11 @@ from .materials import GLOW
 from .maths import vec
 
 
-def bring(path):
-    """Imports a .glb into an empty scene; returns its objects."""
+def bring(path, without=()):
+    """Imports a .glb into an empty scene; returns its objects, but for those with the given names."""
     bpy.ops.import_scene.gltf(filepath=str(path))
+    for name in without:
+        bpy.data.objects.remove(bpy.data.objects[name])
     return list(bpy.data.objects)
 
 

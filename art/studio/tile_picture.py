@@ -14,9 +14,9 @@ from . import preview
 FRONT, ABOVE, SLANTED = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5), (2.3, -2.1, 1.5)
 
 
-def tile_picture(model, path, view=FRONT, size=256):
+def tile_picture(model, path, view=FRONT, size=256, without=()):
     empty_scene()
-    things = preview.bring(model)
+    things = preview.bring(model, without)
     low, high, centre = preview.bounds(things)
     radius = np.linalg.norm(high - low) / 2
     preview.game_look()

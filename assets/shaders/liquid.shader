@@ -1,4 +1,5 @@
-// A drink in its glass: layers from the bottom, a level surface that sloshes, and foam at its edge.
+// A drink in its glass: layers from the bottom, and a level surface that sloshes. The overfill layer lies lowest: it is the
+// oldest, and runs out.
 property float   _FillAmount = 0.5
 property vector  _FillWorldPosition = 0 0 0 0   // a point of the surface, from the object's position
 property float   _MiddleLayerRatio = 0.25
@@ -18,17 +19,23 @@ void Surface(inout SurfaceData s) {
   float above = _LocalGravity > 0.5 ? dot(way, Up.xyz) : way.y;
   above += way.x * _WobbleX + way.z * _WobbleZ;
   if (above > 0.0) discard;
-  float depth = -above / _Height, full = max(1.0 - _FillAmount, 0.05);
+  float depth = -above / max(_Height, 0.001), full = max(1.0 - _FillAmount, 0.05);
   float part = clamp(1.0 - depth / full, 0.0, 1.0);        // 0 at the bottom, 1 at the surface
-  vec3 color = _TopLayerColor.rgb;
-  float middle = _BottomLayerRatio + _MiddleLayerRatio;
-  color = mix(_MiddleLayerColor.rgb, color, smoothstep(middle - 0.04, middle + 0.04, part));
-  color = mix(_BottomLayerColor.rgb, color, smoothstep(_BottomLayerRatio - 0.04, _BottomLayerRatio + 0.04, part));
-  color = mix(color, _OverfillLayerColor.rgb, step(1.0 - _OverfillLayerRatio, part) * step(0.001, _OverfillLayerRatio));
-  s.Albedo = color;
+  // Where one layer ends they mix a little.
+  vec3 ends = vec3(_OverfillLayerRatio);
+  ends.yz += _BottomLayerRatio;
+  ends.z += _MiddleLayerRatio;
+  vec3 over = clamp((part - ends) / 0.09 + 0.5, 0.0, 1.0);
+  over = mix(over * over * (3.0 - 2.0 * over), vec3(1.0), vec3(lessThan(ends, vec3(0.001))));
+  vec3 color = mix(_OverfillLayerColor.rgb, _BottomLayerColor.rgb, over.x);
+  color = mix(color, _MiddleLayerColor.rgb, over.y);
+  color = mix(color, _TopLayerColor.rgb, over.z);
   s.Gloss = 0.5;
-  if (!gl_FrontFacing) {                                   // what is seen from above is the surface
+  if (gl_FrontFacing) {
+    color = mix(color, vec3(1.0), 0.35 * smoothstep(-0.005, -0.001, above));   // the light caught at its edge
+  } else {                                                 // what is seen from above is the surface
     s.Normal = vec3(0.0, 1.0, 0.0);
-    s.Albedo = mix(color, vec3(1.0), 0.25);
+    color = mix(color, vec3(1.0), 0.22);
   }
+  s.Albedo = color;
 }

@@ -30,7 +30,6 @@ class CoffeeMachineSequencer : public MeteredSequencer {
   }
 
  protected:
-  void TintAtStart(PouredParticles& stream, Color color) override { stream.Tint(color); }
   void OnFlowing(float pendingFillAmount) override {
     if (_usedLightningVfx || pendingFillAmount > _fillAmountBeforeEnd) return;
     _usedLightningVfx = true;

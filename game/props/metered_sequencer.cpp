@@ -43,16 +43,19 @@ void MeteredSequencer::StartDispensingSequence(const Liquid& liquid, Ref<ILiquid
   _target = target;
   _timeAccumulator = 0;
   _pendingFillAmount = _minimumFillAmount;
-  for (size_t i = 0; i < _streams.size(); ++i)
-    if (_vfx[i].RecolorVfx) TintAtStart(_streams[i], liquid.Color());
+  Tint(liquid.Color());
   SetFlowing(true);
   OnSequenceStarted();
 }
 
 void MeteredSequencer::UpdateDispensingSequence(const Liquid& liquid) {
   _liquid = liquid;
+  Tint(liquid.Color());
+}
+
+void MeteredSequencer::Tint(Color color) {
   for (size_t i = 0; i < _streams.size(); ++i)
-    if (_vfx[i].RecolorVfx) _streams[i].TintInOwnShade(liquid.Color());
+    if (_vfx[i].RecolorVfx) _streams[i].Tint(color);
 }
 
 // What is still to come runs past.

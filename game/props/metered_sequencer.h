@@ -22,7 +22,6 @@ class MeteredSequencer : public LiquidDispenserSequencer {
   void OnStart() override { SetFlowing(false); }
   void OnUpdate() override;
 
-  virtual void TintAtStart(PouredParticles& stream, Color color) { stream.TintInOwnShade(color); }
   virtual void OnFlowing(float pendingFillAmount) {}  // each frame until it ends
   bool IsDispensing() const { return _isDispensing; }
   const Ref<ILiquidVessel>& Target() const { return _target; }
@@ -33,6 +32,7 @@ class MeteredSequencer : public LiquidDispenserSequencer {
     bool RecolorVfx = true;  // drops of water stay clear
   };
   void Author(Authoring& authoring);
+  void Tint(Color color);
   void SetFlowing(bool isFlowing);
   void Pour(float seconds);
 

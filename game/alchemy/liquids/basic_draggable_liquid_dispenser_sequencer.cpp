@@ -21,8 +21,7 @@ class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
     _timeAccumulator = _flightTime = 0;
     _return.Stop();
     _start = _visualContainer->WorldPose();
-    for (PouredParticles& part : _pour)
-      part.StartingColorValue == 1 ? part.Tint(liquid.Color()) : part.TintInOwnShade(liquid.Color());
+    for (PouredParticles& part : _pour) part.Tint(liquid.Color());
     if (_pourVfx) _pourVfx->Play();
     _timer.SetDuration(_maxPourDuration);
     _timer.Start();

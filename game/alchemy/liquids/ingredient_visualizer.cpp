@@ -1,5 +1,6 @@
 // IngredientVisualizer: colours parts of a machine or jug like the liquid that is in it.
 #include "game/alchemy/liquids/liquid.h"
+#include "game/visuals/liquid/liquid_renderer.h"
 #include "object/type.h"
 #include "render/renderer.h"
 #include "scene/component.h"
@@ -8,27 +9,24 @@ class IngredientVisualizer : public Component {
   DESCRIBED;
 
  public:
-  enum class Channel { Albedo, Metallic, TopLayerLiquid };  // which colour of the material
+  enum class Channel { Albedo, Metallic, TopLayerLiquid };  // the material's, its paint's, that of a LiquidRenderer
 
   void OnLiquidChanged(const Liquid& liquid) {
     for (const Ref<Renderer>& renderer : _renderers) {
       if (!renderer || renderer->Materials().empty()) continue;
+      if (_channel == Channel::TopLayerLiquid) {
+        if (const auto drink = renderer->GetComponent<LiquidRenderer>()) drink->SetTopLayerColor(liquid.Color());
+        continue;
+      }
       const Handle<Material>& material = renderer->OwnMaterials()[0];
       Color color = liquid.Color();
       if (_maintainRendererAlpha) color.A = material->Get<Color>(Property()).A;
-      material->Set("_FillAmount", 1);
       material->Set(Property(), color);
     }
   }
 
  private:
-  NameHash Property() const {
-    switch (_channel) {
-      case Channel::Metallic: return "_TilingColor";
-      case Channel::TopLayerLiquid: return "_TopLayerColor";
-      default: return "_Color";
-    }
-  }
+  NameHash Property() const { return _channel == Channel::Metallic ? "_TilingColor" : "_Color"; }
 
   Channel _channel = Channel::Albedo;
   std::vector<Ref<Renderer>> _renderers;

@@ -15,6 +15,8 @@ TYPE(LiquidVessel, "Vantor.VIX.Liquids.LiquidVessel") {
   type.Field("LiquidRenderer", &LiquidVessel::_liquidRenderer);
   type.Field("LiquidLayerCount", &LiquidVessel::_liquidLayerCount);
   type.Field("OpeningMarker", &LiquidVessel::_openingMarker);
+  type.Field("FirstIngredient", &LiquidVessel::_firstIngredient);
+  type.Field("FirstColorKey", &LiquidVessel::_firstColorKey);
   type.Event("LiquidRendererUpdateCompleted", &LiquidVessel::_liquidRendererUpdateCompleted);
   type.Method("Empty", &LiquidVessel::Empty);
   type.Authoring(&LiquidVessel::Author);
@@ -166,8 +168,10 @@ void LiquidVessel::OnWake() {
 }
 
 void LiquidVessel::Load() {
-  if (!_data || !_data->HasKey(LayerCountKey)) return;
-  _layers.clear();
+  if (!_data || !_data->HasKey(LayerCountKey)) {
+    if (!_firstIngredient.empty()) Fill(Liquid::CreateFromIngredientId(_firstIngredient, _firstColorKey, {}), true);
+    return;
+  }
   const int count = std::min(_data->Get<int32_t>(LayerCountKey), SavedLayers);
   for (int i = 0; i < count; ++i) {
     _layers.push_back({Liquid::CreateFromIngredientId(_data->Get<std::string>(LayerKey(IngredientKey, i)),

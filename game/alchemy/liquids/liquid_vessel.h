@@ -54,7 +54,8 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
   Ref<LiquidRenderer> _liquidRenderer;
   int32_t _liquidLayerCount = 1;
   Ref<SceneObject> _openingMarker;
-  Event<> _liquidRendererUpdateCompleted;  // once it has come to rest
+  std::string _firstIngredient, _firstColorKey;  // what a new one is full of; none: it is empty
+  Event<> _liquidRendererUpdateCompleted;        // once it has come to rest
 
   std::vector<LiquidLayer> _layers;  // the newest first; one more than it is made for while the oldest runs out
   float _pendingFillAmount = 0, _pendingDrainAmount = 0;

@@ -11,15 +11,14 @@ PouredParticles::PouredParticles(Ref<ParticleSystem> system)
 
 void PouredParticles::Tint(Color color) {
   if (!System) return;
+  const float brightness = BrightnessOf(color), wanted = StartingColorValue;
+  if (wanted != 1) {
+    const float factor = brightness > 0 ? wanted / brightness : 0;
+    color =
+        brightness > 0 ? Color{color.R * factor, color.G * factor, color.B * factor} : Color{wanted, wanted, wanted};
+  }
   color.A = System->StartColor.A.A;
   System->StartColor = ParticleColor::Of(color);
-}
-
-void PouredParticles::TintInOwnShade(Color color) {
-  const float brightness = BrightnessOf(color), wanted = StartingColorValue;
-  if (brightness <= 0) return Tint({wanted, wanted, wanted, 1});
-  const float factor = wanted / brightness;
-  Tint({color.R * factor, color.G * factor, color.B * factor, 1});
 }
 
 void PouredParticles::SetFlowing(bool isFlowing) {

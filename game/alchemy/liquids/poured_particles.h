@@ -10,9 +10,9 @@ struct PouredParticles {
   PouredParticles() = default;
   explicit PouredParticles(Ref<ParticleSystem> system);  // as it is authored
 
-  void Tint(Color color);            // keeps its alpha
-  void TintInOwnShade(Color color);  // the liquid's hue, as bright as the particles were authored
-  void SetFlowing(bool isFlowing);   // plays on, without new particles
+  // The liquid's hue, as dark as the particles were authored. White ones take its colour as it is.
+  void Tint(Color color);
+  void SetFlowing(bool isFlowing);  // plays on, without new particles
 
   Ref<ParticleSystem> System;
   float StartingEmissionRate = 0;  // a second

@@ -72,16 +72,15 @@ void LiquidRenderer::OnLateUpdate() {
   _meshRenderer->SetEnabled(_fillAmount > ShownFrom);
 
   const Pose pose = _transform->WorldPose();
-  const bool isUpsideDown = !_localGravity && (pose.Rotation * Vec3(0, 1, 0)).y < 0;
-  const Bounds bounds = _meshRenderer->GetMesh()->LocalBounds();
-  const Vec3 center = pose.ToWorld(bounds.Center);
-  const float height = pose.ToWorld(bounds.Max()).y - pose.ToWorld(bounds.Min()).y;
-  const float fill = 1 + (_fillOffset - 1) * (isUpsideDown ? 1 - _fillAmount : _fillAmount);
+  const Bounds bounds = BoundsThrough(_meshRenderer->GetMesh()->LocalBounds(), pose.ToMatrix());
+  const float height = bounds.Size().y;
+  const float fill = 1 + (_fillOffset - 1) * _fillAmount;
 
   Look look;
   look.FillAmount = fill;
-  look.Height = std::abs(height);
-  look.FillWorldPosition = Vec4(center - pose.Position + Vec3(0, height * (0.5f - glm::clamp(fill, 0.0f, 1.0f)), 0), 0);
+  look.Height = height;
+  look.FillWorldPosition =
+      Vec4(bounds.Center - pose.Position + Vec3(0, height * (0.5f - glm::clamp(fill, 0.0f, 1.0f)), 0), 0);
   look.MiddleLayerRatio = _middleLayerRatio;
   look.BottomLayerRatio = _bottomLayerRatio;
   look.OverfillLayerRatio = _overfillLayerRatio;

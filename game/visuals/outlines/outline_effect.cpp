@@ -5,6 +5,7 @@
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "object/type.h"
+#include "render/particles.h"
 
 TYPE(OutlineEffect, "Vantor.Game.Outlines.Behaviours.OutlineEffect") {
   type.Base<Component>();
@@ -12,7 +13,11 @@ TYPE(OutlineEffect, "Vantor.Game.Outlines.Behaviours.OutlineEffect") {
   type.Authoring(&OutlineEffect::Author);
 }
 
-void OutlineEffect::Author(Authoring& authoring) { authoring.Default(_renderers, GetAllBelow<Renderer>()); }
+void OutlineEffect::Author(Authoring& authoring) {
+  std::vector<Ref<Renderer>> solid = GetAllBelow<Renderer>();
+  std::erase_if(solid, [](const Ref<Renderer>& renderer) { return bool(renderer.As<ParticleSystem>()); });
+  authoring.Default(_renderers, std::move(solid));
+}
 
 void OutlineEffect::OnEnabled() { GameEventDispatcher::DispatchEvent(OutlineGameEvent{OutlineGameEvent::Added, this}); }
 void OutlineEffect::OnDisabled() {

@@ -1,0 +1,56 @@
+// DraggableLiquidDispenserSolver: a jug that is held over a cup begins to pour, and stops when it leaves or is let go.
+#include "game/alchemy/liquids/liquid_dispenser.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/solvers/hover_solver.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "object/type.h"
+
+class DraggableLiquidDispenserSolver : public HoverSolver {
+  DESCRIBED;
+
+ public:
+  DraggableLiquidDispenserSolver() {
+    OwnColor = InteractionColor::Valid;
+    ShowsShadow = false;
+  }
+  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override {
+    HoverSolver::Initialize(root, visuals);
+    _liquidDispenser = root.GetBelow<ILiquidDispenser>(Inactive::Include);
+  }
+
+ protected:
+  bool CanActOn(SceneObject& target) override {
+    const auto tags = target.GetComponent<SceneObjectTags>();
+    return _liquidDispenser && target.GetComponent<ILiquidVessel>() && tags && tags->Contains(_compatibleVesselTag) &&
+           !IsHeldByCharacter(target);
+  }
+  bool Act(SceneObject&) override {
+    _liquidDispenser->StartDispensing();
+    return false;
+  }
+  void OnTargetChanged() override {
+    if (!_liquidDispenser) return;
+    _liquidDispenser->StopDispensing();
+    _liquidDispenser->SetTarget(Target() ? Target()->GetComponent<ILiquidVessel>() : nullptr);
+  }
+  void OnHoverEnded() override {
+    if (_liquidDispenser) _liquidDispenser->StopDispensing();
+  }
+
+ private:
+  static bool IsHeldByCharacter(const SceneObject& vessel) {
+    const auto attachment = vessel.GetComponent<IAttachment>();
+    const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+    const std::vector<Tag> tags = anchor ? AttachmentsExtensions::GetTags(*anchor) : std::vector<Tag>();
+    return std::ranges::find(tags, Tag(CharacterTags::Character)) != tags.end();
+  }
+
+  Tag _compatibleVesselTag;
+  Ref<ILiquidDispenser> _liquidDispenser;
+};
+
+TYPE(DraggableLiquidDispenserSolver, "Vantor.VIX.Liquids.DraggableLiquidDispenserSolver") {
+  type.Base<HoverSolver>();
+  type.Field("CompatibleVesselTag", &DraggableLiquidDispenserSolver::_compatibleVesselTag);
+}

@@ -1,0 +1,100 @@
+#include "game/props/serving/serving_source.h"
+
+#include "authored/authoring.h"
+#include "game/alchemy/ingredients/ingredient_parts.h"
+#include "game/core/services/core_services.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/props/serving/serving_data.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/registry/registry_service.h"
+#include "object/type.h"
+#include "render/particles.h"
+#include "scene/template.h"
+
+TYPE(ServingSource, "Vantor.VIX.Content.ServingSource") {
+  type.Base<Component>();
+  type.Field("SegmentedAnchor", &ServingSource::_segmentedAnchor);
+  type.Authoring(&ServingSource::Author);
+}
+TYPE(RestingServer, "Vantor.VIX.Content.RestingServer") {
+  type.Base<Component>();
+  type.Field("RegistryKey", &RestingServer::_registryKey);
+  type.Field("ServerKey", &RestingServer::_serverKey);
+  type.Field("Likeness", &RestingServer::_likeness);
+}
+TYPE(SpawnedServer, "Vantor.VIX.Content.SpawnedServer") {
+  type.Base<Component>();
+  type.Field("RegistryKey", &SpawnedServer::_registryKey);
+  type.Field("RestingKey", &SpawnedServer::_restingKey);
+  type.Field("DestructionVFX", &SpawnedServer::_destructionVFX);
+}
+
+void ServingSource::Author(Authoring& authoring) {
+  authoring.Default(_segmentedAnchor, GetBelow<Anchor>(Inactive::Include));
+  if (!_segmentedAnchor) authoring.Mistake("SegmentedAnchor", "there is nothing to serve from");
+}
+
+std::shared_ptr<const TransferData> ServingSource::GetTransferData() {
+  if (!_segmentedAnchor) return nullptr;
+  auto serving = std::make_shared<ServingData>();
+  serving->BowlContentID = _segmentedAnchor->ID();
+  for (const Ref<IAttachment>& attachment : _segmentedAnchor->Attachments()) {
+    const auto thing = AttachmentsExtensions::GetCompositeObject(*attachment);
+    const auto provider = thing ? thing->GetCachedComponent<IIngredientProvider>() : nullptr;
+    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
+    if (ingredient) serving->Ingredients.push_back(ingredient);
+  }
+  return serving;
+}
+
+void RestingServer::Show(bool isShown) {
+  if (_likeness) _likeness->SetActive(isShown);
+}
+
+void RestingServer::OnWake() {
+  const auto registry = CoreServices::Get<IRegistryService>();
+  if (!registry) return;
+  if (registry->Get<SpawnedServer>(_serverKey)) Show(false);
+  registry->Add(_registryKey, this);
+}
+
+void RestingServer::OnDestroyed() {
+  if (const auto registry = CoreServices::Get<IRegistryService>()) registry->Remove(_registryKey, this);
+}
+
+std::shared_ptr<const TransferData> SpawnedServer::GetTransferData() {
+  const auto pot = _spawner ? _spawner->GetComponent<ServingSource>() : nullptr;
+  return pot ? pot->GetTransferData() : nullptr;
+}
+
+void SpawnedServer::OnWake() {
+  _isOut = true;
+  if (const auto service = CoreServices::Get<IDestructionService>())
+    service->ObjectDestroyed.Add(this, &SpawnedServer::OnObjectDestroyed);
+  const auto registry = CoreServices::Get<IRegistryService>();
+  if (!registry) return;
+  registry->Add(_registryKey, this);
+  if (const auto place = registry->Get<RestingServer>(_restingKey)) place->OnServerSpawned();
+}
+
+// It may also have been thrown away.
+void SpawnedServer::OnObjectDestroyed(Ref<SceneObject> object, Ref<IDestructionZone>) {
+  if (object != OwnObject() || !_isOut) return;
+  GoBack();
+  if (!_destructionVFX) return;
+  SceneObject& puff = Copy(_destructionVFX->Root(), {.Position = VfxPlace()->Position()});
+  if (const auto particles = puff.GetComponent<ParticleSystem>())
+    particles->Stopped.Add(particles.Get(), [&puff] { DestroyLater(puff); });
+}
+
+void SpawnedServer::GoBack() {
+  if (!std::exchange(_isOut, false)) return;
+  const auto registry = CoreServices::Get<IRegistryService>();
+  if (!registry) return;
+  registry->Remove(_registryKey, this);
+  if (const auto place = registry->Get<RestingServer>(_restingKey)) place->OnServerDestroyed();
+}
+
+void SpawnedServer::OnDestroyed() { GoBack(); }

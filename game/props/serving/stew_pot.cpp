@@ -1,0 +1,153 @@
+// The stew pot, whose stew takes the colour of whatever falls in, and its ladle.
+#include "animation/tween.h"
+#include "game/alchemy/ingredients/ingredient_parts.h"
+#include "game/alchemy/segments/segment_layout.h"
+#include "game/audio_video/sounds/audio_asset.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/props/serving/serving_data.h"
+#include "game/props/serving/serving_source.h"
+#include "game/scene/composites/composite_object.h"
+#include "object/type.h"
+#include "render/particles.h"
+#include "render/renderer.h"
+
+// How the pot's effects look with an ingredient, where that differs from the rest.
+class PotStewVFXData : public IngredientDataAsset {
+  DESCRIBED;
+
+ public:
+  ParticleColor BubblingStartColor, BubblesBurstingStartColor, WaterSplashStartColor, DropColor, WaterMovingColor;
+};
+
+class PotStew : public ServingSource {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override {
+    if (const auto pot = SegmentedAnchor()) {
+      pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
+      for (const Ref<IAttachment>& attachment : pot->Attachments()) RefreshStewColor(attachment, 0);
+    }
+  }
+  void OnDestroyed() override { _recolor.Stop(); }
+
+ private:
+  static constexpr const char* StewColorKey = "Stew";
+  static constexpr float StewColorLerpTime = 0.25f;
+
+  void OnIngredientAdded(Ref<IAnchor>, Ref<IAttachment> attachment) {
+    RefreshStewColor(attachment, StewColorLerpTime);
+    if (_splash) _splash->Play();
+  }
+
+  void RefreshStewColor(const Ref<IAttachment>& attachment, float seconds) {
+    const auto thing = attachment ? AttachmentsExtensions::GetCompositeObject(*attachment) : nullptr;
+    const auto provider = thing ? thing->GetCachedComponent<IIngredientProvider>() : nullptr;
+    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
+    if (!ingredient) return;
+    const Color color = ingredient->GetColor(StewColorKey);
+    _recolor.Stop();
+    seconds > 0 ? void(_recolor = Tweens::Value(_color, color, seconds, {this, &PotStew::SetColor})) : SetColor(color);
+    RefreshVfx(*ingredient);
+  }
+
+  void SetColor(Color color) {
+    _color = color;
+    if (_liquidRenderer && !_liquidRenderer->Materials().empty())
+      _liquidRenderer->OwnMaterials()[0]->Set("_Color", color);
+  }
+
+  void RefreshVfx(const IIngredient& ingredient) {
+    const auto own = ingredient.GetData<PotStewVFXData>();
+    const Ref<const PotStewVFXData> colors =
+        own ? Ref<const PotStewVFXData>(own) : Ref<const PotStewVFXData>(_defaultVFXColors);
+    if (!colors) return;
+    const auto tint = [](const Ref<ParticleSystem>& effect, const ParticleColor& color) {
+      if (effect) effect->StartColor = color;
+    };
+    tint(_smokeRing, colors->WaterSplashStartColor);
+    tint(_waterMoving, colors->WaterMovingColor);
+    tint(_drop, colors->DropColor);
+    tint(_bubbling, colors->BubblingStartColor);
+    tint(_bubblesBursting, colors->BubblesBurstingStartColor);
+  }
+
+  Ref<Renderer> _liquidRenderer;
+  Handle<PotStewVFXData> _defaultVFXColors;
+  Ref<ParticleSystem> _splash, _smokeRing, _waterMoving, _drop, _bubbling, _bubblesBursting;
+  Color _color;
+  Tween _recolor;
+};
+
+class Ladle : public SpawnedServer, public IServingTool {
+  DESCRIBED;
+
+ public:
+  void Play() override {
+    if (_drip) _drip->Play();
+    if (_audioAsset) _audioAsset->Play({});
+  }
+  void Stop() override {
+    if (_drip) _drip->Stop();
+    if (_audioAsset) _audioAsset->Stop();
+  }
+
+ protected:
+  // It shows what it was dipped into.
+  void OnWake() override {
+    SpawnedServer::OnWake();
+    const auto serving = std::dynamic_pointer_cast<const ServingData>(GetTransferData());
+    if (!serving || serving->Ingredients.empty()) return;
+    const Color color = serving->Ingredients.back()->GetColor("Stew");
+    if (_liquidRenderer) {
+      _liquidRenderer->SetEnabled(true);
+      _liquidRenderer->OwnMaterials()[0]->Set("_Color", color);
+    }
+    if (_drip)
+      for (const Ref<ParticleSystem>& drip : _drip->GetAllBelow<ParticleSystem>(Inactive::Include))
+        drip->StartColor = ParticleColor::Of(color);
+    if (!_segmentLayout) return;
+    for (const Ref<IIngredient>& ingredient : serving->Ingredients)
+      if (const auto piece = ingredient->GetData<ChunkIngredientData>())
+        _segmentLayout->AssignAsset(piece->GetChunkAsset(_segmentIngredientTag));
+  }
+  Ref<SceneObject> VfxPlace() const override {
+    return _liquidRenderer ? _liquidRenderer->OwnObject() : SpawnedServer::VfxPlace();
+  }
+
+ private:
+  Ref<ParticleSystem> _drip;  // with those below it
+  Handle<AudioAsset> _audioAsset;
+  Ref<Renderer> _liquidRenderer;  // off as long as it is empty
+  Ref<SegmentLayout> _segmentLayout;
+  Tag _segmentIngredientTag;
+};
+
+TYPE(PotStewVFXData, "Vantor.VIX.Content.PotStew.PotStewVFXData") {
+  type.Base<IngredientDataAsset>();
+  type.Field("BubblingStartColor", &PotStewVFXData::BubblingStartColor);
+  type.Field("BubblesBurstingStartColor", &PotStewVFXData::BubblesBurstingStartColor);
+  type.Field("WaterSplashStartColor", &PotStewVFXData::WaterSplashStartColor);
+  type.Field("DropColor", &PotStewVFXData::DropColor);
+  type.Field("WaterMovingColor", &PotStewVFXData::WaterMovingColor);
+}
+TYPE(PotStew, "Vantor.VIX.Content.PotStew.PotStew") {
+  type.Base<ServingSource>();
+  type.Field("LiquidRenderer", &PotStew::_liquidRenderer);
+  type.Field("DefaultVFXColors", &PotStew::_defaultVFXColors);
+  type.Field("Splash", &PotStew::_splash);
+  type.Field("SmokeRing", &PotStew::_smokeRing);
+  type.Field("WaterMoving", &PotStew::_waterMoving);
+  type.Field("Drop", &PotStew::_drop);
+  type.Field("Bubbling", &PotStew::_bubbling);
+  type.Field("BubblesBursting", &PotStew::_bubblesBursting);
+}
+TYPE(Ladle, "Vantor.VIX.Content.PotStew.Ladle") {
+  type.Base<SpawnedServer>();
+  type.Field("Drip", &Ladle::_drip);
+  type.Field("AudioAsset", &Ladle::_audioAsset);
+  type.Field("LiquidRenderer", &Ladle::_liquidRenderer);
+  type.Field("SegmentLayout", &Ladle::_segmentLayout);
+  type.Field("SegmentIngredientTag", &Ladle::_segmentIngredientTag);
+}

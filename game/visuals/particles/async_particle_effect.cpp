@@ -1,0 +1,50 @@
+#include "game/visuals/particles/async_particle_effect.h"
+
+#include "object/log.h"
+#include "object/type.h"
+#include "render/particles.h"
+#include "scene/template.h"
+
+TYPE(AddressedAsyncParticleEffect, "Vantor.Game.Particles.AddressedAsyncParticleEffect") {
+  type.ShortForm("AssetReference", &AddressedAsyncParticleEffect::_assetReference);
+  type.Event("Loaded", &AddressedAsyncParticleEffect::Loaded);
+  type.Event("Unloaded", &AddressedAsyncParticleEffect::Unloaded);
+}
+
+void AddressedAsyncParticleEffect::Play(Ref<SceneObject> parent, bool instantiateInWorldSpace) {
+  Begin({.Parent = parent, .Pose = instantiateInWorldSpace ? Keep::World : Keep::Local});
+}
+
+void AddressedAsyncParticleEffect::Play(Vec3 position, Quat rotation, Ref<SceneObject> parent) {
+  Begin({.Parent = parent, .Position = position, .Rotation = rotation});
+}
+
+void AddressedAsyncParticleEffect::Begin(const Placement& placement) {
+  if (!_assetReference.HasKey()) return;
+  Stop();
+  _making = _assetReference.Instantiate(placement);
+  _making.Completed().Add(this, &AddressedAsyncParticleEffect::OnMade);
+}
+
+void AddressedAsyncParticleEffect::OnMade(Request<> making) {
+  if (making != _making) return;
+  const Ref<SceneObject> made = _making.Result();
+  if (!made) return Log::Exception(making.Error());
+  _particles = made->GetComponent<::ParticleSystem>();
+  if (!_particles) return;
+  _particles->Stopped.Add(this, &AddressedAsyncParticleEffect::OnStopped);
+  Loaded(this);
+  _particles->Play();
+}
+
+void AddressedAsyncParticleEffect::OnStopped() {
+  Stop();
+  Unloaded(this);
+}
+
+void AddressedAsyncParticleEffect::Stop() {
+  if (_particles) _particles->Stopped.RemoveAll(this);
+  _particles = {};
+  _making.Release();
+  _making = {};
+}

@@ -1,0 +1,40 @@
+#pragma once
+// AddressedAsyncParticleEffect: an effect that is loaded when it plays, and gone when its last particle is.
+//
+//   AddressedAsyncParticleEffect _splash;                   // a field; data names its template: "Splash":
+//   "effects/splash" _splash.Loaded.Add(this, &Pot::OnSplashLoaded);         // to colour it, just before it begins
+//   _splash.Play(OwnObject(), false);
+//
+// It shows one at a time: playing again drops what still plays. Who wants several at once has several.
+#include "assets/asset_ref.h"
+#include "loop/request.h"
+#include "object/described.h"
+#include "object/event.h"
+#include "object/maths.h"
+#include "scene/component.h"
+
+class ParticleSystem;
+class Template;
+struct Placement;
+
+class AddressedAsyncParticleEffect : public Object {
+  DESCRIBED;
+
+ public:
+  Event<Ref<AddressedAsyncParticleEffect>> Loaded, Unloaded;
+
+  void Play(Ref<SceneObject> parent, bool instantiateInWorldSpace);
+  void Play(Vec3 position, Quat rotation, Ref<SceneObject> parent);
+  void Stop();  // at once, and silently; whoever has it calls this at the latest in OnDestroyed
+
+  Ref<::ParticleSystem> ParticleSystem() const { return _particles; }  // empty unless it plays
+
+ private:
+  void Begin(const Placement& placement);
+  void OnMade(Request<> making);
+  void OnStopped();
+
+  AssetRef<Template> _assetReference;
+  Request<Ref<SceneObject>> _making;
+  Ref<::ParticleSystem> _particles;
+};
