@@ -80,7 +80,7 @@ def floors():
                     ("velvet", DORM - 4), ("hangout", DORM), ("workshop", DORM + 4)):
         rooms[name.capitalize()] = {"extends": f"rooms/{name}/{name}.glb", "position": [x, 0, 0],
                                     "rotation": [0, 180, 0], "components": {"MeshRenderer": {"CastsShadows": False}}}
-    things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot")),
+    things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot", "KitchenBin")),
               **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM).items()}}
     # It is evening, also where the rooms' windows show a sunny day.
     evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.56, 1.94], (.66, .78), "#3D3A80A8"),
@@ -113,7 +113,8 @@ ACTS = {                                   # (when, what, with what); "at" is a 
     "Osiria": [(0, "At", "Rooms"), (bar(9), "At", "Floors"), (bar(9), "Be", "OsiriaBreak")],
     "Stonar": [(0, "At", "Rooms"), (bar(4, 4), "Do", "Waving"), (bar(9), "At", "Floors"), (bar(9), "Be", "StonarBreak")],
     "Fangor": [(0, "At", "Rooms"), (bar(4, 2.5), "Do", "Surprised"), (bar(10), "At", "Floors"), (bar(10), "Be", "Idle"),
-               (bar(10, 2), "Do", "StandingBreak2"), (bar(12, 1.5), "Do", "Surprised"), (bar(13), "Do", "EatingTwoHands"),
+               (bar(10, 1.8), "Do", "Surprised"), (bar(11), "Do", "StandingBreak2"),
+               (bar(12, 1.9), "Do", "Surprised"), (bar(13), "Do", "EatingTwoHands"),
                (bar(13, 1.8), "Take", None)]}
 for name in DOLLS:
     ACTS[name] += [(bar(14), "At", "Garden"), (bar(14), "Be", "Idle"),
@@ -312,4 +313,5 @@ def intro(folder):
 
 
 def write(file, content):
-    file.write_text(json.dumps(content, indent=1) + "\n")
+    text = json.dumps(content, indent=1)
+    file.write_text(re.sub(r"\[([^][{}]*)\]", lambda numbers: f"[{' '.join(numbers[1].split())}]", text) + "\n")
