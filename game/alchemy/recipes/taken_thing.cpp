@@ -68,7 +68,7 @@ void TakenThing::PutDownLoad() {
     if (lying) SimulateEventSystemDragAndDrop(lying);
 }
 
-bool TakenThing::IsThere() const { return _thing && !(_proxy && _proxy->IsDestroyed()); }
+bool TakenThing::IsThere() const { return _thing && !(_proxy && (_proxy->IsDestroyed() || _proxy->IsUnloading())); }
 
 void TakenThing::UseUp() {
   if (_thing) UseUpThing(_thing->OwnObject());

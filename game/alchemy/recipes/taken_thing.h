@@ -18,7 +18,7 @@ class TakenThing {
 
   void PutDownLoad();  // what lay on it finds a place beside it
 
-  bool IsThere() const;  // nobody has thrown it away, and its room is still open
+  bool IsThere() const;  // nobody has thrown it away, and its room is not being closed
   void UseUp();
   void GiveBack();
 
