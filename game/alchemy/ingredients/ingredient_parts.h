@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/alchemy/ingredients/ingredient.h"
+#include "game/alchemy/recipes/transfer.h"
 
 class IIngredientProvider {
  public:
@@ -26,4 +27,10 @@ class IIngredientTool {
   virtual ~IIngredientTool() = default;
   virtual void Play() = 0;
   virtual void Stop() = 0;
+};
+
+// What a recipe's food hands on to the dish.
+struct IngredientTransferData : TransferData {
+  explicit IngredientTransferData(std::string id) : IngredientID(std::move(id)) {}
+  const std::string IngredientID;
 };

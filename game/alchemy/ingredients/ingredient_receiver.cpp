@@ -75,11 +75,6 @@ class IngredientReceiver : public Component, public IIngredientReceiver, public 
   std::shared_ptr<IGenericData> _data;
 };
 
-struct IngredientTransferData : TransferData {
-  explicit IngredientTransferData(std::string id) : IngredientID(std::move(id)) {}
-  const std::string IngredientID;
-};
-
 class IngredientTransferInput : public Component, public ITransferInput {
   DESCRIBED;
 

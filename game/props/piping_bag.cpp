@@ -1,0 +1,89 @@
+// PipingBag: takes any food, and gives it as icing to whatever cake it is held over.
+//
+//   "IngredientReceiver": { ... }, "PipingBag": { "Pivot": "Model", "DragRotation": [180, 0, 0] }
+//   "wire": [{ "on": "IngredientReceiver.IngredientProcessed", "call": "PipingBag.IngredientProcessed" }]
+//
+// The receiver remembers what is in it. What comes out bears the bag's tags too: by them a cake knows icing from food.
+#include "authored/authoring.h"
+#include "game/alchemy/ingredients/ingredient_parts.h"
+#include "game/core/services/core_services.h"
+#include "game/props/held_tool.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/visuals/paint/paintable.h"
+#include "object/type.h"
+
+// What is in the bag, in its own colours.
+class PipingBagIngredient : public Object, public IIngredient {
+ public:
+  void Wrap(Ref<IIngredient> ingredient, const std::vector<Tag>& bagTags) {
+    _internalIngredient = ingredient;
+    _tags = ingredient->IngredientTags();
+    _tags.insert(_tags.end(), bagTags.begin(), bagTags.end());
+    std::erase(_tags, Tag(PropTags::BagIcingItem));
+  }
+  bool IsEmpty() const { return !_internalIngredient; }
+
+  const std::string& ID() const override { return _internalIngredient->ID(); }
+  const std::vector<Tag>& IngredientTags() const override { return _tags; }
+  const std::vector<Handle<IngredientDataAsset>>& IngredientDatas() const override {
+    return _internalIngredient->IngredientDatas();
+  }
+  Color GetColor(const std::string& purpose) const override { return _internalIngredient->GetColor(purpose); }
+
+ private:
+  Ref<IIngredient> _internalIngredient;
+  std::vector<Tag> _tags;
+};
+
+class PipingBag : public HeldTool, public IIngredientProvider, public IIngredientTool {
+  DESCRIBED;
+
+ public:
+  std::string ID() const override { return _ingredient.IsEmpty() ? std::string() : _ingredient.ID(); }
+  Ref<IIngredient> GetIngredient() override {
+    return _ingredient.IsEmpty() ? Ref<IIngredient>() : Ref<IIngredient>(_ingredient);
+  }
+  void IngredientProcessed(Ref<IIngredientReceiver>, Ref<IIngredient> ingredient) {
+    if (!ingredient) return;
+    const auto tags = GetComponent<SceneObjectTags>();
+    _ingredient.Wrap(ingredient, tags ? tags->Tags() : std::vector<Tag>());
+    if (_paintable) _paintable->SetPaint({}, ingredient->GetColor(_ingredientColorOverride));
+  }
+
+  // A squeeze.
+  void Play() override {
+    _bagUsed();
+    if (!_pivot) return;
+    Take(Current());
+    _stroke = Tweens::PunchPosition(_pivot, {0, -0.03f, 0}, 0.5f, 3, 0.4f);
+  }
+  void Stop() override {}
+
+ protected:
+  void OnStart() override {
+    const auto ingredients = CoreServices::Get<IIngredientsService>();
+    if (_ingredient.IsEmpty() && ingredients) IngredientProcessed({}, ingredients->GetIngredient(_startingIngredient));
+  }
+
+ private:
+  void Author(Authoring& authoring) {
+    HeldTool::Author(authoring);
+    authoring.Default(_paintable, GetBelow<PaintableTarget>(Inactive::Include));
+  }
+
+  std::string _startingIngredient, _ingredientColorOverride;
+  Ref<PaintableTarget> _paintable;
+  Event<> _bagUsed;
+  PipingBagIngredient _ingredient;
+};
+
+TYPE(PipingBag, "Vantor.VIX.Content.PipingBag.PipingBag") {
+  type.Base<HeldTool>();
+  type.Field("StartingIngredient", &PipingBag::_startingIngredient);
+  type.Field("IngredientColorOverride", &PipingBag::_ingredientColorOverride);
+  type.Field("Paintable", &PipingBag::_paintable);
+  type.Event("BagUsed", &PipingBag::_bagUsed);
+  type.Method("IngredientProcessed", &PipingBag::IngredientProcessed);
+  type.Authoring(&PipingBag::Author);
+}
