@@ -27,9 +27,12 @@ TYPE(FingerRaycaster, "Vantor.VIX.DragAndDrop.FingerRaycaster") {
   type.Field("Reach", &FingerRaycaster::_reach);
 }
 
-// What hears of taps but does nothing about them, does not.
+// What hears of taps but does nothing about them, does not. The key of a piano answers before there is a tap.
 bool FingerRaycaster::Answers(const RayHit& hit) const {
-  const auto trigger = hit ? hit.Hit->GetAbove<PointerTrigger>() : nullptr;
+  if (!hit) return false;
+  const SceneObject& object = hit.Hit->OwnObject();
+  if (!object.GetComponent<PointerTrigger>() && Plays<IPointerDown>(object)) return true;
+  const auto trigger = hit.Hit->GetAbove<PointerTrigger>();
   return trigger && !trigger->Clicked.IsEmpty();
 }
 
