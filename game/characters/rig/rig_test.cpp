@@ -3,9 +3,11 @@
 #include "animation/animator.h"
 #include "animation/clip_tracks.h"
 #include "animation/controller_fixture.h"
+#include "game/characters/rig/damped_transform.h"
 #include "game/characters/rig/multi_aim_constraint.h"
 #include "game/characters/rig/multi_rotation_constraint.h"
 #include "game/characters/rig/rig_initializer.h"
+#include "game/characters/rig/rig_lerp.h"
 #include "game/characters/rig/two_bone_ik_constraint.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -158,6 +160,68 @@ TEST_F(DollRig, ATailTakesHalfTheTurnOfTheChest) {
   Goal.SetAngles({0, 60, 0});
   FrameLoop::RunFrame(Tick);
   EXPECT_LT(AngleBetween(Head.Rotation(), FromAngles({0, 50, 0})), 0.1f);
+}
+
+// An ear at the head, which Goal carries about.
+struct SwingingEar : DollRig {
+  SceneObject& Ear = SceneObject::Create("Ear", Doll);
+  DampedTransform& Swing = Add<DampedTransform>();
+  SwingingEar() {
+    Ear.SetLocalPosition({0, 1, 0});
+    Swing.ConstrainedObject = Ear;
+    Swing.SourceObject = Goal;
+  }
+};
+
+TEST_F(SwingingEar, LagsBehindByTheTimeThatPassesNotByFrames) {
+  Swing.MaintainAim = Swing.MaintainLength = false;
+  const struct {
+    float Damping, Seconds, Way;
+  } cases[] = {{0, 1 / 30.0f, 4 / 3.0f},    {0, 1 / 60.0f, 2 / 3.0f}, {0.5f, 1 / 30.0f, 1 / 3.0f},
+               {0.5f, 1 / 60.0f, 1 / 6.0f}, {0.5f, 0.05f, 4 / 9.0f},  {1, 0.1f, 0}};
+  Bind();
+  for (const auto& [damping, seconds, way] : cases) {
+    Swing.DampPosition = damping;
+    Goal.SetPosition({});
+    Swing.Weight = 0;
+    FrameLoop::RunFrame(Tick);
+    EXPECT_EQ(Ear.Position(), Vec3(0, 1, 0)) << "it has no say";
+    Swing.Weight = 1;
+    Goal.SetPosition({3, 0, 0});
+    FrameLoop::RunFrame(seconds);
+    EXPECT_LT(glm::distance(Ear.Position(), Vec3(3 * way, 1, 0)), 1e-4f) << damping << " " << seconds;
+  }
+}
+
+TEST_F(SwingingEar, AJumpAcrossTheRoomStretchesNothing) {
+  Bind();
+  FrameLoop::RunFrame(Tick);
+  for (const Vec3& place : {Vec3(20, 0, 0), Vec3(-20, 3, 5), Vec3(-20, 9, 5), Vec3(-20, 0, 5)}) {  // also past it
+    Goal.SetPosition(place);
+    for (int i = 0; i < 100; ++i) {
+      FrameLoop::RunFrame(Tick);
+      ASSERT_LT(glm::distance(Ear.Position(), Goal.Position()), 1.001f);
+      ASSERT_TRUE(IsFinite(Ear.Rotation()));
+    }
+    EXPECT_LT(glm::distance(Ear.Position(), Goal.Position() + Vec3(0, 1, 0)), 0.01f) << "and all comes to rest";
+  }
+}
+
+TEST_F(DollRig, FingersCloseHalfWay) {
+  SceneObject& fist = SceneObject::Create("Fist", Rigged);
+  SceneObject& thumb = SceneObject::Create("Thumb", fist);
+  thumb.SetLocalPose({{3, 0, 0}, FromAngles({0, 80, 0})});
+  RigLerp& grip = Add<RigLerp>();
+  grip.SourceRoot = Stub("Arm/Forearm");
+  grip.TargetRoot = fist;
+  grip.Weight = 0.5f;
+  grip.LocalRotationLerp = 2;
+  SceneObject& mug = SceneObject::Create("Mug", Lower);
+  Bind();
+  FrameLoop::RunFrame(Tick);
+  EXPECT_LT(glm::distance(Hand.LocalPosition(), Vec3(2, 0, 0)), 1e-5f);
+  EXPECT_TRUE(Same(Hand.LocalRotation(), thumb.LocalRotation()));
+  EXPECT_EQ(mug.LocalPose(), Pose()) << "what is held stays";
 }
 
 TEST_F(DollRig, WhatHasNoSayLeavesThePoseBitForBit) {

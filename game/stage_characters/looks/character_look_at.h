@@ -1,0 +1,43 @@
+#pragma once
+// CharacterLookAt: head and eyes of a doll follow what interests it: what a child holds out to it, else the child. Its
+// tuft stays upright. It stands on the doll's root, and comes after the clips and before all that follows a bone.
+//
+//   look->SetLookAtTarget(apple);   // while it hovers
+//   look->ReleaseLookAt(apple);     // it looks back at the child
+#include "game/stage_characters/looks/turning_bone.h"
+#include "game/visuals/meshes/skinned_mesh_utility.h"
+#include "scene/component.h"
+
+class CharacterLookAt : public Component {
+  DESCRIBED;
+
+ public:
+  // It looks while both are on: the first is up to what the doll does, the second to its hands, which need the head
+  // for a meal or a toy.
+  void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }
+  void SetLookAtActive(bool isActive) { _isActive = isActive; }
+
+  void SetLookAtTarget(Ref<SceneObject> target) { _target = target; }
+  void ReleaseLookAt(const SceneObject& target);  // of another one: nothing
+
+  // One without a head or eyes looks at nothing.
+  void SetupBones(const BoneMap& bones);
+
+ protected:
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+ private:
+  Ref<SceneObject> Target();
+  void TurnEyes(Vec3 point, float seconds);
+
+  float _blendDuration = 0.25f;  // seconds
+  TurningBone _head, _leftEye, _rightEye, _tuft;
+  // How far beside the point each eye looks, as parts of half their distance: near it, and for each metre further away.
+  float _nearEyeSpread = 1, _eyeSpreadPerMetre = 0.14f, _nearDistance = 1;
+
+  bool _isEnabled = false, _isActive = true;
+  float _weight = 0;
+  float _halfEyeDistance = 0;
+  Ref<SceneObject> _target, _stageCamera;
+};
