@@ -8,7 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -204,10 +204,7 @@ void AlchemyCombinationService::Exchange(Run& run) {
   isThere ? Give(run) : GiveBack(run);
   CombinationOperation& operation = *run.Operation;
   Guarded(this, [&] { operation.Completed(&operation); });
-  if (run.How.KeepsStack || !operation.Dish) return;
-  const auto attachment = operation.Dish->GetComponent<IAttachment>();
-  const auto held = operation.Dish->GetComponent<DollhouseDragAndDroppable>();
-  if (held && !(attachment && attachment->CurrentAnchor())) held->Settle();
+  if (!run.How.KeepsStack && operation.Dish) PutDownThing(*operation.Dish);
 }
 
 void AlchemyCombinationService::Give(Run& run) {

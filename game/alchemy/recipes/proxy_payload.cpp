@@ -10,9 +10,10 @@
 
 #include "authored/authoring.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
+#include "game/alchemy/recipes/taken_thing.h"
 #include "game/alchemy/recipes/transfer.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
@@ -93,9 +94,7 @@ void ProxyPayload::JoinRoom() {
     proxy->SetIsPersistent(true);
     proxy->SetDirty(true, true);
     if (layer) layer->Add(*proxy);
-    const Ref<SceneObject> thing = proxy->AssetInstance();
-    const auto held = thing ? thing->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-    if (held && proxy != _proxies.front()) held->Settle();
+    if (proxy != _proxies.front() && proxy->AssetInstance()) PutDownThing(*proxy->AssetInstance());
   }
   DestroyLater(OwnObject());
 }

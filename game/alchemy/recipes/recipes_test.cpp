@@ -8,6 +8,7 @@
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/transfer.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
@@ -218,4 +219,30 @@ TEST_F(RecipesTest, FoodIsFreeAgainWhenNothingComesOfIt) {
   EXPECT_TRUE(apple.GetComponent<CombinableBehaviour>()->IsOffered());
   EXPECT_EQ(apple.Position(), Vec3(1, 0, 0));
   EXPECT_THAT(Kitchen::Saved(), ElementsAre("Apple 1"));
+}
+
+TEST_F(RecipesTest, ThingsOfSomeKindsEndBesideThePlace) {
+  AssetFixture assets;
+  assets.AddAs("Vantor.VIX.Alchemy.TransformingIntroSequenceAsset", "intro", R"({ "Duration": 0.1,
+      "TagTransformationPairings": [
+        { "ObjectTag": "Apple", "PositionOffset": [0, 1, 0] },
+        { "ObjectTag": "Apple", "PositionOffset": [1, 0, 0], "RequiredOtherTags": ["Dough"], "ScaleFactor": [2, 2, 2] },
+        { "ObjectTag": "Apple", "PositionOffset": [0, 0, 5], "RequiredOtherTags": ["Knife"] },
+        { "ObjectTag": "Dough", "RotationFactor": [0, 90, 0] }] })");
+  assets.Use();
+  const ProfileRun game(Profile.Folder);
+  const auto put = [](const std::string& tag) {
+    return PutObject(tag, R"({ "components": { "SceneObjectTags": { "Tags": [")" + tag +
+                              R"("] }, "CombinableBehaviour": { "Tags": "SceneObjectTags" } } })")
+        .GetComponent<CombinableBehaviour>();
+  };
+  const Ref<CombinableBehaviour> apple = put("Apple"), dough = put("Dough");
+  CombinationOperation operation({}, {apple, dough}, {});
+  operation.Position = {4, 0, 0};
+  Packaged::Find<CombinationSequenceAsset>("intro")->Activate(operation);
+  game.Frames(20);
+  EXPECT_EQ(apple->OwnObject().Position(), Vec3(5, 1, 0));
+  EXPECT_EQ(apple->OwnObject().LocalScale(), Vec3(2));
+  EXPECT_EQ(dough->OwnObject().Position(), Vec3(4, 0, 0));
+  EXPECT_NEAR(dough->OwnObject().Angles().y, 90, 0.01f);
 }

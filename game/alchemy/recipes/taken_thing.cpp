@@ -34,6 +34,19 @@ void UseUpThing(SceneObject& thing) {
   if (const auto service = CoreServices::Get<IDestructionService>()) service->HandleDestruction(thing, false);
 }
 
+void PutDownThing(SceneObject& thing) {
+  constexpr float Here = 0.06f;  // metres
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  const auto attachment = thing.GetComponent<IAttachment>();
+  if (!held || (attachment && attachment->CurrentAnchor())) return;
+  const Pose before = thing.WorldPose();
+  held->Settle();
+  if (glm::length(thing.Position() - before.Position) < Here) return;
+  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+  thing.SetWorldPose(before);
+  SimulateEventSystemDragAndDrop(thing);
+}
+
 TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(UnloadThing(thing.OwnObject())) {
   SceneObject& object = thing.OwnObject();
   thing.SetIsTaken(true);
@@ -87,7 +100,5 @@ void TakenThing::GiveBack() {
     _proxy->SetIsAutonomous(_wasAutonomous);
   }
   _thing->SetIsTaken(false);
-  const auto attachment = object.GetComponent<IAttachment>();
-  const auto held = object.GetComponent<DollhouseDragAndDroppable>();
-  if (held && !(attachment && attachment->CurrentAnchor())) held->Settle();
+  PutDownThing(object);
 }

@@ -38,3 +38,5 @@ class TakenThing {
 std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing);
 // For good, with its record.
 void UseUpThing(SceneObject& thing);
+// What nobody has attached stays here, if it can; else it finds a place nearby that can be seen.
+void PutDownThing(SceneObject& thing);
