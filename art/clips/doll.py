@@ -4,7 +4,7 @@ Acting in five rules: something gets ready before it moves; hips lead, hands arr
 that carry weight stay where they are; the face is part of the pose."""
 import numpy as np
 from studio.clip_file import clip_file
-from studio.figure import REST, turn
+from studio.figure import OFFSET, REST, turn
 from studio.maths import vec
 from studio.motion import between, clip, spring, wave
 from studio.motion_check import faults
@@ -500,35 +500,104 @@ def sleepy(f, t, phase):
     f.moods["surprised"] = between(t, (3.5, 0), (3.62, .8), (3.9, .5), (4.3, 0))
 
 
-# ---- eating and drinking ----
+# ---- hands that take, hold, eat and drink ----
 
-def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=.012):
-    """Brings one or both mittens before the mouth. tip: the head leans back and the wrists turn with it."""
+SIDES = {"left": "L", "right": "R", "two_hands": "LR"}
+
+
+def for_each_hand(seconds, loop=False, hands=tuple(SIDES), swing=1.0):
+    """One clip for each hand, and one for both: `eating(f, t, "L")` becomes EatingLeft."""
+    def register(recipe):
+        for name in hands:
+            def pose(f, t, phase, hands=SIDES[name]):
+                recipe(f, t, hands)
+                if len(hands) > 1:
+                    between_mittens(f)
+            pose.__name__ = f"{recipe.__name__}_{name}"
+            clip(seconds, loop, swing)(pose)
+        return recipe
+    return register
+
+
+def between_mittens(f):
+    """What both hands hold hangs at the right one."""
+    (left, (turned, right)) = f.world("Hand_L_skn")[1], f.world("Hand_R_skn")
+    middle = (left + right) / 2 + vec(0, -.035, .040)
+    f.shift["Prop_R_jnt"] = turned.T @ (middle - right) - OFFSET["Prop_R_jnt"]
+
+
+def hold(f, hands, share=1.0):
+    """A mitten before the belly, a little to the side: the face stays free."""
+    for hand in hands:
+        side = 1 if hand == "L" else -1
+        apart = .095 if len(hands) > 1 else .150
+        f.hand(hand, (side * apart, -.075, .190), elbow=(1, -.9, -.3), share=share, hand=(0, 18, 0))
+
+
+def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=-.078):
+    """Brings one or both mittens below the mouth. tip: the head leans back and the wrists turn with it."""
     f.tip = tip
     for hand in hands:
         side = 1 if hand == "L" else -1
-        f.bone(f"Clav_{hand}_skn", y=-14 * side * share, shift=(-.008 * side * share, .016 * share, .034 * share))
+        f.bone(f"Clav_{hand}_skn", y=-14 * side * share, shift=(-.008 * side * share, .010 * share, .034 * share))
         f.hand(hand, (side * apart, height, forward), of="Head_skn", elbow=(1, -.9, -.1), share=share,
                hand=(-tip, 24 * share, 0))
 
 
-def eat(f, t, hands):
-    there = between(t, (.15, 0), (.6, 1), (2.3, 1), (2.8, 0))
+@for_each_hand(2, loop=True, swing=0)
+def holding(f, t, hands):
+    stand(f)
+    hold(f, hands)
+
+
+@for_each_hand(2, loop=True, hands=("left", "right"), swing=0)
+def reaching(f, t, hands):
+    """An open mitten for what is held out; it beckons a little."""
+    stand(f)
+    side = 1 if hands == "L" else -1
+    f.bone(f"Clav_{hands}_skn", shift=(0, .010, .030))
+    f.hand(hands, (side * .165, .010 + .008 * wave(t), .235), elbow=(1, -.8, -.2), hand=(-16, 10, 0))
+    f.moods["smile"] = .7
+
+
+@for_each_hand(2, loop=True, hands=("left", "right"), swing=0)
+def awaiting_food(f, t, hands):
+    stand(f)
+    to_mouth(f, hands, 1, apart=.045)
+    f.jaw(.8)
+    f.moods["open"] = .75
+
+
+@for_each_hand(2, loop=True, hands=("left", "right"), swing=0)
+def awaiting_drink(f, t, hands):
+    stand(f)
+    to_mouth(f, hands, 1, apart=.050)
+    f.moods["open"] = .24
+
+
+@for_each_hand(3.8)
+def eating(f, t, hands):
+    """Three bites, 0.7 s apart; begins where the reach has ended."""
+    there = between(t, (2.3, 1), (2.8, 0))
     bite = sum(between(t, (at, 0), (at + .15, 1), (at + .32, 0)) for at in (.62, 1.32, 2.0))
     chew = between(t, (.8, 0), (.95, 1), (3.0, 1), (3.3, 0)) * (.5 - .5 * np.cos(2 * np.pi * 3.4 * t))
+    leans = between(t, (0, 0), (.5, 1), (2.3, 1), (2.8, 0))
     stand(f)
     f.pelvis((0, -.005 - .006 * bite, 0))
-    f.spine(x=6 * there + 2 * bite)
-    f.head(x=2 + 10 * there + 7 * bite - 2 * chew, z=3 * wave(t, .5) * there)
+    f.spine(x=6 * leans + 2 * bite)
+    f.head(x=2 + 8 * leans + 7 * bite - 2 * chew, z=3 * wave(t, .5) * leans)
     f.feet()
     f.jaw(chew * (1 - bite))
-    to_mouth(f, hands, there, apart=.070 if len(hands) > 1 else .045)
-    f.moods["open"] = min(.75 * bite + .16 * chew, 1)
+    to_mouth(f, hands, there, apart=.070 if len(hands) > 1 else .045, height=-.078 + .022 * bite)
+    f.moods["open"] = max(between(t, (0, .75), (.4, .1)), min(.75 * bite + .16 * chew, 1))
     f.moods["smile"] = between(t, (2.4, 0), (2.8, 1), (3.2, 1), (3.6, 0))
 
 
-def drink(f, t, hands):
-    there = between(t, (.15, 0), (.6, 1), (2.5, 1), (3.0, 0))
+@for_each_hand(4)
+def drinking(f, t, hands):
+    """The rim is at the lips from 0.8 s on; ends as it holds the cup."""
+    there = between(t, (2.5, 1), (3.0, 0))
+    lifts = between(t, (.2, 0), (.8, 1), (2.3, 1), (2.7, 0))
     tip = between(t, (.6, 0), (1.1, .6), (2.2, 1), (2.55, 0))
     gulp = between(t, (1.0, 0), (1.1, 1), (2.2, 1), (2.3, 0)) * (.5 - .5 * np.cos(2 * np.pi * 2.6 * t))
     relief = between(t, (2.7, 0), (2.95, 1), (3.3, 1), (3.8, 0))
@@ -538,30 +607,11 @@ def drink(f, t, hands):
     f.head(x=2 + 8 * there - 24 * tip - 3 * gulp + 6 * relief, z=6 * relief)
     f.feet()
     f.jaw(.5 * gulp)
-    to_mouth(f, hands, there, 26 * tip, apart=.082 if len(hands) > 1 else .050, height=-.006 + .012 * tip)
+    hold(f, hands)
+    to_mouth(f, hands, there, 26 * tip, apart=.082 if len(hands) > 1 else .050, height=-.078 + .050 * lifts)
     f.moods["blink"] = between(t, (.7, 0), (.9, 1), (2.3, 1), (2.6, 0))
     f.moods["open"] = max(.22 * there * (t < 2.6), .5 * between(t, (2.7, 0), (2.9, 1), (3.1, 0)))
     f.moods["smile"] = relief
-
-
-@clip(3.8)
-def eating_one_hand(f, t, phase):
-    eat(f, t, "R")
-
-
-@clip(3.8)
-def eating_two_hands(f, t, phase):
-    eat(f, t, "LR")
-
-
-@clip(4)
-def drinking_one_hand(f, t, phase):
-    drink(f, t, "R")
-
-
-@clip(4)
-def drinking_two_hands(f, t, phase):
-    drink(f, t, "LR")
 
 
 @clip(3.2)

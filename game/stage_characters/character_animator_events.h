@@ -11,5 +11,6 @@ class CharacterAnimatorEvents : public Asset {
   DESCRIBED;
 
  public:
-  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete;
+  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete;
+  Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth;
 };

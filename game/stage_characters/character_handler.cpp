@@ -21,6 +21,8 @@
 TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimatorEvents") {
   type.Base<Asset>();
   type.Field("SoloIdleBreakComplete", &CharacterAnimatorEvents::SoloIdleBreakComplete);
+  type.Field("EatingComplete", &CharacterAnimatorEvents::EatingComplete);
+  type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
 }
 TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Base<Component>();

@@ -22,7 +22,9 @@ namespace {
 // References to clips and events as the files of assets/ write them.
 class DollData : public ControllerFixture {
  public:
-  Handle<ScriptableAnimatorStateMachineEvent> BreakComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+  Handle<ScriptableAnimatorStateMachineEvent> BreakComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>(),
+                                              EatingComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+  Handle<ScriptableAnimatorStateEvent> ReachMouth = MakeAsset<ScriptableAnimatorStateEvent>();
   DollData() {
     for (const Handle<AnimationClip>& clip : DollClips()) Add(clip);
   }
@@ -38,6 +40,8 @@ class DollData : public ControllerFixture {
   Object* FindAsset(const Node& path, const ReferenceKind& kind) override {
     const std::string text(path.Text());
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
+    if (text.ends_with("EatingComplete")) return EatingComplete.Get();
+    if (text.ends_with("ConsumableReachMouth")) return ReachMouth.Get();
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
 };

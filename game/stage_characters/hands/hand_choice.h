@@ -13,7 +13,7 @@ enum class InHand { Nothing, Thing, AnimatedThing, HalfOfThing, Meal };  // Half
 struct HandOffer {
   struct Hand {
     bool IsReached = false;  // the thing is over it, and it could take it
-    int Order = -1;          // how many zones the finger met before this hand's; -1: it met what the hand holds
+    int Order = 0;           // how many other zones it is nearer to
     InHand Holds = InHand::Nothing;
   };
   Hand Left, Right;

@@ -29,6 +29,7 @@ class IConsumable {
   int ChosenConsumableReaction = 0;  // -1: none was played
 
   virtual void OnConsumptionStarted() = 0;
+  virtual void OnReachedMouth() {}        // the rim of a cup is at the lips
   virtual void OnConsumptionEnded() = 0;  // acts once
 };
 

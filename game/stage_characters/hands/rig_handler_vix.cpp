@@ -1,0 +1,298 @@
+#include "game/stage_characters/hands/rig_handler_vix.h"
+
+#include <algorithm>
+
+#include "animation/animator.h"
+#include "game/characters/character_instance.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/proximity/proximity_zone.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/meals/consumable.h"
+#include "game/touch/pointer_trigger.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
+  type.Base<Component>();
+  type.Field("LeftHandAnchor", &RigHandlerVIX::_leftAnchor);
+  type.Field("RightHandAnchor", &RigHandlerVIX::_rightAnchor);
+  type.Field("LeftHandCollider", &RigHandlerVIX::_leftZone);
+  type.Field("RightHandCollider", &RigHandlerVIX::_rightZone);
+  type.Field("EatCollider", &RigHandlerVIX::_mouthZone);
+  type.Field("TwoHandTags", &RigHandlerVIX::_twoHandTags);
+  type.Field("AnimatedTags", &RigHandlerVIX::_animatedTags);
+  type.Field("AnimationBlendDuration", &RigHandlerVIX::_animationBlendDuration).NonNegative();
+  type.Field("HoldOffsetDuration", &RigHandlerVIX::_holdOffsetDuration).NonNegative();
+}
+
+namespace {
+constexpr HandSide BothSides[] = {HandSide::Left, HandSide::Right};
+
+bool HasTag(const IAttachment& thing, const Tag& tag) {
+  return std::ranges::count(AttachmentsExtensions::GetTags(thing), tag) > 0;
+}
+float ReachPoseFor(ConsumableAnimationType meal) { return meal == ConsumableAnimationType::Drinking ? 1 : -1; }
+int EatingTypeOf(ConsumableAnimationType meal) {
+  return meal == ConsumableAnimationType::TwoHandedEating ? int(ConsumableAnimationType::Eating) : int(meal);
+}
+}  // namespace
+
+// ---- The doll ----
+
+void RigHandlerVIX::SetupContent(ICharacterInstance& character) {
+  _body = character.GetAnimator();
+  if (_leftAnchor && character.Bone("Prop_L_jnt")) _leftAnchor->SetRoot(character.Bone("Prop_L_jnt"));
+  if (_rightAnchor && character.Bone("Prop_R_jnt")) _rightAnchor->SetRoot(character.Bone("Prop_R_jnt"));
+}
+
+void RigHandlerVIX::Initialize() {
+  if (_character) return;
+  _character = GetComponent<CharacterHandler>();
+  for (const Ref<Anchor>& anchor : {_leftAnchor, _rightAnchor}) {
+    if (!anchor) continue;
+    for (const Ref<IAttachment>& thing : anchor->Attachments()) OnTaken(anchor, thing);
+    anchor->AttachmentAdded.Add(this, &RigHandlerVIX::OnTaken);
+    anchor->AttachmentRemoved.Add(this, &RigHandlerVIX::OnLeft);
+  }
+  RestoreHandStates();
+}
+
+void RigHandlerVIX::OnDisabled() {
+  EndPreview();
+  EndMeal();
+}
+
+CharacterInteractions RigHandlerVIX::Allows() const {
+  const Ref<CharacterRootState> state = _character ? _character->CurrentState() : nullptr;
+  return state ? state->Allows() : CharacterInteractions();
+}
+
+// ---- What it holds ----
+
+Ref<IAttachment> RigHandlerVIX::Held(HandSide side) const {
+  const auto first = [](const Ref<Anchor>& anchor) {
+    const auto held = anchor ? anchor->Attachments() : std::vector<Ref<IAttachment>>();
+    return held.empty() ? Ref<IAttachment>() : held[0];
+  };
+  if (const Ref<IAttachment> own = first(AnchorOf(side)); own || side == HandSide::Right) return own;
+  const Ref<IAttachment> other = first(_rightAnchor);
+  return other && IsTwoHanded(*other) ? other : nullptr;
+}
+
+InHand RigHandlerVIX::Holding(HandSide side) const {
+  const Ref<IAttachment> thing = Held(side);
+  if (!thing) return InHand::Nothing;
+  if (_consumable && _consumable->Root() == thing->Root()) return InHand::Meal;
+  if (IsTwoHanded(*thing)) return InHand::HalfOfThing;
+  return IsAnimated(*thing) ? InHand::AnimatedThing : InHand::Thing;
+}
+
+bool RigHandlerVIX::IsTwoHanded(const IAttachment& thing) const {
+  return _twoHandTags.AreTagsMatching(AttachmentsExtensions::GetTags(thing));
+}
+bool RigHandlerVIX::IsAnimated(const IAttachment& thing) const {
+  return _animatedTags.AreTagsMatching(AttachmentsExtensions::GetTags(thing));
+}
+bool RigHandlerVIX::IsHoldingAnimatedItem() const {
+  return std::ranges::any_of(BothSides, [&](HandSide side) {
+    const Ref<IAttachment> thing = Held(side);
+    return thing && IsAnimated(*thing);
+  });
+}
+
+// It glides into the mitten from where it was let go.
+void RigHandlerVIX::Take(IAttachment& thing, Anchor& anchor) {
+  SceneObject& root = *thing.Root();
+  const Pose before = root.WorldPose();
+  anchor.AddAttachment(thing);
+  const Pose grip = root.LocalPose();
+  root.SetWorldPose({before.Position, before.Rotation, root.Scale()});
+  _settling.Finish();
+  _settling = Sequence()
+                  .Append(Tweens::MoveLocal(root, grip.Position, _holdOffsetDuration))
+                  .Join(Tweens::TurnLocal(root, ToAngles(grip.Rotation), _holdOffsetDuration));
+}
+
+// It comes down beside the doll.
+void RigHandlerVIX::Drop(HandSide side) {
+  const Ref<IAttachment> thing = Held(side);
+  if (!thing) return;
+  thing->CurrentAnchor()->RemoveAttachment(*thing);
+  const auto drop = thing ? thing->Root()->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+  if (drop) drop->Settle();
+}
+
+void RigHandlerVIX::DetachAll() {
+  EndMeal();
+  for (const HandSide side : BothSides) Drop(side);
+}
+
+void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
+  for (const Ref<Anchor>& anchor : {_leftAnchor, _rightAnchor})
+    if (anchor) AttachmentsExtensions::ToggleAttachmentRoots(*anchor, isOn);
+}
+
+void RigHandlerVIX::OnTaken(Ref<IAnchor>, Ref<IAttachment> thing) {
+  const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
+  if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
+  ShowHeld(true);
+}
+
+void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
+  _settling.Stop();
+  const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
+  if (trigger) trigger->Clicked.RemoveAll(Ref<const Object>(this));
+  if (_consumable && _consumable->Root() == thing->Root()) EndMeal();
+  ShowHeld(true);
+}
+
+void RigHandlerVIX::OnTapped(Ref<IAttachment> thing) {
+  if (thing && !_consumable && Allows().HoldItems && Consumables::IsReady(*thing)) StartMeal(*thing);
+}
+
+// ---- What a child holds out ----
+
+bool RigHandlerVIX::IsCompatible(IAttachment& thing, const Collider& zone) const {
+  const CharacterInteractions allowed = Allows();
+  if (!allowed.HoldItems && !allowed.PreviewReach) return false;
+  const auto is = [&](const Ref<Collider>& one) { return one.Get() == &zone; };
+  if (!is(_leftZone) && !is(_rightZone) && !is(_mouthZone)) return false;
+  return Consumables::AnimationOf(thing) || (_leftAnchor && _leftAnchor->IsAttachable(thing)) ||
+         (_rightAnchor && _rightAnchor->IsAttachable(thing));
+}
+
+HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const {
+  const auto reached = [&](const Ref<Collider>& zone, HandSide side) {
+    const auto found = std::ranges::find(zones, zone);
+    const Ref<Anchor>& anchor = AnchorOf(side);
+    return HandOffer::Hand{.IsReached = zone && found != zones.end() && anchor && anchor->IsAttachable(thing),
+                           .Order = int(found - zones.begin()),
+                           .Holds = Holding(side)};
+  };
+  HandOffer offer{.Left = reached(_leftZone, HandSide::Left),
+                  .Right = reached(_rightZone, HandSide::Right),
+                  .IsTwoHanded = IsTwoHanded(thing),
+                  .IsAnimated = IsAnimated(thing),
+                  .IsEdible = Consumables::IsReady(thing),
+                  .IsAtMouth = std::ranges::count(zones, _mouthZone) > 0,
+                  .MayHold = Allows().HoldItems && !_character->CurrentProximityZone()};
+  if (HasTag(thing, PropTags::NonAnchoredConsumable) && _character->CurrentAnchor()) offer.IsEdible = false;
+  if (!offer.IsAnimated) return offer;
+  if (HasTag(thing, PropTags::LeftHanded)) offer.OnlyHand = HandSide::Left;
+  if (HasTag(thing, PropTags::RightHanded)) offer.OnlyHand = HandSide::Right;
+  return offer;
+}
+
+bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones) {
+  const HandOffer offer = OfferOf(thing, zones);
+  const HandChoice choice = ChooseHands(offer);
+  const std::optional<ConsumableAnimationType> meal = Consumables::AnimationOf(thing);
+  const bool isEmptyDish = meal && offer.IsAtMouth && !offer.IsEdible;
+  if (choice.Result == HandChoice::Refused || isEmptyDish) {
+    EndPreview();
+    return false;
+  }
+  if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
+    Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
+  } else {
+    EndPreview();
+  }
+  return true;
+}
+
+bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones) {
+  const HandChoice choice = ChooseHands(OfferOf(thing, zones));
+  EndPreview();
+  if (choice.Result == HandChoice::Refused) return false;
+  if (choice.LeftGivesWay) Drop(HandSide::Left);
+  if (choice.RightGivesWay) Drop(HandSide::Right);
+  Take(thing, *AnchorOf(choice.Anchor()));
+  if (choice.Result == HandChoice::Eaten) {
+    StartMeal(thing);
+  } else if (_character->CanGoToHoldingAnimationState()) {
+    _character->ChangeState(_character->HoldingOrIdleState());
+  }
+  return true;
+}
+
+void RigHandlerVIX::EndPreview() {
+  Show(LeftReach, false);
+  Show(RightReach, false);
+}
+
+// ---- Meals ----
+
+void RigHandlerVIX::StartMeal(IAttachment& thing) {
+  _consumable = Consumables::Make(thing);
+  const Ref<AnimatorHandler> animators = _character->Animators();
+  if (animators) {
+    animators->SetInt("EatingType", EatingTypeOf(_consumable->AnimationType()));
+    animators->SetInt("EatingSide", IsTwoHanded(thing) ? 0 : thing.CurrentAnchor() == _leftAnchor ? -1 : 1);
+  }
+  _layerBeforeMeal = thing.Root()->Layer();
+  thing.Root()->SetLayer(0);  // no finger takes it from the mouth
+  _consumable->OnConsumptionStarted();
+  ShowHeld(true);
+  _character->ChangeState("CharacterEatingState");
+}
+
+void RigHandlerVIX::EndMeal() {
+  const std::shared_ptr<IConsumable> meal = std::exchange(_consumable, nullptr);
+  if (!meal) return;
+  if (const Ref<SceneObject> root = meal->Root()) {
+    root->SetLayer(_layerBeforeMeal);
+    const auto thing = root->GetComponent<IAttachment>();
+    if (!meal->PersistsAfterConsumption() && thing && thing->CurrentAnchor())
+      thing->CurrentAnchor()->RemoveAttachment(*thing);
+  }
+  meal->OnConsumptionEnded();
+  ShowHeld(true);
+}
+
+// ---- Poses ----
+
+void RigHandlerVIX::Reach(const HandChoice& choice, float pose) {
+  Show(LeftReach, choice.UsesLeft);
+  Show(RightReach, choice.UsesRight);
+  if (std::exchange(_reachPose, pose) == pose || !_body) return;
+  constexpr NameHash Pose = "HandPreviewAnimationIndex";
+  _poseFade.Stop();
+  _poseFade = Tweens::Value(_body->GetFloat(Pose), pose, _animationBlendDuration,
+                            {this, [this](float now) { _body->SetFloat(Pose, now); }});
+}
+
+void RigHandlerVIX::Show(Layer layer, bool isShown, bool blends) {
+  if (!_body || (_isShown[layer] == isShown && blends)) return;
+  _isShown[layer] = isShown;
+  _fades[layer].Stop();
+  if (blends) {
+    _fades[layer] = Tweens::Value(_body->LayerWeight(layer), float(isShown), _animationBlendDuration,
+                                  {this, [this, layer](float weight) { _body->SetLayerWeight(layer, weight); }});
+  } else {
+    _body->SetLayerWeight(layer, float(isShown));
+  }
+  // A seated doll takes its mittens off its lap.
+  const Ref<AnimatorHandler> animators = _character ? _character->Animators() : nullptr;
+  if (animators) animators->SetBool("HandsBusy", _consumable || std::ranges::count(_isShown, true) > 0);
+}
+
+void RigHandlerVIX::ShowHeld(bool blends) {
+  const auto holds = [&](HandSide side) {
+    const InHand what = Holding(side);
+    return what != InHand::Nothing && (what != InHand::Meal || _consumable->PersistsAfterConsumption());
+  };
+  const Ref<IAttachment> right = Held(HandSide::Right);
+  const bool isShared = right && IsTwoHanded(*right);
+  Show(BothHold, isShared && holds(HandSide::Right), blends);
+  Show(RightHold, !isShared && holds(HandSide::Right), blends);
+  Show(LeftHold, !isShared && holds(HandSide::Left), blends);
+}
+
+void RigHandlerVIX::RestoreHandStates() { ShowHeld(false); }
+void RigHandlerVIX::ReleaseHands() {
+  for (const Layer layer : {RightHold, LeftHold, BothHold}) Show(layer, false);
+}

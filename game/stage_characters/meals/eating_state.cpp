@@ -1,0 +1,61 @@
+// CharacterEatingState: a doll eats or drinks what is in its hand, until its animation says that it has done. Whatever
+// else ends the state, the meal ends with it.
+#include "animation/animator.h"
+#include "game/characters/character_instance.h"
+#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/hands/rig_handler_vix.h"
+#include "game/stage_characters/meals/consumable.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "object/type.h"
+
+class CharacterEatingState : public CharacterRootState {
+ public:
+  void Enter() override {
+    CharacterRootState::Enter();
+    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
+    _isComplete = !Animators() || !events || !events->EatingComplete;
+    if (_isComplete) return;
+    events->EatingComplete->Invoked.Add(this, &CharacterEatingState::OnComplete);
+    if (events->ConsumableReachMouth)
+      events->ConsumableReachMouth->Invoked.Add(this, &CharacterEatingState::OnReachedMouth);
+    Animators()->SetBool("IsEating", true);
+    Animators()->SetTrigger("Eat");
+  }
+  std::string Update() override {
+    const bool isOver = _isComplete || !Hands() || !Hands()->CurrentConsumable();
+    return isOver ? Handler().ProcessAnchorsForState() : Name();
+  }
+  void Exit() override {
+    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
+    if (events && events->EatingComplete)
+      events->EatingComplete->Invoked.Remove(this, &CharacterEatingState::OnComplete);
+    if (events && events->ConsumableReachMouth)
+      events->ConsumableReachMouth->Invoked.Remove(this, &CharacterEatingState::OnReachedMouth);
+    if (Animators()) {
+      Animators()->SetBool("IsEating", false);
+      Animators()->ResetTrigger("Eat");
+    }
+    if (Hands()) Hands()->EndMeal();
+    CharacterRootState::Exit();
+  }
+  CharacterInteractions Allows() const override { return {.HoldItems = true}; }  // with a free hand
+
+ private:
+  Ref<RigHandlerVIX> Hands() const { return Rig().As<RigHandlerVIX>(); }
+  bool IsOwn(const Ref<Animator>& animator) const {
+    const Ref<ICharacterInstance> character = Handler().CharacterInstance();
+    return character && animator == character->GetAnimator();
+  }
+  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
+    if (IsOwn(arguments.Animator)) _isComplete = true;
+  }
+  void OnReachedMouth(const AnimatorStateEventArgs& arguments) {
+    if (IsOwn(arguments.Animator) && Hands() && Hands()->CurrentConsumable())
+      Hands()->CurrentConsumable()->OnReachedMouth();
+  }
+
+  bool _isComplete = false;
+};
+
+TYPE(CharacterEatingState, "Vantor.VIX.Characters.Controller.States.CharacterEatingState") {}
