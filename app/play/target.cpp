@@ -91,20 +91,24 @@ Ref<SceneObject> Under(Vec2 point) {
   return hits.empty() ? Ref<SceneObject>() : hits.front().Object;
 }
 
-// The finger meets it, a part of it, or the handler that it is a part of: a label on its button.
-bool Meets(Ref<SceneObject> hit, const SceneObject& target) {
+Ref<SceneObject> TouchHandlerOf(Ref<SceneObject> object) {
+  Ref<SceneObject> handler = HandlerOf<IPointerDown>(object);
+  return handler ? handler : HandlerOf<IPointerClick>(object);
+}
+
+// The finger meets it, a part of it, or what answers touches for it: a label's button, but not the doll that holds it.
+bool Meets(Ref<SceneObject> hit, SceneObject& target) {
   if (!hit) return false;
   if (hit->IsBelow(target)) return true;
-  Ref<SceneObject> handler = HandlerOf<IPointerDown>(hit);
-  if (!handler) handler = HandlerOf<IPointerClick>(hit);
-  return handler && target.IsBelow(*handler);
+  const Ref<SceneObject> handler = TouchHandlerOf(hit);
+  return handler && handler == TouchHandlerOf(target);
 }
 
 struct Reach {
   std::vector<Vec2> Points;   // where a finger meets it
   Ref<SceneObject> InTheWay;  // else, what lies over its middle
 };
-Reach ReachOf(const SceneObject& object) {
+Reach ReachOf(SceneObject& object) {
   constexpr int Steps = 11;
   Reach reach;
   std::optional<Rect> shape = Measure(object);
