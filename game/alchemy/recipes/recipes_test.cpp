@@ -13,6 +13,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/record_store.h"
@@ -245,4 +246,19 @@ TEST_F(RecipesTest, ThingsOfSomeKindsEndBesideThePlace) {
   EXPECT_EQ(apple->OwnObject().LocalScale(), Vec3(2));
   EXPECT_EQ(dough->OwnObject().Position(), Vec3(4, 0, 0));
   EXPECT_NEAR(dough->OwnObject().Angles().y, 90, 0.01f);
+}
+
+TEST_F(RecipesTest, AChainOfThemLeavesNothingBehind) {
+  const Larder larder;
+  Kitchen kitchen(Profile.Folder);
+  Ref<SceneObject> thing = Kitchen::Put("apple", "Apple", {1, 0, 0});
+  for (int i = 0; i < 20; ++i) {
+    const Ref<CombinationOperation> baking = kitchen.Bake({&*thing});
+    baking->Completed.Add(kitchen.Service.Get(), [&](Ref<CombinationOperation> ended) { thing = ended->Dish; });
+    Kitchen::Frames(40);
+    ASSERT_TRUE(thing);
+  }
+  EXPECT_EQ(Scenes::FindAll<ObjectProxy>().size(), 1u);
+  EXPECT_EQ(Scenes::FindAll<CompositeObject>().size(), 1u);
+  EXPECT_THAT(Kitchen::Saved(), ElementsAre("cake 1"));
 }
