@@ -1,0 +1,94 @@
+#include <gmock/gmock.h>
+
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
+#include "game/props/serving/serving_bowl.h"
+#include "game/props/serving/serving_data.h"
+
+using testing::ElementsAre;
+
+namespace {
+struct Vegetable : Object, IIngredient {
+  explicit Vegetable(std::string id) : Id(std::move(id)) {}
+  const std::string& ID() const override { return Id; }
+  const std::vector<Tag>& IngredientTags() const override { return Tags; }
+  const std::vector<Handle<IngredientDataAsset>>& IngredientDatas() const override { return Datas; }
+  Color GetColor(const std::string&) const override { return {}; }
+  std::string Id;
+  std::vector<Tag> Tags;
+  std::vector<Handle<IngredientDataAsset>> Datas;
+};
+
+struct Pantry : Object, IIngredientsService {
+  Ref<IIngredient> GetIngredient(const std::string& id) const override {
+    for (Vegetable* one : {&Carrot, &Onion})
+      if (one->Id == id) return *one;
+    return {};
+  }
+  mutable Vegetable Carrot{"Carrot"}, Onion{"Onion"};
+};
+
+struct ServingTest : testing::Test {
+  GameRun Game;
+  Pantry& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<Pantry>());
+  std::shared_ptr<GenericData> Saved = std::make_shared<GenericData>();
+
+  ServingBowl& Put() {
+    SceneObject& thing = PutObject("Bowl", R"({ "active": false, "components": { "ServingBowl": {} }, "children": {
+      "Stew": { "components": { "LiquidContent": { "ID": "StewPot" } } },
+      "Salad": { "components": { "SolidContent": { "ID": "SaladBar" } } } } })");
+    ServingBowl& bowl = *thing.GetComponent<ServingBowl>();
+    bowl.SetData(Saved);
+    thing.SetActive(true);
+    return bowl;
+  }
+  static std::shared_ptr<ServingData> Of(std::string content, std::vector<Ref<IIngredient>> ingredients) {
+    auto serving = std::make_shared<ServingData>();
+    serving->BowlContentID = std::move(content);
+    serving->Ingredients = std::move(ingredients);
+    return serving;
+  }
+  static std::vector<std::string> Held(const ServingBowl& bowl) {
+    std::vector<std::string> ids{bowl.ContentID()};
+    for (const Ref<IIngredient>& ingredient : bowl.Ingredients()) ids.push_back(ingredient->ID());
+    return ids;
+  }
+};
+}  // namespace
+
+TEST_F(ServingTest, ABowlTakesWhatIsNotTheSameAgainAndNoSaladOnAStew) {
+  ServingBowl& bowl = Put();
+  const auto stew = Of("StewPot", {Foods.Carrot, Foods.Onion});
+  EXPECT_TRUE(bowl.CanFill(*stew));
+  bowl.ProcessData(stew);
+  EXPECT_THAT(Held(bowl), ElementsAre("StewPot", "Carrot", "Onion"));
+  EXPECT_FALSE(bowl.CanFill(*stew));
+  EXPECT_FALSE(bowl.CanFill(*Of("SaladBar", {Foods.Onion})));
+  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods.Carrot})));
+  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods.Onion, Foods.Carrot})));
+
+  // Out of an empty pot came nothing: that must not keep the salad away.
+  bowl.ProcessData(Of("StewPot", {}));
+  EXPECT_FALSE(bowl.IsFilled());
+  EXPECT_FALSE(bowl.CanFill(*Of("StewPot", {})));
+  EXPECT_TRUE(bowl.CanFill(*Of("SaladBar", {Foods.Onion})));
+}
+
+TEST_F(ServingTest, ABowlIsFoundAgainAsItWasAndIsEmptyAfterTheMeal) {
+  ServingBowl& bowl = Put();
+  bowl.ProcessData(Of("SaladBar", {Foods.Onion, Foods.Carrot}));
+  bowl.DataOutOfScope();
+  ServingBowl& again = Put();
+  EXPECT_THAT(Held(again), ElementsAre("SaladBar", "Onion", "Carrot"));
+
+  again.OnConsumptionStarted();
+  GameRun::Frames(20, 0.1f);
+  EXPECT_LT(again.OwnObject().Find("Salad")->LocalScale().x, 0.5f);
+  again.OnConsumptionEnded();
+  GameRun::Frames(2);
+  EXPECT_THAT(Held(again), ElementsAre(""));
+  EXPECT_EQ(again.OwnObject().Find("Salad")->LocalScale(), Vec3(1));
+  again.DataOutOfScope();
+  EXPECT_THAT(Held(Put()), ElementsAre(""));
+}
