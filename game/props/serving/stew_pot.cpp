@@ -5,6 +5,7 @@
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/props/serving/serving_data.h"
 #include "game/props/serving/serving_source.h"
 #include "game/scene/composites/composite_object.h"
@@ -26,8 +27,8 @@ class PotStew : public ServingSource {
  protected:
   void OnWake() override {
     if (const auto pot = SegmentedAnchor()) {
-      pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
       for (const Ref<IAttachment>& attachment : pot->Attachments()) RefreshStewColor(attachment, 0);
+      pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
     }
   }
   void OnDestroyed() override { _recolor.Stop(); }
@@ -37,8 +38,15 @@ class PotStew : public ServingSource {
   static constexpr float StewColorLerpTime = 0.25f;
 
   void OnIngredientAdded(Ref<IAnchor>, Ref<IAttachment> attachment) {
-    RefreshStewColor(attachment, StewColorLerpTime);
-    if (_splash) _splash->Play();
+    const bool isDropped = IsDropped(*attachment);
+    RefreshStewColor(attachment, isDropped ? StewColorLerpTime : 0);
+    if (_splash && isDropped) _splash->Play();
+  }
+
+  // By a finger; what was in it when the room was left is only found again.
+  static bool IsDropped(const IAttachment& attachment) {
+    const auto thing = attachment.Root()->GetComponent<DollhouseDragAndDroppable>();
+    return thing && thing->EventData() && !thing->IsSimulatingStartTouch();
   }
 
   void RefreshStewColor(const Ref<IAttachment>& attachment, float seconds) {
