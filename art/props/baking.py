@@ -3,7 +3,7 @@ import numpy as np
 from studio.colours import BERRY, CREAM, LEAF, MUSTARD
 from studio.food import dish
 from studio.materials import FELT, GLAZE, RUBBER
-from studio.models import prop
+from studio.models import model, prop
 from studio.tile_picture import ABOVE, FRONT
 from studio.wood import Kit, at, circle, curve
 
@@ -17,28 +17,45 @@ def cherry(kit, x, y, z, size=.020):
 
 @prop
 def cake():
-    """Six pieces on a stand; each can be taken."""
-    kit = Kit()
-    kit.turned([(0, 0), (.085, 0), (.080, .014), (.034, .030), (.034, .052), (.175, .062), (.186, .072), (.178, .080),
-                (0, .076)], 18, 0, CREAM, GLAZE)
-    stand = kit.build("Cake")
+    """Six pieces on a stand."""
+    stand = cake_stand()[0]
+    stand.name = stand.data.name = "Cake"
     return [stand] + [slice_of_cake(i, stand) for i in range(6)]
 
 
+@model
+def cake_stand():
+    kit = Kit()
+    kit.turned([(0, 0), (.085, 0), (.080, .014), (.034, .030), (.034, .052), (.175, .062), (.186, .072), (.178, .080),
+                (0, .076)], 18, 0, CREAM, GLAZE)
+    return [kit.build("CakeStand")]
+
+
+@model
+def cake_piece():
+    kit = Kit()
+    with kit.placed(at(0, -.08)):
+        piece_of_cake(kit)
+    return [kit.build("CakePiece")]
+
+
 def slice_of_cake(index, stand):
-    def wedge(radius):
-        return [(0, .006)] + [(np.sin(t) * radius, np.cos(t) * radius) for t in np.radians(np.linspace(-28.5, 28.5, 4))]
     kit, turn = Kit(), index * 60 + 30
     with kit.placed(at(z=.078, turn_z=turn)):
-        for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .014, BERRY),
-                                             (.077, .138, .042, SPONGE), (.108, .146, .030, ICING)):
-            kit.cutout(wedge(radius), thickness, .005 if colour == ICING else 0, colour, GLAZE,
-                       place=at(z=z, turn_x=-90))
-        kit.turned([(.028, 0), (.030, .012), (.012, .030), (0, .042)], 8, 0, "#FFF8EC", GLAZE, place=at(0, .100, .121))
-        cherry(kit, 0, .100, .150, .016)
+        piece_of_cake(kit)
     middle = np.radians(turn + 90)
     return kit.build(f"Slice{index + 1}", floor=False, pivot=(np.cos(middle) * .08, np.sin(middle) * .08, .078),
                      parent=stand)
+
+
+def piece_of_cake(kit):
+    def wedge(radius):
+        return [(0, .006)] + [(np.sin(t) * radius, np.cos(t) * radius) for t in np.radians(np.linspace(-28.5, 28.5, 4))]
+    for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .014, BERRY),
+                                         (.077, .138, .042, SPONGE), (.108, .146, .030, ICING)):
+        kit.cutout(wedge(radius), thickness, .005 if colour == ICING else 0, colour, GLAZE, place=at(z=z, turn_x=-90))
+    kit.turned([(.028, 0), (.030, .012), (.012, .030), (0, .042)], 8, 0, "#FFF8EC", GLAZE, place=at(0, .100, .121))
+    cherry(kit, 0, .100, .150, .016)
 
 
 @dish(tray=FRONT)

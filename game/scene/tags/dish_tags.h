@@ -12,6 +12,11 @@ TAG_SET(DishTags,
         ChocolateSlicedCooked, EggSlicedCooked, GrapesSlicedCooked, LettuceSlicedCooked, MandrakeRootSlicedCooked,
         MushroomSlicedCooked, OrangeSlicedCooked, PearSlicedCooked, PineappleSlicedCooked, PumpkinSlicedCooked,
         RedOnionSlicedCooked, SausageSlicedCooked, StrawberrySlicedCooked, TomatoSlicedCooked, WatermelonSlicedCooked,
+        // Two of them, from the knife
+        AppleCookedSlices, ArtichokeCookedSlices, BananaCookedSlices, CarrotCookedSlices, CheeseCookedSlices,
+        ChocolateCookedSlices, EggCookedSlices, GrapesCookedSlices, LettuceCookedSlices, MandrakeRootCookedSlices,
+        MushroomCookedSlices, OrangeCookedSlices, PearCookedSlices, PineappleCookedSlices, PumpkinCookedSlices,
+        RedOnionCookedSlices, StrawberryCookedSlices, TomatoCookedSlices, WatermelonCookedSlices, MeatSlices,
         // What all forms of one food share; knives and ovens don't ask for it, or they would never stop
         AnyApple, AnyArtichoke, AnyBanana, AnyCarrot, AnyCheese, AnyChocolate, AnyEgg, AnyGrapes, AnyLettuce,
         AnyMandrakeRoot, AnyMushroom, AnyOrange, AnyPear, AnyPineapple, AnyPumpkin, AnyRedOnion, AnySausage,
@@ -19,7 +24,7 @@ TAG_SET(DishTags,
         // What fills rather than sweetens: cheese, egg, sausage
         Hearty,
         // Dough and what comes of it
-        DoughFlat, Bread, BreadSlice, Toast, Doughnut, Pancakes, IceCream,
+        CakePiece, CakePieces, DoughFlat, Bread, BreadSlice, Toast, Doughnut, Pancakes, IceCream,
         // On flat dough, before and after the oven
         TartRaw, Tart, BurritoRaw, PizzaRaw, Pizza, PizzaSlice, ChocolateRollRaw, ChocolateRoll, RoseTartRaw, RoseTart,
         // On bread, pancakes and ice cream: by class, then those that wait to be discovered
