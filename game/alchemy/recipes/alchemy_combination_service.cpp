@@ -101,7 +101,7 @@ void AlchemyCombinationService::HandleOperation(std::unique_ptr<CombinationOpera
   run.Operation = std::move(operation);
   run.How = manner;
   run.Take();
-  GameEventDispatcher::DispatchEvent(AlchemyGameEvent{run.Operation});
+  Guarded(this, [&] { GameEventDispatcher::DispatchEvent(AlchemyGameEvent{run.Operation}); });
   StartRoutine(Carry(run));
 }
 

@@ -2,8 +2,8 @@
 // AlchemyCombinationService: where things are taken and given. Whoever cooks, cuts, fills or mixes hands over here what
 // goes in; what becomes of it takes its place. Stands in the room.
 //
-//   if (const auto kitchen = CoreServices::Get<AlchemyCombinationService>())
-//   kitchen->HandleOperation(std::move(recipe));
+//   const auto kitchen = CoreServices::Get<AlchemyCombinationService>();
+//   if (kitchen) kitchen->HandleOperation(std::move(recipe));
 //
 // Nothing is lost on the way. What a recipe takes stays where it is, out of reach, and is saved as it was, until the
 // result stands there. Then the two change places within one frame, and so within one commit. If no result comes, what
