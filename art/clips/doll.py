@@ -658,6 +658,66 @@ def tasting_dislikes(f, t, phase):
     f.moods["blink"] = between(t, (1.0, 0), (1.12, 1), (1.5, 1), (1.65, 0))
 
 
+@clip(2.6)
+def burping(f, t, phase):
+    """Swells, is surprised at what comes out, and giggles behind a mitten."""
+    swells = between(t, (0, 0), (.45, 1), (.58, 1), (.68, 0))
+    out = between(t, (.56, 0), (.66, 1), (1.0, 1), (1.15, 0))
+    giggle = between(t, (1.3, 0), (1.55, 1), (2.1, 1), (2.5, 0))
+    stand(f)
+    f.pelvis((0, -.005 - .010 * swells - .006 * giggle, 0))
+    f.spine(x=-7 * swells + 7 * out + 4 * giggle, squash=-.012 * swells + .014 * out)
+    f.head(x=2 - 8 * swells + 8 * out + 6 * giggle, z=(7 + 2 * wave(t, 5)) * giggle)
+    f.feet()
+    f.jaw(.9 * out)
+    f.bone("Clav_R_skn", shift=(0, .012 * giggle, .026 * giggle))
+    f.hand("R", (-.085, .000, .300), of="Head_skn", elbow=(1, -.8, 0), share=giggle, hand=(0, 30 * giggle, 0))
+    f.moods["open"] = .9 * out
+    f.moods["surprised"] = between(t, (1.05, 0), (1.15, 1), (1.3, 1), (1.45, 0))
+    f.moods["smile"] = giggle
+    f.moods["blink"] = between(t, (.2, 0), (.4, 1), (.56, 1), (.66, 0), (1.55, 0), (1.7, 1), (2.1, 1), (2.25, 0))
+
+
+@clip(2.6)
+def shivering(f, t, phase):
+    """Cold to the tips of its ears, and worth it."""
+    cold = between(t, (0, 0), (.22, 1), (1.5, 1), (1.8, 0))
+    shakes = cold * wave(t, 8)
+    joy = between(t, (1.6, 0), (1.85, 1), (2.2, 1), (2.5, 0))
+    stand(f)
+    f.pelvis((0, -.005 - .012 * cold, 0))
+    f.spine(x=5 * cold - 4 * joy, y=2.5 * shakes, squash=.012 * cold)
+    f.head(x=2 + 4 * cold - 5 * joy, y=5 * shakes, z=5 * joy)
+    f.feet()
+    for hand in "LR":
+        side = 1 if hand == "L" else -1
+        f.hand(hand, (side * (.115 + .004 * wave(t, 8, .2)), -.030, .165), elbow=(1, -1, -.2), share=cold,
+               hand=(0, 40 * cold, 0))
+    f.moods["surprised"] = between(t, (0, 0), (.15, 1), (.6, 1), (.8, 0))
+    f.moods["blink"] = between(t, (.6, 0), (.8, 1), (1.5, 1), (1.7, 0))
+    f.moods["smile"] = joy
+
+
+@for_each_hand(3)
+def refusing(f, t, hands):
+    """Holds it far away, looks elsewhere and shakes the head; the push is furthest half way through."""
+    away = between(t, (0, 0), (.5, 1), (2.2, 1), (2.8, 0))
+    no = between(t, (.4, 0), (.65, 1), (1.9, 1), (2.2, 0)) * wave(t, 1.7)
+    side = {"L": 1, "R": -1}.get(hands, 0)
+    stand(f)
+    f.spine(x=-6 * away, y=-6 * side * away)
+    f.head(x=2 - 7 * away, y=-14 * side * away + 17 * no, z=4 * away)
+    f.feet()
+    hold(f, hands)
+    for hand in hands:
+        mirror = 1 if hand == "L" else -1
+        apart = .105 if len(hands) > 1 else .190
+        f.bone(f"Clav_{hand}_skn", shift=(0, .008 * away, .034 * away))
+        f.hand(hand, (mirror * apart, -.050, .290), elbow=(1, -.9, -.2), share=away, hand=(0, 18, 0))
+    f.moods["sad"] = .55 * away
+    f.moods["blink"] = between(t, (.45, 0), (.6, 1), (1.7, 1), (1.9, 0))
+
+
 @files
 def doll_clips(folder):
     wrong = faults(off_their_feet=("Dangling", "Lying", "Sitting", "SeatedBreak1", "SeatedBreak2"))

@@ -8,7 +8,7 @@ const BUDGETS = {                       // by folder of assets/
   clothes: {triangles: 2000, draws: 2, kilobytes: 450},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
-  clips: {triangles: 1, draws: 1, kilobytes: 1500},
+  clips: {triangles: 1, draws: 1, kilobytes: 1800},
   'rooms/house/house.glb': {triangles: 60000, draws: 60, kilobytes: 2500},    // seven rooms in one
 };
 

@@ -10,6 +10,7 @@
 #include "game/interaction/proximity/proximity_zone.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/looks/character_look_at.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -45,6 +46,7 @@ int EatingTypeOf(ConsumableAnimationType meal) {
 
 void RigHandlerVIX::SetupContent(ICharacterInstance& character) {
   _body = character.GetAnimator();
+  _look = GetComponent<CharacterLookAt>();
   if (_leftAnchor && character.Bone("Prop_L_jnt")) _leftAnchor->SetRoot(character.Bone("Prop_L_jnt"));
   if (_rightAnchor && character.Bone("Prop_R_jnt")) _rightAnchor->SetRoot(character.Bone("Prop_R_jnt"));
 }
@@ -197,6 +199,7 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
     return false;
   }
   if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
+    if (_look) _look->SetLookAtTarget(thing.Root());
     Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
   } else {
     EndPreview();
@@ -219,7 +222,12 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   return true;
 }
 
+void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {
+  if (_look) _look->SetLookAtEnabled(isEnabled);
+}
+
 void RigHandlerVIX::EndPreview() {
+  if (_look) _look->SetLookAtTarget({});
   Show(LeftReach, false);
   Show(RightReach, false);
 }

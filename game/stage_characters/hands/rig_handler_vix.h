@@ -19,6 +19,7 @@
 class Anchor;
 class Animator;
 class CharacterHandler;
+class CharacterLookAt;
 class Collider;
 class IAnchor;
 class IAttachment;
@@ -51,7 +52,7 @@ class RigHandlerVIX : public RigHandler {
   void RestoreHandStates() override;
   void ReleaseHands() override;
   void DetachAll() override;
-  void SetLookAtEnabled(bool) override {}
+  void SetLookAtEnabled(bool isEnabled) override;
 
  protected:
   void OnDisabled() override;
@@ -82,6 +83,7 @@ class RigHandlerVIX : public RigHandler {
   float _animationBlendDuration = 0.25f, _holdOffsetDuration = 0.25f;  // seconds
 
   Ref<CharacterHandler> _character;
+  Ref<CharacterLookAt> _look;
   Ref<Animator> _body;
   std::shared_ptr<IConsumable> _consumable;
   int _layerBeforeMeal = 0;

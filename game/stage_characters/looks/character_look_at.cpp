@@ -46,10 +46,6 @@ void CharacterLookAt::OnStart() {
   if (character) SetupBones(character->BonesMap());
 }
 
-void CharacterLookAt::ReleaseLookAt(const SceneObject& target) {
-  if (_target.Get() == &target) _target = {};
-}
-
 Ref<SceneObject> CharacterLookAt::Target() {
   if (_target) return _target;
   const auto registry = _stageCamera ? nullptr : CoreServices::Get<IRegistryService>();
@@ -62,7 +58,7 @@ void CharacterLookAt::OnLateUpdate() {
   const float seconds = Time::Delta();
   const float step = _blendDuration > 0 ? seconds / _blendDuration : 1;
   const bool wasLooking = _weight > 0;
-  _weight = std::clamp(_weight + (_isEnabled && _isActive ? step : -step), 0.0f, 1.0f);
+  _weight = std::clamp(_weight + (_isEnabled ? step : -step), 0.0f, 1.0f);
   const Ref<SceneObject> target = _weight > 0 ? Target() : nullptr;
   if (!target) return;
 

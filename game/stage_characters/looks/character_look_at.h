@@ -3,7 +3,7 @@
 // tuft stays upright. It stands on the doll's root, and comes after the clips and before all that follows a bone.
 //
 //   look->SetLookAtTarget(apple);   // while it hovers
-//   look->ReleaseLookAt(apple);     // it looks back at the child
+//   look->SetLookAtTarget({});      // it looks back at the child
 #include "game/stage_characters/looks/turning_bone.h"
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "scene/component.h"
@@ -12,13 +12,8 @@ class CharacterLookAt : public Component {
   DESCRIBED;
 
  public:
-  // It looks while both are on: the first is up to what the doll does, the second to its hands, which need the head
-  // for a meal or a toy.
-  void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }
-  void SetLookAtActive(bool isActive) { _isActive = isActive; }
-
+  void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // up to what the doll does; off at first
   void SetLookAtTarget(Ref<SceneObject> target) { _target = target; }
-  void ReleaseLookAt(const SceneObject& target);  // of another one: nothing
 
   // One without a head or eyes looks at nothing.
   void SetupBones(const BoneMap& bones);
@@ -36,7 +31,7 @@ class CharacterLookAt : public Component {
   // How far beside the point each eye looks, as parts of half their distance: near it, and for each metre further away.
   float _nearEyeSpread = 1, _eyeSpreadPerMetre = 0.14f, _nearDistance = 1;
 
-  bool _isEnabled = false, _isActive = true;
+  bool _isEnabled = false;
   float _weight = 0;
   float _halfEyeDistance = 0;
   Ref<SceneObject> _target, _stageCamera;

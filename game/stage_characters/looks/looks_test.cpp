@@ -61,24 +61,15 @@ TEST_F(LookingDoll, HeadAndEyesFollowAThingAsFarAsTheyCan) {
   }
 }
 
-TEST_F(LookingDoll, ItLooksWhileItsStateAndItsHandsLetIt) {
+TEST_F(LookingDoll, ItLooksOnlyWhileItMay) {
   Apple.SetPosition({1, 0.75f, -2});
-  const auto looks = [&] {
+  for (const bool looks : {false, true, false, true}) {
+    Look.SetLookAtEnabled(!looks);  // for a moment
+    Pass(0.1f);
+    Look.SetLookAtEnabled(looks);
     Pass(3);
-    return Head.LocalRotation() != Quat();
-  };
-  EXPECT_FALSE(looks());
-  Look.SetLookAtEnabled(true);
-  EXPECT_TRUE(looks());
-  Look.SetLookAtActive(false);  // a meal begins and breaks off within a moment
-  Pass(0.1f);
-  Look.SetLookAtEnabled(false);
-  Look.SetLookAtActive(true);
-  EXPECT_FALSE(looks());
-  Look.SetLookAtEnabled(true);
-  EXPECT_TRUE(looks());
-  Look.SetLookAtActive(false);
-  EXPECT_FALSE(looks());
+    EXPECT_EQ(Head.LocalRotation() != Quat(), looks);
+  }
 }
 
 TEST_F(LookingDoll, OneWithoutEyesCostsALine) {
