@@ -522,7 +522,7 @@ def for_each_hand(seconds, loop=False, hands=tuple(SIDES), swing=1.0):
 def between_mittens(f):
     """What both hands hold hangs at the right one."""
     (left, (turned, right)) = f.world("Hand_L_skn")[1], f.world("Hand_R_skn")
-    middle = (left + right) / 2 + vec(0, -.035, .040)
+    middle = (left + right) / 2 + vec(0, -.035, .060)
     f.shift["Prop_R_jnt"] = turned.T @ (middle - right) - OFFSET["Prop_R_jnt"]
 
 
@@ -542,6 +542,7 @@ def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=-.078):
         f.bone(f"Clav_{hand}_skn", y=-14 * side * share, shift=(-.008 * side * share, .010 * share, .034 * share))
         f.hand(hand, (side * apart, height, forward), of="Head_skn", elbow=(1, -.9, -.1), share=share,
                hand=(-tip, 24 * share, 0))
+        f.shift[f"Prop_{hand}_jnt"] = f.world(f"Hand_{hand}_skn")[0].T @ vec(0, 0, .035 * share)   # clear of snouts
 
 
 @for_each_hand(2, loop=True, swing=0)

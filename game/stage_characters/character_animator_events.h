@@ -11,6 +11,6 @@ class CharacterAnimatorEvents : public Asset {
   DESCRIBED;
 
  public:
-  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete;
+  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete, EatingReactionComplete;
   Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth;
 };

@@ -22,6 +22,7 @@ TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimato
   type.Base<Asset>();
   type.Field("SoloIdleBreakComplete", &CharacterAnimatorEvents::SoloIdleBreakComplete);
   type.Field("EatingComplete", &CharacterAnimatorEvents::EatingComplete);
+  type.Field("EatingReactionComplete", &CharacterAnimatorEvents::EatingReactionComplete);
   type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
 }
 TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
@@ -34,6 +35,7 @@ TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Field("ScaleParent", &CharacterHandler::_scaleParent);
   type.Field("ProximityTrigger", &CharacterHandler::_proximityTrigger);
   type.Field("TagAnimations", &CharacterHandler::_tagAnimations);
+  type.Field("FoodReactions", &CharacterHandler::_foodReactions);
   type.Field("EnableCallbackDebugLog", &CharacterHandler::_enableCallbackDebugLog);
   type.Field("MinIdleBreakCooldown", &CharacterHandler::_minIdleBreakCooldown).NonNegative();
   type.Field("MaxIdleBreakCooldown", &CharacterHandler::_maxIdleBreakCooldown).NonNegative();

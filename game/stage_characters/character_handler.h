@@ -43,6 +43,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<AttachmentAnimation> GetAttachmentAnimation() const { return _attachmentAnimation; }
   Ref<RigHandler> GetRigHandler() const;  // none: it has no use for its hands
   Ref<ProximityZone> CurrentProximityZone() const;
+  const Handle<TagAnimatorAsset>& FoodReactions() const { return _foodReactions; }  // how it likes what
   float MinIdleBreakCooldown() const { return _minIdleBreakCooldown; }
   float MaxIdleBreakCooldown() const { return _maxIdleBreakCooldown; }
 
@@ -93,7 +94,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<AnchoringSolverCallbackReceiver> _anchoringReceiver;
   Ref<SceneObject> _scaleParent;
   Ref<ProximityTrigger> _proximityTrigger;
-  Handle<TagAnimatorAsset> _tagAnimations;
+  Handle<TagAnimatorAsset> _tagAnimations, _foodReactions;
   bool _enableCallbackDebugLog = false;
   float _minIdleBreakCooldown = 6, _maxIdleBreakCooldown = 15;  // seconds
 

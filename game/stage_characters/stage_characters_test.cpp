@@ -40,7 +40,7 @@ class DollData : public ControllerFixture {
   Object* FindAsset(const Node& path, const ReferenceKind& kind) override {
     const std::string text(path.Text());
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
-    if (text.ends_with("EatingComplete")) return EatingComplete.Get();
+    if (text.contains("events/Eating")) return EatingComplete.Get();
     if (text.ends_with("ConsumableReachMouth")) return ReachMouth.Get();
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }

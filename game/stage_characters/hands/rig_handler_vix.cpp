@@ -199,7 +199,6 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
     return false;
   }
   if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
-    if (_look) _look->SetLookAtTarget(thing.Root());
     Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
   } else {
     EndPreview();
@@ -227,7 +226,6 @@ void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {
 }
 
 void RigHandlerVIX::EndPreview() {
-  if (_look) _look->SetLookAtTarget({});
   Show(LeftReach, false);
   Show(RightReach, false);
 }
@@ -258,6 +256,7 @@ void RigHandlerVIX::EndMeal() {
       thing->CurrentAnchor()->RemoveAttachment(*thing);
   }
   meal->OnConsumptionEnded();
+  _lastMeal = meal;
   ShowHeld(true);
 }
 

@@ -41,6 +41,8 @@ class RigHandlerVIX : public RigHandler {
   void EndMeal();  // what is left of it, such as a cup, stays in the hand; no meal: nothing
   const std::shared_ptr<IConsumable>& CurrentConsumable() const { return _consumable; }  // none: it does not eat
 
+  std::shared_ptr<IConsumable> TakeLastMeal() { return std::move(_lastMeal); }  // for who speaks of it afterwards
+
   Ref<IAttachment> Held(HandSide side) const;  // what both hands have is in each
 
   void Initialize() override;
@@ -85,7 +87,7 @@ class RigHandlerVIX : public RigHandler {
   Ref<CharacterHandler> _character;
   Ref<CharacterLookAt> _look;
   Ref<Animator> _body;
-  std::shared_ptr<IConsumable> _consumable;
+  std::shared_ptr<IConsumable> _consumable, _lastMeal;
   int _layerBeforeMeal = 0;
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;

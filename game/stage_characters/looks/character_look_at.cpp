@@ -46,6 +46,10 @@ void CharacterLookAt::OnStart() {
   if (character) SetupBones(character->BonesMap());
 }
 
+void CharacterLookAt::ReleaseLookAt(const SceneObject& target) {
+  if (_target.Get() == &target) _target = {};
+}
+
 Ref<SceneObject> CharacterLookAt::Target() {
   if (_target) return _target;
   const auto registry = _stageCamera ? nullptr : CoreServices::Get<IRegistryService>();

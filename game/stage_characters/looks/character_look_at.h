@@ -3,7 +3,7 @@
 // tuft stays upright. It stands on the doll's root, and comes after the clips and before all that follows a bone.
 //
 //   look->SetLookAtTarget(apple);   // while it hovers
-//   look->SetLookAtTarget({});      // it looks back at the child
+//   look->ReleaseLookAt(apple);     // it looks back at the child
 #include "game/stage_characters/looks/turning_bone.h"
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "scene/component.h"
@@ -13,7 +13,8 @@ class CharacterLookAt : public Component {
 
  public:
   void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // up to what the doll does; off at first
-  void SetLookAtTarget(Ref<SceneObject> target) { _target = target; }
+  void SetLookAtTarget(SceneObject& target) { _target = target; }
+  void ReleaseLookAt(const SceneObject& target);  // if it looks at another one by now: nothing
 
   // One without a head or eyes looks at nothing.
   void SetupBones(const BoneMap& bones);

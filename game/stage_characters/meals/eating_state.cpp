@@ -23,8 +23,8 @@ class CharacterEatingState : public CharacterRootState {
     Animators()->SetTrigger("Eat");
   }
   std::string Update() override {
-    const bool isOver = _isComplete || !Hands() || !Hands()->CurrentConsumable();
-    return isOver ? Handler().ProcessAnchorsForState() : Name();
+    if (_isComplete) return "CharacterEatingReactionState";
+    return Hands() && Hands()->CurrentConsumable() ? Name() : Handler().ProcessAnchorsForState();
   }
   void Exit() override {
     const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();

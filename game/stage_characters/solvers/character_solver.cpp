@@ -12,6 +12,7 @@
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
+#include "game/stage_characters/looks/character_look_at.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -35,14 +36,23 @@ class CharacterSolver : public ISolver {
     StageServices::SetHintsEnabled(true);
   }
   bool ConfirmInteraction() override;
-  void ClearInformation() override { SetHands({}); }
-  void Dispose() override { SetHands({}); }
+  void ClearInformation() override {
+    SetHands({});
+    SetWatcher({});
+  }
+  void Dispose() override { ClearInformation(); }
 
  private:
   void SetHands(const Ref<RigHandlerVIX>& hands) {
     if (_hands && _hands != hands) _hands->EndPreview();
     _hands = hands;
   }
+  void SetWatcher(const Ref<CharacterLookAt>& watcher) {
+    if (_watcher && _watcher != watcher) _watcher->ReleaseLookAt(*_root);
+    _watcher = watcher;
+    if (_watcher) _watcher->SetLookAtTarget(*_root);
+  }
+  Ref<CharacterLookAt> FindWatcher(const Camera& camera) const;
   static bool Carries(const Collider& thing, const SceneObject& doll) {
     const auto whole = thing.GetAbove<CompositeObject>();
     return thing.OwnObject().IsBelow(doll) || (whole && doll.IsBelow(whole->OwnObject()));
@@ -53,7 +63,8 @@ class CharacterSolver : public ISolver {
   Ref<VisualHandler> _visuals;
   Ref<IAttachment> _thing;
   Ref<Collider> _shape;
-  Ref<RigHandlerVIX> _hands;  // that it is held out to
+  Ref<RigHandlerVIX> _hands;      // that it is held out to
+  Ref<CharacterLookAt> _watcher;  // whom it is near
   std::vector<Ref<Collider>> _zones;
   Vec3 _place;
 };
@@ -62,9 +73,23 @@ TYPE(CharacterSolver, "Vantor.VIX.Characters.Solver.CharacterSolver") {
   type.Field("InteractionLayerMask", &CharacterSolver::_interactionLayerMask);
 }
 
+Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera) const {
+  constexpr Vec3 Near[] = {{0, 0, 0}, {0.3f, 0, 0}, {-0.3f, 0, 0}, {0, -0.35f, 0}};  // metres beside it
+  for (const Vec3& aside : Near) {
+    const Vec3 seen = camera.WorldToScreen(_shape->WorldBounds().Center + aside);
+    std::array<RayHit, 16> buffer;
+    for (const RayHit& hit : Physics::RaycastAll(camera.ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask})) {
+      const auto watcher = hit.Hit->GetAbove<CharacterLookAt>();
+      if (watcher && !Carries(*hit.Hit, *_root)) return watcher;
+    }
+  }
+  return {};
+}
+
 bool CharacterSolver::IsCompatible(const SolverInput& input) {
   const Ref<Camera> camera = input.Pointer && _thing && _shape ? DragCamera(*input.Pointer) : nullptr;
   if (!camera) return false;
+  SetWatcher(FindWatcher(*camera));
   const Bounds bounds = _shape->WorldBounds();
   const Vec3 seen = camera->WorldToScreen(bounds.Center);
   std::array<RayHit, 16> buffer;
