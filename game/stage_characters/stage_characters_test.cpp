@@ -40,8 +40,9 @@ class DollData : public ControllerFixture {
   Object* FindAsset(const Node& path, const ReferenceKind& kind) override {
     const std::string text(path.Text());
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
-    if (text.contains("events/Eating")) return EatingComplete.Get();
+    if (text.find("events/Eating") != text.npos) return EatingComplete.Get();
     if (text.ends_with("ConsumableReachMouth")) return ReachMouth.Get();
+    if (text.starts_with("sounds/")) return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
 };

@@ -44,5 +44,5 @@ void AnimatorMoment::OnUpdated(Animator& animator, const StateInfo& state, int l
   _hasTriggered = _hasTriggeredForIteration = true;
   const AnimatorStateEventArgs arguments{animator, layer, state};
   if (_event) _event->Invoke(arguments);
-  Triggered(*this, arguments);
+  OnTriggered(arguments);
 }

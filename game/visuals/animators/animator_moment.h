@@ -21,6 +21,7 @@ class AnimatorMoment : public AnimatorBehaviour {
 
  protected:
   void OnLooped(const AnimatorStateEventArgs& arguments) override;
+  virtual void OnTriggered(const AnimatorStateEventArgs& arguments) { Triggered(*this, arguments); }
 
  private:
   void Author(Authoring& authoring);
