@@ -10,6 +10,7 @@
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
 #include "object/type.h"
+#include "physics/collider.h"
 #include "render/particles.h"
 #include "scene/template.h"
 
@@ -34,6 +35,19 @@ TYPE(SpawnedServer, "Vantor.VIX.Content.SpawnedServer") {
 void ServingSource::Author(Authoring& authoring) {
   authoring.Default(_segmentedAnchor, GetBelow<Anchor>(Inactive::Include));
   if (!_segmentedAnchor) authoring.Mistake("SegmentedAnchor", "there is nothing to serve from");
+}
+
+void ServingSource::OnWake() {
+  if (!_segmentedAnchor) return;
+  OnContentChanged();
+  _segmentedAnchor->AttachmentAdded.Add(this, &ServingSource::OnContentChanged);
+  _segmentedAnchor->AttachmentRemoved.Add(this, &ServingSource::OnContentChanged);
+}
+
+// Where there is nothing to pull out, a finger takes the pot.
+void ServingSource::OnContentChanged() {
+  if (const auto reach = _segmentedAnchor->GetComponent<Collider>())
+    reach->SetEnabled(!_segmentedAnchor->Attachments().empty());
 }
 
 std::shared_ptr<const TransferData> ServingSource::GetTransferData() {

@@ -19,10 +19,12 @@ class ServingSource : public Component, public ITransferInput {
   std::shared_ptr<const TransferData> GetTransferData() override;
 
  protected:
+  void OnWake() override;
   Ref<Anchor> SegmentedAnchor() const { return _segmentedAnchor; }
 
  private:
   void Author(Authoring& authoring);
+  void OnContentChanged();
   Ref<Anchor> _segmentedAnchor;
 };
 

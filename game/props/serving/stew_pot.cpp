@@ -26,6 +26,7 @@ class PotStew : public ServingSource {
 
  protected:
   void OnWake() override {
+    ServingSource::OnWake();
     if (const auto pot = SegmentedAnchor()) {
       for (const Ref<IAttachment>& attachment : pot->Attachments()) RefreshStewColor(attachment, 0);
       pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
