@@ -8,16 +8,17 @@
 #include "game/alchemy/segments/segment_layout.h"
 #include "game/core/services/generic_data.h"
 #include "game/scene/tags/tag.h"
+#include "game/stage_characters/meals/consumable.h"
 
 class BowlContent;
 class IIngredient;
 struct ServingData;
 
-class ServingBowl : public Component, public IGenericDataReceiver, public ITransferOutput {
+class ServingBowl : public Component, public IGenericDataReceiver, public ITransferOutput, public IServing {
   DESCRIBED;
 
  public:
-  bool IsFilled() const { return !_ingredients.empty(); }
+  bool IsFilled() const override { return !_ingredients.empty(); }
   const std::vector<Ref<IIngredient>>& Ingredients() const { return _ingredients; }
   std::string ContentID() const;  // "StewPot", "SaladBar"; empty: it shows none
 
@@ -29,8 +30,8 @@ class ServingBowl : public Component, public IGenericDataReceiver, public ITrans
   void AddIngredient(Ref<IIngredient> ingredient);
   void Clear();
 
-  void OnConsumptionStarted();
-  void OnConsumptionEnded();
+  void OnConsumptionStarted() override;
+  void OnConsumptionEnded() override;
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }

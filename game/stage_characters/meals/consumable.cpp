@@ -7,6 +7,7 @@
 #include "game/alchemy/liquids/liquid.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
@@ -35,16 +36,17 @@ class Meal : public IConsumable {
   ConsumableAnimationType _animation;
 };
 
-// Gets smaller with each bite, and is gone with all that lies on it.
+// Gets smaller with each bite, and is gone with its toppings.
 class FoodConsumable : public Meal {
  public:
-  using Meal::Meal;
+  explicit FoodConsumable(IAttachment& thing) : Meal(thing), _thing(thing) {}
   bool PersistsAfterConsumption() const override { return false; }
   std::span<const int> EatingReactionTypes() const override {
     static constexpr int Food[] = {0, 1};
     return Food;
   }
   void OnConsumptionStarted() override {
+    PutDownWhatIsNoFood();
     // Whatever happens now, no half-eaten apple is found tomorrow.
     if (const auto proxy = _root->GetAbove<ObjectProxy>()) proxy->SetIsPersistent(false);
     // Three bites, as the doll takes them.
@@ -64,6 +66,20 @@ class FoodConsumable : public Meal {
 
  private:
   static constexpr float MealLength = 2.5f;
+  // A doll on the cake, and what must never get lost.
+  void PutDownWhatIsNoFood() {
+    for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*_thing, true)) {
+      const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(*above);
+      const bool stays = std::ranges::any_of(tags, [](const Tag& tag) {
+        return tag == PropTags::Indestructible || tag == PropTags::Trophy || tag.Value() == "Character";
+      });
+      if (!stays || !above->CurrentAnchor()) continue;
+      above->CurrentAnchor()->RemoveAttachment(*above);
+      if (const auto drop = above->Root()->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
+    }
+  }
+
+  Ref<IAttachment> _thing;
   Tween _bites;
 };
 
@@ -80,14 +96,68 @@ class DrinkingVesselConsumable : public Meal {
   void OnConsumptionEnded() override {}
 };
 
+// The doll spoons it up.
+class ServingBowlConsumable : public Meal {
+ public:
+  using Meal::Meal;
+  bool PersistsAfterConsumption() const override { return true; }
+  void OnConsumptionStarted() override {
+    if (const auto bowl = Bowl()) bowl->OnConsumptionStarted();
+  }
+  void OnConsumptionEnded() override {
+    if (const auto bowl = Bowl()) bowl->OnConsumptionEnded();
+  }
+
+ private:
+  Ref<IServing> Bowl() const { return _root ? _root->GetBelow<IServing>() : nullptr; }
+};
+
+// All that lies on a plate is eaten at once; the plate stays.
+class ContainerConsumable : public Meal {
+ public:
+  explicit ContainerConsumable(IAttachment& plate) : Meal(plate) {
+    for (const Ref<IAttachment>& thing : AttachmentsExtensions::GetChildren(plate, false))
+      if (Consumables::IsReady(*thing)) _contents.push_back(Consumables::Make(*thing));
+  }
+  bool PersistsAfterConsumption() const override { return true; }
+  void OnConsumptionStarted() override {
+    for (const auto& content : _contents) content->OnConsumptionStarted();
+  }
+  void OnReachedMouth() override {
+    for (const auto& content : _contents) content->OnReachedMouth();
+  }
+  void OnConsumptionEnded() override {
+    for (const auto& content : std::exchange(_contents, {})) {
+      const auto thing = content->Root() ? content->Root()->GetComponent<IAttachment>() : nullptr;
+      if (!content->PersistsAfterConsumption() && thing && thing->CurrentAnchor())
+        thing->CurrentAnchor()->RemoveAttachment(*thing);
+      content->OnConsumptionEnded();
+    }
+  }
+
+ private:
+  std::vector<std::shared_ptr<IConsumable>> _contents;
+};
+
+template <class T>
+std::shared_ptr<IConsumable> MakeMeal(IAttachment& thing) {
+  return std::make_shared<T>(thing);
+}
+
 struct ConsumableKind {
   Tag Kind;
   ConsumableAnimationType Animation;
+  std::shared_ptr<IConsumable> (*Make)(IAttachment&);
 };
 const ConsumableKind* KindOf(const IAttachment& thing) {
   using enum ConsumableAnimationType;
   static const ConsumableKind Kinds[] = {
-      {PropTags::Food, Eating}, {PropTags::Drink, Drinking}, {PropTags::DrinkingVessel, Drinking}};
+      {PropTags::Food, Eating, &MakeMeal<FoodConsumable>},
+      {PropTags::Drink, Drinking, &MakeMeal<FoodConsumable>},
+      {PropTags::DrinkingVessel, Drinking, &MakeMeal<DrinkingVesselConsumable>},
+      {PropTags::ServingBowl, TwoHandedEating, &MakeMeal<ServingBowlConsumable>},
+      {PropTags::ContainerConsumable, Eating, &MakeMeal<ContainerConsumable>},
+  };
   const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(thing);
   const auto found =
       std::ranges::find_if(Kinds, [&](const ConsumableKind& kind) { return std::ranges::count(tags, kind.Kind) > 0; });
@@ -102,13 +172,21 @@ std::optional<ConsumableAnimationType> Consumables::AnimationOf(const IAttachmen
 
 bool Consumables::IsReady(const IAttachment& thing) {
   const ConsumableKind* kind = KindOf(thing);
-  if (!kind || kind->Kind != PropTags::DrinkingVessel) return kind;
-  const auto vessel = thing.Root()->GetBelow<ILiquidVessel>();
-  return vessel && vessel->FillAmount() > 0;
+  if (!kind) return false;
+  if (kind->Kind == PropTags::DrinkingVessel) {
+    const auto vessel = thing.Root()->GetBelow<ILiquidVessel>();
+    return vessel && vessel->FillAmount() > 0;
+  }
+  if (kind->Kind == PropTags::ServingBowl) {
+    const auto bowl = thing.Root()->GetBelow<IServing>();
+    return bowl && bowl->IsFilled();
+  }
+  if (kind->Kind != PropTags::ContainerConsumable) return true;
+  const auto contents = AttachmentsExtensions::GetChildren(thing, false);
+  return std::ranges::any_of(contents, [](const Ref<IAttachment>& content) { return IsReady(*content); });
 }
 
 std::shared_ptr<IConsumable> Consumables::Make(IAttachment& thing) {
   const ConsumableKind* kind = KindOf(thing);
-  if (kind && kind->Kind == PropTags::DrinkingVessel) return std::make_shared<DrinkingVesselConsumable>(thing);
-  return std::make_shared<FoodConsumable>(thing);
+  return kind ? kind->Make(thing) : MakeMeal<FoodConsumable>(thing);
 }

@@ -33,6 +33,15 @@ class IConsumable {
   virtual void OnConsumptionEnded() = 0;  // acts once
 };
 
+// On a bowl or another dish that shows itself how it is eaten up.
+class IServing {
+ public:
+  virtual ~IServing() = default;
+  virtual bool IsFilled() const = 0;
+  virtual void OnConsumptionStarted() = 0;
+  virtual void OnConsumptionEnded() = 0;
+};
+
 namespace Consumables {
 std::optional<ConsumableAnimationType> AnimationOf(const IAttachment& thing);  // none: nobody eats that
 bool IsReady(const IAttachment& thing);                                        // there is something to eat or drink now
