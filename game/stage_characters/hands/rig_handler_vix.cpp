@@ -14,6 +14,7 @@
 #include "game/stage_characters/meals/consumable.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -297,6 +298,19 @@ void RigHandlerVIX::ShowHeld(bool blends) {
   Show(BothHold, isShared && holds(HandSide::Right), blends);
   Show(RightHold, !isShared && holds(HandSide::Right), blends);
   Show(LeftHold, !isShared && holds(HandSide::Left), blends);
+}
+
+// A drink tips over, and toys are swung.
+void RigHandlerVIX::OnLateUpdate() {
+  if (!_consumable && !_isShown[RightHold] && !_isShown[LeftHold] && !_isShown[BothHold]) return;
+  const bool tips = _consumable && _consumable->AnimationType() == ConsumableAnimationType::Drinking;
+  const float step = Time::Delta() / std::max(_animationBlendDuration, Time::Delta());
+  _upright = std::clamp(_upright + (tips ? -step : step), 0.0f, 1.0f);
+  for (const HandSide side : BothSides) {
+    if (Holding(side) == InHand::Nothing || Holding(side) == InHand::AnimatedThing) continue;
+    SceneObject& grip = *AnchorOf(side)->Root();
+    grip.SetRotation(glm::slerp(grip.Rotation(), OwnObject().Rotation(), _upright));
+  }
 }
 
 void RigHandlerVIX::RestoreHandStates() { ShowHeld(false); }

@@ -57,6 +57,7 @@ class RigHandlerVIX : public RigHandler {
   void SetLookAtEnabled(bool isEnabled) override;
 
  protected:
+  void OnLateUpdate() override;
   void OnDisabled() override;
 
  private:
@@ -93,4 +94,5 @@ class RigHandlerVIX : public RigHandler {
   std::array<Tween, NumLayers> _fades;
   float _reachPose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
   Tween _poseFade, _settling;
+  float _upright = 1;  // how far what it holds stands upright, whatever its posture does to the mitten
 };
