@@ -9,7 +9,8 @@ std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
   if (!attachment) return colliders;
   for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*attachment, true))
     if (above->Root())
-      for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>()) colliders.push_back(collider);
+      for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>())
+        if (!collider->IsTrigger()) colliders.push_back(collider);  // what a doll holds needs no room
   return colliders;
 }
 

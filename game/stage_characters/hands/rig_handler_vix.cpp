@@ -60,6 +60,8 @@ void RigHandlerVIX::Initialize() {
     for (const Ref<IAttachment>& thing : anchor->Attachments()) OnTaken(anchor, thing);
     anchor->AttachmentAdded.Add(this, &RigHandlerVIX::OnTaken);
     anchor->AttachmentRemoved.Add(this, &RigHandlerVIX::OnLeft);
+    anchor->ChildAdded.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { _touchOnly.Add(*thing->Root()); });
+    anchor->ChildRemoved.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { _touchOnly.Remove(*thing->Root()); });
   }
   RestoreHandStates();
 }
@@ -140,6 +142,7 @@ void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
 }
 
 void RigHandlerVIX::OnTaken(Ref<IAnchor>, Ref<IAttachment> thing) {
+  _touchOnly.Add(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
   ShowHeld(true);
@@ -147,6 +150,7 @@ void RigHandlerVIX::OnTaken(Ref<IAnchor>, Ref<IAttachment> thing) {
 
 void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
   _settling.Stop();
+  _touchOnly.Remove(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.RemoveAll(Ref<const Object>(this));
   if (_consumable && _consumable->Root() == thing->Root()) EndMeal();

@@ -14,6 +14,7 @@
 #include "game/scene/tags/tag_comparison.h"
 #include "game/stage_characters/character_root_state.h"
 #include "game/stage_characters/hands/hand_choice.h"
+#include "game/stage_characters/held/touch_only.h"
 #include "game/stage_characters/rig_handler.h"
 
 class Anchor;
@@ -87,6 +88,7 @@ class RigHandlerVIX : public RigHandler {
 
   Ref<CharacterHandler> _character;
   Ref<CharacterLookAt> _look;
+  TouchOnly _touchOnly;
   Ref<Animator> _body;
   std::shared_ptr<IConsumable> _consumable, _lastMeal;
   int _layerBeforeMeal = 0;
