@@ -177,7 +177,8 @@ void PastryCutter::OnSliced(Ref<CombinationOperation>, Ref<SceneObject> result) 
 
 // Its first piece is still in the air; the others have found their places.
 void PastryCutter::OnCut(Ref<CombinationOperation> recipe) {
-  if (recipe->Dish) SimulateEventSystemDragAndDrop(recipe->Dish);
+  const auto attachment = recipe->Dish ? recipe->Dish->GetComponent<IAttachment>() : nullptr;
+  if (attachment && !attachment->CurrentAnchor()) SimulateEventSystemDragAndDrop(recipe->Dish);
   _isCutting = false;
 }
 

@@ -90,9 +90,11 @@ void ProxyPayload::JoinRoom() {
   const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(_layerID) : nullptr;
   for (const Ref<ObjectProxy>& proxy : _proxies) {
     if (!proxy) continue;
-    proxy->OwnObject().SetParent({}, Keep::World);
+    const bool hasPlace = !proxy->OwnObject().IsBelow(OwnObject());  // the surface where it appeared has taken it
+    if (!hasPlace) proxy->OwnObject().SetParent({}, Keep::World);
     proxy->SetIsPersistent(true);
     proxy->SetDirty(true, true);
+    if (hasPlace) continue;
     if (layer) layer->Add(*proxy);
     if (proxy != _proxies.front() && proxy->AssetInstance()) PutDownThing(*proxy->AssetInstance());
   }
