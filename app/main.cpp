@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 
 #include "app/lives.h"
@@ -18,6 +19,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "net/network.h"
+#include "render/quality.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
 #include "text/font.h"
@@ -38,6 +40,7 @@ void UseHost(const Options& options, const Life& life) {
   for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
+  Quality::Samples = std::atoi(settings.Get("samples", "0").c_str());
   if (settings.Get("network") == "on") Network::Pretend(Network::Quality::On);
   Device& device = *Host::Current().Device;
   if (life.Clock.Ticks) device.StartClock(life.Clock);

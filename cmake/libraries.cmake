@@ -41,4 +41,8 @@ target_include_directories(bullet SYSTEM INTERFACE /usr/include/bullet)
 target_compile_definitions(bullet INTERFACE BT_USE_DOUBLE_PRECISION)
 target_link_libraries(bullet INTERFACE BulletCollision-float64 LinearMath-float64)
 
+# Has no pkg-config file.
+add_library(meshoptimizer INTERFACE)
+target_link_libraries(meshoptimizer INTERFACE libmeshoptimizer.so)
+
 find_package(GTest REQUIRED)

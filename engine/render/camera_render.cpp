@@ -5,6 +5,7 @@
 
 #include "object/guard.h"
 #include "render/command_run.h"
+#include "render/edge_smoothing.h"
 #include "render/quality.h"
 #include "render/screen.h"
 #include "render/screen_image.h"
@@ -121,6 +122,8 @@ void CameraRender::Draw() {
   DrawAll(Gl::IsOnCpu() ? LargeFirst(list.Opaque()) : list.Opaque());
   Replay(CameraMoment::AfterOpaque);
   DrawAll(list.Transparent());
+  if (!_camera.Target() && !list.Opaque().empty() && Quality::SmoothsEdges())
+    EdgeSmoothing::Run(*_image, _pixels, _view);
   Replay(CameraMoment::AfterTransparent);
   ApplyEffects();
   Replay(CameraMoment::Last);

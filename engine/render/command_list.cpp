@@ -151,6 +151,7 @@ void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh)
   std::vector<DrawItem> parts;
   RenderWorld::Get().PartsOf(renderer, parts);
   renderer.Face(_view);
+  if (_camera) RenderWorld::ChooseForms(parts, _camera->Owner(), _view);  // the same pixels as in the camera's picture
   for (DrawItem& part : parts) {
     if (part.SubMesh != subMesh) continue;
     const DrawItem* item = &part;

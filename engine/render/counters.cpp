@@ -3,6 +3,7 @@
 #include <map>
 
 #include "render/painter.h"
+#include "render/quality.h"
 
 namespace {
 constexpr int FramesWatched = 60;
@@ -27,6 +28,8 @@ std::map<std::string, Counter, std::less<>>& All() {
       {"Shadow Casters Count", {[] { return double(s_drawn.ShadowDraws); }}},
       {"Triangles Count", {[] { return double(s_drawn.Triangles); }}},
       {"Vertices Count", {[] { return double(s_drawn.Vertices); }}},
+      {"Shadow Vertices Count", {[] { return double(s_drawn.ShadowVertices); }}},
+      {"Samples Per Pixel", {[] { return double(Quality::SamplesDrawn()); }}},
       {"Used Textures Count", {[] { return double(s_held.Textures); }}},
       {"Used Textures Bytes", {[] { return double(s_held.TextureBytes); }}},
       {"Render Textures Count", {[] { return double(s_held.Targets); }}},

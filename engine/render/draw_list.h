@@ -72,6 +72,7 @@ struct DrawItem {
   const Mesh* Shape = nullptr;
   const Material* Look = nullptr;
   int SubMesh = 0;
+  int Form = 0;  // of the mesh's coarse ones; 0: itself
   int Lightmap = -1;
   int Lights = 0;        // a bit for each of the view's lights that reaches it
   bool IsSmall = false;  // on the screen, and its vertices lie a few pixels apart

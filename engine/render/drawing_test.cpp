@@ -3,9 +3,11 @@
 #include <cmath>
 #include <filesystem>
 
+#include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "object/log.h"
+#include "render/coarse_forms.h"
 #include "render/command_list.h"
 #include "render/loose_model.h"
 #include "render/painter.h"
@@ -295,4 +297,62 @@ TEST_F(DrawingTest, SizesThatCannotBeAreHalvedOrRefused) {
   Handle<Mesh> sent = Quad();
   sent->Upload(true);
   EXPECT_THROW(sent->Vertices(), InvalidOperationError);
+}
+
+TEST(Drawing, SmoothsTheEdgesOfShapesAndNothingElse) {
+  RenderFixture fixture;
+  Quality::Samples = 0;
+  if (!Quality::SmoothsEdges()) GTEST_SKIP() << "This machine draws several samples";
+  Handle<Texture> stripes = Texture::Make(2, 1, false);
+  stripes->SetPicture({2, 1, 4, {255, 255, 255, 255, 0, 0, 0, 255}});
+  stripes->FilterMode = Filter::Point;
+  Handle<Material> paint = RenderFixture::Paint({1, 1, 1, 1});
+  paint->Set("_MainTex", stripes);
+  RenderFixture::Put(RenderFixture::Quad(), paint, {}).OwnObject().SetAngles({0, 0, 10});
+  FrameLoop::RunFrame(1 / 60.0f);
+  const Picture seen = Screen::Read();
+  const auto greyIn = [&](int x, int y) {
+    int count = 0;
+    for (int i = 0; i < 12 * 12; ++i) {
+      const uint8_t value = seen.Pixels[size_t((y + i / 12) * seen.Width + x + i % 12) * 4];
+      count += value > 30 && value < 225;
+    }
+    return count;
+  };
+  EXPECT_GT(greyIn(20, 10), 3);  // its lower edge
+  EXPECT_EQ(greyIn(26, 26), 0);  // between its stripes
+}
+
+TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {
+  Session run;
+  Handle<Mesh> ball = MakeAsset<Mesh>("Ball");
+  constexpr int rings = 24, corners = 32;
+  std::vector<Vec3> vertices;
+  std::vector<int> indices;
+  for (int ring = 0; ring <= rings; ++ring)
+    for (int i = 0; i < corners; ++i) {
+      const float up = glm::pi<float>() * float(ring) / rings, round = glm::two_pi<float>() * float(i) / corners;
+      vertices.emplace_back(std::sin(up) * std::cos(round), std::cos(up), std::sin(up) * std::sin(round));
+      if (ring == rings) continue;
+      const int here = ring * corners + i, next = ring * corners + (i + 1) % corners;
+      indices.insert(indices.end(), {here, next, here + corners, next, next + corners, here + corners});
+    }
+  ball->SetVertices(vertices);
+  ball->SetIndices(0, indices);
+  ball->SetForms(MakeCoarseForms(*ball));
+  ASSERT_GE(ball->Forms().size(), 2u);
+  EXPECT_LT(ball->Forms()[1].SubMeshes[0].size() * 5, indices.size());
+  EXPECT_EQ(ball->FormFor(0), 0);
+  EXPECT_EQ(ball->FormFor(1), int(ball->Forms().size()));
+
+  Handle<Mesh> half = ball->Copy();
+  half->SetIndices(0, {indices.begin(), indices.begin() + long(indices.size() / 2)});
+  EXPECT_TRUE(half->Forms().empty());
+  half->TakeForms(*ball);
+  for (const int index : half->Forms()[0].SubMeshes[0]) EXPECT_GT(ball->Vertices()[size_t(index)].y, -0.4f);
+
+  const MeshPart parts[] = {{half}, {ball}};
+  const Handle<Mesh> both = Mesh::Combine(parts, false);
+  EXPECT_EQ(both->Forms()[0].SubMeshes[0].size(),
+            half->Forms()[0].SubMeshes[0].size() + ball->Forms()[0].SubMeshes[0].size());
 }

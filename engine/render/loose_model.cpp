@@ -6,6 +6,7 @@
 #include "data/files.h"
 #include "loop/session.h"
 #include "object/error.h"
+#include "render/coarse_forms.h"
 #include "render/gltf_reader.h"
 #include "scene/object_tree.h"
 
@@ -37,6 +38,7 @@ Handle<Texture> LoadTexture(const GltfPicture& picture, const fs::path& folder) 
 
 SceneObject& LoadLooseModel(const std::string& file) {
   GltfModel model = ReadGltf(ReadAll(file));
+  for (const GltfMesh& mesh : model.Meshes) mesh.Shape->SetForms(MakeCoarseForms(*mesh.Shape));
   fs::path path(file);
   std::vector<Handle<Material>> materials;
   for (const GltfMaterial& material : model.Materials)

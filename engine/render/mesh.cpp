@@ -21,6 +21,7 @@ Handle<Mesh> Mesh::Copy() const {
   copy->_bindPoses = _bindPoses;
   copy->_morphs = _morphs;
   copy->_subMeshes = _subMeshes;
+  copy->_forms = _forms;
   copy->_bounds = _bounds;
   copy->_vertexCount = _vertexCount;
   return copy;
@@ -92,6 +93,7 @@ void Mesh::SetIndices(int subMesh, std::vector<int> indices, Topology topology, 
   if (subMesh < 0 || subMesh > SubMeshCount()) throw RangeError("subMesh");
   if (subMesh == SubMeshCount()) _subMeshes.emplace_back();
   _subMeshes[subMesh] = {std::move(indices), topology, baseVertex};
+  _forms.clear();
   if (newBounds) MeasureBounds();
   Changed();
 }
@@ -100,10 +102,44 @@ void Mesh::Clear() {
   _vertices.clear(), _normals.clear(), _colors.clear(), _weights.clear(), _bindPoses.clear(), _morphs.clear();
   for (auto& uvs : _uvs) uvs.clear();
   _subMeshes.clear();
+  _forms.clear();
   _bounds = {};
   _vertexCount = 0;
   _isDropped = false;
   Changed();
+}
+
+void Mesh::SetForms(std::vector<CoarseForm> forms) {
+  for (const CoarseForm& form : forms)
+    if (form.SubMeshes.size() != _subMeshes.size()) throw ArgumentError("forms", "Each needs all sub-meshes");
+  _forms = std::move(forms);
+  Changed();
+}
+
+void Mesh::TakeForms(const Mesh& whole) {
+  std::vector<char> isUsed(_vertices.size());
+  for (const SubMesh& part : _subMeshes)
+    for (const int index : part.Indices) isUsed[size_t(index + part.BaseVertex)] = 1;
+  std::vector<CoarseForm> forms = whole._forms;
+  for (CoarseForm& form : forms) {
+    for (std::vector<int>& indices : form.SubMeshes) {
+      size_t end = 0;
+      for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const int used = isUsed[size_t(indices[i])] + isUsed[size_t(indices[i + 1])] + isUsed[size_t(indices[i + 2])];
+        if (used < 2) continue;  // at the border it reaches a little into what is gone
+        std::copy_n(indices.begin() + long(i), 3, indices.begin() + long(end));
+        end += 3;
+      }
+      indices.resize(end);
+    }
+  }
+  SetForms(std::move(forms));
+}
+
+int Mesh::FormFor(float error) const {
+  int form = 0;
+  while (size_t(form) < _forms.size() && _forms[size_t(form)].Error <= error) ++form;
+  return form;
 }
 
 void Mesh::MeasureBounds() {
@@ -163,6 +199,12 @@ Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld) {
   return {Vec3(toWorld * Vec4(local.Center, 1)), turn * local.Extents};
 }
 
+float LargestScale(const Mat4& toWorld) {
+  float squared = 1e-12f;
+  for (int axis = 0; axis < 3; ++axis) squared = std::max(squared, glm::dot(toWorld[axis], toWorld[axis]));
+  return std::sqrt(squared);
+}
+
 void Mesh::Upload(bool dropCopy) {
   Store();
   if (!dropCopy) return;
@@ -171,6 +213,7 @@ void Mesh::Upload(bool dropCopy) {
   _vertices = {}, _normals = {}, _colors = {}, _weights = {};
   for (auto& uvs : _uvs) uvs = {};
   for (SubMesh& part : _subMeshes) part.Indices = {};
+  for (CoarseForm& form : _forms) form.SubMeshes = {};
 }
 
 Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) {
@@ -178,16 +221,20 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
   Mesh& all = *made;
   bool hasNormals = false, hasColors = false, hasSkin = false;
   std::array<bool, 8> hasUvs{};
+  size_t formCount = 0;
   for (const MeshPart& part : parts) {
     const Mesh& from = *part.Source;
     from.NeedCopy();
     hasNormals |= !from._normals.empty();
     hasColors |= !from._colors.empty();
     hasSkin |= !from._weights.empty();
+    formCount = std::max(formCount, from._forms.size());
     for (int i = 0; i < 8; ++i) hasUvs[i] |= !from._uvs[i].empty();
   }
 
   std::vector<int> merged;
+  std::vector<CoarseForm> forms(formCount);
+  for (CoarseForm& form : forms) form.SubMeshes.resize(keepSubMeshes ? parts.size() : 1);
   for (const MeshPart& part : parts) {
     const Mesh& from = *part.Source;
     if (part.SubMesh < 0 || part.SubMesh >= from.SubMeshCount()) throw RangeError("parts", "No such sub-mesh");
@@ -220,6 +267,14 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
     std::vector<int> indices;
     indices.reserve(triangles.Indices.size());
     for (int index : triangles.Indices) indices.push_back(place[size_t(index + triangles.BaseVertex)]);
+    for (size_t i = 0; i < formCount; ++i) {
+      const CoarseForm* form = from._forms.empty() ? nullptr : &from._forms[std::min(i, from._forms.size() - 1)];
+      std::vector<int>& coarse = forms[i].SubMeshes[keepSubMeshes ? all._subMeshes.size() : 0];
+      if (!form) coarse.insert(coarse.end(), indices.begin(), indices.end());
+      if (!form) continue;
+      forms[i].Error = std::max(forms[i].Error, form->Error);
+      for (const int index : form->SubMeshes[size_t(part.SubMesh)]) coarse.push_back(place[size_t(index)]);
+    }
     if (keepSubMeshes) {
       all._subMeshes.push_back({std::move(indices), triangles.Shape});
     } else {
@@ -227,6 +282,7 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
     }
   }
   if (!keepSubMeshes) all._subMeshes.push_back({std::move(merged)});
+  all._forms = std::move(forms);
   all._vertexCount = int(all._vertices.size());
   all.MeasureBounds();
   return made;

@@ -40,6 +40,12 @@ struct BoneWeights {
   std::array<float, 4> Weights{};  // sum 1
 };
 
+// The same shape with fewer triangles between the same vertices, for where it is small in the picture.
+struct CoarseForm {
+  float Error = 0;                          // metres: how far it lies beside the true surface
+  std::vector<std::vector<int>> SubMeshes;  // indices, base vertex added
+};
+
 struct MeshPart;
 
 class Mesh : public Asset {
@@ -72,6 +78,13 @@ class Mesh : public Asset {
   void SetIndices(int subMesh, std::vector<int> indices, Topology topology = Topology::Triangles, int baseVertex = 0,
                   bool newBounds = true);
   void Clear();
+
+  // Finest first. New triangles need new ones.
+  const std::vector<CoarseForm>& Forms() const { return _forms; }
+  void SetForms(std::vector<CoarseForm> forms);
+  // For a mesh that has lost some of `whole`'s triangles: its forms without them.
+  void TakeForms(const Mesh& whole);
+  int FormFor(float error) const;  // the coarsest that errs no more: 0 is the mesh itself, 1 its first form
 
   Bounds LocalBounds() const { return _bounds; }
   void MeasureBounds();
@@ -114,6 +127,7 @@ class Mesh : public Asset {
   std::vector<Mat4> _bindPoses;
   std::vector<Morph> _morphs;
   std::vector<SubMesh> _subMeshes;
+  std::vector<CoarseForm> _forms;
   Bounds _bounds;
   int _vertexCount = 0;
   uint32_t _version = 0;
@@ -134,3 +148,4 @@ const Handle<Mesh>& FullScreenQuad();
 
 // The box around a box that is moved, turned and scaled.
 Bounds BoundsThrough(const Bounds& local, const Mat4& toWorld);
+float LargestScale(const Mat4& toWorld);  // of any axis

@@ -90,6 +90,13 @@ void MeshStore::ReadInstances(GLuint buffer) {
   }
 }
 
+static void CountVertices(std::vector<MeshStore::Part>& parts, const std::vector<uint32_t>& indices, size_t count) {
+  std::vector<size_t> lastUse(count);
+  for (size_t i = 0; i < parts.size(); ++i)
+    for (size_t k = parts[i].First; k < parts[i].First + size_t(parts[i].Count); ++k)
+      if (std::exchange(lastUse[indices[k]], i + 1) != i + 1) ++parts[i].Vertices;
+}
+
 MeshStore& Mesh::Store() const {
   if (_isChanged) MakeStore();
   return *_store;
@@ -142,6 +149,12 @@ void Mesh::MakeStore() const {
     }
     store.Parts.back().Count = GLsizei(part.Indices.size());
   }
+  for (const CoarseForm& form : _forms)
+    for (const std::vector<int>& part : form.SubMeshes) {
+      store.Parts.push_back({GL_TRIANGLES, GLsizei(part.size()), indices.size()});
+      indices.insert(indices.end(), part.begin(), part.end());
+    }
+  CountVertices(store.Parts, indices, count);
   bool isSmall = count < 65536;  // the highest index of each size restarts a strip
   store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
   size_t indexSize = isSmall ? 2 : 4;
@@ -181,7 +194,7 @@ void Mesh::Stream(std::span<const StreamVertex> vertices, std::span<const uint16
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, store.Indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
   store.IndexType = GL_UNSIGNED_SHORT;
-  store.Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0}};
+  store.Parts = {{GL_TRIANGLES, GLsizei(indices.size()), 0, _vertexCount}};
   store.Count(vertices.size_bytes(), indices.size_bytes());
 }
 
@@ -205,6 +218,6 @@ void Mesh::StreamQuads(std::span<const StreamVertex> corners, const Bounds& boun
   MeshStore& store = BeginStream(corners, bounds);
   QuadIndices(corners.size() / 4);
   store.IndexType = GL_UNSIGNED_INT;
-  store.Parts = {{GL_TRIANGLES, GLsizei(corners.size() / 4 * 6), 0}};
+  store.Parts = {{GL_TRIANGLES, GLsizei(corners.size() / 4 * 6), 0, _vertexCount}};
   store.Count(corners.size_bytes(), 0);
 }

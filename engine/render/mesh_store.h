@@ -9,10 +9,11 @@ struct MeshStore {
     GLenum Shape = GL_TRIANGLES;
     GLsizei Count = 0;
     size_t First = 0;  // byte of the index buffer
+    int Vertices = 0;  // that it needs
   };
   GLuint Arrays = 0, Vertices = 0, Indices = 0;
   GLenum IndexType = GL_UNSIGNED_SHORT;
-  std::vector<Part> Parts;
+  std::vector<Part> Parts;  // those of the mesh itself, then those of each coarse form
   bool HasSkin = false, HasLightmapUvs = false;
 
   MeshStore();

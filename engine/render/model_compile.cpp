@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "loop/session.h"
+#include "render/coarse_forms.h"
 #include "render/gltf_reader.h"
 #include "render/packed_assets.h"
 #include "render/shader.h"
@@ -160,7 +161,10 @@ class PartCompiler {
   explicit PartCompiler(SourceFile& file) : _file(file), _model(ModelOf(file)) {}
 
   void Run() {
-    for (const GltfMesh& mesh : _model.Meshes) _file.Add(MeshType, PackMesh(*mesh.Shape), {}, mesh.Shape->Name());
+    for (const GltfMesh& mesh : _model.Meshes) {
+      if (mesh.Shape->Forms().empty()) mesh.Shape->SetForms(MakeCoarseForms(*mesh.Shape));
+      _file.Add(MeshType, PackMesh(*mesh.Shape), {}, mesh.Shape->Name());
+    }
     for (const GltfPicture& picture : _model.Pictures) _textures.push_back(AddPicture(picture));
     for (const GltfMaterial& material : _model.Materials)
       if (AuthoredMaterial(_file, material.Name).empty()) AddMaterial(material);

@@ -135,6 +135,7 @@ struct PackedMesh {
   std::vector<Mat4> BindPoses;
   std::vector<Morph> Morphs;
   std::vector<std::vector<int>> SubMeshes;
+  std::vector<CoarseForm> Forms;
 };
 
 const AssetFormat s_meshes = AssetFormat::For<Mesh>([](PackedData& data) {
@@ -155,6 +156,12 @@ const AssetFormat s_meshes = AssetFormat::For<Mesh>([](PackedData& data) {
     for (const int index : indices)
       if (size_t(index) >= packed->Vertices.size()) throw FormatError(data.Path + " is damaged: a corner is missing");
   }
+  for (uint32_t left = reader.Take<uint32_t>(); left > 0; --left) {
+    CoarseForm& form = packed->Forms.emplace_back(CoarseForm{reader.Take<float>()});
+    for (size_t i = 0; i < packed->SubMeshes.size(); ++i)
+      for (const int index : form.SubMeshes.emplace_back(reader.TakeAll<int>()))
+        if (size_t(index) >= packed->Vertices.size()) throw FormatError(data.Path + " is damaged: a corner is missing");
+  }
   return [packed](Mesh& mesh, const HeldAssets&) {
     mesh.SetVertices(std::move(packed->Vertices));
     mesh.SetNormals(std::move(packed->Normals));
@@ -164,6 +171,7 @@ const AssetFormat s_meshes = AssetFormat::For<Mesh>([](PackedData& data) {
     mesh.SetMorphs(std::move(packed->Morphs));
     for (size_t i = 0; i < packed->SubMeshes.size(); ++i)
       mesh.SetIndices(int(i), std::move(packed->SubMeshes[i]), Topology::Triangles, 0, false);
+    mesh.SetForms(std::move(packed->Forms));
   };
 });
 
@@ -257,5 +265,10 @@ Bytes PackMesh(const Mesh& mesh) {
   }
   writer.Put(uint32_t(mesh.SubMeshCount()));
   for (int i = 0; i < mesh.SubMeshCount(); ++i) writer.PutAll(mesh.Indices(i));
+  writer.Put(uint32_t(mesh.Forms().size()));
+  for (const CoarseForm& form : mesh.Forms()) {
+    writer.Put(form.Error);
+    for (const std::vector<int>& part : form.SubMeshes) writer.PutAll(part);
+  }
   return std::move(writer.Data);
 }

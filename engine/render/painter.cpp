@@ -202,9 +202,9 @@ static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Ha
   if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
 }
 
-void Painter::Submit(const DrawItem& item) {
+void Painter::Submit(const DrawItem& item, int form) {
   MeshStore& store = item.Shape->Store();
-  const MeshStore::Part& part = store.Parts[item.SubMesh];
+  const MeshStore::Part& part = store.Parts[size_t(form * item.Shape->SubMeshCount() + item.SubMesh)];
   if (part.Count == 0) return;
   Gl::BindVertices(store.Arrays);
   const void* first = reinterpret_cast<const void*>(part.First);
@@ -216,7 +216,7 @@ void Painter::Submit(const DrawItem& item) {
     glDrawElements(part.Shape, part.Count, store.IndexType, first);
   }
   Frame.Triangles += part.Count / 3 * std::max(1, item.InstanceCount);
-  if (item.SubMesh == 0) Frame.Vertices += item.Shape->VertexCount() * std::max(1, item.InstanceCount);
+  Frame.Vertices += part.Vertices * std::max(1, item.InstanceCount);
 }
 
 namespace {
@@ -262,7 +262,7 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   FixedState state = StateOf(*shader, material, item.Extras);
   state.IsMirrored = IsMirrored(item);
   Gl::Apply(state);
-  Submit(item);
+  Submit(item, item.Form);
   ++Frame.Draws;
   return true;
 }
@@ -273,7 +273,7 @@ void Painter::BindPose(const DrawItem& item) {
   glBindBufferRange(GL_UNIFORM_BUFFER, Gl::PoseBlock, _poseBlock, _poses.at(item.Bones), s_poseBytes);
 }
 
-void Painter::DrawDepth(const DrawItem& item) {
+void Painter::DrawDepth(const DrawItem& item, float error) {
   if (!HasTriangles(item)) return;
   static Shader s_depth;
   if (s_depth.Body().empty()) s_depth.SetText("state unlit\nvoid Surface(inout SurfaceData s) {}", "depth");
@@ -287,7 +287,9 @@ void Painter::DrawDepth(const DrawItem& item) {
              .ColorWrite = 0,
              .IsMirrored = IsMirrored(item),
              .DepthOffset = -2.5f});
-  Submit(item);
+  const int before = Frame.Vertices;
+  Submit(item, item.Shape->FormFor(error / LargestScale(item.Pose)));
+  Frame.ShadowVertices += Frame.Vertices - before;
   ++Frame.ShadowDraws;
 }
 
@@ -321,7 +323,7 @@ void Drawing::Prepare(SceneObject& root) {
   if (items.empty()) return;
   // The same kind of target as the screen's, as small as can be.
   Handle<RenderTexture> target =
-      RenderTexture::Temporary({.Width = 4, .Height = 4, .DepthBits = 24, .Samples = Quality::Samples});
+      RenderTexture::Temporary({.Width = 4, .Height = 4, .DepthBits = 24, .Samples = Quality::SamplesDrawn()});
   // Everything lies far beside the view, so that no pixel is drawn.
   const ViewPoint away{.View = glm::translate(Mat4(1), Vec3(1e6f, 0, 0))};
   Painter& painter = Painter::Get();

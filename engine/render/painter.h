@@ -26,14 +26,14 @@ class Painter {
   // Bones of all that will be drawn, in one upload.
   void Prepare(std::span<const DrawItem* const> items);
   void Draw(const DrawItem& item, const Material& material);
-  void DrawDepth(const DrawItem& item);  // for shadow maps
+  void DrawDepth(const DrawItem& item, float error = 0);  // for shadow maps; metres that its shape may err
 
   // Covers the bound target. `source` is seen as "_MainTex".
   void Fill(const Material& material, const Texture* source, const PropertyBlock* block = nullptr);
   void Copy(const Texture& source, const Rect& part);  // these pixels of it, as they are
 
   struct Numbers {
-    int Draws = 0, Triangles = 0, Vertices = 0, ShadowDraws = 0, ProgramChanges = 0;
+    int Draws = 0, Triangles = 0, Vertices = 0, ShadowDraws = 0, ShadowVertices = 0, ProgramChanges = 0;
   };
   Numbers Frame;  // since it was last reset
   static void Reset();
@@ -41,7 +41,7 @@ class Painter {
  private:
   bool TryDraw(const DrawItem& item, const Material& material);  // false: its shader is missing or broken
   void Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material);
-  void Submit(const DrawItem& item);
+  void Submit(const DrawItem& item, int form);
   void BindPose(const DrawItem& item);
   static FixedState StateOf(const Shader& shader, const Material& material, const DrawExtras& extras);
 

@@ -21,7 +21,11 @@ extern int PixelLights;      // 2: lights besides the sun that reach one thing
 extern int MaxShaderDetail;  // shaders with a higher detail number use their plain form
 extern int SkippedMips;      // the largest sizes of textures with mips are left out
 extern int TargetFrameRate;  // 60: a window shows no more frames a second; 0 or less: as many as it can
-extern int Samples;          // 4 of the screen's image, for soft edges
+// Of each of the screen's pixels, for soft edges. 0: four, or, without a graphics chip, one, and its edges are smoothed
+// afterwards, in a third of the time. The build setting "samples" chooses.
+extern int Samples;
+int SamplesDrawn();
+bool SmoothsEdges();
 
 // Cameras that follow the scale draw into a part of the same buffers; the picture is then enlarged.
 void SetRenderScale(float width, float height);

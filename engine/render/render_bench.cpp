@@ -1,3 +1,4 @@
+#include <deque>
 #include <filesystem>
 #include <set>
 
@@ -62,9 +63,9 @@ class BareRoom {
     Frustum frustum(_view.Projection * _view.View);
     for (SeenThing& thing : world.Things())
       if (frustum.Sees(thing.Box)) {
-        for (DrawItem& part : thing.Parts) _items.push_back(&part);
+        for (DrawItem& part : thing.Parts) _items.push_back(&Whole(part));
         if (thing.Owner->CastsShadows && dynamic_cast<SkinnedMeshRenderer*>(thing.Owner))
-          for (DrawItem& part : thing.Parts) _casters.push_back(&part);
+          for (DrawItem& part : thing.Parts) _casters.push_back(&Whole(part));
       }
     _target = RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24, .Samples = 4});
     _shadow = RenderTexture::Make({.Width = 512, .Height = 512, .DepthBits = 16});
@@ -96,19 +97,27 @@ class BareRoom {
   }
 
  private:
+  const DrawItem& Whole(const DrawItem& part) {
+    DrawItem& whole = _whole.emplace_back(part);
+    whole.Form = 0;
+    return whole;
+  }
+
   ViewPoint _view;
+  std::deque<DrawItem> _whole;
   std::vector<const DrawItem*> _items, _casters;
   std::vector<Handle<Material>> _plain;
   Handle<RenderTexture> _target, _shadow;
 };
 }  // namespace
 
-BENCH("the furnished room, 4 samples") {
+// Without a graphics chip; with one, both draw four samples.
+BENCH("the furnished room") {
   Room room(bench.IsOnce() ? 5 : 100);
   for (int i = 0; i < 2; ++i) FrameLoop::RunFrame(1 / 30.0f);
   BareRoom bare;
   bench.Ratio(
-      1.3,
+      Quality::SmoothsEdges() ? 0.6 : 1.3,
       [&] {
         room.Breathe();
         Camera::AllEnabled()[0]->Render();

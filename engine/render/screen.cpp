@@ -71,11 +71,11 @@ void Screen::SetSize(Int2 size) {
 
 const Handle<RenderTexture>& Screen::Image() {
   Int2 size = Size();
+  const int samples = Quality::SamplesDrawn();
   Handle<RenderTexture>& image = s_state.Image;
-  if (image && image->Width() == size.x && image->Height() == size.y && image->Info().Samples == Quality::Samples)
-    return image;
+  if (image && image->Width() == size.x && image->Height() == size.y && image->Info().Samples == samples) return image;
   Handle<RenderTexture> old = image;
-  image = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = Quality::Samples});
+  image = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = samples});
   image->SetName("Screen");
   if (old) {  // the old picture stays until something is drawn
     Enlarge(*old, *image);

@@ -100,7 +100,7 @@ bool ShadowMap::Frame(const Casters& casters, Vec3 sun, bool isFresh) {
   return true;
 }
 
-void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters) {
+void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters, float error) {
   if (casters.empty()) return;
   Painter& painter = Painter::Get();
   painter.SetView(view, {});
@@ -110,7 +110,7 @@ void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const 
   glEnable(GL_SCISSOR_TEST);
   glScissor(1, 1, into.Size - 2, into.Size - 2);
   painter.Prepare(casters);
-  for (const DrawItem* item : casters) painter.DrawDepth(*item);
+  for (const DrawItem* item : casters) painter.DrawDepth(*item, error);
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -123,7 +123,8 @@ void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
   for (const SeenThing* caster : casters)
     for (const DrawItem& part : caster->Parts)
       if (Casts(part) && (&part == &caster->Parts[0] || part.SubMesh > 0)) items.push_back(&part);  // no stickers
-  Draw(into, view, items);
+  const Vec3 texel = (_high - _low) / float(into.Size);
+  Draw(into, view, items, std::max(texel.x, texel.y) / 2);
 }
 
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {

@@ -23,7 +23,8 @@ class ShadowMap {
   // Stands in where there is no shadow: a program that reads another kind of texture would be compiled anew.
   static const Depths& Empty();
   static bool Casts(const DrawItem& part);
-  static void Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters);
+  static void Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters,
+                   float error = 0);  // metres that shapes may err
 
   ShadowMap(Ref<Light> sun, Ref<const Camera> camera) : _sun(sun), _camera(camera) {}
   ShadowMap(const ShadowMap&) = delete;

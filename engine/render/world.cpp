@@ -135,6 +135,23 @@ static bool IsSmall(const DrawItem& part, float pixelsAcross) {
          pixelsAcross * pixelsAcross < pixelsPerVertex * float(part.Shape->VertexCount());
 }
 
+// Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
+// looked at closely.
+void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view) {
+  constexpr float visible = 1.2f, largest = 280;                                               // pixels
+  const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
+  for (DrawItem& part : parts) {
+    if (part.Shape->Forms().empty()) continue;
+    const Bounds box = BoundsThrough(part.Shape->LocalBounds(), part.Pose);
+    const float size = glm::length(box.Size());
+    const float depth = glm::dot(box.Center - view.Eye, view.Forward) - size / 2;
+    const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
+    part.Form = camera.Target() || size * pixels > largest
+                    ? 0
+                    : part.Shape->FormFor(visible / pixels / LargestScale(part.Pose));
+  }
+}
+
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
@@ -150,8 +167,9 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     int lights = light.Others.empty() ? 0 : StrongestLights(light, thing.Box);
     const float depth = glm::dot(thing.Box.Center - view.Eye, view.Forward);
     const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
+    ChooseForms(thing.Parts, camera, view);
     for (DrawItem& part : thing.Parts) {
-      part.IsSmall = IsSmall(part, pixels);
+      part.IsSmall = part.Form == 0 && IsSmall(part, pixels);  // the light of coarse forms is worked out in each pixel
       part.Light = around;
       part.Lights = lights;
       part.Lightmap = owner.Lightmap;

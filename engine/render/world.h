@@ -54,6 +54,8 @@ class RenderWorld {
 
   // What this camera sees, with the light that reaches it.
   void Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list);
+  // For each part the coarsest form of its mesh that nobody can tell from the true one.
+  static void ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view);
   // The light of the active scene, with its shadow map up to date for this camera.
   ViewLight LightFor(const Camera& camera, const ViewPoint& view);
 

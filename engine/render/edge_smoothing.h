@@ -1,0 +1,10 @@
+#pragma once
+// Soft edges for a picture that was drawn with one sample, as it is where there is no graphics chip. It looks for edges
+// of solid shapes, not of colours: stitches, eyes and texts stay as crisp as they are.
+#include "render/painter.h"
+#include "render/texture.h"
+
+namespace EdgeSmoothing {
+// The part of the image that was just drawn from there, before screens and texts come over it.
+void Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view);
+}  // namespace EdgeSmoothing
