@@ -71,7 +71,7 @@ void RestingServer::OnWake() {
   const auto registry = CoreServices::Get<IRegistryService>();
   if (!registry) return;
   if (registry->Get<SpawnedServer>(_serverKey)) Show(false);
-  registry->Add(_registryKey, this);
+  if (!registry->Get<RestingServer>(_registryKey)) registry->Add(_registryKey, this);  // the first of several pots
 }
 
 void RestingServer::OnDestroyed() {
@@ -88,9 +88,15 @@ void SpawnedServer::OnWake() {
   if (const auto service = CoreServices::Get<IDestructionService>())
     service->ObjectDestroyed.Add(this, &SpawnedServer::OnObjectDestroyed);
   const auto registry = CoreServices::Get<IRegistryService>();
-  if (!registry) return;
-  registry->Add(_registryKey, this);
-  if (const auto place = registry->Get<RestingServer>(_restingKey)) place->OnServerSpawned();
+  if (registry && !registry->Get<SpawnedServer>(_registryKey)) registry->Add(_registryKey, this);
+  if (const auto place = Place()) place->OnServerSpawned();
+}
+
+// In the pot that it was taken from. That may have been loaded anew meanwhile.
+Ref<RestingServer> SpawnedServer::Place() const {
+  const auto registry = CoreServices::Get<IRegistryService>();
+  if (_spawner) return _spawner->GetComponent<RestingServer>();
+  return registry ? registry->Get<RestingServer>(_restingKey) : Ref<RestingServer>();
 }
 
 // It may also have been thrown away.
@@ -105,10 +111,8 @@ void SpawnedServer::OnObjectDestroyed(Ref<SceneObject> object, Ref<IDestructionZ
 
 void SpawnedServer::GoBack() {
   if (!std::exchange(_isOut, false)) return;
-  const auto registry = CoreServices::Get<IRegistryService>();
-  if (!registry) return;
-  registry->Remove(_registryKey, this);
-  if (const auto place = registry->Get<RestingServer>(_restingKey)) place->OnServerDestroyed();
+  if (const auto registry = CoreServices::Get<IRegistryService>()) registry->Remove(_registryKey, this);
+  if (const auto place = Place()) place->OnServerDestroyed();
 }
 
 void SpawnedServer::OnDestroyed() { GoBack(); }

@@ -62,6 +62,7 @@ class SpawnedServer : public Component, public ITransferInput, public ISpawnedIt
  private:
   void OnObjectDestroyed(Ref<SceneObject> object, Ref<IDestructionZone> zone);
   void GoBack();
+  Ref<RestingServer> Place() const;
 
   std::string _registryKey, _restingKey;  // its own, and that of its RestingServer
   Handle<Template> _destructionVFX;       // a puff
