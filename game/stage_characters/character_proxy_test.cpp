@@ -9,6 +9,7 @@
 #include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
+#include "game/scene/proxies/proxy_data_utility.h"
 #include "game/scene/theatre/stage.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_proxy.h"
@@ -132,4 +133,38 @@ TEST(CharacterProxyData, ADollBelongsToOneRoom) {
   EXPECT_TRUE(record.IsValid());
   record.StageGuid = "6f0e2b1c-0000-4000-8000-00000000000b";
   EXPECT_FALSE(record.IsValid()) << "it belongs to another one";
+}
+
+TEST_F(CharacterProxyTest, WhoWasCalledElsewhereIsGoneFromTheSofa) {
+  const SerializableGuid sofa(Guid::FromPath("sofa")), stool(Guid::FromPath("stool"));
+  const auto seat = [&](const SerializableGuid& on) {
+    auto doll = std::make_shared<CharacterProxyData>();
+    doll->ID = SerializableGuid(Guid::FromPath("owl"));
+    doll->AssetReference = AssetRef<>(Guid::FromPath("content"));
+    doll->CharacterId = "Mia";
+    doll->RootID = on;
+    return doll;
+  };
+  const auto sits = [&] {
+    ObjectProxyData data;
+    data.ChildrenData = {seat(sofa)};
+    data.Children = {{*data.ChildrenData[0]->ID, {}}};
+    ObjectProxyData::RemoveInvalidChildren(data);
+    return !data.ChildrenData.empty();
+  };
+  const auto own = seat(sofa);
+  const auto write = [&] { ProxyDataUtility::WriteData(*own->ID, *own); };
+  EXPECT_TRUE(sits()) << "no file of its own";
+  write();
+  EXPECT_TRUE(sits());
+  own->RootID = stool;
+  write();
+  EXPECT_FALSE(sits()) << "on another seat";
+  own->RootID = std::nullopt;
+  write();
+  EXPECT_FALSE(sits()) << "on its own feet";
+  own->RootID = sofa;
+  own->CharacterId = "";
+  write();
+  EXPECT_FALSE(sits()) << "not valid any more";
 }

@@ -1,5 +1,6 @@
 #include "game/scene/proxies/object_proxy_data.h"
 
+#include "game/scene/proxies/proxy_data_utility.h"
 #include "game/serialization/typeless.h"
 #include "object/error.h"
 #include "object/log.h"
@@ -39,6 +40,19 @@ class TreeReader {
   ByteStream _stream;
   bool _isAtEnd = false;
 };
+
+// What has a file of its own may have been called elsewhere since its parent was written, or before its room was ever
+// open: that file knows.
+bool StillStandsThere(const ObjectProxyData& child) {
+  if (!child.IsValid()) return false;
+  if (!child.IsSerializationForced()) return true;
+  try {
+    const std::shared_ptr<ObjectProxyData> own = ProxyDataUtility::ReadData(*child.ID);
+    return !own || (own->IsValid() && own->RootID == child.RootID);
+  } catch (const Error&) {
+    return true;  // a damaged one knows nothing
+  }
+}
 }  // namespace
 
 std::string ObjectProxyData::GetFilePath(const SerializableGuid& id) {
@@ -60,7 +74,7 @@ bool ObjectProxyData::RemoveInvalidChildren(ObjectProxyData& data) {
   bool isChanged = false;
   for (size_t i = 0; i < data.ChildrenData.size();) {
     const ObjectProxyData& child = *data.ChildrenData[i];
-    if (child.IsValid()) {
+    if (StillStandsThere(child)) {
       isChanged |= RemoveInvalidChildren(*data.ChildrenData[i++]);
       continue;
     }

@@ -47,7 +47,7 @@ class ObjectProxyData {
   static Bytes Serialize(const ObjectProxyData& data);
   // Null: there is none. Throws when the first record is damaged; another one is left out, with all behind it.
   static std::shared_ptr<ObjectProxyData> Deserialize(ByteView file);
-  // Takes those out that name no template or have no ID; true if there were any.
+  // Takes those out that name no template, have no ID or stand elsewhere by now; true if there were any.
   static bool RemoveInvalidChildren(ObjectProxyData& data);
 
  private:
