@@ -14,6 +14,7 @@
 // The next state is entered within CharacterRootState::Exit().
 #include "game/core/time/state_machine.h"
 
+class Animator;
 class AnimatorHandler;
 class CharacterHandler;
 class RigHandler;
@@ -43,6 +44,8 @@ class CharacterRootState : public State {
   CharacterHandler& Handler() const { return *_handler; }
   Ref<AnimatorHandler> Animators() const;
   Ref<RigHandler> Rig() const;
+  // Animators report to all dolls, also to one that has been destroyed in this frame.
+  bool IsOwnBody(const Ref<Animator>& animator) const;
   void ResetDragAndDropAnimatorTriggers();
 
  private:

@@ -1,7 +1,5 @@
 // CharacterEatingReactionState: now and then a doll shows how it liked its meal. What it likes stands in its tastes,
 // dolls/NAME/tastes.
-#include "animation/animator.h"
-#include "game/characters/character_instance.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
@@ -44,8 +42,7 @@ class CharacterEatingReactionState : public CharacterRootState {
   static constexpr float Odds = 0.25f;
 
   void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    const Ref<ICharacterInstance> character = Handler().CharacterInstance();
-    if (character && arguments.Animator == character->GetAnimator()) _isComplete = true;
+    if (IsOwnBody(arguments.Animator)) _isComplete = true;
   }
 
   bool _isComplete = false;

@@ -1,7 +1,5 @@
 // CharacterEatingState: a doll eats or drinks what is in its hand, until its animation says that it has done. Whatever
 // else ends the state, the meal ends with it.
-#include "animation/animator.h"
-#include "game/characters/character_instance.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
@@ -43,15 +41,11 @@ class CharacterEatingState : public CharacterRootState {
 
  private:
   Ref<RigHandlerVIX> Hands() const { return Rig().As<RigHandlerVIX>(); }
-  bool IsOwn(const Ref<Animator>& animator) const {
-    const Ref<ICharacterInstance> character = Handler().CharacterInstance();
-    return character && animator == character->GetAnimator();
-  }
   void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (IsOwn(arguments.Animator)) _isComplete = true;
+    if (IsOwnBody(arguments.Animator)) _isComplete = true;
   }
   void OnReachedMouth(const AnimatorStateEventArgs& arguments) {
-    if (IsOwn(arguments.Animator) && Hands() && Hands()->CurrentConsumable())
+    if (IsOwnBody(arguments.Animator) && Hands() && Hands()->CurrentConsumable())
       Hands()->CurrentConsumable()->OnReachedMouth();
   }
 

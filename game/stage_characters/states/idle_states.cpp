@@ -89,7 +89,7 @@ class CharacterIdleBreakState : public CharacterRootState {
     Animators()->SetTrigger("SoloIdleBreak");
   }
   void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (arguments.Animator != BodyOf(Handler())) return;  // another doll's
+    if (!IsOwnBody(arguments.Animator)) return;
     CompleteEvent()->Invoked.Remove(this, &CharacterIdleBreakState::OnComplete);
     _idleBreakComplete = true;
   }
