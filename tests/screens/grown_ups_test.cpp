@@ -10,10 +10,15 @@
 #include "game/core/services/core_services.h"
 #include "game/grownups/device/rate_this_app_manager.h"
 #include "game/grownups/gate/age_gate.h"
+#include "game/grownups/gate/age_gate_configuration.h"
+#include "game/grownups/gate/age_gate_telemetry.h"
+#include "game/grownups/gate/telemetry_events.h"
+#include "game/grownups/gate/user_info.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/grownups/settings/reading_page.h"
 #include "game/grownups/settings/settings_initializer.h"
 #include "game/grownups/settings/user_preferences.h"
+#include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/distribution_service.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -138,6 +143,70 @@ TEST(GrownUps, EachEndOfAGateIsToldInOrderAndLeavesNothingBehind) {
   EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 
+TEST(GrownUps, WhoAsksAndWhatIsConfiguredChooseTheKindOfGate) {
+  using enum AgeGateChallengeType;
+  const struct {
+    const char *Configuration, *Place;
+    std::any Wanted;
+    bool IsForced;
+    AgeGateChallengeType Shown;
+  } cases[] = {
+      {R"({ "AgeGateOverrides": {} })", "Settings", Shape, false, Shape},
+      {R"({ "DefaultAgeGateChallengeType": "Sequence" })", "Settings", Shape, false, Sequence},
+      {R"({ "DefaultAgeGateChallengeType": "Sequence" })", "Settings", Shape, true, Shape},
+      {R"({ "AgeGateOverrides": { "Settings": "Multiplication" } })", "Settings", Shape, false, Multiplication},
+      {R"({ "AgeGateOverrides": { "Settings": "Multiplication" } })", "Store", Shape, false, Shape},
+      {R"({ "AgeGateOverrides": {} })", "", std::string("DropdownChallenge"), false, YearDropdownGate},
+      {R"({ "AgeGateOverrides": {} })", "", std::string("Age"), false, Default},
+  };
+  PackedGame game({});
+  for (const auto& [configuration, place, wanted, isForced, shown] : cases) {
+    Configure(AgeGateInitializer::Configuration(), configuration);
+    AgeGateBuilder gate;
+    gate.Parameters = {{"AGE_GATE_FIRING_LOCATION", std::string(place)}, {"CHALLENGE_TYPE", wanted}};
+    gate.ChallengeParameters = {{AgeGateParameters::AgeRange, 100}, {AgeGateParameters::MinimumAge, 18}};
+    gate.ForceBuilderChallengeType = isForced;
+    gate.ShowAgeGate();
+    ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+    EXPECT_EQ(OpenGate().ChallengeType, shown) << configuration << place;
+    PackedGame::Tap("Sheet/Close");
+    PackedGame::Settle();
+  }
+  EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+}
+
+TEST(GrownUps, AnAgeThatIsTypedIsKeptAsAYearAndReportedAsGrownOrNot) {
+  const struct {
+    const char* Typed;
+    int Age;  // -1: none is kept
+    const char* Reported;
+  } cases[] = {{"35", 35, "True"}, {"0", 0, "False"}, {"1140", 114, "True"}, {"115", -1, "False"}};
+  PackedGame game({});
+  struct Reports : Object, IEventHandler {
+    std::string Result;
+    void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
+      if (name == "AgeGate.UserType") Result = parameters.at("result");
+    }
+  } reports;
+  VantorTelemetry::AddEventHandler(&reports);
+  SaveManager& saves = SaveManager::Instance();
+  for (const auto& [typed, age, reported] : cases) {
+    for (const char* key : {"BIRTHYEAR", "PASSED_MIXED_AUDIENCE_AGE_GATE"}) saves.Remove(key);
+    AgeGateBuilder gate;
+    gate.ChallengeType = AgeGateChallengeType::Age;
+    gate.FlowAction = "GO_TO_MIXED_AUDIENCE_AGE_GATE";
+    gate.ShowAgeGate();
+    ASSERT_EQ(PackedGame::Settle(), "MIXED_AUDIENCE_GATE");
+    for (const char digit : std::string(typed)) PackedGame::Tap(std::string("Digits/") + digit);
+    PackedGame::Tap("Field/Validate");
+    PackedGame::Frames(70);
+    ASSERT_EQ(PackedGame::Settle(), "MAIN_MENU") << typed;
+    EXPECT_EQ(saves.Load("BIRTHYEAR", -1), age < 0 ? -1 : UserInfo::CurrentYear() - age) << typed;
+    EXPECT_EQ(saves.Load("PASSED_MIXED_AUDIENCE_AGE_GATE", 0), age < 0 ? 0 : 1) << typed;
+    EXPECT_EQ(reports.Result, reported) << typed;
+  }
+}
+
 TEST(GrownUps, AWrongAnswerCannotBeTakenBackWhileItIsTold) {
   PackedGame game({});
   AgeGateBuilder gate;
@@ -252,6 +321,78 @@ TEST(GrownUps, TheOlderNoticeHasAButtonForEachLink) {
   EXPECT_EQ(PackedGame::Settle(), "READING");
 }
 
+TEST(GrownUps, ALinkOpensOnlyItsOwnPage) {
+  constexpr const char* Page = "WebPages.Open https://example.org/terms";
+  const struct {
+    const char* Form;  // of the notice
+    void (*Tap)();
+    bool Opens;
+    int Clicks;  // on links without a tag: only those inside the message count
+  } cases[] = {
+      {"true", [] { TapLink("SETTINGS_USER_AGREEMENT_BUTTON"); }, true, 1},
+      {"true", [] { TapLink("SETTINGS_PRIVACY_POLICY_BUTTON"); }, false, 0},  // is none of the configured ones
+      {"false", [] { PackedGame::Tap("Links/Undefined"); }, true, 0},
+  };
+  for (const auto& [form, tap, opens, clicks] : cases) {
+    PackedGame game({});
+    Configure(LegalRequirementsManager::Configuration(),
+              R"({ "Enabled": true, "UseAgeGate": false, "LinksUseAgeGate": false, "MessageKey": "LEGAL_POPUP_MESSAGE",
+                   "Links": [7, { "Text": "SETTINGS_USER_AGREEMENT_BUTTON", "LinkTag": "Terms", "UseAgeGate": false,
+                                  "URL": { "DEFAULT": "https://example.org/terms" } }], "UseNewPopup": )" +
+                  std::string(form) + "}");
+    Open("GO_TO_LEGAL");
+    PackedGame::Frames(10);
+    ASSERT_EQ(PackedGame::Settle(), "LEGAL_PROMPT");
+    tap();
+    PackedGame::Frames(3);
+    EXPECT_EQ(Contains(RecordingHost::Current().Calls, Page), opens) << form;
+    EXPECT_EQ(LegalRequirementsManager::TimesLinkWasClicked(LinkTag::Undefined), clicks) << form;
+  }
+}
+
+TEST(GrownUps, ANoticeComesAgainWithAnotherDateOrAnotherName) {
+  const struct {
+    const char *Update, *Message;
+    bool IsNewUpdate, IsNewNotice;
+  } notices[] = {
+      // one after the other, each is confirmed
+      {R"({})", "LEGAL_POPUP_MESSAGE", true, true},
+      {R"({})", "LEGAL_POPUP_MESSAGE", false, false},
+      {R"({ "NoticeDate": "2026-05-01" })", "LEGAL_POPUP_MESSAGE", true, false},
+      {R"({ "NoticeDate": "2026-05-01" })", "LEGAL_POPUP_TITLE", false, true},
+      {R"({ "NoticeDate": "9999-01-01" })", "LEGAL_POPUP_TITLE", false, false},
+  };
+  PackedGame game({});
+  for (const auto& [update, message, isNewUpdate, isNewNotice] : notices) {
+    Configure(LegalRequirementsManager::Configuration(), R"({ "Enabled": true, "UseNewPopup": true, "MessageKey": ")" +
+                                                             std::string(message) + R"(", "Update": )" + update + "}");
+    EXPECT_EQ(LegalRequirementsManager::ShouldShowUpdate(), isNewUpdate) << update << message;
+    EXPECT_EQ(LegalRequirementsManager::ShouldShowPopup(), isNewNotice) << update << message;
+    if (isNewUpdate || isNewNotice) LegalRequirementsManager::SaveLastShown();
+  }
+}
+
+TEST(GrownUps, TextsAndAddressesFollowTheLanguage) {
+  const struct {
+    const char *Locale, *Texts, *Text, *Addresses, *Address;
+  } cases[] = {
+      {"es", R"({ "es": { "Content": ["uno"] }, "en": { "Content": ["one"] } })", "uno\n",
+       R"({ "DEFAULT": "d", "es": "s" })", "s"},
+      {"de", R"({ "es": { "Content": ["uno"] }, "en": { "Content": ["one"] } })", "one\n",
+       R"({ "DEFAULT": "d", "es": "s" })", "d"},
+      {"de", R"({ "es": { "Content": ["uno"] } })", "", R"({ "es": "s" })", ""},
+  };
+  PackedGame game({});
+  const Handle<SettingsConfiguration>& settings = SettingsInitializer::Configuration();
+  for (const auto& [locale, texts, text, addresses, address] : cases) {
+    CoreServices::Get<ILocalizationService>()->SetLocale(Locale::Parse(locale));
+    Configure(settings->PrivacyPolicy(), texts);
+    Configure(settings, R"({ "PrivacyPolicyUrl": )" + std::string(addresses) + "}");
+    EXPECT_EQ(settings->PrivacyPolicy()->Text(), text) << locale << texts;
+    EXPECT_EQ(settings->GetUrl(SettingsUrlType::PrivacyPolicy), address) << locale << addresses;
+  }
+}
+
 TEST(GrownUps, RowsOfTheWebStandWithTheirAddressesAndAskForTheInternetFirst) {
   PackedGame game({});
   Configure(SettingsInitializer::Configuration(), R"({ "VantorUrl": { "DEFAULT": "https://example.org" },
@@ -311,6 +452,57 @@ TEST(GrownUps, WhatIsTypedStandsInNoReportLogOrTrail) {
     told += event + VantorJson::ToJson(properties) + "\n";
   EXPECT_NE(told.find("Vantor:Flow:Action: GO_TO_AGE_GATE"), told.npos) << "there is a trail";
   for (const char* typed : {Code, Year}) EXPECT_EQ(told.find(typed), told.npos) << told;
+}
+
+TEST(GrownUps, FourOfTheirReportsLeaveTheGameAndNoOthers) {
+  PackedGame game({});
+  struct Reports : Object, IEventHandler {
+    std::set<std::string> Names;
+    void OnEventLogged(const std::string& name, const TelemetryParameters&) override { Names.insert(name); }
+  } reported;
+  VantorTelemetry::AddEventHandler(&reported);
+  RecordingHost& host = RecordingHost::Current();
+  host.Events.clear();  // of the start
+  const auto pass = [] {
+    Answer(true);
+    PackedGame::Frames(70);
+    return PackedGame::Settle();
+  };
+
+  Configure(LegalRequirementsManager::Configuration(), R"({ "Enabled": true, "UseNewPopup": true,
+      "MessageKey": "LEGAL_POPUP_MESSAGE", "Links": [ { "Text": "SETTINGS_PRIVACY_POLICY_BUTTON",
+      "LinkTag": "PrivacyPolicy", "URL": { "DEFAULT": "https://example.org/privacy" } }]})");
+  Open("GO_TO_LEGAL");
+  PackedGame::Frames(10);
+  ASSERT_EQ(PackedGame::Settle(), "LEGAL_GATE");
+  ASSERT_EQ(pass(), "LEGAL_PROMPT");
+  TapLink("SETTINGS_PRIVACY_POLICY_BUTTON");
+  ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+  pass();
+  host.EndPage();
+  PackedGame::Frames(3);
+  PackedGame::Tap("Buttons/Yes");
+  PackedGame::Frames(5);
+  ASSERT_EQ(PackedGame::Settle(), "MAIN_MENU");
+
+  PackedGame::Tap("SafeArea/GrownUps");
+  PackedGame::Settle();
+  ASSERT_EQ(pass(), "SETTINGS");
+  PackedGame::Tap("Music/Switch");
+  PackedGame::Tap("Header/Back");
+  PackedGame::Settle();
+  AgeGateTelemetry::OpenExitGate();
+  AgeGateTelemetry::CloseExitGate();
+  TelemetryEvents::LogResult("Legal", "Title", AgeGateChallengeType::Age, AgeGateChallengeResult::Success, 1, "");
+  Configure(RateThisAppManager::Instance().Configuration(), R"({ "MinLoopsSession": 1, "MinLoopsLifetime": 1 })");
+  EXPECT_TRUE(RateThisAppManager::Instance().TriggerPopup());
+
+  std::set<std::string> sent;
+  for (const auto& [event, properties] : host.Events) sent.insert(event);
+  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseLegalPopup", "OpenLegalPopup", "RequestRatingPrompt"));
+  for (const char* kept : {"AttemptMathGate", "AttemptGate", "AgeGate.Multiplication.Open", "Link", "CloseExitGate",
+                           "MixedGate", "RateThisApp"})
+    EXPECT_TRUE(reported.Names.contains(kept)) << kept;
 }
 
 TEST(GrownUps, SoundsThatAreOffAreSilentFromTheFirstFrame) {

@@ -10,7 +10,9 @@
 
 namespace {
 double UsedMemory() {
-  RecordingHost::Current().Calls = std::vector<std::string>();  // what only the device of tests remembers
+  RecordingHost& host = RecordingHost::Current();
+  host.Calls = decltype(host.Calls)();  // what only the device of tests remembers
+  host.Events = decltype(host.Events)();
   const struct mallinfo2 heap = mallinfo2();
   return double(heap.uordblks + heap.hblkhd);
 }
@@ -100,6 +102,19 @@ BENCH("what 100 rounds of gate and grown-ups' page leave behind") {
     Change("GO_TO_SETTINGS", "SETTINGS");
     Change("CLOSE", "MAIN_MENU");
   });
+}
+
+BENCH("the way to the title past the notice, none being due") {
+  const auto frames = [](const char* action) {
+    const PackedGame game({.StartScene = "KitSample"});
+    game.Frames(30);
+    FlowManager::Instance().TriggerAction(action);
+    int count = 0;
+    for (; !FlowManager::IsSettled() || FlowManager::Instance().CurrentView()->Key != "MAIN_MENU"; ++count)
+      game.Frames(1);
+    return count;
+  };
+  bench.Amount(3, "frames more", frames("GO_TO_LEGAL") - frames("GO_TO_MAIN_MENU"));
 }
 
 BENCH("a frame of the idle grown-ups' page") {

@@ -198,15 +198,68 @@ TEST_F(AgeGateTest, ReportsSayWhatWasCollectedAndThatTheRestIsUnknown) {
   AgeGateTelemetry::SetListOfInstalledApps("One,Two, Three");
   for (const auto& [app, expected] : {std::pair("Two", "true"), {"Three", "false"}, {"T", "false"}, {"", "false"}})
     EXPECT_EQ(AgeGateTelemetry::IsAppInstalled(app), expected) << app;
-  AgeGateTelemetry::CloseExitGate();
-  EXPECT_EQ(heard.Events["CloseExitGate"]["attempts"], "0");
-  EXPECT_EQ(heard.Events["CloseExitGate"]["close_reason"], "Unknown");
+
+  const struct {
+    void (*Report)();
+    const char* Event;
+    TelemetryParameters Collected, Said;
+  } cases[] = {
+      {&AgeGateTelemetry::OpenExitGate,
+       "OpenExitGate",
+       {{"app_name", "Two"}, {"entry_point", "Map"}},
+       {{"app_name", "Two"},
+        {"entry_point", "Map"},
+        {"entry_point_details", "Unknown"},
+        {"hub_type", "Unknown"},
+        {"creative_name", "Unknown"},
+        {"app_currently_installed", "true"}}},
+      {&AgeGateTelemetry::CloseExitGate,
+       "CloseExitGate",
+       {{"close_reason", "Back"}},
+       {{"attempts", "0"},
+        {"parent_position_number", "0"},
+        {"close_reason", "Back"},
+        {"duration", "Unknown"},
+        {"attempt1_images", "Unknown"},
+        {"app_currently_installed", "false"}}},
+      {&AgeGateTelemetry::AttemptAgeGate,
+       "AttemptGate",
+       {},
+       {{"app_name", "NotCrossPromo"},
+        {"hub_type", "NotCrossPromo"},
+        {"creative_name", "NotCrossPromo"},
+        {"attempt_images", "NotCrossPromo"},
+        {"entry_point_details", "N/A"},
+        {"app_currently_installed", "false"}}},
+      {&AgeGateTelemetry::AttemptAgeGate,
+       "AttemptGate",
+       {{"app_name", "Settings"}},
+       {{"app_name", "Settings"}, {"app_currently_installed", "N/A"}}},
+  };
+  for (const auto& [report, event, collected, said] : cases) {
+    AgeGateTelemetry::ClearAgeGateTelemetry();
+    for (const auto& [key, value] : collected) AgeGateTelemetry::AddProperty(key, value);
+    report();
+    for (const auto& [key, value] : said) EXPECT_EQ(heard.Events[event][key], value) << event << " " << key;
+  }
+  heard.Events.clear();
   Ask(Sequence)->Attempt("12345");
   EXPECT_FALSE(heard.Events.contains("AttemptGate"));
   Ask(Shape, 4)->Attempt("none");
   EXPECT_EQ(heard.Events["AttemptGate"]["gate_type"], "Shape");
-  EXPECT_EQ(heard.Events["AttemptGate"]["app_currently_installed"], "false");
   EXPECT_EQ(heard.Events["AttemptGate"]["attempt_result"], "Failed");
+
+  const auto shirts = Ask(ExitGate, 3);
+  const auto shown = [&] { return shirts->Keys[0].Text + "," + shirts->Keys[1].Text + "," + shirts->Keys[2].Text; };
+  const std::string first = shown();
+  AgeGateTelemetry::CloseExitGate();
+  EXPECT_EQ(heard.Events["CloseExitGate"]["attempt2_images"], "NoAttempt");
+  shirts->Attempt("none");
+  shirts->Reset(3);
+  AgeGateTelemetry::CloseExitGate();
+  EXPECT_EQ(heard.Events["CloseExitGate"]["attempt1_images"], first);
+  EXPECT_EQ(heard.Events["CloseExitGate"]["attempt2_images"], shown());
+  EXPECT_THAT(shown(), ::testing::HasSubstr(heard.Events["CloseExitGate"]["attempt2_correct_answer"]));
 }
 
 TEST_F(AgeGateTest, OneFingerCountsWhileAnybodyHoldsItAndThenAllIsAsBefore) {

@@ -60,6 +60,12 @@ TEST_F(SettingsTest, ConfigurationsSwitchSectionsAndLinksAndForgiveMistakes) {
                                   {SettingsUrlType::MoreFaq, ""},
                                   {SettingsUrlType::None, ""}})
     EXPECT_EQ(settings->GetUrl(type), url) << int(type);
+  const Handle<JsonFile> later = MakeAsset<JsonFile>();
+  later->ParseFromString(R"({ "VantorUrl": { "AMAZON": "a" } })");
+  settings->Reload(later);
+  EXPECT_TRUE(settings->IsSectionEnabled("CREDITS")) << "a list holds until the next configuration";
+  EXPECT_EQ(settings->GetUrl(SettingsUrlType::Vantor), "");
+  EXPECT_EQ(settings->GetUrl(SettingsUrlType::Facebook), "f") << "an address until there is another one";
   for (const char* logo : {R"({ "ESRB": { "Show": false } })", R"({ "ESRB": "{ broken" })", R"({ "ESRB": "7" })"})
     EXPECT_TRUE(Configured<SettingsConfiguration>(logo)->ESRBLogo().Show) << logo;
 }
