@@ -32,7 +32,7 @@ struct Newcomer {
   int RoomAt(const Bounds& there, bool isOnFloor) const;
   int Judge(const RayHit& ground, int best) const;
 };
-constexpr int FreeRoom = 15, FullView = 15, TooHigh = 2;  // what a place can be worth, and what a high one loses
+constexpr int FreeRoom = 15, FullView = 27, TooHigh = 2;  // what a place can be worth, and what a high one loses
 
 // Small things lie about where a doll can stand: it finds its place among them.
 bool IsToy(const Collider& collider) {
@@ -85,7 +85,7 @@ int Newcomer::ViewOf(const Bounds& there) const {
   const auto isSeen = [&](Vec3 side) {
     return IsSeen(there.Center + there.Extents * side) && IsSeen(there.Center + there.Extents * side * Vec3(-1, 1, 1));
   };
-  const int shown = 7 - HiddenBy(there);
+  const int shown = 19 - HiddenBy(there) * (IsDoll ? 3 : 1);  // rather among toys than before another doll's face
   if (!isSeen({0.8f, 0.5f, 0})) return shown;
   return shown + (isSeen({0.8f, -0.5f, -0.8f}) ? 8 : 7);  // its foot, too
 }
@@ -129,16 +129,16 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
 
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
   constexpr float Step = 0.1f;
-  constexpr float Sight = 0.27f;  // of the picture, to each side: this room and not the next
   thing.SetPosition(start);
   const Newcomer newcomer(thing);
+  const float sight = newcomer.IsDoll ? 0.33f : 0.27f;  // of the picture, to each side: this room and not the next
   const Ref<Camera> eye = Camera::Main();
   Vec3 best = start;
   int merit = 0;
   for (int row = newcomer.StaysOnFloor ? 0 : -4; row <= 10 && merit < FreeRoom + FullView - 1; ++row)
     for (int i = 0; i <= 40 && merit < FreeRoom + FullView; ++i) {  // to both sides, in turn
       const Vec3 above(start.x + Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Step * float(row));
-      if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > Sight) continue;
+      if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > sight) continue;
       std::array<RayHit, 8> grounds;
       for (const RayHit& ground : Physics::RaycastAll(
                {above, {0, -1, 0}}, grounds, {newcomer.StaysOnFloor ? Terrain : Terrain | Surfaces, Triggers::Find}))
