@@ -138,12 +138,13 @@ TEST(DressedDolls, ComeWithWhatThereIs) {
     const KeptProfile profile;
     Files::UseProfile(profile.Folder);
     if (!*without) Files::Write(Files::Path(Folder::Persistent) + outfit, Bytes{0x93, 0xa1, 0x7f, 0x12, 0xdc});
-    PackedGame game({.StartScene = "MainFloor", .Without = without});
-    EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+    PackedGame game({.StartScene = "DormRoom", .Without = without});  // where Velvetine lives
+    EXPECT_EQ(PackedGame::Settle(), "DORMROOM");
     PackedGame::Frames(120);
     EXPECT_GT(Scenes::FindAll<DollhouseDragAndDroppable>().size(), 10u);
     std::vector<std::string> pieces;
-    for (const auto& piece : Scenes::FindAll<CharacterCustomizationComponent>()) pieces.push_back(piece->ID);
+    for (const auto& piece : Scenes::FindAll<CharacterCustomizationComponent>())
+      if (piece->ID.starts_with("OutfitDefaultVE")) pieces.push_back(piece->ID);
     EXPECT_EQ(pieces, worn);
     EXPECT_THAT(game.Errors, Each(HasSubstr(told)));
     EXPECT_THAT(game.Errors, Not(IsEmpty()));

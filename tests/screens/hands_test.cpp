@@ -10,6 +10,7 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
@@ -47,8 +48,9 @@ std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
       if (!othersAreAway && IsUnderButton(place)) continue;
       std::array<RayHit, 16> hits;
       for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
-        if (hit.Hit->OwnObject().IsBelow(thing.OwnObject())) return place;
-        if (!othersAreAway || !hit.Hit->GetAbove<Thing>()) break;
+        if (hit.Hit->GetAbove<PointerTrigger>() == thing.Trigger()) return place;
+        const Ref<Thing> other = hit.Hit->GetAbove<Thing>();
+        if (!othersAreAway || !other || other.Get() == &thing) break;  // a part of it may be pulled by itself
       }
     }
   }
@@ -94,6 +96,17 @@ bool IsBack(const Thing& thing) {
   return glm::distance(thing.OwnObject().Position(), thing.PositionBeforeDrag()) < 0.001f;
 }
 
+bool SitsOrHangs(const Thing& thing) {
+  const Ref<IAnchor> holder = thing.GetComponent<IAttachment>()->CurrentAnchor();
+  return holder && !holder->Root()->GetComponent<ISurface>();
+}
+
+// Its own parts, and who sits on it.
+bool IsPartOf(const Thing& thing, const Collider& other) {
+  const Ref<Thing> owner = other.GetAbove<Thing>();
+  return owner.Get() == &thing || (owner && owner->OwnObject().IsBelow(thing.OwnObject()) && SitsOrHangs(*owner));
+}
+
 // What is wrong with the way it lies there; empty: nothing.
 std::string FaultOf(const Thing& thing, float aim) {
   constexpr float Slack = 0.006f;
@@ -103,12 +116,11 @@ std::string FaultOf(const Thing& thing, float aim) {
   for (const float wall : {-6, -2, 2, 6})
     if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
       return "is in another room";
-  const Ref<IAnchor> holder = thing.GetComponent<IAttachment>()->CurrentAnchor();
-  if (holder && !holder->Root()->GetComponent<ISurface>()) return "";  // it sits, or hangs
+  if (SitsOrHangs(thing)) return "";
   std::array<Ref<Collider>, 16> met;
   for (const Ref<Collider>& other :
        Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
-    const auto inside = other == thing.Shape() ? std::nullopt : Separation(*thing.Shape(), *other);
+    const auto inside = IsPartOf(thing, *other) ? std::nullopt : Separation(*thing.Shape(), *other);
     if (inside && inside->Distance > Slack)
       return "is " + std::to_string(inside->Distance) + " m inside " + GetRelativePath(other->OwnObject());
   }
@@ -201,6 +213,9 @@ TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});
   game.Frames(60);
   SceneObject& duck = Content("PullDuck");
+  for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())  // it would go around them
+    if (&thing->OwnObject() != &duck) thing->OwnObject().SetActive(false);
+  PackedGame::Frames(1);
   const Vec2 grip = *FindGrip(*duck.GetComponent<Thing>());
   std::mt19937 chance(1);
   const auto next = [&](DeviceEvent::Kind kind, float way) {
