@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include "device/recording_host.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
@@ -65,6 +66,7 @@ BENCH("what 100 changes of screens leave behind") {
   FlowManager::Instance().SetDefinitions(std::move(definitions));
   MeasureLeftovers(bench, 50, [] {
     Change("GO_TO_MAIN_MENU", "MAIN_MENU");
+    CoreServices::Get<IAudioService>()->FadeOut("BackgroundMusic", 0, false);  // as the curtain does before a room
     Change("GO_TO_KIT_SAMPLE", "KIT_SAMPLE");
   });
 }
