@@ -245,6 +245,8 @@ Handle<Mesh> Mesh::Combine(std::span<const MeshPart> parts, bool keepSubMeshes) 
       if (size_t(index + triangles.BaseVertex) >= place.size()) throw RangeError("parts", "A corner is missing");
       place[size_t(index + triangles.BaseVertex)] = 0;
     }
+    for (const CoarseForm& form : from._forms)  // where triangles were taken out, these reach a little further
+      for (const int index : form.SubMeshes[size_t(part.SubMesh)]) place[size_t(index)] = 0;
     int firstBone = int(all._bindPoses.size());
     if (firstBone + from._bindPoses.size() > 256) throw InvalidOperationError("More than 256 bones in one mesh");
     glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(part.Pose)));
