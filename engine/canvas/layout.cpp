@@ -26,9 +26,9 @@ struct LayoutState {
   std::vector<SceneObject*> Running;  // tops of the trees that are being laid out
   std::vector<std::unique_ptr<Tree>> Spare;
 };
-LayoutState s_state;
+LayoutState s_layoutState;
 const EnginePart s_layoutPart(
-    PartOrder::Canvases, [] {}, [] { s_state = {}; });
+    PartOrder::Canvases, [] {}, [] { s_layoutState = {}; });
 
 void Tree::Add(CanvasRect& rect) {
   SceneObject& object = rect.OwnObject();
@@ -71,22 +71,22 @@ void Tree::Arrange(Axis axis) {
 
 void LayOut(CanvasRect& rect) {
   std::unique_ptr<Tree> tree;
-  if (!s_state.Spare.empty()) {
-    tree = std::move(s_state.Spare.back());
-    s_state.Spare.pop_back();
+  if (!s_layoutState.Spare.empty()) {
+    tree = std::move(s_layoutState.Spare.back());
+    s_layoutState.Spare.pop_back();
   } else {
     tree = std::make_unique<Tree>();
   }
-  s_state.Running.push_back(&rect.OwnObject());
+  s_layoutState.Running.push_back(&rect.OwnObject());
   tree->Add(rect);
   if (!tree->Controllers.empty())
     for (Axis axis : {Axis::X, Axis::Y}) {
       tree->Measure(axis);
       tree->Arrange(axis);
     }
-  s_state.Running.pop_back();
+  s_layoutState.Running.pop_back();
   tree->Nodes.clear(), tree->Sources.clear(), tree->Controllers.clear();
-  s_state.Spare.push_back(std::move(tree));
+  s_layoutState.Spare.push_back(std::move(tree));
 }
 
 // The outermost rectangle whose layout depends on this one.
@@ -109,7 +109,7 @@ bool IsLaidOut(const CanvasRect& rect) {
 
 void Mark(const Ref<CanvasRect>& rect) {
   if (!rect || !rect->OwnObject().IsActive()) return;
-  if (s_state.Old.empty() || !(s_state.Old.back() == rect)) s_state.Old.push_back(rect);
+  if (s_layoutState.Old.empty() || !(s_layoutState.Old.back() == rect)) s_layoutState.Old.push_back(rect);
 }
 }  // namespace
 
@@ -124,7 +124,7 @@ void Layout::ChildrenChanged(const Ref<CanvasRect>& parent) {
 }
 
 void Layout::SizeChanged(CanvasRect& rect) {
-  for (const SceneObject* top : s_state.Running)
+  for (const SceneObject* top : s_layoutState.Running)
     if (rect.OwnObject().IsBelow(*top)) return;  // it is being laid out
   if (IsLaidOut(rect)) Mark(rect);
   SceneObject& object = rect.OwnObject();
@@ -133,7 +133,7 @@ void Layout::SizeChanged(CanvasRect& rect) {
 }
 
 void Layout::Rebuild(CanvasRect& rect) {
-  std::erase_if(s_state.Old, [&](const Ref<CanvasRect>& old) {
+  std::erase_if(s_layoutState.Old, [&](const Ref<CanvasRect>& old) {
     return !old || (old->OwnObject().IsBelow(rect.OwnObject()) && TopOf(*old).OwnObject().IsBelow(rect.OwnObject()));
   });
   LayOut(rect);
@@ -141,9 +141,9 @@ void Layout::Rebuild(CanvasRect& rect) {
 
 void Layout::Run() {
   constexpr int mostRounds = 8;  // for listeners that change sizes again
-  for (int round = 0; round < mostRounds && !s_state.Old.empty(); ++round) {
+  for (int round = 0; round < mostRounds && !s_layoutState.Old.empty(); ++round) {
     std::vector<CanvasRect*> tops;
-    for (const Ref<CanvasRect>& old : std::exchange(s_state.Old, {})) {
+    for (const Ref<CanvasRect>& old : std::exchange(s_layoutState.Old, {})) {
       if (!old || !old->OwnObject().IsActive()) continue;
       CanvasRect* top = &TopOf(*old);
       if (std::find(tops.begin(), tops.end(), top) == tops.end()) tops.push_back(top);

@@ -23,8 +23,8 @@ TYPE(PolygonCollider2D, "Vantor.Engine.PolygonCollider2D") {
 }
 
 namespace {
-std::unique_ptr<ColliderWorld2D> s_world;
-const EnginePart s_collider2dPart(PartOrder::Physics, nullptr, [] { s_world.reset(); });
+std::unique_ptr<ColliderWorld2D> s_world2D;
+const EnginePart s_collider2dPart(PartOrder::Physics, nullptr, [] { s_world2D.reset(); });
 
 using Outline = std::vector<Vec2>;
 
@@ -129,8 +129,8 @@ std::span<Ref<Collider2D>> Physics::OverlapPoint(Vec2 point, std::span<Ref<Colli
 }
 
 ColliderWorld2D& ColliderWorld2D::Get() {
-  if (!s_world) s_world = std::make_unique<ColliderWorld2D>();
-  return *s_world;
+  if (!s_world2D) s_world2D = std::make_unique<ColliderWorld2D>();
+  return *s_world2D;
 }
 
 void ColliderWorld2D::Add(Collider2D& collider) {

@@ -43,7 +43,7 @@ const ShaderProperty* Shader::Find(NameHash property) const {
 void Shader::Compile(uint32_t keywords) { _programs->Of(*this, keywords, 0); }
 
 namespace {
-std::map<std::string, Handle<Shader>, std::less<>> s_shaders;
+std::map<std::string, Handle<Shader>, std::less<>> s_loadedShaders;
 struct GlobalValue {
   NameHash Property;
   ShaderValue Value;
@@ -52,7 +52,7 @@ std::vector<GlobalValue> s_globals;
 uint32_t s_globalsVersion = 0;
 
 const EnginePart s_shaderPart(
-    PartOrder::Looks, [] {}, [] { s_shaders.clear(), s_globals.clear(), ++s_globalsVersion; });
+    PartOrder::Looks, [] {}, [] { s_loadedShaders.clear(), s_globals.clear(), ++s_globalsVersion; });
 
 // For programs without packed assets, such as the asset compiler: the library as it lies in the source tree, seen from
 // there or from any folder below it.
@@ -69,7 +69,7 @@ std::optional<std::string> ReadLibrary(std::string_view name) {
 }  // namespace
 
 Handle<Shader> Shaders::Find(std::string_view name) {
-  if (auto known = s_shaders.find(name); known != s_shaders.end()) return known->second;
+  if (auto known = s_loadedShaders.find(name); known != s_loadedShaders.end()) return known->second;
   Handle<Shader> found = Packaged::Find<Shader>("shaders/" + std::string(name));
   if (!found) {
     if (std::optional<std::string> text = ReadLibrary(name)) {
@@ -79,7 +79,7 @@ Handle<Shader> Shaders::Find(std::string_view name) {
       Log::Warning("There is no shader \"" + std::string(name) + "\"");
     }
   }
-  return s_shaders[std::string(name)] = found;
+  return s_loadedShaders[std::string(name)] = found;
 }
 
 void Shaders::SetGlobal(NameHash property, const ShaderValue& value) {

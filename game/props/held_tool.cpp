@@ -39,12 +39,7 @@ void HeldTool::OnDragStarted(Ref<PointerTrigger>, const PointerPtr&) {
 
 void HeldTool::OnDragEnded(Ref<PointerTrigger>, const PointerPtr&) {
   _isHeld = false;
-  if (!_stroke.IsPlaying()) Take(_resting);
-}
-
-void HeldTool::Begin(Tween stroke) {
-  _stroke = stroke;
-  _stroke.Then({this, [this] { Take(Current()); }});
+  Take(_resting);
 }
 
 void HeldTool::Take(const Pose& pose) {

@@ -17,6 +17,5 @@ struct Combination {
 
   // All that goes in is among these, which may be more.
   bool ContainsInput(std::span<const Tag> tags) const;
-  bool EqualsInput(std::span<const Tag> tags) const;  // and nothing else is
-  std::string ToString() const;                       // "[Tomato, Knife] → [TomatoSliced]"
+  std::string ToString() const;  // "[Tomato, Knife] → [TomatoSliced]"
 };

@@ -2,6 +2,7 @@
 //
 //   "Vantor.Animations.PeriodicTrigger": { "Parameter": "Blink", "Interval": 1, "MinInterval": 1.5, "MaxInterval": 6 }
 //   "AnimatorBoolSetter": {}     // "wire": [{ "on": "...", "call": "AnimatorBoolSetter.SetBoolTrue", "with": "Open" }]
+#include "animation/animator.h"
 #include "authored/authoring.h"
 #include "game/visuals/animators/animator_parameter.h"
 #include "loop/time.h"
