@@ -7,16 +7,18 @@ class AudioSettings : public ModuleSettings {
   bool IsMusicEnabled() const { return _isMusicEnabled; }
   bool IsSoundEffectsEnabled() const { return _isSoundEffectsEnabled; }
   bool IsVoiceoversEnabled() const { return _isVoiceoversEnabled; }
+  bool IsVoiceoverLocalized() const { return _isVoiceoverLocalized; }
 
  private:
   DESCRIBED;
-  bool _isMusicEnabled = true, _isSoundEffectsEnabled = true, _isVoiceoversEnabled = true;
+  bool _isMusicEnabled = true, _isSoundEffectsEnabled = true, _isVoiceoversEnabled = true, _isVoiceoverLocalized = true;
 };
 TYPE(AudioSettings, "Vantor.Audio.AudioSettings") {
   type.Base<ModuleSettings>();
   type.Field("IsMusicEnabled", &AudioSettings::_isMusicEnabled);
   type.Field("IsSoundEffectsEnabled", &AudioSettings::_isSoundEffectsEnabled);
   type.Field("IsVoiceoversEnabled", &AudioSettings::_isVoiceoversEnabled);
+  type.Field("IsVoiceoverLocalized", &AudioSettings::_isVoiceoverLocalized);
 }
 
 // While the game is paused only its music goes on.
@@ -43,6 +45,7 @@ class AudioInitializer : public ModuleInitializer<AudioSettings> {
     audio.MuteMusic(!Settings().IsMusicEnabled());
     audio.MuteSFX(!Settings().IsSoundEffectsEnabled());
     audio.EnableVO(Settings().IsVoiceoversEnabled());
+    audio.UseLocalizedVO = Settings().IsVoiceoverLocalized();
     audio.OwnObject().AddComponent<AudioManagerPauseHandler>();
     OnSuccess();
   }

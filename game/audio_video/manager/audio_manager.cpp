@@ -140,5 +140,5 @@ void AudioManager::MuteSFX(bool isMuted) {
 void AudioManager::EnableVO(bool isEnabled) {
   if (isEnabled == _isVOEnabled) return;
   _isVOEnabled = isEnabled;
-  if (!isEnabled && IsVOSFXPlaying()) StopVOSFX();
+  if (!isEnabled && IsAudioSourcePlaying(_vosfxAudioSource)) StopVOSFX();
 }

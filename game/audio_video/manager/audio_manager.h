@@ -101,6 +101,7 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void PauseVOSFX();
   void ResumeVOSFX();
   bool IsVOSFXPlaying() const { return _vosfxAudioSource->IsPlaying(); }
+  bool UseLocalizedVO = true;           // in the language that is spoken, if there is one
   std::function<void()> VOSFXComplete;  // whatever ended it
 
   // ---- Loops, each known by a tag ----
@@ -168,7 +169,6 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void SwitchMusic(const Handle<AudioClip>& clip, const MusicStart& start, float volume);
   void StopMusicFades();
   void FadeOutMusic(Ref<AudioSource> source);
-  float CurrentMusicVolume() const { return _customMusicVolume.value_or(MusicVolume); }
   bool HoldsMusic(std::string_view name) const;
   Routine PlayTwoParts(std::string once, std::string loop, float onceVolume, float loopVolume);
   Routine Duck(float initialVolume, float transitionTime, float duckedTime, float duckedVolume);
@@ -185,7 +185,6 @@ class AudioManager : public SingletonComponent<AudioManager> {
 
   Ref<AudioSource> _music[2], _uiMusic;
   FadeSlot _musicFadeIn, _musicFadeOut, _uiMusicFade;
-  std::optional<float> _customMusicVolume;  // of a song that was begun with another volume than MusicVolume
   RunningRoutine _twoParts, _ducking;
   float _volumeBeforeDucking = 0;
 

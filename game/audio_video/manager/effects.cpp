@@ -112,7 +112,7 @@ void AudioManager::PlayVOSFX(const Handle<AudioClip>& clip, float percentVolumeA
 }
 
 void AudioManager::PlayVOSFX(std::string_view path) {
-  PlayVOSFX(ClipFinder::Find(ClipFinder::DefaultVOPath, path, true));
+  PlayVOSFX(ClipFinder::Find(ClipFinder::DefaultVOPath, path, UseLocalizedVO));
 }
 
 Routine AudioManager::AwaitVOSFX() {
@@ -127,7 +127,7 @@ void AudioManager::StopVOSFX() {
     _vosfxAudioSource->Stop();
     _vosfxAudioSource->SetClip(nullptr);
   }
-  if (VOSFXComplete) VOSFXComplete();
+  if (const auto complete = VOSFXComplete) complete();  // it may ask for another voice
 }
 
 void AudioManager::PauseVOSFX() {

@@ -32,7 +32,6 @@ Ref<AudioSource> AudioManager::PlayingMusicAudioSource() const { return _music[_
 void AudioManager::PlayMusic(const Handle<AudioClip>& clip, const MusicStart& start) {
   if (!clip) return;
   const float volume = start.Volume.value_or(MusicVolume);
-  _customMusicVolume = volume == MusicVolume ? std::nullopt : std::optional(volume);
   const auto isHeard = [&](const Ref<AudioSource>& source) {
     return source->IsPlaying() && source->Clip() == clip && !_musicFadeOut.Holds(source);
   };

@@ -18,7 +18,10 @@ TYPE(AudioService, "Vantor.Audio.AudioService") { type.Base<Component>(); }
 class AudioServiceInitializer : public ScriptableInitializer {
  public:
   void Initialize() override {
-    CoreServices::Set<IAudioService>(AudioService::Create(_mixers));
+    AudioService& service = AudioService::Create(_mixers);
+    if (!AudioManager::IsInstanceNull())
+      AudioManager::Instance().NarratorAudioSource()->Output = service.GetMixerGroup("VOMaster");
+    CoreServices::Set<IAudioService>(service);
     OnSuccess();
   }
 
@@ -167,10 +170,7 @@ void AudioService::Limit(LoopingAudio& loop, int maxConcurrent) {
 
 void AudioService::OnLimitedLoopStopped(Ref<LoopingAudio> loop) {
   const Ref<AudioSource> source = loop->LoopAudioSource;
-  if (source) {
-    PooledOf(*source).IsPreserved = false;
-    source->Mute = false;
-  }
+  if (source) PooledOf(*source).IsPreserved = false;  // one that was not heard stays so while it fades
   const auto count = _concurrentLoops.find(loop->ID);
   if (count == _concurrentLoops.end()) return;
   const auto pending = _pendingLoopSources.find(loop->ID);

@@ -5,6 +5,7 @@
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
 #include "authored/node_text.h"
+#include "device/app.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/core/services/core_services.h"
 #include "game/core/set_field_fixture.h"
@@ -63,10 +64,39 @@ TEST_F(AudioServiceTest, LimitedLoopsTakeTurns) {
   const auto first = begin(), second = begin(), third = begin(), fourth = begin();
   EXPECT_FALSE(second->LoopAudioSource->Mute);
   EXPECT_TRUE(third->LoopAudioSource->Mute && fourth->LoopAudioSource->Mute);
-  fourth->Stop(0);  // it was not heard
+  fourth->Stop(0.1f);  // it was not heard, and is not while it goes
+  EXPECT_TRUE(fourth->LoopAudioSource->IsPlaying() && fourth->LoopAudioSource->Mute);
   EXPECT_TRUE(third->LoopAudioSource->Mute);
   first->Stop(0);
   EXPECT_FALSE(third->LoopAudioSource->Mute);
+}
+
+TEST_F(AudioServiceTest, ALoopHasABeginningAndAnEnd) {
+  const auto loop = Service.PlayLoopingAudio({.LoopClip = Song, .BeginClip = Tap, .EndClip = Tap});
+  Frames(12);  // 0.1 s of them are the beginning
+  EXPECT_FALSE(loop->BeginAudioSource->IsPlaying());
+  EXPECT_NEAR(loop->LoopAudioSource->Time(), 0.1, 0.01);
+  loop->Stop(0);
+  EXPECT_TRUE(loop->LoopAudioSource->IsPlaying() && loop->LoopAudioSource->Clip() == Tap);
+  Frames(12);
+  EXPECT_FALSE(loop->LoopAudioSource->IsPlaying());
+}
+
+// Coming back does not end a pause that somebody else has asked for, nor the other way round.
+TEST_F(AudioServiceTest, SoundsWaitForTheWindowAndForTheirGroup) {
+  PlayTap();
+  App::FocusChanged(false);
+  Service.Pause("Master");
+  Service.Resume("Master");
+  Frames(20);
+  EXPECT_EQ(Ended, 0);
+  Service.Pause("Master");
+  App::FocusChanged(true);
+  Frames(20);
+  EXPECT_EQ(Ended, 0);
+  Service.Resume("Master");
+  Frames(10);
+  EXPECT_EQ(Ended, 1);
 }
 
 TEST_F(AudioServiceTest, FadesNeverGetLouderOnTheirWayOut) {

@@ -43,10 +43,14 @@ void AudioResource::Play(Ref<AudioSource> settings) {
   if (!service || !_clip) return _playbackEnded(this);
   if (!_isLooping) {
     service->PlaybackEnded.Add(this, &AudioResource::OnPlaybackEnded);
+    _awaitsEnd = true;
     _currentAudioSource = service->PlayAudio(_clip, _mixerGroupID, settings, _fadeInDuration);
     return;
   }
-  if (_currentLoopingAudio && _currentLoopingAudio->HasItsSource()) return _currentLoopingAudio->Play(_fadeInDuration);
+  if (_currentLoopingAudio) {
+    if (_currentLoopingAudio->HasItsSource()) return _currentLoopingAudio->Play(_fadeInDuration);
+    _currentLoopingAudio->Stop(0);  // it no longer counts among those that are heard at once
+  }
   _currentLoopingAudio = service->PlayLoopingAudio({.LoopClip = _clip,
                                                     .ID = _id,
                                                     .BeginClip = _loopBeginClip,
@@ -57,10 +61,12 @@ void AudioResource::Play(Ref<AudioSource> settings) {
                                                     .MaxConcurrent = _maxConcurrentCount});
 }
 
-// A source that went with its thing reads as empty: then this one's has ended too.
+// A source that went with its thing reads as empty: then this one's has ended too. Whoever heard of this end before may
+// have stopped this sound.
 void AudioResource::OnPlaybackEnded(Ref<IAudioService> service, Ref<AudioSource> source) {
-  if (_currentAudioSource && source != _currentAudioSource) return;
+  if (!_awaitsEnd || (_currentAudioSource && source != _currentAudioSource)) return;
   service->PlaybackEnded.Remove(this, &AudioResource::OnPlaybackEnded);
+  _awaitsEnd = false;
   _currentAudioSource = nullptr;
   _playbackEnded(this);
 }
@@ -68,6 +74,7 @@ void AudioResource::OnPlaybackEnded(Ref<IAudioService> service, Ref<AudioSource>
 void AudioResource::Stop() {
   if (const auto loop = std::exchange(_currentLoopingAudio, nullptr)) loop->Stop(_fadeOutDuration);
   const Ref<AudioSource> source = std::exchange(_currentAudioSource, nullptr);
+  _awaitsEnd = false;
   const Ref<IAudioService> service = CoreServices::Get<IAudioService>();
   if (!service) return;
   service->PlaybackEnded.Remove(this, &AudioResource::OnPlaybackEnded);

@@ -47,6 +47,7 @@ class AudioResource : public Object, public IAudioResource {
   int32_t _maxConcurrentCount = -1;
   float _fadeInDuration = 0, _fadeOutDuration = 0;
   Ref<AudioSource> _currentAudioSource;
+  bool _awaitsEnd = false;
   std::shared_ptr<LoopingAudio> _currentLoopingAudio;
 };
 

@@ -19,6 +19,10 @@ TYPE(StageMusic, "Vantor.VIX.Audio.StageMusic") {
   type.Field("ExitsToLoadingScreen", &StageMusic::_exitsToLoadingScreen);
   type.Field("ToggleSelfAfterLoop", &StageMusic::_toggleSelfAfterLoop);
   type.Field("LoopTimes", &StageMusic::_loopTimes);
+  type.Method("PauseMusic", &StageMusic::PauseMusic);
+  type.Method("ResumeMusic", &StageMusic::ResumeMusic);
+  type.Method("PauseVoiceovers", &StageMusic::PauseVoiceovers);
+  type.Method("ResumeVoiceovers", &StageMusic::ResumeVoiceovers);
 }
 TYPE(StageMusicListener, "Vantor.VIX.Audio.StageMusicListener") {
   type.Base<Component>();
@@ -110,6 +114,26 @@ void StageMusic::OnLoadingScreenShowStarted() {
 void StageMusic::OnDestroyed() {
   CoreServices::Remove<IStageMusicService>(*this, false);
   if (!_exitsToLoadingScreen) StopMusic();
+}
+
+void StageMusic::PauseMusic() {
+  if (!AudioManager::IsInstanceNull()) AudioManager::Instance().PauseMusic();
+}
+
+void StageMusic::ResumeMusic() {
+  if (!AudioManager::IsInstanceNull()) AudioManager::Instance().PlayMusic();
+}
+
+void StageMusic::PauseVoiceovers() {
+  if (AudioManager::IsInstanceNull()) return;
+  AudioManager::Instance().NarratorAudioSource()->Pause();
+  AudioManager::Instance().PauseVOSFX();
+}
+
+void StageMusic::ResumeVoiceovers() {
+  if (AudioManager::IsInstanceNull()) return;
+  AudioManager::Instance().NarratorAudioSource()->Unpause();
+  AudioManager::Instance().ResumeVOSFX();
 }
 
 void StageMusicListener::OnEnabled() {

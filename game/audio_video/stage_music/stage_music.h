@@ -34,6 +34,12 @@ class StageMusic : public Component, public IStageMusicService {
   bool IsMusicPlaying() const override { return bool(_loopingAudio); }
   bool ToggleMusic() override;
 
+  // For data: what belongs to no room, while something else is heard.
+  void PauseMusic();
+  void ResumeMusic();
+  void PauseVoiceovers();
+  void ResumeVoiceovers();
+
  protected:
   void OnWake() override;
   void OnStart() override;
