@@ -153,6 +153,16 @@ def vending_machine(take):
     return room(sound.mix(), 0.14)
 
 
+@effect(PLAY)
+def telephone(take):
+    """It rings twice: two small bells under the dial."""
+    sound = Tape(1.5)
+    for ring in (0, 0.62):
+        for i in range(9):
+            sound.add(struck(0.35, (1560, 1870)[i % 2], BELL, 0.0010), ring + 0.042 * i, 0.7)
+    return room(sound.mix(), 0.12)
+
+
 @effect(PLAY, variants=3)
 def chalk(take):
     """A tick on the menu board: short down, long up."""

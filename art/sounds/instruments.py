@@ -3,7 +3,7 @@ import numpy as np
 
 from studio.sound import Tape, band, fade, noise, room, struck
 from studio.sound_effects import PLAY, effect
-from studio.sound_materials import BAR, crumbs, thud, touch
+from studio.sound_materials import BAR, GLASS, crumbs, thud, touch
 
 SCALE = 261.63 * np.array([1, 9 / 8, 5 / 4, 4 / 3, 3 / 2, 5 / 3, 15 / 8])
 STRING = [(1, 1, .55), (2.002, .55, .38), (3.006, .30, .26), (4.014, .16, .17), (5.03, .08, .11), (6.05, .04, .07)]
@@ -29,6 +29,17 @@ def xylophone(take):
     sound.add(struck(0.9, pitch, BAR, 0.0012), 0, 1.0)
     sound.add(touch(take.rng, 900, 5000, 0.002), 0, 0.25)
     return room(sound.mix(), 0.14)
+
+
+@effect(PLAY, variants=6)
+def bottle(take):
+    """A spoon on a bottle. Each colour has its own note, and every two of them agree."""
+    ringing = [(ratio, loudness, 3 * seconds) for ratio, loudness, seconds in GLASS]
+    pitch = 2 * 261.63 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2])[take.number]
+    sound = Tape(1.4)
+    sound.add(struck(1.3, pitch, ringing, 0.0008), 0, 1.0)
+    sound.add(touch(take.rng, 2500, 8000, 0.0015), 0, 0.15)
+    return room(sound.mix(), 0.14, 0.08)
 
 
 @effect(PLAY, variants=4)
