@@ -125,6 +125,12 @@ Reach ReachOf(SceneObject& object) {
     }
   return reach;
 }
+
+Vec2 MiddleOf(const std::vector<Vec2>& points) {
+  Vec2 middle;
+  for (Vec2 point : points) middle += point / float(points.size());
+  return *std::ranges::min_element(points, {}, [&](Vec2 point) { return glm::distance(point, middle); });
+}
 }  // namespace
 
 PlayShape::PlayShape(std::optional<Rect> (*measure)(const SceneObject&)) { Shapes().push_back(measure); }
@@ -186,10 +192,12 @@ Vec2 Target::Touch() const {
   if (reach.Points.empty())
     throw PlayFailure("a finger cannot reach " + Said.Shown + " (" + PathOf(*object) + ")" +
                       (reach.InTheWay ? ": " + PathOf(*reach.InTheWay) + " is in the way" : ": it is out of sight"));
-  Vec2 middle;
-  for (Vec2 point : reach.Points) middle += point / float(reach.Points.size());
-  return *std::min_element(reach.Points.begin(), reach.Points.end(),
-                           [&](Vec2 a, Vec2 b) { return glm::distance(a, middle) < glm::distance(b, middle); });
+  return MiddleOf(reach.Points);
+}
+
+std::optional<Vec2> TouchPoint(SceneObject& object) {
+  const Reach reach = ReachOf(object);
+  return reach.Points.empty() ? std::optional<Vec2>() : MiddleOf(reach.Points);
 }
 
 std::vector<std::string> TouchableThings() {

@@ -87,7 +87,8 @@ int Newcomer::ViewOf(const Bounds& there) const {
   };
   const int shown = 19 - HiddenBy(there) * (IsDoll ? 3 : 1);  // rather among toys than before another doll's face
   if (!isSeen({0.8f, 0.5f, 0})) return shown;
-  return shown + (isSeen({0.8f, -0.5f, -0.8f}) ? 8 : 7);  // its foot, too
+  const bool isFootSeen = isSeen({0.8f, -0.5f, -0.8f}) && isSeen({0.8f, -0.2f, -0.8f});  // not only under a table
+  return shown + (isFootSeen ? 8 : 7);
 }
 
 // Whether it would stand there alone; 0: among toys; less: not at all. What is hollow answers rays only, and what

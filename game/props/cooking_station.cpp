@@ -11,6 +11,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "loop/time.h"
 #include "object/type.h"
+#include "physics/collider.h"
 
 TYPE(CookingStation, "Vantor.VIX.Content.CookingStation") {
   type.Base<Component>();
@@ -19,6 +20,7 @@ TYPE(CookingStation, "Vantor.VIX.Content.CookingStation") {
   type.Field("OutputAnchor", &CookingStation::_outputAnchor);
   type.Field("CombinationOutro", &CookingStation::_combinationOutro);
   type.Field("Duration", &CookingStation::_duration).NonNegative();
+  type.Field("Steam", &CookingStation::_steam);
   type.Event("CookingStarted", &CookingStation::CookingStarted);
   type.Event("CookingStopped", &CookingStation::CookingStopped);
   type.Event("OutputReplaced", &CookingStation::OutputReplaced);
@@ -97,6 +99,10 @@ void CookingStation::OnDishMade(Ref<CombinationOperation> recipe) {
   _step = Step::Idle;
   const auto dish = recipe->Dish ? recipe->Dish->GetComponent<IAttachment>() : nullptr;
   if (dish && _outputAnchor && _outputAnchor->IsAttachable(*dish)) _outputAnchor->AddAttachment(*dish);
+  const auto shape = recipe->Dish ? recipe->Dish->GetComponent<Collider>() : nullptr;
+  if (!shape) return;
+  const Bounds bounds = shape->WorldBounds();
+  _steam.Play(bounds.Center + Vec3(0, bounds.Extents.y, 0), {}, recipe->Dish);
 }
 
 // ---- While the room is closed ----

@@ -15,6 +15,7 @@
 #include "game/alchemy/recipes/combination_operation.h"
 #include "game/core/services/generic_data.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/visuals/particles/async_particle_effect.h"
 #include "scene/component.h"
 
 class Authoring;
@@ -38,6 +39,7 @@ class CookingStation : public Component, public IGenericDataReceiver {
   void OnStart() override;
   void OnUpdate() override;
   void OnDisabled() override;
+  void OnDestroyed() override { _steam.Stop(); }
 
  private:
   enum class Step { Idle, Cooking, Making };
@@ -55,6 +57,7 @@ class CookingStation : public Component, public IGenericDataReceiver {
   Ref<IAnchor> _inputAnchor, _outputAnchor;
   Handle<CombinationSequenceAsset> _combinationOutro;
   float _duration = 1;
+  AddressedAsyncParticleEffect _steam;  // over a dish as long as that is fresh
 
   const std::string _saveKey;
   std::shared_ptr<IGenericData> _data;

@@ -39,7 +39,12 @@ void HeldTool::OnDragStarted(Ref<PointerTrigger>, const PointerPtr&) {
 
 void HeldTool::OnDragEnded(Ref<PointerTrigger>, const PointerPtr&) {
   _isHeld = false;
-  Take(_resting);
+  if (!_stroke.IsPlaying()) Take(_resting);
+}
+
+void HeldTool::Begin(Tween stroke) {
+  _stroke = stroke;
+  _stroke.Then({this, [this] { Take(Current()); }});
 }
 
 void HeldTool::Take(const Pose& pose) {

@@ -20,9 +20,9 @@ class HeldTool : public Component {
   void Author(Authoring& authoring);
   void Take(const Pose& pose);  // stops a stroke, too
   const Pose& Current() const { return _isHeld ? _held : _resting; }
+  void Begin(Tween stroke);  // it is finished also when the tool is let go
 
   Ref<SceneObject> _pivot;  // what moves
-  Tween _stroke;
 
  private:
   void OnDragStarted(Ref<PointerTrigger>, const PointerPtr&);
@@ -32,4 +32,5 @@ class HeldTool : public Component {
   Vec3 _dragOffset, _dragRotation;
   Pose _resting, _held;
   bool _isHeld = false;
+  Tween _stroke;
 };

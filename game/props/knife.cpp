@@ -41,5 +41,5 @@ void KnifeTool::Play() {
   stroke.Insert(back, Tweens::MoveLocal(_pivot, from.Position, _forwardDuration, Axes::X).With(Ease::InOutSine));
   stroke.Insert(back, Tweens::MoveLocal(_pivot, from.Position, _downwardDuration, Axes::Y).With(Ease::InOutQuad));
   stroke.Insert(back, Tweens::TurnLocal(_pivot, from.Angles, _forwardDuration).With(Ease::Linear));
-  _stroke = stroke.For(_pivot);
+  Begin(stroke.For(_pivot));
 }

@@ -56,7 +56,7 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
     _bagUsed();
     if (!_pivot) return;
     Take(Current());
-    _stroke = Tweens::PunchPosition(_pivot, {0, -0.03f, 0}, 0.5f, 3, 0.4f);
+    Begin(Tweens::PunchPosition(_pivot, {0, -0.03f, 0}, 0.5f, 3, 0.4f));
   }
   void Stop() override {}
 

@@ -12,6 +12,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/scene/arrangement.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/theatre/proxy_probe.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/stage_characters/character_proxy.h"
@@ -65,6 +66,7 @@ class Exporter : public Object {
   Bytes Run() {
     OpenRoom();
     SpawnAll();
+    if (!_arrangement->AddedIn.empty()) PutWhereWritten();
     Await(_room->SaveAll(), "saving the room");
     return Archive();
   }
@@ -138,6 +140,18 @@ class Exporter : public Object {
           next.push_back({&child, {{}, one.Place.Layer, one.Place.ID}, {}});
       }
       level = std::move(next);
+    }
+  }
+
+  // What is added to a room stands on furniture that is not here now: it has fallen to the floor.
+  void PutWhereWritten() const {
+    for (const ArrangedObject& object : _arrangement->Objects) {
+      const Ref<ObjectProxy> proxy = ObjectProxy::TryGetInstance(IdOf(object, _room->LayerGuid(object.Layer)));
+      const Ref<SceneObject> thing = proxy ? proxy->AssetInstance() : nullptr;
+      if (!thing) continue;
+      const auto attachment = thing->GetComponent<IAttachment>();
+      if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+      thing->SetPosition(object.Position);
     }
   }
 

@@ -33,13 +33,41 @@ const Combination* AlchemyService::TryGetCombination(std::span<const Tag> tags) 
   return best;
 }
 
+const Combination* AlchemyService::TryGetExactCombination(std::span<const Tag> tags) const {
+  for (const Combination& recipe : _configuration->Combinations())
+    if (recipe.EqualsInput(tags)) return &recipe;
+  return nullptr;
+}
+
+std::vector<const Combination*> AlchemyService::TryGetCombinations(std::span<const Tag> tags) const {
+  std::vector<const Combination*> found;
+  for (const Combination& recipe : _configuration->Combinations())
+    if (recipe.ContainsInput(tags)) found.push_back(&recipe);
+  return found;
+}
+
 AssetRef<Template> AlchemyService::TryGetAssetReference(const Tag& tag) const { return _assetMap->Find(tag); }
 
-std::unique_ptr<CombinationOperation> AlchemyService::TryCombination(std::vector<Ref<CombinableBehaviour>> things) {
+static std::vector<Tag> TagsOfAll(const std::vector<Ref<CombinableBehaviour>>& things) {
   std::vector<Tag> tags;
   for (const Ref<CombinableBehaviour>& thing : things)
     if (thing) tags.insert(tags.end(), thing->Tags().begin(), thing->Tags().end());
-  const Combination* recipe = TryGetCombination(tags);
+  return tags;
+}
+
+std::unique_ptr<CombinationOperation> AlchemyService::TryCombination(std::vector<Ref<CombinableBehaviour>> things) {
+  const Combination* recipe = TryGetCombination(TagsOfAll(things));
+  return Begin(recipe, std::move(things));
+}
+
+std::unique_ptr<CombinationOperation> AlchemyService::TryExactCombination(
+    std::vector<Ref<CombinableBehaviour>> things) {
+  const Combination* recipe = TryGetExactCombination(TagsOfAll(things));
+  return Begin(recipe, std::move(things));
+}
+
+std::unique_ptr<CombinationOperation> AlchemyService::Begin(const Combination* recipe,
+                                                            std::vector<Ref<CombinableBehaviour>> things) const {
   if (!recipe) return nullptr;
   std::vector<AssetRef<Template>> results;
   for (const Tag& tag : *recipe->Output)

@@ -27,10 +27,13 @@ class IAlchemyService {
 
   // Null: none. It stays where it is until the book changes, so keep no pointer to it.
   virtual const Combination* TryGetCombination(std::span<const Tag> tags) = 0;
+  virtual const Combination* TryGetExactCombination(std::span<const Tag> tags) const = 0;  // that takes all of them
+  virtual std::vector<const Combination*> TryGetCombinations(std::span<const Tag> tags) const = 0;
   // The placeholder of what bears that tag; empty: there is none.
   virtual AssetRef<Template> TryGetAssetReference(const Tag& tag) const = 0;
   // The recipe of these things, ready to be carried out; null: there is none.
   virtual std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) = 0;
+  virtual std::unique_ptr<CombinationOperation> TryExactCombination(std::vector<Ref<CombinableBehaviour>> things) = 0;
 };
 
 class AlchemyService : public Object, public IAlchemyService {
@@ -39,8 +42,11 @@ class AlchemyService : public Object, public IAlchemyService {
   ~AlchemyService() override;
 
   const Combination* TryGetCombination(std::span<const Tag> tags) override;
+  const Combination* TryGetExactCombination(std::span<const Tag> tags) const override;
+  std::vector<const Combination*> TryGetCombinations(std::span<const Tag> tags) const override;
   AssetRef<Template> TryGetAssetReference(const Tag& tag) const override;
   std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) override;
+  std::unique_ptr<CombinationOperation> TryExactCombination(std::vector<Ref<CombinableBehaviour>> things) override;
 
  private:
   struct TagsHash {
@@ -51,6 +57,9 @@ class AlchemyService : public Object, public IAlchemyService {
     using is_transparent = void;
     bool operator()(std::span<const Tag> a, std::span<const Tag> b) const;
   };
+
+  std::unique_ptr<CombinationOperation> Begin(const Combination* recipe,
+                                              std::vector<Ref<CombinableBehaviour>> things) const;
 
   Handle<AlchemyConfiguration> _configuration;
   Handle<AlchemyAssetMapAsset> _assetMap;

@@ -8,6 +8,10 @@ bool Combination::ContainsInput(std::span<const Tag> tags) const {
          });
 }
 
+bool Combination::EqualsInput(std::span<const Tag> tags) const {
+  return Input && Input->size() == tags.size() && ContainsInput(tags);
+}
+
 std::string Combination::ToString() const {
   const auto list = [](const std::optional<std::vector<Tag>>& tags) {
     std::string text;

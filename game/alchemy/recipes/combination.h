@@ -17,5 +17,6 @@ struct Combination {
 
   // All that goes in is among these, which may be more.
   bool ContainsInput(std::span<const Tag> tags) const;
-  std::string ToString() const;  // "[Tomato, Knife] → [TomatoSliced]"
+  bool EqualsInput(std::span<const Tag> tags) const;  // and nothing else is
+  std::string ToString() const;                       // "[Tomato, Knife] → [TomatoSliced]"
 };

@@ -143,18 +143,24 @@ TEST_F(RecipesTest, TheRecipeWithMostIngredientsCountsAndOfThoseTheFirst) {
   using enum PropTags;
   const struct {
     std::vector<Tag> Tags;
-    const char* Makes;
-  } cases[] = {{{Apple, Dough}, "Pie"},
-               {{Dough, Fruit, Apple}, "Pie"},
-               {{Apple, Tomato}, "Cake"},
-               {{Fruit, Dough}, "Muffin"},
-               {{Orange, Apple}, "Cake"},
-               {{Orange, Dough}, ""},
-               {{Orange, Dough, Orange}, "Cookie"},
-               {{Dough}, ""},
-               {{}, ""}};
+    const char *Makes, *MakesOfAll;
+    size_t Recipes;
+  } cases[] = {{{Apple, Dough}, "Pie", "Pie", 2},
+               {{Dough, Fruit, Apple}, "Pie", "", 3},
+               {{Apple, Tomato}, "Cake", "", 1},
+               {{Fruit, Dough}, "Muffin", "Muffin", 1},
+               {{Orange, Apple}, "Cake", "", 1},
+               {{Orange, Dough}, "", "", 0},
+               {{Orange, Dough, Orange}, "Cookie", "", 1},
+               {{Dough}, "", "", 0},
+               {{}, "", "", 0}};
   for (const int again : {0, 1})
-    for (const auto& [tags, makes] : cases) EXPECT_EQ(find(tags), makes) << again;
+    for (const auto& [tags, makes, makesOfAll, recipes] : cases) EXPECT_EQ(find(tags), makes) << again;
+  for (const auto& [tags, makes, makesOfAll, recipes] : cases) {
+    const Combination* ofAll = service.TryGetExactCombination(tags);
+    EXPECT_EQ(ofAll ? ofAll->Output->at(0).Value() : "", makesOfAll);
+    EXPECT_EQ(service.TryGetCombinations(tags).size(), recipes);
+  }
 
   learn(R"({ "Input": ["Dough", "Orange"], "Output": ["Pizza"] })");  // no such tag: nothing is left
   EXPECT_EQ(find({Apple, Dough}), "");

@@ -17,6 +17,8 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 
 namespace {
 constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
+constexpr float SameHeightRadius = 0.9f;
+constexpr float LowestTable = 0.4f, HighestThing = 0.25f;  // that may stand on it, below what is held
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6);
 const Vec3 Down(0, -1, 0);
 }  // namespace
@@ -27,6 +29,7 @@ bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
   QueryFilter filter{.Layers = _placementLayerMask};
   RayHit hit = RaycastHelper::RaycastExceptSelf(root, place, RaycastHelper::Down(), filter);
   if (!hit) return false;
+  if (hit.Point.y < search.Lowest) return false;
   const auto tags = hit.Hit->GetComponent<SceneObjectTags>();
   if (tags && tags->Contains(PropTags::PlacementIgnored)) return false;
   const auto blocker = hit.Hit->IsTrigger() ? hit.Hit->GetComponent<PlacementBlocker>() : nullptr;
@@ -71,11 +74,11 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   return Physics::OverlapBox({place + middle, half, {}}, wall, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty();
 }
 
-bool FloorPlacement::SearchAround(Search& search) const {
+bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   const Bounds bounds = BoundsOf(search.Root.GetComponents<Collider>());
   const float size = std::max({bounds.Size().x, bounds.Size().z, SmallestStep});
   float angle = 0;
-  for (float radius = SmallestStep; radius < MaxRadius;) {
+  for (float radius = SmallestStep; radius < maxRadius;) {
     const float step = SmallestStep + (size - SmallestStep) * radius / MaxRadius;
     const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, -radius * std::sin(angle));
     if (IsOverFloor(search, place) && IsReachable(search, place)) {
@@ -90,6 +93,16 @@ bool FloorPlacement::SearchAround(Search& search) const {
   return false;
 }
 
+bool FloorPlacement::SearchAtSameHeight(Search& search) const {
+  const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down,
+                                                        {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip});
+  if (!below || below.Point.y < LowestTable) return false;
+  search.Lowest = std::max(below.Point.y - HighestThing, LowestTable);
+  const bool isPlaced = SearchAround(search, SameHeightRadius);
+  search.Lowest = -1;
+  return isPlaced;
+}
+
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
   Vec3 start = root.Position();
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
@@ -97,13 +110,13 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
-  if (SearchAround(search)) return true;
+  if (SearchAtSameHeight(search) || SearchAround(search, MaxRadius)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable) return false;
   search.PassesWalls = droppable->IsCreatedFromTray;
-  if (search.PassesWalls && SearchAround(search)) return true;
+  if (search.PassesWalls && SearchAround(search, MaxRadius)) return true;
   const Vec3 before = droppable->IsCreatedFromTray ? search.Start : droppable->PositionBeforeDrag();
   root.SetPosition(before);
   const bool returns = TryHere(search, before);

@@ -1,7 +1,8 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
-// solvers, here first, then further and further out, but never through a wall. What finds none goes
-// back, or falls onto whatever lies below it. What is new comes into the next room instead.
+// solvers, here first, then further and further out, but never through a wall: what was held over a worktop lands on
+// that, if there is room nearby. What finds no place goes back, or falls onto whatever lies below it. What is new comes
+// into the next room instead.
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -17,9 +18,11 @@ class FloorPlacement : public IPlacementHandler {
     Vec3 Start;
     Ref<Collider> Floor;  // under the last spot
     bool PassesWalls = false;
+    float Lowest = -1;  // no place below that height
   };
   bool TryHere(const Search& search, Vec3 place) const;
-  bool SearchAround(Search& search) const;
+  bool SearchAround(Search& search, float maxRadius) const;
+  bool SearchAtSameHeight(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
 

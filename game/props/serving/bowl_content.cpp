@@ -52,7 +52,7 @@ class LiquidContent : public BowlContent {
 
  private:
   std::string _colorKey;
-  Color _color;
+  Color _color;  // at first that of a helping without anything in it
 };
 
 TYPE(BowlContent, "Vantor.VIX.Content.Bowl.BowlContent") {
@@ -69,4 +69,5 @@ TYPE(SolidContent, "Vantor.VIX.Content.Bowl.SolidContent") { type.Base<BowlConte
 TYPE(LiquidContent, "Vantor.VIX.Content.Bowl.LiquidContent") {
   type.Base<BowlContent>();
   type.Field("ColorKey", &LiquidContent::_colorKey);
+  type.Field("Color", &LiquidContent::_color);
 }

@@ -1,4 +1,5 @@
 // The stew pot, whose stew takes the colour of whatever falls in, and its ladle.
+#include "animation/animator.h"
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/segments/segment_layout.h"
@@ -9,6 +10,7 @@
 #include "game/props/serving/serving_data.h"
 #include "game/props/serving/serving_source.h"
 #include "game/scene/composites/composite_object.h"
+#include "game/visuals/animators/animator_parameter.h"
 #include "object/type.h"
 #include "render/particles.h"
 #include "render/renderer.h"
@@ -24,25 +26,29 @@ class PotStewVFXData : public IngredientDataAsset {
 class PotStew : public ServingSource {
   DESCRIBED;
 
+ public:
+  static constexpr const char* StewColorKey = "StewLiquid";
+
  protected:
   void OnWake() override {
     ServingSource::OnWake();
-    if (const auto pot = SegmentedAnchor()) {
-      for (const Ref<IAttachment>& attachment : pot->Attachments()) RefreshStewColor(attachment, 0);
-      pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
-    }
+    RefreshStew(0);
+    const Ref<Anchor> pot = SegmentedAnchor();
+    if (!pot) return;
+    pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
+    pot->AttachmentRemoved.Add(this, &PotStew::OnIngredientRemoved);
   }
   void OnDestroyed() override { _recolor.Stop(); }
 
  private:
-  static constexpr const char* StewColorKey = "Stew";
   static constexpr float StewColorLerpTime = 0.25f;
 
   void OnIngredientAdded(Ref<IAnchor>, Ref<IAttachment> attachment) {
     const bool isDropped = IsDropped(*attachment);
-    RefreshStewColor(attachment, isDropped ? StewColorLerpTime : 0);
+    RefreshStew(isDropped ? StewColorLerpTime : 0);
     if (_splash && isDropped) _splash->Play();
   }
+  void OnIngredientRemoved() { RefreshStew(StewColorLerpTime); }
 
   // By a finger; what was in it when the room was left is only found again.
   static bool IsDropped(const IAttachment& attachment) {
@@ -50,15 +56,14 @@ class PotStew : public ServingSource {
     return thing && thing->EventData() && !thing->IsSimulatingStartTouch();
   }
 
-  void RefreshStewColor(const Ref<IAttachment>& attachment, float seconds) {
-    const auto thing = attachment ? AttachmentsExtensions::GetCompositeObject(*attachment) : nullptr;
-    const auto provider = thing ? thing->GetCachedComponent<IIngredientProvider>() : nullptr;
-    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
-    if (!ingredient) return;
-    const Color color = ingredient->GetColor(StewColorKey);
+  // The newest ingredient decides; without any it is water.
+  void RefreshStew(float seconds) {
+    const auto serving = std::dynamic_pointer_cast<const ServingData>(GetTransferData());
+    const Ref<IIngredient> newest = serving && !serving->Ingredients.empty() ? serving->Ingredients.back() : nullptr;
+    const Color color = newest ? newest->GetColor(StewColorKey) : _waterColor;
     _recolor.Stop();
     seconds > 0 ? void(_recolor = Tweens::Value(_color, color, seconds, {this, &PotStew::SetColor})) : SetColor(color);
-    RefreshVfx(*ingredient);
+    if (newest) RefreshVfx(*newest);
   }
 
   void SetColor(Color color) {
@@ -85,7 +90,7 @@ class PotStew : public ServingSource {
   Ref<Renderer> _liquidRenderer;
   Handle<PotStewVFXData> _defaultVFXColors;
   Ref<ParticleSystem> _splash, _smokeRing, _waterMoving, _drop, _bubbling, _bubblesBursting;
-  Color _color;
+  Color _waterColor, _color;
   Tween _recolor;
 };
 
@@ -94,10 +99,12 @@ class Ladle : public SpawnedServer, public IServingTool {
 
  public:
   void Play() override {
+    if (_ladleAnimator) _ladleAnimator->SetBool(_animationTrigger, true);
     if (_drip) _drip->Play();
     if (_audioAsset) _audioAsset->Play({});
   }
   void Stop() override {
+    if (_ladleAnimator) _ladleAnimator->SetBool(_animationTrigger, false);
     if (_drip) _drip->Stop();
     if (_audioAsset) _audioAsset->Stop();
   }
@@ -108,7 +115,7 @@ class Ladle : public SpawnedServer, public IServingTool {
     SpawnedServer::OnWake();
     const auto serving = std::dynamic_pointer_cast<const ServingData>(GetTransferData());
     if (!serving || serving->Ingredients.empty()) return;
-    const Color color = serving->Ingredients.back()->GetColor("Stew");
+    const Color color = serving->Ingredients.back()->GetColor(PotStew::StewColorKey);
     if (_liquidRenderer) {
       _liquidRenderer->SetEnabled(true);
       _liquidRenderer->OwnMaterials()[0]->Set("_Color", color);
@@ -126,7 +133,9 @@ class Ladle : public SpawnedServer, public IServingTool {
   }
 
  private:
-  Ref<ParticleSystem> _drip;  // with those below it
+  Ref<Animator> _ladleAnimator;
+  AnimatorParameter _animationTrigger;  // a bool, on while it serves
+  Ref<ParticleSystem> _drip;            // with those below it
   Handle<AudioAsset> _audioAsset;
   Ref<Renderer> _liquidRenderer;  // off as long as it is empty
   Ref<SegmentLayout> _segmentLayout;
@@ -144,6 +153,7 @@ TYPE(PotStewVFXData, "Vantor.VIX.Content.PotStew.PotStewVFXData") {
 TYPE(PotStew, "Vantor.VIX.Content.PotStew.PotStew") {
   type.Base<ServingSource>();
   type.Field("LiquidRenderer", &PotStew::_liquidRenderer);
+  type.Field("WaterColor", &PotStew::_waterColor);
   type.Field("DefaultVFXColors", &PotStew::_defaultVFXColors);
   type.Field("Splash", &PotStew::_splash);
   type.Field("SmokeRing", &PotStew::_smokeRing);
@@ -154,6 +164,8 @@ TYPE(PotStew, "Vantor.VIX.Content.PotStew.PotStew") {
 }
 TYPE(Ladle, "Vantor.VIX.Content.PotStew.Ladle") {
   type.Base<SpawnedServer>();
+  type.Field("LadleAnimator", &Ladle::_ladleAnimator);
+  type.Field("AnimationTrigger", &Ladle::_animationTrigger);
   type.Field("Drip", &Ladle::_drip);
   type.Field("AudioAsset", &Ladle::_audioAsset);
   type.Field("LiquidRenderer", &Ladle::_liquidRenderer);

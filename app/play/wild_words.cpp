@@ -1,0 +1,114 @@
+// wild 60 seed 3 fingers 2       that many drops of food, tools and dishes, wherever fingers may end
+// expect tidy                    whatever can be picked up rests on something, and no recipe still holds it
+#include <algorithm>
+#include <random>
+
+#include "app/play/player.h"
+#include "game/alchemy/recipes/combinable_behaviour.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "physics/collider.h"
+#include "render/screen.h"
+
+namespace {
+std::vector<Ref<SceneObject>> ThingsToPickUp() {
+  std::vector<Ref<SceneObject>> things = Tag(TheatreTags::Prop).GetElements<SceneObject>();
+  std::erase_if(things, [](const Ref<SceneObject>& thing) {
+    return !thing->IsActive() || !thing->GetComponent<DollhouseDragAndDroppable>();
+  });
+  return things;
+}
+
+class WildHands {
+ public:
+  WildHands(Player& player, unsigned seed, int fingers) : _player(player), _chance(seed), _down(fingers) {}
+
+  void Drop(int count) {
+    while (count > 0) {
+      const size_t finger = Below(_down.size());
+      if (!_down[finger]) {
+        Take(finger);
+      } else if (Below(3) > 0) {
+        _player.FingerMove(int(finger), Anywhere(), 0.2 + 0.1 * double(Below(5)));
+        _player.Wait(0.1 * double(Below(9)));
+      } else {
+        LetGo(finger);
+        --count;
+      }
+    }
+    for (size_t finger = 0; finger < _down.size(); ++finger)
+      if (_down[finger]) LetGo(finger);
+  }
+
+ private:
+  size_t Below(size_t count) { return _chance() % count; }
+  static bool IsForCooking(const SceneObject& thing) {
+    static const std::vector<Tag> dishes{PropTags::Bowl, PropTags::DrinkingVessel, PropTags::PotStew};
+    const auto tags = thing.GetComponent<SceneObjectTags>();
+    return thing.GetComponent<CombinableBehaviour>() ||
+           std::ranges::any_of(dishes, [&](const Tag& tag) { return tags && tags->Contains(tag); });
+  }
+
+  std::optional<Vec2> On(std::vector<Ref<SceneObject>> things) {
+    std::erase_if(things, [](const Ref<SceneObject>& thing) { return !IsForCooking(*thing); });
+    return things.empty() ? std::optional<Vec2>() : TouchPoint(*things[Below(things.size())]);
+  }
+  void Take(size_t finger) {
+    const std::optional<Vec2> point = On(ThingsToPickUp());
+    if (!point) return _player.Frame();
+    _player.FingerDown(int(finger), *point);
+    _down[finger] = true;
+  }
+  Vec2 Anywhere() {  // mostly onto something; not onto the buttons in the corners
+    const std::optional<Vec2> thing = Below(4) ? On(Tag(TheatreTags::Prop).GetElements<SceneObject>()) : std::nullopt;
+    const Vec2 point(0.15f + 0.7f * float(Below(101)) / 100, 0.05f + 0.8f * float(Below(101)) / 100);
+    return thing.value_or(point * Vec2(Screen::Size()));
+  }
+  void LetGo(size_t finger) {
+    _player.FingerUp(int(finger));
+    _down[finger] = false;
+    _player.Wait(0.1 * double(Below(9)));
+  }
+
+  Player& _player;
+  std::mt19937 _chance;
+  std::vector<bool> _down;
+};
+
+const PlayCommand s_wild("wild", [](Words& words) -> Action {
+  const int count = int(words.Number());
+  const auto seed = unsigned(words.NumberAfter("seed", 1));
+  const int fingers = int(words.NumberAfter("fingers", 1));
+  return [=](Player& player) { WildHands(player, seed, fingers).Drop(count); };
+});
+
+// Empty: nothing.
+std::string WhatIsWrongWith(const SceneObject& thing) {
+  constexpr float Gap = 0.05f;
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  if (held->IsDragging() || held->IsDropping()) return "is still on its way";
+  const auto combinable = thing.GetComponent<CombinableBehaviour>();
+  if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
+  const auto attachment = thing.GetComponent<IAttachment>();
+  const Ref<Collider> shape = held->Shape();
+  if (!shape || (attachment && attachment->CurrentAnchor())) return "";
+  if (thing.Layer() != 7) return "is met by no finger";
+  const Bounds bounds = shape->WorldBounds();
+  const Box foot{bounds.Center, bounds.Extents * Vec3(0.9f, 0, 0.9f), {}};
+  std::array<RayHit, 16> buffer;
+  for (const RayHit& below : Physics::BoxCastAll(foot, {0, -1, 0}, buffer, {}, bounds.Extents.y + Gap))
+    if (!below.Hit->OwnObject().IsBelow(thing)) return "";
+  return "hangs in the air";
+}
+
+const PlayCondition s_tidy("tidy", [](Words&) -> Check {
+  return [](Player&) {
+    for (const Ref<SceneObject>& thing : ThingsToPickUp())
+      if (const std::string wrong = WhatIsWrongWith(*thing); !wrong.empty())
+        return Finding{false, PathOf(*thing) + ' ' + wrong};
+    return Finding{true, "all is tidy"};
+  };
+});
+}  // namespace

@@ -1,0 +1,108 @@
+// GlobalHintService: looks around all that fingers hold, and shows the nearest hints that fit. One stands in each
+// floor. Solvers switch it off while they show what a drop would do.
+#include <algorithm>
+
+#include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/dollhouse/hints/hint.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/stage_services.h"
+#include "game/scene/registry/registry_service.h"
+#include "game/scene/tags/tagged_locator.h"
+#include "object/type.h"
+#include "render/camera.h"
+
+class GlobalHintService : public Component, public IGlobalHintService {
+  DESCRIBED;
+
+ public:
+  void SetEnabled(bool isEnabled) override { Component::SetEnabled(isEnabled); }
+
+ protected:
+  void OnWake() override {
+    CoreServices::Set<IGlobalHintService>(this);
+    GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &GlobalHintService::OnDragAndDropGameEvent);
+  }
+  void OnLateUpdate() override;
+  void OnDisabled() override {
+    for (const Ref<HintBehaviour>& hint : std::exchange(_activeHints, {}))
+      if (hint) hint->StopHint();
+  }
+  void OnDestroyed() override { CoreServices::Remove<IGlobalHintService>(this, false); }
+
+ private:
+  struct Candidate {
+    Ref<HintBehaviour> Hint;
+    float Distance;  // on the screen
+  };
+  void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
+  void ChooseAround(const SceneObject& held, const Camera& camera);
+
+  float _worldHintRadius = 15, _screenHintRadius = 320;  // the latter in pixels of a screen that is 768 high
+  bool _useScreenRadius = false;
+  int _maxActiveHints = 5;  // for each thing that is held
+
+  std::vector<Ref<SceneObject>> _hintSources;  // held now
+  std::vector<Ref<HintBehaviour>> _activeHints, _hintsToActivate;
+  std::vector<Candidate> _nearbyHints;
+  TaggedComponentLocator<HintBehaviour> _locator;
+};
+
+TYPE(GlobalHintService, "Vantor.VIX.Hints.GlobalHintService") {
+  type.Base<Component>();
+  type.Field("WorldHintRadius", &GlobalHintService::_worldHintRadius).NonNegative();
+  type.Field("ScreenHintRadius", &GlobalHintService::_screenHintRadius).NonNegative();
+  type.Field("UseScreenRadius", &GlobalHintService::_useScreenRadius);
+  type.Field("MaxActiveHints", &GlobalHintService::_maxActiveHints).NonNegative();
+}
+
+void GlobalHintService::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
+  if (event.Status == DragAndDropStatus::DragStart) _hintSources.push_back(event.SceneObjectDragged);
+  if (event.Status != DragAndDropStatus::DragEnd) return;
+  const auto held = std::ranges::find(_hintSources, event.SceneObjectDragged);
+  if (held != _hintSources.end()) _hintSources.erase(held);
+}
+
+void GlobalHintService::OnLateUpdate() {
+  if (_hintSources.empty() && _activeHints.empty()) return;
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  _hintsToActivate.clear();
+  for (const Ref<SceneObject>& held : _hintSources)
+    if (held && camera) ChooseAround(*held, *camera);
+
+  const auto isIn = [](const auto& hints, const Ref<HintBehaviour>& hint) {
+    return std::ranges::find(hints, hint) != hints.end();
+  };
+  std::erase_if(_activeHints, [&](const Ref<HintBehaviour>& hint) {
+    if (hint && isIn(_hintsToActivate, hint)) return false;
+    if (hint) hint->StopHint();
+    return true;
+  });
+  for (const Ref<HintBehaviour>& hint : _hintsToActivate) {
+    if (isIn(_activeHints, hint)) continue;
+    _activeHints.push_back(hint);
+    hint->DisplayHint();
+  }
+  for (const Ref<HintBehaviour>& hint : _activeHints) hint->RefreshHint();
+}
+
+void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& camera) {
+  static constexpr float Beside = 0.1f;  // the edge of the screen, in its widths: what is about to come into sight
+  const Vec2 finger = camera.WorldToScreen(held.Position());
+  const float reach =
+      _useScreenRadius ? _screenHintRadius * camera.PixelRect().Height / 768 : std::numeric_limits<float>::infinity();
+  _nearbyHints.clear();
+  _locator.ForEachInRange(GlobalHintsTags::GlobalHint, held.Position(), _worldHintRadius, [&](Ref<HintBehaviour> hint) {
+    if (!hint->IsActiveAndEnabled()) return;
+    const Vec3 place = hint->OwnObject().Position();
+    const Vec2 seen = camera.WorldToViewport(place);
+    if (std::min(seen.x, seen.y) <= -Beside || std::max(seen.x, seen.y) >= 1 + Beside) return;
+    const float distance = glm::distance(finger, Vec2(camera.WorldToScreen(place)));
+    if (distance <= reach && hint->IsCompatible(held)) _nearbyHints.push_back({hint, distance});
+  });
+  std::ranges::sort(_nearbyHints, {}, &Candidate::Distance);
+  if (_nearbyHints.size() > size_t(_maxActiveHints)) _nearbyHints.resize(_maxActiveHints);
+  for (const Candidate& one : _nearbyHints) _hintsToActivate.push_back(one.Hint);
+}
