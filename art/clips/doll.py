@@ -514,7 +514,7 @@ def for_each_hand(seconds, loop=False, hands=tuple(SIDES), swing=1.0):
                 if len(hands) > 1:
                     between_mittens(f)
             pose.__name__ = f"{recipe.__name__}_{name}"
-            clip(seconds, loop, swing)(pose)
+            clip(seconds, loop, swing, whole=False)(pose)
         return recipe
     return register
 
@@ -589,6 +589,7 @@ def eating(f, t, hands):
     f.head(x=2 + 8 * leans + 7 * bite - 2 * chew, z=3 * wave(t, .5) * leans)
     f.feet()
     f.jaw(chew * (1 - bite))
+    hold(f, hands)                                               # the plate, or its full belly
     to_mouth(f, hands, there, apart=.070 if len(hands) > 1 else .045, height=-.078 + .022 * bite)
     f.moods["open"] = max(between(t, (0, .75), (.4, .1)), min(.75 * bite + .16 * chew, 1))
     f.moods["smile"] = between(t, (2.4, 0), (2.8, 1), (3.2, 1), (3.6, 0))
@@ -609,7 +610,8 @@ def drinking(f, t, hands):
     f.feet()
     f.jaw(.5 * gulp)
     hold(f, hands)
-    to_mouth(f, hands, there, 26 * tip, apart=.082 if len(hands) > 1 else .050, height=-.078 + .050 * lifts)
+    to_mouth(f, hands, there, 23 * tip, apart=.082 if len(hands) > 1 else .050, height=-.078 + .050 * lifts,
+             forward=.262 + .060 * tip)
     f.moods["blink"] = between(t, (.7, 0), (.9, 1), (2.3, 1), (2.6, 0))
     f.moods["open"] = max(.22 * there * (t < 2.6), .5 * between(t, (2.7, 0), (2.9, 1), (3.1, 0)))
     f.moods["smile"] = relief
@@ -638,7 +640,7 @@ def tasting_likes(f, t, phase):
     f.moods["blink"] = between(t, (1.7, 0), (1.85, 1), (2.3, 1), (2.45, 0))
 
 
-@clip(3.2)
+@clip(3.2, whole=False)
 def tasting_dislikes(f, t, phase):
     """Chews ever slower, shudders, and will have no more of it."""
     chew = between(t, (0, 0), (.1, 1), (.5, 1), (1.1, 0)) * (.5 - .5 * np.cos(2 * np.pi * (3.4 * t - .9 * t * t)))
@@ -659,7 +661,7 @@ def tasting_dislikes(f, t, phase):
     f.moods["blink"] = between(t, (1.0, 0), (1.12, 1), (1.5, 1), (1.65, 0))
 
 
-@clip(2.6)
+@clip(2.6, whole=False)
 def burping(f, t, phase):
     """Swells, is surprised at what comes out, and giggles behind a mitten."""
     swells = between(t, (0, 0), (.45, 1), (.58, 1), (.68, 0))
@@ -679,7 +681,7 @@ def burping(f, t, phase):
     f.moods["blink"] = between(t, (.2, 0), (.4, 1), (.56, 1), (.66, 0), (1.55, 0), (1.7, 1), (2.1, 1), (2.25, 0))
 
 
-@clip(2.6)
+@clip(2.6, whole=False)
 def shivering(f, t, phase):
     """Cold to the tips of its ears, and worth it."""
     cold = between(t, (0, 0), (.22, 1), (1.5, 1), (1.8, 0))
@@ -717,6 +719,206 @@ def refusing(f, t, hands):
         f.hand(hand, (mirror * apart, -.050, .290), elbow=(1, -.9, -.2), share=away, hand=(0, 18, 0))
     f.moods["sad"] = .55 * away
     f.moods["blink"] = between(t, (.45, 0), (.6, 1), (1.7, 1), (1.9, 0))
+
+
+@for_each_hand(3.8)
+def shaking(f, t, hands):
+    """Shakes a bottle with all its might, then tries what has become of it."""
+    shakes = between(t, (.15, 0), (.4, 1), (1.35, 1), (1.6, 0))
+    jolt = shakes * wave(t, 4.5)
+    lifts = between(t, (1.5, 0), (1.95, 1), (2.6, 1), (3.0, 0))
+    tip = between(t, (1.75, 0), (2.15, .7), (2.5, 1), (2.85, 0))
+    gulp = between(t, (2.05, 0), (2.15, 1), (2.6, 1), (2.7, 0)) * (.5 - .5 * np.cos(2 * np.pi * 2.6 * t))
+    relief = between(t, (2.95, 0), (3.2, 1), (3.5, 1), (3.8, 0))
+    stand(f)
+    f.pelvis((0, -.005 - .006 * abs(jolt), 0))
+    f.spine(x=5 * shakes - 9 * tip + 4 * relief, y=4 * jolt)
+    f.head(x=2 + 5 * shakes - 24 * tip - 3 * gulp + 6 * relief, y=-4 * jolt, z=6 * relief)
+    f.feet()
+    f.jaw(.5 * gulp)
+    there = between(t, (1.45, 0), (1.85, 1), (2.75, 1), (3.2, 0))
+    for hand in hands:
+        side = 1 if hand == "L" else -1
+        apart = .095 if len(hands) > 1 else .135
+        f.bone(f"Clav_{hand}_skn", shift=(0, .010, .026))
+        near = .082 if len(hands) > 1 else .045                  # so low that its neck, not its belly, meets the lips
+        place = vec(side * (apart + (near - apart) * there), -.050 + .045 * jolt + .012 * lifts, .205)
+        f.hand(hand, place, elbow=(1, -.9, -.3), hand=(-26 * tip, 18, 0))
+    f.tip = 26 * tip
+    f.moods["blink"] = max(.8 * shakes, between(t, (1.8, 0), (2.0, 1), (2.6, 1), (2.8, 0)))
+    f.moods["open"] = max(.22 * lifts, .5 * between(t, (2.95, 0), (3.1, 1), (3.3, 0)))
+    f.moods["smile"] = max(.6 * shakes, relief)
+
+
+@clip(2, loop=True, whole=False)
+def sipping(f, t, phase):
+    """Through a straw that ends before its lips: pursed, pulling, content."""
+    pull = .5 - .5 * np.cos(2 * np.pi * 2 * phase)
+    stand(f)
+    f.spine(x=5)
+    f.head(x=4 + 1.6 * pull)
+    f.jaw(.16 * pull)
+    f.moods["open"] = .22 - .10 * pull
+    f.moods["smile"] = .35
+    f.moods["blink"] = .08 + .2 * pull
+
+
+# ---- playing: a toy has its place before the doll, and the mittens go there ----
+
+def sweep(f, t, lift):
+    """One mitten on the shaft, the hips do the rest. lift: metres from the floor to what is swept."""
+    stroke, lag = wave(t, .5), wave(t, .5, -.07)
+    stand(f)
+    f.pelvis((.012 * stroke, -.010, 0), 0, 9 * stroke, 0)
+    f.spine(x=9, y=13 * stroke, z=-3 * stroke)
+    f.head(x=11, y=-6 * stroke, z=-5 * lag)
+    f.eyes(x=8, y=-9 * lag)
+    f.feet()
+    f.bone("Clav_R_skn", shift=(-.010, .004, .026))
+    f.hand("R", (-.215 + .030 * lag, -.045, .125), elbow=(1, -.7, -.5), hand=(0, 20, 0))
+    f.arm("L", -4, 14 + 6 * stroke, 8 + 6 * stroke, 58)
+    foot = vec(.030 + .260 * stroke, lift + .010 * abs(lag), .330 + lift * .55)
+    along(f, "R", foot)
+    f.moods["smile"] = .7
+
+
+def along(f, side, foot):
+    """A long thing leads from a place on the floor through the mitten, which holds it where it is."""
+    rotation, wrist = f.world(f"Hand_{side}_skn")
+    palm = wrist + rotation @ OFFSET[f"Prop_{side}_jnt"]
+    up = (palm - foot) / np.linalg.norm(palm - foot)
+    front = vec(0, 0, 1) - up * up[2]
+    front /= np.linalg.norm(front)
+    f.held[side] = np.stack([np.cross(up, front), up, front], 1)
+
+
+@clip(4, loop=True, whole=False)
+def sweeping(f, t, phase):
+    sweep(f, t, .012)
+
+
+@clip(4, loop=True, whole=False)
+def sweeping_seated(f, t, phase):
+    """The crumbs from its lap."""
+    sweep(f, t, .262)
+
+
+@clip(6, loop=True, whole=False)
+def reading(f, t, phase):
+    """Line by line, and then it turns the page."""
+    line = (phase * 4) % 1
+    eyes = between(line, (0, 10), (.88, -10), (1, 10))
+    page = between(t, (4.9, 0), (5.25, 1), (5.5, 1), (5.9, 0))
+    nod = wave(phase, 2)
+    stand(f)
+    f.spine(x=4 + 1.2 * nod)
+    f.head(x=13 - 3 * page, y=-.35 * eyes, z=3 * wave(phase))
+    f.eyes(x=13, y=eyes)
+    for hand, side in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{hand}_skn", shift=(-.006 * side, .004, .030))
+        f.hand(hand, (side * .155, -.095, .160), elbow=(1, -.8, -.3), hand=(-20, 16, 0))
+    f.hand("L", (.085 - .120 * page, -.010 + .020 * page, .205), elbow=(1, -.7, -.2), share=between(t, (4.6, 0), (4.9, 1), (5.5, 1), (5.9, 0)))
+    f.carry("R", (-.085, -.085, .215), x=52, y=180)
+    f.moods["smile"] = .25 + .5 * page
+    f.moods["surprised"] = .35 * between(t, (2.6, 0), (2.8, 1), (3.3, 1), (3.6, 0))
+
+
+@clip(6, loop=True, whole=False)
+def singing(f, t, phase):
+    """Leans into the microphone, a mitten flung out at the long notes."""
+    note = sum(between(t, (at, 0), (at + .12, 1), (end - .15, 1), (end, 0))
+               for at, end in ((.1, .7), (.8, 1.4), (1.5, 2.7), (3.1, 3.7), (3.8, 4.4), (4.5, 5.8)))
+    long = between(t, (1.5, 0), (1.9, 1), (2.6, 1), (3.0, 0)) + between(t, (4.5, 0), (4.9, 1), (5.6, 1), (6, 0))
+    sway = wave(phase, 3)
+    stand(f)
+    f.pelvis((.010 * sway, -.008, 0), 0, 0, -2 * sway)
+    f.spine(x=2 - 5 * long, z=4 * sway)
+    f.head(x=2 - 7 * long + 1.2 * wave(t, 5) * long, z=-6 * sway)
+    f.feet()
+    f.bone("Clav_R_skn", shift=(0, .008, .030))
+    f.hand("R", (-.120, -.030, .185), elbow=(1, -.9, -.2), hand=(0, 24, 0))
+    f.arm("L", -4, 10 + 16 * long, -24 + 62 * long, 24 - 6 * long)
+    f.carry("R", (-.115, -.060, .235), x=-8, z=3)
+    f.moods["open"] = .2 + .65 * note
+    f.moods["blink"] = long
+    f.moods["smile"] = .3 * (1 - note)
+
+
+@clip(4, whole=False)
+def lifting(f, t, phase):
+    """Up with the trophy, three times: for me!"""
+    ready = between(t, (0, 0), (.25, 1), (.45, 0))
+    up = between(t, (.25, 0), (.65, 1), (3.0, 1), (3.6, 0))
+    pump = up * (.5 - .5 * np.cos(2 * np.pi * 1.5 * (t - .65))) if .65 < t < 2.65 else 0
+    stand(f)
+    f.pelvis((.010 * up, -.005 - .016 * ready + .006 * pump, 0))
+    f.spine(x=5 * ready - 6 * up, z=-5 * up)
+    f.head(x=2 + 6 * ready - 8 * up - 3 * pump, y=-6 * up, z=7 * up)
+    f.feet()
+    hold(f, "R")
+    f.bone("Clav_R_skn", z=-16 * up, shift=(-.016 * up, .022 * up, .014 * up))
+    f.hand("R", (-.318, .110 + .040 * pump, .050), elbow=(1, -1, 0), share=up)
+    f.arm("L", -4, 8 + 8 * up, -24 + 74 * up + 8 * pump, 16)
+    f.moods["smile"] = up
+    f.moods["open"] = .7 * pump
+    f.moods["blink"] = between(t, (.7, 0), (.9, .9), (2.6, .9), (2.9, 0))
+
+
+@clip(4, loop=True, whole=False)
+def strumming(f, t, phase):
+    """A guitar, neck up to its left; the head keeps the time."""
+    beat, sway = wave(phase, 8), wave(phase, 2)
+    stand(f)
+    f.pelvis((.012 * sway, -.008, 0), 0, -4, -2 * sway)
+    f.spine(x=3, y=-6, z=4 * sway)
+    f.head(x=4 + 3 * wave(phase, 8, -.1), y=12, z=-7 * sway)
+    f.feet()
+    for hand, side in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{hand}_skn", shift=(-.006 * side, 0, .032))
+    f.hand("L", (.165, .000 + .010 * wave(phase, 2, .2), .165), elbow=(1, -1, -.1), hand=(0, 10, 40))
+    f.hand("R", (-.085, -.070 + .026 * beat, .170), elbow=(1, -.5, -.6), hand=(0, 40, 0))
+    f.carry("R", (-.170, -.165, .130), z=-62)
+    f.moods["smile"] = 1
+    f.moods["blink"] = between(phase, (.5, 0), (.54, 1), (.92, 1), (.96, 0))
+
+
+# ---- a powder brush ----
+
+@clip(1.6, loop=True, whole=False)
+def tickled(f, t, phase):
+    """It giggles and squirms, and does not want it to end."""
+    squirm, giggle = wave(phase, 2), abs(wave(phase, 4))
+    stand(f)
+    f.pelvis((.010 * squirm, -.010 - .004 * giggle, -.006), 0, 5 * squirm, 0)
+    f.spine(x=3 * giggle, y=-7 * squirm, z=5 * squirm, squash=.012)
+    f.head(x=-2 - 2 * giggle, y=5 * squirm, z=9 * wave(phase, 2, -.1))
+    f.feet()
+    for hand, side in (("L", 1), ("R", -1)):
+        f.bone(f"Clav_{hand}_skn", shift=(0, .020, .016))
+        f.hand(hand, (side * (.150 - .010 * giggle), -.025 + .018 * squirm * side, .165), elbow=(1, -.8, -.2),
+               hand=(0, 30, 0))
+    f.moods["smile"] = f.moods["blink"] = 1
+    f.moods["open"] = .25 + .3 * giggle
+
+
+@clip(3.4, whole=False)
+def showing_off(f, t, phase):
+    """One cheek, the other cheek, and a deep look at whoever did it."""
+    on = between(t, (0, 0), (.35, 1), (2.8, 1), (3.3, 0))
+    cheek = between(t, (.1, 0), (.5, 1), (1.1, 1), (1.5, -1), (2.1, -1), (2.5, 0))
+    flutter = between(t, (2.3, 0), (2.4, 1), (2.9, 1), (3.0, 0)) * (.5 - .5 * np.cos(2 * np.pi * 5 * t))
+    stand(f)
+    f.pelvis((.014 * cheek, -.005, 0), 0, 10 * cheek, -2 * cheek)
+    f.spine(x=-4 * on, y=6 * cheek, z=-4 * cheek)
+    f.head(x=2 - 6 * on, y=18 * cheek, z=8 * cheek)
+    f.eyes(y=-12 * cheek)
+    f.feet()
+    for hand, side in (("L", 1), ("R", -1)):
+        near = on * max(-cheek * side, .25)
+        f.bone(f"Clav_{hand}_skn", shift=(0, .014 * on, .026 * on))
+        f.hand(hand, (side * .225, .020 + .030 * near, .185), elbow=(1, -.8, .1), share=on, hand=(0, 0, 36 * on))
+    f.moods["smile"] = on
+    f.moods["blink"] = flutter
 
 
 @files

@@ -35,6 +35,10 @@ def _needed_keys(values, tolerance):
     return sorted(keep)
 
 
+def _is_above_waist(bone):
+    return bone == "Spine_02_skn" or (PARENT[bone] is not None and _is_above_waist(PARENT[bone]))
+
+
 def clip_file(path):
     binary, views, accessors = b"", [], []
 
@@ -71,6 +75,8 @@ def clip_file(path):
             channels.append({"sampler": len(samplers) - 1, "target": {"node": node, "path": what}})
 
         for index, bone in enumerate(BONES):
+            if not clip.whole and not _is_above_waist(bone):
+                continue
             turns = _quaternions([moment.rotation[bone] for moment in moments])
             track(2 + index, "rotation", turns, .0012, vec(0, 0, 0, 1), "VEC4")
             places = np.array([OFFSET[bone] + moment.shift[bone] for moment in moments])

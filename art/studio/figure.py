@@ -27,6 +27,7 @@ class Figure:
         self.shift = {bone: np.zeros(3) for bone in BONES}
         self.moods = dict.fromkeys(MOODS, 0.0)
         self.tip = 0.0                       # degrees by which held things lean towards the mouth
+        self.held = {}                       # "L", "R": how that is turned which a mitten plays with, else it stands
 
     # ---- trunk and head ----
 
@@ -102,12 +103,20 @@ class Figure:
         for name, old in zip(names, before):
             self.rotation[name] = part_way(old, self.rotation[name], share)
 
+    def carry(self, side, place, x=0, y=0, z=0, of="Spine_03_skn"):
+        """What a mitten plays with is at a place given relative to a bone, turned in its axes, whatever the mitten does:
+        bring that there, too."""
+        rotation, position = self.world(of)
+        hand_turn, wrist = self.world(f"Hand_{side}_skn")
+        self.held[side] = rotation @ turn(x, y, z)
+        self.shift[f"Prop_{side}_jnt"] = hand_turn.T @ (position + rotation @ vec(*place) - wrist) - OFFSET[f"Prop_{side}_jnt"]
+
     def keep_upright(self):
         """Whatever the mittens hold stands upright and looks where the chest looks."""
         chest = self.world("Spine_03_skn")[0]
         level = turn(-self.tip, np.degrees(np.arctan2(chest[0, 2], chest[2, 2])))
         for side in "LR":
-            self.rotation[f"Prop_{side}_jnt"] = self.world(f"Hand_{side}_skn")[0].T @ level
+            self.rotation[f"Prop_{side}_jnt"] = self.world(f"Hand_{side}_skn")[0].T @ self.held.get(side, level)
 
     def _reach(self, names, target, pole, rest_pole, stretches=False):
         """Two links turn so that the third joint lies on target, the middle one towards pole."""

@@ -77,16 +77,17 @@ def _towards(a, b):
 
 # ---- clips ----
 
-Clip = namedtuple("Clip", "name pose seconds loops swing")
+Clip = namedtuple("Clip", "name pose seconds loops swing whole")
 _clips = {}
 
 
-def clip(seconds, loop=False, swing=1.0):
+def clip(seconds, loop=False, swing=1.0, whole=True):
     """A recipe for one clip: the function gets a fresh Figure, the time, and its share of the clip's length. Its name
-    in CamelCase is the clip's name. swing: how much ears and tails lag behind."""
+    in CamelCase is the clip's name. swing: how much ears and tails lag behind.
+    whole: else it only ever moves what is above the waist, over whatever the legs do."""
     def register(pose):
         name = "".join(word.capitalize() for word in pose.__name__.split("_"))
-        _clips[name] = Clip(name, pose, seconds, loop, swing)
+        _clips[name] = Clip(name, pose, seconds, loop, swing, whole)
         return pose
     return register
 

@@ -9,7 +9,7 @@ from scipy import ndimage
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio.glb import bounds                                               # noqa: E402
 from studio.paths import ASSETS, SHEETS                                     # noqa: E402
-from studio.stage import Camera, clip_lengths, doll, draw, outfit, thing    # noqa: E402
+from studio.stage import Camera, clip_lengths, doll, draw, in_hand, outfit, thing    # noqa: E402
 
 CAST = sorted(model.stem for model in (ASSETS / "dolls").glob("*/*.glb"))
 MOODS = (None, "blink", "smile", "open", "surprised", "sad")
@@ -17,6 +17,12 @@ POSES = [("Idle", 0, 8), ("Idle", 0, 160), ("Waving", .5, -20), ("Sitting", 0, 3
          ("Dancing3", .06, 20)]                                             # clip, moment, degrees turned
 PLAYTHINGS = ("mug/mug", "baking/cake", "fruit/apple", "crockery/teapot", "toys/ball", "books/book_pile",
               "potions/love_potion", "toys/toy_robot", "plants/cactus", "toys/drum")
+
+# What mittens have in clips that begin so, and how high they hold it.
+HELD = {"Holding": ("mug/mug", 0), "Refusing": ("vegetables/cheese", 0), "Eating": ("fruit/apple", 0),
+        "Drinking": ("mug/mug", 0), "Shaking": ("bottles/rose_bottle", 0), "Sweeping": ("household/broom", .38),
+        "Reading": ("books/story_book", 0), "Singing": ("microphone/microphone", .33), "Lifting": ("trophies/trophy", 0),
+        "Strumming": ("instruments/guitar", 0)}
 
 
 def chosen(kind, words, suffix=".glb"):
@@ -37,9 +43,18 @@ def save(name, pictures, columns=1, background="#8FC3B4"):
 
 def row(dolls, width=1.0, low=-.08, high=1.45, pixels=220):
     """Dolls side by side, each given by the arguments of stage.doll. width, low, high: metres; pixels: to a metre."""
-    models = [model for index, one in enumerate(dolls) for model in doll(**one, x=(index - (len(dolls) - 1) / 2) * width)]
+    models = [model for index, one in enumerate(dolls)
+              for model in doll(**one, x=(index - (len(dolls) - 1) / 2) * width) + held(one.get("clip"))]
     size = round(len(dolls) * width * pixels), round((high - low) * pixels)
     return draw(models, Camera((low + high) / 2, 30, high - low, down=4), size)
+
+
+def held(clip):
+    """What the doll has in its mittens in that clip."""
+    model, grip = next((thing for start, thing in HELD.items() if (clip or "").startswith(start)), (None, 0))
+    if clip and clip.endswith("TwoHands"):
+        model = "crockery/soup_bowl"
+    return [in_hand(ASSETS / "props" / f"{model}.glb", "L" if clip.endswith("Left") else "R", grip)] if model else []
 
 
 def in_black(picture):

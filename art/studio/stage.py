@@ -31,6 +31,11 @@ def doll(name, clothes=(), clip=None, moment=0.0, mood=None, **place):
     return [body] + [thing(garment, **place) + pose for garment in clothes]
 
 
+def in_hand(model, side="R", grip=0):
+    """What the doll before it has in its mitten; grip: how high it is held."""
+    return f"{model}>Prop_{side}_jnt@0,{-grip},0"
+
+
 def outfit(folder):
     return sorted((ASSETS / "clothes" / folder).glob("*.glb"))
 

@@ -11,6 +11,8 @@ class CharacterAnimatorEvents : public Asset {
   DESCRIBED;
 
  public:
-  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete, EatingReactionComplete;
+  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete, EatingReactionComplete,
+      PostHoverReactionComplete;
   Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth;
+  Handle<ScriptableAnimatorStateEvent> AnimatedToIdleHolding;  // from now on it just holds its toy
 };

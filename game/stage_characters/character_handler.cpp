@@ -10,6 +10,7 @@
 #include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/character_hover_reaction_data.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
@@ -23,7 +24,9 @@ TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimato
   type.Field("SoloIdleBreakComplete", &CharacterAnimatorEvents::SoloIdleBreakComplete);
   type.Field("EatingComplete", &CharacterAnimatorEvents::EatingComplete);
   type.Field("EatingReactionComplete", &CharacterAnimatorEvents::EatingReactionComplete);
+  type.Field("PostHoverReactionComplete", &CharacterAnimatorEvents::PostHoverReactionComplete);
   type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
+  type.Field("AnimatedToIdleHolding", &CharacterAnimatorEvents::AnimatedToIdleHolding);
 }
 TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Base<Component>();
@@ -253,6 +256,15 @@ void CharacterHandler::OnDetachedFromAnchor() {
   Trace("OnDetachedFromAnchor via Attachment");
   _currentAnchor = {};
 }
+
+void CharacterHandler::OnHoverStart(Handle<CharacterHoverReactionData> reaction) {
+  const Ref<CharacterRootState> state = CurrentState();
+  if (!reaction || !state || !state->Allows().BeHovered) return;
+  _hoverReaction = std::move(reaction);
+  ChangeState("CharacterPropHoverState");
+}
+
+void CharacterHandler::OnHoverEnd() { _hoverReaction = {}; }
 
 void CharacterHandler::OnAttachedToStack(Ref<IAnchor> anchor, Ref<IAttachment>) {
   _currentIndirectAnchor = anchor;

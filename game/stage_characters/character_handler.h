@@ -16,6 +16,7 @@ class AnimatorHandler;
 class AttachmentAnimation;
 class Authoring;
 class CharacterAnimatorEvents;
+class CharacterHoverReactionData;
 class IAnchor;
 class IAttachment;
 class ICharacterInstance;
@@ -50,6 +51,11 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                  // that holds it
   Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }    // that shows it while a finger has it
   Ref<IAnchor> CurrentIndirectAnchor() const { return _currentIndirectAnchor; }  // that holds what it stands on
+
+  // What a thing does to it that is held over it, such as a powder brush; none: nothing hovers there.
+  const Handle<CharacterHoverReactionData>& HoverReaction() const { return _hoverReaction; }
+  void OnHoverStart(Handle<CharacterHoverReactionData> reaction);  // up to what the doll does, nothing comes of it
+  void OnHoverEnd();
 
   Ref<CharacterRootState> CurrentState() const { return _machine.GetState().As<CharacterRootState>(); }
   std::string StateName() const;
@@ -99,6 +105,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   float _minIdleBreakCooldown = 6, _maxIdleBreakCooldown = 15;  // seconds
 
   Ref<ICharacterInstance> _character;
+  Handle<CharacterHoverReactionData> _hoverReaction;
   Ref<IAnchor> _currentAnchor, _currentPreviewAnchor, _currentIndirectAnchor;
   StateMachine _machine{this};
   std::string _initialState;  // to begin in, or to return to after the next drop

@@ -22,7 +22,9 @@ class RigHandler : public Component {
   virtual void SetupContent(RigContents& rig) = 0;
 
   virtual bool IsHoldingAnything() const = 0;
-  virtual bool IsHoldingAnimatedItem() const = 0;    // one that has a way of its own to be held
+  virtual bool IsHoldingAnimatedItem() const = 0;  // one that has a way of its own to be held
+  virtual void IdleToAnimated() = 0;               // it plays with that; as long as it does, clips alone move its hands
+  virtual void AnimatedToIdle() = 0;
   virtual void ToggleRigHandAnchors(bool isOn) = 0;  // shows and hides what it holds
   virtual void RestoreHandStates() = 0;
   virtual void ReleaseHands() = 0;  // the pose; things stay

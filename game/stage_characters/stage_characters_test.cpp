@@ -71,6 +71,8 @@ struct RecordingHands : RigHandler {
   void SetupContent(RigContents&) override {}
   bool IsHoldingAnything() const override { return HasItem; }
   bool IsHoldingAnimatedItem() const override { return false; }
+  void IdleToAnimated() override { Calls += "play "; }
+  void AnimatedToIdle() override { Calls += "rest "; }
   void ToggleRigHandAnchors(bool isOn) override { Calls += isOn ? "show " : "hide "; }
   void RestoreHandStates() override { Calls += "restore "; }
   void ReleaseHands() override { Calls += "release "; }

@@ -2,8 +2,8 @@
 //
 //   look -o kitchen.png kitchen.glb doll.glb@-0.5,0,0.2,170:clips.glb/Wave/0.4+smile=1 mug.glb@0.3,0.9,0
 //
-// Each model may stand somewhere (@x,y,z,turn), in a moment of a clip (:FILE/CLIP/SECONDS) and with morphs
-// (+NAME=WEIGHT). --sheet draws the contact sheet of all shaders instead.
+// Each model may stand somewhere (@x,y,z,turn) or hang on a bone of the one before (>Prop_R_jnt), in a moment of a clip
+// (:FILE/CLIP/SECONDS) and with morphs (+NAME=WEIGHT). --sheet draws the contact sheet of all shaders instead.
 #include <malloc.h>
 
 #include <chrono>

@@ -54,26 +54,40 @@ static void ApplyClip(SceneObject& root, const std::string& file, const std::str
   throw ArgumentError(name, "There is no such clip in " + file);
 }
 
+static Ref<SceneObject> BoneOf(const SceneObject& doll, const std::string& name) {
+  if (doll.Name() == name) return const_cast<SceneObject&>(doll);
+  for (const Ref<SceneObject>& child : doll.Children())
+    if (const Ref<SceneObject> bone = BoneOf(*child, name)) return bone;
+  return {};
+}
+
 SceneObject& Place(std::string text) {
+  static Ref<SceneObject> s_posed;  // the last one
   auto cut = [&](char mark) {
     size_t at = text.find(mark);
     std::string rest = at == std::string::npos ? std::string() : text.substr(at + 1);
     text = text.substr(0, at);
     return rest;
   };
-  std::string morphs = cut('+'), clip = cut(':'), place = cut('@');
+  std::string morphs = cut('+'), clip = cut(':'), place = cut('@'), bone = cut('>');
   SceneObject& object = LoadLooseModel(text);
+  if (!bone.empty()) {
+    const Ref<SceneObject> hand = s_posed ? BoneOf(*s_posed, bone) : nullptr;
+    if (!hand) throw ArgumentError(bone, "Nothing that is posed has such a bone");
+    object.SetParent(hand, Keep::Local);
+  }
   if (!place.empty()) {
     std::vector<float> at = Numbers(place);
     at.resize(5, 0);
-    object.SetPosition({at[0], at[1], at[2]});
-    object.SetAngles({0, at[3], 0});
+    object.SetLocalPosition({at[0], at[1], at[2]});
+    object.SetLocalAngles({0, at[3], 0});
     if (at[4] > 0) object.SetLocalScale(Vec3(at[4]));
   }
   if (!clip.empty()) {
     size_t last = clip.rfind('/'), middle = clip.rfind('/', last - 1);
     ApplyClip(object, clip.substr(0, middle), clip.substr(middle + 1, last - middle - 1),
               std::stof(clip.substr(last + 1)));
+    s_posed = object;
   }
   while (!morphs.empty()) {
     size_t end = std::min(morphs.find('+'), morphs.size()), equals = morphs.find('=');

@@ -15,7 +15,8 @@ struct Stage {
   AmbientLight& Sky;
 };
 
-// FILE[@x,y,z,turn,scale][:CLIPS/CLIP/SECONDS][+MORPH=WEIGHT]...
+// FILE[>BONE][@x,y,z,turn,scale][:CLIPS/CLIP/SECONDS][+MORPH=WEIGHT]... With a BONE it hangs there, on the last model
+// in a clip.
 SceneObject& Place(std::string text);
 SceneObject& PlaceRoom(std::string text);  // its light and shade are baked: it casts no shadow
 

@@ -92,8 +92,8 @@ InHand RigHandlerVIX::Holding(HandSide side) const {
   const Ref<IAttachment> thing = Held(side);
   if (!thing) return InHand::Nothing;
   if (_consumable && _consumable->Root() == thing->Root()) return InHand::Meal;
-  if (IsTwoHanded(*thing)) return InHand::HalfOfThing;
-  return IsAnimated(*thing) ? InHand::AnimatedThing : InHand::Thing;
+  if (IsAnimated(*thing)) return InHand::AnimatedThing;
+  return IsTwoHanded(*thing) ? InHand::HalfOfThing : InHand::Thing;
 }
 
 bool RigHandlerVIX::IsTwoHanded(const IAttachment& thing) const {
@@ -141,11 +141,21 @@ void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
     if (anchor) AttachmentsExtensions::ToggleAttachmentRoots(*anchor, isOn);
 }
 
-void RigHandlerVIX::OnTaken(Ref<IAnchor>, Ref<IAttachment> thing) {
+void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
   _touchOnly.Add(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
+  Lean(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing->Root());
   ShowHeld(true);
+}
+
+// What is tall would stand before its face.
+void RigHandlerVIX::Lean(HandSide side, const SceneObject& thing) {
+  constexpr float Chin = 0.24f, Crown = 0.5f, Furthest = 28;  // metres above the mitten; degrees
+  const auto box = thing.GetComponent<BoxCollider>();
+  const float top = box ? thing.LocalPosition().y + box->Center().y + box->Size().y / 2 : 0;
+  const float share = std::clamp((top - Chin) / (Crown - Chin), 0.0f, 1.0f);
+  _lean[int(side)] = share * Furthest * (side == HandSide::Left ? 1 : -1);
 }
 
 void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
@@ -221,7 +231,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   if (choice.Result == HandChoice::Eaten) {
     StartMeal(thing);
   } else if (_character->CanGoToHoldingAnimationState()) {
-    _character->ChangeState(_character->HoldingOrIdleState());
+    _character->ChangeState("CharacterIdleState");  // from there it begins to play, also if it has just played
   }
   return true;
 }
@@ -267,6 +277,14 @@ void RigHandlerVIX::EndMeal() {
 
 // ---- Poses ----
 
+void RigHandlerVIX::SetPlaying(bool isPlaying) {
+  if (std::exchange(_isPlaying, isPlaying) == isPlaying) return;
+  ShowHeld(true);
+  TellBusy();
+  const Ref<AnimatorHandler> animators = _character ? _character->Animators() : nullptr;
+  if (animators) animators->SetBool("IsPlaying", isPlaying);
+}
+
 void RigHandlerVIX::Reach(const HandChoice& choice, float pose) {
   Show(LeftReach, choice.UsesLeft);
   Show(RightReach, choice.UsesRight);
@@ -287,14 +305,19 @@ void RigHandlerVIX::Show(Layer layer, bool isShown, bool blends) {
   } else {
     _body->SetLayerWeight(layer, float(isShown));
   }
-  // A seated doll takes its mittens off its lap.
+  TellBusy();
+}
+
+// A seated doll takes its mittens off its lap.
+void RigHandlerVIX::TellBusy() {
   const Ref<AnimatorHandler> animators = _character ? _character->Animators() : nullptr;
-  if (animators) animators->SetBool("HandsBusy", _consumable || std::ranges::count(_isShown, true) > 0);
+  if (animators) animators->SetBool("HandsBusy", _consumable || _isPlaying || std::ranges::count(_isShown, true) > 0);
 }
 
 void RigHandlerVIX::ShowHeld(bool blends) {
   const auto holds = [&](HandSide side) {
     const InHand what = Holding(side);
+    if (what == InHand::AnimatedThing) return !_isPlaying;
     return what != InHand::Nothing && (what != InHand::Meal || _consumable->PersistsAfterConsumption());
   };
   const Ref<IAttachment> right = Held(HandSide::Right);
@@ -306,14 +329,15 @@ void RigHandlerVIX::ShowHeld(bool blends) {
 
 // A drink tips over, and toys are swung.
 void RigHandlerVIX::OnLateUpdate() {
-  if (!_consumable && !_isShown[RightHold] && !_isShown[LeftHold] && !_isShown[BothHold]) return;
-  const bool tips = _consumable && _consumable->AnimationType() == ConsumableAnimationType::Drinking;
+  if (!_consumable && !_isPlaying && !_isShown[RightHold] && !_isShown[LeftHold] && !_isShown[BothHold]) return;
+  const bool tips = _isPlaying || (_consumable && _consumable->AnimationType() == ConsumableAnimationType::Drinking);
   const float step = Time::Delta() / std::max(_animationBlendDuration, Time::Delta());
   _upright = std::clamp(_upright + (tips ? -step : step), 0.0f, 1.0f);
   for (const HandSide side : BothSides) {
-    if (Holding(side) == InHand::Nothing || Holding(side) == InHand::AnimatedThing) continue;
+    if (!Held(side)) continue;
     SceneObject& grip = *AnchorOf(side)->Root();
-    grip.SetRotation(glm::slerp(grip.Rotation(), OwnObject().Rotation(), _upright));
+    const Quat upright = OwnObject().Rotation() * FromAngles({0, 0, _lean[int(side)]});
+    grip.SetRotation(glm::slerp(grip.Rotation(), upright, _upright));
   }
 }
 

@@ -51,6 +51,8 @@ class RigHandlerVIX : public RigHandler {
   void SetupContent(RigContents&) override {}
   bool IsHoldingAnything() const override { return Held(HandSide::Left) || Held(HandSide::Right); }
   bool IsHoldingAnimatedItem() const override;
+  void IdleToAnimated() override { SetPlaying(true); }
+  void AnimatedToIdle() override { SetPlaying(false); }
   void ToggleRigHandAnchors(bool isOn) override;
   void RestoreHandStates() override;
   void ReleaseHands() override;
@@ -76,10 +78,13 @@ class RigHandlerVIX : public RigHandler {
   void OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnTapped(Ref<IAttachment> thing);
+  void Lean(HandSide side, const SceneObject& thing);
   void StartMeal(IAttachment& thing);
+  void SetPlaying(bool isPlaying);
   void Reach(const HandChoice& choice, float pose);
   void Show(Layer layer, bool isShown, bool blends = true);
   void ShowHeld(bool blends);
+  void TellBusy();
 
   Ref<Anchor> _leftAnchor, _rightAnchor;
   Ref<Collider> _leftZone, _rightZone, _mouthZone;
@@ -96,5 +101,7 @@ class RigHandlerVIX : public RigHandler {
   std::array<Tween, NumLayers> _fades;
   float _reachPose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
   Tween _poseFade, _settling;
-  float _upright = 1;  // how far what it holds stands upright, whatever its posture does to the mitten
+  bool _isPlaying = false;       // with a toy
+  float _upright = 1;            // how far what it holds stands upright, whatever its posture does to the mitten
+  std::array<float, 2> _lean{};  // of what each hand has; degrees
 };

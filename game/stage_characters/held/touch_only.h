@@ -1,10 +1,12 @@
 #pragma once
-// TouchOnly: what a doll has in its hands is in nobody's way. Fingers still meet it, but the doll needs no more room.
+// TouchOnly: what a doll has in its hands is in nobody's way. Fingers still meet it, and small things more easily than
+// before, but the doll needs no more room.
 //
 //   _touchOnly.Add(*plate.Root());          // with all that lies on it
 //   _touchOnly.Remove(*cookie.Root());      // it was taken off the plate
 #include <vector>
 
+#include "object/maths.h"
 #include "object/object.h"
 
 class Collider;
@@ -16,5 +18,9 @@ class TouchOnly {
   void Remove(const SceneObject& thing);
 
  private:
-  std::vector<Ref<Collider>> _softened;
+  struct Softened {
+    Ref<Collider> Shape;
+    Vec3 Size, Center;  // as they were, if it is a box
+  };
+  std::vector<Softened> _softened;
 };

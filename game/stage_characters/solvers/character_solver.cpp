@@ -1,13 +1,9 @@
-// CharacterSolver: a thing that is held before a doll is offered to it. The doll takes, eats or refuses it.
-//
-//   "Solvers": [{ "type": "DestructionSolver" }, { "type": "CharacterSolver" }, ... ]     // before a shelf behind it
-//
-// What counts is where the child sees the thing: a little above its finger.
+#include "game/stage_characters/solvers/character_solver.h"
+
 #include <array>
 
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
-#include "game/interaction/solvers/solver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
@@ -18,59 +14,43 @@
 #include "physics/collider.h"
 #include "render/camera.h"
 
-class CharacterSolver : public ISolver {
-  DESCRIBED;
-
- public:
-  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override {
-    _root = root;
-    _visuals = visuals;
-    _thing = root.GetComponent<IAttachment>();
-    _shape = root.GetComponent<Collider>();
-  }
-  bool IsCompatible(const SolverInput& input) override;
-  bool ValidateInteraction(const SolverInput& input) override;
-  void StartPreview() override {}
-  void EndPreview() override {
-    SetHands({});
-    StageServices::SetHintsEnabled(true);
-  }
-  bool ConfirmInteraction() override;
-  void ClearInformation() override {
-    SetHands({});
-    SetWatcher({});
-  }
-  void Dispose() override { ClearInformation(); }
-
- private:
-  void SetHands(const Ref<RigHandlerVIX>& hands) {
-    if (_hands && _hands != hands) _hands->EndPreview();
-    _hands = hands;
-  }
-  void SetWatcher(const Ref<CharacterLookAt>& watcher) {
-    if (_watcher && _watcher != watcher) _watcher->ReleaseLookAt(*_root);
-    _watcher = watcher;
-    if (_watcher) _watcher->SetLookAtTarget(*_root);
-  }
-  Ref<CharacterLookAt> FindWatcher(const Camera& camera) const;
-  static bool Carries(const Collider& thing, const SceneObject& doll) {
-    const auto whole = thing.GetAbove<CompositeObject>();
-    return thing.OwnObject().IsBelow(doll) || (whole && doll.IsBelow(whole->OwnObject()));
-  }
-
-  LayerMask _interactionLayerMask = LayerMask::Of(14);
-  Ref<SceneObject> _root;
-  Ref<VisualHandler> _visuals;
-  Ref<IAttachment> _thing;
-  Ref<Collider> _shape;
-  Ref<RigHandlerVIX> _hands;      // that it is held out to
-  Ref<CharacterLookAt> _watcher;  // whom it is near
-  std::vector<Ref<Collider>> _zones;
-  Vec3 _place;
-};
-
 TYPE(CharacterSolver, "Vantor.VIX.Characters.Solver.CharacterSolver") {
   type.Field("InteractionLayerMask", &CharacterSolver::_interactionLayerMask);
+}
+
+namespace {
+bool CarriesDoll(const Collider& thing, const SceneObject& doll) {
+  const auto whole = thing.GetAbove<CompositeObject>();
+  return thing.OwnObject().IsBelow(doll) || (whole && doll.IsBelow(whole->OwnObject()));
+}
+}  // namespace
+
+void CharacterSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
+  _root = root;
+  _visuals = visuals;
+  _thing = root.GetComponent<IAttachment>();
+  _shape = root.GetComponent<Collider>();
+}
+
+void CharacterSolver::SetHands(const Ref<RigHandlerVIX>& hands) {
+  if (_hands && _hands != hands) _hands->EndPreview();
+  _hands = hands;
+}
+
+void CharacterSolver::SetWatcher(const Ref<CharacterLookAt>& watcher) {
+  if (_watcher && _watcher != watcher) _watcher->ReleaseLookAt(*_root);
+  _watcher = watcher;
+  if (_watcher) _watcher->SetLookAtTarget(*_root);
+}
+
+void CharacterSolver::EndPreview() {
+  SetHands({});
+  StageServices::SetHintsEnabled(true);
+}
+
+void CharacterSolver::ClearInformation() {
+  SetHands({});
+  SetWatcher({});
 }
 
 Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera) const {
@@ -80,7 +60,7 @@ Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera) const {
     std::array<RayHit, 16> buffer;
     for (const RayHit& hit : Physics::RaycastAll(camera.ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask})) {
       const auto watcher = hit.Hit->GetAbove<CharacterLookAt>();
-      if (watcher && !Carries(*hit.Hit, *_root)) return watcher;
+      if (watcher && !CarriesDoll(*hit.Hit, *_root)) return watcher;
     }
   }
   return {};
@@ -97,10 +77,10 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
   _zones.clear();
   for (const RayHit& hit : Physics::RaycastAll(camera->ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask})) {
     const auto owner = hit.Hit->GetAbove<RigHandlerVIX>();
-    if (!owner || (hands && owner != hands) || !owner->IsCompatible(*_thing, *hit.Hit)) continue;
+    if (!owner || (hands && owner != hands) || !IsWelcome(*owner, *hit.Hit)) continue;
     if (!hands) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
-      if (isBehind && !Carries(*input.Hit.Hit, owner->OwnObject())) return false;
+      if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject())) return false;
       hands = owner;
       _place = hit.Point + hit.Normal * bounds.Extents;
     }
@@ -110,15 +90,23 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
   return bool(hands);
 }
 
+bool CharacterSolver::IsWelcome(const RigHandlerVIX& hands, const Collider& zone) const {
+  return hands.IsCompatible(*_thing, zone);
+}
+
 bool CharacterSolver::ValidateInteraction(const SolverInput&) {
   if (!_hands->ValidateInteraction(*_thing, _zones)) return false;
+  Place();
+  return true;
+}
+
+void CharacterSolver::Place() {
   _root->SetPosition(_root->Position() + _place - _shape->WorldBounds().Center);
   if (_visuals) {
     _visuals->EnableOutline(false, true);
     _visuals->SetShadowStatus(true);
   }
   StageServices::SetHintsEnabled(false);
-  return true;
 }
 
 bool CharacterSolver::ConfirmInteraction() {

@@ -1,0 +1,47 @@
+#pragma once
+// CharacterSolver: a thing that is held before a doll is offered to it. The doll takes, eats or refuses it.
+//
+//   "Solvers": [{ "type": "DestructionSolver" }, { "type": "CharacterSolver" }, ... ]     // before a shelf behind it
+//
+// What counts is where the child sees the thing: a little above its finger.
+#include "game/interaction/solvers/solver.h"
+
+class Camera;
+class CharacterLookAt;
+class Collider;
+class IAttachment;
+class RigHandlerVIX;
+
+class CharacterSolver : public ISolver {
+  DESCRIBED;
+
+ public:
+  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override;
+  bool IsCompatible(const SolverInput& input) override;
+  bool ValidateInteraction(const SolverInput& input) override;
+  void StartPreview() override {}
+  void EndPreview() override;
+  bool ConfirmInteraction() override;
+  void ClearInformation() override;
+  void Dispose() override { ClearInformation(); }
+
+ protected:
+  Ref<RigHandlerVIX> Hands() const { return _hands; }  // that it is held out to
+  virtual bool IsWelcome(const RigHandlerVIX& hands, const Collider& zone) const;
+  void Place();  // where the doll meets it
+
+ private:
+  void SetHands(const Ref<RigHandlerVIX>& hands);
+  void SetWatcher(const Ref<CharacterLookAt>& watcher);
+  Ref<CharacterLookAt> FindWatcher(const Camera& camera) const;
+
+  LayerMask _interactionLayerMask = LayerMask::Of(14);
+  Ref<SceneObject> _root;
+  Ref<VisualHandler> _visuals;
+  Ref<IAttachment> _thing;
+  Ref<Collider> _shape;
+  Ref<RigHandlerVIX> _hands;
+  Ref<CharacterLookAt> _watcher;  // whom it is near
+  std::vector<Ref<Collider>> _zones;
+  Vec3 _place;
+};

@@ -1,0 +1,101 @@
+// CharacterPropHoverState: something tickles the doll, a powder brush. When that has gone, it shows how it looks now.
+#include "game/characters/character_instance.h"
+#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/character_hover_reaction_data.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "loop/request.h"
+#include "object/random.h"
+#include "object/type.h"
+#include "scene/template.h"
+
+using HoverData = CharacterHoverReactionData;
+
+TYPE(HoverData::ReactionType, "Vantor.VIX.Characters.Reactions.CharacterHoverReactionData.ReactionType") {
+  type.Member("Makeup", HoverData::ReactionType::Makeup);
+}
+TYPE(HoverData::PostReactionType, "Vantor.VIX.Characters.Reactions.CharacterHoverReactionData.PostReactionType") {
+  type.Member("SoCute", HoverData::PostReactionType::SoCute);
+}
+TYPE(HoverData, "Vantor.VIX.Characters.Reactions.CharacterHoverReactionData") {
+  type.Base<Asset>();
+  type.Field("ReactionTypePool", &HoverData::_reactionTypePool);
+  type.Field("PostReactionPool", &HoverData::_postReactionPool);
+  type.Field("VfxReference", &HoverData::_vfxReference);
+}
+
+namespace {
+template <class Reaction>
+int DrawReaction(const std::vector<Reaction>& pool) {
+  return pool.empty() ? HoverData::None : int(pool[Random::Range(0, int(pool.size()))]);
+}
+}  // namespace
+
+int HoverData::GetReaction() const { return DrawReaction(_reactionTypePool); }
+int HoverData::GetPostReaction() const { return DrawReaction(_postReactionPool); }
+
+class CharacterPropHoverState : public CharacterRootState {
+ public:
+  ~CharacterPropHoverState() override { _effect.Release(); }
+  void Enter() override {
+    CharacterRootState::Enter();
+    if (const auto event = CompleteEvent()) event->Invoked.Add(this, &CharacterPropHoverState::OnComplete);
+    BeginHover();
+  }
+  std::string Update() override {
+    if (Handler().HoverReaction()) {
+      if (_isOver) BeginHover();  // once more
+      return Name();
+    }
+    if (!_isOver) EndHover();
+    if (!_isComplete) return Name();
+    const std::string next = Handler().HoldingOrIdleState();
+    return next == "CharacterIdleState" ? Handler().ProcessAnchorsForState() : next;
+  }
+  void Exit() override {
+    if (const auto event = CompleteEvent()) event->Invoked.Remove(this, &CharacterPropHoverState::OnComplete);
+    if (!_isComplete) _effect.Release();
+    if (Animators()) {
+      Animators()->SetBool("IsHoveringReaction", false);
+      Animators()->SetInt("PostHoverReactionType", HoverData::None);  // whatever still plays ends
+      Animators()->ResetTrigger("Hover");
+    }
+    CharacterRootState::Exit();
+  }
+  CharacterInteractions Allows() const override {
+    return {.AnimateHeldItem = true, .HoldItems = true, .BeHovered = true};
+  }
+
+ private:
+  Handle<ScriptableAnimatorStateMachineEvent> CompleteEvent() const {
+    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
+    return events ? events->PostHoverReactionComplete : Handle<ScriptableAnimatorStateMachineEvent>();
+  }
+  void BeginHover() {
+    _isOver = _isComplete = false;
+    _effect.Release();
+    _reaction = Handler().HoverReaction();
+    if (!_reaction || !Animators()) return;
+    Animators()->SetInt("HoverType", _reaction->GetReaction());
+    Animators()->SetInt("PostHoverReactionType", _reaction->GetPostReaction());
+    Animators()->SetBool("IsHoveringReaction", true);
+    Animators()->SetTrigger("Hover");
+  }
+  void EndHover() {
+    _isOver = true;
+    const bool hasMore = Animators() && Animators()->GetInt("PostHoverReactionType") != HoverData::None;
+    _isComplete = !hasMore || !CompleteEvent();
+    if (Animators()) Animators()->SetBool("IsHoveringReaction", false);
+    if (hasMore && _reaction && _reaction->VfxReference().HasKey())
+      _effect = _reaction->VfxReference().Instantiate({.Parent = Handler().OwnObject(), .Pose = Keep::Local});
+  }
+  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
+    if (_isOver && IsOwnBody(arguments.Animator)) _isComplete = true;
+  }
+
+  Handle<HoverData> _reaction;
+  Request<Ref<SceneObject>> _effect;
+  bool _isOver = false, _isComplete = false;
+};
+
+TYPE(CharacterPropHoverState, "Vantor.VIX.Characters.Controller.States.CharacterPropHoverState") {}
