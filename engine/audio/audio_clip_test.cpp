@@ -28,6 +28,21 @@ TEST(AudioClipTest, AnyPlaceGivesTheSamplesOfAStraightRun) {
   }
 }
 
+// Encoders change the length of their blocks at each beat, and readers of Ogg pages count those wrongly.
+TEST(AudioClipTest, BeatsLeaveNoHoles) {
+  constexpr int64_t Length = 20 * 48000, Longest = 48;
+  const auto drum = [](double seconds) {
+    const double beat = std::fmod(seconds, 0.11);
+    return float(0.1 * std::sin(2000 * seconds) + 0.6 * std::exp(-200 * beat) * std::sin(9000 * beat));
+  };
+  const std::vector<float> heard = AudioFixture::SamplesOf(AudioFixture::Encode(Length, 1, 48000, drum));
+  int64_t silent = 0;
+  for (int64_t i = 0; i < Length - Longest; ++i) {
+    silent = heard[size_t(i)] == 0 ? silent + 1 : 0;
+    ASSERT_LT(silent, Longest) << "before " << double(i) / 48000 << " s";
+  }
+}
+
 TEST(AudioClipTest, DamageFurtherInKeepsTheLengthAndDamageInFrontIsTold) {
   Log::Print = Log::Printing::Errors;
   const Bytes sound = AudioFixture::Encode(5 * 48000);

@@ -25,7 +25,7 @@ struct AudioFixture {
     return minutes ? 60 * std::atof(minutes) : usually;
   }
 
-  static Bytes Encode(int64_t samples, int channels = 1, int frequency = 48000) {
+  static Bytes Encode(int64_t samples, int channels = 1, int frequency = 48000, float (*wave)(double) = &Tone) {
     AVFormatContext* format = nullptr;
     avformat_alloc_output_context2(&format, nullptr, "ogg", nullptr);
     const AVCodec* encoder = avcodec_find_encoder_by_name("libvorbis");
@@ -61,7 +61,7 @@ struct AudioFixture {
       av_frame_get_buffer(frame, 0);
       for (int c = 0; c < channels; ++c)
         for (int i = 0; i < frame->nb_samples; ++i)
-          reinterpret_cast<float*>(frame->extended_data[c])[i] = (c ? -1.0f : 1.0f) * Tone(double(at + i) / frequency);
+          reinterpret_cast<float*>(frame->extended_data[c])[i] = (c ? -1.0f : 1.0f) * wave(double(at + i) / frequency);
       encode(frame);
     }
     encode(nullptr);

@@ -58,9 +58,13 @@ SoundReader::SoundReader(std::shared_ptr<const MediaFile> file, int track)
 }
 
 int64_t SoundReader::Place() const {
-  const int64_t time = _decoder.Frame().best_effort_timestamp;
+  const AVFrame& frame = _decoder.Frame();
+  const int64_t time = frame.best_effort_timestamp;
+  if (time == AV_NOPTS_VALUE) return -1;
+  // Where short blocks cross into a new Ogg page, the first one is said to begin too late, and to be as much shorter.
+  if (_tolerance == 0 && frame.pkt_duration > 0) return time + frame.pkt_duration - frame.nb_samples;
   const AVRational unit = _decoder.Track().time_base;
-  return time == AV_NOPTS_VALUE ? -1 : av_rescale(time, int64_t(unit.num) * _info.Frequency, unit.den);
+  return av_rescale(time, int64_t(unit.num) * _info.Frequency, unit.den);
 }
 
 void SoundReader::Read(int64_t first, std::span<float> samples) {
