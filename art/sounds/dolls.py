@@ -144,6 +144,19 @@ def burp(take):
 
 
 @effect(PLAY, variants=2)
+def shiver(take):
+    """Brrr! Closed lips, and felt that trembles with them."""
+    seconds = 0.85
+    tremble = 0.55 + 0.45 * np.sin(2 * np.pi * 16 * times(seconds))
+    hum = tone(glide(330, 262, seconds) * take.pitch, harmonics=(1, 0.35, 0.2, 0.08)) * swell(seconds, 0.06, 0.25)
+    sound = Tape(1.1)
+    sound.add(hum * tremble, 0, 0.8)
+    sound.add(rub(take.rng, seconds, 500, 3600, grain=60) * tremble, 0, 0.35)
+    sound.add(struck(0.5, 2349 * take.pitch, BELL, 0.004), 0.02, 0.10)
+    return room(sound.mix(), 0.10)
+
+
+@effect(PLAY, variants=2)
 def sneeze(take):
     """Pepper. A squeak goes up, a puff comes out."""
     sound = Tape(0.9)

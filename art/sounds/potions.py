@@ -108,6 +108,20 @@ def change_back(take):
 
 
 @effect(PLAY, variants=2)
+def shake(take):
+    """A bottle is shaken: with each jolt the potion hits the glass and foams a little more."""
+    sound = Tape(1.6)
+    for number in range(6):
+        at = 0.222 * number + 0.012 * take.rng.random()
+        force = 0.6 + 0.08 * number
+        sound.add(band(noise(0.11, take.rng), 500, 2600 + 300 * number) * swell(0.11, 0.025, 0.07), at, 0.5 * force)
+        sound.add(struck(0.25, 1500 * take.pitch, GLASS, 0.002), at + 0.05, 0.10 * force)
+        for _ in range(5 + 2 * number):
+            sound.add(bubble(500 + 900 * take.rng.random(), 0.7, 0.010), at + 0.04 + 0.16 * take.rng.random(), 0.22 * force)
+    return room(sound.mix(), 0.10)
+
+
+@effect(PLAY, variants=2)
 def cork(take):
     """Out of the bottle."""
     sound = Tape(0.6)

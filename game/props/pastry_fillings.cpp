@@ -36,6 +36,7 @@ class PastryFillings : public Component,
   void SetData(std::shared_ptr<IGenericData> data) override {
     _data = std::move(data);
     for (Slot& slot : _slots) slot.ID = _data ? _data->Get<std::string>(slot.Key) : std::string();
+    if (_isSeen) Show();
   }
   void DataOutOfScope() override {
     for (const Slot& slot : _slots)
@@ -78,7 +79,10 @@ class PastryFillings : public Component,
     std::string ID = {};
   };
   explicit PastryFillings(std::vector<Slot> slots) : _slots(std::move(slots)) {}
-  void OnWake() override { Show(); }
+  void OnWake() override {
+    _isSeen = true;
+    Show();
+  }
 
   virtual int SlotFor(const IIngredient& ingredient) const = 0;  // -1: it does not take that
   bool IsSlotFilled(int place) const { return !_slots[place].ID.empty(); }
@@ -94,6 +98,7 @@ class PastryFillings : public Component,
 
   std::vector<Slot> _slots;
   std::shared_ptr<IGenericData> _data;
+  bool _isSeen = false;
 };
 
 // Any icing; the flavour comes with the dough.

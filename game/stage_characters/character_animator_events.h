@@ -12,7 +12,7 @@ class CharacterAnimatorEvents : public Asset {
 
  public:
   Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete, EatingReactionComplete,
-      PostHoverReactionComplete;
-  Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth;
+      PostHoverReactionComplete, VeganComplete;
+  Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth, VeganSwap;
   Handle<ScriptableAnimatorStateEvent> AnimatedToIdleHolding;  // from now on it just holds its toy
 };

@@ -17,7 +17,7 @@
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "render/renderer.h"
+#include "render/particles.h"
 
 TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimatorEvents") {
   type.Base<Asset>();
@@ -27,6 +27,8 @@ TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimato
   type.Field("PostHoverReactionComplete", &CharacterAnimatorEvents::PostHoverReactionComplete);
   type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
   type.Field("AnimatedToIdleHolding", &CharacterAnimatorEvents::AnimatedToIdleHolding);
+  type.Field("VeganSwap", &CharacterAnimatorEvents::VeganSwap);
+  type.Field("VeganComplete", &CharacterAnimatorEvents::VeganComplete);
 }
 TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Base<Component>();
@@ -39,6 +41,7 @@ TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Field("ProximityTrigger", &CharacterHandler::_proximityTrigger);
   type.Field("TagAnimations", &CharacterHandler::_tagAnimations);
   type.Field("FoodReactions", &CharacterHandler::_foodReactions);
+  type.Field("Crumbs", &CharacterHandler::_crumbs);
   type.Field("EnableCallbackDebugLog", &CharacterHandler::_enableCallbackDebugLog);
   type.Field("MinIdleBreakCooldown", &CharacterHandler::_minIdleBreakCooldown).NonNegative();
   type.Field("MaxIdleBreakCooldown", &CharacterHandler::_maxIdleBreakCooldown).NonNegative();

@@ -20,6 +20,7 @@ class CharacterHoverReactionData;
 class IAnchor;
 class IAttachment;
 class ICharacterInstance;
+class ParticleSystem;
 class ProximityTrigger;
 class ProximityZone;
 class RigHandler;
@@ -45,6 +46,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<RigHandler> GetRigHandler() const;  // none: it has no use for its hands
   Ref<ProximityZone> CurrentProximityZone() const;
   const Handle<TagAnimatorAsset>& FoodReactions() const { return _foodReactions; }  // how it likes what
+  Ref<ParticleSystem> Crumbs() const { return _crumbs; }                            // fall from its bites
   float MinIdleBreakCooldown() const { return _minIdleBreakCooldown; }
   float MaxIdleBreakCooldown() const { return _maxIdleBreakCooldown; }
 
@@ -101,6 +103,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<SceneObject> _scaleParent;
   Ref<ProximityTrigger> _proximityTrigger;
   Handle<TagAnimatorAsset> _tagAnimations, _foodReactions;
+  Ref<ParticleSystem> _crumbs;
   bool _enableCallbackDebugLog = false;
   float _minIdleBreakCooldown = 6, _maxIdleBreakCooldown = 15;  // seconds
 

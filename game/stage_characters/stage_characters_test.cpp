@@ -40,8 +40,8 @@ class DollData : public ControllerFixture {
   Object* FindAsset(const Node& path, const ReferenceKind& kind) override {
     const std::string text(path.Text());
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
-    if (text.find("events/Eating") != text.npos) return EatingComplete.Get();
-    if (text.ends_with("ConsumableReachMouth")) return ReachMouth.Get();
+    if (text.find("events/Eating") != text.npos || text.ends_with("VeganComplete")) return EatingComplete.Get();
+    if (text.ends_with("ConsumableReachMouth") || text.ends_with("VeganSwap")) return ReachMouth.Get();
     if (text.starts_with("sounds/")) return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }

@@ -7,8 +7,9 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/combination_operation.h"
 #include "game/audio_video/sounds/audio_asset.h"
+#include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "scene/template.h"
 
 class IntroSequenceAsset : public CombinationSequenceAsset {
   DESCRIBED;
@@ -85,10 +86,7 @@ class OutroSequenceAsset : public CombinationSequenceAsset {
   Tween Activate(CombinationOperation& operation) override {
     if (_audioAsset) _audioAsset->Play({});
     if (!_particleSystem) return {};
-    const Ref<SceneObject> effect =
-        Copy(_particleSystem->Root(), {.Position = operation.Position, .Rotation = operation.Rotation});
-    const auto particles = effect->GetBelow<ParticleSystem>();
-    if (particles) particles->Stopped.Add(particles.Get(), [effect] { DestroyLater(effect); });
+    ShowPassingEffect(_particleSystem, operation.Position, operation.Rotation);
     return Sequence().Wait(_coveringTime);
   }
 

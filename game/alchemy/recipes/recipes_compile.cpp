@@ -143,6 +143,7 @@ class CookBookCheck {
   CookBookCheck(const SourceFiles& files, Mistakes& mistakes) : _mistakes(mistakes) {
     for (BookRow& row : ReadCookBook(files)) AddRow(row);
     if (_rows.empty()) return;
+    for (const auto& file : files) AddIngredient(*file);
     for (const auto& file : files) AddThing(*file);
     _results = ThingsByTag(files);
   }
@@ -152,7 +153,8 @@ class CookBookCheck {
     for (const TaggedThing& thing : _things)
       for (const auto& [promise, tool] : {std::pair(PropTags::Cuttable, PropTags::Knife),
                                           {PropTags::Cookable, PropTags::Oven},
-                                          {PropTags::PanCookable, PropTags::Stovetop}})
+                                          {PropTags::PanCookable, PropTags::Stovetop},
+                                          {PropTags::NotVegan, PropTags::Vegan}})
         CheckPromise(thing, promise, tool);
   }
 
@@ -176,6 +178,16 @@ class CookBookCheck {
     if (input.size() == 2 && output.size() == 1) _rows.push_back({std::move(row), {input, output}});
   }
 
+  void AddIngredient(SourceFile& file) {
+    if (!file.Path().starts_with("ingredients/") || !file.Path().ends_with(".asset.json")) return;
+    const std::optional<Node> ingredient = file.Authored();
+    const Node *id = ingredient ? ingredient->Find("ID") : nullptr,
+               *tags = ingredient ? ingredient->Find("IngredientTags") : nullptr;
+    if (!id || !tags) return;
+    for (const Node& tag : tags->Items())
+      if (tag.Text() == Tag(PropTags::NotVegan).Value()) _notVegan.emplace(id->Text());
+  }
+
   void AddThing(SourceFile& file) {
     if (!file.Path().starts_with("props/") || !file.Path().ends_with(ThingContentEnding)) return;
     const std::optional<Node> content = file.Authored();
@@ -186,6 +198,10 @@ class CookBookCheck {
     TaggedThing& thing = _things.emplace_back(TaggedThing{file.Path(), names->Line(), {}});
     for (const Node& name : names->Items())
       if (const auto tag = Tag::TryGetValue(name.Text())) thing.Tags.push_back(*tag);
+    // Food is what its ingredient is.
+    const Node* provider = components->Find("IngredientProvider");
+    const Node* ingredient = provider ? provider->Find("ID") : nullptr;
+    if (ingredient && _notVegan.contains(ingredient->Text())) thing.Tags.push_back(PropTags::NotVegan);
   }
 
   const Row* Find(const std::vector<Tag>& tags) const {
@@ -236,6 +252,7 @@ class CookBookCheck {
   Mistakes& _mistakes;
   std::vector<Row> _rows;
   std::vector<TaggedThing> _things;
+  std::set<std::string, std::less<>> _notVegan;  // ingredients
   std::map<std::string, std::vector<std::string>> _results;
 };
 const SourceCheck s_cookBookCheck([](const SourceFiles& files, Mistakes& mistakes) {

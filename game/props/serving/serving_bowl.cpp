@@ -42,10 +42,14 @@ bool ServingBowl::CanFill(const ServingData& serving) const {
 void ServingBowl::ProcessData(const std::shared_ptr<const TransferData>& data) {
   const auto serving = std::dynamic_pointer_cast<const ServingData>(data);
   if (!serving) return;
-  Clear();
-  SetContentType(serving->BowlContentID);
-  for (const Ref<IIngredient>& ingredient : serving->Ingredients) AddIngredient(ingredient);
+  Serve(serving->BowlContentID, serving->Ingredients);
   if (_bowlContent) _bowlContent->PlayNewServing();
+}
+
+void ServingBowl::Serve(const std::string& contentID, std::span<const Ref<IIngredient>> ingredients) {
+  Clear();
+  SetContentType(contentID);
+  for (const Ref<IIngredient>& ingredient : ingredients) AddIngredient(ingredient);
 }
 
 // The last one whose name is a part of that.

@@ -19,13 +19,14 @@ class ServingBowl : public Component, public IGenericDataReceiver, public ITrans
 
  public:
   bool IsFilled() const override { return !_ingredients.empty(); }
-  const std::vector<Ref<IIngredient>>& Ingredients() const { return _ingredients; }
-  std::string ContentID() const;  // "StewPot", "SaladBar"; empty: it shows none
+  const std::vector<Ref<IIngredient>>& Ingredients() const override { return _ingredients; }
+  std::string ContentID() const override;  // "StewPot", "SaladBar"; empty: it shows none
 
   // Not what it holds already, and no salad on a stew.
   bool CanFill(const ServingData& serving) const;
   void ProcessData(const std::shared_ptr<const TransferData>& data) override;
 
+  void Serve(const std::string& contentID, std::span<const Ref<IIngredient>> ingredients) override;
   void SetContentType(const std::string& contentID);
   void AddIngredient(Ref<IIngredient> ingredient);
   void Clear();

@@ -12,6 +12,8 @@ TAG_SET(DishTags,
         ChocolateSlicedCooked, EggSlicedCooked, GrapesSlicedCooked, LettuceSlicedCooked, MandrakeRootSlicedCooked,
         MushroomSlicedCooked, OrangeSlicedCooked, PearSlicedCooked, PineappleSlicedCooked, PumpkinSlicedCooked,
         RedOnionSlicedCooked, SausageSlicedCooked, StrawberrySlicedCooked, TomatoSlicedCooked, WatermelonSlicedCooked,
+        // One slice by itself; from the knife come two
+        CarrotSlice, MushroomSlice, TomatoSlice,
         // Two of them, from the knife
         AppleCookedSlices, ArtichokeCookedSlices, BananaCookedSlices, CarrotCookedSlices, CheeseCookedSlices,
         ChocolateCookedSlices, EggCookedSlices, GrapesCookedSlices, LettuceCookedSlices, MandrakeRootCookedSlices,

@@ -12,6 +12,7 @@
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/looks/character_look_at.h"
 #include "game/stage_characters/meals/consumable.h"
+#include "game/stage_characters/refusing/vegan_diet.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "loop/time.h"
@@ -168,7 +169,8 @@ void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
 }
 
 void RigHandlerVIX::OnTapped(Ref<IAttachment> thing) {
-  if (thing && !_consumable && Allows().HoldItems && Consumables::IsReady(*thing)) StartMeal(*thing);
+  if (!thing || _consumable || !Allows().HoldItems || !Consumables::IsReady(*thing)) return;
+  Refuses(*thing) ? _character->ChangeState("CharacterVeganState") : StartMeal(*thing);
 }
 
 // ---- What a child holds out ----
@@ -221,14 +223,24 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
   return true;
 }
 
+bool RigHandlerVIX::Refuses(const IAttachment& thing) const {
+  const auto diet = GetComponent<VeganDiet>();
+  return diet && diet->Refuses(thing);
+}
+
 bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones) {
-  const HandChoice choice = ChooseHands(OfferOf(thing, zones));
+  HandOffer offer = OfferOf(thing, zones);
+  const bool isRefused = Refuses(thing);
+  if (isRefused) offer.IsEdible = false;
+  const HandChoice choice = ChooseHands(offer);
   EndPreview();
   if (choice.Result == HandChoice::Refused) return false;
   if (choice.LeftGivesWay) Drop(HandSide::Left);
   if (choice.RightGivesWay) Drop(HandSide::Right);
   Take(thing, *AnchorOf(choice.Anchor()));
-  if (choice.Result == HandChoice::Eaten) {
+  if (isRefused) {
+    _character->ChangeState("CharacterVeganState");
+  } else if (choice.Result == HandChoice::Eaten) {
     StartMeal(thing);
   } else if (_character->CanGoToHoldingAnimationState()) {
     _character->ChangeState("CharacterIdleState");  // from there it begins to play, also if it has just played

@@ -69,6 +69,7 @@ class RigHandlerVIX : public RigHandler {
 
   CharacterInteractions Allows() const;
   const Ref<Anchor>& AnchorOf(HandSide side) const { return side == HandSide::Left ? _leftAnchor : _rightAnchor; }
+  bool Refuses(const IAttachment& thing) const;
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
   bool IsTwoHanded(const IAttachment& thing) const;

@@ -5,12 +5,15 @@
 #include "animation/curve.h"
 #include "animation/tween.h"
 #include "game/alchemy/liquids/liquid.h"
+#include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
+#include "game/stage_characters/meals/special_consumable_behaviour.h"
+#include "game/visuals/liquid/liquid_renderer.h"
+#include "physics/collider.h"
 
 namespace {
 // What all kinds share.
@@ -27,58 +30,107 @@ class Meal : public IConsumable {
     static constexpr int Plain[] = {0};
     return Plain;
   }
+  void OnConsumptionStarted() override { Tell(&SpecialConsumableBehaviour::OnConsumptionStarted); }
+  void OnConsumptionEnded() override { Tell(&SpecialConsumableBehaviour::OnConsumptionEnded); }
 
  protected:
   Ref<SceneObject> _root;
 
  private:
+  void Tell(void (SpecialConsumableBehaviour::*what)()) const {
+    if (!_root) return;
+    for (const auto& part : _root->GetAllBelow<SpecialConsumableBehaviour>()) (part.Get()->*what)();
+  }
+
   std::vector<Tag> _tags;
   ConsumableAnimationType _animation;
 };
 
-// Gets smaller with each bite, and is gone with its toppings.
-class FoodConsumable : public Meal {
+// What lies on food and is none: a doll on the cake, a ball, a trophy. It comes down beside it.
+void PutDownWhatIsNoFood(const IAttachment& food) {
+  for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(food, false)) {
+    const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(*above);
+    const auto is = [&](const Tag& tag) { return std::ranges::count(tags, tag) > 0; };
+    if ((is(PropTags::Food) || is(PropTags::CakeTopper)) && !is(PropTags::Indestructible)) {
+      PutDownWhatIsNoFood(*above);
+      continue;
+    }
+    const Ref<SceneObject> root = above->Root();
+    above->CurrentAnchor()->RemoveAttachment(*above);
+    PutDownThing(*root);
+  }
+}
+
+// How high it stands with all that is on it, in metres.
+float StackHeight(const IAttachment& food) {
+  const float foot = food.Root()->Position().y;
+  float height = 0;
+  for (const Ref<IAttachment>& top : AttachmentsExtensions::GetEndNodes(food))
+    if (const auto shape = top->Root()->GetComponent<Collider>())
+      height = std::max(height, shape->WorldBounds().Center.y + shape->WorldBounds().Extents.y - foot);
+  return height;
+}
+
+// Gone when it has been drunk: a bottle, a potion.
+class DrinkConsumable : public Meal {
  public:
-  explicit FoodConsumable(IAttachment& thing) : Meal(thing), _thing(thing) {}
+  using Meal::Meal;
   bool PersistsAfterConsumption() const override { return false; }
+  void OnConsumptionStarted() override {
+    Meal::OnConsumptionStarted();
+    // Whatever happens now, no half-eaten apple is found tomorrow.
+    if (const auto proxy = _root->GetAbove<ObjectProxy>()) proxy->SetIsPersistent(false);
+  }
+  void OnConsumptionEnded() override {
+    Meal::OnConsumptionEnded();
+    const Ref<SceneObject> root = std::exchange(_root, {});
+    const auto destruction = CoreServices::Get<IDestructionService>();
+    if (root && destruction) destruction->HandleStackDestruction(*root);
+  }
+};
+
+class PotionConsumable : public DrinkConsumable {
+ public:
+  using DrinkConsumable::DrinkConsumable;
+  std::string NextState() const override { return "CharacterPotionEffectState"; }
+};
+
+// Gets smaller with each bite, and is gone with its toppings.
+class FoodConsumable : public DrinkConsumable {
+ public:
+  explicit FoodConsumable(IAttachment& thing) : DrinkConsumable(thing), _thing(thing) {}
   std::span<const int> EatingReactionTypes() const override {
     static constexpr int Food[] = {0, 1};
     return Food;
   }
   void OnConsumptionStarted() override {
-    PutDownWhatIsNoFood();
-    // Whatever happens now, no half-eaten apple is found tomorrow.
-    if (const auto proxy = _root->GetAbove<ObjectProxy>()) proxy->SetIsPersistent(false);
-    // Three bites, as the doll takes them.
-    static const Curve Left{{{0.72f, 1}, {0.82f, 0.72f}, {1.42f, 0.72f}, {1.52f, 0.42f}, {2.1f, 0.42f}, {2.2f, 0.01f}}};
+    PutDownWhatIsNoFood(*_thing);
+    DrinkConsumable::OnConsumptionStarted();
+    constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
+    constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;
+    static const Curve Left{{{First, 1},
+                             {First + Bite, 0.72f},
+                             {Second, 0.72f},
+                             {Second + Bite, 0.42f},
+                             {Third, 0.42f},
+                             {Third + Bite, 0.01f}}};
     const Ref<SceneObject> root = _root;
     const Vec3 whole = root->LocalScale();
+    const float pressed =
+        std::min(Tallest / std::max(StackHeight(*_thing), Tallest), 1.0f);  // a tower would hide the face
     _bites = Tweens::Value(0.0f, MealLength, MealLength,
-                           {root.Get(), [root, whole](float time) { root->SetLocalScale(whole * Left.At(time)); }});
+                           {root.Get(), [=](float time) {
+                              const float height = glm::mix(1.0f, pressed, std::min(time / Squash, 1.0f));
+                              root->SetLocalScale(whole * Vec3{1, height, 1} * Left.At(time));
+                            }});
     _bites.With(Ease::Linear).For(root);
   }
   void OnConsumptionEnded() override {
     _bites.Stop();
-    const Ref<SceneObject> root = std::exchange(_root, {});
-    const auto destruction = CoreServices::Get<IDestructionService>();
-    if (root && destruction) destruction->HandleStackDestruction(*root);
+    DrinkConsumable::OnConsumptionEnded();
   }
 
  private:
-  static constexpr float MealLength = 2.5f;
-  // A doll on the cake, and what must never get lost.
-  void PutDownWhatIsNoFood() {
-    for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*_thing, true)) {
-      const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(*above);
-      const bool stays = std::ranges::any_of(tags, [](const Tag& tag) {
-        return tag == PropTags::Indestructible || tag == PropTags::Trophy || tag.Value() == "Character";
-      });
-      if (!stays || !above->CurrentAnchor()) continue;
-      above->CurrentAnchor()->RemoveAttachment(*above);
-      if (const auto drop = above->Root()->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
-    }
-  }
-
   Ref<IAttachment> _thing;
   Tween _bites;
 };
@@ -88,12 +140,24 @@ class DrinkingVesselConsumable : public Meal {
  public:
   using Meal::Meal;
   bool PersistsAfterConsumption() const override { return true; }
-  void OnConsumptionStarted() override {}
+  void OnConsumptionStarted() override {
+    Meal::OnConsumptionStarted();
+    TipLiquid(true);
+  }
   void OnReachedMouth() override {
     const auto vessel = _root ? _root->GetBelow<ILiquidVessel>() : nullptr;
     if (vessel) vessel->Drain(1);
   }
-  void OnConsumptionEnded() override {}
+  void OnConsumptionEnded() override {
+    TipLiquid(false);
+    Meal::OnConsumptionEnded();
+  }
+
+ private:
+  void TipLiquid(bool isTipped) const {
+    const auto liquid = _root ? _root->GetBelow<LiquidRenderer>() : nullptr;
+    if (liquid) liquid->SetLocalGravity(isTipped);
+  }
 };
 
 // The doll spoons it up.
@@ -153,10 +217,11 @@ const ConsumableKind* KindOf(const IAttachment& thing) {
   using enum ConsumableAnimationType;
   static const ConsumableKind Kinds[] = {
       {PropTags::Food, Eating, &MakeMeal<FoodConsumable>},
-      {PropTags::Drink, Drinking, &MakeMeal<FoodConsumable>},
+      {PropTags::Drink, Drinking, &MakeMeal<DrinkConsumable>},
       {PropTags::DrinkingVessel, Drinking, &MakeMeal<DrinkingVesselConsumable>},
       {PropTags::ServingBowl, TwoHandedEating, &MakeMeal<ServingBowlConsumable>},
       {PropTags::ContainerConsumable, Eating, &MakeMeal<ContainerConsumable>},
+      {PropTags::Potion, Shaking, &MakeMeal<PotionConsumable>},
   };
   const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(thing);
   const auto found =

@@ -8,12 +8,14 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "game/scene/tags/tag.h"
 #include "object/object.h"
 
 class IAttachment;
+class IIngredient;
 class SceneObject;
 
 enum class ConsumableAnimationType { Eating = 0, Drinking = 1, TwoHandedEating = 2, Shaking = 3 };
@@ -26,11 +28,17 @@ class IConsumable {
   virtual ConsumableAnimationType AnimationType() const = 0;
   virtual std::span<const Tag> ConsumableTags() const = 0;  // also when it is eaten up
   virtual std::span<const int> EatingReactionTypes() const = 0;
-  int ChosenConsumableReaction = 0;  // -1: none was played
+  virtual std::string NextState() const { return "CharacterEatingReactionState"; }  // of the doll, when it has done
+  int ChosenConsumableReaction = 0;                                                 // -1: none was played
 
   virtual void OnConsumptionStarted() = 0;
   virtual void OnReachedMouth() {}        // the rim of a cup is at the lips
   virtual void OnConsumptionEnded() = 0;  // acts once
+};
+
+// A game event: somebody has eaten or drunk. Who speaks of it reads what it was, and how it was liked.
+struct ConsumableGameEvent {
+  const IConsumable& Consumable;
 };
 
 // On a bowl or another dish that shows itself how it is eaten up.
@@ -38,11 +46,16 @@ class IServing {
  public:
   virtual ~IServing() = default;
   virtual bool IsFilled() const = 0;
+  virtual const std::vector<Ref<IIngredient>>& Ingredients() const = 0;
+  virtual std::string ContentID() const = 0;                                                            // "StewPot"
+  virtual void Serve(const std::string& contentID, std::span<const Ref<IIngredient>> ingredients) = 0;  // instead
   virtual void OnConsumptionStarted() = 0;
   virtual void OnConsumptionEnded() = 0;
 };
 
 namespace Consumables {
+constexpr float Bites[] = {0.72f, 1.42f, 2.1f};  // seconds after the food is in the hand, as the dolls' clips take them
+
 std::optional<ConsumableAnimationType> AnimationOf(const IAttachment& thing);  // none: nobody eats that
 bool IsReady(const IAttachment& thing);                                        // there is something to eat or drink now
 std::shared_ptr<IConsumable> Make(IAttachment& thing);

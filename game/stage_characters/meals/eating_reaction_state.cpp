@@ -1,5 +1,6 @@
 // CharacterEatingReactionState: now and then a doll shows how it liked its meal. What it likes stands in its tastes,
 // dolls/NAME/tastes.
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
@@ -17,13 +18,15 @@ class CharacterEatingReactionState : public CharacterRootState {
     const std::shared_ptr<IConsumable> meal = hands ? hands->TakeLastMeal() : nullptr;
     const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
     _isComplete = !meal || !Animators() || !events || !events->EatingReactionComplete || Random::Unit() >= Odds;
-    if (_isComplete) return;
-    events->EatingReactionComplete->Invoked.Add(this, &CharacterEatingReactionState::OnComplete);
-    if (Handler().FoodReactions())
-      TagAnimations::ProcessTags(*Animators(), meal->ConsumableTags(), *Handler().FoodReactions());
-    Animators()->SetBool("IsEating", true);
-    Animators()->SetTrigger("EatReaction");
-    meal->ChosenConsumableReaction = Animators()->GetInt("EatReactionType");
+    if (!_isComplete) {
+      events->EatingReactionComplete->Invoked.Add(this, &CharacterEatingReactionState::OnComplete);
+      Choose(*meal);
+      Animators()->SetBool("IsEating", true);
+      Animators()->SetTrigger("EatReaction");
+    }
+    if (!meal) return;
+    meal->ChosenConsumableReaction = _isComplete ? -1 : Animators()->GetInt("EatReactionType");
+    GameEventDispatcher::DispatchEvent(ConsumableGameEvent{*meal});
   }
   std::string Update() override { return _isComplete ? Handler().ProcessAnchorsForState() : Name(); }
   void Exit() override {
@@ -41,6 +44,15 @@ class CharacterEatingReactionState : public CharacterRootState {
  private:
   static constexpr float Odds = 0.25f;
 
+  // By its taste; one without tags tastes of nothing, and can turn out either way.
+  void Choose(const IConsumable& meal) const {
+    if (!meal.ConsumableTags().empty() && Handler().FoodReactions()) {
+      TagAnimations::ProcessTags(*Animators(), meal.ConsumableTags(), *Handler().FoodReactions());
+    } else {
+      const std::span<const int> types = meal.EatingReactionTypes();
+      Animators()->SetInt("EatReactionType", types[Random::Range(0, int(types.size()))]);
+    }
+  }
   void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
     if (IsOwnBody(arguments.Animator)) _isComplete = true;
   }

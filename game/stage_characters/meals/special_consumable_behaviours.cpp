@@ -1,0 +1,45 @@
+// CakeTopperConsumableBehaviour: a moon on a cake sparkles, and is gone with the first bite.
+// DrinkConsumableBehaviour: a bottle leaves a splash when it has been drunk.
+#include "game/stage_characters/meals/consumable.h"
+#include "game/stage_characters/meals/special_consumable_behaviour.h"
+#include "game/visuals/particles/passing_effect.h"
+#include "object/type.h"
+#include "render/renderer.h"
+
+class CakeTopperConsumableBehaviour : public SpecialConsumableBehaviour {
+  DESCRIBED;
+
+ public:
+  void OnConsumptionStarted() override { StartRoutine(Go()); }
+
+ private:
+  Routine Go() {
+    co_await Seconds(Consumables::Bites[0]);
+    ShowPassingEffect(_vfx, OwnObject().Position());
+    for (const Ref<Renderer>& part : GetAllBelow<Renderer>()) part->SetEnabled(false);
+  }
+
+  Handle<Template> _vfx;
+};
+
+class DrinkConsumableBehaviour : public SpecialConsumableBehaviour {
+  DESCRIBED;
+
+ public:
+  void OnConsumptionEnded() override { ShowPassingEffect(_vfx, OwnObject().Position()); }
+
+ private:
+  Handle<Template> _vfx;
+};
+
+TYPE(SpecialConsumableBehaviour, "Vantor.VIX.Characters.Consumables.SpecialConsumableBehaviour") {
+  type.Base<Component>();
+}
+TYPE(CakeTopperConsumableBehaviour, "Vantor.VIX.Characters.Consumables.CakeTopperConsumableBehaviour") {
+  type.Base<SpecialConsumableBehaviour>();
+  type.Field("Vfx", &CakeTopperConsumableBehaviour::_vfx);
+}
+TYPE(DrinkConsumableBehaviour, "Vantor.VIX.Characters.Consumables.DrinkConsumableBehaviour") {
+  type.Base<SpecialConsumableBehaviour>();
+  type.Field("Vfx", &DrinkConsumableBehaviour::_vfx);
+}

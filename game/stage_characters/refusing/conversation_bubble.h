@@ -1,0 +1,33 @@
+#pragma once
+// ConversationBubble: what a doll thinks of, in a bubble beside its head: one of several pictures.
+//
+//   bubble->SetTopic(0);
+//   bubble->Show();
+#include <vector>
+
+#include "animation/tween.h"
+#include "game/ui/elements/ui_element.h"
+
+class ConversationBubble : public Component, public IShowable, public IHideable {
+  DESCRIBED;
+
+ public:
+  int TopicCount() const { return int(_topicSprites.size()); }
+  void SetTopic(int topic);  // the nearest that it has
+  void Show() override;      // turned to the child, wherever the doll looks
+  void Hide() override;
+
+ protected:
+  void OnWake() override;
+  void OnDisabled() override { Hide(); }
+
+ private:
+  void MoveTo(Vec3 position, float scale);
+
+  float _transitionDuration = 0.3f;  // seconds
+  Ref<SceneObject> _buttonRoot;      // grows out of this object's origin
+  Vec3 _buttonRootShownPosition;     // local
+  std::vector<Ref<SceneObject>> _topicSprites;
+  bool _isMenuShowing = false;
+  Tween _moveTween, _scaleTween;
+};

@@ -1,0 +1,13 @@
+#include "game/visuals/particles/passing_effect.h"
+
+#include "render/particles.h"
+#include "scene/template.h"
+
+void ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn) {
+  if (!effect) return;
+  const Ref<SceneObject> shown = Copy(effect->Root(), {.Position = place, .Rotation = turn});
+  const auto particles = shown->GetBelow<ParticleSystem>();
+  if (!particles) return;
+  particles->Stopped.Add(particles.Get(), [shown] { DestroyLater(shown); });
+  particles->Play();
+}
