@@ -5,9 +5,9 @@
 #include "animation/curve.h"
 #include "animation/tween.h"
 #include "game/alchemy/liquids/liquid.h"
-#include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
@@ -55,9 +55,8 @@ void PutDownWhatIsNoFood(const IAttachment& food) {
       PutDownWhatIsNoFood(*above);
       continue;
     }
-    const Ref<SceneObject> root = above->Root();
     above->CurrentAnchor()->RemoveAttachment(*above);
-    PutDownThing(*root);
+    if (const auto drop = above->Root()->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
   }
 }
 

@@ -13,7 +13,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
@@ -112,6 +112,10 @@ std::vector<Ref<IAttachment>> WithAllOnIt(IAttachment& thing) {
   std::vector<Ref<IAttachment>> all = AttachmentsExtensions::GetChildren(thing, true);
   all.insert(all.begin(), thing);
   return all;
+}
+
+void PutDown(const SceneObject& thing) {
+  if (const auto drop = thing.GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
 }
 
 AssetRef<Template> VeganFormOf(const IAttachment& thing) {
@@ -216,7 +220,7 @@ void VeganDiet::Replace(Exchange& exchange) {
     if (!thing) continue;
     for (const Ref<IAnchor>& place : AttachmentsExtensions::GetAnchors(fresh))
       if (!thing->CurrentAnchor() && place->IsAttachable(*thing)) place->AddAttachment(*thing);
-    if (!thing->CurrentAnchor()) PutDownThing(*lying);
+    if (!thing->CurrentAnchor()) PutDown(*lying);
   }
   UseUpThing(*oldRoot);
 }
@@ -230,7 +234,7 @@ void VeganDiet::Abandon() {
     const std::vector<Ref<SceneObject>> load = UnloadThing(*root);
     UseUpThing(*root);
     for (const Ref<SceneObject>& lying : load)
-      if (lying) PutDownThing(*lying);
+      if (lying) PutDown(*lying);
   }
   Forget();
 }
