@@ -44,4 +44,4 @@ def slushie_stool():
 
 @model
 def soda_stool():
-    return stool("SodaStool", "#5FA9A4", MUSTARD, .25)
+    return stool("SodaStool", "#5FA9A4", MUSTARD, .40)
