@@ -46,17 +46,17 @@ class Meal : public IConsumable {
   ConsumableAnimationType _animation;
 };
 
-// What lies on food and is none: a doll on the cake, a ball, a trophy. It comes down beside it.
-void PutDownWhatIsNoFood(const IAttachment& food) {
+// What lies on food and is none: a doll on the cake, a ball, a trophy. It no longer does, and is still in the air.
+void TakeOffWhatIsNoFood(const IAttachment& food, std::vector<Ref<SceneObject>>& taken) {
   for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(food, false)) {
     const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(*above);
     const auto is = [&](const Tag& tag) { return std::ranges::count(tags, tag) > 0; };
     if ((is(PropTags::Food) || is(PropTags::CakeTopper)) && !is(PropTags::Indestructible)) {
-      PutDownWhatIsNoFood(*above);
+      TakeOffWhatIsNoFood(*above, taken);
       continue;
     }
+    taken.push_back(above->Root());
     above->CurrentAnchor()->RemoveAttachment(*above);
-    if (const auto drop = above->Root()->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
   }
 }
 
@@ -103,7 +103,12 @@ class FoodConsumable : public DrinkConsumable {
     return Food;
   }
   void OnConsumptionStarted() override {
-    PutDownWhatIsNoFood(*_thing);
+    std::vector<Ref<SceneObject>> saved;
+    TakeOffWhatIsNoFood(*_thing, saved);
+    const float stack = StackHeight(*_thing);
+    for (const Ref<Collider>& collider : _root->GetAllBelow<Collider>()) collider->SetEnabled(false);
+    for (const Ref<SceneObject>& thing : saved)  // not onto the cake again
+      if (const auto drop = thing->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
     DrinkConsumable::OnConsumptionStarted();
     constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
     constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;
@@ -115,8 +120,7 @@ class FoodConsumable : public DrinkConsumable {
                              {Third + Bite, 0.01f}}};
     const Ref<SceneObject> root = _root;
     const Vec3 whole = root->LocalScale();
-    const float pressed =
-        std::min(Tallest / std::max(StackHeight(*_thing), Tallest), 1.0f);  // a tower would hide the face
+    const float pressed = std::min(Tallest / std::max(stack, Tallest), 1.0f);  // a tower would hide the face
     _bites = Tweens::Value(0.0f, MealLength, MealLength,
                            {root.Get(), [=](float time) {
                               const float height = glm::mix(1.0f, pressed, std::min(time / Squash, 1.0f));
