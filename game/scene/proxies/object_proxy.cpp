@@ -7,6 +7,7 @@
 #include "game/scene/proxies/proxy_group_instantiation.h"
 #include "game/scene/proxies/record_store.h"
 #include "game/scene/proxies/record_tree.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "loop/session.h"
 #include "object/guard.h"
@@ -315,6 +316,25 @@ std::optional<std::string> ObjectProxy::PathInParent() const {
   return place.Get() == &_parent->OwnObject() ? "" : GetRelativePath(*place, _parent->OwnObject());
 }
 
+// Still where a doll had it when it was last written down.
+bool ObjectProxy::IsInHand() const {
+  const Ref<SceneObject> holder = _parent ? _parent->AssetInstance() : nullptr;
+  const auto tags = holder ? holder->GetComponent<SceneObjectTags>() : nullptr;
+  return tags && tags->Contains(CharacterTags::Character) && _data->ParentTransformPath == PathInParent();
+}
+
+// What a doll holds moves with each of its breaths, and what lies on that as well. That is no news.
+Pose ObjectProxy::PoseToKeep(bool isInHand) const {
+  const Pose now = GetPose();
+  if (!_parent) return now;
+  if (isInHand) return {_data->Position, _data->Rotation, now.Scale};
+  const ObjectProxyData& carrier = *_parent->_data;
+  const Pose seen = _parent->GetPose(), kept{carrier.Position, carrier.Rotation, seen.Scale};
+  if (Same(seen.Position, kept.Position) && Same(seen.Rotation, kept.Rotation)) return now;
+  return {kept.ToWorld(seen.ToLocal(now.Position)), kept.Rotation * glm::inverse(seen.Rotation) * now.Rotation,
+          now.Scale};
+}
+
 void ObjectProxy::KeepData(bool isKept) {
   if (isKept) FillRecord();
   _isDataKept = isKept;
@@ -339,8 +359,9 @@ void ObjectProxy::FillRecord() {
   const Ref<ObjectProxy> root = GetRoot();
   if (root || !SerializableGuid::IsNullOrEmpty(data.RootID))
     keep(data.RootID, root ? std::optional(root->_id) : std::nullopt);
+  const bool isInHand = IsInHand();
   keep(data.ParentTransformPath, PathInParent());
-  const Pose before{data.Position, data.Rotation, data.Scale}, now = GetPose();
+  const Pose before{data.Position, data.Rotation, data.Scale}, now = PoseToKeep(isInHand);
   keepPlace(data.Position, now.Position);
   keepPlace(data.Rotation, now.Rotation);
   keepPlace(data.Scale, now.Scale);
@@ -358,6 +379,7 @@ void ObjectProxy::FillChildren(const Pose& before, const Pose& now) {
   std::vector<std::shared_ptr<ObjectProxyData>> records;
   for (const Ref<ObjectProxy>& child : _children) {
     if (!child || !child->IsPersistent()) continue;
+    if (hasMoved && child->IsInHand()) RecordTree::Carry(*child->_data, before, now);
     child->FillRecord();
     descriptors.push_back(child->ToDescriptor());
     records.push_back(child->_data);

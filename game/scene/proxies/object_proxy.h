@@ -141,6 +141,8 @@ class ObjectProxy : public Component {
   void Write();  // the root's, with all that stands on it
   void FillRecord();
   std::optional<std::string> PathInParent() const;
+  bool IsInHand() const;
+  Pose PoseToKeep(bool isInHand) const;
   void FillChildren(const Pose& before, const Pose& now);
 
   // The content, and what stands on it: all is loaded at the same time, and takes its places when all is there.

@@ -13,6 +13,8 @@
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
 #include "game/scene/proxies/record_store.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
 #include "game/serialization/serializer.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -256,6 +258,31 @@ TEST_F(ProxiesTest, AVisitWithoutATouchChangesNoFileAndNoPose) {
     ASSERT_TRUE(poses() == first) << visit;
   }
   EXPECT_EQ(versions(), files);
+}
+
+TEST_F(ProxiesTest, ADollThatBreathesWritesNothing) {
+  std::optional<Room> room(std::in_place, Profile);
+  SceneObject& doll = *room->Add("tray", "Doll", {1, 0, 0})->AssetInstance();
+  doll.AddComponent<SceneObjectTags>().Add(CharacterTags::Character);
+  SceneObject &hand = *doll.Find("Top"), &plate = *room->Add("tray", "Plate", {1, 0.1f, 0})->AssetInstance(),
+              &cookie = *room->Add("cup", "Cookie", {1, 0.2f, 0})->AssetInstance();
+  plate.SetParent(hand, Keep::World);
+  cookie.SetParent(plate.Find("Top"), Keep::World);
+  room->Save();
+  const std::string file = RecordStore::List("ObjectProxyData/").at(0);
+  const uint64_t first = RecordStore::Version(file);
+  hand.SetLocalPose({{0.1f, 0.2f, 0.3f}, FromAngles({20, 30, 40})});
+  room->Save();
+  EXPECT_EQ(RecordStore::Version(file), first);
+
+  cookie.SetLocalPosition({0.05f, 0.1f, 0});  // that a child does
+  room->Save();
+  EXPECT_NE(RecordStore::Version(file), first);
+  doll.SetPosition({3, 0, 0});
+  room->Save();
+  room.reset();
+  room.emplace(Profile);
+  EXPECT_LT(glm::distance(Room::Content("Cookie").Position(), Vec3(3.05f, 0.3f, 0)), 1e-4f);
 }
 
 namespace {

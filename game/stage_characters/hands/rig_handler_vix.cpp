@@ -26,6 +26,7 @@ TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
   type.Field("LeftHandCollider", &RigHandlerVIX::_leftZone);
   type.Field("RightHandCollider", &RigHandlerVIX::_rightZone);
   type.Field("EatCollider", &RigHandlerVIX::_mouthZone);
+  type.Field("FaceDepth", &RigHandlerVIX::_faceDepth);
   type.Field("TwoHandTags", &RigHandlerVIX::_twoHandTags);
   type.Field("AnimatedTags", &RigHandlerVIX::_animatedTags);
   type.Field("AnimationBlendDuration", &RigHandlerVIX::_animationBlendDuration).NonNegative();
@@ -146,17 +147,22 @@ void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
   _touchOnly.Add(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
-  Lean(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing->Root());
+  Balance(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing->Root());
   ShowHeld(true);
 }
 
-// What is tall would stand before its face.
-void RigHandlerVIX::Lean(HandSide side, const SceneObject& thing) {
+// What is tall leans away from its face; what is wide lies on the mitten, which would stick out of a plate.
+void RigHandlerVIX::Balance(HandSide side, SceneObject& thing) {
   constexpr float Chin = 0.24f, Crown = 0.5f, Furthest = 28;  // metres above the mitten; degrees
+  constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f;
+  const auto share = [](float of, float from, float to) { return std::clamp((of - from) / (to - from), 0.0f, 1.0f); };
   const auto box = thing.GetComponent<BoxCollider>();
-  const float top = box ? thing.LocalPosition().y + box->Center().y + box->Size().y / 2 : 0;
-  const float share = std::clamp((top - Chin) / (Crown - Chin), 0.0f, 1.0f);
-  _lean[int(side)] = share * Furthest * (side == HandSide::Left ? 1 : -1);
+  const Vec3 size = box ? box->Size() : Vec3();
+  const float top = box ? thing.LocalPosition().y + box->Center().y + size.y / 2 : 0;
+  _lean[int(side)] = share(top, Chin, Crown) * Furthest * (side == HandSide::Left ? 1 : -1);
+  if (Held(HandSide::Left) != Held(HandSide::Right))
+    thing.SetLocalPosition(thing.LocalPosition() +
+                           Vec3(0, share(std::min(size.x, size.z), Palm, Plate) * Thickness, 0));
 }
 
 void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
@@ -246,6 +252,12 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
     _character->ChangeState("CharacterIdleState");  // from there it begins to play, also if it has just played
   }
   return true;
+}
+
+float RigHandlerVIX::FaceDepthAt(float top) const {
+  constexpr float Cheek = 0.06f;
+  const float chin = _mouthZone ? _mouthZone->WorldBounds().Min().y : top;
+  return _faceDepth * std::clamp((top - chin) / Cheek, 0.0f, 1.0f);
 }
 
 void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {

@@ -37,6 +37,8 @@ class RigHandlerVIX : public RigHandler {
   bool ValidateInteraction(IAttachment& thing, CharacterZones zones);
   bool ConfirmInteraction(IAttachment& thing, CharacterZones zones);
   void EndPreview();
+  // How far before its zones a thing is held that reaches up to `top`: a face sticks out further than a belly.
+  float FaceDepthAt(float top) const;
 
   // ---- Meals ----
   void EndMeal();  // what is left of it, such as a cup, stays in the hand; no meal: nothing
@@ -79,7 +81,7 @@ class RigHandlerVIX : public RigHandler {
   void OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnTapped(Ref<IAttachment> thing);
-  void Lean(HandSide side, const SceneObject& thing);
+  void Balance(HandSide side, SceneObject& thing);
   void StartMeal(IAttachment& thing);
   void SetPlaying(bool isPlaying);
   void Reach(const HandChoice& choice, float pose);
@@ -91,6 +93,7 @@ class RigHandlerVIX : public RigHandler {
   Ref<Collider> _leftZone, _rightZone, _mouthZone;
   TagComparison _twoHandTags, _animatedTags;
   float _animationBlendDuration = 0.25f, _holdOffsetDuration = 0.25f;  // seconds
+  float _faceDepth = 0.12f;
 
   Ref<CharacterHandler> _character;
   Ref<CharacterLookAt> _look;

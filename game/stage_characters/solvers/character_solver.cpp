@@ -82,7 +82,7 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
       if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject())) return false;
       hands = owner;
-      _place = hit.Point + hit.Normal * bounds.Extents;
+      _place = hit.Point + hit.Normal * (bounds.Extents + owner->FaceDepthAt(hit.Point.y + bounds.Extents.y));
     }
     _zones.push_back(hit.Hit);
   }
