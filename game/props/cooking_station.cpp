@@ -39,6 +39,11 @@ void CookingStation::OnDisabled() {
   _inputAnchor->AttachmentRemoved.Remove(this, &CookingStation::OnFoodRemoved);
 }
 
+bool CookingStation::IsEmpty() const {
+  const auto isFree = [](const Ref<IAnchor>& anchor) { return !anchor || anchor->Attachments().empty(); };
+  return _step == Step::Idle && isFree(_inputAnchor) && isFree(_outputAnchor);
+}
+
 // What was in there when the room was closed may have come before this woke.
 void CookingStation::OnStart() { StartCooking(); }
 

@@ -28,6 +28,7 @@ class CookingStation : public Component, public IGenericDataReceiver {
   Event<Ref<IAnchor>, Ref<IAttachment>, Ref<IAttachment>> OutputReplaced;  // as an anchor's: the dish is in mid-air now
 
   bool IsCooking() const { return _step == Step::Cooking; }
+  bool IsEmpty() const;  // neither food nor a dish is in it
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override;

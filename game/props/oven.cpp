@@ -27,6 +27,11 @@ class Oven : public Component {
     return std::ranges::any_of(_grids, [](const Ref<OvenGrid>& grid) { return grid && grid->IsCooking(); });
   }
 
+  // What had come near has gone, into the oven or past it.
+  void OnFoodLeft() {
+    if (std::ranges::all_of(_grids, [](const Ref<OvenGrid>& grid) { return !grid || grid->IsEmpty(); })) _foodPassed();
+  }
+
  protected:
   void OnWake() override {
     for (const Ref<OvenGrid>& grid : _grids) {
@@ -45,7 +50,7 @@ class Oven : public Component {
 
   std::vector<Ref<OvenGrid>> _grids;
   Event<Ref<CookingStation>> _cookingStarted, _cookingStopped;
-  Event<> _allCookingStopped;
+  Event<> _allCookingStopped, _foodPassed;
 };
 
 // Takes only what has nothing on it. In there, food hears no taps: they mean the oven.
@@ -82,6 +87,8 @@ TYPE(Oven, "Vantor.VIX.Content.Oven.Behaviours.Oven") {
   type.Event("CookingStarted", &Oven::_cookingStarted);
   type.Event("CookingStopped", &Oven::_cookingStopped);
   type.Event("AllCookingStopped", &Oven::_allCookingStopped);
+  type.Event("FoodPassed", &Oven::_foodPassed);
+  type.Method("OnFoodLeft", &Oven::OnFoodLeft);
   type.Authoring(&Oven::Author);
 }
 TYPE(OvenAttachingHandler, "Vantor.VIX.Content.Oven.OvenAttachingHandler") { type.Base<AnchoringHandler>(); }

@@ -17,8 +17,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 
 namespace {
 constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
-constexpr float SameHeightRadius = 0.9f;
-constexpr float LowestTable = 0.4f, HighestThing = 0.25f;  // that may stand on it, below what is held
+constexpr float LowestTable = 0.4f, WayToTable = 1.5f;
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6);
 const Vec3 Down(0, -1, 0);
 }  // namespace
@@ -93,12 +92,12 @@ bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   return false;
 }
 
-bool FloorPlacement::SearchAtSameHeight(Search& search) const {
+bool FloorPlacement::SearchTables(Search& search) const {
   const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down,
                                                         {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip});
   if (!below || below.Point.y < LowestTable) return false;
-  search.Lowest = std::max(below.Point.y - HighestThing, LowestTable);
-  const bool isPlaced = SearchAround(search, SameHeightRadius);
+  search.Lowest = LowestTable;
+  const bool isPlaced = SearchAround(search, WayToTable);
   search.Lowest = -1;
   return isPlaced;
 }
@@ -110,7 +109,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
-  if (SearchAtSameHeight(search) || SearchAround(search, MaxRadius)) return true;
+  if (SearchTables(search) || SearchAround(search, MaxRadius)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();

@@ -1,7 +1,7 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
-// solvers, here first, then further and further out, but never through a wall: what was held over a worktop lands on
-// that, if there is room nearby. What finds no place goes back, or falls onto whatever lies below it. What is new comes
+// solvers, here first, then further and further out, but never through a wall: what was held over a table lands on
+// one, if there is room nearby. What finds no place goes back, or falls onto whatever lies below it. What is new comes
 // into the next room instead.
 #include "game/interaction/solvers/solver.h"
 
@@ -22,7 +22,7 @@ class FloorPlacement : public IPlacementHandler {
   };
   bool TryHere(const Search& search, Vec3 place) const;
   bool SearchAround(Search& search, float maxRadius) const;
-  bool SearchAtSameHeight(Search& search) const;
+  bool SearchTables(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
 
