@@ -89,12 +89,12 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   constexpr float Gap = 0.05f;
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   if (held->IsDragging() || held->IsDropping()) return "is still on its way";
-  const auto combinable = thing.GetComponent<CombinableBehaviour>();
-  if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
   const auto attachment = thing.GetComponent<IAttachment>();
   const Ref<Collider> shape = held->Shape();
   if (!shape || (attachment && attachment->CurrentAnchor())) return "";
-  if (thing.Layer() != 7) return "is met by no finger";
+  const auto combinable = thing.GetComponent<CombinableBehaviour>();
+  if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
+  if (thing.Layer() == 2) return "is met by no finger";
   const Bounds bounds = shape->WorldBounds();
   const Box foot{bounds.Center, bounds.Extents * Vec3(0.9f, 0, 0.9f), {}};
   std::array<RayHit, 16> buffer;
