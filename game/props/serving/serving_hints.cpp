@@ -8,6 +8,7 @@
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/tags/tag_comparison.h"
 #include "object/type.h"
 
 static bool CanBeServed(const Ref<ITransferInput>& source, const Ref<ServingBowl>& bowl) {
