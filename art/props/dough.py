@@ -80,25 +80,24 @@ def burrito(kit):
         kit.turned([(.0515, .004), (.0560, .010), (.0610, .070), (.0575, .076)],
                    22, 0, BERRY, GLAZE, bend=waves(11, .012))
         top = kit.part("Topping")
-        for x, y, size in ((-.022, .006, .026), (.022, .010, .025), (.002, -.022, .024), (.004, .026, .022)):
+        for x, y, size in ((-.026, -.012, .030), (.024, -.014, .029), (0, -.034, .024), (0, .012, .034)):
             top.turned([(size * .8, -.010), (size, .010), (size * .7, size), (0, size * 1.25)],
-                       9, 0, "#E5533C", RUBBER, place=at(x, y, .148))
-        for turn in (10, 130, 250):
-            kit.cutout(circle(.032, 18, 6, .16), .008, 0, "#8DBF5C", FELT,
-                       place=at(z=.158, turn_z=turn) @ at(y=.034, turn_x=-18))
+                       11, 0, "#E5533C", RUBBER, place=at(x, y, .148))
+        for x, lean in ((-.034, -16), (.002, 2), (.036, 18)):
+            kit.cutout(circle(.030, 18, 6, .16), .008, 0, "#8DBF5C", FELT, place=at(x, .030, .176, turn_y=lean))
 
 
 @dish(raw=True)
 def chocolate_roll(kit):
     """Its end shows how it was rolled."""
-    with kit.placed(at(z=.058, turn_z=-28) @ at(turn_y=90)):
+    with kit.placed(at(z=.058, turn_z=-48) @ at(turn_y=90)):
         kit.turned([(0, -.115), (.050, -.115), (.058, -.106), (.058, .106),
                    (.050, .115), (0, .115)], 22, 0, kit.dough, FELT)
         spiral = [(np.cos(t) * (.006 + t * .0030), np.sin(t) * (.006 + t * .0030), 0) for t in np.linspace(0, 13, 40)]
         for end in (-1, 1):
             kit.tube(spiral, .0055, 5, CHOCOLATE, RUBBER, smooth=0, place=at(z=end * .115))
     if kit.dough != DOUGH:
-        with kit.placed(at(turn_z=-28)):
+        with kit.placed(at(turn_z=-48)):
             for x in (-.070, -.025, .020, .065):
                 kit.tube([(x - .014, -.050, .088), (x, -.006, .119),
                          (x + .014, .044, .096)], .010, 6, CHOCOLATE, RUBBER, smooth=2)

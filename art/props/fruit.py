@@ -22,7 +22,7 @@ def apple(kit):
         kit.stalk(.125)
         kit.leaf(.085, .050, at(.006, 0, .140, turn_y=62, turn_z=-15))
         if kit.cooked and kit.cut:
-            kit.drop(.075, at(0, -.012, .070))
+            kit.honey(.075, at(0, -.012, .070))
         elif kit.cooked:
             kit.coat(side, .125)
 
@@ -43,7 +43,7 @@ def pear(kit):
         kit.stalk(.185, -.015)
         kit.leaf(.085, .050, at(-.004, 0, .195, turn_y=-70, turn_z=15))
         if kit.cooked and kit.cut:
-            kit.drop(.070, at(0, -.012, .066))
+            kit.honey(.070, at(0, -.012, .066))
         elif kit.cooked:
             kit.coat(side, .135)
 
@@ -59,7 +59,7 @@ def banana(kit):
                 kit.turned([(.007, 0), (0, .004)], 6, 0, "#C79A4B", GLAZE,
                            place=at(turn_z=turn) @ at(x=.015, z=.058, scale=(1.6, 1, 1)))
             if kit.cooked:
-                kit.drop(.085, at(z=.058, turn_x=-90))
+                kit.honey(.085, at(z=.058, turn_x=-90))
         return
     arc = [(np.sin(t) * .155, 0, .185 - np.cos(t) * .155) for t in np.radians(np.linspace(-68, 62, 22))]
 
@@ -91,7 +91,7 @@ def strawberry(kit):
                    bend=lambda p: p + np.array([0, 4.5, 0]) * (p[:, :1]**2 + p[:, 2:]**2))
         kit.tube([(0, 0, .148), (.004, 0, .170), (.018, 0, .186)], .009, 6, LEAF, GLAZE, smooth=2)
         if kit.cooked and kit.cut:
-            kit.drop(.070, at(0, -.012, .085))
+            kit.honey(.070, at(0, -.012, .085))
         elif kit.cooked:
             kit.coat(side, .120)
 
@@ -117,7 +117,7 @@ def orange(kit):
             kit.cutout(wedge, .008, .002, "#F9A640", RUBBER, place=at(
                 z=.012, turn_z=i * 45) @ at(turn_x=-90), glued=True)
         if kit.cooked:
-            kit.drop(.100, at(z=.018, turn_x=-90))
+            kit.honey(.100, at(z=.018, turn_x=-90))
 
 
 @food
@@ -146,7 +146,7 @@ def watermelon(kit):
                 kit.turned([(.011, 0), (.007, .005), (0, .006)], 6, 0, "#5A3036", GLAZE,
                            place=at(x, side * -.043, z, turn_x=90 * side, scale=(.75, 1, 1.3)))
         if kit.cooked:
-            kit.drop(.090, at(0, -.049, .108))
+            kit.honey(.090, at(0, -.049, .108))
 
 
 @food

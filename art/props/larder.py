@@ -73,12 +73,17 @@ def sausage(kit):
             y = np.sqrt(.150**2 - x * x) - .125
             kit.tube([(x - .006, y - .026, .066), (x, y, .0755), (x + .006,
                      y + .024, .067)], .006, 6, "#8E4A2C", RUBBER, smooth=2)
+
+        def front(x, lean=40, lift=.0005):
+            """On its side that looks at the viewer, so many degrees above the middle."""
+            out = (.038 + lift) * np.array([np.cos(np.radians(lean)), np.sin(np.radians(lean))])
+            return at(x, np.sqrt(.150**2 - x * x) - .125 - out[0], .038 + out[1], turn_x=90 - lean)
         for side in (-1, 1):
-            kit.turned([(.0085, 0), (.007, .004), (0, .006)], 10, 0,
-                       "#3B2320", GLAZE, place=at(side * .024, .026, .0735))
-            kit.turned([(.0095, 0), (0, .003)], 8, 0, "#F08F78", GLAZE, place=at(side * .046, .008, .0725))
-        smile = [(np.cos(t) * .016, .012 - np.sin(t) * .013, .0755) for t in np.linspace(0, np.pi, 8)]
-        kit.tube(smile, .0036, 5, "#3B2320", GLAZE, smooth=0)
+            kit.turned([(.0100, 0), (.008, .004), (0, .0065)], 10, 0, "#3B2320", GLAZE, place=front(side * .030))
+            kit.turned([(.0036, 0), (0, .0025)], 6, 0, "#FFFFFF", GLAZE, place=front(side * .030 - .003, 50, .006))
+            kit.turned([(.0115, 0), (0, .003)], 8, 0, "#F08F78", GLAZE, place=front(side * .054, 24))
+        smile = [front(np.cos(t) * .019, 28 - np.sin(t) * 22, 0).translation for t in np.linspace(0, np.pi, 8)]
+        kit.tube([tuple(point) for point in smile], .0040, 5, "#3B2320", GLAZE, smooth=0)
 
 
 @food(view=ABOVE)

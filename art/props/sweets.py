@@ -145,7 +145,7 @@ def sundae(kit):
     sauce = kit.part("Topping")
     sauce.coat([(x * .94, z * .92 + .206) for x, z in SCOOP], .078, "#E2566C", 5, .5, .007, place=at(y=-.004))
     kit.cherry(0, -.004, .258, .022)
-    kit.tube([(.040, .016, .180), (.080, .026, .300)], .010, 8, "#E9B468", GLAZE, smooth=0)
+    kit.tube([(.040, .016, .180), (.080, .026, .300)], .010, 6, "#E9B468", GLAZE, smooth=0)
 
 
 @dish

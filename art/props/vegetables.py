@@ -3,6 +3,7 @@ import numpy as np
 from studio.colours import BERRY, LEAF, rgb
 from studio.food import BUTTER, food, standing
 from studio.materials import FELT, GLAZE, RUBBER
+from studio.maths import vec
 from studio.wood import at, circle, curve, leaf
 
 
@@ -147,18 +148,11 @@ def artichoke(kit):
 def lettuce(kit):
     pale, green = "#C9DF8D", "#8DBF5C"
 
-    def frill(size, green):
-        """A leaf whose edge ripples."""
-        corners = 35 if kit.cut else 21
-
-        def ripple(points):
-            turn, far = np.arctan2(points[:, 2], points[:, 0]), np.hypot(points[:, 0], points[:, 2]) / size
-            return points + np.stack([0 * far, -far**2 * size * .12 * np.sin(turn * 7), 0 * far], 1)
-        return dict(outline=circle(size, corners, 7, .10), thickness=.014, radius=.005, colour=green, material=RUBBER,
-                    bend=ripple,
-                    glued=not kit.cut)
+    def ripple(points):
+        turn, far = np.arctan2(points[:, 2], points[:, 0]), np.hypot(points[:, 0], points[:, 2])
+        return points - np.stack([0 * far, far**2 * 1.4 * np.sin(turn * 7), 0 * far], 1)
     if kit.cut:
-        kit.cutout(**frill(.085, green), place=at(z=.020, turn_x=-90))
+        kit.cutout(circle(.085, 35, 7, .10), .014, .005, green, RUBBER, place=at(z=.020, turn_x=-90), bend=ripple)
         kit.tube([(-.070, 0, .026), (-.010, .002, .029), (.050, 0, .027)], .009, 6, pale, RUBBER, smooth=2,
                  taper=lambda t: 1.2 - .9 * t)
         for turn in (42, -42):
@@ -167,14 +161,21 @@ def lettuce(kit):
         if kit.cooked:
             kit.butter(.030)
         return
-    kit.turned(curve([(0, 0), (.060, .010), (.088, .070), (.060, .130), (0, .145)], 3), 20, 0, pale, RUBBER,
-               bend=lambda p: p * np.stack([1 + .06 * np.sin(np.arctan2(p[:, 1], p[:, 0]) * 5 + p[:, 2] * 40)] * 2
-                                           + [np.ones(len(p))], 1))
-    for turn, lean, height in ((0, -14, .062), (72, -12, .058), (144, -14, .062), (216, -12, .058), (288, -14, .062)):
-        kit.cutout(**frill(.070, green if turn % 144 else "#9CCB66"),
-                   place=at(turn_z=turn) @ at(y=-.083, z=height, turn_x=lean))
+
+    def ruffled(phase):
+        """The higher, the more its leaves ripple."""
+        def bend(points):
+            turn, high = np.arctan2(points[:, 1], points[:, 0]), np.clip(points[:, 2:] / .12, 0, 1)**2
+            wave = np.sin(turn * 6 + phase)[:, None]
+            return points * (1 + vec(.13, .13, 0) * wave * high) + vec(0, 0, .010) * np.cos(turn * 6 + phase)[:, None] * high
+        return bend
+    for phase, colour, side in (
+            (0, green, [(0, 0), (.050, .002), (.090, .028), (.102, .058), (.120, .074), (.102, .074), (.084, .060)]),
+            (2, "#A3D06E", [(.084, .040), (.092, .078), (.092, .100), (.102, .114), (.084, .112), (.070, .090)]),
+            (4, pale, [(.076, .080), (.078, .108), (.062, .134), (.034, .150), (0, .154)])):
+        kit.turned(side, 30, 0, colour, RUBBER, bend=ruffled(phase))
     if kit.cooked:
-        kit.butter(.148, [(.080, .080), (.060, .130), (0, .148)], .090)
+        kit.butter(.156, [(.082, .090), (.064, .136), (0, .156)], .080)
 
 
 @food

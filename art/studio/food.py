@@ -17,12 +17,19 @@ from .materials import FELT, GLAZE, RUBBER
 from .maths import mix, vec
 from .models import model, prop
 from .tile_picture import FRONT
-from .wood import Kit, at, leaf
+from .wood import Kit, at, curve, heart, leaf
 
-CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE = "#B4672B", "#E58F26", "#FFE27A", "#7A4632"
+CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE = "#B4672B", "#F09A22", "#FFE27A", "#7A4632"
 DOUGH, BAKED, CREAM_TOP = "#FBE9C8", "#DDA25E", "#FFF8EC"
 GOLDEN = rgb("#BE6E2A")
 AS_IT_IS = {LEAF, CARAMEL, HONEY_SAUCE, BUTTER, CHOCOLATE}          # colours that no heat changes
+
+
+def golden(colour, toast):
+    """What heat makes of it. Greens stay fresh."""
+    colour = rgb(colour)
+    green = np.clip((colour[..., 1] - np.maximum(colour[..., 0], colour[..., 2])) * 6, 0, 1)
+    return mix(colour, GOLDEN, toast * (1 - .75 * green))
 
 
 def food(recipe=None, view=FRONT):
@@ -71,7 +78,7 @@ class FoodKit(Kit):
         if callable(colour):
             colour = colour(np.asarray(vertices))
         if not (isinstance(colour, str) and colour in AS_IT_IS):
-            colour = mix(rgb(colour), GOLDEN, self.toast)
+            colour = golden(colour, self.toast)
         super().piece(vertices, normals, uv, faces, colour, *rest, **named)
 
     def part(self, name):
@@ -163,11 +170,9 @@ class FoodKit(Kit):
         vertices = np.concatenate(vertices)
         self.piece(vertices, vertices, vertices[:, :2], np.concatenate(faces), colour, material, place, lambda p: p)
 
-    def drop(self, size, place=None):
-        """Honey on an upright face."""
-        t = np.linspace(0, 2 * np.pi, 22, endpoint=False)
-        outline = np.stack([np.sin(t) * (1 - .42 * np.cos(t)) * .40, np.cos(t) * .55], 1) * size
-        self.cutout(outline, .014, .006, HONEY_SAUCE, RUBBER, place=place, glued=True)
+    def honey(self, size, place=None):
+        """A heart of it on an upright face."""
+        self.cutout(heart(size, 22), .016, .007, HONEY_SAUCE, RUBBER, place=place, glued=True)
 
     def pat(self, x, y, z, lean=-14, size=.040):
         """Butter on an upright face."""
@@ -183,9 +188,8 @@ class FoodKit(Kit):
     # ---- sweet ----
 
     def cherry(self, x, y, z, size=.022):
-        self.turned([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65),
-                     (0, size * 1.85)], 10,
-                    0, BERRY, GLAZE, place=at(x, y, z))
+        line = curve([(0, 0), (size * .70, size * .22), (size, size * .95), (size * .68, size * 1.65), (0, size * 1.85)], 2)
+        self.turned(line, 10, 0, BERRY, GLAZE, place=at(x, y, z))
 
     def cream(self, x, y, z, size=.030):
         """A curl of whipped cream."""

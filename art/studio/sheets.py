@@ -7,12 +7,16 @@ from PIL import Image
 from scipy import ndimage
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
-from studio.glb import bounds                                               # noqa: E402
+from studio.colours import linear, rgb                                       # noqa: E402
+from studio.glb import bounds, read_glb                                     # noqa: E402
 from studio.paths import ASSETS, SHEETS                                     # noqa: E402
-from studio.stage import Camera, clip_lengths, doll, draw, in_hand, outfit, thing    # noqa: E402
+from studio.stage import (Camera, clip_lengths, doll, draw, in_hand, outfit, thing,    # noqa: E402
+                          write_copy)
 
 CAST = sorted(model.stem for model in (ASSETS / "dolls").glob("*/*.glb"))
 MOODS = (None, "blink", "smile", "open", "surprised", "sad")
+# Parts that take the colour of an ingredient, and which of its colours: see PaintableIngredient and IcingLayer.
+PAINTED = dict(Topping=None, Filling=None, Flavour="Icing", Icing="Icing", Batter="Icing")
 POSES = [("Idle", 0, 8), ("Idle", 0, 160), ("Waving", .5, -20), ("Sitting", 0, 35), ("Dancing1", .1, -25),
          ("Dancing3", .06, 20)]                                             # clip, moment, degrees turned
 PLAYTHINGS = ("mug/mug", "baking/cake", "fruit/apple", "crockery/teapot", "toys/ball", "books/book_pile",
@@ -73,11 +77,9 @@ def props(words):
                    for file in chosen("props", words, ".png")], 10)
 
 
-def things(words):
-    """The models themselves as the game lights them, all made equally large; the fewer, the larger."""
-    models, rows = chosen("props", words), []
-    columns = min(len(models), 8)
-    pixels = min(1600 // columns, 600)
+def shelf(models, columns, pixels):
+    """Rows of models, all made equally large."""
+    rows = []
     for first in range(0, len(models), columns):
         placed = []
         for index, model in enumerate(models[first:first + columns]):
@@ -86,7 +88,37 @@ def things(words):
             x, y, _ = (low + high) / 2 * scale
             placed.append(thing(model, index - (columns - 1) / 2 - x, -y, turn=20, scale=scale))
         rows.append(draw(placed, Camera(0, 30, 1, down=16), (columns * pixels, pixels)))
-    save("things", rows)
+    return rows
+
+
+def things(words):
+    """The models themselves as the game lights them; the fewer, the larger."""
+    models = chosen("props", words)
+    columns = min(len(models), 8)
+    save("things", shelf(models, columns, min(1600 // columns, 600)))
+
+
+def painted(model, food):
+    """A copy of a dish as the game colours it with an ingredient."""
+    document, binary = read_glb(model)
+    binary, colours = bytearray(binary), {None: food["DefaultColor"], **food.get("ColorOverrides", {})}
+    for node in (node for node in document["nodes"] if node["name"] in PAINTED):
+        for primitive in document["meshes"][node["mesh"]]["primitives"]:
+            accessor = document["accessors"][primitive["attributes"]["COLOR_0"]]
+            start = document["bufferViews"][accessor["bufferView"]]["byteOffset"]
+            paint = np.frombuffer(binary, "<u2", accessor["count"] * 4, start).reshape(-1, 4)
+            paint[:, :3] = linear(rgb(colours[PAINTED[node["name"]]])) * 65535
+    return write_copy(model, f"painted/{model.stem}_{food['ID']}", document, binary)
+
+
+def dishes(words):
+    """Each dish that takes a colour, in that of every food."""
+    foods = [json.loads(file.read_text()) for file in sorted((ASSETS / "ingredients").glob("*.asset.json"))]
+    models = [model for model in chosen("props", words)
+              if any(node["name"] in PAINTED for node in read_glb(model)[0]["nodes"])]
+    for first in range(0, len(models), 12):
+        save(f"dishes_{first // 12 + 1}", [row for food in foods for row in
+                                           shelf([painted(model, food) for model in models[first:first + 12]], 12, 130)])
 
 
 def dolls(words):
@@ -165,5 +197,5 @@ def house(words):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[1:]
-    {sheet.__name__: sheet for sheet in (props, things, dolls, faces, clips, poses, clothes, outfits, rooms,
+    {sheet.__name__: sheet for sheet in (props, things, dishes, dolls, faces, clips, poses, clothes, outfits, rooms,
                                          house)}[kind](words)

@@ -58,6 +58,17 @@ def draw(models, camera, size, rooms=()):
         return Image.open(file.name).convert("RGB").resize(size, Image.LANCZOS)
 
 
+def write_copy(model, name, document, binary):
+    """A changed model, for pictures only."""
+    copy = BUILD / f"{name}.glb"
+    copy.parent.mkdir(parents=True, exist_ok=True)
+    for image in document.get("images", ()):
+        if "uri" in image:
+            image["uri"] = os.path.relpath(model.parent / image["uri"], copy.parent)
+    write_glb(copy, document, binary)
+    return copy
+
+
 def _without_covered(name, clothes):
     """The doll's file; under clothes a copy, in which the triangles that they hide have no area."""
     model = ASSETS / "dolls" / name / f"{name}.glb"
@@ -74,10 +85,4 @@ def _without_covered(name, clothes):
         for first, end in json.loads(hides)["Body"]:
             corners[3 * first:3 * end] = 0
 
-    copy = BUILD / "dressed" / ("_".join([name] + [garment.stem for garment in clothes]) + ".glb")
-    copy.parent.mkdir(parents=True, exist_ok=True)
-    for image in document["images"]:
-        if "uri" in image:
-            image["uri"] = os.path.relpath(model.parent / image["uri"], copy.parent)
-    write_glb(copy, document, binary)
-    return copy
+    return write_copy(model, "dressed/" + "_".join([name] + [garment.stem for garment in clothes]), document, binary)
