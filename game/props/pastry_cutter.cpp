@@ -64,6 +64,7 @@ class PastryCutter : public ThingSpawner {
   bool _isBusy = false, _isCutting = false;  // with a tower; with one of its layers
   std::vector<Ref<ObjectProxy>> _slices;     // of the last layer
   std::vector<Copying> _copying;
+  mutable std::vector<Tag> _tags;  // kept for its memory
 };
 
 TYPE(PastryCutter, "Vantor.VIX.Content.Pastries.PastryCutter") {
@@ -85,9 +86,9 @@ bool PastryCutter::CanCut(const SceneObject& thing) const {
   const auto pastry = PastryOf(thing);
   const auto alchemy = CoreServices::Get<IAlchemyService>();
   if (!pastry || !pastry->IsOffered() || !alchemy || !_combinable) return false;
-  std::vector<Tag> tags = _combinable->Tags();
-  tags.insert(tags.end(), pastry->Tags().begin(), pastry->Tags().end());
-  return alchemy->TryGetCombination(tags) != nullptr;
+  _tags = _combinable->Tags();
+  _tags.insert(_tags.end(), pastry->Tags().begin(), pastry->Tags().end());
+  return alchemy->TryGetCombination(_tags) != nullptr;
 }
 
 // ---- What stands there ----

@@ -1,8 +1,10 @@
-// CakeIngredientTransfer, PieIngredientTransfer: what a pastry was made with, slot by slot: its
+// CakeIngredientTransfer, BunIngredientTransfer, PieIngredientTransfer: what a pastry was made with, slot by slot: its
 // flavour or crust, its filling, its icing. It stays in it when it is baked and cut.
 //
 //   "CakeIngredientTransfer": { "TagComparison": { "Tags": ["PipingBag"], "Mode": "Or" } }      // what counts as icing
 //   "wire": [{ "on": "CakeIngredientTransfer.IcingIngredientProcessed", "call": "IcingLayer.IngredientProcessed" }]
+//
+// CakeSliceVisual: beside the former; a piece isn't seen before it has got what it keeps.
 #include <algorithm>
 #include <typeinfo>
 
@@ -12,7 +14,7 @@
 #include "game/scene/tags/tag_comparison.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/component.h"
+#include "render/renderer.h"
 
 // All slots of a pastry, for others of its kind.
 struct PastryTransferData : TransferData {
@@ -101,6 +103,19 @@ class PastryFillings : public Component,
   bool _isSeen = false;
 };
 
+class CakeSliceVisual : public Component {
+  DESCRIBED;
+
+ public:
+  void EnableModelRenderer(bool isEnabled) {
+    for (const Ref<Renderer>& renderer : _cakeSliceRenderers)
+      if (renderer) renderer->SetEnabled(isEnabled);
+  }
+
+ private:
+  std::vector<Ref<Renderer>> _cakeSliceRenderers;
+};
+
 // Any icing; the flavour comes with the dough.
 class CakeIngredientTransfer : public PastryFillings {
   DESCRIBED;
@@ -108,6 +123,10 @@ class CakeIngredientTransfer : public PastryFillings {
  public:
   CakeIngredientTransfer() : PastryFillings({{"FlavourIngredient", &_flavour}, {"IcingIngredient", &_icing}}) {}
   std::string IngredientID() const override { return IngredientOf(1); }
+  void SetData(std::shared_ptr<IGenericData> data) override {
+    if (const auto slice = GetComponent<CakeSliceVisual>()) slice->EnableModelRenderer(true);
+    PastryFillings::SetData(std::move(data));
+  }
 
  protected:
   int SlotFor(const IIngredient& ingredient) const override {
@@ -117,6 +136,14 @@ class CakeIngredientTransfer : public PastryFillings {
  private:
   TagComparison _tagComparison;
   ProcessedEvent _flavour, _icing;
+};
+
+// The same, but a bun hands nothing on: its sauce stays on it.
+class BunIngredientTransfer : public CakeIngredientTransfer {
+  DESCRIBED;
+
+ public:
+  std::shared_ptr<const TransferData> GetTransferData() override { return nullptr; }
 };
 
 // One filling, from a hand or from a piping bag, then icing.
@@ -144,11 +171,18 @@ class PieIngredientTransfer : public PastryFillings {
 };
 
 TYPE(PastryFillings, "Vantor.VIX.Content.PastryFillings") { type.Base<Component>(); }
+TYPE(CakeSliceVisual, "Vantor.VIX.Content.Cake.CakeSliceVisual") {
+  type.Base<Component>();
+  type.Field("CakeSliceRenderers", &CakeSliceVisual::_cakeSliceRenderers);
+}
 TYPE(CakeIngredientTransfer, "Vantor.VIX.Content.Cake.CakeIngredientTransfer") {
   type.Base<PastryFillings>();
   type.Field("TagComparison", &CakeIngredientTransfer::_tagComparison);
   type.Event("FlavourIngredientProcessed", &CakeIngredientTransfer::_flavour);
   type.Event("IcingIngredientProcessed", &CakeIngredientTransfer::_icing);
+}
+TYPE(BunIngredientTransfer, "Vantor.VIX.Content.HamburgerBun.BunIngredientTransfer") {
+  type.Base<CakeIngredientTransfer>();
 }
 TYPE(PieIngredientTransfer, "Vantor.VIX.Content.Pie.PieIngredientTransfer") {
   type.Base<PastryFillings>();

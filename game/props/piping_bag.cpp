@@ -12,6 +12,7 @@
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/visuals/paint/paintable.h"
 #include "object/type.h"
+#include "render/particles.h"
 
 // What is in the bag, in its own colours.
 class PipingBagIngredient : public Object, public IIngredient {
@@ -48,17 +49,22 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
     if (!ingredient) return;
     const auto tags = GetComponent<SceneObjectTags>();
     _ingredient.Wrap(ingredient, tags ? tags->Tags() : std::vector<Tag>());
-    if (_paintable) _paintable->SetPaint({}, ingredient->GetColor(_ingredientColorOverride));
+    const Color color = ingredient->GetColor(_ingredientColorOverride);
+    if (_paintable) _paintable->SetPaint({}, color);
+    if (_icingParticles) _icingParticles->StartColor = ParticleColor::Of(color);
   }
 
-  // A squeeze.
+  // A squeeze. It flows until the bag leaves the cake.
   void Play() override {
     _bagUsed();
+    if (_icingParticles) _icingParticles->Play();
     if (!_pivot) return;
     Take(Current());
     Begin(Tweens::PunchPosition(_pivot, {0, -0.03f, 0}, 0.5f, 3, 0.4f));
   }
-  void Stop() override {}
+  void Stop() override {
+    if (_icingParticles) _icingParticles->Stop();
+  }
 
  protected:
   void OnStart() override {
@@ -70,10 +76,12 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
   void Author(Authoring& authoring) {
     HeldTool::Author(authoring);
     authoring.Default(_paintable, GetBelow<PaintableTarget>(Inactive::Include));
+    if (_icingParticles) _icingParticles->PlayOnActivation = false;
   }
 
   std::string _startingIngredient, _ingredientColorOverride;
   Ref<PaintableTarget> _paintable;
+  Ref<ParticleSystem> _icingParticles;
   Event<> _bagUsed;
   PipingBagIngredient _ingredient;
 };
@@ -83,6 +91,7 @@ TYPE(PipingBag, "Vantor.VIX.Content.PipingBag.PipingBag") {
   type.Field("StartingIngredient", &PipingBag::_startingIngredient);
   type.Field("IngredientColorOverride", &PipingBag::_ingredientColorOverride);
   type.Field("Paintable", &PipingBag::_paintable);
+  type.Field("IcingParticles", &PipingBag::_icingParticles);
   type.Event("BagUsed", &PipingBag::_bagUsed);
   type.Method("IngredientProcessed", &PipingBag::IngredientProcessed);
   type.Authoring(&PipingBag::Author);

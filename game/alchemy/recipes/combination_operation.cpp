@@ -11,9 +11,10 @@ TYPE(CombinationSequenceAsset, "Vantor.Alchemy.CombinationSequenceAsset") { type
 CombinationOperation::CombinationOperation(::Combination combination, std::vector<Ref<CombinableBehaviour>> input,
                                            std::vector<AssetRef<Template>> results)
     : _combination(std::move(combination)), _input(std::move(input)), _results(std::move(results)) {
+  const float count = float(_input.size());
   std::erase_if(_input, [](const Ref<CombinableBehaviour>& thing) { return !thing; });
   for (const auto& thing : _input) {
-    Position += thing->OwnObject().Position() / float(_input.size());
+    Position += thing->OwnObject().Position() / count;
     if (thing->IsDestructable()) Rotation = thing->OwnObject().Rotation();
   }
   for (size_t i = 0; i < _results.size(); ++i) {

@@ -22,7 +22,7 @@
 namespace {
 void AttachDish(const Ref<IAnchor>& anchor, const CombinationOperation& operation) {
   const auto dish = operation.Dish ? operation.Dish->GetComponent<IAttachment>() : nullptr;
-  if (!anchor || !operation.Dish) return;
+  if (!anchor || !operation.Dish || (dish && dish->CurrentAnchor())) return;
   if (dish && anchor->IsAttachable(*dish)) return anchor->AddAttachment(*dish);
   Log::Error("Alchemy output is not attachable, revisit alchemy or segmented anchor setup", operation.Dish);
 }

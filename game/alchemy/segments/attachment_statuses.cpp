@@ -37,8 +37,14 @@ class AttachmentCombinableStatus : public Component {
 class AttachmentIngredientReceiverStatus : public AttachmentCombinableStatus {
  protected:
   void Switch(SceneObject& thing, bool isOn) override {
-    if (const auto receiver = thing.GetComponent<IIngredientReceiver>().As<Component>()) receiver->SetEnabled(isOn);
+    const auto receiver = thing.GetComponent<IIngredientReceiver>().As<Component>();
+    if (!receiver || receiver->IsEnabled() == isOn) return;
+    if (!isOn) _switchedOff.push_back(receiver);
+    if (!isOn || std::erase(_switchedOff, receiver)) receiver->SetEnabled(isOn);
   }
+
+ private:
+  std::vector<Ref<Component>> _switchedOff;
 };
 
 TYPE(AttachmentCombinableStatus, "Vantor.VIX.Alchemy.AttachmentCombinableStatus") {
