@@ -1,37 +1,11 @@
-#include <malloc.h>
-
-#include "device/recording_host.h"
 #include "game/audio_video/service/audio_service.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/flow/flow_manager.h"
-#include "tests/screens/packed_game.h"
-#include "tools/bench/bench.h"
+#include "tests/screens/leftovers.h"
 
 namespace {
-double UsedMemory() {
-  RecordingHost& host = RecordingHost::Current();
-  host.Calls = decltype(host.Calls)();  // what only the device of tests remembers
-  host.Events = decltype(host.Events)();
-  const struct mallinfo2 heap = mallinfo2();
-  return double(heap.uordblks + heap.hblkhd);
-}
-
-double ThingsInScenes() { return double(Scenes::All().size() + Scenes::FindAll<Component>(Inactive::Include).size()); }
-
-// After a few rounds everything that is made once has been made.
-template <class Round>
-void MeasureLeftovers(Bench& bench, int rounds, Round round) {
-  for (int i = 0; i < 3; ++i) round();
-  PackedGame::Frames(30);
-  const double memory = UsedMemory(), things = ThingsInScenes();
-  for (int i = 0; i < (bench.IsOnce() ? 1 : rounds); ++i) round();
-  PackedGame::Frames(30);
-  bench.Amount(0, "things", ThingsInScenes() - things);
-  bench.Amount(2, "% more", (UsedMemory() / memory - 1) * 100);
-}
-
 void Change(const char* action, std::string_view view) {
   FlowManager::Instance().TriggerAction(action);
   if (PackedGame::Settle() != view) throw InvalidOperationError(std::string(action) + " has led nowhere");

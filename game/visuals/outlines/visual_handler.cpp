@@ -45,14 +45,14 @@ void VisualHandler::EnableOutline(bool outlineStatus, bool applyToStack) {
 
 void VisualHandler::SetStackOutline(bool status) {
   if (!_composite) return;
-  for (const Ref<IAnchor>& anchor : _composite->GetCachedComponents<IAnchor>()) {
+  _composite->ForEachCachedComponent<IAnchor>([status](const Ref<IAnchor>& anchor) {
     for (const Ref<IAttachment>& attachment : anchor->Attachments()) {
       const Ref<SceneObject> root = attachment ? attachment->Root() : nullptr;
       const Ref<CompositeObject> prop = root ? root->GetComponent<CompositeObject>() : nullptr;
       const Ref<VisualHandler> handler = prop ? prop->GetCachedComponent<VisualHandler>() : nullptr;
       if (handler) handler->EnableOutline(status, true);
     }
-  }
+  });
 }
 
 void VisualHandler::SetOutlineColor(InteractionColor interactionColor, bool applyToStack) {
