@@ -18,8 +18,9 @@ def stool(name, colour, straw, tray):
                colour, FELT, steps=1)
     kit.turned([(.178, .046), (.184, .052), (.184, .066), (.178, .072)], 24, 0, CREAM, FELT)
     kit.turned([(.024, 0), (.018, .009), (0, .012)], 10, 0, MUSTARD, GLAZE, place=at(z=SEAT - .006))
-    kit.tube(curly(vec(tray, .36, .700)), .0135, 6, straw, GLAZE, smooth=0)
-    return [kit.build(name)]
+    body, tube = kit.build(name), Kit()                          # the straw is there for who sits
+    tube.tube(curly(vec(tray, .36, .700)), .0135, 6, straw, GLAZE, smooth=0)
+    return [body, tube.build("Straw", floor=False, parent=body)]
 
 
 def curly(start, count=68):
