@@ -44,12 +44,14 @@ struct CookingStationTest : testing::Test {
   Ref<IAnchor> Input, Output;
 
   CookingStationTest() {
+    Log::Print = Log::Printing::Nothing;  // food without a placeholder is complained about when it goes
     Assets.Add<Template>("dish", Dish);
     Assets.Use();
     CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
     SceneObject::Create("Kitchen").AddComponent<AlchemyCombinationService>();
     Open();
   }
+  ~CookingStationTest() override { Log::Print = Log::Printing::All; }
   // The room with the oven in it; cooking takes a second.
   void Open() {
     SceneObject& oven = PutObject("Oven", R"({ "active": false, "components": { "CompositeObject": {} }, "children": {
@@ -126,10 +128,8 @@ TEST_F(CookingStationTest, WhatHasNoRecipeOrNoDishComesBackAndTheNextFoodIsTaken
   Input->RemoveAttachment(*stone);
 
   Book.Makes = "nothing";
-  Log::Print = Log::Printing::Nothing;
   const Ref<IAttachment> food = Put("Food");
   Seconds(1.5f);
-  Log::Print = Log::Printing::All;
   ASSERT_TRUE(food);
   EXPECT_TRUE(food->Root()->GetComponent<CombinableBehaviour>()->IsOffered());
   Input->RemoveAttachment(*food);

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "authored/authoring.h"
+#include "game/core/time/timer.h"
 #include "game/interaction/attachments/anchoring_handler.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/props/cooking_station.h"
@@ -27,10 +28,9 @@ class Oven : public Component {
     return std::ranges::any_of(_grids, [](const Ref<OvenGrid>& grid) { return grid && grid->IsCooking(); });
   }
 
-  // What had come near has gone, into the oven or past it.
-  void OnFoodLeft() {
-    if (std::ranges::all_of(_grids, [](const Ref<OvenGrid>& grid) { return !grid || grid->IsEmpty(); })) _foodPassed();
-  }
+  // What is held before the door comes and goes as a finger trembles.
+  void OnFoodNear() { _foodLeft.Stop(); }
+  void OnFoodLeft() { _foodLeft.Start(); }
 
  protected:
   void OnWake() override {
@@ -38,6 +38,7 @@ class Oven : public Component {
       grid->CookingStarted.Add(this, &Oven::OnCookingStarted);
       grid->CookingStopped.Add(this, &Oven::OnCookingStopped);
     }
+    _foodLeft.Completed.Add(this, &Oven::OnFoodPassed);
   }
 
  private:
@@ -46,11 +47,15 @@ class Oven : public Component {
     _cookingStopped(grid);
     if (!IsCooking()) _allCookingStopped();
   }
+  void OnFoodPassed() {
+    if (std::ranges::all_of(_grids, [](const Ref<OvenGrid>& grid) { return !grid || grid->IsEmpty(); })) _foodPassed();
+  }
   void Author(Authoring& authoring) { authoring.Default(_grids, GetAllBelow<OvenGrid>(Inactive::Include)); }
 
   std::vector<Ref<OvenGrid>> _grids;
   Event<Ref<CookingStation>> _cookingStarted, _cookingStopped;
   Event<> _allCookingStopped, _foodPassed;
+  AutoTimer _foodLeft{this, 0.6f};
 };
 
 // Takes only what has nothing on it. In there, food hears no taps: they mean the oven.
@@ -88,6 +93,7 @@ TYPE(Oven, "Vantor.VIX.Content.Oven.Behaviours.Oven") {
   type.Event("CookingStopped", &Oven::_cookingStopped);
   type.Event("AllCookingStopped", &Oven::_allCookingStopped);
   type.Event("FoodPassed", &Oven::_foodPassed);
+  type.Method("OnFoodNear", &Oven::OnFoodNear);
   type.Method("OnFoodLeft", &Oven::OnFoodLeft);
   type.Authoring(&Oven::Author);
 }

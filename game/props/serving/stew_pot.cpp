@@ -64,6 +64,7 @@ class PotStew : public ServingSource {
     _recolor.Stop();
     seconds > 0 ? void(_recolor = Tweens::Value(_color, color, seconds, {this, &PotStew::SetColor})) : SetColor(color);
     if (newest) RefreshVfx(*newest);
+    if (_bubbling) newest ? _bubbling->Play() : _bubbling->Stop();
   }
 
   void SetColor(Color color) {
