@@ -350,6 +350,8 @@ TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScaleAndDieWithoutAClick) {
   EXPECT_GT(*high, 0.9f);
   EXPECT_LE(*high, 1);
   EXPECT_GE(*low, -1);
+  for (size_t i = 4; i < loud.size(); ++i)
+    EXPECT_FALSE(std::abs(loud[i]) > 0.99f && loud[i] == loud[i - 2] && loud[i] == loud[i - 4]) << "cut off at " << i;
 
   for (int i = 1; i < 16; ++i) sources[size_t(i)]->Stop();
   for (int i = 0; i < 15; ++i) FrameLoop::RunFrame(0.02f);  // the limiter has let go
