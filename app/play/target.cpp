@@ -7,6 +7,7 @@
 #include "input/event_system.h"
 #include "physics/collider.h"
 #include "render/camera.h"
+#include "render/particles.h"
 #include "render/renderer.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
@@ -61,7 +62,7 @@ std::optional<Rect> MeasureAll(const SceneObject& object) {
   std::optional<Rect> all;
   for (const Ref<T>& part : object.GetAllBelow<T>()) {
     Ref<Camera> camera = CameraOf(part->OwnObject().Layer());
-    if (!camera || !part->IsEnabled()) continue;
+    if (!camera || !part->IsEnabled() || part.template As<ParticleSystem>()) continue;  // no finger takes steam
     Bounds bounds = part->WorldBounds();
     for (int corner = 0; corner < 8; ++corner) {
       Vec3 sides(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
