@@ -3,20 +3,26 @@
 
 #include "animation/controller_fixture.h"
 #include "data/files.h"
+#include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "game/characters/character_instance.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/core/set_field_fixture.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/interaction/attachments/attachment_animation.h"
+#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
-#include "game/stage_characters/rig_handler.h"
+#include "game/stage_characters/hands/rig_handler_vix.h"
+#include "game/stage_characters/meals/consumable.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "object/log.h"
+#include "physics/collider.h"
 
 namespace {
 // References to clips and events as the files of assets/ write them.
@@ -92,9 +98,11 @@ struct StageCharactersTest : testing::Test {
   CharacterHandler& Put(float pause = 1000, bool hasHands = false) {
     SceneObject& object = PutObject("Doll", R"({ "active": false, "components": {
       "SceneObjectTags": { "Tags": ["Character"] }, "Attachment": {}, "AnimatorHandler": { "Animators": ["Body/Animator"] },
-      "AttachmentAnimation": {}, "CharacterHandler": {} }, "children": { "Body": { "components": { "Animator": {} } } },
+      "AttachmentAnimation": {}, "CharacterHandler": {}, "CharacterDrinkingFromMachineBehaviour": {} }, "children": { "Body": { "components": { "Animator": {} } } },
       "wire": [{ "on": "Attachment.Attached", "call": "CharacterHandler.OnAttachedToAnchor" },
-               { "on": "Attachment.Detached", "call": "CharacterHandler.OnDetachedFromAnchor" }] })");
+               { "on": "Attachment.Detached", "call": "CharacterHandler.OnDetachedFromAnchor" },
+               { "on": "Attachment.Attached", "call": "CharacterDrinkingFromMachineBehaviour.OnAttachedToAnchor" },
+               { "on": "Attachment.Detached", "call": "CharacterDrinkingFromMachineBehaviour.OnDetachedFromAnchor" }] })");
     if (hasHands) object.AddComponent<RecordingHands>();
     CharacterHandler& handler = *object.GetComponent<CharacterHandler>();
     BuiltDoll& doll = *Built.emplace_back(std::make_unique<BuiltDoll>());
@@ -108,6 +116,30 @@ struct StageCharactersTest : testing::Test {
     SetField(places, "AttachAnimations", Data.ReadFile<TagAnimatorAsset>("dolls/AttachAnimations.asset.json"));
     SetField(places, "DetachAnimations", Data.ReadFile<TagAnimatorAsset>("dolls/DetachAnimations.asset.json"));
     return handler;
+  }
+  // With hands that it uses: what is held out to its mouth is eaten.
+  CharacterHandler& PutEater() {
+    CharacterHandler& doll = Put();
+    TestObjectBuilder builder;
+    ObjectTree::Plant(builder.Make("Mouth", R"({ "components": { "BoxCollider": { "IsTrigger": true } } })"),
+                      {.Parent = doll.OwnObject()});
+    for (const char* side : {"LeftHand", "RightHand"})
+      ObjectTree::Plant(builder.Make(side, R"({ "components": { "Anchor": {
+        "AttachingHandler": { "type": "AnchoringHandler" } } } })"),
+                        {.Parent = doll.OwnObject()});
+    RigHandlerVIX& hands = doll.OwnObject().AddComponent<RigHandlerVIX>();
+    SetField(hands, "LeftHandAnchor", doll.OwnObject().Find("LeftHand")->GetComponent<Anchor>());
+    SetField(hands, "RightHandAnchor", doll.OwnObject().Find("RightHand")->GetComponent<Anchor>());
+    SetField(hands, "EatCollider", doll.OwnObject().Find("Mouth")->GetComponent<Collider>());
+    Events->EatingComplete = Data.EatingComplete;
+    Events->EatingReactionComplete = Data.EatingComplete;
+    doll.OwnObject().SetActive(true);
+    GameRun::Frames(2);
+    return doll;
+  }
+  static bool Offer(const CharacterHandler& doll, SceneObject& thing) {
+    const std::vector zones{doll.OwnObject().Find("Mouth")->GetComponent<Collider>()};
+    return doll.GetComponent<RigHandlerVIX>()->ConfirmInteraction(*thing.GetComponent<Attachment>(), zones);
   }
   static Anchor& Place(const std::string& tags) {
     return *PutObject("Place", R"({ "components": { "Anchor": { "IDTags": [)" + tags +
@@ -245,6 +277,56 @@ TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
   Run(0.8f);
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");
   EXPECT_TRUE(Plays(doll, "Idle"));
+}
+
+TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfItOnce) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  CharacterHandler& doll = PutEater();
+  std::vector<std::string> told;
+  GameEventDispatcher::AddEventHandler<ConsumableGameEvent>(
+      &doll, [&](const ConsumableGameEvent& event) { told.push_back(event.Consumable.ConsumableTags()[0].Value()); });
+  for (const char* kind : {"Potion", "Drink"}) {
+    SceneObject& thing = PutObject(kind, std::string(R"({ "components": { "CompositeObject": {}, "Attachment": {},
+      "BoxCollider": {}, "SceneObjectTags": { "Tags": [")") +
+                                             kind + "\"] } } }");
+    const Ref<SceneObject> bottle = thing;
+    ASSERT_TRUE(Offer(doll, thing));
+    EXPECT_EQ(doll.StateName(), "CharacterEatingState");
+    EXPECT_EQ(doll.Animators()->GetInt("EatingType"), kind == std::string("Potion") ? 3 : 1);
+    Until(doll, "CharacterIdleState");
+    GameRun::Frames(2);
+    EXPECT_FALSE(bottle) << kind;
+  }
+  EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
+}
+
+// With a straw, at a machine of two taps.
+TEST_F(StageCharactersTest, SipsOnlyWhileItsMachinePours) {
+  SceneObject& machine = PutObject("Machine", R"({ "components": { "Body": { "IsKinematic": true } }, "children": {
+    "Left": { "components": { "LiquidMachineSequencer": {} } },
+    "Right": { "components": { "LiquidMachineSequencer": {} } },
+    "Seat": { "components": { "Anchor": { "Rigidbody": "/Body",
+      "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
+  const auto left = machine.Find("Left")->GetComponent<LiquidDispenserSequencer>(),
+             right = machine.Find("Right")->GetComponent<LiquidDispenserSequencer>();
+  Anchor& seat = *machine.Find("Seat")->GetComponent<Anchor>();
+  CharacterHandler& doll = Put();
+  doll.OwnObject().SetActive(true);
+  const auto sips = [&] { return doll.Animators()->GetBool("DrinkFromMachine"); };
+
+  left->OnSequenceStarted();
+  seat.AddAttachment(*doll.GetComponent<Attachment>());
+  left->OnSequenceStopped();  // began before it came
+  EXPECT_FALSE(sips());
+  left->OnSequenceStarted();
+  right->OnSequenceStarted();
+  left->OnSequenceStopped();
+  EXPECT_TRUE(sips());
+  doll.GetComponent<Attachment>()->Detach();  // in mid pour
+  EXPECT_FALSE(sips());
+  seat.AddAttachment(*doll.GetComponent<Attachment>());
+  right->OnSequenceStopped();
+  EXPECT_FALSE(sips());
 }
 
 TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {
