@@ -7,6 +7,7 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/attachments/attachment_graph.h"
@@ -26,6 +27,8 @@ struct CookingRounds {
     proxy->OwnObject().SetPosition(place);
     proxy->SetIsAutonomous(true);
     proxy->LoadAssets();
+    while (!proxy->IsLoaded()) PackedGame::Frames(1);
+    proxy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();  // it stays in the air, beside all others
     proxy->Activate();
     while (!proxy->IsActive()) PackedGame::Frames(1);
     return *proxy->AssetInstance();
@@ -124,6 +127,7 @@ BENCH("a carried food or tool over forty others") {
     for (ISolver* solver : solvers) {
       const auto ask = [&] { return solver->IsCompatible(target) && solver->ValidateInteraction(target); };
       ask();
+      PackedGame::Frames(10);  // what may come of it is loaded
       const int64_t before = AllocationCount();
       const auto begin = std::chrono::steady_clock::now();
       for (int i = 0; i < 100; ++i) ask();

@@ -1,10 +1,11 @@
 // DraggableLiquidDispenserSolver: a jug that is held over a cup begins to pour, and stops when it leaves or is let go.
 #include "game/alchemy/liquids/liquid_dispenser.h"
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/solvers/hover_solver.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "object/type.h"
+#include "physics/body.h"
 
 class DraggableLiquidDispenserSolver : public HoverSolver {
   DESCRIBED;
@@ -42,8 +43,9 @@ class DraggableLiquidDispenserSolver : public HoverSolver {
   static bool IsHeldByCharacter(const SceneObject& vessel) {
     const auto attachment = vessel.GetComponent<IAttachment>();
     const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
-    const std::vector<Tag> tags = anchor ? AttachmentsExtensions::GetTags(*anchor) : std::vector<Tag>();
-    return std::ranges::find(tags, Tag(CharacterTags::Character)) != tags.end();
+    const Ref<Body> holder = anchor ? anchor->Rigidbody() : nullptr;
+    const auto tags = holder ? holder->GetComponent<SceneObjectTags>() : nullptr;
+    return tags && tags->Contains(CharacterTags::Character);
   }
 
   Tag _compatibleVesselTag;
