@@ -4,7 +4,7 @@
 //                                           "CombinableBehaviour": { "IsDestructable": false } } } }
 //   "AlchemyAttachingHandler": { "Place": "Heat" }         // beside an anchor: what is put in there is toasted
 //
-//   "AlchemyResultReattacher": { "Anchors": ["Top"] }      // what becomes of the cake on this stand stays on the stand
+//   "AlchemyResultReattacher": {}                          // what becomes of the apple in this bowl stays in the bowl
 #include "game/alchemy/segments/anchor_recipe.h"
 
 #include <algorithm>
@@ -16,13 +16,14 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "object/log.h"
 #include "object/type.h"
 
 namespace {
 void AttachDish(const Ref<IAnchor>& anchor, const CombinationOperation& operation) {
   const auto dish = operation.Dish ? operation.Dish->GetComponent<IAttachment>() : nullptr;
-  if (!anchor || !operation.Dish || (dish && dish->CurrentAnchor())) return;
+  if (!anchor || !operation.Dish) return;
   if (dish && anchor->IsAttachable(*dish)) return anchor->AddAttachment(*dish);
   Log::Error("Alchemy output is not attachable, revisit alchemy or segmented anchor setup", operation.Dish);
 }
@@ -83,10 +84,32 @@ class AlchemyResultReattacher : public Component {
       const auto attachment = thing->GetComponent<IAttachment>();
       const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
       if (!anchor || std::ranges::find(_anchors, anchor) == _anchors.end()) continue;
-      event.Operation->Completed.Add(this, [anchor](Ref<CombinationOperation> ended) { AttachDish(anchor, *ended); });
+      const auto dishes = std::make_shared<std::vector<Ref<ObjectProxy>>>();
+      event.Operation->ObjectInstantiated.Add(this, [dishes](Ref<CombinationOperation>, Ref<SceneObject> made) {
+        if (dishes->empty()) *dishes = made->GetAllBelow<ObjectProxy>(Inactive::Include);
+      });
+      event.Operation->Completed.Add(this, [this, dishes, anchor](Ref<CombinationOperation> ended) {
+        for (const Ref<ObjectProxy>& dish : *dishes)
+          if (ended->Dish && dish && dish->AssetInstance()) Reattach(*dish->AssetInstance(), anchor);
+      });
       return;
     }
   }
+
+  // There, or else at another one that is free.
+  void Reattach(const SceneObject& dish, Ref<IAnchor> anchor) const {
+    const auto attachment = dish.GetComponent<IAttachment>();
+    if (!attachment) return;
+    const auto takes = [&](const Ref<IAnchor>& one) { return one && one->IsAttachable(*attachment); };
+    if (!takes(anchor)) {
+      const auto other = std::ranges::find_if(_anchors, takes);
+      if (other == _anchors.end()) return;
+      anchor = *other;
+    }
+    if (attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+    anchor->AddAttachment(*attachment);
+  }
+
   void Author(Authoring& authoring) { authoring.Default(_anchors, GetAllBelow<IAnchor>(Inactive::Include)); }
 
   std::vector<Ref<IAnchor>> _anchors;
