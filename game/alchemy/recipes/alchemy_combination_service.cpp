@@ -217,6 +217,7 @@ void AlchemyCombinationService::Give(Run& run) {
     const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(StageLayerID) : nullptr;
     if (layer && !proxy->Parent()) layer->Add(*proxy);
   }
+  for (TakenThing& thing : run.Taken) thing.MakeWay();
   run.ForEachPart([](IGradualResult& part) { part.JoinRoom(); });
   for (TakenThing& thing : run.Taken) thing.UseUp();
   run.Unblock();

@@ -83,6 +83,11 @@ void TakenThing::PutDownLoad() {
 
 bool TakenThing::IsThere() const { return _thing && !(_proxy && (_proxy->IsDestroyed() || _proxy->IsUnloading())); }
 
+void TakenThing::MakeWay() {
+  if (!_thing) return;
+  for (const Ref<Collider>& collider : _thing->OwnObject().GetAllBelow<Collider>()) collider->SetEnabled(false);
+}
+
 void TakenThing::UseUp() {
   if (_thing) UseUpThing(_thing->OwnObject());
 }

@@ -19,6 +19,7 @@ class TakenThing {
   void PutDownLoad();  // what lay on it finds a place beside it
 
   bool IsThere() const;  // nobody has thrown it away, and its room is not being closed
+  void MakeWay();        // what it becomes may stand in its place; then it must be used up
   void UseUp();
   void GiveBack();
 
