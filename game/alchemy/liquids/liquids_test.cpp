@@ -111,6 +111,43 @@ TEST_F(LiquidsTest, ADrainEndsEmptyAndNothingSteamsAfterwards) {
   EXPECT_EQ(Saved->Get<std::string>("VfxGuid"), "");
 }
 
+// A tap pours once at each start, a jug as long as it is held over the cup, but not for ever.
+TEST_F(LiquidsTest, ATapPoursItsMeasureAndAJugWhileItIsHeldThere) {
+  const struct {
+    const char* Sequencer;
+    std::vector<int> Starts;  // frames of 0.05 s
+    int Stop, Ended;
+    float Fill;
+  } cases[] = {
+      {R"("BasicLiquidDispenserSequencer": { "FillAmount": 0.2 })", {0, 20}, 30, 1, 0.2f},
+      {R"("BasicLiquidDispenserSequencer": { "FillAmount": 0.2 })", {0, 45}, 50, 2, 0.4f},
+      {R"("BasicDraggableLiquidDispenserSequencer": { "VisualContainer": "Model" })", {0}, 21, 1, 0.6f},
+      {R"("BasicDraggableLiquidDispenserSequencer": { "VisualContainer": "Model", "MaxPourDuration": 0.52 })",
+       {0},
+       90,
+       1,
+       0.3f},
+  };
+  for (const auto& [kind, starts, stop, ended, fill] : cases) {
+    SCOPED_TRACE(kind);
+    Saved = std::make_shared<GenericData>();
+    LiquidVessel& cup = Put(1);
+    SceneObject& jug =
+        PutObject("Jug", std::string(R"({ "components": { )") + kind + R"( }, "children": { "Model": {} } })");
+    const auto sequencer = jug.GetComponent<LiquidDispenserSequencer>();
+    int stopped = 0;
+    sequencer->OnSequenceStopped.Add(&jug, [&] { ++stopped; });
+    for (int frame = 0; frame < 100; ++frame) {
+      if (std::ranges::find(starts, frame) != starts.end()) sequencer->StartDispensingSequence(Of("Cola"), cup);
+      if (frame == stop) sequencer->StopDispensingSequence();
+      GameRun::Frames(1, 0.05f);
+    }
+    EXPECT_EQ(stopped, ended);
+    EXPECT_THAT(cup.FillAmount(), FloatNear(fill, 0.001f));
+    EXPECT_THAT(glm::length(jug.Find("Model")->LocalPosition()), FloatNear(0, 0.001f));
+  }
+}
+
 // What a machine pours while its lever is held, and until it has run out.
 TEST_F(LiquidsTest, AMachineMetersWhatItPours) {
   LiquidVessel& cup = Put(1);

@@ -244,6 +244,8 @@ TEST_F(RecipesTest, ThingsOfSomeKindsEndBesideThePlace) {
         .GetComponent<CombinableBehaviour>();
   };
   const Ref<CombinableBehaviour> apple = put("Apple"), dough = put("Dough");
+  apple->OwnObject().SetPosition({2, 0, 0});
+  EXPECT_EQ(CombinationOperation({}, {apple, dough}, {}).Position, Vec3(1, 0, 0));
   CombinationOperation operation({}, {apple, dough}, {});
   operation.Position = {4, 0, 0};
   Packaged::Find<CombinationSequenceAsset>("intro")->Activate(operation);

@@ -49,8 +49,12 @@ void PaintableTarget::SetPaint(const AssetRef<Texture>& texture, Color color) {
 }
 
 void PaintableTarget::ClearPaint() {
-  _texture = {};
   SavePaint(nullptr, nullptr);
+  ShowAuthored();
+}
+
+void PaintableTarget::ShowAuthored() {
+  _texture = {};
   for (const Copied& copied : std::exchange(_materials, {}))
     for (const Ref<Renderer>& renderer : _renderers) {
       if (!renderer) continue;

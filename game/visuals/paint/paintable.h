@@ -26,7 +26,7 @@ class PaintableTarget : public Component {
   void ClearPaint();
 
  protected:
-  void OnDestroyed() override { ClearPaint(); }
+  void OnDestroyed() override { ShowAuthored(); }
   // `texture` and `color` are what was set; none after a clear.
   virtual void SavePaint(const std::string* texture, const Color* color) {}
 
@@ -35,6 +35,7 @@ class PaintableTarget : public Component {
     Handle<Material> Authored, Own;
   };
   void Show(const Handle<Texture>& texture);
+  void ShowAuthored();
   Handle<Material> OwnCopy(const Handle<Material>& authored);
   void Author(Authoring& authoring);
 
