@@ -823,23 +823,24 @@ def reading(f, t, phase):
     f.moods["surprised"] = .35 * between(t, (2.6, 0), (2.8, 1), (3.3, 1), (3.6, 0))
 
 
-@clip(6, loop=True, whole=False)
+@clip(8, loop=True, whole=False)
 def singing(f, t, phase):
-    """Leans into the microphone, a mitten flung out at the long notes."""
-    note = sum(between(t, (at, 0), (at + .12, 1), (end - .15, 1), (end, 0))
-               for at, end in ((.1, .7), (.8, 1.4), (1.5, 2.7), (3.1, 3.7), (3.8, 4.4), (4.5, 5.8)))
-    long = between(t, (1.5, 0), (1.9, 1), (2.6, 1), (3.0, 0)) + between(t, (4.5, 0), (4.9, 1), (5.6, 1), (6, 0))
-    sway = wave(phase, 3)
+    """Two verses, as art/studio/voice_lines.py has them; a mitten is flung out at the long notes."""
+    verses = ((.02, .50), (.52, .76), (.78, 1.02), (1.04, 1.54), (1.56, 2.60),
+              (4.02, 4.76), (4.78, 5.02), (5.04, 5.54), (5.56, 5.80), (5.82, 6.06), (6.08, 7.10))
+    note = max(between(t, (at, .3), (at + .10, 1), (end - .10, 1), (end, 0)) if at <= t <= end else 0 for at, end in verses)
+    long = between(t, (1.5, 0), (1.8, 1), (2.6, 1), (3.0, 0)) + between(t, (6.0, 0), (6.3, 1), (7.1, 1), (7.6, 0))
+    sway = wave(phase, 4)
     stand(f)
     f.pelvis((.010 * sway, -.008, 0), 0, 0, -2 * sway)
     f.spine(x=2 - 5 * long, z=4 * sway)
     f.head(x=2 - 7 * long + 1.2 * wave(t, 5) * long, z=-6 * sway)
     f.feet()
     f.bone("Clav_R_skn", shift=(0, .008, .030))
-    f.hand("R", (-.120, -.030, .185), elbow=(1, -.9, -.2), hand=(0, 24, 0))
+    f.hand("R", (-.130, -.062, .185), elbow=(1, -.9, -.2), hand=(0, 24, 0))
     f.arm("L", -4, 10 + 16 * long, -24 + 62 * long, 24 - 6 * long)
-    f.carry("R", (-.115, -.060, .235), x=-8, z=3)
-    f.moods["open"] = .2 + .65 * note
+    f.carry("R", (-.130, -.098, .235), x=-8, z=5)
+    f.moods["open"] = .1 + .75 * note
     f.moods["blink"] = long
     f.moods["smile"] = .3 * (1 - note)
 

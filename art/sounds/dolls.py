@@ -46,6 +46,16 @@ def dressed(take):
     return room(sound.mix(), 0.16, 0.12)
 
 
+@effect(TOUCH, variants=3)
+def page(take):
+    """It is lifted, swings over, and lies down."""
+    sound = Tape(0.7)
+    turn = rub(take.rng, 0.34, 900, 8500, grain=80, depth=0.9, rise=0.5)
+    sound.add(sweep(turn, glide(1600, 4200, 0.34) * take.pitch, 0.7), 0, 0.9)
+    sound.add(touch(take.rng, 500, 3200, 0.012, 0.10), 0.33, 0.6)
+    return room(sound.mix(), 0.06)
+
+
 @effect(PLAY, variants=3)
 def powder(take):
     """A powder puff: three dabs on a felt cheek."""

@@ -17,6 +17,7 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/character_hover_reaction_data.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -30,7 +31,9 @@ class DollData : public ControllerFixture {
  public:
   Handle<ScriptableAnimatorStateMachineEvent> BreakComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>(),
                                               EatingComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
-  Handle<ScriptableAnimatorStateEvent> ReachMouth = MakeAsset<ScriptableAnimatorStateEvent>();
+  Handle<ScriptableAnimatorStateMachineEvent> HoverComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+  Handle<ScriptableAnimatorStateEvent> ReachMouth = MakeAsset<ScriptableAnimatorStateEvent>(),
+                                       Rests = MakeAsset<ScriptableAnimatorStateEvent>();
   DollData() {
     for (const Handle<AnimationClip>& clip : DollClips()) Add(clip);
   }
@@ -48,6 +51,8 @@ class DollData : public ControllerFixture {
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
     if (text.find("events/Eating") != text.npos || text.ends_with("VeganComplete")) return EatingComplete.Get();
     if (text.ends_with("ConsumableReachMouth") || text.ends_with("VeganSwap")) return ReachMouth.Get();
+    if (text.ends_with("PostHoverReactionComplete")) return HoverComplete.Get();
+    if (text.ends_with("AnimatedToIdleHolding")) return Rests.Get();
     if (text.starts_with("sounds/")) return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
@@ -71,12 +76,12 @@ struct BuiltDoll : Object, ICharacterInstance {
 // Writes down what a doll wants of its hands.
 struct RecordingHands : RigHandler {
   std::string Calls;
-  bool HasItem = false;
+  bool HasItem = false, HasToy = false;
   void Initialize() override { Calls += "initialize "; }
   void SetupContent(ICharacterInstance&) override {}
   void SetupContent(RigContents&) override {}
   bool IsHoldingAnything() const override { return HasItem; }
-  bool IsHoldingAnimatedItem() const override { return false; }
+  bool IsHoldingAnimatedItem() const override { return HasToy; }
   void IdleToAnimated() override { Calls += "play "; }
   void AnimatedToIdle() override { Calls += "rest "; }
   void ToggleRigHandAnchors(bool isOn) override { Calls += isOn ? "show " : "hide "; }
@@ -93,7 +98,11 @@ struct StageCharactersTest : testing::Test {
   Handle<CharacterAnimatorEvents> Events = MakeAsset<CharacterAnimatorEvents>();
   std::vector<std::unique_ptr<BuiltDoll>> Built;
 
-  StageCharactersTest() { Events->SoloIdleBreakComplete = Data.BreakComplete; }
+  StageCharactersTest() {
+    Events->SoloIdleBreakComplete = Data.BreakComplete;
+    Events->PostHoverReactionComplete = Data.HoverComplete;
+    Events->AnimatedToIdleHolding = Data.Rests;
+  }
 
   CharacterHandler& Put(float pause = 1000, bool hasHands = false) {
     SceneObject& object = PutObject("Doll", R"({ "active": false, "components": {
@@ -327,6 +336,54 @@ TEST_F(StageCharactersTest, SipsOnlyWhileItsMachinePours) {
   seat.AddAttachment(*doll.GetComponent<Attachment>());
   right->OnSequenceStopped();
   EXPECT_FALSE(sips());
+}
+
+TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATap) {
+  CharacterHandler& doll = Put(1000, true);
+  doll.OwnObject().SetActive(true);
+  RecordingHands& hands = *doll.GetComponent<RecordingHands>();
+  hands.HasToy = true;
+  doll.OnDragStarted();
+  Run(0.3f);
+  hands.Calls.clear();
+  doll.OnDropStarted(true);
+  doll.OnDropEnded();
+  Run(0.1f);
+  EXPECT_EQ(doll.StateName(), "CharacterHoldingAnimationState");
+  EXPECT_EQ(hands.Calls, "") << "it lands first";
+  Run(1.5f);
+  EXPECT_EQ(hands.Calls, "play stare ");
+  Data.Rests->Invoke({.Animator = Built[0]->Body});  // the trophy is down again
+  doll.OnClicked();
+  EXPECT_EQ(hands.Calls, "play stare rest look play stare ");
+  hands.HasToy = false;
+  Run(0.1f);
+  EXPECT_EQ(doll.StateName(), "CharacterIdleState");
+}
+
+TEST_F(StageCharactersTest, ShowsItselfOffAfterThePowderBrush) {
+  const auto brush = Data.ReadFile<CharacterHoverReactionData>("dolls/Powdering.asset.json");
+  CharacterHandler& doll = Put();
+  doll.OwnObject().SetActive(true);
+  Run(0.5f);
+  const auto played = [&] { return doll.CharacterInstance()->GetAnimator()->CurrentState(6); };
+  for (const float seconds : {0.0f, 0.05f, 1.0f}) {  // however short it was
+    doll.OnHoverStart(brush);
+    Run(seconds);
+    EXPECT_EQ(doll.StateName(), "CharacterPropHoverState");
+    doll.OnHoverEnd();
+    Run(1.2f);
+    EXPECT_TRUE(played().Is("ShowingOff")) << seconds;
+    EXPECT_GT(Until(doll, "CharacterIdleState"), 1.5f);
+    EXPECT_LT(Until(doll, "CharacterIdleState"), 1);
+    Run(0.3f);
+  }
+  doll.OnHoverStart(brush);
+  Run(0.5f);
+  doll.OnDragStarted();
+  doll.OnHoverEnd();
+  Run(0.6f);
+  EXPECT_TRUE(played().Is("Empty")) << "whoever is lifted is tickled no more";
 }
 
 TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {

@@ -34,7 +34,7 @@ class CharacterIdleState : public CharacterRootState {
     if (Rig() && !Handler().CurrentAnchor()) Rig()->SetLookAtEnabled(true);
   }
   std::string Update() override {
-    if (const std::string next = Handler().HoldingOrIdleState(); next != Name()) return next;
+    if (Handler().CanGoToHoldingAnimationState()) return "CharacterHoldingAnimationState";
     if (Handler().CurrentProximityZone() && HasOrdinaryBreaks(Handler())) {
       _idleTimer.Start();
     } else {
