@@ -7,9 +7,11 @@
 #include "game/dollhouse/hints/hint.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/tagged_locator.h"
 #include "object/type.h"
+#include "physics/collider.h"
 #include "render/camera.h"
 
 class GlobalHintService : public Component, public IGlobalHintService {
@@ -37,6 +39,7 @@ class GlobalHintService : public Component, public IGlobalHintService {
   };
   void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
   void ChooseAround(const SceneObject& held, const Camera& camera);
+  static bool IsInSight(const HintBehaviour& hint, const Camera& camera);
 
   float _worldHintRadius = 15, _screenHintRadius = 320;  // the latter in pixels of a screen that is 768 high
   bool _useScreenRadius = false;
@@ -88,6 +91,14 @@ void GlobalHintService::OnLateUpdate() {
   for (const Ref<HintBehaviour>& hint : _activeHints) hint->RefreshHint();
 }
 
+// Not what stands behind the door of a fridge.
+bool GlobalHintService::IsInSight(const HintBehaviour& hint, const Camera& camera) {
+  constexpr int Touchable = 7;
+  const Vec3 eye = camera.OwnObject().Position(), place = hint.OwnObject().Position();
+  const RayHit before = Physics::Linecast(eye, place, {LayerMask::Of(Touchable), Triggers::Skip});
+  return !before || before.Hit->GetAbove<CompositeObject>() == hint.GetAbove<CompositeObject>();
+}
+
 void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& camera) {
   static constexpr float Beside = 0.1f;  // the edge of the screen, in its widths: what is about to come into sight
   const Vec2 finger = camera.WorldToScreen(held.Position());
@@ -100,7 +111,8 @@ void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& came
     const Vec2 seen = camera.WorldToViewport(place);
     if (std::min(seen.x, seen.y) <= -Beside || std::max(seen.x, seen.y) >= 1 + Beside) return;
     const float distance = glm::distance(finger, Vec2(camera.WorldToScreen(place)));
-    if (distance <= reach && hint->IsCompatible(held)) _nearbyHints.push_back({hint, distance});
+    if (distance <= reach && hint->IsCompatible(held) && IsInSight(*hint, camera))
+      _nearbyHints.push_back({hint, distance});
   });
   std::ranges::sort(_nearbyHints, {}, &Candidate::Distance);
   if (_nearbyHints.size() > size_t(_maxActiveHints)) _nearbyHints.resize(_maxActiveHints);

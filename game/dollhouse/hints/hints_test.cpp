@@ -1,0 +1,100 @@
+// Hints: which ones show while something is held.
+#include <gmock/gmock.h>
+
+#include "game/core/authored_object_fixture.h"
+#include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/dollhouse/hints/hint.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/stage_services.h"
+#include "game/scene/registry/registry_service.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+std::vector<std::string> s_shown;  // in the order in which they began
+}  // namespace
+
+// Fits whatever is not called as it is itself.
+class NamedHint : public IHint {
+  DESCRIBED;
+
+ public:
+  bool IsCompatible(const SceneObject& held) override { return held.Name() != _name; }
+  void DisplayHint() override { s_shown.push_back(_name); }
+  void RefreshHint() override {}
+  void StopHint() override { std::erase(s_shown, _name); }
+
+ private:
+  std::string _name;
+};
+TYPE(NamedHint, "Test.Hints.NamedHint") { type.Field("Name", &NamedHint::_name); }
+
+namespace {
+struct HintsTest : testing::Test {
+  GameRun Game;
+  SceneObject& Held = SceneObject::Create("Ladle");
+
+  HintsTest() {
+    s_shown.clear();
+    SceneObject& eye = SceneObject::Create("Eye");
+    eye.AddComponent<Camera>();
+    eye.SetPosition({0, 0, -10});
+    CoreServices::Own<IRegistryService>(std::make_unique<RegistryService>()).Add("StageCamera", eye);
+    PutObject("Hints", R"({ "components": { "GlobalHintService": {} } })");
+  }
+  static SceneObject& Put(const std::string& name, Vec3 place) {
+    SceneObject& object = PutObject(name, R"({ "components": { "CompositeObject": {},
+        "HintBehaviour": { "InnerHint": { "type": "NamedHint", "Name": ")" +
+                                              name + R"(" } },
+        "ComponentTag": { "Component": "HintBehaviour", "Tag": "GlobalHint" } } })");
+    object.SetPosition(place);
+    return object;
+  }
+  void Tell(DragAndDropStatus status) {
+    GameEventDispatcher::DispatchEvent(DragAndDropGameEvent{.SceneObjectDragged = Held, .Status = status});
+    GameRun::Frames(1);
+  }
+};
+}  // namespace
+
+TEST_F(HintsTest, TheNearestFiveShowWhileAThingIsHeldAndNoDropIsShown) {
+  for (const int x : {7, 1, 3, 5, 2, 6, 4}) Put(std::to_string(x), {0.4f * float(x), 0, 0});
+  GameRun::Frames(2);
+  EXPECT_THAT(s_shown, IsEmpty());
+  Tell(DragAndDropStatus::DragStart);
+  EXPECT_THAT(s_shown, ElementsAre("1", "2", "3", "4", "5"));
+  Held.SetPosition({3, 0, 0});
+  GameRun::Frames(1);
+  EXPECT_THAT(s_shown, testing::UnorderedElementsAre("3", "4", "5", "6", "7"));
+
+  StageServices::SetHintsEnabled(false);
+  EXPECT_THAT(s_shown, IsEmpty());
+  StageServices::SetHintsEnabled(true);
+  GameRun::Frames(1);
+  EXPECT_EQ(s_shown.size(), 5u);
+  Tell(DragAndDropStatus::DragEnd);
+  EXPECT_THAT(s_shown, IsEmpty());
+}
+
+TEST_F(HintsTest, NoThingHintsAtItselfNorAtWhatNobodySees) {
+  Put("Handle", {}).SetParent(Held, Keep::World);
+  Put("Ladle", {1, 0, 0});
+  Put("FarAside", {90, 0, 0});
+  Put("Hidden", {-1, 0, 0});
+  SceneObject& door = SceneObject::Create("Door");
+  door.SetLayer(7);
+  door.SetPosition({-1, 0, -1});
+  door.AddComponent<BoxCollider>();
+  Put("Bowl", {0, 2, 0});
+  Tell(DragAndDropStatus::DragStart);
+  EXPECT_THAT(s_shown, ElementsAre("Bowl"));
+  DestroyNow(Ref<Object>(door));
+  GameRun::Frames(1);
+  EXPECT_THAT(s_shown, ElementsAre("Bowl", "Hidden"));
+}
