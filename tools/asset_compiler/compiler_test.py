@@ -164,7 +164,7 @@ BROKEN = {  # file: (text, line and message)
                                          '2: warning: a child can carry it, but no tray has it*'),
     'props/ball.template.json': ('{}', None),
     # A cook book. Apples are fruit, and one odd thing is cheese and egg.
-    **{f'props/{name}.template.json': ('{}', None) for name in ('apple', 'dough', 'cake', 'pie', 'pie2')},
+    **{f'props/{name}.template.json': ('{}', None) for name in ('apple', 'dough', 'cake', 'pie', 'pie2', 'toast', 'bread')},
     'props/apple.content.template.json': (thing('Fruit', 'Apple', 'Cuttable'), '1: it is Cuttable, but no recipe says what it becomes'),
     'props/dough.content.template.json': (thing('Dough', 'Cookable'), '1: it is Cookable, but no recipe says what it becomes'),
     'props/omelette.content.template.json': (thing('Cheese', 'Egg'), None),
@@ -172,6 +172,8 @@ BROKEN = {  # file: (text, line and message)
     'props/cake.content.template.json': (thing('Cake', 'PanCookable'), '1: it is PanCookable, but no recipe says what it becomes'),
     'props/pie.content.template.json': (thing('Pie'), None),
     'props/pie2.content.template.json': (thing('Pie'), None),
+    'props/toast.content.template.json': (thing('Toast', 'NotVegan'), '1: it is NotVegan, but no recipe says what it becomes'),
+    'props/bread.content.template.json': (thing('Bread', 'NotVegan'), None),
     'Recipes/a.recipes.csv': ('# All fruit makes a cake.\n, Dough\nFruit, Cake', None),
     'Recipes/b.recipes.csv': (', Dough\n\nAplle, Cake', '3: there is no tag "Aplle"'),
     'Recipes/c.recipes.csv': (', Duogh\nApple, Cake', '2: there is no tag "Duogh"'),
@@ -182,6 +184,7 @@ BROKEN = {  # file: (text, line and message)
     'Recipes/h.recipes.csv': (', Egg\nCheese, Cake', '2: props/omelette.content.template.json is both Cheese and Egg, and would turn into '
                                                        'Cake with whatever it meets'),
     'Recipes/i.recipes.csv': (', Dough\nApple, Cake', '2: Cake is never made: [Fruit, Dough] * [Cake] always comes first'),
+    'Recipes/j.recipes.csv': (', Vegan\nBread, Toast', '2: props/toast.content.template.json is NotVegan itself'),
     'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),

@@ -222,6 +222,10 @@ class CookBookCheck {
       if (row.Recipe.ContainsInput(thing.Tags))
         return complain(thing.Path + " is both " + row.Written.Input[0] + " and " + row.Written.Input[1] +
                         ", and would turn into " + row.Written.Output + " with whatever it meets");
+    for (const TaggedThing& thing : _things)
+      if ((*row.Recipe.Input)[1] == PropTags::Vegan && Bears(thing, (*row.Recipe.Output)[0]) &&
+          Bears(thing, PropTags::NotVegan))
+        return complain(thing.Path + " is NotVegan itself");
     const Row* quicker = nullptr;
     for (const TaggedThing& first : _things)
       for (const TaggedThing& second : _things) {
