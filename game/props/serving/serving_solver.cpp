@@ -53,8 +53,8 @@ class ServingSolver : public HoverSolver, public ISolverData {
 
  private:
   template <class T>
-  static Ref<T> PartOf(const SceneObject& target) {
-    const auto thing = target.GetComponent<CompositeObject>();
+  static Ref<T> PartOf(const SceneObject& target) {  // a finger may meet what is in a pot, too
+    const auto thing = target.GetAbove<CompositeObject>();
     return thing ? thing->GetCachedComponent<T>() : Ref<T>();
   }
   Ref<ServingBowl> BowlOf(const SceneObject& target) const {
