@@ -309,6 +309,33 @@ TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfI
   EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
 }
 
+TEST_F(StageCharactersTest, OnlyWhatIsFoodGoesWithACake) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  CharacterHandler& eater = PutEater();
+  const auto put = [](const char* tag) -> SceneObject& {
+    return PutObject(tag, std::string(R"({ "components": { "CompositeObject": {}, "Attachment": {}, "BoxCollider": {},
+      "SceneObjectTags": { "Tags": [")") +
+                              tag + R"("] } }, "children": { "Top": { "components": { "Anchor": {
+        "MaxAttachmentCount": 9, "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
+  };
+  SceneObject &cake = put("Food"), &second = put("Food");
+  const Ref<SceneObject> topper = put("CakeTopper"), trophy = put("Trophy"), guest = put("Character");
+  const auto place = [](SceneObject& thing, SceneObject& on) {
+    on.Find("Top")->GetComponent<Anchor>()->AddAttachment(*thing.GetComponent<Attachment>());
+  };
+  place(second, cake);
+  place(*topper, second);
+  place(*trophy, second);
+  place(*guest, cake);
+  ASSERT_TRUE(Offer(eater, cake));
+  EXPECT_FALSE(trophy->GetComponent<Attachment>()->CurrentAnchor()) << "before the first bite";
+  Until(eater, "CharacterIdleState");
+  GameRun::Frames(2);
+  EXPECT_FALSE(topper);
+  EXPECT_TRUE(trophy && guest);
+  EXPECT_EQ(guest->LocalScale(), Vec3(1));
+}
+
 // With a straw, at a machine of two taps.
 TEST_F(StageCharactersTest, SipsOnlyWhileItsMachinePours) {
   SceneObject& machine = PutObject("Machine", R"({ "components": { "Body": { "IsKinematic": true } }, "children": {
