@@ -51,7 +51,7 @@ def slice_of_cake(index, stand):
 def piece_of_cake(kit):
     def wedge(radius):
         return [(0, .006)] + [(np.sin(t) * radius, np.cos(t) * radius) for t in np.radians(np.linspace(-28.5, 28.5, 4))]
-    for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .014, BERRY),
+    for z, radius, thickness, colour in ((.022, .138, .044, SPONGE), (.050, .142, .012, BERRY),
                                          (.077, .138, .042, SPONGE), (.108, .146, .030, ICING)):
         kit.cutout(wedge(radius), thickness, .005 if colour == ICING else 0, colour, GLAZE, place=at(z=z, turn_x=-90))
     kit.turned([(.028, 0), (.030, .012), (.012, .030), (0, .042)], 8, 0, "#FFF8EC", GLAZE, place=at(0, .100, .121))

@@ -12,34 +12,37 @@ SIZES = dict(cake_large=.200, cake_small=.145, cake_tall=.095)              # ra
 TINS = dict(cake_large=DUSTY_BLUE, cake_small=CORAL, cake_tall=MINT)
 
 
-def layer(kit, radius):
-    """`Flavour` takes the colour of what went into the dough; `Icing` shows once there is some."""
-    corners = 30
+def ice(icing, radius):
+    """It shows once there is some."""
+    icing.coat([(radius + .001, .020), (radius + .001, .143), (radius - .011, HEIGHT + .001), (0, HEIGHT + .001)],
+               radius + .105, "#F7A9BC", max(5, round(radius * 45)), .26, .008)
+
+
+def cake(kit, radius, put):
+    """Two floors of sponge, which take the colour of what went into the dough, and cream between them."""
     flavour = kit.part("Flavour")
-    flavour.turned([(0, 0), (radius - .008, 0), (radius, .010), (radius, .070)], corners, 0, SPONGE, FELT)
-    kit.turned([(radius - .004, .068), (radius + .003, .074), (radius + .003, .084),
-               (radius - .004, .090)], corners, 0, CREAM_TOP, GLAZE)
-    flavour.turned([(radius, .088), (radius, .146), (radius - .012, HEIGHT), (0, HEIGHT)], corners, 0, SPONGE, FELT)
-    kit.part("Icing").coat([(radius + .001, .020), (radius + .001, .143), (radius - .011, HEIGHT + .001),
-                            (0, HEIGHT + .001)], radius + .105,
-                           "#F7A9BC", max(5, round(radius * 45)), .26, .008)
+    put(flavour, [(0, 0), (radius - .008, 0), (radius, .010), (radius, .070), (0, .070)], SPONGE, FELT)
+    put(kit, [(0, .068), (radius - .004, .068), (radius + .003, .074), (radius + .003, .084), (radius - .004, .090),
+              (0, .090)], CREAM_TOP, GLAZE)
+    put(flavour, [(0, .088), (radius, .088), (radius, .146), (radius - .012, HEIGHT), (0, HEIGHT)], SPONGE, FELT)
+
+
+def layer(kit, radius):
+    cake(kit, radius, lambda part, line, colour, material: part.turned(line, 30, 0, colour, material))
+    ice(kit.part("Icing"), radius)
 
 
 def quarter(kit, radius):
-    """A piece of the layer, its tip towards the viewer."""
-    def wedge(size, back=0):
-        t = np.radians(np.linspace(-45, 45, 9))
-        return np.array([(0, back)] + [(np.sin(a) * size, np.cos(a) * size) for a in t])
-    flavour, icing = kit.part("Flavour"), kit.part("Icing")
-    for z, thickness in ((.035, .070), (.124, .072)):
-        flavour.cutout(wedge(radius), thickness, .006, CRUMB, GLAZE, place=at(z=z, turn_x=-90))
-    kit.cutout(wedge(radius + .003), .020, .004, CREAM_TOP, GLAZE, place=at(z=.079, turn_x=-90))
-    icing.cutout(wedge(radius + .009, -.004), .014, .005, "#F7A9BC", RUBBER, place=at(z=HEIGHT + .002, turn_x=-90))
-    for i, drip in enumerate((.050, .075, .042, .062)):                     # runs down outside
-        lean = np.radians(-34 + i * 22.6)
-        icing.tube([(np.sin(lean) * (radius + .002), np.cos(lean) * (radius + .002), HEIGHT - .004),
-                    (np.sin(lean) * (radius + .003), np.cos(lean) * (radius + .003), HEIGHT - drip)], radius * .085, 7,
-                   "#F7A9BC", RUBBER, smooth=0)
+    """A piece of the layer."""
+    cake(kit, radius, lambda part, line, colour, material:
+         part.quarter(line, colour, CRUMB if colour == SPONGE else colour, 40, material))
+    icing = kit.part("Icing")
+    with icing.quartered():
+        ice(icing, radius)
+    for side in (-1, 1):
+        edge, drop = (radius - .012, HEIGHT), (radius - .009, HEIGHT + .009)
+        icing.cut_side([(0, HEIGHT), edge, drop, (0, HEIGHT + .009)], side, "#F7A9BC", RUBBER)
+        icing.cut_side([edge, (radius, .146), (radius + .009, .143), drop], side, "#F7A9BC", RUBBER)
 
 
 def tin(kit, radius, colour, height=.105, filled=False):

@@ -11,6 +11,7 @@
 
 makes apple, apple_slice, apple_cooked and apple_slice_cooked. What is cooked turns golden and slumps a little by
 itself; honey or butter on top says that it is good now. Only whole food lies in a tray and has a picture."""
+from contextlib import contextmanager
 import numpy as np
 from .colours import BERRY, LEAF, WALNUT, rgb
 from .materials import FELT, GLAZE, RUBBER
@@ -30,6 +31,17 @@ def golden(colour, toast):
     colour = rgb(colour)
     green = np.clip((colour[..., 1] - np.maximum(colour[..., 0], colour[..., 2])) * 6, 0, 1)
     return mix(colour, GOLDEN, toast * (1 - .75 * green))
+
+
+def back_quarter(points, faces):
+    """Pushes everything into the quarter round +y, and drops what has no part in it."""
+    turn, far = np.arctan2(points[:, 0], points[:, 1]), np.hypot(points[:, 0], points[:, 1])
+    outside = (np.abs(turn) > np.pi / 4 + 1e-6) | (far < 1e-9)
+    turn = np.clip(turn, -np.pi / 4, np.pi / 4)
+    pushed = np.stack([np.sin(turn) * far, np.cos(turn) * far, points[:, 2]], 1)
+    a, b, c, d = (pushed[faces[:, i]] for i in range(4))
+    area = np.linalg.norm(np.cross(c - a, d - b), axis=1) + np.linalg.norm(np.cross(b - a, c - a), axis=1)
+    return pushed, faces[~outside[faces].all(1) & (area > 1e-9)]
 
 
 def food(recipe=None, view=FRONT):
@@ -68,11 +80,15 @@ class FoodKit(Kit):
         self._parts = {}
         self.cut, self.cooked = cut, cooked
         self.toast = .38 if cooked else 0               # how golden heat makes it
-        self._halving = False
+        self._halving = self._quartering = False
 
     def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", *rest, **named):
         """colour may also be a function of the points."""
         faces = np.asarray(faces)
+        if self._quartering:
+            vertices, faces = back_quarter(np.asarray(vertices, float), faces)
+            used, faces = np.unique(faces, return_inverse=True)
+            vertices, normals, uv, faces = vertices[used], np.asarray(normals)[used], np.asarray(uv)[used], faces.reshape(-1, 4)
         if self._halving:                                           # nobody sees what lies before the cut
             faces = faces[(np.asarray(vertices)[faces][:, :, 1] > 1e-6).any(1)]
         if callable(colour):
@@ -125,6 +141,28 @@ class FoodKit(Kit):
         middle = vec(0, (side[:, 1].min() + side[:, 1].max()) / 2)
         self.cutout((outline - middle) * size + middle + vec(0, up), .004, .0015,
                     colour, material, place=at(y=-depth), glued=True)
+
+    @contextmanager
+    def quartered(self):
+        """Of all that is made meanwhile only the back quarter is left. Its tip is towards the viewer."""
+        self._quartering = True
+        yield
+        self._quartering = False
+
+    def quarter(self, profile, colour, crumb, sides=40, material=FELT):
+        """A quarter of a turned shape, with both sides of the cut."""
+        with self.quartered():
+            self.turned(profile, sides, 0, colour, material)
+        for side in (-1, 1):
+            self.cut_side(profile, side, crumb, material)
+
+    def cut_side(self, outline, side, colour, material=FELT):
+        """outline: (distance from the tip, height), from below and back along the top. side: -1 left, 1 right."""
+        line, slant = np.array(outline, float), np.sqrt(.5)
+        k = np.arange(1, len(line) - 1)
+        faces = np.stack([0 * k, k, k + 1, k + 1], 1)
+        self.piece(np.stack([side * line[:, 0] * slant, line[:, 0] * slant, line[:, 1]], 1),
+                   np.tile(vec(side * slant, -slant, 0), (len(line), 1)), line, faces[:, ::side], colour, material)
 
     def pips(self, places, colour="#6B3F2E", size=.007, y=-.008):
         for x, z, lean in places:
