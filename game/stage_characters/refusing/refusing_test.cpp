@@ -42,7 +42,9 @@ struct Pantry : Object, IIngredientsService {
 struct RefusingTest : testing::Test {
   GameRun Game;
   Pantry& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<Pantry>());
-  VeganDiet& Diet = *PutObject("Doll", R"({ "components": { "VeganDiet": {} } })").GetComponent<VeganDiet>();
+  VeganDiet& Diet = *PutObject("Doll", R"({ "components": { "VeganDiet": {} }, "children": { "Hand": {
+    "components": { "Anchor": { "MaxAttachmentCount": 9, "AttachingHandler": { "type": "AnchoringHandler" } } } } } })")
+                         .GetComponent<VeganDiet>();
 
   // With an anchor for something on it.
   Attachment& Put(const std::string& name, const std::string& tags, const std::string& parts) {
@@ -90,6 +92,7 @@ struct RefusingTest : testing::Test {
   }
   void Offer(Attachment& thing) {
     EXPECT_TRUE(Diet.Refuses(thing));
+    Diet.OwnObject().Find("Hand")->GetComponent<Anchor>()->AddAttachment(thing);
     Diet.Prepare(thing);
     ASSERT_TRUE(Diet.IsPrepared());
     Diet.Substitute();

@@ -182,16 +182,22 @@ Routine VeganDiet::Bring(std::shared_ptr<Exchange> exchange, AssetRef<Template> 
 
 // ---- The exchange ----
 
+// A child may have taken it away meanwhile.
+bool VeganDiet::IsHeld(const Ref<IAttachment>& thing) const {
+  return thing && thing->CurrentAnchor() && thing->Root()->IsBelow(OwnObject());
+}
+
 void VeganDiet::Substitute() {
-  if (_held) {
+  if (IsHeld(_held)) {
     Puff(*_held);
     for (const Ref<IAttachment>& thing : WithAllOnIt(*_held))
       if (!IsMadeOfAnimals(*thing)) RefillVegan(*thing);
   }
   for (const auto& exchange : _exchanges) {
-    if (exchange->New && exchange->Old && exchange->Old->CurrentAnchor()) {
+    if (!IsHeld(exchange->Old)) continue;
+    if (exchange->New) {
       Replace(*exchange);
-    } else if (exchange->Old) {
+    } else {
       Log::Error("Couldn't find substitution attachment!?", exchange->Old->Root());
     }
   }
@@ -228,7 +234,7 @@ void VeganDiet::Replace(Exchange& exchange) {
 void VeganDiet::Abandon() {
   for (const auto& exchange : _exchanges) {
     const Ref<IAttachment> old = exchange->Old;
-    if (!old || !old->CurrentAnchor()) continue;
+    if (!IsHeld(old)) continue;
     Puff(*old);
     const Ref<SceneObject> root = old->Root();
     const std::vector<Ref<SceneObject>> load = UnloadThing(*root);

@@ -41,6 +41,7 @@ class VeganDiet : public Component {
     bool IsOver = false;  // nothing more will come
   };
   Routine Bring(std::shared_ptr<Exchange> exchange, AssetRef<Template> placeholder);
+  bool IsHeld(const Ref<IAttachment>& thing) const;
   void Replace(Exchange& exchange);
   void Puff(const IAttachment& thing) const;
   void Forget();  // what nobody needed goes
