@@ -1,6 +1,6 @@
 """Little portraits of cut paper: whose locker is it?"""
 from studio.colours import CORAL, CREAM, MUSTARD
-from studio.materials import GLAZE, PAPER
+from studio.materials import GLAZE, GLOW, PAPER
 from studio.models import prop
 from studio.wood import Kit, at, circle, leaf, star
 from props.wall_pictures import frame
@@ -14,7 +14,8 @@ class Portrait(Kit):
     def __init__(self, border, ground):
         super().__init__()
         frame(self, .210, .230, border, ground, GLAZE)
-        self._front = -.006
+        self.box((0, -.006, .115), (.150, .004, .170), .001, ground, GLOW)     # no shade of its frame dulls it
+        self._front = -.007
 
     def layer(self, outline, colour, x=0, z=0, turn=0, scale=1, lift=.004):
         self._front -= lift
