@@ -156,7 +156,7 @@ def pizza_slice(kit):
 
     def wedge(size):
         return np.array([(0, 0), *np.stack([np.sin(t), np.cos(t)], 1) * size])
-    kit.cutout(wedge(.150), .022, .005, kit.dough, FELT, place=at(z=.011, turn_x=-90))
+    kit.quarter([(0, 0), (.146, 0), (.150, .004), (.150, .022), (0, .022)], kit.dough, kit.dough, 32)
     kit.tube([(x * .155, y * .155, .020) for x, y in wedge(1)[1:]], .019, 9, kit.dough, FELT, smooth=0)
     kit.cutout(wedge(.140) + (0, .006), .010, .003, "#FFDC82", GLAZE, place=at(z=.024, turn_x=-90), glued=True)
     for x, y in ((-.040, .098), (.044, .092), (.002, .052)):

@@ -116,7 +116,7 @@ def pie(kit):
     pie_tin(kit)
     kit.turned([(.110, .030), (.150, .054), (.164, .066), (.152, .078),
                (.134, .072), (.130, .060)], 32, 0, kit.dough, FELT, bend=fluted)
-    kit.part("Filling").turned([(.136, .058), (.080, .074), (0, .080)], 22, 0, "#C9385A", RUBBER)
+    kit.part("Filling").turned([(.136, .058), (.080, .074), (0, .080)], 22, 0, "#FFE3A6", RUBBER)
     for turn in (0, 90):
         for x, length in ((-.070, .108), (0, .132), (.070, .108)):
             kit.tube([(x, -length, .070), (x, 0, .092 - abs(x) * .12), (x, length, .070)], .0125, 5, kit.dough, FELT,
@@ -132,8 +132,8 @@ def pie_slice(kit):
 
     def wedge(size):
         return np.array([(0, 0)] + [(np.sin(a) * size, np.cos(a) * size) for a in t])
-    kit.cutout(wedge(.146), .016, .005, BAKED, FELT, place=at(z=.008, turn_x=-90))
-    kit.part("Filling").cutout(wedge(.138), .046, .008, "#C9385A", RUBBER, place=at(z=.036, turn_x=-90))
+    kit.quarter([(0, 0), (.142, 0), (.146, .004), (.146, .016), (0, .016)], BAKED, BAKED, 32)
+    kit.part("Filling").cutout(wedge(.138), .046, .008, "#FFE3A6", RUBBER, place=at(z=.036, turn_x=-90))
     kit.tube([(np.sin(a) * .146, np.cos(a) * .146, .050)
              for a in np.linspace(-.76, .76, 9)], .021, 8, BAKED, FELT, smooth=0)
     for x in (-.036, .036):

@@ -97,6 +97,13 @@ class FoodKit(Kit):
             colour = golden(colour, self.toast)
         super().piece(vertices, normals, uv, faces, colour, *rest, **named)
 
+    def cutout_uv(self, vertices, out, half):
+        """Crust has its pattern on thick rims too."""
+        uv = super().cutout_uv(vertices, out, half).copy()
+        if half > .0124:
+            uv[:len(out)] += out * (vertices[:len(out), 1:2] + half)
+        return uv
+
     def part(self, name):
         """A node of its own, for what the game colours or hides: `Topping`, `Icing`."""
         if name not in self._parts:

@@ -313,7 +313,12 @@ class Kit:
         caps = [np.stack([k, next_k, front, front], 1),
                 np.stack([last * corners + next_k, last * corners + k, back, back], 1)]
         faces = faces[:3] + caps[:1] if self.front_only or glued else faces + caps
-        self.piece(vertices, normals, vertices[:, [0, 2]], np.concatenate(faces), colour, material, place, bend)
+        uv = self.cutout_uv(vertices, np.tile(out, (len(rings), 1)), half)
+        self.piece(vertices, normals, uv, np.concatenate(faces), colour, material, place, bend)
+
+    def cutout_uv(self, vertices, out, half):
+        """The pattern goes straight through a cut-out, as the grain of plywood does."""
+        return vertices[:, [0, 2]]
 
     def sheet(self, grid, colour="#FFFFFF", material=FELT):
         """Cloth or ground through a grid of points (rows, columns, 3), seen from the front and above. colour may have
