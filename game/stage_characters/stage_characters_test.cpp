@@ -20,6 +20,7 @@
 #include "game/stage_characters/character_hover_reaction_data.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/meals/consumable.h"
+#include "game/stage_characters/refusing/vegan_diet.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "object/log.h"
@@ -127,8 +128,9 @@ struct StageCharactersTest : testing::Test {
     return handler;
   }
   // With hands that it uses: what is held out to its mouth is eaten.
-  CharacterHandler& PutEater() {
+  CharacterHandler& PutEater(bool isVegan = false) {
     CharacterHandler& doll = Put();
+    if (isVegan) doll.OwnObject().AddComponent<VeganDiet>();
     TestObjectBuilder builder;
     ObjectTree::Plant(builder.Make("Mouth", R"({ "components": { "BoxCollider": { "IsTrigger": true } } })"),
                       {.Parent = doll.OwnObject()});
@@ -141,7 +143,8 @@ struct StageCharactersTest : testing::Test {
     SetField(hands, "RightHandAnchor", doll.OwnObject().Find("RightHand")->GetComponent<Anchor>());
     SetField(hands, "EatCollider", doll.OwnObject().Find("Mouth")->GetComponent<Collider>());
     Events->EatingComplete = Data.EatingComplete;
-    Events->EatingReactionComplete = Data.EatingComplete;
+    Events->EatingReactionComplete = Events->VeganComplete = Data.EatingComplete;
+    Events->VeganSwap = Data.ReachMouth;
     doll.OwnObject().SetActive(true);
     GameRun::Frames(2);
     return doll;
@@ -307,6 +310,19 @@ TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfI
     EXPECT_FALSE(bottle) << kind;
   }
   EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
+}
+
+TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) {
+  CharacterHandler& doll = PutEater(true);
+  SceneObject& cheese = PutObject("Cheese", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "BoxCollider": {}, "SceneObjectTags": { "Tags": ["Food", "NotVegan"] } } })");
+  ASSERT_TRUE(Offer(doll, cheese));
+  EXPECT_EQ(doll.StateName(), "CharacterVeganState");
+  Run(0.5f);
+  EXPECT_TRUE(doll.CharacterInstance()->GetAnimator()->CurrentState(6).Is("Meals.Refusal.RefusingTwoHands"));
+  EXPECT_LT(Until(doll, "CharacterIdleState"), 5);
+  EXPECT_TRUE(cheese.GetComponent<Attachment>()->CurrentAnchor());
+  EXPECT_EQ(cheese.LocalScale(), Vec3(1));
 }
 
 TEST_F(StageCharactersTest, OnlyWhatIsFoodGoesWithACake) {
