@@ -741,8 +741,8 @@ def shaking(f, t, hands):
         side = 1 if hand == "L" else -1
         apart = .095 if len(hands) > 1 else .135
         f.bone(f"Clav_{hand}_skn", shift=(0, .010, .026))
-        near = .082 if len(hands) > 1 else .045                  # so low that its neck, not its belly, meets the lips
-        place = vec(side * (apart + (near - apart) * there), -.050 + .045 * jolt + .012 * lifts, .205)
+        near = .082 if len(hands) > 1 else .045                  # its neck, not its belly, meets the lips
+        place = vec(side * (apart + (near - apart) * there), -.050 + .045 * jolt + .060 * lifts, .205)
         f.hand(hand, place, elbow=(1, -.9, -.3), hand=(-26 * tip, 18, 0))
     f.tip = 26 * tip
     f.moods["blink"] = max(.8 * shakes, between(t, (1.8, 0), (2.0, 1), (2.6, 1), (2.8, 0)))

@@ -144,25 +144,30 @@ void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
 }
 
 void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
+  Balance(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing);
   _touchOnly.Add(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
-  Balance(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing->Root());
   ShowHeld(true);
 }
 
-// What is tall leans away from its face; what is wide lies on the mitten, which would stick out of a plate.
-void RigHandlerVIX::Balance(HandSide side, SceneObject& thing) {
-  constexpr float Chin = 0.24f, Crown = 0.5f, Furthest = 28;  // metres above the mitten; degrees
-  constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f;
-  const auto share = [](float of, float from, float to) { return std::clamp((of - from) / (to - from), 0.0f, 1.0f); };
-  const auto box = thing.GetComponent<BoxCollider>();
-  const Vec3 size = box ? box->Size() : Vec3();
-  const float top = box ? thing.LocalPosition().y + box->Center().y + size.y / 2 : 0;
-  _lean[int(side)] = share(top, Chin, Crown) * Furthest * (side == HandSide::Left ? 1 : -1);
-  if (Held(HandSide::Left) != Held(HandSide::Right))
-    thing.SetLocalPosition(thing.LocalPosition() +
-                           Vec3(0, share(std::min(size.x, size.z), Palm, Plate) * Thickness, 0));
+// Wide things lie on the mitten, which would stick out of a plate. Slim ones are held round the middle. What is tall all
+// the same leans away from the face. Toys have their places in clips.
+void RigHandlerVIX::Balance(HandSide side, const IAttachment& thing) {
+  constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f, Mug = 0.15f, Waist = 0.09f;
+  constexpr float Chin = 0.17f, Crown = 0.4f, Furthest = 28;  // metres above the mitten; degrees
+  SceneObject& root = *thing.Root();
+  const auto box = root.GetComponent<BoxCollider>();
+  if (!box) return;
+  const Vec3 size = box->Size();
+  const float width = std::min(size.x, size.z);
+  const bool isFree = !IsAnimated(thing) && !IsTwoHanded(thing) && !thing.GetAlignment(AnchorOf(side)->ID());
+  const float lift = width > Palm ? std::min((width - Palm) / (Plate - Palm), 1.0f) * Thickness
+                                  : -std::clamp(size.y - Mug, 0.0f, Waist);
+  if (isFree) root.SetLocalPosition(root.LocalPosition() + Vec3(0, lift, 0));
+  const float top = root.LocalPosition().y + box->Center().y + size.y / 2;
+  const float lean = std::clamp((top - Chin) / (Crown - Chin), 0.0f, 1.0f) * Furthest;
+  _lean[int(side)] = side == HandSide::Left ? lean : -lean;
 }
 
 void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {

@@ -81,7 +81,7 @@ class RigHandlerVIX : public RigHandler {
   void OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnTapped(Ref<IAttachment> thing);
-  void Balance(HandSide side, SceneObject& thing);
+  void Balance(HandSide side, const IAttachment& thing);
   void StartMeal(IAttachment& thing);
   void SetPlaying(bool isPlaying);
   void Reach(const HandChoice& choice, float pose);
