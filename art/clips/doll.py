@@ -530,7 +530,7 @@ def hold(f, hands, share=1.0):
     """A mitten before the belly, a little to the side: the face stays free."""
     for hand in hands:
         side = 1 if hand == "L" else -1
-        apart = .095 if len(hands) > 1 else .150
+        apart = .150                                                # both at the rim of a bowl
         f.hand(hand, (side * apart, -.075, .190), elbow=(1, -.9, -.3), share=share, hand=(0, 18, 0))
 
 
@@ -590,7 +590,7 @@ def eating(f, t, hands):
     f.feet()
     f.jaw(chew * (1 - bite))
     hold(f, hands)                                               # the plate, or its full belly
-    to_mouth(f, hands, there, apart=.070 if len(hands) > 1 else .045, height=-.078 + .022 * bite)
+    to_mouth(f, hands, there, apart=.135 if len(hands) > 1 else .045, height=-.078 + .022 * bite)
     f.moods["open"] = max(between(t, (0, .75), (.4, .1)), min(.75 * bite + .16 * chew, 1))
     f.moods["smile"] = between(t, (2.4, 0), (2.8, 1), (3.2, 1), (3.6, 0))
 
@@ -610,7 +610,7 @@ def drinking(f, t, hands):
     f.feet()
     f.jaw(.5 * gulp)
     hold(f, hands)
-    to_mouth(f, hands, there, 23 * tip, apart=.082 if len(hands) > 1 else .050, height=-.078 + .050 * lifts,
+    to_mouth(f, hands, there, 23 * tip, apart=.135 if len(hands) > 1 else .050, height=-.078 + .050 * lifts,
              forward=.262 + .060 * tip)
     f.moods["blink"] = between(t, (.7, 0), (.9, 1), (2.3, 1), (2.6, 0))
     f.moods["open"] = max(.22 * there * (t < 2.6), .5 * between(t, (2.7, 0), (2.9, 1), (3.1, 0)))
@@ -714,7 +714,7 @@ def refusing(f, t, hands):
     hold(f, hands)
     for hand in hands:
         mirror = 1 if hand == "L" else -1
-        apart = .105 if len(hands) > 1 else .190
+        apart = .145 if len(hands) > 1 else .190
         f.bone(f"Clav_{hand}_skn", shift=(0, .008 * away, .034 * away))
         f.hand(hand, (mirror * apart, -.050, .290), elbow=(1, -.9, -.2), share=away, hand=(0, 18, 0))
     f.moods["sad"] = .55 * away
@@ -817,7 +817,8 @@ def reading(f, t, phase):
     for hand, side in (("L", 1), ("R", -1)):
         f.bone(f"Clav_{hand}_skn", shift=(-.006 * side, .004, .030))
         f.hand(hand, (side * .155, -.095, .160), elbow=(1, -.8, -.3), hand=(-20, 16, 0))
-    f.hand("L", (.085 - .120 * page, -.010 + .020 * page, .205), elbow=(1, -.7, -.2), share=between(t, (4.6, 0), (4.9, 1), (5.5, 1), (5.9, 0)))
+    turns = between(t, (4.6, 0), (4.9, 1), (5.5, 1), (5.9, 0))
+    f.hand("L", (.085 - .120 * page, -.010 + .020 * page, .205), elbow=(1, -.7, -.2), share=turns)
     f.carry("R", (-.085, -.085, .215), x=52, y=180)
     f.moods["smile"] = .25 + .5 * page
     f.moods["surprised"] = .35 * between(t, (2.6, 0), (2.8, 1), (3.3, 1), (3.6, 0))
@@ -828,7 +829,7 @@ def singing(f, t, phase):
     """Two verses, as art/studio/voice_lines.py has them; a mitten is flung out at the long notes."""
     verses = ((.02, .50), (.52, .76), (.78, 1.02), (1.04, 1.54), (1.56, 2.60),
               (4.02, 4.76), (4.78, 5.02), (5.04, 5.54), (5.56, 5.80), (5.82, 6.06), (6.08, 7.10))
-    note = max(between(t, (at, .3), (at + .10, 1), (end - .10, 1), (end, 0)) if at <= t <= end else 0 for at, end in verses)
+    note = max(between(t, (at, .3), (at + .10, 1), (end - .10, 1), (end, 0)) * (at <= t <= end) for at, end in verses)
     long = between(t, (1.5, 0), (1.8, 1), (2.6, 1), (3.0, 0)) + between(t, (6.0, 0), (6.3, 1), (7.1, 1), (7.6, 0))
     sway = wave(phase, 4)
     stand(f)

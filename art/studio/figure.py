@@ -109,7 +109,8 @@ class Figure:
         rotation, position = self.world(of)
         hand_turn, wrist = self.world(f"Hand_{side}_skn")
         self.held[side] = rotation @ turn(x, y, z)
-        self.shift[f"Prop_{side}_jnt"] = hand_turn.T @ (position + rotation @ vec(*place) - wrist) - OFFSET[f"Prop_{side}_jnt"]
+        way = position + rotation @ vec(*place) - wrist
+        self.shift[f"Prop_{side}_jnt"] = hand_turn.T @ way - OFFSET[f"Prop_{side}_jnt"]
 
     def keep_upright(self):
         """Whatever the mittens hold stands upright and looks where the chest looks."""

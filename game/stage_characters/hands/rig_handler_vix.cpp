@@ -151,17 +151,18 @@ void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
   ShowHeld(true);
 }
 
-// Wide things lie on the mitten, which would stick out of a plate. Slim ones are held round the middle. What is tall all
-// the same leans away from the face. Toys have their places in clips.
+// Wide things lie on the mitten, which would stick out of a plate. Slim ones are held round the middle. What is tall
+// all the same leans away from the face. Toys have their places in clips.
 void RigHandlerVIX::Balance(HandSide side, const IAttachment& thing) {
   constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f, Mug = 0.15f, Waist = 0.09f;
   constexpr float Chin = 0.17f, Crown = 0.4f, Furthest = 28;  // metres above the mitten; degrees
   SceneObject& root = *thing.Root();
   const auto box = root.GetComponent<BoxCollider>();
-  if (!box) return;
+  _lean[int(side)] = 0;
+  if (!box || IsTwoHanded(thing)) return;
   const Vec3 size = box->Size();
   const float width = std::min(size.x, size.z);
-  const bool isFree = !IsAnimated(thing) && !IsTwoHanded(thing) && !thing.GetAlignment(AnchorOf(side)->ID());
+  const bool isFree = !IsAnimated(thing) && !thing.GetAlignment(AnchorOf(side)->ID());
   const float lift = width > Palm ? std::min((width - Palm) / (Plate - Palm), 1.0f) * Thickness
                                   : -std::clamp(size.y - Mug, 0.0f, Waist);
   if (isFree) root.SetLocalPosition(root.LocalPosition() + Vec3(0, lift, 0));

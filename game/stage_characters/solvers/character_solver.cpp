@@ -113,5 +113,7 @@ bool CharacterSolver::ConfirmInteraction() {
   StageServices::SetHintsEnabled(true);
   const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
-  return isLetGo && _hands && _hands->ConfirmInteraction(*_thing, _zones);
+  if (!isLetGo || !_hands || !_hands->ConfirmInteraction(*_thing, _zones)) return false;
+  if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
+  return true;
 }
