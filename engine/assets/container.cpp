@@ -242,7 +242,7 @@ void Write(const std::string& path, ContainerIndex& index, const std::vector<Byt
   PutBigEndian(start, SumOf(start, packed), 4);
   start.insert(start.end(), packed.begin(), packed.end());
 
-  const std::string fresh = path + "~new";
+  const std::string fresh = path + "~" + std::to_string(getpid());  // two builds may write it at once
   std::filesystem::create_directories(std::filesystem::path(path).parent_path());
   std::ofstream file(fresh, std::ios::binary);
   const auto write = [&](ByteView data) {

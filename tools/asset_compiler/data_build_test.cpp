@@ -256,6 +256,23 @@ TEST_F(DataBuildTest, TheCacheForgetsNoMistakeAndKnowsTheCompilersVersion) {
   EXPECT_EQ(_compiled, 2);
 }
 
+// A machine that ends suddenly leaves files that are cut off, or whose last pages were never written.
+TEST_F(DataBuildTest, ADamagedCacheIsMadeAnew) {
+  Paint("cat.png", 2, 2, 1);
+  ASSERT_THAT(Build(), IsEmpty());
+  for (const bool keepsLength : {false, true}) {
+    for (const std::string& name : Files::List(_build.Cache)) {
+      Bytes entry = *Files::Read(_build.Cache + "/" + name);
+      const size_t length = entry.size();
+      entry.resize(length - 8);
+      if (keepsLength) entry.resize(length);
+      Files::Write(_build.Cache + "/" + name, entry);
+    }
+    ASSERT_THAT(Build(), IsEmpty());
+    EXPECT_EQ(_compiled, 1);
+  }
+}
+
 TEST_F(DataBuildTest, WhatWasReleasedMayMoveOnlyWithItsId) {
   Write("packing.json", R"({ "Saved": ["props"] })");
   Write("props/tea cup.template.json", "{}");
