@@ -7,8 +7,8 @@
 #include "object/error.h"
 
 namespace {
-// The first asset of an entry is the list of its inputs. Its name ends in a sum of all the others as they are stored: when
-// a machine ends suddenly, a file may have its whole length and half of its contents.
+// The first asset of an entry is the list of its inputs. Its name ends in a sum of all the others as they are stored:
+// when a machine ends suddenly, a file may have its whole length and half of its contents.
 std::string NameOfInputs(const std::vector<Bytes>& stored) {
   uLong sum = 0;
   for (const Bytes& content : stored) sum = crc32_z(sum, content.data(), content.size());
@@ -39,8 +39,7 @@ std::optional<CompiledFile> CompileCache::Find(const std::string& source, const 
   try {
     const auto entry = AssetContainer::Open(path);
     const ContainerIndex& index = entry->Index();
-    if (index.Assets.empty() || !IsWhole(*entry) || !isCurrent(Node::Unpack(entry->Read(index.Assets[0]))))
-      return {};
+    if (index.Assets.empty() || !IsWhole(*entry) || !isCurrent(Node::Unpack(entry->Read(index.Assets[0])))) return {};
     return Describe(source, path, index);
   } catch (const Error&) {
     return {};  // cut short, or of an older format: it is written anew
