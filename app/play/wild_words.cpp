@@ -29,7 +29,7 @@ class WildHands {
     while (count > 0) {
       const size_t finger = Below(_down.size());
       if (!_down[finger]) {
-        Take(finger);
+        if (!Take(finger)) --count;  // nothing is left to take: it must come to an end
       } else if (Below(3) > 0) {
         _player.FingerMove(int(finger), Anywhere(), 0.2 + 0.1 * double(Below(5)));
         _player.Wait(0.1 * double(Below(9)));
@@ -55,11 +55,11 @@ class WildHands {
     std::erase_if(things, [](const Ref<SceneObject>& thing) { return !IsForCooking(*thing); });
     return things.empty() ? std::optional<Vec2>() : TouchPoint(*things[Below(things.size())]);
   }
-  void Take(size_t finger) {
+  bool Take(size_t finger) {
     const std::optional<Vec2> point = On(ThingsToPickUp());
-    if (!point) return _player.Frame();
-    _player.FingerDown(int(finger), *point);
-    _down[finger] = true;
+    point ? _player.FingerDown(int(finger), *point) : _player.Frame();
+    _down[finger] = point.has_value();
+    return _down[finger];
   }
   Vec2 Anywhere() {  // mostly onto something; not onto the buttons in the corners
     const std::optional<Vec2> thing = Below(4) ? On(Tag(TheatreTags::Prop).GetElements<SceneObject>()) : std::nullopt;

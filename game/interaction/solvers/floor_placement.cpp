@@ -17,7 +17,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 
 namespace {
 constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
-constexpr float LowestTable = 0.4f, WayToTable = 1.5f;
+constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6);
 const Vec3 Down(0, -1, 0);
 }  // namespace
@@ -63,9 +63,10 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   const auto shape = search.Root.GetComponent<Collider>();
   const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
   const Vec3 from = search.Start + middle, to = place + middle;
+  const float height = std::min(from.y, Ceiling);  // walls end above that
   for (const float depth : {from.z, to.z})
-    if (!search.PassesWalls &&
-        Physics::Linecast({from.x, from.y, depth}, to, {.Layers = Walls, .OnTriggers = Triggers::Skip}))
+    if (!search.PassesWalls && Physics::Linecast({from.x, height, depth}, {to.x, height, to.z},
+                                                 {.Layers = Walls, .OnTriggers = Triggers::Skip}))
       return false;
   if (!shape) return true;
   std::array<Ref<Collider>, 1> wall;
