@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 #include "app/play/film_recorder.h"
 #include "audio/audio.h"
@@ -154,6 +155,7 @@ void Player::TakePicture(const std::string& name) {
 void Player::StartFilm(const std::string& name) {
   if (_options.RunFrame) throw PlayFailure("only headless runs can be filmed");
   EndFilm();
+  std::filesystem::create_directories(_options.OutFolder);
   _film = std::make_unique<FilmRecorder>(_options.OutFolder + "/" + name + ".webm", Screen::Size());
 }
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/bundle.h"
+#include "assets/container.h"
 #include "assets/scene_source.h"
 #include "data/preferences.h"
 #include "device/app.h"
@@ -146,6 +148,30 @@ TEST(VideoResourceTest, FindsTheTrackOfALanguage) {
   EXPECT_EQ(film->GetAudioLanguageIndex("ENG"), 2);
   EXPECT_EQ(film->GetAudioLanguageIndex("fre"), 1);
   EXPECT_EQ(film->GetAudioLanguageIndex("ger"), VideoResource::IndexNotFound);
+}
+
+// What came later counts before what came with the game.
+TEST(VideoResourceTest, FindsAFilmInItsBundle) {
+  AssetFixture assets;
+  assets.Add<AssetBundleVideoResource>("Film", R"({ "AssetBundlePath": "films/autumn.bundle", "AssetKey": "Autumn" })");
+  assets.Use();
+  GameRun game;
+  Handle<VideoResource> film = Packaged::Find<VideoResource>("Film");
+  EXPECT_FALSE(film->GetVideoClip());
+  const Bytes pictures = FilmFixture::Encode(3);
+  ContainerIndex index{.Name = "autumn.bundle",
+                       .Assets = {{.Path = "films/Autumn",
+                                   .Identity = {Guid::FromPath("films/Autumn"), "Vantor.Engine.VideoClip"},
+                                   .IsRaw = true}}};
+  ContainerWriter::Write(Files::Path(Folder::Persistent) + "/films/autumn.bundle", index, {pictures});
+  const Ref<VideoClip> clip = film->GetVideoClip();
+  ASSERT_TRUE(clip);
+  EXPECT_GT(clip->Length(), 0);
+  Packaged::Forget(*film);
+  film = nullptr;
+  game.Frames(1);
+  EXPECT_FALSE(clip);
+  EXPECT_TRUE(AssetBundle::OpenBundles().empty());
 }
 
 TEST(VideoTargetsTest, PicturesFitTheirTargets) {

@@ -1,8 +1,12 @@
 #include "game/audio_video/video/video_resource.h"
 
+#include "assets/bundle.h"
 #include "audio/audio_clip.h"
+#include "data/files.h"
 #include "data/preferences.h"
 #include "data/text.h"
+#include "game/core/services/core_services.h"
+#include "game/platform/system/platform_service.h"
 #include "object/type.h"
 
 TYPE(VideoResourceControlFlags, "Vantor.Video.VideoResourceControlFlags") {
@@ -66,6 +70,12 @@ TYPE(VideoResource, "Vantor.Video.VideoResource") {
   type.Field("ViewsBeforeSkipEnabled", &VideoResource::ViewsBeforeSkipEnabled);
 }
 
+TYPE(AssetBundleVideoResource, "Vantor.Video.AssetBundleVideoResource") {
+  type.Base<VideoResource>();
+  type.Field("AssetBundlePath", &AssetBundleVideoResource::_assetBundlePath);
+  type.Field("AssetKey", &AssetBundleVideoResource::_assetKey);
+}
+
 void VideoResource::OnLoaded() {
   if (_clip) SetClip(_clip);
 }
@@ -107,4 +117,33 @@ int32_t VideoResource::GetViewCount(int32_t defaultValue) const {
 void VideoResource::SetViewCount(int32_t count) {
   Preferences::Set<int32_t>(ViewCountKey(), count);
   Preferences::Save();
+}
+
+// ---- In a bundle ----
+
+Handle<VideoClip> AssetBundleVideoResource::GetVideoClip() {
+  if (!_assetBundle && !_assetBundlePath.empty()) _assetBundle = FindBundle();
+  if (_assetBundle && !_videoClip) _videoClip = _assetBundle->Load<VideoClip>(_assetKey);
+  return _videoClip;
+}
+
+Ref<AssetBundle> AssetBundleVideoResource::FindBundle() const {
+  const std::string name = _assetBundlePath.substr(_assetBundlePath.rfind('/') + 1);
+  for (const Ref<AssetBundle>& bundle : AssetBundle::OpenBundles())
+    if (Compare(bundle->Name(), name, TextOrder::IgnoreCase) == 0) return bundle;
+
+  constexpr std::string_view Platform = "${platform}";
+  std::string path = _assetBundlePath;
+  if (const Ref<PlatformService> platform = CoreServices::Get<PlatformService>())
+    for (size_t at; (at = path.find(Platform)) != path.npos;)
+      path.replace(at, Platform.size(), PlatformDirectoryResolver::GetPlatformName(platform->Type()));
+  for (const Folder folder : {Folder::Persistent, Folder::Packaged})
+    if (const std::string file = Files::JoinInside(Files::Path(folder), path); Files::Exists(file))
+      return AssetBundle::Open(file);
+  return {};
+}
+
+void AssetBundleVideoResource::OnUnloaded() {
+  if (_assetBundle) _assetBundle->Unload(true);
+  VideoResource::OnUnloaded();
 }

@@ -11,6 +11,7 @@
 #include "render/texture.h"
 #include "video/video_player.h"
 
+class AssetBundle;
 class AudioClip;
 
 enum class VideoResourceControlFlags { None = 0, FullscreenButton = 1, SkipButton = 2, PauseButton = 4, Slider = 8 };
@@ -78,4 +79,25 @@ class VideoResource : public Asset {
   Handle<VideoClip> _clip;
   std::vector<VideoAudioTrackData> _audioTracks;
   uint16_t _controlledAudioTrackCount = 1;
+};
+
+// A film in a bundle of its own, which came with the game or later. The bundle goes with it.
+//
+//   { "type": "AssetBundleVideoResource", "AssetBundlePath": "films/${platform}/autumn.bundle", "AssetKey": "Autumn" }
+class AssetBundleVideoResource : public VideoResource {
+  DESCRIBED;
+
+ public:
+  Handle<VideoClip> GetVideoClip() override;
+
+ protected:
+  void OnUnloaded() override;
+
+ private:
+  Ref<AssetBundle> FindBundle() const;
+
+  std::string _assetBundlePath;  // below the player's files, or those of the game
+  std::string _assetKey;
+  Ref<AssetBundle> _assetBundle;
+  Handle<VideoClip> _videoClip;
 };
