@@ -8,6 +8,7 @@
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/proximity/proximity_zone.h"
+#include "game/scene/composites/state_toggle.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/looks/character_look_at.h"
@@ -38,6 +39,11 @@ constexpr HandSide BothSides[] = {HandSide::Left, HandSide::Right};
 
 bool HasTag(const IAttachment& thing, const Tag& tag) {
   return std::ranges::count(AttachmentsExtensions::GetTags(thing), tag) > 0;
+}
+// A tap on a cup that a doll holds means a drink, and leaves its lid alone.
+void SwitchTaps(const IAttachment& thing, bool isOn) {
+  const auto toggle = thing.Root()->GetComponent<StateToggle>();
+  if (toggle && Consumables::AnimationOf(thing)) toggle->SetEnabled(isOn);
 }
 float ReachPoseFor(ConsumableAnimationType meal) { return meal == ConsumableAnimationType::Drinking ? 1 : -1; }
 int EatingTypeOf(ConsumableAnimationType meal) {
@@ -111,6 +117,10 @@ bool RigHandlerVIX::IsHoldingAnimatedItem() const {
   });
 }
 
+HandSide RigHandlerVIX::SideOf(const IAnchor& anchor) const {
+  return &anchor == _leftAnchor.Get() ? HandSide::Left : HandSide::Right;
+}
+
 // It glides into the mitten from where it was let go.
 void RigHandlerVIX::Take(IAttachment& thing, Anchor& anchor) {
   SceneObject& root = *thing.Root();
@@ -118,10 +128,9 @@ void RigHandlerVIX::Take(IAttachment& thing, Anchor& anchor) {
   anchor.AddAttachment(thing);
   const Pose grip = root.LocalPose();
   root.SetWorldPose({before.Position, before.Rotation, root.Scale()});
-  _settling.Finish();
-  _settling = Sequence()
-                  .Append(Tweens::MoveLocal(root, grip.Position, _holdOffsetDuration))
-                  .Join(Tweens::TurnLocal(root, ToAngles(grip.Rotation), _holdOffsetDuration));
+  _settling[int(SideOf(anchor))] = Sequence()
+                                       .Append(Tweens::MoveLocal(root, grip.Position, _holdOffsetDuration))
+                                       .Join(Tweens::TurnLocal(root, ToAngles(grip.Rotation), _holdOffsetDuration));
 }
 
 // It comes down beside the doll.
@@ -144,10 +153,11 @@ void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
 }
 
 void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
-  Balance(anchor == _leftAnchor ? HandSide::Left : HandSide::Right, *thing);
+  Balance(SideOf(*anchor), *thing);
   _touchOnly.Add(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
+  SwitchTaps(*thing, false);
   ShowHeld(true);
 }
 
@@ -171,11 +181,12 @@ void RigHandlerVIX::Balance(HandSide side, const IAttachment& thing) {
   _lean[int(side)] = side == HandSide::Left ? lean : -lean;
 }
 
-void RigHandlerVIX::OnLeft(Ref<IAnchor>, Ref<IAttachment> thing) {
-  _settling.Stop();
+void RigHandlerVIX::OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
+  _settling[int(SideOf(*anchor))].Stop();
   _touchOnly.Remove(*thing->Root());
   const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
   if (trigger) trigger->Clicked.RemoveAll(Ref<const Object>(this));
+  SwitchTaps(*thing, true);
   if (_consumable && _consumable->Root() == thing->Root()) EndMeal();
   ShowHeld(true);
 }
@@ -240,6 +251,12 @@ bool RigHandlerVIX::Refuses(const IAttachment& thing) const {
   return diet && diet->Refuses(thing);
 }
 
+std::optional<HandSide> RigHandlerVIX::HoldsRefused() const {
+  for (const HandSide side : BothSides)
+    if (const Ref<IAttachment> thing = Held(side); thing && Refuses(*thing)) return side;
+  return {};
+}
+
 bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones) {
   HandOffer offer = OfferOf(thing, zones);
   const bool isRefused = Refuses(thing);
@@ -251,7 +268,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   if (choice.RightGivesWay) Drop(HandSide::Right);
   Take(thing, *AnchorOf(choice.Anchor()));
   if (isRefused) {
-    _character->ChangeState("CharacterVeganState");
+    if (!_consumable) _character->ChangeState("CharacterVeganState");  // else it eats up first
   } else if (choice.Result == HandChoice::Eaten) {
     StartMeal(thing);
   } else if (_character->CanGoToHoldingAnimationState()) {

@@ -46,7 +46,8 @@ class RigHandlerVIX : public RigHandler {
 
   std::shared_ptr<IConsumable> TakeLastMeal() { return std::move(_lastMeal); }  // for who speaks of it afterwards
 
-  Ref<IAttachment> Held(HandSide side) const;  // what both hands have is in each
+  Ref<IAttachment> Held(HandSide side) const;    // what both hands have is in each
+  std::optional<HandSide> HoldsRefused() const;  // food that it does not eat; the left one for what both hands have
 
   void Initialize() override;
   void SetupContent(ICharacterInstance& character) override;
@@ -71,6 +72,7 @@ class RigHandlerVIX : public RigHandler {
 
   CharacterInteractions Allows() const;
   const Ref<Anchor>& AnchorOf(HandSide side) const { return side == HandSide::Left ? _leftAnchor : _rightAnchor; }
+  HandSide SideOf(const IAnchor& anchor) const;
   bool Refuses(const IAttachment& thing) const;
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
@@ -104,8 +106,9 @@ class RigHandlerVIX : public RigHandler {
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;
   float _reachPose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
-  Tween _poseFade, _settling;
-  bool _isPlaying = false;       // with a toy
-  float _upright = 1;            // how far what it holds stands upright, whatever its posture does to the mitten
-  std::array<float, 2> _lean{};  // of what each hand has; degrees
+  Tween _poseFade;
+  std::array<Tween, 2> _settling;  // what each hand has taken
+  bool _isPlaying = false;         // with a toy
+  float _upright = 1;              // how far what it holds stands upright, whatever its posture does to the mitten
+  std::array<float, 2> _lean{};    // of what each hand has; degrees
 };

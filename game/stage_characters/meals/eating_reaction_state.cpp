@@ -28,7 +28,12 @@ class CharacterEatingReactionState : public CharacterRootState {
     meal->ChosenConsumableReaction = _isComplete ? -1 : Animators()->GetInt("EatReactionType");
     GameEventDispatcher::DispatchEvent(ConsumableGameEvent{*meal});
   }
-  std::string Update() override { return _isComplete ? Handler().ProcessAnchorsForState() : Name(); }
+  std::string Update() override {
+    if (!_isComplete) return Name();
+    const Ref<RigHandlerVIX> hands = Rig().As<RigHandlerVIX>();
+    const bool isRefusing = hands && hands->HoldsRefused();  // what it was given while it ate
+    return isRefusing ? "CharacterVeganState" : Handler().ProcessAnchorsForState();
+  }
   void Exit() override {
     const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
     if (events && events->EatingReactionComplete)

@@ -55,14 +55,9 @@ class CharacterVeganState : public CharacterRootState {
 
  private:
   Ref<VeganDiet> Diet() const { return Handler().GetComponent<VeganDiet>(); }
-  // The hand whose thing it does not want; the left one for what both have.
   std::optional<HandSide> Refused() const {
     const Ref<RigHandlerVIX> hands = Rig().As<RigHandlerVIX>();
-    for (const HandSide side : {HandSide::Left, HandSide::Right}) {
-      const Ref<IAttachment> thing = hands ? hands->Held(side) : nullptr;
-      if (thing && Diet()->Refuses(*thing)) return side;
-    }
-    return {};
+    return hands ? hands->HoldsRefused() : std::nullopt;
   }
   void OnSwap(const AnimatorStateEventArgs& arguments) {
     if (IsOwnBody(arguments.Animator)) _isSwapDue = true;
