@@ -41,6 +41,7 @@ class PastryCutter : public ThingSpawner {
     std::vector<Ref<CombinableBehaviour>> Layers;
     Ref<SceneObject> Topper;
     std::vector<Ref<SceneObject>> Load;  // whatever else lies on it
+    std::vector<Ref<Collider>> Shapes;   // off: what waits in the air is in no piece's way, and no finger takes it
   };
   struct Copying {  // another topper, for one of the pieces
     std::unique_ptr<ProxySpawnOperation> Operation;
@@ -48,10 +49,10 @@ class PastryCutter : public ThingSpawner {
   };
   Ref<CombinableBehaviour> PastryOf(const SceneObject& thing) const;
   void Climb(SceneObject& thing, Stack& stack) const;
-  Routine CutAll(Stack stack);
-  bool BeginCut(Ref<CombinableBehaviour> layer);
+  static void CutNext(Ref<PastryCutter> cutter, const std::shared_ptr<Stack>& stack);
+  static void Release(Ref<PastryCutter> cutter, Stack& stack);
+  bool BeginCut(Ref<CombinableBehaviour> layer, const std::shared_ptr<Stack>& stack);
   void OnSliced(Ref<CombinationOperation> recipe, Ref<SceneObject> result);
-  void OnCut(Ref<CombinationOperation> recipe);
   void Decorate(SceneObject& topper);
   void OnCopied(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> topper);
   Routine Crown(Ref<ObjectProxy> topper, Ref<SceneObject> piece);
@@ -61,8 +62,8 @@ class PastryCutter : public ThingSpawner {
   TagComparison _tagComparison;
   Handle<CombinationSequenceAsset> _outro;
 
-  bool _isBusy = false, _isCutting = false;  // with a tower; with one of its layers
-  std::vector<Ref<ObjectProxy>> _slices;     // of the last layer
+  bool _isBusy = false;                   // with a tower
+  std::vector<Ref<ObjectProxy>> _slices;  // of the last layer
   std::vector<Copying> _copying;
   mutable std::vector<Tag> _tags;  // kept for its memory
 };
@@ -123,41 +124,51 @@ void PastryCutter::Cut(SceneObject& pastry) {
         anchor ? AttachmentsExtensions::GetCompositeObject(*anchor) : Ref<CompositeObject>();
     below = support ? Ref<SceneObject>(support->OwnObject()) : Ref<SceneObject>();
   }
-  Stack stack;
-  Climb(*lowest, stack);
-  StartRoutine(CutAll(std::move(stack)));
+  const auto stack = std::make_shared<Stack>();
+  Climb(*lowest, *stack);
+  for (const Ref<Collider>& shape : lowest->GetAllBelow<Collider>()) {
+    if (!shape->IsEnabled()) continue;
+    shape->SetEnabled(false);
+    stack->Shapes.push_back(shape);
+  }
+  CutNext(this, stack);
 }
 
 // ---- From below ----
 
-Routine PastryCutter::CutAll(Stack stack) {
-  std::vector<Ref<Collider>> shapes;  // what waits in the air is in no piece's way, and no finger takes it
-  for (const Ref<Collider>& shape : stack.Layers.front()->OwnObject().GetAllBelow<Collider>()) {
-    if (!shape->IsEnabled()) continue;
-    shape->SetEnabled(false);
-    shapes.push_back(shape);
-  }
-  for (const Ref<CombinableBehaviour>& layer : stack.Layers) {
-    if (!BeginCut(layer)) {
-      if (layer) stack.Load.push_back(layer->OwnObject());
-      continue;
-    }
-    RoutineWait cut = Until([this] { return !_isCutting; });
-    co_await cut;
-  }
-  for (const Ref<Collider>& shape : shapes)
-    if (shape) shape->SetEnabled(true);
-  if (stack.Topper) Decorate(*stack.Topper);
-  for (const Ref<SceneObject>& lying : stack.Load)
-    if (lying) SimulateEventSystemDragAndDrop(lying);
-  stack.Load.push_back(stack.Topper);
-  for (const Ref<SceneObject>& lying : stack.Load)  // the tower was outlined as a whole
-    if (const auto visuals = lying ? lying->GetComponent<VisualHandler>() : nullptr)
-      visuals->EnableOutline(false, true);
-  _isBusy = false;
+static void PutDownLoose(const Ref<SceneObject>& thing) {
+  const auto attachment = thing ? thing->GetComponent<IAttachment>() : nullptr;
+  if (thing && !(attachment && attachment->CurrentAnchor())) SimulateEventSystemDragAndDrop(thing);
 }
 
-bool PastryCutter::BeginCut(Ref<CombinableBehaviour> layer) {
+// The knife may have been thrown away meanwhile. Then the rest of the tower stays whole.
+void PastryCutter::CutNext(Ref<PastryCutter> cutter, const std::shared_ptr<Stack>& stack) {
+  while (cutter && !stack->Layers.empty()) {
+    const Ref<CombinableBehaviour> layer = stack->Layers.front();
+    stack->Layers.erase(stack->Layers.begin());
+    if (cutter->BeginCut(layer, stack)) return;
+    if (layer) stack->Load.push_back(layer->OwnObject());
+  }
+  Release(cutter, *stack);
+}
+
+void PastryCutter::Release(Ref<PastryCutter> cutter, Stack& stack) {
+  for (const Ref<Collider>& shape : stack.Shapes)
+    if (shape) shape->SetEnabled(true);
+  if (cutter && stack.Topper) cutter->Decorate(*stack.Topper);
+  std::vector<Ref<SceneObject>> left;
+  for (const Ref<CombinableBehaviour>& layer : stack.Layers)
+    if (layer) left.emplace_back(layer->OwnObject());
+  left.insert(left.end(), stack.Load.begin(), stack.Load.end());
+  left.push_back(stack.Topper);
+  for (const Ref<SceneObject>& lying : left) PutDownLoose(lying);
+  for (const Ref<SceneObject>& lying : left)  // the tower was outlined as a whole
+    if (const auto visuals = lying ? lying->GetComponent<VisualHandler>() : nullptr)
+      visuals->EnableOutline(false, true);
+  if (cutter) cutter->_isBusy = false;
+}
+
+bool PastryCutter::BeginCut(Ref<CombinableBehaviour> layer, const std::shared_ptr<Stack>& stack) {
   const auto alchemy = CoreServices::Get<IAlchemyService>();
   const auto kitchen = CoreServices::Get<AlchemyCombinationService>();
   if (!layer || !layer->IsOffered() || !alchemy || !kitchen) return false;
@@ -166,21 +177,16 @@ bool PastryCutter::BeginCut(Ref<CombinableBehaviour> layer) {
   recipe->Outro = _outro;
   recipe->Position = layer->OwnObject().Position();
   recipe->ObjectInstantiated.Add(this, &PastryCutter::OnSliced);
-  recipe->Completed.Add(this, &PastryCutter::OnCut);
-  _isCutting = true;
+  recipe->Completed.Add(kitchen.Get(), [cutter = Ref<PastryCutter>(this), stack](Ref<CombinationOperation> ended) {
+    if (ended->Dish) PutDownLoose(ended->Dish);  // the first piece; the others have found their places
+    CutNext(cutter, stack);
+  });
   kitchen->HandleOperation(std::move(recipe), {.KeepsStack = true});
   return true;
 }
 
 void PastryCutter::OnSliced(Ref<CombinationOperation>, Ref<SceneObject> result) {
   _slices = result->GetAllBelow<ObjectProxy>(Inactive::Include);
-}
-
-// Its first piece is still in the air; the others have found their places.
-void PastryCutter::OnCut(Ref<CombinationOperation> recipe) {
-  const auto attachment = recipe->Dish ? recipe->Dish->GetComponent<IAttachment>() : nullptr;
-  if (attachment && !attachment->CurrentAnchor()) SimulateEventSystemDragAndDrop(recipe->Dish);
-  _isCutting = false;
 }
 
 // ---- On top ----
@@ -213,7 +219,6 @@ void PastryCutter::Decorate(SceneObject& topper) {
       copy.Operation->Execute();
     }
   }
-  if (isFirst) SimulateEventSystemDragAndDrop(topper);
 }
 
 void PastryCutter::OnCopied(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> topper) {
