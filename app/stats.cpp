@@ -89,7 +89,10 @@ Stats::~Stats() {
                       {"datagrams", Value(_sent[Traffic::Datagram])},
                       {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :
-         {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count")})
+         {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count"),
+          std::pair("vertices", "Vertices Count"), std::pair("shadow_vertices", "Shadow Vertices Count"),
+          std::pair("shadow_draws", "Shadow Casters Count"), std::pair("pixels", "Pixels Count"),
+          std::pair("smoothed_pixels", "Smoothed Pixels Count")})
       if (auto count = Counters::LastFrame(counter)) stats.Set(name, Value(*count));
     Files::WriteText(_file, WriteJson(Value(stats), 2) + "\n");
   });

@@ -86,7 +86,7 @@ void CameraRender::Replay(CameraMoment moment) {
 // On the CPU this thread works out the vertices, and the other cores begin with the pixels only when they are told to.
 // A phone's chip is not told: it would write and read the whole picture each time.
 static void DrawAll(const std::vector<const DrawItem*>& items) {
-  constexpr int trianglesAtOnce = 30000;
+  constexpr int trianglesAtOnce = 15000;
   Painter& painter = Painter::Get();
   painter.Prepare(items);
   int told = painter.Frame.Triangles;
@@ -113,6 +113,8 @@ void CameraRender::Draw() {
   if (_camera.Clear != ClearMode::Nothing)
     Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
 
+  Painter::Get().Frame.Pixels += int(_pixels.Width * _pixels.Height) * std::max(1, _image->Info().Samples);
+
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
   list.Sort();
@@ -123,7 +125,7 @@ void CameraRender::Draw() {
   Replay(CameraMoment::AfterOpaque);
   DrawAll(list.Transparent());
   if (!_camera.Target() && !list.Opaque().empty() && Quality::SmoothsEdges())
-    EdgeSmoothing::Run(*_image, _pixels, _view);
+    EdgeSmoothing::Run(*_image, _pixels, _view, list.Opaque());
   Replay(CameraMoment::AfterTransparent);
   ApplyEffects();
   Replay(CameraMoment::Last);

@@ -1,38 +1,118 @@
 #include "render/coarse_forms.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
 
 #include <meshoptimizer.h>
 
+namespace {
+using Triangles = std::vector<uint32_t>;
+
+// How much area a shape has, and how much of it in which colours: the simplifier knows places only, and would take the
+// stripes off a cup, or half of a cherry.
+using Look = std::array<float, 7>;
+
+Look LookOf(const Mesh& mesh, const Triangles& triangles) {
+  const std::vector<Vec3>& places = mesh.Vertices();
+  const bool isPainted = mesh.Colors().size() == places.size();
+  Look look{};
+  for (size_t i = 0; i < triangles.size(); i += 3) {
+    const Vec3 a = places[triangles[i]], b = places[triangles[i + 1]], c = places[triangles[i + 2]];
+    const float part = glm::length(glm::cross(b - a, c - a)) / 6;  // of each corner
+    for (size_t corner = i; corner < i + 3; ++corner) {
+      const Color color = isPainted ? mesh.Colors()[triangles[corner]] : Color{};
+      const Vec3 seen = Vec3(color.R, color.G, color.B) * color.A;
+      look[0] += part;
+      for (size_t k = 0; k < 3; ++k) {
+        look[1 + k] += part * seen[int(k)];
+        look[4 + k] += part * seen[int(k)] * seen[int(k)];
+      }
+    }
+  }
+  return look;
+}
+
+bool IsAlike(const Look& a, const Look& b) {
+  constexpr float visible = 0.06f;
+  for (size_t i = 0; i < a.size(); ++i)
+    if (std::abs(a[i] - b[i]) > visible * a[0]) return false;
+  return true;
+}
+
+// What hangs together, and the coarsest of its forms so far.
+struct Piece {
+  Triangles Exact, Coarse;
+  Look Seen{};
+  float Error = 0;  // of the mesh's size
+};
+
+std::vector<Piece> PiecesOf(const Mesh& mesh, const Triangles& triangles) {
+  // The first vertex at each place stands for all of them; each points towards one of its piece.
+  std::map<std::array<float, 3>, uint32_t> first;
+  std::vector<uint32_t> towards;
+  for (const Vec3& place : mesh.Vertices())
+    towards.push_back(first.try_emplace({place.x, place.y, place.z}, uint32_t(towards.size())).first->second);
+  const auto end = [&](uint32_t vertex) {
+    while (towards[vertex] != vertex) vertex = towards[vertex] = towards[towards[vertex]];
+    return vertex;
+  };
+  for (size_t i = 0; i < triangles.size(); ++i) towards[end(triangles[i])] = end(triangles[i / 3 * 3]);
+  std::map<uint32_t, Piece> pieces;
+  for (size_t i = 0; i < triangles.size(); ++i) pieces[end(triangles[i / 3 * 3])].Exact.push_back(triangles[i]);
+  std::vector<Piece> all;
+  for (auto& [vertex, piece] : pieces) {
+    piece.Coarse = piece.Exact;
+    piece.Seen = LookOf(mesh, piece.Exact);
+    all.push_back(std::move(piece));
+  }
+  return all;
+}
+
+void Simplify(const Mesh& mesh, Piece& piece, float error) {
+  const std::vector<Vec3>& places = mesh.Vertices();
+  Triangles coarse(piece.Exact.size());
+  float erred = 0;
+  coarse.resize(meshopt_simplify(coarse.data(), piece.Exact.data(), piece.Exact.size(), &places[0].x, places.size(),
+                                 sizeof(Vec3), 0, error, 0, &erred));
+  if (!IsAlike(piece.Seen, LookOf(mesh, coarse))) return;
+  piece.Coarse = std::move(coarse);
+  piece.Error = erred;
+}
+}  // namespace
+
 std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
-  constexpr float largestError = 0.2f;  // of the mesh's size
-  constexpr size_t fewestIndices = 180;
-  const std::vector<Vec3>& vertices = mesh.Vertices();
-  if (vertices.empty()) return {};
-  const float* places = &vertices[0].x;
-  const float size = meshopt_simplifyScale(places, vertices.size(), sizeof(Vec3));
+  constexpr float smallestError = 0.004f, largestError = 0.1f;  // of the mesh's size
+  const size_t vertices = mesh.Vertices().size();
+  if (vertices == 0) return {};
+  const float size = meshopt_simplifyScale(&mesh.Vertices()[0].x, vertices, sizeof(Vec3));
+  std::vector<std::vector<Piece>> subMeshes;
+  size_t last = 0;  // indices of the form before
+  for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+    Triangles exact;
+    for (const int index : mesh.Indices(i)) exact.push_back(uint32_t(index + mesh.BaseVertex(i)));
+    if (exact.size() % 3 != 0) return {};  // lines
+    last += exact.size();
+    subMeshes.push_back(PiecesOf(mesh, exact));
+  }
 
   std::vector<CoarseForm> forms;
-  size_t last = 0;  // indices of the form before
-  for (int i = 0; i < mesh.SubMeshCount(); ++i) last += mesh.Indices(i).size();
-  for (const float part : {0.4f, 0.15f, 0.05f}) {
+  for (float error = smallestError; error < largestError; error *= 1.25f) {
     CoarseForm form;
     size_t count = 0;
-    for (int i = 0; i < mesh.SubMeshCount(); ++i) {
-      std::vector<uint32_t> exact;
-      for (const int index : mesh.Indices(i)) exact.push_back(uint32_t(index + mesh.BaseVertex(i)));
-      if (exact.size() % 3 != 0) return {};  // lines
-      std::vector<uint32_t> coarse(exact.size());
-      const size_t wanted = std::max(size_t(float(exact.size()) * part) / 3 * 3, std::min(fewestIndices, exact.size()));
-      float error = 0;
-      coarse.resize(meshopt_simplify(coarse.data(), exact.data(), exact.size(), places, vertices.size(), sizeof(Vec3),
-                                     wanted, largestError, 0, &error));
-      meshopt_optimizeVertexCache(coarse.data(), coarse.data(), coarse.size(), vertices.size());
-      form.Error = std::max(form.Error, error * size);
-      form.SubMeshes.emplace_back(coarse.begin(), coarse.end());
-      count += coarse.size();
+    for (std::vector<Piece>& pieces : subMeshes) {
+      Triangles all;
+      for (Piece& piece : pieces) {
+        Simplify(mesh, piece, error);
+        form.Error = std::max(form.Error, piece.Error * size);
+        all.insert(all.end(), piece.Coarse.begin(), piece.Coarse.end());
+      }
+      meshopt_optimizeVertexCache(all.data(), all.data(), all.size(), vertices);
+      form.SubMeshes.emplace_back(all.begin(), all.end());
+      count += all.size();
     }
-    if (count * 4 > last * 3) continue;  // hardly less than before
+    if (count * 2 > last) continue;  // not worth its memory
     last = count;
     forms.push_back(std::move(form));
   }

@@ -29,6 +29,8 @@ std::map<std::string, Counter, std::less<>>& All() {
       {"Triangles Count", {[] { return double(s_drawn.Triangles); }}},
       {"Vertices Count", {[] { return double(s_drawn.Vertices); }}},
       {"Shadow Vertices Count", {[] { return double(s_drawn.ShadowVertices); }}},
+      {"Pixels Count", {[] { return double(s_drawn.Pixels); }}},
+      {"Smoothed Pixels Count", {[] { return double(s_drawn.SmoothedPixels); }}},
       {"Samples Per Pixel", {[] { return double(Quality::SamplesDrawn()); }}},
       {"Used Textures Count", {[] { return double(s_held.Textures); }}},
       {"Used Textures Bytes", {[] { return double(s_held.TextureBytes); }}},

@@ -356,3 +356,25 @@ TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {
   EXPECT_EQ(both->Forms()[0].SubMeshes[0].size(),
             half->Forms()[0].SubMeshes[0].size() + ball->Forms()[0].SubMeshes[0].size());
 }
+
+TEST(Drawing, CoarseFormsKeepWhatIsPaintedOn) {
+  Session run;
+  Handle<Mesh> board = MakeAsset<Mesh>("Board");
+  constexpr int side = 20;
+  std::vector<Vec3> vertices;
+  std::vector<Color> stripes;
+  std::vector<int> indices;
+  for (int y = 0; y <= side; ++y)
+    for (int x = 0; x <= side; ++x) {
+      vertices.emplace_back(x, y, 0);
+      stripes.push_back(x % 4 == 0 ? Color{1, 1, 1} : Color{0.2f, 0.5f, 0.6f});
+      if (x == side || y == side) continue;
+      const int here = y * (side + 1) + x, above = here + side + 1;
+      indices.insert(indices.end(), {here, above, here + 1, here + 1, above, above + 1});
+    }
+  board->SetVertices(vertices);
+  board->SetIndices(0, indices);
+  EXPECT_FALSE(MakeCoarseForms(*board).empty());
+  board->SetColors(stripes);
+  EXPECT_TRUE(MakeCoarseForms(*board).empty());
+}

@@ -1,28 +1,28 @@
 #include "render/edge_smoothing.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "loop/session.h"
 #include "object/error.h"
+#include "render/material.h"
+#include "render/mesh.h"
 
 namespace {
 const char* const Corner = R"(#version 300 es
 void main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }
 )";
 
-// Along a flat surface the depth rises evenly from pixel to pixel: where it does not, there is an edge.
+// Along a flat surface the depth rises evenly: where it does not, there is an edge. The four pixels of a block know
+// each other's depths; from there the next one outside is foretold.
 const char* const FindEdges = R"(#version 300 es
 precision highp float;
 uniform highp sampler2D Depths;
-uniform vec2 Origin;
-uniform vec4 Uneven;  // how much is still flat: x, less y times the depth; whether that changes with it
-float At(ivec2 pixel) { return texelFetch(Depths, clamp(pixel, ivec2(0), textureSize(Depths, 0) - 1), 0).r; }
+uniform vec2 Uneven;  // how much is still flat: x, less y times the depth
 void main() {
-  ivec2 here = ivec2(gl_FragCoord.xy - Origin);
-  float depth = 2.0 * At(here);
-  float across = abs(At(here + ivec2(1, 0)) + At(here - ivec2(1, 0)) - depth);
-  float up = abs(At(here + ivec2(0, 1)) + At(here - ivec2(0, 1)) - depth);
-  if (max(across, up) < Uneven.x - Uneven.y * depth) discard;
+  ivec2 here = ivec2(gl_FragCoord.xy), outwards = (here & 1) * 2 - 1;
+  float depth = texelFetch(Depths, here, 0).r, beyond = texelFetch(Depths, here + outwards, 0).r;
+  float foretold = depth + dot(vec2(dFdx(depth), dFdy(depth)), vec2(outwards));
+  if (abs(beyond - foretold) < Uneven.x - Uneven.y * depth) discard;
 }
 )";
 
@@ -31,12 +31,11 @@ void main() {
 const char* const SmoothEdges = R"(#version 300 es
 precision highp float;
 uniform highp sampler2D Picture;
-uniform vec2 Origin;
 out vec4 o_Color;
 float Light(vec2 uv) { return dot(textureLod(Picture, uv, 0.0).rgb, vec3(0.3, 0.59, 0.11)); }
 void main() {
   vec2 pixel = 1.0 / vec2(textureSize(Picture, 0));
-  vec2 uv = (gl_FragCoord.xy - Origin) * pixel;
+  vec2 uv = gl_FragCoord.xy * pixel;
   vec2 right = vec2(pixel.x, 0.0), up = vec2(0.0, pixel.y);
   float m = Light(uv), n = Light(uv + up), s = Light(uv - up), e = Light(uv + right), w = Light(uv - right);
   float ne = Light(uv + up + right), nw = Light(uv + up - right);
@@ -52,13 +51,13 @@ void main() {
   vec2 seam = uv + 0.5 * across;
   float back = 1.0, on = 1.0, atBack = 0.0, atOn = 0.0;
   bool goesBack = true, goesOn = true;
-  for (int i = 0; i < 10; ++i) {
+  for (int i = 0; i < 6; ++i) {
     if (goesBack) atBack = Light(seam - along * back) - border;
     if (goesOn) atOn = Light(seam + along * on) - border;
     goesBack = goesBack && abs(atBack) < 0.25 * contrast;
     goesOn = goesOn && abs(atOn) < 0.25 * contrast;
     if (!goesBack && !goesOn) break;
-    float stride = i < 4 ? 1.0 : 2.0;
+    float stride = i == 0 ? 1.5 : i < 3 ? 2.0 : 4.0;
     if (goesBack) back += stride;
     if (goesOn) on += stride;
   }
@@ -69,11 +68,9 @@ void main() {
   float high = max(max(max(n, s), max(e, w)), m), low = min(min(min(n, s), min(e, w)), m);
   float alone = clamp(abs(around - m) / max(high - low, 0.001), 0.0, 1.0);
   alone = alone * alone * (3.0 - 2.0 * alone);
-  o_Color = textureLod(Picture, uv + across * max(covered, 0.6 * alone * alone), 0.0);
+  o_Color = textureLod(Picture, uv + across * max(covered, 0.75 * alone * alone), 0.0);
 }
 )";
-
-constexpr int s_mark = 64;  // in the stencil; gone again afterwards
 
 GLuint Compile(GLenum kind, const char* text) {
   const GLuint name = glCreateShader(kind);
@@ -84,7 +81,7 @@ GLuint Compile(GLenum kind, const char* text) {
 
 struct Program {
   GLuint Name = glCreateProgram();
-  GLint Origin = -1, Uneven = -1;
+  GLint Uneven = -1;
 
   Program(const char* fragment, const char* texture) {
     for (const GLuint part : {Compile(GL_VERTEX_SHADER, Corner), Compile(GL_FRAGMENT_SHADER, fragment)}) {
@@ -97,83 +94,100 @@ struct Program {
     if (!isGood) throw FormatError("The device does not take the program that smooths edges");
     Gl::UseProgram(Name);
     glUniform1i(glGetUniformLocation(Name, texture), 0);
-    Origin = glGetUniformLocation(Name, "Origin");
     Uneven = glGetUniformLocation(Name, "Uneven");
   }
 };
 
-// The depths as a texture, since those of the image cannot be read while its stencil is in use.
-struct Depths {
-  GLuint Texture = 0, Target = 0;
-  Int2 Size{0, 0};
-
-  void Resize(Int2 size) {
-    if (size == Size) return;
-    Free();
-    Size = size;
-    Gl::KeptTarget kept;
-    glGenTextures(1, &Texture);
-    Gl::BindTextureForChange(Texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, size.x, size.y);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-      glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
-    glGenFramebuffers(1, &Target);
-    Gl::BindTarget(Target);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, Texture, 0);
-    ++Gl::Held.Targets;
-    Gl::Held.TargetBytes += size_t(size.x) * size_t(size.y) * 4;
-  }
-  void Free() {
-    if (!Texture) return;
-    glDeleteFramebuffers(1, &Target);
-    glDeleteTextures(1, &Texture);
-    Gl::Deleted(Texture, Target);
-    --Gl::Held.Targets;
-    Gl::Held.TargetBytes -= size_t(Size.x) * size_t(Size.y) * 4;
-    *this = {};
-  }
-};
-Depths s_depths;
-const EnginePart s_smoothingPart(
-    PartOrder::RenderTargets, [] {}, [] { s_depths.Free(); });
+// With one sample they are a texture.
+GLuint DepthsOf(RenderTexture& image) {
+  GLint name = 0;
+  Gl::BindTarget(image.DeviceTarget());
+  glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_FRAMEBUFFER_ATTACHMENT_OBJECT_NAME,
+                                        &name);
+  return GLuint(name);
+}
 
 // Depth is a - b / z in perspective; an edge turns by more than a third of a pixel's width.
-Vec4 UnevenFrom(const ViewPoint& view, float height) {
+Vec2 UnevenFrom(const ViewPoint& view, float height) {
   constexpr float turn = 0.35f;
   const float pixel = 2 / (view.Projection[1][1] * height);  // metres; at a depth of 1 in perspective
   const float a = std::abs(view.Projection[2][2]);           // seen along -z
-  if (!view.IsPerspective) return {turn * pixel * a / 2, 0, 0, 0};
-  return {turn * pixel * (a + 1) / 2, turn * pixel / 2, 0, 0};
+  if (!view.IsPerspective) return {turn * pixel * a / 2, 0};
+  return {turn * pixel * (a + 1) / 2, turn * pixel / 2};
 }
 }  // namespace
 
-void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view) {
+// Threads and eyes lie flat on a face: no depth tells their edges.
+static bool IsDetail(const DrawItem& item) { return item.Bones && !item.Look->Get<Handle<Texture>>("_MainTex"); }
+
+// Where a thing that a finger holds is drawn above the trays, the rest of the screen is left alone.
+static Rect PixelsOf(std::span<const DrawItem* const> drawn, const Rect& pixels, const ViewPoint& view) {
+  constexpr size_t few = 16;
+  if (drawn.size() > few) return pixels;
+  Vec2 low(pixels.Right(), pixels.Top()), high(pixels.X, pixels.Y);
+  for (const DrawItem* item : drawn) {
+    if (!item->Shape || item->Bones || item->InstanceCount) return pixels;
+    const Bounds box = item->Shape->LocalBounds();
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      const Vec4 seen = view.Projection * view.View * item->Pose * Vec4(box.Center + side * box.Extents, 1);
+      if (seen.w <= 0) return pixels;
+      const Vec2 place =
+          Vec2(pixels.X, pixels.Y) + (Vec2(seen) / seen.w * 0.5f + 0.5f) * Vec2(pixels.Width, pixels.Height);
+      low = glm::min(low, place), high = glm::max(high, place);
+    }
+  }
+  low = glm::max(glm::floor(low) - 2.0f, Vec2(pixels.X, pixels.Y));
+  high = glm::min(glm::ceil(high) + 2.0f, Vec2(pixels.Right(), pixels.Top()));
+  return {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
+}
+
+void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view,
+                        std::span<const DrawItem* const> drawn) {
   static const Program s_find(FindEdges, "Depths"), s_smooth(SmoothEdges, "Picture");
   static const GLuint s_noVertices = [] {
     GLuint name;
     glGenVertexArrays(1, &name);
     return name;
   }();
-  const Int2 corner(int(pixels.X), int(pixels.Y)), size(int(pixels.Width), int(pixels.Height));
-  const Handle<RenderTexture> picture = RenderTexture::Temporary({.Width = size.x, .Height = size.y});
-  image.CopyInto(*picture, corner);
-  s_depths.Resize(size);
-  Gl::Copy(image.DeviceTarget(), s_depths.Target, corner, size, GL_DEPTH_BUFFER_BIT);
+  const TargetInfo size{.Width = image.Width(), .Height = image.Height()};
+  const Handle<RenderTexture> picture = RenderTexture::Temporary(size);
+  image.CopyInto(*picture);
+  // The depths of the image cannot be read while its stencil is in use: marks have one of their own.
+  TargetInfo marked = size;
+  marked.DepthBits = 24, marked.Format = PixelFormat::R8;
+  const Handle<RenderTexture> marks = RenderTexture::Temporary(marked);
+  const GLuint depths = DepthsOf(image);
+  Gl::BindTarget(image.DeviceTargetWithDepthOf(*marks));
+  const float far = 1;
+  Gl::Clear(nullptr, &far);
 
-  Gl::BindTarget(image.DeviceTarget());
+  const FixedState mark{.Cull = 0,
+                        .DepthWrite = 0,
+                        .DepthTest = 7,
+                        .ColorWrite = 0,
+                        .UsesStencil = 1,
+                        .StencilTest = 7,
+                        .StencilReference = 1,
+                        .StencilPass = 2};
   Gl::SetViewport(pixels);
+  for (const DrawItem* item : drawn)
+    if (IsDetail(*item)) Painter::Get().DrawShape(*item, item->Form, mark);
+  const Rect touched = PixelsOf(drawn, pixels, view);
+  Painter::Get().Frame.SmoothedPixels += int(touched.Width * touched.Height);
+  Gl::SetViewport(touched);
   Gl::BindVertices(s_noVertices);
-  const Vec4 uneven = UnevenFrom(view, pixels.Height);
-  const auto draw = [&](const Program& program, GLuint texture, FixedState state) {
-    state.Cull = 0, state.DepthWrite = 0, state.DepthTest = 7;
-    state.UsesStencil = 1, state.StencilReference = state.StencilReadMask = state.StencilWriteMask = s_mark;
+  const Vec2 uneven = UnevenFrom(view, pixels.Height);
+  const auto draw = [&](const Program& program, GLuint texture, const FixedState& state) {
     Gl::UseProgram(program.Name);
     Gl::BindTexture(0, texture);
-    glUniform2f(program.Origin, float(corner.x), float(corner.y));
-    if (program.Uneven >= 0) glUniform4fv(program.Uneven, 1, &uneven.x);
+    if (program.Uneven >= 0) glUniform2fv(program.Uneven, 1, &uneven.x);
     Gl::Apply(state);
     glDrawArrays(GL_TRIANGLES, 0, 3);
   };
-  draw(s_find, s_depths.Texture, {.ColorWrite = 0, .StencilTest = int(Compare::Always), .StencilPass = 2});
-  draw(s_smooth, picture->DeviceTexture(), {.StencilTest = int(Compare::Equal), .StencilPass = 1});
+  draw(s_find, depths, mark);
+  FixedState smooth = mark;
+  smooth.ColorWrite = 15, smooth.StencilTest = 2, smooth.StencilPass = 0;
+  draw(s_smooth, picture->DeviceTexture(), smooth);
+  Gl::BindTarget(image.DeviceTarget());
 }

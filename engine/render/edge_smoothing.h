@@ -5,6 +5,6 @@
 #include "render/texture.h"
 
 namespace EdgeSmoothing {
-// The part of the image that was just drawn from there, before screens and texts come over it.
-void Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view);
+// The part of the image where `drawn` was just drawn from there, before screens and texts come over it.
+void Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view, std::span<const DrawItem* const> drawn);
 }  // namespace EdgeSmoothing

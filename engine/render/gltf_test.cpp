@@ -4,6 +4,7 @@
 
 #include "render/gltf_reader.h"
 #include "render/light.h"
+#include "render/painter.h"
 #include "render/render_fixture.h"
 #include "scene/object_tree.h"
 
@@ -101,11 +102,17 @@ TEST_F(GltfTest, DollsFollowTheirBones) {
     return Rect{(low.x + 1) * 64, (low.y + 1) * 64, (high.x + 1) * 64, (high.y + 1) * 64};
   };
   auto agree = [&] {
-    Rect seen = covered(), expected = baked();
-    EXPECT_NEAR(seen.X, expected.X, 1.5f);
-    EXPECT_NEAR(seen.Y, expected.Y, 1.5f);
-    EXPECT_NEAR(seen.Width, expected.Width, 1.5f);
-    EXPECT_NEAR(seen.Height, expected.Height, 1.5f);
+    const Rect expected = baked();
+    Rect seen;
+    for (const bool isPosedBefore : {false, true}) {  // in the vertex stage, or once for all draws
+      Painter::Get().Posed.IsOn = isPosedBefore;
+      Frame();
+      seen = covered();
+      EXPECT_NEAR(seen.X, expected.X, 1.5f);
+      EXPECT_NEAR(seen.Y, expected.Y, 1.5f);
+      EXPECT_NEAR(seen.Width, expected.Width, 1.5f);
+      EXPECT_NEAR(seen.Height, expected.Height, 1.5f);
+    }
     return seen;
   };
   Rect standing = agree();

@@ -49,7 +49,9 @@ uint32_t StreamVertex::Pack(const Color& color) {
   return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | part(color.A) << 24;
 }
 
-MeshStore::MeshStore() {
+static uint64_t s_storesMade = 0;
+
+MeshStore::MeshStore() : Number(++s_storesMade) {
   Gl::Need();
   Gl::Held.Buffers += 2;
   glGenVertexArrays(1, &Arrays);
@@ -78,6 +80,10 @@ MeshStore::~MeshStore() {
   glDeleteBuffers(1, &Indices);
 }
 
+const MeshStore::Part& MeshStore::PartOf(const DrawItem& item, int form) const {
+  return Parts[size_t(form * item.Shape->SubMeshCount() + item.SubMesh)];
+}
+
 void MeshStore::ReadInstances(GLuint buffer) {
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
   for (int row = 0; row < 3; ++row) {
@@ -95,6 +101,37 @@ static void CountVertices(std::vector<MeshStore::Part>& parts, const std::vector
   for (size_t i = 0; i < parts.size(); ++i)
     for (size_t k = parts[i].First; k < parts[i].First + size_t(parts[i].Count); ++k)
       if (std::exchange(lastUse[indices[k]], i + 1) != i + 1) ++parts[i].Vertices;
+}
+
+// Where the mesh itself has its colours and texture coordinates.
+static void ReadLooks() {
+  Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
+  Read(AtUv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Uv));
+}
+
+PosedArrays::PosedArrays(const MeshStore& of) {
+  glGenVertexArrays(1, &Arrays);
+  glGenBuffers(1, &Vertices);
+  Gl::BindVertices(Arrays);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, of.Indices);
+  glBindBuffer(GL_ARRAY_BUFFER, of.Vertices);
+  ReadLooks();
+  glBindBuffer(GL_ARRAY_BUFFER, Vertices);
+  Read(AtPosition, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Position));
+  Read(AtNormal, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Normal));
+}
+
+PosedArrays::~PosedArrays() {
+  Gl::DeleteVertices(Arrays);
+  glDeleteBuffers(1, &Vertices);
+}
+
+void PosedArrays::Set(std::span<const Vertex> vertices) {
+  glBindBuffer(GL_ARRAY_BUFFER, Vertices);
+  // The software driver has read the old ones already; a new buffer would be cleared first.
+  if (std::exchange(_bytes, vertices.size_bytes()) != vertices.size_bytes())
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_bytes), nullptr, GL_STREAM_DRAW);
+  glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(_bytes), vertices.data());
 }
 
 MeshStore& Mesh::Store() const {
@@ -126,8 +163,10 @@ void Mesh::MakeStore() const {
   glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(skinAt), vertices.data());
   Read(AtPosition, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Position));
   Read(AtNormal, 4, GL_INT_2_10_10_10_REV, true, sizeof(Vertex), offsetof(Vertex, Normal));
-  Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
-  Read(AtUv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, Uv));
+  ReadLooks();
+  if (store.HasSkin && Gl::IsOnCpu())
+    for (size_t i = 0; i < count; ++i)
+      store.Skin.push_back({_vertices[i], normals[i], _weights[i].Weights, _weights[i].Bones});
   if (store.HasSkin) {
     std::vector<Skin> skin(count);
     std::transform(_weights.begin(), _weights.end(), skin.begin(), PackSkin);

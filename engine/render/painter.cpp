@@ -31,6 +31,8 @@ struct FrameBlock {
 };
 constexpr size_t s_poseBytes = 768 * sizeof(Vec4);
 constexpr NameHash s_mainTexture("_MainTex");
+const EnginePart s_posedPart(
+    PartOrder::RenderTargets, [] {}, [] { Painter::Get().Posed.Clear(); });
 
 // Nine coefficients a colour, in the order in which the vertex stage wants them.
 void PackHarmonics(const Harmonics& light, Vec4* to) {
@@ -49,6 +51,10 @@ const ShaderValue* Look(NameHash property, const PropertyBlock* block, const Mat
   return value;
 }
 
+bool HasTriangles(const DrawItem& item) {
+  return item.Shape && item.SubMesh >= 0 && item.SubMesh < item.Shape->SubMeshCount();
+}
+
 bool IsMirrored(const DrawItem& item) {
   return glm::determinant(glm::mat3(item.Bones ? item.Bones->front() : item.Pose)) < 0;
 }
@@ -65,6 +71,7 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
     glGenBuffers(1, &_frameBlock);
     glGenBuffers(1, &_poseBlock);
   }
+  _view = view;
   FrameBlock frame{};
   frame.ViewProjection = view.Projection * view.View;
   frame.Eye = Vec4(view.Eye, view.IsPerspective ? 1 : 0);
@@ -96,7 +103,7 @@ void Painter::Prepare(std::span<const DrawItem* const> items) {
   _poses.clear();
   _poseRows.clear();
   for (const DrawItem* item : items) {
-    if (!item->Bones || _poses.contains(item->Bones)) continue;
+    if (!item->Bones || _poses.contains(item->Bones) || (HasTriangles(*item) && Posed.ArraysFor(*item))) continue;
     while (_poseRows.size() * sizeof(Vec4) % size_t(s_alignment)) _poseRows.emplace_back(0);
     _poses[item->Bones] = GLintptr(_poseRows.size() * sizeof(Vec4));
     for (const Mat4& bone : *item->Bones)
@@ -182,10 +189,19 @@ void Painter::Bind(const DrawItem& item, ShaderProgram& program, const Shader& s
   if (program.Clip >= 0 && extras.Clip) glUniform4fv(program.Clip, 1, &extras.Clip->x);
 }
 
-static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient) {
+// A coarse form may have sunk into what it leans on, as a board into a wall: it comes as much nearer to the eye.
+Mat4 Painter::Raised(const DrawItem& item, Mat4 pose) const {
+  if (item.Form == 0) return pose;
+  const float error = item.Shape->Forms()[size_t(item.Form - 1)].Error * LargestScale(item.Pose);
+  const Vec3 way = _view.IsPerspective ? Normalized(_view.Eye - Vec3(item.Pose[3])) : -_view.Forward;
+  pose[3] += Vec4(way * error, 0);
+  return pose;
+}
+
+static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient, const Mat4& pose) {
   static const Harmonics s_dark;
   Vec4 draw[12];
-  for (int row = 0; row < 3; ++row) draw[row] = glm::row(item.Pose, row);
+  for (int row = 0; row < 3; ++row) draw[row] = glm::row(pose, row);
   const Harmonics* around = item.Light ? item.Light : ambient;
   PackHarmonics(around ? *around : s_dark, draw + 3);
   draw[10] = item.LightmapPlace;
@@ -202,11 +218,11 @@ static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Ha
   if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
 }
 
-void Painter::Submit(const DrawItem& item, int form) {
+void Painter::Submit(const DrawItem& item, int form, GLuint posed) {
   MeshStore& store = item.Shape->Store();
-  const MeshStore::Part& part = store.Parts[size_t(form * item.Shape->SubMeshCount() + item.SubMesh)];
+  const MeshStore::Part& part = store.PartOf(item, form);
   if (part.Count == 0) return;
-  Gl::BindVertices(store.Arrays);
+  Gl::BindVertices(posed ? posed : store.Arrays);
   const void* first = reinterpret_cast<const void*>(part.First);
   if (item.InstanceCount) {
     MeshStore::ReadInstances(item.InstanceBuffer);
@@ -220,13 +236,10 @@ void Painter::Submit(const DrawItem& item, int form) {
 }
 
 namespace {
-uint32_t VerticesOf(const DrawItem& item, const MeshStore& store) {
+uint32_t VerticesOf(const DrawItem& item, const MeshStore& store, bool isPosed) {
+  if (isPosed) return ShaderPrograms::Plain;
   if (item.InstanceCount) return ShaderPrograms::Instanced;
   return item.Bones && store.HasSkin ? ShaderPrograms::Skinned : ShaderPrograms::Plain;
-}
-
-bool HasTriangles(const DrawItem& item) {
-  return item.Shape && item.SubMesh >= 0 && item.SubMesh < item.Shape->SubMeshCount();
 }
 }  // namespace
 
@@ -243,7 +256,8 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   const Shader* shader = material.GetShader().Get();
   if (!shader) return false;
   const MeshStore& store = item.Shape->Store();
-  uint32_t vertices = VerticesOf(item, store);
+  const GLuint posed = Posed.ArraysFor(item);
+  uint32_t vertices = VerticesOf(item, store, posed);
   const Texture* lightmap = nullptr;
   if (item.Lightmap >= 0 && size_t(item.Lightmap) < Lighting::Lightmaps().size() && store.HasLightmapUvs)
     lightmap = Lighting::Lightmaps()[item.Lightmap].Colors.Get();
@@ -257,12 +271,12 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   ShaderProgram* program = shader->Programs().Find(*shader, material.KeywordBits(), vertices);
   if (!program) return false;
   Bind(item, *program, *shader, material);
-  SetDraw(*program, item, _ambient);
+  SetDraw(*program, item, _ambient, Raised(item, posed ? Mat4(1) : item.Pose));
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) BindPose(item);
   FixedState state = StateOf(*shader, material, item.Extras);
   state.IsMirrored = IsMirrored(item);
   Gl::Apply(state);
-  Submit(item, item.Form);
+  Submit(item, item.Form, posed);
   ++Frame.Draws;
   return true;
 }
@@ -275,22 +289,28 @@ void Painter::BindPose(const DrawItem& item) {
 
 void Painter::DrawDepth(const DrawItem& item, float error) {
   if (!HasTriangles(item)) return;
+  const int before = Frame.Vertices;
+  DrawShape(item, item.Shape->FormFor(error / LargestScale(item.Pose)),
+            {.Cull = StateOf(*item.Look->GetShader(), *item.Look, item.Extras).Cull, .DepthOffset = -2.5f});
+  Frame.ShadowVertices += Frame.Vertices - before;
+  ++Frame.ShadowDraws;
+}
+
+void Painter::DrawShape(const DrawItem& item, int form, const FixedState& state) {
   static Shader s_depth;
   if (s_depth.Body().empty()) s_depth.SetText("state unlit\nvoid Surface(inout SurfaceData s) {}", "depth");
-  uint32_t vertices = VerticesOf(item, item.Shape->Store());
+  const GLuint posed = Posed.ArraysFor(item);
+  const uint32_t vertices = VerticesOf(item, item.Shape->Store(), posed);
   ShaderProgram* program = s_depth.Programs().Find(s_depth, 0, vertices | ShaderPrograms::DepthOnly);
   if (!program) return;
   Gl::UseProgram(program->Name);
-  SetDraw(*program, item, nullptr);
+  SetDraw(*program, item, nullptr, posed ? Mat4(1) : item.Pose);
   if (vertices == ShaderPrograms::Skinned) BindPose(item);
-  Gl::Apply({.Cull = StateOf(*item.Look->GetShader(), *item.Look, item.Extras).Cull,
-             .ColorWrite = 0,
-             .IsMirrored = IsMirrored(item),
-             .DepthOffset = -2.5f});
-  const int before = Frame.Vertices;
-  Submit(item, item.Shape->FormFor(error / LargestScale(item.Pose)));
-  Frame.ShadowVertices += Frame.Vertices - before;
-  ++Frame.ShadowDraws;
+  FixedState full = state;
+  full.ColorWrite = 0;
+  full.IsMirrored = IsMirrored(item);
+  Gl::Apply(full);
+  Submit(item, form, posed);
 }
 
 void Painter::Fill(const Material& material, const Texture* source, const PropertyBlock* block) {
@@ -341,4 +361,7 @@ void Drawing::Prepare(SceneObject& root) {
   ShadowMap::Draw(ShadowMap::Empty(), away, casters);
 }
 
-void Painter::Reset() { Get().Frame = {}; }
+void Painter::Reset() {
+  Get().Frame = {};
+  Get().Posed.Age();
+}

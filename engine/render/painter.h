@@ -6,6 +6,7 @@
 
 #include "render/draw_list.h"
 #include "render/gl.h"
+#include "render/posed_shapes.h"
 #include "render/view_light.h"
 
 class RenderTexture;
@@ -27,6 +28,7 @@ class Painter {
   void Prepare(std::span<const DrawItem* const> items);
   void Draw(const DrawItem& item, const Material& material);
   void DrawDepth(const DrawItem& item, float error = 0);  // for shadow maps; metres that its shape may err
+  void DrawShape(const DrawItem& item, int form, const FixedState& state);  // nothing but where it is
 
   // Covers the bound target. `source` is seen as "_MainTex".
   void Fill(const Material& material, const Texture* source, const PropertyBlock* block = nullptr);
@@ -34,20 +36,24 @@ class Painter {
 
   struct Numbers {
     int Draws = 0, Triangles = 0, Vertices = 0, ShadowDraws = 0, ShadowVertices = 0, ProgramChanges = 0;
+    int Pixels = 0, SmoothedPixels = 0;  // each of several samples is one
   };
   Numbers Frame;  // since it was last reset
+  PosedShapes Posed;
   static void Reset();
 
  private:
   bool TryDraw(const DrawItem& item, const Material& material);  // false: its shader is missing or broken
   void Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material);
-  void Submit(const DrawItem& item, int form);
+  void Submit(const DrawItem& item, int form, GLuint posed);
   void BindPose(const DrawItem& item);
+  Mat4 Raised(const DrawItem& item, Mat4 pose) const;
   static FixedState StateOf(const Shader& shader, const Material& material, const DrawExtras& extras);
 
   GLuint _frameBlock = 0, _poseBlock = 0;
   std::unordered_map<const void*, GLintptr> _poses;
   std::vector<Vec4> _poseRows;
   ShaderProgram* _program = nullptr;
+  ViewPoint _view;
   const Harmonics* _ambient = nullptr;  // the view's
 };

@@ -81,6 +81,7 @@ class BareRoom {
     const float far = 1;
     Painter& painter = Painter::Get();
     painter.SetView(_view, {});
+    painter.Posed.IsOn = false;  // bones are left to the vertex stage
     painter.Prepare(_items);
     Gl::BindTarget(_shadow->DeviceTarget());
     Gl::SetViewport(0, 0, 512, 512);
@@ -92,6 +93,7 @@ class BareRoom {
     const Color grey{0.5f, 0.5f, 0.5f, 1};
     Gl::Clear(&grey, &far);
     for (size_t i = 0; i < _items.size(); ++i) painter.Draw(*_items[i], *_plain[i]);
+    painter.Posed.IsOn = true;
     _target->DeviceSource();
     glFinish();
   }

@@ -31,14 +31,24 @@ GLuint MakeBuffer(GLenum format, int samples, int width, int height) {
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, width, height);
   return name;
 }
+
+GLuint MakeDepths(GLenum format, int width, int height) {
+  GLuint name;
+  glGenTextures(1, &name);
+  Gl::BindTextureForChange(name);
+  glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+  return name;
+}
 }  // namespace
 
 // The colours that are read are always a plain texture. With several samples, drawing goes to buffers of their own,
 // which are resolved into it.
 struct RenderTexture::Storage {
-  GLuint Colors = 0, Plain = 0;           // the texture, and its framebuffer
-  GLuint SampledColors = 0, Sampled = 0;  // with several samples
-  GLuint Depth = 0;
+  GLuint Colors = 0, Plain = 0;                    // the texture, and its framebuffer
+  GLuint SampledColors = 0, Sampled = 0;           // with several samples
+  GLuint Depth = 0, Depths = 0;                    // a buffer with several samples, else a texture
   GLuint Borrowing = 0, BorrowedColors = 0;        // with the depth of another
   uint64_t Number = ++s_storagesMade, Lender = 0;  // the device gives its names out again
   int BorrowedSamples = 1;
@@ -48,6 +58,10 @@ struct RenderTexture::Storage {
 
   size_t Bytes = 0;
 
+  void AttachDepth(GLenum slot) const {  // to the bound framebuffer
+    if (Depths) glFramebufferTexture2D(GL_FRAMEBUFFER, slot, GL_TEXTURE_2D, Depths, 0);
+    if (Depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, slot, GL_RENDERBUFFER, Depth);
+  }
   void Count(size_t bytes) {
     Gl::Held.TargetBytes += bytes - Bytes;
     Bytes = bytes;
@@ -62,9 +76,10 @@ struct RenderTexture::Storage {
     }
     for (GLuint buffer : {SampledColors, Depth, BorrowedColors})
       if (buffer) glDeleteRenderbuffers(1, &buffer);
-    if (Colors) {
-      glDeleteTextures(1, &Colors);
-      Gl::Deleted(Colors, 0);
+    for (GLuint texture : {Colors, Depths}) {
+      if (!texture) continue;
+      glDeleteTextures(1, &texture);
+      Gl::Deleted(texture, 0);
     }
   }
 };
@@ -127,7 +142,10 @@ void RenderTexture::Allocate() const {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_RED);
   }
 
-  if (_info.DepthBits) made.Depth = MakeBuffer(DepthOf(_info), made.Samples, made.Width, made.Height);
+  if (_info.DepthBits && made.Samples > 1)
+    made.Depth = MakeBuffer(DepthOf(_info), made.Samples, made.Width, made.Height);
+  else if (_info.DepthBits)
+    made.Depths = MakeDepths(DepthOf(_info), made.Width, made.Height);
   glGenFramebuffers(1, &made.Plain);
   Gl::BindTarget(made.Plain);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, made.Colors, 0);
@@ -137,7 +155,7 @@ void RenderTexture::Allocate() const {
     Gl::BindTarget(made.Sampled);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, made.SampledColors);
   }
-  if (made.Depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, DepthSlot(_info), GL_RENDERBUFFER, made.Depth);
+  made.AttachDepth(DepthSlot(_info));
 }
 
 bool RenderTexture::IsBeingDrawn() const {
@@ -159,7 +177,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
   other.Allocate();
   Storage& own = *_storage;
   const Storage& lender = *other._storage;
-  if (!lender.Depth || lender.Width != own.Width || lender.Height != own.Height) return DeviceTarget();
+  if (other._info.DepthBits == 0 || lender.Width != own.Width || lender.Height != own.Height) return DeviceTarget();
   if (own.Lender != lender.Number) {
     if (own.Borrowing) {
       glDeleteFramebuffers(1, &own.Borrowing);
@@ -175,7 +193,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
     } else {
       glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, own.Colors, 0);
     }
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, DepthSlot(other._info), GL_RENDERBUFFER, lender.Depth);
+    lender.AttachDepth(DepthSlot(other._info));
     own.Lender = lender.Number;
     own.BorrowedSamples = lender.Samples;
     own.Count(DeviceBytes());

@@ -124,7 +124,7 @@ void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
     for (const DrawItem& part : caster->Parts)
       if (Casts(part) && (&part == &caster->Parts[0] || part.SubMesh > 0)) items.push_back(&part);  // no stickers
   const Vec3 texel = (_high - _low) / float(into.Size);
-  Draw(into, view, items, std::max(texel.x, texel.y) / 2);
+  Draw(into, view, items, std::max(texel.x, texel.y) * 0.9f);
 }
 
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {

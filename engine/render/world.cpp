@@ -10,6 +10,7 @@
 #include "render/camera.h"
 #include "render/effects.h"
 #include "render/instanced_draws.h"
+#include "render/mesh_store.h"
 #include "render/quality.h"
 #include "render/shadow_map.h"
 #include "scene/scene_object.h"
@@ -131,8 +132,10 @@ void RenderWorld::Renew(SeenThing& thing) {
 // Never the parts of a doll: they must all be lit alike.
 static bool IsSmall(const DrawItem& part, float pixelsAcross) {
   constexpr float largest = 128, pixelsPerVertex = 12;
-  return pixelsAcross < largest && !part.Bones &&
-         pixelsAcross * pixelsAcross < pixelsPerVertex * float(part.Shape->VertexCount());
+  if (pixelsAcross > largest || part.Bones) return false;
+  const int vertices =
+      part.Form == 0 ? part.Shape->VertexCount() : part.Shape->Store().PartOf(part, part.Form).Vertices;
+  return pixelsAcross * pixelsAcross < pixelsPerVertex * float(vertices);
 }
 
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
@@ -169,7 +172,7 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
     ChooseForms(thing.Parts, camera, view);
     for (DrawItem& part : thing.Parts) {
-      part.IsSmall = part.Form == 0 && IsSmall(part, pixels);  // the light of coarse forms is worked out in each pixel
+      part.IsSmall = IsSmall(part, pixels);
       part.Light = around;
       part.Lights = lights;
       part.Lightmap = owner.Lightmap;

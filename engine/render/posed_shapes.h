@@ -1,0 +1,27 @@
+#pragma once
+// Shapes that bones move, worked out once a frame for the shadow, the picture and its outlines. Only without a graphics
+// chip: there the vertex stage takes ten times as long for it.
+#include <map>
+#include <vector>
+
+#include "render/mesh_store.h"
+
+class PosedShapes {
+ public:
+  // The vertex arrays that stand for the item's own, in the world; 0: its bones are left to the vertex stage.
+  GLuint ArraysFor(const DrawItem& item);
+  void Age();  // once a frame: forgets those that were not drawn for a while
+  void Clear() { _all.clear(); }
+
+  bool IsOn = true;
+
+ private:
+  struct Posed {
+    explicit Posed(const MeshStore& of) : Arrays(of) {}
+    PosedArrays Arrays;
+    std::vector<Mat4> Bones;
+    int Unused = 0;  // frames
+  };
+  std::map<std::pair<const void*, uint64_t>, Posed> _all;  // by bones and mesh
+  std::vector<PosedArrays::Vertex> _vertices;
+};
