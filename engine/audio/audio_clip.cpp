@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "assets/asset_format.h"
+#include "loop/tasks.h"
 #include "object/type.h"
 
 TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
@@ -21,7 +22,13 @@ const AssetFormat s_audioClipFormat = AssetFormat::For<AudioClip>([](PackedData&
 });
 }  // namespace
 
-DecodedSound::DecodedSound(std::vector<float> samples) : Samples(std::move(samples)) {
+static std::vector<float> Decode(const ClipSound& sound) {
+  std::vector<float> samples(size_t(sound.Info.Samples * sound.Info.Channels));
+  SoundReader(sound.File, sound.Track).Read(0, samples);
+  return samples;
+}
+
+DecodedSound::DecodedSound(const ClipSound& sound) : Samples(Decode(sound)) {
   s_decodedBytes += Samples.size() * sizeof(float);
 }
 DecodedSound::~DecodedSound() { s_decodedBytes -= Samples.size() * sizeof(float); }
@@ -41,16 +48,26 @@ ClipSound ClipSound::Of(Bytes oggVorbis) {
   return {info, nullptr, std::move(file)};
 }
 
-void AudioClip::Unload() { _sound.Decoded = nullptr; }
+void AudioClip::Unload() {
+  _decoding.Release();
+  _decoding = {};
+  _sound.Decoded = nullptr;
+}
 
 ClipSound AudioClip::Open() {
-  if (!_sound.Decoded && Samples() <= int64_t(LongestDecoded) * Frequency()) {
-    std::vector<float> samples(size_t(Samples() * Channels()));
-    SoundReader(_sound.File).Read(0, samples);
-    _sound.Decoded = std::make_shared<const DecodedSound>(std::move(samples));
+  const bool isShort = Samples() <= int64_t(LongestDecoded) * Frequency();
+  if (!_sound.Decoded && isShort && _decoding.IsDone()) {
+    _decoding = RunInBackground([sound = _sound] { return std::make_shared<const DecodedSound>(sound); });
+    _decoding.Completed().Add(this, &AudioClip::TakeDecoded);
   }
   if (_sound.Decoded) KeepAsLatest();
   return _sound;
+}
+
+void AudioClip::TakeDecoded() {
+  _sound.Decoded = _decoding.Result();
+  _decoding = {};
+  if (_sound.Decoded) KeepAsLatest();
 }
 
 void AudioClip::KeepAsLatest() {

@@ -1,13 +1,14 @@
 #pragma once
 // AudioClip: a sound that sources play. Authored as Ogg Vorbis, 48 kHz, mono unless it is music.
 //
-// Short clips are decoded whole when they first play, long ones by the mixer while they play. Of the
-// decoded ones those that were played last stay so, 16 MB in all.
+// The mixer decodes clips while they play. Short ones are decoded whole in the background when they first play, and of
+// those the ones that were played last stay so, 16 MB in all.
 #include <memory>
 #include <vector>
 
 #include "assets/asset.h"
 #include "audio/sound_reader.h"
+#include "loop/request.h"
 #include "object/described.h"
 
 struct DecodedSound;
@@ -39,17 +40,19 @@ class AudioClip : public Asset {
   // Frees the decoded sound. What plays goes on; the next play decodes again.
   void Unload();
 
-  ClipSound Open();              // for a new voice
+  ClipSound Open();              // for a new voice; decoded once that has been done
   static size_t DecodedInUse();  // bytes, of all clips
 
  private:
+  void TakeDecoded();
   void KeepAsLatest();
 
   ClipSound _sound;
+  Request<std::shared_ptr<const DecodedSound>> _decoding;
 };
 
 struct DecodedSound {
-  explicit DecodedSound(std::vector<float> samples);
+  explicit DecodedSound(const ClipSound& sound);  // any thread
   ~DecodedSound();
   DecodedSound(const DecodedSound&) = delete;
   const std::vector<float> Samples;  // interleaved

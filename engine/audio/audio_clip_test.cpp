@@ -64,28 +64,39 @@ TEST(AudioClipTest, DamageFurtherInKeepsTheLengthAndDamageInFrontIsTold) {
     EXPECT_THROW(SoundReader(MediaFile::Of(bad)), FormatError);
 }
 
+// As the frame after its first play finds it.
+std::shared_ptr<const DecodedSound> DecodedBy(AudioClip& clip) {
+  clip.Open();
+  FrameLoop::RunFrame(0.01f);
+  return clip.Open().Decoded;
+}
+
 TEST(AudioClipTest, UnloadingFreesTheDecodedSound) {
   AudioFixture audio;
   const size_t before = AudioClip::DecodedInUse();
   const Handle<AudioClip> clip = audio.MakeClip("line", 48000);
-  ClipSound playing = clip->Open();
+  std::shared_ptr<const DecodedSound> playing = DecodedBy(*clip);
   EXPECT_EQ(AudioClip::DecodedInUse() - before, 48000 * sizeof(float));
   clip->Unload();
-  EXPECT_EQ(playing.Decoded->Samples.size(), 48000u) << "what plays goes on";
-  playing = {};
+  EXPECT_EQ(playing->Samples.size(), 48000u) << "what plays goes on";
+  playing = nullptr;
   EXPECT_EQ(AudioClip::DecodedInUse(), before);
-  EXPECT_TRUE(clip->Open().Decoded);
+  clip->Open();
+  clip->Unload();
+  FrameLoop::RunFrame(0.01f);
+  EXPECT_EQ(AudioClip::DecodedInUse(), before) << "what was still being decoded";
+  EXPECT_TRUE(DecodedBy(*clip));
 }
 
 TEST(AudioClipTest, WhatWasNotPlayedForLongestMakesRoom) {
   AudioFixture audio;
   const Handle<AudioClip> pop = audio.MakeClip("pop", 4800);
-  const DecodedSound* const decoded = pop->Open().Decoded.get();
+  const std::shared_ptr<const DecodedSound> decoded = DecodedBy(*pop);
   const Bytes line = audio.Encode(5 * 48000, 2);
   std::vector<Handle<AudioClip>> lines;
   for (int i = 0; i < 10; ++i) {
-    lines.emplace_back(AudioClip::Make("line", line))->Open();
-    EXPECT_EQ(pop->Open().Decoded.get(), decoded);
+    DecodedBy(*lines.emplace_back(AudioClip::Make("line", line)));
+    EXPECT_EQ(pop->Open().Decoded, decoded);
   }
   EXPECT_LE(AudioClip::DecodedInUse(), 16'000'000u);
 }

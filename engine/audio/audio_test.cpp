@@ -28,7 +28,7 @@ struct AudioTest : testing::Test, AudioFixture {
     for (size_t i = 0; i < left.size(); ++i) left[i] = stereo[2 * i];
     return left;
   }
-  static std::vector<float> SamplesOf(const Handle<AudioClip>& clip) { return clip->Open().Decoded->Samples; }
+  static std::vector<float> SamplesOf(const Handle<AudioClip>& clip) { return DecodedSound(clip->Open()).Samples; }
   static void Append(std::vector<float>& all, const std::vector<float>& more) {
     all.insert(all.end(), more.begin(), more.end());
   }

@@ -51,7 +51,7 @@ TEST_F(SoundDeviceTest, EveryLineIsWholeWhateverTheFramesLast) {
     std::mt19937 random(11);
     for (const int64_t length : {9000, 14001, 4805, 21003, 12007}) {
       const Handle<AudioClip> line = audio.MakeClip("line", length);
-      lines.push_back(line->Open().Decoded->Samples);
+      lines.push_back(DecodedSound(line->Open()).Samples);
       narrator.SetClip(line);
       narrator.PlayAt(Audio::Now());
       narrator.StopAt(Audio::Now() + line->Length());
@@ -82,7 +82,7 @@ TEST_F(SoundDeviceTest, ALineGoesOnWithoutTheCardAndWithTheNextOne) {
   {
     AudioFixture audio({.Stepped = false});
     const Handle<AudioClip> clip = audio.MakeClip("line", 10 * SoundRate);
-    line = clip->Open().Decoded->Samples;
+    line = DecodedSound(clip->Open()).Samples;
     AudioSource& narrator = SceneObject::Create("Narrator").AddComponent<AudioSource>();
     int told = 0;
     Log::Written.Add(&narrator, [&](const LogLine& one) { told += one.Text.find("sound card") != std::string::npos; });

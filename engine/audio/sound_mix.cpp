@@ -4,13 +4,16 @@
 #include <cmath>
 
 VoiceFeed::VoiceFeed(const ClipSound& sound) : _sound(sound) {
-  if (!_sound.Decoded) _reader = std::make_unique<SoundReader>(_sound.File, _sound.Track);
   _window.reserve(size_t(2 * BlockFrames + 4) * size_t(_sound.Info.Channels));
 }
 
 void VoiceFeed::Copy(int64_t first, std::span<float> to) {
-  if (_reader) return _reader->Read(first, to);
-  std::copy_n(_sound.Decoded->Samples.begin() + first * _sound.Info.Channels, to.size(), to.begin());
+  if (_sound.Decoded) {
+    std::copy_n(_sound.Decoded->Samples.begin() + first * _sound.Info.Channels, to.size(), to.begin());
+    return;
+  }
+  if (!_reader) _reader = std::make_unique<SoundReader>(_sound.File, _sound.Track);
+  _reader->Read(first, to);
 }
 
 const float* VoiceFeed::Window(int64_t first, int count, bool loops) {

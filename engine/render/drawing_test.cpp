@@ -345,10 +345,8 @@ TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {
   EXPECT_EQ(ball->FormFor(0), 0);
   EXPECT_EQ(ball->FormFor(1), int(ball->Forms().size()));
 
-  Handle<Mesh> half = ball->Copy();
-  half->SetIndices(0, {indices.begin(), indices.begin() + long(indices.size() / 2)});
-  EXPECT_TRUE(half->Forms().empty());
-  half->TakeForms(*ball);
+  const Handle<Mesh> half = ball->Part({indices.begin(), indices.begin() + long(indices.size() / 2)});
+  EXPECT_EQ(half->Indices(0).size(), indices.size() / 2);
   for (const int index : half->Forms()[0].SubMeshes[0]) EXPECT_GT(ball->Vertices()[size_t(index)].y, -0.4f);
 
   const MeshPart parts[] = {{half}, {ball}};

@@ -241,7 +241,9 @@ TEST_F(LightTest, SmallThingsAreLitLikeLargeOnes) {
   Eye->OrthographicSize = 0.2f;
   Put(Quad(0.05f), Paint(White, "surface"), {-0.15f, 0.2f, -0.2f});  // its shadow lies on the mug
   MeshRenderer& mug = *LoadLooseModel("assets/props/mug/mug.glb").GetBelow<MeshRenderer>();
-  Handle<Mesh>(mug.OwnMesh())->SetForms({});
+  const Handle<Mesh> formless = mug.GetMesh()->Copy();
+  formless->SetForms({});
+  mug.SetMesh(formless);
   Frame();
   const Picture coarse = Screen::Read();
 

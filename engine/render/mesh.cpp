@@ -10,7 +10,7 @@
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
-Handle<Mesh> Mesh::Copy() const {
+Handle<Mesh> Mesh::CopyVertices() const {
   NeedCopy();
   Handle<Mesh> copy = MakeAsset<Mesh>(Name());
   copy->_vertices = _vertices;
@@ -20,11 +20,37 @@ Handle<Mesh> Mesh::Copy() const {
   copy->_weights = _weights;
   copy->_bindPoses = _bindPoses;
   copy->_morphs = _morphs;
-  copy->_subMeshes = _subMeshes;
-  copy->_forms = _forms;
   copy->_bounds = _bounds;
   copy->_vertexCount = _vertexCount;
   return copy;
+}
+
+Handle<Mesh> Mesh::Copy() const {
+  Handle<Mesh> copy = CopyVertices();
+  copy->_subMeshes = _subMeshes;
+  copy->_forms = _forms;
+  return copy;
+}
+
+Handle<Mesh> Mesh::Part(std::vector<int> indices) const {
+  std::vector<char> isUsed(_vertices.size());
+  for (const int index : indices) isUsed.at(size_t(index)) = 1;
+  Handle<Mesh> part = CopyVertices();
+  part->_subMeshes.resize(_subMeshes.size());
+  part->_subMeshes.at(0).Indices = std::move(indices);
+  for (const CoarseForm& whole : _forms) {
+    CoarseForm& form = part->_forms.emplace_back(CoarseForm{whole.Error, {}});
+    for (const std::vector<int>& all : whole.SubMeshes) {
+      std::vector<int>& kept = form.SubMeshes.emplace_back();
+      kept.reserve(all.size());
+      for (size_t i = 0; i + 2 < all.size(); i += 3) {
+        const int used = isUsed[size_t(all[i])] + isUsed[size_t(all[i + 1])] + isUsed[size_t(all[i + 2])];
+        // At the border it reaches a little into what is gone.
+        if (used >= 2) kept.insert(kept.end(), {all[i], all[i + 1], all[i + 2]});
+      }
+    }
+  }
+  return part;
 }
 
 void Mesh::NeedCopy() const {
@@ -114,26 +140,6 @@ void Mesh::SetForms(std::vector<CoarseForm> forms) {
     if (form.SubMeshes.size() != _subMeshes.size()) throw ArgumentError("forms", "Each needs all sub-meshes");
   _forms = std::move(forms);
   Changed();
-}
-
-void Mesh::TakeForms(const Mesh& whole) {
-  std::vector<char> isUsed(_vertices.size());
-  for (const SubMesh& part : _subMeshes)
-    for (const int index : part.Indices) isUsed[size_t(index + part.BaseVertex)] = 1;
-  std::vector<CoarseForm> forms = whole._forms;
-  for (CoarseForm& form : forms) {
-    for (std::vector<int>& indices : form.SubMeshes) {
-      size_t end = 0;
-      for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-        const int used = isUsed[size_t(indices[i])] + isUsed[size_t(indices[i + 1])] + isUsed[size_t(indices[i + 2])];
-        if (used < 2) continue;  // at the border it reaches a little into what is gone
-        std::copy_n(indices.begin() + long(i), 3, indices.begin() + long(end));
-        end += 3;
-      }
-      indices.resize(end);
-    }
-  }
-  SetForms(std::move(forms));
 }
 
 int Mesh::FormFor(float error) const {

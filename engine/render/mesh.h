@@ -53,6 +53,9 @@ class Mesh : public Asset {
   Mesh();
   ~Mesh() override;
   Handle<Mesh> Copy() const;
+  // The same vertices with only these of its triangles, all in the first sub-mesh; its coarse forms lose the others
+  // too.
+  Handle<Mesh> Part(std::vector<int> indices) const;
 
   // After Upload(true) reading is an InvalidOperationError.
   const std::vector<Vec3>& Vertices() const;
@@ -82,8 +85,6 @@ class Mesh : public Asset {
   // Finest first. New triangles need new ones.
   const std::vector<CoarseForm>& Forms() const { return _forms; }
   void SetForms(std::vector<CoarseForm> forms);
-  // For a mesh that has lost some of `whole`'s triangles: its forms without them.
-  void TakeForms(const Mesh& whole);
   int FormFor(float error) const;  // the coarsest that errs no more: 0 is the mesh itself, 1 its first form
 
   Bounds LocalBounds() const { return _bounds; }
@@ -116,6 +117,7 @@ class Mesh : public Asset {
     int BaseVertex = 0;
   };
   void NeedCopy() const;
+  Handle<Mesh> CopyVertices() const;
   void Changed() { ++_version, _isChanged = true, _isStreamed = false, _boneBoxes.clear(); }
   void MakeStore() const;
   MeshStore& BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds);

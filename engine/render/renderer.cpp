@@ -75,16 +75,7 @@ void Renderer::MeshParts(const Mesh& mesh, const Material& plain, DrawItem commo
 
 void MeshRenderer::SetMesh(Handle<Mesh> mesh) {
   _mesh = std::move(mesh);
-  _ownsMesh = false;
   LookChanged();
-}
-
-const Handle<Mesh>& MeshRenderer::OwnMesh() {
-  if (!_ownsMesh && _mesh) {
-    SetMesh(_mesh->Copy());
-    _ownsMesh = true;
-  }
-  return _mesh;
 }
 
 Bounds MeshRenderer::WorldBounds() const {

@@ -67,7 +67,6 @@ class MeshRenderer : public Renderer {
  public:
   const Handle<Mesh>& GetMesh() const { return _mesh; }
   void SetMesh(Handle<Mesh> mesh);
-  const Handle<Mesh>& OwnMesh();  // first replaced by a copy, once
 
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
@@ -77,7 +76,6 @@ class MeshRenderer : public Renderer {
  private:
   DESCRIBED;
   Handle<Mesh> _mesh;
-  bool _ownsMesh = false;
   uint32_t _drawnVersion = 0;  // of the mesh
 };
 

@@ -38,13 +38,16 @@ class DollhousePanels : public Component, public IPointerClick {
   void ShowTrayButtons();
   void HideTrayButtons();
 
-  Event<> _onClosingTray;
+  void TellOfStageEditTray();
+
+  Event<> _onClosingTray, _stageEditTrayOpened, _stageEditTrayClosed;
   Ref<StatePanel> _characterTray;
   Ref<Panel> _characterTrayButton, _stageEditTray, _stageEditTrayButton;
 
   std::vector<Dragged> _dragged;
   bool _isCharacterDragged = false, _isPropDragged = false;  // as the trays know it
   bool _shouldReshowCharacterTray = false, _shouldReshowStageEditTray = false;
+  bool _isStageEditTrayOpen = false;  // as others know it
 };
 
 TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
@@ -54,6 +57,8 @@ TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
   type.Field("StageEditTray", &DollhousePanels::_stageEditTray);
   type.Field("StageEditTrayButton", &DollhousePanels::_stageEditTrayButton);
   type.Event("ClosingTray", &DollhousePanels::_onClosingTray);
+  type.Event("StageEditTrayOpened", &DollhousePanels::_stageEditTrayOpened);
+  type.Event("StageEditTrayClosed", &DollhousePanels::_stageEditTrayClosed);
   type.Method("CloseTrays", &DollhousePanels::CloseTrays);
 }
 
@@ -89,6 +94,15 @@ void DollhousePanels::OnLateUpdate() {
   if (_isPropDragged && !wasPropDragged) OnPropDragBegun(prop->IsCreatedFromTray);
   if (!_isCharacterDragged && wasCharacterDragged) OnCharacterDragEnded();
   if (!_isPropDragged && wasPropDragged) OnPropDragEnded();
+  TellOfStageEditTray();
+}
+
+// One that only makes room for a thing taken out of it counts as open: the view must not move on beneath a finger that
+// aims at a table.
+void DollhousePanels::TellOfStageEditTray() {
+  const bool isOpen = _shouldReshowStageEditTray || (_stageEditTray && _stageEditTray->IsShownOrShowing());
+  if (std::exchange(_isStageEditTrayOpen, isOpen) == isOpen) return;
+  (isOpen ? _stageEditTrayOpened : _stageEditTrayClosed)();
 }
 
 void DollhousePanels::OnCharacterDragBegun() {

@@ -1,5 +1,6 @@
 #include "game/dollhouse/place_in_sight.h"
 
+#include <algorithm>
 #include <array>
 
 #include "canvas/canvas_raycaster.h"
@@ -9,140 +10,226 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/stage_characters/character_handler.h"
-#include "input/event_system.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
 #include "render/camera.h"
+#include "scene/scenes.h"
 
 namespace {
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
                 Surfaces = LayerMask::Of(10);
 constexpr float Ceiling = 2.1f;
 
-// A new thing, and how it is judged where it might stand.
-struct Newcomer {
-  SceneObject& Thing;
-  Bounds Box;  // around its foot
-  bool IsDoll, StaysOnFloor;
+// What a place is worth, and what it loses: for a toy that can no longer be seen, for the upper and lower parts of the
+// newcomer itself, behind furniture that one can look through, where toys stand, high up.
+constexpr int Perfect = 100, HidesToy = 3, HalfHidden = 16, FootHidden = 8, BehindFurniture = 12, OnToys = 45,
+              TooHigh = 2;
 
-  explicit Newcomer(SceneObject& thing);
-  bool IsSeen(Vec3 place) const;
-  int HiddenBy(const Bounds& there) const;
-  int ViewOf(const Bounds& there) const;
-  int RoomAt(const Bounds& there, bool isOnFloor) const;
-  int Judge(const RayHit& ground, int best) const;
-};
-constexpr int FreeRoom = 15, FullView = 27, TooHigh = 2;  // what a place can be worth, and what a high one loses
-
-// Small things lie about where a doll can stand: it finds its place among them.
-bool IsToy(const Collider& collider) {
-  constexpr float Tallest = 0.35f;
-  const auto held = collider.GetAbove<DollhouseDragAndDroppable>();
-  return held && 2 * BoundsOf(held->OwnObject().GetComponents<Collider>()).Extents.y < Tallest;
+// Of a doll's face no more can be seen than so many of six points.
+int LossOfFace(size_t seen) {
+  constexpr int Losses[] = {60, 35, 18, 10, 5, 2, 0};
+  return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
-Newcomer::Newcomer(SceneObject& thing) : Thing(thing), Box(BoundsOf(thing.GetComponents<Collider>())) {
+bool IsDoll(const SceneObject& thing) { return bool(thing.GetComponent<CharacterHandler>()); }
+
+// Small things lie about where a doll can stand: it finds its place among them.
+bool IsToy(const SceneObject& thing) {
+  constexpr float Tallest = 0.35f;
+  return BoundsOf(thing.GetAllBelow<Collider>()).Size().y < Tallest;
+}
+bool IsToy(const Collider& collider) {
+  const auto held = collider.GetAbove<DollhouseDragAndDroppable>();
+  return held && IsToy(held->OwnObject());
+}
+
+Bounds BoxOf(const SceneObject& thing) {
   constexpr float Head = 0.7f;  // is broad, and arms may touch
-  Box.Extents.x = std::max(Box.Extents.x, Head * GetCompositeRendererBounds(thing, true).Extents.x);
-  Box.Center -= thing.Position();
+  Bounds box = BoundsOf(thing.GetComponents<Collider>());
+  box.Extents.x = std::max(box.Extents.x, Head * GetCompositeRendererBounds(thing, true).Extents.x);
+  return box;
+}
+
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
+  const Vec3 way = to - from, low = (box.Min() - from) / way, high = (box.Max() - from) / way;
+  const Vec3 in = glm::min(low, high), out = glm::max(low, high);
+  return std::max({in.x, in.y, in.z, 0.0f}) <= std::min({out.x, out.y, out.z, 1.0f});
+}
+
+std::vector<Vec3> Face(const Bounds& doll) {
+  std::vector<Vec3> points;
+  for (const float x : {-0.5f, 0.0f, 0.5f})
+    for (const float y : {0.2f, 0.7f}) points.push_back(doll.Center + doll.Extents * Vec3(x, y, 0));
+  return points;
+}
+std::vector<Vec3> Sides(const Bounds& toy) {
+  const auto at = [&](float x, float y) { return toy.Center + toy.Extents * Vec3(x, y, 0); };
+  return {at(-0.6f, 0), at(0, 0.7f), at(0.6f, 0)};
+}
+
+// What can be seen now of a thing that a newcomer could hide.
+struct Neighbour {
+  bool IsDoll;
+  std::vector<Vec3> Seen;
+};
+
+// A new thing, and how it is judged where it might stand.
+class Newcomer {
+ public:
+  explicit Newcomer(SceneObject& thing);
+  bool StaysOnFloor() const { return _staysOnFloor; }
+  bool IsDoll() const { return _isDoll; }
+  int Judge(const RayHit& ground, int best) const;
+
+ private:
+  void LookAround();
+  bool IsClear(Vec3 place, const SceneObject& of) const;
+  bool IsSeen(Vec3 place) const;
+  int LossAround(const Bounds& there) const;
+  int OwnLoss(const Bounds& there) const;
+  std::optional<int> LossOfRoom(const Bounds& there, bool isOnFloor) const;
+
+  SceneObject& _thing;
+  Bounds _box;  // around its foot
+  Vec3 _shape;  // half of it, as hands know it
+  bool _isDoll, _staysOnFloor;
+  Ref<Camera> _eye;
+  std::vector<Ref<CanvasRaycaster>> _trays;
+  std::vector<Neighbour> _neighbours;
+  std::vector<Bounds> _furniture;
+};
+
+Newcomer::Newcomer(SceneObject& thing)
+    : _thing(thing),
+      _box(BoxOf(thing)),
+      _shape(BoundsOf(thing.GetComponents<Collider>()).Extents),
+      _isDoll(::IsDoll(thing)),
+      _eye(Camera::Main()),
+      _trays(Scenes::FindAll<CanvasRaycaster>()) {
+  _box.Center -= thing.Position();
   const auto tags = thing.GetComponent<SceneObjectTags>();
-  IsDoll = bool(thing.GetComponent<CharacterHandler>());
-  StaysOnFloor = IsDoll || (tags && tags->Contains(PropTags::FloorBound));
+  _staysOnFloor = _isDoll || (tags && tags->Contains(PropTags::FloorBound));
+  LookAround();
+}
+
+void Newcomer::LookAround() {
+  if (!_eye) return;
+  for (const Ref<DollhouseDragAndDroppable>& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
+    SceneObject& other = held->OwnObject();
+    const bool isDoll = ::IsDoll(other);
+    const float side = _eye->WorldToViewport(other.Position()).x;
+    if (&other == &_thing || side < 0 || side > 1) continue;
+    const bool isToy = !isDoll && IsToy(other);
+    if (!isDoll && !isToy) _furniture.push_back(BoundsOf(other.GetAllBelow<Collider>()));
+    if (!isDoll && (_isDoll || !isToy)) continue;
+    std::vector<Vec3> seen = isDoll ? Face(BoxOf(other)) : Sides(BoundsOf(other.GetComponents<Collider>()));
+    std::erase_if(seen, [&](Vec3 part) { return !IsClear(part, other); });
+    if (!seen.empty()) _neighbours.push_back({isDoll, std::move(seen)});
+  }
+}
+
+bool Newcomer::IsClear(Vec3 place, const SceneObject& of) const {
+  const RayHit before = Physics::Linecast(_eye->OwnObject().Position(), place, {Touchable, Triggers::Skip});
+  return !before || before.Hit->OwnObject().IsBelow(of);
 }
 
 // Neither things nor trays stand before it.
 bool Newcomer::IsSeen(Vec3 place) const {
-  const Ref<Camera> eye = Camera::Main();
-  if (!eye || !EventSystem::Current()) return true;
-  const RayHit before = Physics::Linecast(eye->OwnObject().Position(), place, {Touchable, Triggers::Skip});
-  if (before && !before.Hit->OwnObject().IsBelow(Thing)) return false;
+  if (!_eye) return true;
+  if (!IsClear(place, _thing)) return false;
   const auto finger = std::make_shared<PointerEvent>();
-  finger->Position = eye->WorldToScreen(place);
+  finger->Position = _eye->WorldToScreen(place);
   std::vector<PointerHit> hits;
-  EventSystem::Current()->Raycast(finger, hits);
-  return hits.empty() || !hits[0].Source.As<CanvasRaycaster>();
+  for (const Ref<CanvasRaycaster>& tray : _trays)
+    if (tray->IsActiveAndEnabled() && tray->CanSee()) tray->Raycast(finger, hits);
+  return hits.empty();
 }
 
-// Of six looks past it, how many would meet a doll that it hides, or another thing if it is one.
-int Newcomer::HiddenBy(const Bounds& there) const {
-  constexpr float Behind = 1.4f;  // times as far from the eye
-  const Ref<Camera> eye = Camera::Main();
-  if (!eye) return 0;
-  const Vec3 from = eye->OwnObject().Position();
-  int hidden = 0;
-  for (const float x : {-0.8f, 0.0f, 0.8f})
-    for (const float y : {0.0f, 0.8f}) {
-      const Vec3 way = there.Center + there.Extents * Vec3(x, y, 1) - from;
-      const RayHit hit = Physics::Linecast(from + way, from + way * Behind, {Touchable, Triggers::Skip});
-      if (!hit || hit.Hit->OwnObject().IsBelow(Thing)) continue;
-      if (hit.Hit->GetAbove<CharacterHandler>() || (!IsDoll && IsToy(*hit.Hit))) ++hidden;
-    }
-  return hidden;
+int Newcomer::LossAround(const Bounds& there) const {
+  const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
+  int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
+  for (const Neighbour& other : _neighbours) {
+    const auto hidden = size_t(std::ranges::count_if(
+        other.Seen, [&](Vec3 part) { return Crosses(there, _eye->OwnObject().Position(), part); }));
+    const size_t seen = other.Seen.size(), left = seen - hidden;
+    loss += other.IsDoll ? LossOfFace(left) - LossOfFace(seen) : int(hidden) * HidesToy * (left ? 1 : 3);
+  }
+  return loss;
 }
 
-// How well a child would see it there, and what is around it.
-int Newcomer::ViewOf(const Bounds& there) const {
-  const auto isSeen = [&](Vec3 side) {
-    return IsSeen(there.Center + there.Extents * side) && IsSeen(there.Center + there.Extents * side * Vec3(-1, 1, 1));
-  };
-  const int shown = 19 - HiddenBy(there) * (IsDoll ? 3 : 1);  // rather among toys than before another doll's face
-  if (!isSeen({0.8f, 0.5f, 0})) return shown;
-  const bool isFootSeen = isSeen({0.8f, -0.5f, -0.8f}) && isSeen({0.8f, -0.2f, -0.8f});  // not only under a table
-  return shown + (isFootSeen ? 8 : 7);
+int Newcomer::OwnLoss(const Bounds& there) const {
+  int loss = 0;
+  const auto isClear = [&](Vec3 part) { return IsClear(part, _thing); };
+  if (_isDoll && _eye)  // trays may hide its feet
+    loss = LossOfFace(size_t(std::ranges::count_if(Face(there), isClear)));
+  for (const float side : {-0.8f, 0.8f}) {
+    const Vec3 foot = there.Center + there.Extents * Vec3(side, -0.5f, -0.8f);
+    if (!(_isDoll && _eye ? isClear(foot) : IsSeen(foot))) loss += _isDoll ? 2 : FootHidden;
+    if (!_isDoll && !IsSeen(there.Center + there.Extents * Vec3(side, 0.5f, 0))) loss += HalfHidden;
+  }
+  return loss;
 }
 
-// Whether it would stand there alone; 0: among toys; less: not at all. What is hollow answers rays only, and what
-// stands under a board is hard to take.
-int Newcomer::RoomAt(const Bounds& there, bool isOnFloor) const {
-  int room = FreeRoom;
+// None: it cannot stand there. What is hollow answers rays only, and what stands under a board is hard to take.
+std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) const {
+  int loss = 0;
+  const Bounds body{there.Center, _shape};
   const auto isInTheWay = [&](const Ref<Collider>& met) {
-    if (met->OwnObject().IsBelow(Thing)) return false;
-    room = 0;
-    return !IsToy(*met);
+    constexpr float Carpet = 0.06f;  // one stands on it
+    if (met->OwnObject().IsBelow(_thing) || met->WorldBounds().Max().y < there.Min().y + Carpet) return false;
+    if (!IsToy(*met)) return true;
+    if (met->WorldBounds().Overlaps(body)) loss = OnToys;  // it would be put down somewhere beside them
+    return false;
   };
   std::array<Ref<Collider>, 8> met;
   const auto all = Physics::OverlapBox({there.Center, there.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
-  if (std::ranges::any_of(all, isInTheWay)) return -1;
+  if (std::ranges::any_of(all, isInTheWay)) return {};
   const float above = isOnFloor ? 2 : there.Center.y + 0.6f;
   for (const float x : {-0.9f, 0.0f, 0.9f})
     for (const float z : {-0.9f, 0.9f}) {
       const Vec3 foot = there.Center + there.Extents * Vec3(x, -0.9f, z);
-      const RayHit hit = Physics::Linecast({foot.x, above, foot.z}, foot, {Touchable, Triggers::Skip});
-      if (hit && isInTheWay(hit.Hit)) return -1;
+      std::array<RayHit, 8> hits;
+      for (const RayHit& hit : Physics::RaycastAll({{foot.x, above, foot.z}, {0, -1, 0}}, hits,
+                                                   {Touchable, Triggers::Skip}, above - foot.y))
+        if (isInTheWay(hit.Hit)) return {};
     }
-  return room;
+  return loss;
 }
 
-// What the place is worth, if that may be more than the best one so far.
+// What the place is worth, if that may be more than the best one so far. What is quickly told comes first.
 int Newcomer::Judge(const RayHit& ground, int best) const {
   constexpr float High = 1;
   const bool isOnFloor = Terrain.Has(ground.Hit->OwnObject().Layer());
-  const Bounds there{ground.Point + Vec3(0, Physics::ContactOffset, 0) + Box.Center, Box.Extents};
+  const Bounds there{ground.Point + Vec3(0, Physics::ContactOffset, 0) + _box.Center, _box.Extents};
   if (!isOnFloor) {  // all of it, and not in a bowl
     const Bounds top = ground.Hit->WorldBounds();
     const Vec3 overhang = glm::abs(there.Center - top.Center) + there.Extents - top.Extents;
     if (overhang.x > 0 || overhang.z > 0 || IsToy(*ground.Hit)) return 0;
   }
-  const int room = RoomAt(there, isOnFloor) - (ground.Point.y > High ? TooHigh : 0);
-  return room < 0 || room + FullView <= best ? 0 : room + ViewOf(there);
+  int worth = Perfect - LossAround(there) - (ground.Point.y > High ? TooHigh : 0);
+  if (worth <= best) return 0;
+  const std::optional<int> room = LossOfRoom(there, isOnFloor);
+  if (!room || (worth -= *room) <= best) return 0;
+  return worth - OwnLoss(there);
 }
 }  // namespace
 
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
   constexpr float Step = 0.1f;
+  constexpr int Good = Perfect - TooHigh;
   thing.SetPosition(start);
   const Newcomer newcomer(thing);
-  const float sight = newcomer.IsDoll ? 0.33f : 0.27f;  // of the picture, to each side: this room and not the next
+  const float sight = newcomer.IsDoll() ? 0.35f : 0.32f;  // of the picture, to each side: this room and not the next
   const Ref<Camera> eye = Camera::Main();
   Vec3 best = start;
   int merit = 0;
-  for (int row = newcomer.StaysOnFloor ? 0 : -4; row <= 10 && merit < FreeRoom + FullView - 1; ++row)
-    for (int i = 0; i <= 40 && merit < FreeRoom + FullView; ++i) {  // to both sides, in turn
+  for (int row = newcomer.StaysOnFloor() ? 0 : -4; row <= 10 && merit < Good; row += newcomer.IsDoll() ? 2 : 1)
+    for (int i = 0; i <= 40 && merit < Perfect; ++i) {  // to both sides, in turn
       const Vec3 above(start.x + Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Step * float(row));
       if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > sight) continue;
       std::array<RayHit, 8> grounds;
       for (const RayHit& ground : Physics::RaycastAll(
-               {above, {0, -1, 0}}, grounds, {newcomer.StaysOnFloor ? Terrain : Terrain | Surfaces, Triggers::Find}))
+               {above, {0, -1, 0}}, grounds, {newcomer.StaysOnFloor() ? Terrain : Terrain | Surfaces, Triggers::Find}))
         if (const int worth = newcomer.Judge(ground, merit); worth > merit)
           merit = worth, best = ground.Point + Vec3(0, Physics::ContactOffset, 0);
     }

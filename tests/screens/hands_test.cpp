@@ -112,7 +112,9 @@ std::string FaultOf(const Thing& thing, float aim) {
   constexpr float Slack = 0.006f;
   if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
   const Bounds box = thing.Shape()->WorldBounds();
-  if (box.Center.z < 0 || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
+  constexpr float Arm = 0.3f;  // of a doll at the edge of the floor
+  const float front = SitsOrHangs(thing) ? -Arm : 0;
+  if (box.Center.z < front || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
   for (const float wall : {-6, -2, 2, 6})
     if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
       return "is in another room";

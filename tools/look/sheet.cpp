@@ -213,7 +213,9 @@ void Sheet::Solids() {
   });
   Tile("surface: lightmap and probe", [] {
     MeshRenderer& floor = Floor();
-    floor.OwnMesh()->SetUvs(1, floor.GetMesh()->Uvs(0));
+    const Handle<Mesh> shape = floor.GetMesh()->Copy();
+    shape->SetUvs(1, shape->Uvs(0));
+    floor.SetMesh(shape);
     floor.Lightmap = 0;
     floor.LightmapPlace = {3, 1, -1, 0};
     floor.UsesProbes = false;

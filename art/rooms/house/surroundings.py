@@ -27,7 +27,7 @@ def garden():
         for x, y, size in ((.28, .95, .10), (.98, 1.65, .13), (1.9, 1.9, .10)):
             mushroom(kit, end + side * x, y, size)
     storey(kit, 0, 3 * WIDTH, "#C9B7A8", "#B9A0C8")
-    return build("Garden", kit, posts, lamps)
+    return build("Garden", kit, posts, hedge(0, 3 * WIDTH, GREEN), lamps)
 
 
 @model
@@ -44,20 +44,35 @@ def treetops():
         for x, z in ((.95, .55), (1.45, 1.15), (1.85, .35), (2.3, .75), (3.0, .8)):
             fruit(kit, end + side * x, 2.62, z)
     storey(kit, -.5 * WIDTH, 4 * WIDTH, "#B9A0C8", "#D9705C")
-    return build("Treetops", kit, posts, lamps)
+    return build("Treetops", kit, posts, hedge(-.5 * WIDTH, 4 * WIDTH, PINK), lamps)
 
 
-def build(name, kit, posts, lamps):
-    """The posts are lit like the rooms, all else by the dusk."""
+def build(name, kit, posts, below, lamps):
+    """The posts are lit like the rooms, all else by the dusk. What is seen now and then only is a part of its own."""
     outside, corners = kit.build_room(name, lamps=lamps, **DUSK), posts.build_room("Corners")
-    corners.parent = outside
-    return [outside, corners]
+    plants = below.build_room("Hedge", **DUSK)
+    corners.parent = plants.parent = outside
+    return [outside, corners, plants]
 
 
 def storey(kit, middle, width, below, above):
     """A finger's breadth of what the house has under the floor and over it."""
     for z, colour in ((-.22, below), (HEIGHT + .22, above)):
         kit.box((middle, .05, z), (width + .3, .14, .24), .03, colour, FELT, steps=1, cut_every=1)
+
+
+def hedge(middle, width, colours):
+    """Below the floor's front edge, where the view looks down while something comes out of the tray."""
+    kit = Kit(seed=35, front_only=True)
+    count = int(width / .36)
+    for i in range(count):
+        x = middle - width / 2 + (i + .5) * width / count
+        size = (.27, .21, .25, .20, .24)[i % 5]
+        ball(kit, x, -.36 - .06 * (i % 2), -.36 + .02 * (i % 3), size, colours[i % 3], .85, sides=16, rows=5)
+        for k, (dx, dz) in enumerate(((-.45, .25), (.35, .55))[:1 + i % 2]):
+            kit.cutout(circle(.040, 10, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[(i + k) % 3], PAPER,
+                       place=at(x + dx * size, -.36 - .06 * (i % 2) - size * .93, -.36 + dz * size))
+    return kit
 
 
 def lawn(kit, end, side):
@@ -92,9 +107,9 @@ def balcony(kit, end, side):
         ball(kit, x, 1.76, .58, .12, GREEN[i % 3], .6)
 
 
-def ball(kit, x, y, z, size, colour, squash=.9):
-    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, 8)]
-    kit.turned([*profile, (0, size * squash)], 20, 0, colour, FELT, place=at(x, y, z))
+def ball(kit, x, y, z, size, colour, squash=.9, sides=20, rows=8):
+    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
+    kit.turned([*profile, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
 
 
 def fruit(kit, x, y, z):

@@ -153,11 +153,7 @@ void CharacterBuilder::HidePolygons(SkinnedMeshRenderer& body) const {
   const size_t all = indices.size();
   RemovePolygons(indices, hidden);
   if (indices.size() == all) return;
-  const Handle<Mesh> whole = body.GetMesh();
-  Mesh& own = *body.OwnMesh();
-  for (int i = 1; i < own.SubMeshCount(); ++i) own.SetIndices(i, {}, Topology::Triangles, 0, false);
-  own.SetIndices(0, std::move(indices), Topology::Triangles, 0, false);
-  own.TakeForms(*whole);
+  body.SetMesh(body.GetMesh()->Part(std::move(indices)));
 }
 
 // Clothes bring a copy of the body's bones, under the same name on their root. What has other bones brings a rig.

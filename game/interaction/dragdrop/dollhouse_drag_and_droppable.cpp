@@ -52,7 +52,7 @@ TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppabl
 
 namespace {
 constexpr int IgnoreRaycastLayer = 2, TerrainLayer = 3, WallLayer = 6;
-const LayerMask Terrain = LayerMask::Of(TerrainLayer), Walls = LayerMask::Of(WallLayer);
+const LayerMask Terrain = LayerMask::Of(TerrainLayer), Walls = LayerMask::Of(WallLayer), Surfaces = LayerMask::Of(10);
 const LayerMask Lifted =
     LayerMask::Of(0) | LayerMask::Of(7) | LayerMask::Of(10);  // what of a thing no finger meets while it is held
 
@@ -66,6 +66,21 @@ const SessionReset s_liftsReset([] { s_lifts.clear(); });
 RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
   const Rect view = camera.PixelRect();
   return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
+}
+
+// The front of a shelf's board is a few pixels high: whoever points at it means what stands on the board.
+RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
+  constexpr float Thickness = 0.08f;
+  const float top = hit.Hit->WorldBounds().Max().y;
+  if (hit.Normal.y > 0.5f || top - hit.Point.y > Thickness) return hit;
+  const Vec3 reach = glm::min(held.WorldBounds().Extents, hit.Hit->WorldBounds().Extents);
+  RayHit onTop = hit;
+  onTop.Point = hit.Point - hit.Normal * Vec3(reach.x, 0, reach.z);
+  onTop.Point.y = top;
+  onTop.Normal = {0, 1, 0};
+  const Vec3 above = onTop.Point + Vec3(0, 2 * Physics::ContactOffset, 0);
+  const bool isSurface = bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = Surfaces}, 3 * Physics::ContactOffset));
+  return isSurface ? onTop : hit;
 }
 }  // namespace
 
@@ -231,14 +246,14 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!camera) return;
   const bool isShifted =
       _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
-  const RayHit hit = GetTargetHit(*camera, isShifted ? Shifted(*camera, *event) : event->Position,
-                                  {.Rigidbody = _rigidbody,
-                                   .Shape = _collider,
-                                   .Layers = _placementLayerMask,
-                                   .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
-                                  _hits);
+  RayHit hit = GetTargetHit(*camera, isShifted ? Shifted(*camera, *event) : event->Position,
+                            {.Rigidbody = _rigidbody,
+                             .Shape = _collider,
+                             .Layers = _placementLayerMask,
+                             .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
+                            _hits);
   if (!hit) return;
-  _hit = hit;
+  _hit = hit = OntoTheBoard(hit, *_collider);
   const Vec3 foot = StandingBefore(hit, *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it

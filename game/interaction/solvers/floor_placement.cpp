@@ -18,7 +18,8 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 namespace {
 constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
 constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
-const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6);
+const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
+                Surfaces = LayerMask::Of(10);
 const Vec3 Down(0, -1, 0);
 }  // namespace
 
@@ -74,6 +75,32 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   return Physics::OverlapBox({place + middle, half, {}}, wall, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty();
 }
 
+// On the shelf whose jars were in the way: a finger saw the shadow there.
+bool FloorPlacement::SearchBeside(const Search& search) const {
+  constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f;
+  constexpr int Directions = 12;
+  const RayHit below =
+      RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down, {.Layers = Terrain | Surfaces});
+  if (!below) return false;
+  const bool isOnFloor = Terrain.Has(below.Hit->OwnObject().Layer());
+  const Vec3 size = BoundsOf(search.Root.GetComponents<Collider>()).Size();
+  const float reach = isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture;
+  for (float radius = Step; radius < reach; radius += Step)
+    for (int i = 0; i < Directions; ++i) {
+      const float angle = 2 * glm::pi<float>() * float(i) / Directions;
+      const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, radius * std::sin(angle));
+      const RayHit top =
+          RaycastHelper::RaycastExceptSelf(search.Root, place, Down, {.Layers = Terrain | Surfaces | Touchable});
+      if (!top || std::abs(top.Point.y - below.Point.y) > SameHeight || !IsReachable(search, place)) continue;
+      search.Root.SetPosition(place);
+      if (!TryHere(search, place)) continue;
+      const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+      if (droppable && droppable->DropTargetPosition) search.Root.SetPosition(search.Start);  // it glides there
+      return true;
+    }
+  return false;
+}
+
 bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   const Bounds bounds = BoundsOf(search.Root.GetComponents<Collider>());
   const float size = std::max({bounds.Size().x, bounds.Size().z, SmallestStep});
@@ -108,6 +135,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
   Search search{root, solvers, start, {}};
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
+  if (SearchBeside(search)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
   if (SearchTables(search) || SearchAround(search, MaxRadius)) return true;

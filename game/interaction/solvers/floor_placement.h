@@ -1,8 +1,8 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
-// solvers, here first, then further and further out, but never through a wall: what was held over a table lands on
-// one, if there is room nearby. What finds no place goes back, or falls onto whatever lies below it. What is new comes
-// into the next room instead.
+// solvers, here first, then just beside this place and as high, then further and further out, but never through a wall:
+// what was held over a table lands on one, if there is room nearby. What finds no place goes back, or falls onto
+// whatever lies below it. What is new comes into the next room instead.
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -21,6 +21,7 @@ class FloorPlacement : public IPlacementHandler {
     float Lowest = -1;  // no place below that height
   };
   bool TryHere(const Search& search, Vec3 place) const;
+  bool SearchBeside(const Search& search) const;
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchTables(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);

@@ -8,6 +8,7 @@
 #include "game/ui/widgets/vui_scroll_rect.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/physics.h"
 #include "render/camera.h"
 
 TYPE(CharacterTrayLayout, "Vantor.VIX.Trays.Characters.Behaviours.CharacterTrayLayout") {
@@ -30,8 +31,8 @@ void CharacterTrayLayout::SetScrolls(bool scrolls) {
   if (const auto view = GetAbove<VUIScrollRect>()) view->SetEnabled(scrolls);
 }
 
+// As much of it as a finger can take: neither beyond the picture's side nor behind the wall of the next room.
 bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
-  constexpr float Margin = 0.15f;  // of the picture
   const std::optional<Guid> id = Guid::Parse(item.AssetGUID());
   const Ref<ObjectProxy> doll = id ? ObjectProxy::TryGetInstance(SerializableGuid(*id)) : nullptr;
   if (!doll || !doll->IsActive()) return false;
@@ -39,8 +40,10 @@ bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
   const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
   const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
   if (!camera || !doll->AssetInstance()) return true;
-  const Vec3 place = camera->WorldToViewport(doll->AssetInstance()->Position());
-  return std::min(place.x, place.y) > -Margin && std::max(place.x, place.y) < 1 + Margin;
+  constexpr float Chest = 0.5f, Below = 0.15f;  // metres above its feet; of the picture, where these may hang out of it
+  const Vec3 feet = doll->AssetInstance()->Position(), place = camera->WorldToViewport(feet);
+  if (place.x < 0 || place.x > 1 || place.y < -Below || place.y > 1) return false;
+  return !Physics::Linecast(eye->Position(), feet + Vec3(0, Chest, 0), {LayerMask::Of(6), Triggers::Skip});
 }
 
 void CharacterTrayLayout::UpdateLayout() {
