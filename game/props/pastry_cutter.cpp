@@ -178,7 +178,10 @@ bool PastryCutter::BeginCut(Ref<CombinableBehaviour> layer, const std::shared_pt
   recipe->Position = layer->OwnObject().Position();
   recipe->ObjectInstantiated.Add(this, &PastryCutter::OnSliced);
   recipe->Completed.Add(kitchen.Get(), [cutter = Ref<PastryCutter>(this), stack](Ref<CombinationOperation> ended) {
-    if (ended->Dish) PutDownLoose(ended->Dish);  // the first piece; the others have found their places
+    PutDownLoose(ended->Dish);  // the first piece; the others have found their places
+    if (!ended->Dish)           // it could not be cut
+      for (const Ref<CombinableBehaviour>& thing : ended->Input())
+        if (thing && thing->IsDestructable()) stack->Load.push_back(thing->OwnObject());
     CutNext(cutter, stack);
   });
   kitchen->HandleOperation(std::move(recipe), {.KeepsStack = true});

@@ -200,7 +200,8 @@ void AlchemyCombinationService::Exchange(Run& run) {
   const auto own = std::ranges::find(_runs, &run, [](const auto& one) { return one.get(); });
   const std::unique_ptr<Run> ending = std::move(*own);
   _runs.erase(own);
-  const bool isThere = run.Content && std::ranges::all_of(run.Taken, &TakenThing::IsThere);
+  bool isThere = run.Content && std::ranges::all_of(run.Taken, &TakenThing::IsThere);
+  run.ForEachPart([&](const IGradualResult& part) { isThere &= part.IsThere(); });
   isThere ? Give(run) : GiveBack(run);
   CombinationOperation& operation = *run.Operation;
   Guarded(this, [&] { operation.Completed(&operation); });

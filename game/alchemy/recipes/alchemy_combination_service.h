@@ -28,6 +28,7 @@ class IGradualResult {
  public:
   virtual ~IGradualResult() = default;
   virtual bool IsComplete() const = 0;
+  virtual bool IsThere() const { return true; }  // false once it is complete: nothing of it could be loaded
   virtual void JoinRoom() {}  // what it was made of is about to go
 };
 

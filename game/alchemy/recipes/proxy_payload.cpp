@@ -25,6 +25,7 @@ class ProxyPayload : public Component, public ITransferOutput, public IGradualRe
  public:
   void ProcessData(const std::shared_ptr<const TransferData>& data) override { _transferDatas.push_back(data); }
   bool IsComplete() const override { return _isComplete; }
+  bool IsThere() const override { return !_proxies.empty(); }
   void JoinRoom() override;
 
  protected:
@@ -66,6 +67,12 @@ Routine ProxyPayload::Bring() {
   }
   RoutineWait loaded = Until([this] { return AreLoaded(); });
   co_await loaded;
+  // What can't be loaded would stay in the room for good, unseen.
+  std::erase_if(_proxies, [](const Ref<ObjectProxy>& proxy) {
+    if (proxy && proxy->AssetInstance()) return false;
+    if (proxy) DestroyLater(proxy->OwnObject());
+    return true;
+  });
   for (const Ref<ObjectProxy>& proxy : _proxies) {
     const Ref<SceneObject> thing = proxy ? proxy->AssetInstance() : nullptr;
     if (!thing) continue;
