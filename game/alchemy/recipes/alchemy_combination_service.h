@@ -29,7 +29,7 @@ class IGradualResult {
   virtual ~IGradualResult() = default;
   virtual bool IsComplete() const = 0;
   virtual bool IsThere() const { return true; }  // false once it is complete: nothing of it could be loaded
-  virtual void JoinRoom() {}  // what it was made of is about to go
+  virtual void JoinRoom() {}                     // what it was made of is about to go
 };
 
 // What is sent from a result that was made of certain things.
