@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "animation/animator.h"
+#include "animation/curve.h"
 #include "game/characters/character_instance.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
@@ -301,6 +302,7 @@ void RigHandlerVIX::StartMeal(IAttachment& thing) {
     animators->SetInt("EatingType", EatingTypeOf(_consumable->AnimationType()));
     animators->SetInt("EatingSide", IsTwoHanded(thing) ? 0 : thing.CurrentAnchor() == _leftAnchor ? -1 : 1);
   }
+  _mealTime = 0;
   _layerBeforeMeal = thing.Root()->Layer();
   thing.Root()->SetLayer(0);  // no finger takes it from the mouth
   _consumable->OnConsumptionStarted();
@@ -374,9 +376,19 @@ void RigHandlerVIX::ShowHeld(bool blends) {
   Show(LeftHold, !isShared && holds(HandSide::Left), blends);
 }
 
+// Cups meet the lips as the clip tips them. A bottle must turn its neck to them, for as long as that clip drinks.
+float RigHandlerVIX::BottleAtLips(HandSide side) const {
+  static const Curve Drinks{{{0.4f, 0}, {0.9f, 1}, {2.2f, 1}, {2.6f, 0}}};
+  const bool isBottle = Holding(side) == InHand::Meal && !_consumable->PersistsAfterConsumption() &&
+                        _consumable->AnimationType() == ConsumableAnimationType::Drinking;
+  return isBottle ? Drinks.At(_mealTime) : 0;
+}
+
 // A drink tips over, and toys are swung.
 void RigHandlerVIX::OnLateUpdate() {
   if (!_consumable && !_isPlaying && !_isShown[RightHold] && !_isShown[LeftHold] && !_isShown[BothHold]) return;
+  constexpr float BottleTip = 62, BottleNeck = 0.11f;  // degrees; metres above its middle
+  if (_consumable) _mealTime += Time::Delta();
   const bool tips = _isPlaying || (_consumable && _consumable->AnimationType() == ConsumableAnimationType::Drinking);
   const float step = Time::Delta() / std::max(_animationBlendDuration, Time::Delta());
   _upright = std::clamp(_upright + (tips ? -step : step), 0.0f, 1.0f);
@@ -385,6 +397,11 @@ void RigHandlerVIX::OnLateUpdate() {
     SceneObject& grip = *AnchorOf(side)->Root();
     const Quat upright = OwnObject().Rotation() * FromAngles({0, 0, _lean[int(side)]});
     grip.SetRotation(glm::slerp(grip.Rotation(), upright, _upright));
+    const float sips = BottleAtLips(side);
+    if (sips == 0) continue;
+    const Quat tipped = OwnObject().Rotation() * FromAngles({0, 0, side == HandSide::Left ? -BottleTip : BottleTip});
+    grip.SetRotation(glm::slerp(grip.Rotation(), tipped, sips));
+    grip.SetPosition(grip.Position() - grip.Rotation() * Vec3(0, BottleNeck * sips, 0));  // held by its neck
   }
 }
 

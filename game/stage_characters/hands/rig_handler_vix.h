@@ -86,6 +86,7 @@ class RigHandlerVIX : public RigHandler {
   void Balance(HandSide side, const IAttachment& thing);
   void StartMeal(IAttachment& thing);
   void SetPlaying(bool isPlaying);
+  float BottleAtLips(HandSide side) const;
   void Reach(const HandChoice& choice, float pose);
   void Show(Layer layer, bool isShown, bool blends = true);
   void ShowHeld(bool blends);
@@ -103,6 +104,7 @@ class RigHandlerVIX : public RigHandler {
   Ref<Animator> _body;
   std::shared_ptr<IConsumable> _consumable, _lastMeal;
   int _layerBeforeMeal = 0;
+  float _mealTime = 0;                     // seconds
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;
   float _reachPose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
