@@ -62,6 +62,11 @@ class Larder : public AssetFixture {
             "Body": {}, "Attachment": {} }, "children": { "Top": { "components": {
               "Anchor": { "Rigidbody": "..", "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
     }
+    Add<Template>("slices",
+                  R"({ "components": { "CompositeObject": { "Components": ["ProxyPayload"] },
+                                       "ProxyPayload": { "Proxies": ["Slice"] } },
+                       "children": { "Slice": { "components": { "CompositeObjectProxy": { "AssetReference": )" +
+                      id("cake.content") + R"(, "PrefabReference": )" + id("cake") + " } } } } }");
     Use();
   }
 };
@@ -85,11 +90,12 @@ struct Kitchen : ProfileRun {
     return *proxy->AssetInstance();
   }
 
-  Ref<CombinationOperation> Bake(std::vector<SceneObject*> things, AlchemyCombinationService::Manner manner = {}) {
+  Ref<CombinationOperation> Bake(std::vector<SceneObject*> things, AlchemyCombinationService::Manner manner = {},
+                                 const std::string& result = "cake") {
     std::vector<Ref<CombinableBehaviour>> input;
     for (SceneObject* thing : things) input.push_back(thing->GetComponent<CombinableBehaviour>());
     auto operation = std::make_unique<CombinationOperation>(
-        Combination{}, input, std::vector{AssetRef<Template>(Guid::FromPath("cake").Digits())});
+        Combination{}, input, std::vector{AssetRef<Template>(Guid::FromPath(result).Digits())});
     operation->Intro = MakeAsset<SlowIntro>();
     const Ref<CombinationOperation> running = operation;
     operation->Completed.Add(Service.Get(), [this](Ref<CombinationOperation> ended) {
@@ -219,10 +225,12 @@ TEST_F(RecipesTest, FoodIsFreeAgainWhenNothingComesOfIt) {
   Kitchen kitchen(Profile.Folder);
   SceneObject& apple = Kitchen::Put("apple", "Apple", {1, 0, 0});
   Log::Print = Log::Printing::Nothing;
-  kitchen.Bake({&apple});
-  Kitchen::Frames(40);
+  for (const std::string result : {"cake", "slices"}) {
+    kitchen.Bake({&apple}, {}, result);
+    Kitchen::Frames(40);
+  }
   Log::Print = Log::Printing::All;
-  EXPECT_THAT(kitchen.Told, ElementsAre("nothing"));
+  EXPECT_THAT(kitchen.Told, ElementsAre("nothing", "nothing"));
   EXPECT_TRUE(apple.GetComponent<CombinableBehaviour>()->IsOffered());
   EXPECT_EQ(apple.Position(), Vec3(1, 0, 0));
   EXPECT_THAT(Kitchen::Saved(), ElementsAre("Apple 1"));
