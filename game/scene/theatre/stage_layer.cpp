@@ -124,6 +124,10 @@ void StageLayer::PutList() {
   _savedList = std::move(bytes);
 }
 
+bool StageLayer::WasListed(const ObjectProxy& proxy) const {
+  return !_savedList.empty() && ParseLayerList(_savedList)->TryGetByID(proxy.ID());
+}
+
 void StageLayer::Add(ObjectProxy& proxy) {
   if (!_list || !_group || _creating) return _early.push_back(proxy);
   _list->Add(proxy.ToDescriptor());

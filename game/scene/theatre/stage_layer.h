@@ -51,6 +51,7 @@ class StageLayer : public Object, public IStageLayer {
   void Remove(ObjectProxy& proxy) override;
   std::vector<Ref<ObjectProxy>> Proxies() const override;
   Ref<ObjectProxy> TryGetProxyByID(std::string_view id) const override;
+  bool WasListed(const ObjectProxy& proxy) const;  // when its file was last read or written
 
  private:
   void ReadList();
