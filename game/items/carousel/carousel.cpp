@@ -5,6 +5,7 @@
 #include "authored/authoring.h"
 #include "canvas/graphic.h"
 #include "game/items/carousel/color_ramp.h"
+#include "game/items/carousel/vui_carousel_rect.h"
 #include "game/ui/pointer/drag_out.h"
 #include "game/ui/widgets/vui_scroll_rect.h"
 #include "object/log.h"
@@ -209,6 +210,7 @@ void Carousel::OnTileItemDraggedOut(Ref<VUIDragOut> dragOut, const PointerPtr& e
   if (tile == _displayedItems.end()) return;
   CarouselItemDraggedOut(*tile, event, dragOut);
   _scrollRect->OnEndDrag(event);  // the tray stands still from here on
+  if (const Ref<VUICarouselRect> row = _scrollRect.As<VUICarouselRect>()) row->GlideBack();
 }
 
 void Carousel::OnUpdate() {

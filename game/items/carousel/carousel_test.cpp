@@ -209,6 +209,20 @@ TEST_F(CarouselRectTest, ATileThatLeavesComesInAgainAtTheOtherEnd) {
   EXPECT_EQ(Seen(view).substr(0, 4), "gabc") << "three times round";
 }
 
+TEST_F(CarouselRectTest, GlidesBackToWhereADragBegan) {
+  VUICarouselRect& view = Fill(7);
+  Touch(DeviceEvent::TouchBegan, {200, 150});
+  for (int moved = 25; moved <= 300; moved += 25) {
+    Touch(DeviceEvent::TouchMoved, {200.0f + moved, 150});
+    Step(view);
+  }
+  EXPECT_NE(Seen(view), "abcd");
+  Touch(DeviceEvent::TouchEnded, {500, 150});
+  view.GlideBack();
+  for (int frame = 0; frame < 60; ++frame) Step(view);
+  EXPECT_EQ(Seen(view), "abcd");
+}
+
 TEST_F(CarouselRectTest, RidesToATileAndBendsTheMiddle) {
   VUICarouselRect& view = Fill(7);
   for (const float speed : {800.0f, -800.0f}) {

@@ -124,12 +124,21 @@ void VUICarouselRect::OnEndDrag(const PointerPtr& event) {
   _snapPending = _properties.IsSnapping;
 }
 
+void VUICarouselRect::GlideBack() {
+  const float hidden = ScrollLength();
+  if (!Content || hidden <= 0) return;
+  const int axis = int(ScrollAxis());
+  Velocity = {};
+  _snapPending = false;
+  _snapToNormalizedPosition = Position()[axis] + (Content->AnchoredPosition() - _contentAtDragStart)[axis] / hidden;
+}
+
 void VUICarouselRect::OnLateUpdate() {
   VUIScrollRect::OnLateUpdate();
   if (!Content) return;
   if (_isAutoScrolling) {
     AutoScroll();
-  } else if (_properties.IsSnapping && !_autoScrollPending) {
+  } else if (!_autoScrollPending) {
     Snap();
   }
 }

@@ -33,6 +33,7 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void SetPosition(float position, Axis axis) override;
   void OnBeginDrag(const PointerPtr& event) override;
   void OnEndDrag(const PointerPtr& event) override;
+  void GlideBack();  // to where the last drag began: who pulls a thing out slantwise does not mean to scroll
 
   // A ride past the tiles, from one to another, whose number it has now: set up, then begun. Units a second; below 0 it
   // goes back.
