@@ -294,8 +294,13 @@ void ObjectProxy::Restore() {
   OwnObject().SetPosition(_data->Position);
   OwnObject().SetRotation(_data->Rotation);
   if (!_parent) return;
-  Ref<SceneObject> place = _parent->OwnObject().Find(_data->ParentTransformPath.value_or(""));
-  if (!place) place = _parent->AssetInstance();  // its parts have changed since
+  const std::string path = _data->ParentTransformPath.value_or("");
+  Ref<SceneObject> place = _parent->OwnObject().Find(path);
+  if (!place) {  // its parts have changed since
+    place = _parent->AssetInstance();
+    if (place && !path.empty())
+      Log::Warning(Name() + " stood on " + path + ", which " + _parent->Name() + " lacks", this);
+  }
   OwnObject().SetParent(place ? place : _parent->OwnObject(), Keep::World);
 }
 

@@ -43,11 +43,11 @@ class Filling : public Component, public IGenericDataReceiver {
 const std::string ListName = ProxyDescriptorList::GetFilePath("layer");
 
 struct LogListener : Object {
-  std::vector<std::string> Errors;
+  std::vector<std::string> Troubles;
   LogListener() {
     Log::Print = Log::Printing::Nothing;
     Log::Written.Add(this, [this](const LogLine& line) {
-      if (line.Kind == LogKind::Error || line.Kind == LogKind::Exception) Errors.push_back(line.Text);
+      if (line.Kind != LogKind::Message) Troubles.push_back(line.Text);
     });
   }
   ~LogListener() override { Log::Print = Log::Printing::All; }
@@ -400,7 +400,7 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
       const LogListener log;
       Room room(kept.Folder, original);
       EXPECT_EQ(Room::Describe(), trouble.Found);
-      EXPECT_THAT(log.Errors, Contains(HasSubstr(trouble.Culprit)));
+      EXPECT_THAT(log.Troubles, Contains(HasSubstr(trouble.Culprit)));
       Room::Content("Spoon").SetPosition({3, 0, 0});
       room.Save();
     }
@@ -409,6 +409,19 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
     EXPECT_EQ(Room::Describe(), trouble.Later);
     EXPECT_EQ(Room::Content("Spoon").Position(), Vec3(3, 0, 0));
   }
+}
+
+TEST_F(ProxiesTest, WhatWasOnAPartThatIsGoneStandsOnTheWholeAndOneLineSaysSo) {
+  std::optional<Room> room(std::in_place, Profile);
+  room->Add("tray", "Doll", {1, 1, 0});
+  room->Add("cup", "Mug", {1, 1.1f, 0});
+  Room::Content("Mug").SetParent(SceneObject::Create("Third_hand", Room::Content("Doll")), Keep::World);
+  room->Save();
+  room.reset();
+  const LogListener log;
+  room.emplace(Profile);
+  EXPECT_EQ(Room::Describe(), "Doll 0(Mug 0)");
+  EXPECT_THAT(log.Troubles, Contains(HasSubstr("Third_hand")).Times(1));
 }
 
 TEST_F(ProxiesTest, WhatIsPiledUpStaysTogetherAlsoWhilePartOfItIsMissing) {
