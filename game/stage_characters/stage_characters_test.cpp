@@ -325,6 +325,24 @@ TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) 
   EXPECT_EQ(cheese.LocalScale(), Vec3(1));
 }
 
+TEST_F(StageCharactersTest, HoldsWhatNobodyCanEatAndGivesItBack) {
+  for (const char* tags : {"", R"("ContainerConsumable")"}) {  // food without tags, a plate without anchors
+    SCOPED_TRACE(tags);
+    CharacterHandler& doll = PutEater();
+    SceneObject& thing = PutObject("Thing", std::string(R"({ "components": { "CompositeObject": {}, "Attachment": {},
+      "BoxCollider": {}, "SceneObjectTags": { "Tags": [)") +
+                                                tags + "] } } }");
+    Attachment& attachment = *thing.GetComponent<Attachment>();
+    ASSERT_TRUE(Offer(doll, thing));
+    Run(0.5f);
+    EXPECT_TRUE(attachment.CurrentAnchor());
+    EXPECT_NE(doll.StateName(), "CharacterEatingState");
+    attachment.Detach();
+    EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
+    EXPECT_FALSE(thing.GetComponent<Collider>()->IsTrigger());
+  }
+}
+
 TEST_F(StageCharactersTest, OnlyWhatIsFoodGoesWithACake) {
   CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
   CharacterHandler& eater = PutEater();

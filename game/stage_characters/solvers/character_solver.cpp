@@ -53,29 +53,37 @@ void CharacterSolver::ClearInformation() {
   SetWatcher({});
 }
 
-Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera) const {
-  constexpr Vec3 Near[] = {{0, 0, 0}, {0.3f, 0, 0}, {-0.3f, 0, 0}, {0, -0.35f, 0}};  // metres beside it
-  for (const Vec3& aside : Near) {
-    const Vec3 seen = camera.WorldToScreen(_shape->WorldBounds().Center + aside);
-    std::array<RayHit, 16> buffer;
-    for (const RayHit& hit : Physics::RaycastAll(camera.ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask})) {
+std::span<const RayHit> CharacterSolver::ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const {
+  const Vec3 seen = camera.WorldToScreen(place);
+  return Physics::RaycastAll(camera.ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask});
+}
+
+Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera, std::span<const RayHit> behind) const {
+  const auto among = [&](std::span<const RayHit> hits) {
+    for (const RayHit& hit : hits) {
       const auto watcher = hit.Hit->GetAbove<CharacterLookAt>();
       if (watcher && !CarriesDoll(*hit.Hit, *_root)) return watcher;
     }
-  }
+    return Ref<CharacterLookAt>();
+  };
+  if (const auto watcher = among(behind)) return watcher;
+  constexpr Vec3 Near[] = {{0.3f, 0, 0}, {-0.3f, 0, 0}, {0, -0.35f, 0}};  // metres beside it
+  std::array<RayHit, 16> buffer;
+  for (const Vec3& aside : Near)
+    if (const auto watcher = among(ZonesAt(camera, _shape->WorldBounds().Center + aside, buffer))) return watcher;
   return {};
 }
 
 bool CharacterSolver::IsCompatible(const SolverInput& input) {
   const Ref<Camera> camera = input.Pointer && _thing && _shape ? DragCamera(*input.Pointer) : nullptr;
   if (!camera) return false;
-  SetWatcher(FindWatcher(*camera));
   const Bounds bounds = _shape->WorldBounds();
-  const Vec3 seen = camera->WorldToScreen(bounds.Center);
   std::array<RayHit, 16> buffer;
+  const std::span<const RayHit> behind = ZonesAt(*camera, bounds.Center, buffer);
+  SetWatcher(FindWatcher(*camera, behind));
   Ref<RigHandlerVIX> hands;
   _zones.clear();
-  for (const RayHit& hit : Physics::RaycastAll(camera->ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask})) {
+  for (const RayHit& hit : behind) {
     const auto owner = hit.Hit->GetAbove<RigHandlerVIX>();
     if (!owner || (hands && owner != hands) || !IsWelcome(*owner, *hit.Hit)) continue;
     if (!hands) {

@@ -33,7 +33,8 @@ class CharacterSolver : public ISolver {
  private:
   void SetHands(const Ref<RigHandlerVIX>& hands);
   void SetWatcher(const Ref<CharacterLookAt>& watcher);
-  Ref<CharacterLookAt> FindWatcher(const Camera& camera) const;
+  std::span<const RayHit> ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const;
+  Ref<CharacterLookAt> FindWatcher(const Camera& camera, std::span<const RayHit> behind) const;
 
   LayerMask _interactionLayerMask = LayerMask::Of(14);
   Ref<SceneObject> _root;
