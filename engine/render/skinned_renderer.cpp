@@ -102,7 +102,7 @@ void SkinnedMeshRenderer::SkinnedPositions(std::vector<Vec3>& world) const {
   const std::vector<Vec3>& vertices = mesh.Vertices();
   const std::vector<BoneWeights>& weights = mesh.Weights();
   world.resize(vertices.size());
-  std::vector<Mat4> bones;
+  static thread_local std::vector<Mat4> bones;  // a finger on a doll asks in each frame
   PoseBones(bones);
   if (bones.empty() || weights.size() != vertices.size()) {
     Mat4 toWorld = OwnObject().ToWorld();
