@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "game/alchemy/ingredients/ingredient_parts.h"
+#include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
@@ -12,26 +13,6 @@
 #include "object/type.h"
 
 namespace {
-struct PastryFood : Object, IIngredient {
-  PastryFood(std::string id, std::vector<Tag> tags) : Id(std::move(id)), Tags(std::move(tags)) {}
-  const std::string& ID() const override { return Id; }
-  const std::vector<Tag>& IngredientTags() const override { return Tags; }
-  const std::vector<Handle<IngredientDataAsset>>& IngredientDatas() const override { return Datas; }
-  Color GetColor(const std::string&) const override { return {}; }
-  std::string Id;
-  std::vector<Tag> Tags;
-  std::vector<Handle<IngredientDataAsset>> Datas;
-};
-
-struct PastryLarder : Object, IIngredientsService {
-  Ref<IIngredient> GetIngredient(const std::string& id) const override {
-    for (PastryFood* food : {&Apple, &Pear, &Cheese})
-      if (food->Id == id) return *food;
-    return {};
-  }
-  mutable PastryFood Apple{"Apple", {PropTags::Fruit}}, Pear{"Pear", {PropTags::Fruit}}, Cheese{"Cheese", {}};
-};
-
 class PastryTaster : public Component {
  public:
   std::string Tasted;
@@ -58,7 +39,8 @@ struct Pastry {
     std::istringstream all(steps);
     for (std::string step; all >> step;) {
       const std::string id = step.substr(1);
-      PastryFood food(id, larder->GetIngredient(id)->IngredientTags());
+      FoodFixture food(id);
+      food.Tags = larder->GetIngredient(id)->IngredientTags();
       if (step[0] == '*') food.Tags.push_back(PropTags::PipingBag);
       if (step[0] == '>') {
         As<ITransferOutput>()->ProcessData(std::make_shared<IngredientTransferData>(id));
@@ -91,7 +73,8 @@ TYPE(PastryTaster, "Test.Props.PastryTaster") {
 
 TEST(PastryFillingsTest, EachSlotTakesWhatFitsAndAPieceInheritsAll) {
   GameRun game;
-  CoreServices::Own<IIngredientsService>(std::make_unique<PastryLarder>());
+  const PantryFixture& foods = CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
+  foods["Apple"].Tags = foods["Pear"].Tags = {PropTags::Fruit};
   const std::string bag = R"({ "Tags": ["PipingBag"], "Mode": "Or" })";
   const std::string cake = R"({ "TagComparison": )" + bag + " }";
   const auto pie = [&](const char* replaces) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
@@ -9,29 +10,9 @@
 using testing::ElementsAre;
 
 namespace {
-struct Vegetable : Object, IIngredient {
-  explicit Vegetable(std::string id) : Id(std::move(id)) {}
-  const std::string& ID() const override { return Id; }
-  const std::vector<Tag>& IngredientTags() const override { return Tags; }
-  const std::vector<Handle<IngredientDataAsset>>& IngredientDatas() const override { return Datas; }
-  Color GetColor(const std::string&) const override { return {}; }
-  std::string Id;
-  std::vector<Tag> Tags;
-  std::vector<Handle<IngredientDataAsset>> Datas;
-};
-
-struct Pantry : Object, IIngredientsService {
-  Ref<IIngredient> GetIngredient(const std::string& id) const override {
-    for (Vegetable* one : {&Carrot, &Onion})
-      if (one->Id == id) return *one;
-    return {};
-  }
-  mutable Vegetable Carrot{"Carrot"}, Onion{"Onion"};
-};
-
 struct ServingTest : testing::Test {
   GameRun Game;
-  Pantry& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<Pantry>());
+  PantryFixture& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
   std::shared_ptr<GenericData> Saved = std::make_shared<GenericData>();
 
   ServingBowl& Put() {
@@ -59,25 +40,25 @@ struct ServingTest : testing::Test {
 
 TEST_F(ServingTest, ABowlTakesWhatIsNotTheSameAgainAndNoSaladOnAStew) {
   ServingBowl& bowl = Put();
-  const auto stew = Of("StewPot", {Foods.Carrot, Foods.Onion});
+  const auto stew = Of("StewPot", {Foods["Carrot"], Foods["Onion"]});
   EXPECT_TRUE(bowl.CanFill(*stew));
   bowl.ProcessData(stew);
   EXPECT_THAT(Held(bowl), ElementsAre("StewPot", "Carrot", "Onion"));
   EXPECT_FALSE(bowl.CanFill(*stew));
-  EXPECT_FALSE(bowl.CanFill(*Of("SaladBar", {Foods.Onion})));
-  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods.Carrot})));
-  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods.Onion, Foods.Carrot})));
+  EXPECT_FALSE(bowl.CanFill(*Of("SaladBar", {Foods["Onion"]})));
+  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods["Carrot"]})));
+  EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods["Onion"], Foods["Carrot"]})));
 
   // Out of an empty pot came nothing: that must not keep the salad away.
   bowl.ProcessData(Of("StewPot", {}));
   EXPECT_FALSE(bowl.IsFilled());
   EXPECT_FALSE(bowl.CanFill(*Of("StewPot", {})));
-  EXPECT_TRUE(bowl.CanFill(*Of("SaladBar", {Foods.Onion})));
+  EXPECT_TRUE(bowl.CanFill(*Of("SaladBar", {Foods["Onion"]})));
 }
 
 TEST_F(ServingTest, ABowlIsFoundAgainAsItWasAndIsEmptyAfterTheMeal) {
   ServingBowl& bowl = Put();
-  bowl.ProcessData(Of("SaladBar", {Foods.Onion, Foods.Carrot}));
+  bowl.ProcessData(Of("SaladBar", {Foods["Onion"], Foods["Carrot"]}));
   bowl.DataOutOfScope();
   ServingBowl& again = Put();
   EXPECT_THAT(Held(again), ElementsAre("SaladBar", "Onion", "Carrot"));

@@ -1,7 +1,7 @@
 // What a vegan doll refuses, and what it has instead.
 #include <gmock/gmock.h>
 
-#include "game/alchemy/ingredients/ingredient.h"
+#include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/liquids/liquid_vessel.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -16,35 +16,14 @@
 using testing::ElementsAre;
 
 namespace {
-struct Foodstuff : Object, IIngredient {
-  Foodstuff(std::string id, bool isVegan) : Id(std::move(id)) {
-    if (!isVegan) Tags.push_back(PropTags::NotVegan);
-  }
-  const std::string& ID() const override { return Id; }
-  const std::vector<Tag>& IngredientTags() const override { return Tags; }
-  const std::vector<Handle<IngredientDataAsset>>& IngredientDatas() const override { return Datas; }
-  Color GetColor(const std::string&) const override { return {}; }
-  std::string Id;
-  std::vector<Tag> Tags;
-  std::vector<Handle<IngredientDataAsset>> Datas;
-};
-
-struct Pantry : Object, IIngredientsService {
-  Ref<IIngredient> GetIngredient(const std::string& id) const override {
-    if (id.empty()) return {};
-    std::unique_ptr<Foodstuff>& known = Known[id];
-    if (!known) known = std::make_unique<Foodstuff>(id, id != "Cheese");
-    return *known;
-  }
-  mutable std::map<std::string, std::unique_ptr<Foodstuff>> Known;
-};
-
 struct RefusingTest : testing::Test {
   GameRun Game;
-  Pantry& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<Pantry>());
+  PantryFixture& Foods = CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
   VeganDiet& Diet = *PutObject("Doll", R"({ "components": { "VeganDiet": {} }, "children": { "Hand": {
     "components": { "Anchor": { "MaxAttachmentCount": 9, "AttachingHandler": { "type": "AnchoringHandler" } } } } } })")
                          .GetComponent<VeganDiet>();
+
+  RefusingTest() { Foods["Cheese"].Tags = {PropTags::NotVegan}; }
 
   // With an anchor for something on it.
   Attachment& Put(const std::string& name, const std::string& tags, const std::string& parts) {
