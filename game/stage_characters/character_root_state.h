@@ -39,6 +39,7 @@ class CharacterRootState : public State {
   // How strongly it wants to be the first one; 0: not at all. `asked` is the state that was asked for, or empty.
   virtual int ClaimStart(const std::string& asked) { return 0; }
   virtual void OnClicked() {}
+  virtual void OnOffered() {}  // in each frame in which a child holds out to it what it would take
 
  protected:
   CharacterHandler& Handler() const { return *_handler; }

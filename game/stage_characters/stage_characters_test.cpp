@@ -21,6 +21,7 @@
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/refusing/vegan_diet.h"
+#include "game/touch/pointer_trigger.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "object/log.h"
@@ -310,6 +311,70 @@ TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfI
     EXPECT_FALSE(bottle) << kind;
   }
   EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
+}
+
+// The food gets smaller from that moment on.
+TEST_F(StageCharactersTest, BitesAtOnceWhateverItWasDoing) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  for (const char* before : {"Meals.Reaction.Joy", "Meals.Toy.Reading", "Meals.Hover.ShowingOff", "Meals.Sipping"}) {
+    CharacterHandler& doll = PutEater();
+    Animator& body = *doll.CharacterInstance()->GetAnimator();
+    body.SetBool("IsEating", true);
+    body.SetBool("IsPlaying", true);
+    body.SetInt("PostHoverReactionType", 0);
+    body.SetBool("DrinkFromMachine", true);
+    body.Play(before, 6);
+    Run(0.2f);
+    SceneObject& apple = PutObject("Apple", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+      "SceneObjectTags": { "Tags": ["Food"] } } })");
+    ASSERT_TRUE(Offer(doll, apple));
+    Run(0.2f);
+    EXPECT_TRUE(body.CurrentState(6).Is("EatingTwoHands")) << before;
+    DestroyNow(doll.OwnObject());
+  }
+}
+
+TEST_F(StageCharactersTest, ATapOnACupcakeEmptiesThePlateInItsHand) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  CharacterHandler& doll = PutEater();
+  SceneObject& plate = PutObject("Plate", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "SceneObjectTags": { "Tags": ["ContainerConsumable"] } }, "children": { "Top": { "components": { "Anchor": {
+      "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
+  const Ref<SceneObject> cupcake = PutObject("Cupcake", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "PointerTrigger": {}, "SceneObjectTags": { "Tags": ["Food"] } } })");
+  std::vector<std::string> told;
+  GameEventDispatcher::AddEventHandler<ConsumableGameEvent>(
+      &doll, [&](const ConsumableGameEvent& event) { told.push_back(event.Consumable.ConsumableTags()[0].Value()); });
+  doll.OwnObject().Find("LeftHand")->GetComponent<Anchor>()->AddAttachment(*plate.GetComponent<Attachment>());
+  plate.Find("Top")->GetComponent<Anchor>()->AddAttachment(*cupcake->GetComponent<Attachment>());
+  const auto trigger = cupcake->GetComponent<PointerTrigger>();
+  trigger->Clicked(trigger, {});
+  EXPECT_EQ(doll.StateName(), "CharacterEatingState");
+  Until(doll, "CharacterIdleState");
+  GameRun::Frames(2);
+  EXPECT_FALSE(cupcake);
+  EXPECT_TRUE(plate.GetComponent<Attachment>()->CurrentAnchor());
+  EXPECT_THAT(told, testing::ElementsAre("Food")) << "it tastes of what lay on it";
+}
+
+TEST_F(StageCharactersTest, TakesNoBreakWhileSomethingIsHeldOutToIt) {
+  CharacterHandler& doll = PutEater();
+  const auto thing =
+      PutObject("Ball", R"({ "components": { "CompositeObject": {}, "Attachment": {} } })").GetComponent<Attachment>();
+  const std::vector zones{doll.OwnObject().Find("Mouth")->GetComponent<Collider>()};
+  SetField(doll, "MinIdleBreakCooldown", 1.0f);
+  SetField(doll, "MaxIdleBreakCooldown", 1.0f);
+  doll.OnClicked();
+  Run(0.5f);
+  EXPECT_EQ(doll.StateName(), "CharacterIdleBreakState");
+  for (int frame = 0; frame < 120; ++frame) {
+    EXPECT_TRUE(doll.GetComponent<RigHandlerVIX>()->ValidateInteraction(*thing, zones));
+    ASSERT_EQ(doll.StateName(), "CharacterIdleState") << frame;
+    GameRun::Frames(1);
+  }
+  EXPECT_TRUE(Plays(doll, "Idle"));
+  Until(doll, "CharacterIdleBreakState");
+  EXPECT_GT(Until(doll, "CharacterIdleState"), 3) << "the next one is whole";
 }
 
 TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) {

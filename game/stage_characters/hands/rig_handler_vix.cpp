@@ -36,10 +36,17 @@ TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
 }
 
 namespace {
+constexpr int Touchable = 7;  // layer
 constexpr HandSide BothSides[] = {HandSide::Left, HandSide::Right};
 
 bool HasTag(const IAttachment& thing, const Tag& tag) {
   return std::ranges::count(AttachmentsExtensions::GetTags(thing), tag) > 0;
+}
+// Its own, and those of what lies on it: a tap on a cupcake means the plate that it hides.
+std::vector<Ref<PointerTrigger>> TriggersOf(const IAttachment& thing) {
+  std::vector<Ref<PointerTrigger>> triggers = thing.Root()->GetAllBelow<PointerTrigger>(Inactive::Include);
+  std::erase_if(triggers, [](const Ref<PointerTrigger>& trigger) { return !trigger->GetComponent<IAttachment>(); });
+  return triggers;
 }
 // A tap on a cup that a doll holds means a drink, and leaves its lid alone.
 void SwitchTaps(const IAttachment& thing, bool isOn) {
@@ -69,8 +76,8 @@ void RigHandlerVIX::Initialize() {
     for (const Ref<IAttachment>& thing : anchor->Attachments()) OnTaken(anchor, thing);
     anchor->AttachmentAdded.Add(this, &RigHandlerVIX::OnTaken);
     anchor->AttachmentRemoved.Add(this, &RigHandlerVIX::OnLeft);
-    anchor->ChildAdded.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { _touchOnly.Add(*thing->Root()); });
-    anchor->ChildRemoved.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { _touchOnly.Remove(*thing->Root()); });
+    anchor->ChildAdded.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { TakeTouches(*thing); });
+    anchor->ChildRemoved.Add(this, [this](Ref<IAnchor>, Ref<IAttachment> thing) { ReturnTouches(*thing); });
   }
   RestoreHandStates();
 }
@@ -155,11 +162,19 @@ void RigHandlerVIX::ToggleRigHandAnchors(bool isOn) {
 
 void RigHandlerVIX::OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
   Balance(SideOf(*anchor), *thing);
-  _touchOnly.Add(*thing->Root());
-  const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
-  if (trigger) trigger->Clicked.Add(this, [this, thing] { OnTapped(thing); });
+  TakeTouches(*thing);
   SwitchTaps(*thing, false);
   ShowHeld(true);
+}
+
+void RigHandlerVIX::TakeTouches(const IAttachment& thing) {
+  _touchOnly.Add(*thing.Root());
+  for (const Ref<PointerTrigger>& trigger : TriggersOf(thing)) trigger->Clicked.Add(this, &RigHandlerVIX::OnTapped);
+}
+
+void RigHandlerVIX::ReturnTouches(const IAttachment& thing) {
+  _touchOnly.Remove(*thing.Root());
+  for (const Ref<PointerTrigger>& trigger : TriggersOf(thing)) trigger->Clicked.Remove(this, &RigHandlerVIX::OnTapped);
 }
 
 // Wide things lie on the mitten, which would stick out of a plate. Slim ones are held round the middle. What is tall
@@ -184,17 +199,20 @@ void RigHandlerVIX::Balance(HandSide side, const IAttachment& thing) {
 
 void RigHandlerVIX::OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
   _settling[int(SideOf(*anchor))].Stop();
-  _touchOnly.Remove(*thing->Root());
-  const auto trigger = thing->Root()->GetComponent<PointerTrigger>();
-  if (trigger) trigger->Clicked.RemoveAll(Ref<const Object>(this));
+  ReturnTouches(*thing);
   SwitchTaps(*thing, true);
   if (_consumable && _consumable->Root() == thing->Root()) EndMeal();
   ShowHeld(true);
 }
 
-void RigHandlerVIX::OnTapped(Ref<IAttachment> thing) {
-  if (!thing || _consumable || !Allows().HoldItems || !Consumables::IsReady(*thing)) return;
-  Refuses(*thing) ? _character->ChangeState("CharacterVeganState") : StartMeal(*thing);
+void RigHandlerVIX::OnTapped(Ref<PointerTrigger> trigger, const PointerPtr&) {
+  if (_consumable || !Allows().HoldItems) return;
+  for (const HandSide side : BothSides) {
+    const Ref<IAttachment> thing = Held(side);
+    if (!thing || !trigger->OwnObject().IsBelow(*thing->Root())) continue;
+    if (!IsEdibleNow(*thing)) return;
+    return Refuses(*thing) ? _character->ChangeState("CharacterVeganState") : StartMeal(*thing);
+  }
 }
 
 // ---- What a child holds out ----
@@ -206,6 +224,11 @@ bool RigHandlerVIX::IsCompatible(IAttachment& thing, const Collider& zone) const
   if (!is(_leftZone) && !is(_rightZone) && !is(_mouthZone)) return false;
   return Consumables::AnimationOf(thing) || (_leftAnchor && _leftAnchor->IsAttachable(thing)) ||
          (_rightAnchor && _rightAnchor->IsAttachable(thing));
+}
+
+bool RigHandlerVIX::IsEdibleNow(const IAttachment& thing) const {
+  const bool mustStand = HasTag(thing, PropTags::NonAnchoredConsumable);
+  return Consumables::IsReady(thing) && !(mustStand && _character->CurrentAnchor());
 }
 
 HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const {
@@ -220,10 +243,9 @@ HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const
                   .Right = reached(_rightZone, HandSide::Right),
                   .IsTwoHanded = IsTwoHanded(thing),
                   .IsAnimated = IsAnimated(thing),
-                  .IsEdible = Consumables::IsReady(thing),
+                  .IsEdible = IsEdibleNow(thing),
                   .IsAtMouth = std::ranges::count(zones, _mouthZone) > 0,
                   .MayHold = Allows().HoldItems && !_character->CurrentProximityZone()};
-  if (HasTag(thing, PropTags::NonAnchoredConsumable) && _character->CurrentAnchor()) offer.IsEdible = false;
   if (!offer.IsAnimated) return offer;
   if (HasTag(thing, PropTags::LeftHanded)) offer.OnlyHand = HandSide::Left;
   if (HasTag(thing, PropTags::RightHanded)) offer.OnlyHand = HandSide::Right;
@@ -234,11 +256,12 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
   const HandOffer offer = OfferOf(thing, zones);
   const HandChoice choice = ChooseHands(offer);
   const std::optional<ConsumableAnimationType> meal = Consumables::AnimationOf(thing);
-  const bool isEmptyDish = meal && offer.IsAtMouth && !offer.IsEdible;
+  const bool isEmptyDish = meal && offer.IsAtMouth && !Consumables::IsReady(thing);
   if (choice.Result == HandChoice::Refused || isEmptyDish) {
     EndPreview();
     return false;
   }
+  _character->CurrentState()->OnOffered();
   if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
     Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
   } else {
@@ -259,6 +282,8 @@ std::optional<HandSide> RigHandlerVIX::HoldsRefused() const {
 }
 
 bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones) {
+  const CharacterInteractions allowed = Allows();  // another finger may have lifted it in this frame
+  if (!allowed.HoldItems && !allowed.PreviewReach) return false;
   HandOffer offer = OfferOf(thing, zones);
   const bool isRefused = Refuses(thing);
   if (isRefused) offer.IsEdible = false;
@@ -303,7 +328,6 @@ void RigHandlerVIX::StartMeal(IAttachment& thing) {
     animators->SetInt("EatingSide", IsTwoHanded(thing) ? 0 : thing.CurrentAnchor() == _leftAnchor ? -1 : 1);
   }
   _mealTime = 0;
-  _layerBeforeMeal = thing.Root()->Layer();
   thing.Root()->SetLayer(0);  // no finger takes it from the mouth
   _consumable->OnConsumptionStarted();
   ShowHeld(true);
@@ -314,7 +338,7 @@ void RigHandlerVIX::EndMeal() {
   const std::shared_ptr<IConsumable> meal = std::exchange(_consumable, nullptr);
   if (!meal) return;
   if (const Ref<SceneObject> root = meal->Root()) {
-    root->SetLayer(_layerBeforeMeal);
+    root->SetLayer(Touchable);
     const auto thing = root->GetComponent<IAttachment>();
     if (!meal->PersistsAfterConsumption() && thing && thing->CurrentAnchor())
       thing->CurrentAnchor()->RemoveAttachment(*thing);

@@ -16,6 +16,7 @@
 #include "game/stage_characters/hands/hand_choice.h"
 #include "game/stage_characters/held/touch_only.h"
 #include "game/stage_characters/rig_handler.h"
+#include "input/pointer_event.h"
 
 class Anchor;
 class Animator;
@@ -25,6 +26,7 @@ class Collider;
 class IAnchor;
 class IAttachment;
 class IConsumable;
+class PointerTrigger;
 
 using CharacterZones = std::span<const Ref<Collider>>;  // of one doll, that a held thing is over; the nearest first
 
@@ -74,6 +76,7 @@ class RigHandlerVIX : public RigHandler {
   const Ref<Anchor>& AnchorOf(HandSide side) const { return side == HandSide::Left ? _leftAnchor : _rightAnchor; }
   HandSide SideOf(const IAnchor& anchor) const;
   bool Refuses(const IAttachment& thing) const;
+  bool IsEdibleNow(const IAttachment& thing) const;
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
   bool IsTwoHanded(const IAttachment& thing) const;
@@ -82,7 +85,9 @@ class RigHandlerVIX : public RigHandler {
   void Drop(HandSide side);
   void OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing);
-  void OnTapped(Ref<IAttachment> thing);
+  void TakeTouches(const IAttachment& thing);
+  void ReturnTouches(const IAttachment& thing);
+  void OnTapped(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void Balance(HandSide side, const IAttachment& thing);
   void StartMeal(IAttachment& thing);
   void SetPlaying(bool isPlaying);
@@ -103,7 +108,6 @@ class RigHandlerVIX : public RigHandler {
   TouchOnly _touchOnly;
   Ref<Animator> _body;
   std::shared_ptr<IConsumable> _consumable, _lastMeal;
-  int _layerBeforeMeal = 0;
   float _mealTime = 0;                     // seconds
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;

@@ -185,13 +185,17 @@ class ContainerConsumable : public Meal {
   explicit ContainerConsumable(IAttachment& plate) : Meal(plate) {
     for (const Ref<IAttachment>& thing : AttachmentsExtensions::GetChildren(plate, false))
       if (Consumables::IsReady(*thing)) _contents.push_back(Consumables::Make(*thing));
+    if (_contents.empty()) return;
+    const std::span<const Tag> first = _contents.back()->ConsumableTags();  // the newest is in front
+    _taste.assign(first.begin(), first.end());
   }
   bool PersistsAfterConsumption() const override { return true; }
+  std::span<const Tag> ConsumableTags() const override { return _taste; }
   void OnConsumptionStarted() override {
-    for (const auto& content : _contents) content->OnConsumptionStarted();
-  }
-  void OnReachedMouth() override {
-    for (const auto& content : _contents) content->OnReachedMouth();
+    for (const auto& content : _contents) {
+      content->OnConsumptionStarted();
+      content->OnReachedMouth();  // no clip brings a cup that stands on it there
+    }
   }
   void OnConsumptionEnded() override {
     for (const auto& content : std::exchange(_contents, {})) {
@@ -204,6 +208,7 @@ class ContainerConsumable : public Meal {
 
  private:
   std::vector<std::shared_ptr<IConsumable>> _contents;
+  std::vector<Tag> _taste;  // of what lay on it first
 };
 
 template <class T>

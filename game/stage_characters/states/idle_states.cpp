@@ -47,6 +47,7 @@ class CharacterIdleState : public CharacterRootState {
     CharacterRootState::Exit();
   }
   void OnClicked() override { Handler().ChangeState("CharacterIdleBreakState"); }  // a doll answers whoever taps it
+  void OnOffered() override { _idleTimer.Start(); }                                // no yawn while it reaches out
   CharacterInteractions Allows() const override {
     return {.AnimateHeldItem = true,
             .HoldItems = true,
@@ -71,6 +72,7 @@ class CharacterIdleBreakState : public CharacterRootState {
     if (const auto event = CompleteEvent()) event->Invoked.Remove(this, &CharacterIdleBreakState::OnComplete);
     if (!_idleBreakComplete && Animators()) Animators()->SetTrigger("InterruptReaction");
   }
+  void OnOffered() override { Handler().ChangeState("CharacterIdleState"); }  // an apple is more interesting
   CharacterInteractions Allows() const override {
     return {.AnimateHeldItem = true, .HoldItems = true, .BeHovered = true};
   }
@@ -82,6 +84,7 @@ class CharacterIdleBreakState : public CharacterRootState {
   }
   void PlaySoloIdleBreak() {
     if (!Animators()) return;
+    Animators()->ResetTrigger("InterruptReaction");  // of a break that was over by itself
     if (const auto event = CompleteEvent(); event && BodyOf(Handler())) {
       event->Invoked.Add(this, &CharacterIdleBreakState::OnComplete);
       _idleBreakComplete = false;
