@@ -44,6 +44,7 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
   void DataOutOfScope() override {}
   void ProcessData(const std::shared_ptr<const TransferData>& data) override { _transferDatas.push_back(data); }
   bool IsComplete() const override { return _isComplete; }
+  bool IsThere() const override { return !_proxies.empty(); }
 
   // Filled anchors move forward into empty places.
   static void DoReleaseOrderCheck(std::vector<Ref<Anchor>>& anchors);

@@ -7,12 +7,15 @@
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/core/services/generic_data.h"
 #include "game/core/startup/initializer.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/collider.h"
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
@@ -101,6 +104,24 @@ TEST_F(IngredientsTest, AReceiverTakesWhatFitsTellsOnceAndRemembers) {
   SceneObject& old = bring();
   EXPECT_THAT(old.GetComponent<Taster>()->Tasted, IsEmpty());
   EXPECT_EQ(old.GetComponent<IIngredientReceiver>()->IngredientID(), "");
+}
+
+TEST_F(IngredientsTest, WhoeverHearsOfADropLearnsWhoGotWhat) {
+  SceneObject& food = PutObject("Food", R"({ "components": { "CompositeObject": {},
+      "IngredientProvider": { "ID": "Tomato" },
+      "InteractionHandler": { "Solvers": [{ "type": "IngredientSolver", "ConsumeIngredient": false }] } } })");
+  SceneObject& pie = PutObject("Pie", R"({ "components": { "BoxCollider": {}, "IngredientReceiver": {} } })");
+  std::vector<std::string> heard;
+  GameEventDispatcher::AddEventHandler<SolverGameEvent>(&food, [&](const SolverGameEvent& event) {
+    const auto bag = dynamic_cast<ISolverData&>(*event.Solver).Data();
+    const auto provider = bag->Get<Ref<IIngredientProvider>>("IngredientProvider");
+    const auto receiver = bag->Get<Ref<IIngredientReceiver>>("IngredientReceiver");
+    heard.push_back(provider->ID() + " in " + (receiver ? receiver->IngredientID() : "nothing"));
+  });
+  const auto handler = food.GetComponent<InteractionHandler>();
+  handler->UpdateInteractions({.Hit = {.Hit = pie.GetComponent<Collider>()}});
+  handler->ConfirmInteraction();
+  EXPECT_THAT(heard, ElementsAre("Tomato in ", "Tomato in Tomato"));
 }
 
 TEST_F(IngredientsTest, APotShowsAPieceOfEachAndTheOldestGivesWay) {

@@ -26,18 +26,9 @@ class AlchemySolver : public HoverSolver {
   bool CanActOn(SceneObject& target) override {
     const auto other = target.GetComponent<CombinableBehaviour>();
     if (!other || !other->IsOffered() || !_combinable || !_combinable->IsOffered() || !Takes(target)) return false;
-    if (_operation && _operation->HasInput(*other)) return true;
-    const auto alchemy = CoreServices::Get<IAlchemyService>();
-    if (!alchemy || !CoreServices::Get<AlchemyCombinationService>()) return false;
-    _tags = _combinable->Tags();
-    _tags.insert(_tags.end(), other->Tags().begin(), other->Tags().end());
-    if (!alchemy->TryGetCombination(_tags)) return false;
-    _operation = alchemy->TryCombination({_combinable, other});
-    if (!_operation) return false;
-    _operation->Intro = _intro;
-    _operation->Outro = _outro;
-    _operation->Position = target.Position();
-    return true;
+    if (!_operation || !_operation->HasInput(*other)) _operation = Prepare(other);
+    if (_operation) _operation->Position = target.Position();  // it may still be falling
+    return bool(_operation);
   }
   bool Act(SceneObject&) override { return Run({}); }
   bool IsActingAtDrop() const override { return true; }
@@ -54,6 +45,18 @@ class AlchemySolver : public HoverSolver {
   }
 
  private:
+  std::unique_ptr<CombinationOperation> Prepare(const Ref<CombinableBehaviour>& other) {
+    const auto alchemy = CoreServices::Get<IAlchemyService>();
+    if (!alchemy || !CoreServices::Get<AlchemyCombinationService>()) return nullptr;
+    _tags = _combinable->Tags();
+    _tags.insert(_tags.end(), other->Tags().begin(), other->Tags().end());
+    if (!alchemy->TryGetCombination(_tags)) return nullptr;
+    auto operation = alchemy->TryCombination({_combinable, other});
+    operation->Intro = _intro;
+    operation->Outro = _outro;
+    return operation;
+  }
+
   Handle<CombinationSequenceAsset> _intro, _outro;
   Ref<CombinableBehaviour> _combinable;
   std::unique_ptr<CombinationOperation> _operation;  // with the thing under the finger

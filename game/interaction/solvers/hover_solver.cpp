@@ -62,10 +62,14 @@ void HoverSolver::StartPreview() {
   OnHoverBegan();
 }
 
-void HoverSolver::EndPreview() {
+void HoverSolver::EndHover() {
   if (!std::exchange(_isHovering, false)) return;
   OnHoverEnded();
   StageServices::SetHintsEnabled(true);
+}
+
+void HoverSolver::EndPreview() {
+  EndHover();
   SetTarget({});
 }
 
@@ -74,6 +78,6 @@ bool HoverSolver::ConfirmInteraction() {
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
   const Ref<SceneObject> target = _target;
   const bool isDone = IsActingAtDrop() && isLetGo && target && CanActOn(*target) && Act(*target);  // it may be gone
-  EndPreview();
+  EndHover();  // whoever hears of the drop may still ask for the target
   return isDone;
 }

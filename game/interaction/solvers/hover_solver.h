@@ -46,6 +46,7 @@ class HoverSolver : public ISolver {
 
  private:
   void SetTarget(Ref<SceneObject> target);
+  void EndHover();
 
   float _delayDuration = 0.5f;  // seconds
   Ref<SceneObject> _root, _target;
