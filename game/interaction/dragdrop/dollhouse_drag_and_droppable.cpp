@@ -8,6 +8,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
@@ -68,11 +69,12 @@ RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
   return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
 }
 
-// The front of a shelf's board is a few pixels high: whoever points at it means what stands on the board.
+// The front of a shelf's board is a few pixels high, and a cloth hangs from a table: whoever points there means the
+// top.
 RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
-  constexpr float Thickness = 0.08f;
-  const float top = hit.Hit->WorldBounds().Max().y;
-  if (hit.Normal.y > 0.5f || top - hit.Point.y > Thickness) return hit;
+  const Bounds board = hit.Hit->WorldBounds();
+  const float top = board.Max().y, edge = std::clamp(0.3f * board.Size().y, 0.08f, 0.13f);
+  if (hit.Normal.y > 0.5f || top - hit.Point.y > edge) return hit;
   const Vec3 reach = glm::min(held.WorldBounds().Extents, hit.Hit->WorldBounds().Extents);
   RayHit onTop = hit;
   onTop.Point = hit.Point - hit.Normal * Vec3(reach.x, 0, reach.z);
@@ -246,7 +248,8 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!camera) return;
   const bool isShifted =
       _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
-  RayHit hit = GetTargetHit(*camera, isShifted ? Shifted(*camera, *event) : event->Position,
+  const Vec2 pointed = isShifted ? Shifted(*camera, *event) : event->Position;
+  RayHit hit = GetTargetHit(*camera, pointed,
                             {.Rigidbody = _rigidbody,
                              .Shape = _collider,
                              .Layers = _placementLayerMask,
@@ -254,7 +257,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
                             _hits);
   if (!hit) return;
   _hit = hit = OntoTheBoard(hit, *_collider);
-  const Vec3 foot = StandingBefore(hit, *_collider);
+  const Vec3 foot = OverTheTable(camera->ScreenRay(pointed), hit, StandingBefore(hit, *_collider), *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);

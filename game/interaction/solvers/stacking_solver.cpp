@@ -5,6 +5,7 @@
 #include "animation/camera_rig.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/interaction/solvers/placement_lock_service.h"
@@ -100,22 +101,6 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
                      [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(*_root); });
 }
 
-// Behind furniture that stays where it is, no finger would find it again.
-bool StackingSolver::IsHidden(Vec3 place) const {
-  const Ref<Camera> camera = Camera::Main();
-  if (!camera || _droppable->IsSimulatingStartTouch()) return false;
-  const Vec3 eye = camera->OwnObject().Position(), half = _rootCollider->WorldBounds().Extents;
-  const auto isSeen = [&](float side) {
-    const Vec3 part = place + half * Vec3(side, 1.5f, 0);
-    std::array<RayHit, 16> buffer;
-    const auto between =
-        Physics::RaycastAll({part, eye - part}, buffer, {.Layers = _collisionLayerMask, .OnTriggers = Triggers::Skip});
-    return std::all_of(between.begin(), between.end(),
-                       [](const RayHit& hit) { return bool(hit.Hit->GetAbove<DollhouseDragAndDroppable>()); });
-  };
-  return !isSeen(0) && !isSeen(-0.5f) && !isSeen(0.5f);
-}
-
 bool StackingSolver::ValidateSurface() {
   if (_visuals) {
     _visuals->EnableOutline(false, true);
@@ -128,7 +113,9 @@ bool StackingSolver::ValidateSurface() {
   const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
   if (blocker && above.Point.y > _surfaceHit.Point.y && blocker->IsPlacementBlocked(*_root)) return false;
 
-  if (IsHidden(_surfaceHit.Point)) return false;
+  // What has been there before may stay.
+  if (!_droppable->IsSimulatingStartTouch() && HiddenBehind(*_rootCollider, _surfaceHit, _collisionLayerMask))
+    return false;
 
   StageServices::SetHintsEnabled(true);
   return HasRoom(_surfaceHit.Point);

@@ -31,7 +31,6 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool HasRoom(Vec3 place);
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
   bool Overlaps(const Collider& collider, Vec3 center) const;
-  bool IsHidden(Vec3 place) const;
   bool HasMoved() const;
 
   LayerMask _surfaceLayerMask{1 << 3 | 1 << 10}, _collisionLayerMask{1 << 7};

@@ -1,0 +1,79 @@
+#include "game/interaction/dragdrop/sight.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+namespace {
+const LayerMask Ground = LayerMask::Of(3) | LayerMask::Of(10), Tops = LayerMask::Of(10),
+                Things = LayerMask::Of(0) | LayerMask::Of(7);
+const Vec3 Downwards(0, -1, 0);
+
+Ref<Collider> TopOf(Vec3 place, float above, float below) {
+  return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = Tops}, above + below).Hit;
+}
+
+// The top on which it stands, if that is a small thing.
+Ref<Collider> TableUnder(const Collider& pointed) {
+  constexpr float Slack = 0.004f, Reach = 0.02f;
+  const auto thing = pointed.GetAbove<DollhouseDragAndDroppable>();
+  const auto tags = thing ? thing->GetComponent<SceneObjectTags>() : nullptr;
+  if (!thing || !thing->Shape() || (tags && tags->Contains(PropTags::FloorBound))) return {};
+  if (tags && tags->Contains(CharacterTags::Character)) return {};
+  const Bounds bounds = thing->Shape()->WorldBounds();
+  return TopOf({bounds.Center.x, bounds.Min().y, bounds.Center.z}, Slack, Reach);
+}
+
+// The top of what hides a thing that falls down there.
+Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
+  constexpr float Above = 0.02f;
+  const RayHit below = Physics::Raycast({foot + Vec3(0, Above, 0), Downwards}, {.Layers = Ground});
+  const Ref<Collider> hiding = below ? HiddenBehind(shape, below, Things) : nullptr;
+  if (!hiding) return {};
+  const Bounds bounds = hiding->WorldBounds();
+  return TopOf({std::clamp(foot.x, bounds.Min().x, bounds.Max().x), bounds.Max().y, bounds.Center.z}, Above, Above);
+}
+}  // namespace
+
+Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return {};
+  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
+  const auto carrier = surface.Hit->GetAbove<DollhouseDragAndDroppable>();
+  Ref<Collider> hiding;
+  for (const float side : {-0.25f, 0.25f, 0.0f}) {
+    const Vec3 part = surface.Point + half * Vec3(side, 1.5f, 0);
+    std::array<RayHit, 16> buffer;
+    hiding = {};
+    for (const RayHit& hit :
+         Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers, .OnTriggers = Triggers::Skip})) {
+      const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
+      if ((thing && thing == carrier) || hit.Hit->OwnObject().IsBelow(shape.OwnObject())) continue;
+      hiding = hit.Hit;
+      break;
+    }
+    if (!hiding) return {};
+  }
+  return hiding;
+}
+
+Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape) {
+  if (pointed.Normal.y > 0.5f || finger.Direction.z <= 0) return foot;
+  Ref<Collider> table = TableUnder(*pointed.Hit);
+  const float least = table ? pointed.Hit->WorldBounds().Max().y : 0;
+  if (!table) table = TableBefore(foot, shape);
+  if (!table) return foot;
+  const Bounds top = table->WorldBounds();
+  const Vec3 room = glm::max(top.Extents - shape.WorldBounds().Extents, Vec3());
+  const float depth = std::clamp(foot.z, top.Center.z - room.z, top.Center.z + room.z);
+  if (least > 0 && depth == foot.z) return foot;
+  const Vec3 place = finger.At((depth - finger.Origin.z) / finger.Direction.z);
+  return {std::clamp(place.x, top.Center.x - room.x, top.Center.x + room.x), std::max({place.y, top.Max().y, least}),
+          depth};
+}

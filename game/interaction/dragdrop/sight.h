@@ -1,0 +1,13 @@
+#pragma once
+// What a child cannot see, it has lost: nothing is put down behind something else, and whatever is held over a table
+// comes down on it.
+#include "object/maths.h"
+#include "physics/physics.h"
+
+// What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen. What it would stand
+// on or in hides nothing.
+Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers);
+
+// Where the foot of a held thing is that points past a table, or at what stands on one: over that table, instead of
+// before or behind it.
+Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape);
