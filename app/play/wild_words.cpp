@@ -7,6 +7,8 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/spawning/clone_spawner.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "physics/collider.h"
@@ -29,7 +31,9 @@ class WildHands {
     while (count > 0) {
       const size_t finger = Below(_down.size());
       if (!_down[finger]) {
-        if (!Take(finger)) --count;  // nothing is left to take: it must come to an end
+        if (Take(finger)) continue;
+        LookElsewhere(finger);
+        --count;  // it must come to an end, also where nothing is left to take
       } else if (Below(3) > 0) {
         _player.FingerMove(int(finger), Anywhere(), 0.2 + 0.1 * double(Below(5)));
         _player.Wait(0.1 * double(Below(9)));
@@ -47,19 +51,31 @@ class WildHands {
   static bool IsForCooking(const SceneObject& thing) {
     static const std::vector<Tag> dishes{PropTags::Bowl, PropTags::DrinkingVessel, PropTags::PotStew};
     const auto tags = thing.GetComponent<SceneObjectTags>();
-    return thing.GetComponent<CombinableBehaviour>() ||
+    const auto composite = thing.GetComponent<CompositeObject>();
+    return (composite && (composite->GetCachedComponent<CombinableBehaviour>() ||
+                          composite->GetCachedComponent<CloneSpawner>())) ||  // a bowl of dough
            std::ranges::any_of(dishes, [&](const Tag& tag) { return tags && tags->Contains(tag); });
   }
 
   std::optional<Vec2> On(std::vector<Ref<SceneObject>> things) {
     std::erase_if(things, [](const Ref<SceneObject>& thing) { return !IsForCooking(*thing); });
-    return things.empty() ? std::optional<Vec2>() : TouchPoint(*things[Below(things.size())]);
+    std::ranges::shuffle(things, _chance);
+    for (const Ref<SceneObject>& thing : things)
+      if (const std::optional<Vec2> point = TouchPoint(*thing)) return point;
+    return {};
   }
   bool Take(size_t finger) {
     const std::optional<Vec2> point = On(ThingsToPickUp());
-    point ? _player.FingerDown(int(finger), *point) : _player.Frame();
+    if (point) _player.FingerDown(int(finger), *point);
     _down[finger] = point.has_value();
     return _down[finger];
+  }
+  void LookElsewhere(size_t finger) {  // mostly to the left, where the kitchen is
+    const float from = Below(4) ? 0.15f : 0.85f;
+    _player.FingerDown(int(finger), Vec2(from, 0.7f) * Vec2(Screen::Size()));
+    _player.FingerMove(int(finger), Vec2(1 - from, 0.7f) * Vec2(Screen::Size()), 0.4);
+    _player.FingerUp(int(finger));
+    _player.Wait(0.5);
   }
   Vec2 Anywhere() {  // mostly onto something; not onto the buttons in the corners
     const std::optional<Vec2> thing = Below(4) ? On(Tag(TheatreTags::Prop).GetElements<SceneObject>()) : std::nullopt;

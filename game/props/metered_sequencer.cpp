@@ -67,8 +67,7 @@ void MeteredSequencer::LoseTarget() {
 void MeteredSequencer::OnUpdate() {
   if (!_isFilling && !_isDispensing) return;
   const float seconds = Time::Delta();
-  _timeAccumulator += _isFilling ? seconds : 0;
-  if (_timeAccumulator >= DispensingFrequency) {
+  if (_isFilling && (_timeAccumulator += seconds) >= DispensingFrequency) {
     _timeAccumulator -= DispensingFrequency;
     _pendingFillAmount += DispensingAmount;
   }

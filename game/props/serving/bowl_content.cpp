@@ -33,8 +33,12 @@ class LiquidContent : public BowlContent {
   DESCRIBED;
 
  public:
+  void LoadContent() override {
+    _liquidColor = _color;
+    BowlContent::LoadContent();
+  }
   void UpdateContent(const IIngredient& ingredient) override {
-    _color = ingredient.GetColor(_colorKey);
+    _liquidColor = ingredient.GetColor(_colorKey);
     OnShown();
     OnNewServingVFXLoaded();
   }
@@ -42,17 +46,18 @@ class LiquidContent : public BowlContent {
  protected:
   void OnShown() override {
     const auto renderer = Shown() ? Shown()->GetBelow<Renderer>() : nullptr;
-    if (renderer && !renderer->Materials().empty()) renderer->OwnMaterials()[0]->Set("_Color", _color);
+    if (renderer && !renderer->Materials().empty()) renderer->OwnMaterials()[0]->Set("_Color", _liquidColor);
   }
   void OnNewServingVFXLoaded() override {
     if (!ServingVfx()) return;
     for (const Ref<ParticleSystem>& part : ServingVfx()->GetAllBelow<ParticleSystem>(Inactive::Include))
-      part->StartColor = ParticleColor::Of(_color);
+      part->StartColor = ParticleColor::Of(_liquidColor);
   }
 
  private:
   std::string _colorKey;
-  Color _color;  // at first that of a helping without anything in it
+  Color _color;  // of a helping without anything in it
+  Color _liquidColor;
 };
 
 TYPE(BowlContent, "Vantor.VIX.Content.Bowl.BowlContent") {

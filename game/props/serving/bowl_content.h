@@ -14,7 +14,7 @@ class BowlContent : public Component {
 
  public:
   const std::string& ID() const { return _id; }
-  void LoadContent();
+  virtual void LoadContent();
   void UnloadContent();
   virtual void UpdateContent(const IIngredient& ingredient) {}
   void PlayNewServing();

@@ -33,7 +33,8 @@ std::string ServingBowl::ContentID() const { return _bowlContent ? _bowlContent-
 
 bool ServingBowl::CanFill(const ServingData& serving) const {
   if (!_bowlContent) return true;
-  if (_ingredients.empty()) return !serving.Ingredients.empty();
+  if (serving.Ingredients.empty()) return false;  // an empty pot takes nothing away
+  if (_ingredients.empty()) return true;
   return serving.BowlContentID == _bowlContent->ID() &&
          !std::ranges::equal(serving.Ingredients, _ingredients,
                              [](const auto& a, const auto& b) { return a && b && a->ID() == b->ID(); });

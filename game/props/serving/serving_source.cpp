@@ -70,8 +70,9 @@ void RestingServer::Show(bool isShown) {
 void RestingServer::OnWake() {
   const auto registry = CoreServices::Get<IRegistryService>();
   if (!registry) return;
-  if (registry->Get<SpawnedServer>(_serverKey)) Show(false);
   if (!registry->Get<RestingServer>(_registryKey)) registry->Add(_registryKey, this);  // the first of several pots
+  const auto server = registry->Get<SpawnedServer>(_serverKey);
+  if (server && server->Place().Get() == this) Show(false);
 }
 
 void RestingServer::OnDestroyed() {

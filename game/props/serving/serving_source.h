@@ -53,6 +53,7 @@ class SpawnedServer : public Component, public ITransferInput, public ISpawnedIt
  public:
   std::shared_ptr<const TransferData> GetTransferData() override;
   void SetSpawner(Ref<SceneObject> spawner) override { _spawner = spawner; }
+  Ref<RestingServer> Place() const;  // where it hangs again
 
  protected:
   void OnWake() override;
@@ -62,7 +63,6 @@ class SpawnedServer : public Component, public ITransferInput, public ISpawnedIt
  private:
   void OnObjectDestroyed(Ref<SceneObject> object, Ref<IDestructionZone> zone);
   void GoBack();
-  Ref<RestingServer> Place() const;
 
   std::string _registryKey, _restingKey;  // its own, and that of its RestingServer
   Handle<Template> _destructionVFX;       // a puff

@@ -6,6 +6,8 @@
 #include "game/core/services/core_services.h"
 #include "game/props/serving/serving_bowl.h"
 #include "game/props/serving/serving_data.h"
+#include "game/scene/registry/registry_service.h"
+#include "game/scene/spawning/clone_spawner.h"
 
 using testing::ElementsAre;
 
@@ -45,6 +47,7 @@ TEST_F(ServingTest, ABowlTakesWhatIsNotTheSameAgainAndNoSaladOnAStew) {
   bowl.ProcessData(stew);
   EXPECT_THAT(Held(bowl), ElementsAre("StewPot", "Carrot", "Onion"));
   EXPECT_FALSE(bowl.CanFill(*stew));
+  EXPECT_FALSE(bowl.CanFill(*Of("StewPot", {})));
   EXPECT_FALSE(bowl.CanFill(*Of("SaladBar", {Foods["Onion"]})));
   EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods["Carrot"]})));
   EXPECT_TRUE(bowl.CanFill(*Of("StewPot", {Foods["Onion"], Foods["Carrot"]})));
@@ -72,4 +75,26 @@ TEST_F(ServingTest, ABowlIsFoundAgainAsItWasAndIsEmptyAfterTheMeal) {
   EXPECT_EQ(again.OwnObject().Find("Salad")->LocalScale(), Vec3(1));
   again.DataOutOfScope();
   EXPECT_THAT(Held(Put()), ElementsAre(""));
+}
+
+TEST_F(ServingTest, OnlyThePotWhoseLadleIsOutMissesIt) {
+  CoreServices::Own<IRegistryService>(std::make_unique<RegistryService>());
+  const auto putPot = []() -> SceneObject& {
+    return PutObject("Pot", R"({ "components": { "RestingServer": {
+      "RegistryKey": "Resting", "ServerKey": "Out", "Likeness": "Ladle" } }, "children": { "Ladle": {} } })");
+  };
+  const auto hasLadle = [](const SceneObject& pot) { return pot.Find("Ladle")->IsActive(); };
+  SceneObject& pot = putPot();
+  SceneObject& ladle = PutObject("Ladle", R"({ "active": false, "components": {
+    "TongsSalad": { "RegistryKey": "Out", "RestingKey": "Resting" } } })");
+  ladle.GetComponent<ISpawnedItem>()->SetSpawner(pot);
+  ladle.SetActive(true);
+  EXPECT_FALSE(hasLadle(pot));
+  EXPECT_TRUE(hasLadle(putPot()));
+
+  DestroyNow(pot);  // its part of the floor was left, and is looked at again
+  const SceneObject& again = putPot();
+  EXPECT_FALSE(hasLadle(again));
+  DestroyNow(ladle);
+  EXPECT_TRUE(hasLadle(again));
 }

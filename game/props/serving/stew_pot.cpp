@@ -3,7 +3,8 @@
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/segments/segment_layout.h"
-#include "game/audio_video/sounds/audio_asset.h"
+#include "game/audio_video/sounds/audio_player.h"
+#include "game/core/time/timer.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -33,20 +34,28 @@ class PotStew : public ServingSource {
   void OnWake() override {
     ServingSource::OnWake();
     RefreshStew(0);
+    _simmering.Completed.Add(this, &PotStew::OnSimmered);
     const Ref<Anchor> pot = SegmentedAnchor();
     if (!pot) return;
     pot->AttachmentAdded.Add(this, &PotStew::OnIngredientAdded);
     pot->AttachmentRemoved.Add(this, &PotStew::OnIngredientRemoved);
   }
+  void OnDisabled() override { OnSimmered(); }
   void OnDestroyed() override { _recolor.Stop(); }
 
  private:
-  static constexpr float StewColorLerpTime = 0.25f;
+  static constexpr float StewColorLerpTime = 0.25f, SimmeringTime = 5;
 
   void OnIngredientAdded(Ref<IAnchor>, Ref<IAttachment> attachment) {
     const bool isDropped = IsDropped(*attachment);
     RefreshStew(isDropped ? StewColorLerpTime : 0);
-    if (_splash && isDropped) _splash->Play();
+    if (!isDropped) return;
+    if (_splash) _splash->Play();
+    if (_audioPlayer) _audioPlayer->PlaySequential();
+    _simmering.Start();
+  }
+  void OnSimmered() {
+    if (_audioPlayer) _audioPlayer->Stop();
   }
   void OnIngredientRemoved() { RefreshStew(StewColorLerpTime); }
 
@@ -91,6 +100,8 @@ class PotStew : public ServingSource {
   Ref<Renderer> _liquidRenderer;
   Handle<PotStewVFXData> _defaultVFXColors;
   Ref<ParticleSystem> _splash, _smokeRing, _waterMoving, _drop, _bubbling, _bubblesBursting;
+  Ref<AudioPlayer> _audioPlayer;  // heard for a while after something has fallen in
+  AutoTimer _simmering{this, SimmeringTime};
   Color _waterColor, _color;
   Tween _recolor;
 };
@@ -162,6 +173,7 @@ TYPE(PotStew, "Vantor.VIX.Content.PotStew.PotStew") {
   type.Field("Drop", &PotStew::_drop);
   type.Field("Bubbling", &PotStew::_bubbling);
   type.Field("BubblesBursting", &PotStew::_bubblesBursting);
+  type.Field("AudioPlayer", &PotStew::_audioPlayer);
 }
 TYPE(Ladle, "Vantor.VIX.Content.PotStew.Ladle") {
   type.Base<SpawnedServer>();
