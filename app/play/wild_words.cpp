@@ -106,6 +106,7 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   if (held->IsDragging() || held->IsDropping()) return "is still on its way";
   const auto attachment = thing.GetComponent<IAttachment>();
+  if (glm::length(thing.Scale()) < 0.5f) return "is tiny";
   const Ref<Collider> shape = held->Shape();
   if (!shape || (attachment && attachment->CurrentAnchor())) return "";
   const auto combinable = thing.GetComponent<CombinableBehaviour>();

@@ -23,6 +23,11 @@ bool CarriesDoll(const Collider& thing, const SceneObject& doll) {
   const auto whole = thing.GetAbove<CompositeObject>();
   return thing.OwnObject().IsBelow(doll) || (whole && doll.IsBelow(whole->OwnObject()));
 }
+// A table before a doll gets what is let go over it, and so does another doll. A microphone there takes nothing.
+bool TakesThings(const Collider& thing) {
+  const auto whole = thing.GetAbove<CompositeObject>();
+  return !whole || whole->GetCachedComponent<IAnchor>();
+}
 }  // namespace
 
 void CharacterSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -88,7 +93,7 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
     if (!owner || (hands && owner != hands) || !IsWelcome(*owner, *hit.Hit)) continue;
     if (!hands) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
-      if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject())) return false;
+      if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject()) && TakesThings(*input.Hit.Hit)) return false;
       hands = owner;
       _place = hit.Point + hit.Normal * (bounds.Extents + owner->FaceDepthAt(hit.Point.y + bounds.Extents.y));
     }
