@@ -64,7 +64,9 @@ std::shared_ptr<const TransferData> ServingSource::GetTransferData() {
 }
 
 void RestingServer::Show(bool isShown) {
-  if (_likeness) _likeness->SetActive(isShown);
+  if (!_likeness) return;
+  _likeness->SetActive(isShown);
+  if (const auto handle = _likeness->GetAbove<Collider>()) handle->SetEnabled(isShown);  // another finger finds none
 }
 
 void RestingServer::OnWake() {
