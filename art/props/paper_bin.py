@@ -1,7 +1,9 @@
 """A paper bin that is always hungry: whatever is let go above it is gone."""
 import numpy as np
-from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
-from studio.materials import FELT, GLAZE
+from scipy.spatial import ConvexHull
+from studio.colours import CORAL, CREAM, MINT, rgb
+from studio.materials import GLAZE, PAPER
+from studio.maths import vec
 from studio.models import prop
 from studio.wood import Kit, at
 
@@ -21,14 +23,51 @@ def paper_bin():
     smile = [(x, -np.sqrt(reach(.128)**2 - x * x) - .001, .128 + 9 * x * x) for x in np.linspace(-.042, .042, 7)]
     kit.tube(smile, .0065, 6, DARK, GLAZE, smooth=0)
 
-    def crumpled(points):
-        return points * (1 + .13 * np.sin(points[:, 0] * 95 + 1) * np.sin(points[:, 1] * 80)
-                         * np.cos(points[:, 2] * 90))[:, None]
-    for x, y, z, size, colour in ((-.055, -.020, .262, .056, CREAM), (.050, -.035, .258, .050, "#F9E3A8"),
-                                  (.010, .055, .270, .058, "#D5E7EF"), (.070, .050, .250, .046, CREAM)):
-        ball = [(np.cos(t) * size, np.sin(t) * size) for t in np.linspace(-np.pi / 3, np.pi / 2, 5)]
-        kit.turned([(max(r, 0), h) for r, h in ball], 9, 0, colour, FELT, bend=crumpled, place=at(x, y, z))
+    for seed, (x, y, z, size, colour) in enumerate((
+            (-.066, -.024, .280, .058, CREAM), (.040, -.060, .272, .050, "#F9DD8E"),
+            (.074, .032, .284, .052, "#BBD9EA"))):
+        crumpled_ball(kit, seed, (x, y, z), size, colour)
+    page(kit)
     return [kit.build("PaperBin")]
+
+
+def crumpled_ball(kit, seed, centre, size, colour):
+    """Sharp folds and flat facets: what is smooth and pale would be an egg."""
+    random = np.random.default_rng(seed + 5)
+    k = np.arange(33) + .5
+    height, turn = 1 - 2 * k / len(k), k * np.pi * (1 + 5**.5) + seed
+    across = np.sqrt(1 - height**2)
+    points = np.stack([across * np.cos(turn), across * np.sin(turn), height], 1)
+    faces = ConvexHull(points).simplices
+    deep = np.where(random.random(len(points)) < .36, .70, 1.06) + random.uniform(-.06, .06, len(points))
+    corners = (points * deep[:, None])[faces]
+    normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    inwards = (normals * points[faces].mean(1)).sum(1) < 0
+    corners[inwards], normals[inwards] = corners[inwards][:, ::-1], -normals[inwards]
+    seen = corners.mean(1)[:, 2] > -.35                           # the rest lies in the bin
+    corners, normals, deep = corners[seen], normals[seen], deep[faces][seen]
+    normals = np.repeat(normals / np.linalg.norm(normals, axis=1)[:, None], 3, 0)
+    shade = np.clip(.42 + .58 * (deep - .7) / .36, 0, 1)          # folds are darker
+    for i in np.flatnonzero(inwards[seen]):
+        shade[i] = shade[i][::-1]
+    folds = np.asarray(rgb("#B58C80"))
+    colours = folds + (np.asarray(rgb(colour)) - folds) * shade.reshape(-1, 1)
+    count = len(corners)
+    kit.piece(corners.reshape(-1, 3) * size + vec(*centre), normals, np.zeros((count * 3, 2)),
+              np.arange(count * 3).reshape(-1, 3)[:, [0, 1, 2, 2]], colours, PAPER)
+
+
+def page(kit):
+    """A sheet out of an exercise book, which somebody has only bent."""
+    rows, lines = [], []
+    for up in range(4):
+        for height, colour in ((0, "#FFFDF4"), (.016, "#FFFDF4"), (.0165, "#7FA8D8"), (.0205, "#7FA8D8"), (.021, "#FFFDF4")):
+            rows.append(up * .024 + height)
+            lines.append(colour)
+    up, across = np.meshgrid(rows, np.linspace(-.052, .052, 5), indexing="ij")
+    fold = np.abs(across - .012) * .55 + .10 * np.maximum(up - .05, 0) * 8
+    grid = np.stack([across - .012 + .16 * up, .035 + fold, .262 + up + .14 * across], -1)
+    kit.sheet(grid, np.repeat([rgb(line) for line in lines], 5, 0), PAPER)
 
 
 def reach(z):

@@ -212,6 +212,12 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
   if (!room || (worth -= *room) <= best) return 0;
   return worth - OwnLoss(there);
 }
+
+// On a broad screen that can be seen, too.
+bool IsInNextRoom(Vec3 start, Vec3 place) {
+  constexpr float Height = 1;
+  return bool(Physics::Linecast({start.x, Height, start.z}, {place.x, Height, place.z}, {Walls, Triggers::Skip}));
+}
 }  // namespace
 
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
@@ -219,7 +225,7 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
   constexpr int Good = Perfect - TooHigh;
   thing.SetPosition(start);
   const Newcomer newcomer(thing);
-  const float sight = newcomer.IsDoll() ? 0.35f : 0.32f;  // of the picture, to each side: this room and not the next
+  const float sight = newcomer.IsDoll() ? 0.35f : 0.32f;  // of the picture, to each side
   const Ref<Camera> eye = Camera::Main();
   Vec3 best = start;
   int merit = 0;
@@ -227,6 +233,7 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
     for (int i = 0; i <= 40 && merit < Perfect; ++i) {  // to both sides, in turn
       const Vec3 above(start.x + Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Step * float(row));
       if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > sight) continue;
+      if (IsInNextRoom(start, above)) continue;
       std::array<RayHit, 8> grounds;
       for (const RayHit& ground : Physics::RaycastAll(
                {above, {0, -1, 0}}, grounds, {newcomer.StaysOnFloor() ? Terrain : Terrain | Surfaces, Triggers::Find}))

@@ -155,8 +155,15 @@ void Carousel::OnTileCollectionsInstantiated(const Objects& made) {
     tile->Selected.Add(this, &Carousel::OnTileCollectionSelected);
     if (const auto collection = made[i]->GetComponent<ICarouselTileCollection>())
       collection->Unselected.Add(this, &Carousel::OnTileCollectionUnselected);
+    if (const Ref<VUIDragOut> dragOut = tile->DragOut()) LetScroll(*dragOut);
     _trayLayout->Add(*made[i]);
   }
+}
+
+void Carousel::LetScroll(VUIDragOut& tile) {
+  tile.BeginDragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnBeginDrag);
+  tile.DragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnDrag);
+  tile.EndDragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnEndDrag);
 }
 
 void Carousel::OnTileItemsCreated(const ICarouselInventory::Tiles& tiles) {
@@ -166,9 +173,7 @@ void Carousel::OnTileItemsCreated(const ICarouselInventory::Tiles& tiles) {
     _displayedItems.push_back(tile);
     if (const Ref<VUIDragOut> dragOut = tile->DragOut()) {
       dragOut->DraggedOut.Add(this, &Carousel::OnTileItemDraggedOut);
-      dragOut->BeginDragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnBeginDrag);
-      dragOut->DragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnDrag);
-      dragOut->EndDragPassThrough.Add(_scrollRect.Get(), &ScrollView::OnEndDrag);
+      LetScroll(*dragOut);
     }
     _trayLayout->Add(tile->Transform());
   }

@@ -65,6 +65,7 @@ class Carousel : public Component {
   void OnTileLayoutInstantiated(const Objects& made);
   void PopulateTray();
   void OnTileCollectionsInstantiated(const Objects& made);
+  void LetScroll(VUIDragOut& tile);  // until it is pulled out
   void OnTileItemsCreated(const ICarouselInventory::Tiles& tiles);
 
   void OnTileCollectionSelected(Ref<ICarouselItem> tile);

@@ -56,7 +56,13 @@ void CarouselCollectionElement::Initialize(const std::string& id, const AssetRef
   CarouselElement::Initialize(id, picture, item);
   OwnObject().SetName(id);
   if (_unselectButton) _unselectButton->Clicked.Add(this, &CarouselCollectionElement::OnUnselectClicked);
+  if (DragOut()) DragOut()->DraggedOut.Add(this, &CarouselCollectionElement::OnDraggedOut);
   ToggleSelectable(true);
+}
+
+// What it shows lies inside.
+void CarouselCollectionElement::OnDraggedOut() {
+  if (_button && _button->OwnObject().IsActiveItself()) Selected(this);
 }
 
 void CarouselCollectionElement::ToggleSelectable(bool isSelectable) {

@@ -49,5 +49,6 @@ class CarouselCollectionElement : public CarouselElement, public ICarouselTileCo
 
  private:
   void OnUnselectClicked() { Unselected(this); }
+  void OnDraggedOut();
   Ref<Button> _unselectButton;
 };
