@@ -89,7 +89,7 @@ bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const
   const auto tags = dragged.GetComponent<SceneObjectTags>();
   const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
   if (!anchor || !tags) return false;
-  const std::vector<Tag> anchorTags = AttachmentsExtensions::GetTags(*anchor);
+  const std::vector<Tag> anchorTags = AttachmentsExtensions::GetTags(*anchor, true);
   const auto fits = [&](const AnchoredTagSfx& entry) {
     return tags->Contains(entry.Thing) && std::ranges::find(anchorTags, entry.AnchorTag) != anchorTags.end();
   };
