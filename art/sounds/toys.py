@@ -68,6 +68,18 @@ def floor_note(take):
     return room(sound.mix(), 0.16, 0.10)
 
 
+@effect(PLAY)
+def mirror_ball(take):
+    """It gathers way: notes of glass that run up and wander off."""
+    sound = Tape(3.4)
+    scale = 523.25 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2, 9 / 4, 5 / 2, 3, 5 / 2, 2, 5 / 2, 3])
+    for number, pitch in enumerate(scale):
+        begin = 0.16 * number + 0.012 * number**1.3
+        sound.add(struck(0.9, pitch, BELL, 0.002), begin, 0.8 - 0.045 * number)
+        sound.add(struck(0.5, pitch * 2, BELL, 0.002), begin + 0.05, 0.12)
+    return room(sound.mix(), 0.24, 0.16)
+
+
 @effect(TOUCH, variants=2)
 def boombox_key(take):
     """A big key goes down and stays."""
