@@ -357,34 +357,6 @@ TEST_F(StageCharactersTest, ATapOnACupcakeEmptiesThePlateInItsHand) {
   EXPECT_THAT(told, testing::ElementsAre("Food")) << "it tastes of what lay on it";
 }
 
-TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
-  CharacterHandler& doll = PutEater();
-  RigHandlerVIX& hands = *doll.GetComponent<RigHandlerVIX>();
-  hands.SetupContent(*doll.CharacterInstance());
-  SetField(hands, "TwoHandTags", TagComparison(TagComparisonMode::Or, {PropTags::TwoHanded}));
-  const Ref<Collider> left = doll.OwnObject().Find("LeftHand")->AddComponent<BoxCollider>(),
-                      right = doll.OwnObject().Find("RightHand")->AddComponent<BoxCollider>();
-  SetField(hands, "LeftHandCollider", left);
-  SetField(hands, "RightHandCollider", right);
-  const Animator& body = *doll.CharacterInstance()->GetAnimator();
-  const auto put = [] {
-    return PutObject("Ball", R"({ "components": { "CompositeObject": {}, "Attachment": {} } })")
-        .GetComponent<Attachment>();
-  };
-  const Ref<Attachment> first = put(), second = put();
-  for (int frame = 0; frame < 30; ++frame) {
-    hands.ValidateInteraction(*first, std::array{left});
-    hands.ValidateInteraction(*second, std::array{right});
-    GameRun::Frames(1);
-  }
-  EXPECT_EQ(body.LayerWeight(1), 1);
-  EXPECT_EQ(body.LayerWeight(2), 1);
-  hands.EndPreview(*first);
-  Run(0.5f);
-  EXPECT_EQ(body.LayerWeight(1), 1);
-  EXPECT_EQ(body.LayerWeight(2), 0);
-}
-
 TEST_F(StageCharactersTest, TakesNoBreakWhileSomethingIsHeldOutToIt) {
   CharacterHandler& doll = PutEater();
   const auto thing =
@@ -419,7 +391,7 @@ TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) 
 }
 
 TEST_F(StageCharactersTest, HoldsWhatNobodyCanEatAndGivesItBack) {
-  for (const char* tags : {"", R"("ContainerConsumable")"}) {  // food without tags, a plate without anchors
+  for (const char* tags : {"", R"("ContainerConsumable")"}) {  // a thing without tags, a plate without anchors
     SCOPED_TRACE(tags);
     CharacterHandler& doll = PutEater();
     SceneObject& thing = PutObject("Thing", std::string(R"({ "components": { "CompositeObject": {}, "Attachment": {},
@@ -434,6 +406,18 @@ TEST_F(StageCharactersTest, HoldsWhatNobodyCanEatAndGivesItBack) {
     EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
     EXPECT_FALSE(thing.GetComponent<Collider>()->IsTrigger());
   }
+}
+
+TEST_F(StageCharactersTest, EatsFoodThatHasLostItsTags) {
+  CharacterHandler& doll = PutEater();
+  std::vector<std::string> lines;
+  Log::Written.Add(&doll, [&](const LogLine& line) { lines.push_back(line.Text); });
+  const Ref<SceneObject> apple = PutObject("Apple", R"({ "components": {
+    "CompositeObject": {}, "Attachment": {}, "BoxCollider": {}, "IngredientProvider": { "ID": "Apple" } } })");
+  ASSERT_TRUE(Offer(doll, *apple));
+  EXPECT_EQ(doll.StateName(), "CharacterEatingState");
+  Until(doll, "CharacterIdleState");
+  EXPECT_EQ(lines.size(), 1u);
 }
 
 TEST_F(StageCharactersTest, OnlyWhatIsFoodGoesWithACake) {

@@ -4,15 +4,18 @@
 
 #include "animation/curve.h"
 #include "animation/tween.h"
+#include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
 #include "game/visuals/liquid/liquid_renderer.h"
+#include "object/log.h"
 #include "physics/collider.h"
 
 namespace {
@@ -234,7 +237,24 @@ const ConsumableKind* KindOf(const IAttachment& thing) {
   const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(thing);
   const auto found =
       std::ranges::find_if(Kinds, [&](const ConsumableKind& kind) { return std::ranges::count(tags, kind.Kind) > 0; });
-  return found == std::end(Kinds) ? nullptr : found;
+  if (found != std::end(Kinds)) return found;
+  const bool hasLostItsTags = tags.empty() && thing.Root() && thing.Root()->GetComponent<IIngredientProvider>();
+  return hasLostItsTags ? &Kinds[0] : nullptr;
+}
+
+// Asks for no memory, as a plate that hovers is asked in each frame.
+bool CarriesSomethingReady(const IAttachment& plate) {
+  const Ref<CompositeObject> thing = AttachmentsExtensions::GetCompositeObject(plate);
+  bool isReady = false;
+  if (!thing) return false;
+  thing->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
+    const SceneObject& place = *anchor->Root();
+    for (int i = 0; i < place.ChildCount() && !isReady; ++i) {
+      const Ref<IAttachment> held = AttachmentsExtensions::GetChildAttachment(place.Child(i));
+      isReady = held && held->CurrentAnchor() == anchor && Consumables::IsReady(*held);
+    }
+  });
+  return isReady;
 }
 }  // namespace
 
@@ -254,12 +274,15 @@ bool Consumables::IsReady(const IAttachment& thing) {
     const auto bowl = thing.Root()->GetBelow<IServing>();
     return bowl && bowl->IsFilled();
   }
-  if (kind->Kind != PropTags::ContainerConsumable) return true;
-  const auto contents = AttachmentsExtensions::GetChildren(thing, false);
-  return std::ranges::any_of(contents, [](const Ref<IAttachment>& content) { return IsReady(*content); });
+  return kind->Kind != PropTags::ContainerConsumable || CarriesSomethingReady(thing);
 }
 
 std::shared_ptr<IConsumable> Consumables::Make(IAttachment& thing) {
+  if (AttachmentsExtensions::GetTags(thing).empty())
+    Log::Error(
+        "ConsumableGenerator failed to generate a valid IConsumable.  Check the object's tags.  Treating the item as "
+        "food.",
+        thing.Root());
   const ConsumableKind* kind = KindOf(thing);
   return kind ? kind->Make(thing) : MakeMeal<FoodConsumable>(thing);
 }
