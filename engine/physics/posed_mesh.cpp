@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "render/mesh.h"
 #include "render/renderer.h"
@@ -26,6 +27,11 @@ class Passing {
  private:
   dvec3 _from, _perMetre;
 };
+
+void KeepEachOnce(std::vector<int>& numbers) {
+  std::ranges::sort(numbers);
+  numbers.erase(std::unique(numbers.begin(), numbers.end()), numbers.end());
+}
 }  // namespace
 
 PosedMesh::PosedMesh(const Mesh& mesh) : _mesh(mesh.InstanceId()), _meshVersion(mesh.Version()) {
@@ -58,6 +64,23 @@ void PosedMesh::MeasureBones(const Mesh& mesh) {
   }
   for (size_t i = 0; i < boxes.size(); ++i)
     if (boxes[i]) _bones.push_back({int(i), *boxes[i]});
+  if (_bones.empty()) return;
+
+  for (size_t first = 0; first < _corners.size(); first += GroupedCorners) {
+    const auto corners = std::span(_corners).subspan(first, std::min(GroupedCorners, _corners.size() - first));
+    Group group;
+    group.Vertices.assign(corners.begin(), corners.end());
+    KeepEachOnce(group.Vertices);
+    group.Rest = {mesh.Vertices()[size_t(corners[0])], {}};
+    for (const int vertex : group.Vertices) {
+      group.Rest.Include(Bounds{mesh.Vertices()[size_t(vertex)], reach[size_t(vertex)]});
+      const BoneWeights& weights = mesh.Weights()[size_t(vertex)];
+      for (size_t k = 0; k < 4; ++k)
+        if (weights.Weights[k] > 0) group.Bones.push_back(std::min(int(weights.Bones[k]), int(boxes.size()) - 1));
+    }
+    KeepEachOnce(group.Bones);
+    _groups.push_back(std::move(group));
+  }
 }
 
 void PosedMesh::MeasureGroups() {
@@ -66,10 +89,36 @@ void PosedMesh::MeasureGroups() {
     Group around{_places[size_t(_corners[first])], _places[size_t(_corners[first])]};
     for (size_t i = first + 1; i < std::min(first + GroupedCorners, _corners.size()); ++i) {
       const Vec3& place = _places[size_t(_corners[i])];
-      around = {glm::min(around.Low, place), glm::max(around.High, place)};
+      around.Low = glm::min(around.Low, place);
+      around.High = glm::max(around.High, place);
     }
-    _groups.push_back(around);
+    _groups.push_back(std::move(around));
   }
+}
+
+// A vertex lies between the places to which each of its bones alone would carry it.
+void PosedMesh::PoseGroups(const SkinnedMeshRenderer& renderer) {
+  if (_bones.empty()) {
+    renderer.SkinnedPositions(_places);
+    MeasureGroups();
+    return;
+  }
+  renderer.PoseBones(_toWorld);
+  _places.resize(renderer.Morphed().Vertices().size());
+  for (Group& group : _groups) {
+    Bounds around = BoundsThrough(group.Rest, _toWorld[size_t(group.Bones[0])]);
+    for (const int bone : group.Bones) around.Include(BoundsThrough(group.Rest, _toWorld[size_t(bone)]));
+    group.Low = around.Min();
+    group.High = around.Max();
+    group.IsPlaced = false;
+  }
+}
+
+void PosedMesh::PlaceVertices(Group& group, const Mesh& shape) {
+  for (const int vertex : group.Vertices)
+    _places[size_t(vertex)] =
+        SkinnedMeshRenderer::MovedByBones(shape.Vertices()[size_t(vertex)], shape.Weights()[size_t(vertex)], _toWorld);
+  group.IsPlaced = true;
 }
 
 ShapeLimits PosedMesh::Place(const Pose& pose) {
@@ -112,19 +161,19 @@ ShapeLimits PosedMesh::Follow(const SkinnedMeshRenderer& renderer) {
 std::optional<ShapeMeeting> PosedMesh::Meet(const RayPath& ray, const SkinnedMeshRenderer* followed) {
   if (followed && followed->State() != _placedState) {
     _placedState = followed->State();
-    followed->SkinnedPositions(_places);
-    MeasureGroups();
+    PoseGroups(*followed);
   }
   const Passing passing(ray);
   std::optional<ShapeMeeting> nearest;
   double length = ray.Length;
   for (size_t i = 0; i + 2 < _corners.size(); i += 3) {
     if (i % GroupedCorners == 0) {
-      const Group& group = _groups[i / GroupedCorners];
+      Group& group = _groups[i / GroupedCorners];
       if (!passing.Through(group.Low, group.High, length)) {
         i += GroupedCorners - 3;
         continue;
       }
+      if (!group.IsPlaced) PlaceVertices(group, followed->Morphed());
     }
     const dvec3 a(_places[size_t(_corners[i])]);
     const dvec3 ab = dvec3(_places[size_t(_corners[i + 1])]) - a, ac = dvec3(_places[size_t(_corners[i + 2])]) - a;

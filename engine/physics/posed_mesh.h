@@ -1,8 +1,8 @@
 #pragma once
 // PosedMesh: the triangles of a mesh where they stand in the world, for rays. Both sides count.
 //
-// A skinned one is found by a box for each bone, around the vertices that it moves; vertices are placed only when a ray
-// reaches those boxes, and once for each pose.
+// A skinned one is found by a box for each bone, around the vertices that it moves. In there, only those vertices are
+// placed that a ray comes near, and once for each pose.
 #include <vector>
 
 #include "object/maths.h"
@@ -24,8 +24,19 @@ class PosedMesh {
   std::optional<ShapeMeeting> Meet(const RayPath& ray, const SkinnedMeshRenderer* followed);
 
  private:
+  // A few triangles, which mostly are neighbours.
+  struct Group {
+    Vec3 Low, High;  // a box around them in the world
+    // Of a skinned mesh:
+    Bounds Rest;                       // around them before bones move them
+    std::vector<int> Vertices, Bones;  // that they have, and that move them
+    bool IsPlaced = true;              // in this pose
+  };
+
   void MeasureBones(const Mesh& mesh);
   void MeasureGroups();
+  void PoseGroups(const SkinnedMeshRenderer& renderer);
+  void PlaceVertices(Group& group, const Mesh& shape);
 
   int32_t _mesh;
   uint32_t _meshVersion;
@@ -33,12 +44,10 @@ class PosedMesh {
   std::vector<int> _corners;                   // three for each triangle
   std::vector<std::pair<int, Bounds>> _bones;  // around what each moves, in its own space
 
-  struct Group {  // a box around a few triangles, which mostly are neighbours
-    Vec3 Low, High;
-  };
-  std::vector<Vec3> _places;  // of the vertices, in the world
+  std::vector<Vec3> _places;   // of the vertices, in the world
+  std::vector<Mat4> _toWorld;  // what each bone does to them
   std::vector<Group> _groups;
   ShapeLimits _limits;
   uint64_t _state = 0;        // of the bones that count, when _limits were found
-  uint64_t _placedState = 0;  // of the renderer, when _places were
+  uint64_t _placedState = 0;  // of the renderer, when _groups were
 };

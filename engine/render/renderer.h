@@ -92,6 +92,11 @@ class SkinnedMeshRenderer : public MeshRenderer {
   // The present pose as a plain mesh, relative to the renderer's position and rotation, with its scale.
   void Bake(Mesh& into) const;
   void SkinnedPositions(std::vector<Vec3>& world) const;
+  // For who needs but a few of them: the shape before its bones move it, and what each bone does to it. No bones: the
+  // renderer's own object moves it.
+  const Mesh& Morphed() const;
+  void PoseBones(std::vector<Mat4>& toWorld) const;
+  static Vec3 MovedByBones(Vec3 vertex, const BoneWeights& weights, const std::vector<Mat4>& toWorld);
 
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
@@ -101,8 +106,6 @@ class SkinnedMeshRenderer : public MeshRenderer {
  private:
   DESCRIBED;
   const SceneObject& BoneAt(size_t index) const;
-  void PoseBones(std::vector<Mat4>& toWorld) const;
-  const Mesh& Morphed() const;
 
   struct MorphWeight {
     std::string Name;

@@ -95,6 +95,14 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
   return *all;
 }
 
+Vec3 SkinnedMeshRenderer::MovedByBones(Vec3 vertex, const BoneWeights& weights, const std::vector<Mat4>& toWorld) {
+  Vec4 place(0);
+  for (int k = 0; k < 4; ++k)
+    if (weights.Weights[k] > 0)
+      place += toWorld[std::min<size_t>(weights.Bones[k], toWorld.size() - 1)] * Vec4(vertex, 1) * weights.Weights[k];
+  return Vec3(place);
+}
+
 void SkinnedMeshRenderer::SkinnedPositions(std::vector<Vec3>& world) const {
   world.clear();
   if (!GetMesh()) return;
@@ -109,14 +117,7 @@ void SkinnedMeshRenderer::SkinnedPositions(std::vector<Vec3>& world) const {
     for (size_t i = 0; i < vertices.size(); ++i) world[i] = Vec3(toWorld * Vec4(vertices[i], 1));
     return;
   }
-  for (size_t i = 0; i < vertices.size(); ++i) {
-    Vec4 place(0);
-    for (int k = 0; k < 4; ++k)
-      if (weights[i].Weights[k] > 0)
-        place += bones[std::min<size_t>(weights[i].Bones[k], bones.size() - 1)] * Vec4(vertices[i], 1) *
-                 weights[i].Weights[k];
-    world[i] = Vec3(place);
-  }
+  for (size_t i = 0; i < vertices.size(); ++i) world[i] = MovedByBones(vertices[i], weights[i], bones);
 }
 
 void SkinnedMeshRenderer::Bake(Mesh& into) const {

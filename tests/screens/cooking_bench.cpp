@@ -1,38 +1,20 @@
 // What cooking costs on the furnished floor.
 #include <chrono>
 
-#include "assets/assets.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/attachments/attachment_graph.h"
-#include "game/scene/proxies/object_proxy.h"
 #include "physics/collider.h"
 #include "tests/screens/leftovers.h"
 
 namespace {
 struct CookingRounds {
   CookingRounds() { Game.Frames(240); }
-
-  static SceneObject& Put(const std::string& thing, Vec3 place) {
-    const Request<Ref<SceneObject>> made = Assets::Instantiate(thing);
-    while (!made.IsDone()) PackedGame::Frames(1);
-    if (!made.Result()) throw InvalidOperationError("There is no " + thing);
-    const Ref<ObjectProxy> proxy = made.Result()->GetComponent<ObjectProxy>();
-    proxy->OwnObject().SetPosition(place);
-    proxy->SetIsAutonomous(true);
-    proxy->LoadAssets();
-    while (!proxy->IsLoaded()) PackedGame::Frames(1);
-    proxy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();  // it stays in the air, beside all others
-    proxy->Activate();
-    while (!proxy->IsActive()) PackedGame::Frames(1);
-    return *proxy->AssetInstance();
-  }
 
   static SolverInput Over(const SceneObject& target) { return {.Hit = {.Hit = target.GetComponent<Collider>()}}; }
 
@@ -55,13 +37,13 @@ struct CookingRounds {
 
 BENCH("a cake of three layers cut into twelve pieces") {
   CookingRounds rounds;
-  SceneObject& knife = CookingRounds::Put("props/tools/knife", {0, 1.6f, 0.8f});
+  SceneObject& knife = PackedGame::Put("props/tools/knife", {0, 1.6f, 0.8f});
   const auto hand = knife.GetComponent<InteractionHandler>();
   double best = 1e9;
   for (int i = 0; i < (bench.IsOnce() ? 1 : 10); ++i) {
-    SceneObject &large = CookingRounds::Put("props/cakes/cake_large", {0, 0.1f, 0.8f}),
-                &small = CookingRounds::Put("props/cakes/cake_small", {0, 0.3f, 0.8f}),
-                &tall = CookingRounds::Put("props/cakes/cake_tall", {0, 0.5f, 0.8f});
+    SceneObject &large = PackedGame::Put("props/cakes/cake_large", {0, 0.1f, 0.8f}),
+                &small = PackedGame::Put("props/cakes/cake_small", {0, 0.3f, 0.8f}),
+                &tall = PackedGame::Put("props/cakes/cake_tall", {0, 0.5f, 0.8f});
     CookingRounds::Stack(small, large);
     CookingRounds::Stack(tall, small);
     const SolverInput over = CookingRounds::Over(small);
@@ -85,8 +67,8 @@ BENCH("a cake of three layers cut into twelve pieces") {
 
 BENCH("what 200 recipes leave behind") {
   CookingRounds rounds;
-  const auto tool = CookingRounds::Put("props/tools/screwdriver", {0.4f, 0, 0.6f}).GetComponent<CombinableBehaviour>();
-  Ref<SceneObject> clock = CookingRounds::Put("props/small_furniture/alarm_clock", {0, 0, 0.6f});
+  const auto tool = PackedGame::Put("props/tools/screwdriver", {0.4f, 0, 0.6f}).GetComponent<CombinableBehaviour>();
+  Ref<SceneObject> clock = PackedGame::Put("props/small_furniture/alarm_clock", {0, 0, 0.6f});
   const auto takeApartAndTogether = [&] {
     for (int i = 0; i < 2; ++i) {
       auto recipe =
@@ -112,13 +94,12 @@ BENCH("a carried food or tool over forty others") {
         "mug/mug", "breads/bread_slice", "cakes/cake_small_tin_filled", "larder/egg"})
     for (int i = 0; i < 4; ++i)
       targets.push_back(CookingRounds::Over(
-          CookingRounds::Put("props/" + std::string(thing),
-                             {float(targets.size() % 20) * 0.5f - 5, 0, 0.15f + 0.5f * float(targets.size() / 20)})));
+          PackedGame::Put("props/" + std::string(thing),
+                          {float(targets.size() % 20) * 0.5f - 5, 0, 0.15f + 0.5f * float(targets.size() / 20)})));
   std::vector<ISolver*> solvers;
   for (const char* held : {"fruit/strawberry", "tools/knife", "tools/piping_bag", "crockery/fruit_jug"})
-    for (const auto& solver : CookingRounds::Put("props/" + std::string(held), {0, 1.5f, 0.3f})
-                                  .GetComponent<InteractionHandler>()
-                                  ->Solvers())
+    for (const auto& solver :
+         PackedGame::Put("props/" + std::string(held), {0, 1.5f, 0.3f}).GetComponent<InteractionHandler>()->Solvers())
       if (dynamic_cast<HoverSolver*>(solver.get())) solvers.push_back(solver.get());
 
   double slowest = 0;

@@ -3,10 +3,21 @@
 #include <chrono>
 
 #include "data/files.h"
+#include "game/alchemy/liquids/liquid.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/solvers/interaction_handler.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "game/stage_characters/looks/character_look_at.h"
+#include "input/input.h"
+#include "physics/body.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+#include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
 
@@ -54,6 +65,56 @@ BENCH("from asking for a dressed doll until it is there") {
   for (int i = 0; i < (bench.IsOnce() ? 1 : 20); ++i) frames = rounds.FramesUntilReady();
   bench.Amount(8, "frames", frames);
   bench.Amount(10, "ms, the longest frame", rounds.Longest);
+}
+
+// What a finger asks in each frame: what lies under it, and who takes the thing. The doll moves all the time.
+BENCH("a thing held over a doll") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(240);
+  const Ref<Camera> camera = Camera::Main();
+  Ref<SceneObject> doll;
+  for (const Ref<CharacterLookAt>& one : Scenes::FindAll<CharacterLookAt>())
+    if (one->OwnObject().Parent()->Name() == "Stonar") doll = one->OwnObject();
+  const Vec2 face = camera->WorldToScreen(doll->Position() + Vec3(0, 0.5f, -0.2f));
+
+  double slowest = 0;
+  int64_t allocations = 0;
+  for (const char* name : {"fruit/apple", "cakes/cake_large", "mug/mug", "crockery/plate"}) {
+    SceneObject& thing = PackedGame::Put("props/" + std::string(name), {0, 0.01f, 0.2f});
+    if (const auto mug = thing.GetBelow<ILiquidVessel>())
+      mug->Fill(Liquid::CreateFromIngredientId("Strawberry", "Juice", ""), 1, true);
+    if (const auto plate = thing.GetBelow<IAnchor>())
+      plate->AddAttachment(*PackedGame::Put("props/fruit/apple", {0, 0.3f, 0.2f}).GetComponent<IAttachment>());
+    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+    const HeldThing what{.Rigidbody = thing.GetComponent<Body>(), .Shape = held->Shape(), .Layers = {0b11001001}};
+    const Vec2 from = camera->WorldToScreen(held->Shape()->WorldBounds().Center);
+    const auto feed = [&](DeviceEvent::Kind kind, float way) {
+      Input::Feed({.Is = kind, .Position = glm::mix(from, face, way), .Finger = 1});
+      game.Frames(1);
+    };
+    feed(DeviceEvent::TouchBegan, 0);
+    for (int step = 1; step <= 20; ++step) feed(DeviceEvent::TouchMoved, float(step) / 20);
+    game.Frames(30);
+
+    std::array<RayHit, 15> hits;
+    std::vector<double> times(200);
+    for (double& time : times) {
+      game.Frames(1);
+      const int64_t before = AllocationCount();
+      const auto begin = std::chrono::steady_clock::now();
+      const RayHit hit = GetTargetHit(*camera, face, what, hits);
+      thing.GetComponent<InteractionHandler>()->UpdateInteractions({hit, hits, held->EventData()});
+      time = std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count();
+      allocations += AllocationCount() - before;
+    }
+    if (!held->IsDragging()) throw InvalidOperationError(std::string(name) + " is not held");
+    std::ranges::nth_element(times, times.begin() + 100);
+    slowest = std::max(slowest, times[100]);
+    feed(DeviceEvent::TouchEnded, 1);
+    game.Frames(bench.IsOnce() ? 1 : 400);
+  }
+  bench.Amount(0, "allocations", double(allocations));
+  bench.Amount(30, "us a frame", slowest);
 }
 
 BENCH("a dressed doll beside what all share") {

@@ -3,12 +3,15 @@
 #include <filesystem>
 #include <set>
 
+#include "assets/assets.h"
 #include "assets/catalogue.h"
 #include "canvas/canvas.h"
 #include "data/files.h"
 #include "data/preferences.h"
 #include "device/recording_host.h"
 #include "game/core/startup/app_initializer.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/ui/flow/flow_manager.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
@@ -98,6 +101,21 @@ Rect PackedGame::PlaceOf(const CanvasRect& rect) {
   const Ref<Camera> camera = Canvas::Above(rect.OwnObject())->EventCamera();
   const Vec2 low = camera->WorldToScreen(rect.Corners()[0]), high = camera->WorldToScreen(rect.Corners()[2]);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+SceneObject& PackedGame::Put(const std::string& thing, Vec3 place) {
+  const Request<Ref<SceneObject>> made = Assets::Instantiate(thing);
+  while (!made.IsDone()) Frames(1);
+  if (!made.Result()) throw InvalidOperationError("There is no " + thing);
+  const Ref<ObjectProxy> proxy = made.Result()->GetComponent<ObjectProxy>();
+  proxy->OwnObject().SetPosition(place);
+  proxy->SetIsAutonomous(true);
+  proxy->LoadAssets();
+  while (!proxy->IsLoaded()) Frames(1);
+  proxy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();
+  proxy->Activate();
+  while (!proxy->IsActive()) Frames(1);
+  return *proxy->AssetInstance();
 }
 
 void PackedGame::Tap(std::string_view path) {

@@ -31,9 +31,10 @@ class PackedGame {
   static void Frames(int count);
   // Until no change runs and no loading screen stands; the key of the screen on top. Empty if that never comes.
   static std::string Settle();
-  static Ref<SceneObject> Find(std::string_view path);  // the end of an active object's path; the newest one
-  static Rect PlaceOf(const CanvasRect& rect);          // in pixels
-  static void Tap(std::string_view path);               // ends with the frame of the lift
+  static Ref<SceneObject> Find(std::string_view path);            // the end of an active object's path; the newest one
+  static Rect PlaceOf(const CanvasRect& rect);                    // in pixels
+  static SceneObject& Put(const std::string& thing, Vec3 place);  // a new one, which stays in the air there
+  static void Tap(std::string_view path);                         // ends with the frame of the lift
   static void TapAt(Vec2 pixel);
 
   std::vector<std::string> Errors;  // of the log

@@ -40,6 +40,7 @@ class Anchor : public Component, public IAnchor {
   int MaxAttachmentCount() const override { return _maxAttachmentCount; }
   void SetMaxAttachmentCount(int count) { _maxAttachmentCount = count; }
   std::vector<Ref<IAttachment>> Attachments() const override;
+  Ref<IAttachment> OldestAttachment() const { return Living().empty() ? Ref<IAttachment>() : Living()[0]; }
   bool IsAttached(const IAttachment& attachment) const override;
   bool IsAtCapacity() const;
   std::optional<AttachmentPlace> IsAttachable(IAttachment& attachment) const override;

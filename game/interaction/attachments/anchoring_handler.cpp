@@ -12,6 +12,7 @@ TYPE(AnchoringHandler, "Vantor.VIX.Anchoring.AnchoringHandler") {
 }
 
 Ref<SceneObject> AnchoringHandler::PlaceFor(const IAnchor& anchor, const IAttachment& attachment) const {
+  if (_anchorOverrides.empty()) return anchor.Root();
   const auto found = _anchorOverrides.find(attachment.ID());
   return found != _anchorOverrides.end() && found->second ? found->second : anchor.Root();
 }

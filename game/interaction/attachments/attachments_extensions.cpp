@@ -64,8 +64,8 @@ std::vector<Ref<IAnchor>> GetAllChildren(const IAttachment& attachment) {
 
 Ref<IAttachment> GetChildAttachment(const SceneObject& object) {
   if (const Ref<IAttachment> own = object.GetComponent<IAttachment>()) return own;
-  for (const Ref<SceneObject>& child : object.Children())
-    if (const Ref<IAttachment> attachment = child->GetComponent<IAttachment>()) return attachment;
+  for (int i = 0; i < object.ChildCount(); ++i)
+    if (const Ref<IAttachment> attachment = object.Child(i).GetComponent<IAttachment>()) return attachment;
   return {};
 }
 

@@ -83,8 +83,7 @@ void RigHandlerVIX::Initialize() {
 }
 
 void RigHandlerVIX::OnDisabled() {
-  _reaching = {};
-  ShowReaching();
+  EndPreview();
   EndMeal();
 }
 
@@ -96,10 +95,7 @@ CharacterInteractions RigHandlerVIX::Allows() const {
 // ---- What it holds ----
 
 Ref<IAttachment> RigHandlerVIX::Held(HandSide side) const {
-  const auto first = [](const Ref<Anchor>& anchor) {
-    const auto held = anchor ? anchor->Attachments() : std::vector<Ref<IAttachment>>();
-    return held.empty() ? Ref<IAttachment>() : held[0];
-  };
+  const auto first = [](const Ref<Anchor>& anchor) { return anchor ? anchor->OldestAttachment() : nullptr; };
   if (const Ref<IAttachment> own = first(AnchorOf(side)); own || side == HandSide::Right) return own;
   const Ref<IAttachment> other = first(_rightAnchor);
   return other && IsTwoHanded(*other) ? other : nullptr;
@@ -259,14 +255,14 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
   const std::optional<ConsumableAnimationType> meal = Consumables::AnimationOf(thing);
   const bool isEmptyDish = meal && offer.IsAtMouth && !Consumables::IsReady(thing);
   if (choice.Result == HandChoice::Refused || isEmptyDish) {
-    EndPreview(thing);
+    EndPreview();
     return false;
   }
   _character->CurrentState()->OnOffered();
   if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
-    Reach(thing, choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
+    Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
   } else {
-    EndPreview(thing);
+    EndPreview();
   }
   return true;
 }
@@ -289,7 +285,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const bool isRefused = Refuses(thing);
   if (isRefused) offer.IsEdible = false;
   const HandChoice choice = ChooseHands(offer);
-  EndPreview(thing);
+  EndPreview();
   if (choice.Result == HandChoice::Refused) return false;
   if (choice.LeftGivesWay) Drop(HandSide::Left);
   if (choice.RightGivesWay) Drop(HandSide::Right);
@@ -314,7 +310,10 @@ void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {
   if (_look) _look->SetLookAtEnabled(isEnabled);
 }
 
-void RigHandlerVIX::EndPreview(const IAttachment& thing) { Reach(thing, {}, 0); }
+void RigHandlerVIX::EndPreview() {
+  Show(LeftReach, false);
+  Show(RightReach, false);
+}
 
 // ---- Meals ----
 
@@ -356,22 +355,9 @@ void RigHandlerVIX::SetPlaying(bool isPlaying) {
   if (animators) animators->SetBool("IsPlaying", isPlaying);
 }
 
-void RigHandlerVIX::Reach(const IAttachment& thing, const HandChoice& choice, float pose) {
-  for (const HandSide side : BothSides) {
-    Reaching& hand = _reaching[int(side)];
-    if (hand.Thing && hand.Thing.Get() != &thing) continue;  // the first that came
-    const bool isUsed = side == HandSide::Left ? choice.UsesLeft : choice.UsesRight;
-    hand = isUsed ? Reaching{thing, pose} : Reaching();
-  }
-  ShowReaching();
-}
-
-void RigHandlerVIX::ShowReaching() {
-  const Reaching &left = _reaching[0], &right = _reaching[1];
-  Show(LeftReach, bool(left.Thing));
-  Show(RightReach, bool(right.Thing));
-  if (!left.Thing && !right.Thing) return;
-  const float pose = left.Pose != 0 ? left.Pose : right.Pose;  // there is one mouth for both
+void RigHandlerVIX::Reach(const HandChoice& choice, float pose) {
+  Show(LeftReach, choice.UsesLeft);
+  Show(RightReach, choice.UsesRight);
   if (std::exchange(_reachPose, pose) == pose || !_body) return;
   constexpr NameHash Pose = "HandPreviewAnimationIndex";
   _poseFade.Stop();

@@ -38,7 +38,7 @@ void CharacterSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) 
 }
 
 void CharacterSolver::SetHands(const Ref<RigHandlerVIX>& hands) {
-  if (_hands && _hands != hands) _hands->EndPreview(*_thing);
+  if (_hands && _hands != hands) _hands->EndPreview();
   _hands = hands;
 }
 
@@ -48,13 +48,17 @@ void CharacterSolver::SetWatcher(const Ref<CharacterLookAt>& watcher) {
   if (_watcher) _watcher->SetLookAtTarget(*_root);
 }
 
+void CharacterSolver::StartPreview() {
+  if (_visuals) _visuals->EnableOutline(false, true);
+}
+
 void CharacterSolver::EndPreview() {
   SetHands({});
   StageServices::SetHintsEnabled(true);
 }
 
 void CharacterSolver::ClearInformation() {
-  if (_hands) EndPreview();  // it may have gone in mid hover
+  SetHands({});
   SetWatcher({});
 }
 
@@ -115,10 +119,7 @@ bool CharacterSolver::ValidateInteraction(const SolverInput&) {
 
 void CharacterSolver::Place() {
   _root->SetPosition(_root->Position() + _place - _shape->WorldBounds().Center);
-  if (_visuals) {
-    _visuals->EnableOutline(false, true);
-    _visuals->SetShadowStatus(true);
-  }
+  if (_visuals) _visuals->SetShadowStatus(true);
   StageServices::SetHintsEnabled(false);
 }
 

@@ -19,7 +19,7 @@ class CharacterSolver : public ISolver {
   void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override;
   bool IsCompatible(const SolverInput& input) override;
   bool ValidateInteraction(const SolverInput& input) override;
-  void StartPreview() override {}
+  void StartPreview() override;
   void EndPreview() override;
   bool ConfirmInteraction() override;
   void ClearInformation() override;
