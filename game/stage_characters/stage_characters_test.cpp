@@ -357,6 +357,34 @@ TEST_F(StageCharactersTest, ATapOnACupcakeEmptiesThePlateInItsHand) {
   EXPECT_THAT(told, testing::ElementsAre("Food")) << "it tastes of what lay on it";
 }
 
+TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
+  CharacterHandler& doll = PutEater();
+  RigHandlerVIX& hands = *doll.GetComponent<RigHandlerVIX>();
+  hands.SetupContent(*doll.CharacterInstance());
+  SetField(hands, "TwoHandTags", TagComparison(TagComparisonMode::Or, {PropTags::TwoHanded}));
+  const Ref<Collider> left = doll.OwnObject().Find("LeftHand")->AddComponent<BoxCollider>(),
+                      right = doll.OwnObject().Find("RightHand")->AddComponent<BoxCollider>();
+  SetField(hands, "LeftHandCollider", left);
+  SetField(hands, "RightHandCollider", right);
+  const Animator& body = *doll.CharacterInstance()->GetAnimator();
+  const auto put = [] {
+    return PutObject("Ball", R"({ "components": { "CompositeObject": {}, "Attachment": {} } })")
+        .GetComponent<Attachment>();
+  };
+  const Ref<Attachment> first = put(), second = put();
+  for (int frame = 0; frame < 30; ++frame) {
+    hands.ValidateInteraction(*first, std::array{left});
+    hands.ValidateInteraction(*second, std::array{right});
+    GameRun::Frames(1);
+  }
+  EXPECT_EQ(body.LayerWeight(1), 1);
+  EXPECT_EQ(body.LayerWeight(2), 1);
+  hands.EndPreview(*first);
+  Run(0.5f);
+  EXPECT_EQ(body.LayerWeight(1), 1);
+  EXPECT_EQ(body.LayerWeight(2), 0);
+}
+
 TEST_F(StageCharactersTest, TakesNoBreakWhileSomethingIsHeldOutToIt) {
   CharacterHandler& doll = PutEater();
   const auto thing =

@@ -83,7 +83,8 @@ void RigHandlerVIX::Initialize() {
 }
 
 void RigHandlerVIX::OnDisabled() {
-  EndPreview();
+  _reaching = {};
+  ShowReaching();
   EndMeal();
 }
 
@@ -255,14 +256,14 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
   const std::optional<ConsumableAnimationType> meal = Consumables::AnimationOf(thing);
   const bool isEmptyDish = meal && offer.IsAtMouth && !Consumables::IsReady(thing);
   if (choice.Result == HandChoice::Refused || isEmptyDish) {
-    EndPreview();
+    EndPreview(thing);
     return false;
   }
   _character->CurrentState()->OnOffered();
   if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
-    Reach(choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
+    Reach(thing, choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
   } else {
-    EndPreview();
+    EndPreview(thing);
   }
   return true;
 }
@@ -285,7 +286,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const bool isRefused = Refuses(thing);
   if (isRefused) offer.IsEdible = false;
   const HandChoice choice = ChooseHands(offer);
-  EndPreview();
+  EndPreview(thing);
   if (choice.Result == HandChoice::Refused) return false;
   if (choice.LeftGivesWay) Drop(HandSide::Left);
   if (choice.RightGivesWay) Drop(HandSide::Right);
@@ -310,10 +311,7 @@ void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {
   if (_look) _look->SetLookAtEnabled(isEnabled);
 }
 
-void RigHandlerVIX::EndPreview() {
-  Show(LeftReach, false);
-  Show(RightReach, false);
-}
+void RigHandlerVIX::EndPreview(const IAttachment& thing) { Reach(thing, {}, 0); }
 
 // ---- Meals ----
 
@@ -355,9 +353,22 @@ void RigHandlerVIX::SetPlaying(bool isPlaying) {
   if (animators) animators->SetBool("IsPlaying", isPlaying);
 }
 
-void RigHandlerVIX::Reach(const HandChoice& choice, float pose) {
-  Show(LeftReach, choice.UsesLeft);
-  Show(RightReach, choice.UsesRight);
+void RigHandlerVIX::Reach(const IAttachment& thing, const HandChoice& choice, float pose) {
+  for (const HandSide side : BothSides) {
+    Reaching& hand = _reaching[int(side)];
+    if (hand.Thing && hand.Thing.Get() != &thing) continue;  // the first that came
+    const bool isUsed = side == HandSide::Left ? choice.UsesLeft : choice.UsesRight;
+    hand = isUsed ? Reaching{thing, pose} : Reaching();
+  }
+  ShowReaching();
+}
+
+void RigHandlerVIX::ShowReaching() {
+  const Reaching &left = _reaching[0], &right = _reaching[1];
+  Show(LeftReach, bool(left.Thing));
+  Show(RightReach, bool(right.Thing));
+  if (!left.Thing && !right.Thing) return;
+  const float pose = left.Pose != 0 ? left.Pose : right.Pose;  // there is one mouth for both
   if (std::exchange(_reachPose, pose) == pose || !_body) return;
   constexpr NameHash Pose = "HandPreviewAnimationIndex";
   _poseFade.Stop();

@@ -38,7 +38,7 @@ class RigHandlerVIX : public RigHandler {
   bool IsCompatible(IAttachment& thing, const Collider& zone) const;  // it takes such things there
   bool ValidateInteraction(IAttachment& thing, CharacterZones zones);
   bool ConfirmInteraction(IAttachment& thing, CharacterZones zones);
-  void EndPreview();
+  void EndPreview(const IAttachment& thing);  // no hand reaches for it any more
   // How far before its zones a thing is held that reaches up to `top`: a face sticks out further than a belly.
   float FaceDepthAt(float top) const;
 
@@ -92,7 +92,8 @@ class RigHandlerVIX : public RigHandler {
   void StartMeal(IAttachment& thing);
   void SetPlaying(bool isPlaying);
   float BottleAtLips(HandSide side) const;
-  void Reach(const HandChoice& choice, float pose);
+  void Reach(const IAttachment& thing, const HandChoice& choice, float pose);
+  void ShowReaching();
   void Show(Layer layer, bool isShown, bool blends = true);
   void ShowHeld(bool blends);
   void TellBusy();
@@ -111,7 +112,12 @@ class RigHandlerVIX : public RigHandler {
   float _mealTime = 0;                     // seconds
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;
-  float _reachPose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
+  struct Reaching {
+    Ref<const IAttachment> Thing;
+    float Pose = 0;  // -1 the mouth opens, 0 only the mitten, 1 the lips are pursed
+  };
+  std::array<Reaching, 2> _reaching;  // of each hand: two fingers may hold out something
+  float _reachPose = 0;
   Tween _poseFade;
   std::array<Tween, 2> _settling;  // what each hand has taken
   bool _isPlaying = false;         // with a toy

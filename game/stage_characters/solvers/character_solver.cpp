@@ -38,7 +38,7 @@ void CharacterSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) 
 }
 
 void CharacterSolver::SetHands(const Ref<RigHandlerVIX>& hands) {
-  if (_hands && _hands != hands) _hands->EndPreview();
+  if (_hands && _hands != hands) _hands->EndPreview(*_thing);
   _hands = hands;
 }
 
@@ -58,7 +58,7 @@ void CharacterSolver::EndPreview() {
 }
 
 void CharacterSolver::ClearInformation() {
-  SetHands({});
+  if (_hands) EndPreview();  // it may have gone in mid hover
   SetWatcher({});
 }
 
