@@ -19,7 +19,8 @@ def places():
             "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
             "DanceArea": ("dance_floor/dance_floor", -.08, .64),
             "MirrorBall": ("mirror_ball/mirror_ball", -.08, .80, HEIGHT),
-            "Catwalk": ("catwalk/catwalk", 1.24, 1.22)}
+            "Catwalk": ("catwalk/catwalk", 1.24, 1.22),
+            "Sunburst": ("sunburst/sunburst", -.02, DEPTH, 1.47)}
 
 
 @model
@@ -30,7 +31,6 @@ def hangout():
     shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#E7A56B")
     arch(kit, *SHAFT)
     stage(kit, 1.24)
-    sunburst(kit, -.02, 1.42)
     raised_panels(kit, FRAME, .80, 8, IVORY, gaps=[(-1.90, -.74), (.70, 1.78)])
     bulbs(kit)
     lamps = [((0, .7, 2.1), "#FFE3B0", .5, 1.2), ((1.24, 1.1, 2.0), "#FFD0A0", .5, .8),
@@ -67,18 +67,6 @@ def stage(kit, x):
 
 def bulb(kit, x, y, z):
     kit.turned([(.026, 0), (.030, .014), (.018, .032), (0, .038)], 8, 0, "#FFEFB0", GLOW, place=at(x, y, z, turn_x=90))
-
-
-def sunburst(kit, x, z):
-    """Rays of painted boards behind the dancers."""
-    colours = (ORANGE, "#F8CF86", CORAL, "#F8CF86")
-    for i in range(16):
-        t0, t1 = (np.pi * 2 * (i + d) / 16 for d in (.06, .94))
-        ray = [(np.cos(t) * r, np.sin(t) * r) for t,
-               r in ((t0, .24), (t0, .60), ((t0 + t1) / 2, .64), (t1, .60), (t1, .24))]
-        kit.cutout(ray, .025, .008, colours[i % 4], place=at(x, DEPTH - .016, z))
-    kit.cutout(circle(.21, 26), .05, .018, CORAL, place=at(x, DEPTH - .03, z))
-    kit.cutout(circle(.15, 22), .05, .012, "#FFE9A8", GLOW, place=at(x, DEPTH - .045, z))
 
 
 def bulbs(kit):

@@ -13,7 +13,8 @@ PETROL = "#4B8490"                          # behind the dolls: darker than the 
 
 @furniture
 def places():
-    return {"ChargingDock": ("charging_dock/charging_dock", -1.34, 1.60), "Workbench": ("workbench/workbench", 1.04, 1.70)}
+    return {"ChargingDock": ("charging_dock/charging_dock", -1.34, 1.60), "Workbench": ("workbench/workbench", 1.04, 1.70),
+            "WallCogs": ("wall_cogs/wall_cogs", -1.46, DEPTH, 1.88)}
 
 
 @model
@@ -23,7 +24,6 @@ def workshop():
     shell(kit, panelling=PETROL, panel_height=.74, rail=IVORY, ceiling="#E3EFEA")
     tool_board(kit, 1.02, 1.40)
     porthole(kit, -.18, 1.62)
-    cogs(kit)
     pipes(kit)
     shelf(kit, -.16, 1.00, .98)
     floor_mat(kit)
@@ -41,18 +41,6 @@ def gear(radius, teeth, depth=.16):
             t = 2 * np.pi * (i + part) / teeth
             points.append((np.cos(t) * r * radius, np.sin(t) * r * radius))
     return points
-
-
-def cogs(kit):
-    """Three cogs that mesh, on the wall above the dock."""
-    y = DEPTH - .04
-    wheels = ((-1.46, 1.88, .30, 12, MUSTARD, 0), (-1.02, 1.66, .21, 8, COPPER, 12),
-              (-1.64, 1.40, .20, 8, "#8CCFC0", 5))
-    for x, z, radius, teeth, colour, turn in wheels:
-        kit.cutout(gear(radius, teeth), .06, .014, colour, GLAZE, place=at(x, y, z, turn_y=turn))
-        kit.cutout(circle(radius * .62, 22), .07, .012, lighter(colour, .25), GLAZE, place=at(x, y, z))
-        kit.turned([(0, 0), (radius * .24, 0), (radius * .20, .03), (0, .035)], 12, .006, IVORY, GLAZE, steps=1,
-                   place=at(x, y - .035, z, turn_x=90))
 
 
 def pipes(kit):

@@ -80,6 +80,16 @@ def mirror_ball(take):
     return room(sound.mix(), 0.24, 0.16)
 
 
+@effect(PLAY)
+def cogs(take):
+    """Wooden teeth that take hold of one another, quicker and slower again."""
+    sound, at = Tape(3.2), 0.0
+    while at < 2.8:
+        sound.add(struck(0.07, (520, 660)[int(at * 20) % 2] * take.rng.uniform(0.97, 1.03), WOOD, 0.0008), at, 0.6)
+        at += 0.075 + 0.13 * abs(at - 1.4)**2 / 1.96
+    return room(sound.mix(), 0.12)
+
+
 @effect(TOUCH, variants=2)
 def boombox_key(take):
     """A big key goes down and stays."""

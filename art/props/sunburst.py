@@ -1,0 +1,27 @@
+"""A sun of painted boards on the hangout's wall. The origin lies on the wall, in its middle."""
+import numpy as np
+from studio.colours import CORAL
+from studio.materials import GLAZE, GLOW, WOOD
+from studio.models import prop
+from studio.wood import Kit, at, circle
+
+
+@prop
+def sunburst():
+    rays = Kit()
+    colours = ("#F2A65A", "#F8CF86", CORAL, "#F8CF86")
+    for i in range(16):
+        t0, t1 = (np.pi * 2 * (i + d) / 16 for d in (.06, .94))
+        ray = [(np.cos(t) * r, np.sin(t) * r) for t,
+               r in ((t0, .24), (t0, .60), ((t0 + t1) / 2, .64), (t1, .60), (t1, .24))]
+        rays.cutout(ray, .025, .008, colours[i % 4], WOOD, place=at(y=-.016), glued=True)
+    face = Kit()
+    face.cutout(circle(.21, 26), .05, .018, CORAL, WOOD, place=at(y=-.03), glued=True)
+    face.cutout(circle(.15, 22), .05, .012, "#FFE9A8", GLOW, place=at(y=-.045), glued=True)
+    for side in (-1, 1):
+        face.turned([(.017, 0), (.014, .004), (0, .006)], 10, 0, "#7A4A3A", GLAZE, place=at(side * .055, -.069, .025, turn_x=90))
+        face.turned([(.024, 0), (.020, .003), (0, .004)], 10, 0, CORAL, GLAZE, place=at(side * .092, -.069, -.022, turn_x=90))
+    smile = [(x, -.072, -.035 + 9 * x * x) for x in np.linspace(-.045, .045, 7)]
+    face.tube(smile, .006, 5, "#7A4A3A", GLAZE, smooth=0)
+    body = rays.build("Sunburst", floor=False)
+    return [body, face.build("Face", floor=False, pivot=(0, -.045, 0), parent=body)]
