@@ -5,6 +5,7 @@
 #include "animation/animator.h"
 #include "animation/curve.h"
 #include "game/characters/character_instance.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -139,13 +140,12 @@ void RigHandlerVIX::Take(IAttachment& thing, Anchor& anchor) {
                                        .Join(Tweens::TurnLocal(root, ToAngles(grip.Rotation), _holdOffsetDuration));
 }
 
-// It comes down beside the doll.
+// It comes down beside the doll, where it is seen.
 void RigHandlerVIX::Drop(HandSide side) {
   const Ref<IAttachment> thing = Held(side);
   if (!thing) return;
   thing->CurrentAnchor()->RemoveAttachment(*thing);
-  const auto drop = thing ? thing->Root()->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-  if (drop) drop->Settle();
+  if (thing) SimulateEventSystemDragAndDrop(thing->Root());
 }
 
 void RigHandlerVIX::DetachAll() {

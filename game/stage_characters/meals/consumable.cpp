@@ -6,9 +6,9 @@
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -110,8 +110,7 @@ class FoodConsumable : public DrinkConsumable {
     TakeOffWhatIsNoFood(*_thing, saved);
     const float stack = StackHeight(*_thing);
     for (const Ref<Collider>& collider : _root->GetAllBelow<Collider>()) collider->SetEnabled(false);
-    for (const Ref<SceneObject>& thing : saved)  // not onto the cake again
-      if (const auto drop = thing->GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
+    for (const Ref<SceneObject>& thing : saved) SimulateEventSystemDragAndDrop(thing);  // not onto the cake again
     DrinkConsumable::OnConsumptionStarted();
     constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
     constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;

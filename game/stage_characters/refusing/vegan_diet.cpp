@@ -10,10 +10,11 @@
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combination.h"
 #include "game/alchemy/recipes/taken_thing.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
@@ -112,10 +113,6 @@ std::vector<Ref<IAttachment>> WithAllOnIt(IAttachment& thing) {
   std::vector<Ref<IAttachment>> all = AttachmentsExtensions::GetChildren(thing, true);
   all.insert(all.begin(), thing);
   return all;
-}
-
-void PutDown(const SceneObject& thing) {
-  if (const auto drop = thing.GetComponent<DollhouseDragAndDroppable>()) drop->Settle();
 }
 
 AssetRef<Template> VeganFormOf(const IAttachment& thing) {
@@ -226,7 +223,7 @@ void VeganDiet::Replace(Exchange& exchange) {
     if (!thing) continue;
     for (const Ref<IAnchor>& place : AttachmentsExtensions::GetAnchors(fresh))
       if (!thing->CurrentAnchor() && place->IsAttachable(*thing)) place->AddAttachment(*thing);
-    if (!thing->CurrentAnchor()) PutDown(*lying);
+    if (!thing->CurrentAnchor()) SimulateEventSystemDragAndDrop(lying);
   }
   UseUpThing(*oldRoot);
 }
@@ -240,7 +237,7 @@ void VeganDiet::Abandon() {
     const std::vector<Ref<SceneObject>> load = UnloadThing(*root);
     UseUpThing(*root);
     for (const Ref<SceneObject>& lying : load)
-      if (lying) PutDown(*lying);
+      if (lying) SimulateEventSystemDragAndDrop(lying);
   }
   Forget();
 }
