@@ -40,13 +40,16 @@ def piping_bag():
     def folds(points):
         turn = np.arctan2(points[:, 1], points[:, 0])
         return points * np.stack([1 + .035 * np.cos(turn * 7)] * 2 + [np.ones(len(points))], 1)
-    kit.turned(curve([(0, 0), (.060, .006), (.078, .050), (.054, .130),
-               (.026, .196), (.020, .212)], 2), 26, 0, "#FFF3E2", FELT, bend=folds)
+    kit.turned(curve([(0, 0), (.060, .006), (.072, .024), (.060, .034)], 1),
+               26, 0, "#FFF3E2", FELT, bend=folds)
+    kit.turned(curve([(.0585, .118), (.054, .130), (.026, .196), (.020, .212)], 1), 26, 0, "#FFF3E2", FELT, bend=folds)
+    icing.turned(curve([(.060, .024), (.073, .034), (.079, .056), (.074, .088), (.056, .124)], 1),
+                 26, 0, "#F7A9BC", RUBBER, bend=folds)
     kit.turned([(.050, .118), (.060, .124), (.055, .142), (.046, .146)], 22, 0, MINT, GLAZE)
     kit.turned([(.025, .200), (.028, .206), (.012, .252), (.008, .252)], 16, 0, MUSTARD, GLAZE)
     for i in range(3):
-        kit.cutout(heart(.026), .006, .001, CORAL, GLAZE, place=at(
-            turn_z=-40 + i * 40) @ at(y=-.0785, z=.052, turn_x=4))
+        kit.cutout(heart(.030), .006, .001, "#FFF3E2", GLAZE, place=at(
+            turn_z=-40 + i * 40) @ at(y=-.0790, z=.046, turn_x=0))
     icing.turned([(.009, .248), (.020, .256), (.013, .268), (.014, .274),
                  (.004, .290), (0, .292)], 12, 0, "#F7A9BC", RUBBER)
     body = kit.build("PipingBag")
