@@ -15,17 +15,19 @@ const LayerMask Ground = LayerMask::Of(3) | LayerMask::Of(10), Tops = LayerMask:
                 Things = LayerMask::Of(0) | LayerMask::Of(7);
 const Vec3 Downwards(0, -1, 0);
 
+bool Is(Ref<DollhouseDragAndDroppable> thing, const Tag& tag) {
+  const auto tags = thing ? thing->GetComponent<SceneObjectTags>() : nullptr;
+  return tags && tags->Contains(tag);
+}
+
 Ref<Collider> TopOf(Vec3 place, float above, float below) {
   return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = Tops}, above + below).Hit;
 }
 
 // The top on which it stands, if that is a small thing.
-Ref<Collider> TableUnder(const Collider& pointed) {
+Ref<Collider> TableUnder(Ref<DollhouseDragAndDroppable> thing) {
   constexpr float Slack = 0.004f, Reach = 0.02f;
-  const auto thing = pointed.GetAbove<DollhouseDragAndDroppable>();
-  const auto tags = thing ? thing->GetComponent<SceneObjectTags>() : nullptr;
-  if (!thing || !thing->Shape() || (tags && tags->Contains(PropTags::FloorBound))) return {};
-  if (tags && tags->Contains(CharacterTags::Character)) return {};
+  if (!thing || !thing->Shape() || Is(thing, PropTags::FloorBound)) return {};
   const Bounds bounds = thing->Shape()->WorldBounds();
   return TopOf({bounds.Center.x, bounds.Min().y, bounds.Center.z}, Slack, Reach);
 }
@@ -65,7 +67,10 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
 
 Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape) {
   if (pointed.Normal.y > 0.5f || finger.Direction.z <= 0) return foot;
-  Ref<Collider> table = TableUnder(*pointed.Hit);
+  if (Is(shape.GetComponent<DollhouseDragAndDroppable>(), PropTags::FloorBound)) return foot;
+  const auto thing = pointed.Hit->GetAbove<DollhouseDragAndDroppable>();
+  if (Is(thing, CharacterTags::Character)) return foot;  // it is held out to a doll
+  Ref<Collider> table = TableUnder(thing);
   const float least = table ? pointed.Hit->WorldBounds().Max().y : 0;
   if (!table) table = TableBefore(foot, shape);
   if (!table) return foot;
