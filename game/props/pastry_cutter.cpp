@@ -1,6 +1,6 @@
-// PastryAlchemyToolSolver, PastryCutter: a knife over any layer of a cake cuts the whole tower, from below, each layer
-// standing on the pieces of the last. What stands on top as decoration is on every piece then; all else on it is put
-// down again.
+// PastryAlchemyToolSolver, PastryCutter: a knife over any layer of a cake cuts the whole tower. It stays as it is until
+// all pieces are there; then they stand upon one another as the layers did. What decorates the top is on each piece of
+// it then; all else lies where it lay.
 //
 //   "PastryCutter": { "TagComparison": { "Tags": ["CakeLarge", "CakeSmall"], "Mode": "Or" }, "Outro": "Recipes/Puff" }
 //   "Solvers": [..., { "type": "PastryAlchemyToolSolver" }, { "type": "AlchemyToolSolver" }, ...]
@@ -11,24 +11,22 @@
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/alchemy_tool.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
-#include "game/core/services/free_later.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/solvers/anchoring_container.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/hover_solver.h"
+#include "game/props/cake_tower.h"
 #include "game/scene/composites/composite_object.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
-#include "game/scene/spawning/proxy_spawn_operation.h"
-#include "game/scene/spawning/thing_spawner.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
-#include "game/visuals/outlines/visual_handler.h"
+#include "object/guard.h"
+#include "object/log.h"
 #include "object/type.h"
-#include "physics/collider.h"
 
-class PastryCutter : public ThingSpawner {
+class PastryCutter : public Component {
   DESCRIBED;
 
  public:
@@ -36,35 +34,17 @@ class PastryCutter : public ThingSpawner {
   void Cut(SceneObject& pastry);
 
  private:
-  // A tower, from below.
-  struct Stack {
-    std::vector<Ref<CombinableBehaviour>> Layers;
-    Ref<SceneObject> Topper;
-    std::vector<Ref<SceneObject>> Load;  // whatever else lies on it
-    std::vector<Ref<Collider>> Shapes;   // off: what waits in the air is in no piece's way, and no finger takes it
-  };
-  struct Copying {  // another topper, for one of the pieces
-    std::unique_ptr<ProxySpawnOperation> Operation;
-    Ref<SceneObject> Piece;
-  };
   Ref<CombinableBehaviour> PastryOf(const SceneObject& thing) const;
-  void Climb(SceneObject& thing, Stack& stack) const;
-  static void CutNext(Ref<PastryCutter> cutter, const std::shared_ptr<Stack>& stack);
-  static void Release(Ref<PastryCutter> cutter, Stack& stack);
-  bool BeginCut(Ref<CombinableBehaviour> layer, const std::shared_ptr<Stack>& stack);
-  void OnSliced(Ref<CombinationOperation> recipe, Ref<SceneObject> result);
-  void Decorate(SceneObject& topper);
-  void OnCopied(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> topper);
-  Routine Crown(Ref<ObjectProxy> topper, Ref<SceneObject> piece);
+  void Climb(SceneObject& thing, int below, CakeTower& tower) const;
+  Routine CutAll(std::shared_ptr<CakeTower> tower);
+  Routine CopyTopper(std::shared_ptr<CakeTower> tower);
+  std::unique_ptr<CombinationOperation> RecipeFor(const std::shared_ptr<CakeTower>& tower, int layer) const;
   void Author(Authoring& authoring);
 
   Ref<CombinableBehaviour> _combinable;
   TagComparison _tagComparison;
   Handle<CombinationSequenceAsset> _outro;
 
-  bool _isBusy = false;                   // with a tower
-  std::vector<Ref<ObjectProxy>> _slices;  // of the last layer
-  std::vector<Copying> _copying;
   mutable std::vector<Tag> _tags;  // kept for its memory
 };
 
@@ -92,152 +72,115 @@ bool PastryCutter::CanCut(const SceneObject& thing) const {
   return alchemy->TryGetCombination(_tags) != nullptr;
 }
 
-// ---- What stands there ----
-
-void PastryCutter::Climb(SceneObject& thing, Stack& stack) const {
-  stack.Layers.push_back(PastryOf(thing));
-  const auto composite = thing.GetComponent<CompositeObject>();
-  if (!composite) return;
-  for (const Ref<IAnchor>& anchor : composite->GetCachedComponents<IAnchor>())
-    for (const Ref<IAttachment>& attachment : anchor->Attachments()) {
-      const Ref<SceneObject> above = attachment->Root();
-      const auto tags = above->GetComponent<SceneObjectTags>();
-      if (PastryOf(*above)) {
-        Climb(*above, stack);
-      } else if (!stack.Topper && tags &&
-                 std::ranges::find(tags->Tags(), Tag(PropTags::CakeTopper)) != tags->Tags().end()) {
-        stack.Topper = above;
-      } else {
-        stack.Load.push_back(above);
-      }
+void PastryCutter::Climb(SceneObject& thing, int below, CakeTower& tower) const {
+  const int own = int(tower.Layers.size());
+  tower.Layers.push_back({.Cake = PastryOf(thing), .Below = below});
+  for (const Ref<IAttachment>& attachment :
+       AttachmentsExtensions::GetChildren(*thing.GetComponent<IAttachment>(), false)) {
+    const Ref<SceneObject> above = attachment->Root();
+    const auto tags = above->GetComponent<SceneObjectTags>();
+    if (PastryOf(*above)) {
+      Climb(*above, own, tower);
+      continue;
     }
+    tower.Hold(above);
+    if (!tower.Topper && tags && tags->Contains(PropTags::CakeTopper)) {
+      tower.Topper = above;
+      tower.TopLayer = own;
+    } else {
+      tower.Layers[own].Load.push_back(above);
+    }
+  }
 }
 
 void PastryCutter::Cut(SceneObject& pastry) {
-  if (std::exchange(_isBusy, true)) return;
+  const auto tower = std::make_shared<CakeTower>();
   Ref<SceneObject> lowest = pastry;
   for (Ref<SceneObject> below = lowest; below && PastryOf(*below);) {
     lowest = below;
     const auto attachment = below->GetComponent<IAttachment>();
-    const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+    tower->Place = attachment ? attachment->CurrentAnchor() : nullptr;
     const Ref<CompositeObject> support =
-        anchor ? AttachmentsExtensions::GetCompositeObject(*anchor) : Ref<CompositeObject>();
+        tower->Place ? AttachmentsExtensions::GetCompositeObject(*tower->Place) : Ref<CompositeObject>();
     below = support ? Ref<SceneObject>(support->OwnObject()) : Ref<SceneObject>();
   }
-  const auto stack = std::make_shared<Stack>();
-  Climb(*lowest, *stack);
-  for (const Ref<Collider>& shape : lowest->GetAllBelow<Collider>()) {
-    if (!shape->IsEnabled()) continue;
-    shape->SetEnabled(false);
-    stack->Shapes.push_back(shape);
-  }
-  CutNext(this, stack);
+  Climb(*lowest, -1, *tower);
+  StartRoutine(CutAll(tower));
 }
 
-// ---- From below ----
-
-static void PutDownLoose(const Ref<SceneObject>& thing) {
-  const auto attachment = thing ? thing->GetComponent<IAttachment>() : nullptr;
-  if (thing && !(attachment && attachment->CurrentAnchor())) SimulateEventSystemDragAndDrop(thing);
-}
-
-// The knife may have been thrown away meanwhile. Then the rest of the tower stays whole.
-void PastryCutter::CutNext(Ref<PastryCutter> cutter, const std::shared_ptr<Stack>& stack) {
-  while (cutter && !stack->Layers.empty()) {
-    const Ref<CombinableBehaviour> layer = stack->Layers.front();
-    stack->Layers.erase(stack->Layers.begin());
-    if (cutter->BeginCut(layer, stack)) return;
-    if (layer) stack->Load.push_back(layer->OwnObject());
-  }
-  Release(cutter, *stack);
-}
-
-void PastryCutter::Release(Ref<PastryCutter> cutter, Stack& stack) {
-  for (const Ref<Collider>& shape : stack.Shapes)
-    if (shape) shape->SetEnabled(true);
-  if (cutter && stack.Topper) cutter->Decorate(*stack.Topper);
-  std::vector<Ref<SceneObject>> left;
-  for (const Ref<CombinableBehaviour>& layer : stack.Layers)
-    if (layer) left.emplace_back(layer->OwnObject());
-  left.insert(left.end(), stack.Load.begin(), stack.Load.end());
-  left.push_back(stack.Topper);
-  for (const Ref<SceneObject>& lying : left) PutDownLoose(lying);
-  for (const Ref<SceneObject>& lying : left)  // the tower was outlined as a whole
-    if (const auto visuals = lying ? lying->GetComponent<VisualHandler>() : nullptr)
-      visuals->EnableOutline(false, true);
-  if (cutter) cutter->_isBusy = false;
-}
-
-bool PastryCutter::BeginCut(Ref<CombinableBehaviour> layer, const std::shared_ptr<Stack>& stack) {
-  const auto alchemy = CoreServices::Get<IAlchemyService>();
+Routine PastryCutter::CutAll(std::shared_ptr<CakeTower> tower) {
+  Routine copying = CopyTopper(tower);
+  co_await copying;
   const auto kitchen = CoreServices::Get<AlchemyCombinationService>();
-  if (!layer || !layer->IsOffered() || !alchemy || !kitchen) return false;
-  std::unique_ptr<CombinationOperation> recipe = alchemy->TryCombination({_combinable, layer});
-  if (!recipe) return false;
-  recipe->Outro = _outro;
-  recipe->Position = layer->OwnObject().Position();
-  recipe->ObjectInstantiated.Add(this, &PastryCutter::OnSliced);
-  recipe->Completed.Add(kitchen.Get(), [cutter = Ref<PastryCutter>(this), stack](Ref<CombinationOperation> ended) {
-    PutDownLoose(ended->Dish);  // the first piece; the others have found their places
-    if (!ended->Dish)           // it could not be cut
-      for (const Ref<CombinableBehaviour>& thing : ended->Input())
-        if (thing && thing->IsDestructable()) stack->Load.push_back(thing->OwnObject());
-    CutNext(cutter, stack);
-  });
-  kitchen->HandleOperation(std::move(recipe), {.KeepsStack = true});
-  return true;
+  if (!kitchen) co_return;
+  std::vector<std::unique_ptr<CombinationOperation>> recipes;
+  for (int layer = 0; layer < int(tower->Layers.size()); ++layer)
+    if (auto recipe = RecipeFor(tower, layer)) recipes.push_back(std::move(recipe));
+  tower->Coming = int(recipes.size());
+  kitchen->HandleOperations(std::move(recipes), {.KeepsStack = true});
 }
 
-void PastryCutter::OnSliced(Ref<CombinationOperation>, Ref<SceneObject> result) {
-  _slices = result->GetAllBelow<ObjectProxy>(Inactive::Include);
-}
-
-// ---- On top ----
-
-static void PutOnto(SceneObject& piece, SceneObject& topper) {
-  const auto places = piece.GetComponent<IAnchoringContainer>();
-  const auto attachment = topper.GetComponent<IAttachment>();
-  const auto place = places && attachment ? places->GetNearestAttachableAnchor(piece.Position(), *attachment)
-                                          : std::optional<IAnchoringContainer::Found>();
-  if (!place) return SimulateEventSystemDragAndDrop(topper);
-  if (const Ref<IAnchor> before = attachment->CurrentAnchor()) before->RemoveAttachment(*attachment);
-  place->Anchor->AddAttachment(*attachment);
-}
-
-void PastryCutter::Decorate(SceneObject& topper) {
-  const auto sync = topper.GetComponent<ProxyAssetSync>();
-  bool isFirst = true;
-  for (const Ref<ObjectProxy>& slice : _slices) {
-    const Ref<SceneObject> piece = slice ? slice->AssetInstance() : nullptr;
-    if (!piece) continue;
-    if (std::exchange(isFirst, false)) {
-      PutOnto(*piece, topper);
-    } else if (sync && sync->Proxy()) {
-      Copying& copy = _copying.emplace_back(
-          std::make_unique<ProxySpawnOperation>(ProxyDescriptor{{}, sync->Proxy()->PrefabReference()},
-                                                AlchemyCombinationService::StageLayerID),
-          piece);
-      copy.Operation->Settings = {{}, piece->Position() + Vec3(0, 0.2f, 0), topper.Rotation()};
-      copy.Operation->Completed.Add(this, &PastryCutter::OnCopied);
-      copy.Operation->Execute();
+// The pieces come all at once, and each wants one.
+Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
+  constexpr int Count = 3;
+  const auto sync = tower->Topper ? tower->Topper->GetComponent<ProxyAssetSync>() : nullptr;
+  const Ref<ObjectProxy> original = sync ? sync->Proxy() : nullptr;
+  if (!original) co_return;
+  const AssetRef<Template> placeholder(original->PrefabReference().Text());
+  const Pose place = tower->Topper->WorldPose();
+  std::vector<Request<Ref<SceneObject>>> making;
+  for (int i = 0; i < Count; ++i)
+    making.push_back(placeholder.Instantiate({.Position = place.Position, .Rotation = place.Rotation}));
+  for (int i = 0; i < Count; ++i) {
+    const Request<Ref<SceneObject>> request = making[i];
+    co_await request;
+    const Ref<SceneObject> made = request.Result();
+    const Ref<ObjectProxy> proxy = made ? made->GetComponent<ObjectProxy>() : nullptr;
+    if (!proxy) {
+      Log::Error(original->Name() + " stays alone: " + (request.Error() ? ErrorText(request.Error()) : "no thing"));
+      break;
     }
+    proxy->SetPrefabReference(original->PrefabReference());
+    proxy->SetIsPersistent(false);
+    proxy->SetIsAutonomous(true);
+    proxy->LoadAssets();
+    tower->Copies.push_back(proxy);
   }
+  RoutineWait loaded = Until([tower] { return tower->AreCopies(&ObjectProxy::IsLoaded); });
+  co_await loaded;
+  std::erase_if(tower->Copies, [](const Ref<ObjectProxy>& copy) {
+    if (copy && copy->AssetInstance()) return false;
+    if (copy) DestroyLater(copy->OwnObject());
+    return true;
+  });
+  for (const Ref<ObjectProxy>& copy : tower->Copies) {
+    copy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();  // it has a place already
+    copy->Activate();
+  }
+  RoutineWait shown = Until([tower] { return tower->AreCopies(&ObjectProxy::IsActive); });
+  co_await shown;
+  for (const Ref<ObjectProxy>& copy : tower->Copies)
+    if (copy) tower->Hold(copy->AssetInstance());
 }
 
-void PastryCutter::OnCopied(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> topper) {
-  const auto own =
-      std::ranges::find_if(_copying, [&](const Copying& one) { return one.Operation.get() == operation.Get(); });
-  if (own == _copying.end()) return;
-  if (topper) StartRoutine(Crown(topper, own->Piece));
-  FreeLater(std::move(own->Operation));
-  _copying.erase(own);
-}
-
-Routine PastryCutter::Crown(Ref<ObjectProxy> topper, Ref<SceneObject> piece) {
-  Routine delivery = Deliver(topper, std::make_shared<PointerEvent>());
-  co_await delivery;
-  const Ref<SceneObject> thing = topper ? topper->AssetInstance() : nullptr;
-  if (thing && piece) PutOnto(*piece, *thing);
+std::unique_ptr<CombinationOperation> PastryCutter::RecipeFor(const std::shared_ptr<CakeTower>& tower,
+                                                              int layer) const {
+  const auto alchemy = CoreServices::Get<IAlchemyService>();
+  const Ref<CombinableBehaviour> cake = tower->Layers[layer].Cake;
+  if (!cake || !cake->IsOffered() || !alchemy) return nullptr;
+  std::unique_ptr<CombinationOperation> recipe = alchemy->TryCombination({_combinable, cake});
+  if (!recipe) return nullptr;
+  recipe->Outro = _outro;
+  recipe->Position = cake->OwnObject().Position();
+  const auto kitchen = CoreServices::Get<AlchemyCombinationService>();  // the knife may be thrown away meanwhile
+  recipe->ObjectInstantiated.Add(kitchen.Get(), [=](Ref<CombinationOperation>, Ref<SceneObject> result) {
+    tower->Layers[layer].Slices = result->GetAllBelow<ObjectProxy>(Inactive::Include);
+  });
+  recipe->Completed.Add(kitchen.Get(), [=](Ref<CombinationOperation> ended) {
+    if (!ended->Dish) tower->Layers[layer].Slices.clear();
+    if (--tower->Coming == 0) tower->Stand();
+  });
+  return recipe;
 }
 
 class PastryAlchemyToolSolver : public HoverSolver {

@@ -31,6 +31,7 @@ TYPE(AlchemyCombinationService, "Vantor.VIX.Alchemy.AlchemyCombinationService") 
 struct AlchemyCombinationService::Run {
   std::unique_ptr<CombinationOperation> Operation;
   Manner How;
+  std::shared_ptr<int> Deed;  // shared by those that change places together; how many of them are not ready yet
   std::vector<TakenThing> Taken;
   std::vector<Ref<CombinableBehaviour>> Blocked;
   std::vector<std::shared_ptr<const TransferData>> Carried;
@@ -43,6 +44,8 @@ struct AlchemyCombinationService::Run {
   void Take();
   void HandOver() const;
   bool IsComplete() const;
+  bool HasSucceeded() const;
+  void PutDown() const;
   void Unblock() const {
     for (const Ref<CombinableBehaviour>& thing : Blocked)
       if (thing) thing->SetIsTaken(false);
@@ -89,20 +92,37 @@ void AlchemyCombinationService::Run::Take() {
         Blocked.push_back(below);
       }
   for (const Ref<CombinableBehaviour>& thing : Operation->Input())
-    if (thing->IsDestructable()) Taken.emplace_back(*thing);
-  if (!How.KeepsStack)
-    for (TakenThing& thing : Taken) thing.PutDownLoad();
+    if (thing->IsDestructable()) Taken.emplace_back(*thing, How.KeepsStack);
+  for (TakenThing& thing : Taken) thing.PutDownLoad();
 }
 
 void AlchemyCombinationService::HandleOperation(std::unique_ptr<CombinationOperation> operation, Manner manner) {
   if (!operation) throw NullArgumentError("operation");
-  if (!operation->IsInputOffered()) return operation->Completed(operation);  // somebody was quicker
-  Run& run = *_runs.emplace_back(std::make_unique<Run>());
-  run.Operation = std::move(operation);
-  run.How = manner;
-  run.Take();
-  Guarded(this, [&] { GameEventDispatcher::DispatchEvent(AlchemyGameEvent{run.Operation}); });
-  StartRoutine(Carry(run));
+  std::vector<std::unique_ptr<CombinationOperation>> operations;
+  operations.push_back(std::move(operation));
+  HandleOperations(std::move(operations), manner);
+}
+
+void AlchemyCombinationService::HandleOperations(std::vector<std::unique_ptr<CombinationOperation>> operations,
+                                                 Manner manner) {
+  const auto deed = std::make_shared<int>(0);
+  std::vector<Run*> begun;
+  for (std::unique_ptr<CombinationOperation>& operation : operations) {
+    if (!operation->IsInputOffered()) {  // somebody was quicker
+      operation->Completed(operation);
+      continue;
+    }
+    Run& run = *begun.emplace_back(_runs.emplace_back(std::make_unique<Run>()).get());
+    run.Operation = std::move(operation);
+    run.How = manner;
+    run.Deed = deed;
+    run.Take();
+  }
+  *deed = int(begun.size());
+  for (Run* run : begun) {
+    Guarded(this, [&] { GameEventDispatcher::DispatchEvent(AlchemyGameEvent{run->Operation}); });
+    StartRoutine(Carry(*run));
+  }
 }
 
 void AlchemyCombinationService::Consume(SceneObject& thing) {
@@ -125,7 +145,7 @@ Routine AlchemyCombinationService::Carry(Run& run) {
   co_await making;
   Routine showing = Show(run);
   co_await showing;
-  Exchange(run);
+  if (--*run.Deed == 0) Exchange(run.Deed);
 }
 
 Routine AlchemyCombinationService::Play(Handle<CombinationSequenceAsset> sequence, CombinationOperation& operation) {
@@ -196,16 +216,25 @@ bool AlchemyCombinationService::Run::IsComplete() const {
 
 // ---- Giving ----
 
-void AlchemyCombinationService::Exchange(Run& run) {
-  const auto own = std::ranges::find(_runs, &run, [](const auto& one) { return one.get(); });
-  const std::unique_ptr<Run> ending = std::move(*own);
-  _runs.erase(own);
-  bool isThere = run.Content && std::ranges::all_of(run.Taken, &TakenThing::IsThere);
-  run.ForEachPart([&](const IGradualResult& part) { isThere &= part.IsThere(); });
-  isThere ? Give(run) : GiveBack(run);
-  CombinationOperation& operation = *run.Operation;
-  Guarded(this, [&] { operation.Completed(&operation); });
-  if (!run.How.KeepsStack && operation.Dish) PutDownThing(*operation.Dish);
+bool AlchemyCombinationService::Run::HasSucceeded() const {
+  bool isThere = Content && std::ranges::all_of(Taken, &TakenThing::IsThere);
+  ForEachPart([&](const IGradualResult& part) { isThere &= part.IsThere(); });
+  return isThere;
+}
+
+void AlchemyCombinationService::Run::PutDown() const {
+  if (How.KeepsStack || !Operation->Dish) return;
+  PutDownThing(*Operation->Dish);
+  ForEachPart([](IGradualResult& part) { part.PutDown(); });
+}
+
+void AlchemyCombinationService::Exchange(const std::shared_ptr<int>& deed) {
+  std::vector<std::unique_ptr<Run>> ending, others;
+  for (std::unique_ptr<Run>& run : _runs) (run->Deed == deed ? ending : others).push_back(std::move(run));
+  _runs = std::move(others);
+  for (const std::unique_ptr<Run>& run : ending) run->HasSucceeded() ? Give(*run) : GiveBack(*run);
+  for (const std::unique_ptr<Run>& run : ending) Guarded(this, [&] { run->Operation->Completed(run->Operation); });
+  for (const std::unique_ptr<Run>& run : ending) run->PutDown();
 }
 
 void AlchemyCombinationService::Give(Run& run) {

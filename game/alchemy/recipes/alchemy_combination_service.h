@@ -30,6 +30,7 @@ class IGradualResult {
   virtual bool IsComplete() const = 0;
   virtual bool IsThere() const { return true; }  // false once it is complete: nothing of it could be loaded
   virtual void JoinRoom() {}                     // what it was made of is about to go
+  virtual void PutDown() {}                      // whatever of it nobody has attached finds its place
 };
 
 // What is sent from a result that was made of certain things.
@@ -47,11 +48,15 @@ class AlchemyCombinationService : public Component {
   struct Manner {
     // What the input stands on takes part in no recipe until the result stands there: a knife cuts one thing at a time.
     bool BlocksDownwards = false;
-    // What lies on the input stays in the air, and the result too: the layers of a cake are put down by who cuts them.
+    // What lies on the input stays there until that goes. Then it is in the air, and the result stays where it
+    // appeared: who cuts a tower of cakes puts all of it together when the last recipe has completed.
     bool KeepsStack = false;
   };
   void HandleOperation(std::unique_ptr<CombinationOperation> operation, Manner manner);
   void HandleOperation(std::unique_ptr<CombinationOperation> operation) { HandleOperation(std::move(operation), {}); }
+  // Several as one: all their results take the places of what they are made of in the same frame. One that fails does
+  // not keep back the others.
+  void HandleOperations(std::vector<std::unique_ptr<CombinationOperation>> operations, Manner manner);
 
   // Used up at once and without a recipe, as by a filling. What lies on it is put down.
   void Consume(SceneObject& thing);
@@ -69,7 +74,7 @@ class AlchemyCombinationService : public Component {
   Routine Play(Handle<CombinationSequenceAsset> sequence, CombinationOperation& operation);
   Routine Make(Run& run);
   Routine Show(Run& run);
-  void Exchange(Run& run);
+  void Exchange(const std::shared_ptr<int>& deed);
   void Give(Run& run);
   static void GiveBack(Run& run);
   void React(const Run& run) const;

@@ -27,6 +27,7 @@ class ProxyPayload : public Component, public ITransferOutput, public IGradualRe
   bool IsComplete() const override { return _isComplete; }
   bool IsThere() const override { return !_proxies.empty(); }
   void JoinRoom() override;
+  void PutDown() override;
 
  protected:
   void OnWake() override {
@@ -91,7 +92,6 @@ Routine ProxyPayload::Bring() {
   _isComplete = true;
 }
 
-// The first one is put down by whoever asked for the recipe.
 void ProxyPayload::JoinRoom() {
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(_layerID) : nullptr;
@@ -101,9 +101,12 @@ void ProxyPayload::JoinRoom() {
     if (!hasPlace) proxy->OwnObject().SetParent({}, Keep::World);
     proxy->SetIsPersistent(true);
     proxy->SetDirty(true, true);
-    if (hasPlace) continue;
-    if (layer) layer->Add(*proxy);
-    if (proxy != _proxies.front() && proxy->AssetInstance()) PutDownThing(*proxy->AssetInstance());
+    if (!hasPlace && layer) layer->Add(*proxy);
   }
   DestroyLater(OwnObject());
+}
+
+void ProxyPayload::PutDown() {
+  for (const Ref<ObjectProxy>& proxy : _proxies)
+    if (proxy && proxy->AssetInstance()) PutDownThing(*proxy->AssetInstance());
 }

@@ -47,11 +47,13 @@ void PutDownThing(SceneObject& thing) {
   SimulateEventSystemDragAndDrop(thing);
 }
 
-TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(UnloadThing(thing.OwnObject())) {
+TakenThing::TakenThing(CombinableBehaviour& thing, bool keepsStack) : _thing(thing), _keepsStack(keepsStack) {
+  if (!keepsStack) _load = UnloadThing(thing.OwnObject());
   SceneObject& object = thing.OwnObject();
   thing.SetIsTaken(true);
   if (const auto held = object.GetComponent<DragAndDroppable>()) held->CancelDrop();
-  if (const auto sync = object.GetComponent<ProxyAssetSync>()) _proxy = sync->Proxy();
+  const auto sync = object.GetComponent<ProxyAssetSync>();
+  if (sync) _proxy = sync->Proxy();
   if (_proxy) {
     _proxy->KeepData(true);
     _wasAutonomous = _proxy->GetData()->IsAutonomous;
@@ -66,7 +68,7 @@ TakenThing::TakenThing(CombinableBehaviour& thing) : _thing(thing), _load(Unload
       _anchors.push_back(anchor);
     });
   for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
-    if (&collider->OwnObject() != &object) SwitchOff(collider);
+    if (&collider->OwnObject() != &object && collider->GetAbove<ProxyAssetSync>() == sync) SwitchOff(collider);
   SwitchOff(object.GetComponent<DragAndDroppable>());  // a finger may have pressed it already
 }
 
@@ -85,6 +87,7 @@ bool TakenThing::IsThere() const { return _thing && !(_proxy && (_proxy->IsDestr
 
 void TakenThing::MakeWay() {
   if (!_thing) return;
+  UnloadThing(_thing->OwnObject());
   for (const Ref<Collider>& collider : _thing->OwnObject().GetAllBelow<Collider>()) collider->SetEnabled(false);
 }
 
@@ -105,5 +108,5 @@ void TakenThing::GiveBack() {
     _proxy->SetIsAutonomous(_wasAutonomous);
   }
   _thing->SetIsTaken(false);
-  PutDownThing(object);
+  if (!_keepsStack) PutDownThing(object);
 }

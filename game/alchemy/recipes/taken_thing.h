@@ -14,7 +14,8 @@ class SceneObject;
 
 class TakenThing {
  public:
-  explicit TakenThing(CombinableBehaviour& thing);
+  // One that keeps its stack stays where it is in that, until it makes way or when it is given back.
+  TakenThing(CombinableBehaviour& thing, bool keepsStack);
 
   void PutDownLoad();  // what lay on it finds a place beside it
 
@@ -28,7 +29,7 @@ class TakenThing {
 
   Ref<CombinableBehaviour> _thing;
   Ref<ObjectProxy> _proxy;  // none for what is not saved
-  bool _wasAutonomous = false;
+  bool _wasAutonomous = false, _keepsStack;
   Pose _pose;  // an intro moves and shrinks it
   std::vector<Ref<SceneObject>> _load;
   std::vector<Ref<IAnchor>> _anchors;

@@ -9,7 +9,9 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/solvers/raycast_helper.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/touch/pointer_trigger.h"
@@ -69,6 +71,11 @@ RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
   return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
 }
 
+bool IsRoomLoading() {
+  const auto contexts = CoreServices::Get<IStageContextService>();
+  return contexts && contexts->IsActive({"Loading"});
+}
+
 // The front of a shelf's board is a few pixels high, and a cloth hangs from a table: whoever points there means the
 // top.
 RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
@@ -118,15 +125,36 @@ void DollhouseDragAndDroppable::OnDisabled() {
 }
 
 void DollhouseDragAndDroppable::OnStart() {
-  if (IsDragging()) return;
-  if (std::exchange(_wasCancelled, false)) {
-    if (_rigidbody) _rigidbody->SetKinematic(true);
-  } else if (SimulateStartTouch) {
+  const bool isCancelled = !IsDragging() && std::exchange(_wasCancelled, false);
+  if (isCancelled && _rigidbody) _rigidbody->SetKinematic(true);
+  if (isCancelled || IsDragging() || !SimulateStartTouch) {
+    _hasAppeared = true;
+  } else if (IsRoomLoading() && !HasSomethingBelow()) {
+    StartRoutine(SettleInOpenRoom());
+  } else {
     Settle();
   }
 }
 
+bool DollhouseDragAndDroppable::HasSomethingBelow() const {
+  constexpr float Near = 0.03f;
+  if (!_collider) return true;
+  const Bounds box = _collider->WorldBounds();
+  const Vec3 foot(box.Center.x, box.Min().y + Near, box.Center.z);
+  return bool(RaycastHelper::RaycastExceptSelf(OwnObject(), foot, RaycastHelper::Down(),
+                                               {.Layers = _placementLayerMask | Surfaces}, 2 * Near));
+}
+
+// A finger held it when the room was left, or the table below it is still being loaded. By then all others have theirs.
+Routine DollhouseDragAndDroppable::SettleInOpenRoom() {
+  RoutineWait open = Until([] { return !IsRoomLoading(); });
+  co_await open;
+  if (!IsDragging() && !_wasCancelled) Settle();
+  _hasAppeared = true;
+}
+
 void DollhouseDragAndDroppable::Settle() {
+  _hasAppeared = true;
   _isSimulatingStartTouch = true;
   SimulateEventSystemDragAndDrop(OwnObject());
   _isSimulatingStartTouch = false;

@@ -62,6 +62,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
+  bool HasAppeared() const { return _hasAppeared; }      // and found its place: before, it is in nobody's way
   bool WasCancelled() const { return _wasCancelled; }    // since the last drag: somebody else has placed it
   Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
   Vec3 DragOffset() const { return _dragOffset; }        // from what the finger points at to where it is held
@@ -88,6 +89,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
  private:
   void Author(Authoring& authoring);
+  bool HasSomethingBelow() const;
+  Routine SettleInOpenRoom();
   void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnHeldStill();
@@ -120,5 +123,5 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   std::array<RayHit, 15> _hits;
   PointerPtr _selection;  // the press that is being timed
   AutoTimer _selectTimer{this};
-  bool _isSimulatingStartTouch = false, _wasCancelled = false;
+  bool _isSimulatingStartTouch = false, _wasCancelled = false, _hasAppeared = false;
 };

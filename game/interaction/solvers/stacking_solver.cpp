@@ -30,6 +30,12 @@ constexpr float ContactOffset = Physics::ContactOffset;
 constexpr float Unmoved = 0.001f;       // metres: a thing that has not moved stays exactly where it was
 constexpr float StackMargin = 0.0025f;  // by which things that have stood there before may touch
 const LayerMask HouseWalls = LayerMask::Of(6);
+
+// When a room opens, what a finger held when it was left hangs in the air, and makes way for what stood there.
+bool IsStillToCome(const Collider& other) {
+  const auto thing = other.GetAbove<DollhouseDragAndDroppable>();
+  return thing && !thing->HasAppeared();
+}
 }  // namespace
 
 void StackingSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -97,8 +103,9 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
            .empty())
     return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
-  return std::any_of(found.begin(), found.end(),
-                     [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(*_root); });
+  return std::any_of(found.begin(), found.end(), [&](const Ref<Collider>& other) {
+    return !other->OwnObject().IsBelow(*_root) && !(_droppable->IsSimulatingStartTouch() && IsStillToCome(*other));
+  });
 }
 
 bool StackingSolver::ValidateSurface() {

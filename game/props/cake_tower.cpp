@@ -1,0 +1,137 @@
+#include "game/props/cake_tower.h"
+
+#include <algorithm>
+
+#include "game/alchemy/recipes/combinable_behaviour.h"
+#include "game/alchemy/recipes/taken_thing.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/solvers/anchoring_container.h"
+#include "game/scene/composites/composite_object.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "physics/collider.h"
+
+static Ref<IAnchor> AnchorOf(const SceneObject& thing) {
+  const auto attachment = thing.GetComponent<IAttachment>();
+  return attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
+}
+
+std::vector<Ref<SceneObject>> CakeTower::Layer::Pieces() const {
+  std::vector<Ref<SceneObject>> pieces;
+  if (Slices.empty() && Cake) pieces.emplace_back(Cake->OwnObject());
+  for (const Ref<ObjectProxy>& slice : Slices)
+    if (const Ref<SceneObject> piece = slice ? slice->AssetInstance() : nullptr) pieces.push_back(piece);
+  return pieces;
+}
+
+void CakeTower::Hold(const Ref<SceneObject>& thing) {
+  const auto switchOff = [this](const auto& parts) {
+    for (const auto& part : parts) {
+      if (!part->IsEnabled()) continue;
+      part->SetEnabled(false);
+      _held.push_back(part);
+    }
+  };
+  switchOff(thing->GetAllBelow<Collider>());
+  switchOff(thing->GetAllBelow<DragAndDroppable>());
+}
+
+bool CakeTower::AreCopies(bool (ObjectProxy::*test)() const) const {
+  return std::ranges::all_of(Copies, [&](const Ref<ObjectProxy>& copy) { return !copy || (copy.Get()->*test)(); });
+}
+
+void CakeTower::Release() {
+  for (const Ref<Component>& part : std::exchange(_held, {}))
+    if (part) part->SetEnabled(true);
+  for (const Ref<ObjectProxy>& copy : std::exchange(Copies, {}))
+    if (copy) DestroyLater(copy->OwnObject());
+}
+
+// Where that wants it, else exactly where it is.
+static bool PutOnto(SceneObject& piece, SceneObject& thing) {
+  const auto attachment = thing.GetComponent<IAttachment>();
+  const auto places = piece.GetComponent<IAnchoringContainer>();
+  const auto composite = piece.GetComponent<CompositeObject>();
+  if (!attachment || !composite) return false;
+  if (const auto place = places ? places->GetNearestAttachableAnchor(piece.Position(), *attachment) : std::nullopt) {
+    if (const Ref<IAnchor> before = attachment->CurrentAnchor()) before->RemoveAttachment(*attachment);
+    place->Anchor->AddAttachment(*attachment);
+  }
+  composite->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
+    if (!attachment->CurrentAnchor() && anchor->IsAttachable(*attachment)) anchor->AddAttachment(*attachment);
+  });
+  return bool(attachment->CurrentAnchor());
+}
+
+static float DistanceAcross(const SceneObject& one, const SceneObject& other) {
+  return glm::length((one.Position() - other.Position()) * Vec3(1, 0, 1));
+}
+static Ref<SceneObject> NearestPiece(const std::vector<Ref<SceneObject>>& pieces, const SceneObject& thing) {
+  const auto nearest = std::ranges::min_element(pieces, {}, [&](auto& piece) { return DistanceAcross(*piece, thing); });
+  return nearest == pieces.end() ? nullptr : *nearest;
+}
+
+void CakeTower::Stand() {
+  constexpr float Reach = 0.08f;  // from the middle of a piece to that of the one above it
+  for (const Layer& layer : Layers) {
+    for (const Ref<SceneObject>& piece : layer.Pieces()) {
+      if (AnchorOf(*piece)) continue;
+      if (layer.Below < 0) {
+        const auto attachment = piece->GetComponent<IAttachment>();
+        if (Place && Place->IsAttachable(*attachment)) Place->AddAttachment(*attachment);
+        if (Place && !AnchorOf(*piece)) PutDownThing(*piece);
+        continue;
+      }
+      const Ref<SceneObject> below = NearestPiece(Layers[layer.Below].Pieces(), *piece);
+      const bool isAbove = below && DistanceAcross(*below, *piece) < Reach;
+      if (!isAbove || !PutOnto(*below, *piece)) PutDownThing(*piece);  // the one below it is missing
+    }
+    if (layer.Below >= 0) std::ranges::copy(layer.Pieces(), std::back_inserter(_inTheWay));
+  }
+  Decorate();
+  Release();
+  for (const Layer& layer : Layers)
+    for (const Ref<SceneObject>& thing : layer.Load)
+      if (thing && !AnchorOf(*thing)) PutBack(*thing, layer);
+}
+
+void CakeTower::Decorate() {
+  if (!Topper || AnchorOf(*Topper)) return;
+  std::vector<Ref<SceneObject>> toppers{Topper};
+  for (const Ref<ObjectProxy>& copy : Copies)
+    if (copy) toppers.push_back(copy->AssetInstance());
+  size_t next = 0;
+  for (const Ref<SceneObject>& piece : Layers[TopLayer].Pieces())
+    if (next < toppers.size() && PutOnto(*piece, *toppers[next])) _inTheWay.push_back(toppers[next++]);
+  if (next == 0) PutDownThing(*Topper);
+  std::erase_if(Copies, [](const Ref<ObjectProxy>& copy) {
+    if (!copy || !AnchorOf(*copy->AssetInstance())) return false;
+    copy->SetIsPersistent(true);
+    copy->SetDirty(true, true);
+    return true;
+  });
+}
+
+// The middle is free: the topper has left it.
+void CakeTower::PutBack(SceneObject& thing, const Layer& layer) {
+  const std::vector<Ref<SceneObject>> pieces = layer.Pieces();
+  const auto shape = thing.GetComponent<Collider>();
+  Vec3 middle(0, thing.Position().y, 0);
+  for (const Ref<SceneObject>& piece : pieces) middle += piece->Position() * Vec3(1, 0, 1) / float(pieces.size());
+  const Vec3 way = middle - thing.Position();
+  for (const float share : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}) {
+    constexpr float Slack = 0.0025f;
+    Bounds box = shape ? shape->WorldBounds() : Bounds();
+    box.Center += way * share;
+    box.Extents -= Slack;
+    if (std::ranges::any_of(_inTheWay, [&](const Ref<SceneObject>& other) {
+          const auto met = other->GetComponent<Collider>();
+          return met && met->WorldBounds().Overlaps(box);
+        }))
+      continue;
+    thing.SetPosition(thing.Position() + way * share);
+    if (const Ref<SceneObject> piece = NearestPiece(pieces, thing); piece && PutOnto(*piece, thing))
+      return _inTheWay.emplace_back(thing), void();
+  }
+  PutDownThing(thing);
+}
