@@ -208,7 +208,7 @@ void RigHandlerVIX::OnTapped(Ref<PointerTrigger> trigger, const PointerPtr&) {
   for (const HandSide side : BothSides) {
     const Ref<IAttachment> thing = Held(side);
     if (!thing || !trigger->OwnObject().IsBelow(*thing->Root())) continue;
-    if (!IsEdibleNow(*thing)) return;
+    if (!IsEdibleNow(*thing)) return _character->OnClicked();  // it lifts its trophy once more
     return Refuses(*thing) ? _character->ChangeState("CharacterVeganState") : StartMeal(*thing);
   }
 }
