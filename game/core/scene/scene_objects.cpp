@@ -73,11 +73,12 @@ Bounds GetCompositeRendererBounds(const SceneObject& object, bool includeChildre
   return all;
 }
 
-void SimulateEventSystemDragAndDrop(Ref<SceneObject> object) {
+void SimulateEventSystemDragAndDrop(Ref<SceneObject> object, bool isSeen) {
   if (!object) throw NullArgumentError("self");
   if (!EventSystem::Current()) return;
   const auto event = std::make_shared<PointerEvent>();
   event->Dragged = object;
+  event->Dragging = isSeen;
   if (object) Send<IBeginDrag>(object, event);  // each handler may end the object
   if (object) Send<IDrag>(object, event);
   if (object) Send<IEndDrag>(object, event);

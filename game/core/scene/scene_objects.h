@@ -46,4 +46,5 @@ Bounds GetCompositeRendererBounds(const SceneObject& object, bool includeChildre
                                   Inactive inactive = Inactive::Skip);
 
 // Tells the object that it is dragged and let go, without a finger. Does nothing while there is no event system.
-void SimulateEventSystemDragAndDrop(Ref<SceneObject> object);
+// `isSeen`: it falls as out of a hand, else it is there at once.
+void SimulateEventSystemDragAndDrop(Ref<SceneObject> object, bool isSeen = false);

@@ -145,7 +145,7 @@ void RigHandlerVIX::Drop(HandSide side) {
   const Ref<IAttachment> thing = Held(side);
   if (!thing) return;
   thing->CurrentAnchor()->RemoveAttachment(*thing);
-  if (thing) SimulateEventSystemDragAndDrop(thing->Root());
+  if (thing) SimulateEventSystemDragAndDrop(thing->Root(), true);
 }
 
 void RigHandlerVIX::DetachAll() {

@@ -110,7 +110,7 @@ class FoodConsumable : public DrinkConsumable {
     TakeOffWhatIsNoFood(*_thing, saved);
     const float stack = StackHeight(*_thing);
     for (const Ref<Collider>& collider : _root->GetAllBelow<Collider>()) collider->SetEnabled(false);
-    for (const Ref<SceneObject>& thing : saved) SimulateEventSystemDragAndDrop(thing);  // not onto the cake again
+    for (const Ref<SceneObject>& thing : saved) SimulateEventSystemDragAndDrop(thing, true);  // not onto the cake again
     DrinkConsumable::OnConsumptionStarted();
     constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
     constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;

@@ -223,7 +223,7 @@ void VeganDiet::Replace(Exchange& exchange) {
     if (!thing) continue;
     for (const Ref<IAnchor>& place : AttachmentsExtensions::GetAnchors(fresh))
       if (!thing->CurrentAnchor() && place->IsAttachable(*thing)) place->AddAttachment(*thing);
-    if (!thing->CurrentAnchor()) SimulateEventSystemDragAndDrop(lying);
+    if (!thing->CurrentAnchor()) SimulateEventSystemDragAndDrop(lying, true);
   }
   UseUpThing(*oldRoot);
 }
