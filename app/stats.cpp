@@ -11,6 +11,7 @@
 #include "loop/frame_loop.h"
 #include "object/guard.h"
 #include "render/counters.h"
+#include "render/pass_times.h"
 
 namespace {
 double SecondsSinceProcessStart() {
@@ -39,6 +40,12 @@ Value Summary(std::vector<double> times) {
   return Value(ValueMap{{"median", at(0.5)}, {"p95", at(0.95)}, {"max", at(1)}});
 }
 
+Value Summaries(const std::map<std::string, std::vector<double>>& times) {
+  ValueMap all;
+  for (const auto& [name, each] : times) all.Set(name, Summary(each));
+  return Value(all);
+}
+
 std::string PhaseName(std::type_index phase) {
   using namespace Phases;
   static const std::map<std::type_index, const char*> s_names = {{typeid(Events), "Events"},
@@ -59,6 +66,7 @@ std::string PhaseName(std::type_index phase) {
 
 Stats::Stats(std::string file) : _file(std::move(file)) {
   if (_file.empty()) return;
+  PassTimes::AsksDevice = true;
   FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(Stats), [this] { TakeFrame(); }});
   Network::Sent.Add(this, [this](Traffic kind, const std::string&) { ++_sent[kind]; });
 }
@@ -73,21 +81,27 @@ void Stats::TakeFrame() {
     all += phase.Milliseconds;
   }
   _milliseconds["All"].push_back(all);
+  TakePasses();
+}
+
+void Stats::TakePasses() {
+  if (std::exchange(_drawnFrames, PassTimes::Frames) == PassTimes::Frames) return;
+  for (const auto& [name, pass] : {std::pair("Shadows", Pass::Shadows), std::pair("Things", Pass::Things),
+                                   std::pair("Smoothing", Pass::Smoothing), std::pair("Effects", Pass::Effects)}) {
+    _passes[name].push_back(PassTimes::Here[size_t(pass)]);
+    _devicePasses[name].push_back(PassTimes::OnDevice[size_t(pass)]);
+  }
 }
 
 Stats::~Stats() {
   if (_file.empty()) return;
   Guarded({}, [this] {
-    ValueMap phases;
-    for (const auto& [name, times] : _milliseconds) phases.Set(name, Summary(times));
-    ValueMap stats = {{"start_seconds", Value(_startSeconds)},
-                      {"frames", Value(int64_t(_milliseconds["All"].size()))},
-                      {"milliseconds", Value(phases)},
-                      {"memory_mb", Value(Megabytes("VmRSS:"))},
-                      {"peak_memory_mb", Value(Megabytes("VmHWM:"))},
-                      {"requests", Value(_sent[Traffic::Request])},
-                      {"datagrams", Value(_sent[Traffic::Datagram])},
-                      {"look_ups", Value(_sent[Traffic::LookUp])}};
+    ValueMap stats = {
+        {"start_seconds", Value(_startSeconds)},           {"frames", Value(int64_t(_milliseconds["All"].size()))},
+        {"milliseconds", Summaries(_milliseconds)},        {"drawing_milliseconds", Summaries(_passes)},
+        {"device_milliseconds", Summaries(_devicePasses)}, {"memory_mb", Value(Megabytes("VmRSS:"))},
+        {"peak_memory_mb", Value(Megabytes("VmHWM:"))},    {"requests", Value(_sent[Traffic::Request])},
+        {"datagrams", Value(_sent[Traffic::Datagram])},    {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :
          {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count"),
           std::pair("vertices", "Vertices Count"), std::pair("shadow_vertices", "Shadow Vertices Count"),

@@ -3,6 +3,7 @@
 //
 //   { "start_seconds": 0.4, "frames": 600, "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ...
 //   },
+//     "drawing_milliseconds": { "Shadows": ... }, "device_milliseconds": { "Shadows": ... },
 //     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
 //     "requests": 1, "datagrams": 2, "look_ups": 1 }
 #include <map>
@@ -21,9 +22,12 @@ class Stats : public Object {
 
  private:
   void TakeFrame();
+  void TakePasses();
 
   std::string _file;
   double _startSeconds = 0;
-  std::map<std::string, std::vector<double>> _milliseconds;  // by phase, a number each frame
+  std::map<std::string, std::vector<double>> _milliseconds;           // by phase, a number each frame
+  std::map<std::string, std::vector<double>> _passes, _devicePasses;  // of frames that were drawn
+  int _drawnFrames = 0;
   std::map<Traffic, int64_t> _sent;
 };

@@ -26,13 +26,13 @@ property texture _TilingTex = white
 property color   _PreviewColor = 1 1 1 0
 property texture _PreviewTex = white
 
-state cull _Cull, zwrite _ZWrite, coarse, detail 250  // plain: without the weave
+state cull _Cull, zwrite _ZWrite, tinted, coarse, detail 250  // plain: without the weave
 void Surface(inout SurfaceData s) {
 #ifdef _CLIPPING_ON
   float above = s.Position.y - _ClipHeight;
   if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
 #endif
-  s.Albedo *= Read_MainTex(s.Uv).rgb * _Color.rgb;
+  s.Albedo *= Read_MainTex().rgb;
 #if defined(_WEAVE_ON) && !defined(PLAIN)
   vec2 fibre = Read_WeaveTex(s.Uv).rg - 0.5;
   s.Albedo *= 1.0 + (fibre.x + fibre.y) * _Weave;

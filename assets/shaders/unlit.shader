@@ -5,9 +5,9 @@ property float   _Cull = 2
 property float   _ZWrite = 1
 property float   _SrcBlend = 1
 property float   _DstBlend = 0
-state unlit, cull _Cull, zwrite _ZWrite, blend _SrcBlend _DstBlend
+state unlit, tinted, cull _Cull, zwrite _ZWrite, blend _SrcBlend _DstBlend
 void Surface(inout SurfaceData s) {
-  vec4 color = Read_MainTex(s.Uv) * _Color;
+  vec4 color = Read_MainTex();
   s.Albedo *= color.rgb;
   s.Alpha *= color.a;
 }

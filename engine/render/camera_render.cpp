@@ -6,6 +6,7 @@
 #include "object/guard.h"
 #include "render/command_run.h"
 #include "render/edge_smoothing.h"
+#include "render/pass_times.h"
 #include "render/quality.h"
 #include "render/screen.h"
 #include "render/screen_image.h"
@@ -85,8 +86,8 @@ void CameraRender::Replay(CameraMoment moment) {
 
 // On the CPU this thread works out the vertices, and the other cores begin with the pixels only when they are told to.
 // A phone's chip is not told: it would write and read the whole picture each time.
-static void DrawAll(const std::vector<const DrawItem*>& items) {
-  constexpr int trianglesAtOnce = 15000;
+static void DrawAll(std::span<const DrawItem* const> items) {
+  constexpr int trianglesAtOnce = 12000;
   Painter& painter = Painter::Get();
   painter.Prepare(items);
   int told = painter.Frame.Triangles;
@@ -98,17 +99,24 @@ static void DrawAll(const std::vector<const DrawItem*>& items) {
   }
 }
 
-// The pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
-static std::vector<const DrawItem*> LargeFirst(std::vector<const DrawItem*> items) {
-  std::stable_partition(items.begin(), items.end(), [](const DrawItem* item) { return !item->IsSmall; });
-  return items;
+// The many pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
+static void DrawLargeFirst(std::vector<const DrawItem*> items) {
+  constexpr float large = 160;
+  const auto small =
+      std::stable_partition(items.begin(), items.end(), [](const DrawItem* item) { return item->Across > large; });
+  DrawAll({items.begin(), small});
+  glFlush();
+  DrawAll({small, items.end()});
 }
 
 void CameraRender::Draw() {
   Gl::Need();
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
-  _light = world.LightFor(_camera, _view);
+  {
+    const PassTimer timer(Pass::Shadows);
+    _light = world.LightFor(_camera, _view);
+  }
   const float far = 1;
   if (_camera.Clear != ClearMode::Nothing)
     Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
@@ -118,20 +126,26 @@ void CameraRender::Draw() {
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
   list.Sort();
-  BindImage();
-  Painter::Get().SetView(_view, _light);
-  Replay(CameraMoment::First);
-  DrawAll(Gl::IsOnCpu() ? LargeFirst(list.Opaque()) : list.Opaque());
-  Replay(CameraMoment::AfterOpaque);
-  DrawAll(list.Transparent());
-  if (!_camera.Target() && !list.Opaque().empty() && Quality::SmoothsEdges())
+  {
+    const PassTimer timer(Pass::Things);
+    BindImage();
+    Painter::Get().SetView(_view, _light);
+    Replay(CameraMoment::First);
+    Gl::IsOnCpu() ? DrawLargeFirst(list.Opaque()) : DrawAll(list.Opaque());
+    Replay(CameraMoment::AfterOpaque);
+    DrawAll(list.Transparent());
+  }
+  if (!_camera.Target() && !list.Opaque().empty() && Quality::SmoothsEdges()) {
+    const PassTimer timer(Pass::Smoothing);
     EdgeSmoothing::Run(*_image, _pixels, _view, list.Opaque());
+  }
   Replay(CameraMoment::AfterTransparent);
   ApplyEffects();
   Replay(CameraMoment::Last);
 }
 
 void CameraRender::ApplyEffects() {
+  const PassTimer timer(Pass::Effects);
   ForEachBeside<IImageEffect>(_camera, [&](IImageEffect& effect) {
     if (!effect.ChangesPicture()) return;
     Handle<RenderTexture> source =

@@ -6,7 +6,9 @@
 #include "render/counters.h"
 #include "render/distance_bands.h"
 #include "render/effects.h"
+#include "render/gl.h"
 #include "render/particles.h"
+#include "render/pass_times.h"
 #include "render/render_fixture.h"
 #include "text/world_text.h"
 
@@ -294,6 +296,16 @@ TEST_F(CameraTest, CountersTellOfTheLastFrameWhenFirstAsked) {
   Frame();
   EXPECT_EQ(Counters::LastFrame("Index Buffer Upload In Frame Bytes"), 0);
   EXPECT_FALSE(Counters::LastFrame("Mugs Count"));
+}
+
+TEST_F(CameraTest, EachPartOfTheDrawingTellsItsTime) {
+  Put(Quad(), Paint(Red));
+  const auto things = size_t(Pass::Things), effects = size_t(Pass::Effects);
+  PassTimes::AsksDevice = true;
+  for (int i = 0; i < 4; ++i) Frame(), Screen::Read();  // by then the device has answered
+  PassTimes::AsksDevice = false;
+  EXPECT_GT(PassTimes::Here[things], PassTimes::Here[effects]);
+  EXPECT_EQ(PassTimes::OnDevice[things] > 0, Gl::Has("GL_EXT_disjoint_timer_query"));
 }
 
 TEST_F(CameraTest, AScreenshotIsTheFinishedFrameWithItsOverlays) {

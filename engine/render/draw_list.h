@@ -75,7 +75,8 @@ struct DrawItem {
   int Form = 0;  // of the mesh's coarse ones; 0: itself
   int Lightmap = -1;
   int Lights = 0;        // a bit for each of the view's lights that reaches it
-  bool IsSmall = false;  // on the screen, and its vertices lie a few pixels apart
+  float Across = 1e6f;   // pixels on the screen
+  bool IsSmall = false;  // there, and its vertices lie a few pixels apart
   Mat4 Pose{1};
   Vec4 LightmapPlace{1, 1, 0, 0};
   const Harmonics* Light = nullptr;          // null: the scene's ambient light alone

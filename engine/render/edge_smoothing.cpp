@@ -8,21 +8,28 @@
 #include "render/mesh.h"
 
 namespace {
+// What is the same for all pixels is handed on from here: the CPU reads a uniform anew for each of them.
 const char* const Corner = R"(#version 300 es
-void main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }
+uniform vec4 Known;
+flat out vec4 v_Known;  // size of a pixel; how much is still flat: z, less w times the depth
+void main() {
+  v_Known = Known;
+  gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0);
+}
 )";
 
 // Along a flat surface the depth rises evenly: where it does not, there is an edge. The four pixels of a block know
 // each other's depths; from there the next one outside is foretold.
 const char* const FindEdges = R"(#version 300 es
 precision highp float;
-uniform highp sampler2D Depths;
-uniform vec2 Uneven;  // how much is still flat: x, less y times the depth
+uniform highp sampler2D Pixels;
+flat in vec4 v_Known;
 void main() {
-  ivec2 here = ivec2(gl_FragCoord.xy), outwards = (here & 1) * 2 - 1;
-  float depth = texelFetch(Depths, here, 0).r, beyond = texelFetch(Depths, here + outwards, 0).r;
-  float foretold = depth + dot(vec2(dFdx(depth), dFdy(depth)), vec2(outwards));
-  if (abs(beyond - foretold) < Uneven.x - Uneven.y * depth) discard;
+  vec2 outwards = fract(gl_FragCoord.xy * 0.5) * 4.0 - 2.0;
+  float depth = textureLod(Pixels, gl_FragCoord.xy * v_Known.xy, 0.0).r;
+  float beyond = textureLod(Pixels, (gl_FragCoord.xy + outwards) * v_Known.xy, 0.0).r;
+  float foretold = depth + dot(vec2(dFdx(depth), dFdy(depth)), outwards);
+  if (abs(beyond - foretold) < v_Known.z - v_Known.w * depth) discard;
 }
 )";
 
@@ -30,11 +37,15 @@ void main() {
 // how much of it the other side covers.
 const char* const SmoothEdges = R"(#version 300 es
 precision highp float;
-uniform highp sampler2D Picture;
+precision highp int;
+uniform highp sampler2D Pixels, Picture;  // the same; the second one also between its pixels
+flat in vec4 v_Known;
 out vec4 o_Color;
-float Light(vec2 uv) { return dot(textureLod(Picture, uv, 0.0).rgb, vec3(0.3, 0.59, 0.11)); }
+float Bright(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
+float Light(vec2 uv) { return Bright(textureLod(Pixels, uv, 0.0).rgb); }
+float Between(vec2 uv) { return Bright(textureLod(Picture, uv, 0.0).rgb); }
 void main() {
-  vec2 pixel = 1.0 / vec2(textureSize(Picture, 0));
+  vec2 pixel = v_Known.xy;
   vec2 uv = gl_FragCoord.xy * pixel;
   vec2 right = vec2(pixel.x, 0.0), up = vec2(0.0, pixel.y);
   float m = Light(uv), n = Light(uv + up), s = Light(uv - up), e = Light(uv + right), w = Light(uv - right);
@@ -52,8 +63,8 @@ void main() {
   float back = 1.0, on = 1.0, atBack = 0.0, atOn = 0.0;
   bool goesBack = true, goesOn = true;
   for (int i = 0; i < 6; ++i) {
-    if (goesBack) atBack = Light(seam - along * back) - border;
-    if (goesOn) atOn = Light(seam + along * on) - border;
+    if (goesBack) atBack = Between(seam - along * back) - border;
+    if (goesOn) atOn = Between(seam + along * on) - border;
     goesBack = goesBack && abs(atBack) < 0.25 * contrast;
     goesOn = goesOn && abs(atOn) < 0.25 * contrast;
     if (!goesBack && !goesOn) break;
@@ -79,11 +90,13 @@ GLuint Compile(GLenum kind, const char* text) {
   return name;
 }
 
+constexpr int s_pixelUnit = 0, s_pictureUnit = 1;
+
 struct Program {
   GLuint Name = glCreateProgram();
-  GLint Uneven = -1;
+  GLint Known = -1;
 
-  Program(const char* fragment, const char* texture) {
+  explicit Program(const char* fragment) {
     for (const GLuint part : {Compile(GL_VERTEX_SHADER, Corner), Compile(GL_FRAGMENT_SHADER, fragment)}) {
       glAttachShader(Name, part);
       glDeleteShader(part);
@@ -93,10 +106,20 @@ struct Program {
     glGetProgramiv(Name, GL_LINK_STATUS, &isGood);
     if (!isGood) throw FormatError("The device does not take the program that smooths edges");
     Gl::UseProgram(Name);
-    glUniform1i(glGetUniformLocation(Name, texture), 0);
-    Uneven = glGetUniformLocation(Name, "Uneven");
+    glUniform1i(glGetUniformLocation(Name, "Pixels"), s_pixelUnit);
+    glUniform1i(glGetUniformLocation(Name, "Picture"), s_pictureUnit);
+    Known = glGetUniformLocation(Name, "Known");
   }
 };
+
+GLuint MakePointSampler() {
+  GLuint name;
+  glGenSamplers(1, &name);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glSamplerParameteri(name, filter, GL_NEAREST);
+  for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(name, way, GL_CLAMP_TO_EDGE);
+  return name;
+}
 
 // With one sample they are a texture.
 GLuint DepthsOf(RenderTexture& image) {
@@ -144,21 +167,20 @@ static Rect PixelsOf(std::span<const DrawItem* const> drawn, const Rect& pixels,
 
 void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view,
                         std::span<const DrawItem* const> drawn) {
-  static const Program s_find(FindEdges, "Depths"), s_smooth(SmoothEdges, "Picture");
+  static const Program s_find(FindEdges), s_smooth(SmoothEdges);
+  static const GLuint s_points = MakePointSampler();
   static const GLuint s_noVertices = [] {
     GLuint name;
     glGenVertexArrays(1, &name);
     return name;
   }();
   const TargetInfo size{.Width = image.Width(), .Height = image.Height()};
-  const Handle<RenderTexture> picture = RenderTexture::Temporary(size);
-  image.CopyInto(*picture);
   // The depths of the image cannot be read while its stencil is in use: marks have one of their own.
   TargetInfo marked = size;
   marked.DepthBits = 24, marked.Format = PixelFormat::R8;
-  const Handle<RenderTexture> marks = RenderTexture::Temporary(marked);
+  const Handle<RenderTexture> marks = RenderTexture::Temporary(marked), picture = RenderTexture::Temporary(size);
   const GLuint depths = DepthsOf(image);
-  Gl::BindTarget(image.DeviceTargetWithDepthOf(*marks));
+  Gl::BindTarget(marks->DeviceTarget());
   const float far = 1;
   Gl::Clear(nullptr, &far);
 
@@ -177,17 +199,23 @@ void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoin
   Painter::Get().Frame.SmoothedPixels += int(touched.Width * touched.Height);
   Gl::SetViewport(touched);
   Gl::BindVertices(s_noVertices);
-  const Vec2 uneven = UnevenFrom(view, pixels.Height);
+  const Vec4 known(1.0f / float(image.Width()), 1.0f / float(image.Height()), UnevenFrom(view, pixels.Height));
+  glBindSampler(s_pixelUnit, s_points);
   const auto draw = [&](const Program& program, GLuint texture, const FixedState& state) {
     Gl::UseProgram(program.Name);
-    Gl::BindTexture(0, texture);
-    if (program.Uneven >= 0) glUniform2fv(program.Uneven, 1, &uneven.x);
+    Gl::BindTexture(s_pixelUnit, texture);
+    glUniform4fv(program.Known, 1, &known.x);
     Gl::Apply(state);
     glDrawArrays(GL_TRIANGLES, 0, 3);
   };
   draw(s_find, depths, mark);
+  glFlush();  // meanwhile this thread copies
+  image.CopyInto(*picture);
+  Gl::BindTarget(image.DeviceTargetWithDepthOf(*marks));
+  Gl::BindTexture(s_pictureUnit, picture->DeviceTexture());
   FixedState smooth = mark;
   smooth.ColorWrite = 15, smooth.StencilTest = 2, smooth.StencilPass = 0;
   draw(s_smooth, picture->DeviceTexture(), smooth);
+  glBindSampler(s_pixelUnit, 0);
   Gl::BindTarget(image.DeviceTarget());
 }

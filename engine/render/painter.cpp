@@ -12,6 +12,7 @@
 #include "render/material.h"
 #include "render/mesh.h"
 #include "render/mesh_store.h"
+#include "render/pass_times.h"
 #include "render/plain_materials.h"
 #include "render/quality.h"
 #include "render/renderer.h"
@@ -78,7 +79,8 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   frame.Forward = Vec4(view.Forward, 0);
   frame.Sun = Vec4(light.Sun, light.ShadowMap ? 1 : 0);
   frame.SunColor = Vec4(light.SunColor, light.ShadowTexel);
-  for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
+  if (light.ShadowMap)
+    for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
   frame.Seconds = Session::IsRunning() ? Time::Now() : 0;
   frame.LightCount = float(light.Others.size());
   frame.MoreOcclusion = light.MoreOcclusion;
@@ -363,5 +365,6 @@ void Drawing::Prepare(SceneObject& root) {
 
 void Painter::Reset() {
   Get().Frame = {};
+  PassTimes::BeginFrame();
   Get().Posed.Age();
 }

@@ -74,6 +74,7 @@ class Shader : public Asset {
   bool IsLit() const { return _isLit; }
   bool IsFullScreen() const { return _isFullScreen; }    // vertices are places on the target, from -1 to 1
   bool HasCoarseForm() const { return _hasCoarseForm; }  // small things may be lit at their vertices
+  bool IsTinted() const { return _isTinted; }            // its colours begin as those of the vertices times "_Color"
   int Detail() const { return _detail; }                 // above Quality::MaxShaderDetail its plain form is drawn
 
   // The GLSL after the header, and the line of the file where it begins.
@@ -91,7 +92,7 @@ class Shader : public Asset {
   std::vector<std::string> _keywords;
   DrawState _state;
   Queue _queue = Queue::Opaque;
-  bool _isLit = true, _isFullScreen = false, _hasCoarseForm = false;
+  bool _isLit = true, _isFullScreen = false, _hasCoarseForm = false, _isTinted = false;
   int _detail = 0;
   std::string _body, _file;
   int _bodyLine = 1;

@@ -53,6 +53,9 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   else if (shader.IsLit())
     text += "#define LIT\n";
   if (shader.IsFullScreen()) text += "#define SCREEN\n";
+  if (shader.IsTinted()) text += "#define TINTED\n";
+  if (!shader.HasCoarseForm()) text += "#define OWN_NORMAL\n";
+  if (shader.Find(NameHash("_MainTex")) && !shader.IsFullScreen()) text += "#define PICTURED\n";
   if (shader.Detail() > Quality::MaxShaderDetail) text += "#define PLAIN\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
@@ -74,6 +77,7 @@ std::string FragmentText(const Shader& shader, const std::string& head) {
       case ShaderPropertyKind::Texture:
         text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "Tiling;\n";
         text += "vec4 Read" + name + "(vec2 uv) { return ReadTiled(" + name + ", " + name + "Tiling, uv); }\n";
+        if (name == "_MainTex") text += "vec4 Read_MainTex() { return texture(_MainTex, v_MainUv); }\n";
         break;
       default: text += "uniform vec4 " + name + ";\n";
     }

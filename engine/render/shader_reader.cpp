@@ -120,7 +120,7 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
   shader._keywords.clear();
   shader._state = {};
   shader._queue = Queue::Opaque;
-  shader._isLit = true, shader._isFullScreen = shader._hasCoarseForm = false;
+  shader._isLit = true, shader._isFullScreen = shader._hasCoarseForm = shader._isTinted = false;
   shader._detail = 0;
   shader._file = file;
 
@@ -145,6 +145,8 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
       shader._isLit = false;
     else if (what == "coarse")
       shader._hasCoarseForm = true;
+    else if (what == "tinted")
+      shader._isTinted = true;
     else if (what == "screen")
       shader._isLit = false, shader._isFullScreen = true;
     else if (what == "queue") {

@@ -5,9 +5,9 @@ layout(std140) uniform Frame {
   mat4 ViewProjection;
   vec4 Eye;                // w: 1 in perspective, 0 when all rays are parallel
   vec4 Forward;
-  vec4 Sun;                // towards it; w: 1 if there is a shadow map
+  vec4 Sun;                // towards it
   vec4 SunColor;           // w: size of the shadow map's pixels
-  vec4 ShadowRows[3];      // from the world into the shadow map
+  vec4 ShadowRows[3];      // from the world into the shadow map; all 0 without one, so that everything is lit
   float Seconds;           // since the start
   float LightCount;
   float MoreOcclusion;     // 0: as baked
@@ -26,26 +26,36 @@ struct Lighting {
   float Rim;        // for felt
   float Highlight;  // for gloss
 };
-Lighting LightAt(vec3 place, vec3 n, vec3 ambient, float shadow) {
-  shadow = max(shadow, 1.0 - Sun.w);
-  vec3 eye = normalize(mix(-Forward.xyz, Eye.xyz - place, Eye.w));
-  float nl = dot(n, Sun.xyz), wrap = clamp((nl + 0.35) / 1.35, 0.0, 1.0);
+// By the cosines between the surface's normal, the way to the sun and the way to the eye.
+Lighting LightAt(float normalSun, float normalEye, float sunEye, vec3 ambient, float shadow) {
+  float wrap = clamp(normalSun * (1.0 / 1.35) + 0.35 / 1.35, 0.0, 1.0);
+  float turned = clamp(normalSun * (1.0 / 0.35) + 0.1 / 0.35, 0.0, 1.0);
   wrap *= wrap;
-  float lit = wrap * mix(1.0, shadow, smoothstep(-0.1, 0.25, nl));
+  float lit = wrap * mix(1.0, shadow, turned * turned * (3.0 - 2.0 * turned));
   float blush = (1.0 - abs(2.0 * lit - 1.0)) * wrap * min(SunColor.r, 1.0);
-  float rim = 1.0 - max(dot(n, eye), 0.0), h = max(dot(n, normalize(Sun.xyz + eye)), 0.0);
+  float rim = 1.0 - max(normalEye, 0.0);
+  float h = max((normalSun + normalEye) * inversesqrt(max(2.0 + 2.0 * sunEye, 0.00001)), 0.0);
   h *= h; h *= h; h *= h; h *= h;
   return Lighting(ambient + SunColor.rgb * lit, vec3(0.10, 0.03, 0.015) * blush, rim * rim * rim, h * h * h * shadow);
 }
 #endif
 )";
 
+// The CPU reads a uniform anew for each pixel, and takes as long for four numbers as for the light of a lamp: so what
+// can be worked out here is handed on.
+//
 // Stickers, fades and outline masks draw the same triangles again, with other programs, and must hit the same pixels:
 // so all programs share this text, word by word, and the position is invariant.
 const std::string_view ShaderText::Vertex = R"(
 invariant gl_Position;
 uniform vec4 Draw[12];     // rows of the pose, light from all around, place in the lightmap, 1 / scale squared
 uniform int DrawLights;    // a bit for each of the lights above that reaches it
+#if defined(TINTED)
+uniform vec4 _Color;
+#endif
+#if defined(PICTURED)
+uniform vec4 _MainTexTiling;
+#endif
 
 layout(location = 0) in vec3 a_Position;
 layout(location = 1) in vec3 a_Normal;
@@ -64,11 +74,14 @@ layout(location = 9) in vec4 a_Row2;
 
 out vec2 v_Uv;
 out vec2 v_Uv1;
+out vec2 v_MainUv;
 out vec4 v_Tint;
 out vec3 v_Position;
 out vec3 v_Normal;
 out vec3 v_Ambient;
 out vec3 v_Shadow;
+out vec3 v_Eye;            // the way to it
+out vec2 v_ToSun;          // how far the normal and the way to the eye lead there
 out vec2 v_Local;
 out vec2 v_Sheen;          // coarse: rim and highlight; then v_Ambient holds all the light
 
@@ -97,7 +110,15 @@ void main() {
 #if !defined(DEPTH_ONLY)
   v_Uv = a_Uv;
   v_Uv1 = a_Uv1 * Draw[10].xy + Draw[10].zw;
+#if defined(PICTURED)
+  v_MainUv = a_Uv * _MainTexTiling.xy + _MainTexTiling.zw;
+#endif
   v_Tint = a_Tint;
+#if defined(TINTED) && defined(LIT)
+  v_Tint.rgb *= _Color.rgb;
+#elif defined(TINTED)
+  v_Tint *= _Color;
+#endif
   v_Position = world;
   v_Local = a_Position.xy;
   vec3 normal = a_Normal * Draw[11].xyz;
@@ -124,11 +145,16 @@ void main() {
   v_Ambient = max(ambient, vec3(0.0));
   vec4 place = vec4(world, 1.0);
   v_Shadow = vec3(dot(ShadowRows[0], place), dot(ShadowRows[1], place), dot(ShadowRows[2], place));
+  v_Eye = mix(-Forward.xyz, Eye.xyz - world, Eye.w);
+  v_ToSun = vec2(dot(normal, Sun.xyz), dot(v_Eye, Sun.xyz));
 #if defined(COARSE)
-  Lighting light = LightAt(world, normal, v_Ambient * v_Tint.a, textureLod(ShadowMap, v_Shadow, 0.0));
+  float perEye = inversesqrt(dot(v_Eye, v_Eye));
+  Lighting light = LightAt(v_ToSun.x, dot(normal, v_Eye) * perEye, v_ToSun.y * perEye, v_Ambient * v_Tint.a,
+                           textureLod(ShadowMap, v_Shadow, 0.0));
   v_Ambient = light.Light + light.Blush;
   v_Sheen = vec2(light.Rim, light.Highlight);
 #endif
+  v_Shadow.xy -= 0.5 * SunColor.w;  // between two pixels that are read
 #endif
   v_Normal = normal;
 #endif
@@ -142,11 +168,14 @@ uniform vec4 Up;      // and what is up for it
 
 in vec2 v_Uv;
 in vec2 v_Uv1;
+in vec2 v_MainUv;
 in vec4 v_Tint;
 in vec3 v_Position;
 in vec3 v_Normal;
 in vec3 v_Ambient;
 in vec3 v_Shadow;
+in vec3 v_Eye;
+in vec2 v_ToSun;
 in vec2 v_Local;
 in vec2 v_Sheen;
 out vec4 o_Color;
@@ -155,10 +184,10 @@ out vec4 o_Color;
 struct SurfaceData {
   vec2 Uv;
   vec2 Uv1;
-  vec4 Tint;         // vertex colour; on lit surfaces its alpha is baked occlusion
+  vec4 Tint;         // vertex colour, tinted; on lit surfaces its alpha is baked occlusion
   vec3 Position;     // in the world
   vec3 Normal;
-  vec3 Albedo;       // begins as the vertex colour
+  vec3 Albedo;       // begins as the tint
   float Alpha;
   float Occlusion;   // 1: none
   float Felt;        // soft light around the edges
@@ -219,12 +248,15 @@ void main() {
 #if defined(LIGHTMAPPED)
   ambient *= Decode(texture(Lightmap, v_Uv1).rgb) * 2.0;
 #endif
-  float shadow = 1.0;
-  if (Sun.w > 0.0) {
-    vec3 apart = vec3(SunColor.ww, 0.0) * 0.5;
-    shadow = 0.5 * (textureLod(ShadowMap, v_Shadow - apart, 0.0) + textureLod(ShadowMap, v_Shadow + apart, 0.0));
-  }
-  Lighting light = LightAt(s.Position, normalize(s.Normal), ambient, shadow);
+  float shadow = 0.5 * (textureLod(ShadowMap, v_Shadow, 0.0) + textureLodOffset(ShadowMap, v_Shadow, 0.0, ivec2(1)));
+#if defined(OWN_NORMAL)
+  float toSun = dot(s.Normal, Sun.xyz);
+#else
+  float toSun = v_ToSun.x;
+#endif
+  float perNormal = inversesqrt(dot(s.Normal, s.Normal)), perEye = inversesqrt(dot(v_Eye, v_Eye));
+  Lighting light = LightAt(toSun * perNormal, dot(s.Normal, v_Eye) * perNormal * perEye, v_ToSun.y * perEye, ambient,
+                           shadow);
 #endif
   vec3 albedo = Decode(s.Albedo);
   float highlight = light.Highlight * s.Gloss;

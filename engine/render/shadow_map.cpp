@@ -166,6 +166,7 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
   if (drawsResting || movingNow != _drawnMoving) {
     Gl::Copy(_resting.Target, _all.Target, {0, 0}, {size, size}, GL_DEPTH_BUFFER_BIT);
     Draw(_all, moving);
+    if (Gl::IsOnCpu()) glFlush();  // the other cores begin with it while this one looks for what is seen
   }
   _drawnResting = restingNow;
   _drawnMoving = movingNow;

@@ -172,6 +172,7 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
     ChooseForms(thing.Parts, camera, view);
     for (DrawItem& part : thing.Parts) {
+      part.Across = pixels;
       part.IsSmall = IsSmall(part, pixels);
       part.Light = around;
       part.Lights = lights;
