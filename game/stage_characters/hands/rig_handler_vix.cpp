@@ -205,6 +205,7 @@ void RigHandlerVIX::OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing) {
 
 void RigHandlerVIX::OnTapped(Ref<PointerTrigger> trigger, const PointerPtr&) {
   if (_consumable || !Allows().HoldItems) return;
+  if (trigger->GetAbove<CharacterHandler>() != _character) return;  // another doll on its cake, or what that has
   for (const HandSide side : BothSides) {
     const Ref<IAttachment> thing = Held(side);
     if (!thing || !trigger->OwnObject().IsBelow(*thing->Root())) continue;
