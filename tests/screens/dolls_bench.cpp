@@ -2,24 +2,27 @@
 
 #include <chrono>
 
-#include "data/files.h"
+#include "assets/assets.h"
 #include "game/alchemy/liquids/liquid.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
+#include "game/characters/rig/damped_transform.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/looks/character_look_at.h"
+#include "game/stage_characters/meals/consumable.h"
 #include "input/input.h"
 #include "physics/body.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "scene/scenes.h"
-#include "tests/screens/packed_game.h"
-#include "tools/bench/bench.h"
+#include "tests/screens/leftovers.h"
 
 namespace {
 struct DollRounds {
@@ -136,4 +139,46 @@ BENCH("what 100 dolls leave behind") {
   const double before = DollRounds::Memory();
   for (int i = 0; i < (bench.IsOnce() ? 1 : 100); ++i) rounds.FramesUntilReady();
   bench.Amount(100, "KB", (DollRounds::Memory() - before) / 1000);
+}
+
+BENCH("what eight dolls that look and swing add to a frame") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  float place = -1.6f;
+  for (const char* name : {"velvetine", "boltessa", "howlina", "tidelle", "osiria", "glacia", "stonar", "fangor"})
+    PackedGame::Put("dolls/" + std::string(name) + '/' + name, {place += 0.4f, 0, 0.2f});
+  game.Frames(120);
+  std::vector<Ref<Component>> all;
+  for (const Ref<CharacterLookAt>& look : Scenes::FindAll<CharacterLookAt>()) all.push_back(look);
+  for (const Ref<DampedTransform>& ear : Scenes::FindAll<DampedTransform>()) all.push_back(ear);
+  constexpr int Frames = 400;
+  std::array<std::vector<double>, 2> times;
+  for (int frame = 0; frame < 2 * Frames; ++frame) {
+    for (const Ref<Component>& one : all) one->SetEnabled(frame % 2);
+    const auto begin = std::chrono::steady_clock::now();
+    game.Frames(1);
+    times[size_t(frame % 2)].push_back(
+        std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count());
+  }
+  for (std::vector<double>& some : times) std::ranges::nth_element(some, some.begin() + Frames / 2);
+  bench.Amount(100, "us", times[1][Frames / 2] - times[0][Frames / 2]);
+}
+
+BENCH("what 50 meals leave behind") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(240);
+  Ref<RigHandlerVIX> hands;
+  for (const Ref<RigHandlerVIX>& one : Scenes::FindAll<RigHandlerVIX>())
+    if (one->OwnObject().Parent()->Name() == "Fangor") hands = one;
+  const std::vector mouth{hands->OwnObject().Find("Reach/Mouth")->GetComponent<Collider>()};
+  const auto eat = [&] {
+    SceneObject& apple = PackedGame::Put("props/fruit/apple", {0, 1.5f, 0.2f});
+    hands->ConfirmInteraction(*apple.GetComponent<IAttachment>(), mouth);
+    if (!hands->CurrentConsumable()) throw InvalidOperationError("It is not eaten");
+    while (hands->CurrentConsumable()) game.Frames(1);
+    game.Frames(180);
+  };
+  for (int i = 0; i < 3; ++i) eat();
+  const size_t loaded = Assets::Report().size();
+  MeasureLeftovers(bench, 50, eat);
+  bench.Amount(0, "loaded assets", double(Assets::Report().size()) - double(loaded));
 }
