@@ -504,8 +504,8 @@ TEST_F(StageCharactersTest, SipsOnlyWhileItsMachinePours) {
   EXPECT_FALSE(sips());
 }
 
-TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATap) {
-  CharacterHandler& doll = Put(1000, true);
+TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATapOrAfterARest) {
+  CharacterHandler& doll = Put(3, true);
   doll.OwnObject().SetActive(true);
   RecordingHands& hands = *doll.GetComponent<RecordingHands>();
   hands.HasToy = true;
@@ -522,6 +522,11 @@ TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATap) {
   Data.Rests->Invoke({.Animator = Built[0]->Body});  // the trophy is down again
   doll.OnClicked();
   EXPECT_EQ(hands.Calls, "play stare rest look play stare ");
+  Data.Rests->Invoke({.Animator = Built[0]->Body});
+  Run(2.8f);
+  EXPECT_TRUE(hands.Calls.ends_with("rest look ")) << "nobody sings all day";
+  Run(0.4f);
+  EXPECT_TRUE(hands.Calls.ends_with("rest look play stare "));
   hands.HasToy = false;
   Run(0.1f);
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");

@@ -1,12 +1,14 @@
 // CharacterHoldingAnimationState: a doll plays with the toy in its hand: it sweeps, reads, sings. What that looks like
-// the toy's tags say (dolls/ToyAnimations). After a trophy has been lifted the doll just holds it; a tap, and it lifts
-// it once more.
+// the toy's tags say (dolls/hands/Toys). After a song, or when a trophy has been lifted, the doll just holds it for a
+// while; a tap, and it begins again at once.
 #include "animation/animator.h"
 #include "game/characters/character_instance.h"
+#include "game/core/time/timer.h"
 #include "game/scene/tags/tag.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
+#include "object/random.h"
 #include "object/type.h"
 
 TAG_SET(ToyTags, Guitar);  // for data
@@ -15,12 +17,14 @@ class CharacterHoldingAnimationState : public CharacterRootState {
  public:
   void Enter() override {
     CharacterRootState::Enter();
-    _hasBegun = false;
+    _hasBegun = _isResting = false;
     if (const auto event = RestEvent()) event->Invoked.Add(this, &CharacterHoldingAnimationState::OnRests);
   }
   std::string Update() override {
     if (!Rig() || !Rig()->IsHoldingAnimatedItem()) return Handler().ProcessAnchorsForState();
     if (!_hasBegun && !IsInTheAir()) Begin();
+    if (_isResting) _rest.ManagedUpdate();
+    if (_isResting && _rest.IsCompleted()) Begin();
     return Name();
   }
   void Exit() override {
@@ -52,6 +56,7 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   }
   void Begin() {
     _hasBegun = true;
+    _isResting = false;
     Rig()->IdleToAnimated();
     Rig()->SetLookAtEnabled(false);
   }
@@ -59,9 +64,13 @@ class CharacterHoldingAnimationState : public CharacterRootState {
     if (!IsOwnBody(arguments.Animator) || !Rig()) return;
     Rig()->AnimatedToIdle();
     Rig()->SetLookAtEnabled(!Handler().CurrentAnchor());
+    _isResting = true;
+    _rest.SetDuration(Random::Range(Handler().MinIdleBreakCooldown(), Handler().MaxIdleBreakCooldown()));
+    _rest.Start();
   }
 
-  bool _hasBegun = false;
+  bool _hasBegun = false, _isResting = false;
+  Vantor::Timing::Timer _rest;
 };
 
 TYPE(CharacterHoldingAnimationState, "Vantor.VIX.Characters.Controller.States.CharacterHoldingAnimationState") {}
