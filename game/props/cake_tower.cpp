@@ -82,9 +82,11 @@ void CakeTower::Stand() {
         if (Place && !AnchorOf(*piece)) PutDownThing(*piece);
         continue;
       }
-      const Ref<SceneObject> below = NearestPiece(Layers[layer.Below].Pieces(), *piece);
-      const bool isAbove = below && DistanceAcross(*below, *piece) < Reach;
-      if (!isAbove || !PutOnto(*below, *piece)) PutDownThing(*piece);  // the one below it is missing
+      const Layer& support = Layers[layer.Below];
+      const Ref<SceneObject> below = NearestPiece(support.Pieces(), *piece);
+      const bool areBothCut = !layer.Slices.empty() && !support.Slices.empty();
+      const bool isMissing = !below || (areBothCut && DistanceAcross(*below, *piece) > Reach);
+      if (isMissing || !PutOnto(*below, *piece)) PutDownThing(*piece);
     }
     if (layer.Below >= 0) std::ranges::copy(layer.Pieces(), std::back_inserter(_inTheWay));
   }
