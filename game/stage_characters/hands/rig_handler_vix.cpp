@@ -148,6 +148,17 @@ void RigHandlerVIX::Drop(HandSide side) {
   if (thing) SimulateEventSystemDragAndDrop(thing->Root(), true);
 }
 
+// What falls does not land on a plate that is just being taken.
+void RigHandlerVIX::MakeRoom(const HandChoice& choice, const IAttachment& thing) {
+  if (!choice.LeftGivesWay && !choice.RightGivesWay) return;
+  std::vector<Ref<Collider>> colliders = thing.Root()->GetAllBelow<Collider>();
+  std::erase_if(colliders, [](const Ref<Collider>& collider) { return !collider->IsEnabled(); });
+  for (const Ref<Collider>& collider : colliders) collider->SetEnabled(false);
+  if (choice.LeftGivesWay) Drop(HandSide::Left);
+  if (choice.RightGivesWay) Drop(HandSide::Right);
+  for (const Ref<Collider>& collider : colliders) collider->SetEnabled(true);
+}
+
 void RigHandlerVIX::DetachAll() {
   EndMeal();
   for (const HandSide side : BothSides) Drop(side);
@@ -289,8 +300,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const HandChoice choice = ChooseHands(offer);
   EndPreview(thing);
   if (choice.Result == HandChoice::Refused) return false;
-  if (choice.LeftGivesWay) Drop(HandSide::Left);
-  if (choice.RightGivesWay) Drop(HandSide::Right);
+  MakeRoom(choice, thing);
   Take(thing, *AnchorOf(choice.Anchor()));
   if (isRefused) {
     if (!_consumable) _character->ChangeState("CharacterVeganState");  // else it eats up first

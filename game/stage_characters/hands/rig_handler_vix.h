@@ -83,6 +83,7 @@ class RigHandlerVIX : public RigHandler {
   bool IsAnimated(const IAttachment& thing) const;
   void Take(IAttachment& thing, Anchor& anchor);
   void Drop(HandSide side);
+  void MakeRoom(const HandChoice& choice, const IAttachment& thing);
   void OnTaken(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void OnLeft(Ref<IAnchor> anchor, Ref<IAttachment> thing);
   void TakeTouches(const IAttachment& thing);
