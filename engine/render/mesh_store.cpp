@@ -103,6 +103,31 @@ static void CountVertices(std::vector<MeshStore::Part>& parts, const std::vector
       if (std::exchange(lastUse[indices[k]], i + 1) != i + 1) ++parts[i].Vertices;
 }
 
+// Along the longest side: a camera glides past rooms.
+static void SortTriangles(std::span<uint32_t> indices, const std::vector<Vec3>& places, Vec3 size) {
+  const int side = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
+  using Triangle = std::array<uint32_t, 3>;
+  std::vector<std::pair<float, Triangle>> sorted;
+  for (size_t i = 0; i + 3 <= indices.size(); i += 3) {
+    const Triangle triangle{indices[i], indices[i + 1], indices[i + 2]};
+    sorted.emplace_back(places[triangle[0]][side] + places[triangle[1]][side] + places[triangle[2]][side], triangle);
+  }
+  std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  for (size_t i = 0; i < sorted.size(); ++i) std::copy_n(sorted[i].second.begin(), 3, &indices[i * 3]);
+}
+
+static std::vector<MeshStore::Run> RunsOf(std::span<const uint32_t> indices, const std::vector<Vec3>& places) {
+  constexpr size_t inOne = 450;
+  std::vector<MeshStore::Run> runs;
+  for (size_t first = 0; first < indices.size(); first += inOne) {
+    const std::span<const uint32_t> run = indices.subspan(first, std::min(inOne, indices.size() - first));
+    Bounds box{places[run[0]], {}};
+    for (const uint32_t index : run) box.Include(places[index]);
+    runs.push_back({GLsizei(run.size()), box});
+  }
+  return runs;
+}
+
 // Where the mesh itself has its colours and texture coordinates.
 static void ReadLooks() {
   Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
@@ -194,6 +219,15 @@ void Mesh::MakeStore() const {
       indices.insert(indices.end(), part.begin(), part.end());
     }
   CountVertices(store.Parts, indices, count);
+  constexpr float roomSize = 3;  // metres
+  if (!store.HasSkin && glm::length(_bounds.Size()) > roomSize)
+    for (size_t i = 0; i < _subMeshes.size(); ++i) {
+      MeshStore::Part& part = store.Parts[i];
+      if (part.Shape != GL_TRIANGLES) continue;
+      const std::span<uint32_t> own(indices.data() + part.First, size_t(part.Count));
+      SortTriangles(own, _vertices, _bounds.Size());
+      part.Runs = RunsOf(own, _vertices);
+    }
   bool isSmall = count < 65536;  // the highest index of each size restarts a strip
   store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
   size_t indexSize = isSmall ? 2 : 4;

@@ -8,11 +8,17 @@
 #include "render/gl.h"
 
 struct MeshStore {
+  // Triangles that lie side by side.
+  struct Run {
+    GLsizei Count = 0;  // indices
+    Bounds Box;
+  };
   struct Part {
     GLenum Shape = GL_TRIANGLES;
     GLsizei Count = 0;
-    size_t First = 0;  // byte of the index buffer
-    int Vertices = 0;  // that it needs
+    size_t First = 0;       // byte of the index buffer
+    int Vertices = 0;       // that it needs
+    std::vector<Run> Runs;  // all of it, in a mesh as large as a room
   };
   // Without a graphics chip: a vertex before bones move it.
   struct Resting {

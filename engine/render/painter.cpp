@@ -220,12 +220,39 @@ static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Ha
   if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
 }
 
-void Painter::Submit(const DrawItem& item, int form, GLuint posed) {
+// Calls back with the first index and the count of each stretch that lies in the view.
+template <class F>
+static void ForEachSeen(const MeshStore::Part& part, const Frustum& frustum, F call) {
+  GLsizei first = 0, count = 0;
+  for (const MeshStore::Run& run : part.Runs) {
+    if (frustum.Sees(run.Box)) {
+      count += run.Count;
+      continue;
+    }
+    if (count) call(first, count);
+    first += count + run.Count;
+    count = 0;
+  }
+  if (count) call(first, count);
+}
+
+// `isPartly`: what lies beside the view may be left out, as most of a room that the camera is gliding past.
+void Painter::Submit(const DrawItem& item, int form, GLuint posed, bool isPartly) {
   MeshStore& store = item.Shape->Store();
   const MeshStore::Part& part = store.PartOf(item, form);
   if (part.Count == 0) return;
   Gl::BindVertices(posed ? posed : store.Arrays);
   const void* first = reinterpret_cast<const void*>(part.First);
+  if (isPartly && !part.Runs.empty() && !item.InstanceCount) {
+    const size_t indexSize = store.IndexType == GL_UNSIGNED_SHORT ? 2 : 4;
+    ForEachSeen(part, Frustum(_view.Projection * _view.View * item.Pose), [&](GLsizei from, GLsizei count) {
+      const size_t at = part.First + size_t(from) * indexSize;
+      glDrawElements(part.Shape, count, store.IndexType, reinterpret_cast<const void*>(at));
+      Frame.Triangles += count / 3;
+      Frame.Vertices += int(int64_t(part.Vertices) * count / part.Count);
+    });
+    return;
+  }
   if (item.InstanceCount) {
     MeshStore::ReadInstances(item.InstanceBuffer);
     glDrawElementsInstanced(part.Shape, part.Count, store.IndexType, first, item.InstanceCount);
@@ -278,7 +305,7 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   FixedState state = StateOf(*shader, material, item.Extras);
   state.IsMirrored = IsMirrored(item);
   Gl::Apply(state);
-  Submit(item, item.Form, posed);
+  Submit(item, item.Form, posed, shader->IsLit());  // other shaders may put vertices elsewhere
   ++Frame.Draws;
   return true;
 }

@@ -45,7 +45,7 @@ class Painter {
  private:
   bool TryDraw(const DrawItem& item, const Material& material);  // false: its shader is missing or broken
   void Bind(const DrawItem& item, ShaderProgram& program, const Shader& shader, const Material& material);
-  void Submit(const DrawItem& item, int form, GLuint posed);
+  void Submit(const DrawItem& item, int form, GLuint posed, bool isPartly = false);
   void BindPose(const DrawItem& item);
   Mat4 Raised(const DrawItem& item, Mat4 pose) const;
   static FixedState StateOf(const Shader& shader, const Material& material, const DrawExtras& extras);

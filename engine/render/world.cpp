@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include <glm/gtc/matrix_access.hpp>
-
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -52,22 +50,6 @@ void Drawing::Add(IDrawn& drawn) { RenderWorld::Get().Drawn.push_back(&drawn); }
 void Drawing::Remove(IDrawn& drawn) { Forget(RenderWorld::Get().Drawn, drawn); }
 void Drawing::Add(IOverlay& overlay) { RenderWorld::Get().Overlays.push_back(&overlay); }
 void Drawing::Remove(IOverlay& overlay) { Forget(RenderWorld::Get().Overlays, overlay); }
-
-Frustum::Frustum(const Mat4& m) {
-  for (int i = 0; i < 3; ++i) {
-    Planes[2 * i] = glm::row(m, 3) + glm::row(m, i);
-    Planes[2 * i + 1] = glm::row(m, 3) - glm::row(m, i);
-  }
-  for (Vec4& plane : Planes) plane /= std::max(glm::length(Vec3(plane)), 1e-20f);
-}
-
-bool Frustum::Sees(const Bounds& box, float margin) const {
-  for (const Vec4& plane : Planes) {
-    Vec3 normal(plane);
-    if (glm::dot(normal, box.Center) + plane.w + glm::dot(glm::abs(normal), box.Extents) + margin < 0) return false;
-  }
-  return true;
-}
 
 void RenderWorld::Add(Renderer& renderer) {
   if (renderer._place >= 0) return;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "render/frustum.h"
 #include "render/light.h"
 #include "render/painter.h"
 #include "render/probes.h"
@@ -69,11 +70,4 @@ class RenderWorld {
   Harmonics _ambient;
   std::vector<std::unique_ptr<ShadowMap>> _shadows;
   std::unique_ptr<InstancedDraws> _instanced;
-};
-
-// Six planes that point inwards.
-struct Frustum {
-  explicit Frustum(const Mat4& viewProjection);
-  bool Sees(const Bounds& box, float margin = 0) const;
-  Vec4 Planes[6];
 };
