@@ -118,6 +118,7 @@ void CakeTower::Decorate() {
 void CakeTower::PutBack(SceneObject& thing, const Layer& layer) {
   const std::vector<Ref<SceneObject>> pieces = layer.Pieces();
   const auto shape = thing.GetComponent<Collider>();
+  thing.SetPosition(thing.Position() + Shift);
   Vec3 middle(0, thing.Position().y, 0);
   for (const Ref<SceneObject>& piece : pieces) middle += piece->Position() * Vec3(1, 0, 1) / float(pieces.size());
   const Vec3 way = middle - thing.Position();

@@ -37,6 +37,7 @@ class CakeTower {
   Ref<SceneObject> Topper;
   int TopLayer = 0;                      // that the topper stands on
   std::vector<Ref<ObjectProxy>> Copies;  // of the topper, for the other pieces
+  Vec3 Shift;                            // of all pieces, so that those in front stay in the house
   Ref<IAnchor> Place;                    // that the tower stands on; none: the floor
   int Coming = 0;                        // layers that are being cut
 

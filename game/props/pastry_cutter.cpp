@@ -15,6 +15,7 @@
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/hover_solver.h"
+#include "game/interaction/solvers/placement_blocker.h"
 #include "game/props/cake_tower.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -25,6 +26,7 @@
 #include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/collider.h"
 
 class PastryCutter : public Component {
   DESCRIBED;
@@ -93,6 +95,22 @@ void PastryCutter::Climb(SceneObject& thing, int below, CakeTower& tower) const 
   }
 }
 
+// A cake may stand at the very edge of the floor; a piece before its middle would lie outside the house.
+static Vec3 FindShift(const SceneObject& cake) {
+  constexpr float Step = 0.02f;
+  const float radius = cake.GetComponent<Collider>()->WorldBounds().Extents.z;
+  const Vec3 front = cake.Position() + Vec3(0, 0.1f, -0.62f * radius);
+  Vec3 shift;
+  while (shift.z < radius) {
+    const RayHit met =
+        Physics::Raycast({front + shift, {0, -1, 0}}, {.Layers = LayerMask::Of(PlacementBlocker::Layer)});
+    const auto blocker = met ? met.Hit->GetComponent<PlacementBlocker>() : nullptr;
+    if (!blocker || !blocker->IsPlacementBlocked(cake)) break;
+    shift.z += Step;
+  }
+  return shift;
+}
+
 void PastryCutter::Cut(SceneObject& pastry) {
   const auto tower = std::make_shared<CakeTower>();
   Ref<SceneObject> lowest = pastry;
@@ -104,6 +122,7 @@ void PastryCutter::Cut(SceneObject& pastry) {
         tower->Place ? AttachmentsExtensions::GetCompositeObject(*tower->Place) : Ref<CompositeObject>();
     below = support ? Ref<SceneObject>(support->OwnObject()) : Ref<SceneObject>();
   }
+  if (!tower->Place) tower->Shift = FindShift(*lowest);
   Climb(*lowest, -1, *tower);
   StartRoutine(CutAll(tower));
 }
@@ -171,7 +190,7 @@ std::unique_ptr<CombinationOperation> PastryCutter::RecipeFor(const std::shared_
   std::unique_ptr<CombinationOperation> recipe = alchemy->TryCombination({_combinable, cake});
   if (!recipe) return nullptr;
   recipe->Outro = _outro;
-  recipe->Position = cake->OwnObject().Position();
+  recipe->Position = cake->OwnObject().Position() + tower->Shift;
   const auto kitchen = CoreServices::Get<AlchemyCombinationService>();  // the knife may be thrown away meanwhile
   recipe->ObjectInstantiated.Add(kitchen.Get(), [=](Ref<CombinationOperation>, Ref<SceneObject> result) {
     tower->Layers[layer].Slices = result->GetAllBelow<ObjectProxy>(Inactive::Include);

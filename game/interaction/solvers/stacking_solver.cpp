@@ -93,7 +93,7 @@ bool StackingSolver::IsCompatible(const SolverInput& input) {
 
 bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   const auto* box = dynamic_cast<const BoxCollider*>(&collider);
-  Vec3 half = box ? box->Size() / 2.0f : collider.WorldBounds().Extents;
+  Vec3 half = box ? box->Size() * collider.OwnObject().Scale() / 2.0f : collider.WorldBounds().Extents;
   const Vec3 inner = glm::max(half - StackMargin, Vec3());
   if (_droppable->IsSimulatingStartTouch()) half = inner;
   std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
