@@ -2,7 +2,8 @@
 //
 //   "Oven": {}                                                     // all grids below it
 //   "wire": [{ "on": "Oven.CookingStarted", "call": "Door/Container.Close" },
-//            { "on": "Oven.AllCookingStopped", "call": "Door/Container.Open" }]
+//            { "on": "Oven.AllCookingStopped", "call": "Door/Container.Open" },
+//            { "on": "Oven.FoundEmpty", "call": "Door/Container.Shut" }]
 #include <algorithm>
 
 #include "authored/authoring.h"
@@ -40,6 +41,10 @@ class Oven : public Component {
     }
     _foodLeft.Completed.Add(this, &Oven::OnFoodPassed);
   }
+  // The last finger in the room may have been passing by with food.
+  void OnStart() override {
+    if (IsEmpty()) _foundEmpty();
+  }
 
  private:
   void OnCookingStarted(Ref<CookingStation> grid) { _cookingStarted(grid); }
@@ -48,13 +53,16 @@ class Oven : public Component {
     if (!IsCooking()) _allCookingStopped();
   }
   void OnFoodPassed() {
-    if (std::ranges::all_of(_grids, [](const Ref<OvenGrid>& grid) { return !grid || grid->IsEmpty(); })) _foodPassed();
+    if (IsEmpty()) _foodPassed();
+  }
+  bool IsEmpty() const {
+    return std::ranges::all_of(_grids, [](const Ref<OvenGrid>& grid) { return !grid || grid->IsEmpty(); });
   }
   void Author(Authoring& authoring) { authoring.Default(_grids, GetAllBelow<OvenGrid>(Inactive::Include)); }
 
   std::vector<Ref<OvenGrid>> _grids;
   Event<Ref<CookingStation>> _cookingStarted, _cookingStopped;
-  Event<> _allCookingStopped, _foodPassed;
+  Event<> _allCookingStopped, _foodPassed, _foundEmpty;
   AutoTimer _foodLeft{this, 0.6f};
 };
 
@@ -93,6 +101,7 @@ TYPE(Oven, "Vantor.VIX.Content.Oven.Behaviours.Oven") {
   type.Event("CookingStopped", &Oven::_cookingStopped);
   type.Event("AllCookingStopped", &Oven::_allCookingStopped);
   type.Event("FoodPassed", &Oven::_foodPassed);
+  type.Event("FoundEmpty", &Oven::_foundEmpty);  // when the room opens
   type.Method("OnFoodNear", &Oven::OnFoodNear);
   type.Method("OnFoodLeft", &Oven::OnFoodLeft);
   type.Authoring(&Oven::Author);

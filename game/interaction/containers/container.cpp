@@ -17,15 +17,25 @@ std::string Container::SaveKey(const char* key) const {
 void Container::Move(bool isOpen) {
   if (IsOpen() == isOpen) return;
   _status = isOpen ? ContainerStatus::Opening : ContainerStatus::Closing;
-  if (_data) {
-    _data->Set(SaveKey(StatusKey), int32_t(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed));
-    _data->Set(SaveKey(SceneHandleKey), OwnObject().GetScene().Id());
-  }
+  Save(isOpen);
   StatusChanged(this);
   _animatingHinges = _hinges;
   for (const Ref<Hinge>& hinge : _hinges)
     if (hinge) isOpen ? hinge->Open() : hinge->Close();
   (isOpen ? Opened : Closed)();
+}
+
+void Container::Save(bool isOpen) {
+  if (!_data) return;
+  _data->Set(SaveKey(StatusKey), int32_t(isOpen ? ContainerStatus::Opened : ContainerStatus::Closed));
+  _data->Set(SaveKey(SceneHandleKey), OwnObject().GetScene().Id());
+}
+
+void Container::Shut() {
+  if (!IsOpen()) return;
+  Save(false);
+  PoseHinges(false);
+  SetStatus(ContainerStatus::Closed);
 }
 
 void Container::OnHingeAnimationDone(Ref<Hinge> hinge) {
@@ -114,6 +124,7 @@ TYPE(Container, "Vantor.Game.Containers.Container") {
   type.Method("Open", &Container::Open);
   type.Method("Close", &Container::Close);
   type.Method("Toggle", &Container::Toggle);
+  type.Method("Shut", &Container::Shut);
   type.Authoring(&Container::Author);
 }
 

@@ -24,6 +24,7 @@ class Container : public Component, public IGenericDataReceiver {
   void Open() { Move(true); }
   void Close() { Move(false); }
   void Toggle() { Move(!IsOpen()); }
+  void Shut();  // at once and without a sound
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override;
@@ -35,6 +36,7 @@ class Container : public Component, public IGenericDataReceiver {
 
  private:
   void Move(bool isOpen);
+  void Save(bool isOpen);
   bool IsFoundOpen() const;
   void PoseHinges(bool isOpen);
   void OnHingeAnimationDone(Ref<Hinge> hinge);
