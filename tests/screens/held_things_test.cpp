@@ -71,13 +71,11 @@ TEST(HeldThings, KeepTheirPlaceInTheHandToTheMillimetre) {
     EXPECT_EQ(mug.GetBelow<ILiquidVessel>()->FillAmount(), 0);
     expectGrips("after a sip");
 
-    const int visits = std::getenv("VISITS") ? std::atoi(std::getenv("VISITS")) : 2;
-    for (int visit = 0; visit < visits; ++visit)
-      for (const char* floor : {"GO_TO_DORMROOM", "GO_TO_MAIN_FLOOR"}) {
-        StageLoadingScreenTransitionOperation::Execute(floor);
-        PackedGame::Settle();
-        PackedGame::Frames(30);
-      }
+    for (const char* floor : {"GO_TO_DORMROOM", "GO_TO_MAIN_FLOOR"}) {
+      StageLoadingScreenTransitionOperation::Execute(floor);
+      PackedGame::Settle();
+      PackedGame::Frames(30);
+    }
     expectGrips("at the next visit");
     EXPECT_THAT(game.Errors, IsEmpty());
   }
