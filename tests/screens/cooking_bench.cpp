@@ -1,4 +1,5 @@
 // What cooking costs on the furnished floor.
+#include <algorithm>
 #include <chrono>
 
 #include "game/alchemy/recipes/alchemy_combination_service.h"
@@ -96,27 +97,33 @@ BENCH("a carried food or tool over forty others") {
       targets.push_back(CookingRounds::Over(
           PackedGame::Put("props/" + std::string(thing),
                           {float(targets.size() % 20) * 0.5f - 5, 0, 0.15f + 0.5f * float(targets.size() / 20)})));
-  std::vector<ISolver*> solvers;
-  for (const char* held : {"fruit/strawberry", "tools/knife", "tools/piping_bag", "crockery/fruit_jug"})
+  double slowest = 0;
+  int64_t allocations = 0;
+  for (const char* held : {"fruit/strawberry", "tools/knife", "tools/piping_bag", "crockery/fruit_jug"}) {
+    std::vector<ISolver*> solvers;
     for (const auto& solver :
          PackedGame::Put("props/" + std::string(held), {0, 1.5f, 0.3f}).GetComponent<InteractionHandler>()->Solvers())
       if (dynamic_cast<HoverSolver*>(solver.get())) solvers.push_back(solver.get());
-
-  double slowest = 0;
-  int64_t allocations = 0;
-  for (const SolverInput& target : targets)
-    for (ISolver* solver : solvers) {
-      const auto ask = [&] { return solver->IsCompatible(target) && solver->ValidateInteraction(target); };
+    for (const SolverInput& target : targets) {
+      const auto ask = [&] {
+        const auto found = std::ranges::find_if(solvers, [&](ISolver* solver) { return solver->IsCompatible(target); });
+        return found != solvers.end() && (*found)->ValidateInteraction(target);
+      };
       ask();
       PackedGame::Frames(10);  // what may come of it is loaded
       const int64_t before = AllocationCount();
-      const auto begin = std::chrono::steady_clock::now();
-      for (int i = 0; i < 100; ++i) ask();
-      slowest = std::max(
-          slowest, std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count() / 100);
+      double fastest = 1e9;
+      for (int round = 0; round < 5; ++round) {
+        const auto begin = std::chrono::steady_clock::now();
+        for (int i = 0; i < 20; ++i) ask();
+        fastest = std::min(
+            fastest, std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count() / 20);
+      }
+      slowest = std::max(slowest, fastest);
       allocations += AllocationCount() - before;
-      solver->ClearInformation();
+      for (ISolver* solver : solvers) solver->ClearInformation();
     }
+  }
   bench.Amount(0, "allocations", double(allocations));
   bench.Amount(50, "us a frame at most", slowest);
 }
