@@ -23,6 +23,7 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -142,6 +143,7 @@ Routine PastryCutter::CutAll(std::shared_ptr<CakeTower> tower) {
 // The pieces come all at once, and each wants one.
 Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
   constexpr int Count = 3;
+  constexpr float LongestWait = 1;  // seconds; what they show is there already
   const auto sync = tower->Topper ? tower->Topper->GetComponent<ProxyAssetSync>() : nullptr;
   const Ref<ObjectProxy> original = sync ? sync->Proxy() : nullptr;
   if (!original) co_return;
@@ -165,7 +167,8 @@ Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
     proxy->LoadAssets();
     tower->Copies.push_back(proxy);
   }
-  RoutineWait loaded = Until([tower] { return tower->AreCopies(&ObjectProxy::IsLoaded); });
+  const float latest = Time::Now() + LongestWait;
+  RoutineWait loaded = Until([=] { return tower->AreCopies(&ObjectProxy::IsLoaded) || Time::Now() > latest; });
   co_await loaded;
   std::erase_if(tower->Copies, [](const Ref<ObjectProxy>& copy) {
     if (copy && copy->AssetInstance()) return false;

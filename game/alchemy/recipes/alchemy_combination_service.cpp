@@ -14,6 +14,7 @@
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/scene/triggers/reactable_events.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "physics/body.h"
@@ -60,6 +61,8 @@ struct AlchemyCombinationService::Run {
 };
 
 namespace {
+constexpr float LongestWait = 10;  // seconds until something that is still being loaded counts as missing
+
 // What a thing stands on, and what that stands on, as far as it takes part in recipes.
 std::vector<Ref<CombinableBehaviour>> CombinablesBelow(const CombinableBehaviour& thing) {
   std::vector<Ref<CombinableBehaviour>> below;
@@ -143,8 +146,15 @@ Routine AlchemyCombinationService::Carry(Run& run) {
   co_await conclusion;
   Routine making = Make(run);
   co_await making;
-  Routine showing = Show(run);
-  co_await showing;
+  const RunningRoutine showing = StartRoutine(Show(run));
+  const float latest = Time::Now() + LongestWait;
+  RoutineWait shown = Until([showing, latest] { return !showing || Time::Now() > latest; });
+  co_await shown;
+  if (showing) {
+    showing.Stop();
+    run.Content = {};
+    Log::Error(operation.Combination().ToString() + " cannot be loaded in time");
+  }
   if (--*run.Deed == 0) Exchange(run.Deed);
 }
 

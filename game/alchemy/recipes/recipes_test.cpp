@@ -40,6 +40,11 @@ class Flavoured : public Component, public ITransferInput, public ITransferOutpu
   }
 };
 
+class NeverReady : public Component, public IGradualResult {
+ public:
+  bool IsComplete() const override { return false; }
+};
+
 // Flies aside, as the food of a recipe does, and takes half a second.
 class SlowIntro : public CombinationSequenceAsset {
  public:
@@ -67,6 +72,8 @@ class Larder : public AssetFixture {
                                        "ProxyPayload": { "Proxies": ["Slice"] } },
                        "children": { "Slice": { "components": { "CompositeObjectProxy": { "AssetReference": )" +
                       id("cake.content") + R"(, "PrefabReference": )" + id("cake") + " } } } } }");
+    Add<Template>("endless",
+                  R"({ "components": { "CompositeObject": { "Components": ["NeverReady"] }, "NeverReady": {} } })");
     Use();
   }
 };
@@ -127,6 +134,7 @@ struct RecipesTest : testing::Test {
 }  // namespace
 
 TYPE(Flavoured, "Test.Recipes.Flavoured") { type.Base<Component>(); }
+TYPE(NeverReady, "Test.Recipes.NeverReady") { type.Base<Component>(); }
 
 TEST_F(RecipesTest, TheRecipeWithMostIngredientsCountsAndOfThoseTheFirst) {
   const ProfileRun game(Profile.Folder);
@@ -225,12 +233,12 @@ TEST_F(RecipesTest, FoodIsFreeAgainWhenNothingComesOfIt) {
   Kitchen kitchen(Profile.Folder);
   SceneObject& apple = Kitchen::Put("apple", "Apple", {1, 0, 0});
   Log::Print = Log::Printing::Nothing;
-  for (const std::string result : {"cake", "slices"}) {
+  for (const std::string result : {"cake", "slices", "endless"}) {
     kitchen.Bake({&apple}, {}, result);
-    Kitchen::Frames(40);
+    Kitchen::Frames(result == "endless" ? 700 : 40);
   }
   Log::Print = Log::Printing::All;
-  EXPECT_THAT(kitchen.Told, ElementsAre("nothing", "nothing"));
+  EXPECT_THAT(kitchen.Told, ElementsAre("nothing", "nothing", "nothing"));
   EXPECT_TRUE(apple.GetComponent<CombinableBehaviour>()->IsOffered());
   EXPECT_EQ(apple.Position(), Vec3(1, 0, 0));
   EXPECT_THAT(Kitchen::Saved(), ElementsAre("Apple 1"));
