@@ -383,6 +383,12 @@ TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
   Run(0.5f);
   EXPECT_EQ(body.LayerWeight(1), 1);
   EXPECT_EQ(body.LayerWeight(2), 0);
+
+  for (int frame = 0; frame < 30; ++frame) {  // in the middle now, as the doll breathes
+    hands.ValidateInteraction(*second, frame % 2 ? std::array{left, right} : std::array{right, left});
+    GameRun::Frames(1);
+    EXPECT_EQ(body.LayerWeight(1), 1) << "no hand gives way to the other";
+  }
 }
 
 TEST_F(StageCharactersTest, TakesNoBreakWhileSomethingIsHeldOutToIt) {

@@ -246,7 +246,8 @@ HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const
     const auto found = std::ranges::find(zones, zone);
     const Ref<Anchor>& anchor = AnchorOf(side);
     return HandOffer::Hand{.IsReached = zone && found != zones.end() && anchor && anchor->IsAttachable(thing),
-                           .Order = int(found - zones.begin()),
+                           // In the middle, where both could, the doll does not waver.
+                           .Order = _reaching[int(side)].Thing.Get() == &thing ? -1 : int(found - zones.begin()),
                            .Holds = Holding(side)};
   };
   HandOffer offer{.Left = reached(_leftZone, HandSide::Left),
