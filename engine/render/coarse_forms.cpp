@@ -45,7 +45,20 @@ bool IsAlike(const Look& a, const Look& b) {
 struct Piece {
   Triangles Exact, Coarse;
   Look Seen{};
-  float Error = 0;  // of the mesh's size
+  float Error = 0;  // metres
+  // Its own vertices alone: the simplifier takes time for each that it is given.
+  std::vector<uint32_t> Vertices;
+  std::vector<Vec3> Places;
+  Triangles Own;
+
+  void TakeVertices(const Mesh& mesh) {
+    Vertices = Exact;
+    std::sort(Vertices.begin(), Vertices.end());
+    Vertices.erase(std::unique(Vertices.begin(), Vertices.end()), Vertices.end());
+    for (const uint32_t vertex : Vertices) Places.push_back(mesh.Vertices()[vertex]);
+    for (const uint32_t vertex : Exact)
+      Own.push_back(uint32_t(std::lower_bound(Vertices.begin(), Vertices.end(), vertex) - Vertices.begin()));
+  }
 };
 
 std::vector<Piece> PiecesOf(const Mesh& mesh, const Triangles& triangles) {
@@ -65,20 +78,24 @@ std::vector<Piece> PiecesOf(const Mesh& mesh, const Triangles& triangles) {
   for (auto& [vertex, piece] : pieces) {
     piece.Coarse = piece.Exact;
     piece.Seen = LookOf(mesh, piece.Exact);
+    piece.TakeVertices(mesh);
     all.push_back(std::move(piece));
   }
   return all;
 }
 
 void Simplify(const Mesh& mesh, Piece& piece, float error) {
-  const std::vector<Vec3>& places = mesh.Vertices();
-  Triangles coarse(piece.Exact.size());
+  const float* places = &piece.Places[0].x;
+  const size_t count = piece.Places.size();
+  const float size = std::max(meshopt_simplifyScale(places, count, sizeof(Vec3)), 1e-6f);
+  Triangles coarse(piece.Own.size());
   float erred = 0;
-  coarse.resize(meshopt_simplify(coarse.data(), piece.Exact.data(), piece.Exact.size(), &places[0].x, places.size(),
-                                 sizeof(Vec3), 0, error, 0, &erred));
+  coarse.resize(meshopt_simplify(coarse.data(), piece.Own.data(), piece.Own.size(), places, count, sizeof(Vec3), 0,
+                                 error / size, 0, &erred));
+  for (uint32_t& vertex : coarse) vertex = piece.Vertices[vertex];
   if (!IsAlike(piece.Seen, LookOf(mesh, coarse))) return;
   piece.Coarse = std::move(coarse);
-  piece.Error = erred;
+  piece.Error = erred * size;
 }
 }  // namespace
 
@@ -104,8 +121,8 @@ std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
     for (std::vector<Piece>& pieces : subMeshes) {
       Triangles all;
       for (Piece& piece : pieces) {
-        Simplify(mesh, piece, error);
-        form.Error = std::max(form.Error, piece.Error * size);
+        Simplify(mesh, piece, error * size);
+        form.Error = std::max(form.Error, piece.Error);
         all.insert(all.end(), piece.Coarse.begin(), piece.Coarse.end());
       }
       meshopt_optimizeVertexCache(all.data(), all.data(), all.size(), vertices);

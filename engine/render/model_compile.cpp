@@ -2,6 +2,7 @@
 // inside. A slot takes the material of that name beside the file, then in materials/, else one made from what the model
 // says.
 #include <filesystem>
+#include <future>
 #include <nlohmann/json.hpp>
 
 #include "loop/session.h"
@@ -161,13 +162,17 @@ class PartCompiler {
   explicit PartCompiler(SourceFile& file) : _file(file), _model(ModelOf(file)) {}
 
   void Run() {
-    for (const GltfMesh& mesh : _model.Meshes) {
-      if (mesh.Shape->Forms().empty()) mesh.Shape->SetForms(MakeCoarseForms(*mesh.Shape));
-      _file.Add(MeshType, PackMesh(*mesh.Shape), {}, mesh.Shape->Name());
-    }
+    std::vector<std::future<std::vector<CoarseForm>>> forms;  // on other threads, while this one is at the pictures
+    for (const GltfMesh& mesh : _model.Meshes)
+      forms.push_back(std::async(std::launch::async, [shape = mesh.Shape.Get()] { return MakeCoarseForms(*shape); }));
     for (const GltfPicture& picture : _model.Pictures) _textures.push_back(AddPicture(picture));
     for (const GltfMaterial& material : _model.Materials)
       if (AuthoredMaterial(_file, material.Name).empty()) AddMaterial(material);
+    for (size_t i = 0; i < forms.size(); ++i) {
+      Mesh& shape = *_model.Meshes[i].Shape;
+      shape.SetForms(forms[i].get());
+      _file.Add(MeshType, PackMesh(shape), {}, shape.Name());
+    }
   }
 
  private:
