@@ -309,8 +309,8 @@ TEST(Drawing, SmoothsTheEdgesOfShapesAndNothingElse) {
   Handle<Material> paint = RenderFixture::Paint({1, 1, 1, 1});
   paint->Set("_MainTex", stripes);
   RenderFixture::Put(RenderFixture::Quad(), paint, {}).OwnObject().SetAngles({0, 0, 10});
-  FrameLoop::RunFrame(1 / 60.0f);
-  const Picture seen = Screen::Read();
+  RenderFixture::Put(RenderFixture::Quad(2), RenderFixture::Paint({0, 0, 0, 1}), {0, 0, 0.05f});  // a wall close behind
+  Picture seen;
   const auto greyIn = [&](int x, int y) {
     int count = 0;
     for (int i = 0; i < 12 * 12; ++i) {
@@ -319,8 +319,14 @@ TEST(Drawing, SmoothsTheEdgesOfShapesAndNothingElse) {
     }
     return count;
   };
-  EXPECT_GT(greyIn(20, 10), 3);  // its lower edge
-  EXPECT_EQ(greyIn(26, 26), 0);  // between its stripes
+  for (const bool isOrthographic : {true, false}) {
+    fixture.Eye->IsOrthographic = isOrthographic;
+    fixture.Eye->FieldOfView = 22.6f;  // shows as much
+    FrameLoop::RunFrame(1 / 60.0f);
+    seen = Screen::Read();
+    EXPECT_GT(greyIn(20, 10), 3) << isOrthographic;  // its lower edge
+    EXPECT_EQ(greyIn(26, 26), 0) << isOrthographic;  // between its stripes
+  }
 }
 
 TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {

@@ -130,13 +130,14 @@ GLuint DepthsOf(RenderTexture& image) {
   return GLuint(name);
 }
 
-// Depth is a - b / z in perspective; an edge turns by more than a third of a pixel's width.
+// In perspective the depth is (a + 1 - b / z) / 2, and grows by ((a + 1) / 2 - depth) / z with each metre. What juts
+// out by a pixel's width is an edge: a spoke before its window, a panel in a wall.
 Vec2 UnevenFrom(const ViewPoint& view, float height) {
-  constexpr float turn = 0.35f;
+  constexpr float turn = 1;                                  // pixel
   const float pixel = 2 / (view.Projection[1][1] * height);  // metres; at a depth of 1 in perspective
   const float a = std::abs(view.Projection[2][2]);           // seen along -z
   if (!view.IsPerspective) return {turn * pixel * a / 2, 0};
-  return {turn * pixel * (a + 1) / 2, turn * pixel / 2};
+  return {turn * pixel * (a + 1) / 2, turn * pixel};
 }
 }  // namespace
 
