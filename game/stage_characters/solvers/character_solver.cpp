@@ -76,7 +76,8 @@ Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera, std::spa
     return Ref<CharacterLookAt>();
   };
   if (const auto watcher = among(behind)) return watcher;
-  constexpr Vec3 Near[] = {{0.3f, 0, 0}, {-0.3f, 0, 0}, {0, -0.35f, 0}};  // metres beside it
+  constexpr Vec3 Near[] = {
+      {0.3f, 0, 0}, {-0.3f, 0, 0}, {0, -0.35f, 0}, {0.25f, -0.3f, 0}, {-0.25f, -0.3f, 0}};  // metres
   std::array<RayHit, 16> buffer;
   for (const Vec3& aside : Near)
     if (const auto watcher = among(ZonesAt(camera, _shape->WorldBounds().Center + aside, buffer))) return watcher;
