@@ -59,13 +59,13 @@ def salad():
     return [kit.build("Salad", floor=False)]
 
 
-@prop
+@prop(without=["Liquid"])
 def teapot():
     kit = Kit()
     belly = curve([(.070, 0), (.118, .040), (.130, .088), (.098, .142), (.062, .160)], 3)
     kit.turned([(0, 0)] + belly + [(.054, .152), (0, .150)], 18, 0, MINT, GLAZE)
-    kit.tube([(-.105, 0, .060), (-.165, 0, .082), (-.180, 0, .135), (-.215, 0, .165)], .030, 9, MINT, GLAZE, smooth=3,
-             taper=lambda t: 1.1 - .55 * t)
+    spout = [(-.105, 0, .060), (-.165, 0, .082), (-.180, 0, .135), (-.215, 0, .165)]
+    kit.tube(spout, .030, 9, MINT, GLAZE, smooth=3, taper=lambda t: 1.1 - .55 * t)
     kit.tube([(.100, 0, .130), (.165, 0, .150), (.190, 0, .095), (.160, 0, .050), (.110, 0, .050)], .0150, 7, CREAM,
              GLAZE, smooth=3, caps=False)
     kit.cutout(heart(.072), .024, 0, CREAM, GLAZE, place=at(0, -.125, .088), glued=True)
@@ -73,7 +73,11 @@ def teapot():
     lid = Kit()
     lid.turned([(0, .154), (.066, .154), (.072, .162), (.050, .182), (.014, .190), (.012, .198), (.026, .212),
                 (.018, .230), (0, .234)], 16, .004, CORAL, GLAZE, steps=1)
-    return [body, lid.build("Lid", floor=False, pivot=(0, 0, .156), parent=body)]
+    tea = Kit()                                                               # it shows in the mouth of the spout
+    tea.turned([(.0125, .0105), (.0100, .0155), (.0055, .0178), (0, .0182)], 9, 0, "#FFFFFF", LIQUID,
+               place=at(*spout[-1], turn_y=-50))
+    return [body, lid.build("Lid", floor=False, pivot=(0, 0, .156), parent=body),
+            tea.build("Liquid", floor=False, pivot=spout[-1], parent=body)]
 
 
 def drink(parent, inside, colour="#FFFFFF", sides=28):
