@@ -27,13 +27,16 @@ TYPE(FingerRaycaster, "Vantor.VIX.DragAndDrop.FingerRaycaster") {
   type.Field("Reach", &FingerRaycaster::_reach);
 }
 
-// What hears of taps but does nothing about them, does not. The key of a piano answers before there is a tap.
+// What hears of taps but does nothing about them, does not. The key of a piano and the knob of a drinks machine answer
+// before there is a tap.
 bool FingerRaycaster::Answers(const RayHit& hit) const {
   if (!hit) return false;
   const SceneObject& object = hit.Hit->OwnObject();
   if (!object.GetComponent<PointerTrigger>() && Plays<IPointerDown>(object)) return true;
   const auto trigger = hit.Hit->GetAbove<PointerTrigger>();
-  return trigger && !trigger->Clicked.IsEmpty();
+  if (!trigger) return false;
+  const auto heard = trigger->EventMask & (PointerTriggerEventFlags::Clicked | PointerTriggerEventFlags::Pressed);
+  return heard == PointerTriggerEventFlags::Pressed || !trigger->Clicked.IsEmpty();
 }
 
 RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
