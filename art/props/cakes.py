@@ -144,13 +144,20 @@ def pie_slice(kit):
 
 # ---- buns: whatever lies between them holds ----
 
-@dish(tray=ABOVE)
+HALF_A_BUN = (0.45, -2.9, 1.7)                                      # crust and crumb are both seen
+
+
+@dish(tray=HALF_A_BUN)
 def bun_bottom(kit):
-    kit.turned([(0, 0), (.084, 0), (.098, .016), (.092, .036), (0, .038)], 26, 0, BAKED, FELT)
-    kit.turned([(.089, .0365), (.084, .042), (.040, .042), (0, .042)], 30, 0, "#FFE3A6", FELT)
+    kit.turned([(0, 0), (.080, 0), (.098, .014), (.099, .030), (.090, .041), (.084, .040)], 26, 0, BAKED, FELT)
+    kit.turned([(.087, .0395), (.080, .042), (.040, .042), (0, .042)], 26, 0, CRUMB, FELT)
+    for i in range(9):                                              # air that was in the dough
+        t, far = i * 2.4, .012 + .0068 * i
+        kit.turned([(.0065 + .0015 * (i % 3), -.002), (0, .0008)], 7, 0, "#EDBE74", FELT,
+                   place=at(np.cos(t) * far, np.sin(t) * far, .042, turn_z=i * 50, scale=(1.4, 1, 1)))
 
 
-@dish(tray=ABOVE)
+@dish(tray=HALF_A_BUN, without=["Icing"])
 def bun_top(kit):
     dome = curve([(.092, .002), (.100, .022), (.070, .062), (0, .078)], 3)
     kit.turned([(0, 0), (.090, 0), *dome], 26, 0, BAKED, FELT)

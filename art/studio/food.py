@@ -58,11 +58,12 @@ def food(recipe=None, view=FRONT):
     return recipe
 
 
-def dish(recipe=None, raw=False, tray=None):
+def dish(recipe=None, raw=False, tray=None, without=()):
     """What is made of food: recipe(kit) again. raw: there is also NAME_raw, which is pale until it has been in the
-    oven; kit.dough is the colour of both. tray: from where its picture is taken, if it lies in one."""
+    oven; kit.dough is the colour of both. tray: from where its picture is taken, if it lies in one; without: parts that
+    it does not have yet when it comes out of there."""
     if recipe is None:
-        return lambda function: dish(function, raw, tray)
+        return lambda function: dish(function, raw, tray, without)
     for ending in ("_raw", "") if raw else ("",):
         def make(name=recipe.__name__ + ending, cooked=not ending):
             kit = FoodKit()
@@ -70,7 +71,7 @@ def dish(recipe=None, raw=False, tray=None):
             recipe(kit)
             return kit.built(name)
         make.__name__, make.__module__ = recipe.__name__ + ending, recipe.__module__
-        prop(make, view=tray) if tray and not ending else model(make)
+        prop(make, view=tray, without=without) if tray and not ending else model(make)
     return recipe
 
 
