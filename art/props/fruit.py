@@ -3,9 +3,16 @@ import numpy as np
 from studio.colours import BERRY, LEAF, WALNUT, rgb
 from studio.food import CARAMEL, food, standing
 from studio.materials import FELT, GLAZE, RUBBER
+from studio.maths import mix, smooth_step
 from studio.wood import at, curve, leaf, star
 
 FLESH = "#FFF3D6"
+
+
+def ripe(points):
+    """An apple is red where the sun was; round its stalk and on the other side it stays yellow."""
+    yellow = smooth_step(.6, 1.5, points[:, 2] * 9 + points[:, 0] * 8)
+    return mix(rgb(BERRY), rgb("#F8CF5A"), yellow)
 
 
 @food
@@ -13,12 +20,12 @@ def apple(kit):
     side = curve([(0, .014), (.030, 0), (.068, .040), (.080, .088), (.058, .126), (.026, .130), (0, .108)], 4)
     with kit.placed(standing() if kit.cut else at()):
         if kit.cut:
-            kit.halved(side, BERRY, 18)
+            kit.halved(side, ripe, 18)
             kit.face(side, .90, FLESH)
             kit.face(side, .34, "#F3DDA4", .007)
             kit.pips([(-.011, .064, 12), (.011, .064, -12)], y=-.010)
         else:
-            kit.turned(side, 26, 0, BERRY, RUBBER)
+            kit.turned(side, 26, 0, ripe, RUBBER)
         kit.stalk(.125)
         kit.leaf(.085, .050, at(.006, 0, .140, turn_y=62, turn_z=-15))
         if kit.cooked and kit.cut:
