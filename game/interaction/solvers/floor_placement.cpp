@@ -6,6 +6,7 @@
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/surfaces/surface.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "object/type.h"
@@ -13,6 +14,7 @@
 
 TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
   type.Field("PlacementLayerMask", &FloorPlacement::_placementLayerMask);
+  type.Field("SidesFirst", &FloorPlacement::_sidesFirst);
 }
 
 namespace {
@@ -75,19 +77,29 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   return Physics::OverlapBox({place + middle, half, {}}, wall, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty();
 }
 
+// A knife that a cake refuses comes to lie on what carries the cake.
+RayHit FloorPlacement::FindGround(const Search& search) const {
+  constexpr float Thickness = 0.02f;
+  const auto shape = search.Root.GetComponent<Collider>();
+  for (Vec3 from = search.Start;;) {
+    const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, from, Down, {.Layers = Terrain | Surfaces});
+    const auto surface = below && shape && _sidesFirst ? below.Hit->GetComponent<ISurface>() : nullptr;
+    if (!surface || surface->CanBePlaced(*shape, ValidationMode::Center)) return below;
+    from = below.Point - Vec3(0, Thickness, 0);
+  }
+}
+
 // On the shelf whose jars were in the way: a finger saw the shadow there.
-bool FloorPlacement::SearchBeside(const Search& search) const {
+bool FloorPlacement::SearchBeside(const Search& search, int directions) const {
   constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f;
-  constexpr int Directions = 12;
-  const RayHit below =
-      RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down, {.Layers = Terrain | Surfaces});
+  const RayHit below = FindGround(search);
   if (!below) return false;
   const bool isOnFloor = Terrain.Has(below.Hit->OwnObject().Layer());
   const Vec3 size = BoundsOf(search.Root.GetComponents<Collider>()).Size();
   const float reach = isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture;
   for (float radius = Step; radius < reach; radius += Step)
-    for (int i = 0; i < Directions; ++i) {
-      const float angle = 2 * glm::pi<float>() * float(i) / Directions;
+    for (int i = 0; i < directions; ++i) {
+      const float angle = 2 * glm::pi<float>() * float(i) / float(directions);
       const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, radius * std::sin(angle));
       const RayHit top =
           RaycastHelper::RaycastExceptSelf(search.Root, place, Down, {.Layers = Terrain | Surfaces | Touchable});
@@ -135,7 +147,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
   Search search{root, solvers, start, {}};
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
-  if (SearchBeside(search)) return true;
+  if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
   if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
   if (SearchTables(search) || SearchAround(search, MaxRadius)) return true;

@@ -21,11 +21,13 @@ class FloorPlacement : public IPlacementHandler {
     float Lowest = -1;  // no place below that height
   };
   bool TryHere(const Search& search, Vec3 place) const;
-  bool SearchBeside(const Search& search) const;
+  RayHit FindGround(const Search& search) const;
+  bool SearchBeside(const Search& search, int directions) const;
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchTables(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
 
   LayerMask _placementLayerMask{0b11001001};
+  bool _sidesFirst = false;  // rather left or right of what is in the way than before it
 };

@@ -16,6 +16,7 @@ TYPE(Surface, "Vantor.VIX.Surfaces.Surface") {
   type.Field("Collider", &Surface::_collider);
   type.Field("ValidationMode", &Surface::_validationMode);
   type.Field("Headroom", &Surface::_headroom);
+  type.Field("Longest", &Surface::_longest);
   type.Event("ColliderEntered", &Surface::ColliderEntered);
   type.Event("ColliderExited", &Surface::ColliderExited);
   type.Method("SetEnabled", &Surface::SetEnabled);
@@ -49,7 +50,8 @@ bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
 }
 
 bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
-  if (!Shape() || 2 * toBePlaced.WorldBounds().Extents.y > _headroom) return false;
+  const Vec3 size = toBePlaced.WorldBounds().Size();
+  if (!Shape() || size.y > _headroom || std::max(size.x, size.z) > _longest) return false;
   const Vec3 pivot = toBePlaced.OwnObject().Position();
   switch (std::max(mode, _validationMode)) {
     case ValidationMode::Center: return Holds(pivot.x, pivot.z);

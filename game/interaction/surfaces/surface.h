@@ -46,4 +46,5 @@ class Surface : public Component, public ISurface, public IContactListener {
   Ref<Collider> _collider;  // the one beside it, unless data names another
   ValidationMode _validationMode = ValidationMode::Center;
   float _headroom = Unlimited;  // taller things find no room, as in a drawer that shall shut again
+  float _longest = Unlimited;   // nor do longer ones, as a knife on a cake
 };
