@@ -64,6 +64,21 @@ TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
   }
 }
 
+TEST_F(PlacingRules, ASurfaceIsEnteredByWhatStandsOnItNotByWhomItAppearsAround) {
+  for (const float foot : {0.405f, 0.0f}) {
+    SceneObject& table = PutAt({0, 0.4f, 0}, R"({ "components": {
+      "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] }, "Surface": {} } })");
+    SceneObject& doll = PutAt({0, foot, 0}, R"({ "components": {
+      "BoxCollider": { "Size": [0.4, 1, 0.3], "Center": [0, 0.5, 0] }, "Body": { "IsKinematic": true } } })");
+    int entered = 0;
+    table.GetComponent<ISurface>()->ColliderEntered.Add(&doll, [&] { ++entered; });
+    Game.Frames(3);
+    EXPECT_EQ(entered, foot > 0 ? 1 : 0);
+    doll.SetActive(false);
+    table.SetActive(false);
+  }
+}
+
 TEST_F(PlacingRules, AHeldThingIsPutBehindWhatItMayPass) {
   SceneObject& eye = PutAt({0, 0, -5}, R"({ "components": { "Camera": { "IsMain": true }, "PhysicsRaycaster": {} } })");
   const auto finger = std::make_shared<PointerEvent>();

@@ -66,6 +66,9 @@ void Surface::OnContactBegan(Collider& other) {
   const Ref<Body> own = Shape() ? Shape()->AttachedBody() : nullptr;
   if (!body || !body->IsKinematic() || (own && !(own->IsKinematic() && own->IsAsleep()))) return;
   if (OwnObject().IsBelow(other.OwnObject()) || !CanBePlaced(other, ValidationMode::Center)) return;
+  // A table out of the tray appears beside the picture, perhaps around a doll in the next room.
+  constexpr float Sunk = 0.05f;
+  if (other.WorldBounds().Min().y < Shape()->WorldBounds().Min().y - Sunk) return;
   ColliderEntered(this, other);
 }
 
