@@ -44,9 +44,9 @@ Handle<Mesh> Mesh::Part(std::vector<int> indices) const {
       std::vector<int>& kept = form.SubMeshes.emplace_back();
       kept.reserve(all.size());
       for (size_t i = 0; i + 2 < all.size(); i += 3) {
-        const int used = isUsed[size_t(all[i])] + isUsed[size_t(all[i + 1])] + isUsed[size_t(all[i + 2])];
-        // At the border it reaches a little into what is gone.
-        if (used >= 2) kept.insert(kept.end(), {all[i], all[i + 1], all[i + 2]});
+        // At the border it reaches into what is gone: a hole would show, as between a neck and its collar.
+        if (isUsed[size_t(all[i])] || isUsed[size_t(all[i + 1])] || isUsed[size_t(all[i + 2])])
+          kept.insert(kept.end(), {all[i], all[i + 1], all[i + 2]});
       }
     }
   }

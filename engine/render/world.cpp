@@ -123,7 +123,8 @@ static bool IsSmall(const DrawItem& part, float pixelsAcross) {
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
 void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view) {
-  constexpr float visible = 1.2f, largest = 280;                                               // pixels
+  constexpr float visible = 1.2f, largest = 280;  // pixels
+  constexpr float layered = 0.5f;                 // a mouth lies so close on its face that it would sink in
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   for (DrawItem& part : parts) {
     if (part.Shape->Forms().empty()) continue;
@@ -133,7 +134,7 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
     const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
     part.Form = camera.Target() || size * pixels > largest
                     ? 0
-                    : part.Shape->FormFor(visible / pixels / LargestScale(part.Pose));
+                    : part.Shape->FormFor((part.Bones ? layered : visible) / pixels / LargestScale(part.Pose));
   }
 }
 
