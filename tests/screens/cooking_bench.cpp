@@ -47,6 +47,7 @@ BENCH("a cake of three layers cut into twelve pieces") {
                 &tall = PackedGame::Put("props/cakes/cake_tall", {0, 0.5f, 0.8f});
     CookingRounds::Stack(small, large);
     CookingRounds::Stack(tall, small);
+    CookingRounds::Stack(PackedGame::Put("props/cakes/moon_topper", {0, 0.8f, 0.8f}), tall);
     const SolverInput over = CookingRounds::Over(small);
     double longest = 0;
     for (int frame = 0; frame < 120; ++frame) {
