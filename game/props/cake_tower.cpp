@@ -47,7 +47,7 @@ void CakeTower::Release() {
     if (copy) DestroyLater(copy->OwnObject());
 }
 
-// Where that wants it, else exactly where it is.
+// In the place that the piece has for such things, else exactly where it is.
 static bool PutOnto(SceneObject& piece, SceneObject& thing) {
   const auto attachment = thing.GetComponent<IAttachment>();
   const auto places = piece.GetComponent<IAnchoringContainer>();
@@ -114,27 +114,25 @@ void CakeTower::Decorate() {
   });
 }
 
-// The middle is free: the topper has left it.
+// Where it lay, or as far towards the middle as the new toppers want it: theirs has left that.
 void CakeTower::PutBack(SceneObject& thing, const Layer& layer) {
+  constexpr float Slack = 0.0025f;
   const std::vector<Ref<SceneObject>> pieces = layer.Pieces();
   const auto shape = thing.GetComponent<Collider>();
-  thing.SetPosition(thing.Position() + Shift);
-  Vec3 middle(0, thing.Position().y, 0);
+  const Vec3 before = thing.Position() + Shift;
+  Vec3 middle(0, before.y, 0);
   for (const Ref<SceneObject>& piece : pieces) middle += piece->Position() * Vec3(1, 0, 1) / float(pieces.size());
-  const Vec3 way = middle - thing.Position();
   for (const float share : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}) {
-    constexpr float Slack = 0.0025f;
-    Bounds box = shape ? shape->WorldBounds() : Bounds();
-    box.Center += way * share;
-    box.Extents -= Slack;
-    if (std::ranges::any_of(_inTheWay, [&](const Ref<SceneObject>& other) {
-          const auto met = other->GetComponent<Collider>();
-          return met && met->WorldBounds().Overlaps(box);
-        }))
-      continue;
-    thing.SetPosition(thing.Position() + way * share);
-    if (const Ref<SceneObject> piece = NearestPiece(pieces, thing); piece && PutOnto(*piece, thing))
-      return _inTheWay.emplace_back(thing), void();
+    thing.SetPosition(glm::mix(before, middle, share));
+    const Bounds outer = shape ? shape->WorldBounds() : Bounds(), box{outer.Center, outer.Extents - Slack};
+    const bool isFree = std::ranges::none_of(_inTheWay, [&](const Ref<SceneObject>& other) {
+      const auto met = other->GetComponent<Collider>();
+      return met && met->WorldBounds().Overlaps(box);
+    });
+    const Ref<SceneObject> piece = isFree ? NearestPiece(pieces, thing) : nullptr;
+    if (!piece || !PutOnto(*piece, thing)) continue;
+    _inTheWay.emplace_back(thing);
+    return;
   }
   PutDownThing(thing);
 }
