@@ -5,6 +5,7 @@
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
 //     { "on": "Carousel.CarouselItemDraggedOut", "call": "/CarouselItemHandler.OnCarouselItemDraggedOut" }
 //   ]
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/dollhouse/place_in_sight.h"
@@ -16,6 +17,7 @@
 #include "game/ui/pointer/drag_out.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/collider.h"
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
@@ -31,8 +33,11 @@ class CarouselItemHandler : public ThingSpawner {
   Routine Place(std::unique_ptr<ProxySpawnOperation> spawning, PointerPtr finger);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerEvent& finger) override;
+  void OnPutDown() override;
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
+  std::vector<Ref<SceneObject>> _underfoot;  // of a doll that is being put down
+  std::vector<Ref<Collider>> _collidersUnderfoot;
 };
 
 TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
@@ -86,5 +91,19 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
 void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger) {
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
-  if (!finger.Dragging && inSight) thing.SetPosition(FindPlaceInSight(thing, inSight->GetSettings().Position));
+  if (finger.Dragging || !inSight) return;
+  thing.SetPosition(FindPlaceInSight(thing, inSight->GetSettings().Position));
+  _underfoot = ToysUnder(thing);
+  for (const Ref<SceneObject>& toy : _underfoot)
+    for (const Ref<Collider>& collider : toy->GetAllBelow<Collider>())
+      if (collider->IsEnabled()) _collidersUnderfoot.push_back(collider);
+  for (const Ref<Collider>& collider : _collidersUnderfoot) collider->SetEnabled(false);
+}
+
+// They hop aside.
+void CarouselItemHandler::OnPutDown() {
+  for (const Ref<Collider>& collider : std::exchange(_collidersUnderfoot, {}))
+    if (collider) collider->SetEnabled(true);
+  for (const Ref<SceneObject>& toy : std::exchange(_underfoot, {}))
+    if (toy) SimulateEventSystemDragAndDrop(toy, true);
 }

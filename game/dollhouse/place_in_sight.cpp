@@ -5,8 +5,11 @@
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/stage_characters/character_handler.h"
@@ -18,16 +21,17 @@
 namespace {
 const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
                 Surfaces = LayerMask::Of(10);
-constexpr float Ceiling = 2.1f;
+constexpr float Ceiling = 2.1f, Carpet = 0.06f;  // one stands on that
 
 // What a place is worth, and what it loses: for a toy that can no longer be seen, for the upper and lower parts of the
-// newcomer itself, behind furniture that one can look through, where toys stand, high up.
-constexpr int Perfect = 100, HidesToy = 3, HalfHidden = 16, FootHidden = 8, BehindFurniture = 12, OnToys = 45,
-              TooHigh = 2;
+// newcomer itself, behind furniture that one can look through, where toys stand, where they make way, high up, on a
+// chair.
+constexpr int Perfect = 200, HidesToy = 3, HalfHidden = 16, FootHidden = 8, BehindFurniture = 12, OnToys = 45,
+              AmongToys = 20, TooHigh = 2, Seated = 15;
 
 // Of a doll's face no more can be seen than so many of six points.
 int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {60, 35, 18, 10, 5, 2, 0};
+  constexpr int Losses[] = {120, 50, 20, 10, 5, 2, 0};
   return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
@@ -48,6 +52,11 @@ Bounds BoxOf(const SceneObject& thing) {
   Bounds box = BoundsOf(thing.GetComponents<Collider>());
   box.Extents.x = std::max(box.Extents.x, Head * GetCompositeRendererBounds(thing, true).Extents.x);
   return box;
+}
+
+bool IsOverEdge(const Bounds& body, const Bounds& carpet) {
+  const Vec3 over = glm::abs(body.Center - carpet.Center) + body.Extents - carpet.Extents;
+  return over.x > 0 || over.z > 0;
 }
 
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
@@ -80,6 +89,7 @@ class Newcomer {
   bool StaysOnFloor() const { return _staysOnFloor; }
   bool IsDoll() const { return _isDoll; }
   int Judge(const RayHit& ground, int best) const;
+  int JudgeSeat(const Anchor& seat, int best) const;
 
  private:
   void LookAround();
@@ -175,11 +185,13 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
   int loss = 0;
   const Bounds body{there.Center, _shape};
   const auto isInTheWay = [&](const Ref<Collider>& met) {
-    constexpr float Carpet = 0.06f;  // one stands on it
-    if (met->OwnObject().IsBelow(_thing) || met->WorldBounds().Max().y < there.Min().y + Carpet) return false;
-    if (!IsToy(*met)) return true;
-    if (met->WorldBounds().Overlaps(body)) loss = OnToys;  // it would be put down somewhere beside them
-    return false;
+    if (met->OwnObject().IsBelow(_thing)) return false;
+    const Bounds box = met->WorldBounds();
+    const bool isMet = box.Overlaps(body);
+    // They make way for a doll; anything else would be put down somewhere beside them.
+    if (isMet && IsToy(*met)) loss = _isDoll ? AmongToys : OnToys;
+    if (IsToy(*met)) return false;
+    return box.Max().y < there.Min().y + Carpet ? isMet && IsOverEdge(body, box) : true;
   };
   std::array<Ref<Collider>, 8> met;
   const auto all = Physics::OverlapBox({there.Center, there.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
@@ -203,14 +215,26 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
   const Bounds there{ground.Point + Vec3(0, Physics::ContactOffset, 0) + _box.Center, _box.Extents};
   if (!isOnFloor) {  // all of it, and not in a bowl
     const Bounds top = ground.Hit->WorldBounds();
-    const Vec3 overhang = glm::abs(there.Center - top.Center) + there.Extents - top.Extents;
-    if (overhang.x > 0 || overhang.z > 0 || IsToy(*ground.Hit)) return 0;
+    if (IsOverEdge(there, top) || IsToy(*ground.Hit)) return 0;
   }
   int worth = Perfect - LossAround(there) - (ground.Point.y > High ? TooHigh : 0);
   if (worth <= best) return 0;
   const std::optional<int> room = LossOfRoom(there, isOnFloor);
   if (!room || (worth -= *room) <= best) return 0;
   return worth - OwnLoss(there);
+}
+
+// One on which it looks at the child. In a full room dolls sit down.
+int Newcomer::JudgeSeat(const Anchor& seat, int best) const {
+  constexpr float Highest = 0.7f, Hips = 0.27f;  // metres: how much lower it is than if it stood there
+  const auto doll = _thing.GetComponent<IAttachment>();
+  const std::vector<Tag> tags = AttachmentsExtensions::GetTags(seat, true);
+  if (!doll || seat.PreviewAttachment() || std::ranges::count(tags, PropTags::Seat) == 0) return 0;
+  const std::optional<AttachmentPlace> place = seat.IsAttachable(*doll);
+  if (!place || place->Position.y > Highest || (place->Rotation * Vec3(0, 0, 1)).z > -0.7f) return 0;
+  const Bounds there{place->Position - Vec3(0, Hips, 0) + _box.Center, _box.Extents};
+  const int worth = Perfect - Seated - LossAround(there);
+  return worth <= best ? 0 : worth - OwnLoss(there);
 }
 
 // On a broad screen that can be seen, too.
@@ -221,24 +245,64 @@ bool IsInNextRoom(Vec3 start, Vec3 place) {
 }  // namespace
 
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
-  constexpr float Step = 0.1f;
-  constexpr int Good = Perfect - TooHigh;
+  constexpr float Row = 0.1f, Reach = 4;  // metres; to the left and right together
+  constexpr int Good = Perfect - TooHigh, Crowded = Perfect - 30;
   thing.SetPosition(start);
   const Newcomer newcomer(thing);
-  const float sight = newcomer.IsDoll() ? 0.35f : 0.32f;  // of the picture, to each side
-  const Ref<Camera> eye = Camera::Main();
+  float sight = newcomer.IsDoll() ? 0.35f : 0.32f;  // of the picture, to each side
+  const auto isInPicture = [&, eye = Camera::Main()](Vec3 place) {
+    return !eye || std::abs(eye->WorldToViewport({place.x, start.y, place.z}).x - 0.5f) <= sight;
+  };
   Vec3 best = start;
   int merit = 0;
-  for (int row = newcomer.StaysOnFloor() ? 0 : -4; row <= 10 && merit < Good; row += newcomer.IsDoll() ? 2 : 1)
-    for (int i = 0; i <= 40 && merit < Perfect; ++i) {  // to both sides, in turn
-      const Vec3 above(start.x + Step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Step * float(row));
-      if (eye && std::abs(eye->WorldToViewport({above.x, start.y, above.z}).x - 0.5f) > sight) continue;
-      if (IsInNextRoom(start, above)) continue;
-      std::array<RayHit, 8> grounds;
-      for (const RayHit& ground : Physics::RaycastAll(
-               {above, {0, -1, 0}}, grounds, {newcomer.StaysOnFloor() ? Terrain : Terrain | Surfaces, Triggers::Find}))
-        if (const int worth = newcomer.Judge(ground, merit); worth > merit)
-          merit = worth, best = ground.Point + Vec3(0, Physics::ContactOffset, 0);
+  const auto search = [&](float step, int rowsAtOnce) {
+    for (int row = newcomer.StaysOnFloor() ? 0 : -4; row <= 10 && merit < Good; row += rowsAtOnce)
+      for (int i = 0; float(i) * step <= Reach && merit < Perfect; ++i) {  // to both sides, in turn
+        const Vec3 above(start.x + step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Row * float(row));
+        if (!isInPicture(above) || IsInNextRoom(start, above)) continue;
+        std::array<RayHit, 8> grounds;
+        for (const RayHit& ground :
+             Physics::RaycastAll({above, {0, -1, 0}}, grounds,
+                                 {newcomer.StaysOnFloor() ? Terrain : Terrain | Surfaces, Triggers::Find}))
+          if (const int worth = newcomer.Judge(ground, merit); worth > merit)
+            merit = worth, best = ground.Point + Vec3(0, Physics::ContactOffset, 0);
+      }
+  };
+  search(0.1f, newcomer.IsDoll() ? 2 : 1);
+  if (newcomer.IsDoll() && merit < Crowded) {
+    sight = 0.42f;
+    search(0.05f, 1);
+  }
+  if (newcomer.IsDoll() && merit < Perfect - Seated)
+    for (const Ref<Anchor>& seat : Scenes::FindAll<Anchor>()) {
+      const int worth = newcomer.JudgeSeat(*seat, merit);
+      const Vec3 place = seat->OwnObject().Position();
+      if (worth > merit && isInPicture(place) && !IsInNextRoom(start, place))
+        merit = worth, best = place + Vec3(0, 0.05f, 0);
     }
   return best;
+}
+
+// With what it lies on, such as a tray; none: a doll has it.
+static Ref<SceneObject> WholeToy(Ref<SceneObject> toy) {
+  const auto attachment = toy->GetComponent<IAttachment>();
+  const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+  const Ref<CompositeObject> below = anchor ? AttachmentsExtensions::GetCompositeObject(*anchor) : nullptr;
+  if (!below || !below->GetComponent<DollhouseDragAndDroppable>()) return toy;
+  return IsDoll(below->OwnObject()) ? nullptr : WholeToy(below->OwnObject());
+}
+
+std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& doll) {
+  std::vector<Ref<SceneObject>> toys;
+  if (!IsDoll(doll)) return toys;
+  const Bounds body = BoundsOf(doll.GetComponents<Collider>());
+  std::array<Ref<Collider>, 32> met;
+  for (const Ref<Collider>& collider :
+       Physics::OverlapBox({body.Center, body.Extents, {}}, met, {Touchable, Triggers::Skip})) {
+    const auto held = collider->GetAbove<DollhouseDragAndDroppable>();
+    if (!held || held->OwnObject().IsBelow(doll) || held->IsDragging() || !IsToy(held->OwnObject())) continue;
+    const Ref<SceneObject> toy = WholeToy(held->OwnObject());
+    if (toy && IsToy(*toy) && std::ranges::count(toys, toy) == 0) toys.push_back(toy);
+  }
+  return toys;
 }

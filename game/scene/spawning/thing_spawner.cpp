@@ -33,6 +33,7 @@ Routine ThingSpawner::Deliver(Ref<ObjectProxy> proxy, PointerPtr finger) {
   if (!thing) co_return;
   if (!finger->Dragging) {
     SimulateEventSystemDragAndDrop(thing);
+    OnPutDown();
     co_return;
   }
   if (finger->Pressed) Send<IPointerUp>(finger->Pressed, finger);

@@ -11,6 +11,7 @@ class ThingSpawner : public Component {
 
   virtual void OnLoaded(SceneObject& thing) {}                             // before it wakes
   virtual void OnShown(SceneObject& thing, const PointerEvent& finger) {}  // before the finger has it
+  virtual void OnPutDown() {}                                              // no finger has it
 
  private:
   void OnAssetsLoaded(Ref<ObjectProxy> proxy);
