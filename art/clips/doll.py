@@ -701,6 +701,24 @@ def shivering(f, t, phase):
     f.moods["smile"] = joy
 
 
+@clip(2.0, whole=False)
+def declining(f, t, phase):
+    """There is nothing in it! Two empty mittens and a small shake of the head, and no harm is done."""
+    on = between(t, (0, 0), (.28, 1), (1.45, 1), (1.85, 0))
+    no = between(t, (.2, 0), (.35, 1), (1.2, 1), (1.4, 0)) * wave(t, 1.9)
+    stand(f)
+    f.pelvis((0, -.005 - .006 * on, 0))
+    f.spine(x=-3 * on, y=3 * no)
+    f.head(x=2 + 2 * on, y=19 * no, z=6 * on)
+    f.feet()
+    for hand in "LR":
+        side = 1 if hand == "L" else -1
+        f.bone(f"Clav_{hand}_skn", shift=(0, .014 * on, .016 * on))
+        f.hand(hand, (side * .225, -.040, .180), elbow=(1, -1, -.2), share=on, hand=(-30 * on, 0, 20 * on))
+    f.moods["sad"] = .3 * between(t, (0, 0), (.3, 1), (1.1, 1), (1.4, 0))
+    f.moods["smile"] = between(t, (1.2, 0), (1.45, .7), (1.7, .7), (1.95, 0))
+
+
 @for_each_hand(3)
 def refusing(f, t, hands):
     """Holds it far away, looks elsewhere and shakes the head; the push is furthest half way through."""

@@ -1,5 +1,7 @@
 """A breakfast mug: cream glaze, a coral band with dots."""
-from studio.colours import CORAL
+import numpy as np
+
+from studio.colours import CORAL, rgb
 from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
@@ -13,8 +15,10 @@ CREAM_GLAZE = "#F7EDDC"
 def mug():
     kit = Kit()
     outside = [(0, .006), (.050, .006), (.053, 0), (.068, 0), (.076, .030), (.079, .150), (.074, .153)]
-    inside = [(.070, .148), (.066, .028), (0, .020)]
-    kit.turned(outside + inside, 20, radius=.008, steps=1, colour=CREAM_GLAZE, material=GLAZE)
+    kit.turned(outside + [(.070, .148)], 20, radius=.008, steps=1, colour=CREAM_GLAZE, material=GLAZE)
+    depths = [(.070, .148), (.0692, .132), (.0682, .104), (.0670, .066), (.066, .030), (0, .022)]
+    shades = ["#F3E8D6", "#D6C6B6", "#A89892", "#85767A", "#74666D", "#6B5E66"]   # all cream, it would look full of milk
+    kit.turned(depths, 20, colour=np.repeat([rgb(shade) for shade in shades], 21, axis=0), material=GLAZE)
     kit.turned([(.074, .046), (.0822, .052), (.0835, .092), (.075, .098)], 20, colour=CORAL, material=GLAZE)
     handle = [(.073, 0, .122), (.120, 0, .128), (.136, 0, .084), (.114, 0, .042), (.072, 0, .046)]
     kit.tube(handle, .0125, 7, colour=CREAM_GLAZE, material=GLAZE, smooth=3, caps=False)

@@ -425,21 +425,29 @@ TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) 
 }
 
 TEST_F(StageCharactersTest, HoldsWhatNobodyCanEatAndGivesItBack) {
-  for (const char* tags : {"", R"("ContainerConsumable")"}) {  // a thing without tags, a plate without anchors
-    SCOPED_TRACE(tags);
-    CharacterHandler& doll = PutEater();
-    SceneObject& thing = PutObject("Thing", std::string(R"({ "components": { "CompositeObject": {}, "Attachment": {},
-      "BoxCollider": {}, "SceneObjectTags": { "Tags": [)") +
-                                                tags + "] } } }");
-    Attachment& attachment = *thing.GetComponent<Attachment>();
-    ASSERT_TRUE(Offer(doll, thing));
-    Run(0.5f);
-    EXPECT_TRUE(attachment.CurrentAnchor());
-    EXPECT_NE(doll.StateName(), "CharacterEatingState");
-    attachment.Detach();
-    EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
-    EXPECT_FALSE(thing.GetComponent<Collider>()->IsTrigger());
-  }
+  CharacterHandler& doll = PutEater();
+  SceneObject& thing = PutObject("Thing", R"({ "components": {
+    "CompositeObject": {}, "Attachment": {}, "BoxCollider": {}, "SceneObjectTags": {} } })");
+  Attachment& attachment = *thing.GetComponent<Attachment>();
+  ASSERT_TRUE(Offer(doll, thing));
+  Run(0.5f);
+  EXPECT_TRUE(attachment.CurrentAnchor());
+  EXPECT_NE(doll.StateName(), "CharacterEatingState");
+  attachment.Detach();
+  EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
+  EXPECT_FALSE(thing.GetComponent<Collider>()->IsTrigger());
+}
+
+TEST_F(StageCharactersTest, ShakesItsHeadAtAnEmptyPlateForAMoment) {
+  CharacterHandler& doll = PutEater();
+  SceneObject& plate = PutObject("Plate", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "BoxCollider": {}, "SceneObjectTags": { "Tags": ["ContainerConsumable"] } } })");
+  EXPECT_FALSE(Offer(doll, plate));
+  EXPECT_EQ(doll.StateName(), "CharacterDecliningState");
+  const float seconds = Until(doll, "CharacterIdleState");
+  EXPECT_GT(seconds, 1);
+  EXPECT_LT(seconds, 3);
+  EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
 }
 
 TEST_F(StageCharactersTest, EatsFoodThatHasLostItsTags) {

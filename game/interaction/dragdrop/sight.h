@@ -8,6 +8,9 @@
 // on or in hides nothing.
 Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers);
 
+// Is all of it in sight, once it has come down from there?
+bool IsWhollySeen(const Collider& shape, Vec3 above);
+
 // Where the foot of a held thing is that points past a table, or at what stands on one: over that table, instead of
 // before or behind it.
 Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape);

@@ -9,6 +9,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/proximity/proximity_zone.h"
 #include "game/scene/composites/state_toggle.h"
 #include "game/scene/tags/prop_tags.h"
@@ -21,6 +22,7 @@
 #include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
   type.Base<Component>();
@@ -263,20 +265,24 @@ HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const
   return offer;
 }
 
+bool RigHandlerVIX::IsEmptyAtMouth(const IAttachment& thing, const HandOffer& offer) {
+  return offer.IsAtMouth && Consumables::AnimationOf(thing) && !Consumables::IsReady(thing);
+}
+
 bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones) {
   const HandOffer offer = OfferOf(thing, zones);
   const HandChoice choice = ChooseHands(offer);
-  const std::optional<ConsumableAnimationType> meal = Consumables::AnimationOf(thing);
-  const bool isEmptyDish = meal && offer.IsAtMouth && !Consumables::IsReady(thing);
-  if (choice.Result == HandChoice::Refused || isEmptyDish) {
+  if (choice.Result == HandChoice::Refused) {
     EndPreview(thing);
     return false;
   }
   _character->CurrentState()->OnOffered();
-  if (Allows().PreviewReach && !IsHoldingAnimatedItem()) {
-    Reach(thing, choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*meal) : 0);
+  const bool isEmpty = IsEmptyAtMouth(thing, offer);
+  if (_look) _look->SetWondering(isEmpty);
+  if (!isEmpty && Allows().PreviewReach && !IsHoldingAnimatedItem()) {
+    Reach(thing, choice, choice.Result == HandChoice::Eaten ? ReachPoseFor(*Consumables::AnimationOf(thing)) : 0);
   } else {
-    EndPreview(thing);
+    Reach(thing, {}, 0);
   }
   return true;
 }
@@ -301,8 +307,13 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const HandChoice choice = ChooseHands(offer);
   EndPreview(thing);
   if (choice.Result == HandChoice::Refused) return false;
+  if (IsEmptyAtMouth(thing, offer)) {
+    if (allowed.PreviewReach) _character->ChangeState("CharacterDecliningState");
+    return false;
+  }
   MakeRoom(choice, thing);
   Take(thing, *AnchorOf(choice.Anchor()));
+  if (_consumable && offer.IsEdible && offer.IsAtMouth) _nextMeal = thing;
   if (isRefused) {
     if (!_consumable) _character->ChangeState("CharacterVeganState");  // else it eats up first
   } else if (choice.Result == HandChoice::Eaten) {
@@ -323,11 +334,34 @@ void RigHandlerVIX::SetLookAtEnabled(bool isEnabled) {
   if (_look) _look->SetLookAtEnabled(isEnabled);
 }
 
-void RigHandlerVIX::EndPreview(const IAttachment& thing) { Reach(thing, {}, 0); }
+void RigHandlerVIX::EndPreview(const IAttachment& thing) {
+  Reach(thing, {}, 0);
+  if (_look) _look->SetWondering(false);
+}
+
+float RigHandlerVIX::HighestPlace(const IAttachment& thing) const {
+  constexpr float OverChin = 0.03f;
+  const bool isEmpty = _mouthZone && Consumables::AnimationOf(thing) && !Consumables::IsReady(thing);
+  return isEmpty ? _mouthZone->WorldBounds().Min().y + OverChin : Unlimited;
+}
+
+// Rather towards the middle of the picture: on its other side there may be a wall.
+Vec3 RigHandlerVIX::PlaceBeside(const Collider& thing) const {
+  constexpr float Height = 0.3f;
+  constexpr Vec2 Ways[] = {
+      {0.42f, 0.15f}, {-0.42f, 0.15f}, {0.42f, 0.35f}, {-0.42f, 0.35f}, {0, 0.4f}};  // aside, before
+  const Vec3 doll = OwnObject().Position();
+  const Ref<Camera> eye = Camera::Main();
+  const float inwards = eye && eye->WorldToViewport(doll).x > 0.5f ? -1 : 1;
+  const auto beside = [&](Vec2 way) { return doll + Vec3(inwards * way.x, Height, -way.y); };
+  const auto found = std::ranges::find_if(Ways, [&](Vec2 way) { return IsWhollySeen(thing, beside(way)); });
+  return beside(found == std::end(Ways) ? Ways[0] : *found);
+}
 
 // ---- Meals ----
 
 void RigHandlerVIX::StartMeal(IAttachment& thing) {
+  _nextMeal = {};
   _consumable = Consumables::Make(thing);
   const Ref<AnimatorHandler> animators = _character->Animators();
   if (animators) {
@@ -339,6 +373,13 @@ void RigHandlerVIX::StartMeal(IAttachment& thing) {
   _consumable->OnConsumptionStarted();
   ShowHeld(true);
   _character->ChangeState("CharacterEatingState");
+}
+
+bool RigHandlerVIX::EatNext() {
+  const Ref<IAttachment> next = std::exchange(_nextMeal, {});
+  if (!next || (Held(HandSide::Left) != next && Held(HandSide::Right) != next) || !IsEdibleNow(*next)) return false;
+  StartMeal(*next);
+  return true;
 }
 
 void RigHandlerVIX::EndMeal() {

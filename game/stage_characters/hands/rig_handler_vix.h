@@ -39,6 +39,9 @@ class RigHandlerVIX : public RigHandler {
   bool ValidateInteraction(IAttachment& thing, CharacterZones zones);
   bool ConfirmInteraction(IAttachment& thing, CharacterZones zones);
   void EndPreview(const IAttachment& thing);  // no hand reaches for it any more
+  bool IsMouth(const Collider& zone) const { return _mouthZone.Get() == &zone; }
+  Vec3 PlaceBeside(const Collider& thing) const;       // over a place where what it does not take is seen
+  float HighestPlace(const IAttachment& thing) const;  // of its middle: eyes look into an empty cup from above
   // How far before its zones a thing is held that reaches up to `top`: a face sticks out further than a belly.
   float FaceDepthAt(float top) const;
 
@@ -46,6 +49,7 @@ class RigHandlerVIX : public RigHandler {
   void EndMeal();  // what is left of it, such as a cup, stays in the hand; no meal: nothing
   const std::shared_ptr<IConsumable>& CurrentConsumable() const { return _consumable; }  // none: it does not eat
 
+  bool EatNext();  // what was held to its mouth while it ate; false: nothing was
   std::shared_ptr<IConsumable> TakeLastMeal() { return std::move(_lastMeal); }  // for who speaks of it afterwards
 
   Ref<IAttachment> Held(HandSide side) const;    // what both hands have is in each
@@ -77,6 +81,7 @@ class RigHandlerVIX : public RigHandler {
   HandSide SideOf(const IAnchor& anchor) const;
   bool Refuses(const IAttachment& thing) const;
   bool IsEdibleNow(const IAttachment& thing) const;
+  static bool IsEmptyAtMouth(const IAttachment& thing, const HandOffer& offer);
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
   bool IsTwoHanded(const IAttachment& thing) const;
@@ -110,6 +115,7 @@ class RigHandlerVIX : public RigHandler {
   TouchOnly _touchOnly;
   Ref<Animator> _body;
   std::shared_ptr<IConsumable> _consumable, _lastMeal;
+  Ref<IAttachment> _nextMeal;              // in its other hand
   float _mealTime = 0;                     // seconds
   std::array<bool, NumLayers> _isShown{};  // or fades in
   std::array<Tween, NumLayers> _fades;

@@ -1,6 +1,7 @@
 #include "game/stage_characters/looks/character_look_at.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/characters/character_instance.h"
 #include "game/core/services/core_services.h"
@@ -50,8 +51,13 @@ void CharacterLookAt::ReleaseLookAt(const SceneObject& target) {
   if (_target.Get() == &target) _target = {};
 }
 
+bool CharacterLookAt::IsAskingChild() const {
+  constexpr float Glance = 0.9f;  // seconds
+  return std::fmod(_wonderingFor, 2 * Glance) > Glance;
+}
+
 Ref<SceneObject> CharacterLookAt::Target() {
-  if (_target) return _target;
+  if (_target && !IsAskingChild()) return _target;
   const auto registry = _stageCamera ? nullptr : CoreServices::Get<IRegistryService>();
   if (registry) _stageCamera = registry->Get<SceneObject>("StageCamera");
   return _stageCamera;
@@ -62,6 +68,7 @@ void CharacterLookAt::OnLateUpdate() {
   const float seconds = Time::Delta();
   const float step = _blendDuration > 0 ? seconds / _blendDuration : 1;
   const bool wasLooking = _weight > 0;
+  _wonderingFor = _isWondering ? _wonderingFor + seconds : 0;
   _weight = std::clamp(_weight + (_isEnabled ? step : -step), 0.0f, 1.0f);
   const Ref<SceneObject> target = _weight > 0 ? Target() : nullptr;
   if (!target) return;

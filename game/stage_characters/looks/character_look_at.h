@@ -4,6 +4,7 @@
 //
 //   look->SetLookAtTarget(apple);   // while it hovers
 //   look->ReleaseLookAt(apple);     // it looks back at the child
+//   look->SetWondering(true);       // in turn at both: what is this empty cup for?
 #include "game/stage_characters/looks/turning_bone.h"
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "scene/component.h"
@@ -15,6 +16,7 @@ class CharacterLookAt : public Component {
   void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // up to what the doll does; off at first
   void SetLookAtTarget(SceneObject& target) { _target = target; }
   void ReleaseLookAt(const SceneObject& target);  // if it looks at another one by now: nothing
+  void SetWondering(bool isWondering) { _isWondering = isWondering; }
 
   // One without a head or eyes looks at nothing.
   void SetupBones(const BoneMap& bones);
@@ -25,6 +27,7 @@ class CharacterLookAt : public Component {
 
  private:
   Ref<SceneObject> Target();
+  bool IsAskingChild() const;
   void TurnEyes(Vec3 point, float seconds);
 
   float _blendDuration = 0.25f;  // seconds
@@ -33,7 +36,8 @@ class CharacterLookAt : public Component {
   float _nearEyeSpread = 1, _eyeSpreadPerMetre = 0.14f, _nearDistance = 1;
 
   bool _isEnabled = false;
-  float _weight = 0;
+  bool _isWondering = false;
+  float _weight = 0, _wonderingFor = 0;  // seconds
   float _halfEyeDistance = 0;
   Ref<SceneObject> _target, _stageCamera;
 };

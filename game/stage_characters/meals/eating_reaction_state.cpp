@@ -1,5 +1,5 @@
-// CharacterEatingReactionState: now and then a doll shows how it liked its meal. What it likes stands in its tastes,
-// dolls/NAME/tastes.
+// How a doll answers to food. Now and then CharacterEatingReactionState shows how it liked its meal; what it likes
+// stands in its tastes, dolls/NAME/tastes. In CharacterDecliningState it shakes its head at an empty cup.
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
@@ -10,39 +10,60 @@
 #include "object/random.h"
 #include "object/type.h"
 
-class CharacterEatingReactionState : public CharacterRootState {
+// Lasts as long as the clip that "EatReactionType" names.
+class FoodAnswerState : public CharacterRootState {
  public:
-  void Enter() override {
-    CharacterRootState::Enter();
-    const Ref<RigHandlerVIX> hands = Rig().As<RigHandlerVIX>();
-    const std::shared_ptr<IConsumable> meal = hands ? hands->TakeLastMeal() : nullptr;
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    _isComplete = !meal || !Animators() || !events || !events->EatingReactionComplete || Random::Unit() >= Odds;
-    if (!_isComplete) {
-      events->EatingReactionComplete->Invoked.Add(this, &CharacterEatingReactionState::OnComplete);
-      Choose(*meal);
-      Animators()->SetBool("IsEating", true);
-      Animators()->SetTrigger("EatReaction");
-    }
-    if (!meal) return;
-    meal->ChosenConsumableReaction = _isComplete ? -1 : Animators()->GetInt("EatReactionType");
-    GameEventDispatcher::DispatchEvent(ConsumableGameEvent{*meal});
-  }
   std::string Update() override {
     if (!_isComplete) return Name();
     const Ref<RigHandlerVIX> hands = Rig().As<RigHandlerVIX>();
-    const bool isRefusing = hands && hands->HoldsRefused();  // what it was given while it ate
-    return isRefusing ? "CharacterVeganState" : Handler().ProcessAnchorsForState();
+    if (hands && hands->HoldsRefused()) return "CharacterVeganState";  // what it was given meanwhile
+    return hands && hands->EatNext() ? Handler().StateName() : Handler().ProcessAnchorsForState();
   }
   void Exit() override {
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    if (events && events->EatingReactionComplete)
-      events->EatingReactionComplete->Invoked.Remove(this, &CharacterEatingReactionState::OnComplete);
+    if (const auto event = CompleteEvent()) event->Invoked.Remove(this, &FoodAnswerState::OnComplete);
     if (Animators()) {
       Animators()->SetBool("IsEating", false);
       Animators()->ResetTrigger("EatReaction");
     }
+    _isComplete = true;
     CharacterRootState::Exit();
+  }
+
+ protected:
+  bool CanShow() const { return Animators() && CompleteEvent(); }
+  void Show() {
+    _isComplete = false;
+    CompleteEvent()->Invoked.Add(this, &FoodAnswerState::OnComplete);
+    Animators()->SetBool("IsEating", true);
+    Animators()->SetTrigger("EatReaction");
+  }
+
+ private:
+  Handle<ScriptableAnimatorStateMachineEvent> CompleteEvent() const {
+    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
+    return events ? events->EatingReactionComplete : Handle<ScriptableAnimatorStateMachineEvent>();
+  }
+  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
+    if (IsOwnBody(arguments.Animator)) _isComplete = true;
+  }
+
+  bool _isComplete = true;
+};
+
+class CharacterEatingReactionState : public FoodAnswerState {
+ public:
+  void Enter() override {
+    FoodAnswerState::Enter();
+    const Ref<RigHandlerVIX> hands = Rig().As<RigHandlerVIX>();
+    const std::shared_ptr<IConsumable> meal = hands ? hands->TakeLastMeal() : nullptr;
+    if (!meal) return;
+    const bool isShown = CanShow() && Random::Unit() < Odds;
+    if (isShown) {
+      Choose(*meal);
+      Show();
+    }
+    meal->ChosenConsumableReaction = isShown ? Animators()->GetInt("EatReactionType") : -1;
+    GameEventDispatcher::DispatchEvent(ConsumableGameEvent{*meal});
   }
   CharacterInteractions Allows() const override { return {.HoldItems = true}; }
 
@@ -58,11 +79,20 @@ class CharacterEatingReactionState : public CharacterRootState {
       Animators()->SetInt("EatReactionType", types[Random::Range(0, int(types.size()))]);
     }
   }
-  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (IsOwnBody(arguments.Animator)) _isComplete = true;
-  }
+};
 
-  bool _isComplete = false;
+class CharacterDecliningState : public FoodAnswerState {
+ public:
+  void Enter() override {
+    constexpr int ShakesHead = 4;
+    FoodAnswerState::Enter();
+    if (!CanShow()) return;
+    Animators()->SetInt("EatReactionType", ShakesHead);
+    Show();
+  }
+  void OnOffered() override { Handler().ChangeState("CharacterIdleState"); }  // this time there may be something in it
+  CharacterInteractions Allows() const override { return {.HoldItems = true, .BeHovered = true}; }
 };
 
 TYPE(CharacterEatingReactionState, "Vantor.VIX.Characters.Controller.States.CharacterEatingReactionState") {}
+TYPE(CharacterDecliningState, "Vantor.VIX.Characters.Controller.States.CharacterDecliningState") {}

@@ -1,5 +1,6 @@
 #include "game/stage_characters/solvers/character_solver.h"
 
+#include <algorithm>
 #include <array>
 
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -9,6 +10,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/looks/character_look_at.h"
+#include "game/stage_characters/meals/consumable.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -27,6 +29,10 @@ bool CarriesDoll(const Collider& thing, const SceneObject& doll) {
 bool TakesThings(const Collider& thing) {
   const auto whole = thing.GetAbove<CompositeObject>();
   return !whole || whole->GetCachedComponent<IAnchor>();
+}
+bool IsMouth(const RayHit& zone) {
+  const auto hands = zone.Hit->GetAbove<RigHandlerVIX>();
+  return hands && hands->IsMouth(*zone.Hit);
 }
 }  // namespace
 
@@ -60,11 +66,20 @@ void CharacterSolver::EndPreview() {
 void CharacterSolver::ClearInformation() {
   if (_hands) EndPreview();  // it may have gone in mid hover
   SetWatcher({});
+  const auto held = _refusedAt ? _root->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+  if (held && held->DropTargetPosition) _root->SetPosition(*_refusedAt);
+  _refusedAt.reset();
 }
 
 std::span<const RayHit> CharacterSolver::ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const {
   const Vec3 seen = camera.WorldToScreen(place);
   return Physics::RaycastAll(camera.ScreenRay({seen.x, seen.y}), buffer, {_interactionLayerMask});
+}
+
+std::span<const RayHit> CharacterSolver::MouthAt(const Ray& finger, std::span<RayHit> buffer) const {
+  if (!Consumables::AnimationOf(*_thing)) return {};
+  const std::span<const RayHit> zones = Physics::RaycastAll(finger, buffer, {_interactionLayerMask});
+  return std::ranges::any_of(zones, IsMouth) ? zones : std::span<const RayHit>();
 }
 
 Ref<CharacterLookAt> CharacterSolver::FindWatcher(const Camera& camera, std::span<const RayHit> behind) const {
@@ -89,7 +104,10 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
   if (!camera) return false;
   const Bounds bounds = _shape->WorldBounds();
   std::array<RayHit, 16> buffer;
-  const std::span<const RayHit> behind = ZonesAt(*camera, bounds.Center, buffer);
+  std::span<const RayHit> behind = ZonesAt(*camera, bounds.Center, buffer);
+  std::array<RayHit, 16> pointed;
+  if (!std::ranges::any_of(behind, IsMouth))
+    if (const auto mouth = MouthAt(camera->ScreenRay(input.Pointer->Position), pointed); !mouth.empty()) behind = mouth;
   SetWatcher(FindWatcher(*camera, behind));
   Ref<RigHandlerVIX> hands;
   _zones.clear();
@@ -114,6 +132,7 @@ bool CharacterSolver::IsWelcome(const RigHandlerVIX& hands, const Collider& zone
 
 bool CharacterSolver::ValidateInteraction(const SolverInput&) {
   if (!_hands->ValidateInteraction(*_thing, _zones)) return false;
+  _place.y = std::min(_place.y, _hands->HighestPlace(*_thing));
   Place();
   return true;
 }
@@ -128,7 +147,12 @@ bool CharacterSolver::ConfirmInteraction() {
   StageServices::SetHintsEnabled(true);
   const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
-  if (!isLetGo || !_hands || !_hands->ConfirmInteraction(*_thing, _zones)) return false;
-  if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
-  return true;
+  if (!isLetGo || !_hands) return false;
+  if (_hands->ConfirmInteraction(*_thing, _zones)) {
+    if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
+    return true;
+  }
+  _refusedAt = _root->Position() + _place - _shape->WorldBounds().Center;
+  _root->SetPosition(_hands->PlaceBeside(*_shape));
+  return false;
 }

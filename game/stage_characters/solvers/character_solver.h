@@ -3,7 +3,10 @@
 //
 //   "Solvers": [{ "type": "DestructionSolver" }, { "type": "CharacterSolver" }, ... ]     // before a shelf behind it
 //
-// What counts is where the child sees the thing: a little above its finger.
+// What counts is where the child sees the thing: a little above its finger. Food is also at a mouth that the finger
+// itself points at, as long and tall things reach further than to their middle.
+#include <optional>
+
 #include "game/interaction/solvers/solver.h"
 
 class Camera;
@@ -34,6 +37,7 @@ class CharacterSolver : public ISolver {
   void SetHands(const Ref<RigHandlerVIX>& hands);
   void SetWatcher(const Ref<CharacterLookAt>& watcher);
   std::span<const RayHit> ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const;
+  std::span<const RayHit> MouthAt(const Ray& finger, std::span<RayHit> buffer) const;
   Ref<CharacterLookAt> FindWatcher(const Camera& camera, std::span<const RayHit> behind) const;
 
   LayerMask _interactionLayerMask = LayerMask::Of(14);
@@ -45,4 +49,5 @@ class CharacterSolver : public ISolver {
   Ref<CharacterLookAt> _watcher;  // whom it is near
   std::vector<Ref<Collider>> _zones;
   Vec3 _place;
+  std::optional<Vec3> _refusedAt;  // it glides from there to where it comes down
 };
