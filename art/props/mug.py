@@ -16,8 +16,8 @@ def mug():
     kit = Kit()
     outside = [(0, .006), (.050, .006), (.053, 0), (.068, 0), (.076, .030), (.079, .150), (.074, .153)]
     kit.turned(outside + [(.070, .148)], 20, radius=.008, steps=1, colour=CREAM_GLAZE, material=GLAZE)
-    depths = [(.070, .148), (.0692, .132), (.0682, .104), (.0670, .066), (.066, .030), (0, .022)]
-    shades = ["#F3E8D6", "#D6C6B6", "#A89892", "#85767A", "#74666D", "#6B5E66"]   # all cream, it would look full of milk
+    depths = [(.070, .148), (.0696, .139), (.0690, .124), (.0680, .100), (.066, .030), (0, .022)]
+    shades = ["#EADCC9", "#C9B5A8", "#9A8684", "#74646C", "#5F535D", "#5F535D"]   # all cream, it would look full of milk
     kit.turned(depths, 20, colour=np.repeat([rgb(shade) for shade in shades], 21, axis=0), material=GLAZE)
     kit.turned([(.074, .046), (.0822, .052), (.0835, .092), (.075, .098)], 20, colour=CORAL, material=GLAZE)
     handle = [(.073, 0, .122), (.120, 0, .128), (.136, 0, .084), (.114, 0, .042), (.072, 0, .046)]

@@ -245,7 +245,7 @@ bool IsInNextRoom(Vec3 start, Vec3 place) {
 }  // namespace
 
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
-  constexpr float Row = 0.1f, Reach = 4;  // metres; to the left and right together
+  constexpr float Row = 0.1f, Reach = 5.2f;  // metres; to the left and right together
   constexpr int Good = Perfect - TooHigh, Crowded = Perfect - 30;
   thing.SetPosition(start);
   const Newcomer newcomer(thing);
