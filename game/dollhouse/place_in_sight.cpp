@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <unordered_map>
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/scene/scene_objects.h"
@@ -94,6 +95,7 @@ class Newcomer {
  private:
   void LookAround();
   bool IsClear(Vec3 place, const SceneObject& of) const;
+  bool IsKnownToy(const Collider& collider) const;
   bool IsSeen(Vec3 place) const;
   int LossAround(const Bounds& there) const;
   int OwnLoss(const Bounds& there) const;
@@ -107,6 +109,7 @@ class Newcomer {
   std::vector<Ref<CanvasRaycaster>> _trays;
   std::vector<Neighbour> _neighbours;
   std::vector<Bounds> _furniture;
+  mutable std::unordered_map<const Collider*, bool> _toys;  // each place asks about the same ones
 };
 
 Newcomer::Newcomer(SceneObject& thing)
@@ -141,6 +144,12 @@ void Newcomer::LookAround() {
 bool Newcomer::IsClear(Vec3 place, const SceneObject& of) const {
   const RayHit before = Physics::Linecast(_eye->OwnObject().Position(), place, {Touchable, Triggers::Skip});
   return !before || before.Hit->OwnObject().IsBelow(of);
+}
+
+bool Newcomer::IsKnownToy(const Collider& collider) const {
+  const auto [known, isNew] = _toys.try_emplace(&collider);
+  if (isNew) known->second = IsToy(collider);
+  return known->second;
 }
 
 // Neither things nor trays stand before it.
@@ -188,9 +197,10 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
     if (met->OwnObject().IsBelow(_thing)) return false;
     const Bounds box = met->WorldBounds();
     const bool isMet = box.Overlaps(body);
-    // They make way for a doll; anything else would be put down somewhere beside them.
-    if (isMet && IsToy(*met)) loss = _isDoll ? AmongToys : OnToys;
-    if (IsToy(*met)) return false;
+    if (IsKnownToy(*met)) {  // it makes way for a doll; anything else would be put down somewhere beside it
+      if (isMet) loss = _isDoll ? AmongToys : OnToys;
+      return false;
+    }
     return box.Max().y < there.Min().y + Carpet ? isMet && IsOverEdge(body, box) : true;
   };
   std::array<Ref<Collider>, 8> met;
@@ -215,7 +225,7 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
   const Bounds there{ground.Point + Vec3(0, Physics::ContactOffset, 0) + _box.Center, _box.Extents};
   if (!isOnFloor) {  // all of it, and not in a bowl
     const Bounds top = ground.Hit->WorldBounds();
-    if (IsOverEdge(there, top) || IsToy(*ground.Hit)) return 0;
+    if (IsOverEdge(there, top) || IsKnownToy(*ground.Hit)) return 0;
   }
   int worth = Perfect - LossAround(there) - (ground.Point.y > High ? TooHigh : 0);
   if (worth <= best) return 0;
