@@ -149,9 +149,11 @@ void CommandRun::SetView(const Mat4& view, const Mat4& projection) {
 
 void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh) {
   std::vector<DrawItem> parts;
-  RenderWorld::Get().PartsOf(renderer, parts);
+  RenderWorld& world = RenderWorld::Get();
+  world.PartsOf(renderer, parts);
   renderer.Face(_view);
-  if (_camera) RenderWorld::ChooseForms(parts, _camera->Owner(), _view);  // the same pixels as in the camera's picture
+  // The same pixels as in the camera's picture.
+  if (_camera) world.ChooseForms(parts, _camera->Owner(), _view, world.IsHead(renderer));
   for (DrawItem& part : parts) {
     if (part.SubMesh != subMesh) continue;
     const DrawItem* item = &part;

@@ -24,6 +24,8 @@ void DrawList::Add(const Mesh& mesh, int subMesh, const Material& material, cons
   Add(item);
 }
 
+bool DrawItem::IsOnFace() const { return Bones && Look && !Look->Get<Handle<Texture>>("_MainTex"); }
+
 static Queue QueueOf(const Material& material) {
   return material.GetShader() ? material.GetShader()->GetQueue() : Queue::Opaque;
 }

@@ -85,6 +85,8 @@ struct DrawItem {
   unsigned InstanceBuffer = 0;
   DrawExtras Extras;
   DrawOrder Order;
+
+  bool IsOnFace() const;  // threads and eyes, which lie flat on a doll's head
 };
 
 class DrawList {

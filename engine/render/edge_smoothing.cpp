@@ -141,9 +141,6 @@ Vec2 UnevenFrom(const ViewPoint& view, float height) {
 }
 }  // namespace
 
-// Threads and eyes lie flat on a face: no depth tells their edges.
-static bool IsDetail(const DrawItem& item) { return item.Bones && !item.Look->Get<Handle<Texture>>("_MainTex"); }
-
 // Where a thing that a finger holds is drawn above the trays, the rest of the screen is left alone.
 static Rect PixelsOf(std::span<const DrawItem* const> drawn, const Rect& pixels, const ViewPoint& view) {
   constexpr size_t few = 16;
@@ -194,8 +191,8 @@ void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoin
                         .StencilReference = 1,
                         .StencilPass = 2};
   Gl::SetViewport(pixels);
-  for (const DrawItem* item : drawn)
-    if (IsDetail(*item)) Painter::Get().DrawShape(*item, item->Form, mark);
+  for (const DrawItem* item : drawn)  // no depth tells the edges of a face
+    if (item->IsOnFace()) Painter::Get().DrawShape(*item, item->Form, mark);
   const Rect touched = PixelsOf(drawn, pixels, view);
   Painter::Get().Frame.SmoothedPixels += int(touched.Width * touched.Height);
   Gl::SetViewport(touched);

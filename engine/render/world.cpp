@@ -122,7 +122,7 @@ static bool IsSmall(const DrawItem& part, float pixelsAcross) {
 
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
-void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view) {
+void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view, bool isHead) {
   constexpr float visible = 1.2f, largest = 280;  // pixels
   constexpr float layered = 0.5f;                 // a mouth lies so close on its face that it would sink in
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
@@ -134,14 +134,29 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
     const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
     part.Form = camera.Target() || size * pixels > largest
                     ? 0
-                    : part.Shape->FormFor((part.Bones ? layered : visible) / pixels / LargestScale(part.Pose));
+                    : part.Shape->FormFor((isHead ? layered : visible) / pixels / LargestScale(part.Pose));
   }
+}
+
+static bool IsFace(const SeenThing& thing) { return !thing.Parts.empty() && thing.Parts[0].IsOnFace(); }
+
+static bool CarriesAny(const SeenThing& thing, const std::vector<Vec3>& faces) {
+  return thing.Parts[0].Bones && std::any_of(faces.begin(), faces.end(), [&](const Vec3& face) {
+           return glm::all(glm::lessThan(glm::abs(face - thing.Box.Center), thing.Box.Extents));
+         });
+}
+
+bool RenderWorld::IsHead(const Renderer& renderer) const {
+  return renderer._place >= 0 && _things[size_t(renderer._place)].IsHead;
 }
 
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   const bool hasProbes = ProbedLight::AreThere();
+  _faces.clear();
+  for (const SeenThing& thing : _things)
+    if (IsFace(thing)) _faces.push_back(thing.Box.Center);
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
     // Its public fields change without a word, and are read here.
@@ -153,7 +168,8 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     int lights = light.Others.empty() ? 0 : StrongestLights(light, thing.Box);
     const float depth = glm::dot(thing.Box.Center - view.Eye, view.Forward);
     const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
-    ChooseForms(thing.Parts, camera, view);
+    thing.IsHead = CarriesAny(thing, _faces);
+    ChooseForms(thing.Parts, camera, view, thing.IsHead);
     for (DrawItem& part : thing.Parts) {
       part.Across = pixels;
       part.IsSmall = IsSmall(part, pixels);
