@@ -167,8 +167,8 @@ Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
     proxy->LoadAssets();
     tower->Copies.push_back(proxy);
   }
-  const float latest = Time::Now() + LongestWait;
-  RoutineWait loaded = Until([=] { return tower->AreCopies(&ObjectProxy::IsLoaded) || Time::Now() > latest; });
+  const float loadedBy = Time::Now() + LongestWait;
+  RoutineWait loaded = Until([=] { return tower->AreCopies(&ObjectProxy::IsLoaded) || Time::Now() > loadedBy; });
   co_await loaded;
   std::erase_if(tower->Copies, [](const Ref<ObjectProxy>& copy) {
     if (copy && copy->AssetInstance()) return false;
@@ -179,7 +179,8 @@ Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
     copy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();  // it has a place already
     copy->Activate();
   }
-  RoutineWait shown = Until([tower] { return tower->AreCopies(&ObjectProxy::IsActive); });
+  const float shownBy = Time::Now() + LongestWait;
+  RoutineWait shown = Until([=] { return tower->AreCopies(&ObjectProxy::IsActive) || Time::Now() > shownBy; });
   co_await shown;
   for (const Ref<ObjectProxy>& copy : tower->Copies)
     if (copy) tower->Hold(copy->AssetInstance());
