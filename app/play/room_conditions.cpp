@@ -4,7 +4,7 @@
 #include "data/crypto.h"
 #include "data/files.h"
 #include "data/json.h"
-#include "game/scene/proxies/record_store.h"
+#include "game/persistence/records/record_store.h"
 
 namespace {
 constexpr const char* RoomFolders[] = {"ProxyDescriptorList", "ObjectProxyData"};

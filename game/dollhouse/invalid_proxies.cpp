@@ -1,8 +1,8 @@
 // InvalidProxies: when the floor has loaded, things that are listed but have no record go: nobody knows where they
 // stood. What has only come while it loaded has none yet: a cake that was done meanwhile, and its tin.
 #include "game/core/services/core_services.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/scene/theatre/stage_layer.h"
 #include "object/type.h"
 

@@ -6,9 +6,9 @@
 #include "game/dollhouse/prop_arrangement.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
+#include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/proxies/record_store.h"
 
 namespace {
 class TrayShop : public AssetFixture {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "game/interaction/solvers/interaction_handler.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/proxies/record_store.h"
 #include "physics/collider.h"
 #include "tests/screens/packed_game.h"
 

@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "game/core/scene/scene_objects.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/scene/proxies/record_tree.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"

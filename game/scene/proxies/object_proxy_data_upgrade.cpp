@@ -1,6 +1,6 @@
 #include "game/scene/proxies/object_proxy_data_upgrade.h"
 
-#include "game/scene/proxies/record_store.h"
+#include "game/persistence/records/record_store.h"
 #include "game/serialization/serializer.h"
 #include "game/serialization/type_names.h"
 

@@ -5,9 +5,9 @@
 
 #include "assets/asset_fixture.h"
 #include "game/core/services/generic_data.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
-#include "game/scene/proxies/record_store.h"
 #include "object/type.h"
 #include "scene/template.h"
 #include "tools/bench/bench.h"

@@ -5,6 +5,7 @@
 
 #include "assets/asset_fixture.h"
 #include "game/core/services/generic_data.h"
+#include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
@@ -12,7 +13,6 @@
 #include "game/scene/proxies/proxy_data_utility.h"
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/serialization/serializer.h"

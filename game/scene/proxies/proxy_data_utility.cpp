@@ -1,8 +1,8 @@
 #include "game/scene/proxies/proxy_data_utility.h"
 
 #include "game/core/services/core_services.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/scene/theatre/theatre_service.h"
 
 namespace ProxyDataUtility {

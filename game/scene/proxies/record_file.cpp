@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/scene/proxies/record_store.h"
+#include "game/persistence/records/record_store.h"
 #include "object/log.h"
 
 namespace {

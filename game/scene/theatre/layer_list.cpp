@@ -1,7 +1,7 @@
 #include "game/scene/theatre/layer_list.h"
 
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/proxy_descriptor.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/serialization/records.h"
 #include "game/serialization/serializer.h"
 #include "object/log.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "assets/scene_source.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/asset_load_queue.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
-#include "game/scene/proxies/record_store.h"
 #include "game/scene/theatre/layer_list.h"
 #include "game/scene/theatre/proxy_culling_group.h"
 #include "game/scene/theatre/proxy_probe.h"

@@ -1,4 +1,4 @@
-#include "game/scene/proxies/record_store.h"
+#include "game/persistence/records/record_store.h"
 
 #include <gmock/gmock.h>
 
