@@ -5,6 +5,7 @@
 
 #include "app/play/player.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
@@ -111,7 +112,7 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   if (!shape || (attachment && attachment->CurrentAnchor())) return "";
   const auto combinable = thing.GetComponent<CombinableBehaviour>();
   if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
-  if (thing.Layer() == 2) return "is met by no finger";
+  if (thing.Layer() == HouseLayers::IgnoredByRays) return "is met by no finger";
   const Bounds bounds = shape->WorldBounds();
   const Box foot{bounds.Center, bounds.Extents * Vec3(0.9f, 0, 0.9f), {}};
   std::array<RayHit, 16> buffer;

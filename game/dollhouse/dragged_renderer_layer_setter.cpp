@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -20,7 +21,6 @@ class DraggedRendererLayerSetter : public Component {
   void OnDisabled() override;
 
  private:
-  static constexpr int DraggedLayer = 18;
   struct Dragged {
     Ref<SceneObject> Object;
     std::vector<std::pair<Ref<SceneObject>, int>> Lifted;  // with the layers they came from
@@ -88,14 +88,14 @@ bool DraggedRendererLayerSetter::IsInRange(const SceneObject& object) const {
 void DraggedRendererLayerSetter::Lift(Dragged& dragged) {
   for (const Ref<Renderer>& renderer : dragged.Object->GetAllBelow<Renderer>()) {
     SceneObject& object = renderer->OwnObject();
-    if (object.Layer() == DraggedLayer) continue;
+    if (object.Layer() == HouseLayers::AboveTrays) continue;
     dragged.Lifted.push_back({object, object.Layer()});
-    object.SetLayer(DraggedLayer);
+    object.SetLayer(HouseLayers::AboveTrays);
   }
 }
 
 // Colliders have their layers back already when a drag has ended. What else was moved meanwhile stays there, too.
 void DraggedRendererLayerSetter::PutBack(Dragged& dragged) {
   for (const auto& [object, layer] : std::exchange(dragged.Lifted, {}))
-    if (object && object->Layer() == DraggedLayer) object->SetLayer(layer);
+    if (object && object->Layer() == HouseLayers::AboveTrays) object->SetLayer(layer);
 }

@@ -3,6 +3,7 @@
 
 #include "canvas/canvas_fixture.h"
 #include "game/core/authored_object_fixture.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/core/set_field_fixture.h"
@@ -120,7 +121,7 @@ TEST_F(PanelsTest, WhatIsHeldBeforeATrayIsDrawnOverIt) {
   EXPECT_EQ(layersAt(-1), std::pair(18, 18));
   EXPECT_EQ(layersAt(1), std::pair(2, 0));
   EXPECT_EQ(layersAt(-1), std::pair(18, 18));
-  cup.SetLayer(7);  // the end of the drag gives the collider its layer back
+  cup.SetLayer(HouseLayers::Touchable);  // the end of the drag gives the collider its layer back
   Tell(cup, End);
   EXPECT_EQ(layersAt(-1), std::pair(7, 0)) << "a finger finds it again";
 }

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "canvas/canvas_raycaster.h"
+#include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
@@ -20,8 +21,6 @@
 #include "scene/scenes.h"
 
 namespace {
-const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
-                Surfaces = LayerMask::Of(10);
 constexpr float Ceiling = 2.1f, Carpet = 0.06f;  // one stands on that
 
 // What a place is worth, and what it loses: for a toy that can no longer be seen, for the upper and lower parts of the
@@ -142,7 +141,8 @@ void Newcomer::LookAround() {
 }
 
 bool Newcomer::IsClear(Vec3 place, const SceneObject& of) const {
-  const RayHit before = Physics::Linecast(_eye->OwnObject().Position(), place, {Touchable, Triggers::Skip});
+  const RayHit before =
+      Physics::Linecast(_eye->OwnObject().Position(), place, {HouseLayers::Touchable, Triggers::Skip});
   return !before || before.Hit->OwnObject().IsBelow(of);
 }
 
@@ -204,7 +204,8 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
     return box.Max().y < there.Min().y + Carpet ? isMet && IsOverEdge(body, box) : true;
   };
   std::array<Ref<Collider>, 8> met;
-  const auto all = Physics::OverlapBox({there.Center, there.Extents, {}}, met, {Walls | Touchable, Triggers::Skip});
+  const auto all = Physics::OverlapBox({there.Center, there.Extents, {}}, met,
+                                       {HouseLayers::Walls | HouseLayers::Touchable, Triggers::Skip});
   if (std::ranges::any_of(all, isInTheWay)) return {};
   const float above = isOnFloor ? 2 : there.Center.y + 0.6f;
   for (const float x : {-0.9f, 0.0f, 0.9f})
@@ -212,7 +213,7 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
       const Vec3 foot = there.Center + there.Extents * Vec3(x, -0.9f, z);
       std::array<RayHit, 8> hits;
       for (const RayHit& hit : Physics::RaycastAll({{foot.x, above, foot.z}, {0, -1, 0}}, hits,
-                                                   {Touchable, Triggers::Skip}, above - foot.y))
+                                                   {HouseLayers::Touchable, Triggers::Skip}, above - foot.y))
         if (isInTheWay(hit.Hit)) return {};
     }
   return loss;
@@ -221,7 +222,7 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
 // What the place is worth, if that may be more than the best one so far. What is quickly told comes first.
 int Newcomer::Judge(const RayHit& ground, int best) const {
   constexpr float High = 1;
-  const bool isOnFloor = Terrain.Has(ground.Hit->OwnObject().Layer());
+  const bool isOnFloor = ground.Hit->OwnObject().Layer() == HouseLayers::Terrain;
   const Bounds there{ground.Point + Vec3(0, Physics::ContactOffset, 0) + _box.Center, _box.Extents};
   if (!isOnFloor) {  // all of it, and not in a bowl
     const Bounds top = ground.Hit->WorldBounds();
@@ -250,7 +251,8 @@ int Newcomer::JudgeSeat(const Anchor& seat, int best) const {
 // On a broad screen that can be seen, too.
 bool IsInNextRoom(Vec3 start, Vec3 place) {
   constexpr float Height = 1;
-  return bool(Physics::Linecast({start.x, Height, start.z}, {place.x, Height, place.z}, {Walls, Triggers::Skip}));
+  return bool(
+      Physics::Linecast({start.x, Height, start.z}, {place.x, Height, place.z}, {HouseLayers::Walls, Triggers::Skip}));
 }
 }  // namespace
 
@@ -271,9 +273,9 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
         const Vec3 above(start.x + step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Row * float(row));
         if (!isInPicture(above) || IsInNextRoom(start, above)) continue;
         std::array<RayHit, 8> grounds;
-        for (const RayHit& ground :
-             Physics::RaycastAll({above, {0, -1, 0}}, grounds,
-                                 {newcomer.StaysOnFloor() ? Terrain : Terrain | Surfaces, Triggers::Find}))
+        for (const RayHit& ground : Physics::RaycastAll(
+                 {above, {0, -1, 0}}, grounds,
+                 {newcomer.StaysOnFloor() ? HouseLayers::Terrain : HouseLayers::Ground, Triggers::Find}))
           if (const int worth = newcomer.Judge(ground, merit); worth > merit)
             merit = worth, best = ground.Point + Vec3(0, Physics::ContactOffset, 0);
       }
@@ -308,7 +310,7 @@ std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& doll) {
   const Bounds body = BoundsOf(doll.GetComponents<Collider>());
   std::array<Ref<Collider>, 32> met;
   for (const Ref<Collider>& collider :
-       Physics::OverlapBox({body.Center, body.Extents, {}}, met, {Touchable, Triggers::Skip})) {
+       Physics::OverlapBox({body.Center, body.Extents, {}}, met, {HouseLayers::Touchable, Triggers::Skip})) {
     const auto held = collider->GetAbove<DollhouseDragAndDroppable>();
     if (!held || held->OwnObject().IsBelow(doll) || held->IsDragging() || !IsToy(held->OwnObject())) continue;
     const Ref<SceneObject> toy = WholeToy(held->OwnObject());

@@ -11,6 +11,7 @@
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/alchemy_tool.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
@@ -103,8 +104,7 @@ static Vec3 FindShift(const SceneObject& cake) {
   const Vec3 front = cake.Position() + Vec3(0, 0.1f, -0.62f * radius);
   Vec3 shift;
   while (shift.z < radius) {
-    const RayHit met =
-        Physics::Raycast({front + shift, {0, -1, 0}}, {.Layers = LayerMask::Of(PlacementBlocker::Layer)});
+    const RayHit met = Physics::Raycast({front + shift, {0, -1, 0}}, {.Layers = HouseLayers::PlacementBlockers});
     const auto blocker = met ? met.Hit->GetComponent<PlacementBlocker>() : nullptr;
     if (!blocker || !blocker->IsPlacementBlocked(cake)) break;
     shift.z += Step;

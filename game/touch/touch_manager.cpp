@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "game/core/house_layers.h"
 #include "physics/collider.h"
 #include "physics/collider_2d.h"
 #include "render/camera.h"
@@ -12,7 +13,6 @@
 TYPE(TouchManager, "Vantor.TouchInput.TouchManager") { type.Base<SubjectObserver>(); }
 
 namespace {
-constexpr int IgnoredLayer = 2;
 constexpr size_t MostHits = 32;
 
 template <class T>
@@ -166,7 +166,7 @@ std::vector<TouchHit> TouchManager::HitsOf(const TouchEvent& event) const {
     const std::optional<Ray> ray = RayThrough(*camera, event.Position);
     if (!ray) continue;
     std::array<RayHit, MostHits> solid;
-    const LayerMask layers = isOnScreen ? camera->Mask : LayerMask::AllBut(IgnoredLayer);
+    const LayerMask layers = isOnScreen ? camera->Mask : LayerMask::AllBut(HouseLayers::IgnoredByRays);
     for (const RayHit& hit : Physics::RaycastAll(*ray, solid, {layers})) add(hit.Hit->OwnObject(), hit.Distance);
     if (!isOnScreen) continue;
     std::array<Ref<Collider2D>, MostHits> flat;

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "game/core/game_run_fixture.h"
+#include "game/core/house_layers.h"
 #include "game/touch/components/button_component.h"
 #include "game/touch/components/touch_blocker.h"
 #include "game/touch/components/touchable_components.h"
@@ -14,7 +15,6 @@
 #include "scene/scenes.h"
 
 namespace {
-constexpr int ScreenLayer = 5;
 
 struct Thing {
   const char* Name;
@@ -38,7 +38,7 @@ struct TouchTest : testing::Test {
       return Ref<Camera>(camera);
     };
     Room = addCamera("Room", -10, 0);
-    addCamera("Screen", -1, ScreenLayer);
+    addCamera("Screen", -1, HouseLayers::ScreenElements);
     Input::HasTouch = true;
   }
 
@@ -100,7 +100,7 @@ TEST_F(TouchTest, FingersAreOfferedByPriorityThenFromFrontToBack) {
        {"1+", "1~", "1-"},
        "far+ near+ near~ far~ near- far- "},
       {"across cameras",
-       {{"room", -9.5f}, {"screen", 1, Lowest, false, false, false, ScreenLayer}},
+       {{"room", -9.5f}, {"screen", 1, Lowest, false, false, false, HouseLayers::ScreenElements}},
        {"1+"},
        "room+ screen+ "},
       {"who swallows ends it", {{"near", 1, Lowest, true}, {"far", 3}}, {"1+", "1x"}, "near+ nearx "},

@@ -3,6 +3,7 @@
 #include "canvas/canvas_fixture.h"
 #include "canvas/scroll_view.h"
 #include "device/recording_host.h"
+#include "game/core/house_layers.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/input/vui_event_system.h"
 #include "game/ui/pointer/drag_out.h"
@@ -11,7 +12,6 @@
 #include "render/camera.h"
 
 namespace {
-constexpr int ScreenLayer = 5, IgnoredLayer = 2;
 std::string s_told;
 
 struct Witness : Component {
@@ -39,7 +39,7 @@ struct Prop : Witness, IPointerClick, IBeginDrag, IDrag, IEndDrag {
   void OnBeginDrag(const PointerPtr& event) override {
     Note("begin");
     Held = event;
-    OwnObject().SetLayer(IgnoredLayer);
+    OwnObject().SetLayer(HouseLayers::IgnoredByRays);
   }
   void OnDrag(const PointerPtr& event) override {
     EXPECT_EQ(event, Held);
@@ -48,7 +48,7 @@ struct Prop : Witness, IPointerClick, IBeginDrag, IDrag, IEndDrag {
   void OnEndDrag(const PointerPtr& event) override {
     Note("end");
     EXPECT_EQ(std::exchange(Held, nullptr), event);
-    OwnObject().SetLayer(0);
+    OwnObject().SetLayer(HouseLayers::Default);
   }
   Vec2 OnScreen() const { return glm::round(Vec2(Camera::Main()->WorldToScreen(OwnObject().Position()))); }
   PointerPtr Held;
@@ -74,7 +74,7 @@ struct GestureTest : testing::Test, CanvasFixture {
     stage.SetPosition({0, 0, -5});
     Camera& eye = stage.AddComponent<Camera>();
     eye.IsMain = true;
-    eye.Mask = LayerMask::AllBut(ScreenLayer);
+    eye.Mask = LayerMask::AllBut(HouseLayers::ScreenElements);
     stage.AddComponent<PhysicsRaycaster>();
     SceneObject& floor = SceneObject::Create("Floor");
     floor.SetPosition({0, 0, 3});
@@ -85,7 +85,7 @@ struct GestureTest : testing::Test, CanvasFixture {
     Screens->OwnObject().SetPosition({200, 150, -100});
     Screens->IsOrthographic = true;
     Screens->OrthographicSize = 150;  // its unit is a pixel
-    Screens->Mask = LayerMask::Of(ScreenLayer);
+    Screens->Mask = LayerMask::Of(HouseLayers::ScreenElements);
     Screens->Depth = 1;
     Top->SetMode(CanvasMode::ScreenSpaceCamera);
     Top->SetWorldCamera(Screens);
@@ -113,7 +113,7 @@ struct GestureTest : testing::Test, CanvasFixture {
   }
   static SceneObject& Show(std::string name, SceneObject& parent, Rect place) {
     SceneObject& object = Add<Image>(std::move(name), parent, place).OwnObject();
-    object.SetLayer(ScreenLayer);
+    object.SetLayer(HouseLayers::ScreenElements);
     return object;
   }
   static VUIButton& MakeButton(const std::string& name, SceneObject& parent, Rect place) {
@@ -252,7 +252,7 @@ TEST_F(GestureTest, ATapGoesToThePopupThenTheViewThenTheProp) {
   EXPECT_EQ(AfterTap({200, 200}), "Popup:released ");
   popup.SetBlocksRaycasts(false);
   EXPECT_EQ(AfterTap({200, 200}), "View:released ");
-  view.GetBelow<Image>()->OwnObject().SetLayer(31);  // as a gate that another camera shows
+  view.GetBelow<Image>()->OwnObject().SetLayer(HouseLayers::VantorNetworkHub);  // as a gate that another camera shows
   EXPECT_EQ(AfterTap({200, 200}), "View:released ");
   Screens->SetEnabled(false);
   EXPECT_EQ(AfterTap({200, 200}), "Prop:click ");

@@ -8,6 +8,7 @@
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
 #include "game/characters/rig/damped_transform.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
@@ -89,7 +90,8 @@ BENCH("a thing held over a doll") {
     if (const auto plate = thing.GetBelow<IAnchor>())
       plate->AddAttachment(*PackedGame::Put("props/fruit/apple", {0, 0.3f, 0.2f}).GetComponent<IAttachment>());
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-    const HeldThing what{.Rigidbody = thing.GetComponent<Body>(), .Shape = held->Shape(), .Layers = {0b11001001}};
+    const HeldThing what{
+        .Rigidbody = thing.GetComponent<Body>(), .Shape = held->Shape(), .Layers = HouseLayers::UnderFinger};
     const Vec2 from = camera->WorldToScreen(held->Shape()->WorldBounds().Center);
     const auto feed = [&](DeviceEvent::Kind kind, float way) {
       Input::Feed({.Is = kind, .Position = glm::mix(from, face, way), .Finger = 1});

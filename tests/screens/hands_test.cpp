@@ -5,6 +5,7 @@
 #include "animation/camera_rig.h"
 #include "canvas/canvas_raycaster.h"
 #include "canvas/canvas_rect.h"
+#include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -27,8 +28,7 @@ using ::testing::StartsWith;
 
 namespace {
 using Thing = DollhouseDragAndDroppable;
-const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
-                Surfaces = LayerMask::Of(10);
+using namespace HouseLayers;
 
 bool IsUnderButton(Vec2 place) {
   const auto finger = std::make_shared<PointerEvent>();

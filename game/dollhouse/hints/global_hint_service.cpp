@@ -2,6 +2,7 @@
 // floor. Solvers switch it off while they show what a drop would do.
 #include <algorithm>
 
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/dollhouse/hints/hint.h"
@@ -93,9 +94,8 @@ void GlobalHintService::OnLateUpdate() {
 
 // Not what stands behind the door of a fridge.
 bool GlobalHintService::IsInSight(const HintBehaviour& hint, const Camera& camera) {
-  constexpr int Touchable = 7;
   const Vec3 eye = camera.OwnObject().Position(), place = hint.OwnObject().Position();
-  const RayHit before = Physics::Linecast(eye, place, {LayerMask::Of(Touchable), Triggers::Skip});
+  const RayHit before = Physics::Linecast(eye, place, {HouseLayers::Touchable, Triggers::Skip});
   return !before || before.Hit->GetAbove<CompositeObject>() == hint.GetAbove<CompositeObject>();
 }
 

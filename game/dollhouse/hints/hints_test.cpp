@@ -3,6 +3,7 @@
 
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/dollhouse/hints/hint.h"
@@ -88,7 +89,7 @@ TEST_F(HintsTest, NoThingHintsAtItselfNorAtWhatNobodySees) {
   Put("FarAside", {90, 0, 0});
   Put("Hidden", {-1, 0, 0});
   SceneObject& door = SceneObject::Create("Door");
-  door.SetLayer(7);
+  door.SetLayer(HouseLayers::Touchable);
   door.SetPosition({-1, 0, -1});
   door.AddComponent<BoxCollider>();
   Put("Bowl", {0, 2, 0});

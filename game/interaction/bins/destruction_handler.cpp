@@ -1,5 +1,6 @@
 #include "game/interaction/bins/destruction_handler.h"
 
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
@@ -47,7 +48,6 @@ void DestructionHandler::OnReleased() {
 }
 
 void DestructionHandler::DroppedInZone() {
-  constexpr int IgnoreRaycastLayer = 2, SurfaceLayer = 10;
   _scaleTween.Stop();
   if (!_sceneObject) return;
   SceneObject& object = *_sceneObject;
@@ -57,7 +57,8 @@ void DestructionHandler::DroppedInZone() {
   if (const auto droppable = object.GetComponent<DragAndDroppable>()) droppable->Cancel();
   // Nothing can be put onto it any more.
   for (const Ref<Collider>& collider : object.GetAllBelow<Collider>(Inactive::Include))
-    if (collider->OwnObject().Layer() == SurfaceLayer) collider->OwnObject().SetLayer(IgnoreRaycastLayer);
+    if (collider->OwnObject().Layer() == HouseLayers::Surfaces)
+      collider->OwnObject().SetLayer(HouseLayers::IgnoredByRays);
   if (!service) return;
   const auto tags = object.GetComponent<SceneObjectTags>();
   if (tags && tags->Contains(CharacterTags::Character)) {

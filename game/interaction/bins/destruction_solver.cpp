@@ -4,6 +4,7 @@
 //
 // A bin on the screen counts before one in the room behind it. What a child has not let go itself, as during a call,
 // goes back to where it was taken from.
+#include "game/core/house_layers.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/solver.h"
@@ -64,10 +65,9 @@ class DestructionSolver : public ISolver {
 TYPE(DestructionSolver, "Vantor.VIX.Destruction.DestructionSolver") {}
 
 Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
-  constexpr int UILayer = 5;
   if (input.Pointer)
     for (const Ref<SceneObject>& hovered : input.Pointer->Hovered)
-      if (hovered && hovered->Layer() == UILayer)
+      if (hovered && hovered->Layer() == HouseLayers::ScreenElements)
         if (const auto zone = hovered->GetComponent<IDestructionZone>()) return zone;
   return input.Hit ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
 }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "authored/authoring.h"
+#include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
@@ -54,10 +55,7 @@ TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppabl
 }
 
 namespace {
-constexpr int IgnoreRaycastLayer = 2, TerrainLayer = 3, WallLayer = 6;
-const LayerMask Terrain = LayerMask::Of(TerrainLayer), Walls = LayerMask::Of(WallLayer), Surfaces = LayerMask::Of(10);
-const LayerMask Lifted =
-    LayerMask::Of(0) | LayerMask::Of(7) | LayerMask::Of(10);  // what of a thing no finger meets while it is held
+constexpr LayerMask Lifted = HouseLayers::Things | HouseLayers::Surfaces;  // no finger meets them while they are held
 
 struct Lift {
   int Layer, Holders;  // before it was lifted; by how many drags it is
@@ -88,7 +86,8 @@ RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
   onTop.Point.y = top;
   onTop.Normal = {0, 1, 0};
   const Vec3 above = onTop.Point + Vec3(0, 2 * Physics::ContactOffset, 0);
-  const bool isSurface = bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = Surfaces}, 3 * Physics::ContactOffset));
+  const bool isSurface =
+      bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
   return isSurface ? onTop : hit;
 }
 }  // namespace
@@ -142,7 +141,7 @@ bool DollhouseDragAndDroppable::HasSomethingBelow() const {
   const Bounds box = _collider->WorldBounds();
   const Vec3 foot(box.Center.x, box.Min().y + Near, box.Center.z);
   return bool(RaycastHelper::RaycastExceptSelf(OwnObject(), foot, RaycastHelper::Down(),
-                                               {.Layers = _placementLayerMask | Surfaces}, 2 * Near));
+                                               {.Layers = _placementLayerMask | HouseLayers::Surfaces}, 2 * Near));
 }
 
 // A finger held it when the room was left, or the table below it is still being loaded. By then all others have theirs.
@@ -254,9 +253,9 @@ Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent
   if (ray.Direction.y == 0) ray.Direction.y = -0.001f;
   float height;
   if (ray.Direction.y < 0) {
-    height = LookThrough(camera, 0, {.Layers = Terrain}).Point.y - grip.y;
+    height = LookThrough(camera, 0, {.Layers = HouseLayers::Terrain}).Point.y - grip.y;
   } else {
-    const RayHit wall = LookThrough(camera, 1, {.Layers = Walls});
+    const RayHit wall = LookThrough(camera, 1, {.Layers = HouseLayers::Walls});
     if (!wall) {
       Log::Error("Could not raycast Wall from top of viewport. Verify wall setup.", OwnObject());
       return position;
@@ -264,7 +263,7 @@ Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent
     height = wall.Point.y;
   }
   Vec3 point = ray.At((height - ray.Origin.y) / ray.Direction.y);
-  if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = Walls})) point = wall.Point;
+  if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = HouseLayers::Walls})) point = wall.Point;
   const Vec3 shifted = camera.WorldToScreen(point + grip);
   return {shifted.x, std::max(shifted.y, 0.0f)};
 }
@@ -318,7 +317,7 @@ void DollhouseDragAndDroppable::LiftLayers() {
       ++known->second.Holders;
     } else if (Lifted.Has(object.Layer())) {
       s_lifts[object.InstanceId()] = {object.Layer(), 1};
-      object.SetLayer(IgnoreRaycastLayer);
+      object.SetLayer(HouseLayers::IgnoredByRays);
     } else {
       continue;
     }

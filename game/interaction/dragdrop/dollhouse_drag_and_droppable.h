@@ -14,6 +14,7 @@
 
 #include "animation/tween.h"
 #include "assets/asset.h"
+#include "game/core/house_layers.h"
 #include "game/core/time/timer.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/solver.h"
@@ -105,9 +106,9 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   Handle<DragControls> _dragControls;
   bool _includeTriggerColliders = false;
-  bool _snapDropOnSimulate = false;           // what only finds its place does not fall there
-  LayerMask _placementLayerMask{0b11001001};  // what the finger can point at: all but what is on it
-  LayerMask _surfaceLayerMask{0b1001000};     // what it is pushed out of: floors and walls
+  bool _snapDropOnSimulate = false;  // what only finds its place does not fall there
+  LayerMask _placementLayerMask = HouseLayers::UnderFinger;
+  LayerMask _surfaceLayerMask = HouseLayers::Shell;
   Ref<Body> _rigidbody;
   Ref<Collider> _collider;
   float _fallSpeedMultiplier = 1;

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "canvas/canvas_raycaster.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "physics/body.h"
@@ -65,7 +66,6 @@ Vec3 StandingBefore(const RayHit& place, const Collider& shape) {
 }
 
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
-  constexpr int WallLayer = 6;
   std::array<Ref<Collider>, 8> buffer;
   const float reach = glm::length(shape.WorldBounds().Extents) * 2;
   Vec3 total;
@@ -75,7 +75,7 @@ Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) 
     const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
     if (!move) continue;
     Vec3 way = move->Direction * move->Distance;
-    if (other->OwnObject().Layer() == WallLayer) way.y = 0;
+    if (other->OwnObject().Layer() == HouseLayers::Walls) way.y = 0;
     total += way;
   }
   return total;

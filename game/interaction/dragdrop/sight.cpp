@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -11,8 +12,6 @@
 #include "render/camera.h"
 
 namespace {
-const LayerMask Ground = LayerMask::Of(3) | LayerMask::Of(10), Tops = LayerMask::Of(10),
-                Things = LayerMask::Of(0) | LayerMask::Of(7);
 const Vec3 Downwards(0, -1, 0);
 
 bool Is(Ref<DollhouseDragAndDroppable> thing, const Tag& tag) {
@@ -21,7 +20,7 @@ bool Is(Ref<DollhouseDragAndDroppable> thing, const Tag& tag) {
 }
 
 Ref<Collider> TopOf(Vec3 place, float above, float below) {
-  return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = Tops}, above + below).Hit;
+  return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = HouseLayers::Surfaces}, above + below).Hit;
 }
 
 // The top on which it stands, if that is a small thing.
@@ -35,8 +34,8 @@ Ref<Collider> TableUnder(Ref<DollhouseDragAndDroppable> thing) {
 // The top of what hides a thing that falls down there.
 Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
   constexpr float Above = 0.02f;
-  const RayHit below = Physics::Raycast({foot + Vec3(0, Above, 0), Downwards}, {.Layers = Ground});
-  const Ref<Collider> hiding = below ? HiddenBehind(shape, below, Things) : nullptr;
+  const RayHit below = Physics::Raycast({foot + Vec3(0, Above, 0), Downwards}, {.Layers = HouseLayers::Ground});
+  const Ref<Collider> hiding = below ? HiddenBehind(shape, below, HouseLayers::Things) : nullptr;
   if (!hiding) return {};
   const Bounds bounds = hiding->WorldBounds();
   return TopOf({std::clamp(foot.x, bounds.Min().x, bounds.Max().x), bounds.Max().y, bounds.Center.z}, Above, Above);
@@ -68,14 +67,14 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
 bool IsWhollySeen(const Collider& shape, Vec3 above) {
   constexpr float Margin = 0.8f;
   const Ref<Camera> camera = Camera::Main();
-  const RayHit below = Physics::Raycast({above, Downwards}, {.Layers = Ground});
+  const RayHit below = Physics::Raycast({above, Downwards}, {.Layers = HouseLayers::Ground});
   if (!camera || !below) return false;
   const Vec3 half = shape.WorldBounds().Extents;
   for (const float side : {-Margin, Margin})
     for (const float height : {1 - Margin, 1 + Margin}) {
       const Vec3 part = below.Point + half * Vec3(side, height, -1);
-      const RayHit before =
-          Physics::Linecast(camera->OwnObject().Position(), part, {.Layers = Things, .OnTriggers = Triggers::Skip});
+      const RayHit before = Physics::Linecast(camera->OwnObject().Position(), part,
+                                              {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip});
       if (before && !before.Hit->OwnObject().IsBelow(shape.OwnObject())) return false;
     }
   return true;

@@ -1,6 +1,7 @@
 #include "game/interaction/rotation/rotator.h"
 
 #include "authored/authoring.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/rotation/overlap_detector.h"
@@ -24,7 +25,7 @@ class OverlapRotator : public Rotator {
   }
 
  private:
-  LayerMask _collisionsLayerMask{1 << 7};
+  LayerMask _collisionsLayerMask = HouseLayers::Touchable;
   bool _checkCollidersInStack = true;
 };
 

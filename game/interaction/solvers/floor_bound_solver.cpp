@@ -2,6 +2,7 @@
 
 #include "animation/camera_rig.h"
 #include "animation/smoothing.h"
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/solvers/stage_services.h"
@@ -15,9 +16,7 @@ TYPE(FloorBoundSolver, "Vantor.VIX.InteractionSolvers.FloorBoundSolver") {
 }
 
 namespace {
-constexpr int DragBlockerLayer = 16, WallLayer = 6;
 constexpr float SmoothTime = 0.1f;
-const LayerMask FloorLayer = LayerMask::Of(3);
 }  // namespace
 
 void FloorBoundSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -44,9 +43,9 @@ std::optional<RayHit> FloorBoundSolver::FindFloorBeside(const Collider& blocker,
   if (glm::length(far.Point - input.Hit.Point) < glm::length(near.Point - input.Hit.Point)) std::swap(near, far);
   const float top = blocker.WorldBounds().Max().y;
   const auto look = [&](const RayHit& border, float offset) {
-    return border
-               ? Physics::Raycast({{border.Point.x + offset, top, border.Point.z}, {0, -1, 0}}, {.Layers = FloorLayer})
-               : RayHit();
+    return border ? Physics::Raycast({{border.Point.x + offset, top, border.Point.z}, {0, -1, 0}},
+                                     {.Layers = HouseLayers::Terrain})
+                  : RayHit();
   };
   RayHit floor = look(near, _droppable->PressHitDelta().x);
   if (!floor) floor = look(far, 0);
@@ -57,7 +56,8 @@ bool FloorBoundSolver::IsBehindWall(Vec3 place, const SolverInput& input) const 
   for (const RayHit& hit : input.AllHits) {
     if (!hit) continue;
     const auto bypass = hit.Hit->GetComponent<IRaycastBypass>();
-    if (hit.Hit->OwnObject().Layer() != WallLayer && !(bypass && !bypass->ShouldAttemptBypass(*_root))) continue;
+    if (hit.Hit->OwnObject().Layer() != HouseLayers::Walls && !(bypass && !bypass->ShouldAttemptBypass(*_root)))
+      continue;
     const Vec3 way = place - hit.Point;
     return hit.Normal.x * way.x < 0 || hit.Normal.z * way.z < 0;
   }
@@ -66,8 +66,7 @@ bool FloorBoundSolver::IsBehindWall(Vec3 place, const SolverInput& input) const 
 
 bool FloorBoundSolver::IsCompatible(const SolverInput& input) {
   std::array<Ref<Collider>, 1> blocker;
-  _isBlocked =
-      !Physics::OverlapBox({input.Hit.Point, {}, {}}, blocker, {.Layers = LayerMask::Of(DragBlockerLayer)}).empty();
+  _isBlocked = !Physics::OverlapBox({input.Hit.Point, {}, {}}, blocker, {.Layers = HouseLayers::DragBlockers}).empty();
   const auto held = [&] { return input.Hit.Point + _droppable->DragOffset(); };
   if (!_isBlocked) {
     _targetPosition = held();

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/placement_blocker.h"
@@ -20,8 +21,6 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 namespace {
 constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
 constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
-const LayerMask Terrain = LayerMask::Of(3), Walls = LayerMask::Of(6), Touchable = LayerMask::Of(7),
-                Surfaces = LayerMask::Of(10);
 const Vec3 Down(0, -1, 0);
 }  // namespace
 
@@ -56,7 +55,7 @@ bool FloorPlacement::IsOverFloor(Search& search, Vec3 place) {
     const Vec3 point(place.x, search.Floor->WorldBounds().Center.y, place.z);
     if (glm::length(search.Floor->ClosestPoint(point) - point) < 1e-5f) return true;
   }
-  search.Floor = Physics::Raycast({place, Down}, {.Layers = Terrain}).Hit;
+  search.Floor = Physics::Raycast({place, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   return bool(search.Floor);
 }
 
@@ -69,12 +68,14 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   const float height = std::min(from.y, Ceiling);  // walls end above that
   for (const float depth : {from.z, to.z})
     if (!search.PassesWalls && Physics::Linecast({from.x, height, depth}, {to.x, height, to.z},
-                                                 {.Layers = Walls, .OnTriggers = Triggers::Skip}))
+                                                 {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip}))
       return false;
   if (!shape) return true;
   std::array<Ref<Collider>, 1> wall;
   const Vec3 half = glm::max(shape->WorldBounds().Extents - MarginOfError, Vec3());
-  return Physics::OverlapBox({place + middle, half, {}}, wall, {.Layers = Walls, .OnTriggers = Triggers::Skip}).empty();
+  return Physics::OverlapBox({place + middle, half, {}}, wall,
+                             {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip})
+      .empty();
 }
 
 // A knife that a cake refuses comes to lie on what carries the cake.
@@ -82,7 +83,7 @@ RayHit FloorPlacement::FindGround(const Search& search) const {
   constexpr float Thickness = 0.02f;
   const auto shape = search.Root.GetComponent<Collider>();
   for (Vec3 from = search.Start;;) {
-    const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, from, Down, {.Layers = Terrain | Surfaces});
+    const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, from, Down, {.Layers = HouseLayers::Ground});
     const auto surface = below && shape && _sidesFirst ? below.Hit->GetComponent<ISurface>() : nullptr;
     if (!surface || surface->CanBePlaced(*shape, ValidationMode::Center)) return below;
     from = below.Point - Vec3(0, Thickness, 0);
@@ -94,15 +95,15 @@ bool FloorPlacement::SearchBeside(const Search& search, int directions) const {
   constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f;
   const RayHit below = FindGround(search);
   if (!below) return false;
-  const bool isOnFloor = Terrain.Has(below.Hit->OwnObject().Layer());
+  const bool isOnFloor = below.Hit->OwnObject().Layer() == HouseLayers::Terrain;
   const Vec3 size = BoundsOf(search.Root.GetComponents<Collider>()).Size();
   const float reach = isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture;
   for (float radius = Step; radius < reach; radius += Step)
     for (int i = 0; i < directions; ++i) {
       const float angle = 2 * glm::pi<float>() * float(i) / float(directions);
       const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, radius * std::sin(angle));
-      const RayHit top =
-          RaycastHelper::RaycastExceptSelf(search.Root, place, Down, {.Layers = Terrain | Surfaces | Touchable});
+      const RayHit top = RaycastHelper::RaycastExceptSelf(search.Root, place, Down,
+                                                          {.Layers = HouseLayers::Ground | HouseLayers::Touchable});
       if (!top || std::abs(top.Point.y - below.Point.y) > SameHeight || !IsReachable(search, place)) continue;
       search.Root.SetPosition(place);
       if (!TryHere(search, place)) continue;
@@ -148,8 +149,9 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   Search search{root, solvers, start, {}};
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
-  search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = Terrain}).Hit;
-  if (!search.Floor) search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = Terrain}).Hit;
+  search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
+  if (!search.Floor)
+    search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
   if (SearchTables(search) || SearchAround(search, MaxRadius)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.

@@ -3,6 +3,7 @@
 // solvers, here first, then just beside this place and as high, then further and further out, but never through a wall:
 // what was held over a table lands on one, if there is room nearby. What finds no place goes back, or falls onto
 // whatever lies below it. What is new comes into the next room instead.
+#include "game/core/house_layers.h"
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -28,6 +29,6 @@ class FloorPlacement : public IPlacementHandler {
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
 
-  LayerMask _placementLayerMask{0b11001001};
+  LayerMask _placementLayerMask = HouseLayers::UnderFinger;
   bool _sidesFirst = false;  // rather left or right of what is in the way than before it
 };

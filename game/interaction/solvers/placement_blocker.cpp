@@ -1,6 +1,7 @@
 #include "game/interaction/solvers/placement_blocker.h"
 
 #include "authored/authoring.h"
+#include "game/core/house_layers.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "object/type.h"
 
@@ -12,7 +13,8 @@ TYPE(PlacementBlocker, "Vantor.VIX.Stacking.PlacementBlocker") {
 }
 
 void PlacementBlocker::Author(Authoring& authoring) {
-  if (OwnObject().Layer() != Layer) authoring.Mistake("", "its object belongs on the layer PlacementBlockers");
+  if (OwnObject().Layer() != HouseLayers::PlacementBlockers)
+    authoring.Mistake("", "its object belongs on the layer PlacementBlockers");
 }
 
 bool PlacementBlocker::IsPlacementBlocked(const SceneObject& toPlace) const {

@@ -9,7 +9,6 @@ class PlacementBlocker : public Component {
   DESCRIBED;
 
  public:
-  static constexpr int Layer = 19;
   bool IsPlacementBlocked(const SceneObject& toPlace) const;
 
  private:

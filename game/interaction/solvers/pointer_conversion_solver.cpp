@@ -5,6 +5,7 @@
 //     "LayerMask": ["Terrain", "Walls", "Touchable"] }                                     // never through a wall
 #include <array>
 
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/solvers/solver.h"
 #include "object/type.h"
@@ -44,7 +45,7 @@ class PointerConversionSolver : public ISolver {
  private:
   std::unique_ptr<ISolver> _internalSolver;
   bool _includeTriggerColliders = false;
-  LayerMask _layerMask{1 << 7};
+  LayerMask _layerMask = HouseLayers::Touchable;
   Ref<Collider> _rootCollider;
 };
 

@@ -29,7 +29,6 @@ namespace {
 constexpr float ContactOffset = Physics::ContactOffset;
 constexpr float Unmoved = 0.001f;       // metres: a thing that has not moved stays exactly where it was
 constexpr float StackMargin = 0.0025f;  // by which things that have stood there before may touch
-const LayerMask HouseWalls = LayerMask::Of(6);
 
 // When a room opens, what a finger held when it was left hangs in the air, and makes way for what stood there.
 bool IsStillToCome(const Collider& other) {
@@ -99,7 +98,8 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
   const Quat rotation = collider.OwnObject().Rotation();
   // What was pushed out of a wall still touches it.
-  if (!Physics::OverlapBox({center, inner, rotation}, buffer, {.Layers = HouseWalls, .OnTriggers = Triggers::Skip})
+  if (!Physics::OverlapBox({center, inner, rotation}, buffer,
+                           {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip})
            .empty())
     return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
@@ -116,7 +116,7 @@ bool StackingSolver::ValidateSurface() {
   if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) return false;
 
   const RayHit above = RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(),
-                                                        {.Layers = LayerMask::Of(PlacementBlocker::Layer)});
+                                                        {.Layers = HouseLayers::PlacementBlockers});
   const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
   if (blocker && above.Point.y > _surfaceHit.Point.y && blocker->IsPlacementBlocked(*_root)) return false;
 

@@ -5,6 +5,7 @@
 // takes it; and where it is seen, unless it has been there before. The place is kept free until it has landed.
 #include <array>
 
+#include "game/core/house_layers.h"
 #include "game/interaction/solvers/solver.h"
 #include "game/interaction/surfaces/surface.h"
 
@@ -33,7 +34,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool Overlaps(const Collider& collider, Vec3 center) const;
   bool HasMoved() const;
 
-  LayerMask _surfaceLayerMask{1 << 3 | 1 << 10}, _collisionLayerMask{1 << 7};
+  LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;
   ValidationMode _validationMode = ValidationMode::Center;
   Ref<SolverCallbackReceiver> _callbackReceiver;
 

@@ -5,6 +5,7 @@
 #include "animation/animator.h"
 #include "animation/curve.h"
 #include "game/characters/character_instance.h"
+#include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
@@ -39,7 +40,6 @@ TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
 }
 
 namespace {
-constexpr int Touchable = 7;  // layer
 constexpr HandSide BothSides[] = {HandSide::Left, HandSide::Right};
 
 bool HasTag(const IAttachment& thing, const Tag& tag) {
@@ -369,7 +369,7 @@ void RigHandlerVIX::StartMeal(IAttachment& thing) {
     animators->SetInt("EatingSide", IsTwoHanded(thing) ? 0 : thing.CurrentAnchor() == _leftAnchor ? -1 : 1);
   }
   _mealTime = 0;
-  thing.Root()->SetLayer(0);  // no finger takes it from the mouth
+  thing.Root()->SetLayer(HouseLayers::Default);  // no finger takes it from the mouth
   _consumable->OnConsumptionStarted();
   ShowHeld(true);
   _character->ChangeState("CharacterEatingState");
@@ -386,7 +386,7 @@ void RigHandlerVIX::EndMeal() {
   const std::shared_ptr<IConsumable> meal = std::exchange(_consumable, nullptr);
   if (!meal) return;
   if (const Ref<SceneObject> root = meal->Root()) {
-    root->SetLayer(Touchable);
+    root->SetLayer(HouseLayers::Touchable);
     const auto thing = root->GetComponent<IAttachment>();
     if (!meal->PersistsAfterConsumption() && thing && thing->CurrentAnchor())
       thing->CurrentAnchor()->RemoveAttachment(*thing);

@@ -7,6 +7,7 @@
 // itself points at, as long and tall things reach further than to their middle.
 #include <optional>
 
+#include "game/core/house_layers.h"
 #include "game/interaction/solvers/solver.h"
 
 class Camera;
@@ -40,7 +41,7 @@ class CharacterSolver : public ISolver {
   std::span<const RayHit> MouthAt(const Ray& finger, std::span<RayHit> buffer) const;
   Ref<CharacterLookAt> FindWatcher(const Camera& camera, std::span<const RayHit> behind) const;
 
-  LayerMask _interactionLayerMask = LayerMask::Of(14);
+  LayerMask _interactionLayerMask = HouseLayers::CharacterArea;
   Ref<SceneObject> _root;
   Ref<VisualHandler> _visuals;
   Ref<IAttachment> _thing;

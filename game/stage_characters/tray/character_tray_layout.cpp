@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/registry/registry_service.h"
@@ -43,7 +44,7 @@ bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
   constexpr float Chest = 0.5f, Below = 0.15f;  // metres above its feet; of the picture, where these may hang out of it
   const Vec3 feet = doll->AssetInstance()->Position(), place = camera->WorldToViewport(feet);
   if (place.x < 0 || place.x > 1 || place.y < -Below || place.y > 1) return false;
-  return !Physics::Linecast(eye->Position(), feet + Vec3(0, Chest, 0), {LayerMask::Of(6), Triggers::Skip});
+  return !Physics::Linecast(eye->Position(), feet + Vec3(0, Chest, 0), {HouseLayers::Walls, Triggers::Skip});
 }
 
 void CharacterTrayLayout::UpdateLayout() {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "canvas/canvas_fixture.h"
+#include "game/core/house_layers.h"
 #include "game/core/set_field_fixture.h"
 #include "game/ui/pointer/drag_out.h"
 #include "game/ui/pointer/event_forwarder.h"
@@ -156,7 +157,7 @@ TEST(ReceiverRaycasters, AreFoundOnlyWhereTheyShould) {
   };
   EXPECT_EQ(find({200, 150}), "Sky ");
   SceneObject& floor = SceneObject::Create("Floor");
-  floor.SetLayer(3);
+  floor.SetLayer(HouseLayers::Terrain);
   floor.SetPosition({0, -0.5f, 0});
   floor.AddComponent<BoxCollider>().SetSize({20, 1, 20});
   EXPECT_EQ(find({200, 150}), "Ground ");

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "authored/authoring.h"
+#include "game/core/house_layers.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -26,8 +27,6 @@ TYPE(NavMeshRaycaster, "Vantor.EventSystems.NavMeshRaycaster") {
 }
 
 namespace {
-constexpr int Terrain = 3;
-
 // How far along the ray it meets the plane; none when it never does.
 std::optional<float> Meet(const Ray& ray, Vec3 point, Vec3 normal) {
   const float slope = glm::dot(ray.Direction, normal);
@@ -79,7 +78,7 @@ std::optional<ReceiverRaycaster::Found> NavMeshRaycaster::Find(const Camera&, co
   const Vec3 ground = ray.Origin + ray.Direction * *distance;
   std::array<Ref<Collider>, 16> near;
   std::optional<Found> nearest;
-  for (const Ref<Collider>& floor : Physics::OverlapSphere({ground, _sampleDistance}, near, {LayerMask::Of(Terrain)})) {
+  for (const Ref<Collider>& floor : Physics::OverlapSphere({ground, _sampleDistance}, near, {HouseLayers::Terrain})) {
     const Vec3 point = floor->ClosestPoint(ground);
     const float away = glm::distance(point, ground);
     if (!nearest || away < nearest->Distance) nearest = Found{point, up, away};

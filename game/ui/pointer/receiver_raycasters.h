@@ -3,6 +3,7 @@
 // somebody who hears them. They stand beside their camera, or name it.
 #include <optional>
 
+#include "game/core/house_layers.h"
 #include "physics/physics_raycaster.h"
 
 class ReceiverRaycaster : public Raycaster {
@@ -33,7 +34,7 @@ class FarClipPlaneRaycaster : public ReceiverRaycaster {
   std::optional<Found> Find(const Camera& camera, const Ray& ray) const override;
 
  private:
-  LayerMask _layers = LayerMask::AllBut(2);
+  LayerMask _layers = LayerMask::AllBut(HouseLayers::IgnoredByRays);
   Triggers _onTriggers = Triggers::Find;
 };
 

@@ -96,8 +96,7 @@ RayHit ShadowCaster::FindGround() const {
 }
 
 bool ShadowCaster::IsWholeOn(const RayHit& ground) const {
-  constexpr int TerrainLayer = 3;
-  if (ground.Hit->OwnObject().Layer() == TerrainLayer) return true;
+  if (ground.Hit->OwnObject().Layer() == HouseLayers::Terrain) return true;
   const float height = ground.Hit->WorldBounds().Center.y;
   for (const Vec3& corner : _localCorners) {
     const Vec3 world = _shadowParent->WorldPose().ToWorld(corner);

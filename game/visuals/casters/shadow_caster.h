@@ -12,6 +12,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/core/house_layers.h"
 #include "object/maths.h"
 #include "physics/physics.h"
 #include "scene/component.h"
@@ -43,7 +44,7 @@ class ShadowCaster : public Component {
   bool IsWholeOn(const RayHit& ground) const;  // no corner hangs over its edge
   void SetFade(std::optional<float> alpha);    // none: the material's own colour
 
-  LayerMask _layerMask{0b10001000};  // floors and things
+  LayerMask _layerMask = HouseLayers::Terrain | HouseLayers::Touchable;
   Ref<SceneObject> _shadowParent;
   Ref<Renderer> _shadowRenderer;    // the first one below
   std::vector<Vec3> _localCorners;  // in the space of the parent
