@@ -8,7 +8,7 @@
 #include "game/characters/customization_set.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
-#include "object/guard.h"
+#include "game/persistence/records/record_store.h"
 #include "object/type.h"
 
 // Which outfits there are for a doll from the beginning.
@@ -43,7 +43,6 @@ class CharacterCustomizationService : public Object, public ICharacterCustomizat
  private:
   const CustomizationsDescriptorAsset* Find(const std::string& characterId) const;
   std::unique_ptr<CustomizationSet> Read(const std::string& characterId);
-  void Write(const CustomizationSet& set, const std::string& characterId) const;
   void LoadDefault(const CustomizationsDescriptorAsset& descriptor);
   void OnDefaultLoaded(const std::string& characterId, const Handle<CustomizationSetAsset>& outfit);
   void Merge(const std::string& characterId, const Outfit& defaultOutfit);
@@ -57,7 +56,7 @@ CharacterCustomizationService::CharacterCustomizationService(std::vector<OutfitD
                                                              bool updateCurrentCharacterSet)
     : _descriptors(std::move(descriptors)), _updatesCurrentSets(updateCurrentCharacterSet) {
   for (const OutfitDescriptor& descriptor : _descriptors)
-    if (_updatesCurrentSets || !Files::Exists(GetCurrentCustomizationSetPath(descriptor->CharacterID)))
+    if (_updatesCurrentSets || !RecordStore::Exists(GetCurrentCustomizationSetPath(descriptor->CharacterID)))
       LoadDefault(*descriptor);
 }
 
@@ -67,8 +66,7 @@ const CustomizationsDescriptorAsset* CharacterCustomizationService::Find(const s
 }
 
 std::string CharacterCustomizationService::GetCurrentCustomizationSetPath(const std::string& characterId) const {
-  return Files::JoinInside(Files::Path(Folder::Persistent),
-                           "CharacterCustomizations/" + characterId + "CurrentOutfit.dat");
+  return Files::JoinInside("CharacterCustomizations", characterId + "CurrentOutfit.dat");
 }
 
 std::optional<std::string> CharacterCustomizationService::GetFallbackCustomizationSetGuid(
@@ -77,28 +75,20 @@ std::optional<std::string> CharacterCustomizationService::GetFallbackCustomizati
   return descriptor ? descriptor->FallbackOutfit.Text() : std::nullopt;
 }
 
-// One that cannot be read is kept beside the new one, which is the doll's default outfit.
+// One that cannot be read gives way to the doll's default outfit.
 std::unique_ptr<CustomizationSet> CharacterCustomizationService::Read(const std::string& characterId) {
   const std::string path = GetCurrentCustomizationSetPath(characterId);
   std::string damage = "it holds no outfit";
   try {
     std::unique_ptr<CustomizationSet> set = CustomizationSet::LoadData(path);
-    if (set || !Files::Exists(path)) return set;
+    if (set || !RecordStore::Exists(path)) return set;
   } catch (const Error& error) {
     damage = error.what();
   }
-  Log::Error("The outfit of " + characterId + " is damaged and kept as " + path + ".damaged: " + damage);
-  const bool isAside = Guarded(*this, [&] { Files::Rename(path, path + ".damaged"); });
-  if (const auto* descriptor = Find(characterId); isAside && descriptor) LoadDefault(*descriptor);
+  Log::Error("The outfit of " + characterId + " is damaged: " + damage);
+  RecordStore::Replace(path);
+  if (const auto* descriptor = Find(characterId)) LoadDefault(*descriptor);
   return nullptr;
-}
-
-void CharacterCustomizationService::Write(const CustomizationSet& set, const std::string& characterId) const {
-  const std::string path = GetCurrentCustomizationSetPath(characterId);
-  set.Save(path).Completed().Add(this, [path](Request<> written) {
-    if (written.State() == RequestState::Failed)
-      Log::Error(path + " could not be written: " + ErrorText(written.Error()));
-  });
 }
 
 Ref<CustomizationSet> CharacterCustomizationService::GetCurrentCustomizationSet(const std::string& characterId) {
@@ -112,7 +102,7 @@ Ref<CustomizationSet> CharacterCustomizationService::GetCurrentCustomizationSet(
 void CharacterCustomizationService::SaveAndReleaseCurrentCustomizationSet(const std::string& characterId) {
   const auto held = _currentSets.find(characterId);
   if (held == _currentSets.end()) return;
-  Write(*held->second, characterId);
+  held->second->Save(GetCurrentCustomizationSetPath(characterId));
   _currentSets.erase(held);
 }
 
@@ -133,13 +123,14 @@ void CharacterCustomizationService::OnDefaultLoaded(const std::string& character
                                                     const Handle<CustomizationSetAsset>& outfit) {
   if (!outfit) return Log::Error("There is no default outfit for " + characterId);
   const Outfit& defaultOutfit = outfit->Customizations;
-  if (!Files::Exists(GetCurrentCustomizationSetPath(characterId))) {
+  const std::string path = GetCurrentCustomizationSetPath(characterId);
+  if (!RecordStore::Exists(path)) {
     CustomizationSet set;
     for (const Handle<CharacterCustomizationAsset>& piece : defaultOutfit) {
       if (!piece) return;  // it may be there another day: until then the doll wears what it finds of this outfit
       set.Add(piece);
     }
-    Write(set, characterId);
+    set.Save(path);
   } else if (const Ref<CustomizationSet> current = GetCurrentCustomizationSet(characterId)) {
     if (!current->IsLoading()) return Merge(characterId, defaultOutfit);
     current->Loaded.Add(this, [this, characterId, defaultOutfit] { Merge(characterId, defaultOutfit); });
@@ -156,7 +147,7 @@ void CharacterCustomizationService::Merge(const std::string& characterId, const 
     current->Add(piece);
     hasChanged = true;
   }
-  if (hasChanged) Write(*current, characterId);
+  if (hasChanged) current->Save(GetCurrentCustomizationSetPath(characterId));
   ReleaseCurrentCustomizationSet(characterId);
 }
 

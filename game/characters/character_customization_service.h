@@ -17,10 +17,10 @@ class ICharacterCustomizationService {
   virtual ~ICharacterCustomizationService() = default;
   // The same one for everybody until it is released. Empty if the doll has no outfit file.
   virtual Ref<CustomizationSet> GetCurrentCustomizationSet(const std::string& characterId) = 0;
-  virtual std::string GetCurrentCustomizationSetPath(const std::string& characterId) const = 0;
+  virtual std::string GetCurrentCustomizationSetPath(const std::string& characterId) const = 0;  // in the RecordStore
   // The outfit that comes back when a piece is taken off: pyjamas.
   virtual std::optional<std::string> GetFallbackCustomizationSetGuid(const std::string& characterId) const = 0;
-  virtual void SaveAndReleaseCurrentCustomizationSet(const std::string& characterId) = 0;
+  virtual void SaveAndReleaseCurrentCustomizationSet(const std::string& characterId) = 0;  // with the next commit
   virtual void ReleaseCurrentCustomizationSet(const std::string& characterId) = 0;
 
   // Where ICharactersService finds what the doll wears now: its file, or its default outfit while there is none.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/assets.h"
-#include "data/files.h"
+#include "game/persistence/records/record_store.h"
 #include "game/serialization/serializer.h"
 #include "object/log.h"
 
@@ -126,17 +126,17 @@ void CustomizationSet::Load() {
     if (!piece.Asset && !piece.Loading.IsValid()) BeginLoad(piece, *piece.Stored.AssetGuid);
 }
 
-Request<> CustomizationSet::Save(const std::string& fullPath) const {
+void CustomizationSet::Save(const std::string& path) const {
   ByteStream stream;
   s_outfitSerializer.WriteObject(stream, *this);
-  return Files::WriteAsync(fullPath, stream.Take());
+  RecordStore::Put(path, stream.Take());
 }
 
-std::unique_ptr<CustomizationSet> CustomizationSet::LoadData(const std::string& fullPath) {
-  const std::optional<Bytes> file = Files::Read(fullPath);
+std::unique_ptr<CustomizationSet> CustomizationSet::LoadData(const std::string& path) {
+  std::optional<Bytes> file = RecordStore::Read(path);
   if (!file) return nullptr;
   auto set = std::make_unique<CustomizationSet>();
-  ByteStream stream(*file);
+  ByteStream stream(std::move(*file));
   if (!s_outfitSerializer.Read(stream, Types::Of<CustomizationSet>(), set.get())) return nullptr;
   return set;
 }

@@ -28,9 +28,9 @@ class CustomizationSet : public Object {
   void Remove(const std::string& id, const Outfit& fallback = {}, const std::vector<std::string>& ignoredRegions = {});
   void RemoveAll(const Outfit& fallback = {});  // all but the pieces of `fallback`
 
-  Request<> Save(const std::string& fullPath) const;
+  void Save(const std::string& path) const;  // in the RecordStore: on disk with its next commit
   // Still without its pieces: see Load. Null if there is no file; a damaged one is a FormatError.
-  static std::unique_ptr<CustomizationSet> LoadData(const std::string& fullPath);
+  static std::unique_ptr<CustomizationSet> LoadData(const std::string& path);
 
   // The stored form. Pieces that are still to come count too: a child who leaves at once finds them tomorrow.
   std::vector<CustomizationData> CustomizationGuids() const;

@@ -5,6 +5,7 @@
 #include "game/characters/customization_set.h"
 #include "game/characters/doll_fixture.h"
 #include "game/core/services/core_services.h"
+#include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/log.h"
 
@@ -30,9 +31,7 @@ struct OutfitsTest : testing::Test {
   }
   ~OutfitsTest() override { Log::Written.RemoveAll(_listener); }
 
-  static std::string Path() {
-    return Files::Path(Folder::Persistent) + "/CharacterCustomizations/MiaCurrentOutfit.dat";
-  }
+  static std::string Path() { return "CharacterCustomizations/MiaCurrentOutfit.dat"; }
   static Ref<ICharacterCustomizationService> Outfits() { return CoreServices::Get<ICharacterCustomizationService>(); }
   // As the next visitor finds it.
   static PieceNames Saved() {
@@ -155,17 +154,19 @@ TEST_F(OutfitsTest, AreKeptFromTheFirstStart) {
 TEST_F(OutfitsTest, GiveWayToTheDefaultOneWhenTheFileIsDamaged) {
   DollFixture::Start("outfits");
   GameRun::Frames(5);
-  const Bytes whole = *Files::Read(Path());
+  const Bytes whole = *RecordStore::Read(Path());
+  std::vector<size_t> kept;
   for (const size_t length : {size_t(0), size_t(1), whole.size() / 2, whole.size() - 1}) {
     Errors.clear();
-    Files::Write(Path(), ByteView(whole).first(length));
+    RecordStore::Put(Path(), Bytes(whole.begin(), whole.begin() + ptrdiff_t(length)));
     ASSERT_EQ(Outfits()->GetCurrentOutfit("Mia"), DollFixture::Key("default")) << length;
-    ASSERT_EQ(Files::Read(Path() + ".damaged")->size(), length);
     GameRun::Frames(3);
-    ASSERT_EQ(*Files::Read(Path()), whole);
+    ASSERT_EQ(*RecordStore::Read(Path()), whole);
     ASSERT_EQ(Errors.size(), 1u);
   }
-  Files::Write(Path(), Bytes{0xc0});  // nothing, in so many words
+  for (const std::string& damaged : RecordStore::List("Damaged/")) kept.push_back(RecordStore::Read(damaged)->size());
+  EXPECT_THAT(kept, ElementsAre(0, 1, whole.size() / 2, whole.size() - 1));
+  RecordStore::Put(Path(), Bytes{0xc0});  // nothing, in so many words
   EXPECT_EQ(Outfits()->GetCurrentOutfit("Mia"), DollFixture::Key("default"));
 }
 

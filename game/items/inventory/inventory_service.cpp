@@ -2,20 +2,11 @@
 
 #include <algorithm>
 
-#include "data/files.h"
 #include "data/text.h"
-#include "object/guard.h"
+#include "game/persistence/records/record_store.h"
 #include "object/log.h"
 
 namespace {
-// Out of the way, but kept: somebody may still mend it.
-void SetAside(std::string_view id) {
-  const std::string path = ItemCollection::GetFilePath(id);
-  const std::string kept = Files::JoinInside(Files::Path(Folder::Persistent), "Inventory/Damaged/" + std::string(id));
-  if (const std::optional<Bytes> file = Files::Read(path)) Files::Write(kept, *file);
-  Files::Delete(path);
-}
-
 std::unique_ptr<ItemCollection> LoadOrBegin(std::string_view id) {
   const std::string path = ItemCollection::GetFilePath(id);
   try {
@@ -24,7 +15,7 @@ std::unique_ptr<ItemCollection> LoadOrBegin(std::string_view id) {
     if (collection) return collection;
   } catch (const Error& error) {
     Log::Error(path + " is damaged: " + error.what());
-    Guarded({}, [&] { SetAside(id); });
+    RecordStore::Replace(path);
   }
   return std::make_unique<ItemCollection>(std::string(id));
 }

@@ -6,6 +6,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -78,10 +79,8 @@ struct InventoryStart : private AssetFixture, private ProfileRun {
 };
 
 Bytes KitchenFile() { return *Files::Read("tests/fixtures/records/PropsKitchen.bin"); }
-std::string PathInProfile(const KeptProfile& profile, const std::string& id) {
-  const UsedProfile used(profile.Folder);
-  return ItemCollection::GetFilePath(id);
-}
+const char* const KitchenName = "Inventory/PropsKitchen.bin";
+std::string KitchenPath(const KeptProfile& profile) { return profile.Folder + "/persistent/" + KitchenName; }
 }  // namespace
 
 TEST(ItemCollection, CountsWhatStacks) {
@@ -136,7 +135,7 @@ TEST(ItemCollection, KeepsItsFileByteForByte) {
   const auto kitchen = ItemCollection::Read(file);
   EXPECT_EQ(Shown(*kitchen), "Mug:1 Plate:1");
   ItemCollection::Save(*kitchen);
-  EXPECT_EQ(Files::Read(Files::Path(Folder::Persistent) + "/Inventory/PropsKitchen.bin"), KitchenFile());
+  EXPECT_EQ(RecordStore::Read(KitchenName), KitchenFile());
   EXPECT_EQ(InOrder(*ItemCollection::Load("PropsKitchen")), "1Mug 200Plate ");
   ItemCollection::Delete("PropsKitchen");
   EXPECT_FALSE(ItemCollection::Load("PropsKitchen"));
@@ -146,7 +145,6 @@ TEST(ItemCollection, KeepsItsFileByteForByte) {
 
 TEST(Inventory, GivesAChildItsPacksOnce) {
   const KeptProfile profile;
-  const std::string path = PathInProfile(profile, "PropsKitchen");
   {
     InventoryStart first(profile);
     EXPECT_EQ(Shown(first->GetCollection("propskitchen")), "Mug:1 Plate:1");
@@ -155,14 +153,15 @@ TEST(Inventory, GivesAChildItsPacksOnce) {
     EXPECT_FALSE(first->GetDefinition("Plate")->GetCustomData<PropItemData>());
     EXPECT_EQ(*first->GetCollection("Clothes").Get("Apron")->TryGetData<OrderedItemData>()->Source, "Shop");
     EXPECT_THAT(first.Logged, IsEmpty());
+    EXPECT_EQ(RecordStore::Read(KitchenName), KitchenFile());
+    RecordStore::Finish();
   }
-  EXPECT_EQ(Files::Read(path), KitchenFile());
   const auto longAgo = std::filesystem::file_time_type() + std::chrono::hours(1);
-  std::filesystem::last_write_time(path, longAgo);
+  std::filesystem::last_write_time(KitchenPath(profile), longAgo);
   InventoryStart second(profile);
   EXPECT_EQ(Shown(second->GetCollection("PropsKitchen")), "Mug:1 Plate:1");
-  Files::Finish();
-  EXPECT_EQ(std::filesystem::last_write_time(path), longAgo);  // nothing new, nothing written
+  RecordStore::Finish();
+  EXPECT_EQ(std::filesystem::last_write_time(KitchenPath(profile)), longAgo);  // nothing new, nothing written
 }
 
 TEST(Inventory, BringsCollectionsUpToDateWhateverTheirFilesHold) {
@@ -204,8 +203,7 @@ TEST(Inventory, BringsCollectionsUpToDateWhateverTheirFilesHold) {
   for (const Case& each : cases) {
     SCOPED_TRACE(each.Name);
     const KeptProfile profile;
-    const std::string path = PathInProfile(profile, "PropsKitchen");
-    Files::Write(path, each.File);
+    Files::Write(KitchenPath(profile), each.File);
     InventoryStart start(profile, each.Settings);
     EXPECT_EQ(InOrder(start->GetCollection("PropsKitchen")), each.Tray);
     if (each.Logged) {
@@ -213,7 +211,7 @@ TEST(Inventory, BringsCollectionsUpToDateWhateverTheirFilesHold) {
     } else {
       EXPECT_THAT(start.Logged, IsEmpty());
     }
-    ByteStream written(*Files::Read(path));
+    ByteStream written(*RecordStore::Read(KitchenName));
     EXPECT_EQ(InOrder(*ItemCollection::Read(written)), each.Tray);
   }
 }

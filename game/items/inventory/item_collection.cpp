@@ -4,6 +4,7 @@
 
 #include "data/files.h"
 #include "data/text.h"
+#include "game/persistence/records/record_store.h"
 #include "game/serialization/type_names.h"
 #include "object/type_info.h"
 
@@ -111,26 +112,25 @@ void ItemCollection::TransferTo(ItemCollection& other, IItem& item, int32_t coun
 
 // IDs come from servers.
 std::string ItemCollection::GetFilePath(std::string_view id) {
-  const std::string folder = Files::JoinInside(Files::Path(Folder::Persistent), "Inventory");
   if (id.find('/') != id.npos) throw ArgumentError("id", "No name of a file: " + std::string(id));
-  return Files::JoinInside(folder, std::string(id) + ".bin");
+  return Files::JoinInside("Inventory", std::string(id) + ".bin");
 }
 
 std::unique_ptr<ItemCollection> ItemCollection::Load(std::string_view id) {
-  std::optional<Bytes> file = Files::Read(GetFilePath(id));
+  std::optional<Bytes> file = RecordStore::Read(GetFilePath(id));
   if (!file) return nullptr;
   ByteStream stream(std::move(*file));
   return Read(stream);
 }
 
-Request<> ItemCollection::Save(const ItemCollection& collection) {
-  if (collection.ID().empty()) return {};
+void ItemCollection::Save(const ItemCollection& collection) {
+  if (collection.ID().empty()) return;
   ByteStream stream;
   collection.Write(stream);
-  return Files::WriteAsync(GetFilePath(collection.ID()), stream.Take());
+  RecordStore::Put(GetFilePath(collection.ID()), stream.Take());
 }
 
-void ItemCollection::Delete(std::string_view id) { Files::Delete(GetFilePath(id)); }
+void ItemCollection::Delete(std::string_view id) { RecordStore::Remove(GetFilePath(id)); }
 
 std::unique_ptr<ItemCollection> ItemCollection::Read(ByteStream& stream, const ISerializer& serializer) {
   const std::optional<std::string> id = serializer.ReadObject<std::string>(stream);

@@ -1,10 +1,10 @@
 #pragma once
-// ItemCollection: a named list of items: what a tray shows, the dolls, a child's designs. Each is a file of its own,
-// Inventory/ID.bin, which is written only when somebody says Save.
+// ItemCollection: a named list of items: what a tray shows, the dolls, a child's designs. Each is a file of its own in
+// the RecordStore, Inventory/ID.bin, which changes only when somebody says Save.
 //
 //   ItemCollection& designs = inventory->GetCollection("ClothingDesigner");      // always the same object in a run
 //   designs.Add(design);
-//   ItemCollection::Save(designs);
+//   ItemCollection::Save(designs);                                               // on disk with the next commit
 //
 // A kind that stacks has one entry with a quantity; one at 0 stays until it is purged.
 #include <memory>
@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "game/items/inventory/item.h"
-#include "loop/request.h"
 #include "object/event.h"
 
 class ItemCollection : public Object {
@@ -55,7 +54,7 @@ class ItemCollection : public Object {
 
   static std::string GetFilePath(std::string_view id);  // throws ArgumentError for one that cannot be a name
   static std::unique_ptr<ItemCollection> Load(std::string_view id);  // null: no file. Throws FormatError
-  static Request<> Save(const ItemCollection& collection);  // ends when it is safe on disk; nobody needs to wait
+  static void Save(const ItemCollection& collection);
   static void Delete(std::string_view id);
 
   // As the file holds it.

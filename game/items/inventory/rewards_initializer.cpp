@@ -4,6 +4,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/persistence/records/record_store.h"
 #include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -46,6 +47,7 @@ void RewardsInitializer::Initialize() {
   for (Touched& touched : _touched) touched.IsChanged |= ValidateCollection(touched.Collection);
   for (const Touched& touched : _touched)
     if (touched.IsChanged) Guarded(this, [&] { ItemCollection::Save(touched.Collection); });
+  RecordStore::Commit();
   OnSuccess();
 }
 

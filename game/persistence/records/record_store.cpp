@@ -12,7 +12,15 @@
 
 namespace {
 constexpr const char* DamagedFolder = "Damaged/";
-constexpr std::array<std::string_view, 3> Folders = {"ObjectProxyData/", "ProxyDescriptorList/", DamagedFolder};
+constexpr std::array<std::string_view, 7> Folders = {
+    "ObjectProxyData/",                   // things in rooms, and dolls
+    "ProxyDescriptorList/",               // which of them stand in a layer
+    "Inventory/",                         // trays
+    "CharacterCustomizations/",           // outfits
+    "Icons/",                             // pictures of dolls in them
+    "com.vantor.vix.clothing-designer/",  // cloth and pictures of designs
+    DamagedFolder,
+};
 constexpr int PlacedAtOnce = 8;  // files: a game that ends meanwhile waits for no more, the journal has the others
 
 std::string PathOf(const std::string& name) { return Files::JoinInside(Files::Path(Folder::Persistent), name); }
@@ -51,6 +59,7 @@ class Store : public Object {
         _files[std::string(folder) + name] = {.Version = ++_lastVersion, .Exists = true};
     _committed = _lastVersion;
     FinishLastRun();
+    GatherDamaged();
     App::Keeping.Add(this, [] { RecordStore::Commit(); });
   }
 
@@ -62,12 +71,33 @@ class Store : public Object {
     return found == _files.end() ? nullptr : &found->second;
   }
 
+  bool Exists(const std::string& name) const {
+    const StoredFile* file = Find(name);
+    return file && file->Exists;
+  }
+
   void Set(const std::string& name, SharedBytes data) {
     if (std::none_of(Folders.begin(), Folders.end(), [&](auto folder) { return name.starts_with(folder); }))
-      throw ArgumentError("name", "No file of a room: " + name);
+      throw ArgumentError("name", "Nothing that a child makes lies there: " + name);
     PathOf(name);  // refuses one that leads elsewhere
     const bool exists = bool(data);
     _files[name] = {.Version = ++_lastVersion, .Exists = exists, .IsPlaced = false, .Data = std::move(data)};
+  }
+
+  std::optional<Bytes> Read(const std::string& name) const {
+    const StoredFile* file = Find(name);
+    if (!file || !file->Exists) return {};
+    return file->IsPlaced ? Files::Read(PathOf(name)) : *file->Data;
+  }
+
+  // Takes it out of the way, and keeps it: somebody may still mend it.
+  void SetAside(const std::string& name, const std::string& originalName) {
+    if (!Exists(name)) return;
+    const std::string wanted = DamagedFolder + originalName;
+    std::string kept = wanted;
+    for (int copy = 2; Exists(kept); ++copy) kept = wanted + '~' + std::to_string(copy);
+    if (std::optional<Bytes> data = Read(name)) Set(kept, std::make_shared<Bytes>(std::move(*data)));
+    Set(name, nullptr);
   }
 
   Request<> Commit() {
@@ -128,6 +158,18 @@ class Store : public Object {
     _committed = _lastVersion;
     _isSafe = true;
     PlaceNext();
+  }
+
+  // Former versions kept damaged trays and outfits beside the others.
+  void GatherDamaged() {
+    constexpr std::string_view Trays = "Inventory/Damaged/", Outfits = ".dat.damaged";
+    std::vector<std::pair<std::string, std::string>> found;
+    for (const auto& [name, file] : _files) {
+      if (!file.Exists) continue;
+      if (name.starts_with(Trays)) found.emplace_back(name, "Inventory/" + name.substr(Trays.size()) + ".bin");
+      if (name.ends_with(Outfits)) found.emplace_back(name, name.substr(0, name.rfind('.')));
+    }
+    for (const auto& [name, originalName] : found) SetAside(name, originalName);
   }
 
   void OnJournalWritten(Request<> journal) {
@@ -198,16 +240,9 @@ void Remove(const std::string& name) {
   if (Exists(name)) TheStore().Set(name, nullptr);
 }
 
-bool Exists(const std::string& name) {
-  const StoredFile* file = TheStore().Find(name);
-  return file && file->Exists;
-}
+bool Exists(const std::string& name) { return TheStore().Exists(name); }
 
-std::optional<Bytes> Read(const std::string& name) {
-  const StoredFile* file = TheStore().Find(name);
-  if (!file || !file->Exists) return {};
-  return file->IsPlaced ? Files::Read(PathOf(name)) : *file->Data;
-}
+std::optional<Bytes> Read(const std::string& name) { return TheStore().Read(name); }
 
 Request<std::optional<Bytes>> ReadAsync(const std::string& name) {
   const StoredFile* file = TheStore().Find(name);
@@ -242,18 +277,13 @@ void Finish() {
 }
 
 std::optional<Bytes> Replace(const std::string& damaged) {
-  const std::optional<Bytes> data = Read(damaged);
-  std::string kept = DamagedFolder + damaged;
-  for (int copy = 2; Exists(kept); ++copy) kept = DamagedFolder + damaged + '~' + std::to_string(copy);
-  if (data) Put(kept, *data);
-  const Store& store = TheStore();
+  Store& store = TheStore();
+  const std::optional<Bytes> data = store.Read(damaged);
+  store.SetAside(damaged, damaged);
   std::optional<Bytes> original = store.FindOriginal ? store.FindOriginal(damaged) : std::nullopt;
-  if (original && original != data) {
-    Put(damaged, *original);
-    return original;
-  }
-  Remove(damaged);
-  return {};
+  if (!original || original == data) return {};
+  Put(damaged, *original);
+  return original;
 }
 
 void SetOriginals(Original find) { TheStore().FindOriginal = std::move(find); }

@@ -1,16 +1,21 @@
 #pragma once
-// RecordStore: all files of the rooms: which things stand in a layer, and how each of them was left.
+// RecordStore: the files of all that a child has made: rooms and how each thing in them was left, trays, outfits,
+// pictures.
 //
-//   RecordStore::Put(ObjectProxyData::GetFilePath(id), bytes);
-//   RecordStore::Remove(ObjectProxyData::GetFilePath(binned));
+//   RecordStore::Put(design.TexturePath(), picture);
+//   ItemCollection::Save(designs);                   // puts its file, as all do that save something
 //   Request<> safe = RecordStore::Commit();
+//   co_await safe;
+//   if (safe.State() == RequestState::Succeeded) Celebrate();
 //
-// What is put or removed is seen by every read at once, and lies in memory until the next commit. That makes all of it
-// one change on disk: whenever the process dies, the next start finds the rooms as one commit left them, never half.
+// What is put or removed is seen by every read at once, and lies in memory until the next commit, whoever asks for it.
+// That makes all of it one change on disk, the rooms' changes with it: whenever the process dies, the next start finds
+// everything as one commit left it, never half. Rooms are committed as they are saved or left, and all at the game's
+// pause and end: who needs no answer, and can bear the loss of a minute, need not commit.
 // A commit that fails, on a full disk, loses nothing: the next one takes its changes along.
 //
-// Names are relative to the folder of what the child made: "ObjectProxyData/GUID.bytes". Files of the rooms are read
-// and written through here only.
+// Names are relative to the folder of what the child made: "ObjectProxyData/GUID.bytes". These files are read and
+// written through here only.
 #include <functional>
 #include <optional>
 #include <string>

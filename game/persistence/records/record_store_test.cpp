@@ -13,9 +13,13 @@ using ::testing::ElementsAre;
 namespace {
 constexpr int FileCount = 12;
 
-std::string NameOf(int file) { return "ObjectProxyData/" + std::to_string(file) + ".bytes"; }
+// Things, trays and outfits are one change.
+std::string NameOf(int file) {
+  constexpr const char* Folders[] = {"ObjectProxyData/", "Inventory/", "CharacterCustomizations/"};
+  return Folders[file % 3] + std::to_string(file);
+}
 Bytes DataOf(int round) { return Bytes(size_t(40 + round % 700), uint8_t(round)); }
-bool IsThere(int file, int round) { return (file + round) % 3 != 0; }
+bool IsThere(int file, int round) { return (file + round) % 5 != 0; }
 
 // Every round writes most files anew, and removes the others.
 void PutRound(int round) {
@@ -102,16 +106,30 @@ TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedByTheNextCommit) {
   ExpectWholeRound(3);
 }
 
-TEST_F(RecordStoreTest, OnlyFilesOfRoomsHaveAPlaceInIt) {
+TEST_F(RecordStoreTest, OnlyWhatAChildMakesHasAPlaceInIt) {
   const ProfileRun life(Profile);
-  for (const char* name : {"../x", "ObjectProxyData/../../x", "/tmp/x", "Inventory/x.bin", "ObjectProxyData"})
+  for (const char* name : {"../x", "ObjectProxyData/../../x", "/tmp/x", "UserData.bin", "ObjectProxyData"})
     EXPECT_THROW(RecordStore::Put(name, {}), ArgumentError) << name;
   EXPECT_FALSE(RecordStore::Exists("../x"));
 }
 
+TEST_F(RecordStoreTest, WhatFormerVersionsKeptAsDamagedLiesWithTheOthers) {
+  const std::string folder = Profile + "/persistent/";
+  Files::Write(folder + "Inventory/Props.bin", Bytes{1});
+  Files::Write(folder + "Inventory/Damaged/Props", Bytes{2});
+  Files::Write(folder + "CharacterCustomizations/MiaCurrentOutfit.dat.damaged", Bytes{3});
+  for (const bool isFirst : {true, false}) {
+    const ProfileRun life(Profile);
+    EXPECT_THAT(RecordStore::List(""), ElementsAre("Damaged/CharacterCustomizations/MiaCurrentOutfit.dat",
+                                                   "Damaged/Inventory/Props.bin", "Inventory/Props.bin"));
+    EXPECT_EQ(RecordStore::Read("Damaged/Inventory/Props.bin"), Bytes{2});
+    if (isFirst) RecordStore::Finish();
+  }
+}
+
 TEST_F(RecordStoreTest, ADamagedFileIsKeptAndGivesWayToTheOriginal) {
   const ProfileRun life(Profile);
-  const std::string name = NameOf(1);
+  const std::string name = NameOf(0);
   for (const Bytes& damaged : {Bytes{1}, Bytes{2}}) {
     RecordStore::SetOriginals([&](const std::string& wanted) { return std::optional(Bytes(wanted == name, 7)); });
     RecordStore::Put(name, damaged);
