@@ -11,10 +11,10 @@
 #include "data/files.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/surfaces/surface.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/proxy_probe.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/scene/things.h"
 #include "scene/template.h"
 
 namespace {
@@ -71,8 +71,7 @@ class ArrangementWriter {
   // It finds its surface again by itself, from a little above it; hooks and seats must be told.
   static bool LiesOnSurface(const ObjectProxy& proxy) {
     const Ref<SceneObject> thing = proxy.Parent() ? proxy.AssetInstance() : nullptr;
-    const Ref<IAttachment> attachment = thing ? thing->GetComponent<IAttachment>() : nullptr;
-    const Ref<Component> anchor = attachment ? attachment->CurrentAnchor().As<Component>() : nullptr;
+    const Ref<Component> anchor = thing ? HolderOf(*thing).As<Component>() : nullptr;
     return anchor && anchor->GetComponent<ISurface>();
   }
 

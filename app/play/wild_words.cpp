@@ -7,11 +7,10 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/spawning/clone_spawner.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
 #include "render/screen.h"
 
@@ -51,11 +50,10 @@ class WildHands {
   size_t Below(size_t count) { return _chance() % count; }
   static bool IsForCooking(const SceneObject& thing) {
     static const std::vector<Tag> dishes{PropTags::Bowl, PropTags::DrinkingVessel, PropTags::PotStew};
-    const auto tags = thing.GetComponent<SceneObjectTags>();
     const auto composite = thing.GetComponent<CompositeObject>();
     return (composite && (composite->GetCachedComponent<CombinableBehaviour>() ||
                           composite->GetCachedComponent<CloneSpawner>())) ||  // a bowl of dough
-           std::ranges::any_of(dishes, [&](const Tag& tag) { return tags && tags->Contains(tag); });
+           std::ranges::any_of(dishes, [&](const Tag& tag) { return HasTag(thing, tag); });
   }
 
   std::optional<Vec2> On(std::vector<Ref<SceneObject>> things) {
@@ -106,10 +104,9 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   constexpr float Gap = 0.05f;
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   if (held->IsDragging() || held->IsDropping()) return "is still on its way";
-  const auto attachment = thing.GetComponent<IAttachment>();
   if (glm::length(thing.Scale()) < 0.5f) return "is tiny";
   const Ref<Collider> shape = held->Shape();
-  if (!shape || (attachment && attachment->CurrentAnchor())) return "";
+  if (!shape || HolderOf(thing)) return "";
   const auto combinable = thing.GetComponent<CombinableBehaviour>();
   if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
   if (thing.Layer() == HouseLayers::IgnoredByRays) return "is met by no finger";

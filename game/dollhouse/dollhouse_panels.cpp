@@ -5,7 +5,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/tags/character_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
 #include "object/type.h"
@@ -76,9 +76,8 @@ void DollhousePanels::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) 
   if (!hasBegun && event.Status != DragAndDropStatus::DragEnd) return;
   std::erase_if(_dragged, [&](const Dragged& one) { return one.Object == event.SceneObjectDragged; });
   if (!hasBegun) return;
-  const Ref<SceneObjectTags> tags = event.SceneObjectDragged->GetComponent<SceneObjectTags>();
-  _dragged.push_back(
-      {event.SceneObjectDragged, tags && tags->Contains(CharacterTags::Character), event.IsCreatedFromTray});
+  const bool isCharacter = HasTag(*event.SceneObjectDragged, CharacterTags::Character);
+  _dragged.push_back({event.SceneObjectDragged, isCharacter, event.IsCreatedFromTray});
 }
 
 // A tapped tile drags and drops its thing within one call, which is no reason to move a tray.

@@ -11,9 +11,8 @@
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "game/stage_characters/character_handler.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
@@ -119,8 +118,7 @@ Newcomer::Newcomer(SceneObject& thing)
       _eye(Camera::Main()),
       _trays(Scenes::FindAll<CanvasRaycaster>()) {
   _box.Center -= thing.Position();
-  const auto tags = thing.GetComponent<SceneObjectTags>();
-  _staysOnFloor = _isDoll || (tags && tags->Contains(PropTags::FloorBound));
+  _staysOnFloor = _isDoll || HasTag(thing, PropTags::FloorBound);
   LookAround();
 }
 
@@ -297,11 +295,9 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
 
 // With what it lies on, such as a tray; none: a doll has it.
 static Ref<SceneObject> WholeToy(Ref<SceneObject> toy) {
-  const auto attachment = toy->GetComponent<IAttachment>();
-  const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
-  const Ref<CompositeObject> below = anchor ? AttachmentsExtensions::GetCompositeObject(*anchor) : nullptr;
+  const Ref<SceneObject> below = SupportOf(*toy);
   if (!below || !below->GetComponent<DollhouseDragAndDroppable>()) return toy;
-  return IsDoll(below->OwnObject()) ? nullptr : WholeToy(below->OwnObject());
+  return IsDoll(*below) ? nullptr : WholeToy(below);
 }
 
 std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& doll) {

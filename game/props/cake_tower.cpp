@@ -3,18 +3,10 @@
 #include <algorithm>
 
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/alchemy/recipes/taken_thing.h"
-#include "game/core/scene/scene_objects.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
-#include "game/interaction/solvers/anchoring_container.h"
-#include "game/scene/composites/composite_object.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
-
-static Ref<IAnchor> AnchorOf(const SceneObject& thing) {
-  const auto attachment = thing.GetComponent<IAttachment>();
-  return attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
-}
 
 std::vector<Ref<SceneObject>> CakeTower::Layer::Pieces() const {
   std::vector<Ref<SceneObject>> pieces;
@@ -47,22 +39,6 @@ void CakeTower::Release() {
     if (copy) DestroyLater(copy->OwnObject());
 }
 
-// In the place that the piece has for such things, else exactly where it is.
-static bool PutOnto(SceneObject& piece, SceneObject& thing) {
-  const auto attachment = thing.GetComponent<IAttachment>();
-  const auto places = piece.GetComponent<IAnchoringContainer>();
-  const auto composite = piece.GetComponent<CompositeObject>();
-  if (!attachment || !composite) return false;
-  if (const auto place = places ? places->GetNearestAttachableAnchor(piece.Position(), *attachment) : std::nullopt) {
-    if (const Ref<IAnchor> before = attachment->CurrentAnchor()) before->RemoveAttachment(*attachment);
-    place->Anchor->AddAttachment(*attachment);
-  }
-  composite->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
-    if (!attachment->CurrentAnchor() && anchor->IsAttachable(*attachment)) anchor->AddAttachment(*attachment);
-  });
-  return bool(attachment->CurrentAnchor());
-}
-
 static float DistanceAcross(const SceneObject& one, const SceneObject& other) {
   return glm::length((one.Position() - other.Position()) * Vec3(1, 0, 1));
 }
@@ -75,18 +51,17 @@ void CakeTower::Stand() {
   constexpr float Reach = 0.08f;  // from the middle of a piece to that of the one above it
   for (const Layer& layer : Layers) {
     for (const Ref<SceneObject>& piece : layer.Pieces()) {
-      if (AnchorOf(*piece)) continue;
+      if (HolderOf(*piece)) continue;
       if (layer.Below < 0) {
-        const auto attachment = piece->GetComponent<IAttachment>();
-        if (Place && Place->IsAttachable(*attachment)) Place->AddAttachment(*attachment);
-        if (Place && !AnchorOf(*piece)) PutDownThing(*piece);
+        if (Place) PutFreeThingInto(piece->GetComponent<IAttachment>(), *Place);
+        if (Place && !HolderOf(*piece)) PutDownThing(*piece);
         continue;
       }
       const Layer& support = Layers[layer.Below];
       const Ref<SceneObject> below = NearestPiece(support.Pieces(), *piece);
       const bool areBothCut = !layer.Slices.empty() && !support.Slices.empty();
       const bool isMissing = !below || (areBothCut && DistanceAcross(*below, *piece) > Reach);
-      if (isMissing || !PutOnto(*below, *piece)) PutDownThing(*piece);
+      if (isMissing || !PutThingOnto(*piece, *below)) PutDownThing(*piece);
     }
     if (layer.Below >= 0) std::ranges::copy(layer.Pieces(), std::back_inserter(_inTheWay));
   }
@@ -94,20 +69,20 @@ void CakeTower::Stand() {
   Release();
   for (const Layer& layer : Layers)
     for (const Ref<SceneObject>& thing : layer.Load)
-      if (thing && !AnchorOf(*thing)) PutBack(*thing, layer);
+      if (thing && !HolderOf(*thing)) PutBack(*thing, layer);
 }
 
 void CakeTower::Decorate() {
-  if (!Topper || AnchorOf(*Topper)) return;
+  if (!Topper || HolderOf(*Topper)) return;
   std::vector<Ref<SceneObject>> toppers{Topper};
   for (const Ref<ObjectProxy>& copy : Copies)
     if (copy) toppers.push_back(copy->AssetInstance());
   size_t next = 0;
   for (const Ref<SceneObject>& piece : Layers[TopLayer].Pieces())
-    if (next < toppers.size() && PutOnto(*piece, *toppers[next])) _inTheWay.push_back(toppers[next++]);
+    if (next < toppers.size() && PutThingOnto(*toppers[next], *piece)) _inTheWay.push_back(toppers[next++]);
   if (next == 0) PutDownThing(*Topper);
   std::erase_if(Copies, [](const Ref<ObjectProxy>& copy) {
-    if (!copy || !AnchorOf(*copy->AssetInstance())) return false;
+    if (!copy || !HolderOf(*copy->AssetInstance())) return false;
     copy->SetIsPersistent(true);
     copy->SetDirty(true, true);
     return true;
@@ -130,7 +105,7 @@ void CakeTower::PutBack(SceneObject& thing, const Layer& layer) {
       return met && met->WorldBounds().Overlaps(box);
     });
     const Ref<SceneObject> piece = isFree ? NearestPiece(pieces, thing) : nullptr;
-    if (!piece || !PutOnto(*piece, thing)) continue;
+    if (!piece || !PutThingOnto(thing, *piece)) continue;
     _inTheWay.emplace_back(thing);
     return;
   }

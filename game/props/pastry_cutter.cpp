@@ -18,12 +18,11 @@
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/props/cake_tower.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
+#include "game/scene/things.h"
 #include "loop/time.h"
 #include "object/guard.h"
 #include "object/log.h"
@@ -82,13 +81,12 @@ void PastryCutter::Climb(SceneObject& thing, int below, CakeTower& tower) const 
   for (const Ref<IAttachment>& attachment :
        AttachmentsExtensions::GetChildren(*thing.GetComponent<IAttachment>(), false)) {
     const Ref<SceneObject> above = attachment->Root();
-    const auto tags = above->GetComponent<SceneObjectTags>();
     if (PastryOf(*above)) {
       Climb(*above, own, tower);
       continue;
     }
     tower.Hold(above);
-    if (!tower.Topper && tags && tags->Contains(PropTags::CakeTopper)) {
+    if (!tower.Topper && HasTag(*above, PropTags::CakeTopper)) {
       tower.Topper = above;
       tower.TopLayer = own;
     } else {
@@ -115,14 +113,8 @@ static Vec3 FindShift(const SceneObject& cake) {
 void PastryCutter::Cut(SceneObject& pastry) {
   const auto tower = std::make_shared<CakeTower>();
   Ref<SceneObject> lowest = pastry;
-  for (Ref<SceneObject> below = lowest; below && PastryOf(*below);) {
-    lowest = below;
-    const auto attachment = below->GetComponent<IAttachment>();
-    tower->Place = attachment ? attachment->CurrentAnchor() : nullptr;
-    const Ref<CompositeObject> support =
-        tower->Place ? AttachmentsExtensions::GetCompositeObject(*tower->Place) : Ref<CompositeObject>();
-    below = support ? Ref<SceneObject>(support->OwnObject()) : Ref<SceneObject>();
-  }
+  for (Ref<SceneObject> below = lowest; below && PastryOf(*below); below = SupportOf(*below)) lowest = below;
+  tower->Place = HolderOf(*lowest);
   if (!tower->Place) tower->Shift = FindShift(*lowest);
   Climb(*lowest, -1, *tower);
   StartRoutine(CutAll(tower));

@@ -5,10 +5,10 @@
 //
 // It moves the thing itself, as a finger does. The placeholder has to follow.
 #include "game/core/services/core_services.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 #include "scene/scenes.h"
 
@@ -35,11 +35,9 @@ Ref<SceneObject> FloorHand::Find(const std::string& name) {
 void FloorHand::Carry() {
   const Ref<SceneObject> thing = Find(_thing), support = Find(_onto);
   if (!thing) return;
-  const auto attachment = thing->GetComponent<IAttachment>();
-  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+  TakeOffThing(*thing);
   thing->SetPosition(support ? support->WorldPose().ToWorld(_place) : _place);
-  const Ref<IAnchor> top = support ? support->GetBelow<IAnchor>() : nullptr;
-  if (attachment && top) top->AddAttachment(*attachment);
+  if (support) PutThingOnto(*thing, *support);
 }
 
 void FloorHand::Bin() {

@@ -5,11 +5,11 @@
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
 #include "tests/screens/leftovers.h"
 

@@ -1,11 +1,9 @@
 // DraggableLiquidDispenserSolver: a jug that is held over a cup begins to pour, and stops when it leaves or is let go.
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/interaction/solvers/hover_solver.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/tags/character_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "object/type.h"
-#include "physics/body.h"
 
 class DraggableLiquidDispenserSolver : public HoverSolver {
   DESCRIBED;
@@ -22,8 +20,7 @@ class DraggableLiquidDispenserSolver : public HoverSolver {
 
  protected:
   bool CanActOn(SceneObject& target) override {
-    const auto tags = target.GetComponent<SceneObjectTags>();
-    return _liquidDispenser && target.GetComponent<ILiquidVessel>() && tags && tags->Contains(_compatibleVesselTag) &&
+    return _liquidDispenser && target.GetComponent<ILiquidVessel>() && HasTag(target, _compatibleVesselTag) &&
            !IsHeldByCharacter(target);
   }
   bool Act(SceneObject&) override {
@@ -41,11 +38,8 @@ class DraggableLiquidDispenserSolver : public HoverSolver {
 
  private:
   static bool IsHeldByCharacter(const SceneObject& vessel) {
-    const auto attachment = vessel.GetComponent<IAttachment>();
-    const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
-    const Ref<Body> holder = anchor ? anchor->Rigidbody() : nullptr;
-    const auto tags = holder ? holder->GetComponent<SceneObjectTags>() : nullptr;
-    return tags && tags->Contains(CharacterTags::Character);
+    const Ref<SceneObject> holder = SupportOf(vessel);
+    return holder && HasTag(*holder, CharacterTags::Character);
   }
 
   Tag _compatibleVesselTag;

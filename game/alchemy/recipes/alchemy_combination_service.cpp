@@ -5,19 +5,19 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/taken_thing.h"
 #include "game/alchemy/recipes/transfer.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/scene/things.h"
 #include "game/scene/triggers/reactable_events.h"
 #include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
-#include "physics/body.h"
 
 TYPE(TaggedScriptableReactableEvent, "Vantor.VIX.Alchemy.TaggedScriptableReactableEvent") {
   type.Field("Event", &TaggedScriptableReactableEvent::Event);
@@ -66,12 +66,7 @@ constexpr float LongestWait = 10;  // seconds until something that is still bein
 // What a thing stands on, and what that stands on, as far as it takes part in recipes.
 std::vector<Ref<CombinableBehaviour>> CombinablesBelow(const CombinableBehaviour& thing) {
   std::vector<Ref<CombinableBehaviour>> below;
-  const auto supportOf = [](const SceneObject& object) -> Ref<SceneObject> {
-    const auto attachment = object.GetComponent<IAttachment>();
-    const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
-    return anchor && anchor->Rigidbody() ? Ref<SceneObject>(anchor->Rigidbody()->OwnObject()) : Ref<SceneObject>();
-  };
-  for (Ref<SceneObject> support = supportOf(thing.OwnObject()); support; support = supportOf(*support))
+  for (Ref<SceneObject> support = SupportOf(thing.OwnObject()); support; support = SupportOf(*support))
     if (const auto combinable = support->GetComponent<CombinableBehaviour>()) below.push_back(combinable);
   return below;
 }
@@ -129,8 +124,7 @@ void AlchemyCombinationService::HandleOperations(std::vector<std::unique_ptr<Com
 }
 
 void AlchemyCombinationService::Consume(SceneObject& thing) {
-  for (const Ref<SceneObject>& lying : UnloadThing(thing))
-    if (lying) SimulateEventSystemDragAndDrop(lying);
+  DropThings(UnloadThing(thing));
   UseUpThing(thing);
 }
 

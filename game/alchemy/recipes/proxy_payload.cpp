@@ -10,9 +10,9 @@
 
 #include "authored/authoring.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
-#include "game/alchemy/recipes/taken_thing.h"
 #include "game/alchemy/recipes/transfer.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"

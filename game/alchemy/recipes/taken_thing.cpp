@@ -1,51 +1,12 @@
 #include "game/alchemy/recipes/taken_thing.h"
 
-#include <ranges>
-
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/core/scene/scene_objects.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
-#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
-
-std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing) {
-  std::vector<Ref<SceneObject>> load;
-  const auto composite = thing.GetComponent<CompositeObject>();
-  if (!composite) return load;
-  for (const Ref<IAnchor>& anchor : composite->GetCachedComponents<IAnchor>()) {
-    const std::vector<Ref<IAttachment>> attachments = anchor->Attachments();
-    for (const Ref<IAttachment>& attachment : attachments | std::views::reverse) {
-      if (!attachment) continue;
-      load.push_back(attachment->Root());
-      anchor->RemoveAttachment(*attachment);
-    }
-  }
-  return load;
-}
-
-void UseUpThing(SceneObject& thing) {
-  const auto attachment = thing.GetComponent<IAttachment>();
-  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
-  if (const auto service = CoreServices::Get<IDestructionService>()) service->HandleDestruction(thing, false);
-}
-
-void PutDownThing(SceneObject& thing) {
-  constexpr float Here = 0.06f;  // metres
-  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-  const auto attachment = thing.GetComponent<IAttachment>();
-  if (!held || (attachment && attachment->CurrentAnchor())) return;
-  const Pose before = thing.WorldPose();
-  held->Settle();
-  if (glm::length(thing.Position() - before.Position) < Here) return;
-  if (attachment && attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
-  thing.SetWorldPose(before);
-  SimulateEventSystemDragAndDrop(thing);
-}
 
 TakenThing::TakenThing(CombinableBehaviour& thing, bool keepsStack) : _thing(thing), _keepsStack(keepsStack) {
   if (!keepsStack) _load = UnloadThing(thing.OwnObject());
@@ -78,10 +39,7 @@ void TakenThing::SwitchOff(Ref<Component> part) {
   _off.push_back(part);
 }
 
-void TakenThing::PutDownLoad() {
-  for (const Ref<SceneObject>& lying : _load)
-    if (lying) SimulateEventSystemDragAndDrop(lying);
-}
+void TakenThing::PutDownLoad() { DropThings(_load); }
 
 bool TakenThing::IsThere() const { return _thing && !(_proxy && (_proxy->IsDestroyed() || _proxy->IsUnloading())); }
 

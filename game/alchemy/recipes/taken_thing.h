@@ -35,10 +35,3 @@ class TakenThing {
   std::vector<Ref<IAnchor>> _anchors;
   std::vector<Ref<Component>> _off;
 };
-
-// What lies on a thing no longer does, and stays in the air for now. The newest first.
-std::vector<Ref<SceneObject>> UnloadThing(const SceneObject& thing);
-// For good, with its record.
-void UseUpThing(SceneObject& thing);
-// What nobody has attached stays here, if it can; else it finds a place nearby that can be seen.
-void PutDownThing(SceneObject& thing);

@@ -15,8 +15,8 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -81,8 +81,7 @@ class AlchemyResultReattacher : public Component {
  private:
   void OnRecipe(const AlchemyGameEvent& event) {
     for (const Ref<CombinableBehaviour>& thing : event.Operation->Input()) {
-      const auto attachment = thing->GetComponent<IAttachment>();
-      const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+      const Ref<IAnchor> anchor = HolderOf(thing->OwnObject());
       if (!anchor || std::ranges::find(_anchors, anchor) == _anchors.end()) continue;
       const auto dishes = std::make_shared<std::vector<Ref<ObjectProxy>>>();
       event.Operation->ObjectInstantiated.Add(this, [dishes](Ref<CombinationOperation>, Ref<SceneObject> made) {
@@ -106,7 +105,7 @@ class AlchemyResultReattacher : public Component {
       if (other == _anchors.end()) return;
       anchor = *other;
     }
-    if (attachment->CurrentAnchor()) attachment->CurrentAnchor()->RemoveAttachment(*attachment);
+    TakeOffThing(*attachment);
     anchor->AddAttachment(*attachment);
   }
 

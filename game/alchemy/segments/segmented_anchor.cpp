@@ -13,10 +13,10 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/segments/anchor_recipe.h"
 #include "game/alchemy/segments/segment_layout.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/composites/composite_object.h"
+#include "game/scene/things.h"
 #include "input/roles.h"
 #include "object/type.h"
 
@@ -63,11 +63,7 @@ class IngredientAttachingHandler : public IAttachingHandler {
     return AttachmentPlace{anchor.Root()->Position(), anchor.Root()->Rotation()};
   }
   void Attach(IAnchor& anchor, IAttachment& attachment) override {
-    for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(attachment, false)) {
-      const Ref<SceneObject> lying = above->Root();
-      above->CurrentAnchor()->RemoveAttachment(*above);
-      SimulateEventSystemDragAndDrop(lying);
-    }
+    DropThings(UnloadThing(*attachment.Root()));
     _segmentLayout->AssignAsset(PieceOf(attachment));
     attachment.Root()->SetParent(anchor.Root(), Keep::World);
     attachment.Root()->SetLocalPosition({});

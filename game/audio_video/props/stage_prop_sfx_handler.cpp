@@ -9,6 +9,7 @@
 #include "game/interaction/rotation/rotator.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "game/visuals/tweens/wiggle.h"
 #include "object/type.h"
 
@@ -85,13 +86,11 @@ void StagePropSFXHandler::PlayDragAndDropAudio(const SceneObject& dragged, const
 }
 
 bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const {
-  const auto attachment = dragged.GetComponent<IAttachment>();
-  const auto tags = dragged.GetComponent<SceneObjectTags>();
-  const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
-  if (!anchor || !tags) return false;
+  const Ref<IAnchor> anchor = HolderOf(dragged);
+  if (!anchor) return false;
   const std::vector<Tag> anchorTags = AttachmentsExtensions::GetTags(*anchor, true);
   const auto fits = [&](const AnchoredTagSfx& entry) {
-    return tags->Contains(entry.Thing) && std::ranges::find(anchorTags, entry.AnchorTag) != anchorTags.end();
+    return HasTag(dragged, entry.Thing) && std::ranges::find(anchorTags, entry.AnchorTag) != anchorTags.end();
   };
   const auto found = std::ranges::find_if(_propAnchoredSFX, fits);
   if (found == _propAnchoredSFX.end()) return false;

@@ -6,6 +6,7 @@
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/body.h"
@@ -33,10 +34,8 @@ TYPE(Anchor, "Vantor.Game.Attachments.Anchor") {
 void Anchor::FindAttachments() const {
   if (std::exchange(_hasFoundAttachments, true)) return;
   auto& self = const_cast<Anchor&>(*this);
-  for (const Ref<SceneObject>& child : Root()->Children()) {
-    const Ref<IAttachment> attachment = AttachmentsExtensions::GetChildAttachment(*child);
-    if (attachment && !attachment->CurrentAnchor() && IsAttachable(*attachment)) self.AddAttachment(*attachment);
-  }
+  for (const Ref<SceneObject>& child : Root()->Children())
+    PutFreeThingInto(AttachmentsExtensions::GetChildAttachment(*child), self);
   if (_attachingHandler) _attachingHandler->Initialize(self);
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/tags/tag_parts.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 
 TYPE(AnchoringHandler, "Vantor.VIX.Anchoring.AnchoringHandler") {
@@ -24,11 +25,8 @@ void AnchoringHandler::AddAnchorOverride(const std::string& attachmentID, Ref<Sc
 void AnchoringHandler::Initialize(IAnchor& anchor) {
   for (const auto& [id, place] : _anchorOverrides) {
     if (!place) continue;
-    for (const Ref<SceneObject>& child : place->Children()) {
-      const Ref<IAttachment> attachment = AttachmentsExtensions::GetChildAttachment(*child);
-      if (attachment && !attachment->CurrentAnchor() && anchor.IsAttachable(*attachment))
-        anchor.AddAttachment(*attachment);
-    }
+    for (const Ref<SceneObject>& child : place->Children())
+      PutFreeThingInto(AttachmentsExtensions::GetChildAttachment(*child), anchor);
   }
 }
 

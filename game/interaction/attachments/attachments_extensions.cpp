@@ -3,6 +3,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "physics/body.h"
 
 namespace {
@@ -75,9 +76,8 @@ Ref<CompositeObject> GetCompositeObject(const IAttachment& attachment) {
 }
 
 Ref<CompositeObject> GetCompositeObject(const IAnchor& anchor) {
-  if (const Ref<Body> body = anchor.Rigidbody()) return body->GetComponent<CompositeObject>();
-  const Ref<SceneObject> root = anchor.Root();
-  return root ? root->GetAbove<CompositeObject>() : Ref<CompositeObject>();
+  const Ref<SceneObject> thing = ThingOf(anchor);
+  return thing ? thing->GetComponent<CompositeObject>() : Ref<CompositeObject>();
 }
 
 const std::vector<Tag>& GetTags(const IAttachment& attachment) {

@@ -5,7 +5,7 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/character_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "physics/collider.h"
 
@@ -60,8 +60,7 @@ void DestructionHandler::DroppedInZone() {
     if (collider->OwnObject().Layer() == HouseLayers::Surfaces)
       collider->OwnObject().SetLayer(HouseLayers::IgnoredByRays);
   if (!service) return;
-  const auto tags = object.GetComponent<SceneObjectTags>();
-  if (tags && tags->Contains(CharacterTags::Character)) {
+  if (HasTag(object, CharacterTags::Character)) {
     service->HandleDestruction(object, true, _zone);
   } else {
     service->HandleStackDestruction(object, _zone);

@@ -11,10 +11,10 @@
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/raycast_helper.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
+#include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -198,8 +198,7 @@ void DollhouseDragAndDroppable::OnHeldStill() {
 // ---- Held ----
 
 void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
-  const auto attachment = GetComponent<IAttachment>();
-  _anchorBeforeDrag = attachment ? attachment->CurrentAnchor() : nullptr;
+  _anchorBeforeDrag = HolderOf(OwnObject());
   DragAndDroppable::OnDragStarted(event);
   _pressHitDelta = FindPressHitDelta(*event);
   _rigidbody->SetKinematic(false);
@@ -387,4 +386,16 @@ void DollhouseDragAndDroppable::Cancel() {
   RestoreLayers();
   _dropTween.Stop();
   DragAndDroppable::Cancel();
+}
+
+void PutDownThing(SceneObject& thing) {
+  constexpr float Here = 0.06f;  // metres
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  if (!held || HolderOf(thing)) return;
+  const Pose before = thing.WorldPose();
+  held->Settle();
+  if (glm::length(thing.Position() - before.Position) < Here) return;
+  TakeOffThing(thing);
+  thing.SetWorldPose(before);
+  SimulateEventSystemDragAndDrop(thing);
 }

@@ -126,3 +126,6 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   AutoTimer _selectTimer{this};
   bool _isSimulatingStartTouch = false, _wasCancelled = false, _hasAppeared = false;
 };
+
+// What nothing holds stays here, if it can; else it finds a place nearby that can be seen.
+void PutDownThing(SceneObject& thing);

@@ -7,17 +7,12 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 
 namespace {
 const Vec3 Downwards(0, -1, 0);
-
-bool Is(Ref<DollhouseDragAndDroppable> thing, const Tag& tag) {
-  const auto tags = thing ? thing->GetComponent<SceneObjectTags>() : nullptr;
-  return tags && tags->Contains(tag);
-}
 
 Ref<Collider> TopOf(Vec3 place, float above, float below) {
   return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = HouseLayers::Surfaces}, above + below).Hit;
@@ -26,7 +21,7 @@ Ref<Collider> TopOf(Vec3 place, float above, float below) {
 // The top on which it stands, if that is a small thing.
 Ref<Collider> TableUnder(Ref<DollhouseDragAndDroppable> thing) {
   constexpr float Slack = 0.004f, Reach = 0.02f;
-  if (!thing || !thing->Shape() || Is(thing, PropTags::FloorBound)) return {};
+  if (!thing || !thing->Shape() || HasTag(thing->OwnObject(), PropTags::FloorBound)) return {};
   const Bounds bounds = thing->Shape()->WorldBounds();
   return TopOf({bounds.Center.x, bounds.Min().y, bounds.Center.z}, Slack, Reach);
 }
@@ -82,9 +77,9 @@ bool IsWhollySeen(const Collider& shape, Vec3 above) {
 
 Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape) {
   if (pointed.Normal.y > 0.5f || finger.Direction.z <= 0) return foot;
-  if (Is(shape.GetComponent<DollhouseDragAndDroppable>(), PropTags::FloorBound)) return foot;
+  if (HasTag(shape.OwnObject(), PropTags::FloorBound)) return foot;
   const auto thing = pointed.Hit->GetAbove<DollhouseDragAndDroppable>();
-  if (Is(thing, CharacterTags::Character)) return foot;  // it is held out to a doll
+  if (thing && HasTag(thing->OwnObject(), CharacterTags::Character)) return foot;  // it is held out to a doll
   Ref<Collider> table = TableUnder(thing);
   const float least = table ? pointed.Hit->WorldBounds().Max().y : 0;
   if (!table) table = TableBefore(foot, shape);

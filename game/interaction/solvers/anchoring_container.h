@@ -11,17 +11,6 @@ class Anchor;
 class Authoring;
 class Collider;
 
-class IAnchoringContainer {
- public:
-  struct Found {
-    Ref<IAnchor> Anchor;
-    AttachmentPlace Place;
-  };
-  virtual ~IAnchoringContainer() = default;
-  // The nearest one that is free for it and takes it; none: there is none.
-  virtual std::optional<Found> GetNearestAttachableAnchor(Vec3 position, IAttachment& attachment) const = 0;
-};
-
 class AnchoringContainer : public Component, public IAnchoringContainer {
   DESCRIBED;
 

@@ -9,7 +9,7 @@
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -31,8 +31,7 @@ bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
   RayHit hit = RaycastHelper::RaycastExceptSelf(root, place, RaycastHelper::Down(), filter);
   if (!hit) return false;
   if (hit.Point.y < search.Lowest) return false;
-  const auto tags = hit.Hit->GetComponent<SceneObjectTags>();
-  if (tags && tags->Contains(PropTags::PlacementIgnored)) return false;
+  if (HasTag(hit.Hit->OwnObject(), PropTags::PlacementIgnored)) return false;
   const auto blocker = hit.Hit->IsTrigger() ? hit.Hit->GetComponent<PlacementBlocker>() : nullptr;
   if (blocker) {
     if (blocker->IsPlacementBlocked(root)) return false;

@@ -7,6 +7,7 @@
 #include "authored/authoring.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/surfaces/surface.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -27,9 +28,7 @@ class SurfaceAdhesive : public Component {
 
  private:
   void Attach(Ref<ISurface>, Ref<Collider> collider) {
-    const auto attachment = collider->GetComponent<IAttachment>();
-    if (attachment && _anchor && !attachment->CurrentAnchor() && _anchor->IsAttachable(*attachment))
-      _anchor->AddAttachment(*attachment);
+    if (_anchor) PutFreeThingInto(collider->GetComponent<IAttachment>(), *_anchor);
   }
   void Detach(Ref<ISurface>, Ref<Collider> collider) {
     const auto attachment = collider->GetComponent<IAttachment>();

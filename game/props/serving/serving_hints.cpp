@@ -7,8 +7,8 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 
 static bool CanBeServed(const Ref<ITransferInput>& source, const Ref<ServingBowl>& bowl) {
@@ -23,8 +23,7 @@ class BowlHint : public UIHint {
  public:
   bool IsCompatible(const SceneObject& held) override {
     const auto thing = held.GetComponent<CompositeObject>();
-    const auto tags = held.GetComponent<SceneObjectTags>();
-    if (!thing || (tags && tags->Contains(PropTags::BarSalad))) return false;
+    if (!thing || HasTag(held, PropTags::BarSalad)) return false;
     const Ref<IAnchor> place = _attachment ? _attachment->CurrentAnchor() : nullptr;
     static const TagComparison isNoDoll(TagComparisonMode::Not, {CharacterTags::Character});
     if (place && !isNoDoll.AreTagsMatching(AttachmentsExtensions::GetTags(*place))) return false;

@@ -81,3 +81,15 @@ class IAttachment {
   virtual void OnParentAttached(IAnchor& anchor, IAttachment& attachment) = 0;
   virtual void OnParentDetached(IAnchor& anchor, IAttachment& attachment) = 0;
 };
+
+// Beside a collider that a finger meets: which anchors that means.
+class IAnchoringContainer {
+ public:
+  struct Found {
+    Ref<IAnchor> Anchor;
+    AttachmentPlace Place;
+  };
+  virtual ~IAnchoringContainer() = default;
+  // The nearest one that is free for it and takes it; none: there is none.
+  virtual std::optional<Found> GetNearestAttachableAnchor(Vec3 position, IAttachment& attachment) const = 0;
+};

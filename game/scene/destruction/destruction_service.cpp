@@ -8,10 +8,9 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "physics/body.h"
 
 void DestructionService::MarkObjectToBeDestroyed(const SceneObject& object) {
   _objectsMarkedToBeDestroyed.insert(object.InstanceId());
@@ -68,18 +67,10 @@ void DestructionService::HandleTaggedBottomStackDestruction(SceneObject& root, c
                                                             Ref<IDestructionZone> zone) {
   if (Refuses(zone, root)) return;
   if (!root.GetComponent<CompositeObject>()) return HandleDestruction(root, false, zone);
-  const auto anchorOf = [](const SceneObject& object) {
-    const Ref<IAttachment> attachment = object.GetComponent<IAttachment>();
-    return attachment ? attachment->CurrentAnchor() : Ref<IAnchor>();
-  };
   Ref<SceneObject> bottom = root;
-  for (Ref<IAnchor> anchor = anchorOf(*bottom); anchor && anchor->Rigidbody(); anchor = anchorOf(*bottom)) {
-    SceneObject& support = anchor->Rigidbody()->OwnObject();
-    const Ref<SceneObjectTags> tags = support.GetComponent<SceneObjectTags>();
-    if (!tags || !tags->Contains(bottomAnchorTag)) break;
-    bottom = support;
-  }
-  if (const Ref<IAnchor> anchor = anchorOf(*bottom)) anchor->RemoveAttachment(*bottom->GetComponent<IAttachment>());
+  for (Ref<SceneObject> below = SupportOf(root); below && HasTag(*below, bottomAnchorTag); below = SupportOf(*below))
+    bottom = below;
+  TakeOffThing(*bottom);
   HandleStackDestruction(*bottom, zone);
 }
 

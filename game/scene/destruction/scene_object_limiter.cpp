@@ -1,10 +1,10 @@
 #include "game/scene/destruction/scene_object_limiter.h"
 
 #include "game/core/services/core_services.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -33,7 +33,7 @@ void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcome
     const SceneObjectLimitAnalyzerData* found = analyzer->AnalyzeDestructionCandidates(newcomer, _counted);
     if (!found) continue;
     const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
-    if (candidate.IsAttached()) candidate.Attachment->CurrentAnchor()->RemoveAttachment(*candidate.Attachment);
+    TakeOffThing(*candidate.Thing);
     return _destructionService->HandleStackDestruction(*candidate.Thing);
   }
 }

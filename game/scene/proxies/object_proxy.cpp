@@ -9,6 +9,7 @@
 #include "game/scene/proxies/record_tree.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
 #include "loop/session.h"
 #include "object/guard.h"
 #include "object/type.h"
@@ -324,8 +325,7 @@ std::optional<std::string> ObjectProxy::PathInParent() const {
 // Still where a doll had it when it was last written down.
 bool ObjectProxy::IsInHand() const {
   const Ref<SceneObject> holder = _parent ? _parent->AssetInstance() : nullptr;
-  const auto tags = holder ? holder->GetComponent<SceneObjectTags>() : nullptr;
-  return tags && tags->Contains(CharacterTags::Character) && _data->ParentTransformPath == PathInParent();
+  return holder && HasTag(*holder, CharacterTags::Character) && _data->ParentTransformPath == PathInParent();
 }
 
 // What a doll holds moves with each of its breaths, and what lies on that as well. That is no news.

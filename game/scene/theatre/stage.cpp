@@ -6,10 +6,10 @@
 #include "data/text.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/records/record_store.h"
-#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/spawning/proxy_spawn_operation.h"
 #include "game/scene/spawning/stage_spawn_point.h"
+#include "game/scene/things.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "render/light.h"
@@ -200,18 +200,9 @@ void Stage::OnFurnished() {
   _furnished->Succeed();
 }
 
-// Where the holder takes it: a towel comes onto its hook. What has no place for it carries it as a part.
+// A towel comes onto its hook. What has no place for it carries it as a part.
 static void PutOnto(SceneObject& holder, SceneObject& thing, Vec3 place) {
-  const auto attachment = thing.GetComponent<IAttachment>();
-  Ref<IAnchor> nearest;
-  const auto distance = [&](const Ref<IAnchor>& anchor) { return glm::distance(anchor->Root()->Position(), place); };
-  if (attachment) {
-    if (const Ref<IAnchor> before = attachment->CurrentAnchor()) before->RemoveAttachment(*attachment);
-    for (const Ref<IAnchor>& anchor : holder.GetAllBelow<IAnchor>(Inactive::Skip))
-      if (anchor->IsAttachable(*attachment) && (!nearest || distance(anchor) < distance(nearest))) nearest = anchor;
-  }
-  if (nearest) return nearest->AddAttachment(*attachment);
-  thing.SetParent(holder, Keep::World);
+  if (!PutThingOnto(thing, holder, place)) thing.SetParent(holder, Keep::World);
 }
 
 Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {

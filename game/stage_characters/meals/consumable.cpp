@@ -6,13 +6,13 @@
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
+#include "game/scene/things.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
 #include "game/visuals/liquid/liquid_renderer.h"
 #include "object/log.h"
@@ -52,14 +52,13 @@ class Meal : public IConsumable {
 // What lies on food and is none: a doll on the cake, a ball, a trophy. It no longer does, and is still in the air.
 void TakeOffWhatIsNoFood(const IAttachment& food, std::vector<Ref<SceneObject>>& taken) {
   for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(food, false)) {
-    const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(*above);
-    const auto is = [&](const Tag& tag) { return std::ranges::count(tags, tag) > 0; };
+    const auto is = [&](const Tag& tag) { return HasTag(*above->Root(), tag); };
     if ((is(PropTags::Food) || is(PropTags::CakeTopper)) && !is(PropTags::Indestructible)) {
       TakeOffWhatIsNoFood(*above, taken);
       continue;
     }
     taken.push_back(above->Root());
-    above->CurrentAnchor()->RemoveAttachment(*above);
+    TakeOffThing(*above);
   }
 }
 
@@ -110,7 +109,7 @@ class FoodConsumable : public DrinkConsumable {
     TakeOffWhatIsNoFood(*_thing, saved);
     const float stack = StackHeight(*_thing);
     for (const Ref<Collider>& collider : _root->GetAllBelow<Collider>()) collider->SetEnabled(false);
-    for (const Ref<SceneObject>& thing : saved) SimulateEventSystemDragAndDrop(thing, true);  // not onto the cake again
+    DropThings(saved, true);  // not onto the cake again
     DrinkConsumable::OnConsumptionStarted();
     constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
     constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;
@@ -201,9 +200,7 @@ class ContainerConsumable : public Meal {
   }
   void OnConsumptionEnded() override {
     for (const auto& content : std::exchange(_contents, {})) {
-      const auto thing = content->Root() ? content->Root()->GetComponent<IAttachment>() : nullptr;
-      if (!content->PersistsAfterConsumption() && thing && thing->CurrentAnchor())
-        thing->CurrentAnchor()->RemoveAttachment(*thing);
+      if (!content->PersistsAfterConsumption() && content->Root()) TakeOffThing(*content->Root());
       content->OnConsumptionEnded();
     }
   }

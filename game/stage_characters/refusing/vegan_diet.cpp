@@ -9,7 +9,6 @@
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combination.h"
-#include "game/alchemy/recipes/taken_thing.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
@@ -19,6 +18,7 @@
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/scene/things.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/refusing/conversation_bubble.h"
 #include "game/visuals/particles/passing_effect.h"
@@ -218,13 +218,8 @@ void VeganDiet::Replace(Exchange& exchange) {
   const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(AlchemyCombinationService::StageLayerID) : nullptr;
   if (layer && !exchange.Proxy->Parent()) layer->Add(*exchange.Proxy);
 
-  for (const Ref<SceneObject>& lying : load | std::views::reverse) {
-    const auto thing = lying ? lying->GetComponent<IAttachment>() : nullptr;
-    if (!thing) continue;
-    for (const Ref<IAnchor>& place : AttachmentsExtensions::GetAnchors(fresh))
-      if (!thing->CurrentAnchor() && place->IsAttachable(*thing)) place->AddAttachment(*thing);
-    if (!thing->CurrentAnchor()) SimulateEventSystemDragAndDrop(lying, true);
-  }
+  for (const Ref<SceneObject>& lying : load | std::views::reverse)
+    if (lying && !PutThingOnto(*lying, *root)) SimulateEventSystemDragAndDrop(lying, true);
   UseUpThing(*oldRoot);
 }
 
@@ -236,8 +231,7 @@ void VeganDiet::Abandon() {
     const Ref<SceneObject> root = old->Root();
     const std::vector<Ref<SceneObject>> load = UnloadThing(*root);
     UseUpThing(*root);
-    for (const Ref<SceneObject>& lying : load)
-      if (lying) SimulateEventSystemDragAndDrop(lying);
+    DropThings(load);
   }
   Forget();
 }
