@@ -236,6 +236,41 @@ TEST(Authored, ExtendsMergesThreeLevelsInOrder) {
               ElementsAre("base.template.json", "middle.template.json", "top.template.json"));
 }
 
+TEST(Authored, PartsReachEachOtherAndCountAsIfTheyStoodInTheirWhole) {
+  Session session;
+  Texts files(
+      {{"base.template.json", R"({ "children": { "Shade": { "components": { "Glow": {} } } } })"},
+       {"switch.part.json", R"({ "components": { "Stand": { "Light": "/Shade/Glow", "Top": "/Socket", "Height": 4 } },
+                                         "children": { "Shade": { "active": false } } })"},
+       {"socket.part.json", R"({ "children": { "Socket": { "extends": "base", "components": { "Glow": {} } } },
+                                         "wire": [{ "on": "Stand.Turned", "call": "/Shade/Glow.SetStrength" }] })"},
+       {"lamp.template.json", R"({ "extends": "base", "parts": ["switch", "socket"],
+                                           "components": { "Stand": { "Height": 9 } } })"},
+       {"room.template.json", R"({ "children": { "Lamp": { "extends": "lamp" } } })"},
+       {"dark.template.json", R"({ "extends": "base", "parts": ["misspelt", "looped"] })"},
+       {"misspelt.part.json", R"({ "children": { "Shadee": { "components": { "Glow": {} } } } })"},
+       {"looped.part.json", R"({ "parts": ["looped"] })"}});
+  const auto room = files.Make("room.template.json");
+  ASSERT_THAT(files.Found.Lines(), ElementsAre());
+  const Ref<SceneObject> lamp = room->Find("Lamp");
+  const Ref<Stand> stand = lamp->GetComponent<Stand>();
+  EXPECT_EQ(stand->GetHeight(), 9);
+  EXPECT_EQ(stand->Top, lamp->Find("Socket"));
+  EXPECT_EQ(lamp->ChildCount(), 2);
+  EXPECT_FALSE(lamp->Find("Shade")->IsActiveItself());
+  stand->Turned(4);
+  EXPECT_EQ(stand->Light->Strength, 4);
+  EXPECT_THAT(files.Extended.SourcesOf("room.template.json"),
+              ElementsAre("base.template.json", "lamp.template.json", "room.template.json", "socket.part.json",
+                          "switch.part.json"));
+
+  files.Find("dark.template.json");
+  EXPECT_THAT(
+      files.Found.Lines(),
+      ElementsAre("looped.part.json:1: parts: \"looped\" is itself made from this file",
+                  testing::StartsWith("misspelt.part.json:1: children: is \"Shadee\" the inherited \"Shade\"?")));
+}
+
 TEST(Authored, ObjectsAreBuiltFilledAndWired) {
   Session session;
   Layers::SetName(9, "Floor");
@@ -315,6 +350,7 @@ TEST(Authored, EachMistakeIsToldWithItsLine) {
       {"{\n \"layer\": \"Sky\" }", "2: layer: expected the name of a layer or a number from 0 to 31, got \"Sky\""},
       {"{\n \"position\": [1, 2] }", "2: position: expected 3 numbers, got a list of 2"},
       {"{\n \"extends\": \"nothing\" }", "2: extends: there is no nothing.template.json"},
+      {"{\n \"parts\": [\"nothing\"] }", "2: parts: there is no nothing.part.json"},
       {"{\n \"extends\": \"broken\" }", "2: extends: \"broken\" is itself made from this file"},
       {"{ \"children\": {\n \"Lid\": null } }", "2: children: there is no inherited \"Lid\" to remove"},
       {"STAND \"Lable\": 1 } } }",

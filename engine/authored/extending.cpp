@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr std::string_view PartSuffix = ".part.json";
+
 // "props/mug.template.json" -> ".template.json"
 std::string_view Suffix(std::string_view path) {
   const size_t name = path.rfind('/') + 1;
@@ -11,7 +13,8 @@ std::string_view Suffix(std::string_view path) {
 }
 
 bool HoldsObjects(std::string_view path) {
-  return path.ends_with(".template.json") || path.ends_with(".scene.json") || path.find(".glb") != path.npos;
+  return path.ends_with(".template.json") || path.ends_with(".scene.json") || path.ends_with(PartSuffix) ||
+         path.find(".glb") != path.npos;
 }
 
 // One letter is missing, too many, wrong, or has changed places with its neighbour. The first letter is hardly ever
@@ -86,10 +89,11 @@ Node Extending::MergeObject(Node merged, const Node& own, const std::string& pat
   if (!own.As<Node::Map>()) return own;  // the reader says what is wrong with it
   if (const std::optional<Node> inherited = Inherited(own, path))
     merged = MergeObject(std::move(merged), *inherited, path);
+  if (const Node* parts = own.Find("parts")) merged = MergeParts(std::move(merged), *parts, path);
   merged.SetPlace(own);
   for (const Node::Entry& entry : own.Entries()) {
     const Node* known = merged.Find(entry.Key);
-    if (entry.Key == "extends") continue;
+    if (entry.Key == "extends" || entry.Key == "parts") continue;
     if ((entry.Key == "components" || entry.Key == "children") && entry.Value.As<Node::Map>()) {
       Node parts = known ? *known : Node(Node::Map());
       parts.SetPlace(entry.Value);
@@ -112,6 +116,29 @@ Node Extending::MergeObject(Node merged, const Node& own, const std::string& pat
     } else {
       merged.Set(entry.Key, entry.Value, entry.Line);
     }
+  }
+  return merged;
+}
+
+Node Extending::MergeParts(Node merged, const Node& parts, const std::string& path) {
+  if (!parts.As<Node::List>()) _mistakes.Add(parts, "parts: expected a list of paths, got " + parts.Shown());
+  for (const Node& part : parts.Items()) {
+    const std::string key = std::string(part.Text()) + std::string(PartSuffix);
+    auto [known, isNew] = _files.try_emplace(key);
+    File& file = known->second;
+    if (!isNew && file.IsMerging) {
+      _mistakes.Add(part, "parts: " + part.Shown() + " is itself made from this file");
+      continue;
+    }
+    file.IsMerging = true;
+    file.Sources.insert(key);
+    if (const std::optional<Node> text = _load(key)) {
+      merged = MergeObject(std::move(merged), *text, key);
+    } else {
+      _mistakes.Add(part, "parts: there is no " + key);
+    }
+    file.IsMerging = false;
+    _files.at(path).Sources.insert(file.Sources.begin(), file.Sources.end());
   }
   return merged;
 }

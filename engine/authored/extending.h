@@ -8,6 +8,9 @@
 // an inherited entry; for a field it means none. "Solvers+" appends to an inherited list. Wired calls add up;
 // { "on": "Anchor.Attached", "call": null } drops the inherited ones of that event. Name and id are not inherited.
 //
+// "parts": ["floors/parts/Trays", ...] cuts a large object apart: the text of each floors/parts/Trays.part.json counts
+// as if it stood here, after what is inherited and before the own entries. In it, too, "/" is the root of this file.
+//
 // Among inherited children a new one says what it is, by "extends" or "components", and bears a name of its own: a
 // misspelt one would stand there as an empty object, and change nothing.
 #include <functional>
@@ -40,6 +43,7 @@ class Extending {
   // What `own` extends: without what is not inherited, null if it extends nothing.
   std::optional<Node> Inherited(const Node& own, const std::string& path);
   Node MergeObject(Node merged, const Node& own, const std::string& path);
+  Node MergeParts(Node merged, const Node& parts, const std::string& path);
   void CheckNewChild(const Node::Entry& child, const Node& inherited);
   Node MergeWire(const Node* inherited, const Node& own);
   Node MergeFields(const Node* inherited, const Node& own, bool isComponent);

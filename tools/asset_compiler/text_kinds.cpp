@@ -37,6 +37,8 @@ namespace {
 const SourceKind s_templates(
     {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
 
+const SourceKind s_parts({.Suffix = ".part.json", .Types = {}});  // nothing by themselves
+
 void CompileScene(SourceFile& file) {
   std::optional<Node> node = file.Authored();
   if (!node) return;
