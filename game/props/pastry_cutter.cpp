@@ -3,7 +3,7 @@
 // it then; all else lies where it lay.
 //
 //   "PastryCutter": { "TagComparison": { "Tags": ["CakeLarge", "CakeSmall"], "Mode": "Or" }, "Outro": "Recipes/Puff" }
-//   "Solvers": [..., { "type": "PastryAlchemyToolSolver" }, { "type": "AlchemyToolSolver" }, ...]
+//   "InteractionHandler": { "Uses": [{ "type": "PastryAlchemyToolSolver" }, { "type": "AlchemyToolSolver" }] }
 #include <algorithm>
 
 #include "authored/authoring.h"

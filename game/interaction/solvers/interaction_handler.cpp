@@ -1,5 +1,8 @@
 #include "game/interaction/solvers/interaction_handler.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/visuals/outlines/visual_handler.h"
@@ -9,6 +12,7 @@ TYPE(InteractionHandler, "Vantor.VIX.InteractionSolvers.InteractionHandler") {
   type.Base<Component>();
   type.Field("VisualHandler", &InteractionHandler::_visualHandler);
   type.Field("Solvers", &InteractionHandler::_solvers);
+  type.Field("Uses", &InteractionHandler::_uses);
   type.Field("PlacementHandler", &InteractionHandler::_placementHandler);
   type.Method("UpdateInteractions", &InteractionHandler::UpdateInteractions);
   type.Method("ConfirmInteraction", &InteractionHandler::ConfirmInteraction);
@@ -20,6 +24,11 @@ void InteractionHandler::Author(Authoring& authoring) {
 }
 
 void InteractionHandler::OnWake() {
+  const auto firstPlace = std::find_if(_solvers.begin(), _solvers.end(), [](const auto& solver) {
+    return dynamic_cast<IPlacementSolver*>(&solver->Acting());
+  });
+  _solvers.insert(firstPlace, std::move_iterator(_uses.begin()), std::move_iterator(_uses.end()));
+  _uses.clear();
   for (const auto& solver : _solvers) {
     solver->Initialize(OwnObject(), _visualHandler);
     if (auto* placing = dynamic_cast<IPlacementSolver*>(solver.get())) _placementSolvers.push_back(placing);

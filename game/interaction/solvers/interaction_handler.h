@@ -2,9 +2,13 @@
 // InteractionHandler: asks the solvers of a held thing, in order, what a drop would do here, shows it, and has it done
 // when the finger lifts. What nobody takes is put down nearby.
 //
-//   "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }, { "type": "AnchoringSolver" },
-//                                       { "type": "StackingSolver" }], "PlacementHandler": { "type": "FloorPlacement" }
-//                                       }
+//   "InteractionHandler": { "Uses": [{ "type": "KnifeSolver" }] }            // of what extends props/base/thing
+//
+// Uses are what a thing is good for. Its base has the frame around them, which few things write anew: bin and doll
+// before, and behind them the places where it can lie, stand or hang.
+//
+//   "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }, { "type": "StackingSolver" }],
+//                           "PlacementHandler": { "type": "FloorPlacement" } }
 #include <memory>
 #include <vector>
 
@@ -17,8 +21,8 @@ class InteractionHandler : public Component {
   DESCRIBED;
 
  public:
-  const std::vector<std::unique_ptr<ISolver>>& Solvers() const { return _solvers; }
-  void UpdateInteractions(const SolverInput& input);  // each frame while it is held
+  const std::vector<std::unique_ptr<ISolver>>& Solvers() const { return _solvers; }  // in order, uses among them
+  void UpdateInteractions(const SolverInput& input);                                 // each frame while it is held
   void ConfirmInteraction();
 
  protected:
@@ -31,7 +35,7 @@ class InteractionHandler : public Component {
   void Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded = false);
 
   Ref<VisualHandler> _visualHandler;
-  std::vector<std::unique_ptr<ISolver>> _solvers;
+  std::vector<std::unique_ptr<ISolver>> _solvers, _uses;  // the latter join the others when it wakes
   std::unique_ptr<IPlacementHandler> _placementHandler;
   ISolver* _currentSolver = nullptr;  // whose preview runs
   std::vector<IPlacementSolver*> _placementSolvers;

@@ -1,5 +1,5 @@
-// Who may stand where: what a surface takes, what a held thing is put behind, which way furniture turns, and which
-// places are taken already.
+// Who may stand where: what a surface takes, what a held thing is put behind, which way furniture turns, which places
+// are taken already, and who is asked first.
 #include <gtest/gtest.h>
 
 #include "game/core/authored_object_fixture.h"
@@ -9,8 +9,12 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/rotation/rotator.h"
+#include "game/interaction/solvers/anchoring_solver.h"
+#include "game/interaction/solvers/hover_solver.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/surfaces/surface.h"
+#include "object/type.h"
 #include "physics/body.h"
 #include "physics/collider.h"
 #include "physics/physics_raycaster.h"
@@ -26,7 +30,14 @@ struct PlacingRules : testing::Test {
     return object;
   }
 };
+
+class PotFiller : public HoverSolver {
+  bool CanActOn(SceneObject& target) override { return bool(target.Find("Pot")); }
+  bool Act(SceneObject&) override { return false; }
+};
 }  // namespace
+
+TYPE(PotFiller, "Test.Placing.PotFiller") { type.Base<HoverSolver>(); }
 
 TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
   constexpr const char *Box = R"("BoxCollider": { "Size": [0.4, 0.4, 0.4], "Center": [0, 0.2, 0] })",
@@ -176,5 +187,45 @@ TEST_F(PlacingRules, APlaceIsKeptFreeUntilItsThingHasLanded) {
     GameEventDispatcher::DispatchEvent(DragAndDropGameEvent{.SceneObjectDragged = one.Told, .Status = one.Status});
     EXPECT_EQ(locks.IsPlacementLocked({{1, 0, 0}, Vec3(0.5f)}), !one.IsFree) << int(one.Status);  // they touch
     EXPECT_FALSE(locks.IsPlacementLocked({{1.1f, 0, 0}, Vec3(0.5f)}));
+  }
+}
+
+TEST_F(PlacingRules, AThingsUsesAreAskedAfterTheBinAndBeforePlaces) {
+  SceneObject& eye = PutAt({0, 0, -5}, R"({ "components": { "Camera": { "IsMain": true }, "PhysicsRaycaster": {} } })");
+  const auto finger = std::make_shared<PointerEvent>();
+  finger->Position = Vec2(Screen::Size()) / 2.0f;
+  finger->Hit.Source = eye.GetComponent<Raycaster>();
+  SceneObject& held = PutAt({0, 0, -1}, R"({ "components": { "Body": {}, "BoxCollider": {}, "CompositeObject": {},
+      "Attachment": {}, "InteractionHandler": {
+        "Uses": [{ "type": "PotFiller" }],
+        "Solvers": [{ "type": "DestructionSolver" },
+                    { "type": "PointerConversionSolver", "InternalSolver": { "type": "AnchoringSolver" } },
+                    { "type": "StackingSolver" }] } } })");
+  std::string taker;
+  Ref<IAnchor> anchor;
+  GameEventDispatcher::AddEventHandler<SolverGameEvent>(&held, [&](const SolverGameEvent& event) {
+    if (event.EventType != SolverEventType::StartPreview) return;
+    taker = event.Acting<PotFiller>() ? "use" : event.Acting<AnchoringSolver>() ? "place" : "bin";
+    if (const auto* telling = event.Acting<ISolverData>())
+      anchor = telling->Data()->Get<Ref<IAnchor>>(AnchoringSolver::CurrentAnchorKey);
+  });
+  constexpr const char *Hook = R"("Hook": { "components": { "Anchor": { "AttachingHandler": {
+                            "type": "AnchoringHandler" } } } })",
+                       *Pot = R"("Pot": {}, )", *Bin = R"("DestructionZone": {}, )";
+  const struct {
+    const char *Parts, *Children, *Taker;
+  } cases[] = {{"", "", "place"}, {"", Pot, "use"}, {Bin, Pot, "bin"}};
+  for (const auto& one : cases) {
+    SceneObject& target = PutAt({0, 0, 1}, R"({ "layer": "Touchable", "components": { )" + std::string(one.Parts) +
+                                               R"("BoxCollider": {}, "AnchoringContainer": {} }, "children": { )" +
+                                               one.Children + Hook + " } }");
+    taker.clear();
+    anchor = {};
+    const auto handler = held.GetComponent<InteractionHandler>();
+    handler->UpdateInteractions({.Hit = {.Hit = target.GetComponent<Collider>()}, .Pointer = finger});
+    EXPECT_EQ(taker, one.Taker);
+    EXPECT_EQ(anchor, taker == "place" ? target.Find("Hook")->GetComponent<IAnchor>() : nullptr) << one.Taker;
+    handler->UpdateInteractions({});
+    DestroyNow(target);
   }
 }

@@ -41,6 +41,7 @@ class PointerConversionSolver : public ISolver {
   void Dispose() override {
     if (_internalSolver) _internalSolver->Dispose();
   }
+  ISolver& Acting() override { return _internalSolver ? _internalSolver->Acting() : *this; }
 
  private:
   std::unique_ptr<ISolver> _internalSolver;

@@ -1,6 +1,6 @@
 #pragma once
 // Solvers: what may become of a thing that is let go here: it lands, hangs, goes into the bin, is eaten. Each is a
-// value in the InteractionHandler's list of its template; the first that is compatible decides.
+// value in the InteractionHandler of its template; the first that is compatible decides.
 //
 //   IsCompatible -> ValidateInteraction -> StartPreview ... each frame: IsCompatible, ValidateInteraction ...
 //   then EndPreview, when the finger moves on, or ConfirmInteraction, when it lifts; at last ClearInformation.
@@ -34,6 +34,7 @@ class ISolver {
   virtual bool ConfirmInteraction() = 0;  // false: it could not be done
   virtual void ClearInformation() = 0;    // of the drop that has just ended
   virtual void Dispose() {}
+  virtual ISolver& Acting() { return *this; }  // another one, if this only finds out for it where the finger points
 };
 
 // May also put a thing down in the search for a place nearby.
@@ -68,4 +69,14 @@ struct SolverGameEvent {
   Ref<SceneObject> DraggedObject;
   RayHit Hit;
   bool ConfirmSuccess = false;
+
+  // The solver that really acts, if it is a T. Things come to their hooks and pans through a PointerConversionSolver,
+  // so listeners ask this:
+  //
+  //   const auto* telling = event.Acting<ISolverData>();
+  //   if (telling) anchor = telling->Data()->Get<Ref<IAnchor>>("CurrentAnchor");
+  template <class T>
+  T* Acting() const {
+    return Solver ? dynamic_cast<T*>(&Solver->Acting()) : nullptr;
+  }
 };
