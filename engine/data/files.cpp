@@ -90,14 +90,14 @@ void Replace(const std::string& path, const std::stop_token& stop, Fill fill) {
 }
 
 std::optional<Bytes> ReadFromDisk(const std::string& path, size_t most = std::numeric_limits<size_t>::max()) {
-  const OpenFile file(path, O_RDONLY);
+  const OpenFile file(path, O_RDONLY | O_NONBLOCK);
   if (!file) {
     if (errno == ENOENT || errno == ENOTDIR) return {};
     Fail("Reading", path);
   }
   struct stat about;
   if (fstat(file.Number(), &about)) Fail("Reading", path);
-  if (S_ISDIR(about.st_mode)) return {};
+  if (!S_ISREG(about.st_mode)) return {};  // a pipe would keep the game waiting for ever
   if (size_t(about.st_size) > most) Fail("Reading", path, EFBIG);
   constexpr size_t Room = 4096;  // to notice the end, and for the system's own files, which say that they are empty
   Bytes data(size_t(about.st_size) + Room);
@@ -259,8 +259,10 @@ void WriteText(const std::string& path, std::string_view text, bool mark) {
 void Copy(const std::string& from, const std::string& to) {
   Queue().Settle(Clean(from));
   Queue().Settle(Clean(to));
-  const OpenFile source(from, O_RDONLY);
-  if (!source) Fail("Reading", from);
+  const OpenFile source(from, O_RDONLY | O_NONBLOCK);
+  struct stat about;
+  if (!source || fstat(source.Number(), &about)) Fail("Reading", from);
+  if (!S_ISREG(about.st_mode)) Fail("Reading", from, EINVAL);
   Replace(to, {}, [&](OpenFile& file) {
     Bytes buffer(256 * 1024);
     while (const ssize_t count = read(source.Number(), buffer.data(), buffer.size())) {

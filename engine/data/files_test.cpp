@@ -97,6 +97,17 @@ TEST_F(FilesTest, NobodyWaitsForTheFilesOfOthers) {
   EXPECT_TRUE(isHeldUp);
 }
 
+TEST_F(FilesTest, AnythingElseInThePlaceOfAFileIsNone) {
+  Files::Write(In("folder/a"), Filled(3, 1));
+  ASSERT_EQ(mkfifo((Root + "/pipe").c_str(), 0600), 0);  // nobody writes into it
+  for (const char* name : {"pipe", "folder"}) {
+    EXPECT_EQ(Files::Read(In(name)), std::nullopt) << name;
+    EXPECT_THROW(Files::Copy(In(name), In("copy")), IoError) << name;
+  }
+  Files::Write(In("pipe"), Filled(3, 2));
+  EXPECT_EQ(Files::Read(In("pipe")), Filled(3, 2));
+}
+
 TEST_F(FilesTest, AStoppedWriteLeavesTheTarget) {
   Files::WriteText(In("a"), "old");
   std::stop_source stop;
