@@ -88,7 +88,7 @@ TEST_F(FloorTest, TheViewBeginsBeforeTheProbe) {
   }
 }
 
-TEST_F(FloorTest, IsSavedAMinuteAfterTheLastTouch) {
+TEST_F(FloorTest, IsSavedAMinuteAfterTheLastTouchAndAfterTwoMinutesOfPlay) {
   PutObject("Saving", R"({ "components": { "StageSaving": {} } })");
   const auto touch = [](DeviceEvent::Kind kind) {
     Input::Feed({.Is = kind, .Position = {10, 10}, .Finger = 7});
@@ -105,6 +105,15 @@ TEST_F(FloorTest, IsSavedAMinuteAfterTheLastTouch) {
   EXPECT_EQ(Stage->Saves, 0);
   GameRun::Frames(100, 1);
   EXPECT_EQ(Stage->Saves, 1);
+
+  for (int second = 0; second < 119; ++second)
+    touch(second % 20 == 0 ? DeviceEvent::TouchBegan : DeviceEvent::TouchMoved);
+  EXPECT_EQ(Stage->Saves, 1);
+  for (int second = 0; second < 10; ++second) touch(DeviceEvent::TouchMoved);
+  EXPECT_EQ(Stage->Saves, 1) << "a finger is still down";
+  touch(DeviceEvent::TouchEnded);
+  GameRun::Frames(1, 1);
+  EXPECT_EQ(Stage->Saves, 2) << "play without a pause";
 }
 
 TEST_F(FloorTest, WhatThereIsOnlyOneOfComesFromWhereverItWas) {

@@ -1,4 +1,5 @@
 // StageSaving: saves the floor when the child has not touched anything for a minute, once after each burst of touches.
+// One who plays on without a pause loses no more than two minutes: then it is the next moment without a finger.
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "input/input.h"
@@ -13,8 +14,9 @@ class StageSaving : public Component {
   void OnUpdate() override {
     if (!Input::Touches().empty() || Input::Primary().Held) {
       _lastInputTime = Time::Now();
-      _isDirty = true;
-    } else if (_isDirty && Time::Now() - _lastInputTime >= _idleDuration) {
+      if (!std::exchange(_isDirty, true)) _firstInputTime = _lastInputTime;
+    } else if (_isDirty &&
+               (Time::Now() - _lastInputTime >= _idleDuration || Time::Now() - _firstInputTime >= LongestUnsaved)) {
       _isDirty = false;
       const auto theatre = CoreServices::Get<ITheatreService>();
       if (const Ref<IStage> stage = theatre ? theatre->ActiveStage() : nullptr) stage->Save(true);
@@ -22,9 +24,11 @@ class StageSaving : public Component {
   }
 
  private:
+  static constexpr float LongestUnsaved = 120;
+
   float _idleDuration = 60;
   bool _isDirty = false;
-  float _lastInputTime = 0;
+  float _firstInputTime = 0, _lastInputTime = 0;  // since it was saved
 };
 
 TYPE(StageSaving, "Vantor.VIX.StageSaving") {
