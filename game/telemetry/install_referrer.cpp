@@ -9,6 +9,7 @@
 
 namespace {
 constexpr const char* DetailsKey = "GooglePlayInstallReferrerClientReferrerDetailsJson";
+constexpr size_t LongestKept = 1024;  // a reply may not fill the preferences
 
 // Whatever the letter case of its name. A value of another kind is as good as none.
 template <class T>
@@ -68,7 +69,7 @@ void GooglePlayInstallReferrerClient::OnReferrerReported(ReferrerReport report) 
 void GooglePlayInstallReferrerClient::RefreshReferrerDetails() {
   const std::string json = Host::Current().Store->ReferrerDetails();
   if (json.empty()) return;
-  Preferences::Set(DetailsKey, json);
+  if (json.size() <= LongestKept) Preferences::Set(DetailsKey, json);  // else the next start asks again
   _details = GooglePlayInstallReferrerDetails::Parse(json);
   if (_details) DetailsReceived(*_details);
 }

@@ -1,5 +1,7 @@
 #include "game/persistence/data_server/data_server_client_locale.h"
 
+#include <algorithm>
+
 #include "game/persistence/data_server/country_codes.h"
 #include "game/persistence/saves/save_manager.h"
 
@@ -16,6 +18,16 @@ std::string DataServerClientLocale::Read(std::string& known, const char* key) {
     if (known.empty()) known = CountryCodes::Unknown;
   }
   return known;
+}
+
+void DataServerClientLocale::SetCountryCode(std::string_view code) {
+  const bool isCountry = code.size() == 2 && std::ranges::all_of(code, [](char c) { return c >= 'A' && c <= 'Z'; });
+  Store(_countryCode, CountryKey, isCountry ? code : CountryCodes::Unknown);
+}
+
+void DataServerClientLocale::SetRegionCode(std::string_view code) {
+  constexpr size_t LongestName = 200;
+  Store(_regionCode, RegionKey, code.size() <= LongestName ? code : CountryCodes::Unknown);
 }
 
 void DataServerClientLocale::Store(std::string& known, const char* key, std::string_view code) {

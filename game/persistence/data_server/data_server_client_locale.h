@@ -7,8 +7,9 @@ class DataServerClientLocale {
  public:
   std::string CountryCode() const { return Read(_countryCode, CountryKey); }  // "CA"; "XX" if unknown
   std::string RegionCode() const { return Read(_regionCode, RegionKey); }     // "Quebec"; "XX" if unknown
-  void SetCountryCode(std::string_view code) { Store(_countryCode, CountryKey, code); }
-  void SetRegionCode(std::string_view code) { Store(_regionCode, RegionKey, code); }
+  // As the server says, unsigned: what cannot be one is unknown.
+  void SetCountryCode(std::string_view code);
+  void SetRegionCode(std::string_view code);
 
   bool IsGdprComplianceRequired() const;  // also while the country is unknown
   static bool IsUnknownCountryCode(std::string_view code);
