@@ -22,6 +22,7 @@
 #include "scene/template.h"
 
 using ::testing::Contains;
+using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
 namespace {
@@ -408,6 +409,31 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
     const Room room(kept.Folder);
     EXPECT_EQ(Room::Describe(), trouble.Later);
     EXPECT_EQ(Room::Content("Spoon").Position(), Vec3(3, 0, 0));
+  }
+}
+
+TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
+  constexpr float Nowhere = 1e30f, NoNumber = std::numeric_limits<float>::quiet_NaN();
+  for (const auto& [place, size] : {std::pair(Nowhere, 1.0f), {1.0f, NoNumber}, {1.0f, Nowhere}}) {
+    const KeptProfile kept;
+    {
+      Room room(kept.Folder);
+      const SerializableGuid id = room.Add("tray", "Tray", {1, 1, 0})->ID();
+      room.Add("cup", "Cup", {1, 1.1f, 0});
+      Room::Content("Cup").SetParent(Room::Content("Tray"), Keep::World);
+      room.Save();
+      const std::shared_ptr<ObjectProxyData> record = ProxyDataUtility::ReadData(id);
+      record->Position.x = place;
+      record->Bounds.Extents.y = size;
+      ProxyDataUtility::WriteData(id, *record);
+      RecordStore::Finish();
+    }
+    const LogListener log;
+    const Room room(kept.Folder);
+    EXPECT_THAT(log.Troubles, ElementsAre(HasSubstr("Tray")));
+    const BoundingSphere reach = Room::Find("Tray")->CreateBoundingSphere();
+    EXPECT_LT(glm::length(reach.Center) + reach.Radius, 10) << place << ' ' << size;
+    EXPECT_EQ(Room::Describe(), "Tray 0(Cup 0)");
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/persistence/records/record_store.h"
+#include "game/scene/proxies/record_tree.h"
 #include "object/log.h"
 
 namespace {
@@ -24,6 +25,7 @@ Record Parse(const Bytes& file, const SerializableGuid& id, const std::function<
   Record data = ObjectProxyData::Deserialize(file);
   if (!data) throw FormatError("it holds no record");
   if (data->ID != id || !isMine(*data)) throw FormatError("it holds the record of something else");
+  if (RecordTree::Heal(*data)) Log::Warning(data->Name.value_or("A thing") + " was nowhere, and is back in its room");
   return data;
 }
 

@@ -2,6 +2,26 @@
 
 #include <algorithm>
 
+namespace {
+constexpr float End = 1e4f;  // of any house, in metres
+
+bool IsInHouse(Vec3 place) {
+  return IsFinite(place) && std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) < End;
+}
+
+void HealBelow(ObjectProxyData& data, Vec3 place, bool& isHealed) {
+  if (!IsInHouse(data.Bounds.Center) || !IsInHouse(data.Bounds.Extents)) {
+    data.Bounds = ObjectProxyData().Bounds;
+    data.IsDirty = isHealed = true;
+  }
+  if (!IsInHouse(data.Position)) {
+    data.Position = place;
+    data.IsDirty = isHealed = true;
+  }
+  for (const auto& child : data.ChildrenData) HealBelow(*child, data.Position, isHealed);
+}
+}  // namespace
+
 namespace RecordTree {
 bool IsDirty(const ObjectProxyData& data) {
   return data.IsDirty || std::any_of(data.ChildrenData.begin(), data.ChildrenData.end(),
@@ -17,6 +37,12 @@ size_t CountBelow(const ObjectProxyData& data) {
   size_t count = data.ChildrenData.size();
   for (const auto& child : data.ChildrenData) count += CountBelow(*child);
   return count;
+}
+
+bool Heal(ObjectProxyData& data) {
+  bool isHealed = false;
+  HealBelow(data, {}, isHealed);
+  return isHealed;
 }
 
 void Carry(ObjectProxyData& data, const Pose& from, const Pose& to) {
