@@ -34,6 +34,20 @@ std::vector<std::pair<Version, StageSaveFile>> InOrder(const std::vector<StageSa
   return ordered;
 }
 
+// What a version adds to a layer's list: GUID_1.2.3.bytes.
+std::string AddedTo(const std::string& list, const Version& version) {
+  const size_t ending = list.rfind('.');
+  return list.substr(0, ending) + '_' + version.Text() + list.substr(ending);
+}
+
+Bytes Joined(const Bytes& list, const Bytes& added) {
+  std::optional<ProxyDescriptorList> all = ParseLayerList(list);
+  const std::optional<ProxyDescriptorList> more = ParseLayerList(added);
+  if (!all || !more || !more->Items) return list;
+  for (const ProxyDescriptor& descriptor : *more->Items) all->Add(descriptor);
+  return ToBytes(*all);
+}
+
 bool IsFileOfRoom(const std::string& name) {
   return name.starts_with("ObjectProxyData/") || name.starts_with("ProxyDescriptorList/");
 }
@@ -98,13 +112,10 @@ void StageSaveImport::Import(const Archive& archive) const {
   std::vector<std::pair<std::string, Bytes>> merged;
   for (const std::string& layer : _layerGuids) {
     const std::string own = ProxyDescriptorList::GetFilePath(layer);
-    const auto added = files.extract(ProxyDescriptorList::GetFilePath(layer + '_' + archive.From.Text()));
+    const auto added = files.extract(AddedTo(own, archive.From));
     if (added.empty() || !RecordStore::Exists(own)) continue;
-    std::optional<ProxyDescriptorList> list = ReadLayerList(own);
-    const std::optional<ProxyDescriptorList> more = ParseLayerList(added.mapped());
-    if (!list || !more || !more->Items) continue;
-    for (const ProxyDescriptor& descriptor : *more->Items) list->Add(descriptor);
-    merged.push_back({own, ToBytes(*list)});
+    if (const std::optional<ProxyDescriptorList> list = ReadLayerList(own))
+      merged.push_back({own, Joined(ToBytes(*list), added.mapped())});
   }
   for (auto& [name, bytes] : files)
     if (!RecordStore::Exists(name)) RecordStore::Put(name, std::move(bytes));
@@ -117,15 +128,18 @@ void StageSaveImport::SetLastVersion(const std::string& version) const {
 }
 
 std::optional<Bytes> StageSaveImport::FindOriginal(const std::vector<StageSaveFile>& files, const std::string& name) {
+  std::optional<Bytes> original;
   for (const auto& [version, file] : InOrder(files)) {
     const Request<Handle<DataAsset>> load = file.AssetReference.Load();
     load.Wait();
     if (!load.Result()) continue;
     try {
-      for (TarFile& entry : ReadTar(load.Result()->Data()))
-        if (entry.Name == name) return std::move(entry.Data);
+      for (TarFile& entry : ReadTar(load.Result()->Data())) {
+        if (!original && entry.Name == name) original = std::move(entry.Data);
+        if (original && entry.Name == AddedTo(name, version)) original = Joined(*original, entry.Data);
+      }
     } catch (const Error&) {  // the import tells of it
     }
   }
-  return {};
+  return original;
 }

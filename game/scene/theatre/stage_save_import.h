@@ -21,7 +21,8 @@ class StageSaveImport : public Object {
              std::vector<std::string> layerGuids);
   bool IsDone();
 
-  // What the room came with, for a file that got damaged; none if no archive up to this version has it.
+  // What the room came with, for a file that got damaged; none if no archive up to this version has it. A layer's list
+  // has all that later versions have added.
   static std::optional<Bytes> FindOriginal(const std::vector<StageSaveFile>& files, const std::string& name);
 
  private:

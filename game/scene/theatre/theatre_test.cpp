@@ -182,18 +182,18 @@ TEST_F(TheatreTest, ADamagedArchiveIsTriedAgainAndWhatCameBeforeItIsNotRepeated)
   EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup4", "Cup5"));
 }
 
-TEST_F(TheatreTest, ALostListGivesWayToTheOriginalAndWhatWasThrownAwayStaysAway) {
+TEST_F(TheatreTest, ALostListGivesWayToAllThatVersionsBroughtAndWhatWasThrownAwayStaysAway) {
   const House house;
   {
-    Visit visit(Profile, "1.0.0");
+    Visit visit(Profile, "1.3.0");
     Visit::Find("Cup2")->DeleteData();
     Visit::Find("Cup2")->Destroy();
     visit.Leave();
     RecordStore::Remove(ProxyDescriptorList::GetFilePath(LayerGuid));
     RecordStore::Finish();
   }
-  const Visit visit(Profile, "1.0.0");
-  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1"));
+  const Visit visit(Profile, "1.3.0");
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5"));
   EXPECT_THAT(visit.Errors, IsEmpty());
 }
 
