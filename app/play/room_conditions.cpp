@@ -1,4 +1,4 @@
-// remember rooms                what lies in the files of all rooms; also beyond a restart
+// remember rooms                what lies in the files of all rooms, trays and outfits; also beyond a restart
 // expect rooms unchanged        since then
 #include "app/play/player.h"
 #include "data/crypto.h"
@@ -7,19 +7,17 @@
 #include "game/persistence/records/record_store.h"
 
 namespace {
-constexpr const char* RoomFolders[] = {"ProxyDescriptorList", "ObjectProxyData"};
+constexpr const char* RoomFolders[] = {"ProxyDescriptorList/", "ObjectProxyData/", "Inventory/",
+                                       "CharacterCustomizations/"};
 
 std::string Memory() { return Files::Profile() + "/remembered_rooms.json"; }
 
 ValueMap StampRooms() {
   RecordStore::Finish();
   ValueMap stamps;
-  for (const std::string folder : RoomFolders)
-    for (const std::string& file : Files::List(Files::Path(Folder::Persistent) + "/" + folder, true)) {
-      const std::string name = folder + "/" + file;
-      const auto data = Files::Read(Files::Path(Folder::Persistent) + "/" + name);
-      if (data) stamps.Set(name, ToHex(Hash(Digest::Md5, *data)));
-    }
+  for (const char* folder : RoomFolders)
+    for (const std::string& name : RecordStore::List(folder))
+      if (const auto data = RecordStore::Read(name)) stamps.Set(name, ToHex(Hash(Digest::Md5, *data)));
   return stamps;
 }
 

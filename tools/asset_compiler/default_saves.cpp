@@ -11,6 +11,7 @@
 #include "device/recording_host.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/app_initializer.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/arrangement.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/theatre/proxy_probe.h"
@@ -156,14 +157,13 @@ class Exporter : public Object {
   }
 
   Bytes Archive() const {
-    const std::string folder = Files::Path(Folder::Persistent);
     TarWriter archive;
-    for (const std::string& file : Files::List(folder, true)) {
+    for (const std::string& file : RecordStore::List("")) {
       const bool isList = file.starts_with(ListFolder);
       if (!isList && !file.starts_with(RecordFolder)) continue;
       const bool isAdded = isList && !_arrangement->AddedIn.empty();
       archive.Add(isAdded ? AddedList(file, Version::Parse(_arrangement->AddedIn)->Text()) : file,
-                  Files::Read(folder + "/" + file).value());
+                  RecordStore::Read(file).value());
     }
     return archive.Finish();
   }

@@ -3,15 +3,18 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 
 #include "data/files.h"
 #include "data/message_pack.h"
 #include "device/app.h"
+#include "game/persistence/records/kept_file.h"
 #include "loop/session.h"
+#include "loop/tasks.h"
 #include "object/guard.h"
 
 namespace {
-constexpr const char* DamagedFolder = "Damaged/";
+constexpr const char *DamagedFolder = "Damaged/", *CopiesFolder = "Copies/";
 constexpr std::array<std::string_view, 7> Folders = {
     "ObjectProxyData/",                   // things in rooms, and dolls
     "ProxyDescriptorList/",               // which of them stand in a layer
@@ -25,6 +28,7 @@ constexpr int PlacedAtOnce = 8;  // files: a game that ends meanwhile waits for 
 
 std::string PathOf(const std::string& name) { return Files::JoinInside(Files::Path(Folder::Persistent), name); }
 std::string JournalPath() { return PathOf("Unfinished.bytes"); }
+KeptFile FileOf(const std::string& name) { return {PathOf(name), PathOf(CopiesFolder + name)}; }
 
 using SharedBytes = std::shared_ptr<const Bytes>;
 
@@ -38,13 +42,13 @@ Request<> Done() {
 struct StoredFile {
   uint64_t Version = 0;
   bool Exists = false;
-  bool IsPlaced = true;  // the disk has it under its name
-  SharedBytes Data;      // until then; null: it has been removed
+  bool IsPlaced = true;  // the disk has it and its copy under their names
+  SharedBytes Sealed;    // until then; null: it has been removed
 };
 
 struct Change {
   std::string Name;
-  SharedBytes Data;
+  SharedBytes Sealed;
   uint64_t Version;
 };
 
@@ -53,11 +57,12 @@ struct Change {
 class Store : public Object {
  public:
   Store() {
-    const std::string root = Files::Path(Folder::Persistent) + '/';
-    for (const std::string_view folder : Folders)
-      for (const std::string& name : Files::List(root + std::string(folder), true))
-        _files[std::string(folder) + name] = {.Version = ++_lastVersion, .Exists = true};
-    _committed = _lastVersion;
+    const std::set<std::string> files = ListAll(""), copies = ListAll(CopiesFolder);
+    for (const std::set<std::string>& names : {files, copies})  // whose file is lost still has its copy
+      for (const std::string& name : names)
+        if (!Exists(name)) _files[name] = {.Version = ++_lastVersion, .Exists = true};
+    for (const std::string& name : files)
+      if (!copies.contains(name)) Protect(name);
     FinishLastRun();
     GatherDamaged();
     App::Keeping.Add(this, [] { RecordStore::Commit(); });
@@ -76,41 +81,55 @@ class Store : public Object {
     return file && file->Exists;
   }
 
-  void Set(const std::string& name, SharedBytes data) {
+  void Set(const std::string& name, std::optional<Bytes> data) {
     if (std::none_of(Folders.begin(), Folders.end(), [&](auto folder) { return name.starts_with(folder); }))
       throw ArgumentError("name", "Nothing that a child makes lies there: " + name);
     PathOf(name);  // refuses one that leads elsewhere
-    const bool exists = bool(data);
-    _files[name] = {.Version = ++_lastVersion, .Exists = exists, .IsPlaced = false, .Data = std::move(data)};
+    _files[name].Version = ++_lastVersion;
+    Edit(name, std::move(data));
   }
 
-  std::optional<Bytes> Read(const std::string& name) const {
+  std::optional<Bytes> Read(const std::string& name) {
     const StoredFile* file = Find(name);
     if (!file || !file->Exists) return {};
-    return file->IsPlaced ? Files::Read(PathOf(name)) : *file->Data;
+    if (file->IsPlaced) {
+      const KeptFile::Found found = FileOf(name).Read();
+      if (found.Damage) Mend(name, file->Version, found);
+      return found.Data;
+    }
+    Bytes data = *file->Sealed;
+    KeptFile::Open(data);
+    return data;
+  }
+
+  // The copy takes its place. That is no news for who knows the file.
+  void Mend(const std::string& name, uint64_t version, const KeptFile::Found& found) {
+    const StoredFile* file = Find(name);
+    if (!file || file->Version != version || !file->IsPlaced) return;  // somebody was quicker
+    Log::Error(name + (found.Damage->empty() ? " was lost" : " was damaged") +
+               (found.Data ? ": its copy takes its place" : ", and so is its copy"));
+    if (!found.Damage->empty()) Set(FreeNameFor(name), found.Damage);
+    found.Data ? Edit(name, found.Data) : Set(name, {});
   }
 
   // Takes it out of the way, and keeps it: somebody may still mend it.
   void SetAside(const std::string& name, const std::string& originalName) {
     if (!Exists(name)) return;
-    const std::string wanted = DamagedFolder + originalName;
-    std::string kept = wanted;
-    for (int copy = 2; Exists(kept); ++copy) kept = wanted + '~' + std::to_string(copy);
-    if (std::optional<Bytes> data = Read(name)) Set(kept, std::make_shared<Bytes>(std::move(*data)));
-    Set(name, nullptr);
+    if (std::optional<Bytes> data = Read(name)) Set(FreeNameFor(originalName), std::move(data));
+    Set(name, {});
   }
 
   Request<> Commit() {
     const bool isAgain = _hasFailed || _journal.State() == RequestState::Failed;
-    if (_committed == _lastVersion && !isAgain) return _journal;
-    _committed = _lastVersion;
+    if (!_isChanged && !isAgain) return _journal;
+    _isChanged = false;
     _hasFailed = false;
     GatherChanges();
     PackWriter out;
     out.Map(uint32_t(_changes.size()));
     for (const Change& change : _changes) {
       out.Text(change.Name);
-      change.Data ? out.Binary(*change.Data) : out.Nil();
+      change.Sealed ? out.Binary(*change.Sealed) : out.Nil();
     }
     _isSafe = false;
     _journal = Files::WriteAsync(JournalPath(), out.Take());
@@ -124,38 +143,79 @@ class Store : public Object {
     if (_journal.State() == RequestState::Failed) return;
     GatherChanges();
     for (const Change& change : std::exchange(_changes, {})) {
-      change.Data ? Files::Write(PathOf(change.Name), *change.Data) : Files::Delete(PathOf(change.Name));
+      const KeptFile file = FileOf(change.Name);
+      for (const std::string& path : {file.Path, file.CopyPath})
+        change.Sealed ? Files::Write(path, *change.Sealed) : Files::Delete(path);
       NotePlaced(change);
     }
     Files::Delete(JournalPath());
   }
 
  private:
+  static std::set<std::string> ListAll(const std::string& root) {
+    std::set<std::string> names;
+    for (const std::string_view folder : Folders)
+      for (const std::string& name : Files::List(PathOf(root + std::string(folder)), true))
+        names.insert(std::string(folder) + name);
+    return names;
+  }
+
+  // One of a former version gets its checksum and its copy with the next commit.
+  void Protect(const std::string& name) {
+    KeptFile::Found found = FileOf(name).Read();
+    if (found.Data) Edit(name, std::move(found.Data));
+  }
+
+  void Edit(const std::string& name, std::optional<Bytes> data) {
+    StoredFile& file = _files[name];
+    file.Exists = bool(data);
+    file.IsPlaced = false;
+    file.Sealed = data ? std::make_shared<Bytes>(KeptFile::Seal(std::move(*data))) : nullptr;
+    _isChanged = true;
+  }
+
+  std::string FreeNameFor(const std::string& damaged) const {
+    const std::string wanted = DamagedFolder + damaged;
+    std::string kept = wanted;
+    for (int copy = 2; Exists(kept); ++copy) kept = wanted + '~' + std::to_string(copy);
+    return kept;
+  }
+
   void GatherChanges() {
     _changes.clear();
     for (const auto& [name, file] : _files)
-      if (!file.IsPlaced) _changes.push_back({name, file.Data, file.Version});
+      if (!file.IsPlaced) _changes.push_back({name, file.Sealed, file.Version});
   }
 
   void FinishLastRun() {
     const std::optional<Bytes> journal = Files::Read(JournalPath());
     if (!journal) return;
+    std::string damage;
     try {
       PackReader in(*journal);
       for (uint32_t left = in.Map(); left; --left) {
         const std::string name(in.Text());
         if (in.TryNil()) {
-          Set(name, nullptr);
+          Set(name, {});
+          continue;
+        }
+        const ByteView sealed = in.Binary();
+        Bytes data(sealed.begin(), sealed.end());
+        if (KeptFile::Open(data) == KeptFile::Soundness::Damaged) {
+          damage = name;  // stays as its file has it
         } else {
-          const ByteView data = in.Binary();
-          Set(name, std::make_shared<Bytes>(data.begin(), data.end()));
+          Set(name, std::move(data));
         }
       }
     } catch (const Error& error) {
-      Log::Error("What the last run left to be finished is damaged: " + std::string(error.what()));
+      damage = error.what();
+    }
+    if (!damage.empty()) {
+      Log::Error("What the last run left to be finished is damaged: " + damage);
+      Set(FreeNameFor("Unfinished.bytes"), journal);
     }
     GatherChanges();
-    _committed = _lastVersion;
+    _isChanged = false;
     _isSafe = true;
     PlaceNext();
   }
@@ -183,8 +243,11 @@ class Store : public Object {
     if (!_isSafe) return;
     for (; _placing < PlacedAtOnce && !_changes.empty(); _changes.pop_back()) {
       const Change& change = _changes.back();
-      const std::string path = PathOf(change.Name);
-      const Request<> placed = change.Data ? Files::WriteAsync(path, *change.Data) : Files::DeleteAsync(path);
+      const KeptFile file = FileOf(change.Name);
+      const auto place = [&](const std::string& path) {
+        return change.Sealed ? Files::WriteAsync(path, *change.Sealed) : Files::DeleteAsync(path);
+      };
+      const Request<> placed = Requests::WhenAll({place(file.Path), place(file.CopyPath)});
       ++_placing;
       placed.Completed().Add(this, [this, change](Request<> request) {
         --_placing;
@@ -201,7 +264,7 @@ class Store : public Object {
     StoredFile& file = _files[change.Name];
     if (file.Version != change.Version) return;  // it has been put again
     file.IsPlaced = true;
-    file.Data = nullptr;
+    file.Sealed = nullptr;
   }
 
   void NoteFailure(const Request<>& request) {
@@ -211,7 +274,7 @@ class Store : public Object {
 
   std::map<std::string, StoredFile> _files;
   uint64_t _lastVersion = 0;
-  uint64_t _committed = 0;  // the version up to which the latest journal goes
+  bool _isChanged = false;  // since the latest journal
   Request<> _journal = Done();
   bool _hasFailed = false;       // some of its files could not be placed
   bool _isSafe = false;          // the latest journal is on disk, so its files may follow
@@ -234,10 +297,10 @@ Store& TheStore() {
 namespace RecordStore {
 FrameEvent Committing;
 
-void Put(const std::string& name, Bytes data) { TheStore().Set(name, std::make_shared<Bytes>(std::move(data))); }
+void Put(const std::string& name, Bytes data) { TheStore().Set(name, std::move(data)); }
 
 void Remove(const std::string& name) {
-  if (Exists(name)) TheStore().Set(name, nullptr);
+  if (Exists(name)) TheStore().Set(name, {});
 }
 
 bool Exists(const std::string& name) { return TheStore().Exists(name); }
@@ -246,7 +309,12 @@ std::optional<Bytes> Read(const std::string& name) { return TheStore().Read(name
 
 Request<std::optional<Bytes>> ReadAsync(const std::string& name) {
   const StoredFile* file = TheStore().Find(name);
-  if (file && file->Exists && file->IsPlaced) return Files::ReadAsync(PathOf(name));
+  if (file && file->Exists && file->IsPlaced)
+    return RunInBackground([name, kept = FileOf(name), version = file->Version] {
+      const KeptFile::Found found = kept.Read();
+      if (found.Damage) Post([=] { TheStore().Mend(name, version, found); });
+      return found.Data;
+    });
   const Promise<std::optional<Bytes>> promise;
   Request<std::optional<Bytes>> known = promise.Get();
   promise.Succeed(Read(name));

@@ -1,7 +1,9 @@
 #include "game/persistence/records/record_store.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
+#include <random>
 #include <thread>
 
 #include "device/app.h"
@@ -104,6 +106,58 @@ TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedByTheNextCommit) {
   }
   const ProfileRun life(Profile);
   ExpectWholeRound(3);
+}
+
+// One random byte changed, or a random end cut off: the copy steps in, one line tells of it, and the next start is as
+// if nothing had happened.
+TEST_F(RecordStoreTest, DamageIsMendedFromTheCopyAndToldOnce) {
+  {
+    const ProfileRun life(Profile);
+    PutRound(300);
+    RecordStore::Finish();
+  }
+  const char* wish = std::getenv("DAMAGES");
+  std::mt19937 random(1);
+  Object listener;
+  std::vector<std::string> errors;
+  Log::Print = Log::Printing::Nothing;
+  Log::Written.Add(&listener, [&](const LogLine& line) { errors.push_back(line.Text); });
+  for (int damage = 0; damage < (wish ? std::atoi(wish) : 40); ++damage) {
+    int file = int(random() % FileCount);
+    while (!IsThere(file, 300)) file = (file + 1) % FileCount;
+    const std::string path = Profile + "/persistent/" + NameOf(file);
+    Bytes data = Files::Read(path).value();
+    const size_t place = random() % data.size();
+    damage % 2 ? data.resize(place) : void(data[place] ^= uint8_t(1 + random() % 255));
+    Files::Write(path, data);
+    for (const bool isFirst : {true, false}) {
+      errors.clear();
+      const ProfileRun life(Profile);
+      for (int read = 0; read < 2; ++read) ExpectWholeRound(300);
+      const Request<std::optional<Bytes>> later = RecordStore::ReadAsync(NameOf(file));
+      later.Wait();
+      EXPECT_EQ(later.Result(), DataOf(300));
+      EXPECT_EQ(errors.size(), size_t(isFirst)) << NameOf(file) << (damage % 2 ? " cut at " : " changed at ") << place;
+      RecordStore::Finish();
+    }
+    if (HasFailure()) break;
+  }
+  Log::Print = Log::Printing::All;
+  const ProfileRun life(Profile);
+  EXPECT_FALSE(RecordStore::List("Damaged/").empty());
+}
+
+TEST_F(RecordStoreTest, AFileOfAFormerVersionGetsACopyAndALostOneComesBackFromIt) {
+  const std::string file = Profile + "/persistent/Inventory/Props.bin";
+  Files::Write(file, Bytes{1, 2, 3});
+  for (const char* visit : {"old", "lost", "in the way"}) {
+    const ProfileRun life(Profile);
+    EXPECT_EQ(RecordStore::Read("Inventory/Props.bin"), (Bytes{1, 2, 3})) << visit;
+    RecordStore::Finish();
+    EXPECT_TRUE(Files::Exists(file)) << visit;
+    Files::Delete(file);
+    if (*visit == 'l') mkfifo(file.c_str(), 0600);
+  }
 }
 
 TEST_F(RecordStoreTest, OnlyWhatAChildMakesHasAPlaceInIt) {

@@ -1,0 +1,78 @@
+#!/usr/bin/env python3
+"""saved_test.py DOLLHOUSE [DAMAGES [MINUTES]]: nothing that a child owns is lost.
+
+A house is played in. Then, DAMAGES times, one byte of any of its files is changed or its end cut off: the next start has
+everything, one line tells of it, and the start after that knows nothing of it any more. At last somebody plays for
+MINUTES without a pause, with a touch every 20 seconds, and the game is killed: no more than two minutes are missing."""
+import random
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+FOLDERS = ['ObjectProxyData', 'ProxyDescriptorList', 'Inventory', 'CharacterCustomizations']
+OPEN = 'begin MainFloor\nuntil view MAIN_FLOOR\nwait 1\n'
+PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 3 fingers 2\nwait 6\n'
+
+game = sys.argv[1]
+damages = int(sys.argv[2]) if len(sys.argv) > 2 else 1
+minutes = float(sys.argv[3]) if len(sys.argv) > 3 else 0
+
+
+def play(profile, lines, *options):
+    with tempfile.TemporaryDirectory() as out:
+        script = Path(out) / 'saved.play'
+        script.write_text(lines)
+        command = [game, '--headless', '--profile', profile, '--play', script, '--out', out, *options]
+        played = subprocess.run(command, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+    if played.returncode:
+        sys.exit(f'{lines}\n{played.stdout[-3000:]}')
+    return played.stdout
+
+
+def damage(file, chance):
+    data = bytearray(file.read_bytes())
+    place = chance.randrange(len(data))
+    if chance.random() < 0.5:
+        data[place] ^= chance.randrange(1, 256)
+        what = f'{file.name} changed at {place} of {len(data)}'
+    else:
+        what = f'{file.name} cut off at {place} of {len(data)}'
+        del data[place:]
+    file.write_bytes(data)
+    return what
+
+
+def survive_damage(profile, copy):
+    chance = random.Random(damages)
+    play(profile, PLAY + 'remember rooms\n')
+    for _ in range(damages):
+        shutil.rmtree(copy, ignore_errors=True)
+        shutil.copytree(profile, copy)
+        files = sorted(file for folder in FOLDERS for file in (copy / 'persistent' / folder).iterdir())
+        file = chance.choice(files)
+        whole = file.read_bytes()
+        what = damage(file, chance)
+        told = play(copy, OPEN + 'expect rooms unchanged\n').count('its copy takes its place')
+        play(copy, OPEN + 'expect rooms unchanged\nexpect not log "error"\n')
+        if told != 1 or file.read_bytes() != whole:
+            sys.exit(f'{what}: told {told} times, and ' + ('mended' if file.read_bytes() == whole else 'not mended'))
+
+
+def survive_a_kill(profile):
+    places = [f'{0.3 + 0.4 * (touch % 7) / 6:.3f},{0.12 + 0.03 * (touch % 3):.3f}' for touch in range(int(3 * minutes))]
+    hall = 'begin MainMenu\nuntil view MAIN_MENU\ntap "Hall"\nuntil view MAIN_FLOOR\nuntil visible "Stonar"\nwait 1\n'
+    touches = ''.join(f'drag "ball.content" to {place} over 0.5\nwait 2\ntree "ball.content"\nwait 17.5\n' for place in places)
+    again = hall.split('\n', 1)[1]
+    seen = play(profile, hall + touches + 'kill\n' + again + 'tree "ball.content"\n')
+    *played, found = re.findall(r'^ball.content  (\(.*\))$', seen, re.MULTILINE)
+    if found not in played[-7:]:  # two minutes
+        sys.exit(f'After a kill the ball lies at {found}; it was at {played}')
+
+
+with tempfile.TemporaryDirectory() as folder:
+    survive_damage(Path(folder) / 'profile', Path(folder) / 'damaged')
+    if minutes:
+        survive_a_kill(Path(folder) / 'long')
