@@ -153,6 +153,11 @@ void Animator::Give(NameHash state, int layer, float time, float fade) {
 }
 
 int Animator::LayerCount() const { return int(_core->Layers.size()); }
+int Animator::FindLayer(NameHash name) const {
+  const int known = _core->Graph ? _core->Graph->FindLayer(name) : -1;
+  if (known < 0) Warn("layer", name);
+  return known;
+}
 float Animator::LayerWeight(int layer) const {
   return _core->HasLayer(layer) ? _core->Layers[size_t(layer)].Weight : 0;
 }
@@ -228,7 +233,7 @@ void Animator::Show() {
   puppet->BeginAtRest();
   for (size_t i = 0; i < _core->Layers.size(); ++i) {
     const LayerPlayer& layer = _core->Layers[i];
-    if (layer.Weight <= 0) continue;
+    if (layer.Weight <= 0 || !layer.HasClip(*_core->Graph, int(i))) continue;
     s_mix.Clear(*plan->Set);
     layer.MixInto(s_mix, shared, int(i));
     const ClipSet::Mask* mask = plan->Masks[i] ? &*plan->Masks[i] : nullptr;

@@ -4,6 +4,7 @@
 //   animator->SetTrigger("Eat");                         // acts in the next step
 //   animator->SetInt("EatingType", 1);
 //   animator->Play("Base Layer.Dancing.Wave", 0, 0.5f);
+//   animator->SetLayerWeight(animator->FindLayer("Right Hand"), 1);
 //   animator->Advance(0);                                // now: poses, callbacks and rigs, inside the call
 //
 // States, parameters and layers are named by text or by hash. Unknown ones are ignored and read as 0, with one warning.
@@ -59,6 +60,7 @@ class Animator : public Component, public IDeactivationListener {
   void Rebind();  // looks for everything that its clips drive anew
 
   int LayerCount() const;
+  int FindLayer(NameHash name) const;  // -1 if there is none; what is asked of it is ignored
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);  // the first is always 1
   StateInfo CurrentState(int layer) const;

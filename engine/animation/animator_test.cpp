@@ -363,13 +363,13 @@ TEST_F(Animating, LayersBlendsAndRest) {
   EXPECT_NEAR(Hand.LocalScale().x, 2, 0.01f);
   EXPECT_EQ(hair.LocalPosition().y, 6) << "nothing adds up";
   Player.SetFloat("Speed", -1);
-  Player.SetLayerWeight(1, 0);
+  Player.SetLayerWeight(Player.FindLayer("Over"), 0);
   Player.SetLayerWeight(0, 0);
-  Player.SetLayerWeight(9, 1);
+  Player.SetLayerWeight(Player.FindLayer("Under"), 1);  // there is none
   FrameLoop::RunFrame(0.25f);
   EXPECT_NEAR(Arm(), 1.25f, 0.01f);
   EXPECT_EQ(Player.LayerWeight(0), 1);
-  EXPECT_EQ(Player.LayerWeight(9), 0);
+  EXPECT_EQ(Player.LayerWeight(Player.FindLayer("Under")), 0);
 
   Hand.SetParent(SceneObject::Create("Shelf"), Keep::Local);
   Hand.SetLocalPosition({7, 7, 7});

@@ -74,6 +74,11 @@ int ControllerGraph::FindParameter(NameHash id) const {
   return found == Parameters.end() || found->Id != id ? -1 : int(found - Parameters.begin());
 }
 
+int ControllerGraph::FindLayer(NameHash name) const {
+  const auto found = std::find_if(Layers.begin(), Layers.end(), [&](const Layer& layer) { return layer.Name == name; });
+  return found == Layers.end() ? -1 : int(found - Layers.begin());
+}
+
 int ControllerGraph::Layer::FindState(NameHash nameOrPath) const {
   const auto found = std::find_if(States.begin(), States.end(), [&](const State& state) {
     return state.Name == nameOrPath || state.Path == nameOrPath;

@@ -56,7 +56,7 @@ struct ControllerGraph {
   };
 
   struct Layer {
-    std::string Name;
+    NameHash Name;
     float Weight = 1;
     bool IsAdditive = false;
     std::vector<std::string> Mask;
@@ -76,6 +76,7 @@ struct ControllerGraph {
   std::vector<std::string> Rest;
 
   int FindParameter(NameHash id) const;  // -1: none
+  int FindLayer(NameHash name) const;
 };
 
 // What a controller plays in its graph's states: a clip for each of the graph's.

@@ -76,7 +76,7 @@ class Builder {
     _layer->IsAdditive = from.additive;
     _layer->Mask = from.mask;
     CheckName("name", from.name);
-    const auto isNamesake = [&](const Graph::Layer& other) { return other.Name == from.name; };
+    const auto isNamesake = [&](const Graph::Layer& other) { return other.Name == _layer->Name; };
     if (std::any_of(_graph.Layers.begin(), _graph.Layers.end() - 1, isNamesake))
       Wrong("name", '"' + from.name + "\" is a layer already");
     AddMachine(from, from.name, -1);

@@ -277,6 +277,14 @@ class LayerPlayer::Walk {
 
 void LayerPlayer::Step(const Shared& shared, int layer, float seconds) { Walk(*this, shared, layer).Step(seconds); }
 
+bool LayerPlayer::HasClip(const ControllerGraph& graph, int layer) const {
+  bool has = _picture.has_value();
+  ForEachPlaying([&](int state) {
+    for (const Graph::PlayedClip& clip : graph.Layers[size_t(layer)].States[size_t(state)].Clips) has |= clip.Clip >= 0;
+  });
+  return has;
+}
+
 void LayerPlayer::MixInto(LayerMix& mix, const Shared& shared, int layer) const {
   if (_current.State < 0) return;
   const Walk walk(const_cast<LayerPlayer&>(*this), shared, layer);

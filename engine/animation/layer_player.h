@@ -29,6 +29,7 @@ class LayerPlayer {
   void BackToStart() { *this = LayerPlayer(Weight); }
 
   void Step(const Shared& shared, int layer, float seconds);
+  bool HasClip(const ControllerGraph& graph, int layer) const;  // or a picture of some
   void MixInto(LayerMix& mix, const Shared& shared, int layer) const;
   AnimatorReports::Standing StandingOf(const Shared& shared, int layer) const;
 

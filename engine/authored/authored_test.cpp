@@ -473,6 +473,26 @@ TEST(Authored, AssetsExtendAssets) {
   EXPECT_EQ(*node.Find("Speed"), Node(100.0));
 }
 
+// As files of moves do with the layers of one controller.
+TEST(Authored, WhatIsAppendedGoesIntoItsInheritedNamesake) {
+  Texts files({{"idle.controller.json", R"({ "layers": [
+                  { "name": "Body", "start": "Idle", "states": { "Idle": {}, "Seat": { "states": { "Sit": {} } } },
+                    "transitions": [{ "to": "Idle" }] },
+                  { "name": "Eyes", "start": "Open" } ] })"},
+               {"dance.controller.json", R"({ "extends": "idle", "layers+": [
+                  { "name": "Body", "transitions+": [{ "to": "Dance" }],
+                    "states": { "Dance": {}, "Seat": { "states": { "Sway": {} }, "entry+": [{ "to": "Sway" }] } } },
+                  { "name": "Ears", "start": "Up" }, { "name": "Ears", "start": "Down" }, { "start": "Nameless" } ] })"}});
+  const Node* dance = files.Find("dance.controller.json");
+  EXPECT_THAT(files.Found.Lines(), ElementsAre());
+  EXPECT_EQ(*dance, Parsed(R"({ "layers": [
+      { "name": "Body", "start": "Idle",
+        "states": { "Idle": {}, "Seat": { "states": { "Sit": {}, "Sway": {} }, "entry": [{ "to": "Sway" }] }, "Dance": {} },
+        "transitions": [{ "to": "Idle" }, { "to": "Dance" }] },
+      { "name": "Eyes", "start": "Open" },
+      { "name": "Ears", "start": "Up" }, { "name": "Ears", "start": "Down" }, { "start": "Nameless" } ] })"));
+}
+
 TEST(Authored, TheGameLogsWhatDoesNotFitOnceAndBuildsTheRest) {
   struct GameReader : ObjectBuilder {
     using ObjectBuilder::ObjectBuilder;

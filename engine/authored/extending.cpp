@@ -192,9 +192,7 @@ Node Extending::MergeFields(const Node* inherited, const Node& own, bool isCompo
     if (isAppended && !entry.Value.As<Node::List>())
       _mistakes.Add(entry.Value, entry.Key + ": expected a list to append, got " + entry.Value.Shown());
     if (isAppended && known && known->As<Node::List>()) {
-      Node::List items = known->Items();
-      for (const Node& item : entry.Value.Items()) items.push_back(MergeValue(nullptr, item));
-      Node list(std::move(items));
+      Node list = AppendTo(known->Items(), entry.Value.Items());
       list.SetPlace(entry.Value);
       merged.Set(key, std::move(list), entry.Line);
     } else if (entry.Value.IsNull() && known && !isComponent) {
@@ -204,6 +202,24 @@ Node Extending::MergeFields(const Node* inherited, const Node& own, bool isCompo
     }
   }
   return merged;
+}
+
+Node Extending::AppendTo(Node::List items, const Node::List& own) {
+  const size_t inheritedCount = items.size();
+  for (const Node& item : own) {
+    const Node* name = item.Find("name");
+    const auto end = items.begin() + ptrdiff_t(inheritedCount);
+    const auto namesake = std::find_if(items.begin(), end, [&](const Node& inherited) {
+      const Node* known = inherited.Find("name");
+      return name && known && *known == *name;
+    });
+    if (namesake == end) {
+      items.push_back(MergeValue(nullptr, item));
+    } else {
+      *namesake = MergeValue(&*namesake, item);
+    }
+  }
+  return items;
 }
 
 Node Extending::MergeValue(const Node* inherited, const Node& own) {

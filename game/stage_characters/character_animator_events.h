@@ -3,16 +3,17 @@
 // animator first.
 //
 //   { "type": "CharacterAnimatorEvents", "SoloIdleBreakComplete": "dolls/events/SoloIdleBreakComplete" }
-//
-// A state that waits for another moment adds its event here.
 #include "game/visuals/animators/animator_behaviour.h"
 
 class CharacterAnimatorEvents : public Asset {
   DESCRIBED;
 
  public:
-  Handle<ScriptableAnimatorStateMachineEvent> SoloIdleBreakComplete, EatingComplete, EatingReactionComplete,
-      PostHoverReactionComplete, VeganComplete;
-  Handle<ScriptableAnimatorStateEvent> ConsumableReachMouth, VeganSwap;
+  // A whole machine has ended, whichever of its states it played.
+  Handle<ScriptableAnimatorStateMachineEvent> EatingComplete, EatingReactionComplete, GreetingComplete, OneShotComplete,
+      PostHoverReactionComplete, ReactionComplete, SoloIdleBreakComplete, TopicReactionComplete, VeganComplete;
+  // A moment of one state.
+  Handle<ScriptableAnimatorStateEvent> ClothingDesignerPayoffComplete, ClothingReactionComplete, ConsumableReachMouth,
+      DropStartComplete, ListenReactionStarted, StartRightHandIK, StopRightHandIK, TalkingComplete, VeganSwap;
   Handle<ScriptableAnimatorStateEvent> AnimatedToIdleHolding;  // from now on it just holds its toy
 };

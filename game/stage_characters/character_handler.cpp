@@ -21,12 +21,23 @@
 
 TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimatorEvents") {
   type.Base<Asset>();
-  type.Field("SoloIdleBreakComplete", &CharacterAnimatorEvents::SoloIdleBreakComplete);
+  type.Field("AnimatedToIdleHolding", &CharacterAnimatorEvents::AnimatedToIdleHolding);
+  type.Field("ClothingDesignerPayoffComplete", &CharacterAnimatorEvents::ClothingDesignerPayoffComplete);
+  type.Field("ClothingReactionComplete", &CharacterAnimatorEvents::ClothingReactionComplete);
+  type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
+  type.Field("DropStartComplete", &CharacterAnimatorEvents::DropStartComplete);
   type.Field("EatingComplete", &CharacterAnimatorEvents::EatingComplete);
   type.Field("EatingReactionComplete", &CharacterAnimatorEvents::EatingReactionComplete);
+  type.Field("GreetingComplete", &CharacterAnimatorEvents::GreetingComplete);
+  type.Field("ListenReactionStarted", &CharacterAnimatorEvents::ListenReactionStarted);
+  type.Field("OneShotComplete", &CharacterAnimatorEvents::OneShotComplete);
+  type.Field("ReactionComplete", &CharacterAnimatorEvents::ReactionComplete);
+  type.Field("SoloIdleBreakComplete", &CharacterAnimatorEvents::SoloIdleBreakComplete);
   type.Field("PostHoverReactionComplete", &CharacterAnimatorEvents::PostHoverReactionComplete);
-  type.Field("ConsumableReachMouth", &CharacterAnimatorEvents::ConsumableReachMouth);
-  type.Field("AnimatedToIdleHolding", &CharacterAnimatorEvents::AnimatedToIdleHolding);
+  type.Field("StartRightHandIK", &CharacterAnimatorEvents::StartRightHandIK);
+  type.Field("StopRightHandIK", &CharacterAnimatorEvents::StopRightHandIK);
+  type.Field("TalkingComplete", &CharacterAnimatorEvents::TalkingComplete);
+  type.Field("TopicReactionComplete", &CharacterAnimatorEvents::TopicReactionComplete);
   type.Field("VeganSwap", &CharacterAnimatorEvents::VeganSwap);
   type.Field("VeganComplete", &CharacterAnimatorEvents::VeganComplete);
 }

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "animation/controller_fixture.h"
+#include "authored/extending.h"
 #include "data/files.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "game/characters/character_instance.h"
@@ -42,8 +43,13 @@ class DollData : public ControllerFixture {
   template <class T>
   Handle<T> ReadFile(const std::string& path) {
     Mistakes mistakes;
+    Extending files(
+        [&](std::string_view file) {
+          return ParseAuthored(*Files::ReadText("assets/" + std::string(file)), file, mistakes);
+        },
+        mistakes);
     const Handle<T> asset = MakeAsset<T>();
-    ReadAsset(*ParseAuthored(*Files::ReadText("assets/" + path), path, mistakes), *asset);
+    ReadAsset(*files.Find(path), *asset);
     return asset;
   }
 
