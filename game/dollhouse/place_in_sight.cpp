@@ -237,8 +237,7 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
 int Newcomer::JudgeSeat(const Anchor& seat, int best) const {
   constexpr float Highest = 0.7f, Hips = 0.27f;  // metres: how much lower it is than if it stood there
   const auto doll = _thing.GetComponent<IAttachment>();
-  const std::vector<Tag> tags = AttachmentsExtensions::GetTags(seat, true);
-  if (!doll || seat.PreviewAttachment() || std::ranges::count(tags, PropTags::Seat) == 0) return 0;
+  if (!doll || seat.PreviewAttachment() || !AttachmentsExtensions::IsPlaceOfKind(seat, PropTags::Seat)) return 0;
   const std::optional<AttachmentPlace> place = seat.IsAttachable(*doll);
   if (!place || place->Position.y > Highest || (place->Rotation * Vec3(0, 0, 1)).z > -0.7f) return 0;
   const Bounds there{place->Position - Vec3(0, Hips, 0) + _box.Center, _box.Extents};

@@ -6,13 +6,13 @@
 //               "TagMode": "Or", "TopperOffset": [0, 0, 0.05] } }
 //
 // It takes nothing that would stand in what lies on the cake already.
-#include <algorithm>
 
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchoring_handler.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
+#include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -37,8 +37,7 @@ class CrownHandler : public AnchoringHandler {
 
  private:
   AttachmentPlace PlaceFor(const IAnchor& anchor, const IAttachment& attachment) const {
-    const std::vector<Tag>& tags = AttachmentsExtensions::GetTags(attachment);
-    const bool isTopper = std::ranges::find(tags, Tag(PropTags::CakeTopper)) != tags.end();
+    const bool isTopper = HasTag(*attachment.Root(), PropTags::CakeTopper);
     return {anchor.Root()->Position() + (isTopper ? _topperOffset : Vec3()), FromAngles(attachment.DefaultRotation())};
   }
 

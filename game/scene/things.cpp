@@ -6,6 +6,7 @@
 #include "game/core/services/core_services.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "physics/body.h"
 
@@ -29,6 +30,11 @@ Ref<SceneObject> ThingOf(const IAnchor& place) {
 Ref<SceneObject> SupportOf(const SceneObject& thing) {
   const Ref<IAnchor> holder = HolderOf(thing);
   return holder ? ThingOf(*holder) : Ref<SceneObject>();
+}
+
+bool IsHeldByDoll(const SceneObject& thing) {
+  const Ref<SceneObject> holder = SupportOf(thing);
+  return holder && HasTag(*holder, CharacterTags::Character);
 }
 
 void TakeOffThing(IAttachment& thing) {

@@ -16,6 +16,7 @@ bool HasTag(const SceneObject& thing, const Tag& tag);
 Ref<IAnchor> HolderOf(const SceneObject& thing);       // a hook, a hand, the top of a table; none: it stands free
 Ref<SceneObject> ThingOf(const IAnchor& place);        // that the place belongs to
 Ref<SceneObject> SupportOf(const SceneObject& thing);  // on which it lies, or the doll that has it
+bool IsHeldByDoll(const SceneObject& thing);
 
 // What is taken off hangs in the air until somebody puts it somewhere.
 void TakeOffThing(IAttachment& thing);

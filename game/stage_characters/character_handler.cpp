@@ -79,9 +79,7 @@ constexpr const char *Idle = "CharacterIdleState", *HoldingAnimation = "Characte
                      *LoopingHandsFree = "CharacterLoopingHandsFreeState";
 
 bool Holds(const Ref<IAnchor>& anchor, const Tag& tag) {
-  if (!anchor) return false;
-  const std::vector<Tag> tags = AttachmentsExtensions::GetTags(*anchor, true);
-  return std::ranges::find(tags, tag) != tags.end();
+  return anchor && AttachmentsExtensions::IsPlaceOfKind(*anchor, tag);
 }
 
 void ToggleRigHandAnchors(const Ref<RigHandler>& rig, bool isOn, bool updatesRig) {

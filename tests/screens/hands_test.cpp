@@ -11,6 +11,7 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
 #include "input/input.h"
@@ -97,7 +98,7 @@ bool IsBack(const Thing& thing) {
 }
 
 bool SitsOrHangs(const Thing& thing) {
-  const Ref<IAnchor> holder = thing.GetComponent<IAttachment>()->CurrentAnchor();
+  const Ref<IAnchor> holder = HolderOf(thing.OwnObject());
   return holder && !holder->Root()->GetComponent<ISurface>();
 }
 

@@ -1,7 +1,6 @@
 // DraggableLiquidDispenserSolver: a jug that is held over a cup begins to pour, and stops when it leaves or is let go.
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/interaction/solvers/hover_solver.h"
-#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 
@@ -21,7 +20,7 @@ class DraggableLiquidDispenserSolver : public HoverSolver {
  protected:
   bool CanActOn(SceneObject& target) override {
     return _liquidDispenser && target.GetComponent<ILiquidVessel>() && HasTag(target, _compatibleVesselTag) &&
-           !IsHeldByCharacter(target);
+           !IsHeldByDoll(target);
   }
   bool Act(SceneObject&) override {
     _liquidDispenser->StartDispensing();
@@ -37,11 +36,6 @@ class DraggableLiquidDispenserSolver : public HoverSolver {
   }
 
  private:
-  static bool IsHeldByCharacter(const SceneObject& vessel) {
-    const Ref<SceneObject> holder = SupportOf(vessel);
-    return holder && HasTag(*holder, CharacterTags::Character);
-  }
-
   Tag _compatibleVesselTag;
   Ref<ILiquidDispenser> _liquidDispenser;
 };

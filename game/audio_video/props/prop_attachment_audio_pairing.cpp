@@ -6,7 +6,6 @@
 //     "AnchorTag": "Hook",
 //     "AudioAssetPairs": [{ "AttachAudio": "sounds/hands/snap_on", "DetachAudio": "sounds/hands/take_off" }]
 //   }
-#include <algorithm>
 
 #include "authored/authoring.h"
 #include "game/audio_video/sounds/audio_player.h"
@@ -42,7 +41,7 @@ class PropAttachmentAudioPairing : public Component {
  private:
   bool IsHeard(const Ref<IAnchor>& anchor) const {
     if (!anchor || !_audioPlayer || _audioAssetPairs.empty()) return false;
-    return std::ranges::count(AttachmentsExtensions::GetTags(*anchor, true), _anchorTag) > 0;
+    return AttachmentsExtensions::IsPlaceOfKind(*anchor, _anchorTag);
   }
   void Play(const Handle<AudioAsset>& sound) const {
     if (sound) _audioPlayer->PlayResource(*sound);

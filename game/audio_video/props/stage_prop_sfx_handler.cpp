@@ -88,9 +88,8 @@ void StagePropSFXHandler::PlayDragAndDropAudio(const SceneObject& dragged, const
 bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const {
   const Ref<IAnchor> anchor = HolderOf(dragged);
   if (!anchor) return false;
-  const std::vector<Tag> anchorTags = AttachmentsExtensions::GetTags(*anchor, true);
   const auto fits = [&](const AnchoredTagSfx& entry) {
-    return HasTag(dragged, entry.Thing) && std::ranges::find(anchorTags, entry.AnchorTag) != anchorTags.end();
+    return HasTag(dragged, entry.Thing) && AttachmentsExtensions::IsPlaceOfKind(*anchor, entry.AnchorTag);
   };
   const auto found = std::ranges::find_if(_propAnchoredSFX, fits);
   if (found == _propAnchoredSFX.end()) return false;

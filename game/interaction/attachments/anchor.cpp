@@ -5,7 +5,6 @@
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/destruction/destruction_service.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -54,8 +53,7 @@ bool Anchor::IsAttached(const IAttachment& attachment) const {
 
 bool Anchor::CanReplaceOldest() const {
   if (!_canReplace || Living().empty() || !_attachments[0]->Root()) return false;
-  const auto tags = _attachments[0]->Root()->GetComponent<SceneObjectTags>();
-  return tags && _replacementTagsComparison.AreTagsMatching(tags->Tags());
+  return _replacementTagsComparison.AreTagsMatching(*_attachments[0]->Root());
 }
 
 std::optional<AttachmentPlace> Anchor::IsAttachable(IAttachment& attachment) const {

@@ -1,5 +1,7 @@
 #include "game/interaction/attachments/attachments_extensions.h"
 
+#include <algorithm>
+
 #include "game/interaction/attachments/anchor.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/scene_object_tags.h"
@@ -93,6 +95,11 @@ std::vector<Tag> GetTags(const IAnchor& anchor, bool includesIDTags) {
   const auto* own = dynamic_cast<const Anchor*>(&anchor);
   if (own && (includesIDTags || own->ShowsIDTags())) all.insert(all.end(), own->IDTags().begin(), own->IDTags().end());
   return all;
+}
+
+bool IsPlaceOfKind(const IAnchor& anchor, const Tag& kind) {
+  const std::vector<Tag> tags = GetTags(anchor, true);
+  return std::ranges::find(tags, kind) != tags.end();
 }
 
 void ToggleAttachmentRoots(IAnchor& anchor, bool isActive) {

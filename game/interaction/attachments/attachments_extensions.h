@@ -24,5 +24,6 @@ Ref<CompositeObject> GetCompositeObject(const IAnchor& anchor);
 
 const std::vector<Tag>& GetTags(const IAttachment& attachment);
 std::vector<Tag> GetTags(const IAnchor& anchor, bool includesIDTags = false);
+bool IsPlaceOfKind(const IAnchor& anchor, const Tag& kind);  // such as a seat
 void ToggleAttachmentRoots(IAnchor& anchor, bool isActive);  // shows and hides what it holds
 }  // namespace AttachmentsExtensions

@@ -6,6 +6,7 @@
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/bins/destruction_zone.h"
+#include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 
 namespace {
@@ -73,7 +74,7 @@ TEST_F(BinsTest, AStackGoesAsAWholeOrNotAtAll) {
   Stack(cup, tray);
   Stack(key, cup);
   EXPECT_FALSE(Bin->IsDestructible(tray));
-  key.GetComponent<IAttachment>()->CurrentAnchor()->RemoveAttachment(*key.GetComponent<IAttachment>());
+  TakeOffThing(key);
   EXPECT_TRUE(Bin->IsDestructible(tray));
   Bin->EnterZone(tray);
   Bin->EnterZone(cup);

@@ -1,10 +1,8 @@
 // RaycastBypass, SizeRaycastBypass: things that a held one may be put behind, by its tags or by its size.
 //
 //   "RaycastBypass": { "Tags": ["Food"], "Mode": "Or" }      // whoever holds food points through it
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -14,8 +12,7 @@ class RaycastBypass : public Component, public IRaycastBypass {
 
  public:
   bool ShouldAttemptBypass(const SceneObject& dragged) const override {
-    const auto tags = dragged.GetComponent<SceneObjectTags>();
-    return tags && TagsComparer::AreTagsMatching(_mode, _tags, tags->Tags());
+    return TagsComparer::AreTagsMatching(_mode, _tags, dragged);
   }
   bool TestOverlapWithBypass() const override { return _testOverlapWithBypass; }
 

@@ -2,7 +2,6 @@
 
 #include "authored/authoring.h"
 #include "game/core/house_layers.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "object/type.h"
 
 TYPE(PlacementBlocker, "Vantor.VIX.Stacking.PlacementBlocker") {
@@ -18,6 +17,5 @@ void PlacementBlocker::Author(Authoring& authoring) {
 }
 
 bool PlacementBlocker::IsPlacementBlocked(const SceneObject& toPlace) const {
-  const auto tags = toPlace.GetComponent<SceneObjectTags>();
-  return tags && TagsComparer::AreTagsMatching(_tagComparisonMode, _tagsRequirement, tags->Tags());
+  return TagsComparer::AreTagsMatching(_tagComparisonMode, _tagsRequirement, toPlace);
 }

@@ -3,7 +3,6 @@
 // the solvers behind it.
 #include "game/interaction/solvers/solver.h"
 #include "game/interaction/solvers/solver_callback_receiver.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
@@ -15,8 +14,7 @@ class TagSolver : public ISolver {
   void Initialize(SceneObject&, Ref<VisualHandler> visuals) override { Visuals = visuals; }
   bool IsCompatible(const SolverInput& input) override {
     const Ref<SceneObject> target = input.Hit ? input.Hit.Target() : nullptr;
-    const auto tags = target ? target->GetComponent<SceneObjectTags>() : nullptr;
-    return tags && _tagComparison.AreTagsMatching(tags->Tags());
+    return target && _tagComparison.AreTagsMatching(*target);
   }
   bool ValidateInteraction(const SolverInput&) override { return true; }
   void StartPreview() override {

@@ -1,13 +1,10 @@
 // BowlHint: a bowl can be filled from the ladle that a finger holds. ServingHint: the bowl that a finger holds can be
 // filled from a pot or a salad bar.
 #include "game/dollhouse/hints/hint.h"
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/props/serving/serving_bowl.h"
 #include "game/props/serving/serving_data.h"
 #include "game/scene/composites/composite_object.h"
-#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/tags/tag_comparison.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 
@@ -24,9 +21,7 @@ class BowlHint : public UIHint {
   bool IsCompatible(const SceneObject& held) override {
     const auto thing = held.GetComponent<CompositeObject>();
     if (!thing || HasTag(held, PropTags::BarSalad)) return false;
-    const Ref<IAnchor> place = _attachment ? _attachment->CurrentAnchor() : nullptr;
-    static const TagComparison isNoDoll(TagComparisonMode::Not, {CharacterTags::Character});
-    if (place && !isNoDoll.AreTagsMatching(AttachmentsExtensions::GetTags(*place))) return false;
+    if (_attachment && IsHeldByDoll(*_attachment->Root())) return false;
     return CanBeServed(thing->GetCachedComponent<ITransferInput>(), _servingBowl);
   }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/scene/tags/scene_object_tags.h"
 #include "object/type.h"
 
 int TagsComparer::GetMatchingTagCount(std::span<const Tag> left, std::span<const Tag> right) {
@@ -19,6 +20,11 @@ bool TagsComparer::AreTagsMatching(TagComparisonMode mode, std::span<const Tag> 
     case TagComparisonMode::NotAll: return matching < int(requirement.size());
   }
   return false;
+}
+
+bool TagsComparer::AreTagsMatching(TagComparisonMode mode, std::span<const Tag> requirement, const SceneObject& thing) {
+  const auto tags = thing.GetComponent<SceneObjectTags>();
+  return tags && AreTagsMatching(mode, requirement, tags->Tags());
 }
 
 TYPE(TagComparisonMode, "Vantor.Game.Tags.TagComparisonMode") {

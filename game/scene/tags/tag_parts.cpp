@@ -1,7 +1,6 @@
 #include "game/scene/tags/tag_parts.h"
 
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/scene/tags/scene_object_tags.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -38,8 +37,7 @@ bool TagComparisonBehaviour::CompareTags(const std::vector<Tag>& tags) {
 }
 
 void TaggedSceneObjectEvent::TryTriggerEvent(Ref<SceneObject> object) {
-  const Ref<SceneObjectTags> tags = object ? object->GetComponent<SceneObjectTags>() : nullptr;
-  if (tags && _tagComparison.AreTagsMatching(tags->Tags())) Triggered();
+  if (object && _tagComparison.AreTagsMatching(*object)) Triggered();
 }
 
 TYPE(ComponentTag, "Vantor.Game.Tags.ComponentTag") {
