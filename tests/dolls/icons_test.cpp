@@ -8,6 +8,7 @@
 #include "data/files.h"
 #include "game/characters/icons/character_capture_in_game.h"
 #include "game/characters/icons/character_icon_utilities.h"
+#include "game/characters/icons/icon_capture.h"
 #include "render/light.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
@@ -30,9 +31,7 @@ struct DollIcons : testing::Test, RenderFixture {
     Player->SetFloat("Attached", 1);
     for (int i = 0; i < 40; ++i) Frame();
   }
-  Handle<Texture> Capture(const std::string& folder) {
-    return Studio->CaptureIcon("Fangor", *Doll, Doll->GetAllBelow<Renderer>(), {Player}, folder, "Fangor");
-  }
+  CapturedIcon Capture() { return Studio->CaptureIcon("Fangor", *Doll, Doll->GetAllBelow<Renderer>(), {Player}); }
   Bytes Room() const {
     Eye->Render();
     return Eye->Target()->Pixels().Pixels;
@@ -55,7 +54,7 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
   const Bytes room = Room();
   const Scene scene = Scenes::Active();
 
-  const Handle<Texture> icon = Capture("");
+  const Handle<Texture> icon = Capture().Picture;
   ASSERT_TRUE(icon);
   EXPECT_EQ(Int2(icon->Width(), icon->Height()), Int2(512, 1024));
   for (const Vec2& corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) EXPECT_EQ(icon->Sample(corner).A, 0);
@@ -70,19 +69,23 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
   EXPECT_EQ(Scenes::Active(), scene);
   EXPECT_FALSE(Studio->OwnObject().IsActive());
 
-  const std::string blocked = Files::JoinInside(Files::Path(Folder::Persistent), "file");
-  Files::WriteText(blocked, "no folder");
-  EXPECT_THROW(Capture(blocked), IoError);
+  Studio->GetBelow<RenderSettings>()->IconCamera = {};
+  EXPECT_THROW(Capture(), MissingObjectError);
   EXPECT_TRUE(Room() == room) << "also after an error";
 }
 
 TEST_F(DollIcons, AreKeptWithTheirOutlines) {
-  EXPECT_FALSE(CharacterIconUtilities::GetIconTexture("Fangor"));
-  Capture(CharacterIconUtilities::IconDataPath());
-  EXPECT_EQ(CharacterIconUtilities::GetIconTexture("Fangor")->Height(), 1024);
-  const Handle<Texture> outline = CharacterIconUtilities::GetIconOutlineTexture("Fangor");
+  const auto load = [this](auto get) {
+    const Request<Handle<Texture>> icon = get("Fangor");
+    for (int i = 0; i < 4; ++i) Frame();
+    return icon.Result();
+  };
+  EXPECT_FALSE(load(CharacterIconUtilities::GetIconTexture));
+  const Request<> kept = CharacterIconUtilities::KeepIcon("Fangor", Capture());
+  while (!kept.IsDone()) Frame();
+  EXPECT_TRUE(CharacterIconUtilities::IconExists("Fangor"));
+  EXPECT_EQ(load(CharacterIconUtilities::GetIconTexture)->Height(), 1024);
+  const Handle<Texture> outline = load(CharacterIconUtilities::GetIconOutlineTexture);
   EXPECT_EQ(outline->Channels(), 1);
   EXPECT_EQ(outline->Width(), 256);
-  Files::WriteText(Files::JoinInside(CharacterIconUtilities::IconDataPath(), "Fangor.png"), "no picture");
-  EXPECT_FALSE(CharacterIconUtilities::GetIconTexture("Fangor"));
 }

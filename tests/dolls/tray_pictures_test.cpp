@@ -51,7 +51,7 @@ TEST(TrayPictures, AreTheDollsOfToday) {
     PackedGame::Frames(2);
     std::vector<Ref<Animator>> animators = doll.SubAnimators();
     animators.push_back(doll.GetAnimator());
-    const Picture icon = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators, "", "")->Pixels();
+    const Picture icon = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators).Picture->Pixels();
     characters->DisposeCharacter(handle);
 
     std::string name = id;

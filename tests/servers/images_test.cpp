@@ -29,6 +29,12 @@ struct ImagesTest : testing::Test {
     for (int i = 0; i < 1200 && Callbacks == before; ++i) Game.Frames(1);
     Game.Frames(2);
   }
+  Handle<Texture> Load(const ContentProvider& images, const std::string& uri) {
+    const Request<Handle<Texture>> load = images.GetTextureForUri(uri);
+    Game.Frames(3);
+    EXPECT_TRUE(load.IsDone());
+    return load.Result();
+  }
 };
 }  // namespace
 
@@ -42,10 +48,10 @@ TEST_F(ImagesTest, AreShownAgainWithoutTheServer) {
     }
     ContentProvider images(Kept);
     ListenTo(images);
-    EXPECT_FALSE(images.GetTextureForUri(uri));
+    EXPECT_FALSE(Load(images, uri));
     Download(images, uri);
     EXPECT_TRUE(images.IsAssetAvailable(uri));
-    const Handle<Texture> texture = images.GetTextureForUri(uri);
+    const Handle<Texture> texture = Load(images, uri);
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->Width(), 3);
     EXPECT_TRUE(texture->IsMask());

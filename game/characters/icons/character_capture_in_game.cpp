@@ -118,10 +118,9 @@ void CharacterCaptureInGame::ToggleLighting(bool isOn) {
   if (_lighting) _lighting->SetActive(isOn);
 }
 
-Handle<Texture> CharacterCaptureInGame::CaptureIcon(const std::string& itemId, SceneObject& root,
-                                                    const std::vector<Ref<Renderer>>& renderers,
-                                                    const std::vector<Ref<Animator>>& animators,
-                                                    const std::string& saveFolder, const std::string& saveFileName) {
+CapturedIcon CharacterCaptureInGame::CaptureIcon(const std::string& itemId, SceneObject& root,
+                                                 const std::vector<Ref<Renderer>>& renderers,
+                                                 const std::vector<Ref<Animator>>& animators) {
   const OpenStudio open(OwnObject());
   if (!itemId.empty() && _animator) {
     _animator->LogWarnings = false;
@@ -139,15 +138,13 @@ Handle<Texture> CharacterCaptureInGame::CaptureIcon(const std::string& itemId, S
   Camera& camera = *_renderSettings->IconCamera;
   const Int2 size = _renderSettings->TextureSize;
   camera.SetAspect(float(size.x) / float(size.y));
-  const float multiplier = _renderSettings->CaptureSizeMultiplier();
   const Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, camera, size);
-  if (saveFolder.empty() || saveFileName.empty()) return IconCaptureUtility::Capture(camera, *silhouette, multiplier);
-
-  IconCaptureUtility::Capture(camera, *silhouette, saveFolder, saveFileName, multiplier);
+  CapturedIcon icon{
+      .Picture = IconCaptureUtility::Capture(camera, *silhouette, _renderSettings->CaptureSizeMultiplier()),
+      .Outline = {}};
   if (_generateOutline && _renderSettings->OutlineSettings) {
     const OutlineBlur& blur = _renderSettings->OutlineSettings->OutlineTextureSettings;
-    const Handle<Texture> outline = ToTexture2D(*OutlineTexture::GetOutline(silhouette, blur), 1, false);
-    ImageManager::SaveTextureToDisk(saveFolder, saveFileName + "Outline.png", *outline);
+    icon.Outline = ToTexture2D(*OutlineTexture::GetOutline(silhouette, blur), 1, false);
   }
-  return {};
+  return icon;
 }

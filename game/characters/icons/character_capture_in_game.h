@@ -2,8 +2,9 @@
 // CharacterCaptureInGame: a little studio for pictures of dolls. It stands in a scene of its own, switched off; inside
 // one call it takes a doll over, poses and pictures it, and gives it back as it was.
 //
-//   studio->CaptureIcon(doll->ID(), *doll->Root(), doll->Renderers(), {doll->GetAnimator()},
-//                       CharacterIconUtilities::IconDataPath(), doll->ID());
+//   const CapturedIcon icon =
+//       studio->CaptureIcon(doll->ID(), *doll->Root(), doll->Renderers(), {doll->GetAnimator()});
+//   CharacterIconUtilities::KeepIcon(doll->ID(), icon);
 #include <string>
 #include <vector>
 
@@ -15,22 +16,24 @@ class Animator;
 class Renderer;
 class RenderSettings;
 
+struct CapturedIcon {
+  Handle<Texture> Picture;
+  Handle<Texture> Outline;  // its blurred silhouette, in one channel; empty if the studio makes none
+};
+
 class IIconCaptureInGame {
  public:
   virtual ~IIconCaptureInGame() = default;
-  // With folder and file name it writes NAME.png and NAMEOutline.png there and returns nothing, else the picture.
-  virtual Handle<Texture> CaptureIcon(const std::string& itemId, SceneObject& root,
-                                      const std::vector<Ref<Renderer>>& renderers,
-                                      const std::vector<Ref<Animator>>& animators, const std::string& saveFolder,
-                                      const std::string& saveFileName) = 0;
+  virtual CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root,
+                                   const std::vector<Ref<Renderer>>& renderers,
+                                   const std::vector<Ref<Animator>>& animators) = 0;
   virtual void ToggleLighting(bool isOn) = 0;
 };
 
 class CharacterCaptureInGame : public Component, public IIconCaptureInGame {
  public:
-  Handle<Texture> CaptureIcon(const std::string& itemId, SceneObject& root, const std::vector<Ref<Renderer>>& renderers,
-                              const std::vector<Ref<Animator>>& animators, const std::string& saveFolder,
-                              const std::string& saveFileName) override;
+  CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root, const std::vector<Ref<Renderer>>& renderers,
+                           const std::vector<Ref<Animator>>& animators) override;
   void ToggleLighting(bool isOn) override;
 
  private:

@@ -1,17 +1,39 @@
 #include "game/characters/icons/character_icon_utilities.h"
 
-#include "data/files.h"
-#include "game/core/scene/images.h"
+#include "game/characters/icons/character_capture_in_game.h"
+#include "game/core/scene/pictures.h"
+#include "game/persistence/records/record_store.h"
 
-std::string CharacterIconUtilities::IconDataPath() {
-  return Files::JoinInside(Files::Path(Folder::Persistent), "Icons/Characters");
+namespace {
+std::string IconOf(const std::string& characterId) { return "Icons/Characters/" + characterId + ".png"; }
+std::string OutlineOf(const std::string& characterId) { return "Icons/Characters/" + characterId + "Outline.png"; }
+
+Request<Handle<Texture>> Load(const std::string& record) {
+  return Pictures::Load(RecordStore::ReadAsync(record), record);
+}
+}  // namespace
+
+Request<> CharacterIconUtilities::KeepIcon(const std::string& characterId, const CapturedIcon& icon) {
+  static const Object s_everybody;
+  const Promise<> promise;
+  const Request<> kept = promise.Get();
+  const Request<Bytes> picture = Pictures::Encode(*icon.Picture);
+  const Request<Bytes> outline = icon.Outline ? Pictures::Encode(*icon.Outline) : Request<Bytes>();
+  Requests::WhenAll({picture, outline}).Completed().Add(&s_everybody, [=](const Request<>& encoded) {
+    if (encoded.Error()) return promise.Fail(encoded.Error());
+    RecordStore::Put(IconOf(characterId), picture.Result());
+    if (outline.IsValid()) RecordStore::Put(OutlineOf(characterId), outline.Result());
+    promise.Succeed();
+  });
+  return kept;
 }
 
-Handle<Texture> CharacterIconUtilities::GetIconTexture(const std::string& characterId) {
-  return ImageManager::LoadTextureFromDisk(IconDataPath(), characterId + std::string(FileExtension));
+bool CharacterIconUtilities::IconExists(const std::string& characterId) {
+  return RecordStore::Exists(IconOf(characterId));
 }
-
-Handle<Texture> CharacterIconUtilities::GetIconOutlineTexture(const std::string& characterId) {
-  return ImageManager::LoadTextureFromDisk(IconDataPath(),
-                                           characterId + std::string(OutlineExtension) + std::string(FileExtension));
+Request<Handle<Texture>> CharacterIconUtilities::GetIconTexture(const std::string& characterId) {
+  return Load(IconOf(characterId));
+}
+Request<Handle<Texture>> CharacterIconUtilities::GetIconOutlineTexture(const std::string& characterId) {
+  return Load(OutlineOf(characterId));
 }

@@ -1,15 +1,20 @@
 #pragma once
-// The pictures of dolls that the game has taken, one of each in what it wears now.
+// The pictures of dolls that the game has taken, one of each in what it wears now. They are records, like outfits.
+//
+//   CharacterIconUtilities::KeepIcon(doll->ID(), studio->CaptureIcon(...)).Completed().Add(this, &Tray::ShowIcons);
 #include <string>
-#include <string_view>
 
+#include "loop/request.h"
 #include "render/texture.h"
 
-namespace CharacterIconUtilities {
-constexpr std::string_view FileExtension = ".png", OutlineExtension = "Outline";
+struct CapturedIcon;
 
-std::string IconDataPath();  // the folder
+namespace CharacterIconUtilities {
+// When it ends, whoever asks finds the new picture, and the next commit takes it to disk.
+Request<> KeepIcon(const std::string& characterId, const CapturedIcon& icon);
+
+bool IconExists(const std::string& characterId);
 // Empty if none has been taken, or if it cannot be read.
-Handle<Texture> GetIconTexture(const std::string& characterId);
-Handle<Texture> GetIconOutlineTexture(const std::string& characterId);  // one channel
+Request<Handle<Texture>> GetIconTexture(const std::string& characterId);
+Request<Handle<Texture>> GetIconOutlineTexture(const std::string& characterId);  // one channel
 }  // namespace CharacterIconUtilities

@@ -1,9 +1,7 @@
 #include "game/characters/icons/icon_capture.h"
 
 #include <algorithm>
-#include <filesystem>
 
-#include "data/files.h"
 #include "game/core/scene/images.h"
 #include "object/type.h"
 #include "render/command_list.h"
@@ -67,11 +65,4 @@ Handle<Texture> IconCaptureUtility::Capture(Camera& camera, const Texture& alpha
   shrink.Blit(RenderInto(camera, Int2(Vec2(size) * sizeMultiplier)), icon, Material::Make("shrink"));
   shrink.Run();
   return ToTexture2D(*icon, 4, false);
-}
-
-std::string IconCaptureUtility::Capture(Camera& camera, const Texture& alphaSource, std::string_view folder,
-                                        std::string_view fileName, float sizeMultiplier) {
-  const std::string name = std::filesystem::path(fileName).replace_extension(".png").string();
-  ImageManager::SaveTextureToDisk(folder, name, *Capture(camera, alphaSource, sizeMultiplier));
-  return Files::JoinInside(folder, name);
 }

@@ -3,8 +3,6 @@
 //
 //   Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, *camera, {256, 512});
 //   Handle<Texture> icon = IconCaptureUtility::Capture(*camera, *silhouette, 2);
-#include <string>
-#include <string_view>
 #include <vector>
 
 #include "game/visuals/outlines/outline_texture.h"
@@ -32,7 +30,4 @@ namespace IconCaptureUtility {
 Handle<RenderTexture> CaptureAlphaTexture(const std::vector<Ref<Renderer>>& renderers, Camera& camera, Int2 size);
 // What the camera sees, as large as the silhouette.
 Handle<Texture> Capture(Camera& camera, const Texture& alphaSource, float sizeMultiplier);
-// The same as a PNG file; returns its path.
-std::string Capture(Camera& camera, const Texture& alphaSource, std::string_view folder, std::string_view fileName,
-                    float sizeMultiplier);
 }  // namespace IconCaptureUtility

@@ -4,6 +4,7 @@
 
 #include "data/files.h"
 #include "data/text.h"
+#include "game/core/scene/pictures.h"
 #include "game/core/services/free_later.h"
 #include "game/telemetry/vantor_telemetry.h"
 
@@ -48,14 +49,23 @@ void ContentProvider::Forget(const CachedDownloadRequest& request) {
   _requests.erase(known);
 }
 
-Handle<Texture> ContentProvider::GetTextureForUri(const std::string& uri) const {
+Request<Handle<Texture>> ContentProvider::GetTextureForUri(const std::string& uri) const {
   if (uri.empty()) throw ArgumentError("uri");
-  const std::string path = LocalPath(uri);
-  return path.empty() ? Handle<Texture>() : LoadTexture(path);
+  return GetTextureForRemoteUri(uri);
 }
 
-Handle<Texture> ContentProvider::GetTextureForRemoteUri(const std::string& uri) const {
-  return uri.empty() ? Handle<Texture>() : GetTextureForUri(uri);
+Request<Handle<Texture>> ContentProvider::GetTextureForRemoteUri(const std::string& uri) const {
+  const std::string path = LocalPath(uri);
+  if (!path.empty()) return LoadTexture(path);
+  const Promise<Handle<Texture>> none;
+  const Request<Handle<Texture>> request = none.Get();
+  none.Succeed({});
+  return request;
+}
+
+Request<Handle<Texture>> ContentProvider::LoadTexture(const std::string& filePath) {
+  const bool isMask = Upper(filePath).find("MASK") != std::string::npos;
+  return Pictures::Load(Files::ReadAsync(filePath), filePath.substr(filePath.rfind('/') + 1), isMask);
 }
 
 bool ContentProvider::IsAssetAvailable(const std::string& uri) const {
@@ -66,13 +76,4 @@ bool ContentProvider::IsAssetAvailable(const std::string& uri) const {
 std::string ContentProvider::LocalPath(const std::string& uri) const {
   const auto known = _pathsByUri.find(uri);
   return known == _pathsByUri.end() ? "" : known->second;
-}
-
-Handle<Texture> ContentProvider::LoadTexture(const std::string& filePath) {
-  const Handle<Texture> texture = MakeAsset<Texture>(filePath.substr(filePath.rfind('/') + 1));
-  texture->WrapMode = Wrap::Clamp;
-  texture->SetMask(Upper(filePath).find("MASK") != std::string::npos);
-  if (const std::optional<Bytes> file = Files::Read(filePath))
-    if (const std::optional<Picture> picture = DecodePicture(*file)) texture->SetPicture(*picture);
-  return texture;
 }

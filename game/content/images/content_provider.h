@@ -1,7 +1,7 @@
 #pragma once
 // ContentProvider: images from the web, each downloaded once and kept as a file.
 //
-//   _images.Download(uri, [this, uri] { _icon->SetTexture(_images.GetTextureForRemoteUri(uri)); });
+//   _images.Download(uri, [this, uri] { _images.GetTextureForRemoteUri(uri).Completed().Add(this, &Hub::ShowIcon); });
 //
 // Files are named by the path of the address alone: two hosts with one path share a file. None is ever deleted.
 #include <functional>
@@ -22,14 +22,13 @@ class ContentProvider : public Object {
   // The callback comes once, however it ends; inside the call if the image is cached.
   void Download(const std::string& uri, std::function<void()> callback = {});
 
-  Handle<Texture> GetTextureForUri(const std::string& uri) const;        // empty unless it was downloaded in this run
-  Handle<Texture> GetTextureForRemoteUri(const std::string& uri) const;  // the same, also for an empty address
-  bool IsAssetAvailable(const std::string& uri) const;                   // its file is there
-  std::string LocalPath(const std::string& uri) const;                   // "" unless it was downloaded in this run
+  Request<Handle<Texture>> GetTextureForUri(const std::string& uri) const;        // empty unless downloaded in this run
+  Request<Handle<Texture>> GetTextureForRemoteUri(const std::string& uri) const;  // the same, also for an empty address
+  bool IsAssetAvailable(const std::string& uri) const;                            // its file is there
+  std::string LocalPath(const std::string& uri) const;  // "" unless it was downloaded in this run
   int TextureCount() const { return int(_pathsByUri.size()); }
 
-  // From a PNG or JPEG; without size if there is none. One whose path says "mask" is one.
-  static Handle<Texture> LoadTexture(const std::string& filePath);
+  static Request<Handle<Texture>> LoadTexture(const std::string& filePath);  // one whose path says "mask" is one
 
  private:
   void OnDownloadFailed(const CachedDownloadRequest& request);

@@ -1,7 +1,6 @@
 #include "game/core/scene/images.h"
 
-#include "data/files.h"
-#include "object/log.h"
+#include "object/error.h"
 
 namespace {
 class ActiveTarget {
@@ -33,38 +32,6 @@ Handle<Texture> ImageManager::RenderToTexture(Ref<Camera> cameraToRender, int te
   const ActiveTarget active(*target);
   RenderTexture::ReadActive(*picture);
   return picture;
-}
-
-void ImageManager::SaveTextureToDisk(std::string_view directory, std::string_view filename, const Texture& texture) {
-  Files::Write(Files::JoinInside(directory, filename), EncodePicture(texture.Pixels(), PictureFormat::Png));
-}
-
-Handle<Texture> ImageManager::LoadTextureFromDisk(std::string_view directory, std::string_view filename) {
-  const std::string path = Files::JoinInside(directory, filename);
-  const std::optional<Bytes> data = Files::Read(path);
-  if (!data) return {};
-  const std::optional<Picture> picture = DecodePicture(*data);
-  if (!picture) {
-    Log::Error(path + " is no picture, or damaged");
-    return {};
-  }
-  Handle<Texture> texture = MakeAsset<Texture>(std::string(filename));
-  texture->SetPicture(*picture);
-  return texture;
-}
-
-void ImageManager::DeleteFileFromDisk(std::string_view directory, std::string_view filename) {
-  Files::Delete(Files::JoinInside(directory, filename));
-}
-
-void ImageManager::RenameFileFromDisk(std::string_view oldDirectory, std::string_view oldFilename,
-                                      std::string_view newDirectory, std::string_view newFilename) {
-  const std::string from = Files::JoinInside(oldDirectory, oldFilename);
-  const std::string to = Files::JoinInside(newDirectory, newFilename);
-  if (!Files::Exists(from)) return;
-  if (Files::Exists(to)) throw IoError(to + " is there already");
-  Files::Copy(from, to);
-  Files::Delete(from);
 }
 
 Handle<Texture> ToTexture2D(const RenderTexture& target, int channels, bool mipChain) {

@@ -1,11 +1,7 @@
 #pragma once
-// Pictures that the game takes, keeps in folders and shows.
+// Pictures that the game takes and shows. Files of them: pictures.h.
 //
 //   Handle<Texture> icon = ImageManager::RenderToTexture(camera, 256, 256, {.ClearColourBuffer = true});
-//   ImageManager::SaveTextureToDisk(folder, "doll.png", *icon);
-#include <string>
-#include <string_view>
-
 #include "render/camera.h"
 #include "render/texture.h"
 
@@ -20,15 +16,6 @@ struct Capture {
 // One picture of what the camera sees now. Without a camera it is the destination as it was.
 Handle<Texture> RenderToTexture(Ref<Camera> cameraToRender, int textureWidth, int textureHeight,
                                 const Capture& capture = {});
-
-// As PNG. Encoding a large one takes longer than a frame can spare.
-void SaveTextureToDisk(std::string_view directory, std::string_view filename, const Texture& texture);
-// Empty if there is no such file, or if it holds no picture, which is logged.
-Handle<Texture> LoadTextureFromDisk(std::string_view directory, std::string_view filename);
-void DeleteFileFromDisk(std::string_view directory, std::string_view filename);
-// Does nothing without the old file; an IoError if the new one is there already.
-void RenameFileFromDisk(std::string_view oldDirectory, std::string_view oldFilename, std::string_view newDirectory,
-                        std::string_view newFilename);
 }  // namespace ImageManager
 
 // What was drawn there, as an ordinary texture: with 4 channels, or its red one alone.

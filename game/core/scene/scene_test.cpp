@@ -10,6 +10,7 @@
 #include "game/core/scene/lockable_scene_event.h"
 #include "game/core/scene/materials.h"
 #include "game/core/scene/meshes.h"
+#include "game/core/scene/pictures.h"
 #include "game/core/scene/renderer_ratio_to_uv.h"
 #include "game/core/scene/scene_object_pool.h"
 #include "game/core/scene/scene_objects.h"
@@ -188,22 +189,49 @@ TEST(ImageManagers, KeepACamerasPictureToThePixel) {
   Clear(*target, Color{1, 0.5f, 0});
   EXPECT_EQ(ToTexture2D(*target)->Pixels().Pixels, (Bytes{255, 128, 0, 255, 255, 128, 0, 255}));
   EXPECT_EQ(ToTexture2D(*target, 1)->Pixels().Pixels, (Bytes{255, 255}));
+}
 
-  const std::string folder = Files::Path(Folder::Persistent) + "/icons/new";
-  ImageManager::SaveTextureToDisk(folder, "doll.png", *taken);
-  const Handle<Texture> loaded = ImageManager::LoadTextureFromDisk(folder, "doll.png");
-  EXPECT_EQ(loaded->Width(), 40);
-  EXPECT_EQ(loaded->Pixels().Pixels, picture.Pixels);
-
-  ImageManager::RenameFileFromDisk(folder, "doll.png", folder, "moved.png");
-  EXPECT_FALSE(ImageManager::LoadTextureFromDisk(folder, "doll.png"));
-  Bytes half = *Files::Read(folder + "/moved.png");
+TEST(PictureFiles, BecomeTexturesAndFilesAgain) {
+  RenderFixture fixture;
+  const Handle<Texture> drawn = Texture::Make(64, 64);
+  Picture pixels = drawn->Pixels();
+  for (size_t i = 0; i < pixels.Pixels.size(); i += 4) pixels.Pixels[i] = uint8_t(i / 4 % 64 * 4);
+  drawn->SetPicture(pixels);
+  const Request<Bytes> png = Pictures::Encode(*drawn);
+  fixture.Frame();
+  fixture.Frame();
+  Bytes half = png.Result();
   half.resize(half.size() / 2);
-  Files::Write(folder + "/moved.png", half);
+  const Bytes huge = EncodePicture({Pictures::Largest + 1, 1, 1, Bytes(Pictures::Largest + 1)}, PictureFormat::Png);
+
   int errors = 0;
   Log::Written.Add(fixture.Eye.Get(), [&](const LogLine& line) { errors += line.Kind == LogKind::Error; });
-  EXPECT_FALSE(ImageManager::LoadTextureFromDisk(folder, "moved.png"));
-  EXPECT_EQ(errors, 1);
+  const struct {
+    const char* Name;
+    std::optional<Bytes> File;
+    int Width, Errors;
+  } cases[] = {{"sound", png.Result(), 64, 0},
+               {"half", half, 0, 1},
+               {"empty", Bytes(), 0, 1},
+               {"huge", huge, 0, 1},
+               {"none", {}, 0, 0}};
+  for (const auto& one : cases) {
+    const std::string path = Files::JoinInside(Files::Path(Folder::Persistent), one.Name);
+    if (one.File) Files::Write(path, *one.File);
+    errors = 0;
+    const Request<Handle<Texture>> load = Pictures::Load(Files::ReadAsync(path), one.Name);
+    for (int i = 0; i < 3; ++i) fixture.Frame();
+    ASSERT_TRUE(load.IsDone()) << one.Name;
+    EXPECT_EQ(load.Result() ? load.Result()->Width() : 0, one.Width) << one.Name;
+    EXPECT_EQ(errors, one.Errors) << one.Name;
+    if (!one.Width) continue;
+    EXPECT_EQ(load.Result()->MipCount(), 7);
+    const Handle<Material> glass = fixture.Paint({1, 1, 1});
+    glass->Set("_MainTex", load.Result());
+    fixture.Put(fixture.Quad(1), glass);
+    fixture.Frame();
+    EXPECT_EQ(Screen::Read().Pixels, pixels.Pixels);  // as large as the screen
+  }
 }
 
 TEST(InstanceCaches, MakeOneCopyOfEachAsset) {

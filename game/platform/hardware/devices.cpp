@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "data/picture.h"
 #include "device/host.h"
+#include "game/core/scene/pictures.h"
 #include "render/texture.h"
 
 static ::Device& Facts() { return *Host::Current().Device; }
@@ -35,10 +35,12 @@ void PhotoLibrary::OpenDeviceLibrary() {
   _picked.Completed().Add(this, &PhotoLibrary::OnPicked);
 }
 void PhotoLibrary::OnPicked() {
-  if (const auto picture = DecodePicture(_picked.Result())) {
-    _photo = MakeAsset<Texture>("Photo");
-    _photo->SetPicture(*picture);
-  }
+  if (_picked.Result().empty()) return OnLoaded();
+  _loading = Pictures::Load(_picked.Result(), "Photo");
+  _loading.Completed().Add(this, &PhotoLibrary::OnLoaded);
+}
+void PhotoLibrary::OnLoaded() {
+  if (_loading.Result()) _photo = _loading.Result();
   if (_photo) OnImageSelected(_photo);
 }
 Handle<Texture> PhotoLibrary::GetLastSelectedPhotoFromLibrary() const { return _photo; }

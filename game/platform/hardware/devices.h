@@ -60,8 +60,10 @@ class PhotoLibrary : public Object {
 
  private:
   void OnPicked();
+  void OnLoaded();
   PhotoGalleryImageQuality _quality = PhotoGalleryImageQuality::OneK;
   Request<Bytes> _picked;
+  Request<Handle<Texture>> _loading;
   Handle<Texture> _photo;
 };
 

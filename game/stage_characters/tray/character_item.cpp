@@ -44,9 +44,9 @@ void CharacterItem::Initialize(const std::string& id, const AssetRef<Sprite>& pi
   }
   CanvasRect::Of(OwnObject()).SetSize(Axis::X, data->Width);
   if (_visualOffsetAnchor) _visualOffsetAnchor->SetAnchoredPosition({data->XOffset, data->YOffset});
-  const AssetRef<Sprite> icon(data->IconGuid);
-  if (!LoadCurrentIcon()) ShowPicture(icon);
-  if (!icon.HasKey() && _text) {
+  _firstIcon = AssetRef<Sprite>(data->IconGuid);
+  if (!LoadCurrentIcon()) ShowPicture(_firstIcon);
+  if (!_firstIcon.HasKey() && _text) {
     _text->SetText(id + " icon\nmissing");
     _text->OwnObject().SetActive(true);
   }
@@ -54,13 +54,18 @@ void CharacterItem::Initialize(const std::string& id, const AssetRef<Sprite>& pi
 }
 
 bool CharacterItem::LoadCurrentIcon() {
-  const Handle<Texture> texture = CharacterIconUtilities::GetIconTexture(Id());
-  if (!texture || !_image) return false;
-  texture->SetName("CapturedIcon-" + Id());
-  ShowPicture({});
-  _image->SetPicture(ToSprite(texture));
-  _image->SetEnabled(true);
+  if (!_image || !CharacterIconUtilities::IconExists(Id())) return false;
+  CharacterIconUtilities::GetIconTexture(Id()).Completed().Add(this, &CharacterItem::OnIconLoaded);
   return true;
+}
+
+void CharacterItem::OnIconLoaded(const Request<>& load) {
+  const Handle<Texture> icon = load.As<Handle<Texture>>().Result();
+  ShowPicture(icon ? AssetRef<Sprite>() : _firstIcon);
+  if (!icon) return;
+  icon->SetName("CapturedIcon-" + Id());
+  _image->SetPicture(ToSprite(icon));
+  _image->SetEnabled(true);
 }
 
 void CharacterItem::ResizeDragArea() {

@@ -20,7 +20,7 @@ class CharacterItem : public CarouselElement,
   Event<Ref<CharacterItem>> Initialized, CharacterDragged, DragEnded;
 
   void Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) override;
-  bool LoadCurrentIcon();  // as it was pictured last; false if it never was
+  bool LoadCurrentIcon();  // as it was pictured last; false, and all stays, if it never was
   void ResizeDragArea();
 
   const std::string& AssetGUID() const override { return _assetGuid; }
@@ -40,12 +40,14 @@ class CharacterItem : public CarouselElement,
 
  private:
   void OnClicked() override;
+  void OnIconLoaded(const Request<>& load);
   void OnDragOut(Ref<VUIDragOut> dragOut, const PointerPtr& event);
   void SetCatchesFingers(bool catches);
   CanvasRect& Visual() const;  // what moves with the finger
   Vec3 FingerInWorld() const;
 
   std::string _assetGuid;
+  AssetRef<Sprite> _firstIcon;           // until it has been dressed
   std::vector<Ref<Graphic>> _dragAreas;  // that catch the finger
   Ref<CanvasRect> _visualOffsetAnchor;   // stands where the doll's record says, inside the cell
   Ref<CanvasRect> _dragOffsetFromStage;  // how far above the finger a doll from the room lies
