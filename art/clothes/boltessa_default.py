@@ -1,6 +1,6 @@
 """What Boltessa wears on the first day: a striped shirt and workshop trousers with lightning on them."""
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -21,16 +21,16 @@ def lightning():
     return woven(tile.picture())
 
 
-@model
+@garment
 def shirt():
     return top("Shirt", printed(stripes(), .046), BLUE, sleeves=LONG)
 
 
-@model
+@garment
 def workshop_trousers():
     return trousers("WorkshopTrousers", printed(lightning(), .085), YELLOW)
 
 
-@model
+@garment
 def work_shoes():
     return shoes("WorkShoes", dyed(YELLOW), "#7A5A4A")

@@ -1,6 +1,6 @@
 """Boltessa's pyjama: sheep to count."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, GOLD, cloud, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -14,16 +14,16 @@ def sheep(tile, x, y):
     tile.ellipse(x + .13, y + .03, .048, .060, FACE)
 
 
-@model
+@garment
 def sheep_top():
     return top("SheepTop", night(PEACH, sheep), GOLD, sleeves=LONG)
 
 
-@model
+@garment
 def sheep_trousers():
     return trousers("SheepTrousers", night(PEACH, sheep), GOLD)
 
 
-@model
+@garment
 def sheep_slippers():
     return shoes("SheepSlippers", dyed(GOLD), CREAM)

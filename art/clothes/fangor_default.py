@@ -1,6 +1,6 @@
 """What Fangor wears on the first day: flames on his shirt, and room for a full belly."""
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import KNEE, shoes, top, trousers
 
@@ -16,16 +16,16 @@ def flames():
     return woven(tile.picture())
 
 
-@model
+@garment
 def shirt():
     return top("Shirt", printed(flames(), .085), ORANGE)
 
 
-@model
+@garment
 def shorts():
     return trousers("Shorts", dyed(TEAL), YELLOW, hem=KNEE)
 
 
-@model
+@garment
 def boots():
     return shoes("Boots", dyed(ORANGE), "#FFF1D6")

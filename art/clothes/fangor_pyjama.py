@@ -1,7 +1,7 @@
 """Fangor's pyjama: doughnuts, in case he wakes up hungry."""
 import numpy as np
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -20,16 +20,16 @@ def doughnut(tile, x, y):
                    (u + .012 * np.cos(a * 3), v + .012 * np.sin(a * 3))], .016, CREAM)
 
 
-@model
+@garment
 def doughnut_top():
     return top("DoughnutTop", night(PLUM, doughnut), ORANGE, sleeves=LONG)
 
 
-@model
+@garment
 def doughnut_trousers():
     return trousers("DoughnutTrousers", night(PLUM, doughnut), ORANGE)
 
 
-@model
+@garment
 def doughnut_slippers():
     return shoes("DoughnutSlippers", dyed(ICING), DOUGH)

@@ -1,7 +1,7 @@
 """What Glacia wears on the first day: a thick jumper with snowflakes, warm trousers and red boots."""
 import numpy as np
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -21,16 +21,16 @@ def snowflakes():
     return woven(tile.picture(), .08)
 
 
-@model
+@garment
 def jumper():
     return top("Jumper", printed(snowflakes(), .095), SNOW, sleeves=LONG)
 
 
-@model
+@garment
 def warm_trousers():
     return trousers("WarmTrousers", dyed(BLUE), SNOW)
 
 
-@model
+@garment
 def snow_boots():
     return shoes("SnowBoots", dyed(RED), SNOW)

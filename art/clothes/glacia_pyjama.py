@@ -1,6 +1,6 @@
 """Glacia's pyjama: red fish for sweet dreams."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -14,16 +14,16 @@ def fish(tile, x, y):
     tile.ellipse(x + .095, y + .020, .019, .019, DARK)
 
 
-@model
+@garment
 def fish_top():
     return top("FishTop", night(ICE, fish), RED, sleeves=LONG)
 
 
-@model
+@garment
 def fish_trousers():
     return trousers("FishTrousers", night(ICE, fish), RED)
 
 
-@model
+@garment
 def fish_slippers():
     return shoes("FishSlippers", dyed(RED), CREAM)

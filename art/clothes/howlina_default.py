@@ -1,7 +1,7 @@
 """What Howlina wears on the first day: an evening dress full of moons."""
 import numpy as np
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import dress, shoes
 
@@ -20,11 +20,11 @@ def moons():
     return woven(tile.picture())
 
 
-@model
+@garment
 def moon_dress():
     return dress("MoonDress", printed(moons(), .105), ROSE)
 
 
-@model
+@garment
 def slippers():
     return shoes("Slippers", dyed(ROSE), NIGHT)

@@ -1,6 +1,6 @@
 """Howlina's pyjama: the moon, for someone who is awake all night."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, GOLD, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -12,16 +12,16 @@ def moon(tile, x, y):
     tile.ellipse(x + .065, y + .03, .105, .105, NIGHT)
 
 
-@model
+@garment
 def moon_top():
     return top("MoonTop", night(NIGHT, moon), GOLD, sleeves=LONG)
 
 
-@model
+@garment
 def moon_trousers():
     return trousers("MoonTrousers", night(NIGHT, moon), GOLD)
 
 
-@model
+@garment
 def moon_slippers():
     return shoes("MoonSlippers", dyed(NIGHT), GOLD)

@@ -1,6 +1,6 @@
 """What Osiria wears on the first day: a dress with the patterns of a carpet from the desert."""
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import dress, shoes
 
@@ -19,11 +19,11 @@ def carpet():
     return woven(tile.picture())
 
 
-@model
+@garment
 def desert_dress():
     return dress("DesertDress", printed(carpet(), .090), ORANGE)
 
 
-@model
+@garment
 def sand_shoes():
     return shoes("SandShoes", dyed(ORANGE), SAND)

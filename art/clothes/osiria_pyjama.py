@@ -1,6 +1,6 @@
 """Osiria's pyjama: cactuses that bloom in the desert's night."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, GOLD, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -14,16 +14,16 @@ def cactus(tile, x, y):
     tile.flower(x, y + .155, .050, PINK, CREAM)
 
 
-@model
+@garment
 def cactus_top():
     return top("CactusTop", night(DUSK, cactus), GOLD, sleeves=LONG)
 
 
-@model
+@garment
 def cactus_trousers():
     return trousers("CactusTrousers", night(DUSK, cactus), GOLD)
 
 
-@model
+@garment
 def cactus_slippers():
     return shoes("CactusSlippers", dyed(GREEN), CREAM)

@@ -1,6 +1,6 @@
 """What Stonar wears on the first day: a gardener's shirt with leaves, and brown trousers."""
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import shoes, top, trousers
 
@@ -18,16 +18,16 @@ def leaves():
     return woven(tile.picture())
 
 
-@model
+@garment
 def garden_shirt():
     return top("GardenShirt", printed(leaves(), .095), LEAF)
 
 
-@model
+@garment
 def garden_trousers():
     return trousers("GardenTrousers", dyed(BROWN), MUSTARD)
 
 
-@model
+@garment
 def garden_shoes():
     return shoes("GardenShoes", dyed(LEAF), CREAM)

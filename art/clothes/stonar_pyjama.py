@@ -1,7 +1,7 @@
 """Stonar's pyjama: snails, who are in no hurry either."""
 import numpy as np
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, GOLD, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -17,16 +17,16 @@ def snail(tile, x, y):
     tile.line([(x - .02 + np.cos(t) * t * .0072, y + np.sin(t) * t * .0072) for t in turn], .020, CREAM)
 
 
-@model
+@garment
 def snail_top():
     return top("SnailTop", night(RAIN, snail), GOLD, sleeves=LONG)
 
 
-@model
+@garment
 def snail_trousers():
     return trousers("SnailTrousers", night(RAIN, snail), GOLD)
 
 
-@model
+@garment
 def snail_slippers():
     return shoes("SnailSlippers", dyed(SHELL), CREAM)

@@ -1,6 +1,6 @@
 """What Tidelle wears on the first day: a sailor's shirt and shorts with shells."""
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import KNEE, shoes, top, trousers
 
@@ -22,16 +22,16 @@ def shells():
     return woven(tile.picture())
 
 
-@model
+@garment
 def sailor_shirt():
     return top("SailorShirt", printed(stripes(), .034), CORAL)
 
 
-@model
+@garment
 def shell_shorts():
     return trousers("ShellShorts", printed(shells(), .080), WHITE, hem=KNEE)
 
 
-@model
+@garment
 def beach_shoes():
     return shoes("BeachShoes", dyed(BLUE), WHITE)

@@ -1,6 +1,6 @@
 """Tidelle's pyjama: ducks that float in a bath."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, night
 from studio.tailor import LONG, shoes, top, trousers
 
@@ -16,16 +16,16 @@ def duck(tile, x, y):
     tile.line([(x - .17, y - .13), (x - .06, y - .115), (x + .05, y - .13), (x + .15, y - .115)], .022, CREAM)
 
 
-@model
+@garment
 def duck_top():
     return top("DuckTop", night(WATER, duck), YELLOW, sleeves=LONG)
 
 
-@model
+@garment
 def duck_trousers():
     return trousers("DuckTrousers", night(WATER, duck), YELLOW)
 
 
-@model
+@garment
 def duck_slippers():
     return shoes("DuckSlippers", dyed(YELLOW), CORAL)

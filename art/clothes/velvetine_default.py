@@ -1,7 +1,7 @@
 """What Velvetine wears on the first day: a strawberry dress and red shoes."""
 from studio import tailor
 from studio.cloth import dyed, printed
-from studio.models import model
+from studio.models import garment
 from studio.pictures import Tile, woven
 
 CREAM, RED = "#FBF1DF", "#D9605A"
@@ -18,11 +18,11 @@ def strawberries():
     return woven(tile.picture())
 
 
-@model
+@garment
 def dress():
     return tailor.dress("Dress", printed(strawberries(), .105), RED)
 
 
-@model
+@garment
 def red_shoes():
     return tailor.shoes("RedShoes", dyed(RED), CREAM)

@@ -1,22 +1,22 @@
 """Velvetine's pyjama: clouds on lilac."""
 from studio.cloth import dyed
-from studio.models import model
+from studio.models import garment
 from studio.night_prints import CREAM, cloud, night
 from studio.tailor import LONG, shoes, top, trousers
 
 LILAC = "#B9A2DE"
 
 
-@model
+@garment
 def cloud_top():
     return top("CloudTop", night(LILAC, cloud), CREAM, sleeves=LONG)
 
 
-@model
+@garment
 def cloud_trousers():
     return trousers("CloudTrousers", night(LILAC, cloud), CREAM)
 
 
-@model
+@garment
 def cloud_slippers():
     return shoes("CloudSlippers", dyed(CREAM), LILAC)

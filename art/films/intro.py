@@ -121,21 +121,24 @@ for name in DOLLS:
     ACTS[name] += [(bar(14), "At", "Garden"), (bar(14), "Be", "Idle"),
                    (bar(14) + .05 * list(MARKS["Garden"]).index(name), "Do", "Waving")]
 
-CLIPS = {"Idle": True, "Sitting": True, "Dancing1": True, "Dancing2": True, "Dancing3": True, "Waving": False,
-         "Surprised": False, "StandingBreak1": False, "StandingBreak2": False, "SeatedBreak1": False,
-         "SeatedBreak2": False, "EatingTwoHands": False, "TastingLikes": False, "DrinkingTwoHands": False,
-         **{f"{name}Break": False for name in DOLLS}}
+# The script of each clip, art/clips/doll/*.py, and whether it goes round.
+CLIPS = {"Idle": ("daily", True), "Sitting": ("daily", True), "Dancing1": ("dances", True), "Dancing2": ("dances", True),
+         "Dancing3": ("dances", True), "Waving": ("company", False), "Surprised": ("company", False),
+         "StandingBreak1": ("daily", False), "StandingBreak2": ("daily", False), "SeatedBreak1": ("daily", False),
+         "SeatedBreak2": ("daily", False), "EatingTwoHands": ("meals", False), "TastingLikes": ("meals", False),
+         "DrinkingTwoHands": ("meals", False), **{f"{name}Break": ("daily", False) for name in DOLLS}}
 
 
 def acts():
     """Whatever a doll has done, it breathes again afterwards."""
-    clip = "clips/doll/clips.glb#{}".format
+    clip = "clips/doll/{}.glb#{}".format
     return {"bools": {"Blinking": True}, "triggers": ["Blink"], "layers": [
-        {"name": "Base Layer", "start": "Idle", "states": {name: {"clip": clip(name)} for name in CLIPS},
-         "transitions": [{"from": name, "to": "Idle", "at": .95, "fade": .2} for name, goes_round in CLIPS.items()
+        {"name": "Base Layer", "start": "Idle",
+         "states": {name: {"clip": clip(script, name)} for name, (script, _) in CLIPS.items()},
+         "transitions": [{"from": name, "to": "Idle", "at": .95, "fade": .2} for name, (_, goes_round) in CLIPS.items()
                          if not goes_round]},
         {"name": "Eyelids", "additive": True, "start": "Open",
-         "states": {"Open": {}, "Blink": {"clip": clip("Blink")}},
+         "states": {"Open": {}, "Blink": {"clip": clip("daily", "Blink")}},
          "transitions": [{"from": "Open", "to": "Blink", "when": ["Blink"]}, {"from": "Blink", "to": "Open", "at": 1}]}]}
 
 

@@ -8,7 +8,7 @@ const BUDGETS = {                       // by folder of assets/
   clothes: {triangles: 2000, draws: 2, kilobytes: 450},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
-  clips: {triangles: 1, draws: 1, kilobytes: 1800},
+  clips: {triangles: 1, draws: 1, kilobytes: 1000},
   'rooms/house/house.glb': {triangles: 60000, draws: 60, kilobytes: 2500},    // seven rooms in one
 };
 
@@ -36,6 +36,14 @@ function dollFaults(file) {
   return faults;
 }
 
+// A clip is known by its name alone, whichever script makes it.
+function clipFaults(file) {
+  const clipsOf = other => documentOf(path.join(path.dirname(file), other)).animations.map(clip => clip.name);
+  const others = fs.readdirSync(path.dirname(file)).filter(other => other.endsWith('.glb') && other !== path.basename(file));
+  const own = clipsOf(path.basename(file));
+  return others.flatMap(other => clipsOf(other).filter(name => own.includes(name)).map(name => `${name} is also in ${other}`));
+}
+
 // Dolls and garments are made for one numbering of the body's triangles.
 function bodyVersion(file) {
   const node = documentOf(file).nodes.find(n => n.extras && n.extras.body);
@@ -61,6 +69,7 @@ async function check(file) {
     if (found[what] > budget[what]) faults.push(`${found[what]} ${what}, at most ${budget[what]}`);
   if (found.triangles < budget.leastTriangles) faults.push(`${found.triangles} triangles, at least ${budget.leastTriangles}`);
   if (name.startsWith('dolls')) faults.push(...dollFaults(file));
+  if (name.startsWith('clips')) faults.push(...clipFaults(file));
   const version = bodyVersion(file);
   if (version && version !== bodyVersion('assets/dolls/velvetine/velvetine.glb'))
     faults.push('made for another body: build all dolls and clothes anew');

@@ -55,9 +55,10 @@ class Figure:
     def bone(self, name, x=0, y=0, z=0, shift=(0, 0, 0)):
         self.rotation[name], self.shift[name] = turn(x, y, z), vec(*shift)
 
-    def gather_skirt(self):
-        """For sitting: the hem rests on the seat, and its front on the legs."""
+    def gather_clothes(self):
+        """For sitting: hems of skirt and cape rest on the seat, and the skirt's front on the legs."""
         self.shift["Skirt_skn"], self.shift["Lap_skn"] = vec(0, .046, -.004), vec(0, .082, -.022)
+        self.shift["Cape_02_skn"] = vec(0, .035, 0)
 
     # ---- limbs ----
 

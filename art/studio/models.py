@@ -16,8 +16,17 @@ def prop(recipe=None, view=FRONT, without=()):
 
 
 def model(recipe):
-    """The function returns the objects of any other model: a room, a doll, a garment. Makes NAME.glb."""
+    """The function returns the objects of any other model: a room, a doll. Makes NAME.glb."""
     return _model(recipe)
+
+
+def garment(recipe):
+    """The function returns a Garment: one of the cuts in tailor.py, or one of its own. Makes NAME.glb."""
+    @functools.wraps(recipe)
+    def build():
+        return recipe().build()
+    model(build)
+    return recipe
 
 
 def _model(recipe, view=None, without=()):

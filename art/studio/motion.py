@@ -1,4 +1,5 @@
-"""Clips by code. A clip is a function of time that poses a Figure; ears, hair, tail and skirt swing behind by themselves."""
+"""Clips by code. A clip is a function of time that poses a Figure; ears, hair, tail, skirt
+and cape swing behind by themselves."""
 import functools
 from collections import namedtuple
 import numpy as np
@@ -39,14 +40,16 @@ _SWINGING = [                # bone, tip in rest (from the bone), stiffness, dam
     ("Ear_R_01_skn", (-.050, .190, 0), 190, 9), ("Ear_R_02_skn", (-.060, .120, -.02), 120, 7),
     ("Hair_01_skn", (0, .120, 0), 210, 7),
     ("Skirt_skn", (0, -.100, 0), 110, 7),
+    ("Cape_01_skn", (0, -.155, -.060), 150, 8), ("Cape_02_skn", (0, -.150, -.020), 100, 6),
     ("Tail_01_skn", (0, 0, -.085), 170, 9), ("Tail_02_skn", (0, .045, -.085), 130, 8),
              ("Tail_03_skn", (0, .060, -.080), 100, 7),
 ]
 _FURTHEST = {"Skirt_skn": .17}                                   # share of its length: the legs must stay inside
+_BEHIND = ("Cape_01_skn", "Cape_02_skn")                         # no further forward than at rest: there is the back
 
 
 def _swing(figures, loops, strength):
-    """Ears, hair, tail and skirt lag behind whatever carries them."""
+    """Ears, hair, tail, skirt and cape lag behind whatever carries them."""
     steps = 4                                                    # of the spring, between two frames
     step = 1 / FRAMES_A_SECOND / steps
     authored = [dict(figure.rotation) for figure in figures]
@@ -65,7 +68,10 @@ def _swing(figures, loops, strength):
                 tips[bone] = at, speed
                 lag = min(np.linalg.norm(at - goal), np.linalg.norm(tip) * _FURTHEST.get(bone, .40))
                 seen = goal + normalised(at - goal) * lag * strength
-                figure.rotation[bone] = _towards(own @ tip, carrier.T @ (seen - place)) @ own
+                way = carrier.T @ (seen - place)
+                if bone in _BEHIND:
+                    way[2] = min(way[2], (own @ tip)[2])
+                figure.rotation[bone] = _towards(own @ tip, way) @ own
 
 
 def _towards(a, b):
@@ -77,29 +83,13 @@ def _towards(a, b):
 
 # ---- clips ----
 
-Clip = namedtuple("Clip", "name pose seconds loops swing whole")
-_clips = {}
-
-
-def clip(seconds, loop=False, swing=1.0, whole=True):
-    """A recipe for one clip: the function gets a fresh Figure, the time, and its share of the clip's length. Its name
-    in CamelCase is the clip's name. swing: how much ears and tails lag behind.
-    whole: else it only ever moves what is above the waist, over whatever the legs do."""
-    def register(pose):
-        name = "".join(word.capitalize() for word in pose.__name__.split("_"))
-        _clips[name] = Clip(name, pose, seconds, loop, swing, whole)
-        return pose
-    return register
-
-
-def clips():
-    return list(_clips.values())
+# Made by studio.clips.clip, which says what each of these means.
+Clip = namedtuple("Clip", "name pose seconds loops swing whole stands")
 
 
 @functools.lru_cache(None)
-def frames(name):
+def frames(clip):
     """All moments of a clip; the last of a loop equals its first."""
-    clip = _clips[name]
     count = round(clip.seconds * FRAMES_A_SECOND)
     figures = []
     for index in range(count if clip.loops else count + 1):

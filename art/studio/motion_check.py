@@ -4,7 +4,7 @@ import numpy as np
 from .dolls import HEAD_SIZE, Doll, to_head
 from .figure import BALL, REST
 from .maths import normalised, vec
-from .motion import clips, frames
+from .motion import frames
 from .skeleton import BONES
 
 MITTEN, MITTEN_RADIUS = vec(.028, -.022, .004), .050        # its middle, from the left wrist
@@ -18,21 +18,17 @@ TO_THE_CHILD = normalised(vec(0, .17, 1))                   # who looks down at 
 LONGEST_SLIDE = .003
 
 
-def faults(off_their_feet=()):
-    """One line for each clip and fault; off_their_feet: clips in which the doll does not stand on the floor."""
-    return [f"{clip.name}: {fault}" for clip in clips() for fault in _faults(clip, clip.name not in off_their_feet)]
-
-
-def _faults(clip, stands):
-    moments = frames(clip.name)
+def faults(clip):
+    """What a child would see."""
+    moments = frames(clip)
     hands = [min(_distance_to_head(moment, side) for side in "LR") for moment in moments]
     if min(hands) < -DEEPEST_HAND:
         yield f"a mitten {-100 * min(hands):.1f} cm inside the head at {np.argmin(hands) / len(moments):.0%}"
     feet = [_lowest_foot(moment) for moment in moments]
-    if stands and min(feet) < -DEEPEST_FOOT:
+    if clip.stands and min(feet) < -DEEPEST_FOOT:
         yield f"a foot {-100 * min(feet):.1f} cm in the floor at {np.argmin(feet) / len(moments):.0%}"
     slide = max(_slide(moments, side) for side in "LR")
-    if stands and slide > LONGEST_SLIDE:
+    if clip.stands and slide > LONGEST_SLIDE:
         yield f"a foot slides {100 * slide:.1f} cm"
     if clip.loops and _has_seam(moments):
         yield "jerks where it goes round"

@@ -10,7 +10,7 @@ sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio.colours import linear, rgb                                       # noqa: E402
 from studio.glb import bounds, read_glb                                     # noqa: E402
 from studio.paths import ASSETS, SHEETS                                     # noqa: E402
-from studio.stage import (Camera, clip_lengths, doll, draw, in_hand, outfit, thing,    # noqa: E402
+from studio.stage import (Camera, all_clips, doll, draw, in_hand, outfit, thing,    # noqa: E402
                           write_copy)
 
 CAST = sorted(model.stem for model in (ASSETS / "dolls").glob("*/*.glb"))
@@ -140,7 +140,7 @@ def faces(words):
 def clips(words):
     """Each clip as a film of ten moments, on a doll in a dress and on one in trousers. Words name clips and dolls."""
     names = [word for word in words if word in CAST] or ["velvetine", "fangor"]
-    wanted = [clip for clip in clip_lengths() if any(word in clip.lower() for word in words)] or clip_lengths()
+    wanted = [clip for clip in all_clips() if any(word in clip.lower() for word in words)] or all_clips()
     for clip in wanted:
         moments = np.linspace(0, .45 if clip.startswith("Dancing") else 1, 10)        # dances repeat themselves
         turn = 80 if clip == "Lying" else 14
@@ -154,7 +154,7 @@ def poses(words):
     """Every doll in the middle of every clip."""
     for model in chosen("dolls", words):
         moments = [dict(name=model.stem, clip=clip, moment=.45,
-                        turn=14) for clip in clip_lengths() if clip != "Blink"]
+                        turn=14) for clip in all_clips() if clip != "Blink"]
         save(f"poses_{model.stem}", [row(moments[first:first + 7]) for first in range(0, len(moments), 7)])
 
 
@@ -168,7 +168,8 @@ def clothes(words):
 
 def outfits(words):
     """All garments of a folder together, on the doll after whom it is named."""
-    folders = sorted({garment.parent.name for garment in chosen("clothes", words)})
+    folders = sorted({garment.parent.name for garment in chosen("clothes", words)
+                      if garment.parent.name.split("_")[0] in CAST})
     save("outfits", [posed(folder.split("_")[0], outfit(folder)) for folder in folders], min(2, len(folders)))
 
 

@@ -19,6 +19,8 @@ _MIDDLE = {
     "Hair_01_skn": ("Head_skn", (0, .010, .940)),
     "Skirt_skn": ("Hips_skn", (0, .005, .320)),          # only garments hang on it
     "Lap_skn": ("Skirt_skn", (0, -.140, .280)),          # the front of a skirt
+    "Cape_01_skn": ("Spine_03_skn", (0, .090, .485)),    # from between the shoulders: capes, wings, whatever hangs there
+    "Cape_02_skn": ("Cape_01_skn", (0, .150, .330)),     # the lower half of a long one
     "Tail_01_skn": ("Hips_skn", (0, .115, .230)),
     "Tail_02_skn": ("Tail_01_skn", (0, .200, .225)),
     "Tail_03_skn": ("Tail_02_skn", (0, .285, .270)),

@@ -2,6 +2,7 @@
 
     draw([thing(mug, x=.3), *doll("stonar", clip="Waving", moment=.5)], Camera(y=.6, distance=8, height=1.5), (600, 600))
 """
+import functools
 import json
 import os
 import subprocess
@@ -13,8 +14,8 @@ from .glb import read_glb, write_glb
 from .paths import ASSETS, BUILD, REPOSITORY
 
 LOOK = REPOSITORY / "build" / "release" / "look"
-CLIPS = ASSETS / "clips" / "doll" / "clips.glb"
 
+Clip = namedtuple("Clip", "file seconds")
 # Looks at (0, y, 0) from a distance and some degrees above, and sees `height` metres there.
 Camera = namedtuple("Camera", "y distance height down", defaults=[0])
 
@@ -26,7 +27,10 @@ def thing(model, x=0, y=0, z=0, turn=0, scale=1):
 
 def doll(name, clothes=(), clip=None, moment=0.0, mood=None, **place):
     """A doll and each of its garments. moment: 0..1 of the clip."""
-    pose = f":{CLIPS}/{clip}/{moment * clip_lengths()[clip] * .9999:.4f}" if clip else ""
+    pose = ""
+    if clip:
+        file, seconds = all_clips()[clip]
+        pose = f":{file}/{clip}/{moment * seconds * .9999:.4f}"
     body = thing(_without_covered(name, clothes), **place) + pose + (f"+{mood}=1" if mood else "")
     return [body] + [thing(garment, **place) + pose for garment in clothes]
 
@@ -40,11 +44,16 @@ def outfit(folder):
     return sorted((ASSETS / "clothes" / folder).glob("*.glb"))
 
 
-def clip_lengths():
-    """{name: seconds}"""
-    document, _ = read_glb(CLIPS)
-    return {clip["name"]: max(document["accessors"][sampler["input"]]["max"][0] for sampler in clip["samplers"])
-            for clip in document["animations"]}
+@functools.lru_cache(None)
+def all_clips():
+    """All that dolls can do: {name: (file, seconds)}."""
+    result = {}
+    for file in sorted((ASSETS / "clips" / "doll").glob("*.glb")):
+        document, _ = read_glb(file)
+        for clip in document["animations"]:
+            length = max(document["accessors"][sampler["input"]]["max"][0] for sampler in clip["samplers"])
+            result[clip["name"]] = Clip(file, length)
+    return result
 
 
 def draw(models, camera, size, rooms=()):

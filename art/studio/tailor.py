@@ -1,6 +1,6 @@
 """The cuts that most clothes share. A garment is a print, a dye, and one of these:
 
-    @model
+    @garment
     def jumper():
         return top("Jumper", printed(leaves(), .11), MUSTARD, sleeves=LONG)
 
@@ -25,19 +25,20 @@ def top(name, cloth, band, sleeves=SHORT):
             (.245, .008)]
     garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, banded(cloth, 0, .016, band), sides=30, hides=(.03, .012))
     add_sleeves(garment, cloth, band, sleeves)
-    return garment.build()
+    return garment
 
 
-def dress(name, cloth, band, sleeves=PUFFED):
-    """Its skirt swings and lies on the lap; bloomers belong to it."""
+def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, stickers=()):
+    """Its skirt swings and lies on the lap; bloomers belong to it. stickers: their places on skirt and
+    bodice, which are one piece: see Garment.wrap."""
     garment = Garment(name)
     rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008),
             (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
-    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True,
-                 folds=.013, skirt=True, hides=(.05, .012))
+    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band),
+                 sides=34, hangs=True, folds=.013, skirt=True, hides=(.05, .012), stickers=stickers)
     add_trousers(garment, cloth, band, KNEE, SEAT)
-    add_sleeves(garment, cloth, band, sleeves)
-    return garment.build()
+    add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
+    return garment
 
 
 def add_sleeves(garment, cloth, band, rows):
@@ -56,7 +57,7 @@ def in_the_armpits(p):
 def trousers(name, cloth, band, hem=ANKLE):
     garment = Garment(name)
     add_trousers(garment, cloth, band, hem, SEAT + WAIST)
-    return garment.build()
+    return garment
 
 
 def add_trousers(garment, cloth, band, hem, rows):
@@ -80,7 +81,7 @@ def shoes(name, cloth, sole, height=.112):
                 (.086, .014),
                 (height - .006, .016), (height, .011)]
         rim = garment.wrap(lambda p, side=side: leg(p, side), (.096 * side, -.022, .001), (.094 * side, -.012, .120),
-                           rows, banded(cloth, 0, .017, sole, sole), sides=22, hangs=True, hides=(-.02, .012))
+                           rows, banded(cloth, 0, .017, sole, stitched=False), sides=22, hangs=True, hides=(-.02, .012))
         garment.close(rim, dyed(sole))                               # seen when a doll sits
-    return garment.build()
+    return garment
 

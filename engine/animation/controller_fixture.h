@@ -1,6 +1,9 @@
 #pragma once
 // Controllers for tests and benchmarks, from texts that name clips by their names alone.
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <map>
 
 #include "animation/controller_data.h"
@@ -14,8 +17,13 @@ class ControllerFixture : public FieldReader {
   void Add(const Handle<AnimationClip>& clip) { Clips[clip->Name()] = clip; }
 
   static std::vector<Handle<AnimationClip>> DollClips() {
-    std::ifstream file("assets/clips/doll/clips.glb", std::ios::binary);
-    return MakeModelClips(ReadGltf(Bytes(std::istreambuf_iterator<char>(file), {})));
+    std::vector<Handle<AnimationClip>> all;
+    for (const auto& entry : std::filesystem::directory_iterator("assets/clips/doll")) {
+      std::ifstream file(entry.path(), std::ios::binary);
+      std::ranges::copy(MakeModelClips(ReadGltf(Bytes(std::istreambuf_iterator<char>(file), {}))),
+                        std::back_inserter(all));
+    }
+    return all;
   }
 
   Handle<AuthoredController> Read(std::string_view text) {

@@ -21,7 +21,7 @@ struct RiggedDoll {
     Body.SetLocalPose({{x, 0, 0}, FromAngles({0, 150, 0})});
     Animator& player = Body.AddComponent<Animator>();
     player.SetController(
-        ControllerFixture().Playing(Packaged::Find<AnimationClip>("clips/doll/clips.glb#" + std::string(clip))));
+        ControllerFixture().Playing(Packaged::Find<AnimationClip>("clips/doll/daily.glb#" + std::string(clip))));
     Collect(Body);
     RigInitializer::InitializeRig(Rigged, player, Bones, "BonesStub");
   }

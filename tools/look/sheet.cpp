@@ -41,8 +41,9 @@ Handle<Texture> Ramp() {
   return ramp;
 }
 
-SceneObject& Doll(const std::string& name, const std::string& place = "0,0,0,170", const std::string& clip = "Idle/0") {
-  return Place("assets/dolls/" + name + "/" + name + ".glb@" + place + ":assets/clips/doll/clips.glb/" + clip);
+SceneObject& Doll(const std::string& name, const std::string& place = "0,0,0,170",
+                  const std::string& clip = "daily.glb/Idle/0") {
+  return Place("assets/dolls/" + name + "/" + name + ".glb@" + place + ":assets/clips/doll/" + clip);
 }
 SceneObject& Prop(const std::string& name, const std::string& place) {
   return Place("assets/props/" + name + ".glb@" + place);
@@ -170,8 +171,8 @@ void Sheet::Moods() {
   for (SceneObject* model :
        {&PlaceRoom("assets/rooms/kitchen/kitchen.glb@0,0,0,180"), &Prop("fridge/fridge", "-1.5,0,0.5,180"),
         &Prop("oven/oven", "-0.75,0,0.55,180"), &Prop("dining_table/dining_table", "1.2,0,0.4,180"),
-        &Doll("velvetine", "-0.35,0,-0.3,165", "Waving/0.6+smile=1"),
-        &Doll("fangor", "0.35,0,-0.2,195", "Dancing1/0.4"), &Doll("howlina", "-1.3,0,-0.4,160"),
+        &Doll("velvetine", "-0.35,0,-0.3,165", "company.glb/Waving/0.6+smile=1"),
+        &Doll("fangor", "0.35,0,-0.2,195", "dances.glb/Dancing1/0.4"), &Doll("howlina", "-1.3,0,-0.4,160"),
         &Doll("boltessa", "1.4,0,-0.45,200")})
     model->SetParent(all, Keep::World);
   for (const bool isNear : {false, true})
@@ -280,7 +281,7 @@ void Sheet::IconsAndOutlines() {
   _stage.Eye.Detach(CameraMoment::AfterTransparent, outline);
   ByHand::Icon icon;
   Tile("shrink: an icon", [&] {
-    SceneObject& doll = Doll("velvetine", "0,-0.1,0,170", "Waving/0.6+smile=1");
+    SceneObject& doll = Doll("velvetine", "0,-0.1,0,170", "company.glb/Waving/0.6+smile=1");
     Camera& camera = SceneObject::Create("Icons", _stage.Eye.OwnObject()).AddComponent<Camera>();
     camera.CopyFrom(_stage.Eye);
     icon = ByHand::CaptureIcon(camera, doll.GetAllBelow<Renderer>(), {256, 256});

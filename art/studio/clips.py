@@ -1,13 +1,49 @@
-"""Writes all clips as one .glb: the bare skeleton, a stand-in for the face so that moods have a target, and an
-animation for each clip, whose extras say whether it loops."""
+"""Clips: a script in art/clips/doll/ is nothing but functions that pose a Figure, each a clip of its own.
+
+    @clip(2.6)                         # art/clips/doll/company.py -> the animation Waving in assets/clips/doll/company.glb
+    def waving(f, t, phase):
+        stand(f)
+        f.hand("R", (-.305, .120, .050), share=between(t, (0, 0), (.5, 1), (2, 1), (2.4, 0)))
+
+The .glb holds the bare skeleton, a stand-in for the face so that moods have a target, and the animations, whose extras
+say whether they loop. No .glb is written while a clip has a fault that motion_check.py knows."""
+import inspect
+from pathlib import Path
 import numpy as np
 from mathutils import Matrix
 from .faces import MOODS
 from .figure import OFFSET
 from .glb import write_glb
 from .maths import vec
-from .motion import FRAMES_A_SECOND, clips, frames
+from .motion import FRAMES_A_SECOND, Clip, frames
+from .motion_check import faults
+from .recipe import files
 from .skeleton import BONES, PARENT
+
+_clips = {}                            # those of each module
+
+
+def clip(seconds, loop=False, swing=1.0, whole=True, stands=True):
+    """The function gets a fresh Figure, the time, and its share of the clip's length. Its name in CamelCase is the
+    clip's name, which no other script may use. swing: how much ears, tails and clothes lag behind.
+    whole: else it only ever moves what is above the waist, over whatever the legs do. stands: its feet carry it."""
+    def register(pose):
+        name = "".join(word.capitalize() for word in pose.__name__.split("_"))
+        if pose.__module__ not in _clips:
+            _write_at_the_end(pose)
+        _clips.setdefault(pose.__module__, []).append(Clip(name, pose, seconds, loop, swing, whole, stands))
+        return pose
+    return register
+
+
+def _write_at_the_end(pose):
+    def write(folder):
+        wrong = [f"{clip.name}: {fault}" for clip in _clips[pose.__module__] for fault in faults(clip)]
+        if wrong:
+            raise ValueError("\n".join(wrong))
+        _write(folder / Path(inspect.unwrap(pose).__code__.co_filename).with_suffix(".glb").name, _clips[pose.__module__])
+    write.__module__ = pose.__module__
+    files(write)
 
 
 def _quaternions(matrices):
@@ -39,7 +75,7 @@ def _is_above_waist(bone):
     return bone == "Spine_02_skn" or (PARENT[bone] is not None and _is_above_waist(PARENT[bone]))
 
 
-def clip_file(path):
+def _write(path, clips):
     binary, views, accessors = b"", [], []
 
     def store(values, kind, **more):
@@ -62,8 +98,8 @@ def clip_file(path):
             nodes[2 + index]["children"] = children
 
     animations = []
-    for clip in clips():
-        channels, samplers, moments = [], [], frames(clip.name)
+    for clip in clips:
+        channels, samplers, moments = [], [], frames(clip)
 
         def track(node, what, values, tolerance, rest, kind):
             if np.abs(values - rest).max() < tolerance:
