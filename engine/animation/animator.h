@@ -22,8 +22,8 @@ class StateBehaviour;
 
 struct StateInfo {
   NameHash Name, Path, Tag;
-  double Time = 0;  // in loops, going on and on
-  float Length = 0, Speed = 1;
+  double Time = 0;              // in loops, going on and on
+  float Length = 0, Speed = 1;  // seconds of a loop at speed 1; 0 without a clip
   bool Loops = false;
   bool Is(NameHash nameOrPath) const { return Name == nameOrPath || Path == nameOrPath; }
   explicit operator bool() const { return Path != NameHash(); }

@@ -62,8 +62,8 @@ class LayerPlayer::Walk {
   StateInfo InfoOf(const Playing& playing) const {
     if (playing.State < 0) return {};
     const Graph::State& state = StateOf(playing);
-    StateInfo info{state.Name, state.Path, state.Tag, playing.Time, LengthOf(state), SpeedOf(state)};
     const Handle<AnimationClip> clip = ClipOf(PartsOf(state, _shared.Values)[0].Clip);
+    StateInfo info{state.Name, state.Path, state.Tag, playing.Time, clip ? LengthOf(state) : 0, SpeedOf(state)};
     info.Loops = clip && clip->Loops();
     return info;
   }

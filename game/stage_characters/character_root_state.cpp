@@ -14,9 +14,23 @@ void CharacterRootState::Join(CharacterHandler& handler, std::string name) {
 Ref<AnimatorHandler> CharacterRootState::Animators() const { return Handler().Animators(); }
 Ref<RigHandler> CharacterRootState::Rig() const { return Handler().GetRigHandler(); }
 
-bool CharacterRootState::IsOwnBody(const Ref<Animator>& animator) const {
-  const Ref<ICharacterInstance> character = _handler ? _handler->CharacterInstance() : Ref<ICharacterInstance>();
-  return character && animator == character->GetAnimator();
+Ref<Animator> CharacterRootState::Body() const {
+  const Ref<ICharacterInstance> character = Handler().CharacterInstance();
+  return character ? character->GetAnimator() : Ref<Animator>();
+}
+
+Handle<CharacterAnimatorEvents> CharacterRootState::Events() const { return Handler().AnimatorEvents(); }
+
+// Animators report to all dolls, also to one that has been destroyed in this frame.
+bool CharacterRootState::IsOwnBody(const Ref<Animator>& animator) const { return _handler && animator == Body(); }
+
+void CharacterRootState::StopHearing() {
+  for (const std::function<void()>& stop : std::exchange(_heard, {})) stop();
+}
+
+void CharacterRootState::Exit() {
+  StopHearing();
+  State::Exit();
 }
 
 // One that no transition has used would act much later.

@@ -11,10 +11,12 @@
 //
 //   handler->ChangeState("CharacterSneezeState");
 //
-// The next state is entered within CharacterRootState::Exit().
-#include "game/core/time/state_machine.h"
+// The next state is entered within CharacterRootState::Exit(). One that lasts as long as a clip is an ActingState.
+#include <functional>
 
-class Animator;
+#include "game/core/time/state_machine.h"
+#include "game/stage_characters/character_animator_events.h"
+
 class AnimatorHandler;
 class CharacterHandler;
 class RigHandler;
@@ -32,6 +34,7 @@ class CharacterRootState : public State {
   CharacterRootState() : State({}) {}
   const std::string& Name() const override { return _name; }
   std::string Update() override { return State::Update(), _name; }
+  void Exit() override;
   void Join(CharacterHandler& handler, std::string name);  // before all else
 
   virtual CharacterInteractions Allows() const = 0;
@@ -45,11 +48,28 @@ class CharacterRootState : public State {
   CharacterHandler& Handler() const { return *_handler; }
   Ref<AnimatorHandler> Animators() const;
   Ref<RigHandler> Rig() const;
-  // Animators report to all dolls, also to one that has been destroyed in this frame.
-  bool IsOwnBody(const Ref<Animator>& animator) const;
+  Ref<Animator> Body() const;
   void ResetDragAndDropAnimatorTriggers();
 
+  // Until its exit: what the doll's own animation tells. False: the data have no such event.
+  //   Hear(&CharacterAnimatorEvents::SneezeReachesNose, [this] { BlowAway(); });
+  template <class Told, class F>
+  bool Hear(Handle<Told> CharacterAnimatorEvents::*event, F act) {
+    const Handle<CharacterAnimatorEvents> all = Events();
+    const Handle<Told> heard = all ? (*all).*event : Handle<Told>();
+    if (!heard) return false;
+    heard->Invoked.Add(this, [this, act](const auto& told) {
+      if (IsOwnBody(told.Animator)) act();
+    });
+    _heard.push_back([this, heard] { heard->Invoked.RemoveAll(this); });
+    return true;
+  }
+  void StopHearing();
+  bool IsOwnBody(const Ref<Animator>& animator) const;
+
  private:
+  Handle<CharacterAnimatorEvents> Events() const;
   std::string _name;
   Ref<CharacterHandler> _handler;
+  std::vector<std::function<void()>> _heard;  // each ends one
 };

@@ -2,10 +2,8 @@
 // the toy's tags say (dolls/hands/Toys). After a song, or when a trophy has been lifted, the doll just holds it for a
 // while; a tap, and it begins again at once.
 #include "animation/animator.h"
-#include "game/characters/character_instance.h"
 #include "game/core/time/timer.h"
 #include "game/scene/tags/tag.h"
-#include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
 #include "object/random.h"
@@ -18,7 +16,7 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   void Enter() override {
     CharacterRootState::Enter();
     _hasBegun = _isResting = false;
-    if (const auto event = RestEvent()) event->Invoked.Add(this, &CharacterHoldingAnimationState::OnRests);
+    Hear(&CharacterAnimatorEvents::AnimatedToIdleHolding, [this] { Rest(); });
   }
   std::string Update() override {
     if (!Rig() || !Rig()->IsHoldingAnimatedItem()) return Handler().ProcessAnchorsForState();
@@ -28,7 +26,6 @@ class CharacterHoldingAnimationState : public CharacterRootState {
     return Name();
   }
   void Exit() override {
-    if (const auto event = RestEvent()) event->Invoked.Remove(this, &CharacterHoldingAnimationState::OnRests);
     if (Rig()) {
       Rig()->AnimatedToIdle();
       Rig()->SetLookAtEnabled(false);
@@ -43,15 +40,9 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   }
 
  private:
-  Handle<ScriptableAnimatorStateEvent> RestEvent() const {
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    return events ? events->AnimatedToIdleHolding : Handle<ScriptableAnimatorStateEvent>();
-  }
   // It lands first.
   bool IsInTheAir() const {
-    const Ref<ICharacterInstance> character = Handler().CharacterInstance();
-    const Ref<Animator> body = character ? character->GetAnimator() : nullptr;
-    const StateInfo state = body ? body->CurrentState(0) : StateInfo();
+    const StateInfo state = Body() ? Body()->CurrentState(0) : StateInfo();
     return state.Is("Drag") || state.Is("Drop");
   }
   void Begin() {
@@ -60,8 +51,8 @@ class CharacterHoldingAnimationState : public CharacterRootState {
     Rig()->IdleToAnimated();
     Rig()->SetLookAtEnabled(false);
   }
-  void OnRests(const AnimatorStateEventArgs& arguments) {
-    if (!IsOwnBody(arguments.Animator) || !Rig()) return;
+  void Rest() {
+    if (!Rig()) return;
     Rig()->AnimatedToIdle();
     Rig()->SetLookAtEnabled(!Handler().CurrentAnchor());
     _isResting = true;

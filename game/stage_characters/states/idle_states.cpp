@@ -1,9 +1,8 @@
 // A doll that is left alone: it stands or sits, and takes a break now and then.
 #include "animation/animator.h"
-#include "game/characters/character_instance.h"
 #include "game/core/time/timer.h"
 #include "game/core/values/shuffle_bag.h"
-#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -14,15 +13,7 @@ namespace {
 constexpr int NumIdleBreaks = 2;
 constexpr NameHash IdleBreakType = "IdleBreakType";
 
-Ref<Animator> BodyOf(const CharacterHandler& handler) {
-  const Ref<ICharacterInstance> character = handler.CharacterInstance();
-  return character ? character->GetAnimator() : Ref<Animator>();
-}
-
-bool HasOrdinaryBreaks(const CharacterHandler& handler) {
-  const Ref<Animator> body = BodyOf(handler);
-  return body && body->GetInt(IdleBreakType) < NumIdleBreaks;
-}
+bool HasOrdinaryBreaks(const Ref<Animator>& body) { return body && body->GetInt(IdleBreakType) < NumIdleBreaks; }
 }  // namespace
 
 class CharacterIdleState : public CharacterRootState {
@@ -35,7 +26,7 @@ class CharacterIdleState : public CharacterRootState {
   }
   std::string Update() override {
     if (Handler().CanGoToHoldingAnimationState()) return "CharacterHoldingAnimationState";
-    if (Handler().CurrentProximityZone() && HasOrdinaryBreaks(Handler())) {
+    if (Handler().CurrentProximityZone() && HasOrdinaryBreaks(Body())) {
       _idleTimer.Start();
     } else {
       _idleTimer.ManagedUpdate();
@@ -59,18 +50,13 @@ class CharacterIdleState : public CharacterRootState {
   Vantor::Timing::Timer _idleTimer;
 };
 
-class CharacterIdleBreakState : public CharacterRootState {
+class CharacterIdleBreakState : public ActingState {
  public:
   void Enter() override {
-    CharacterRootState::Enter();
-    _idleBreakComplete = true;
-    if (!Rig() || !Rig()->IsHoldingAnything()) PlaySoloIdleBreak();
-  }
-  std::string Update() override { return _idleBreakComplete ? "CharacterIdleState" : Name(); }
-  void Exit() override {
-    CharacterRootState::Exit();
-    if (const auto event = CompleteEvent()) event->Invoked.Remove(this, &CharacterIdleBreakState::OnComplete);
-    if (!_idleBreakComplete && Animators()) Animators()->SetTrigger("InterruptReaction");
+    ActingState::Enter();
+    if (!Animators() || (Rig() && Rig()->IsHoldingAnything())) return;
+    if (HasOrdinaryBreaks(Body())) Animators()->SetInt(IdleBreakType, _idleBreakType.GetNext());
+    Act("SoloIdleBreak", &CharacterAnimatorEvents::SoloIdleBreakComplete, {.Interrupt = "InterruptReaction"});
   }
   void OnOffered() override { Handler().ChangeState("CharacterIdleState"); }  // an apple is more interesting
   CharacterInteractions Allows() const override {
@@ -78,27 +64,6 @@ class CharacterIdleBreakState : public CharacterRootState {
   }
 
  private:
-  Handle<ScriptableAnimatorStateMachineEvent> CompleteEvent() const {
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    return events ? events->SoloIdleBreakComplete : Handle<ScriptableAnimatorStateMachineEvent>();
-  }
-  void PlaySoloIdleBreak() {
-    if (!Animators()) return;
-    Animators()->ResetTrigger("InterruptReaction");  // of a break that was over by itself
-    if (const auto event = CompleteEvent(); event && BodyOf(Handler())) {
-      event->Invoked.Add(this, &CharacterIdleBreakState::OnComplete);
-      _idleBreakComplete = false;
-    }
-    if (HasOrdinaryBreaks(Handler())) Animators()->SetInt(IdleBreakType, _idleBreakType.GetNext());
-    Animators()->SetTrigger("SoloIdleBreak");
-  }
-  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (!IsOwnBody(arguments.Animator)) return;
-    CompleteEvent()->Invoked.Remove(this, &CharacterIdleBreakState::OnComplete);
-    _idleBreakComplete = true;
-  }
-
-  bool _idleBreakComplete = true;
   ShuffleBag<int> _idleBreakType{{0, 1}};
 };
 

@@ -1,6 +1,5 @@
 // CharacterPropHoverState: something tickles the doll, a powder brush. When that has gone, it shows how it looks now.
-#include "game/characters/character_instance.h"
-#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -34,12 +33,11 @@ int DrawReaction(const std::vector<Reaction>& pool) {
 int HoverData::GetReaction() const { return DrawReaction(_reactionTypePool); }
 int HoverData::GetPostReaction() const { return DrawReaction(_postReactionPool); }
 
-class CharacterPropHoverState : public CharacterRootState {
+class CharacterPropHoverState : public ActingState {
  public:
   ~CharacterPropHoverState() override { _effect.Release(); }
   void Enter() override {
-    CharacterRootState::Enter();
-    if (const auto event = CompleteEvent()) event->Invoked.Add(this, &CharacterPropHoverState::OnComplete);
+    ActingState::Enter();
     BeginHover();
   }
   std::string Update() override {
@@ -48,54 +46,44 @@ class CharacterPropHoverState : public CharacterRootState {
       return Name();
     }
     if (!_isOver) EndHover();
-    if (!_isComplete) return Name();
-    const std::string next = Handler().HoldingOrIdleState();
-    return next == "CharacterIdleState" ? Handler().ProcessAnchorsForState() : next;
+    return HasMore() ? ActingState::Update() : Next();
   }
   void Exit() override {
-    if (const auto event = CompleteEvent()) event->Invoked.Remove(this, &CharacterPropHoverState::OnComplete);
-    if (!_isComplete) _effect.Release();
-    if (Animators()) {
-      Animators()->SetBool("IsHoveringReaction", false);
-      Animators()->SetInt("PostHoverReactionType", HoverData::None);  // whatever still plays ends
-      Animators()->ResetTrigger("Hover");
-    }
-    CharacterRootState::Exit();
+    if (IsActing()) _effect.Release();
+    if (Animators()) Animators()->SetInt("PostHoverReactionType", HoverData::None);  // whatever still plays ends
+    ActingState::Exit();
   }
   CharacterInteractions Allows() const override {
     return {.AnimateHeldItem = true, .HoldItems = true, .BeHovered = true};
   }
 
- private:
-  Handle<ScriptableAnimatorStateMachineEvent> CompleteEvent() const {
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    return events ? events->PostHoverReactionComplete : Handle<ScriptableAnimatorStateMachineEvent>();
+ protected:
+  std::string Next() override {
+    const std::string next = Handler().HoldingOrIdleState();
+    return next == "CharacterIdleState" ? Handler().ProcessAnchorsForState() : next;
   }
+
+ private:
   void BeginHover() {
-    _isOver = _isComplete = false;
+    _isOver = false;
     _effect.Release();
     _reaction = Handler().HoverReaction();
     if (!_reaction || !Animators()) return;
     Animators()->SetInt("HoverType", _reaction->GetReaction());
     Animators()->SetInt("PostHoverReactionType", _reaction->GetPostReaction());
-    Animators()->SetBool("IsHoveringReaction", true);
-    Animators()->SetTrigger("Hover");
+    Act("Hover", &CharacterAnimatorEvents::PostHoverReactionComplete, {.While = "IsHoveringReaction"});
   }
   void EndHover() {
     _isOver = true;
-    const bool hasMore = Animators() && Animators()->GetInt("PostHoverReactionType") != HoverData::None;
-    _isComplete = !hasMore || !CompleteEvent();
     if (Animators()) Animators()->SetBool("IsHoveringReaction", false);
-    if (hasMore && _reaction && _reaction->VfxReference().HasKey())
+    if (HasMore() && _reaction && _reaction->VfxReference().HasKey())
       _effect = _reaction->VfxReference().Instantiate({.Parent = Handler().OwnObject(), .Pose = Keep::Local});
   }
-  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (_isOver && IsOwnBody(arguments.Animator)) _isComplete = true;
-  }
+  bool HasMore() const { return Animators() && Animators()->GetInt("PostHoverReactionType") != HoverData::None; }
 
   Handle<HoverData> _reaction;
   Request<Ref<SceneObject>> _effect;
-  bool _isOver = false, _isComplete = false;
+  bool _isOver = false;
 };
 
 TYPE(CharacterPropHoverState, "Vantor.VIX.Characters.Controller.States.CharacterPropHoverState") {}
