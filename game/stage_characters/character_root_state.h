@@ -65,10 +65,11 @@ class CharacterRootState : public State {
     return true;
   }
   void StopHearing();
-  bool IsOwnBody(const Ref<Animator>& animator) const;
 
  private:
   Handle<CharacterAnimatorEvents> Events() const;
+  bool IsOwnBody(const Ref<Animator>& animator) const;
+
   std::string _name;
   Ref<CharacterHandler> _handler;
   std::vector<std::function<void()>> _heard;  // each ends one

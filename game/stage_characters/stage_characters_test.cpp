@@ -19,8 +19,11 @@
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
+#include "game/stage_characters/hands/hand_poses.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
+#include "game/stage_characters/held/held_things.h"
 #include "game/stage_characters/meals/consumable.h"
+#include "game/stage_characters/meals/doll_meals.h"
 #include "game/stage_characters/refusing/vegan_diet.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -145,10 +148,13 @@ struct StageCharactersTest : testing::Test {
       ObjectTree::Plant(builder.Make(side, R"({ "components": { "Anchor": {
         "AttachingHandler": { "type": "AnchoringHandler" } } } })"),
                         {.Parent = doll.OwnObject()});
-    RigHandlerVIX& hands = doll.OwnObject().AddComponent<RigHandlerVIX>();
-    SetField(hands, "LeftHandAnchor", doll.OwnObject().Find("LeftHand")->GetComponent<Anchor>());
-    SetField(hands, "RightHandAnchor", doll.OwnObject().Find("RightHand")->GetComponent<Anchor>());
-    SetField(hands, "EatCollider", doll.OwnObject().Find("Mouth")->GetComponent<Collider>());
+    HeldThings& things = doll.OwnObject().AddComponent<HeldThings>();
+    SetField(things, "LeftHandAnchor", doll.OwnObject().Find("LeftHand")->GetComponent<Anchor>());
+    SetField(things, "RightHandAnchor", doll.OwnObject().Find("RightHand")->GetComponent<Anchor>());
+    doll.OwnObject().AddComponent<HandPoses>();
+    doll.OwnObject().AddComponent<DollMeals>();
+    SetField(doll.OwnObject().AddComponent<RigHandlerVIX>(), "EatCollider",
+             doll.OwnObject().Find("Mouth")->GetComponent<Collider>());
     Events->EatingComplete = Data.EatingComplete;
     Events->EatingReactionComplete = Events->VeganComplete = Data.EatingComplete;
     Events->VeganSwap = Data.ReachMouth;
@@ -315,6 +321,7 @@ TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfI
     Until(doll, "CharacterIdleState");
     GameRun::Frames(2);
     EXPECT_FALSE(bottle) << kind;
+    EXPECT_FALSE(doll.Animators()->GetBool("HandsBusy")) << "its mittens may rest again";
   }
   EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
 }
@@ -367,7 +374,8 @@ TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
   CharacterHandler& doll = PutEater();
   RigHandlerVIX& hands = *doll.GetComponent<RigHandlerVIX>();
   hands.SetupContent(*doll.CharacterInstance());
-  SetField(hands, "TwoHandTags", TagComparison(TagComparisonMode::Or, {PropTags::TwoHanded}));
+  SetField(*doll.GetComponent<HeldThings>(), "TwoHandTags",
+           TagComparison(TagComparisonMode::Or, {PropTags::TwoHanded}));
   const Ref<Collider> left = doll.OwnObject().Find("LeftHand")->AddComponent<BoxCollider>(),
                       right = doll.OwnObject().Find("RightHand")->AddComponent<BoxCollider>();
   SetField(hands, "LeftHandCollider", left);

@@ -18,6 +18,7 @@
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/looks/character_look_at.h"
 #include "game/stage_characters/meals/consumable.h"
+#include "game/stage_characters/meals/doll_meals.h"
 #include "input/input.h"
 #include "physics/body.h"
 #include "physics/collider.h"
@@ -175,8 +176,9 @@ BENCH("what 50 meals leave behind") {
   const auto eat = [&] {
     SceneObject& apple = PackedGame::Put("props/fruit/apple", {0, 1.5f, 0.2f});
     hands->ConfirmInteraction(*apple.GetComponent<IAttachment>(), mouth);
-    if (!hands->CurrentConsumable()) throw InvalidOperationError("It is not eaten");
-    while (hands->CurrentConsumable()) game.Frames(1);
+    const auto meals = hands->GetComponent<DollMeals>();
+    if (!meals->Current()) throw InvalidOperationError("It is not eaten");
+    while (meals->Current()) game.Frames(1);
     game.Frames(180);
   };
   for (int i = 0; i < 3; ++i) eat();

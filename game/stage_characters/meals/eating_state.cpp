@@ -1,55 +1,43 @@
 // CharacterEatingState: a doll eats or drinks what is in its hand, until its animation says that it has done. Whatever
 // else ends the state, the meal ends with it.
 #include "game/alchemy/ingredients/ingredient_parts.h"
-#include "game/stage_characters/character_animator_events.h"
+#include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
-#include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/meals/consumable.h"
-#include "game/visuals/animators/animator_handler.h"
+#include "game/stage_characters/meals/doll_meals.h"
 #include "object/type.h"
 #include "render/particles.h"
 
-class CharacterEatingState : public CharacterRootState {
+class CharacterEatingState : public ActingState {
  public:
   void Enter() override {
-    CharacterRootState::Enter();
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    const std::shared_ptr<IConsumable> meal = Hands() ? Hands()->CurrentConsumable() : nullptr;
-    if (meal) _nextState = meal->NextState();
-    _isComplete = !Animators() || !events || !events->EatingComplete;
-    if (_isComplete) return;
-    events->EatingComplete->Invoked.Add(this, &CharacterEatingState::OnComplete);
-    if (events->ConsumableReachMouth)
-      events->ConsumableReachMouth->Invoked.Add(this, &CharacterEatingState::OnReachedMouth);
-    Animators()->SetBool("IsEating", true);
-    Animators()->SetTrigger("Eat");
-    if (meal) Crumble(*meal);
+    ActingState::Enter();
+    const std::shared_ptr<IConsumable> meal = Meal();
+    if (!meal) return;
+    _nextState = meal->NextState();
+    Act("Eat", &CharacterAnimatorEvents::EatingComplete, {.While = "IsEating"});
+    Hear(&CharacterAnimatorEvents::ConsumableReachMouth, [this] {
+      if (Meal()) Meal()->OnReachedMouth();
+    });
+    if (IsActing()) Crumble(*meal);
   }
   std::string Update() override {
-    if (_isComplete) {
-      Handler().ChangeState(_nextState);
-      return Handler().StateName();
-    }
-    return Hands() && Hands()->CurrentConsumable() ? Name() : Handler().ProcessAnchorsForState();
+    return Meal() ? ActingState::Update() : Handler().ProcessAnchorsForState();  // somebody has taken it
   }
   void Exit() override {
-    const Handle<CharacterAnimatorEvents>& events = Handler().AnimatorEvents();
-    if (events && events->EatingComplete)
-      events->EatingComplete->Invoked.Remove(this, &CharacterEatingState::OnComplete);
-    if (events && events->ConsumableReachMouth)
-      events->ConsumableReachMouth->Invoked.Remove(this, &CharacterEatingState::OnReachedMouth);
-    if (Animators()) {
-      Animators()->SetBool("IsEating", false);
-      Animators()->ResetTrigger("Eat");
-    }
     if (Handler().Crumbs()) Handler().Crumbs()->Stop();
-    if (Hands()) Hands()->EndMeal();
-    CharacterRootState::Exit();
+    if (Meals()) Meals()->End();
+    ActingState::Exit();
   }
   CharacterInteractions Allows() const override { return {.HoldItems = true}; }  // with a free hand
 
  private:
-  Ref<RigHandlerVIX> Hands() const { return Rig().As<RigHandlerVIX>(); }
+  Ref<DollMeals> Meals() const { return Handler().GetComponent<DollMeals>(); }
+  std::shared_ptr<IConsumable> Meal() const { return Meals() ? Meals()->Current() : nullptr; }
+  std::string Next() override {
+    Handler().ChangeState(_nextState);  // no doll may have it
+    return Handler().StateName();
+  }
   // They have the colour of the food.
   void Crumble(const IConsumable& meal) const {
     const Ref<ParticleSystem> crumbs = Handler().Crumbs();
@@ -64,15 +52,7 @@ class CharacterEatingState : public CharacterRootState {
     crumbs->StartColor = ParticleColor::Of(ingredient ? ingredient->GetColor() : Crust);
     crumbs->Play();
   }
-  void OnComplete(const AnimatorStateMachineEventArgs& arguments) {
-    if (IsOwnBody(arguments.Animator)) _isComplete = true;
-  }
-  void OnReachedMouth(const AnimatorStateEventArgs& arguments) {
-    if (IsOwnBody(arguments.Animator) && Hands() && Hands()->CurrentConsumable())
-      Hands()->CurrentConsumable()->OnReachedMouth();
-  }
 
-  bool _isComplete = false;
   std::string _nextState;
 };
 
