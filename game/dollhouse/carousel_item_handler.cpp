@@ -10,9 +10,9 @@
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/spawning/thing_spawner.h"
 #include "game/items/carousel/carousel_item.h"
 #include "game/scene/spawning/stage_spawn_point.h"
-#include "game/scene/spawning/thing_spawner.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/ui/pointer/drag_out.h"
 #include "object/log.h"
@@ -30,7 +30,6 @@ class CarouselItemHandler : public ThingSpawner {
 
  private:
   void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
-  Routine Place(std::unique_ptr<ProxySpawnOperation> spawning, PointerPtr finger);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerEvent& finger) override;
   void OnPutDown() override;
@@ -48,43 +47,31 @@ TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
   type.Method("OnCarouselItemDraggedOut", &CarouselItemHandler::OnCarouselItemDraggedOut);
 }
 
-// A new thing each time, or the only one: its ID is that of its template.
-static ProxyDescriptor ToProxyDescriptor(const IDollhouseItem& item) {
-  const std::optional<Guid> asset = Guid::Parse(item.AssetGUID());
-  if (!asset) throw ArgumentError("item", "IDollhouseItem AssetGUID is invalid.");
-  return {item.IsInstanced() ? SerializableGuid::NewGuid() : SerializableGuid(*asset), AssetRef<>(*asset)};
-}
-
 void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID) {
   try {
     const auto thing = item.Transform().GetComponent<IDollhouseItem>();
     if (!thing) throw ArgumentError("item", "does not implement IDollhouseItem.");
     const auto dollhouse = CoreServices::Get<DollhouseService>();
-    if (thing->IsTool() || !dollhouse) return;
-    std::unique_ptr<ProxySpawnOperation> spawning = dollhouse->Spawn(ToProxyDescriptor(*thing), spawnID);
-    if (!spawning) throw ArgumentError("spawnID", "There is no place " + spawnID);
-    StartRoutine(Place(std::move(spawning), finger));
+    const auto theatre = CoreServices::Get<ITheatreService>();
+    if (thing->IsTool() || !dollhouse || !theatre) return;
+    const std::optional<Guid> asset = Guid::Parse(thing->AssetGUID());
+    if (!asset) throw ArgumentError("item", "IDollhouseItem AssetGUID is invalid.");
+    const Ref<IStageSpawnPoint> point = theatre->TryGetSpawnPointByID(spawnID);
+    if (!point) throw ArgumentError("spawnID", "There is no place " + spawnID);
+    // A new thing each time, or the only one: its ID is that of its template.
+    const AssetRef<> placeholder(*asset);
+    const SpawnSettings place = point->GetSettings();
+    ComingThing coming = thing->IsInstanced()
+                             ? ComingThing(placeholder, {{}, place.Position, place.Rotation})
+                             : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, spawnID));
+    StartRoutine(Deliver(std::move(coming), point->StageLayerID(), finger));
   } catch (const Error& error) {
     Log::Error(item.Id() + ": " + error.what(), item.Transform());
   }
 }
 
-Routine CarouselItemHandler::Place(std::unique_ptr<ProxySpawnOperation> spawning, PointerPtr finger) {
-  std::optional<Ref<ObjectProxy>> placed;
-  spawning->Completed.Add(this, [&placed](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { placed = proxy; });
-  spawning->Execute();  // which ends at once for a doll that stands here already
-  RoutineWait isPlaced = Until([&placed] { return placed.has_value(); });
-  co_await isPlaced;
-  if (!*placed) co_return;
-  Routine delivery = Deliver(*placed, finger);
-  co_await delivery;
-}
-
 void CarouselItemHandler::OnLoaded(SceneObject& thing) {
-  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-  if (!held) return;
-  held->Cancel();
-  held->IsCreatedFromTray = true;
+  if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>()) held->IsCreatedFromTray = true;
 }
 
 // No finger says where it should be.

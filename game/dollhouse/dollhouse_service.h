@@ -1,8 +1,8 @@
 #pragma once
 // DollhouseService: brings things and dolls to the places of the open floor.
 //
-//   _spawning = CoreServices::Get<DollhouseService>()->Spawn({{}, mug}, "Dollhouse");
-//   if (_spawning) _spawning->Completed.Add(this, &Tray::OnSpawned), _spawning->Execute();
+//   ComingThing doll(CoreServices::Get<DollhouseService>()->Spawn({id, placeholder}, "Dollhouse"));
+//   co_await doll.Ready();
 //
 // What there is only one of (its ID is that of its template) is taken away from wherever it stands, on this floor or on
 // another one.

@@ -7,7 +7,6 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "object/guard.h"
 #include "object/type.h"
@@ -84,77 +83,53 @@ void PropArrangement::OnDisabled() {
       if (anchor) anchor->AttachmentRemoved.Remove(this, &PropArrangement::OnAttachmentRemoved);
   if (_dragAndDroppable) _dragAndDroppable->DropEnded.Remove(this, &PropArrangement::OnDropEnded);
   if (_isComplete) return;
-  for (const Request<Ref<SceneObject>>& one : std::exchange(_coming, {})) one.Release();
-  for (const Ref<ObjectProxy>& proxy : std::exchange(_proxies, {}))
-    if (proxy) proxy->Dispose();
+  _things.clear();
 }
 
 // ---- New ----
 
-Request<Ref<SceneObject>> PropArrangement::Bring(const AnchorSet& set, const Anchor& anchor) const {
-  const SceneObject& place = *anchor.Root();
-  return set.AssetReference.Instantiate(
-      {.Parent = anchor.Root(), .Position = place.Position(), .Rotation = place.Rotation()});
-}
-
-void PropArrangement::Take(SceneObject& placeholder) {
-  const auto proxy = placeholder.GetComponent<ObjectProxy>();
-  if (!proxy) return;
-  proxy->SetIsPersistent(false);
-  proxy->SetParent(GetAbove<ObjectProxy>());
-  proxy->LoadAssets();
-  _proxies.push_back(proxy);
-}
-
+// All are shown in the same frame.
 Routine PropArrangement::Fill() {
   for (const AnchorSet& set : _anchorSets)
-    for (const Ref<Anchor>& anchor : set.Anchors) _coming.push_back(Bring(set, *anchor));
-  for (size_t i = 0; i < _coming.size(); ++i) {
-    const Request<Ref<SceneObject>> one = _coming[i];
-    co_await one;
-    if (one.Result()) Take(*one.Result());
-    if (one.Error()) Log::Exception(one.Error(), this);
-  }
-  RoutineWait loaded = Until(
-      [this] { return std::ranges::all_of(_proxies, [](const auto& proxy) { return !proxy || proxy->IsLoaded(); }); });
-  co_await loaded;
-  std::erase_if(_proxies, [](const auto& proxy) { return !proxy || !proxy->AssetInstance(); });
-  for (const Ref<ObjectProxy>& proxy : _proxies)
-    if (const auto held = proxy->AssetInstance()->GetComponent<DragAndDroppable>()) held->Cancel();
+    for (const Ref<Anchor>& anchor : set.Anchors) {
+      const SceneObject& place = *anchor->Root();
+      _things.emplace_back(set.AssetReference, SpawnSettings{anchor->Root(), place.Position(), place.Rotation()});
+    }
+  for (const ComingThing& thing : _things) co_await thing.Loaded();
+  std::erase_if(_things, [](const ComingThing& thing) { return !thing.Thing(); });
   Guarded(this, [this] { ProxiesLoaded(this); });
 
   RoutineWait allowed = Until([this] { return _activateProxiesImmediately || _mayActivate; });
   co_await allowed;
-  for (const Ref<ObjectProxy>& proxy : _proxies) proxy->Activate();
+  for (const ComingThing& thing : _things) co_await thing.Ready();
   // While the whole is being put away, what comes now would be saved by nobody.
-  RoutineWait shown = Until([this, own = GetAbove<ObjectProxy>()] {
-    return !(own && own->IsUnloading()) && std::ranges::all_of(_proxies, [](const auto& proxy) {
-      return !proxy || proxy->AssetInstance()->IsActive();
-    });
-  });
-  co_await shown;
-  for (const Ref<ObjectProxy>& proxy : _proxies)
-    if (proxy) Attach(*proxy);
+  RoutineWait open = Until([own = GetAbove<ObjectProxy>()] { return !own || !own->IsUnloading(); });
+  co_await open;
+  for (ComingThing& thing : _things) Attach(thing);
   if (_data) _data->Set(IsInitializedKey, true);
   _isComplete = true;
   Guarded(this, [this] { ProxiesActivated(this); });
 }
 
-void PropArrangement::Attach(ObjectProxy& proxy) const {
-  SceneObject& thing = *proxy.AssetInstance();
-  const auto composite = thing.GetComponent<CompositeObject>();
-  const auto output = composite ? composite->GetCachedComponent<ITransferOutput>() : nullptr;
-  if (output)
-    for (const auto& data : _transferDatas) Guarded(&thing, [&] { output->ProcessData(data); });
-  const auto attachment = thing.GetComponent<IAttachment>();
-  if (const auto anchor = thing.GetAbove<IAnchor>(); anchor && attachment) anchor->AddAttachment(*attachment);
-  proxy.SetIsPersistent(true);
-  proxy.SetDirty(true, true);
+void PropArrangement::Attach(ComingThing& coming) const {
+  const Ref<SceneObject> thing = coming.Thing();
+  if (!thing) return;
+  HandOver(_transferDatas, *thing);
+  const auto attachment = thing->GetComponent<IAttachment>();
+  if (const auto anchor = thing->GetAbove<IAnchor>(); anchor && attachment) anchor->AddAttachment(*attachment);
+  coming.Join("Props");
+}
+
+std::vector<Ref<ObjectProxy>> PropArrangement::ProxiesToActivate() const {
+  std::vector<Ref<ObjectProxy>> proxies;
+  for (const ComingThing& thing : _things)
+    if (thing.Root()) proxies.push_back(thing.Root()->GetComponent<ObjectProxy>());
+  return proxies;
 }
 
 void PropArrangement::SimulateDragAndDrop() const {
-  for (const Ref<ObjectProxy>& proxy : std::vector(_proxies))
-    if (proxy && proxy->AssetInstance()) SimulateEventSystemDragAndDrop(proxy->AssetInstance());
+  for (const ComingThing& thing : _things)
+    if (thing.Thing()) SimulateEventSystemDragAndDrop(thing.Thing());
 }
 
 // ---- In use ----

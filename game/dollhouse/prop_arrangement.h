@@ -14,6 +14,7 @@
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/transfer.h"
 #include "game/core/services/generic_data.h"
+#include "game/interaction/spawning/coming_thing.h"
 
 class Anchor;
 class Authoring;
@@ -35,16 +36,16 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
   Event<Ref<PropArrangement>> ProxiesLoaded, ProxiesActivated;  // once each, when it is new
   Event<Ref<PropArrangement>> Emptied;                          // the last one has been taken
 
-  void ActivateProxies() { _mayActivate = true; }  // for one that doesn't do so immediately
-  void SimulateDragAndDrop() const;                // each of them settles as if it had been dropped
-  const std::vector<Ref<ObjectProxy>>& ProxiesToActivate() const { return _proxies; }  // in the order of the anchors
+  void ActivateProxies() { _mayActivate = true; }           // for one that doesn't do so immediately
+  void SimulateDragAndDrop() const;                         // each of them settles as if it had been dropped
+  std::vector<Ref<ObjectProxy>> ProxiesToActivate() const;  // in the order of the anchors
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
   void DataOutOfScope() override {}
   void ProcessData(const std::shared_ptr<const TransferData>& data) override { _transferDatas.push_back(data); }
   bool IsComplete() const override { return _isComplete; }
-  bool IsThere() const override { return !_proxies.empty(); }
+  bool IsThere() const override { return !_things.empty(); }
 
   // Filled anchors move forward into empty places.
   static void DoReleaseOrderCheck(std::vector<Ref<Anchor>>& anchors);
@@ -55,9 +56,7 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
 
  private:
   Routine Fill();
-  Request<Ref<SceneObject>> Bring(const AnchorSet& set, const Anchor& anchor) const;
-  void Take(SceneObject& placeholder);
-  void Attach(ObjectProxy& proxy) const;
+  void Attach(ComingThing& coming) const;
   void OnAttachmentRemoved();
   void OnDropEnded();
   void Author(Authoring& authoring);
@@ -67,8 +66,7 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
   std::vector<AnchorSet> _anchorSets;
 
   std::shared_ptr<IGenericData> _data;
-  std::vector<Request<Ref<SceneObject>>> _coming;
-  std::vector<Ref<ObjectProxy>> _proxies;
+  std::vector<ComingThing> _things;
   std::vector<std::shared_ptr<const TransferData>> _transferDatas;
   bool _mayActivate = false, _isComplete = false;
 };

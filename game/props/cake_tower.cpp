@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -28,15 +29,10 @@ void CakeTower::Hold(const Ref<SceneObject>& thing) {
   switchOff(thing->GetAllBelow<DragAndDroppable>());
 }
 
-bool CakeTower::AreCopies(bool (ObjectProxy::*test)() const) const {
-  return std::ranges::all_of(Copies, [&](const Ref<ObjectProxy>& copy) { return !copy || (copy.Get()->*test)(); });
-}
-
 void CakeTower::Release() {
   for (const Ref<Component>& part : std::exchange(_held, {}))
     if (part) part->SetEnabled(true);
-  for (const Ref<ObjectProxy>& copy : std::exchange(Copies, {}))
-    if (copy) DestroyLater(copy->OwnObject());
+  Copies.clear();
 }
 
 static float DistanceAcross(const SceneObject& one, const SceneObject& other) {
@@ -75,18 +71,14 @@ void CakeTower::Stand() {
 void CakeTower::Decorate() {
   if (!Topper || HolderOf(*Topper)) return;
   std::vector<Ref<SceneObject>> toppers{Topper};
-  for (const Ref<ObjectProxy>& copy : Copies)
-    if (copy) toppers.push_back(copy->AssetInstance());
+  for (const ComingThing& copy : Copies)
+    if (copy.Thing()) toppers.push_back(copy.Thing());
   size_t next = 0;
   for (const Ref<SceneObject>& piece : Layers[TopLayer].Pieces())
     if (next < toppers.size() && PutThingOnto(*toppers[next], *piece)) _inTheWay.push_back(toppers[next++]);
   if (next == 0) PutDownThing(*Topper);
-  std::erase_if(Copies, [](const Ref<ObjectProxy>& copy) {
-    if (!copy || !HolderOf(*copy->AssetInstance())) return false;
-    copy->SetIsPersistent(true);
-    copy->SetDirty(true, true);
-    return true;
-  });
+  for (ComingThing& copy : Copies)
+    if (copy.Thing() && HolderOf(*copy.Thing())) copy.Join(AlchemyCombinationService::StageLayerID);
 }
 
 // Where it lay, or as far towards the middle as the new toppers want it: theirs has left that.

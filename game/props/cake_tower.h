@@ -8,7 +8,7 @@
 // One that ends before gives everything back as it is.
 #include <vector>
 
-#include "object/object.h"
+#include "game/interaction/spawning/coming_thing.h"
 
 class CombinableBehaviour;
 class Component;
@@ -31,15 +31,13 @@ class CakeTower {
   void Hold(const Ref<SceneObject>& thing);  // out of reach, and in nobody's way, until all stands again
   void Stand();                              // each piece on one of those below it, and what lay there on them
 
-  bool AreCopies(bool (ObjectProxy::*test)() const) const;  // all of them
-
   std::vector<Layer> Layers;  // from below
   Ref<SceneObject> Topper;
-  int TopLayer = 0;                      // that the topper stands on
-  std::vector<Ref<ObjectProxy>> Copies;  // of the topper, for the other pieces
-  Vec3 Shift;                            // of all pieces, so that those in front stay in the house
-  Ref<IAnchor> Place;                    // that the tower stands on; none: the floor
-  int Coming = 0;                        // layers that are being cut
+  int TopLayer = 0;                 // that the topper stands on
+  std::vector<ComingThing> Copies;  // of the topper, for the other pieces
+  Vec3 Shift;                       // of all pieces, so that those in front stay in the house
+  Ref<IAnchor> Place;               // that the tower stands on; none: the floor
+  int Coming = 0;                   // layers that are being cut
 
  private:
   void Release();

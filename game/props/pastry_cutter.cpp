@@ -14,7 +14,6 @@
 #include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/props/cake_tower.h"
@@ -23,9 +22,6 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "game/scene/things.h"
-#include "loop/time.h"
-#include "object/guard.h"
-#include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -135,47 +131,16 @@ Routine PastryCutter::CutAll(std::shared_ptr<CakeTower> tower) {
 // The pieces come all at once, and each wants one.
 Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
   constexpr int Count = 3;
-  constexpr float LongestWait = 1;  // seconds; what they show is there already
   const auto sync = tower->Topper ? tower->Topper->GetComponent<ProxyAssetSync>() : nullptr;
   const Ref<ObjectProxy> original = sync ? sync->Proxy() : nullptr;
   if (!original) co_return;
-  const AssetRef<Template> placeholder(original->PrefabReference().Text());
   const Pose place = tower->Topper->WorldPose();
-  std::vector<Request<Ref<SceneObject>>> making;
   for (int i = 0; i < Count; ++i)
-    making.push_back(placeholder.Instantiate({.Position = place.Position, .Rotation = place.Rotation}));
-  for (int i = 0; i < Count; ++i) {
-    const Request<Ref<SceneObject>> request = making[i];
-    co_await request;
-    const Ref<SceneObject> made = request.Result();
-    const Ref<ObjectProxy> proxy = made ? made->GetComponent<ObjectProxy>() : nullptr;
-    if (!proxy) {
-      Log::Error(original->Name() + " stays alone: " + (request.Error() ? ErrorText(request.Error()) : "no thing"));
-      break;
-    }
-    proxy->SetPrefabReference(original->PrefabReference());
-    proxy->SetIsPersistent(false);
-    proxy->SetIsAutonomous(true);
-    proxy->LoadAssets();
-    tower->Copies.push_back(proxy);
-  }
-  const float loadedBy = Time::Now() + LongestWait;
-  RoutineWait loaded = Until([=] { return tower->AreCopies(&ObjectProxy::IsLoaded) || Time::Now() > loadedBy; });
-  co_await loaded;
-  std::erase_if(tower->Copies, [](const Ref<ObjectProxy>& copy) {
-    if (copy && copy->AssetInstance()) return false;
-    if (copy) DestroyLater(copy->OwnObject());
-    return true;
-  });
-  for (const Ref<ObjectProxy>& copy : tower->Copies) {
-    copy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();  // it has a place already
-    copy->Activate();
-  }
-  const float shownBy = Time::Now() + LongestWait;
-  RoutineWait shown = Until([=] { return tower->AreCopies(&ObjectProxy::IsActive) || Time::Now() > shownBy; });
-  co_await shown;
-  for (const Ref<ObjectProxy>& copy : tower->Copies)
-    if (copy) tower->Hold(copy->AssetInstance());
+    tower->Copies.emplace_back(original->PrefabReference(), SpawnSettings{{}, place.Position, place.Rotation});
+  for (const ComingThing& copy : tower->Copies) co_await copy.Ready();
+  co_await NextFrame();  // they have started
+  for (const ComingThing& copy : tower->Copies)
+    if (copy.Thing()) tower->Hold(copy.Thing());
 }
 
 std::unique_ptr<CombinationOperation> PastryCutter::RecipeFor(const std::shared_ptr<CakeTower>& tower,

@@ -8,11 +8,9 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/spawning/coming_thing.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
-#include "game/scene/proxies/object_proxy.h"
-#include "game/scene/theatre/theatre_service.h"
 #include "game/scene/things.h"
 #include "game/scene/triggers/reactable_events.h"
 #include "loop/time.h"
@@ -38,12 +36,10 @@ struct AlchemyCombinationService::Run {
   std::vector<std::shared_ptr<const TransferData>> Carried;
   std::vector<Tag> Tags;  // of all that went in
 
-  Ref<SceneObject> Result;   // what was made first: a placeholder, or the thing itself
-  Ref<ObjectProxy> Proxy;    // of the result, if it is to be saved
-  Ref<SceneObject> Content;  // what is seen of it
+  std::vector<ComingThing> Results;
 
   void Take();
-  void HandOver() const;
+  Ref<SceneObject> Dish() const { return Results.empty() ? nullptr : Results.front().Thing(); }
   bool IsComplete() const;
   bool HasSucceeded() const;
   void PutDown() const;
@@ -54,15 +50,13 @@ struct AlchemyCombinationService::Run {
 
   template <class F>
   void ForEachPart(F visit) const {
-    const auto composite = Content ? Content->GetComponent<CompositeObject>() : nullptr;
-    if (composite)
+    const Ref<SceneObject> dish = Dish();
+    if (const auto composite = dish ? dish->GetComponent<CompositeObject>() : nullptr)
       composite->ForEachCachedComponent<IGradualResult>([&](const Ref<IGradualResult>& part) { visit(*part); });
   }
 };
 
 namespace {
-constexpr float LongestWait = 10;  // seconds until something that is still being loaded counts as missing
-
 // What a thing stands on, and what that stands on, as far as it takes part in recipes.
 std::vector<Ref<CombinableBehaviour>> CombinablesBelow(const CombinableBehaviour& thing) {
   std::vector<Ref<CombinableBehaviour>> below;
@@ -140,15 +134,6 @@ Routine AlchemyCombinationService::Carry(Run& run) {
   co_await conclusion;
   Routine making = Make(run);
   co_await making;
-  const RunningRoutine showing = StartRoutine(Show(run));
-  const float latest = Time::Now() + LongestWait;
-  RoutineWait shown = Until([showing, latest] { return !showing || Time::Now() > latest; });
-  co_await shown;
-  if (showing) {
-    showing.Stop();
-    run.Content = {};
-    Log::Error(operation.Combination().ToString() + " cannot be loaded in time");
-  }
   if (--*run.Deed == 0) Exchange(run.Deed);
 }
 
@@ -161,55 +146,21 @@ Routine AlchemyCombinationService::Play(Handle<CombinationSequenceAsset> sequenc
 
 Routine AlchemyCombinationService::Make(Run& run) {
   CombinationOperation& operation = *run.Operation;
-  std::vector<Request<Ref<SceneObject>>> making;
   for (const AssetRef<Template>& result : operation.Results())
-    making.push_back(result.Instantiate({.Position = operation.Position, .Rotation = operation.Rotation}));
-  for (size_t i = 0; i < making.size(); ++i) {
-    const Request<Ref<SceneObject>> request = making[i];
-    co_await request;
-    const Ref<SceneObject> made = request.Result();
-    if (!made) {
-      Log::Error(operation.Combination().ToString() +
-                 " makes nothing: " + (request.Error() ? ErrorText(request.Error()) : "the template has no key"));
-      continue;
-    }
-    if (const auto proxy = made->GetComponent<ObjectProxy>()) {
-      proxy->SetPrefabReference(AssetRef<>(operation.Results()[i].Text()));
-      proxy->SetIsPersistent(false);  // until what it is made of has gone
-      proxy->SetIsAutonomous(true);
-    }
+    run.Results.emplace_back(result, SpawnSettings{{}, operation.Position, operation.Rotation});
+  for (const ComingThing& result : run.Results) {
+    co_await result.Made();
+    const Ref<SceneObject> made = result.Root();
+    if (!made) continue;
     operation.Output.push_back(made);
     Guarded(this, [&] { operation.ObjectInstantiated(&operation, made); });
   }
-}
-
-Routine AlchemyCombinationService::Show(Run& run) {
-  run.Result = run.Operation->Output.empty() ? nullptr : run.Operation->Output.front();
-  run.Proxy = run.Result ? run.Result->GetComponent<ObjectProxy>() : nullptr;
-  run.Content = run.Result;
-  if (const Ref<ObjectProxy> proxy = run.Proxy) {
-    run.Content = {};
-    proxy->LoadAssets();
-    RoutineWait loaded = Until([proxy] { return !proxy || proxy->IsLoaded(); });
-    co_await loaded;
-    run.Content = proxy ? proxy->AssetInstance() : nullptr;
-    if (!run.Content) co_return;
-    if (const auto held = run.Content->GetComponent<DragAndDroppable>()) held->Cancel();  // it has a place already
-    proxy->Activate();
-    RoutineWait shown = Until([content = run.Content] { return !content || content->IsActive(); });
-    co_await shown;
-  }
-  if (!run.Content) co_return;
-  run.HandOver();
-  RoutineWait complete = Until([&run] { return run.IsComplete(); });
+  for (const ComingThing& result : run.Results) co_await result.Ready();
+  if (!run.Dish()) co_return;
+  HandOver(run.Carried, *run.Dish());
+  const float latest = Time::Now() + ComingThing::LongestWait;
+  RoutineWait complete = Until([&run, latest] { return run.IsComplete() || Time::Now() > latest; });
   co_await complete;
-}
-
-void AlchemyCombinationService::Run::HandOver() const {
-  const auto composite = Content->GetComponent<CompositeObject>();
-  const auto output = composite ? composite->GetCachedComponent<ITransferOutput>() : nullptr;
-  if (!output) return;
-  for (const auto& data : Carried) Guarded(output.As<Object>(), [&] { output->ProcessData(data); });
 }
 
 bool AlchemyCombinationService::Run::IsComplete() const {
@@ -221,7 +172,7 @@ bool AlchemyCombinationService::Run::IsComplete() const {
 // ---- Giving ----
 
 bool AlchemyCombinationService::Run::HasSucceeded() const {
-  bool isThere = Content && std::ranges::all_of(Taken, &TakenThing::IsThere);
+  bool isThere = Dish() && IsComplete() && std::ranges::all_of(Taken, &TakenThing::IsThere);
   ForEachPart([&](const IGradualResult& part) { isThere &= part.IsThere(); });
   return isThere;
 }
@@ -242,15 +193,9 @@ void AlchemyCombinationService::Exchange(const std::shared_ptr<int>& deed) {
 }
 
 void AlchemyCombinationService::Give(Run& run) {
-  const auto attachment = run.Content->GetBelow<IAttachment>();
-  run.Operation->Dish = attachment ? attachment->Root() : run.Content;
-  if (const Ref<ObjectProxy> proxy = run.Proxy) {
-    proxy->SetIsPersistent(true);
-    proxy->SetDirty(true, true);
-    const auto theatre = CoreServices::Get<ITheatreService>();
-    const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(StageLayerID) : nullptr;
-    if (layer && !proxy->Parent()) layer->Add(*proxy);
-  }
+  const auto attachment = run.Dish()->GetBelow<IAttachment>();
+  run.Operation->Dish = attachment ? attachment->Root() : run.Dish();
+  for (ComingThing& result : run.Results) result.Join(StageLayerID);
   for (TakenThing& thing : run.Taken) thing.MakeWay();
   run.ForEachPart([](IGradualResult& part) { part.JoinRoom(); });
   for (TakenThing& thing : run.Taken) thing.UseUp();
@@ -259,8 +204,8 @@ void AlchemyCombinationService::Give(Run& run) {
 }
 
 void AlchemyCombinationService::GiveBack(Run& run) {
-  for (const Ref<SceneObject>& made : std::exchange(run.Operation->Output, {}))
-    if (made) DestroyLater(made);
+  run.Results.clear();
+  run.Operation->Output.clear();
   for (TakenThing& thing : run.Taken) thing.GiveBack();
   run.Unblock();
 }
@@ -268,7 +213,7 @@ void AlchemyCombinationService::GiveBack(Run& run) {
 void AlchemyCombinationService::React(const Run& run) const {
   for (const TaggedScriptableReactableEvent& reaction : _reactionEvents)
     if (reaction.Event && reaction.TagComparison.AreTagsMatching(run.Tags))
-      return reaction.Event->SendEvent(run.Content->Position(), {});
+      return reaction.Event->SendEvent(run.Dish()->Position(), {});
 }
 
 // ---- Life ----

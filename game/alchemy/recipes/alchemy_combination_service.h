@@ -73,7 +73,6 @@ class AlchemyCombinationService : public Component {
   Routine Carry(Run& run);
   Routine Play(Handle<CombinationSequenceAsset> sequence, CombinationOperation& operation);
   Routine Make(Run& run);
-  Routine Show(Run& run);
   void Exchange(const std::shared_ptr<int>& deed);
   void Give(Run& run);
   static void GiveBack(Run& run);

@@ -47,7 +47,7 @@ class CombinationOperation : public Object {
   bool IsInputOffered() const;  // all of it still: nobody else has taken any
   const std::vector<AssetRef<Template>>& Results() const { return _results; }
 
-  // Made so far. The first one stands for all: it joins the room, and gets what the input carried.
+  // Made so far. The first one stands for all, and gets what the input carried.
   std::vector<Ref<SceneObject>> Output;
   Ref<SceneObject> Dish;  // what is seen of that, once it stands there; empty if nothing came of it
 

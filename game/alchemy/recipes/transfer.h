@@ -6,6 +6,9 @@
 // A recipe asks every part of what goes in, and hands all that it got to the first ITransferOutput of the result, as
 // soon as that is there. A part takes the kinds that it knows.
 #include <memory>
+#include <vector>
+
+class SceneObject;
 
 struct TransferData {
   virtual ~TransferData() = default;
@@ -22,3 +25,6 @@ class ITransferOutput {
   virtual ~ITransferOutput() = default;
   virtual void ProcessData(const std::shared_ptr<const TransferData>& data) = 0;
 };
+
+// To that of its parts which takes such things, as soon as it is awake: nobody sees a cake without its icing.
+void HandOver(const std::vector<std::shared_ptr<const TransferData>>& data, SceneObject& dish);

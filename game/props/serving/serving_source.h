@@ -5,7 +5,7 @@
 // A server hangs in its place again as soon as it is let go; only one of a kind is out at a time, and its likeness in
 // the pot is hidden meanwhile. It serves what is in the pot now, whatever it shows.
 #include "game/alchemy/recipes/transfer.h"
-#include "game/scene/spawning/clone_spawner.h"
+#include "game/interaction/spawning/clone_spawner.h"
 
 class Anchor;
 class Authoring;

@@ -4,10 +4,10 @@
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/spawning/clone_spawner.h"
 #include "game/props/serving/serving_bowl.h"
 #include "game/props/serving/serving_data.h"
 #include "game/scene/registry/registry_service.h"
-#include "game/scene/spawning/clone_spawner.h"
 
 using testing::ElementsAre;
 

@@ -13,11 +13,8 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/composites/composite_object.h"
-#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/scene/theatre/theatre_service.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/refusing/conversation_bubble.h"
@@ -138,43 +135,17 @@ void VeganDiet::Prepare(IAttachment& held) {
   _held = held;
   for (const Ref<IAttachment>& thing : WithAllOnIt(held)) {
     if (!IsMadeOfAnimals(*thing)) continue;
-    const auto exchange = _exchanges.emplace_back(std::make_shared<Exchange>(Exchange{.Old = thing}));
+    Exchange& exchange = _exchanges.emplace_back(Exchange{.Old = thing});
     const AssetRef<Template> placeholder = VeganFormOf(*thing);
-    if (placeholder.HasKey()) {
-      StartRoutine(Bring(exchange, placeholder));
-    } else {
-      exchange->IsOver = true;
-    }
+    if (placeholder.HasKey()) exchange.New.emplace(placeholder, SpawnSettings{.Position = OutOfSight});
   }
+  StartRoutine(Bring());
 }
 
-bool VeganDiet::IsPrepared() const {
-  return std::ranges::all_of(_exchanges, [](const auto& exchange) { return exchange->IsOver; });
-}
-
-Routine VeganDiet::Bring(std::shared_ptr<Exchange> exchange, AssetRef<Template> placeholder) {
-  exchange->Making = placeholder.Instantiate({.Position = OutOfSight});
-  const Request<Ref<SceneObject>> making = exchange->Making;
-  co_await making;
-  const Ref<SceneObject> made = making.Result();
-  exchange->Proxy = made ? made->GetComponent<ObjectProxy>() : nullptr;
-  if (const Ref<ObjectProxy> proxy = exchange->Proxy) {
-    proxy->SetPrefabReference(AssetRef<>(placeholder.Text()));
-    proxy->SetIsPersistent(false);
-    proxy->SetIsAutonomous(true);
-    proxy->LoadAssets();
-    RoutineWait loaded = Until([proxy] { return !proxy || proxy->IsLoaded(); });
-    co_await loaded;
-    const Ref<SceneObject> food = proxy ? proxy->AssetInstance() : nullptr;
-    if (food) {
-      if (const auto drag = food->GetComponent<DragAndDroppable>()) drag->Cancel();
-      proxy->Activate();
-      RoutineWait shown = Until([food] { return !food || food->IsActive(); });
-      co_await shown;
-      if (food) exchange->New = food->GetComponent<IAttachment>();
-    }
-  }
-  exchange->IsOver = true;
+Routine VeganDiet::Bring() {
+  for (const Exchange& exchange : _exchanges)
+    if (exchange.New) co_await exchange.New->Ready();
+  _isPrepared = true;
 }
 
 // ---- The exchange ----
@@ -190,42 +161,36 @@ void VeganDiet::Substitute() {
     for (const Ref<IAttachment>& thing : WithAllOnIt(*_held))
       if (!IsMadeOfAnimals(*thing)) RefillVegan(*thing);
   }
-  for (const auto& exchange : _exchanges) {
-    if (!IsHeld(exchange->Old)) continue;
-    if (exchange->New) {
-      Replace(*exchange);
+  for (Exchange& exchange : _exchanges) {
+    if (!IsHeld(exchange.Old)) continue;
+    const Ref<SceneObject> food = exchange.New ? exchange.New->Thing() : nullptr;
+    if (const auto fresh = food ? food->GetComponent<IAttachment>() : nullptr) {
+      Replace(*exchange.Old, *fresh, *exchange.New);
     } else {
-      Log::Error("Couldn't find substitution attachment!?", exchange->Old->Root());
+      Log::Error("Couldn't find substitution attachment!?", exchange.Old->Root());
     }
   }
   Forget();
 }
 
-void VeganDiet::Replace(Exchange& exchange) {
-  IAttachment &old = *exchange.Old, &fresh = *exchange.New;
-  const Ref<SceneObject> oldRoot = old.Root(), root = fresh.Root();
+void VeganDiet::Replace(IAttachment& old, IAttachment& fresh, ComingThing& coming) {
+  const Ref<SceneObject> oldRoot = old.Root();
   const Ref<IAnchor> anchor = old.CurrentAnchor();
   const Pose pose = oldRoot->WorldPose();
   const std::vector<Ref<SceneObject>> load = UnloadThing(*oldRoot);
   anchor->RemoveAttachment(old);
-  root->SetWorldPose(pose);
+  fresh.Root()->SetWorldPose(pose);
   anchor->AddAttachment(fresh);
-
-  exchange.Making = {};  // it belongs to the room now
-  exchange.Proxy->SetIsPersistent(true);
-  exchange.Proxy->SetDirty(true, true);
-  const auto theatre = CoreServices::Get<ITheatreService>();
-  const Ref<IStageLayer> layer = theatre ? theatre->TryGetLayerByID(AlchemyCombinationService::StageLayerID) : nullptr;
-  if (layer && !exchange.Proxy->Parent()) layer->Add(*exchange.Proxy);
+  coming.Join(AlchemyCombinationService::StageLayerID);
 
   for (const Ref<SceneObject>& lying : load | std::views::reverse)
-    if (lying && !PutThingOnto(*lying, *root)) SimulateEventSystemDragAndDrop(lying, true);
+    if (lying && !PutThingOnto(*lying, *fresh.Root())) SimulateEventSystemDragAndDrop(lying, true);
   UseUpThing(*oldRoot);
 }
 
 void VeganDiet::Abandon() {
-  for (const auto& exchange : _exchanges) {
-    const Ref<IAttachment> old = exchange->Old;
+  for (const Exchange& exchange : _exchanges) {
+    const Ref<IAttachment> old = exchange.Old;
     if (!IsHeld(old)) continue;
     Puff(*old);
     const Ref<SceneObject> root = old->Root();
@@ -240,6 +205,7 @@ void VeganDiet::Puff(const IAttachment& thing) const { ShowPassingEffect(_puff, 
 
 void VeganDiet::Forget() {
   StopRoutines();
-  for (const auto& exchange : std::exchange(_exchanges, {})) exchange->Making.Release();
+  _exchanges.clear();
+  _isPrepared = false;
   _held = {};
 }

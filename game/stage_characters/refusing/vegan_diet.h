@@ -4,17 +4,15 @@
 //
 //   if (diet->Refuses(*plate)) diet->Prepare(*plate);     // what takes the place of the cheese is loaded, out of sight
 //   if (diet->IsPrepared()) diet->Substitute();           // what there is nothing for stays as it is
-#include <memory>
+#include <optional>
 #include <vector>
 
-#include "assets/asset_ref.h"
-#include "loop/request.h"
+#include "game/interaction/spawning/coming_thing.h"
 #include "scene/component.h"
 #include "scene/template.h"
 
 class ConversationBubble;
 class IAttachment;
-class ObjectProxy;
 
 class VeganDiet : public Component {
   DESCRIBED;
@@ -24,7 +22,7 @@ class VeganDiet : public Component {
 
   bool Refuses(const IAttachment& thing) const;  // it, or something that lies on it
   void Prepare(IAttachment& held);
-  bool IsPrepared() const;
+  bool IsPrepared() const { return _isPrepared; }
   void Substitute();
   void Abandon();  // before it was prepared: refused food is gone, and what lay on it comes down
 
@@ -35,14 +33,11 @@ class VeganDiet : public Component {
   // A thing that is refused, and what will take its place.
   struct Exchange {
     Ref<IAttachment> Old;
-    Request<Ref<SceneObject>> Making;
-    Ref<ObjectProxy> Proxy;
-    Ref<IAttachment> New;
-    bool IsOver = false;  // nothing more will come
+    std::optional<ComingThing> New;  // none: nobody knows any
   };
-  Routine Bring(std::shared_ptr<Exchange> exchange, AssetRef<Template> placeholder);
+  Routine Bring();
   bool IsHeld(const Ref<IAttachment>& thing) const;
-  void Replace(Exchange& exchange);
+  static void Replace(IAttachment& old, IAttachment& fresh, ComingThing& coming);
   void Puff(const IAttachment& thing) const;
   void Forget();  // what nobody needed goes
 
@@ -50,5 +45,6 @@ class VeganDiet : public Component {
   Handle<Template> _puff;
 
   Ref<IAttachment> _held;
-  std::vector<std::shared_ptr<Exchange>> _exchanges;
+  std::vector<Exchange> _exchanges;
+  bool _isPrepared = false;
 };

@@ -9,14 +9,10 @@
 //   "wire": [{ "on": "PointerTrigger.DragStarted", "call": "CloneSpawner.OnDisplayItemTrigger" }]
 //
 // The new thing takes over the finger's drag; if the finger has lifted before it is there, it falls where it appears.
-#include <memory>
-
-#include "game/scene/spawning/thing_spawner.h"
+#include "game/interaction/spawning/thing_spawner.h"
 #include "game/touch/pointer_trigger.h"
 
 class Authoring;
-class IProxySpawnOperation;
-class ProxySpawnOperation;
 class SpawnableProvider;
 
 // A thing that belongs to its dispenser: a ladle, which goes back into its pot.
@@ -30,15 +26,10 @@ class CloneSpawner : public ThingSpawner {
   DESCRIBED;
 
  public:
-  CloneSpawner();
-  ~CloneSpawner() override;
-
-  ::Event<Ref<SceneObject>> ObjectSpawned;
+  ::Event<Ref<SceneObject>> ObjectSpawned;  // before the finger has it
   void OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const PointerPtr& event);
 
  private:
-  void OnSpawned(Ref<IProxySpawnOperation> operation, Ref<ObjectProxy> proxy);
-  Routine HandOut(Ref<ObjectProxy> proxy);
   void OnLoaded(SceneObject& clone) override;
   void OnShown(SceneObject& clone, const PointerEvent& finger) override;
   void Author(Authoring& authoring);
@@ -48,8 +39,6 @@ class CloneSpawner : public ThingSpawner {
   bool _resetRotation = false;
   float _spawnCooldown = 0.3f;  // from the end of one spawn to the next
 
-  std::unique_ptr<ProxySpawnOperation> _spawn;
   RunningRoutine _delivery;
-  PointerPtr _event;  // of the finger that pulls
   float _readyAt = 0;
 };

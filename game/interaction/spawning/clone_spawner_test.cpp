@@ -3,9 +3,10 @@
 #include "assets/asset_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/interaction/spawning/clone_spawner.h"
+#include "game/interaction/spawning/spawnable_provider.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/spawning/clone_spawner.h"
-#include "game/scene/spawning/spawnable_provider.h"
 #include "input/event_system.h"
 #include "object/type.h"
 #include "scene/scenes.h"
@@ -87,7 +88,7 @@ TEST(CloneSpawner, PutsANewThingIntoTheFingerThatPulls) {
   EXPECT_EQ(finger->Dragged, spawned[0]);
   EXPECT_EQ(Fruit::s_told, "taken ");
   EXPECT_TRUE(Same(spawned[0]->Position(), Vec3(1, 2, 3)));
-  EXPECT_TRUE(spawned[0]->GetAbove<ObjectProxy>()->GetData()->IsDirty) << "the room has to save it";
+  EXPECT_TRUE(RecordStore::Exists(ObjectProxyData::GetFilePath(spawned[0]->GetAbove<ObjectProxy>()->ID())));
 
   game.Frames(20);
   for (int i = 0; i < 2; ++i) pull(40, false);  // a pear that nobody can see, and what there is not

@@ -1,4 +1,4 @@
-#include "game/scene/spawning/spawnable_provider.h"
+#include "game/interaction/spawning/spawnable_provider.h"
 
 #include <algorithm>
 #include <numeric>
