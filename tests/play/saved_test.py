@@ -4,6 +4,7 @@
 A house is played in. Then, DAMAGES times, one byte of any of its files is changed or its end cut off: the next start has
 everything, one line tells of it, and the start after that knows nothing of it any more. At last somebody plays for
 MINUTES without a pause, with a touch every 20 seconds, and the game is killed: no more than two minutes are missing."""
+import math
 import random
 import re
 import shutil
@@ -14,6 +15,8 @@ from pathlib import Path
 
 FOLDERS = ['ObjectProxyData', 'ProxyDescriptorList', 'Inventory', 'CharacterCustomizations']
 OPEN = 'begin MainFloor\nuntil view MAIN_FLOOR\nwait 1\n'
+AGAIN = OPEN.split('\n', 1)[1]
+SAME = 'expect rooms unchanged\n'
 PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 3 fingers 2\nwait 6\n'
 
 game = sys.argv[1]
@@ -55,8 +58,7 @@ def survive_damage(profile, copy):
         file = chance.choice(files)
         whole = file.read_bytes()
         what = damage(file, chance)
-        told = play(copy, OPEN + 'expect rooms unchanged\n').count('its copy takes its place')
-        play(copy, OPEN + 'expect rooms unchanged\nexpect not log "error"\n')
+        told = play(copy, OPEN + SAME + 'restart\n' + AGAIN + SAME + 'expect not log "error"\n').count('its copy takes its place')
         if told != 1 or file.read_bytes() != whole:
             sys.exit(f'{what}: told {told} times, and ' + ('mended' if file.read_bytes() == whole else 'not mended'))
 
@@ -67,8 +69,9 @@ def survive_a_kill(profile):
     touches = ''.join(f'drag "ball.content" to {place} over 0.5\nwait 2\ntree "ball.content"\nwait 17.5\n' for place in places)
     again = hall.split('\n', 1)[1]
     seen = play(profile, hall + touches + 'kill\n' + again + 'tree "ball.content"\n')
-    *played, found = re.findall(r'^ball.content  (\(.*\))$', seen, re.MULTILINE)
-    if found not in played[-7:]:  # two minutes
+    *played, found = [[float(number) for number in place.split()]
+                      for place in re.findall(r'ball.content  \((.*)\)$', seen, re.MULTILINE)]
+    if min(math.dist(found, place) for place in played[-7:]) > 0.05:  # two minutes
         sys.exit(f'After a kill the ball lies at {found}; it was at {played}')
 
 

@@ -25,6 +25,11 @@ std::optional<Bytes> ReadWhatThereIs(const std::string& path) {
     return Bytes();
   }
 }
+// A file without a checksum has lost it to damage, or a former version has written it, perhaps over a newer one's.
+bool IsWhatIsLeftOf(const Bytes& whole, const Bytes& rest) {
+  return rest.size() == whole.size() ||
+         (rest.size() < whole.size() && std::equal(rest.begin(), rest.end(), whole.begin()));
+}
 }  // namespace
 
 Bytes KeptFile::Seal(Bytes data) {
@@ -50,8 +55,13 @@ KeptFile::Found KeptFile::Read() const {
   const Soundness state = data ? Open(*data) : Soundness::Damaged;
   if (state == Soundness::Sound) return {std::move(data), {}};
   std::optional<Bytes> copy = ReadWhatThereIs(CopyPath);
-  // With a sound copy, one without a checksum has lost it to the damage.
-  if (copy && Open(*copy) == Soundness::Sound) return {std::move(copy), raw.value_or(Bytes())};
+  const bool isDamaged = state == Soundness::Damaged || (copy && IsWhatIsLeftOf(*copy, *raw));
+  if (isDamaged && copy && Open(*copy) == Soundness::Sound) return {std::move(copy), raw.value_or(Bytes())};
   if (state == Soundness::Unsealed) return {std::move(data), {}};
   return {{}, raw};
+}
+
+std::optional<Bytes> KeptFile::ReadCopy() const {
+  std::optional<Bytes> copy = ReadWhatThereIs(CopyPath);
+  return copy && Open(*copy) == Soundness::Sound ? copy : std::nullopt;
 }

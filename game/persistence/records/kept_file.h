@@ -18,6 +18,7 @@ struct KeptFile {
     std::optional<Bytes> Damage;  // what lay in its place then; empty for a lost file
   };
   Found Read() const;
+  std::optional<Bytes> ReadCopy() const;  // none: there is no sound one
 
   static Bytes Seal(Bytes data);  // with the checksum
   enum class Soundness { Sound, Damaged, Unsealed };

@@ -347,11 +347,12 @@ void Finish() {
 std::optional<Bytes> Replace(const std::string& damaged) {
   Store& store = TheStore();
   const std::optional<Bytes> data = store.Read(damaged);
+  std::optional<Bytes> better = data ? FileOf(damaged).ReadCopy() : std::nullopt;
   store.SetAside(damaged, damaged);
-  std::optional<Bytes> original = store.FindOriginal ? store.FindOriginal(damaged) : std::nullopt;
-  if (!original || original == data) return {};
-  Put(damaged, *original);
-  return original;
+  if ((!better || better == data) && store.FindOriginal) better = store.FindOriginal(damaged);
+  if (!better || better == data) return {};
+  Put(damaged, *better);
+  return better;
 }
 
 void SetOriginals(Original find) { TheStore().FindOriginal = std::move(find); }

@@ -46,8 +46,8 @@ extern FrameEvent Committing;
 Request<> Commit();
 void Finish();  // commits, and returns when all stands in its files
 
-// For a damaged file: it is kept under another name, and what the room came with takes its place, if it came with one.
-// That is returned.
+// For a file that nobody understands: it is kept under another name, and its copy or what the room came with takes its
+// place. That is returned, if there is any. Files that were damaged on the disk have already got their copy's bytes.
 std::optional<Bytes> Replace(const std::string& damaged);
 using Original = std::function<std::optional<Bytes>(const std::string& name)>;
 void SetOriginals(Original find);  // of the room that is open; an empty function for none

@@ -158,6 +158,10 @@ TEST_F(RecordStoreTest, AFileOfAFormerVersionGetsACopyAndALostOneComesBackFromIt
     Files::Delete(file);
     if (*visit == 'l') mkfifo(file.c_str(), 0600);
   }
+  Files::Write(file, Bytes{4, 5});  // it has played again
+  const ProfileRun life(Profile);
+  EXPECT_EQ(RecordStore::Read("Inventory/Props.bin"), (Bytes{4, 5}));
+  EXPECT_EQ(RecordStore::Replace("Inventory/Props.bin"), (Bytes{1, 2, 3})) << "once nobody understands that";
 }
 
 TEST_F(RecordStoreTest, OnlyWhatAChildMakesHasAPlaceInIt) {
