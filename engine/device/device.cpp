@@ -102,7 +102,7 @@ Device::Device(const BuildSettings& settings) {
   const auto text = [](std::string value) { return std::function([value] { return value; }); };
   const std::string package = settings.Get("package_id", "org.dollhouse.game");
   Add("app_name", AppName, text(settings.Get("app_name", "Doll House")));
-  Add("app_version", AppVersion, text(settings.Get("app_version", "1.3.0")));
+  Add("app_version", AppVersion, text(settings.Get("app_version", "1.4.0")));
   Add("app_revision", AppRevision, text(settings.Get("app_revision", "0")));
   Add("package_id", PackageId, text(package));
   Add<std::string>("model", Model, [] { return FirstLine("/sys/devices/virtual/dmi/id/product_name"); });

@@ -7,6 +7,9 @@
 //
 // The build spawns it in the running room and keeps what that saves as "generated/ROOM.tar", the room's default save.
 // Names are for ever: with its layer a name makes the GUID by which children's saves know the object.
+//
+// Any number of such files may furnish a room. The build lists them in a part that its scene draws in:
+// "parts": ["scenes/MainFloor.furniture"].
 #include <optional>
 #include <string>
 #include <vector>

@@ -14,9 +14,11 @@
 #include "data/tar.h"
 #include "game/scene/arrangement.h"
 #include "game/scene/proxies/object_proxy_data.h"
+#include "game/scene/theatre/stage.h"
 #include "game/serialization/typeless.h"
 #include "game/visuals/meshes/mesh_data.h"
 #include "game/visuals/sprites/sprite_atlas_data.h"
+#include "object/field_value.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/render_fixture.h"
@@ -185,6 +187,29 @@ TEST_F(DefaultSavesTest, TheNextBuildGivesTheSameBytesAndThingsKeepTheirIdentity
   for (const char* key : {"generated/rooms/nursery.tar", "generated/rooms/later.tar"})
     Unpack(Packaged::Find<DataAsset>(key)->Data());
   EXPECT_THAT(Listed(Nursery::Layer), ElementsAre(Listed(Nursery::Layer + std::string("_1.2.3")).at(0), tray));
+}
+
+TEST_F(DefaultSavesTest, WhatLaterVersionsAddStandsInAnyNumberOfFilesButOnceEach) {
+  const auto add = [&](const char* file, const char* version, const char* thing) {
+    Write(std::string("rooms/") + file + ".arrangement.json",
+          Arranged(R"({ "Placeholder": "props/mug", "Name": ")" + std::string(thing) + "\" }",
+                   R"("AddedIn": ")" + std::string(version) + "\", "));
+  };
+  Write("scenes/Attic.scene.json", R"({ "objects": [{ "name": "Attic", "parts": ["scenes/Nursery.furniture"] }] })");
+  add("party", "1.4.0", "Balloon");
+  add("music", "1.4.0", "Drum");
+  ASSERT_THAT(Build(), IsEmpty());
+  {
+    const Session session;
+    const Request<Scene> room = Scenes::Load("Attic", SceneMode::Add);
+    Frames(1);
+    const Ref<Stage> stage = room.Result().Roots()[0]->GetComponent<Stage>();
+    const Value fields = ToValue(*Types::Of(*stage).Kind(), dynamic_cast<const void*>(stage.Get()),
+                                 [](const Object&) { return Value(); });
+    EXPECT_EQ(fields.Get<ValueMap>()->Find("DefaultSaveFiles")->Get<ValueList>()->size(), 3u);
+  }
+  add("music", "1.4.0", "Balloon");
+  EXPECT_THAT(Build(), ElementsAre(HasSubstr("rooms/music.arrangement.json adds a \"Balloon\" already")));
 }
 
 TEST_F(DefaultSavesTest, ARoomIsFurnishedAnewForWhatItCouldMeetAlone) {

@@ -7,8 +7,9 @@
 //     "DefaultSaveFiles": [{ "AssetReference": "generated/MainFloor.tar", "Version": "1.0.0" }]
 //   }
 //
-// Layers load in this order, since things stand on furniture, and leave the other way round. Requests are served one at
-// a time, in the order of asking. Saved means: safe on disk.
+// Default saves are rarely written by hand: game/scene/arrangement.h. Layers load in this order, since things stand on
+// furniture, and leave the other way round. Requests are served one at a time, in the order of asking. Saved means:
+// safe on disk.
 #include <functional>
 #include <memory>
 #include <string>

@@ -87,39 +87,45 @@ bool StageSaveImport::IsDone() {
 }
 
 void StageSaveImport::ImportAll() {
-  for (const Archive& archive : _archives) {
+  for (auto first = _archives.begin(), end = first; first != _archives.end(); first = end) {
+    end = std::find_if(first, _archives.end(), [&](const Archive& archive) { return first->From < archive.From; });
     try {
-      Import(archive);
+      Import({first, end});
     } catch (const Error& error) {
-      Log::Error("What version " + archive.From.Text() + " brings to this room can't be read: " + error.what());
+      Log::Error("What version " + first->From.Text() + " brings to this room can't be read: " + error.what());
       return;
     }
-    _lastGood = archive.From.Text();
+    _lastGood = first->From.Text();
   }
   _lastGood = AppVersion();
 }
 
-void StageSaveImport::Import(const Archive& archive) const {
-  const Handle<DataAsset> data = archive.Load.Result();
-  if (!data) throw FormatError(archive.Load.Error() ? ErrorText(archive.Load.Error()) : "it is missing");
+void StageSaveImport::Import(std::span<const Archive> version) const {
+  // First whatever may fail.
   std::map<std::string, Bytes> files;
-  for (TarFile& file : ReadTar(data->Data())) {
-    if (!IsFileOfRoom(file.Name)) throw FormatError("no file of a room: " + file.Name);
-    files[file.Name] = std::move(file.Data);
+  std::map<std::string, Bytes> lists;  // of layers that stand already, with what is added
+  for (const Archive& archive : version) {
+    const Handle<DataAsset> data = archive.Load.Result();
+    if (!data) throw FormatError(archive.Load.Error() ? ErrorText(archive.Load.Error()) : "it is missing");
+    std::map<std::string, Bytes> own;
+    for (TarFile& file : ReadTar(data->Data())) {
+      if (!IsFileOfRoom(file.Name)) throw FormatError("no file of a room: " + file.Name);
+      own[file.Name] = std::move(file.Data);
+    }
+    for (const std::string& layer : _layerGuids) {
+      const std::string name = ProxyDescriptorList::GetFilePath(layer);
+      const auto added = own.extract(AddedTo(name, archive.From));
+      if (added.empty() || !RecordStore::Exists(name)) continue;
+      if (!lists.contains(name))
+        if (const std::optional<ProxyDescriptorList> list = ReadLayerList(name)) lists[name] = ToBytes(*list);
+      if (const auto list = lists.find(name); list != lists.end()) list->second = Joined(list->second, added.mapped());
+    }
+    files.merge(own);
   }
 
-  // First whatever may fail.
-  std::vector<std::pair<std::string, Bytes>> merged;
-  for (const std::string& layer : _layerGuids) {
-    const std::string own = ProxyDescriptorList::GetFilePath(layer);
-    const auto added = files.extract(AddedTo(own, archive.From));
-    if (added.empty() || !RecordStore::Exists(own)) continue;
-    if (const std::optional<ProxyDescriptorList> list = ReadLayerList(own))
-      merged.push_back({own, Joined(ToBytes(*list), added.mapped())});
-  }
   for (auto& [name, bytes] : files)
     if (!RecordStore::Exists(name)) RecordStore::Put(name, std::move(bytes));
-  for (auto& [name, bytes] : merged) RecordStore::Put(name, std::move(bytes));
+  for (auto& [name, list] : lists) RecordStore::Put(name, std::move(list));
 }
 
 void StageSaveImport::SetLastVersion(const std::string& version) const {

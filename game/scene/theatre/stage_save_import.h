@@ -5,8 +5,10 @@
 //   _import.Begin(guid, files, layerGuids);
 //   if (_import.IsDone()) ...                       // asked once a frame
 //
-// Each archive goes in whole or not at all, the oldest first. One that fails ends it, until the next visit.
+// Each version goes in whole or not at all, the oldest first, however many archives it has. One that fails ends it,
+// until the next visit.
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -31,7 +33,7 @@ class StageSaveImport : public Object {
     Request<Handle<DataAsset>> Load;
   };
   void ImportAll();
-  void Import(const Archive& archive) const;
+  void Import(std::span<const Archive> version) const;
   void SetLastVersion(const std::string& version) const;
 
   std::string _stageGuid;

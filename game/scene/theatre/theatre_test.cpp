@@ -61,11 +61,12 @@ class House : public AssetFixture {
     const std::map<std::string, std::string> archives = {{"1.0.0", Archive(LayerGuid, {"Cup1", "Cup2"})},
                                                          {"1.2.3", Archive(LayerGuid + "_1.2.3", {"Cup3"})},
                                                          {"1.2.4", Archive(LayerGuid + "_1.2.4", {"Cup4"})},
-                                                         {"1.3.0", Archive(LayerGuid + "_1.3.0", {"Cup5"})}};
+                                                         {"1.3.0", Archive(LayerGuid + "_1.3.0", {"Cup5"})},
+                                                         {"1.3.0 too", Archive(LayerGuid + "_1.3.0", {"Cup6"})}};
     std::string saves;
-    for (const auto& [version, archive] : archives) {
-      AddData("saves/" + version, version == damaged ? archive.substr(0, 700) : archive);
-      saves = R"({ "AssetReference": )" + id("saves/" + version) + R"(, "Version": ")" + version + "\" }" +
+    for (const auto& [name, archive] : archives) {
+      AddData("saves/" + name, name == damaged ? archive.substr(0, 700) : archive);
+      saves = R"({ "AssetReference": )" + id("saves/" + name) + R"(, "Version": ")" + name.substr(0, 5) + "\" }" +
               (saves.empty() ? "" : ", " + saves);  // the newest first
     }
     if (without != "Props")
@@ -159,7 +160,7 @@ TEST_F(TheatreTest, LaterVersionsAddTheirThingsAndTheChildsChangesStay) {
   }
   for (int run = 0; run < 2; ++run) {
     Visit later(Profile, "1.3.0");
-    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5")) << run;
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5", "Cup6")) << run;
     EXPECT_EQ(Visit::Find("Cup1")->AssetInstance()->Position(), Vec3(0, 5, 0));
     EXPECT_EQ(Preferences::Get("floor.LastImportedVersion", ""), "1.3.0");
     EXPECT_THAT(later.Errors, IsEmpty());
@@ -179,7 +180,19 @@ TEST_F(TheatreTest, ADamagedArchiveIsTriedAgainAndWhatCameBeforeItIsNotRepeated)
   }
   const House house;
   const Visit visit(Profile, "1.3.0");
-  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup4", "Cup5"));
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup4", "Cup5", "Cup6"));
+}
+
+TEST_F(TheatreTest, WhatOneVersionBringsInSeveralArchivesComesTogether) {
+  {
+    const House house("", "1.3.0 too");
+    const Visit visit(Profile, "1.3.0");
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup3", "Cup4"));
+    EXPECT_THAT(visit.Errors, ElementsAre(HasSubstr("1.3.0")));
+  }
+  const House house;
+  const Visit visit(Profile, "1.3.0");
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup3", "Cup4", "Cup5", "Cup6"));
 }
 
 TEST_F(TheatreTest, ALostListGivesWayToAllThatVersionsBroughtAndWhatWasThrownAwayStaysAway) {
@@ -193,7 +206,7 @@ TEST_F(TheatreTest, ALostListGivesWayToAllThatVersionsBroughtAndWhatWasThrownAwa
     RecordStore::Finish();
   }
   const Visit visit(Profile, "1.3.0");
-  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5"));
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5", "Cup6"));
   EXPECT_THAT(visit.Errors, IsEmpty());
 }
 
