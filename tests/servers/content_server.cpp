@@ -14,8 +14,8 @@ void Refuse(httplib::Response& response, int status, const std::string& code) {
 }
 }  // namespace
 
-ContentServer::ContentServer(std::string folder, const Certificate& certificate)
-    : LocalServer(certificate), _folder(std::move(folder)) {
+ContentServer::ContentServer(std::vector<std::string> folders, const Certificate& certificate)
+    : LocalServer(certificate), _folders(std::move(folders)) {
   Start();
 }
 ContentServer::~ContentServer() { Stop(); }
@@ -43,7 +43,8 @@ void ContentServer::Answer(const httplib::Request& request, httplib::Response& r
     return Refuse(response, 403, "AccessDenied");
   std::optional<Bytes> file;
   try {
-    file = Files::Read(Files::JoinInside(_folder, request.path.substr(1)));
+    for (size_t i = 0; i < _folders.size() && !file; ++i)
+      file = Files::Read(Files::JoinInside(_folders[i], request.path.substr(1)));
   } catch (const ArgumentError&) {  // a name that leads elsewhere
   }
   if (!file) return Refuse(response, 404, "NoSuchKey");

@@ -1,10 +1,16 @@
 #pragma once
-// Files of a folder: with ETag (their MD5), HEAD and Range, and an XML document for what is not there.
+// Files of a folder, or of the first of several that has them: with ETag (their MD5), HEAD and Range, and an XML
+// document for what is not there.
+#include <string>
+#include <vector>
+
 #include "tests/servers/local_server.h"
 
 class ContentServer : public LocalServer {
  public:
-  explicit ContentServer(std::string folder, const Certificate& certificate = {});
+  explicit ContentServer(const std::string& folder, const Certificate& certificate = {})
+      : ContentServer(std::vector{folder}, certificate) {}
+  explicit ContentServer(std::vector<std::string> folders, const Certificate& certificate = {});
   ~ContentServer() override;
 
   void DemandCookie(const std::string& cookie);  // others are refused
@@ -15,7 +21,8 @@ class ContentServer : public LocalServer {
   void Answer(const httplib::Request& request, httplib::Response& response) override;
 
  private:
-  std::string _folder, _cookie;
+  const std::vector<std::string> _folders;
+  std::string _cookie;
   bool _ignoresRanges = false;
   std::vector<std::pair<std::string, std::string>> _redirects;
 };

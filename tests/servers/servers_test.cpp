@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "data/files.h"
 #include "data/json.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -9,8 +10,11 @@
 #include "net/url.h"
 #include "tests/servers/account_server.h"
 #include "tests/servers/config_server.h"
+#include "tests/servers/content_server.h"
 #include "tests/servers/eventually.h"
 #include "tests/servers/time_server.h"
+
+using testing::HasSubstr;
 
 namespace {
 std::string Ask(const std::string& method, const std::string& url, const std::string& body = {}) {
@@ -73,6 +77,17 @@ TEST(AccountServer, HandsOutIdsAndKeepsTables) {
   EXPECT_EQ(put("read", user, {{"Name", ""}, {"Coins", 0}, {"Never", 0}}), (ValueList{name, "5", Value()}));
   EXPECT_EQ(put("read", "stranger", {{"Name", ""}}), ValueList{Value()});
   EXPECT_EQ(Ask("PUT", server.Url(), R"({"content": "{}"})"), "Expected its keys");
+}
+
+TEST(ContentServer, ServesSeveralFoldersAndNothingBesideThem) {
+  Session session;
+  const std::string folder = Files::Path(Folder::Cache) + "/served";
+  for (const auto& [file, text] : {std::pair("ours/a", "ours"), {"theirs/a", "theirs"}, {"theirs/b", "b"}, {"c", "c"}})
+    Files::WriteText(folder + "/" + file, text);
+  ContentServer server({folder + "/missing", folder + "/ours", folder + "/theirs"});
+  EXPECT_EQ(Ask("GET", server.Url() + "a"), "ours");
+  EXPECT_EQ(Ask("GET", server.Url() + "b"), "b");
+  for (const char* other : {"c", "%2e%2e/c"}) EXPECT_THAT(Ask("GET", server.Url() + other), HasSubstr("NoSuchKey"));
 }
 
 TEST(TimeServer, TellsTheTimeAsFarAsItShould) {

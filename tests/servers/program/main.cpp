@@ -1,6 +1,6 @@
 // All servers of the game on this machine, for playing online features by hand:
 //
-//   test-servers [--configurations FOLDER] [--content FOLDER] > servers.settings
+//   test-servers [--configurations FOLDER] [--content FOLDER]... > servers.settings
 //   ./play --settings servers.settings            (./play --online does both)
 //
 // Prints the settings that lead the game to them, and runs until it is interrupted. How to make one misbehave:
@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <string_view>
+#include <vector>
 
 #include "assets/assets.h"
 #include "assets/data_asset.h"
@@ -39,13 +40,14 @@ int main(int count, char** arguments) {
   sigaddset(&ending, SIGTERM);
   sigprocmask(SIG_BLOCK, &ending, nullptr);  // also for the servers' threads
 
-  std::string configurations, content = ".";
+  std::string configurations;
+  std::vector<std::string> content;
   for (int i = 1; i + 1 < count; i += 2) {
     const std::string_view option = arguments[i];
     if (option == "--configurations")
       configurations = arguments[i + 1];
     else if (option == "--content")
-      content = arguments[i + 1];
+      content.push_back(arguments[i + 1]);
     else
       return std::fprintf(stderr, "Unknown option %s\n", arguments[i]), 2;
   }
