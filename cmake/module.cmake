@@ -3,6 +3,7 @@
 # Makes the folder with this CMakeLists.txt a part of its layer (engine, game, ...):
 #   *.cpp        the module itself, an object library, so that types that register themselves are never dropped
 #   *_test.cpp   go into the layer's test program (engine_test, game_test, ...)
+#   *_fuzz.cpp   go into tests_test, which gives damaged bytes to what they register
 #   *_bench.cpp  go into bench
 #   *_compile.cpp  go into the asset compiler
 # USES names libraries of cmake/libraries.cmake. Modules of the same or a lower layer need no mention.
@@ -20,7 +21,7 @@ function(module)
   string(REPLACE "/" "_" name ${subsystem})
 
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
-  foreach(kind test bench compile)
+  foreach(kind test fuzz bench compile)
     set(special ${sources})
     list(FILTER special INCLUDE REGEX "_${kind}\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "_${kind}\\.cpp$")

@@ -6,7 +6,7 @@ import sys
 from pathlib import Path
 
 UPWARDS = {'engine': '(game|app|tests)/', 'game': '(app|tests)/'}
-TESTS = re.compile(r'_(test|bench|fixture)\.\w+$')
+TESTS = re.compile(r'_(test|fuzz|bench|fixture)\.\w+$')
 MAP = Path('game/README.md')
 ORDER = re.findall(r'^\| `([\w/]+)` \|', MAP.read_text(), re.MULTILINE)  # the lowest folder first
 
