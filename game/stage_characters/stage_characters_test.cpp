@@ -336,13 +336,13 @@ TEST_F(StageCharactersTest, BitesAtOnceWhateverItWasDoing) {
     body.SetBool("IsPlaying", true);
     body.SetInt("PostHoverReactionType", 0);
     body.SetBool("DrinkFromMachine", true);
-    body.Play(before, 6);
+    body.Play(before);
     Run(0.2f);
     SceneObject& apple = PutObject("Apple", R"({ "components": { "CompositeObject": {}, "Attachment": {},
       "SceneObjectTags": { "Tags": ["Food"] } } })");
     ASSERT_TRUE(Offer(doll, apple));
     Run(0.2f);
-    EXPECT_TRUE(body.CurrentState(6).Is("EatingTwoHands")) << before;
+    EXPECT_TRUE(body.CurrentState(body.FindLayer("Meals")).Is("EatingTwoHands")) << before;
     DestroyNow(doll.OwnObject());
   }
 }
@@ -381,6 +381,7 @@ TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
   SetField(hands, "LeftHandCollider", left);
   SetField(hands, "RightHandCollider", right);
   const Animator& body = *doll.CharacterInstance()->GetAnimator();
+  const auto reaches = [&](const char* hand) { return body.LayerWeight(body.FindLayer(hand)) == 1; };
   const auto put = [] {
     return PutObject("Ball", R"({ "components": { "CompositeObject": {}, "Attachment": {} } })")
         .GetComponent<Attachment>();
@@ -391,17 +392,16 @@ TEST_F(StageCharactersTest, ReachesForWhatEachOfTwoFingersHoldsOut) {
     hands.ValidateInteraction(*second, std::array{right});
     GameRun::Frames(1);
   }
-  EXPECT_EQ(body.LayerWeight(1), 1);
-  EXPECT_EQ(body.LayerWeight(2), 1);
+  EXPECT_TRUE(reaches("Right Hand Preview") && reaches("Left Hand Preview"));
   hands.EndPreview(*first);
   Run(0.5f);
-  EXPECT_EQ(body.LayerWeight(1), 1);
-  EXPECT_EQ(body.LayerWeight(2), 0);
+  EXPECT_TRUE(reaches("Right Hand Preview"));
+  EXPECT_EQ(body.LayerWeight(body.FindLayer("Left Hand Preview")), 0);
 
   for (int frame = 0; frame < 30; ++frame) {  // in the middle now, as the doll breathes
     hands.ValidateInteraction(*second, frame % 2 ? std::array{left, right} : std::array{right, left});
     GameRun::Frames(1);
-    EXPECT_EQ(body.LayerWeight(1), 1) << "no hand gives way to the other";
+    EXPECT_TRUE(reaches("Right Hand Preview")) << "no hand gives way to the other";
   }
 }
 
@@ -432,7 +432,8 @@ TEST_F(StageCharactersTest, KeepsFoodThatItRefusesAndNobodyKnowsASubstituteFor) 
   ASSERT_TRUE(Offer(doll, cheese));
   EXPECT_EQ(doll.StateName(), "CharacterVeganState");
   Run(0.5f);
-  EXPECT_TRUE(doll.CharacterInstance()->GetAnimator()->CurrentState(6).Is("Meals.Refusal.RefusingTwoHands"));
+  const Animator& body = *doll.CharacterInstance()->GetAnimator();
+  EXPECT_TRUE(body.CurrentState(body.FindLayer("Meals")).Is("Meals.Refusal.RefusingTwoHands"));
   EXPECT_LT(Until(doll, "CharacterIdleState"), 5);
   EXPECT_TRUE(cheese.GetComponent<Attachment>()->CurrentAnchor());
   EXPECT_EQ(cheese.LocalScale(), Vec3(1));
@@ -565,7 +566,8 @@ TEST_F(StageCharactersTest, ShowsItselfOffAfterThePowderBrush) {
   CharacterHandler& doll = Put();
   doll.OwnObject().SetActive(true);
   Run(0.5f);
-  const auto played = [&] { return doll.CharacterInstance()->GetAnimator()->CurrentState(6); };
+  const Animator& body = *doll.CharacterInstance()->GetAnimator();
+  const auto played = [&] { return body.CurrentState(body.FindLayer("Meals")); };
   for (const float seconds : {0.0f, 0.05f, 1.0f}) {  // however short it was
     doll.OnHoverStart(brush);
     Run(seconds);

@@ -73,11 +73,14 @@ void HandPoses::Show(Layer layer, bool isShown, bool blends) {
   if (!_body || (_isShown[layer] == isShown && blends)) return;
   _isShown[layer] = isShown;
   _fades[layer].Stop();
+  constexpr NameHash Names[NumLayers] = {"Right Hand Preview", "Left Hand Preview", "Right Hand", "Left Hand",
+                                         "Both Hands"};
+  const int index = _body->FindLayer(Names[layer]);
   if (blends) {
-    _fades[layer] = Tweens::Value(_body->LayerWeight(layer), float(isShown), _animationBlendDuration,
-                                  {this, [this, layer](float weight) { _body->SetLayerWeight(layer, weight); }});
+    _fades[layer] = Tweens::Value(_body->LayerWeight(index), float(isShown), _animationBlendDuration,
+                                  {this, [this, index](float weight) { _body->SetLayerWeight(index, weight); }});
   } else {
-    _body->SetLayerWeight(layer, float(isShown));
+    _body->SetLayerWeight(index, float(isShown));
   }
   TellBusy();
 }

@@ -39,7 +39,7 @@ class HandPoses : public Component {
 
  private:
   // Animator layers with one pose each, which fade in and out.
-  enum Layer { RightReach = 1, LeftReach = 2, RightHold = 3, LeftHold = 4, BothHold = 5, NumLayers = 6 };
+  enum Layer { RightReach, LeftReach, RightHold, LeftHold, BothHold, NumLayers };
 
   void ShowReaching();
   void Show(Layer layer, bool isShown, bool blends = true);
