@@ -12,6 +12,7 @@ void Dollhouse::OnWake() {
   CoreServices::Set<DollhouseService>(_spawning);
   CoreServices::Set<IUIService>(_ui);
   CoreServices::Set<IStageContextService>(_stageContexts);
+  CoreServices::Set<ICharacterEditorService>(_characterEditor);
   if (const auto screens = CoreServices::Get<ILoadingScreensService>()) {
     screens->LoadingScreenShowStarted.Add(this, &Dollhouse::Lock);
     screens->LoadingScreenHidden.Add(this, &Dollhouse::Unlock);
