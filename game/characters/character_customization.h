@@ -2,10 +2,10 @@
 // One piece of clothing: a top, shoes, a dress. It takes one region of the body or several, and a doll wears at most
 // one piece on each.
 //
-//   // clothes/velvetine_default/red_shoes.asset.json
-//   { "type": "CharacterCustomizationAsset", "ID": "OutfitDefaultVEShoes", "CharacterID": "Velvetine",
-//     "Category": ["Shoes"], "Region": ["Feet"], "ModelReference": "clothes/velvetine_default/red_shoes",
-//     "OmittedPolygons": "clothes/velvetine_default/red_shoes.glb#hides_Body" }
+//   // clothes/velvetine_pyjama/cloud_slippers.asset.json; those of the wardrobe are made by the build
+//   { "type": "CharacterCustomizationAsset", "ID": "VelvetinePyjamaShoes", "CharacterID": "Velvetine",
+//     "Category": ["Shoes"], "Region": ["Feet"], "ModelReference": "clothes/velvetine_pyjama/cloud_slippers",
+//     "OmittedPolygons": "clothes/velvetine_pyjama/cloud_slippers.glb#hides_Body" }
 //
 // Which names there are for regions and categories stands in the two lists beside the clothes.
 #include <string>

@@ -1,17 +1,109 @@
-// Clothes: whoever makes dress.glb writes dress.asset.json, which says what kind of piece it is. The template that a
-// doll wears is the same for all but for the model; so the build writes it, unless there is one written by hand.
+// Clothes: whoever makes crown.glb and its picture adds a line to Items/outfits.items.json:
+//
+//   "WardrobeHats": ["clothes/hats/crown", { "Asset": "clothes/hair/plaits", "Region": ["Hair"] }]
+//
+// The build writes all else, unless there is a file written by hand: the piece (crown.asset.json), the template that a
+// doll wears, and which dolls it fits: all of them. What is made for each head is models of their own,
+// crown_velvetine.glb and so on, beside one picture. A model without bones is worn on the head.
 #include <algorithm>
+#include <map>
 
 #include "authored/node_text.h"
 #include "data/json.h"
-#include "tools/asset_compiler/source_kind.h"
+#include "game/items/inventory/item_lists.h"
+#include "tools/asset_compiler/model_text.h"
 
 namespace {
-constexpr std::string_view ClothesFolder = "clothes/", ClothesModel = ".glb";
+constexpr std::string_view ClothesFolder = "clothes/", ClothesModel = ".glb", PieceEnding = ".asset.json",
+                           Head = "Head_skn";
+constexpr const char* Garments = "AppearanceItemData";
 
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
   const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
   return found == files.end() ? nullptr : found->get();
+}
+
+struct ListedDoll {
+  std::string ID, Folder;  // "Velvetine", "velvetine"
+};
+
+std::vector<ListedDoll> Dolls(const std::vector<ItemList>& lists) {
+  std::vector<ListedDoll> dolls;
+  for (const ItemList& list : lists)
+    for (const ListedItem& item : list.Items)
+      if (list.Record == "CharacterItemData") dolls.push_back({item.ID, item.Asset.substr(item.Asset.rfind('/') + 1)});
+  return dolls;
+}
+
+// The piece that this doll wears of an item: one of its own, or the one for all.
+std::string PieceOf(const std::string& asset, const ListedDoll& doll, const SourceFiles& files) {
+  const std::string own = asset + '_' + doll.Folder;
+  return FileAt(files, own + std::string(ClothesModel)) ? own : asset;
+}
+
+bool IsSewn(const ListedItem& item, const std::string& piece, const SourceFiles& files) {
+  return item.Entry.Find("ModelReference") || FileAt(files, piece + std::string(ClothesModel)) ||
+         FileAt(files, piece + std::string(PieceEnding));
+}
+
+ValueMap GarmentRecord(const ListedItem& item, const std::vector<ItemList>& lists, const SourceFiles& files) {
+  ValueMap ids, pieces;
+  for (const ListedDoll& doll : Dolls(lists)) {
+    const std::string piece = PieceOf(item.Asset, doll, files);
+    if (item.Asset.empty() || !IsSewn(item, piece, files)) continue;
+    ids.Set(doll.ID, ValueList{item.ID});
+    pieces.Set(doll.ID, ValueList{"asset:CharacterCustomizationAsset:" + piece});
+  }
+  return {{"ItemGuids", std::move(ids)}, {"CharacterCustomizationAssetGuids", std::move(pieces)}};
+}
+
+const ItemRecords s_garments(Garments, &GarmentRecord);
+
+std::string PieceText(const ListedItem& item, const std::string& piece, const SourceFile* model) {
+  ValueMap text{{"type", "CharacterCustomizationAsset"}, {"ID", item.ID}, {"ModelReference", piece}};
+  for (const char* member : {"Category", "Region", "ModelReference"})
+    if (const Node* own = item.Entry.Find(member)) text.Set(member, ToValue(*own));
+  if (model && ModelText(model->Data()).find("\"hides\"") != std::string_view::npos)
+    text.Set("OmittedPolygons", model->Path() + "#hides_Body");
+  return WriteJson(text);
+}
+
+const SourceFeed s_pieces([](const SourceFiles& files) {
+  std::map<std::string, FedFile> pieces;  // by path
+  Mistakes toldWithTheLists;
+  const std::vector<ItemList> lists = ReadItemLists(files, toldWithTheLists);
+  for (const ItemList& list : lists)
+    for (const ListedItem& item : list.Items) {
+      if (list.Record != Garments || item.Asset.empty()) continue;
+      for (const ListedDoll& doll : Dolls(lists)) {
+        const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
+        if (FileAt(files, path) || !IsSewn(item, piece, files)) continue;
+        const SourceFile* model = FileAt(files, piece + std::string(ClothesModel));
+        pieces[path] = {.Path = path, .File = {}, .Text = PieceText(item, piece, model)};
+      }
+    }
+  std::vector<FedFile> fed;
+  for (auto& [path, file] : pieces) fed.push_back(std::move(file));
+  return fed;
+});
+
+const SourceCheck s_wardrobe([](const SourceFiles& files, Mistakes& mistakes) {
+  const std::vector<ItemList> lists = ReadItemLists(files, mistakes);
+  for (const ItemList& list : lists)
+    for (const ListedItem& item : list.Items) {
+      if (list.Record != Garments || item.Asset.empty()) continue;
+      for (const ListedDoll& doll : Dolls(lists))
+        if (!IsSewn(item, PieceOf(item.Asset, doll, files), files))
+          mistakes.Add(item.Entry, "there is no model \"" + item.Asset + "\" for " + doll.ID);
+      if (!FileAt(files, item.Asset + ".png") && !item.Entry.Find("IconGuid"))
+        mistakes.Warn(item.Entry, "there is no picture \"" + item.Asset + ".png\" for its tile");
+    }
+});
+
+// A model without a skeleton follows the head, from where it is modelled on a doll that rests.
+ValueMap OnTheHead(const SourceFile& model) {
+  if (ModelText(model.Data()).find("\"skins\"") != std::string_view::npos) return {};
+  return {{"BoneReparent", ValueMap{{"BoneDatas", ValueList{ValueMap{{"ParentName", Head}, {"Bone", "."}}}}}}};
 }
 
 const SourceFeed s_wornModels([](const SourceFiles& files) {
@@ -21,7 +113,8 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
     const std::string path = model->Path().substr(0, model->Path().size() - ClothesModel.size()) + ".template.json";
     if (FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
       continue;  // a model is listed for each kind
-    const ValueMap components{{"CharacterCustomizationComponent", ValueMap()}};
+    ValueMap components = OnTheHead(*model);
+    components.Set("CharacterCustomizationComponent", ValueMap());
     worn.push_back({.Path = path, .Text = WriteJson(ValueMap{{"extends", model->Path()}, {"components", components}})});
   }
   return worn;

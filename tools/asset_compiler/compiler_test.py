@@ -160,6 +160,13 @@ BROKEN = {  # file: (text, line and message)
     'a.items.json': ('{ "Record": "PropItemData", "Collections": { "Toys": [\n"props/lamp",\n"props/lantern"] } }',
                      '3: there is no template "props/lantern"'),
     'b.items.json': ('{ "Record": "PropItemData", "Collections": {\n"Lights": ["props/lamp"] } }', '2: "Lamp" is in these lists twice'),
+    # What is sewn fits all dolls.
+    'dolls.items.json': ('{ "Record": "CharacterItemData", "Collections": { "Dolls": ["dolls/mia", "dolls/tom"] } }', None),
+    'dolls/mia.template.json': ('{}', None),
+    'dolls/tom.template.json': ('{}', None),
+    'clothes.items.json': ('{ "Record": "AppearanceItemData", "Collections": { "Hats": [\n"clothes/cap",\n'
+                           '"clothes/no_hat"] } }', '2: there is no model "clothes/cap" for Tom'),
+    'clothes/no_hat.asset.json': ('{ "type": "CharacterCustomizationAsset" }', None),
     'props/ball.content.template.json': ('{ "components":\n{ "DollhouseDragAndDroppable": {} } }',
                                          '2: warning: a child can carry it, but no tray has it*'),
     'props/ball.template.json': ('{}', None),

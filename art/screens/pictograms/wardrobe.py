@@ -114,6 +114,29 @@ def hat(p):
 
 
 @pictogram
+def glasses(p):
+    """Two stars to look through."""
+    p.felt(p.arc(0, 4, 11, -150, -30, 6), MUSTARD, round=2)
+    for side in (-1, 1):
+        p.felt(p.line([(side * 36, -8), (side * 44, -14)], 6), MUSTARD, round=2)
+        p.felt(p.polygon(star_points(outer=25, x=side * 21, y=2, turn=side * 8), 4), MUSTARD)
+        p.glaze(p.polygon(star_points(outer=14, x=side * 21, y=2, turn=side * 8), 3), VIOLET, round=3)
+        p.ink(p.oval(side * 21 - 4, -2, 2.2, 3.6, 30), SNOW, 0.8)
+
+
+@pictogram
+def wings(p):
+    """A butterfly's, to be worn."""
+    for side in (-1, 1):
+        p.felt(p.blob([(side * 4, 4), (side * 20, 6), (side * 33, 20), (side * 26, 36), (side * 12, 32)]), VIOLET)
+        p.felt(p.blob([(side * 3, 2), (side * 10, -24), (side * 32, -38), (side * 43, -22), (side * 32, 2),
+                       (side * 14, 9)]), PINK)
+        p.felt(p.oval(side * 28, -20, 7.5), MUSTARD, round=2, shadow=0.3)
+        p.felt(p.oval(side * 22, 21, 5), CREAM, round=1.6, shadow=0.3)
+    p.felt(p.line([(0, -16), (0, 24)], 8), BROWN, round=3)
+
+
+@pictogram
 def pyjamas(p):
     """A nightcap on the moon."""
     moon = cut(p.oval(-4, 4, 37), p.oval(17, -2, 29))

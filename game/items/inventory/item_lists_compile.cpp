@@ -11,6 +11,7 @@
 //         { "ID": "Paint001", "AssetGuid": "asset:Template:props/brush", "Color": "#FFC46B" }
 //       ]
 //     },
+//     "Shared": { "PropsKitchen": { "Source": "House" } },   // stands in each line of that collection
 //     "OnlyMade": ["props/*/*_cooked"]              // these come of play, so no tray need have them
 //   }
 #include <fnmatch.h>
@@ -21,21 +22,16 @@
 
 #include "authored/node_text.h"
 #include "data/json.h"
-#include "tools/asset_compiler/source_kind.h"
+#include "game/items/inventory/item_lists.h"
 
 namespace {
 constexpr std::string_view ListEnding = ".items.json", TemplateEnding = ".template.json",
                            ContentEnding = ".content.template.json";
 
-struct ListedItem {
-  std::string ID, CollectionID, Asset;  // the last may be empty
-  Node Entry;
-};
-struct ItemList {
-  std::string Pack, Record;
-  std::vector<ListedItem> Items;
-  std::vector<std::string> OnlyMade;  // patterns
-};
+std::map<std::string, ItemRecords::Maker>& Makers() {
+  static std::map<std::string, ItemRecords::Maker> s_makers;
+  return s_makers;
+}
 
 // "props/toys/toy_car" is the "ToyCar".
 std::string NameOfItem(std::string_view asset) {
@@ -53,6 +49,23 @@ std::string TextAt(const Node& node, std::string_view key) {
   return found ? std::string(found->Text()) : std::string();
 }
 
+// A line with all that its collection shares. A text alone is its asset.
+Node WholeEntry(const Node& line, const Node* shared) {
+  Node whole = shared ? *shared : Node(Node::Map());
+  whole.SetPlace(line);
+  if (!line.Text().empty()) whole.Set("Asset", line, line.Line());
+  for (const Node::Entry& member : line.Entries()) whole.Set(member.Key, member.Value, member.Line);
+  return whole;
+}
+}  // namespace
+
+ItemRecords::ItemRecords(const char* record, Maker make) { Makers()[record] = make; }
+
+ItemRecords::Maker ItemRecords::Of(const std::string& record) {
+  const auto found = Makers().find(record);
+  return found == Makers().end() ? nullptr : found->second;
+}
+
 std::vector<ItemList> ReadItemLists(const SourceFiles& files, Mistakes& mistakes) {
   std::vector<ItemList> lists;
   for (const auto& file : files) {
@@ -63,16 +76,18 @@ std::vector<ItemList> ReadItemLists(const SourceFiles& files, Mistakes& mistakes
     ItemList& list = lists.emplace_back(ItemList{TextAt(*text, "Pack"), TextAt(*text, "Record"), {}, {}});
     if (const Node* made = text->Find("OnlyMade"))
       for (const Node& pattern : made->Items()) list.OnlyMade.emplace_back(pattern.Text());
+    const Node* shared = text->Find("Shared");
     for (const Node::Entry& collection : collections->Entries())
-      for (const Node& entry : collection.Value.Items()) {
-        const std::string asset(entry.Text().empty() ? TextAt(entry, "Asset") : entry.Text());
-        const std::string id = TextAt(entry, "ID");
-        list.Items.push_back({id.empty() ? NameOfItem(asset) : id, collection.Key, asset, entry});
+      for (const Node& line : collection.Value.Items()) {
+        Node entry = WholeEntry(line, shared ? shared->Find(collection.Key) : nullptr);
+        const std::string asset = TextAt(entry, "Asset"), id = TextAt(entry, "ID");
+        list.Items.push_back({id.empty() ? NameOfItem(asset) : id, collection.Key, asset, std::move(entry)});
       }
   }
   return lists;
 }
 
+namespace {
 FedFile Configuration(const std::string& key, const char* member, Value content) {
   return {.Path = "Configs/" + key + ".json", .File = {}, .Text = WriteJson(ValueMap{{member, std::move(content)}}, 1)};
 }
@@ -93,13 +108,17 @@ const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
   for (const ItemList& list : lists)
     for (const ListedItem& item : list.Items) {
       ValueMap place{{"CollectionID", item.CollectionID}, {"TrayOrder", ++order}}, record;
-      if (has(item.Asset + std::string(TemplateEnding)) || has(item.Asset + std::string(ContentEnding)))
+      const ItemRecords::Maker make = ItemRecords::Of(list.Record);
+      if (make) {
+        record = make(item, lists, files);
+      } else if (has(item.Asset + std::string(TemplateEnding)) || has(item.Asset + std::string(ContentEnding))) {
         record.Set("AssetGuid", "asset:Template:" + item.Asset);
-      if (has(item.Asset + ".png")) record.Set("IconGuid", "asset:Sprite:" + item.Asset);
+      }
+      if (has(item.Asset + ".png") && !record.Find("IconGuid")) record.Set("IconGuid", "asset:Sprite:" + item.Asset);
       for (const Node::Entry& member : item.Entry.Entries()) {
         if (member.Key == "ID" || member.Key == "Asset") continue;
         const bool isPlace = member.Key == "UnlockOrder" || member.Key == "Source";
-        (isPlace ? place : record).Set(member.Key, ToValue(member.Value));
+        if (isPlace || !make) (isPlace ? place : record).Set(member.Key, ToValue(member.Value));
       }
       definitions.Set(item.ID, std::move(place));
       records[list.Record].Set(item.ID, std::move(record));
@@ -124,7 +143,7 @@ const SourceCheck s_itemLists([](const SourceFiles& files, Mistakes& mistakes) {
     made.insert(list.OnlyMade.begin(), list.OnlyMade.end());
     for (const ListedItem& item : list.Items) {
       if (!ids.insert(item.ID).second) mistakes.Add(item.Entry, '"' + item.ID + "\" is in these lists twice");
-      if (!item.Asset.empty() && !templates.contains(item.Asset))
+      if (!item.Asset.empty() && !templates.contains(item.Asset) && !ItemRecords::Of(list.Record))
         mistakes.Add(item.Entry, "there is no template \"" + item.Asset + '"');
       assets.insert(item.Asset);
     }
