@@ -14,16 +14,16 @@ def sheep(tile, x, y):
     tile.ellipse(x + .13, y + .03, .048, .060, FACE)
 
 
-@garment
+@garment(in_wardrobe=False)
 def sheep_top():
     return top("SheepTop", night(PEACH, sheep), GOLD, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def sheep_trousers():
     return trousers("SheepTrousers", night(PEACH, sheep), GOLD)
 
 
-@garment
+@garment(in_wardrobe=False)
 def sheep_slippers():
     return shoes("SheepSlippers", dyed(GOLD), CREAM)

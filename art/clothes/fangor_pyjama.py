@@ -20,16 +20,16 @@ def doughnut(tile, x, y):
                    (u + .012 * np.cos(a * 3), v + .012 * np.sin(a * 3))], .016, CREAM)
 
 
-@garment
+@garment(in_wardrobe=False)
 def doughnut_top():
     return top("DoughnutTop", night(PLUM, doughnut), ORANGE, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def doughnut_trousers():
     return trousers("DoughnutTrousers", night(PLUM, doughnut), ORANGE)
 
 
-@garment
+@garment(in_wardrobe=False)
 def doughnut_slippers():
     return shoes("DoughnutSlippers", dyed(ICING), DOUGH)

@@ -14,16 +14,16 @@ def fish(tile, x, y):
     tile.ellipse(x + .095, y + .020, .019, .019, DARK)
 
 
-@garment
+@garment(in_wardrobe=False)
 def fish_top():
     return top("FishTop", night(ICE, fish), RED, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def fish_trousers():
     return trousers("FishTrousers", night(ICE, fish), RED)
 
 
-@garment
+@garment(in_wardrobe=False)
 def fish_slippers():
     return shoes("FishSlippers", dyed(RED), CREAM)

@@ -12,16 +12,16 @@ def moon(tile, x, y):
     tile.ellipse(x + .065, y + .03, .105, .105, NIGHT)
 
 
-@garment
+@garment(in_wardrobe=False)
 def moon_top():
     return top("MoonTop", night(NIGHT, moon), GOLD, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def moon_trousers():
     return trousers("MoonTrousers", night(NIGHT, moon), GOLD)
 
 
-@garment
+@garment(in_wardrobe=False)
 def moon_slippers():
     return shoes("MoonSlippers", dyed(NIGHT), GOLD)

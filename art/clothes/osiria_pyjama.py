@@ -14,16 +14,16 @@ def cactus(tile, x, y):
     tile.flower(x, y + .155, .050, PINK, CREAM)
 
 
-@garment
+@garment(in_wardrobe=False)
 def cactus_top():
     return top("CactusTop", night(DUSK, cactus), GOLD, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def cactus_trousers():
     return trousers("CactusTrousers", night(DUSK, cactus), GOLD)
 
 
-@garment
+@garment(in_wardrobe=False)
 def cactus_slippers():
     return shoes("CactusSlippers", dyed(GREEN), CREAM)

@@ -17,16 +17,16 @@ def snail(tile, x, y):
     tile.line([(x - .02 + np.cos(t) * t * .0072, y + np.sin(t) * t * .0072) for t in turn], .020, CREAM)
 
 
-@garment
+@garment(in_wardrobe=False)
 def snail_top():
     return top("SnailTop", night(RAIN, snail), GOLD, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def snail_trousers():
     return trousers("SnailTrousers", night(RAIN, snail), GOLD)
 
 
-@garment
+@garment(in_wardrobe=False)
 def snail_slippers():
     return shoes("SnailSlippers", dyed(SHELL), CREAM)

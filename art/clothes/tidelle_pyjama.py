@@ -16,16 +16,16 @@ def duck(tile, x, y):
     tile.line([(x - .17, y - .13), (x - .06, y - .115), (x + .05, y - .13), (x + .15, y - .115)], .022, CREAM)
 
 
-@garment
+@garment(in_wardrobe=False)
 def duck_top():
     return top("DuckTop", night(WATER, duck), YELLOW, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def duck_trousers():
     return trousers("DuckTrousers", night(WATER, duck), YELLOW)
 
 
-@garment
+@garment(in_wardrobe=False)
 def duck_slippers():
     return shoes("DuckSlippers", dyed(YELLOW), CORAL)

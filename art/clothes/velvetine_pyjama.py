@@ -7,16 +7,16 @@ from studio.tailor import LONG, shoes, top, trousers
 LILAC = "#B9A2DE"
 
 
-@garment
+@garment(in_wardrobe=False)
 def cloud_top():
     return top("CloudTop", night(LILAC, cloud), CREAM, sleeves=LONG)
 
 
-@garment
+@garment(in_wardrobe=False)
 def cloud_trousers():
     return trousers("CloudTrousers", night(LILAC, cloud), CREAM)
 
 
-@garment
+@garment(in_wardrobe=False)
 def cloud_slippers():
     return shoes("CloudSlippers", dyed(CREAM), LILAC)

@@ -22,6 +22,7 @@ from .paths import BUILD
 from .pictures import save_png
 from .skeleton import INDEX, armature, bind
 from .sweep import vertex_normals
+from .tile_picture import TURNED
 
 SHOULDER = {side: vec(.070 * side, .002, .466) for side in (1, -1)}
 
@@ -84,8 +85,9 @@ _Flat = namedtuple("_Flat", "points quads normal uv weights openness texels")
 
 
 class Garment:
-    def __init__(self, name):
-        self.name = name
+    def __init__(self, name, view=TURNED):
+        """view: from where its picture is taken."""
+        self.name, self.view = name, view
         self._pieces = []
         self._stickers = 0                                       # places for them so far
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more

@@ -20,12 +20,20 @@ def model(recipe):
     return _model(recipe)
 
 
-def garment(recipe):
-    """The function returns a Garment: one of the cuts in tailor.py, or one of its own. Makes NAME.glb."""
+def garment(recipe=None, in_wardrobe=True):
+    """The function returns a Garment: one of the cuts in tailor.py, or one of its own. Makes NAME.glb, and NAME.png for
+    the wardrobe's trays; what does not hang there needs none: @garment(in_wardrobe=False)."""
+    if recipe is None:
+        return functools.partial(garment, in_wardrobe=in_wardrobe)
+
     @functools.wraps(recipe)
-    def build():
-        return recipe().build()
-    model(build)
+    def write(folder):
+        empty_scene()
+        piece, path = recipe(), folder / f"{recipe.__name__}.glb"
+        export(path, piece.build())
+        if in_wardrobe:
+            tile_picture(path, path.with_suffix(".png"), piece.view)
+    files(write)
     return recipe
 
 

@@ -9,6 +9,7 @@ import numpy as np
 from .body import arm, leg, torso
 from .cloth import Garment, along_arm, banded, dyed
 from .shapes import join
+from .tile_picture import SIDEWAYS
 
 # Rows of sleeves, from the shoulder, and of trousers, from the crotch upwards: metres, looseness.
 SHORT = [(0, .010), (.018, .016), (.045, .015), (.075, .015), (.104, .015), (.118, .012), (.122, .006)]
@@ -75,7 +76,7 @@ def add_trousers(garment, cloth, band, hem, rows):
 
 
 def shoes(name, cloth, sole, height=.112):
-    garment = Garment(name)
+    garment = Garment(name, view=SIDEWAYS)
     for side in (1, -1):
         rows = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .010),
                 (.086, .014),

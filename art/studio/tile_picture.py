@@ -12,6 +12,7 @@ from . import preview
 
 # Directions from the thing to the camera.
 FRONT, ABOVE, SLANTED = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5), (2.3, -2.1, 1.5)
+TURNED, SIDEWAYS = (1.5, -2.9, 1.0), (3.0, -1.9, 1.5)        # clothes and shoes, as they would stand on a shelf
 
 
 def tile_picture(model, path, view=FRONT, size=256, without=()):
