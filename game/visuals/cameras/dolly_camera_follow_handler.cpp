@@ -24,10 +24,15 @@ float DollyCameraFollowHandler::RatioToEdge(float x) const {
   return half > dead ? std::clamp((std::abs(x - half) - dead) / (half - dead), 0.0f, 1.0f) : 0;
 }
 
+// What is pulled out of a tray's last tile belongs into this picture, unless the finger goes on outwards.
 bool DollyCameraFollowHandler::IsInInvalidZone(const PointerEvent& event) const {
-  const Vec2 ratio = event.Position / Vec2(Screen::Size());
-  return event.Hit.Object && std::ranges::any_of(_cameraControls->FollowCameraInvalidZones,
-                                                 [&](const InvalidZoneData& zone) { return zone.Contains(ratio); });
+  constexpr float Outwards = 0.025f;  // of the screen's width
+  const Vec2 size(Screen::Size()), ratio = event.Position / size, press = event.PressPosition / size;
+  const bool goesOn = std::abs(ratio.x - 0.5f) > std::abs(press.x - 0.5f) + Outwards;
+  return event.Hit.Object &&
+         std::ranges::any_of(_cameraControls->FollowCameraInvalidZones, [&](const InvalidZoneData& zone) {
+           return zone.Contains(ratio) || (!goesOn && zone.Contains(press));
+         });
 }
 
 void DollyCameraFollowHandler::OnDrag(const PointerPtr& event) {

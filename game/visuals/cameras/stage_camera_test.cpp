@@ -71,6 +71,10 @@ TEST_F(StageCameraTest, WhatIsHeldAtAnEdgeTakesTheViewAlong) {
   EXPECT_FLOAT_EQ(glideAt({395, 150}), 0.5f);
   EXPECT_FLOAT_EQ(glideAt({395, 20}), 0);
   EXPECT_FLOAT_EQ(glideAt({5, 150}), -0.5f);
+  Touch(DeviceEvent::TouchEnded, {5, 150});
+  Touch(DeviceEvent::TouchBegan, {370, 20});  // out of the last tile, straight up
+  EXPECT_FLOAT_EQ(glideAt({365, 150}), 0);
+  EXPECT_GT(glideAt({395, 150}), 0);
   EventSystem::Current()->SetEnabled(false);
   EXPECT_FLOAT_EQ(glideAt({5, 150}), 0) << "nobody holds it any more";
 }
