@@ -1,14 +1,20 @@
 // Limit analyzers: which things may go when a room has too many. A new apple replaces the oldest apple.
 //
 //   "SceneObjectLimiter": { "Analyzers": [{ "type": "FloorAnalyzer" },
-//                                         { "type": "AttachedAnalyzer", "SurfacesOnly": true }], ... }
+//                                         { "type": "AttachedAnalyzer", "SurfacesOnly": true },
+//                                         { "type": "FurnitureAnalyzer" }], ... }
+//
+// Dolls stay, and so does whatever carries something: nobody gives a laid table for an apple.
 #include <algorithm>
 
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/limits/holding_character.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/limit_analyzer.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "loop/time.h"
@@ -21,6 +27,10 @@ bool IsInHand(const SceneObject& thing) {
   const Ref<DragAndDroppable> drag = thing.GetComponent<DragAndDroppable>();
   return drag && (drag->IsDragging() || drag->IsDropping());
 }
+
+bool IsLaid(const SceneObjectLimitAnalyzerData& thing) {
+  return thing.Attachment && !AttachmentsExtensions::GetChildren(*thing.Attachment, false).empty();
+}
 }  // namespace
 
 // Of those that may go, the one that has most tags in common with the new one; of several, the oldest.
@@ -31,6 +41,7 @@ class VIXSceneObjectLimitAnalyzer : public ISceneObjectLimitAnalyzer {
 
  protected:
   virtual bool AnalyzeDestructionCandidate(const Data& candidate) const = 0;  // whether it may go
+  virtual bool IsForFurniture() const { return false; }                       // it chooses nothing else, or none
 };
 
 class AttachedAnalyzer : public VIXSceneObjectLimitAnalyzer {
@@ -61,6 +72,14 @@ class FloorAnalyzer : public UnattachedAnalyzer {
   float _floorPlane = 0.1f;  // it lies no higher than that in the world
 };
 
+// Empty tables and chairs, when nothing smaller is left.
+class FurnitureAnalyzer : public UnattachedAnalyzer {
+  DESCRIBED;
+
+ protected:
+  bool IsForFurniture() const override { return true; }
+};
+
 auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newcomer,
                                                                const std::vector<Data>& candidates) const
     -> const Data* {
@@ -68,9 +87,11 @@ auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newco
   int mostShared = -1;
   for (const Data& candidate : candidates) {
     if (!candidate.Thing || !candidate.Tags || Time::Now() - candidate.Timestamp < MinimumLifetime) continue;
+    if (candidate.Tags->Contains(CharacterTags::Character)) continue;
+    if (candidate.Tags->Contains(PropTags::FloorBound) != IsForFurniture()) continue;
     if (IsInHand(*candidate.Thing) || !AnalyzeDestructionCandidate(candidate)) continue;
     const int shared = TagsComparer::GetMatchingTagCount(newcomer.Tags->Tags(), candidate.Tags->Tags());
-    if (shared <= mostShared) continue;
+    if (shared <= mostShared || IsLaid(candidate)) continue;
     mostShared = shared;
     best = &candidate;
   }
@@ -92,6 +113,7 @@ TYPE(AttachedAnalyzer, "Vantor.VIX.SceneObjectLimiter.AttachedAnalyzer") {
   type.Field("SurfacesOnly", &AttachedAnalyzer::_surfacesOnly);
 }
 TYPE(UnattachedAnalyzer, "Vantor.VIX.SceneObjectLimiter.UnattachedAnalyzer") {}
+TYPE(FurnitureAnalyzer, "Vantor.VIX.SceneObjectLimiter.FurnitureAnalyzer") {}
 TYPE(FloorAnalyzer, "Vantor.VIX.SceneObjectLimiter.FloorAnalyzer") {
   type.Field("FloorPlane", &FloorAnalyzer::_floorPlane);
 }

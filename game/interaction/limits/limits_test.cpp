@@ -15,6 +15,7 @@
 #include "game/scene/tags/scene_object_tags.h"
 #include "input/event_system.h"
 #include "object/type.h"
+#include "scene/scenes.h"
 #include "scene/template.h"
 
 using ::testing::ElementsAre;
@@ -141,7 +142,8 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
     const char* HeldBy = "";
   };
   const char *loose = R"({ "type": "UnattachedAnalyzer" })", *floor = R"({ "type": "FloorAnalyzer" })",
-             *held = R"({ "type": "AttachedAnalyzer" })";
+             *held = R"({ "type": "AttachedAnalyzer" })", *chairs = R"({ "type": "FurnitureAnalyzer" })";
+  const char *chair = R"(Apple", "FloorBound)", *doll = R"(Apple", "Character)";
   const struct {
     const char* Name;
     std::string Analyzers;
@@ -168,6 +170,10 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
        ""},
       {"the second one is asked too", held + std::string(", ") + loose, {"Apple"}, {"Apple"}, "Old"},
       {"other things do not count", loose, {"Brain"}, {"Apple"}, ""},
+      {"rather a toy than a chair", loose, {chair}, {"Artichoke"}, "Younger"},
+      {"a chair when there is no toy", loose + std::string(", ") + chairs, {chair}, {chair}, "Old"},
+      {"no doll", loose, {doll}, {doll}, ""},
+      {"nothing that carries something", loose, {"Apple"}, {"Artichoke", 0, "Top"}, ""},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.Name);
@@ -179,17 +185,19 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
     PutObject("Room", R"({ "components": { "SceneObjectLimiter": { "Limits": { "Low": 2 },
         "TagComparison": { "Tags": ["Apple", "Artichoke"], "Mode": "Or" }, "Analyzers": [)" +
                           one.Analyzers + "] } } }");
-    SceneObject& places = PutObject("Places", R"({
+    PutObject("Places", R"({
       "children": { "Hook": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
                     "Doll": { "components": { "Doll": {} }, "children": {
                       "Paw": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } } } } }
     })");
     const auto put = [&](const std::string& name, const Thing& thing) {
-      SceneObject& object =
-          PutObject(name, R"({ "components": { "Attachment": {}, "Body": {}, "SceneObjectTags": { "Tags": [")" +
-                              std::string(thing.Tag) + "\"] } } }");
+      const std::vector<Ref<Anchor>> anchors = Scenes::FindAll<Anchor>();
+      SceneObject& object = PutObject(name, R"({
+          "children": { "Top": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } } },
+          "components": { "Attachment": {}, "Body": {}, "SceneObjectTags": { "Tags": [")" +
+                                                std::string(thing.Tag) + "\"] } } }");
       object.SetPosition({0, thing.Height, 0});
-      for (const Ref<Anchor>& anchor : places.GetAllBelow<Anchor>())
+      for (const Ref<Anchor>& anchor : anchors)
         if (anchor->ID() == thing.HeldBy) anchor->AddAttachment(*object.GetComponent<Attachment>());
       tracking.Register(object);
     };
