@@ -2,8 +2,11 @@
 //
 //   "Solvers": [{ "type": "DestructionSolver" }, ... ]             // first: the others would put it beside it
 //
-// A bin on the screen counts before one in the room behind it. What a child has not let go itself, as during a call,
-// goes back to where it was taken from.
+// A bin on the screen counts before one in the room behind it. What stands behind a bin is not over it when it is taken
+// from there, until the finger has been elsewhere, or points at the bin itself. What a child has not let go itself, as
+// during a call, goes back to where it was taken from.
+#include <algorithm>
+
 #include "game/core/house_layers.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -46,10 +49,14 @@ class DestructionSolver : public ISolver {
     zone->ObjectDroppedInZone(*_rootObject);
     return true;
   }
-  void ClearInformation() override { _destructionZone = {}; }
+  void ClearInformation() override {
+    _destructionZone = _hiding = {};
+    _hasLooked = false;
+  }
 
  private:
   static Ref<IDestructionZone> FindZone(const SolverInput& input);
+  bool IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input);
   void SetTargetVisual(Ref<VisualHandler> visual);
   void Forget() {
     _destructionZone = {};
@@ -57,6 +64,8 @@ class DestructionSolver : public ISolver {
   }
 
   Ref<IDestructionZone> _destructionZone;
+  Ref<IDestructionZone> _hiding;  // it was taken from behind that one
+  bool _hasLooked = false;
   Ref<SceneObject> _rootObject;
   Ref<VisualHandler> _visualHandler, _targetVisual;
   std::optional<Vec3> _heldAt;  // it stays there while it is over the bin
@@ -72,8 +81,18 @@ Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
   return input.Hit ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
 }
 
+bool DestructionSolver::IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input) {
+  const auto bin = zone.As<Component>();
+  const bool isPointedAt =
+      !input.Pointer || (bin && std::ranges::count(input.Pointer->Hovered, Ref<SceneObject>(bin->OwnObject())) > 0);
+  if (!std::exchange(_hasLooked, true)) _hiding = zone;
+  if (zone != _hiding || isPointedAt) _hiding = {};
+  return zone && zone == _hiding;
+}
+
 bool DestructionSolver::IsCompatible(const SolverInput& input) {
   const Ref<IDestructionZone> zone = FindZone(input);
+  if (IsOnlyHiding(zone, input)) return false;
   if (!zone || !zone->IsDestructible(*_rootObject)) return false;
   if (!_destructionZone) {
     const bool isHeld = zone->ObjectBehaviour() & ObjectBehaviourInZoneFlags::Immobilize;
