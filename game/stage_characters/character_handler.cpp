@@ -206,6 +206,8 @@ void CharacterHandler::OnClicked() {
 
 void CharacterHandler::OnDragStarted() {
   Trace("OnDragStarted via DollhouseDragAndDrop");
+  const auto drag = GetComponent<DollhouseDragAndDroppable>();
+  if (_currentAnchor && drag && drag->IsOverItsPlace()) return;  // it keeps its seat until it is taken away
   _currentAnchor = {};
   ChangeState("CharacterDraggingState");
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <set>
 
 #include "animation/camera_rig.h"
 #include "canvas/canvas_raycaster.h"
@@ -49,7 +50,8 @@ std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
       if (!othersAreAway && IsUnderButton(place)) continue;
       std::array<RayHit, 16> hits;
       for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
-        if (hit.Hit->GetAbove<PointerTrigger>() == thing.Trigger()) return place;
+        const bool isHeldBy = HandlerOf<IPointerDown>(hit.Hit->OwnObject()) == thing.Trigger()->OwnObject();
+        if (isHeldBy) return place;
         const Ref<Thing> other = hit.Hit->GetAbove<Thing>();
         if (!othersAreAway || !other || other.Get() == &thing) break;  // a part of it may be pulled by itself
       }
@@ -164,6 +166,38 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
             << ", aimed at " << one.Aim << ", seed " << seed << ", drop " << drop;
       }
     }
+    EXPECT_THAT(game.Errors, IsEmpty());
+  }
+}
+
+// Things, dolls, and what hangs or sits: whoever only holds one has it back where it was.
+TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
+  constexpr int HeldFor = 42, Fall = 25;  // frames
+  for (const char* floor : {"MainFloor", "DormRoom"}) {
+    PackedGame game({.StartScene = floor});
+    game.Frames(60);
+    std::set<int32_t> held;
+    TrackedDolly& view = *Scenes::FindAll<TrackedDolly>()[0];
+    for (view.Position = 0; view.Position <= view.Path->Length(); view.Position += 1) {
+      game.Frames(60);
+      for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {
+        const std::optional<Vec2> grip = FindGrip(*thing);
+        if (!grip || !held.insert(thing->InstanceId()).second) continue;
+        const SceneObject& object = thing->OwnObject();
+        const Ref<SceneObject> parent = object.Parent();
+        const Vec3 before = object.Position();
+        Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = *grip, .Finger = 1});
+        game.Frames(HeldFor);
+        EXPECT_TRUE(thing->IsDragging()) << GetRelativePath(object);
+        EXPECT_GT(object.Position().y, before.y) << GetRelativePath(object);
+        Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = *grip + Vec2(3, -2), .Finger = 1});  // it trembles
+        game.Frames(Fall);
+        ASSERT_TRUE(thing);
+        EXPECT_LT(glm::distance(object.Position(), before), 0.02f) << GetRelativePath(object);
+        EXPECT_EQ(object.Parent(), parent) << GetRelativePath(object);
+      }
+    }
+    EXPECT_THAT(held, SizeIs(Gt(35u))) << floor;
     EXPECT_THAT(game.Errors, IsEmpty());
   }
 }

@@ -2,7 +2,7 @@
 // Attachment: the side of a thing that an anchor can hold.
 //
 //   "Attachment": { "Alignments": { "Hook": "Loop" } }     // its loop meets the hook; else its own place does
-//   "wire": [{ "on": "DollhouseDragAndDroppable.DragStarted", "call": "Attachment.Detach" }]
+//   "wire": [{ "on": "DollhouseDragAndDroppable.TakenAway", "call": "Attachment.Detach" }]
 #include <map>
 
 #include "game/scene/attachments/attachment_graph.h"

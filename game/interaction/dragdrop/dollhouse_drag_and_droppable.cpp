@@ -16,6 +16,7 @@
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
+#include "input/event_system.h"
 #include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -49,6 +50,7 @@ TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppabl
   type.Field("RelativeDragPosition", &DollhouseDragAndDroppable::_relativeDragPosition);
   type.Field("DefaultDragOffset", &DollhouseDragAndDroppable::_defaultDragOffset);
   type.Field("SimulateStartTouch", &DollhouseDragAndDroppable::SimulateStartTouch);
+  type.Event("TakenAway", &DollhouseDragAndDroppable::TakenAway);
   type.Event("DragUpdated", &DollhouseDragAndDroppable::DragUpdated);
   type.Event("DroppedFromTray", &DollhouseDragAndDroppable::DroppedFromTray);
   type.Authoring(&DollhouseDragAndDroppable::Author);
@@ -198,18 +200,51 @@ void DollhouseDragAndDroppable::OnHeldStill() {
 // ---- Held ----
 
 void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
+  _place = OwnObject().LocalPose();
+  _placeParent = OwnObject().Parent();
+  const bool isPressed = event->Pressed && event->Pressed->IsBelow(OwnObject());
+  _isOverItsPlace = isPressed && !IsDropping() && !HasMoved(*event);  // caught in its fall, it has none
   _anchorBeforeDrag = HolderOf(OwnObject());
   DragAndDroppable::OnDragStarted(event);
-  _pressHitDelta = FindPressHitDelta(*event);
-  _rigidbody->SetKinematic(false);
   _dropTween.Stop();
-  DropTargetPosition.reset();  // it may have been caught in its fall
+  DropTargetPosition.reset();
   _selectTimer.Stop();
   _wasCancelled = false;
-  LiftLayers();
   _positionBeforeDrag = OwnObject().Position();
+  if (!_isOverItsPlace) Grasp(*event);
+  LiftLayers();
   OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
   Announce(DragAndDropStatus::DragStart);
+}
+
+void DollhouseDragAndDroppable::OnTaken() {
+  if (!_isOverItsPlace) TakenAway(this);
+}
+
+// Fingers tremble, and the view may glide on below one. What somebody else takes from there has no place any more.
+bool DollhouseDragAndDroppable::HasMoved(const PointerEvent& event) const {
+  const Ref<Camera> camera = DragCamera(event);
+  const Ref<EventSystem> system = EventSystem::Current();
+  if (!camera || !system || OwnObject().Parent() != _placeParent) return true;
+  const Vec2 pressed = camera->WorldToScreen(event.PressHit.Point);
+  return glm::distance(pressed, event.Position) >= float(system->DragThreshold);
+}
+
+void DollhouseDragAndDroppable::TakeAway(const PointerEvent& event) {
+  ReturnToItsPlace();
+  TakenAway(this);
+  _positionBeforeDrag = OwnObject().Position();
+  Grasp(event);
+  OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
+}
+
+void DollhouseDragAndDroppable::ReturnToItsPlace() {
+  if (std::exchange(_isOverItsPlace, false) && OwnObject().Parent() == _placeParent) OwnObject().SetLocalPose(_place);
+}
+
+void DollhouseDragAndDroppable::Grasp(const PointerEvent& event) {
+  _pressHitDelta = FindPressHitDelta(event);
+  _rigidbody->SetKinematic(false);
 }
 
 Vec3 DollhouseDragAndDroppable::FindPressHitDelta(const PointerEvent& event) const {
@@ -272,6 +307,11 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (!IsDragging() || !event || !event->Hit.Source) return;
   const Ref<Camera> camera = DragCamera(*event);
   if (!camera) return;
+  if (_isOverItsPlace) {
+    if (!HasMoved(*event)) return;
+    TakeAway(*event);
+    if (!IsDragging()) return;
+  }
   const bool isShifted =
       _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
   const Vec2 pointed = isShifted ? Shifted(*camera, *event) : event->Position;
@@ -294,14 +334,14 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
 
 void DollhouseDragAndDroppable::OnUpdate() {
   const PointerPtr event = EventData();
-  if (!IsDragging() || !_hit || !event) return;
+  if (!IsDragging() || !event || !(_hit || _isOverItsPlace)) return;
   if (event->Position.x < 0 || event->Position.x > float(Screen::Size().x)) {
     Send<IEndDrag>(OwnObject(), event);
     event->Dragged = {};
     event->Dragging = false;
     return;
   }
-  DragUpdated(SolverInput{_hit, _hits, event});
+  if (!_isOverItsPlace) DragUpdated(SolverInput{_hit, _hits, event});
   if (IsDragging() && !event->Dragged) Cancel();
 }
 
@@ -346,6 +386,7 @@ void DollhouseDragAndDroppable::OnDragEnded(const PointerPtr& event) {
 void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
   DragAndDroppable::OnDropStarted(event);
   _hit = {};
+  if (_isOverItsPlace) DropTargetPosition = _positionBeforeDrag;
   if (DropTargetPosition) {
     const Vec3 way = *DropTargetPosition - _rigidbody->OwnObject().Position();
     const bool falls = (!_snapDropOnSimulate || (event && event->Dragging)) && way.y < 0;
@@ -361,6 +402,7 @@ void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
 }
 
 void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {
+  ReturnToItsPlace();
   DragAndDroppable::OnDropEnded(event);
   if (_rigidbody) _rigidbody->SetKinematic(true);
   _dropTween.Stop();

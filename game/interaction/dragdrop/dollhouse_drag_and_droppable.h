@@ -3,12 +3,14 @@
 // points at, and lets it down to where a solver says. On every thing and doll that a child can move.
 //
 //   "wire": [
+//     { "on": "DollhouseDragAndDroppable.TakenAway", "call": "Attachment.Detach" },
 //     { "on": "DollhouseDragAndDroppable.DragUpdated", "call": "InteractionHandler.UpdateInteractions" },
 //     { "on": "DollhouseDragAndDroppable.DragEnded", "call": "InteractionHandler.ConfirmInteraction" }
 //   ]
 //
-// A press held still for half a second lifts it too. A drop for which nobody has set a target ends at once, where it
-// is.
+// A press held still for half a second lifts it too. Then it hangs over its own place until finger or view have moved;
+// let go before, it comes down exactly there, and nobody is asked. A drop for which nobody has set a target ends at
+// once, where it is.
 #include <array>
 #include <optional>
 
@@ -54,7 +56,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   DESCRIBED;
 
  public:
-  Event<const SolverInput&> DragUpdated;         // each frame while it is held
+  Event<Ref<DragAndDroppable>> TakenAway;        // from its place: before DragStarted, or once a finger moves it
+  Event<const SolverInput&> DragUpdated;         // each frame while it is held, once it was taken away
   Event<Ref<DragAndDroppable>> DroppedFromTray;  // its first drop has ended
 
   // Set by the solver that confirms the drop, in the end of the drag.
@@ -63,10 +66,11 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
-  bool HasAppeared() const { return _hasAppeared; }      // and found its place: before, it is in nobody's way
-  bool WasCancelled() const { return _wasCancelled; }    // since the last drag: somebody else has placed it
-  Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
-  Vec3 DragOffset() const { return _dragOffset; }        // from what the finger points at to where it is held
+  bool HasAppeared() const { return _hasAppeared; }        // and found its place: before, it is in nobody's way
+  bool WasCancelled() const { return _wasCancelled; }      // since the last drag: somebody else has placed it
+  Vec3 PressHitDelta() const { return _pressHitDelta; }    // from where it was taken to its pivot
+  Vec3 DragOffset() const { return _dragOffset; }          // from what the finger points at to where it is held
+  bool IsOverItsPlace() const { return _isOverItsPlace; }  // only lifted, not taken away
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
   bool PutBack();  // to where it was taken from; false: nothing holds it there
   Ref<Body> Rigidbody() const { return _rigidbody; }
@@ -83,6 +87,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   void OnPhysicsStep() override;
   void OnUpdate() override;
   void OnDragStarted(const PointerPtr& event) override;
+  void OnTaken() override;
   void OnDragEnded(const PointerPtr& event) override;
   void OnDropStarted(const PointerPtr& event) override;
   void OnDropEnded(const PointerPtr& event) override;
@@ -97,6 +102,10 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   void OnHeldStill();
   void ClearSelection();
   void Announce(DragAndDropStatus status);
+  bool HasMoved(const PointerEvent& event) const;
+  void TakeAway(const PointerEvent& event);
+  void ReturnToItsPlace();
+  void Grasp(const PointerEvent& event);
   Vec3 FindPressHitDelta(const PointerEvent& event) const;
   Vec3 Grip(const PointerEvent& event) const;
   Vec2 Shifted(const Camera& camera, const PointerEvent& event) const;
@@ -119,6 +128,9 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Tween _dropTween;
   Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
   Ref<IAnchor> _anchorBeforeDrag;
+  bool _isOverItsPlace = false;
+  Pose _place;  // below its parent, until it is taken away
+  Ref<SceneObject> _placeParent;
   std::vector<Ref<SceneObject>> _lifted;  // whatever of it no finger meets while it is held
   RayHit _hit;                            // of the last step that had one
   std::array<RayHit, 15> _hits;

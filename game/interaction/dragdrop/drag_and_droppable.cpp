@@ -77,6 +77,7 @@ void DragAndDroppable::Cancel() {
 void DragAndDroppable::OnDragStarted(const PointerPtr&) {
   _isDragging = true;
   _isDropping = false;
+  OnTaken();
   DragStarted(this);
 }
 

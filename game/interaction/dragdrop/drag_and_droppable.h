@@ -32,6 +32,7 @@ class DragAndDroppable : public Component {
 
  protected:
   virtual void OnDragStarted(const PointerPtr& event);
+  virtual void OnTaken() {}  // the drag runs, and nobody has heard of it yet
   virtual void OnDragEnded(const PointerPtr& event);
   virtual void OnDropStarted(const PointerPtr& event);
   virtual void OnDropEnded(const PointerPtr& event);

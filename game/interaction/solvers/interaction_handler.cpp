@@ -5,6 +5,7 @@
 
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
 
@@ -72,6 +73,8 @@ void InteractionHandler::UpdateInteractions(const SolverInput& input) {
 }
 
 void InteractionHandler::ConfirmInteraction() {
+  const auto held = GetComponent<DollhouseDragAndDroppable>();
+  if (held && held->IsOverItsPlace()) return;  // it was only lifted
   ISolver* const solver = std::exchange(_currentSolver, nullptr);
   const bool hasSucceeded = solver && solver->ConfirmInteraction();
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
