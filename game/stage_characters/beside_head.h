@@ -1,0 +1,11 @@
+#pragma once
+// BesideHead: where something belongs that a doll shows to the child: a button, a thought. Above its head and whatever
+// it wears there; where the picture ends, beside its cheek, towards the middle. Nearer to the child than the doll, so
+// that its own ears don't hide it.
+//
+//   bubble->SetPosition(BesideHead(*doll, 0.4f));
+#include "object/maths.h"
+
+class ICharacterInstance;
+
+Vec3 BesideHead(const ICharacterInstance& doll, float width);  // the middle of what is that wide and high
