@@ -1,6 +1,7 @@
 #include "data/files.h"
 #include "data/fuzz_fixture.h"
 #include "data/message_pack.h"
+#include "game/persistence/records/kept_file.h"
 #include "game/persistence/records/record_store.h"
 #include "loop/session.h"
 #include "object/log.h"
@@ -10,7 +11,7 @@ namespace {
 FuzzSeeds SampleRoomJournal() {
   PackWriter out;
   out.Map(3);
-  out.Text("ObjectProxyData/a.bytes"), out.Binary(Bytes(70, 1));
+  out.Text("ObjectProxyData/a.bytes"), out.Binary(KeptFile::Seal(Bytes(70, 1)));
   out.Text("ProxyDescriptorList/b.bytes"), out.Binary(Bytes(9, 2));
   out.Text("ObjectProxyData/c.bytes"), out.Nil();
   return {out.Take()};
