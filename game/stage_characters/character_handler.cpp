@@ -53,6 +53,7 @@ TYPE(CharacterHandler, "Vantor.VIX.Characters.Controller.CharacterHandler") {
   type.Field("TagAnimations", &CharacterHandler::_tagAnimations);
   type.Field("FoodReactions", &CharacterHandler::_foodReactions);
   type.Field("Crumbs", &CharacterHandler::_crumbs);
+  type.Field("Hearts", &CharacterHandler::_hearts);
   type.Field("EnableCallbackDebugLog", &CharacterHandler::_enableCallbackDebugLog);
   type.Field("MinIdleBreakCooldown", &CharacterHandler::_minIdleBreakCooldown).NonNegative();
   type.Field("MaxIdleBreakCooldown", &CharacterHandler::_maxIdleBreakCooldown).NonNegative();

@@ -47,6 +47,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<ProximityZone> CurrentProximityZone() const;
   const Handle<TagAnimatorAsset>& FoodReactions() const { return _foodReactions; }  // how it likes what
   Ref<ParticleSystem> Crumbs() const { return _crumbs; }                            // fall from its bites
+  Ref<ParticleSystem> Hearts() const { return _hearts; }                            // fly when it shows its new clothes
   float MinIdleBreakCooldown() const { return _minIdleBreakCooldown; }
   float MaxIdleBreakCooldown() const { return _maxIdleBreakCooldown; }
 
@@ -103,7 +104,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<SceneObject> _scaleParent;
   Ref<ProximityTrigger> _proximityTrigger;
   Handle<TagAnimatorAsset> _tagAnimations, _foodReactions;
-  Ref<ParticleSystem> _crumbs;
+  Ref<ParticleSystem> _crumbs, _hearts;
   bool _enableCallbackDebugLog = false;
   float _minIdleBreakCooldown = 6, _maxIdleBreakCooldown = 15;  // seconds
 
