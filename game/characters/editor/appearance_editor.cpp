@@ -19,6 +19,7 @@
 #include "loop/time.h"
 #include "object/type.h"
 #include "render/renderer.h"
+#include "scene/template.h"
 
 TYPE(AppearanceEditorData, "Vantor.VIX.CharacterEditor.AppearanceEditorData") {
   type.Base<Asset>();

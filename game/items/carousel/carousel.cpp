@@ -68,9 +68,10 @@ void Carousel::OnTabsInstantiated(const Objects& made) {
     const Ref<ICarouselTab> tab = made[i] ? made[i]->GetComponent<ICarouselTab>() : nullptr;
     if (!tab) continue;
     OnTabInstantiated(tab, Settings().Tabs[i]);
-    if (!first) first = tab;
   }
-  if (first) first->SetSelected(true);
+  for (const Ref<SceneObject>& object : made)
+    if (!first && object && object->IsActiveItself()) first = object->GetComponent<ICarouselTab>();
+  if (first && !_currentTab) first->SetSelected(true);
 }
 
 void Carousel::OnTabInstantiated(Ref<ICarouselTab> tab, const CarouselTabSettings& settings) {

@@ -24,13 +24,13 @@ class CarouselElement : public Component, public ICarouselItem {
 
  protected:
   void ShowPicture(const AssetRef<Sprite>& picture);
+  virtual void OnClicked() { Selected(this); }
 
   Ref<Button> _button;
   Ref<Image> _image;
 
  private:
   void Author(Authoring& authoring);
-  virtual void OnClicked() { Selected(this); }
 
   std::string _id;
   Ref<VUIDragOut> _dragOut;

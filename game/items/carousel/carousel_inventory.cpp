@@ -46,13 +46,16 @@ void CarouselInventory::CarouselItemCreated(ICarouselItem& tile, const Entry& en
 }
 
 ICarouselInventory::Entries OrderedCarouselInventory::GetItems(const std::string& collectionId) {
+  return InOrder(CarouselInventory::GetItems(collectionId));
+}
+
+ICarouselInventory::Entries OrderedCarouselInventory::InOrder(Entries entries) {
   const auto order = [](const Entry& entry) {
     const auto* data = entry.Item->TryGetData<OrderedItemData>();
     return data ? data->TrayOrder : std::numeric_limits<int64_t>::max();
   };
-  Entries ordered = CarouselInventory::GetItems(collectionId);
-  std::reverse(ordered.begin(), ordered.end());  // of equals the one that came last stands first
-  std::stable_sort(ordered.begin(), ordered.end(),
+  std::reverse(entries.begin(), entries.end());  // of equals the one that came last stands first
+  std::stable_sort(entries.begin(), entries.end(),
                    [&](const Entry& left, const Entry& right) { return order(left) < order(right); });
-  return ordered;
+  return entries;
 }

@@ -46,6 +46,9 @@ class CarouselInventory : public ICarouselInventory {
 class OrderedCarouselInventory : public CarouselInventory {
  public:
   Entries GetItems(const std::string& collectionId) override;
+
+ protected:
+  static Entries InOrder(Entries entries);
 };
 
 class StageEditCarouselInventory : public OrderedCarouselInventory {};

@@ -1,0 +1,65 @@
+#include "game/characters/designs/clothing_designer_item.h"
+
+#include "game/core/scene/pictures.h"
+#include "game/persistence/records/record_store.h"
+#include "game/serialization/type_names.h"
+#include "object/type.h"
+
+TYPE(ClothingDesignerItem, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesignerItem") {
+  type.Module("Vantor.VIX.ClothingDesigner", "0.0.0.0");
+}
+
+static const SavedTypes s_savedDesigns{&typeid(ClothingDesignerItem)};
+
+std::string ClothingDesignerItem::GetFilePath(const ClothingDesignerItemData& data, const std::string& fileName) {
+  return "com.vantor.vix.clothing-designer/ClothingDesignerItem/1/" + data.InstanceID.value_or("") + '/' + fileName;
+}
+
+Request<> ClothingDesignerItem::SaveTexture(const Texture& texture) const {
+  static const Object s_everybody;
+  const Promise<> promise;
+  const Request<> kept = promise.Get();
+  const std::string path = GetFilePath(_data, std::string(TextureFileName) + FileExtension);
+  const Request<Bytes> file = Pictures::Encode(texture);
+  file.Completed().Add(&s_everybody, [=](const Request<>& encoded) {
+    if (encoded.Error()) return promise.Fail(encoded.Error());
+    RecordStore::Put(path, file.Result());
+    promise.Succeed();
+  });
+  return kept;
+}
+
+Request<Handle<Texture>> ClothingDesignerItem::LoadPicture(const char* name) const {
+  const std::string path = GetFilePath(_data, std::string(name) + FileExtension);
+  return Pictures::Load(RecordStore::ReadAsync(path), path);
+}
+
+void ClothingDesignerItem::DeleteSavedTextures() const {
+  for (const char* name : {TextureFileName, ThumbnailFileName, ThumbnailOutlineFileName})
+    RecordStore::Remove(GetFilePath(_data, std::string(name) + FileExtension));
+}
+
+std::vector<std::string> ClothingDesignerItem::GetAllItemCollectionIDs() {
+  return FindItemCollectionIDs("ClothingDesigner");
+}
+
+std::shared_ptr<IItem> ClothingDesignerItem::Clone() const {
+  auto clone = std::make_shared<ClothingDesignerItem>();
+  clone->_data = _data;
+  return clone;
+}
+
+// Beside them stand unfinished files, and a folder of damaged ones.
+std::vector<std::string> FindItemCollectionIDs(std::string_view word) {
+  constexpr std::string_view Folder = "Inventory/", Ending = ".bin";
+  std::vector<std::string> found;
+  for (const std::string& name : RecordStore::List(Folder)) {
+    const std::string_view file = std::string_view(name).starts_with(Folder)
+                                      ? std::string_view(name).substr(Folder.size())
+                                      : std::string_view(name);
+    if (!file.ends_with(Ending) || file.find('/') != file.npos) continue;
+    const std::string_view id = file.substr(0, file.size() - Ending.size());
+    if (id.find(word) != id.npos) found.emplace_back(id);
+  }
+  return found;
+}

@@ -1,0 +1,165 @@
+#include "game/characters/dress_up/appearance_item.h"
+
+#include <algorithm>
+
+#include "canvas/graphic.h"
+#include "game/characters/customization_set.h"
+#include "game/characters/designs/clothing_designer_item.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/core/services/core_services.h"
+#include "game/items/inventory/inventory_service.h"
+#include "object/log.h"
+#include "object/type.h"
+
+TYPE(IAppearanceItem, "Vantor.VIX.DressUp.IAppearanceItem") {}
+TYPE(AppearanceItem, "Vantor.VIX.DressUp.AppearanceItem") {
+  type.Base<CarouselElement>();
+  type.Field("EquippedIcon", &AppearanceItem::_equippedIcon);
+}
+
+namespace {
+// What a design is for the doll that stands here; of its pieces each has an id of its own.
+std::optional<AppearanceItemData> RecordOf(const ClothingDesignerItemData& design, const std::string& character) {
+  const auto* pieces = design.TemplateGuids ? design.TemplateGuids->Find(character) : nullptr;
+  const auto* ids = design.ItemGuids ? design.ItemGuids->Find(character) : nullptr;
+  if (!pieces || !ids) return {};
+  const auto digits = [&](const std::vector<Guid>& guids) {
+    std::vector<std::string> texts;
+    for (const Guid& guid : guids) texts.push_back(guid.Digits());
+    TextMap<std::vector<std::string>> map;
+    map.Set(character, std::move(texts));
+    return map;
+  };
+  AppearanceItemData record;
+  record.ItemGuids = digits(*ids);
+  record.CharacterCustomizationAssetGuids = digits(*pieces);
+  return record;
+}
+}  // namespace
+
+void AppearanceItem::Initialize(const std::string& id, const AssetRef<Sprite>&, const std::shared_ptr<IItem>& item) {
+  CarouselElement::Initialize(id, {}, item);
+  _item = item;
+  _editor = CoreServices::Get<IAppearanceEditorService>();
+  const auto inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
+  const auto* known = definition ? definition->GetCustomData<AppearanceItemData>() : nullptr;
+  std::optional<AppearanceItemData> data;
+  if (const auto* design = item ? item->TryGetData<ClothingDesignerItemData>() : nullptr) {
+    if (_editor) data = RecordOf(*design, _editor->CharacterID());
+  } else if (known) {
+    data = *known;
+  }
+  if (!data) return Log::Error("Could not load CustomItemData", this);
+  if (data->IconGuid) ShowPicture(AssetRef<Sprite>(data->IconGuid));
+  ShowDesign(item);
+  if (!_editor) return;
+  _editor->AppearanceChangedAndLoaded.Add(this, &AppearanceItem::OnAppearanceChangedAndLoaded);
+  LoadPieces(*data);
+  ShowMark();
+}
+
+void AppearanceItem::ShowDesign(const std::shared_ptr<IItem>& item) {
+  const auto* design = dynamic_cast<ClothingDesignerItem*>(item.get());
+  if (!design || !_image) return;
+  const Request<Handle<Texture>> thumbnail = design->LoadThumbnail();
+  thumbnail.Completed().Add(this, [this, thumbnail] {
+    if (!thumbnail.Result()) return;
+    _image->SetPicture(Sprite::Make(thumbnail.Result(), {0, 0}));
+    _image->SetEnabled(true);
+  });
+}
+
+void AppearanceItem::LoadPieces(const AppearanceItemData& data) {
+  const std::string& character = _editor->CharacterID();
+  const auto listOf = [&](const auto& map) {
+    const auto* list = map ? map->Find(character) : nullptr;
+    return list ? *list : std::vector<std::string>();
+  };
+  const std::vector<std::string> guids = listOf(data.CharacterCustomizationAssetGuids), ids = listOf(data.ItemGuids);
+  for (size_t i = 0; i < guids.size(); ++i) {
+    const auto load = Assets::Load<CharacterCustomizationAsset>(guids[i]);
+    if (!load.IsValid()) continue;
+    _pieces.push_back({i < ids.size() ? ids[i] : Id(), load});
+    load.Completed().Add(this, &AppearanceItem::OnPieceLoaded);
+  }
+}
+
+void AppearanceItem::OnPieceLoaded() {
+  const bool isComplete = std::ranges::all_of(_pieces, [](const Piece& piece) { return piece.Load.IsDone(); });
+  if (isComplete && _isSetToApply) Apply();
+}
+
+Outfit AppearanceItem::Pieces() const {
+  Outfit pieces;
+  const auto* design = dynamic_cast<ClothingDesignerItem*>(_item.get());
+  for (const Piece& piece : _pieces) {
+    Handle<CharacterCustomizationAsset> asset = piece.Load.Result();
+    if (!asset) return {};
+    if (design) {
+      asset = asset->Copy();
+      asset->ID = piece.ItemID;
+      asset->CustomData.Set(ClothingDesignerItem::CustomDataKey, Id());
+    }
+    pieces.push_back(std::move(asset));
+  }
+  return pieces;
+}
+
+bool AppearanceItem::IsApplied() const {
+  const Ref<CustomizationSet> outfit = _editor ? _editor->GetCustomizationSet() : nullptr;
+  if (!outfit || _pieces.empty()) return false;
+  const Outfit worn = outfit->Customizations();
+  return std::ranges::all_of(_pieces, [&](const Piece& piece) {
+    return std::ranges::any_of(worn, [&](const auto& one) { return one->ID == piece.ItemID; });
+  });
+}
+
+// Later, if its pieces are still on their way.
+void AppearanceItem::Apply() {
+  const Outfit pieces = Pieces();
+  if (!_editor || pieces.empty()) return;
+  _editor->Apply(pieces);
+}
+
+void AppearanceItem::UnApply() {
+  const Outfit pieces = Pieces();
+  if (!_editor || pieces.empty())
+    return Log::Error("UnApply() was called before the CharacterCustomizationAsset finished loading", this);
+  _editor->Remove(pieces);
+}
+
+void AppearanceItem::SetToApply(bool isSetToApply) {
+  _isSetToApply = isSetToApply;
+  ShowMark();
+}
+
+void AppearanceItem::RemoveEquippedIcon() {
+  if (_equippedIcon) _equippedIcon->SetEnabled(false);
+}
+
+void AppearanceItem::ShowMark() {
+  if (_equippedIcon) _equippedIcon->SetEnabled(_isSetToApply || IsApplied());
+}
+
+// A tap that came while the doll was still getting dressed has changed nothing yet: it does now.
+void AppearanceItem::OnAppearanceChangedAndLoaded() {
+  if (std::exchange(_isSetToApply, false) && !IsApplied()) Apply();
+  ShowMark();
+  if (IsApplied()) ItemApplied(Ref<IAppearanceItem>(this));
+}
+
+void AppearanceItem::OnClicked() {
+  if (const auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(_item)) {
+    design->SetUsedTimestamp(DateTime::Now());
+    if (const auto inventory = CoreServices::Get<IInventoryService>())
+      for (const std::string& id : ClothingDesignerItem::GetAllItemCollectionIDs())
+        if (const ItemCollection& designs = inventory->GetCollection(id); designs.Contains(*design))
+          ItemCollection::Save(designs);
+  }
+  CarouselElement::OnClicked();
+}
+
+void AppearanceItem::OnDestroyed() {
+  for (const Piece& piece : _pieces) piece.Load.Release();
+}

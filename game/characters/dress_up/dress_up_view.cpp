@@ -1,0 +1,161 @@
+#include "game/characters/dress_up/dress_up_view.h"
+
+#include "assets/scene_source.h"
+#include "canvas/canvas.h"
+#include "game/characters/character_customization_service.h"
+#include "game/characters/customization_set.h"
+#include "game/characters/dress_up/dress_up_buttons.h"
+#include "game/characters/dress_up/dress_up_carousel.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/characters/editor/character_editor_service.h"
+#include "game/characters/icons/character_capture_in_game.h"
+#include "game/characters/icons/character_icon_utilities.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/records/record_store.h"
+#include "game/scene/registry/registry_service.h"
+#include "game/ui/flow/flow_manager.h"
+#include "object/log.h"
+#include "object/type.h"
+
+TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
+  type.Base<View>();
+  type.Field("AppearanceEditorDataReference", &DressUpView::_appearanceEditorDataReference);
+  type.Field("IconCaptureReference", &DressUpView::_iconCaptureReference);
+  type.Field("BlurController", &DressUpView::_blurController);
+  type.Field("CanvasGroup", &DressUpView::_canvasGroup);
+  type.Field("CharacterAnchor", &DressUpView::_characterAnchor);
+  type.Field("CharacterCameraTransform", &DressUpView::_characterCameraTransform);
+  type.Field("LightShaft", &DressUpView::_lightShaft);
+  type.Field("Rotator", &DressUpView::_rotator);
+  type.Field("CloseButton", &DressUpView::_closeButton);
+  type.Field("ClothingDesignerButton", &DressUpView::_clothingDesignerButton);
+  type.Field("Carousel", &DressUpView::_carousel);
+}
+
+void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
+  View::OnViewLoaded(parameters);
+  if (const auto* id = parameters.Find<std::string>(CharacterEditorFlowParameters::Subject)) _characterID = *id;
+  BuildStateMachine(parameters);
+  _iconCapture = _iconCaptureReference.LoadScene();
+
+  _stage.Editor =
+      std::make_shared<AppearanceEditorService>(_characterID, *_characterAnchor, _appearanceEditorDataReference);
+  _stage.Editor->CharacterLoaded.Add(this, &DressUpView::OnCharacterLoaded);
+  _stage.Editor->AppearanceChangedAndLoaded.Add(this, &DressUpView::OnOutfitLoaded);
+  CoreServices::Set<IAppearanceEditorService>(*_stage.Editor);
+
+  _carousel->Initialize();  // it asks for the editor
+  const auto* from = parameters.Find<std::string>(ActionNode::FromParam);
+  if (_clothingDesignerButton) _clothingDesignerButton->Initialize(_characterID, from ? *from : FromViewKey);
+  if (_rotator) _rotator->ToggleStatus(false);
+}
+
+void DressUpView::BuildStateMachine(const FlowParameters& parameters) {
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> roomCamera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  const auto* doll = parameters.Find<Ref<SceneObject>>(CharacterEditorFlowParameters::StageCharacter);
+  _stage.RoomCamera = roomCamera ? roomCamera->GetComponent<Camera>() : nullptr;
+  _stage.Camera = _characterCameraTransform->GetComponent<Camera>();
+  _stage.CharacterAnchor = _characterAnchor;
+  _stage.LightShaft = _lightShaft;
+  _stage.Blur = _blurController;
+  _stage.Rotator = _rotator;
+  _stage.Doll = std::make_unique<StageDoll>(doll ? *doll : Ref<SceneObject>());
+
+  _stateMachine.SetName("DressUpView");
+  _introState = std::make_shared<DressUpTransitionIn>(_stage);
+  _introState->Exited.Add(this, &DressUpView::OnIntroExited);
+  _outroState = std::make_shared<DressUpTransitionOut>(_stage);
+  _outroState->Exited.Add(this, &DressUpView::End);
+  _stateMachine.Add(_introState);
+  _stateMachine.Add(std::make_shared<::State>("CharacterEditorIdle"));
+  _stateMachine.Add(_outroState);
+}
+
+void DressUpView::OnViewOpened() {
+  View::OnViewOpened();
+  _stateMachine.SetAutoUpdateEnabled(true);
+  _stateMachine.SetState(_introState->Name());
+  if (_closeButton) _closeButton->OwnObject().SetActive(true);
+}
+
+void DressUpView::OnCharacterLoaded(Ref<ICharacterInstance> character) {
+  if (character && _stateMachine.GetState().Get() == _introState.get()) _introState->OnCharacterLoaded(*character);
+  if (_isClosing) FinishClosing();
+}
+
+// The editor itself would write it at the end only, and a tablet may be switched off before.
+void DressUpView::OnOutfitLoaded(Ref<CustomizationSet> outfit) const {
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  if (outfit && outfits) outfit->Save(outfits->GetCurrentCustomizationSetPath(_characterID));
+}
+
+void DressUpView::OnIntroExited() {
+  _introState->Exited.Remove(this, &DressUpView::OnIntroExited);
+  if (_rotator) _rotator->ToggleStatus(true);
+  if (_stage.Character()) return;
+  Log::Error("There is no " + _characterID + " to be dressed", this);
+  if (const auto editor = CoreServices::Get<ICharacterEditorService>()) editor->CloseEditor();
+}
+
+// ---- The way out ----
+
+void DressUpView::CloseView(const FlowParameters& parameters) {
+  if (_canvasGroup) _canvasGroup->SetInteractable(false);
+  View::CloseView(parameters);
+}
+
+void DressUpView::OnViewClosed() {
+  _isClosing = true;
+  if (!_stage.Editor || !_stage.Editor->IsCharacterLoading()) FinishClosing();
+}
+
+void DressUpView::FinishClosing() {
+  _isClosing = false;
+  if (!_stage.Editor) return End();
+  _stage.Editor->CharacterLoaded.Remove(this, &DressUpView::OnCharacterLoaded);
+  _stage.Editor->OnQuit();
+  TakePicture();
+  const bool isToDesigner = FlowManager::Instance().LastUsedActionKey().find("CLOTHING_DESIGNER") != std::string::npos;
+  if (isToDesigner) return End();
+  _stage.Editor->Save();
+  RecordStore::Commit();
+  _stateMachine.SetState(_outroState->Name());
+}
+
+// For its tray.
+void DressUpView::TakePicture() {
+  const Ref<ICharacterInstance> character = _stage.Character();
+  const Scene scene = _iconCapture.Result();
+  const auto studio = scene ? FindRootComponent<IIconCaptureInGame>(scene) : nullptr;
+  if (!character || !studio) return;
+  std::vector<Ref<Animator>> animators{character->GetAnimator()};
+  animators.insert(animators.end(), character->SubAnimators().begin(), character->SubAnimators().end());
+  const CapturedIcon icon = studio->CaptureIcon(_characterID, *character->Root(), character->Renderers(), animators);
+  CharacterIconUtilities::KeepIcon(_characterID, icon);
+}
+
+// The screen goes some frames before the room's doll shows itself: until then its likeness stands there.
+void DressUpView::End() {
+  _outroState->Exited.Remove(this, &DressUpView::End);
+  const auto room = CoreServices::Get<ICharacterEditorService>();
+  if (_stage.Editor) CoreServices::Remove<IAppearanceEditorService>(*_stage.Editor, false);
+  if (_stage.Editor && _stage.Character() && room && _stage.RoomCamera) {
+    SceneObject& anchor = *_characterAnchor;
+    anchor.SetParent({}, Keep::World);
+    Scenes::MoveTo(_stage.RoomCamera->OwnObject().GetScene(), anchor);
+    room->EditorClosed.Add(&anchor, [&anchor, editor = _stage.Editor]() mutable {
+      editor = nullptr;
+      DestroyLater(anchor);
+    });
+  }
+  _stage.Editor = nullptr;
+  View::OnViewClosed();
+}
+
+void DressUpView::OnDestroyed() {
+  View::OnDestroyed();
+  _stateMachine.SetAutoUpdateEnabled(false);
+  _iconCapture.Release();
+}
