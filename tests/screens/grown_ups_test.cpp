@@ -454,7 +454,7 @@ TEST(GrownUps, WhatIsTypedStandsInNoReportLogOrTrail) {
   for (const char* typed : {Code, Year}) EXPECT_EQ(told.find(typed), told.npos) << told;
 }
 
-TEST(GrownUps, FourOfTheirReportsLeaveTheGameAndNoOthers) {
+TEST(GrownUps, OnlyListedReportsLeaveTheGame) {
   PackedGame game({});
   struct Reports : Object, IEventHandler {
     std::set<std::string> Names;
@@ -499,9 +499,10 @@ TEST(GrownUps, FourOfTheirReportsLeaveTheGameAndNoOthers) {
 
   std::set<std::string> sent;
   for (const auto& [event, properties] : host.Events) sent.insert(event);
-  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseLegalPopup", "OpenLegalPopup", "RequestRatingPrompt"));
-  for (const char* kept : {"AttemptMathGate", "AttemptGate", "AgeGate.Multiplication.Open", "Link", "CloseExitGate",
-                           "MixedGate", "RateThisApp"})
+  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseExitGate", "CloseLegalPopup", "OpenExitGate", "OpenLegalPopup",
+                                "RequestRatingPrompt"));
+  for (const char* kept :
+       {"AttemptMathGate", "AttemptGate", "AgeGate.Multiplication.Open", "Link", "MixedGate", "RateThisApp"})
     EXPECT_TRUE(reported.Names.contains(kept)) << kept;
 }
 

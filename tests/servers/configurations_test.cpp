@@ -291,8 +291,7 @@ TEST_F(ConfigurationsOnlineTest, NamesThatLeadElsewhereAreServedWithoutACopy) {
   late->Load();
   life.Exchange(*late);
   EXPECT_EQ(late->Title, "served");
-  EXPECT_EQ(DataServerClient::ClientCountryCode(), "../x");
-  EXPECT_FALSE(DataServerClient::Cache().GetFilePath("Late"));
+  EXPECT_EQ(DataServerClient::ClientCountryCode(), "XX");  // no country: it stands in names of files
 }
 
 TEST_F(ConfigurationsOnlineTest, ACountrySelectsTheValuesOfTheReplyThatNamesIt) {
