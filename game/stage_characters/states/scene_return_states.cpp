@@ -1,7 +1,6 @@
 // How a doll shows its new clothes when it is back in its room: once round, a hop and hearts. Who sits or has its hands
 // full is simply dressed.
 #include "game/characters/character_instance.h"
-#include "game/characters/editor/appearance_editor.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/update_runner.h"
@@ -47,8 +46,6 @@ class CharacterPostDressUpState : public CharacterSceneReturnState {
     _nextState = asked;
     _isBack = true;
     if (IsEditorOpen()) {
-      _dressed = CoreServices::Get<IAppearanceEditorService>();
-      _isReplacing = bool(_dressed);
       UpdateRunner::LateUpdateCallback.Add(this, &CharacterPostDressUpState::KeepHidden);
       KeepHidden();
     }
@@ -79,9 +76,9 @@ class CharacterPostDressUpState : public CharacterSceneReturnState {
     ShowOff();
   }
 
-  // Also what comes back into its hands meanwhile. It is seen from the frame on in which the other one goes.
+  // Also what comes back into its hands meanwhile.
   void KeepHidden() {
-    if (IsEditorOpen() && (!_isReplacing || _dressed)) {
+    if (IsEditorOpen()) {
       for (const Ref<Renderer>& renderer : Handler().GetAllBelow<Renderer>()) {
         if (!renderer->IsEnabled()) continue;
         renderer->SetEnabled(false);
@@ -96,8 +93,6 @@ class CharacterPostDressUpState : public CharacterSceneReturnState {
   }
 
   bool _isBack = false;  // and has not shown itself yet
-  Ref<IAppearanceEditorService> _dressed;
-  bool _isReplacing = false;
   std::vector<Ref<Renderer>> _hidden;
 };
 
