@@ -1,5 +1,5 @@
-"""The elevator's upper door: two leaves that swing open, with an arrow up and an arrow down."""
-from studio.colours import CREAM
+"""The elevator's upper door: two leaves that swing open, barred down to the knees, so that whoever is in the cage is
+seen."""
 from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
@@ -19,18 +19,16 @@ def elevator_door():
 
 def leaf(name, body, side):
     kit = Kit()
-    outer, inner, low, high, split = side * (WIDTH / 2 - .01), side * .006, .05, HEIGHT - .01, 1.02
+    outer, inner, low, high, split = side * (WIDTH / 2 - .01), side * .006, .05, HEIGHT - .01, .30
     middle, width = (outer + inner) / 2, abs(outer - inner)
     kit.box((middle, 0, (low + split) / 2), (width - .01, .04, split - low), .016, TEAL, GLAZE, cut_every=.16)
     for x in (outer - side * .028, inner + side * .028):
         kit.box((x, 0, (low + high) / 2), (.055, .055, high - low), .020, BRASS, GLAZE)
     for z in (low + .03, split, high - .03):
         kit.box((middle, 0, z), (width, .050, .06), .020, BRASS, GLAZE)
-    for i in (-1, 0, 1):
-        kit.tube([(middle + i * .095, 0, split), (middle + i * .095, 0, high - .04)], .014, 6, BRASS, GLAZE, smooth=0,
+    for i in (-.5, .5):
+        kit.tube([(middle + i * .125, 0, split), (middle + i * .095, 0, high - .04)], .014, 6, BRASS, GLAZE, smooth=0,
                  caps=False)
-    arrow = [(-.10, -.06), (.10, -.06), (0, .10)]
-    kit.cutout(arrow, .02, .006, CREAM, GLAZE, place=at(middle, -.026, .56, turn_y=0 if side < 0 else 180), glued=True)
     kit.turned([(.014, 0), (.032, .018), (.026, .036), (0, .042)], 10, 0, FRAME, GLAZE,
                place=at(inner + side * .03, -.024, .80, turn_x=90))
     return kit.build(name, floor=False, pivot=(outer, 0, 0), parent=body)

@@ -1,6 +1,5 @@
 """The hall on the main floor: green panelling, brass, and the elevator's shaft in the middle. Lockers have their place
 on the left, the vending machine right of the elevator, the study in the right corner."""
-import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, MUSTARD
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
@@ -13,7 +12,8 @@ SHAFT = (-.30, .95, 1.10, 1.90)              # x, z, width, height
 
 @furniture
 def places():
-    return {"Lockers": ("lockers/lockers", -1.44, 1.76), "Elevator": ("elevator/elevator", SHAFT[0], 2.11),
+    return {"Lockers": ("lockers/lockers", -1.44, 1.76), "Elevator": ("elevator/elevator", SHAFT[0], DEPTH + .5),
+            "ElevatorSign": ("elevator/sign_up", SHAFT[0], DEPTH - .03, 1.965),
             "VendingMachine": ("vending_machine/vending_machine", .73, 1.75), "Study": ("desk/desk", 1.49, 1.74)}
 
 
@@ -37,22 +37,12 @@ def hall():
 
 
 def portal(kit, x, _, width, height):
-    """Posts and a fanlight round the shaft."""
+    """Posts and a beam round the shaft; the sign above is part of the elevator."""
     y = DEPTH - .03
     for side in (-1, 1):
         kit.box((x + side * (width / 2 + .05), y, height / 2), (.13, .10, height), .03, HONEY, steps=1, cut_every=.4)
         kit.box((x + side * (width / 2 + .05), y, .07), (.17, .14, .14), .03, HONEY, steps=1)
     kit.box((x, y, height + .03), (width + .30, .14, .10), .03, HONEY, steps=1, cut_every=.3)
-    half = np.linspace(0, np.pi, 15)
-    fan = [(np.cos(t) * .40, np.sin(t) * .33) for t in half]
-    kit.cutout([(np.cos(t) * .47, np.sin(t) * .40) for t in half], .05, .015, HONEY, place=at(x, y, height + .06))
-    kit.cutout(fan, .05, .008, "#FFE2A0", GLOW, place=at(x, y - .012, height + .075))
-    for degrees in (45, 90, 135):
-        t = np.radians(degrees)
-        kit.tube([(x, y - .04, height + .08), (x + np.cos(t) * .41, y - .04, height + .075 + np.sin(t) * .34)], .010, 5,
-                 BRASS, GLAZE, smooth=0)
-    kit.turned([(0, 0), (.06, 0), (.05, .03), (0, .04)], 14, .01, BRASS, GLAZE, steps=1,
-               place=at(x, y - .03, height + .09, turn_x=90))
 
 
 def sconce(kit, x, z):

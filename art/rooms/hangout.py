@@ -15,6 +15,8 @@ SHAFT = (-1.32, .95, 1.02, 1.90)
 @furniture
 def places():
     return {"Corridor_DormRoom": ("elevator_door/elevator_door", SHAFT[0], 2.0),
+            "Elevator": ("elevator/elevator", SHAFT[0], DEPTH + .5),
+            "ElevatorSign": ("elevator/sign_down", SHAFT[0], DEPTH - .03, 1.99),
             "Hangout": ("flower_chair/flower_chair", -.40, 1.60, 0, -12),
             "HangoutRight": ("flower_chair/flower_chair", .28, 1.62, 0, 12),
             "DanceArea": ("dance_floor/dance_floor", -.08, .64),
@@ -28,7 +30,7 @@ def hangout():
     lay("osiria_wallpaper", "floor_dorm")
     kit = Kit(seed=13, front_only=True)
     shell(kit, windows=[SHAFT], ceiling="#FBE6C4")
-    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#E7A56B")
+    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#E7A56B", pit=.4)
     arch(kit, *SHAFT)
     stage(kit, 1.24)
     raised_panels(kit, FRAME, .80, 8, IVORY, gaps=[(-1.90, -.74), (.70, 1.78)])
@@ -39,14 +41,11 @@ def hangout():
 
 
 def arch(kit, x, _, width, height):
-    """Frame of the elevator with a sign above."""
+    """Frame of the elevator; its sign above is part of that."""
     y = DEPTH - .03
     for side in (-1, 1):
         kit.box((x + side * (width / 2 + .045), y, height / 2), (.12, .10, height), .03, DEEP, steps=1, cut_every=.4)
     kit.box((x, y, height + .04), (width + .26, .13, .12), .04, DEEP, steps=2, cut_every=.3)
-    kit.cutout([(np.cos(t) * .20, np.sin(t) * .17) for t in np.linspace(0, np.pi, 13)], .05, .015, BRASS, GLAZE,
-               place=at(x, y, height + .09))
-    kit.cutout([(-.055, 0), (.055, 0), (0, .075)], .02, .004, "#FFF3C9", GLOW, place=at(x, y - .03, height + .125))
 
 
 def stage(kit, x):
@@ -70,14 +69,14 @@ def bulb(kit, x, y, z):
 
 
 def bulbs(kit):
-    """Coloured bulbs on two strings across the ceiling."""
+    """Coloured bulbs on two strings across the ceiling; they leave the elevator's sign in sight."""
     colours = ("#FFD36B", "#FF9E7A", "#8FE0C8", "#FFB3C4")
     for y, phase in ((.12, 0), (1.25, 1)):
         reach = SIDE - .04
-        line = [(x, y, HEIGHT - .05 - .13 * abs(np.sin(x / reach * np.pi))) for x in np.linspace(-reach, reach, 29)]
+        line = [(x, y, HEIGHT - .05 - .07 * abs(np.sin(x / reach * 3 * np.pi))) for x in np.linspace(-reach, reach, 43)]
         kit.tube(line, .006, 4, "#7A5248", smooth=0)
-        for i in range(1, 28, 2):
+        for i in range(1, 42, 3):
             px, _, pz = line[i]
             kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008,
-                       colours[(i // 2 + phase) % 4],
+                       colours[(i // 3 + phase) % 4],
                        GLOW, steps=1, place=at(px, y, pz))

@@ -225,6 +225,29 @@ def elevator_loop(take):
     return room(sound.mix(), 0.12, ring=True)
 
 
+def ride(take, low, high):
+    """A ride of 1.2 s: the wheel gathers speed and comes to rest, and what hums on the rope goes the way of the cage."""
+    seconds = 1.25
+    hum = tone(glide(low, high, seconds), harmonics=(1, 0.5, 0.16))
+    sound = Tape(1.7)
+    sound.add(hum * swell(seconds, 0.35, 0.45) * 0.30)
+    for tick in range(11):
+        at = 0.04 + 1.1 * (tick / 10 - np.sin(2 * np.pi * tick / 10) / 9)
+        sound.add(struck(0.12, np.interp(tick, (0, 10), (low, high)) * 2.6, WOOD, 0.001), at, 0.30)
+    sound.add(struck(0.35, 190, WOOD, 0.002), 1.18, 0.6)
+    return room(sound.mix(), 0.14)
+
+
+@effect(PLAY)
+def elevator_up(take):
+    return ride(take, 150, 330)
+
+
+@effect(PLAY)
+def elevator_down(take):
+    return ride(take, 330, 150)
+
+
 # ---- tidying up ----
 
 @effect(PLAY, variants=4)

@@ -137,13 +137,14 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
     wall(sides[1], 0, DEPTH + .03, count, LIP)
 
 
-def shaft(kit, x, width, height, colour, light="#FFE3B0", depth=0.62):
-    """A recess behind the back wall in which an elevator stands. The hole is made by shell(windows=...)."""
-    left, y = x - width / 2, DEPTH
-    kit.surface((left, y, 0), (width, 0, 0), (0, depth, 0), darker(colour, .25), cut_every=.2)
-    kit.surface((left, y + depth, 0), (width, 0, 0), (0, 0, height), colour, cut_every=.2)
-    kit.surface((left, y, 0), (0, depth, 0), (0, 0, height), colour, cut_every=.2)
-    kit.surface((left + width, y + depth, 0), (0, -depth, 0), (0, 0, height), colour, cut_every=.2)
+def shaft(kit, x, width, height, colour, light="#FFE3B0", depth=1.0, pit=0):
+    """A recess behind the back wall in which an elevator stands. The hole is made by shell(windows=...). pit: how far
+    one sees down beside a cage that comes from below."""
+    left, y, tall = x - width / 2, DEPTH, height + pit
+    kit.surface((left, y, -pit), (width, 0, 0), (0, depth, 0), darker(colour, .25), cut_every=.2)
+    kit.surface((left, y + depth, -pit), (width, 0, 0), (0, 0, tall), colour, cut_every=.2)
+    kit.surface((left, y, -pit), (0, depth, 0), (0, 0, tall), colour, cut_every=.2)
+    kit.surface((left + width, y + depth, -pit), (0, -depth, 0), (0, 0, tall), colour, cut_every=.2)
     kit.surface((left, y + depth, height), (width, 0, 0), (0, -depth, 0), light, GLOW)
 
 

@@ -7,6 +7,7 @@
 #include "game/characters/characters_service.h"
 #include "game/characters/rig/rig_initializer.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/attachments/attachment.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
@@ -101,6 +102,7 @@ void CharacterProxy::OnContentLoaded() {
     handler->SetCharacterInstance(character);
     if (handler->ScaleParent() && body) handler->ScaleParent()->SetLocalScale(body->OwnObject().LocalScale());
   }
+  if (const auto attachment = controller.GetComponent<Attachment>()) attachment->SetID(CharacterId());
   character.Root()->SetParent(controller, Keep::Local);
   character.Root()->SetLocalPose({});
   character.Root()->SetActive(true);

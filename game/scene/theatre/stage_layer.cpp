@@ -192,7 +192,7 @@ void StageLayer::EndCreating() {
     proxy->Dispose();
   }
   for (const Ref<ObjectProxy>& proxy : std::exchange(_early, {}))
-    if (proxy) Add(*proxy);
+    if (proxy && !proxy->Parent()) Add(*proxy);
 }
 
 void StageLayer::BeginLoadingProxies() {

@@ -32,7 +32,8 @@ void CharacterTrayLayout::SetScrolls(bool scrolls) {
   if (const auto view = GetAbove<VUIScrollRect>()) view->SetEnabled(scrolls);
 }
 
-// As much of it as a finger can take: neither beyond the picture's side nor behind the wall of the next room.
+// As much of it as a finger can take: neither beyond the picture's side nor behind the wall of the next room. Looked at
+// from the doll, the back wall is in nobody's way: in a shaft of the elevator a doll stands inside it.
 bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
   const std::optional<Guid> id = Guid::Parse(item.AssetGUID());
   const Ref<ObjectProxy> doll = id ? ObjectProxy::TryGetInstance(SerializableGuid(*id)) : nullptr;
@@ -44,7 +45,7 @@ bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
   constexpr float Chest = 0.5f, Below = 0.15f;  // metres above its feet; of the picture, where these may hang out of it
   const Vec3 feet = doll->AssetInstance()->Position(), place = camera->WorldToViewport(feet);
   if (place.x < 0 || place.x > 1 || place.y < -Below || place.y > 1) return false;
-  return !Physics::Linecast(eye->Position(), feet + Vec3(0, Chest, 0), {HouseLayers::Walls, Triggers::Skip});
+  return !Physics::Linecast(feet + Vec3(0, Chest, 0), eye->Position(), {HouseLayers::Walls, Triggers::Skip});
 }
 
 void CharacterTrayLayout::UpdateLayout() {

@@ -1,0 +1,46 @@
+#pragma once
+// ElevatorGates: they stand open while somebody is in the cage, and while a finger holds a doll before it. A tap lets
+// them look out whether anybody is there.
+//
+//   "ElevatorGates": { "Anchor": "Cage/Place", "Hinges": ["Cage/Model/GateLeft", "Cage/Model/GateRight"] }
+//   "wire": [{ "on": "Before/IntersectionTrigger.Entered", "call": "ElevatorGates.OnNear" },
+//            { "on": "Before/IntersectionTrigger.Exited", "call": "ElevatorGates.OnLeft" }]
+//
+// During a ride they are shut.
+#include <vector>
+
+#include "game/core/time/timer.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "scene/component.h"
+
+class Authoring;
+class Hinge;
+class IntersectionTrigger;
+
+class ElevatorGates : public Component {
+  DESCRIBED;
+
+ public:
+  void OnNear(Ref<IntersectionTrigger> volume, Ref<SceneObject> held);
+  void OnLeft(Ref<IntersectionTrigger> volume, Ref<SceneObject> held);
+  void LookOut();
+  void SetRiding(bool isRiding);
+
+ protected:
+  void OnWake() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Update();
+  void StayOpenFor(float seconds);
+  void Author(Authoring& authoring);
+
+  Ref<IAnchor> _anchor;
+  std::vector<Ref<Hinge>> _hinges;
+  Event<> _opened, _closed;
+
+  std::vector<Ref<SceneObject>> _near;
+  AutoTimer _staying{this};
+  bool _isRiding = false, _isOpen = false;
+};
