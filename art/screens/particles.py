@@ -107,3 +107,13 @@ def flake_white(p):
     arms = join(*(p.line(star_points(3, 40, 1.0, turn=60 * k)[[0, 3]], 8) for k in range(3)))
     tips = join(*(p.oval(x, y, 8) for x, y in star_points(3, 28, 1.0)))
     p.felt(join(arms, tips, p.oval(0, 0, 12)), WHITE, round=4)
+
+
+@piece(160, 320, 0.8)
+def light_white(p):
+    """Light that falls in from above, and fades before it reaches the ground."""
+    rows, columns = p.size
+    down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
+    width = 0.28 + 0.5 * down
+    beam = np.clip(1 - np.abs(across) / width, 0, 1) ** 1.4 * np.sin(np.pi * down ** 0.6) ** 1.2
+    _soft_white(p, 0.8 * beam)
