@@ -1,6 +1,7 @@
 #pragma once
 // TransitionSequence: the object that changes a doll's clothes before everybody's eyes. Its clip moves a marker up
 // along two dolls that stand in one place: below it the new one is seen, above it the old one.
+#include "assets/asset.h"
 #include "scene/component.h"
 
 class Animator;
