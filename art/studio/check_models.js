@@ -6,6 +6,8 @@ const validator = require(path.resolve('build/art/node_modules/gltf-validator'))
 const BUDGETS = {                       // by folder of assets/
   dolls: {triangles: 7000, draws: 5, kilobytes: 900},
   clothes: {triangles: 2000, draws: 2, kilobytes: 450},
+  'clothes/hats': {triangles: 1200, draws: 1, kilobytes: 40},
+  'clothes/faces': {triangles: 1200, draws: 1, kilobytes: 40},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
@@ -64,7 +66,7 @@ async function check(file) {
   };
   const name = path.relative('assets', file);
   const faults = report.issues.messages.filter(m => m.severity === 0).slice(0, 5).map(m => `${m.message} ${m.pointer}`);
-  const budget = BUDGETS[name] || BUDGETS[name.split(path.sep)[0]] || {};
+  const budget = BUDGETS[name] || BUDGETS[path.dirname(name)] || BUDGETS[name.split(path.sep)[0]] || {};
   for (const what of Object.keys(found))
     if (found[what] > budget[what]) faults.push(`${found[what]} ${what}, at most ${budget[what]}`);
   if (found.triangles < budget.leastTriangles) faults.push(`${found.triangles} triangles, at least ${budget.leastTriangles}`);

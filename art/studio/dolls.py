@@ -36,7 +36,7 @@ class Part:
     'Hair'; or what it is fixed to: 'Head', 'Back'."""
 
     def __init__(self, shape, colour, bone="Head", cell=.025, low=None, high=None):
-        self.colour, self.bone = colour, bone
+        self.shape, self.colour, self.bone = shape, colour, bone
         if isinstance(shape, Strip):
             self.vertices, self.quads, self.normals = shape.mesh()
         else:

@@ -166,6 +166,20 @@ def clothes(words):
                                         for name in ("velvetine", "stonar")], 2)
 
 
+def wardrobe(words):
+    """Every piece of headwear and backwear on all dolls: at rest, laughing, from the side and from behind."""
+    models = chosen("clothes", words)
+    pieces = {file.with_stem(file.stem.removesuffix("_" + CAST[0])) for file in models
+              if file.stem.endswith("_" + CAST[0]) or file.parent.name == "capes" and "stonar" not in file.stem}
+    for piece in sorted(pieces):
+        own = {name: piece.with_stem(f"{piece.stem}_{name}") for name in CAST}
+        worn = [dict(name=name, clothes=[own[name] if own[name].exists() else piece]) for name in CAST]
+        looks = (dict(clip="Idle"), dict(clip="Idle", mood="smile", turn=35), dict(clip="Idle", turn=90),
+                 dict(clip="Idle", turn=160))
+        low = -.05 if piece.parent.name == "capes" else .40
+        save(f"wardrobe_{piece.stem}", [row([{**one, **look} for one in worn], .95, low, 1.45, 230) for look in looks])
+
+
 def outfits(words):
     """All garments of a folder together, on the doll after whom it is named."""
     folders = sorted({garment.parent.name for garment in chosen("clothes", words)
@@ -198,5 +212,5 @@ def house(words):
 
 if __name__ == "__main__":
     kind, *words = sys.argv[1:]
-    {sheet.__name__: sheet for sheet in (props, things, dishes, dolls, faces, clips, poses, clothes, outfits, rooms,
-                                         house)}[kind](words)
+    {sheet.__name__: sheet for sheet in (props, things, dishes, dolls, faces, clips, poses, clothes, wardrobe, outfits,
+                                         rooms, house)}[kind](words)

@@ -32,7 +32,16 @@ def doll(name, clothes=(), clip=None, moment=0.0, mood=None, **place):
         file, seconds = all_clips()[clip]
         pose = f":{file}/{clip}/{moment * seconds * .9999:.4f}"
     body = thing(_without_covered(name, clothes), **place) + pose + (f"+{mood}=1" if mood else "")
-    return [body] + [thing(garment, **place) + pose for garment in clothes]
+    return [body] + [thing(garment, **place) + pose if has_bones(garment) else on_head(garment) for garment in clothes]
+
+
+def has_bones(garment):
+    return "skins" in read_glb(garment)[0]
+
+
+def on_head(model):
+    """Headwear has no bones: it hangs on the head of the doll before it."""
+    return f"{model}>Head_skn@0,-.555,.004"
 
 
 def in_hand(model, side="R", grip=0):
@@ -89,7 +98,7 @@ def _without_covered(name, clothes):
     binary = bytearray(binary)
     corners = np.frombuffer(binary, "<u2", accessor["count"],
                             document["bufferViews"][accessor["bufferView"]]["byteOffset"])
-    for garment in clothes:
+    for garment in filter(has_bones, clothes):
         hides = next(node["extras"]["hides"] for node in read_glb(garment)[0]["nodes"] if "extras" in node)
         for first, end in json.loads(hides)["Body"]:
             corners[3 * first:3 * end] = 0

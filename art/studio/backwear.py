@@ -1,0 +1,79 @@
+"""What hangs from the shoulders: wings, capes, a rucksack. It is of felt, as headwear is, and swings on bones of its own:
+
+    @backwear
+    def bat_wings(back, kit):
+        kit.cutout(outline, .02, colour=PLUM, material=FELT, bend=back.behind)
+
+writes bat_wings.glb for all dolls and bat_wings_stonar.glb, which goes over his shell. Points are those of the world."""
+import functools
+import json
+import numpy as np
+from dolls.stonar import Stonar
+from .blender import empty_scene
+from .body import body_version, torso, weights as body_weights
+from .export import export
+from .headwear import HeadKit
+from .maths import smooth_step
+from .recipe import files
+from .skeleton import INDEX, POSITION, armature, bind, chain_weights
+from .tile_picture import TURNED, tile_picture
+
+
+class Back:
+    """The back of a doll, with the shell of the one who has one."""
+
+    def __init__(self, shell=None):
+        self._shell = shell
+
+    def surface(self, x, z):
+        """How far behind the middle the back is at these places; 0 beside it."""
+        x, z = np.broadcast_arrays(np.asarray(x, float), z)
+        p = np.stack([x.ravel(), np.full(x.size, .42), z.ravel()], 1)
+        for _ in range(70):
+            distance = torso(p) if self._shell is None else np.minimum(torso(p), self._shell(p))
+            p[:, 1] = np.maximum(p[:, 1] - np.clip(distance, -.01, .04) * .9, 0)
+        return p[:, 1].reshape(x.shape)
+
+
+def on_cape(p):
+    """From the shoulders down: the chest, the upper half of a cape, the lower one."""
+    result = np.zeros((len(p), len(INDEX)))
+    links = chain_weights(p, [(POSITION["Cape_01_skn"], (0, 0, -1), .03), (POSITION["Cape_02_skn"], (0, 0, -1), .09)])
+    for bone, share in zip(("Spine_03_skn", "Cape_01_skn", "Cape_02_skn"), links):
+        result[:, INDEX[bone]] = share
+    return result
+
+
+def on_wings(p):
+    """Stiff, and held by the chest; their tips flutter."""
+    result = np.zeros((len(p), len(INDEX)))
+    loose = smooth_step(.05, .30, np.abs(p[:, 0]))
+    result[:, INDEX["Spine_03_skn"]], result[:, INDEX["Cape_01_skn"]] = 1 - loose, loose
+    return result
+
+
+def on_body(p):
+    return body_weights(p)
+
+
+def backwear(recipe=None, weights=on_wings, view=TURNED):
+    """recipe(back, kit) makes the piece. weights: on_wings, on_cape or on_body."""
+    if recipe is None:
+        return functools.partial(backwear, weights=weights, view=view)
+
+    @functools.wraps(recipe)
+    def write(folder):
+        name = "".join(word.title() for word in recipe.__name__.split("_"))
+        for suffix, shell in ("", None), ("_stonar", Stonar().tail()[0].shape):
+            empty_scene()
+            kit = HeadKit()
+            recipe(Back(shell), kit)
+            thing, skeleton = kit.build(name, floor=False), armature()
+            points = np.empty(len(thing.data.vertices) * 3)
+            thing.data.vertices.foreach_get("co", points)
+            bind(thing, weights(points.reshape(-1, 3)), skeleton)
+            thing["body"], thing["hides"] = body_version(), json.dumps({"Body": []})
+            export(folder / f"{recipe.__name__}{suffix}.glb", [skeleton, thing])
+        tile_picture(folder / f"{recipe.__name__}.glb", folder / f"{recipe.__name__}.png", view)
+    files(write)
+    return recipe

@@ -1,0 +1,306 @@
+"""What is worn on the head: hats, hair, glasses, make-up. Each is written once, as a function of the head that wears
+it, and made for all dolls:
+
+    @headwear
+    def bowler(head, kit):
+        band = head.band()                                       # where a hat sits: above the brows
+        kit.rings(band.rows([(0, 1.4), (0, 1), (.10, .95), (.13, 0)]), MUSTARD)
+        kit.let_through(head, RED)                               # ears and horns come out, each with a sewn rim
+
+writes bowler_velvetine.glb and its seven likenesses, and bowler.png, the picture on its tile. All of it is felt, and
+rigid: the game hangs it on the head's bone. Points are those of dolls.py, around the middle of the head."""
+import functools
+import numpy as np
+from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
+from dolls.boltessa import Boltessa
+from dolls.fangor import Fangor
+from dolls.glacia import Glacia
+from dolls.howlina import Howlina
+from dolls.osiria import Osiria
+from dolls.stonar import Stonar
+from dolls.tidelle import Tidelle
+from dolls.velvetine import Velvetine
+from .blender import empty_scene
+from .dolls import HEAD, HEAD_SIZE, Doll, to_head
+from .export import export
+from .materials import FELT
+from .maths import normalised, vec
+from .paths import BUILD
+from .recipe import files
+from .shapes import normals
+from .sweep import Strip, vertex_normals
+from .tile_picture import TURNED, tile_picture
+from .wood import Kit, at
+
+CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
+UNDER_A_HAT = .016                                              # how far hats stay off the skull: there is room for hair
+
+
+class _Features:
+    """Takes down where a doll's face has what, in place of making it."""
+
+    def __init__(self):
+        self.brow, self.nose = 0, -.085
+
+    def eye(self, side, x, z, width, height, iris):
+        self.eyes = x, z, width, height
+
+    def brows(self, x=.108, z=.062, width=.0048, **_):
+        self.brow = z + .026 + width                             # where surprise lifts them
+
+    def mouth(self, z, width, **_):
+        self.mouth_at, self.mouth_width = z, width
+
+    def button(self, x, z, width, height, *_, **__):
+        if x == 0:
+            self.nose = z
+
+    def lashes(self, *_):
+        pass
+
+    def stroke(self, *_, **__):
+        pass
+
+
+class Head:
+    """A doll's head as a hatter sees it."""
+
+    def __init__(self, doll):
+        self.skull, self.name = doll.skull, type(doll).__name__.lower()
+        doll.face(features := _Features())
+        self.eye_x, self.eye_z, self.eye_width, self.eye_height = features.eyes
+        self.brow, self.nose, self.mouth, self.mouth_width = (features.brow, features.nose, features.mouth_at,
+                                                              features.mouth_width)
+        self.cheek = doll.blush_at[0], doll.blush_at[2]
+        self.lumps, self.stalks = [], []                         # a bow, which hats cover; ears, which come out of them
+        for part in doll.parts():
+            if not isinstance(part.shape, Strip):                # the lamp on top of a mast
+                self.stalks[-1] = self.stalks[-1][0], np.concatenate([self.stalks[-1][1], part.vertices])
+            elif self.skull(part.shape.at(1)[0][None])[0] < .060:
+                self.lumps.append(part.vertices)
+            else:
+                self.stalks.append((part.shape, part.vertices))
+
+    def reach(self, start, directions):
+        """How far it is from start to the outside, in each direction."""
+        far = np.full(len(directions), .42)
+        for _ in range(60):
+            far = far - np.clip(self.skull(start + directions * far[:, None]), -.01, .05) * .9
+        return np.maximum(far, .001)
+
+    def on(self, turn, rise, out=0.0):
+        """Places on the skull: degrees from the front to the doll's left, and up; out: metres above it."""
+        turn, rise, out = np.broadcast_arrays(np.radians(turn), np.radians(rise), out)
+        directions = np.stack([np.sin(turn) * np.cos(rise), -np.cos(turn) * np.cos(rise), np.sin(rise)], -1)
+        flat = directions.reshape(-1, 3)
+        return (flat * (self.reach(vec(0, 0, 0), flat) + out.ravel())[:, None]).reshape(directions.shape)
+
+    def clear(self, points, by=.012):
+        """Points of a hat, moved off the head where they would sink into it."""
+        points, flat = np.asarray(points, float), np.reshape(points, (-1, 3)).copy()
+        for _ in range(6):
+            flat += normals(self.skull, flat) * np.clip(by - self.skull(flat), 0, .05)[:, None]
+        return flat.reshape(points.shape)
+
+    def front(self, x, z, out=0.0):
+        """Places on the face, seen from before it, out metres above the skin; and the skin's directions there."""
+        x, z, out = np.broadcast_arrays(np.asarray(x, float), z, out)
+        p = np.stack([x.ravel(), np.full(x.size, -.42), z.ravel()], 1)
+        for _ in range(60):
+            p[:, 1] += np.clip(self.skull(p), -.01, .05) * .9
+        outwards = normals(self.skull, p)
+        return (p + outwards * out.reshape(-1, 1)).reshape(*x.shape, 3), outwards.reshape(*x.shape, 3)
+
+    def band(self, rise=.012, lean=12, loose=UNDER_A_HAT, sides=28):
+        """The line on which a hat sits. rise: its front above the brows, or where a high forehead begins to lean back;
+        lean: degrees that it is lower behind."""
+        front = self.brow + rise
+        while self.front(0, front)[1][2] < .44:
+            front += .004
+        return Band(self, front, lean, loose, sides)
+
+
+class Band:
+    """A level line round the head. Rows of a hat are its likenesses, higher up and wider or narrower. Turns are degrees
+    from the front to the doll's left."""
+
+    def __init__(self, head, front, lean, loose, sides):
+        lean = np.radians(lean)
+        self.up, self._ahead = vec(0, np.sin(lean), np.cos(lean)), vec(0, -np.cos(lean), np.sin(lean))
+        before = head.front(0, front)[0]
+        self.middle = before - self._ahead * (before @ self._ahead)      # above the middle of the head
+        self.turns = np.linspace(0, 360, sides + 1)
+        self._radii = head.reach(self.middle, self.out(self.turns)) + loose
+        self._radii[-1] = self._radii[0]
+        summit = head.on(np.arange(0, 360, 30)[:, None], np.arange(30, 91, 10))
+        self.top = ((summit - self.middle) @ self.up).max() + loose      # how high the head is above the line
+
+    def out(self, turns):
+        turns = np.radians(turns)
+        return np.outer(np.cos(turns), self._ahead) + np.outer(np.sin(turns), (1, 0, 0))
+
+    def row(self, height, scale=1.0, out=0.0, twist=0.0):
+        """height, scale and out may have one value for each of the turns."""
+        turns = self.turns + twist
+        height, scale, out = (np.broadcast_to(np.asarray(value, float), turns.shape) for value in (height, scale, out))
+        radii = np.interp(turns % 360, self.turns, self._radii)
+        return self.middle + height[:, None] * self.up + (radii * scale + out)[:, None] * self.out(turns)
+
+    def rows(self, steps):
+        return np.array([self.row(*step) for step in steps])
+
+    def spot(self, turn, height, scale=1.0, out=0.0, slope=0.0):
+        """A place on a hat, and where it faces; slope: degrees that the felt there looks up."""
+        outwards, slope = self.out([turn])[0], np.radians(slope)
+        radius = np.interp(turn % 360, self.turns, self._radii) * scale + out
+        return self.middle + height * self.up + radius * outwards, outwards * np.cos(slope) + self.up * np.sin(slope)
+
+
+def facing(place, outwards, turn=0):
+    """Puts what fronts the viewer onto felt that faces another way; turn: degrees about its own middle."""
+    outwards = normalised(vec(*outwards))
+    right = normalised(np.cross(-outwards, (0, 0, 1))) if abs(outwards[2]) < .99 else vec(1, 0, 0)
+    return Matrix([(right[i], -outwards[i], np.cross(right, -outwards)[i], place[i]) for i in range(3)]
+                  + [(0, 0, 0, 1)]) @ at(turn_y=turn)
+
+
+class HeadKit(Kit):
+    def rings(self, rows, colours, closed=True):
+        """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
+        colours: one, or one for each strip between two rows, where None leaves it out."""
+        rows = np.asarray(rows, float)
+        count, columns = rows.shape[:2]
+        colours = [colours] * (count - 1) if colours is None or isinstance(colours, str) else colours
+        k = np.arange(columns - 1)
+        quads = np.concatenate([np.stack([i * columns + k, i * columns + k + 1, (i + 1) * columns + k + 1,
+                                          (i + 1) * columns + k], 1) for i in range(count - 1)])
+        points = rows.reshape(-1, 3)
+        merged = quads % columns == columns - 1 if closed else np.zeros(quads.shape, bool)
+        normal = vertex_normals(points, quads - merged * (columns - 1)).reshape(rows.shape)
+        if closed:
+            normal[:, -1] = normal[:, 0]
+        for i in (0, count - 1):
+            if np.ptp(rows[i], axis=0).max() < .004:             # a crown's middle
+                normal[i] = normalised(normal[i].mean(0))
+        along = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(rows, axis=0), axis=2).mean(1))])
+        around = np.linalg.norm(np.diff(rows, axis=1), axis=2).max(0).cumsum()
+        uv = np.stack(np.broadcast_arrays(np.concatenate([[0], around]), along[:, None]), -1)
+        start = 0
+        for end in range(1, count):
+            if end < count - 1 and colours[end] is colours[start]:
+                continue
+            if colours[start] is not None:
+                own = slice(start, end + 1)
+                pieces = quads[start * (columns - 1):end * (columns - 1)] - start * columns
+                if np.ptp(rows[start], axis=0).max() < .002:     # triangles round the middle
+                    pieces[:columns - 1, 1] = pieces[:columns - 1, 0]
+                if np.ptp(rows[end], axis=0).max() < .002:
+                    pieces[1 - columns:, 2] = pieces[1 - columns:, 3]
+                self.piece(rows[own].reshape(-1, 3), normal[own].reshape(-1, 3), uv[own].reshape(-1, 2), pieces,
+                           colours[start], FELT)
+            start = end
+
+    def knob(self, place, size, colour, sides=8):
+        """A stuffed ball."""
+        angles = np.radians(np.linspace(-90, 90, max(4, sides // 2 + 1)))
+        self.turned([(max(np.cos(a), 0) * size, np.sin(a) * size) for a in angles], sides, 0, colour, FELT, place=at(*place))
+
+    def flower(self, place, outwards, size, colour, heart, petals=5, turn=0):
+        def petalled(p):
+            return p * vec(1, 1, 1) * (1 - .34 * np.abs(np.cos(np.arctan2(p[:, 1], p[:, 0]) * petals / 2))**3
+                                       * (p[:, 2] < .9 * size * .2))[:, None]
+        with self.placed(facing(place, outwards, turn) @ at(turn_x=90)):
+            self.turned([(size * .6, -size * .05), (size, size * .08), (size * .62, size * .26), (0, size * .12)],
+                        petals * 3, 0, colour, FELT, bend=petalled)
+            self.turned([(size * .30, size * .14), (size * .24, size * .34), (0, size * .42)], 6, 0, heart, FELT)
+
+    def let_through(self, head, colour, thickness=.009):
+        """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
+        felt bulges."""
+        small = [head.on(np.arange(0, 360, 9)[:, None], np.arange(12, 90, 6)).reshape(-1, 3), *head.lumps]
+        through = []
+        for strip, points in head.stalks:
+            if np.nanmin(_depths(self._cloth(), points), initial=0) < -.020:
+                through.append(strip)
+            else:
+                small.append(points)
+        self._bulge(np.concatenate(small))
+        cloth = self._cloth()
+        for strip in through:
+            lines = strip.mesh()[0][:-1].reshape(-1, strip.sides, 3)
+            hole = [_last_way_out(cloth, lines[:, side]) for side in range(strip.sides)]
+            if all(place is not None for place in hole):
+                self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0,
+                          caps=False)
+
+    def _cloth(self):
+        return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)
+
+    def _bulge(self, inside, by=.012, reach=.095):
+        """Moves all felt outwards where it does not cover the points inside."""
+        for _ in range(6):
+            missing = np.clip(by - np.nan_to_num(_depths(self._cloth(), inside), nan=by), 0, .03)
+            points, missing = inside[missing > 1e-4], missing[missing > 1e-4]
+            if not len(points):
+                return
+            outwards = normalised(points)
+            for vertices in self._vertices:
+                away = np.linalg.norm(to_head(vertices)[:, None] - points, axis=2)
+                push = missing * np.clip(1 - (away / reach)**2, 0, 1)
+                strongest = push.argmax(1)
+                vertices += outwards[strongest] * push.max(1)[:, None] * HEAD_SIZE
+
+
+def _depths(cloth, points):
+    """How deep points lie below the cloth, seen from the middle of the head; negative above it, nan where there is
+    none."""
+    result = np.full(len(points), np.nan)
+    for i, (point, outwards) in enumerate(zip(points, normalised(points))):
+        start, outwards = Vector(point), Vector(outwards)
+        above = cloth.ray_cast(start, outwards, .30)[3]
+        below = None if above is not None else cloth.ray_cast(start, -outwards, min(.20, start.length * .6))[3]
+        result[i] = above if above is not None else np.nan if below is None else -below
+    return result
+
+
+def _last_way_out(cloth, line):
+    """Where a line through points leaves the cloth for good."""
+    for start, end in zip(line[-2::-1], line[:0:-1]):
+        length = np.linalg.norm(end - start)
+        hit = cloth.ray_cast(Vector(end), Vector(start - end), length)[0] if length > 1e-6 else None
+        if hit:
+            return vec(*hit)
+    return None
+
+
+class _Nobody(Doll):
+    """Wears what lies on the shelf."""
+
+    def face(self, face):
+        face.eye(1, .108, -.020, .042, .050, None)
+        face.brows()
+        face.mouth(-.116, .044)
+
+
+def headwear(recipe=None, view=TURNED):
+    """recipe(head, kit) makes the piece; see above."""
+    if recipe is None:
+        return functools.partial(headwear, view=view)
+
+    def write_for(doll, path):
+        empty_scene()
+        kit = HeadKit()
+        with kit.placed(at(*HEAD, scale=HEAD_SIZE)):
+            recipe(Head(doll), kit)
+        export(path, [kit.build("".join(word.title() for word in recipe.__name__.split("_")), floor=False)])
+
+    @functools.wraps(recipe)
+    def write(folder):
+        for doll in CAST:
+            write_for(doll(), folder / f"{recipe.__name__}_{doll.__name__.lower()}.glb")
+        alone = BUILD / f"alone_{recipe.__name__}.glb"
+        write_for(_Nobody(), alone)
+        tile_picture(alone, folder / f"{recipe.__name__}.png", view)
+    files(write)
+    return recipe
