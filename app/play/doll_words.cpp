@@ -1,9 +1,11 @@
 // dress "Velvetine" PyjamaVETop          changes what her outfit file says: she wears it from her next visit on
 // expect wears "Velvetine" PyjamaVETop   a doll that stands there
+// expect marked item:Crown               its tile in the wardrobe says that the doll wears it
 #include <algorithm>
 
 #include "app/play/player.h"
 #include "assets/assets.h"
+#include "canvas/graphic.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
 #include "game/core/services/core_services.h"
@@ -38,6 +40,15 @@ const PlayCondition s_wears("wears", [](Words& words) -> Check {
       worn += ' ' + one->ID;
     }
     return Finding{false, worn.empty() ? "it wears nothing" : "it wears" + worn};
+  };
+});
+
+const PlayCondition s_marked("marked", [](Words& words) -> Check {
+  const Target tile = Target::Read(words);
+  return [=](Player&) {
+    const Ref<SceneObject> found = tile.Find(), mark = found ? found->Find("Worn") : nullptr;
+    if (!mark) return Finding{false, "there is no such tile"};
+    return Finding{mark->GetComponent<Image>()->IsEnabled(), "it bears no mark"};
   };
 });
 }  // namespace
