@@ -114,6 +114,6 @@ def light_white(p):
     """Light that falls in from above, and fades before it reaches the ground."""
     rows, columns = p.size
     down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
-    width = 0.28 + 0.5 * down
-    beam = np.clip(1 - np.abs(across) / width, 0, 1) ** 1.4 * np.sin(np.pi * down ** 0.6) ** 1.2
+    width = 0.5 + 0.45 * down
+    beam = np.cos(np.pi / 2 * np.clip(across / width, -1, 1)) ** 2 * np.sin(np.pi * down ** 0.6) ** 1.2
     _soft_white(p, 0.8 * beam)

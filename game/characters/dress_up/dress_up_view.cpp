@@ -15,8 +15,10 @@
 #include "game/persistence/records/record_store.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/ui/flow/flow_manager.h"
+#include "game/visuals/particles/passing_effect.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "scene/template.h"
 
 TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
   type.Base<View>();
@@ -27,6 +29,7 @@ TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
   type.Field("CharacterAnchor", &DressUpView::_characterAnchor);
   type.Field("CharacterCameraTransform", &DressUpView::_characterCameraTransform);
   type.Field("LightShaft", &DressUpView::_lightShaft);
+  type.Field("Puff", &DressUpView::_puff);
   type.Field("Rotator", &DressUpView::_rotator);
   type.Field("CloseButton", &DressUpView::_closeButton);
   type.Field("ClothingDesignerButton", &DressUpView::_clothingDesignerButton);
@@ -61,6 +64,7 @@ void DressUpView::BuildStateMachine(const FlowParameters& parameters) {
   _stage.LightShaft = _lightShaft;
   _stage.Blur = _blurController;
   _stage.Rotator = _rotator;
+  _stage.Puff = _puff;
   _stage.Doll = std::make_unique<StageDoll>(doll ? *doll : Ref<SceneObject>());
 
   _stateMachine.SetName("DressUpView");
@@ -145,7 +149,9 @@ void DressUpView::End() {
     SceneObject& anchor = *_characterAnchor;
     anchor.SetParent({}, Keep::World);
     Scenes::MoveTo(_stage.RoomCamera->OwnObject().GetScene(), anchor);
-    room->EditorClosed.Add(&anchor, [&anchor, editor = _stage.Editor]() mutable {
+    const Handle<Template> puff = _stage.Doll->IsHeld() ? _puff : nullptr;
+    room->EditorClosed.Add(&anchor, [&anchor, puff, editor = _stage.Editor]() mutable {
+      ShowPassingEffect(puff, anchor.Position());
       editor = nullptr;
       DestroyLater(anchor);
     });

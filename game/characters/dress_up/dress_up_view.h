@@ -43,6 +43,7 @@ class DressUpView : public View {
   Ref<BlurScreenshotController> _blurController;
   Ref<CanvasGroup> _canvasGroup;
   Ref<SceneObject> _characterAnchor, _characterCameraTransform, _lightShaft;
+  Handle<Template> _puff;
   Ref<CharacterPreviewRotator> _rotator;
   Ref<DressUpCloseButton> _closeButton;
   Ref<DressUpClothingDesignerButton> _clothingDesignerButton;

@@ -8,6 +8,8 @@
 #include "game/core/services/core_services.h"
 #include "game/ui/elements/ui_service.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/particles/passing_effect.h"
+#include "scene/template.h"
 
 namespace {
 constexpr float FlightTime = 0.5f;
@@ -21,6 +23,10 @@ constexpr std::array Elements = {"CharacterEditTray", "CharacterPreview", "Chara
 // ---- The flight ----
 
 Ref<ICharacterInstance> DressUpStage::Character() const { return Editor ? Editor->Character() : nullptr; }
+
+void DressUpStage::CoverChange() const {
+  if (Doll->IsHeld()) ShowPassingEffect(Puff, Doll->PoseInRoom()->Position);
+}
 
 DressUpStage::View DressUpStage::ViewOf(const ::Camera& camera) {
   const SceneObject& place = camera.OwnObject();
@@ -73,6 +79,7 @@ void DressUpTransitionIn::OnCharacterLoaded(const ICharacterInstance& character)
     character.Root()->SetRotation(doll->Rotation());
     Tweens::TurnLocal(character.Root(), {}, FlightTime);
     doll->SetActive(false);
+    _stage.CoverChange();
   }
   _stage.RoomCamera->Mask.Bits &= ~HouseLayers::OverlayPlusOne.Bits;
   _stage.Fly(_ownView, {this, [this] {

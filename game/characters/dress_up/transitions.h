@@ -11,6 +11,7 @@
 #include "render/camera.h"
 
 class AppearanceEditorService;
+class Template;
 
 // What the two transitions share: the parts of the screen, and the room that it covers.
 struct DressUpStage {
@@ -18,10 +19,12 @@ struct DressUpStage {
   Ref<SceneObject> CharacterAnchor, LightShaft;
   Ref<BlurScreenshotController> Blur;
   Ref<CharacterPreviewRotator> Rotator;  // may be missing
+  Handle<Template> Puff;                 // behind which a doll that sat stands up, and sits down again
   std::unique_ptr<StageDoll> Doll;
   std::shared_ptr<AppearanceEditorService> Editor;
 
   Ref<ICharacterInstance> Character() const;
+  void CoverChange() const;  // if the doll in the room has another pose
 
   // The wardrobe's camera flies to where another one stands, or back to its own place.
   struct View {
