@@ -1,7 +1,7 @@
 """The play room: balloons, squeakers, the dance floor and the small robot."""
 import numpy as np
 
-from studio.sound import Tape, band, fade, glide, noise, room, struck, swell, times, tone
+from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, crumbs, thud, touch
 
@@ -142,3 +142,32 @@ def horn(take):
     sound.add(crumbs(take.rng, 0.4, 26, 1500, 7000, early=1.0), 0, 0.2)
     sound.add(touch(take.rng, 500, 4000, 0.006), 0.52, 0.4)
     return room(sound.mix(), 0.12)
+
+
+@effect(TOUCH, variants=3)
+def dome(take):
+    """A fat knob goes down, and something inside agrees."""
+    sound = Tape(0.6)
+    sound.add(struck(0.12, 520 * take.pitch, WOOD, 0.0010), 0, 0.7)
+    sound.add(thud(0.12, 150, 0.03), 0, 0.4)
+    sound.add(struck(0.5, 784 * take.pitch, BAR, 0.0030), 0.035, 0.6)
+    return room(sound.mix(), 0.12)
+
+
+@effect(PLAY, variants=2)
+def smoke(take):
+    """The smoke machine breathes out, long and soft."""
+    seconds = 1.8
+    breath = sweep(noise(seconds, take.rng), glide(2600, 700, seconds) * take.pitch, 0.7) * swell(seconds, 0.08, 0.80)
+    return room(breath + 0.25 * np.pad(thud(0.2, 90, 0.05), (0, len(breath) - len(thud(0.2, 90, 0.05)))), 0.16)
+
+
+@effect(TOUCH, variants=2)
+def static(take):
+    """Between two channels: warm sand, not a hiss."""
+    seconds = 0.42
+    sand = band(noise(seconds, take.rng), 500, 4200) * swell(seconds, 0.05, 0.25)
+    sound = Tape(0.6)
+    sound.add(struck(0.10, 900 * take.pitch, WOOD, 0.0008), 0, 0.5)
+    sound.add(sand, 0.01, 0.6)
+    return room(sound.mix(), 0.08)

@@ -297,7 +297,7 @@ TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
   doll.OnAttachedToStack(floor, {});
   Run(0.5f);
   EXPECT_EQ(doll.StateName(), "CharacterLoopingHandsFreeState");
-  EXPECT_TRUE(Plays(doll, "Base Layer.Attached.Dancing.Dance"));
+  EXPECT_TRUE(Plays(doll, "Base Layer.Attached.Dancing.Sequence 0.Step"));
   doll.OnAttachedToStack(other, {});
   Run(0.8f);
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");

@@ -1,4 +1,4 @@
-"""What dolls do for fun: dance, and play with toys."""
+"""What dolls do for fun: dance for themselves, and play with toys. How they dance together: songs.py."""
 import numpy as np
 from studio.clips import clip
 from studio.figure import OFFSET

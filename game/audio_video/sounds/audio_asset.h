@@ -20,6 +20,8 @@ class AudioAsset : public Asset, public IAudioResource {
   void SetID(std::string id) override { Resource().SetID(std::move(id)); }
   void Play(Ref<AudioSource> settings) override { Resource().Play(settings); }
   void Stop() override { Resource().Stop(); }
+  std::optional<double> Time() const override { return Resource().Time(); }
+  void SetTime(double seconds) override { Resource().SetTime(seconds); }
 
  protected:
   void OnLoaded() override { SetID(Name()); }

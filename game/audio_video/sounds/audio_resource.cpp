@@ -83,6 +83,15 @@ void AudioResource::Stop() {
   source->Stop();
 }
 
+std::optional<double> AudioResource::Time() const {
+  const bool isHeard = _currentLoopingAudio && _currentLoopingAudio->HasItsSource();
+  return isHeard ? std::optional(_currentLoopingAudio->LoopAudioSource->Time()) : std::nullopt;
+}
+
+void AudioResource::SetTime(double seconds) {
+  if (Time()) _currentLoopingAudio->LoopAudioSource->SetTime(seconds);
+}
+
 void AudioCollectionResource::Play(Ref<AudioSource> settings) {
   const Handle<AudioAsset> picked = _resources.empty() ? nullptr : Pick();
   if (!picked) return;

@@ -1,6 +1,7 @@
 #pragma once
 // What can be played by name: a sound with its place in the mixer, or several that take turns. Authored as assets
 // (audio_asset.h).
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,9 @@ class IAudioResource {
   virtual void SetID(std::string id) = 0;
   virtual void Play(Ref<AudioSource> settings) = 0;  // none: it comes from no place in particular
   virtual void Stop() = 0;
+  // Where a loop is, in seconds; none while there is no sound of it. Sounds that play once have none.
+  virtual std::optional<double> Time() const { return std::nullopt; }
+  virtual void SetTime(double seconds) {}
 };
 
 class AudioResource : public Object, public IAudioResource {
@@ -36,6 +40,8 @@ class AudioResource : public Object, public IAudioResource {
   void SetClip(Handle<AudioClip> clip) { _clip = std::move(clip); }
   void Play(Ref<AudioSource> settings) override;
   void Stop() override;
+  std::optional<double> Time() const override;
+  void SetTime(double seconds) override;
 
  private:
   void OnPlaybackEnded(Ref<IAudioService> service, Ref<AudioSource> source);

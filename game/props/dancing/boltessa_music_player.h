@@ -1,0 +1,52 @@
+#pragma once
+// BoltessaMusicPlayer: the songs of a dance floor. All run side by side from the start, and a StateToggle says which
+// one is heard: a switch never begins anything anew.
+//
+//   "BoltessaMusicPlayer": { "StateToggle": "Note/StateToggle", "Tracks": [
+//     { "SnapshotName": "BoltessaMute" },                                              // off: the room's own music
+//     { "Audio": "music/dance/glitter_ball_track", "SnapshotName": "GlitterBall" }] }  // a group of its own in the
+//     mixer
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/audio_video/sounds/audio_asset.h"
+#include "scene/component.h"
+
+class Authoring;
+class ILoadingScreen;
+class StateToggle;
+class ToggleState;
+
+class BoltessaMusicPlayer : public Component {
+  DESCRIBED;
+
+ public:
+  struct Track {
+    Handle<AudioAsset> Audio;
+    std::string SnapshotName;
+  };
+
+  int TrackCount() const { return int(_tracks.size()); }
+  std::optional<double> Time() const;  // seconds since the songs' first beat; none: there is no sound
+  void SetTime(double seconds);
+
+ protected:
+  void OnWake() override;
+  void OnEnabled() override;
+  void OnStart() override { Select(); }
+  void OnDisabled() override;
+
+ private:
+  void Select();
+  void SetSnapshot(const std::string& name);
+  void StopTracks();
+  void OnStateChanged(Ref<ToggleState>) { Select(); }
+  void OnLoadingScreenShowStarted(Ref<ILoadingScreen>) { StopTracks(); }
+  void Author(Authoring& authoring);
+
+  Ref<AudioSource> _audioSourceTemplate;
+  Ref<StateToggle> _stateToggle;
+  std::string _muteSnapshotName = "BoltessaMute";
+  std::vector<Track> _tracks;  // in the order of the toggle's states
+};

@@ -1,0 +1,226 @@
+// A dance floor with two songs of two moves, with the room's real mixer.
+#include <gmock/gmock.h>
+
+#include "animation/animator.h"
+#include "animation/controller_fixture.h"
+#include "audio/audio_fixture.h"
+#include "audio/mixer.h"
+#include "data/files.h"
+#include "game/audio_video/service/mixer_audio_service.h"
+#include "game/characters/character_instance.h"
+#include "game/core/authored_object_fixture.h"
+#include "game/core/services/core_services.h"
+#include "game/core/set_field_fixture.h"
+#include "game/interaction/attachments/anchor.h"
+#include "game/interaction/attachments/attachment.h"
+#include "game/props/dancing/boltessa_music_player.h"
+#include "game/scene/composites/state_toggle.h"
+#include "game/stage_characters/character_handler.h"
+
+namespace {
+constexpr double Move = 4;  // seconds
+
+struct BuiltDoll : Object, ICharacterInstance {
+  std::string Id = "Velvetine";
+  Ref<Animator> Body;
+  std::vector<Ref<Animator>> None;
+  BoneMap Bones;
+  std::vector<Ref<Renderer>> Parts;
+  const std::string& ID() const override { return Id; }
+  Ref<SceneObject> Root() const override { return Body->OwnObject(); }
+  Ref<Animator> GetAnimator() const override { return Body; }
+  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
+  void AddSubAnimator(Ref<Animator>) override {}
+  const BoneMap& BonesMap() const override { return Bones; }
+  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
+};
+
+struct DancingTest : testing::Test {
+  AudioFixture Sound;
+  Mistakes None;
+  AudioService& Service = AudioService::Create(
+      {AudioMixer::Make("main", *ParseAuthored(*Files::ReadText("assets/sounds/main.mixer.json"), "", None))});
+  ControllerFixture Clips;
+  std::vector<std::unique_ptr<BuiltDoll>> Built;
+  Ref<SceneObject> Floor;
+
+  DancingTest() {
+    CoreServices::Set<IAudioService>(Service);
+    for (const Handle<AnimationClip>& clip : ControllerFixture::DollClips())
+      if (clip->Name() == "Swaying") Clips.Add(clip);
+    Floor = MakeFloor();
+  }
+
+  // Both songs for those who dance in "Dancing", below whatever leads there.
+  Handle<Controller> Dances(const std::string& above) {
+    std::string songs;
+    for (const char* song : {"0", "1", "2"})
+      songs += std::string(songs.empty() ? "" : ",") + "\"Sequence " + song + R"(": { "start": "Step",
+        "states": { "Step": { "clip": "Swaying" }, "Hop": { "clip": "Swaying" } }, "transitions": [
+          { "from": "Step", "to": "Hop", "at": 1, "fade": 0.15 }, { "from": "Hop", "to": "Step", "at": 1, "fade": 0.15 }] })";
+    const std::string dancing = R"("Dancing": { "start": "Sequence 0", "states": {)" + songs + "} }";
+    const std::string states =
+        above.empty() ? dancing : '"' + above + R"(": { "start": "Dancing", "states": {)" + dancing + "} }";
+    return Clips.Read(R"({ "ints": { "DanceSequenceNumber": 0 }, "layers": [{ "name": "Base Layer", "start": ")" +
+                      (above.empty() ? "Dancing" : above) + R"(", "states": {)" + states + "} }] }");
+  }
+
+  SceneObject& MakeFloor() {
+    SceneObject& floor = PutObject("Floor", R"({ "active": false,
+      "components": { "BoltessaMusicPlayer": { "StateToggle": "Note/StateToggle" },
+        "MusicDanceSynchronizationController": { "MasterAnimator": "Master/Animator",
+          "AvailableMoveNames": ["Step", "Hop"], "Anchors": ["Place/Anchor", "Other/Anchor"] } },
+      "children": {
+        "Master": { "components": { "Animator": {} } },
+        "Place": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
+        "Other": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
+        "Note": {
+          "components": { "ToggleState:off": { "Name": "Off" }, "ToggleState:a": { "Name": "A" }, "ToggleState:b": { "Name": "B" }, "StateToggle": {} },
+          "wire": [
+            { "on": "ToggleState:off.Entered", "call": "/MusicDanceSynchronizationController.OnMusicTrackChanged", "with": 0 },
+            { "on": "ToggleState:a.Entered", "call": "/MusicDanceSynchronizationController.OnMusicTrackChanged", "with": 1 },
+            { "on": "ToggleState:b.Entered", "call": "/MusicDanceSynchronizationController.OnMusicTrackChanged", "with": 2 }]
+        } } })");
+    floor.Find("Master")->GetComponent<Animator>()->SetController(Dances(""));
+    std::vector<BoltessaMusicPlayer::Track> tracks{{{}, "BoltessaMute"}};
+    for (const char* song : {"GlitterBall", "RobotHop"}) {
+      const Handle<AudioResourceAsset> asset = MakeAsset<AudioResourceAsset>();
+      AudioResource& sound = asset->Resource();
+      SetField(sound, "Clip", AudioFixture::MakeClip(song, int(2 * Move * 48000)));
+      SetField(sound, "MixerGroupID", std::string(song));
+      SetField(sound, "IsLooping", true);
+      tracks.push_back({asset, song});
+    }
+    SetField(*floor.GetComponent<BoltessaMusicPlayer>(), "Tracks", tracks);
+    return floor;
+  }
+  CharacterHandler& MakeDoll() {
+    SceneObject& object = PutObject("Doll", R"({ "components": { "Attachment": {}, "CharacterHandler": {} },
+      "children": { "Body": { "components": { "Animator": {} } } } })");
+    BuiltDoll& doll = *Built.emplace_back(std::make_unique<BuiltDoll>());
+    doll.Body = object.Find("Body")->GetComponent<Animator>();
+    doll.Body->SetController(Dances("Attached"));
+    CharacterHandler& handler = *object.GetComponent<CharacterHandler>();
+    handler.SetCharacterInstance(doll);
+    return handler;
+  }
+
+  static void Run(double seconds) { Frames(int(seconds * 60 + 0.5)); }
+  static void Frames(int count, float seconds = 1 / 60.0f) {
+    for (int i = 0; i < count; ++i) FrameLoop::RunFrame(seconds);
+  }
+  Anchor& Place(const char* name) const { return *Floor->Find(name)->GetComponent<Anchor>(); }
+  void Tap() const { Floor->Find("Note")->GetComponent<StateToggle>()->ToggleNextState(); }
+  double Song() const { return *Floor->GetComponent<BoltessaMusicPlayer>()->Time(); }
+
+  // Where it is in the dance: "1.Hop 0.25". Two hundredths of a move are 80 ms.
+  static std::string Step(const Animator& animator) {
+    const StateInfo next = animator.NextState(0), state = next ? next : animator.CurrentState(0);
+    for (const std::string above : {"", "Attached."})
+      for (const char* song : {"0", "1", "2"})
+        for (const char* move : {"Step", "Hop"})
+          if (state.Is("Base Layer." + above + "Dancing.Sequence " + song + '.' + move)) {
+            const double time = std::round(state.Time * 100) / 100;
+            return std::string(song) + '.' + move + ' ' + std::to_string(time).substr(0, 4);
+          }
+    return "elsewhere";
+  }
+  std::string Master() const { return Step(*Floor->Find("Master")->GetComponent<Animator>()); }
+  static std::string Step(const CharacterHandler& doll) { return Step(*doll.CharacterInstance()->GetAnimator()); }
+  std::string Heard() const {
+    std::string groups;
+    for (const char* group : {"BackgroundMusic", "GlitterBall", "RobotHop", "BeachBall"})
+      if (Service.GetMixerGroup(group)->Gain() > 0.001f) groups += group;
+    return groups;
+  }
+};
+}  // namespace
+
+TEST_F(DancingTest, WhoeverComesIsInStepAndStaysSo) {
+  Floor->SetActive(true);
+  Tap();
+  Run(1.7);
+  CharacterHandler &first = MakeDoll(), &held = MakeDoll();
+  Run(0.9);
+  Place("Place").AddAttachment(*first.GetComponent<Attachment>());
+  Place("Other").SetPreviewAttachment(held.GetComponent<Attachment>());
+  Run(0.2);
+  EXPECT_EQ(Master(), "1.Step 0.70");
+  EXPECT_EQ(Step(first), Master());
+  EXPECT_EQ(Step(held), Master());
+  Place("Other").SetPreviewAttachment({});
+  Place("Other").AddAttachment(*held.GetComponent<Attachment>());
+  Run(61.4);
+  EXPECT_EQ(Master(), "1.Step 0.05");
+  EXPECT_EQ(Step(first), Master());
+  EXPECT_EQ(Step(held), Master());
+}
+
+TEST_F(DancingTest, LongFramesCostNoBeat) {
+  Floor->SetActive(true);
+  Tap();
+  CharacterHandler& doll = MakeDoll();
+  Place("Place").AddAttachment(*doll.GetComponent<Attachment>());
+  Run(1);
+  for (int i = 0; i < 9; ++i) {
+    Frames(3, 0.5f);
+    Run(0.2);
+    const double beat = std::fmod(Song(), Move) / Move;
+    EXPECT_NEAR(std::stod(Master().substr(Master().find(' '))), beat, 0.011) << i;
+    EXPECT_EQ(Step(doll), Master());
+  }
+}
+
+TEST_F(DancingTest, ASwitchChangesWhatIsHeardAndNothingElse) {
+  Run(0.1);
+  Floor->SetActive(true);
+  Frames(1);
+  EXPECT_EQ(Heard(), "BackgroundMusic");
+  CharacterHandler& doll = MakeDoll();
+  Place("Place").AddAttachment(*doll.GetComponent<Attachment>());
+  Run(5);
+  for (const char* heard : {"GlitterBall", "RobotHop", "BackgroundMusic", "GlitterBall"}) {
+    const double before = Song();
+    Tap();
+    Run(0.1);
+    EXPECT_EQ(Heard(), heard);
+    EXPECT_NEAR(Song(), before + 0.1, 0.001);
+    EXPECT_EQ(Step(doll), Master());
+  }
+  EXPECT_EQ(Master(), "1.Hop 0.35");
+  Floor->SetActive(false);
+  Frames(1);
+  EXPECT_EQ(Heard(), "BackgroundMusic");
+}
+
+TEST_F(DancingTest, GoesOnWhereItWasLeft) {
+  auto saved = std::make_shared<GenericData>();
+  Floor->Find("Note")->GetComponent<StateToggle>()->SetData(saved);
+  const auto dance = Floor->GetComponents<IGenericDataReceiver>().at(0);
+  dance->SetData(saved);
+  Floor->SetActive(true);
+  Run(1);
+  dance->DataOutOfScope();
+  EXPECT_FALSE(saved->HasKey("LastPlayedNormalizedTime")) << "who only looks around changes no file";
+  Tap();
+  Tap();
+  Run(4);
+  dance->DataOutOfScope();
+  EXPECT_NEAR(saved->Get<float>("LastPlayedNormalizedTime"), 0.25f, 0.01f);
+
+  // Away and back, and in a new house.
+  Floor->SetActive(false);
+  Run(0.7);
+  Floor->SetActive(true);
+  Run(0.24);
+  EXPECT_EQ(Master(), "2.Hop 0.30");
+  DestroyNow(*Floor);
+  Floor = MakeFloor();
+  Floor->Find("Note")->GetComponent<StateToggle>()->SetData(saved);
+  Floor->GetComponents<IGenericDataReceiver>().at(0)->SetData(saved);
+  Floor->SetActive(true);
+  Run(0.24);
+  EXPECT_EQ(Master(), "2.Hop 0.30");
+  EXPECT_NEAR(Song(), 1.3 * Move, 0.05);
+  EXPECT_EQ(Heard(), "RobotHop");
+}
