@@ -59,8 +59,17 @@ ValueMap GarmentRecord(const ListedItem& item, const std::vector<ItemList>& list
 
 const ItemRecords s_garments(Garments, &GarmentRecord);
 
-std::string PieceText(const ListedItem& item, const std::string& piece, const SourceFile* model) {
-  ValueMap text{{"type", "CharacterCustomizationAsset"}, {"ID", item.ID}, {"ModelReference", piece}};
+// clothes/velvetine_default/dress and clothes/hats/crown_velvetine were made for her, whoever else wears them.
+std::string OwnerOf(const std::string& piece, const std::vector<ItemList>& lists) {
+  for (const ListedDoll& doll : Dolls(lists))
+    if (piece.ends_with('_' + doll.Folder) || piece.find('/' + doll.Folder + '_') != piece.npos) return doll.ID;
+  return "";
+}
+
+std::string PieceText(const ListedItem& item, const std::string& piece, const std::string& owner,
+                      const SourceFile* model) {
+  ValueMap text{
+      {"type", "CharacterCustomizationAsset"}, {"ID", item.ID}, {"CharacterID", owner}, {"ModelReference", piece}};
   for (const char* member : {"Category", "Region", "ModelReference"})
     if (const Node* own = item.Entry.Find(member)) text.Set(member, ToValue(*own));
   if (model && ModelText(model->Data()).find("\"hides\"") != std::string_view::npos)
@@ -79,7 +88,7 @@ const SourceFeed s_pieces([](const SourceFiles& files) {
         const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
         if (FileAt(files, path) || !IsSewn(item, piece, files)) continue;
         const SourceFile* model = FileAt(files, piece + std::string(ClothesModel));
-        pieces[path] = {.Path = path, .File = {}, .Text = PieceText(item, piece, model)};
+        pieces[path] = {.Path = path, .File = {}, .Text = PieceText(item, piece, OwnerOf(piece, lists), model)};
       }
     }
   std::vector<FedFile> fed;

@@ -1,0 +1,91 @@
+// The wardrobe, with what a child has made to wear.
+#include <gmock/gmock.h>
+
+#include "game/characters/customization_set.h"
+#include "game/characters/designs/clothing_designer_item.h"
+#include "game/characters/dress_up/appearance_item.h"
+#include "game/characters/dress_up/dress_up_carousel.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/characters/editor/character_editor_service.h"
+#include "game/core/services/core_services.h"
+#include "game/items/inventory/inventory_service.h"
+#include "game/persistence/saves/save_manager.h"
+#include "scene/scenes.h"
+#include "tests/screens/packed_game.h"
+
+using ::testing::Contains;
+using ::testing::IsEmpty;
+using ::testing::Not;
+
+namespace {
+const std::string Design = "0123456789abcdef0123456789abcdef";
+
+// A dress of Velvetine's cut; it fits her alone.
+void Sew() {
+  const auto design = std::make_shared<ClothingDesignerItem>();
+  ClothingDesignerItemData& data = design->Data();
+  data.ID = Design;
+  data.InstanceID = Guid::Parse(Design)->Text();
+  data.Quantity = 1;
+  data.CollectionID = "ClothingDesigner";
+  data.TemplateGuids = {{"Velvetine", {Guid::FromPath("clothes/velvetine_default/dress.asset.json")}}};
+  data.ItemGuids = {{"Velvetine", {*Guid::Parse("11111111222222223333333344444444")}}};
+  ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection("ClothingDesigner");
+  designs.Add(design);
+  ItemCollection::Save(designs);
+}
+
+Ref<DressUpCarousel> Open(const std::string& doll) {
+  CoreServices::Get<ICharacterEditorService>()->OpenEditor(doll, {});
+  PackedGame::Settle();
+  PackedGame::Frames(90);
+  const auto trays = Scenes::FindAll<DressUpCarousel>();
+  return trays.empty() ? Ref<DressUpCarousel>() : trays.front();
+}
+
+void Close() {
+  CoreServices::Get<ICharacterEditorService>()->CloseEditor();
+  PackedGame::Settle();
+  PackedGame::Frames(5);
+}
+
+std::vector<std::string> ShownTabs(const DressUpCarousel& tray) {
+  std::vector<std::string> tabs;
+  for (const Ref<SceneObject>& tab : tray.OwnObject().Find("Tabs/TabColumn")->Children())
+    if (tab->IsActive()) tabs.push_back(tab->Name());
+  return tabs;
+}
+}  // namespace
+
+TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {
+  PackedGame game({.StartScene = "MainFloor"});
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  PackedGame::Frames(60);
+  EXPECT_THAT(ShownTabs(*Open("Velvetine")), Not(Contains("ClothingDesignerItems")));
+  Close();
+
+  Sew();
+  SaveManager::Instance().Save(DressUpCarousel::NewOutfitCreatedKey, true);
+  Ref<DressUpCarousel> tray = Open("Velvetine");
+  ASSERT_TRUE(tray);
+  EXPECT_EQ(tray->CurrentTab()->Id(), "ClothingDesignerItems");
+  EXPECT_FALSE(SaveManager::Instance().Load(DressUpCarousel::NewOutfitCreatedKey, true));
+  ASSERT_EQ(tray->DisplayedItems().size(), 1u);
+  const auto tile = tray->DisplayedItems().front().As<AppearanceItem>();
+  tile->Apply();
+  PackedGame::Frames(10);
+  EXPECT_TRUE(tile->IsApplied());
+  const Outfit worn = CoreServices::Get<IAppearanceEditorService>()->GetCustomizationSet()->Customizations();
+  EXPECT_THAT(worn, Contains(testing::Truly([](const auto& piece) {
+                const std::string* design = piece->CustomData.Find(ClothingDesignerItem::CustomDataKey);
+                return piece->ID == "11111111222222223333333344444444" && design && *design == Design;
+              })));
+  Close();
+
+  tray = Open("Stonar");  // whom it does not fit; and nothing is new any more
+  ASSERT_TRUE(tray);
+  EXPECT_EQ(tray->CurrentTab()->Id(), "ClothesAndAccessories");
+  EXPECT_THAT(ShownTabs(*tray), Contains("ClothingDesignerItems"));
+  Close();
+  EXPECT_THAT(game.Errors, IsEmpty());
+}
