@@ -11,6 +11,7 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
+#include "game/stage_characters/character_menu.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
@@ -104,6 +105,7 @@ void CharacterHandler::Author(Authoring& authoring) {
 }
 
 Ref<RigHandler> CharacterHandler::GetRigHandler() const { return GetComponent<RigHandler>(); }
+Ref<CharacterMenu> CharacterHandler::GetCharacterMenu() const { return GetBelow<CharacterMenu>(Inactive::Include); }
 Ref<ProximityZone> CharacterHandler::CurrentProximityZone() const {
   return _proximityTrigger ? _proximityTrigger->CurrentZone() : Ref<ProximityZone>();
 }

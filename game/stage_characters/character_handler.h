@@ -17,6 +17,7 @@ class AttachmentAnimation;
 class Authoring;
 class CharacterAnimatorEvents;
 class CharacterHoverReactionData;
+class CharacterMenu;
 class IAnchor;
 class IAttachment;
 class ICharacterInstance;
@@ -44,6 +45,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<IAttachment> Attachment() const { return _attachment; }
   Ref<AttachmentAnimation> GetAttachmentAnimation() const { return _attachmentAnimation; }
   Ref<RigHandler> GetRigHandler() const;  // none: it has no use for its hands
+  Ref<CharacterMenu> GetCharacterMenu() const;
   Ref<ProximityZone> CurrentProximityZone() const;
   const Handle<TagAnimatorAsset>& FoodReactions() const { return _foodReactions; }  // how it likes what
   Ref<ParticleSystem> Crumbs() const { return _crumbs; }                            // fall from its bites

@@ -2,6 +2,7 @@
 // something else in its hand.
 #include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/character_menu.h"
 #include "game/stage_characters/held/held_things.h"
 #include "game/stage_characters/meals/doll_meals.h"
 #include "game/stage_characters/refusing/conversation_bubble.h"
@@ -19,6 +20,7 @@ class CharacterVeganState : public ActingState {
     _isSubstituted = !side;
     _isSwapDue = false;
     if (!side) return;
+    if (const auto menu = Handler().GetCharacterMenu()) menu->Hide(), menu->SetActive(false);
     const HeldThings& things = *Handler().GetComponent<HeldThings>();
     Diet()->Prepare(*things.Held(*side));
     const bool isShared = things.Held(HandSide::Left) == things.Held(HandSide::Right);
@@ -36,6 +38,7 @@ class CharacterVeganState : public ActingState {
     return next;
   }
   void Exit() override {
+    if (const auto menu = Handler().GetCharacterMenu()) menu->SetActive(true);
     if (const auto bubble = Diet()->Bubble()) bubble->Hide();
     if (!_isSubstituted) Diet()->IsPrepared() ? Diet()->Substitute() : Diet()->Abandon();
     ActingState::Exit();

@@ -3,6 +3,7 @@
 #include "canvas/canvas.h"
 #include "canvas/label.h"
 #include "canvas/selectable.h"
+#include "game/characters/editor/character_editor_service.h"
 #include "game/characters/icons/character_icon_utilities.h"
 #include "game/core/scene/images.h"
 #include "game/core/services/core_services.h"
@@ -50,7 +51,19 @@ void CharacterItem::Initialize(const std::string& id, const AssetRef<Sprite>& pi
     _text->SetText(id + " icon\nmissing");
     _text->OwnObject().SetActive(true);
   }
+  if (const auto editor = CoreServices::Get<ICharacterEditorService>()) {
+    editor->EditorClosing.Add(this, &CharacterItem::OnEditorClosing);
+    editor->EditorClosed.Add(this, &CharacterItem::OnEditorClosed);
+  }
   Initialized(this);
+}
+
+// The doll itself takes both back when it is in its room again. Its new picture is there at the end.
+void CharacterItem::OnEditorClosing(Ref<ICharacterEditorService> editor) {
+  _isDressedAnew = editor->HasChanges() && editor->CharacterID() == Id();
+}
+void CharacterItem::OnEditorClosed() {
+  if (std::exchange(_isDressedAnew, false)) LoadCurrentIcon();
 }
 
 bool CharacterItem::LoadCurrentIcon() {

@@ -6,6 +6,7 @@
 
 class CanvasRect;
 class Graphic;
+class ICharacterEditorService;
 class Label;
 
 class CharacterItem : public CarouselElement,
@@ -41,6 +42,8 @@ class CharacterItem : public CarouselElement,
  private:
   void OnClicked() override;
   void OnIconLoaded(const Request<>& load);
+  void OnEditorClosing(Ref<ICharacterEditorService> editor);
+  void OnEditorClosed();
   void OnDragOut(Ref<VUIDragOut> dragOut, const PointerPtr& event);
   void SetCatchesFingers(bool catches);
   CanvasRect& Visual() const;  // what moves with the finger
@@ -53,7 +56,7 @@ class CharacterItem : public CarouselElement,
   Ref<CanvasRect> _dragOffsetFromStage;  // how far above the finger a doll from the room lies
   Ref<Label> _text;                      // for a doll without a picture
 
-  bool _clickCancelled = false, _isDraggingTray = false, _isOut = false;
+  bool _clickCancelled = false, _isDraggingTray = false, _isOut = false, _isDressedAnew = false;
   Vec2 _initialTouchPosition, _fingerPosition;
   Vec3 _dragOffset;        // of the finger from the visual
   Ref<SceneObject> _home;  // of the visual, while it moves before all other cells
