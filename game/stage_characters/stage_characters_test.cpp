@@ -6,6 +6,7 @@
 #include "data/files.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "game/characters/character_instance.h"
+#include "game/characters/editor/character_editor_service.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
@@ -30,6 +31,7 @@
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "object/log.h"
 #include "physics/collider.h"
+#include "render/renderer.h"
 
 namespace {
 // References to clips and events as the files of assets/ write them.
@@ -39,7 +41,8 @@ class DollData : public ControllerFixture {
                                               EatingComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
   Handle<ScriptableAnimatorStateMachineEvent> HoverComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
   Handle<ScriptableAnimatorStateEvent> ReachMouth = MakeAsset<ScriptableAnimatorStateEvent>(),
-                                       Rests = MakeAsset<ScriptableAnimatorStateEvent>();
+                                       Rests = MakeAsset<ScriptableAnimatorStateEvent>(),
+                                       HasShown = MakeAsset<ScriptableAnimatorStateEvent>();
   DollData() {
     for (const Handle<AnimationClip>& clip : DollClips()) Add(clip);
   }
@@ -64,7 +67,8 @@ class DollData : public ControllerFixture {
     if (text.ends_with("ConsumableReachMouth") || text.ends_with("VeganSwap")) return ReachMouth.Get();
     if (text.ends_with("PostHoverReactionComplete")) return HoverComplete.Get();
     if (text.ends_with("AnimatedToIdleHolding")) return Rests.Get();
-    if (text.starts_with("sounds/")) return nullptr;
+    if (text.ends_with("ClothingDesignerPayoffComplete")) return HasShown.Get();
+    if (text.starts_with("sounds/") || text.ends_with("ClothingReactionComplete")) return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
 };
@@ -102,6 +106,22 @@ struct RecordingHands : RigHandler {
   void SetLookAtEnabled(bool isEnabled) override { Calls += isEnabled ? "look " : "stare "; }
 };
 
+// A wardrobe that somebody else opens and shuts.
+struct Wardrobe : Object, ICharacterEditorService {
+  std::string Id = "Velvetine";
+  bool IsNew = true;
+  EditorState Now = EditorState::Closing;
+  const std::string& CharacterID() const override { return Id; }
+  void SetCharacterID(const std::string& id) override { Id = id; }
+  bool HasChanges() const override { return IsNew; }
+  void SetHasChanges(bool hasChanges) override { IsNew = hasChanges; }
+  NameHash LastReactionTrigger() const override { return {}; }
+  void SetLastReactionTrigger(NameHash) override {}
+  EditorState State() const override { return Now; }
+  void CloseEditor() override {}
+  void OpenEditor(const std::string&, Ref<SceneObject>) override {}
+};
+
 struct StageCharactersTest : testing::Test {
   GameRun Game;
   DollData Data;
@@ -113,6 +133,7 @@ struct StageCharactersTest : testing::Test {
     Events->SoloIdleBreakComplete = Data.BreakComplete;
     Events->PostHoverReactionComplete = Data.HoverComplete;
     Events->AnimatedToIdleHolding = Data.Rests;
+    Events->ClothingDesignerPayoffComplete = Data.HasShown;
   }
 
   CharacterHandler& Put(float pause = 1000, bool hasHands = false) {
@@ -283,6 +304,61 @@ TEST_F(StageCharactersTest, SitsWhereverThereIsASeat) {
   table.AddAttachment(attachment);
   Run(0.5f);
   EXPECT_TRUE(Plays(doll, "Idle")) << "it stands on a table";
+}
+
+TEST_F(StageCharactersTest, ComesOutOfTheWardrobeWhenThatIsShutAndShowsWhatIsNew) {
+  const struct {
+    const char* What;
+    bool IsNew, HasItem, IsSeated, IsOther, Shows;
+  } cases[] = {{"a new dress", true, false, false, false, true},
+               {"nothing new", false, false, false, false, false},
+               {"its hands are full", true, true, false, false, false},
+               {"it sits", true, false, true, false, false},
+               {"another one was dressed", true, false, false, true, false}};
+  for (const auto& [what, isNew, hasItem, isSeated, isOther, shows] : cases) {
+    SCOPED_TRACE(what);
+    Wardrobe wardrobe;
+    wardrobe.IsNew = isNew;
+    if (isOther) wardrobe.Id = "Fangor";
+    CoreServices::Set<ICharacterEditorService>(wardrobe);
+    CharacterHandler& doll = Put(1000, true);
+    doll.GetComponent<RecordingHands>()->HasItem = hasItem;
+    const Renderer& skin = doll.CharacterInstance()->Root()->AddComponent<MeshRenderer>();
+    if (isSeated) Place(R"("Seat")").AddAttachment(*doll.GetComponent<Attachment>());
+    doll.OwnObject().SetActive(true);
+    GameRun::Frames(1);
+    EXPECT_EQ(skin.IsEnabled(), isOther) << "its likeness still stands there";
+    Run(1);
+    EXPECT_EQ(skin.IsEnabled(), isOther);
+
+    wardrobe.Now = ICharacterEditorService::EditorState::Closed;
+    GameRun::Frames(1);
+    EXPECT_TRUE(skin.IsEnabled());
+    Run(0.3f);
+    EXPECT_EQ(Plays(doll, "ShowingClothes"), shows);
+    EXPECT_LT(Until(doll, "CharacterIdleState"), 2.5f);
+    EXPECT_EQ(wardrobe.IsNew, isOther);
+
+    doll.OnDragStarted();
+    Run(0.3f);
+    doll.OnDropEnded();
+    doll.Animators()->SetTrigger("DragEnd");
+    Run(0.5f);
+    EXPECT_FALSE(Plays(doll, "ShowingClothes")) << "once is enough";
+    DestroyNow(doll.OwnObject());
+  }
+}
+
+TEST_F(StageCharactersTest, ShowsClothesThatAChildHasMade) {
+  CharacterHandler& doll = Put(1000, true);
+  doll.OwnObject().SetActive(true);
+  GameRun::Frames(2);
+  doll.ChangeState("CharacterPostClothingDesignerState");
+  Run(0.3f);
+  EXPECT_TRUE(Plays(doll, "ShowingClothes"));
+  doll.OnDragStarted();
+  Run(0.3f);
+  EXPECT_TRUE(Plays(doll, "Drag")) << "unless a finger takes it";
 }
 
 TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
