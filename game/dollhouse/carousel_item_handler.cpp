@@ -1,10 +1,15 @@
 // CarouselItemHandler: brings into the room what a child takes out of a tray. A tapped tile's thing appears in sight;
-// one that is dragged out hangs at the finger from then on.
+// one that is dragged out hangs at the finger from then on. Toys make way for dolls and furniture. What finds no place
+// in sight flies back into its tile, which shakes its head.
 //
 //   "wire": [
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
 //     { "on": "Carousel.CarouselItemDraggedOut", "call": "/CarouselItemHandler.OnCarouselItemDraggedOut" }
 //   ]
+#include <map>
+
+#include "animation/tween.h"
+#include "canvas/canvas.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
@@ -12,12 +17,17 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/spawning/thing_spawner.h"
 #include "game/items/carousel/carousel_item.h"
+#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/scene/things.h"
+#include "game/touch/pointer_trigger.h"
 #include "game/ui/pointer/drag_out.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
@@ -31,12 +41,23 @@ class CarouselItemHandler : public ThingSpawner {
  private:
   void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
   void OnLoaded(SceneObject& thing) override;
-  void OnShown(SceneObject& thing, const PointerEvent& finger) override;
+  void OnShown(SceneObject& thing, const PointerPtr& finger) override;
   void OnPutDown() override;
+  void MakeWay(SceneObject& thing, Vec3 start);
+  void OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
+  Routine FindPlace(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
+  void TakeBack(SceneObject& thing, Ref<SceneObject> tile);
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
-  std::vector<Ref<SceneObject>> _underfoot;  // of a doll that is being put down
-  std::vector<Ref<Collider>> _collidersUnderfoot;
+  std::map<PointerPtr, Ref<SceneObject>> _tiles;  // of what is still to come
+  // What makes way for the thing that is being put down.
+  struct Underfoot {
+    Ref<SceneObject> Toy;
+    Vec3 Place;
+    std::vector<Ref<Collider>> Colliders;
+  };
+  std::vector<Underfoot> _underfoot;
+  Ref<DollhouseDragAndDroppable> _newcomer;
 };
 
 TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
@@ -64,6 +85,7 @@ void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, c
     ComingThing coming = thing->IsInstanced()
                              ? ComingThing(placeholder, {{}, place.Position, place.Rotation})
                              : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, spawnID));
+    _tiles[finger] = item.Transform();
     StartRoutine(Deliver(std::move(coming), point->StageLayerID(), finger));
   } catch (const Error& error) {
     Log::Error(item.Id() + ": " + error.what(), item.Transform());
@@ -74,23 +96,96 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
   if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>()) held->IsCreatedFromTray = true;
 }
 
-// No finger says where it should be.
-void CarouselItemHandler::OnShown(SceneObject& thing, const PointerEvent& finger) {
+void CarouselItemHandler::OnShown(SceneObject& thing, const PointerPtr& finger) {
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
-  if (finger.Dragging || !inSight) return;
-  thing.SetPosition(FindPlaceInSight(thing, inSight->GetSettings().Position));
-  _underfoot = ToysUnder(thing);
-  for (const Ref<SceneObject>& toy : _underfoot)
-    for (const Ref<Collider>& collider : toy->GetAllBelow<Collider>())
-      if (collider->IsEnabled()) _collidersUnderfoot.push_back(collider);
-  for (const Ref<Collider>& collider : _collidersUnderfoot) collider->SetEnabled(false);
+  const bool isPlaced = !finger->Dragging && inSight;  // no finger says where it should be
+  if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>())
+    held->DroppedFromTray.Add(this, [=, this, tile = _tiles[finger]] { OnDropped(held, isPlaced, tile); });
+  _tiles.erase(finger);
+  _newcomer = {};
+  if (isPlaced) MakeWay(thing, inSight->GetSettings().Position);
 }
 
-// They hop aside.
+void CarouselItemHandler::MakeWay(SceneObject& thing, Vec3 start) {
+  thing.SetPosition(FindPlaceInSight(thing, start));
+  _newcomer = thing.GetComponent<DollhouseDragAndDroppable>();
+  for (const Ref<SceneObject>& toy : ToysUnder(thing)) {
+    std::vector<Ref<Collider>> colliders = toy->GetAllBelow<Collider>();
+    std::erase_if(colliders, [](const Ref<Collider>& collider) { return !collider->IsEnabled(); });
+    for (const Ref<Collider>& collider : colliders) collider->SetEnabled(false);
+    _underfoot.push_back({toy, toy->Position(), std::move(colliders)});
+  }
+}
+
+// They hop aside. If one of them finds no room, all stay, and there is none for the newcomer.
 void CarouselItemHandler::OnPutDown() {
-  for (const Ref<Collider>& collider : std::exchange(_collidersUnderfoot, {}))
-    if (collider) collider->SetEnabled(true);
-  for (const Ref<SceneObject>& toy : std::exchange(_underfoot, {}))
-    if (toy) SimulateEventSystemDragAndDrop(toy, true);
+  const std::vector<Underfoot> underfoot = std::exchange(_underfoot, {});
+  for (const Underfoot& one : underfoot)
+    for (const Ref<Collider>& collider : one.Colliders)
+      if (collider) collider->SetEnabled(true);
+  if (_newcomer && _newcomer->DropTargetPosition)  // no toy must find room below what still hangs there
+    _newcomer->OwnObject().SetPosition(*_newcomer->DropTargetPosition);
+  bool isCrowded = _newcomer && _newcomer->HasNoPlace;
+  for (const Underfoot& one : underfoot) {
+    const auto held = one.Toy ? one.Toy->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+    if (isCrowded || !held) continue;
+    SimulateEventSystemDragAndDrop(one.Toy, true);
+    isCrowded = held && held->HasNoPlace;
+  }
+  if (!isCrowded || !_newcomer) return;
+  for (const Underfoot& one : underfoot) {
+    if (!one.Toy) continue;
+    one.Toy->GetComponent<DragAndDroppable>()->Cancel();
+    one.Toy->SetPosition(one.Place);
+  }
+  _newcomer->HasNoPlace = true;
+}
+
+void CarouselItemHandler::OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile) {
+  held->DroppedFromTray.RemoveAll(this);
+  if (held->HasNoPlace) StartRoutine(FindPlace(held, hasLooked, tile));
+}
+
+// Where a finger let it go there was no room, nor beside.
+Routine CarouselItemHandler::FindPlace(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile) {
+  co_await NextFrame();  // its drop has ended
+  if (!held || held->IsDragging()) co_return;
+  SceneObject& thing = held->OwnObject();
+  const auto theatre = CoreServices::Get<ITheatreService>();
+  const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
+  if (!hasLooked && inSight) {
+    const Vec3 start = inSight->GetSettings().Position;
+    held->IsCreatedFromTray = true;
+    MakeWay(thing, {thing.Position().x, start.y, start.z});
+    SimulateEventSystemDragAndDrop(thing);
+    OnPutDown();
+    if (!held || !held->HasNoPlace) co_return;
+  }
+  TakeBack(thing, tile);
+}
+
+void CarouselItemHandler::TakeBack(SceneObject& thing, Ref<SceneObject> tile) {
+  constexpr float Flight = 0.35f, Depth = 1.5f, Tiny = 0.1f;
+  const Ref<Canvas> tray = tile ? tile->GetAbove<Canvas>() : nullptr;
+  const Ref<Camera> eye = Camera::Main();
+  if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>()) {
+    held->Cancel();
+    if (held->Trigger()) held->Trigger()->SetEnabled(false);
+  }
+  if (tray && tray->WorldCamera() && eye) {
+    const Vec2 place = tray->WorldCamera()->WorldToScreen(tile->Position());
+    Tweens::Move(thing, eye->ScreenRay(place).At(Depth), Flight).With(Ease::InQuad);
+    Tweens::PunchRotation(tile, {0, 0, 14}, 0.6f, 4, 1).After(Flight);
+  }
+  Tweens::Scale(thing, Vec3(Tiny), Flight).With(Ease::InQuad).Then({this, [whole = Ref(thing)] {
+                                                                      const auto service =
+                                                                          CoreServices::Get<IDestructionService>();
+                                                                      if (!service || !whole) return;
+                                                                      whole->SetLocalScale(
+                                                                          Vec3(1));  // a doll is kept as it is
+                                                                      if (HasTag(*whole, CharacterTags::Character))
+                                                                        return service->HandleDestruction(*whole, true);
+                                                                      service->HandleStackDestruction(*whole);
+                                                                    }});
 }

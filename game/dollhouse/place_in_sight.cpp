@@ -195,8 +195,8 @@ std::optional<int> Newcomer::LossOfRoom(const Bounds& there, bool isOnFloor) con
     if (met->OwnObject().IsBelow(_thing)) return false;
     const Bounds box = met->WorldBounds();
     const bool isMet = box.Overlaps(body);
-    if (IsKnownToy(*met)) {  // it makes way for a doll; anything else would be put down somewhere beside it
-      if (isMet) loss = _isDoll ? AmongToys : OnToys;
+    if (IsKnownToy(*met)) {  // it makes way, for a toy only if there is no room beside it
+      if (isMet) loss = _staysOnFloor ? AmongToys : OnToys;
       return false;
     }
     return box.Max().y < there.Min().y + Carpet ? isMet && IsOverEdge(body, box) : true;
@@ -299,15 +299,15 @@ static Ref<SceneObject> WholeToy(Ref<SceneObject> toy) {
   return IsDoll(*below) ? nullptr : WholeToy(below);
 }
 
-std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& doll) {
+std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& newcomer) {
+  constexpr float Beside = 0.005f;
   std::vector<Ref<SceneObject>> toys;
-  if (!IsDoll(doll)) return toys;
-  const Bounds body = BoundsOf(doll.GetComponents<Collider>());
+  const Bounds body = BoundsOf(newcomer.GetComponents<Collider>());
   std::array<Ref<Collider>, 32> met;
   for (const Ref<Collider>& collider :
-       Physics::OverlapBox({body.Center, body.Extents, {}}, met, {HouseLayers::Touchable, Triggers::Skip})) {
+       Physics::OverlapBox({body.Center, body.Extents - Beside, {}}, met, {HouseLayers::Touchable, Triggers::Skip})) {
     const auto held = collider->GetAbove<DollhouseDragAndDroppable>();
-    if (!held || held->OwnObject().IsBelow(doll) || held->IsDragging() || !IsToy(held->OwnObject())) continue;
+    if (!held || held->OwnObject().IsBelow(newcomer) || held->IsDragging() || !IsToy(held->OwnObject())) continue;
     const Ref<SceneObject> toy = WholeToy(held->OwnObject());
     if (toy && IsToy(*toy) && std::ranges::count(toys, toy) == 0) toys.push_back(toy);
   }

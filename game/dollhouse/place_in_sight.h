@@ -11,5 +11,5 @@ class SceneObject;
 // long as there is room: else they sit down. The thing is moved meanwhile.
 Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start);
 
-// The small things that lie where a new doll is about to stand: they must make way.
-std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& doll);
+// The small things that lie where a new one is about to stand: they must make way.
+std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& newcomer);

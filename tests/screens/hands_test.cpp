@@ -21,6 +21,7 @@
 #include "render/camera.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
+#include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
 
 using ::testing::Gt;
@@ -29,37 +30,6 @@ using ::testing::SizeIs;
 using ::testing::StartsWith;
 
 namespace {
-using Thing = DollhouseDragAndDroppable;
-using namespace HouseLayers;
-
-bool IsUnderButton(Vec2 place) {
-  const auto finger = std::make_shared<PointerEvent>();
-  finger->Position = place;
-  std::vector<PointerHit> hits;
-  EventSystem::Current()->Raycast(finger, hits);
-  return !hits.empty() && hits[0].Source.As<CanvasRaycaster>();
-}
-
-// A place in the picture where a finger takes it. What is only hidden by others that can be taken away has one then.
-std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
-  const Bounds box = thing.Shape()->WorldBounds();
-  for (const float height : {0.0f, 0.6f, -0.6f, 0.9f, -0.9f}) {
-    for (const float side : {0.0f, 0.5f, -0.5f, 0.9f, -0.9f}) {
-      const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(side, height, 0));
-      if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
-      if (!othersAreAway && IsUnderButton(place)) continue;
-      std::array<RayHit, 16> hits;
-      for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
-        const bool isHeldBy = HandlerOf<IPointerDown>(hit.Hit->OwnObject()) == thing.Trigger()->OwnObject();
-        if (isHeldBy) return place;
-        const Ref<Thing> other = hit.Hit->GetAbove<Thing>();
-        if (!othersAreAway || !other || other.Get() == &thing) break;  // a part of it may be pulled by itself
-      }
-    }
-  }
-  return {};
-}
-
 SceneObject& Content(std::string_view name) {
   for (const Ref<Collider>& collider : Scenes::FindAll<Collider>())
     if (const Ref<SceneObject> placeholder = collider->OwnObject().Parent(); placeholder && placeholder->Name() == name)
@@ -99,47 +69,6 @@ bool IsBack(const Thing& thing) {
   return glm::distance(thing.OwnObject().Position(), thing.PositionBeforeDrag()) < 0.001f;
 }
 
-bool SitsOrHangs(const Thing& thing) {
-  const Ref<IAnchor> holder = HolderOf(thing.OwnObject());
-  return holder && !holder->Root()->GetComponent<ISurface>();
-}
-
-// Its own parts, and who sits on it.
-bool IsPartOf(const Thing& thing, const Collider& other) {
-  const Ref<Thing> owner = other.GetAbove<Thing>();
-  return owner.Get() == &thing || (owner && owner->OwnObject().IsBelow(thing.OwnObject()) && SitsOrHangs(*owner));
-}
-
-// What is wrong with the way it lies there; empty: nothing.
-std::string FaultOf(const Thing& thing, float aim) {
-  constexpr float Slack = 0.006f;
-  if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
-  const Bounds box = thing.Shape()->WorldBounds();
-  constexpr float Arm = 0.3f;  // of a doll at the edge of the floor
-  const float front = SitsOrHangs(thing) ? -Arm : 0;
-  if (box.Center.z < front || box.Max().z > 2 + Slack || box.Min().y < -Slack) return "is outside the house";
-  for (const float wall : {-6, -2, 2, 6})
-    if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
-      return "is in another room";
-  if (SitsOrHangs(thing)) return "";
-  std::array<Ref<Collider>, 16> met;
-  for (const Ref<Collider>& other :
-       Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
-    const auto inside = IsPartOf(thing, *other) ? std::nullopt : Separation(*thing.Shape(), *other);
-    if (inside && inside->Distance > Slack)
-      return "is " + std::to_string(inside->Distance) + " m inside " + GetRelativePath(other->OwnObject());
-  }
-  const Box foot{box.Center, {box.Extents.x, 0.001f, box.Extents.z}, {}};
-  std::array<RayHit, 16> below;
-  const auto found =
-      Physics::BoxCastAll(foot, {0, -1, 0}, below, {.Layers = Terrain | Touchable | Surfaces}, box.Extents.y + 0.02f);
-  if (std::all_of(found.begin(), found.end(),
-                  [&](const RayHit& hit) { return hit.Hit->OwnObject().IsBelow(thing.OwnObject()); }))
-    return "hangs in the air";
-  const float across = Camera::Main()->WorldToScreen(box.Center).x;
-  const bool isInView = across > 0 && across < float(Screen::Size().x);  // else the view goes there
-  return !isInView || FindGrip(thing, true) ? "" : "can be reached by no finger";
-}
 }  // namespace
 
 TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {

@@ -209,7 +209,7 @@ void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
   _dropTween.Stop();
   DropTargetPosition.reset();
   _selectTimer.Stop();
-  _wasCancelled = false;
+  _wasCancelled = HasNoPlace = false;
   _positionBeforeDrag = OwnObject().Position();
   if (!_isOverItsPlace) Grasp(*event);
   LiftLayers();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/tags/character_tags.h"
@@ -10,6 +11,7 @@
 #include "game/scene/things.h"
 #include "physics/collider.h"
 #include "render/camera.h"
+#include "scene/scenes.h"
 
 namespace {
 const Vec3 Downwards(0, -1, 0);
@@ -57,6 +59,22 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
     if (!hiding) return {};
   }
   return hiding;
+}
+
+Sight::Sight() : _eye(Camera::Main()), _canvases(Scenes::FindAll<CanvasRaycaster>()) {
+  std::erase_if(_canvases, [](const auto& canvas) { return !canvas->IsActiveAndEnabled() || !canvas->CanSee(); });
+}
+
+bool Sight::Shows(Vec3 place) const {
+  constexpr float Margin = 0.03f;
+  if (!_eye) return true;
+  const float across = _eye->WorldToViewport(place).x;
+  if (across < Margin || across > 1 - Margin) return false;
+  const auto finger = std::make_shared<PointerEvent>();
+  finger->Position = _eye->WorldToScreen(place);
+  std::vector<PointerHit> hits;
+  for (const Ref<CanvasRaycaster>& canvas : _canvases) canvas->Raycast(finger, hits);
+  return hits.empty();
 }
 
 bool IsWhollySeen(const Collider& shape, Vec3 above) {

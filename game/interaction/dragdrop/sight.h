@@ -1,12 +1,28 @@
 #pragma once
 // What a child cannot see, it has lost: nothing is put down behind something else, and whatever is held over a table
 // comes down on it.
+#include <vector>
+
 #include "object/maths.h"
 #include "physics/physics.h"
+
+class Camera;
+class CanvasRaycaster;
 
 // What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen. What it would stand
 // on or in hides nothing.
 Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers);
+
+// What the camera shows now: between the sides of the screen, and not behind a button.
+class Sight {
+ public:
+  Sight();
+  bool Shows(Vec3 place) const;
+
+ private:
+  Ref<Camera> _eye;
+  std::vector<Ref<CanvasRaycaster>> _canvases;
+};
 
 // Is all of it in sight, once it has come down from there?
 bool IsWhollySeen(const Collider& shape, Vec3 above);

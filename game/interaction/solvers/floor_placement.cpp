@@ -19,7 +19,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 }
 
 namespace {
-constexpr float MaxRadius = 10, SmallestStep = 0.24f, MarginOfError = 0.0025f;
+constexpr float MaxRadius = 10, Room = 4, SmallestStep = 0.24f, MarginOfError = 0.0025f;
 constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
 const Vec3 Down(0, -1, 0);
 }  // namespace
@@ -64,10 +64,11 @@ bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
   const auto shape = search.Root.GetComponent<Collider>();
   const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
   const Vec3 from = search.Start + middle, to = place + middle;
+  if (search.IsInPicture && !search.Seen.Shows(to)) return false;
   const float height = std::min(from.y, Ceiling);  // walls end above that
   for (const float depth : {from.z, to.z})
-    if (!search.PassesWalls && Physics::Linecast({from.x, height, depth}, {to.x, height, to.z},
-                                                 {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip}))
+    if (Physics::Linecast({from.x, height, depth}, {to.x, height, to.z},
+                          {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip}))
       return false;
   if (!shape) return true;
   std::array<Ref<Collider>, 1> wall;
@@ -142,25 +143,42 @@ bool FloorPlacement::SearchTables(Search& search) const {
   return isPlaced;
 }
 
+// Where the whole floor is full there may be room on a table, a shelf or a chair.
+bool FloorPlacement::SearchAbove(Search& search) const {
+  constexpr float Highest = 1.4f;
+  const Vec3 start = search.Start;
+  if (HasTag(search.Root, PropTags::FloorBound) || start.y >= Highest) return false;
+  search.Start.y = Highest;
+  search.Lowest = 0.1f;
+  const bool isPlaced = SearchAround(search, Room);
+  search.Start = start;
+  search.Lowest = -1;
+  return isPlaced;
+}
+
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
   Vec3 start = root.Position();
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
-  Search search{root, solvers, start, {}};
+  const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
+  const bool isOpening = droppable && droppable->IsSimulatingStartTouch();  // the view may be elsewhere yet
+  Search search{root, solvers, start, {}, false, {}};
+  search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
-  if (SearchTables(search) || SearchAround(search, MaxRadius)) return true;
+  if (SearchTables(search) || SearchAround(search, Room) || SearchAbove(search)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
-  const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable) return false;
-  search.PassesWalls = droppable->IsCreatedFromTray;
-  if (search.PassesWalls && SearchAround(search, MaxRadius)) return true;
-  const Vec3 before = droppable->IsCreatedFromTray ? search.Start : droppable->PositionBeforeDrag();
+  droppable->HasNoPlace = true;
+  root.SetPosition(search.Start);
+  if (droppable->IsCreatedFromTray) return false;
+  const Vec3 before = droppable->PositionBeforeDrag();
   root.SetPosition(before);
   const bool returns = TryHere(search, before);
+  droppable->HasNoPlace = !returns;
   if (returns && !droppable->DropTargetPosition) return true;  // it sits in its slot again
   root.SetPosition(search.Start);
   if (returns) return true;

@@ -1,9 +1,11 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
 // solvers, here first, then just beside this place and as high, then further and further out, but never through a wall:
-// what was held over a table lands on one, if there is room nearby. What finds no place goes back, or falls onto
-// whatever lies below it. What is new comes into the next room instead.
+// what was held over a table lands on one, if there is room nearby. What is let go in the picture stays in it. What
+// finds no place goes back, or falls onto whatever lies below it; something new has none then, and whoever brought it
+// takes it back.
 #include "game/core/house_layers.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -17,15 +19,17 @@ class FloorPlacement : public IPlacementHandler {
     SceneObject& Root;
     std::span<IPlacementSolver* const> Solvers;
     Vec3 Start;
+    Sight Seen;
+    bool IsInPicture;     // where it starts; then so must all places be
     Ref<Collider> Floor;  // under the last spot
-    bool PassesWalls = false;
-    float Lowest = -1;  // no place below that height
+    float Lowest = -1;    // no place below that height
   };
   bool TryHere(const Search& search, Vec3 place) const;
   RayHit FindGround(const Search& search) const;
   bool SearchBeside(const Search& search, int directions) const;
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchTables(Search& search) const;
+  bool SearchAbove(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
 

@@ -22,7 +22,7 @@ void CloneSpawner::OnLoaded(SceneObject& clone) {
     item->SetSpawner(_spawnerParent);
 }
 
-void CloneSpawner::OnShown(SceneObject& clone, const PointerEvent&) {
+void CloneSpawner::OnShown(SceneObject& clone, const PointerPtr&) {
   _readyAt = Time::Now() + _spawnCooldown;
   ObjectSpawned(clone);
 }

@@ -31,7 +31,7 @@ class CloneSpawner : public ThingSpawner {
 
  private:
   void OnLoaded(SceneObject& clone) override;
-  void OnShown(SceneObject& clone, const PointerEvent& finger) override;
+  void OnShown(SceneObject& clone, const PointerPtr& finger) override;
   void Author(Authoring& authoring);
 
   Ref<SceneObject> _originTransform, _spawnerParent;

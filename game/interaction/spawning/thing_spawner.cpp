@@ -10,7 +10,7 @@ Routine ThingSpawner::Deliver(ComingThing coming, std::string layerID, PointerPt
   co_await NextFrame();  // all of it has started
   const Ref<SceneObject> thing = coming.Thing();
   if (!thing) co_return;  // the log knows why
-  OnShown(*thing, *finger);
+  OnShown(*thing, finger);
   if (!coming.Join(layerID)) co_return;
   if (!finger->Dragging) {
     SimulateEventSystemDragAndDrop(thing);

@@ -11,7 +11,7 @@ class ThingSpawner : public Component {
   // As soon as it is there the finger holds it, if it is still dragging; else the thing falls where it is.
   Routine Deliver(ComingThing coming, std::string layerID, PointerPtr finger);
 
-  virtual void OnLoaded(SceneObject& thing) {}                             // before it wakes
-  virtual void OnShown(SceneObject& thing, const PointerEvent& finger) {}  // before the finger has it
-  virtual void OnPutDown() {}                                              // no finger has it
+  virtual void OnLoaded(SceneObject& thing) {}                           // before it wakes
+  virtual void OnShown(SceneObject& thing, const PointerPtr& finger) {}  // before the finger has it
+  virtual void OnPutDown() {}                                            // no finger has it
 };
