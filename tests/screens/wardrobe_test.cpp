@@ -57,6 +57,36 @@ std::vector<std::string> ShownTabs(const DressUpCarousel& tray) {
 }
 }  // namespace
 
+// What is missing is told, and a doll can be dressed in all the rest.
+TEST(Wardrobe, OpensWithWhatThereIs) {
+  const struct {
+    const char *Without, *Told;
+  } cases[] = {
+      {"clothes/boltessa_default/shirt", "boltessa_default"},
+      {"effects/dressing", "Clothes change at once"},
+      {"dolls/AppearanceEditor", "without a move"},
+      {"scenes/CharacterCapture", "keep their pictures"},
+  };
+  for (const auto& [without, told] : cases) {
+    SCOPED_TRACE(without);
+    PackedGame game({.StartScene = "MainFloor", .Without = without});
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+    PackedGame::Frames(60);
+    const Ref<DressUpCarousel> tray = Open("Velvetine");
+    ASSERT_TRUE(tray);
+    for (const Ref<ICarouselItem>& tile : tray->DisplayedItems()) {
+      if (tile->Id() != "OutfitDefaultBTTop" && tile->Id() != "OutfitDefaultTITop") continue;
+      tile.As<AppearanceItem>()->Apply();
+      PackedGame::Frames(10);
+    }
+    const Outfit worn = CoreServices::Get<IAppearanceEditorService>()->GetCustomizationSet()->Customizations();
+    EXPECT_THAT(worn, Contains(testing::Truly([](const auto& piece) { return piece->ID == "OutfitDefaultTITop"; })));
+    Close();
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+    EXPECT_THAT(game.Errors, testing::ElementsAre(testing::HasSubstr(told)));
+  }
+}
+
 TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {
   PackedGame game({.StartScene = "MainFloor"});
   EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");

@@ -41,6 +41,10 @@ void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
   if (const auto* id = parameters.Find<std::string>(CharacterEditorFlowParameters::Subject)) _characterID = *id;
   BuildStateMachine(parameters);
   _iconCapture = _iconCaptureReference.LoadScene();
+  if (_iconCapture.IsValid())
+    _iconCapture.Completed().Add(this, [this] {
+      if (_iconCapture.Error()) Log::Error("Dolls keep their pictures: " + ErrorText(_iconCapture.Error()));
+    });
 
   _stage.Editor =
       std::make_shared<AppearanceEditorService>(_characterID, *_characterAnchor, _appearanceEditorDataReference);

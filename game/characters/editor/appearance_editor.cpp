@@ -17,6 +17,7 @@
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "loop/time.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/renderer.h"
 #include "scene/template.h"
@@ -230,7 +231,7 @@ void AppearanceEditorService::ApplyTagAnimations(ICharacterInstance& character) 
 
 void AppearanceEditorService::OnDataLoaded() {
   const Handle<AppearanceEditorData> data = _data.Loaded();
-  if (!data) return;
+  if (!data) return Log::Error("Dolls get dressed without a move: " + ErrorText(_data.Held().Error()));
   if (_shown) ApplyTagAnimations(*_shown);
   if (data->CharacterTransitions.empty()) return;
   const AssetRef<Template>* own = FindByKey(data->CharacterTransitions, _characterID);
@@ -239,6 +240,7 @@ void AppearanceEditorService::OnDataLoaded() {
 }
 
 void AppearanceEditorService::OnTransitionMade(Request<> made) {
+  if (made.Error()) return Log::Error("Clothes change at once: " + ErrorText(made.Error()));
   if (const Ref<SceneObject> object = made.As<Ref<SceneObject>>().Result())
     _transition = object->GetBelow<TransitionSequence>();
 }
