@@ -48,6 +48,18 @@ auto* FindByKey(Entries& entries, const std::string& key) {
   return found == entries.end() ? nullptr : &found->second;
 }
 
+// The light passes over two dolls as over one: in the same pose, and without the shadow of what goes.
+void StandAlike(const ICharacterInstance& next, const ICharacterInstance& shown) {
+  const Ref<Animator> from = shown.GetAnimator(), to = next.GetAnimator();
+  if (from && to) {
+    const StateInfo coming = from->NextState(0), state = coming ? coming : from->CurrentState(0);
+    if (state) to->Play(state.Path, 0, float(state.Time));
+    to->Advance(0);
+  }
+  for (const Ref<Renderer>& renderer : shown.Renderers())
+    if (renderer) renderer->CastsShadows = false;
+}
+
 template <class T>
 void Dispose(Ref<T>& doll) {
   const auto characters = CoreServices::Get<ICharactersService>();
@@ -248,6 +260,7 @@ void AppearanceEditorService::OnTransitionMade(Request<> made) {
 void AppearanceEditorService::BeginSwap() {
   const Handle<AppearanceEditorData> data = _data.Loaded();
   if (!_next || !_shown || !_transition || !data || _reaction == NameHash() || _hasQuit) return EndSwap();
+  StandAlike(*_next, *_shown);
   _transition->SetCurrentCharacter(_shown->Root());
   _transition->SetNextCharacter(_next->Root());
   for (const Ref<ICharacterInstance>& doll : {_shown, _next})

@@ -4,11 +4,10 @@
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/update_runner.h"
-#include "game/interaction/attachments/attachments_extensions.h"
-#include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
+#include "game/visuals/animators/animator_handler.h"
 #include "object/type.h"
 #include "render/particles.h"
 
@@ -22,8 +21,7 @@ class CharacterSceneReturnState : public ActingState {
 
  protected:
   void ShowOff() {
-    const Ref<IAnchor> place = Handler().CurrentAnchor();
-    const bool isSeated = place && AttachmentsExtensions::IsPlaceOfKind(*place, PropTags::Seat);
+    const bool isSeated = Animators() && Animators()->GetFloat("Attached") > 0.5f;  // or lies, or is busy there
     if (isSeated || !Rig() || Rig()->IsHoldingAnything()) return;
     Act("ClothingDesignerPayoff", &CharacterAnimatorEvents::ClothingDesignerPayoffComplete);
     if (Handler().Hearts()) Handler().Hearts()->Play();
