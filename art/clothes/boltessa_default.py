@@ -2,9 +2,10 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import LONG, shoes, top, trousers
+from studio.tailor import LONG, SIDES, shoes, top, trousers
+from studio.trimmings import strap
 
-CREAM, CORAL, BLUE, YELLOW = "#FFF4DF", "#E9806A", "#4E7FA6", "#F8CB57"
+CREAM, CORAL, BLUE, YELLOW, BROWN = "#FFF4DF", "#E9806A", "#4E7FA6", "#F8CB57", "#7A5A4A"
 
 
 def stripes():
@@ -33,4 +34,8 @@ def workshop_trousers():
 
 @garment
 def work_shoes():
-    return shoes("WorkShoes", dyed(YELLOW), "#7A5A4A")
+    piece = shoes("WorkShoes", dyed(YELLOW), BROWN)
+    for part, _ in SIDES:
+        for height in (.078, .094):
+            strap(piece, f"{part}_shoe", BROWN, [(-28, height), (28, height)], .011, .007, steps=3)
+    return piece

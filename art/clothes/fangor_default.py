@@ -2,9 +2,10 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import KNEE, shoes, top, trousers
+from studio.tailor import KNEE, SIDES, shoes, top, trousers
+from studio.trimmings import stuffed
 
-TEAL, ORANGE, YELLOW = "#3F8F93", "#EE8445", "#F8C555"
+TEAL, ORANGE, YELLOW, CREAM = "#3F8F93", "#EE8445", "#F8C555", "#FFF1D6"
 
 
 def flames():
@@ -28,4 +29,10 @@ def shorts():
 
 @garment
 def boots():
-    return shoes("Boots", dyed(ORANGE), "#FFF1D6")
+    piece = shoes("Boots", dyed(ORANGE), CREAM)
+    for part, side in SIDES:
+        for claw in (-1, 0, 1):
+            x = .100 + .034 * claw
+            stuffed(piece, CREAM, [(x * side, -.125 + .012 * abs(claw), .034), (x * side, -.160 + .012 * abs(claw), .022)],
+                    [.015, .007], faces="z", rings=2)
+    return piece

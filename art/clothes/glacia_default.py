@@ -3,7 +3,8 @@ import numpy as np
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import LONG, shoes, top, trousers
+from studio.tailor import LONG, SIDES, shoes, top, trousers
+from studio.trimmings import roll
 
 RED, SNOW, BLUE = "#E0605E", "#FFFDF6", "#5C7FB8"
 
@@ -33,4 +34,7 @@ def warm_trousers():
 
 @garment
 def snow_boots():
-    return shoes("SnowBoots", dyed(RED), SNOW)
+    piece = shoes("SnowBoots", dyed(RED), SNOW)
+    for part, _ in SIDES:
+        roll(piece, f"{part}_shoe", SNOW, .100, .030, .012, fluffy=.4)
+    return piece

@@ -3,7 +3,8 @@ import numpy as np
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import dress, shoes
+from studio.tailor import SIDES, dress, shoes
+from studio.trimmings import disc, patch
 
 NIGHT, MOON, ROSE = "#FFE9C9", "#F2A65A", "#E2758A"
 
@@ -27,4 +28,7 @@ def moon_dress():
 
 @garment
 def slippers():
-    return shoes("Slippers", dyed(ROSE), NIGHT)
+    piece = shoes("Slippers", dyed(ROSE), NIGHT)
+    for part, _ in SIDES:
+        patch(piece, f"{part}_shoe", disc(.032, 12), MOON, at=(0, .080), thickness=.024)
+    return piece

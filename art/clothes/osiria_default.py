@@ -2,7 +2,8 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import dress, shoes
+from studio.tailor import SIDES, dress, shoes
+from studio.trimmings import SMALL, patch, square
 
 TEAL, SAND, ORANGE = "#3F9C9A", "#FFE8BE", "#F2934E"
 
@@ -26,4 +27,8 @@ def desert_dress():
 
 @garment
 def sand_shoes():
-    return shoes("SandShoes", dyed(ORANGE), SAND)
+    piece = shoes("SandShoes", dyed(ORANGE), SAND)
+    for part, _ in SIDES:
+        patch(piece, f"{part}_shoe", square(.056, .056, .02), TEAL, at=(0, .080), thickness=.010, turned=45)
+        patch(piece, f"{part}_shoe", square(.026, .026, .02), SAND, at=(0, .080), thickness=.016, turned=45, rings=SMALL)
+    return piece

@@ -2,7 +2,8 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import shoes, top, trousers
+from studio.tailor import SIDES, shoes, top, trousers
+from studio.trimmings import SMALL, oval, patch
 
 MUSTARD, LEAF, BROWN, CREAM = "#F4C763", "#5F9158", "#9A6B4C", "#FFF3DA"
 
@@ -30,4 +31,9 @@ def garden_trousers():
 
 @garment
 def garden_shoes():
-    return shoes("GardenShoes", dyed(LEAF), CREAM)
+    piece = shoes("GardenShoes", dyed(LEAF), CREAM)
+    for part, _ in SIDES:
+        for side in (-1, 1):
+            patch(piece, f"{part}_shoe", oval(.052, .026, 8), MUSTARD, at=(0, .080), beside=(side * .024, 0),
+                  thickness=.009, turned=side * 30, rings=SMALL)
+    return piece

@@ -2,7 +2,8 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import KNEE, shoes, top, trousers
+from studio.tailor import KNEE, SIDES, shoes, top, trousers
+from studio.trimmings import patch, star
 
 WHITE, BLUE, CORAL = "#FFF9EC", "#4C86B5", "#F0836C"
 
@@ -34,4 +35,7 @@ def shell_shorts():
 
 @garment
 def beach_shoes():
-    return shoes("BeachShoes", dyed(BLUE), WHITE)
+    piece = shoes("BeachShoes", dyed(BLUE), WHITE)
+    for part, _ in SIDES:
+        patch(piece, f"{part}_shoe", star(.036, 5, .45), CORAL, at=(0, .080), thickness=.012)
+    return piece

@@ -3,6 +3,7 @@ from studio import tailor
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
+from studio.trimmings import bow
 
 CREAM, RED = "#FBF1DF", "#D9605A"
 
@@ -25,4 +26,7 @@ def dress():
 
 @garment
 def red_shoes():
-    return tailor.shoes("RedShoes", dyed(RED), CREAM)
+    piece = tailor.shoes("RedShoes", dyed(RED), CREAM)
+    for part, _ in tailor.SIDES:
+        bow(piece, f"{part}_shoe", CREAM, (0, .080), .050)
+    return piece

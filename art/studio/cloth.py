@@ -79,7 +79,81 @@ def with_stickers(cloth, places, first=1):
     return cloth._replace(stickers=stickers)
 
 
+# ---- how it hangs ----
+
+def skirt_weights(points):
+    """A skirt is wide enough for bent knees, so it ignores the legs: it hangs from the hips on bones of its own."""
+    low, in_front = smooth_step(.33, .10, points[:, 2]), smooth_step(.06, -.13, points[:, 1])
+    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low * (1 - in_front), Lap_skn=low * in_front)
+
+
+def gown_weights(points):
+    """A long one goes half as far as the legs in front, and so lies on them when its doll sits."""
+    low, on_left = smooth_step(.33, .12, points[:, 2]), smooth_step(-.09, .09, points[:, 0])
+    on_legs = low * .5 * smooth_step(.13, -.03, points[:, 1])
+    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low - on_legs, Thigh_L_skn=on_legs * on_left,
+                    Thigh_R_skn=on_legs * (1 - on_left))
+
+
+def _hanging(points, **shares):
+    """Above the hips, cloth moves with the body."""
+    weights = body_weights(points)
+    hanging = np.zeros_like(weights)
+    for bone, share in shares.items():
+        hanging[:, INDEX[bone]] = share
+    loose = smooth_step(.30, .24, points[:, 2])[:, None]
+    return weights * (1 - loose) + hanging * loose
+
+
 # ---- the garment ----
+
+def grid_quads(rows, columns):
+    """Of a net of points, given row by row."""
+    k = np.arange(columns - 1)
+    return np.concatenate([np.stack([i * columns + k, i * columns + k + 1, (i + 1) * columns + k + 1,
+                                     (i + 1) * columns + k], 1) for i in range(rows - 1)])
+
+
+class Wrapped:
+    """Cloth that lies round a part of the body, for whatever is sewn onto it: see trimmings.py."""
+
+    def __init__(self, grid, distance, radii, angles, directions, weights):
+        self.grid, self.distance, self.angles = grid, distance, angles
+        self._radii, self._weights = radii, weights
+        slope = np.cross(np.gradient(grid, axis=1), np.gradient(grid, axis=0))
+        self._normals = normalised(slope * np.sign((slope * directions).sum(-1, keepdims=True)))
+        steps = np.linalg.norm(np.diff(grid, axis=0), axis=2)
+        self._lengths = np.concatenate([np.zeros((1, len(angles))), np.cumsum(steps, axis=0)])
+
+    def at(self, turn, distance, right=0.0, up=0.0):
+        """Points, their normals and weights. turn: degrees from the front's middle to the doll's left; distance: metres
+        along the axis; right, up: metres along the cloth from there. Any of them may be an array."""
+        turn, distance, right, up = np.broadcast_arrays(*map(np.atleast_1d, (turn, distance, right, up)))
+        count = np.arange(len(self.distance))
+        places = np.empty((2, len(turn)))
+        for index, (t, d, x, y) in enumerate(zip(np.radians(turn), distance, right, up)):
+            row = np.interp(d, self.distance, count)
+            t = t + x / self._sample(self._radii, row, self._column(t))
+            column = self._column(t)
+            lengths = self._sample(self._lengths, count, np.full(len(count), column))
+            places[:, index] = np.interp(np.interp(row, count, lengths) + y, lengths, count), column
+        points, normals, weights = (self._sample(field, *places) for field in (self.grid, self._normals, self._weights))
+        return points, normalised(normals), weights
+
+    def _column(self, angle):
+        first = self.angles[0]
+        return np.interp((angle - first) % (2 * np.pi) + first, self.angles, np.arange(len(self.angles)))
+
+    @staticmethod
+    def _sample(field, row, column):
+        where = np.stack(np.broadcast_arrays(np.atleast_1d(row), np.atleast_1d(column)))
+        if field.ndim == 2:
+            sampled = ndimage.map_coordinates(field, where, order=1, mode="nearest")
+            return sampled if np.ndim(row) else sampled[0]
+        return np.stack([ndimage.map_coordinates(layer, where, order=1, mode="nearest")
+                         for layer in np.moveaxis(field, -1, 0)], -1)
+
+
 
 _Flat = namedtuple("_Flat", "points quads normal uv weights openness texels")
 
@@ -88,19 +162,22 @@ class Garment:
     def __init__(self, name, view=TURNED):
         """view: from where its picture is taken."""
         self.name, self.view = name, view
+        self.parts = {}                                          # Wrapped cloth by name, for trimmings
         self._pieces = []
         self._stickers = 0                                       # places for them so far
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
 
-    def wrap(self, shape, start, end, rows, cloth, sides=28, hangs=False, folds=0.0, skirt=False, hides=(.03, .015),
-             stickers=()):
+    def wrap(self, shape, start, end, rows, cloth, sides=28, span=(-180, 180), hangs=False, folds=0.0, pleats=8,
+             rise=0.0, weights=body_weights, hides=(.03, .015), stickers=(), part=None):
         """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
-        hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards.
-        skirt: it swings, and lies on the lap. hides: margins at both ends inside of which the body is
-        taken to be covered; None hides nothing.
+        span: degrees from the front's middle to the doll's left between which there is cloth.
+        hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards;
+        pleats: how many. rise: by which share the rows lie higher in front, and lower behind. weights: of its points; skirt_weights and gown_weights let it swing.
+        hides: margins at both ends inside of which the body is taken to be covered; None hides nothing.
         stickers: where each of them has its place, as (degrees from the front's middle to the doll's left, metres above
-        the first row, width); the cloth's seam then lies below an arm. Returns the points of the first row."""
+        the first row, width); the cloth's seam then lies below an arm. part: its name for trimmings.
+        Returns the Wrapped cloth."""
         start, end = vec(*start), vec(*end)
         axis = normalised(end - start)
         front = normalised(vec(0, -1, 0) - axis * (vec(0, -1, 0) @ axis))
@@ -108,41 +185,44 @@ class Garment:
         mirrored = left[0] < 0                                   # an axis that leads down: prints would read backwards
         left = -left if mirrored else left
         distance, loose = np.array(rows, float).T
-        angles = np.linspace(-np.pi, np.pi, sides + 1) + (np.pi / 2 if stickers else 0)
+        angles = np.radians(np.linspace(*span, sides + 1)) + (np.pi / 2 if stickers else 0)
         directions = np.outer(np.cos(angles), front) + np.outer(np.sin(angles), left)
-        radii = np.array([self._surface(shape, start + axis * d, directions) for d in distance])
+        along = distance[:, None] * (1 + rise * np.cos(angles))
+        middles = start + along[..., None] * axis
+        radii = np.array([self._surface(shape, middle, directions) for middle in middles])
         if hangs:                                                # the widest place above counts
             radii = np.maximum.accumulate(radii[::-1], axis=0)[::-1]
         depth = np.clip((distance[-1] - distance) / np.ptp(distance), 0, 1)[:, None]
-        radii = radii + loose[:, None] + folds * depth**1.5 * np.cos(angles * 8 + .6)
-        points = (start + distance[:, None, None] * axis + radii[..., None] * directions).reshape(-1, 3)
+        radii = radii + loose[:, None] + folds * depth**1.5 * np.cos(angles * pleats + .6)
+        grid = middles + radii[..., None] * directions
+        points = grid.reshape(-1, 3)
 
         length = np.concatenate([[0], np.cumsum(np.hypot(np.diff(distance), np.diff(radii.mean(1))))])
         across = angles[None] * radii.mean()
         flat = np.stack([np.broadcast_to(across, radii.shape), np.broadcast_to(length[:, None], radii.shape),
                          np.zeros_like(radii)], -1).reshape(-1, 3)
-        columns, k = sides + 1, np.arange(sides)
-        quads = np.concatenate([np.stack([i * columns + k, i * columns + k + 1, (i + 1) * columns + k + 1,
-                                          (i + 1) * columns + k], 1) for i in range(len(rows) - 1)])
+        quads = grid_quads(len(rows), sides + 1)
         quads = quads[:, ::-1] if mirrored else quads
-        weights = body_weights(points)
-        if skirt:
-            weights = self._skirt_weights(points, weights)
         places = [(np.radians(turn) * radii.mean(), height, width) for turn, height, width in stickers]
-        self.piece(points, quads, flat, with_stickers(cloth, places, self._stickers + 1), weights)
+        self.piece(points, quads, flat, with_stickers(cloth, places, self._stickers + 1), weights(points))
         self._stickers += len(places)
         if hides:
-            self._hide(start, axis, front, left, distance, radii, angles, hides)
-        return points[:columns]
+            self._hide(start, axis, front, left, distance, radii, angles, rise, hides)
+        wrapped = Wrapped(grid, distance, radii, angles, directions, weights(points).reshape(*radii.shape, -1))
+        if part:
+            self.parts[part] = wrapped
+        return wrapped
 
-    def piece(self, points, quads, flat, cloth, weights=None):
-        """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside."""
+    def piece(self, points, quads, flat, cloth, weights=None, openness=.35):
+        """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside.
+        openness: the least; its creases get no darker."""
         weights = body_weights(points) if weights is None else weights
-        self._pieces.append((points, quads, flat, cloth, weights))
+        self._pieces.append((points, quads, flat, cloth, weights, np.full(len(points), openness)))
 
-    def close(self, rim, cloth, sag=0.0):
+    def close(self, wrapped, cloth, sag=0.0):
         """Closes the opening below a piece's first row. sag: how far the cloth hangs down in the middle; the body inside
         of it is taken to be covered."""
+        rim = wrapped.grid[0]
         middle, count = rim.mean(0), len(rim)
         points = np.concatenate([rim, middle + (rim - middle) * .5, middle + (rim - middle) * .01])
         points[count:] -= (0, 0, sag)
@@ -160,27 +240,18 @@ class Garment:
 
     @staticmethod
     def _surface(shape, middle, directions):
-        """Distance from the middle to the body in each direction."""
+        """Distance from the middle, or from one for each direction, to the body."""
         radii = np.full(len(directions), .001)
         for _ in range(50):
             radii = np.minimum(radii + np.clip(-shape(middle + directions * radii[:, None]), -.02, .03) * .9, .3)
         return radii
 
-    @staticmethod
-    def _skirt_weights(points, weights):
-        """A skirt is wide enough for bent knees, so it ignores the legs: it hangs from the hips on bones of its own."""
-        low, in_front = smooth_step(.33, .10, points[:, 2]), smooth_step(.06, -.13, points[:, 1])
-        hanging = np.zeros_like(weights)
-        for bone, share in (("Hips_skn", 1 - low), ("Skirt_skn", low * (1 - in_front)), ("Lap_skn", low * in_front)):
-            hanging[:, INDEX[bone]] = share
-        loose = smooth_step(.30, .24, points[:, 2])[:, None]
-        return weights * (1 - loose) + hanging * loose
-
-    def _hide(self, start, axis, front, left, distance, radii, angles, margins):
+    def _hide(self, start, axis, front, left, distance, radii, angles, rise, margins):
         away = body_mesh()[0] - start
         along = away @ axis
         x, y = away @ left, away @ front
         turn, out = np.arctan2(x, y), np.hypot(x, y)
+        along = along / (1 + rise * np.cos(turn))
         turn = np.where(turn < angles[0], turn + 2 * np.pi, turn)
         row = np.interp(along, distance, np.arange(len(distance)))
         column = np.interp(turn, angles, np.arange(len(angles)))
@@ -230,7 +301,7 @@ class Garment:
     @functools.cached_property
     def _flat(self):
         """All pieces as one mesh, which lie flat side by side on its texture."""
-        points, flat, weights = (np.concatenate([piece[i] for piece in self._pieces]) for i in (0, 2, 4))
+        points, flat, weights, least = (np.concatenate([piece[i] for piece in self._pieces]) for i in (0, 2, 4, 5))
         starts = np.cumsum([0] + [len(piece[0]) for piece in self._pieces])
         quads = np.concatenate([piece[1] + start for piece, start in zip(self._pieces, starts)])
         owner = np.concatenate([np.full(len(piece[1]), i) for i, piece in enumerate(self._pieces)])
@@ -240,7 +311,7 @@ class Garment:
         body_points, body_quads, _ = body_mesh()
         everything = np.concatenate([points, body_points])
         surroundings = Surroundings(everything, quads.tolist() + (body_quads + len(points)).tolist(), floor=False)
-        openness = .35 + .65 * surroundings.openness(points, normal, .18, 32)
+        openness = least + (1 - least) * surroundings.openness(points, normal, .18, 32)
 
         pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces),
                               material_of_face=owner)

@@ -1,52 +1,99 @@
-"""The cuts that most clothes share. A garment is a print, a dye, and one of these:
+"""The cuts that clothes are made of. A garment is a print, a dye, and one of these:
 
     @garment
     def jumper():
         return top("Jumper", printed(leaves(), .11), MUSTARD, sleeves=LONG)
 
-The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth`."""
+The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth`, what is sewn on in `trimmings`."""
 import numpy as np
 from .body import arm, leg, torso
-from .cloth import Garment, along_arm, banded, dyed
+from .cloth import Cloth, Garment, along_arm, banded, dyed, gown_weights, skirt_weights
+from .colours import lighter, rgb
+from .maths import mix, smooth_step
 from .shapes import join
 from .tile_picture import SIDEWAYS
+from .trimmings import SMALL, disc, patch, roll, strap
+
+SIDES = ("left", 1), ("right", -1)
 
 # Rows of sleeves, from the shoulder, and of trousers, from the crotch upwards: metres, looseness.
 SHORT = [(0, .010), (.018, .016), (.045, .015), (.075, .015), (.104, .015), (.118, .012), (.122, .006)]
+CAPPED = [(0, .010), (.012, .030), (.034, .038), (.052, .030), (.058, .012)]
 PUFFED = [(0, .010), (.018, .020), (.045, .028), (.075, .028), (.102, .019), (.114, .010), (.118, .005)]
 LONG = [(0, .010), (.018, .016), (.045, .015), (.080, .015), (.115, .015), (.150, .015), (.187, .015), (.201, .012),
         (.205, .006)]
+WIDE = [(0, .010), (.018, .016), (.050, .015), (.090, .018), (.130, .026), (.165, .038), (.190, .046), (.194, .040)]
+RINGED = [(0, .010), (.012, .022), (.040, .025), (.054, .006), (.068, .025), (.096, .025), (.110, .006), (.124, .025),
+          (.154, .025), (.168, .006), (.180, .020), (.200, .019), (.206, .006)]
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
 KNEE, ANKLE = .140, .100                       # where trouser legs end, above the ground
 
+# How loose trouser legs are, from the hem upwards.
+STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
+FLARED = [.052, .047, .036, .023, .013, .011, .011]
+PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
+SEGMENTED = [.008, .026, .028, .006, .026, .027, .006, .020, .011]
+
+# Rows of shoes, from the ground upwards.
+SHOE = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .010), (.086, .014),
+        (.106, .016), (.112, .011)]
+BOOT = SHOE[:7] + [(.086, .014), (.110, .016), (.136, .020), (.150, .022), (.152, .014)]
+SLIPPER = [(0, .004), (.004, .009), (.014, .009), (.030, .008), (.044, .008), (.056, .008), (.064, .008), (.068, .002)]
+
+
+# ---- for the trunk ----
 
 def top(name, cloth, band, sleeves=SHORT):
+    """sleeves: None leaves the arms bare."""
     garment = Garment(name)
     rows = [(0, .016), (.010, .018), (.040, .013), (.075, .010), (.11, .009), (.14, .009), (.18, .009), (.22, .009),
             (.245, .008)]
-    garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, banded(cloth, 0, .016, band), sides=30, hides=(.03, .012))
+    garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, banded(cloth, 0, .016, band), sides=30, hides=(.03, .012),
+                 part="trunk")
     add_sleeves(garment, cloth, band, sleeves)
     return garment
 
 
-def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, stickers=()):
-    """Its skirt swings and lies on the lap; bloomers belong to it. stickers: their places on skirt and
-    bodice, which are one piece: see Garment.wrap."""
+def hooded_jumper(name, cloth, band, lining, sleeves=LONG):
+    """The hood hangs on the back; it has a pocket for both mittens, and strings."""
+    garment = top(name, cloth, band, sleeves)
+    add_hood(garment, cloth, lining)
+    patch(garment, "trunk", np.array([(.080, -.034), (.080, .004), (.046, .036), (-.046, .036), (-.080, .004),
+                                      (-.080, -.034)]), band, at=(0, .072), thickness=.009)
+    for _, side in SIDES:
+        strap(garment, "trunk", band, [(side * 18, .215), (side * 16, .158)], .009, steps=3)
+        patch(garment, "trunk", disc(.016, 8), band, at=(side * 16, .152), thickness=.018, rings=SMALL)
+    return garment
+
+
+def add_hood(garment, cloth, lining, neck=.222):
+    """It lies on the back. neck: metres along the trunk."""
+    roll(garment, "trunk", lining, neck, .054, lambda turn: .012 + .026 * smooth_step(30, 140, turn))
+    roll(garment, "trunk", cloth, neck - .042, .095, lambda turn: .001 + .050 * smooth_step(60, 160, turn))
+
+
+def jacket(name, cloth, band, shirt, sleeves=LONG):
+    """Open in front, over a shirt."""
     garment = Garment(name)
-    rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008),
-            (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
-    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band),
-                 sides=34, hangs=True, folds=.013, skirt=True, hides=(.05, .012), stickers=stickers)
-    add_trousers(garment, cloth, band, KNEE, SEAT)
-    add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
+    rows = [(0, .010), (.010, .012), (.045, .008), (.09, .006), (.14, .006), (.19, .006), (.245, .006)]
+    garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, shirt, sides=10, span=(-55, 55), hides=None, part="shirt")
+    rows = [(0, .024), (.010, .026), (.040, .021), (.075, .018), (.11, .016), (.14, .015), (.18, .014), (.22, .012),
+            (.245, .009)]
+    garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, banded(cloth, 0, .016, band), sides=28, span=(24, 336),
+                 hides=(.03, .012), part="trunk")
+    for _, side in SIDES:
+        strap(garment, "trunk", band, [(side * 27, .002), (side * 27, .12), (side * 27, .243)], .016, steps=8)
+    add_sleeves(garment, cloth, band, sleeves)
     return garment
 
 
 def add_sleeves(garment, cloth, band, rows):
+    if not rows:
+        return
     cuff = banded(cloth, rows[-1][0] - .012, rows[-1][0] + .030, band)
-    for side in (1, -1):
+    for name, side in SIDES:
         garment.wrap(lambda p, side=side: arm(p, side), along_arm(side, .015), along_arm(side, .2), rows, cuff,
-                     sides=16, folds=.002)
+                     sides=16, folds=.002, part=f"{name}_sleeve")
     garment.cover(in_the_armpits)
 
 
@@ -55,34 +102,135 @@ def in_the_armpits(p):
     return (np.abs(p[:, 0]) < .178) & (p[:, 2] > .30) & (p[:, 2] < .43)
 
 
-def trousers(name, cloth, band, hem=ANKLE):
+# ---- from top to toe ----
+
+def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, stickers=()):
+    """Its skirt swings and lies on the lap; bloomers belong to it. stickers: their places on skirt and
+    bodice, which are one piece: see Garment.wrap."""
     garment = Garment(name)
-    add_trousers(garment, cloth, band, hem, SEAT + WAIST)
+    rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008),
+            (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
+    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True, folds=.013,
+                 weights=skirt_weights, hides=(.05, .012), stickers=stickers, part="trunk")
+    add_trousers(garment, cloth, band, KNEE, SEAT)
+    add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
     return garment
 
 
-def add_trousers(garment, cloth, band, hem, rows):
-    def hips(p):
-        return join(.030, torso(p), leg(p, 1), leg(p, -1))
-    rim = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30,
-                       hides=(.02, .02))
-    garment.close(rim, cloth, sag=.040)                              # between the legs
-    for side in (1, -1):
-        rows = [(d, .011) for d in np.linspace(0, .212 - hem, 6)]
-        if hem == ANKLE:
+def gown(name, cloth, band, sleeves=LONG, sleeve_cloth=None):
+    """Down to the feet. It goes with the legs, so that they need nothing below."""
+    garment = Garment(name)
+    rows = [(0, .084), (.008, .094), (.04, .088), (.08, .076), (.12, .064), (.16, .050), (.20, .034), (.24, .018),
+            (.28, .010), (.31, .008), (.35, .009), (.40, .009), (.443, .008)]
+    garment.wrap(torso, (0, 0, .032), (0, 0, .475), rows, banded(cloth, 0, .026, band), sides=36, hangs=True, folds=.016,
+                 pleats=9, weights=gown_weights, hides=(.05, .012), part="trunk")
+    add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
+    return garment
+
+
+def coat(name, cloth, band, leggings, sleeves=LONG[:2] + LONG[3:5] + LONG[6:]):
+    """Wider downwards, and closed in front; leggings belong to it."""
+    garment = Garment(name)
+    rows = [(0, .046), (.008, .052), (.04, .042), (.08, .030), (.12, .020), (.16, .014), (.20, .013), (.25, .012),
+            (.305, .010)]
+    garment.wrap(torso, (0, 0, .170), (0, 0, .475), rows, banded(cloth, 0, .018, band), sides=24, hangs=True,
+                 weights=skirt_weights, hides=(.05, .012), part="trunk")
+    add_trousers(garment, leggings, band, ANKLE, SEAT)
+    add_sleeves(garment, cloth, band, sleeves)
+    return garment
+
+
+def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT):
+    """Over a shirt that belongs to them."""
+    garment = Garment(name)
+    add_trousers(garment, cloth, band, ANKLE, SEAT + [(.085, .013), (.112, .012), (.116, .005)])
+    rows = [(0, .004), (.03, .006), (.065, .008), (.10, .009), (.145, .009), (.185, .008)]
+    garment.wrap(torso, (0, 0, .290), (0, 0, .475), rows, shirt, sides=28, hides=(.005, .012), part="trunk")
+    add_sleeves(garment, shirt, band, sleeves)
+    for _, side in SIDES:
+        for front in (24, 156):
+            strap(garment, "trunk", bib, [(side * front, .0), (side * front, .183)], .026, .007, steps=5)
+    patch(garment, "trunk", np.array([(.064, -.056), (.060, .038), (.048, .052), (-.048, .052), (-.060, .038),
+                                      (-.064, -.056)]), bib, at=(0, .056), thickness=.012)
+    for _, side in SIDES:
+        patch(garment, "trunk", disc(.014, 8), band, at=(side * 23, .098), thickness=.019, rings=SMALL)
+    return garment
+
+
+# ---- for the legs ----
+
+def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT):
+    garment = Garment(name)
+    add_trousers(garment, cloth, band, hem, SEAT + WAIST, legs)
+    return garment
+
+
+def hips(p):
+    return join(.030, torso(p), leg(p, 1), leg(p, -1))
+
+
+def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
+    """rows: of the hips, from the crotch upwards."""
+    cloth_of_hips = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30,
+                                 hides=(.02, .02), part="hips")
+    garment.close(cloth_of_hips, cloth, sag=.040)                    # between the legs
+    for name, side in SIDES:
+        rows = list(zip(np.linspace(0, .212 - hem, len(legs)), legs))
+        if hem == ANKLE and legs is STRAIGHT:
             rows[0] = (0, .005)                                      # slips into the shoe
         garment.wrap(lambda p, side=side: leg(p, side), (.088 * side, .002, hem), (.080 * side, .002, .212), rows,
-                     banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02))
+                     banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02), part=f"{name}_leg")
 
 
-def shoes(name, cloth, sole, height=.112):
-    garment = Garment(name, view=SIDEWAYS)
-    for side in (1, -1):
-        rows = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .010),
-                (.086, .014),
-                (height - .006, .016), (height, .011)]
-        rim = garment.wrap(lambda p, side=side: leg(p, side), (.096 * side, -.022, .001), (.094 * side, -.012, .120),
-                           rows, banded(cloth, 0, .017, sole, stitched=False), sides=22, hangs=True, hides=(-.02, .012))
-        garment.close(rim, dyed(sole))                               # seen when a doll sits
+FLARE, BUBBLE = [.060, .066, .053, .040, .026, .012], [.018, .038, .066, .074, .052, .012]
+
+
+def skirt(name, cloth, band, shape=FLARE, length=.160, folds=.012, pleats=8):
+    """Its waist fits below every top. shape: how loose it is, from the hem up to where tops end."""
+    garment = Garment(name)
+    swings = length - .058
+    rows = list(zip(np.array([0, .06, .25, .50, .75, 1]) * swings, shape))
+    rows += [(swings + .016, .009), (swings + .040, .008), (length, .005)]
+    garment.wrap(below_the_waist, (0, 0, .288 - length), (0, 0, .288), rows, banded(cloth, 0, .018, band), sides=34,
+                 folds=folds, pleats=pleats, weights=gown_weights if length > .19 else skirt_weights, hides=(.05, .012),
+                 part="skirt")
+    add_trousers(garment, cloth, band, KNEE, SEAT)
     return garment
 
+
+def below_the_waist(p):
+    """The trunk, which goes on downwards as wide as the hips."""
+    return hips(np.column_stack([p[:, :2], np.maximum(p[:, 2], .215)]))
+
+
+def tutu(name, cloth, band, tulle):
+    """Tulle that stands off, on tight shorts. tulle: colours of its layers from the lowest."""
+    garment = Garment(name)
+    add_trousers(garment, cloth, band, KNEE, SEAT + WAIST)
+    add_tulle(garment, tulle)
+    return garment
+
+
+def add_tulle(garment, tulle):
+    for index, (colour, reach, droop) in enumerate(zip(tulle, (.062, .086, .104), (.100, .080, .052))):
+        rows = [(0, reach), (droop * .45, reach * .70), (droop * .80, reach * .36), (droop, .012)]
+        garment.wrap(below_the_waist, (0, 0, .216 + .008 * index - droop), (0, 0, .300), rows, tulle_of(colour), sides=40,
+                     folds=.010, pleats=20, weights=skirt_weights, hides=None, part=f"tulle_{index}")
+
+
+def tulle_of(colour):
+    """Lighter towards its rim."""
+    return Cloth(lambda flat: mix(rgb(colour), lighter(colour, .45), smooth_step(.080, 0, flat[:, 1])))
+
+
+# ---- for the feet ----
+
+def shoes(name, cloth, sole, rows=SHOE, sole_height=.017):
+    """Slippers are cut low, and cover the toes."""
+    garment = Garment(name, view=SIDEWAYS)
+    for part, side in SIDES:
+        shoe = garment.wrap(lambda p, side=side: leg(p, side), (.096 * side, -.022, .001), (.094 * side, -.012, .120),
+                            rows, banded(cloth, 0, sole_height, sole, stitched=False), sides=22, hangs=True,
+                            rise=.32 if rows is SLIPPER else 0, hides=(-.02, .012), part=f"{part}_shoe")
+        garment.close(shoe, dyed(sole))                              # seen when a doll sits
+    return garment
