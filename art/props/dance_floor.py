@@ -9,6 +9,7 @@ from studio.wood import Kit, at, star
 COLOURS = ("#FF8577", "#FFC94F", "#67D9B8", "#8FA2FF")
 WIDTH, DEPTH, TILE = 1.44, .88, (.33, .19)
 CREAM = "#FFF1D6"
+BEHIND = .555                                                # from the middle of the rail to that of the floor
 
 
 @prop(view=ABOVE)
@@ -19,16 +20,22 @@ def dance_floor():
     things = [body]
     for group, colour in enumerate(COLOURS):
         lights = Kit()
-        for row in range(4):
-            column = (group + row * 2 + row // 2) % 4
-            lights.box(((column - 1.5) * .345, (row - 1.5) * .205, .031), (*TILE, .012), .010, colour, GLOW)
+        for place in tiles_of(group):
+            lights.box((*place, .031), (*TILE, .012), .010, colour, GLOW)
         things.append(lights.build(f"Lights{group + 1}", floor=False, parent=body))
     return things
 
 
+def tiles_of(group):
+    for row in range(4):
+        column = (group + row * 2 + row // 2) % 4
+        yield (column - 1.5) * .345, (row - 1.5) * .205
+
+
 @model
 def rail():
-    """Its middle lies on the origin; a third of it belongs to each dome."""
+    """Its middle lies on the origin; a third of it belongs to each dome. SongTiles and StarTiles are white sheets on the
+    tiles behind it, which the game colours."""
     kit = Kit()
     kit.box((0, 0, .022), (WIDTH, .235, .044), .020, "#F59A7B", GLAZE, steps=1)
     body = kit.build("Rail")
@@ -40,6 +47,11 @@ def rail():
                     place=at(x))
         sign(dome, x)
         things.append(dome.build(name, floor=False, pivot=(x, 0, .044), parent=body))
+    for name, groups in (("SongTiles", (0, 2)), ("StarTiles", (1, 3))):
+        sheets = Kit()
+        for x, y in (place for group in groups for place in tiles_of(group)):
+            sheets.box((x, y + BEHIND, .0385), (*TILE, .002), 0, "#FFFFFF", GLOW, skip="+x -x +y -y -z")
+        things.append(sheets.build(name, floor=False, parent=body))
     return things
 
 

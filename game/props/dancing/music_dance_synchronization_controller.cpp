@@ -17,6 +17,7 @@
 #include "animation/animator.h"
 #include "authored/authoring.h"
 #include "game/characters/character_instance.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/core/services/generic_data.h"
 #include "game/props/dancing/boltessa_music_player.h"
 #include "game/scene/attachments/attachment_graph.h"
@@ -35,6 +36,27 @@ constexpr double MasterMayBeOff = 0.03 / SecondsAMove;  // of the song; nobody s
 constexpr double DancerMayBeOff = 0.002 / SecondsAMove;
 constexpr float Fade = 0.25f;  // into another song's way to dance, or from another moment
 }  // namespace
+
+struct DanceMoveEvent {};  // a game event: a song plays, and its next move begins
+
+// For what dances along elsewhere in the room, such as the mirror ball.
+class DanceMoveListener : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override { GameEventDispatcher::AddEventHandler<DanceMoveEvent>(this, &DanceMoveListener::OnMove); }
+  void OnDisabled() override {
+    GameEventDispatcher::RemoveEventHandler<DanceMoveEvent>(this, &DanceMoveListener::OnMove);
+  }
+
+ private:
+  void OnMove(const DanceMoveEvent&) { _moveBegan(); }
+  Event<> _moveBegan;
+};
+TYPE(DanceMoveListener, "Vantor.VIX.Content.BoltessaDanceActivity.DanceMoveListener") {
+  type.Base<Component>();
+  type.Event("MoveBegan", &DanceMoveListener::_moveBegan);
+}
 
 class MusicDanceSynchronizationController : public Component, public IGenericDataReceiver {
   DESCRIBED;
@@ -61,6 +83,7 @@ class MusicDanceSynchronizationController : public Component, public IGenericDat
   void OnCharacterAttached(Ref<IAnchor> anchor, Ref<IAttachment> attachment);
   void OnCharacterDetached(Ref<IAnchor> anchor, Ref<IAttachment> attachment);
   void FollowTheSong();
+  void TellOfMoves();
   Moment Lead();
   void Follow(const Ref<CharacterHandler>& dancer, const Moment& master) const;
   std::optional<Moment> MomentOf(const Animator& animator, const States& states) const;
@@ -75,6 +98,7 @@ class MusicDanceSynchronizationController : public Component, public IGenericDat
   std::vector<Ref<Component>> _anchors;
 
   Moment _now;
+  int _toldMove = -1;
   bool _beginsAnew = false;  // so do the songs: they are to go on where the dance is
   States _masterStates, _dancerStates;
   std::vector<Ref<CharacterHandler>> _dancers;
@@ -158,6 +182,7 @@ void MusicDanceSynchronizationController::OnCharacterDetached(Ref<IAnchor>, Ref<
 void MusicDanceSynchronizationController::OnUpdate() {
   if (!_masterAnimator || _availableMoveNames.empty()) return;
   FollowTheSong();
+  TellOfMoves();
   const Moment master = Lead();
   for (const Ref<CharacterHandler>& dancer : _dancers) Follow(dancer, master);
   for (const Ref<Component>& part : _anchors) {
@@ -171,6 +196,11 @@ void MusicDanceSynchronizationController::FollowTheSong() {
   if (std::exchange(_beginsAnew, false) && _music) _music->SetTime(_now.Moves * SecondsAMove);
   const std::optional<double> heard = _music ? _music->Time() : std::nullopt;
   _now.Moves = Round(heard ? *heard / SecondsAMove : _now.Moves + Time::Delta() / SecondsAMove);
+}
+
+void MusicDanceSynchronizationController::TellOfMoves() {
+  const int move = _now.Track > 0 ? int(_now.Moves) : -1;
+  if (std::exchange(_toldMove, move) != move && move >= 0) GameEventDispatcher::DispatchEvent(DanceMoveEvent());
 }
 
 // Animators still stand where the last frame left them, and go on by its length after this.

@@ -23,6 +23,9 @@ class AddressedAsyncParticleEffect : public Object {
  public:
   Event<Ref<AddressedAsyncParticleEffect>> Loaded, Unloaded;
 
+  AddressedAsyncParticleEffect() = default;
+  explicit AddressedAsyncParticleEffect(AssetRef<Template> assetReference) : _assetReference(assetReference) {}
+
   void Play(Ref<SceneObject> parent, bool instantiateInWorldSpace);
   void Play(Vec3 position, Quat rotation, Ref<SceneObject> parent);
   void Stop();  // at once, and silently; whoever has it calls this at the latest in OnDestroyed

@@ -1,0 +1,43 @@
+#pragma once
+// MaterialCopies: for whoever changes how its renderers look. The materials that they share with others stay as they
+// are: each is copied once, however many of these renderers have it.
+//
+//   _copies.GiveTo(*screen).Set("_MainTex", picture);
+//   _copies.TakeFrom(*screen);                            // it looks as authored again
+#include <algorithm>
+#include <vector>
+
+#include "render/material.h"
+#include "render/renderer.h"
+
+class MaterialCopies {
+ public:
+  // Of its first material, which is all that most have.
+  Material& GiveTo(Renderer& renderer) {
+    std::vector<Handle<Material>> materials = renderer.Materials();
+    if (materials.empty() || !materials[0])
+      throw InvalidOperationError(renderer.OwnObject().Name() + " has no material");
+    const Handle<Material> own = CopyOf(materials[0]);
+    if (materials[0] != own) {
+      materials[0] = own;
+      renderer.SetMaterials(std::move(materials));
+    }
+    return *own;
+  }
+  void TakeFrom(Renderer& renderer) const {
+    std::vector<Handle<Material>> materials = renderer.Materials();
+    for (const Copied& copied : _copied) std::ranges::replace(materials, copied.Own, copied.Authored);
+    renderer.SetMaterials(std::move(materials));
+  }
+
+ private:
+  struct Copied {
+    Handle<Material> Authored, Own;
+  };
+  Handle<Material> CopyOf(const Handle<Material>& material) {
+    for (const Copied& copied : _copied)
+      if (copied.Authored == material || copied.Own == material) return copied.Own;
+    return _copied.emplace_back(material, material->Copy()).Own;
+  }
+  std::vector<Copied> _copied;
+};

@@ -1,0 +1,36 @@
+// MeshSwap: gives a part of a thing another shape, which is loaded when it is asked for.
+//
+//   "MeshSwap": { "MeshFilter": "Model/MeshRenderer", "Meshes": ["props/toys/star.glb#Star"] }
+#include "game/visuals/swaps/loaded_swap.h"
+#include "object/type.h"
+#include "render/renderer.h"
+
+class MeshSwap : public Component {
+  DESCRIBED;
+
+ public:
+  void SetMesh(int32_t index) {  // one that there is not changes nothing
+    if (index < 0 || size_t(index) >= _meshes.size()) return;
+    _loaded.Load(*this, _meshes[size_t(index)], [this](const Handle<Mesh>& mesh) {
+      if (_meshFilter) _meshFilter->SetMesh(mesh);
+      _meshLoaded(this);
+    });
+  }
+
+ protected:
+  void OnDestroyed() override { _loaded.Release(); }
+
+ private:
+  Event<Ref<MeshSwap>> _meshLoaded;
+  Ref<MeshRenderer> _meshFilter;
+  std::vector<AssetRef<Mesh>> _meshes;
+  LoadedSwap<Mesh> _loaded;
+};
+
+TYPE(MeshSwap, "Vantor.Game.Visuals.MeshSwap") {
+  type.Base<Component>();
+  type.Field("MeshFilter", &MeshSwap::_meshFilter);
+  type.Field("Meshes", &MeshSwap::_meshes);
+  type.Event("MeshLoaded", &MeshSwap::_meshLoaded);
+  type.Method("SetMesh", &MeshSwap::SetMesh);
+}
