@@ -19,6 +19,9 @@ from .skeleton import INDEX, POSITION, armature, bind, chain_weights
 from .tile_picture import TURNED, tile_picture
 
 
+BEHIND = (-1.5, 2.9, 1.0)                                         # where capes are pictured from
+
+
 class Back:
     """The back of a doll, with the shell of the one who has one."""
 
@@ -35,12 +38,23 @@ class Back:
         return p[:, 1].reshape(x.shape)
 
 
+    @staticmethod
+    def front(z):
+        """Where the chest is, in its middle."""
+        p = np.array([(0, -.30, z)])
+        for _ in range(50):
+            p[:, 1] += np.clip(torso(p), -.01, .04) * .9
+        return p[0, 1]
+
+
 def on_cape(p):
     """From the shoulders down: the chest, the upper half of a cape, the lower one."""
     result = np.zeros((len(p), len(INDEX)))
     links = chain_weights(p, [(POSITION["Cape_01_skn"], (0, 0, -1), .03), (POSITION["Cape_02_skn"], (0, 0, -1), .09)])
+    hangs = smooth_step(0, .06, p[:, 1])                         # a clasp in front doesn't
     for bone, share in zip(("Spine_03_skn", "Cape_01_skn", "Cape_02_skn"), links):
-        result[:, INDEX[bone]] = share
+        result[:, INDEX[bone]] = share * hangs
+    result[:, INDEX["Spine_03_skn"]] += 1 - hangs
     return result
 
 
@@ -56,15 +70,16 @@ def on_body(p):
     return body_weights(p)
 
 
-def backwear(recipe=None, weights=on_wings, view=TURNED):
-    """recipe(back, kit) makes the piece. weights: on_wings, on_cape or on_body."""
+def backwear(recipe=None, weights=on_wings, view=TURNED, over_shell=True):
+    """recipe(back, kit) makes the piece. weights: on_wings, on_cape or on_body. over_shell: what lies in front needs no
+    model for Stonar."""
     if recipe is None:
-        return functools.partial(backwear, weights=weights, view=view)
+        return functools.partial(backwear, weights=weights, view=view, over_shell=over_shell)
 
     @functools.wraps(recipe)
     def write(folder):
         name = "".join(word.title() for word in recipe.__name__.split("_"))
-        for suffix, shell in ("", None), ("_stonar", Stonar().tail()[0].shape):
+        for suffix, shell in (("", None), ("_stonar", Stonar().tail()[0].shape))[:1 + over_shell]:
             empty_scene()
             kit = HeadKit()
             recipe(Back(shell), kit)

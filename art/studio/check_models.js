@@ -7,6 +7,7 @@ const BUDGETS = {                       // by folder of assets/
   dolls: {triangles: 7000, draws: 5, kilobytes: 900},
   clothes: {triangles: 2000, draws: 2, kilobytes: 450},
   'clothes/hats': {triangles: 1200, draws: 1, kilobytes: 40},
+  'clothes/hair': {triangles: 1200, draws: 1, kilobytes: 40},
   'clothes/faces': {triangles: 1200, draws: 1, kilobytes: 40},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},

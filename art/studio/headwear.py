@@ -22,6 +22,7 @@ from dolls.stonar import Stonar
 from dolls.tidelle import Tidelle
 from dolls.velvetine import Velvetine
 from .blender import empty_scene
+from .colours import rgb
 from .dolls import HEAD, HEAD_SIZE, Doll, to_head
 from .export import export
 from .materials import FELT
@@ -96,12 +97,10 @@ class Head:
         flat = directions.reshape(-1, 3)
         return (flat * (self.reach(vec(0, 0, 0), flat) + out.ravel())[:, None]).reshape(directions.shape)
 
-    def clear(self, points, by=.012):
-        """Points of a hat, moved off the head where they would sink into it."""
-        points, flat = np.asarray(points, float), np.reshape(points, (-1, 3)).copy()
-        for _ in range(6):
-            flat += normals(self.skull, flat) * np.clip(by - self.skull(flat), 0, .05)[:, None]
-        return flat.reshape(points.shape)
+    @functools.cached_property
+    def scalp(self):
+        """Places all over the upper half of the skull."""
+        return self.on(np.arange(0, 360, 9)[:, None], np.arange(12, 90, 6)).reshape(-1, 3)
 
     def front(self, x, z, out=0.0):
         """Places on the face, seen from before it, out metres above the skin; and the skin's directions there."""
@@ -166,9 +165,10 @@ def facing(place, outwards, turn=0):
 
 
 class HeadKit(Kit):
-    def rings(self, rows, colours, closed=True):
+    def rings(self, rows, colours, closed=True, shade=None):
         """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
-        colours: one, or one for each strip between two rows, where None leaves it out."""
+        colours: one, or one for each strip between two rows, where None leaves it out. shade: how much darker each column
+        of points is, as between strands of wool."""
         rows = np.asarray(rows, float)
         count, columns = rows.shape[:2]
         colours = [colours] * (count - 1) if colours is None or isinstance(colours, str) else colours
@@ -183,6 +183,9 @@ class HeadKit(Kit):
         for i in (0, count - 1):
             if np.ptp(rows[i], axis=0).max() < .004:             # a crown's middle
                 normal[i] = normalised(normal[i].mean(0))
+        for corner in range(4):                                  # where points meet, a quad becomes a triangle
+            before, here = quads[:, corner - 1], quads[:, corner]
+            quads[:, corner] = np.where(np.linalg.norm(points[before] - points[here], axis=1) < 2e-4, before, here)
         along = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(rows, axis=0), axis=2).mean(1))])
         around = np.linalg.norm(np.diff(rows, axis=1), axis=2).max(0).cumsum()
         uv = np.stack(np.broadcast_arrays(np.concatenate([[0], around]), along[:, None]), -1)
@@ -193,12 +196,9 @@ class HeadKit(Kit):
             if colours[start] is not None:
                 own = slice(start, end + 1)
                 pieces = quads[start * (columns - 1):end * (columns - 1)] - start * columns
-                if np.ptp(rows[start], axis=0).max() < .002:     # triangles round the middle
-                    pieces[:columns - 1, 1] = pieces[:columns - 1, 0]
-                if np.ptp(rows[end], axis=0).max() < .002:
-                    pieces[1 - columns:, 2] = pieces[1 - columns:, 3]
+                light = 1 - np.tile(np.zeros(columns) if shade is None else shade, end + 1 - start)[:, None]
                 self.piece(rows[own].reshape(-1, 3), normal[own].reshape(-1, 3), uv[own].reshape(-1, 2), pieces,
-                           colours[start], FELT)
+                           rgb(colours[start]) * light, FELT)
             start = end
 
     def knob(self, place, size, colour, sides=8):
@@ -218,7 +218,7 @@ class HeadKit(Kit):
     def let_through(self, head, colour, thickness=.009):
         """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
         felt bulges."""
-        small = [head.on(np.arange(0, 360, 9)[:, None], np.arange(12, 90, 6)).reshape(-1, 3), *head.lumps]
+        small = [head.scalp, *head.lumps]
         through = []
         for strip, points in head.stalks:
             if np.nanmin(_depths(self._cloth(), points), initial=0) < -.020:
@@ -233,6 +233,10 @@ class HeadKit(Kit):
             if all(place is not None for place in hole):
                 self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0,
                           caps=False)
+
+    def lie_on(self, head):
+        """Hair covers the corners of a square head, too."""
+        self._bulge(head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3), .007, .05)
 
     def _cloth(self):
         return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)
@@ -275,7 +279,8 @@ def _last_way_out(cloth, line):
 
 
 class _Nobody(Doll):
-    """Wears what lies on the shelf."""
+    """Wears what lies on the shelf; pairs lie close together there."""
+    blush_at = (.075, 0, -.115)
 
     def face(self, face):
         face.eye(1, .108, -.020, .042, .050, None)

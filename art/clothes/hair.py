@@ -1,0 +1,116 @@
+"""Hair of thick wool. What lies flat fits below any hat."""
+import numpy as np
+from studio.colours import BERRY, CORAL, darker, lighter
+from studio.headwear import headwear
+from studio.materials import FELT
+from studio.maths import smooth_step, vec
+
+HONEY, CHESTNUT, COPPER, NIGHT, PINK = "#F7C862", "#96614A", "#E88349", "#5B5688", "#F294B4"
+RAINBOW = ("#E8615A", "#F6A04D", "#F9D24F", "#7DBE6A", "#5AA7D8", "#9A78C4")
+STRANDS = 18
+
+
+def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0, colours=None):
+    """Strands that lie on the head, from the crown down to so many degrees above its middle: over the forehead, at the
+    sides, behind. hang: metres that they fall further behind the cheeks; colours: of each strand."""
+    if head.name == "boltessa":
+        forehead = min(forehead, 34)                             # below the edge of her head
+    turns = np.linspace(0, 360, 2 * STRANDS + 1)
+    away = np.abs((turns + 180) % 360 - 180)                     # from the front
+    beside, behind = smooth_step(48, 72, away), smooth_step(85, 150, away)
+    valley = np.arange(len(turns)) % 2
+    end = forehead + (sides - forehead) * beside + (neck - sides) * behind - 3.5 * (1 - valley)
+    rows = [head.on(turns, 89.5 - (89.5 - end) * share, thick * fill - .006 * valley * min(1, share * 2))
+            for share, fill in ((1, .1), (.97, .9), (.86, 1), (.70, 1), (.48, 1), (.24, 1), (.02, 1))]
+    if hang:
+        loose = smooth_step(56, 70, away)[:, None]
+        wider = (-.26 + .46 * smooth_step(60, 100, away))[:, None] * (1, 0, 0)
+        start = rows[0]
+        for share in (.33, .66, 1):                              # over the shoulders, and behind them
+            rows.insert(0, start + loose * (start * wider * np.sin(share * 1.57) - vec(0, 0, hang * share)))
+    rows, shade = np.array(rows), .26 * valley
+    if colours:
+        for strand in range(STRANDS):
+            own = [(2 * strand + k - 1) % (2 * STRANDS) for k in range(3)]
+            kit.rings(rows[:, own], colours[strand % len(colours)], closed=False, shade=shade[own])
+    else:
+        kit.rings(rows, colour, shade=shade)
+    kit.lie_on(head)
+
+
+def knots(kit, places, sizes, colour, sides=8):
+    """A chain of woollen balls."""
+    for index, (place, size) in enumerate(zip(places, sizes)):
+        kit.knob(place, size, colour if index % 2 else darker(colour, .10), sides)
+
+
+@headwear
+def plaits(head, kit):
+    """Two, with a bow each."""
+    wig(head, kit, HONEY, forehead=42, neck=-10)
+    for side in (1, -1):
+        root = head.on(side * 82, -4, .030)
+        fall = [root + (side * .030 * np.sin(t * 2.4), -.020 * t, -.215 * t) for t in np.linspace(0, 1, 6)]
+        knots(kit, fall, np.linspace(.048, .034, 6), HONEY, 7)
+        kit.knob(fall[-1] - vec(0, 0, .034), .024, BERRY, 7)
+        kit.knob(fall[-1] - vec(0, 0, .066), .030, HONEY, 6)
+
+
+@headwear
+def pigtails(head, kit):
+    """Tied high, with woollen balls."""
+    wig(head, kit, COPPER, forehead=38, neck=-14)
+    for side in (1, -1):
+        root, out = head.on(side * 78, 18, .020), vec(side, 0, 0)
+        kit.knob(root, .032, "#5AA7A0", 8)
+        knots(kit, [root + out * .046 + (0, 0, .004), root + out * .070 - (0, 0, .054), root + out * .060 - (0, 0, .122)],
+              (.046, .052, .038), COPPER, 9)
+
+
+@headwear
+def curls(head, kit):
+    """Balls of wool all over."""
+    wig(head, kit, CHESTNUT, forehead=46, sides=16, neck=-16)
+    for rise, count, size, start in ((42, 8, .054, 0), (8, 6, .056, 68)):
+        for index in range(count):
+            turn = index * 45 if not start else start + index * (360 - 2 * start) / (count - 1)
+            kit.knob(head.on(turn, rise, .012), size, CHESTNUT if index % 2 else lighter(CHESTNUT, .10), 8)
+
+
+@headwear
+def fringe(head, kit):
+    """Cut straight above the eyes, and round the ears."""
+    wig(head, kit, NIGHT, forehead=30, sides=-26, neck=-38, thick=.015)
+
+
+@headwear
+def long_hair(head, kit):
+    """Down to the shoulders."""
+    wig(head, kit, PINK, forehead=40, sides=-16, neck=-24, thick=.016, hang=.20)
+
+
+@headwear
+def rainbow_hair(head, kit):
+    """A strand of each colour."""
+    wig(head, kit, None, forehead=36, sides=-20, neck=-34, thick=.015, colours=RAINBOW)
+
+
+@headwear
+def bun(head, kit):
+    """A ball of wool with a ribbon."""
+    wig(head, kit, CHESTNUT, forehead=40, sides=6, neck=-14)
+    top = head.on(180, 76)
+    kit.knob(top + (0, 0, .066), .080, CHESTNUT, 12)
+    turns = np.linspace(0, 2 * np.pi, 13)
+    kit.tube(np.stack([.066 * np.cos(turns), .066 * np.sin(turns), 0 * turns], 1) + top + (0, 0, .022), .016, 6, CORAL, FELT,
+             smooth=0, caps=False)
+
+
+@headwear
+def crest(head, kit):
+    """Stands up from the forehead to the neck."""
+    for index, rise in enumerate(np.linspace(48, 165, 8)):
+        root = head.on(0 if rise < 90 else 180, rise if rise < 90 else 180 - rise, -.010)
+        out, side = root / np.linalg.norm(root), vec(.016 if index % 2 else -.016, 0, 0)
+        kit.tube([root, root + out * .065 + side, root + out * .150 + side * 2.6 + (0, -.020, 0)], .042, 7,
+                 RAINBOW[(3, 4)[index % 2]], FELT, smooth=2, taper=lambda t: 1 - .72 * t**1.5)
