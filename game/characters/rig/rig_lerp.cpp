@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/characters/rig/bone_delta_map.h"
 #include "object/type.h"
 #include "scene/scene_object.h"
 
@@ -11,6 +12,7 @@ TYPE(RigLerp, "Vantor.Game.RigConstraints.RigLerp") {
   type.Field("TargetRoot", &RigLerp::TargetRoot);
   type.Field("LocalPositionLerp", &RigLerp::LocalPositionLerp);
   type.Field("LocalRotationLerp", &RigLerp::LocalRotationLerp);
+  type.Field("BoneMap", &RigLerp::BoneMap);
 }
 
 namespace {
@@ -40,7 +42,9 @@ void RigLerp::Solve(float weight, float) {
   const float turn = std::clamp(weight * LocalRotationLerp, 0.0f, 1.0f);
   for (const auto& [bone, goal] : _pairs) {
     if (!bone || !goal) continue;
-    bone->SetLocalPosition(glm::mix(bone->LocalPosition(), goal->LocalPosition(), move));
-    bone->SetLocalRotation(glm::slerp(bone->LocalRotation(), goal->LocalRotation(), turn));
+    const DeltaTransform* delta = BoneMap ? BoneMap->TryGetDelta(bone->Name()) : nullptr;
+    const Pose pose = delta ? delta->AddTo(goal->LocalPose()) : goal->LocalPose();
+    bone->SetLocalPosition(glm::mix(bone->LocalPosition(), pose.Position, move));
+    bone->SetLocalRotation(glm::slerp(bone->LocalRotation(), pose.Rotation, turn));
   }
 }

@@ -3,10 +3,13 @@
 // are paired by their places in the two trees.
 #include "animation/rig.h"
 
+class BoneDeltaMapAsset;
+
 class RigLerp : public RigConstraint {
  public:
   Ref<SceneObject> SourceRoot, TargetRoot;
   float LocalPositionLerp = 1, LocalRotationLerp = 1;  // parts of its weight
+  Handle<BoneDeltaMapAsset> BoneMap;                   // for goals that belong to a doll of another build
 
   bool IsValid() const override { return SourceRoot && TargetRoot; }
   void CollectBones(std::vector<Ref<SceneObject>>& bones) const override;

@@ -3,6 +3,7 @@
 #include "animation/animator.h"
 #include "animation/clip_tracks.h"
 #include "animation/controller_fixture.h"
+#include "game/characters/rig/bone_delta_map.h"
 #include "game/characters/rig/damped_transform.h"
 #include "game/characters/rig/multi_aim_constraint.h"
 #include "game/characters/rig/multi_rotation_constraint.h"
@@ -12,6 +13,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
+#include "scene/template.h"
 
 namespace {
 constexpr float Tick = 1 / 60.0f;
@@ -289,4 +291,26 @@ TEST_F(DollRig, ReferencesMoveOverToTheDollsBones) {
   EXPECT_EQ(warnings,
             std::vector<std::string>{"Rig Doll does not contain a stub named BonesStub. Cannot map constraint "
                                      "bones"});
+}
+
+TEST_F(DollRig, ADollTakesTheBuildOfAnotherWhateverItDoes) {
+  SceneObject& giant = Copy(Doll);
+  giant.Find("Arm/Forearm")->SetLocalPose({{1.5f, 0.2f, 0}, FromAngles({0, 30, 0}), Vec3(2)});
+  giant.Find("Head")->SetName("Skull");
+  const Handle<BoneDeltaMapAsset> map = BoneDeltaMapAsset::Create(Doll, giant);
+  ASSERT_TRUE(map->TryGetDelta("FOREARM"));
+  for (const char* same : {"Arm", "Hand", "Head"}) EXPECT_FALSE(map->TryGetDelta(same)) << same;
+
+  BoneTransposer& build = Doll.AddComponent<BoneTransposer>();
+  build.Map = map;
+  build.RootBone = Doll;
+  for (int frame = 0; frame < 90; ++frame) {
+    FrameLoop::RunFrame(Tick);
+    ASSERT_NEAR(Lower.LocalPosition().x, 1.5f, 1e-4f) << frame;
+    ASSERT_NEAR(Lower.LocalScale().y, 2, 1e-4f);
+    ASSERT_NEAR(Lower.LocalAngles().y, 30, 0.1f);
+  }
+  build.SubtractDeltas();
+  EXPECT_NEAR(Lower.LocalPosition().x, 1, 1e-4f);
+  EXPECT_NEAR(Lower.LocalScale().y, 1, 1e-4f);
 }
