@@ -23,15 +23,16 @@ from .skeleton import BONES, PARENT
 _clips = {}                            # those of each module
 
 
-def clip(seconds, loop=False, swing=1.0, whole=True, stands=True):
+def clip(seconds, loop=False, swing=1.0, whole=True, stands=True, arms=True):
     """The function gets a fresh Figure, the time, and its share of the clip's length. Its name in CamelCase is the
     clip's name, which no other script may use. swing: how much ears, tails and clothes lag behind.
-    whole: else it only ever moves what is above the waist, over whatever the legs do. stands: its feet carry it."""
+    whole: else it only ever moves what is above the waist, over whatever the legs do. stands: its feet carry it.
+    arms: else they go on with whatever they do, such as holding a mug."""
     def register(pose):
         name = "".join(word.capitalize() for word in pose.__name__.split("_"))
         if pose.__module__ not in _clips:
             _write_at_the_end(pose)
-        _clips.setdefault(pose.__module__, []).append(Clip(name, pose, seconds, loop, swing, whole, stands))
+        _clips.setdefault(pose.__module__, []).append(Clip(name, pose, seconds, loop, swing, whole, stands, arms))
         return pose
     return register
 
@@ -71,8 +72,13 @@ def _needed_keys(values, tolerance):
     return sorted(keep)
 
 
-def _is_above_waist(bone):
-    return bone == "Spine_02_skn" or (PARENT[bone] is not None and _is_above_waist(PARENT[bone]))
+def _is_at(bone, *tops):
+    """It is one of them, or hangs on it."""
+    return bone in tops or (PARENT[bone] is not None and _is_at(PARENT[bone], *tops))
+
+
+def _is_moved(clip, bone):
+    return (clip.whole or _is_at(bone, "Spine_02_skn")) and (clip.arms or not _is_at(bone, "Clav_L_skn", "Clav_R_skn"))
 
 
 def _write(path, clips):
@@ -111,7 +117,7 @@ def _write(path, clips):
             channels.append({"sampler": len(samplers) - 1, "target": {"node": node, "path": what}})
 
         for index, bone in enumerate(BONES):
-            if not clip.whole and not _is_above_waist(bone):
+            if not _is_moved(clip, bone):
                 continue
             turns = _quaternions([moment.rotation[bone] for moment in moments])
             track(2 + index, "rotation", turns, .0012, vec(0, 0, 0, 1), "VEC4")

@@ -84,7 +84,7 @@ def _towards(a, b):
 # ---- clips ----
 
 # Made by studio.clips.clip, which says what each of these means.
-Clip = namedtuple("Clip", "name pose seconds loops swing whole stands")
+Clip = namedtuple("Clip", "name pose seconds loops swing whole stands arms", defaults=(True,))
 
 
 @functools.lru_cache(None)

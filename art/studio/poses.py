@@ -53,6 +53,20 @@ def for_each_hand(seconds, loop=False, hands=tuple(SIDES), swing=1.0):
     return register
 
 
+def also_with_full_hands(seconds, whole=True):
+    """A gesture, and the same with nothing but face and trunk: `waving` is also written as WavingCalm. For company: what
+    a doll holds must not fly about."""
+    def register(pose):
+        @functools.wraps(pose)
+        def calm(f, t, phase):
+            pose(f, t, phase)
+        calm.__name__ = f"{pose.__name__}_calm"
+        clip(seconds, whole=whole)(pose)
+        clip(seconds, whole=False, stands=False, arms=False)(calm)
+        return pose
+    return register
+
+
 def between_mittens(f):
     """What both hands hold hangs at the right one."""
     (left, (turned, right)) = f.world("Hand_L_skn")[1], f.world("Hand_R_skn")

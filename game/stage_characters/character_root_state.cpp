@@ -19,6 +19,11 @@ Ref<Animator> CharacterRootState::Body() const {
   return character ? character->GetAnimator() : Ref<Animator>();
 }
 
+bool CharacterRootState::IsInTheAir() const {
+  const StateInfo state = Body() ? Body()->CurrentState(0) : StateInfo();
+  return state.Is("Drag") || state.Is("Drop");
+}
+
 Handle<CharacterAnimatorEvents> CharacterRootState::Events() const { return Handler().AnimatorEvents(); }
 
 // Animators report to all dolls, also to one that has been destroyed in this frame.

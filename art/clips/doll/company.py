@@ -1,11 +1,10 @@
 """What dolls do for each other and about each other."""
 import numpy as np
-from studio.clips import clip
 from studio.motion import between, spring, wave
-from studio.poses import stand
+from studio.poses import also_with_full_hands, stand
 
 
-@clip(2.6)
+@also_with_full_hands(2.6)
 def waving(f, t, phase):
     """A big hello with the right mitten, beside the cheek and clear of it."""
     ready = between(t, (0, 0), (.18, 1), (.40, 0))
@@ -23,7 +22,7 @@ def waving(f, t, phase):
     f.moods["smile"] = up
 
 
-@clip(2.2)
+@also_with_full_hands(2.2)
 def surprised(f, t, phase):
     """Ducks, jumps, and only then understands."""
     duck = between(t, (0, 0), (.12, 1), (.22, 0))

@@ -69,6 +69,11 @@ void HandPoses::SetPlaying(bool isPlaying) {
   if (const auto animators = GetComponent<AnimatorHandler>()) animators->SetBool("IsPlaying", isPlaying);
 }
 
+void HandPoses::SetGesturing(bool isGesturing) {
+  _isGesturing = isGesturing;
+  TellBusy();
+}
+
 void HandPoses::Show(Layer layer, bool isShown, bool blends) {
   if (!_body || (_isShown[layer] == isShown && blends)) return;
   _isShown[layer] = isShown;
@@ -87,6 +92,6 @@ void HandPoses::Show(Layer layer, bool isShown, bool blends) {
 
 // A seated doll takes its mittens off its lap.
 void HandPoses::TellBusy() {
-  const bool isBusy = _isEating || _isPlaying || std::ranges::count(_isShown, true) > 0;
+  const bool isBusy = _isEating || _isPlaying || _isGesturing || std::ranges::count(_isShown, true) > 0;
   if (const auto animators = GetComponent<AnimatorHandler>()) animators->SetBool("HandsBusy", isBusy);
 }

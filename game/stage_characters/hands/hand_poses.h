@@ -32,6 +32,7 @@ class HandPoses : public Component {
   void SetEating(bool isEating);
   void SetPlaying(bool isPlaying);  // with a toy
   bool IsPlaying() const { return _isPlaying; }
+  void SetGesturing(bool isGesturing);  // it waves, claps, counts
   bool HaveSomething() const;
 
  protected:
@@ -57,5 +58,5 @@ class HandPoses : public Component {
   std::array<Reaching, 2> _reaching;  // of each hand: two fingers may hold out something
   float _reachPose = 0;
   Tween _poseFade;
-  bool _isEating = false, _isPlaying = false;
+  bool _isEating = false, _isPlaying = false, _isGesturing = false;
 };

@@ -24,7 +24,8 @@ TYPE(CharacterLookAt, "Vantor.VIX.Characters.Rig.CharacterLookAt") {
   type.Field("NearDistance", &CharacterLookAt::_nearDistance);
 }
 
-void CharacterLookAt::SetupBones(const BoneMap& bones) {
+void CharacterLookAt::SetupBones(const BoneMap& bones, Ref<SceneObject> model) {
+  _model = model ? model : Ref<SceneObject>(OwnObject());
   const auto find = [&](const char* name) {
     const auto found = bones.find(name);
     return found == bones.end() ? Ref<SceneObject>() : found->second;
@@ -44,7 +45,7 @@ void CharacterLookAt::SetupBones(const BoneMap& bones) {
 void CharacterLookAt::OnStart() {
   const auto handler = GetComponent<CharacterHandler>();
   const Ref<ICharacterInstance> character = handler ? handler->CharacterInstance() : nullptr;
-  if (character) SetupBones(character->BonesMap());
+  if (character) SetupBones(character->BonesMap(), character->Root());
 }
 
 void CharacterLookAt::ReleaseLookAt(const SceneObject& target) {
@@ -56,11 +57,20 @@ bool CharacterLookAt::IsAskingChild() const {
   return std::fmod(_wonderingFor, 2 * Glance) > Glance;
 }
 
-Ref<SceneObject> CharacterLookAt::Target() {
-  if (_target && !IsAskingChild()) return _target;
+std::optional<Vec3> CharacterLookAt::Target() {
+  if (_target && !IsAskingChild()) return _target->Position();
+  if (_point && !_target) return _point;
   const auto registry = _stageCamera ? nullptr : CoreServices::Get<IRegistryService>();
   if (registry) _stageCamera = registry->Get<SceneObject>("StageCamera");
-  return _stageCamera;
+  return _stageCamera ? std::optional(_stageCamera->Position()) : std::nullopt;
+}
+
+// As on a stage: however far a doll has turned, a child sees its face.
+Vec3 CharacterLookAt::TowardsChild(Vec3 direction) const {
+  constexpr float Aside = 0.45f, Ahead = 0.85f;
+  const Quat stage = OwnObject().Rotation();
+  const Vec3 way = glm::conjugate(stage) * direction;
+  return stage * Vec3(std::clamp(way.x, -Aside, Aside), way.y, std::max(way.z, Ahead));
 }
 
 void CharacterLookAt::OnLateUpdate() {
@@ -70,30 +80,30 @@ void CharacterLookAt::OnLateUpdate() {
   const bool wasLooking = _weight > 0;
   _wonderingFor = _isWondering ? _wonderingFor + seconds : 0;
   _weight = std::clamp(_weight + (_isEnabled ? step : -step), 0.0f, 1.0f);
-  const Ref<SceneObject> target = _weight > 0 ? Target() : nullptr;
+  const std::optional<Vec3> target = _weight > 0 ? Target() : std::nullopt;
   if (!target) return;
 
-  const Quat doll = OwnObject().Rotation();
+  const Quat stage = OwnObject().Rotation(), doll = _model->Rotation();
   if (!wasLooking)
     for (TurningBone* bone : {&_head, &_leftEye, &_rightEye, &_tuft})
-      if (bone->Bone) bone->Restart(doll);
+      if (bone->Bone) bone->Restart(stage);
 
-  const Vec3 point = target->Position();
+  const Vec3 point = *target;
   const Vec3 leaning = _head.Bone->Rotation() * Vec3(0, 1, 0);  // as the clips tilt it
-  _head.Turn(doll, _head.Limited(doll, point - _head.Bone->Position()), leaning, seconds, _weight);
+  _head.Turn(stage, TowardsChild(_head.Limited(doll, point - _head.Bone->Position())), leaning, seconds, _weight);
   TurnEyes(point, seconds);
   if (!_tuft.Bone) return;
-  const Vec3 upright = doll * Vec3(0, 1, 0), face = _head.Bone->Rotation() * Vec3(0, 0, 1);
-  _tuft.Turn(doll, face - upright * glm::dot(face, upright), upright, seconds, _weight);
+  const Vec3 upright = stage * Vec3(0, 1, 0), face = _head.Bone->Rotation() * Vec3(0, 0, 1);
+  _tuft.Turn(stage, face - upright * glm::dot(face, upright), upright, seconds, _weight);
 }
 
 void CharacterLookAt::TurnEyes(Vec3 point, float seconds) {
-  const Quat doll = OwnObject().Rotation(), head = _head.Bone->Rotation();
+  const Quat stage = OwnObject().Rotation(), head = _head.Bone->Rotation();
   const float distance = glm::distance(_head.Bone->Position(), point);
   const float spread = distance < _nearDistance ? _nearEyeSpread : distance * _eyeSpreadPerMetre;
-  const Vec3 aside = doll * Vec3(spread * _halfEyeDistance, 0, 0);
+  const Vec3 aside = stage * Vec3(spread * _halfEyeDistance, 0, 0);
   const auto turn = [&](TurningBone& eye, Vec3 seen) {
-    eye.Turn(doll, eye.Limited(head, seen - eye.Bone->Position()), head * Vec3(0, 1, 0), seconds, _weight);
+    eye.Turn(stage, eye.Limited(head, seen - eye.Bone->Position()), head * Vec3(0, 1, 0), seconds, _weight);
   };
   turn(_leftEye, point - aside);
   turn(_rightEye, point + aside);

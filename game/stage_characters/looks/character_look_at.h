@@ -1,10 +1,13 @@
 #pragma once
-// CharacterLookAt: head and eyes of a doll follow what interests it: what a child holds out to it, else the child. Its
-// tuft stays upright. It stands on the doll's root, and comes after the clips and before all that follows a bone.
+// CharacterLookAt: head and eyes of a doll follow what interests it: what a child holds out to it, else a friend, else
+// the child. Its tuft stays upright. It stands on the doll's root, and comes after the clips and before all that
+// follows a bone.
 //
 //   look->SetLookAtTarget(apple);   // while it hovers
 //   look->ReleaseLookAt(apple);     // it looks back at the child
 //   look->SetWondering(true);       // in turn at both: what is this empty cup for?
+#include <optional>
+
 #include "game/stage_characters/looks/turning_bone.h"
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "scene/component.h"
@@ -15,18 +18,22 @@ class CharacterLookAt : public Component {
  public:
   void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // up to what the doll does; off at first
   void SetLookAtTarget(SceneObject& target) { _target = target; }
+  void SetLookAtPoint(std::optional<Vec3> point) {
+    _point = point;
+  }                                               // where it looks unless a child holds out something
   void ReleaseLookAt(const SceneObject& target);  // if it looks at another one by now: nothing
   void SetWondering(bool isWondering) { _isWondering = isWondering; }
 
   // One without a head or eyes looks at nothing.
-  void SetupBones(const BoneMap& bones);
+  void SetupBones(const BoneMap& bones, Ref<SceneObject> model = {});
 
  protected:
   void OnStart() override;
   void OnLateUpdate() override;
 
  private:
-  Ref<SceneObject> Target();
+  std::optional<Vec3> Target();
+  Vec3 TowardsChild(Vec3 direction) const;
   bool IsAskingChild() const;
   void TurnEyes(Vec3 point, float seconds);
 
@@ -40,4 +47,6 @@ class CharacterLookAt : public Component {
   float _weight = 0, _wonderingFor = 0;  // seconds
   float _halfEyeDistance = 0;
   Ref<SceneObject> _target, _stageCamera;
+  std::optional<Vec3> _point;
+  Ref<SceneObject> _model;  // turns, while the doll's root does not
 };

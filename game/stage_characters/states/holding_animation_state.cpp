@@ -1,7 +1,6 @@
 // CharacterHoldingAnimationState: a doll plays with the toy in its hand: it sweeps, reads, sings. What that looks like
 // the toy's tags say (dolls/hands/Toys). After a song, or when a trophy has been lifted, the doll just holds it for a
 // while; a tap, and it begins again at once.
-#include "animation/animator.h"
 #include "game/core/time/timer.h"
 #include "game/scene/tags/tag.h"
 #include "game/stage_characters/character_handler.h"
@@ -40,11 +39,6 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   }
 
  private:
-  // It lands first.
-  bool IsInTheAir() const {
-    const StateInfo state = Body() ? Body()->CurrentState(0) : StateInfo();
-    return state.Is("Drag") || state.Is("Drop");
-  }
   void Begin() {
     _hasBegun = true;
     _isResting = false;
