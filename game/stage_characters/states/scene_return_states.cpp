@@ -14,6 +14,7 @@
 class CharacterSceneReturnState : public ActingState {
  public:
   void Exit() override {
+    if (IsActing() && Handler().Hearts()) Handler().Hearts()->Stop();  // those that are still to come
     _nextState.clear();
     ActingState::Exit();
   }
