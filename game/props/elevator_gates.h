@@ -3,8 +3,7 @@
 // them look out whether anybody is there.
 //
 //   "ElevatorGates": { "Anchor": "Cage/Place", "Hinges": ["Cage/Model/GateLeft", "Cage/Model/GateRight"] }
-//   "wire": [{ "on": "Before/IntersectionTrigger.Entered", "call": "ElevatorGates.OnNear" },
-//            { "on": "Before/IntersectionTrigger.Exited", "call": "ElevatorGates.OnLeft" }]
+//   "wire": [{ "on": "PointerTrigger.Clicked", "call": "ElevatorGates.LookOut" }]
 //
 // During a ride they are shut.
 #include <vector>
@@ -15,14 +14,12 @@
 
 class Authoring;
 class Hinge;
-class IntersectionTrigger;
+struct DragAndDropGameEvent;
 
 class ElevatorGates : public Component {
   DESCRIBED;
 
  public:
-  void OnNear(Ref<IntersectionTrigger> volume, Ref<SceneObject> held);
-  void OnLeft(Ref<IntersectionTrigger> volume, Ref<SceneObject> held);
   void LookOut();
   void SetRiding(bool isRiding);
 
@@ -30,8 +27,11 @@ class ElevatorGates : public Component {
   void OnWake() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnUpdate() override;
 
  private:
+  void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
+  bool IsSomebodyNear() const;
   void Update();
   void StayOpenFor(float seconds);
   void Author(Authoring& authoring);
@@ -40,7 +40,7 @@ class ElevatorGates : public Component {
   std::vector<Ref<Hinge>> _hinges;
   Event<> _opened, _closed;
 
-  std::vector<Ref<SceneObject>> _near;
+  std::vector<Ref<SceneObject>> _held;  // dolls, by fingers
   AutoTimer _staying{this};
-  bool _isRiding = false, _isOpen = false;
+  bool _isRiding = false, _isOpen = false, _isSomebodyNear = false;
 };
