@@ -7,7 +7,11 @@
 //
 // The direction says where the cage goes from here, and where it comes back from. Its animator has the states that
 // "PreArrival", "Arrival" and "Departure" lead to, and reports the ends of the last two.
+#include <map>
+
 #include "animation/animator.h"
+#include "audio/audio_clip.h"
+#include "audio/audio_source.h"
 #include "authored/authoring.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/core/services/core_services.h"
@@ -29,6 +33,7 @@
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/input/input_service.h"
 #include "game/visuals/animators/animator_behaviour.h"
+#include "game/visuals/animators/animator_handler.h"
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -67,8 +72,10 @@ class ElevatorBehaviour : public Component {
   Routine Board(ComingThing doll);
   Routine Move(std::string trigger, MoveEnd end, float seconds);
   void OnMoved() { _hasMoved = true; }
+  void OnCageMoves();  // a clip calls it
   void EndRide();
 
+  Ref<IAttachment> Rider() const;
   FlowParameters ParametersOfRide() const;
   ComingThing Passenger() const;
   void SendAwayWhoWaits();
@@ -87,6 +94,8 @@ class ElevatorBehaviour : public Component {
   Ref<Animator> _animator;
   Ref<AudioPlayer> _audioPlayer;
   ElevatorAudio _elevatorAudio;
+  std::map<std::string, Handle<AudioClip>> _shoutsForJoy;  // of dolls, by their IDs
+  AudioResource _voice;
   MoveEnd _arrived, _departured;
   ElevatorDirection _elevatorMovingDirection = ElevatorDirection::Upward;
   Ref<PointerTrigger> _buttonTrigger;
@@ -121,11 +130,14 @@ TYPE(ElevatorBehaviour, "Vantor.VIX.Content.Elevator.ElevatorBehaviour") {
   type.Field("Animator", &ElevatorBehaviour::_animator);
   type.Field("AudioPlayer", &ElevatorBehaviour::_audioPlayer);
   type.Field("ElevatorAudio", &ElevatorBehaviour::_elevatorAudio);
+  type.Field("ShoutsForJoy", &ElevatorBehaviour::_shoutsForJoy);
+  type.Field("Voice", &ElevatorBehaviour::_voice);
   type.Field("Arrived", &ElevatorBehaviour::_arrived);
   type.Field("Departured", &ElevatorBehaviour::_departured);
   type.Field("ElevatorMovingDirection", &ElevatorBehaviour::_elevatorMovingDirection);
   type.Field("ButtonTrigger", &ElevatorBehaviour::_buttonTrigger);
   type.Field("Gates", &ElevatorBehaviour::_gates);
+  type.Method("OnCageMoves", &ElevatorBehaviour::OnCageMoves);
   type.Authoring(&ElevatorBehaviour::Author);
 }
 
@@ -221,6 +233,17 @@ Routine ElevatorBehaviour::Arrive() {
   co_await boarded;
   Play(_elevatorAudio.ElevatorArriveUp, _elevatorAudio.ElevatorArriveDown);
   co_await Move("Arrival", _arrived, ArrivalLength);
+  const Ref<IAttachment> doll = Rider();
+  const auto animators = doll ? doll->Root()->GetComponent<AnimatorHandler>() : nullptr;
+  if (animators) animators->SetTrigger("Hurrah");
+}
+
+void ElevatorBehaviour::OnCageMoves() {
+  const Ref<IAttachment> doll = Rider();
+  const auto shout = doll ? _shoutsForJoy.find(doll->ID()) : _shoutsForJoy.end();
+  if (shout == _shoutsForJoy.end()) return;
+  _voice.SetClip(shout->second);
+  _voice.Play(GetComponent<AudioSource>());
 }
 
 Routine ElevatorBehaviour::Board(ComingThing doll) {
@@ -246,9 +269,13 @@ Routine ElevatorBehaviour::Move(std::string trigger, MoveEnd end, float seconds)
 
 // ---- Who rides ----
 
-FlowParameters ElevatorBehaviour::ParametersOfRide() const {
+Ref<IAttachment> ElevatorBehaviour::Rider() const {
   const std::vector<Ref<IAttachment>> inside = _characterAnchor->Attachments();
-  const Ref<IAttachment> passenger = inside.empty() ? nullptr : inside[0];
+  return inside.empty() ? Ref<IAttachment>() : inside[0];
+}
+
+FlowParameters ElevatorBehaviour::ParametersOfRide() const {
+  const Ref<IAttachment> passenger = Rider();
   const Ref<ObjectProxy> proxy = passenger ? PlaceholderOf(*passenger) : nullptr;
   FlowParameters parameters{
       {"ELEVATOR_ATTACHED_CHARACTER_ID", proxy ? passenger->ID() : std::string()},
