@@ -83,8 +83,6 @@ AppearanceEditorService::AppearanceEditorService(const std::string& characterID,
   if (!outfits) throw NullReferenceError("AppearanceEditorService can't find ICharacterCustomizationService");
 
   if (!_hasOverrideSet) {
-    if (const auto outfit = GetCustomizationSet())
-      outfit->Loaded.Add(this, [this](Ref<CustomizationSet> loaded) { AppearanceChangedAndLoaded(loaded); });
     _fallback = AssetRef<CustomizationSetAsset>(outfits->GetFallbackCustomizationSetGuid(characterID));
     _fallback.Load();
   }
@@ -202,6 +200,7 @@ void AppearanceEditorService::Build() {
   const auto characters = CoreServices::Get<ICharactersService>();
   if (!characters) return;
   OutfitSource outfit{.Set = GetCustomizationSet()};
+  if (outfit.Set && !_hasOverrideSet) outfit.Set->Loaded.Add(this, &AppearanceEditorService::OnOutfitLoaded);
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   if (!outfit.Set && outfits) outfit.Address = outfits->GetCurrentOutfit(_characterID);  // there is no file yet
   _building = characters->BuildCharacter(_characterID, outfit);

@@ -86,6 +86,7 @@ class AppearanceEditorService : public Object, public IAppearanceEditorService {
   void MarkChanged();
 
   void Build();
+  void OnOutfitLoaded(Ref<CustomizationSet> outfit) { AppearanceChangedAndLoaded(outfit); }
   void OnReady(Ref<ICharacterHandle> build);
   void Place(ICharacterInstance& character);
   void ApplyTagAnimations(ICharacterInstance& character) const;

@@ -74,6 +74,23 @@ TEST_F(EditorTest, OneDollIsSeenHoweverFastItsClothesChange) {
   EXPECT_TRUE(editor.IsAllApplied(DollFixture::Pieces({"night_top", "night_bottom"}))) << "pyjamas help out";
 }
 
+TEST_F(EditorTest, WhatIsSavedCanBeChangedAgain) {
+  AppearanceEditorService editor("Mia", Anchor, {});
+  GameRun::Frames(10);
+  int told = 0;
+  editor.AppearanceChangedAndLoaded.Add(&Room, [&] { ++told; });
+  for (const char* piece : {"dress", "hat"}) {
+    editor.Apply({DollFixture::Piece(piece)});
+    GameRun::Frames(10);
+    editor.Save();
+    ASSERT_TRUE(editor.GetCustomizationSet()) << "read anew";
+    GameRun::Frames(10);
+  }
+  EXPECT_GE(told, 2);
+  EXPECT_TRUE(editor.IsAllApplied(DollFixture::Pieces({"dress", "hat"})));
+  EXPECT_EQ(Dolls(), 1);
+}
+
 TEST_F(EditorTest, AChangeThatNobodyEndsIsOverSoon) {
   AppearanceEditorService editor("Mia", Anchor, AssetRef<AppearanceEditorData>(DollFixture::Key("data")));
   GameRun::Frames(10);
