@@ -3,6 +3,7 @@
 
 #include "animation/animator.h"
 #include "animation/controller_fixture.h"
+#include "audio/audio.h"
 #include "audio/audio_fixture.h"
 #include "audio/mixer.h"
 #include "data/files.h"
@@ -38,8 +39,9 @@ struct BuiltDoll : Object, ICharacterInstance {
 struct DancingTest : testing::Test {
   AudioFixture Sound;
   Mistakes None;
-  AudioService& Service = AudioService::Create(
-      {AudioMixer::Make("main", *ParseAuthored(*Files::ReadText("assets/sounds/main.mixer.json"), "", None))});
+  const Handle<AudioMixer> Mixer =
+      AudioMixer::Make("main", *ParseAuthored(*Files::ReadText("assets/sounds/main.mixer.json"), "", None));
+  AudioService& Service = AudioService::Create({Mixer});
   ControllerFixture Clips;
   std::vector<std::unique_ptr<BuiltDoll>> Built;
   Ref<SceneObject> Floor;
@@ -188,9 +190,30 @@ TEST_F(DancingTest, ASwitchChangesWhatIsHeardAndNothingElse) {
     EXPECT_EQ(Step(doll), Master());
   }
   EXPECT_EQ(Master(), "1.Hop 0.35");
+  Mixer->SetParameter("MusicVolume", -80);  // the grown-ups' switch
+  EXPECT_EQ(Heard(), "");
+  Mixer->SetParameter("MusicVolume", 0);
   Floor->SetActive(false);
   Frames(1);
   EXPECT_EQ(Heard(), "BackgroundMusic");
+}
+
+TEST_F(DancingTest, QuickSwitchesLeaveNoGap) {
+  Floor->SetActive(true);
+  StateToggle& note = *Floor->Find("Note")->GetComponent<StateToggle>();
+  note.SetState(1);
+  Run(0.2);
+  Audio::StartCapture();
+  for (int tap = 0; tap < 50; ++tap) {
+    note.SetState(2 - tap % 2);
+    Frames(1 + tap % 5);
+  }
+  size_t silent = 0, longest = 0;
+  for (const float sample : Audio::StopCapture()) {
+    silent = std::abs(sample) < 0.001f ? silent + 1 : 0;
+    longest = std::max(longest, silent);
+  }
+  EXPECT_LT(longest, size_t(2 * 48000 * 0.02));
 }
 
 TEST_F(DancingTest, GoesOnWhereItWasLeft) {

@@ -55,36 +55,19 @@ void PaintableTarget::ClearPaint() {
 
 void PaintableTarget::ShowAuthored() {
   _texture = {};
-  for (const Copied& copied : std::exchange(_materials, {}))
-    for (const Ref<Renderer>& renderer : _renderers) {
-      if (!renderer) continue;
-      std::vector<Handle<Material>> materials = renderer->Materials();
-      std::ranges::replace(materials, copied.Own, copied.Authored);
-      renderer->SetMaterials(std::move(materials));
-    }
-}
-
-Handle<Material> PaintableTarget::OwnCopy(const Handle<Material>& authored) {
-  for (const Copied& copied : _materials)
-    if (copied.Authored == authored || copied.Own == authored) return copied.Own;
-  const Handle<Material> own = authored->Copy();
-  own->SetKeyword("_RETEXTURABLE_ON", true);
-  _materials.push_back({authored, own});
-  return own;
+  for (const Ref<Renderer>& renderer : _renderers)
+    if (renderer) _copies.TakeFrom(*renderer);
+  _copies = {};
 }
 
 void PaintableTarget::Show(const Handle<Texture>& texture) {
-  for (const Ref<Renderer>& renderer : _renderers) {
-    if (!renderer) continue;
-    std::vector<Handle<Material>> materials = renderer->Materials();
-    for (Handle<Material>& material : materials)
-      if (material) material = OwnCopy(material);
-    renderer->SetMaterials(std::move(materials));
-  }
-  for (const Copied& copied : _materials) {
-    copied.Own->Set("_TilingTex", texture);
-    copied.Own->Set("_TilingColor", _color);
-  }
+  for (const Ref<Renderer>& renderer : _renderers)
+    if (renderer) _copies.GiveAllTo(*renderer);
+  _copies.ForEach([&](Material& own) {
+    own.SetKeyword("_RETEXTURABLE_ON", true);
+    own.Set("_TilingTex", texture);
+    own.Set("_TilingColor", _color);
+  });
 }
 
 // ---- Kept ----

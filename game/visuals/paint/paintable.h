@@ -11,6 +11,7 @@
 
 #include "assets/asset_ref.h"
 #include "game/core/services/generic_data.h"
+#include "game/visuals/swaps/material_copies.h"
 #include "render/renderer.h"
 #include "render/texture.h"
 
@@ -31,19 +32,15 @@ class PaintableTarget : public Component {
   virtual void SavePaint(const std::string* texture, const Color* color) {}
 
  private:
-  struct Copied {
-    Handle<Material> Authored, Own;
-  };
   void Show(const Handle<Texture>& texture);
   void ShowAuthored();
-  Handle<Material> OwnCopy(const Handle<Material>& authored);
   void Author(Authoring& authoring);
 
   std::string _id;
   std::vector<Ref<Renderer>> _renderers;  // left out: all of its object and below
   AssetRef<Texture> _texture;
   Color _color;
-  std::vector<Copied> _materials;
+  MaterialCopies _copies;
 };
 
 // Stays painted: the thing's record keeps it.

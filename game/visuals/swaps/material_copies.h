@@ -12,22 +12,31 @@
 
 class MaterialCopies {
  public:
-  // Of its first material, which is all that most have.
-  Material& GiveTo(Renderer& renderer) {
-    std::vector<Handle<Material>> materials = renderer.Materials();
-    if (materials.empty() || !materials[0])
-      throw InvalidOperationError(renderer.OwnObject().Name() + " has no material");
-    const Handle<Material> own = CopyOf(materials[0]);
-    if (materials[0] != own) {
+  Material& GiveTo(Renderer& renderer) {  // of its first material, which is all that most have
+    const std::vector<Handle<Material>>& shown = renderer.Materials();
+    if (shown.empty() || !shown[0]) throw InvalidOperationError(renderer.OwnObject().Name() + " has no material");
+    const Handle<Material> own = CopyOf(shown[0]);
+    if (shown[0] != own) {
+      std::vector<Handle<Material>> materials = shown;
       materials[0] = own;
       renderer.SetMaterials(std::move(materials));
     }
     return *own;
   }
+  void GiveAllTo(Renderer& renderer) {
+    std::vector<Handle<Material>> materials = renderer.Materials();
+    for (Handle<Material>& material : materials)
+      if (material) material = CopyOf(material);
+    renderer.SetMaterials(std::move(materials));
+  }
   void TakeFrom(Renderer& renderer) const {
     std::vector<Handle<Material>> materials = renderer.Materials();
     for (const Copied& copied : _copied) std::ranges::replace(materials, copied.Own, copied.Authored);
     renderer.SetMaterials(std::move(materials));
+  }
+  template <class F>
+  void ForEach(F change) const {
+    for (const Copied& copied : _copied) change(*copied.Own);
   }
 
  private:
