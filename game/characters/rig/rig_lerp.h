@@ -2,6 +2,7 @@
 // Bends the bones below one object towards the pose of those below another: fingers that close round what is held. They
 // are paired by their places in the two trees.
 #include "animation/rig.h"
+#include "assets/asset.h"
 
 class BoneDeltaMapAsset;
 
