@@ -31,6 +31,11 @@ void ActingState::OnEnd() {
   if (_hasBegun) _isActing = false;
 }
 
+void ActingState::Stop() {
+  TakeBack();
+  _isActing = false;
+}
+
 std::string ActingState::Update() {
   CharacterRootState::Update();
   if (IsActing()) CountDown();

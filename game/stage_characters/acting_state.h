@@ -33,6 +33,7 @@ class ActingState : public CharacterRootState {
     StopHearing();
     Begin(trigger, ending, Hear(end, [this] { OnEnd(); }));
   }
+  void Stop();  // its clip ends early, if it has a bool of its own
   bool IsActing() const { return _isActing && _left > 0; }
   // Once it is over, or if it has not acted at all: where the doll goes. Its own name: not yet, and it is asked again.
   virtual std::string Next() { return "CharacterIdleState"; }

@@ -5,7 +5,9 @@
 #include "game/characters/character_instance.h"
 #include "game/core/house_layers.h"
 #include "game/stage_characters/character_handler.h"
-#include "game/stage_characters/company/company_events.h"
+#include "game/stage_characters/character_menu.h"
+#include "game/stage_characters/company/conversation.h"
+#include "game/stage_characters/company/conversation_bubble.h"
 #include "game/stage_characters/company/turning.h"
 #include "game/stage_characters/looks/character_look_at.h"
 #include "game/visuals/animators/animator_handler.h"
@@ -17,10 +19,11 @@ TYPE(ICharacterEventProcessor, "Vantor.VIX.Characters.ReactableEvents.ICharacter
 TYPE(CharacterReactionHandler, "Vantor.VIX.Characters.Controller.CharacterReactionHandler") {
   type.Base<Component>();
   type.Field("EventProcessors", &CharacterReactionHandler::_eventProcessors);
+  type.Field("Bubble", &CharacterReactionHandler::_bubble);
 }
 
 namespace {
-constexpr float ReactionCooldownTime = 2, TurnTime = 0.5f;  // seconds
+constexpr float ReactionCooldownTime = 2, RestFromTalksTime = 20, TurnTime = 0.5f;  // seconds
 
 bool IsCompany(const IEventData& event) { return dynamic_cast<const ICompanyEvent*>(&event) != nullptr; }
 }  // namespace
@@ -56,11 +59,20 @@ std::string CharacterReactionHandler::AcceptEvent(IEventData& event) {
 }
 
 bool CharacterReactionHandler::CanProcessEvent(const IEventData& event) const {
+  if (!IsValidEventPosition(event.EventPosition, IsCompany(event)) || IsBehindWall(event.EventPosition)) return false;
+  if (dynamic_cast<const ConversationEvent*>(&event)) return CanBeInConversation();
   const std::string state = Character().StateName();
   if (state != "CharacterIdleState" && state != "CharacterIdleBreakState") return false;
-  return Time::Now() - _lastReactionTime >= ReactionCooldownTime &&
-         IsValidEventPosition(event.EventPosition, IsCompany(event)) && !IsBehindWall(event.EventPosition);
+  return Time::Now() - _lastReactionTime >= ReactionCooldownTime;
 }
+
+bool CharacterReactionHandler::CanBeInConversation() const {
+  const auto menu = GetBelow<CharacterMenu>();
+  return Character().StateName() == "CharacterIdleState" && Time::Now() - _lastTalkTime >= RestFromTalksTime &&
+         !(menu && menu->IsShowing());
+}
+
+void CharacterReactionHandler::RestFromTalks() { _lastTalkTime = Time::Now(); }
 
 bool CharacterReactionHandler::IsValidEventPosition(Vec3 point, bool isCompany) const {
   if (!Character().CurrentAnchor()) return true;

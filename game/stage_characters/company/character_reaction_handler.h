@@ -15,6 +15,8 @@
 
 class CharacterHandler;
 class CharacterReactionHandler;
+class ConversationBubble;
+struct Conversation;
 
 class ICharacterEventProcessor {
  public:
@@ -35,6 +37,9 @@ class CharacterReactionHandler : public Component, public IEventProcessor {
   // Whether it has time for such an event: it stands or sits about, and hears and sees the place.
   bool CanProcessEvent(const IEventData& event) const;
   bool IsValidEventPosition(Vec3 point, bool isCompany) const;
+  // It is idle, no talk has just been, and no child is about to use its menu.
+  bool CanBeInConversation() const;
+  void RestFromTalks();
   Vec3 EyesLookAtPosition() const;  // between its eyes
 
   // For the states. It turns to where the last event was, with its body or, seated, its chest; and back.
@@ -42,15 +47,19 @@ class CharacterReactionHandler : public Component, public IEventProcessor {
   void RotateBackToDefault(float seconds);
   bool IsRotating() const { return _turn.IsPlaying(); }
 
-  bool IsSoloGreetings = false;   // nobody is there: it greets the child
-  std::string ReactionAnimation;  // the trigger that the last surprise asked for
+  Ref<ConversationBubble> Bubble() const { return _bubble; }
+  std::shared_ptr<Conversation> Talk;  // in which it is
+  float IdleTimeFactor = 1;            // of the next time in which nothing happens
+  bool IsSoloGreetings = false;        // nobody is there: it greets the child
+  std::string ReactionAnimation;       // the trigger that the last surprise asked for
 
  private:
   bool IsBehindWall(Vec3 point) const;
   Ref<SceneObject> Model() const;
 
   std::vector<std::unique_ptr<ICharacterEventProcessor>> _eventProcessors;
+  Ref<ConversationBubble> _bubble;
   Vec3 _lastEventPosition;
-  float _lastReactionTime = -1000;  // seconds
+  float _lastReactionTime = -1000, _lastTalkTime = -1000;  // seconds
   Tween _turn;
 };

@@ -10,7 +10,7 @@
 #include "game/interaction/attachments/attachment.h"
 #include "game/props/serving/serving_bowl.h"
 #include "game/scene/tags/prop_tags.h"
-#include "game/stage_characters/refusing/conversation_bubble.h"
+#include "game/stage_characters/company/conversation_bubble.h"
 #include "game/stage_characters/refusing/vegan_diet.h"
 
 using testing::ElementsAre;

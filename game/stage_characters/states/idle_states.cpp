@@ -4,6 +4,8 @@
 #include "game/core/values/shuffle_bag.h"
 #include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/company/character_reaction_handler.h"
+#include "game/stage_characters/company/conversation.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "object/type.h"
@@ -20,7 +22,9 @@ class CharacterIdleState : public CharacterRootState {
  public:
   void Enter() override {
     CharacterRootState::Enter();
-    _idleTimer.SetDuration(Random::Range(Handler().MinIdleBreakCooldown(), Handler().MaxIdleBreakCooldown()));
+    const auto company = Handler().GetComponent<CharacterReactionHandler>();
+    const float factor = company ? std::exchange(company->IdleTimeFactor, 1.0f) : 1;
+    _idleTimer.SetDuration(factor * Random::Range(Handler().MinIdleBreakCooldown(), Handler().MaxIdleBreakCooldown()));
     _idleTimer.Start();
     if (Rig() && !Handler().CurrentAnchor()) Rig()->SetLookAtEnabled(true);
   }
@@ -31,7 +35,9 @@ class CharacterIdleState : public CharacterRootState {
     } else {
       _idleTimer.ManagedUpdate();
     }
-    return _idleTimer.IsCompleted() ? "CharacterIdleBreakState" : Name();
+    if (!_idleTimer.IsCompleted()) return Name();
+    const auto company = Handler().GetComponent<CharacterReactionHandler>();
+    return company && Conversation::Begin(*company) ? "CharacterConversationState" : "CharacterIdleBreakState";
   }
   void Exit() override {
     if (Rig()) Rig()->SetLookAtEnabled(false);
