@@ -79,12 +79,15 @@ void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, c
     if (!asset) throw ArgumentError("item", "IDollhouseItem AssetGUID is invalid.");
     const Ref<IStageSpawnPoint> point = theatre->TryGetSpawnPointByID(spawnID);
     if (!point) throw ArgumentError("spawnID", "There is no place " + spawnID);
-    // A new thing each time, or the only one: its ID is that of its template.
+    // A new thing each time, or the only one: its ID is that of its template. Until it has a place it is above the
+    // house, else a plate would take along what lies there.
+    constexpr float AboveTheHouse = 10;
     const AssetRef<> placeholder(*asset);
     const SpawnSettings place = point->GetSettings();
-    ComingThing coming = thing->IsInstanced()
-                             ? ComingThing(placeholder, {{}, place.Position, place.Rotation})
-                             : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, spawnID));
+    ComingThing coming =
+        thing->IsInstanced()
+            ? ComingThing(placeholder, {{}, place.Position + Vec3(0, AboveTheHouse, 0), place.Rotation})
+            : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, spawnID));
     _tiles[finger] = item.Transform();
     StartRoutine(Deliver(std::move(coming), point->StageLayerID(), finger));
   } catch (const Error& error) {

@@ -75,6 +75,7 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
   for (unsigned seed = 1; seed <= 10; ++seed) {
     PackedGame game({.StartScene = "MainFloor"});
     game.Frames(60);
+    Content("Elevator").SetActive(false);  // it would ride away with a doll
     std::mt19937 chance(seed);
     const auto below = [&](int limit) { return float(chance() % unsigned(limit)); };
     for (int drop = 0; drop < 15; ++drop) {

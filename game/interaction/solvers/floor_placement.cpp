@@ -1,6 +1,7 @@
 #include "game/interaction/solvers/floor_placement.h"
 
 #include <array>
+#include <unordered_set>
 
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -8,8 +9,10 @@
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/surface.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
+#include "loop/session.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -22,6 +25,15 @@ namespace {
 constexpr float MaxRadius = 10, Room = 4, SmallestStep = 0.24f, MarginOfError = 0.0025f;
 constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
 const Vec3 Down(0, -1, 0);
+
+// What found no place when its room was opened: it stays there, and does not look around again at each visit.
+std::unordered_set<SerializableGuid> s_crowded;
+const SessionReset s_crowdedReset([] { s_crowded.clear(); });
+
+SerializableGuid IdOf(const SceneObject& thing) {
+  const Ref<ObjectProxy> placeholder = thing.GetAbove<ObjectProxy>();
+  return placeholder ? placeholder->ID() : SerializableGuid();
+}
 }  // namespace
 
 bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
@@ -164,6 +176,10 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   Search search{root, solvers, start, {}, false, {}};
   search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
+  if (isOpening && s_crowded.contains(IdOf(root))) {
+    droppable->DropTargetPosition = droppable->PositionBeforeDrag();
+    return false;
+  }
   if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
@@ -182,6 +198,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (returns && !droppable->DropTargetPosition) return true;  // it sits in its slot again
   root.SetPosition(search.Start);
   if (returns) return true;
+  if (isOpening) s_crowded.insert(IdOf(root));
   const Vec3 from = before + Vec3(0, Physics::ContactOffset, 0);
   const RayHit below = RaycastHelper::RaycastExceptSelf(
       root, from, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);

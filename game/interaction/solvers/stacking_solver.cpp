@@ -168,7 +168,6 @@ bool StackingSolver::ConfirmInteraction() {
     return false;
   }
   const auto locks = CoreServices::Get<PlacementLockService>();
-  if (locks && locks->IsPlacementLocked({_surfaceHit.Point, bounds.Extents})) return false;
   const auto surface = _surfaceHit.Hit->GetComponent<ISurface>();
   if (surface && !surface->CanBePlaced(*_rootCollider, _validationMode)) return false;
 
@@ -176,11 +175,13 @@ bool StackingSolver::ConfirmInteraction() {
   const Vec3 aside = bounds.Center - _root->Position();
   const bool slides = surface && !_droppable->IsSimulatingStartTouch();
   const Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
+  const Bounds area{place, bounds.Extents};
+  if (locks && locks->IsPlacementLocked(area)) return false;
   Vec3 target = place - Vec3(aside.x, 0, aside.z);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
-  if (locks) locks->LockArea(_root->InstanceId(), {target, bounds.Extents});
+  if (locks) locks->LockArea(_root->InstanceId(), area);
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
   return true;
 }
