@@ -88,10 +88,12 @@ def skirt_weights(points):
 
 
 def gown_weights(points):
-    """A long one goes half as far as the legs in front, and so lies on them when its doll sits."""
+    """A long one goes a third as far as the legs in front, and so lies on them when its doll sits, and its hem on the
+    ground."""
     low, on_left = smooth_step(.33, .12, points[:, 2]), smooth_step(-.09, .09, points[:, 0])
-    on_legs = low * .5 * smooth_step(.13, -.03, points[:, 1])
-    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low - on_legs, Thigh_L_skn=on_legs * on_left,
+    on_legs = low * .3 * smooth_step(.13, -.03, points[:, 1])
+    gathered = (low - on_legs) * smooth_step(.18, .05, points[:, 2]) * smooth_step(-.12, .06, points[:, 1])
+    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low - on_legs - gathered, Lap_skn=gathered, Thigh_L_skn=on_legs * on_left,
                     Thigh_R_skn=on_legs * (1 - on_left))
 
 

@@ -123,7 +123,7 @@ def gown(name, cloth, band, sleeves=LONG, sleeve_cloth=None):
     rows = [(0, .084), (.008, .094), (.04, .088), (.08, .076), (.12, .064), (.16, .050), (.20, .034), (.24, .018),
             (.28, .010), (.31, .008), (.35, .009), (.40, .009), (.443, .008)]
     garment.wrap(torso, (0, 0, .032), (0, 0, .475), rows, banded(cloth, 0, .026, band), sides=36, hangs=True, folds=.016,
-                 pleats=9, weights=gown_weights, hides=(.05, .012), part="trunk")
+                 pleats=9, weights=gown_weights, hides=(.24, .012), part="trunk")
     add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
     return garment
 
