@@ -45,7 +45,7 @@ def rocket_shoes():
     for part, side in SIDES:
         for flame, (aside, reach, colour) in enumerate(((0, .145, GOLD), (-.032, .118, ORANGE), (.032, .118, ORANGE))):
             x = .094 * side + aside
-            stuffed(piece, colour, [(x, .054 - abs(aside) * .4, .050), (x, reach * .68, .048), (x, reach, .058 + .006 * flame)],
+            stuffed(piece, colour, [(x, .068 - abs(aside) * .4, .050), (x, reach * .68, .048), (x, reach, .058 + .006 * flame)],
                     [.034, .028, .008], faces="z", rings=4)
         patch(piece, f"{part}_shoe", disc(.032, 12), SKY, at=(0, .082), thickness=.012)
     return piece

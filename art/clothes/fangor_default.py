@@ -1,9 +1,10 @@
 """What Fangor wears on the first day: flames on his shirt, and room for a full belly."""
+import numpy as np
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import KNEE, SIDES, shoes, top, trousers
-from studio.trimmings import stuffed
+from studio.trimmings import SMALL, patch, stuffed
 
 TEAL, ORANGE, YELLOW, CREAM = "#3F8F93", "#EE8445", "#F8C555", "#FFF1D6"
 
@@ -24,7 +25,13 @@ def shirt():
 
 @garment
 def shorts():
-    return trousers("Shorts", dyed(TEAL), YELLOW, hem=KNEE)
+    piece = trousers("Shorts", dyed(TEAL), YELLOW, hem=KNEE)
+    for _, side in SIDES:
+        for colour, share in ((ORANGE, 1), (YELLOW, .55)):
+            flame = np.array([(.022, -.030), (.034, -.008), (.018, .010), (.012, .044), (-.012, .018), (-.020, .030),
+                              (-.034, -.006), (-.022, -.030)]) * (side * share, share)
+            patch(piece, "hips", flame, colour, at=(side * 42, .024), thickness=.008 + .005 * (share < 1), rings=SMALL)
+    return piece
 
 
 @garment

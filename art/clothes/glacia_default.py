@@ -4,7 +4,7 @@ from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import LONG, SIDES, shoes, top, trousers
-from studio.trimmings import roll
+from studio.trimmings import heart, patch, roll
 
 RED, SNOW, BLUE = "#E0605E", "#FFFDF6", "#5C7FB8"
 
@@ -29,7 +29,10 @@ def jumper():
 
 @garment
 def warm_trousers():
-    return trousers("WarmTrousers", dyed(BLUE), SNOW)
+    piece = trousers("WarmTrousers", dyed(BLUE), SNOW)
+    for part, _ in SIDES:
+        patch(piece, f"{part}_leg", heart(.032), RED, at=(0, .058), thickness=.009)
+    return piece
 
 
 @garment

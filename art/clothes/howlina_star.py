@@ -20,7 +20,7 @@ def glitter():
 def star_jacket():
     piece = jacket("StarJacket", dyed(PINK), GOLD, printed(glitter(), .070))
     for name, side in SIDES:
-        patch(piece, f"{name}_sleeve", star(.062), GOLD, at=(70 * side, .052), thickness=.016)
+        patch(piece, f"{name}_sleeve", star(.070), GOLD, at=(80 * side, .052), thickness=.030)
         patch(piece, "trunk", star(.038), CREAM, at=(60 * side, .070), thickness=.009)
     return piece
 

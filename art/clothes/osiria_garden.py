@@ -18,8 +18,8 @@ def stripes():
 @garment
 def sunflower_jacket():
     piece = jacket("SunflowerJacket", dyed(DENIM), CREAM, printed(stripes(), .034))
-    patch(piece, "trunk", star(.056, 10, .74), SUN, at=(52, .140), thickness=.010)
-    patch(piece, "trunk", disc(.028, 10), BROWN, at=(52, .140), thickness=.017, rings=SMALL)
+    patch(piece, "trunk", star(.046, 10, .74), SUN, at=(50, .146), thickness=.010)
+    patch(piece, "trunk", disc(.024, 10), BROWN, at=(50, .146), thickness=.017, rings=SMALL)
     for _, side in SIDES:
         patch(piece, "trunk", square(.090, .060), "#8DB3D4", at=(side * 62, .050), thickness=.006)
         buttons(piece, "trunk", SUN, [(side * 62, .064)], radius=.013)

@@ -3,7 +3,7 @@ from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
 from studio.tailor import SIDES, shoes, top, trousers
-from studio.trimmings import SMALL, oval, patch
+from studio.trimmings import SMALL, buttons, oval, patch, square
 
 MUSTARD, LEAF, BROWN, CREAM = "#F4C763", "#5F9158", "#9A6B4C", "#FFF3DA"
 
@@ -26,7 +26,11 @@ def garden_shirt():
 
 @garment
 def garden_trousers():
-    return trousers("GardenTrousers", dyed(BROWN), MUSTARD)
+    piece = trousers("GardenTrousers", dyed(BROWN), MUSTARD)
+    for part, side in SIDES:
+        patch(piece, f"{part}_leg", square(.078, .062, .15), LEAF, at=(side * 18, .060), thickness=.009)
+        buttons(piece, f"{part}_leg", MUSTARD, [(side * 18, .074)])
+    return piece
 
 
 @garment

@@ -14,7 +14,10 @@ def captains_coat():
         lapel = [(.054 * side, .050), (.008 * side, .050), (-.010 * side, -.060), (.020 * side, -.034)]
         patch(piece, "trunk", lapel, WHITE, at=(0, .176), beside=(side * .020, 0), thickness=.011, rings=SMALL)
         buttons(piece, "trunk", GOLD, [(side * 20, .096), (side * 20, .050)], radius=.020)
-        patch(piece, f"{name}_sleeve", oval(.066, .094), GOLD, at=(82 * side, .040), thickness=.014)
+        patch(piece, f"{name}_sleeve", oval(.084, .104), GOLD, at=(82 * side, .046), thickness=.026)
+        for fringe in range(-2, 3):
+            patch(piece, f"{name}_sleeve", oval(.020, .044, 6), GOLD, at=((82 + fringe * 15) * side, .096), thickness=.016,
+                  rings=SMALL)
         roll(piece, f"{name}_sleeve", GOLD, .168, .014, .006)
     return piece
 

@@ -2,7 +2,7 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import PUFFED, SHOE, SIDES, shoes, skirt, top
+from studio.tailor import BALLOON, SHOE, SIDES, shoes, skirt, top
 from studio.trimmings import SMALL, bow, disc, patch, roll, star
 
 SKY, CREAM, GREEN, PINK, YELLOW, WOOD = "#8FC4DC", "#FFF6E4", "#6FA968", "#F28FA6", "#F8CB57", "#B07C4A"
@@ -24,7 +24,7 @@ def flower(piece, part, at, colour, size=1.0):
 
 @garment
 def blossom_blouse():
-    piece = top("BlossomBlouse", printed(gingham(), .030), PINK, sleeves=PUFFED)
+    piece = top("BlossomBlouse", printed(gingham(), .030), PINK, sleeves=BALLOON)
     roll(piece, "trunk", CREAM, .192, .080, .012)
     bow(piece, "trunk", PINK, (0, .160), .075)
     return piece
