@@ -3,14 +3,11 @@
 #include <map>
 
 #include "game/characters/customization_set.h"
+#include "game/characters/designs/open_clothing_designer.h"
 #include "game/characters/editor/appearance_editor.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/regions/stage_regions.h"
-#include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/buttons/vui_button.h"
-#include "game/ui/flow/flow_manager.h"
-#include "object/log.h"
 #include "object/type.h"
 
 TYPE(DressUpCloseButton, "Vantor.VIX.DressUp.DressUpCloseButton") {
@@ -24,10 +21,7 @@ TYPE(DressUpClothingDesignerButton, "Vantor.VIX.DressUp.DressUpClothingDesignerB
   type.Method("OpenClothingDesigner", &DressUpClothingDesignerButton::OpenClothingDesigner);
 }
 
-namespace {
-constexpr float HintDelayTime = 3;
-constexpr const char* DesignerAction = "GO_TO_CLOTHING_DESIGNER";
-}  // namespace
+static constexpr float HintDelayTime = 3;
 
 DressUpCloseButton::DressUpCloseButton() : _hintDelayTimer(this, HintDelayTime) {
   _hintDelayTimer.Completed.Add(this, &DressUpCloseButton::PlayHint);
@@ -51,17 +45,10 @@ void DressUpClothingDesignerButton::Initialize(const std::string& characterId, c
                                                               {"DORMROOM", "GO_TO_DORMROOM"}};
   _characterId = characterId;
   if (const auto found = s_actionMap.find(fromView); found != s_actionMap.end()) _revertAction = found->second;
-  OwnObject().SetActive(bool(FlowManager::Instance().Definitions().FindAction(DesignerAction)));
+  OwnObject().SetActive(HasClothingDesigner());
 }
 
 void DressUpClothingDesignerButton::OpenClothingDesigner() {
   if (_button) _button->SetInteractable(false);
-  if (FlowManager::Instance().IsBusy()) Log::Error("Opening ClothingDesigner while FlowManager is busy.", this);
-  FlowParameters parameters{{"REVERT_ACTION", _revertAction}, {"CHARACTER_ID", _characterId}};
-  if (const auto regions = CoreServices::Get<StageRegions>()) {
-    parameters.Add("FROM_ROOM_ID", regions->ActiveRoom().Value());
-  } else {
-    Log::Error("No region service found. This shouldn't happen", this);
-  }
-  StageLoadingScreenTransitionOperation::Execute(DesignerAction, parameters);
+  ::OpenClothingDesigner(_characterId, _revertAction);
 }
