@@ -11,6 +11,7 @@
 
 #include "game/core/time/timer.h"
 #include "game/ui/elements/ui_element.h"
+#include "input/roles.h"
 
 class Animator;
 class Authoring;
@@ -18,7 +19,7 @@ class CharacterHandler;
 class Graphic;
 class VUIButton;
 
-class CharacterMenu : public Component, public IShowable, public IHideable {
+class CharacterMenu : public Component, public IShowable, public IHideable, public IPotentialDrag, public IDrag {
   DESCRIBED;
 
  public:
@@ -40,6 +41,10 @@ class CharacterMenu : public Component, public IShowable, public IHideable {
   void OnCharacterEditorOpening();
   void OnCharacterEditorClosing() { _isCharacterEditorOpen = false; }
   void OnDragEnded();
+
+  // A finger that slips on a button still taps it, and does not carry the doll away.
+  void OnPotentialDrag(const PointerPtr& event) override { event->Dragged = nullptr; }
+  void OnDrag(const PointerPtr&) override {}
 
  protected:
   void OnWake() override;
