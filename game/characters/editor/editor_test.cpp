@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "canvas/scroll_bar.h"
+#include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/doll_fixture.h"
@@ -89,6 +90,24 @@ TEST_F(EditorTest, WhatIsSavedCanBeChangedAgain) {
   EXPECT_GE(told, 2);
   EXPECT_TRUE(editor.IsAllApplied(DollFixture::Pieces({"dress", "hat"})));
   EXPECT_EQ(Dolls(), 1);
+}
+
+TEST_F(EditorTest, AnOutfitOfItsOwnIsOnlyShown) {
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  const Ref<CustomizationSet> everyday = outfits->GetCurrentCustomizationSet("Mia");
+  {
+    CustomizationSet design;
+    design.Add(DollFixture::Piece("cape"));
+    AppearanceEditorService editor("Mia", Anchor, {}, design);
+    GameRun::Frames(10);
+    EXPECT_EQ(Dolls(), 1);
+    ASSERT_TRUE(editor.Character());
+    EXPECT_TRUE(editor.Character()->Bone("Cape_root"));
+  }
+  GameRun::Frames(1);
+  EXPECT_EQ(Dolls(), 0);
+  ASSERT_TRUE(everyday) << "whoever dresses it meanwhile goes on";
+  EXPECT_EQ(everyday->Customizations().size(), 3u);
 }
 
 TEST_F(EditorTest, AChangeThatNobodyEndsIsOverSoon) {
