@@ -19,7 +19,9 @@ const PlayCommand s_dress("dress", [](Words& words) -> Action {
     if (!outfit) throw PlayFailure(doll + " has no outfit file");
     player.WaitUntil([&] { return !outfit->IsLoading(); }, 5);
     const Outfit all = Packaged::FindAll<CharacterCustomizationAsset>("clothes");
-    const auto found = std::ranges::find_if(all, [&](const auto& one) { return one->ID == piece; });
+    const auto fits = [&](const auto& one) { return one->ID == piece && one->CharacterID == doll; };
+    auto found = std::ranges::find_if(all, fits);  // hats have a model for each head
+    if (found == all.end()) found = std::ranges::find_if(all, [&](const auto& one) { return one->ID == piece; });
     if (found == all.end()) throw PlayFailure("there is no piece of clothing with the id " + piece);
     const auto pyjamas = Assets::Load<CustomizationSetAsset>(*outfits->GetFallbackCustomizationSetGuid(doll));
     pyjamas.Wait();

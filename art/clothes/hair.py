@@ -50,8 +50,8 @@ def plaits(head, kit):
     wig(head, kit, HONEY, forehead=42, neck=-10)
     for side in (1, -1):
         root = head.on(side * 82, -4, .030)
-        fall = [root + (side * .030 * np.sin(t * 2.4), -.020 * t, -.215 * t) for t in np.linspace(0, 1, 6)]
-        knots(kit, fall, np.linspace(.048, .034, 6), HONEY, 7)
+        fall = [root + (side * .030 * np.sin(t * 2.4), -.020 * t, -.215 * t) for t in np.linspace(0, 1, 5)]
+        knots(kit, fall, np.linspace(.052, .040, 5), HONEY, 7)
         kit.knob(fall[-1] - vec(0, 0, .034), .024, BERRY, 7)
         kit.knob(fall[-1] - vec(0, 0, .066), .030, HONEY, 6)
 
@@ -71,7 +71,7 @@ def pigtails(head, kit):
 def curls(head, kit):
     """Balls of wool all over."""
     wig(head, kit, CHESTNUT, forehead=46, sides=16, neck=-16)
-    for rise, count, size, start in ((42, 8, .054, 0), (8, 6, .056, 68)):
+    for rise, count, size, start in ((42, 8, .054, 0), (8, 5, .060, 70)):
         for index in range(count):
             turn = index * 45 if not start else start + index * (360 - 2 * start) / (count - 1)
             kit.knob(head.on(turn, rise, .012), size, CHESTNUT if index % 2 else lighter(CHESTNUT, .10), 8)

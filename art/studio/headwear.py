@@ -100,7 +100,7 @@ class Head:
     @functools.cached_property
     def scalp(self):
         """Places all over the upper half of the skull."""
-        return self.on(np.arange(0, 360, 9)[:, None], np.arange(12, 90, 6)).reshape(-1, 3)
+        return self.on(np.arange(0, 360, 7.5)[:, None], np.arange(12, 90, 5)).reshape(-1, 3)
 
     def front(self, x, z, out=0.0):
         """Places on the face, seen from before it, out metres above the skin; and the skin's directions there."""
@@ -203,7 +203,7 @@ class HeadKit(Kit):
 
     def knob(self, place, size, colour, sides=8):
         """A stuffed ball."""
-        angles = np.radians(np.linspace(-90, 90, max(4, sides // 2 + 1)))
+        angles = np.radians(np.linspace(-90, 90, max(5, sides // 2 + 1)))
         self.turned([(max(np.cos(a), 0) * size, np.sin(a) * size) for a in angles], sides, 0, colour, FELT, place=at(*place))
 
     def flower(self, place, outwards, size, colour, heart, petals=5, turn=0):
@@ -218,21 +218,17 @@ class HeadKit(Kit):
     def let_through(self, head, colour, thickness=.009):
         """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
         felt bulges."""
-        small = [head.scalp, *head.lumps]
-        through = []
+        small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
-            if np.nanmin(_depths(self._cloth(), points), initial=0) < -.020:
+            sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
+            if sticks_out > (.020 if _hole(cloth, strip) else .055):
                 through.append(strip)
             else:
                 small.append(points)
         self._bulge(np.concatenate(small))
         cloth = self._cloth()
-        for strip in through:
-            lines = strip.mesh()[0][:-1].reshape(-1, strip.sides, 3)
-            hole = [_last_way_out(cloth, lines[:, side]) for side in range(strip.sides)]
-            if all(place is not None for place in hole):
-                self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0,
-                          caps=False)
+        for hole in filter(None, [_hole(cloth, strip) for strip in through]):
+            self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
 
     def lie_on(self, head):
         """Hair covers the corners of a square head, too."""
@@ -266,6 +262,13 @@ def _depths(cloth, points):
         below = None if above is not None else cloth.ray_cast(start, -outwards, min(.20, start.length * .6))[3]
         result[i] = above if above is not None else np.nan if below is None else -below
     return result
+
+
+def _hole(cloth, strip):
+    """Where an ear comes out of the cloth; nothing if it does not do so on all sides."""
+    lines = strip.mesh()[0][:-1].reshape(-1, strip.sides, 3)
+    hole = [_last_way_out(cloth, lines[:, side]) for side in range(strip.sides)]
+    return None if any(place is None for place in hole) else hole
 
 
 def _last_way_out(cloth, line):

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr std::string_view ClothesFolder = "clothes/", ClothesModel = ".glb", PieceEnding = ".asset.json",
-                           Head = "Head_skn";
+                           Head = "Head_skn", CoversNothing = R"({\"Body\": []})";
 constexpr const char* Garments = "AppearanceItemData";
 
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
@@ -109,10 +109,28 @@ const SourceCheck s_wardrobe([](const SourceFiles& files, Mistakes& mistakes) {
     }
 });
 
-// A model without a skeleton follows the head, from where it is modelled on a doll that rests.
-ValueMap OnTheHead(const SourceFile& model) {
-  if (ModelText(model.Data()).find("\"skins\"") != std::string_view::npos) return {};
-  return {{"BoneReparent", ValueMap{{"BoneDatas", ValueList{ValueMap{{"ParentName", Head}, {"Bone", "."}}}}}}};
+ValueMap Touch(ValueMap collider) {
+  return {{"Touch", ValueMap{{"layer", "Touchable"}, {"components", ValueMap{{"MeshCollider", std::move(collider)}}}}}};
+}
+
+// A model without a skeleton follows the head, from where it is modelled on a doll that rests. A finger can take the
+// doll by all that stands out from it: by its hat, and by its wings, which cover nothing of the body.
+ValueMap WornModel(const SourceFile& file) {
+  ValueMap worn{{"extends", file.Path()}}, components{{"CharacterCustomizationComponent", ValueMap()}};
+  const std::string_view text = ModelText(file.Data());
+  const bool hasBones = text.find("\"skins\"") != std::string_view::npos;
+  Mistakes unread;
+  const Node model = ParseAuthored(text, file.Path(), unread).value_or(Node());
+  const Node* meshes = model.Find("meshes");
+  const Node* name = meshes && !meshes->Items().empty() ? meshes->Items()[0].Find("name") : nullptr;
+  if (!hasBones)
+    components.Set("BoneReparent", ValueMap{{"BoneDatas", ValueList{ValueMap{{"ParentName", Head}, {"Bone", "."}}}}});
+  if (name && !hasBones)
+    worn.Set("children", Touch({{"Mesh", file.Path() + '#' + std::string(name->Text())}}));
+  else if (name && text.find(CoversNothing) != std::string_view::npos)
+    worn.Set("children", ValueMap{{name->Text(), ValueMap{{"children", Touch({{"Followed", ".."}})}}}});
+  worn.Set("components", std::move(components));
+  return worn;
 }
 
 const SourceFeed s_wornModels([](const SourceFiles& files) {
@@ -122,9 +140,7 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
     const std::string path = model->Path().substr(0, model->Path().size() - ClothesModel.size()) + ".template.json";
     if (FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
       continue;  // a model is listed for each kind
-    ValueMap components = OnTheHead(*model);
-    components.Set("CharacterCustomizationComponent", ValueMap());
-    worn.push_back({.Path = path, .Text = WriteJson(ValueMap{{"extends", model->Path()}, {"components", components}})});
+    worn.push_back({.Path = path, .Text = WriteJson(WornModel(*model))});
   }
   return worn;
 });
