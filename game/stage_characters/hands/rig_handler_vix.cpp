@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/characters/character_instance.h"
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/proximity/proximity_zone.h"
 #include "game/scene/tags/prop_tags.h"
@@ -130,6 +131,22 @@ void RigHandlerVIX::MakeRoom(const HandChoice& choice, const IAttachment& thing)
   for (const Ref<Collider>& collider : colliders) collider->SetEnabled(true);
 }
 
+// A cupcake that is let go over the empty plate in its hand lies there. Nobody drops a plate for that.
+bool RigHandlerVIX::LayOnDish(const HandChoice& choice, IAttachment& food) {
+  if (choice.Result != HandChoice::Held || !HasTag(*food.Root(), PropTags::Food)) return false;
+  const Ref<IAttachment> dish = Things().Held(choice.Anchor());
+  if (!dish || !HasTag(*dish->Root(), PropTags::ContainerConsumable)) return false;
+  if (!AttachmentsExtensions::GetChildren(*dish, false).empty() || !PutThingOnto(*food.Root(), *dish->Root()))
+    return false;
+  SceneObject& root = *food.Root();
+  const SceneObject& top = *food.CurrentAnchor()->Root();
+  const auto shape = top.GetComponent<BoxCollider>();
+  const Vec3 middle = shape ? shape->Center() + Vec3(0, shape->Size().y / 2, 0) : Vec3();
+  root.SetPosition(Vec3(top.ToWorld() * Vec4(middle, 1)));
+  root.SetRotation(TurnBetween({0, 1, 0}, top.Rotation() * Vec3(0, 1, 0)) * root.Rotation());
+  return true;
+}
+
 bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones) {
   const CharacterInteractions allowed = Allows();  // another finger may have lifted it in this frame
   if (!allowed.HoldItems && !allowed.PreviewReach) return false;
@@ -143,6 +160,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
     if (allowed.PreviewReach) _character->ChangeState("CharacterDecliningState");
     return false;
   }
+  if (LayOnDish(choice, thing)) return true;
   MakeRoom(choice, thing);
   Things().Take(thing, choice.Anchor());
   if (Meals().Current() && offer.IsEdible && offer.IsAtMouth) Meals().SetNext(thing);

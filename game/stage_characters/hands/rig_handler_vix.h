@@ -61,6 +61,7 @@ class RigHandlerVIX : public RigHandler {
   static bool IsEmptyAtMouth(const IAttachment& thing, const HandOffer& offer);
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
+  bool LayOnDish(const HandChoice& choice, IAttachment& food);
   void MakeRoom(const HandChoice& choice, const IAttachment& thing);
   void OnTapped(Ref<IAttachment> thing);
   void SetPlaying(bool isPlaying);
