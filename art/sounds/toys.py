@@ -171,3 +171,14 @@ def static(take):
     sound.add(struck(0.10, 900 * take.pitch, WOOD, 0.0008), 0, 0.5)
     sound.add(sand, 0.01, 0.6)
     return room(sound.mix(), 0.08)
+
+
+@effect(TOUCH, variants=3)
+def cracker(take):
+    """Something small is in there, and would like to come out."""
+    sound, at = Tape(0.6), 0.0
+    for knock in range(5):
+        sound.add(touch(take.rng, 1400, 6000, 0.006), at, 0.5)
+        sound.add(struck(0.08, (900 + 300 * take.rng.random()) * take.pitch, WOOD, 0.0008), at, 0.55 * 0.85**knock)
+        at += 0.055 + 0.03 * take.rng.random()
+    return room(sound.mix(), 0.10)
