@@ -1,14 +1,21 @@
 // What dolls know of each other, and who speaks when.
 #include <gmock/gmock.h>
 
+#include "assets/asset_fixture.h"
+#include "assets/scene_source.h"
+#include "game/characters/character_instance.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
 #include "game/core/set_field_fixture.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
 #include "game/stage_characters/company/conversation.h"
 #include "game/stage_characters/company/environment_reaction_event.h"
 #include "game/stage_characters/company/turning.h"
+#include "game/ui/flow/flow_manager.h"
+#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/flow/view.h"
 
 using testing::Each;
 using testing::ElementsAre;
@@ -119,4 +126,74 @@ TEST_F(ListeningDoll, HearsNothingWhileItIsBusyOrBehindAWall) {
   wall.SetPosition({0.5f, 0, 9});
   Bang->SendEvent({1, 0, 0}, {});
   EXPECT_EQ(doll.StateName(), "CharacterDroppingState");
+}
+
+// ---- Back from where clothes are made ----
+
+namespace {
+struct Curtain : Object, ILoadingScreensService {
+  bool IsLoadingScreenActive() const override { return true; }
+  void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
+  void RemoveScreen(std::string_view) override {}
+  void HideScreen() override {}
+  void ShowScreen() override {}
+  void ShowScreen(std::string_view, bool) override {}
+};
+struct Osiria : Object, ICharacterInstance {
+  std::string Id = "Osiria";
+  std::vector<Ref<Animator>> None;
+  BoneMap Bones;
+  std::vector<Ref<Renderer>> Parts;
+  const std::string& ID() const override { return Id; }
+  Ref<SceneObject> Root() const override { return {}; }
+  Ref<Animator> GetAnimator() const override { return {}; }
+  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
+  void AddSubAnimator(Ref<Animator>) override {}
+  const BoneMap& BonesMap() const override { return Bones; }
+  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
+};
+struct RoomView : View {};
+}  // namespace
+TYPE(RoomView, "Test.RoomView") { type.Base<View>(); }
+
+TEST(NewDress, WhoHasSomethingNewOnShowsItWhenTheCurtainOpens) {
+  const std::string maker = "CLOTHING_DESIGNER_SUCCESS", wearer = "CHARACTER_ID";
+  const struct {
+    FlowParameters CameWith;
+    bool Shows;
+  } cases[] = {{{{maker, true}, {wearer, std::string("Osiria")}}, true},
+               {{{maker, false}, {wearer, std::string("Osiria")}}, false},
+               {{{maker, true}, {wearer, std::string("Fangor")}}, false},
+               {{{maker, 1}, {wearer, std::string("Osiria")}}, false},
+               {{{maker, true}, {wearer, 7}}, false},
+               {{}, false}};
+  for (const auto& [cameWith, shows] : cases) {
+    GameRun game;
+    AssetFixture assets;
+    assets.Add<SceneSource>("scenes/Room", R"({ "objects": [{ "name": "Room", "components": { "RoomView": {} } }] })");
+    assets.Use({"scenes/Room"});
+    FlowManager& flow = FlowManager::Instance();
+    FlowDefinitions definitions;
+    definitions.Add(R"(<flow><view key="START" name="Room"/><action key="START" view="START"/>
+                         <view key="ROOM" name="Room"/><action key="ROOM" view="ROOM"/></flow>)");
+    flow.SetDefinitions(std::move(definitions));
+    flow.Initialize("", "", "START");
+    flow.Launch();
+    GameRun::Frames(20);
+    flow.TriggerAction("ROOM", cameWith);
+    GameRun::Frames(20);
+
+    Curtain curtain;
+    CoreServices::Set<ILoadingScreensService>(curtain);
+    Osiria osiria;
+    SceneObject& doll = PutObject("Doll", R"({ "components": {
+      "CharacterHandler": {}, "CharacterReactionHandler": {}, "NewDressEventBehaviour": {} } })");
+    CharacterHandler& handler = *doll.GetComponent<CharacterHandler>();
+    handler.SetCharacterInstance(osiria);
+    GameRun::Frames(2);
+    EXPECT_EQ(handler.StateName(), "CharacterIdleState") << "nobody would see it";
+    curtain.LoadingScreenHidden({});
+    EXPECT_EQ(handler.StateName() == "CharacterPostClothingDesignerState", shows);
+    CoreServices::Remove<ILoadingScreensService>(curtain, false);
+  }
 }
