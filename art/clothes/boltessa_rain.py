@@ -2,7 +2,7 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import BOOT, ROOMY, SIDES, add_hood, coat, shoes, trousers
+from studio.tailor import BOOT, SIDES, add_hood, coat, shoes, trousers
 from studio.trimmings import SMALL, buttons, disc, patch, square, star, strap
 
 YELLOW, BLUE, TEAL, CREAM, GREEN, DARK, CORAL = ("#FBCB45", "#3F7CB0", "#4FA3A0", "#FFF6E4", "#79B85A", "#3E3A46",
@@ -35,9 +35,9 @@ def raincoat():
 
 @garment
 def puddle_trousers():
-    piece = trousers("PuddleTrousers", printed(drops(), .060), YELLOW, legs=ROOMY)
-    patch(piece, "left_leg", star(.046), YELLOW, at=(-5, .052), thickness=.008)
-    patch(piece, "right_leg", disc(.036, 12), CORAL, at=(5, .052), thickness=.008)
+    piece = trousers("PuddleTrousers", printed(drops(), .060), YELLOW)
+    patch(piece, "left_leg", star(.042), YELLOW, at=(-5, .072), thickness=.008)
+    patch(piece, "right_leg", disc(.032, 12), CORAL, at=(5, .072), thickness=.008)
     return piece
 
 

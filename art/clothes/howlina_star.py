@@ -29,7 +29,7 @@ def star_jacket():
 def star_flares():
     piece = trousers("StarFlares", dyed(VIOLET), GOLD, hem=.052, legs=FLARED)
     for part, side in SIDES:
-        patch(piece, f"{part}_leg", star(.050), GOLD, at=(40 * side, .050), thickness=.009)
+        patch(piece, f"{part}_leg", star(.054), GOLD, at=(36 * side, .050), thickness=.009)
         patch(piece, f"{part}_leg", star(.030), PINK, at=(58 * side, .126), thickness=.008)
     return piece
 

@@ -1,7 +1,7 @@
 """Tidelle's dream is a ship: a captain's coat with golden shoulders, white trousers, and boots with buckles."""
 from studio.cloth import dyed
 from studio.models import garment
-from studio.tailor import BOOT, LONG, ROOMY, SIDES, shoes, top, trousers
+from studio.tailor import BOOT, LONG, SIDES, shoes, top, trousers
 from studio.trimmings import SMALL, buttons, oval, patch, roll, square, strap
 
 NAVY, GOLD, WHITE, RED, BROWN = "#34558B", "#F8C94E", "#FFF9EC", "#DB5750", "#6E4C3E"
@@ -24,9 +24,9 @@ def captains_coat():
 
 @garment
 def captains_trousers():
-    piece = trousers("CaptainsTrousers", dyed(WHITE), NAVY, hem=.085, legs=ROOMY)
+    piece = trousers("CaptainsTrousers", dyed(WHITE), NAVY)
     for part, side in SIDES:
-        strap(piece, f"{part}_leg", GOLD, [(90 * side, .006), (90 * side, .125)], .022, .005, steps=5)
+        strap(piece, f"{part}_leg", GOLD, [(90 * side, .006), (90 * side, .110)], .022, .005, steps=5)
     return piece
 
 

@@ -27,13 +27,14 @@ WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .034), (.165
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
-KNEE, ANKLE = .140, .100                       # where trouser legs end, above the ground
+THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
 
-# How loose trouser legs are, from the hem upwards.
+# How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough to
+# be tucked in or wide enough to hang over them.
 STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
-FLARED = [.052, .047, .036, .023, .013, .011, .011]
+FLARED = [.056, .052, .046, .039, .030, .017, .011]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
-SEGMENTED = [.008, .026, .028, .006, .026, .027, .006, .020, .011]
+SEGMENTED = [.006, .009, .010, .013, .030, .031, .007, .022, .011]
 
 # Rows of shoes, from the ground upwards.
 SHOE = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .010), (.086, .014),
