@@ -12,6 +12,10 @@ StageDoll::StageDoll(Ref<SceneObject> doll) : _doll(doll) {
   if (proxy) _root = proxy->GetRoot() ? proxy->GetRoot() : proxy;
 }
 
+StageDoll::~StageDoll() {
+  if (_root && _isLeaving && !_isWanted) _root->SetIsAutonomous(false);
+}
+
 // The room leaves it alone until it is wanted again.
 void StageDoll::PutAway() {
   if (!_root || std::exchange(_isLeaving, true)) return;

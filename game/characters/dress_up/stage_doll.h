@@ -8,6 +8,8 @@
 class StageDoll : public Object {
  public:
   explicit StageDoll(Ref<SceneObject> doll);  // none: it is always back
+  StageDoll(const StageDoll&) = delete;
+  ~StageDoll() override;  // whatever ends the screen: the room looks after the doll again
 
   Ref<SceneObject> Doll() const { return _doll; }  // as long as it stands there
   const std::optional<Pose>& PoseInRoom() const { return _pose; }
