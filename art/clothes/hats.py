@@ -134,11 +134,11 @@ def birthday_cake(head, kit):
               SNOW)
     kit.rings(band.rows([(height * .50, 1, .013), (height, 1, .010)]), "#E8B777")
     kit.rings(band.rows([(drips - .006, 1, .012), (drips, 1, .024), (height, 1, .022), (height + .014, .94, .008),
-                         (height + .016, .0001)]), PINK)
+                         (height + .016, .50), (height + .016, .0001)]), PINK)
     for turn in np.arange(4) * 90 + 45:
-        kit.knob(band.spot(turn, height + .026, .78)[0], .026, BERRY, 7)
+        kit.knob(band.spot(turn, height + .026, .78)[0], .026, BERRY, 6)
     candle, up = band.spot(0, height + .012, .36)[0], band.up
-    kit.tube([candle, candle + up * .085], .017, 8, "#6FB3D9", FELT, smooth=0)
+    kit.tube([candle, candle + up * .085], .017, 6, "#6FB3D9", FELT, smooth=0)
     kit.knob(candle + up * .108, .020, "#FFC845", 7)
     kit.let_through(head, SNOW, .008)
 

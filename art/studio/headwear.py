@@ -221,9 +221,9 @@ class HeadKit(Kit):
         small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
-            if sticks_out > (.020 if _hole(cloth, strip) else .055):
+            if sticks_out > .020 and _hole(cloth, strip):
                 through.append(strip)
-            else:
+            elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0:       # it begins below the hat
                 small.append(points)
         self._bulge(np.concatenate(small))
         cloth = self._cloth()
@@ -246,7 +246,10 @@ class HeadKit(Kit):
                 return
             outwards = normalised(points)
             for vertices in self._vertices:
-                away = np.linalg.norm(to_head(vertices)[:, None] - points, axis=2)
+                places = to_head(vertices)
+                if np.ptp(places, axis=0).max() < .12:           # a berry or a star moves as one
+                    places = places.mean(0, keepdims=True)
+                away = np.linalg.norm(places[:, None] - points, axis=2)
                 push = missing * np.clip(1 - (away / reach)**2, 0, 1)
                 strongest = push.argmax(1)
                 vertices += outwards[strongest] * push.max(1)[:, None] * HEAD_SIZE
@@ -256,7 +259,7 @@ def _depths(cloth, points):
     """How deep points lie below the cloth, seen from the middle of the head; negative above it, nan where there is
     none."""
     result = np.full(len(points), np.nan)
-    for i, (point, outwards) in enumerate(zip(points, normalised(points))):
+    for i, (point, outwards) in enumerate(zip(points, normalised(np.array(points)))):
         start, outwards = Vector(point), Vector(outwards)
         above = cloth.ray_cast(start, outwards, .30)[3]
         below = None if above is not None else cloth.ray_cast(start, -outwards, min(.20, start.length * .6))[3]
