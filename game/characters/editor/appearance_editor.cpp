@@ -212,8 +212,9 @@ void AppearanceEditorService::OnReady(Ref<ICharacterHandle> build) {
   _next = build->CharacterInstance();
   _building = nullptr;
   if (_next) Place(*_next);
+  const Ref<AppearanceEditorService> self(*this);  // a screen that waited for it may be over
   CharacterLoaded(_next);
-  BeginSwap();
+  if (self) BeginSwap();
 }
 
 void AppearanceEditorService::Place(ICharacterInstance& character) {

@@ -92,6 +92,14 @@ TEST_F(EditorTest, WhatIsSavedCanBeChangedAgain) {
   EXPECT_EQ(Dolls(), 1);
 }
 
+TEST_F(EditorTest, AScreenMayEndWithTheDollThatItWaitedFor) {
+  auto editor = std::make_unique<AppearanceEditorService>("Mia", Anchor, AssetRef<AppearanceEditorData>());
+  editor->CharacterLoaded.Add(&Room, [&] { editor = nullptr; });
+  GameRun::Frames(10);
+  EXPECT_FALSE(editor);
+  EXPECT_EQ(Dolls(), 0);
+}
+
 TEST_F(EditorTest, AnOutfitOfItsOwnIsOnlyShown) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   const Ref<CustomizationSet> everyday = outfits->GetCurrentCustomizationSet("Mia");
