@@ -59,6 +59,7 @@ bool Conversation::Begin(CharacterReactionHandler& initiator) {
   ConversationEvent event(initiator.EyesLookAtPosition());
   event.Talk = std::make_shared<Conversation>();
   event.Talk->Topics = GenerateTopics(NumTurns, std::min(bubble->TopicCount(), int(NumTopics)), true);
+  event.Talk->Participants[0] = initiator;
   ReactableEvents::SendEvent(event, Earshot, {initiator.OwnObject()});
 
   event.IsSettled = true;

@@ -11,6 +11,7 @@
 #include "game/stage_characters/hands/hand_choice.h"
 #include "game/stage_characters/held/touch_only.h"
 #include "input/pointer_event.h"
+#include "scene/component.h"
 
 class Anchor;
 class IAnchor;
