@@ -10,11 +10,12 @@ class BoneFollower : public Component {
  protected:
   static constexpr float Breath = 0.02f;  // not worth the while
   Ref<CharacterHandler> Handler() const { return GetAbove<CharacterHandler>(); }
-  const Ref<SceneObject>& Bone() {
-    const Ref<CharacterHandler> handler = _bone ? nullptr : Handler();
+  const Ref<SceneObject>& Bone() { return Find(_bone, _boneName); }
+  const Ref<SceneObject>& Find(Ref<SceneObject>& bone, const std::string& name) const {
+    const Ref<CharacterHandler> handler = bone ? nullptr : Handler();
     const Ref<ICharacterInstance> character = handler ? handler->CharacterInstance() : nullptr;
-    if (character) _bone = character->Bone(_boneName);
-    return _bone;
+    if (character) bone = character->Bone(name);
+    return bone;
   }
 
  private:
@@ -39,16 +40,18 @@ class CharacterBoneSyncBehaviour : public BoneFollower {
   }
 };
 
-// CharacterHitboxBehaviour: the box by which a doll is touched sinks into the seat with it. Else fingers would meet the
-// air above its head.
+// CharacterHitboxBehaviour: the box by which a doll is touched sinks into the seat with it, and lies down with it. Else
+// fingers would meet the air above its head, or above its legs.
 class CharacterHitboxBehaviour : public BoneFollower {
   DESCRIBED;
 
  protected:
   void OnPhysicsStep() override {
     const Ref<CharacterHandler> handler = Handler();
+    const auto box = GetComponent<BoxCollider>();
+    if (box && _size == Vec3()) _size = box->Size();
     if (handler && handler->CurrentAnchor() && Bone()) {
-      Put(OwnObject().WorldPose().ToLocal(Bone()->Position()) + _offset);
+      PutAlongBody();
     } else {
       PutUpright();
     }
@@ -56,14 +59,27 @@ class CharacterHitboxBehaviour : public BoneFollower {
   void OnDisabled() override { PutUpright(); }
 
  private:
-  void PutUpright() {
-    if (const auto box = GetComponent<BoxCollider>()) Put({0, box->Size().y / 2, 0});
+  void PutAlongBody() {
+    constexpr float Thickness = 0.15f;
+    constexpr float Leaning = 0.85f;  // the height of its head above its hips, as a share of the way there
+    const Pose pose = OwnObject().WorldPose();
+    const Vec3 hips = pose.ToLocal(Bone()->Position());
+    const Vec3 spine = Find(_head, "Head_skn") ? pose.ToLocal(_head->Position()) - hips : Vec3();
+    const float length = glm::length(spine);
+    if (length == 0 || spine.y > Leaning * length) return Put(hips + _offset, _size);
+    const Vec3 top = hips + spine / length * (_offset.y + _size.y / 2 - Thickness);
+    const Vec3 feet = Find(_foot, "Foot_L_skn") ? pose.ToLocal(_foot->Position()) : hips;
+    Put((top + feet) / 2.0f, glm::abs(top - feet) + 2 * Thickness);
   }
-  void Put(Vec3 center) {
+  void PutUpright() { Put({0, _size.y / 2, 0}, _size); }
+  void Put(Vec3 center, Vec3 size) {
     const auto box = GetComponent<BoxCollider>();
-    if (box && glm::distance(box->Center(), center) > Breath) box->SetCenter(center);
+    if (!box || size == Vec3()) return;
+    if (glm::distance(box->Size(), size) > Breath) box->SetSize(size);
+    if (glm::distance(box->Center(), center) > Breath) box->SetCenter(center);
   }
-  Vec3 _offset;
+  Vec3 _offset, _size;  // the latter as authored
+  Ref<SceneObject> _head, _foot;
 };
 
 TYPE(BoneFollower, "Vantor.VIX.Characters.BoneFollower") {

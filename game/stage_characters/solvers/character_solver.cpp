@@ -5,6 +5,8 @@
 
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/solvers/hover_solver.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
@@ -29,6 +31,13 @@ bool CarriesDoll(const Collider& thing, const SceneObject& doll) {
 bool TakesThings(const Collider& thing) {
   const auto whole = thing.GetAbove<CompositeObject>();
   return !whole || whole->GetCachedComponent<IAnchor>();
+}
+// Tea goes into the mug on the table before a doll, not to the doll.
+bool ActsThere(const SceneObject& held, const SolverInput& input) {
+  const auto handler = held.GetComponent<InteractionHandler>();
+  return handler && std::ranges::any_of(handler->Solvers(), [&](const auto& solver) {
+           return dynamic_cast<HoverSolver*>(&solver->Acting()) && solver->IsCompatible(input);
+         });
 }
 bool IsMouth(const RayHit& zone) {
   const auto hands = zone.Hit->GetAbove<RigHandlerVIX>();
@@ -116,7 +125,9 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
     if (!owner || (hands && owner != hands) || !IsWelcome(*owner, *hit.Hit)) continue;
     if (!hands) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
-      if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject()) && TakesThings(*input.Hit.Hit)) return false;
+      if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject()) &&
+          (TakesThings(*input.Hit.Hit) || ActsThere(*_root, input)))
+        return false;
       hands = owner;
       _place = hit.Point + hit.Normal * (bounds.Extents + owner->FaceDepthAt(hit.Point.y + bounds.Extents.y));
     }
