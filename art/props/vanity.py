@@ -1,5 +1,7 @@
-"""A dressing table with a heart-shaped mirror, a drawer and a stool's place in front."""
-from studio.materials import GLAZE, GLOW
+"""A dressing table with a heart-shaped mirror, a drawer and a stool's place in front. The game shows in its glass who
+stands before it."""
+import numpy as np
+from studio.materials import GLAZE, GLOW, WOOD
 from studio.models import prop
 from studio.wood import Kit, at, heart
 
@@ -20,14 +22,14 @@ def vanity():
     kit.turned([(.11, TOP + .02), (.05, TOP + .06), (.035, TOP + .14)], 10, 0, GOLD, GLAZE, squash=.5, place=at(0, y))
     kit.cutout(heart(.66, 24), .045, .009, GOLD, GLAZE, place=at(0, y, .83))
     kit.cutout(heart(.52, 24), .045, 0, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
-    kit.cutout([(-.14, -.03), (-.10, -.05), (.05, .16), (.01, .16)], .004, 0, "#F4FCFD", GLOW,
-               place=at(-.02, y - .036, .86))
+    kit.cutout([(-.045, -.010), (-.030, -.020), (.030, .055), (.015, .055)], .004, 0, "#F4FCFD", GLOW,
+               place=at(-.15, y - .036, .90))
     for side in (-1, 1):
         kit.turned([(.05, 0), (.055, .02), (.028, .05), (.028, .09), (.05, .115), (0, .14)], 10, 0,
                    ("#C3A0E8", "#F3C46B")[side > 0], GLAZE,
                    place=at(side * .31, -.03, TOP + .025))
     body = kit.build("Vanity")
-    things = [body]
+    things = [body, glass(y - .0335, .835, body)]
     for name, x in (("DrawerLeft", -.29), ("DrawerRight", .29)):
         drawer, front = Kit(), -DEPTH / 2 + .03
         drawer.box((x, front, .34), (.19, .03, .13), .013, IVORY, GLAZE, steps=1)
@@ -36,3 +38,13 @@ def vanity():
                       place=at(x, front - .012, .34, turn_x=90))
         things.append(drawer.build(name, floor=False, pivot=(x, front, .34), parent=body))
     return things
+
+
+def glass(y, z, body):
+    """The heart alone, with a square picture on it."""
+    kit, edge = Kit(), heart(.50, 24)
+    points = np.concatenate([[(0, 0)], edge])
+    corners = [(0, i + 1, (i + 1) % len(edge) + 1, 0) for i in range(len(edge))]
+    kit.piece(np.column_stack([points[:, 0], np.full(len(points), y), points[:, 1] + z]),
+              np.tile((0, -1, 0), (len(points), 1)), points / .54 + .5, corners, material=WOOD)
+    return kit.build("Glass", floor=False, parent=body)

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "assets/asset_ref.h"
+#include "scene/component.h"
 
 template <class T>
 class LoadedSwap {
