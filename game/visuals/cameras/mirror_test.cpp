@@ -3,6 +3,7 @@
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "render/camera.h"
+#include "render/shader.h"
 
 TEST(Mirrors, HaveAPictureEachAndRestWhileNobodySeesThem) {
   GameRun game;
@@ -24,4 +25,16 @@ TEST(Mirrors, HaveAPictureEachAndRestWhileNobodySeesThem) {
   game.Frames(2);
   EXPECT_FALSE(eye->IsEnabled());
   EXPECT_TRUE(other->IsEnabled());
+}
+
+TEST(LightDirOverriders, TurnTheLightForTheirCameraAlone) {
+  GameRun game;
+  const Ref<ICameraListener> lit = PutObject("Eye", R"({
+    "components": { "LightDirOverrider": { "LightDir": "Lamp" } }, "children": { "Lamp": { "rotation": [90, 0, 0] } } })")
+                                       .GetComponent<ICameraListener>();
+  const auto direction = [] { return Shaders::Global("_LightDirOverride")->Get<Vec4>(); };
+  lit->OnBeforeRender();
+  EXPECT_NEAR(direction().y, 1, 1e-5f) << "towards a lamp that shines down";
+  lit->OnAfterRender();
+  EXPECT_EQ(direction(), Vec4(0));
 }
