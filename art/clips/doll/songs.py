@@ -28,7 +28,7 @@ def move(recipe):
         f.feet(**d.feet)
         for hand, mirror in (("L", 1), ("R", -1)):
             raised = smooth_step(0, .1, d.hand[hand][1])                          # the shoulder goes along
-            f.bone(f"Clav_{hand}_skn", z=16 * raised * mirror, shift=vec(.018 * mirror, .022, .012) * raised)
+            f.bone(f"Clav_{hand}_skn", z=5 * raised * mirror, shift=vec(.004 * mirror, .006, .004) * raised)
             f.hand(hand, d.hand[hand] * vec(mirror, 1, 1), elbow=d.elbow[hand], hand=d.wrist[hand])
         f.moods.update(d.moods)
     pose.__name__, pose.__module__, pose.__wrapped__ = recipe.__name__, recipe.__module__, recipe
