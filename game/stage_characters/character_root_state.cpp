@@ -1,5 +1,7 @@
 #include "game/stage_characters/character_root_state.h"
 
+#include <algorithm>
+
 #include "animation/animator.h"
 #include "game/characters/character_instance.h"
 #include "game/stage_characters/character_handler.h"
@@ -19,9 +21,10 @@ Ref<Animator> CharacterRootState::Body() const {
   return character ? character->GetAnimator() : Ref<Animator>();
 }
 
-bool CharacterRootState::IsInTheAir() const {
+float CharacterRootState::Landed() const {
   const StateInfo state = Body() ? Body()->CurrentState(0) : StateInfo();
-  return state.Is("Drag") || state.Is("Drop");
+  if (state.Is("Drag")) return 0;
+  return state.Is("Drop") ? std::min(float(state.Time), 0.99f) : 1;
 }
 
 Handle<CharacterAnimatorEvents> CharacterRootState::Events() const { return Handler().AnimatorEvents(); }

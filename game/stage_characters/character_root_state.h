@@ -49,7 +49,7 @@ class CharacterRootState : public State {
   Ref<AnimatorHandler> Animators() const;
   Ref<RigHandler> Rig() const;
   Ref<Animator> Body() const;
-  bool IsInTheAir() const;  // dangling, or about to land
+  float Landed() const;  // 0 in the air, 1 once it stands firmly; between them its knees give
   void ResetDragAndDropAnimatorTriggers();
 
   // Until its exit: what the doll's own animation tells. False: the data have no such event.

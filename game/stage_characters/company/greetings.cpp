@@ -88,7 +88,7 @@ class CharacterGreetingsState : public CompanyState {
   bool IsTurning() const override { return !Company().IsSoloGreetings; }
   std::string Next() override {
     if (_hasGreeted) return CompanyState::Next();
-    if (IsInTheAir()) return Name();
+    if (Landed() < 0.4f) return Name();
     _hasGreeted = true;
     Play("Greet", &CharacterAnimatorEvents::GreetingComplete);
     return Name();

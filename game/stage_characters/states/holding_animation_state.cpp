@@ -19,7 +19,7 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   }
   std::string Update() override {
     if (!Rig() || !Rig()->IsHoldingAnimatedItem()) return Handler().ProcessAnchorsForState();
-    if (!_hasBegun && !IsInTheAir()) Begin();
+    if (!_hasBegun && Landed() == 1) Begin();
     if (_isResting) _rest.ManagedUpdate();
     if (_isResting && _rest.IsCompleted()) Begin();
     return Name();
