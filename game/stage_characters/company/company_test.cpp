@@ -128,6 +128,35 @@ TEST_F(ListeningDoll, HearsNothingWhileItIsBusyOrBehindAWall) {
   EXPECT_EQ(doll.StateName(), "CharacterDroppingState");
 }
 
+// Clips end at once: whatever is left of a talk is what the two tell each other.
+TEST(Conversation, WhoeverLosesItsFriendIsIdleAgain) {
+  for (int moment = 0; moment < 8; ++moment) {
+    GameRun game;
+    const Handle<CharacterAnimatorEvents> events = MakeAsset<CharacterAnimatorEvents>();
+    events->TopicReactionComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+    std::vector<Ref<CharacterHandler>> dolls;
+    for (const float x : {0.0f, 1.0f}) {
+      SceneObject& doll = PutObject("Doll", R"({
+        "components": {
+          "SceneObjectTags": { "Tags": ["ReactableEventReceiver"] },
+          "CharacterHandler": { "MinIdleBreakCooldown": 0.2, "MaxIdleBreakCooldown": 0.2 },
+          "CharacterReactionHandler": {
+            "EventProcessors": [{ "type": "ConversationEventProcessor" }], "Bubble": "Bubble/ConversationBubble" } },
+        "children": { "Bubble": { "components": { "ConversationBubble": { "TopicSprites": ["."] } } } } })");
+      doll.SetPosition({x, 0, 0});
+      dolls.push_back(doll.GetComponent<CharacterHandler>());
+      SetField(*dolls.back(), "AnimatorEvents", events);
+    }
+    const auto talks = [&](int index) { return dolls[size_t(index)]->StateName() == "CharacterConversationState"; };
+    for (int i = 0; i < 60 && !talks(0); ++i) GameRun::Frames(1);
+    ASSERT_TRUE(talks(0) && talks(1));
+    GameRun::Frames(moment);
+    DestroyNow(dolls[size_t(moment % 2)]->OwnObject());
+    GameRun::Frames(5);
+    EXPECT_FALSE(talks(1 - moment % 2)) << moment;
+  }
+}
+
 // ---- Back from where clothes are made ----
 
 namespace {
