@@ -6,9 +6,9 @@ from studio.materials import FELT
 from studio.maths import vec
 from studio.headwear import facing
 from studio.tile_picture import FRONT
-from studio.wood import at, curve, heart, star
+from studio.wood import at, circle, curve, heart, star
 
-GOLD, SNOW, NIGHT, PINK, SKY = "#FFCE54", "#FFFBF2", "#5D5AA8", "#F2A3B8", "#6FB3D9"
+GOLD, SNOW, NIGHT, PINK = "#FFCE54", "#FFFBF2", "#5D5AA8", "#F2A3B8"
 ROOT = vec(.012, .430)                                           # of wings: between the shoulders
 
 
@@ -28,14 +28,16 @@ def wings(back, kit, pieces):
         return p + np.stack([0 * p[:, 0], held + .30 * np.abs(p[:, 0]), 0 * p[:, 0]], 1)
     for outline, thickness, colour in pieces:
         for side in (1, -1):
-            kit.cutout((outline + ROOT) * (side, 1), thickness, .006 if thickness < .024 else 0, colour, FELT, bend=swept)
+            kit.cutout((outline + ROOT) * (side, 1), thickness, .006 if thickness < .024 else 0, colour, FELT,
+                       bend=swept)
 
 
 @backwear
 def butterfly_wings(back, kit):
     upper = closed([(0, .00), (.045, .110), (.150, .200), (.280, .225), (.346, .150), (.320, .040), (.210, -.020),
                     (.060, -.045)])
-    lower = closed([(.00, .00), (.110, -.020), (.260, -.040), (.338, -.130), (.290, -.250), (.170, -.240), (.050, -.110)])
+    lower = closed([(.00, .00), (.110, -.020), (.260, -.040), (.338, -.130), (.290, -.250), (.170, -.240),
+                    (.050, -.110)])
 
     def drop(x, z, size, length, lean):
         c, s = np.cos(np.radians(lean)), np.sin(np.radians(lean))
@@ -72,20 +74,21 @@ def fairy_wings(back, kit):
 @backwear
 def bat_wings(back, kit):
     """Scalloped between their fingers."""
-    edge = [(.0, .010), (.060, .120), (.140, .200), (.250, .235), (.346, .205), (.318, .120), (.330, .030), (.268, .020),
-            (.235, -.060), (.180, -.035), (.130, -.115), (.085, -.060), (.020, -.080)]
+    edge = [(.0, .010), (.060, .120), (.140, .200), (.250, .235), (.346, .205), (.318, .120), (.330, .030),
+            (.268, .020), (.235, -.060), (.180, -.035), (.130, -.115), (.085, -.060), (.020, -.080)]
     wings(back, kit, [(np.array(edge), .022, "#6E5AA0")])
     held = back.surface(0, .42).max() + .012
     for side in (1, -1):
         for tip in ((.335, .195), (.318, .040), (.226, -.048), (.126, -.100)):
-            line = [vec(side * x, held + .30 * x, z) for x, z in (ROOT + vec(.040, .110), ROOT + vec(.040, .110) * .45 + vec(*tip) * .55,
-                                                                  ROOT + tip)]
+            wrist = vec(.040, .110)
+            line = [vec(side * x, held + .30 * x, z) for x, z in
+                    (ROOT + wrist, ROOT + wrist * .45 + vec(*tip) * .55, ROOT + tip)]
             kit.tube(line, .020, 6, "#F0835F", FELT, smooth=2, taper=lambda t: 1 - .55 * t)
 
 
 def cape(back, kit, outside, lining, hem=.130, width=.325, flies=.17, trim=None):
-    """Hangs from the shoulders and shows its lining beside the legs. Returns a function that pins things to its outside:
-    (x from -1 to 1, 0 at the top to 1 at the hem) -> place and where it faces."""
+    """Hangs from the shoulders and shows its lining beside the legs. Returns where things are sewn to its outside:
+    (-1 to 1 across, 0 at the top to 1 at the hem) -> place and where it faces."""
     across, down = np.linspace(1, -1, 17), np.linspace(0, 1, 7)
     z = .505 + (hem - .505) * down[:, None]
     half = .105 + (width - .105) * down[:, None]**.72
@@ -124,7 +127,7 @@ def collar(kit, colour, thickness, low=.470):
 @backwear(weights=on_cape, view=BEHIND)
 def star_cape(back, kit):
     """The night sky, with a star for a clasp."""
-    pinned = cape(back, kit, NIGHT, "#F2A3B8", trim=GOLD)
+    pinned = cape(back, kit, NIGHT, PINK, trim=GOLD)
     for u, v, size, lean in ((0, .42, .130, 8), (-.45, .66, .085, -14), (.46, .62, .095, 20), (.02, .78, .075, 30),
                              (.40, .30, .060, 0), (-.42, .32, .070, 14), (.74, .82, .060, 9), (-.74, .84, .066, -8)):
         kit.cutout(star(size, 5, .52), .012, 0, GOLD, FELT, place=facing(*pinned(u, v), lean), glued=True)
@@ -148,9 +151,8 @@ def hero_cape(back, kit):
     """Always in the wind."""
     pinned = cape(back, kit, "#2FA39A", GOLD, hem=.215, width=.330, flies=.26)
     bolt = np.array([(.020, .100), (-.060, -.012), (-.010, -.012), (-.030, -.100), (.060, .022), (.008, .022)])
-    disc = np.stack([np.cos(np.linspace(0, 6.283, 20, endpoint=False)), np.sin(np.linspace(0, 6.283, 20, endpoint=False))], 1)
     place, outwards = pinned(0, .52)
-    kit.cutout(disc * .098, .014, 0, SNOW, FELT, place=facing(place, outwards), glued=True)
+    kit.cutout(circle(.098, 20), .014, 0, SNOW, FELT, place=facing(place, outwards), glued=True)
     kit.cutout(bolt * .86, .030, 0, "#F0835F", FELT, place=facing(place, outwards), glued=True)
     clasp = collar(kit, GOLD, .016)
     kit.cutout(bolt * .50, .022, 0, "#F0835F", FELT, place=at(*(clasp - (0, .006, .012))))
@@ -181,8 +183,8 @@ def rucksack(back, kit):
     kit.tube([(-.150, held + .050, .480), (.150, held + .050, .480)], .040, 10, "#5FAFA6", FELT, smooth=0)
     kit.knob((0, held + .142, .312), .016, SNOW, 8)
     for side in (1, -1):
-        strap = [(side * .066, held, .485), (side * .078, .010, .528), (side * .074, -.098, .440), (side * .092, -.112, .350),
-                 (side * .126, -.060, .272), (side * .110, held, .262)]
+        strap = [(side * .066, held, .485), (side * .078, .010, .528), (side * .074, -.098, .440),
+                 (side * .092, -.112, .350), (side * .126, -.060, .272), (side * .110, held, .262)]
         kit.tube(strap, .017, 6, "#C9664E", FELT, smooth=3)
 
 

@@ -1,13 +1,13 @@
 """Glasses, and what is worn on the cheeks: thin felt that leaves eyes and mouth free in every mood."""
 import numpy as np
-from studio.colours import BERRY, CORAL, CREAM, LEAF, MUSTARD
+from studio.colours import BERRY, CORAL
 from studio.headwear import headwear
 from studio.materials import FELT
 from studio.maths import vec
 from studio.tile_picture import FRONT
 from studio.wood import at, heart, star
 
-GOLD, SNOW, PINK, SKY, TEAL = "#FFCE54", "#FFFBF2", "#F2A3B8", "#6FB3D9", "#4FA9A3"
+GOLD, SNOW, PINK = "#FFCE54", "#FFFBF2", "#F2A3B8"
 LENS = .064                                                      # there is room for surprised eyes
 
 
@@ -95,7 +95,8 @@ def butterfly_glasses(head, kit):
     for side in (1, -1):
         for turn, far, size, colour in ((38, .106, .018, GOLD), (-52, .092, .014, PINK)):
             x = head.eye_x + far * np.cos(np.radians(turn))
-            kit.knob((side * x, depth + 1.3 * x**2, head.eye_z + .004 + far * np.sin(np.radians(turn))), size, colour, 8)
+            z = head.eye_z + .004 + far * np.sin(np.radians(turn))
+            kit.knob((side * x, depth + 1.3 * x**2, z), size, colour, 8)
 
 
 @headwear
@@ -111,14 +112,15 @@ def diving_goggles(head, kit):
     kit.rings(np.array(rows)[:, ::-1], "#3FA7C4")
     strap(head, kit, x + .076, head.front(x + .076, z, .010)[0][1], z, "#2F6F93")
     pipe = head.on(72, 4, .026)
-    kit.tube([pipe - (0, 0, .10), pipe, pipe + (.012, .02, .14), pipe + (.008, .03, .25)], .018, 8, "#F2703F", FELT, smooth=3)
+    kit.tube([pipe - (0, 0, .10), pipe, pipe + (.012, .02, .14), pipe + (.008, .03, .25)], .018, 8, "#F2703F", FELT,
+             smooth=3)
     kit.knob(pipe + (.008, .03, .25), .026, SNOW, 8)
 
 
 def strap(head, kit, x, y, z, colour):
     """A broad band from rim to rim, round the back of the head."""
     turns = np.linspace(62, 298, 17)
-    rows = np.array([head.on(turns, 3 + height, out) for height, out in ((-5, -.004), (-4.5, .011), (4.5, .011), (5, -.004))])
+    rows = np.array([head.on(turns, rise, out) for rise, out in ((-2, -.004), (-1.5, .011), (7.5, .011), (8, -.004))])
     for side, column in ((1, 0), (-1, -1)):
         rows[:, column] = (side * x, y, z)
         rows[:, column, 2] += (-.018, -.017, .017, .018)
@@ -154,7 +156,7 @@ def eyeglass(head, kit):
 
 # ---- on the cheeks ----
 
-def felt_on(head, kit, outline, x, z, colour, height=.006, turn=0, size=1.0, rings=(1, .86, .45)):
+def felt_on(head, kit, outline, x, z, colour, height=.006, turn=0, size=1.0):
     """A patch with a soft edge that lies on the face around (x, z)."""
     points = np.asarray(outline, float) * size
     if turn:
@@ -164,9 +166,10 @@ def felt_on(head, kit, outline, x, z, colour, height=.006, turn=0, size=1.0, rin
         points = points[::-1]
     points = np.concatenate([points, points[:1]])
     middle = points[:-1].mean(0)
-    rows = [head.front(x + (middle + (points - middle) * share)[:, 0], z + (middle + (points - middle) * share)[:, 1], lift)[0]
-            for share, lift in ((1, -.003), (rings[0], height * .55), (rings[1], height), (rings[2], height * 1.15),
-                                (.0001, height * 1.2))]
+    rows = []
+    for share, lift in ((1, -.003), (1, .55 * height), (.86, height), (.45, 1.15 * height), (.0001, 1.2 * height)):
+        across, up = (middle + (points - middle) * share).T
+        rows.append(head.front(x + across, z + up, lift)[0])
     kit.rings(np.array(rows), colour)
 
 
@@ -226,8 +229,10 @@ def moustache(head, kit):
     """Curled up at its ends."""
     z = head.mouth + .026                                        # whatever the mouth does below it
     for side in (1, -1):
-        line = [head.front(side * x, z + dz, .010)[0] for x, dz in ((.012, .004), (.040, -.002), (.070, .008), (.086, .032))]
-        kit.tube(line, .0125, 8, "#7A4A34", FELT, smooth=3, taper=lambda t: .75 + .45 * np.sin(np.pi * min(t * 1.6, 1)) - .55 * t**2)
+        line = [head.front(side * x, z + up, .010)[0] for x, up in
+                ((.012, .004), (.040, -.002), (.070, .008), (.086, .032))]
+        kit.tube(line, .0125, 8, "#7A4A34", FELT, smooth=3,
+                 taper=lambda t: .75 + .45 * np.sin(np.pi * min(t * 1.6, 1)) - .55 * t**2)
 
 
 @headwear(view=FRONT)
@@ -235,7 +240,8 @@ def whiskers(head, kit):
     """Three on each side, in gold."""
     for side, x, z in cheeks(head, out=-.040):
         for rise in (-1, 0, 1):
-            line = [head.front(side * (abs(x) + far), z + rise * (.014 + far * .28), .003)[0] for far in (0, .030, .060)]
+            line = [head.front(side * (abs(x) + far), z + rise * (.014 + far * .28), .003)[0]
+                    for far in (0, .030, .060)]
             end = line[-1] + vec(side * .055, .004, rise * .020)
             kit.tube([*line, end], .0058, 5, GOLD, FELT, smooth=2)
 
@@ -245,8 +251,8 @@ def moon_cheek(head, kit):
     """A moon on one side, three stars on the other."""
     (_, x, z), (_, x2, z2) = cheeks(head)
     arc = np.linspace(-1, 1, 9)
-    kit.tube([head.front(x - .030 * np.cos(a * 1.9), z + .036 * np.sin(a * 1.9), .003)[0] for a in arc], .015, 7, "#F7DC7B", FELT,
-             smooth=0, taper=lambda s: .15 + .85 * np.sin(np.pi * s))
+    line = [head.front(x - .030 * np.cos(a * 1.9), z + .036 * np.sin(a * 1.9), .003)[0] for a in arc]
+    kit.tube(line, .015, 7, "#F7DC7B", FELT, smooth=0, taper=lambda s: .15 + .85 * np.sin(np.pi * s))
     for dx, dz, size in ((-.018, .014, .060), (.026, .002, .044), (-.008, -.032, .038)):
         felt_on(head, kit, star(size * 1.15, 5, .52), x2 + dx, z2 + dz, "#4F86D6")
 

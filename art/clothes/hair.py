@@ -63,8 +63,8 @@ def pigtails(head, kit):
     for side in (1, -1):
         root, out = head.on(side * 78, 18, .020), vec(side, 0, 0)
         kit.knob(root, .032, "#5AA7A0", 8)
-        knots(kit, [root + out * .046 + (0, 0, .004), root + out * .070 - (0, 0, .054), root + out * .060 - (0, 0, .122)],
-              (.046, .052, .038), COPPER, 9)
+        fall = [root + out * away - (0, 0, down) for away, down in ((.046, -.004), (.070, .054), (.060, .122))]
+        knots(kit, fall, (.046, .052, .038), COPPER, 9)
 
 
 @headwear
@@ -102,8 +102,8 @@ def bun(head, kit):
     top = head.on(180, 76)
     kit.knob(top + (0, 0, .066), .080, CHESTNUT, 12)
     turns = np.linspace(0, 2 * np.pi, 13)
-    kit.tube(np.stack([.066 * np.cos(turns), .066 * np.sin(turns), 0 * turns], 1) + top + (0, 0, .022), .016, 6, CORAL, FELT,
-             smooth=0, caps=False)
+    kit.tube(np.stack([.066 * np.cos(turns), .066 * np.sin(turns), 0 * turns], 1) + top + (0, 0, .022), .016, 6,
+             CORAL, FELT, smooth=0, caps=False)
 
 
 @headwear

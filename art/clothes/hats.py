@@ -1,6 +1,6 @@
 """Hats. They are large, and whatever stands on a head comes out through them."""
 import numpy as np
-from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, LEAF, LILAC, MINT, MUSTARD, darker
+from studio.colours import BERRY, CORAL, CREAM, LEAF, LILAC, MUSTARD, darker
 from studio.headwear import facing, headwear
 from studio.materials import FELT
 from studio.maths import vec
@@ -46,8 +46,8 @@ def wizard_hat(head, kit):
     kit.rings(brim, NIGHT)
     kit.rings(crooked(cone), NIGHT)
     kit.rings(band.rows([(.012, 1, .008), (.020, 1, .017), (.050, .93, .017), (.058, .90, .006)]), CORAL)
-    for turn, height, scale, size, lean in ((0, .118, .72, .100, 10), (62, .150, .63, .070, 25), (-58, .200, .48, .070, -20),
-                                            (180, .130, .68, .090, 0)):
+    stars = (0, .118, .72, .100, 10), (62, .150, .63, .070, 25), (-58, .200, .48, .070, -20), (180, .130, .68, .090, 0)
+    for turn, height, scale, size, lean in stars:
         place, outwards = band.spot(turn, height, scale, .006, 25)
         kit.cutout(star(size, 5, .52), .014, .004, GOLD, FELT, place=facing(crooked(place), outwards, lean), glued=True)
     kit.let_through(head, CORAL)
@@ -107,7 +107,8 @@ def flower_wreath(head, kit):
         place, outwards = band.spot(turn, .014, 1, .016, 25)
         kit.flower(place, outwards, .064, *colours[index % 4], turn=index * 31)
         place, outwards = band.spot(turn + 180 / 7, .010, 1, .008, 30)
-        kit.cutout(leaf(.080, .050, 3), .008, 0, LEAF, FELT, place=facing(place, outwards, (-1)**index * 55), glued=True)
+        kit.cutout(leaf(.080, .050, 3), .008, 0, LEAF, FELT, place=facing(place, outwards, (-1)**index * 55),
+                   glued=True)
 
 
 @headwear
@@ -130,8 +131,8 @@ def birthday_cake(head, kit):
     height = band.top + .030
     drips = height - .050 - .026 * np.cos(np.radians(band.turns * 6))
     kit.rings(band.rows([(-.010, 1, -.004), (-.006, 1, .012), (height * .42, 1, .014)]), "#E8B777")
-    kit.rings(band.rows([(height * .36, 1, .014), (height * .40, 1, .020), (height * .50, 1, .020), (height * .54, 1, .014)]),
-              SNOW)
+    kit.rings(band.rows([(height * .36, 1, .014), (height * .40, 1, .020), (height * .50, 1, .020),
+                         (height * .54, 1, .014)]), SNOW)
     kit.rings(band.rows([(height * .50, 1, .013), (height, 1, .010)]), "#E8B777")
     kit.rings(band.rows([(drips - .006, 1, .012), (drips, 1, .024), (height, 1, .022), (height + .014, .94, .008),
                          (height + .016, .50), (height + .016, .0001)]), PINK)
@@ -150,8 +151,8 @@ def southwester(head, kit):
     yellow, behind = "#F9CC45", .5 - .5 * np.cos(np.radians(band.turns))
     edge = .062 + .050 * behind
     fall = .004 - .034 * behind
-    kit.rings(band.rows([(.000, 1, -.004), (fall, 1, edge), (fall + .012, 1, edge + .004), (fall + .016, 1, edge - .010),
-                         (.014, 1, .006)]), yellow)
+    kit.rings(band.rows([(.000, 1, -.004), (fall, 1, edge), (fall + .012, 1, edge + .004),
+                         (fall + .016, 1, edge - .010), (.014, 1, .006)]), yellow)
     rows = dome(band, band.top + .038, .62)
     kit.rings(band.rows([(.010, 1, .004)] + rows[1:]), yellow)
     kit.rings(band.rows([(.010, 1, .004), (.014, 1, .014), (.036, .99, .014), (.042, .98, .004)]), "#4E93C4")
@@ -165,8 +166,9 @@ def summer_hat(head, kit):
     band = head.band(sides=24)
     straw = "#EBC46E"
     wave = .008 * np.cos(np.radians(band.turns * 3))
-    kit.rings(band.rows([(.002, 1, -.004), (.014 + wave, 1, .100), (.024 + wave, 1, .104), (.026 + wave * .8, 1, .088),
-                         (.024 + wave * .5, 1, .054), (.014, 1, .008)]), [darker(straw, .1), straw, straw, darker(straw, .1), straw])
+    kit.rings(band.rows([(.002, 1, -.004), (.014 + wave, 1, .124), (.024 + wave, 1, .128), (.026 + wave * .8, 1, .108),
+                         (.024 + wave * .5, 1, .054), (.014, 1, .008)]),
+              [darker(straw, .1), straw, straw, darker(straw, .1), straw])
     kit.rings(band.rows([(.010, 1, .004)] + dome(band, band.top + .036, .50, steps=4)[1:]), straw)
     kit.rings(band.rows([(.012, 1, .004), (.016, 1, .013), (.050, .98, .013), (.056, .97, .004)]), BERRY)
     kit.flower(*band.spot(-32, .060, .96, .012, 20), .056, SNOW, MUSTARD, 6)

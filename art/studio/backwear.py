@@ -1,10 +1,10 @@
-"""What hangs from the shoulders: wings, capes, a rucksack. It is of felt, as headwear is, and swings on bones of its own:
+"""What hangs from the shoulders: wings, capes, a rucksack. It is of felt, as headwear is, and swings on its own bones:
 
     @backwear
     def bat_wings(back, kit):
-        kit.cutout(outline, .02, colour=PLUM, material=FELT, bend=back.behind)
+        kit.cutout(outline, .02, colour=PLUM, material=FELT, place=at(y=back.surface(0, .42).max()))
 
-writes bat_wings.glb for all dolls and bat_wings_stonar.glb, which goes over his shell. Points are those of the world."""
+writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. Points are in the world."""
 import functools
 import json
 import numpy as np

@@ -35,7 +35,7 @@ from .tile_picture import TURNED, tile_picture
 from .wood import Kit, at
 
 CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
-UNDER_A_HAT = .016                                              # how far hats stay off the skull: there is room for hair
+UNDER_A_HAT = .016                                              # hats stay so far off the skull: there is room for hair
 
 
 class _Features:
@@ -167,8 +167,8 @@ def facing(place, outwards, turn=0):
 class HeadKit(Kit):
     def rings(self, rows, colours, closed=True, shade=None):
         """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
-        colours: one, or one for each strip between two rows, where None leaves it out. shade: how much darker each column
-        of points is, as between strands of wool."""
+        colours: one, or one for each strip between two rows, where None leaves it out. shade: how much darker each
+        column of points is, as between strands of wool."""
         rows = np.asarray(rows, float)
         count, columns = rows.shape[:2]
         colours = [colours] * (count - 1) if colours is None or isinstance(colours, str) else colours
@@ -204,7 +204,8 @@ class HeadKit(Kit):
     def knob(self, place, size, colour, sides=8):
         """A stuffed ball."""
         angles = np.radians(np.linspace(-90, 90, max(5, sides // 2 + 1)))
-        self.turned([(max(np.cos(a), 0) * size, np.sin(a) * size) for a in angles], sides, 0, colour, FELT, place=at(*place))
+        self.turned([(max(np.cos(a), 0) * size, np.sin(a) * size) for a in angles], sides, 0, colour, FELT,
+                    place=at(*place))
 
     def flower(self, place, outwards, size, colour, heart, petals=5, turn=0):
         def petalled(p):
