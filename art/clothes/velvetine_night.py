@@ -4,7 +4,7 @@ from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.night_prints import star as printed_star
 from studio.pictures import Tile, woven
-from studio.tailor import CAPPED, SIDES, SLIPPER, shoes, top, tutu
+from studio.tailor import PUFFED, SIDES, SLIPPER, add_sleeves, shoes, top, tutu
 from studio.trimmings import bow, patch, star
 
 NIGHT, DUSK, LILAC, ROSE, GOLD = "#34467F", "#6E6BB5", "#B49BDB", "#F2A9C8", "#FBD46A"
@@ -19,7 +19,8 @@ def starry():
 
 @garment
 def star_bodice():
-    piece = top("StarBodice", printed(starry(), .085), LILAC, sleeves=CAPPED)
+    piece = top("StarBodice", printed(starry(), .085), LILAC, sleeves=None)
+    add_sleeves(piece, dyed(LILAC), ROSE, PUFFED)
     bow(piece, "trunk", ROSE, (0, .165), .080)
     return piece
 

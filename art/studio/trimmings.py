@@ -98,19 +98,14 @@ def strap(garment, part, colour, path, width, thickness=.005, steps=8):
          colour, np.tile(weights, (4, 1)))
 
 
-def stuffed(garment, colour, points, radii, flatness=1.0, faces="y", sides=7, rings=5, sewn_to=None):
-    """An ear, a flame, a curled toe: see sweep.Strip. faces: along which axis it is flat; it must not lead that way.
-    sewn_to: (part, degrees, metres along the axis), the place with
-    which it moves; else it moves as the body would there."""
+def stuffed(garment, colour, points, radii, flatness=1.0, faces="y", sides=7, rings=5):
+    """An ear, a flame, a curled toe: see sweep.Strip. faces: along which axis it is flat; it must not lead that way. It
+    moves as the body would there."""
     turns = {"y": 0, "z": 1, "x": 2}[faces]                                    # strips are flat along the second axis
     strip, quads, normals = Strip(np.roll(points, -turns, 1), radii, flatness, 1, sides, rings).mesh()
     strip, normals = np.roll(strip, turns, 1), np.roll(normals, turns, 1)
-    weights = None
-    if sewn_to:
-        part, *place = sewn_to
-        weights = np.tile(garment.parts[part].at(*place)[2], (len(strip), 1))
     flat = strip[:, [0, 2]] + strip[:, 1:2] * (.41, .29)                       # slanted: no side of it is but a line
-    _sew(garment, strip, quads, normals, flat, colour, weights)
+    _sew(garment, strip, quads, normals, flat, colour, None)
 
 
 def bow(garment, part, colour, at, size, turned=0):
