@@ -24,9 +24,11 @@ def planets():
 def rocket_jumper():
     piece = top("RocketJumper", dyed(TEAL), GOLD, sleeves=LONG)
     at = 0, .100
-    patch(piece, "trunk", [(.018, -.020), (.026, -.048), (0, -.084), (-.026, -.048), (-.018, -.020), (0, -.010)], GOLD, at,
+    patch(piece, "trunk", [(.018, -.020), (.026, -.048), (0, -.084), (-.026, -.048), (-.018, -.020), (0, -.010)], GOLD,
+          at,
           thickness=.008, rings=SMALL)
-    patch(piece, "trunk", [(0, .014), (.064, -.034), (.056, -.058), (0, -.036), (-.056, -.058), (-.064, -.034)], RED, at,
+    patch(piece, "trunk", [(0, .014), (.064, -.034), (.056, -.058), (0, -.036), (-.056, -.058), (-.064, -.034)], RED,
+          at,
           thickness=.011, rings=SMALL)
     patch(piece, "trunk", oval(.072, .144, 12), CREAM, at, thickness=.015, beside=(0, .022))
     patch(piece, "trunk", disc(.021, 10), SKY, at, thickness=.023, beside=(0, .036), rings=SMALL)
@@ -45,7 +47,7 @@ def rocket_shoes():
     for part, side in SIDES:
         for flame, (aside, reach, colour) in enumerate(((0, .145, GOLD), (-.032, .118, ORANGE), (.032, .118, ORANGE))):
             x = .094 * side + aside
-            stuffed(piece, colour, [(x, .068 - abs(aside) * .4, .050), (x, reach * .68, .048), (x, reach, .058 + .006 * flame)],
-                    [.034, .028, .008], faces="z", rings=4)
+            flame_points = [(x, .068 - abs(aside) * .4, .050), (x, reach * .68, .048), (x, reach, .058 + .006 * flame)]
+            stuffed(piece, colour, flame_points, [.034, .028, .008], faces="z", rings=4)
         patch(piece, f"{part}_shoe", disc(.032, 12), SKY, at=(0, .082), thickness=.012)
     return piece

@@ -40,6 +40,6 @@ def boots():
     for part, side in SIDES:
         for claw in (-1, 0, 1):
             x = .100 + .034 * claw
-            stuffed(piece, CREAM, [(x * side, -.125 + .012 * abs(claw), .034), (x * side, -.160 + .012 * abs(claw), .022)],
-                    [.015, .007], faces="z", rings=2)
+            y = -.125 + .012 * abs(claw)
+            stuffed(piece, CREAM, [(x * side, y, .034), (x * side, y - .035, .022)], [.015, .007], faces="z", rings=2)
     return piece

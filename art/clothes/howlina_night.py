@@ -1,4 +1,4 @@
-"""Howlina is awake all night: a gown with moons above the clouds, a skirt of shooting stars, and slippers for company."""
+"""Howlina is awake all night: a gown with moons above the clouds, a skirt of shooting stars, slippers for company."""
 import numpy as np
 from studio.cloth import dyed, printed
 from studio.models import garment
@@ -34,7 +34,8 @@ def comet_skirt():
     piece = skirt("CometSkirt", dyed(VIOLET), GOLD, length=.215, folds=.010)
     for turn in np.arange(4) * 90:
         for size, colour, right, up in ((.046, GOLD, 0, 0), (.030, PINK, -.070, .026), (.020, CREAM, -.112, .054)):
-            patch(piece, "skirt", star(size), colour, at=(turn + 12, .056), beside=(right, up), thickness=.010, rings=SMALL)
+            patch(piece, "skirt", star(size), colour, at=(turn + 12, .056), beside=(right, up), thickness=.010,
+                  rings=SMALL)
     return piece
 
 
@@ -47,6 +48,7 @@ def rabbit_slippers():
             x = .098 * side + ear * .024
             stuffed(piece, GREY, [(x, -.060, .088), (x + ear * .012, -.052, .130), (x + ear * .022, -.034, .168)],
                     [.015, .021, .014], flatness=1.8, rings=4)
-            patch(piece, shoe, disc(.008, 8), DARK, at=(0, .070), beside=(ear * .026, .004), thickness=.012, rings=SMALL)
+            patch(piece, shoe, disc(.008, 8), DARK, at=(0, .070), beside=(ear * .026, .004), thickness=.012,
+                  rings=SMALL)
         patch(piece, shoe, oval(.022, .016, 8), PINK, at=(0, .060), thickness=.016, rings=SMALL)
     return piece

@@ -32,5 +32,6 @@ def fur_boots():
     for part, side in SIDES:
         roll(piece, f"{part}_shoe", SNOW, .138, .036, .015, fluffy=.5)
         for pompom in (-1, 1):
-            patch(piece, f"{part}_shoe", disc(.024, 8), PINK, at=(0, .098), beside=(pompom * .026, 0), thickness=.028, rings=SMALL)
+            patch(piece, f"{part}_shoe", disc(.024, 8), PINK, at=(0, .098), beside=(pompom * .026, 0), thickness=.028,
+                  rings=SMALL)
     return piece

@@ -39,7 +39,8 @@ def rainbow_boots():
     cloth = dyed(VIOLET)
     for index, colour in enumerate((CORAL, GOLD, TURQUOISE)):
         cloth = banded(cloth, .014 + .013 * index, .027 + .013 * index, colour, stitched=False)
-    piece = shoes("RainbowBoots", cloth, PINK, rows=[(d, loose + .003 * (d < .07)) for d, loose in BOOT], sole_height=.014)
+    piece = shoes("RainbowBoots", cloth, PINK, rows=[(d, loose + .003 * (d < .07)) for d, loose in BOOT],
+                  sole_height=.014)
     for part, side in SIDES:
         patch(piece, f"{part}_shoe", star(.036), GOLD, at=(0, .092), thickness=.010)
         strap(piece, f"{part}_shoe", GOLD, [(-179, .140), (0, .140), (179, .140)], .016, .006, steps=14)

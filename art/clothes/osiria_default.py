@@ -30,5 +30,6 @@ def sand_shoes():
     piece = shoes("SandShoes", dyed(ORANGE), SAND)
     for part, _ in SIDES:
         patch(piece, f"{part}_shoe", square(.056, .056, .02), TEAL, at=(0, .080), thickness=.010, turned=45)
-        patch(piece, f"{part}_shoe", square(.026, .026, .02), SAND, at=(0, .080), thickness=.016, turned=45, rings=SMALL)
+        patch(piece, f"{part}_shoe", square(.026, .026, .02), SAND, at=(0, .080), thickness=.016, turned=45,
+              rings=SMALL)
     return piece

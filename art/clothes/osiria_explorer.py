@@ -4,7 +4,8 @@ from studio.models import garment
 from studio.tailor import BOOT, ROOMY, SIDES, THIGH, shoes, top, trousers
 from studio.trimmings import SMALL, buttons, patch, roll, square, strap
 
-SAND, KHAKI, RED, BROWN, CREAM, GOLD, GREEN = "#E8C98F", "#B99A62", "#E0554C", "#8A5A3C", "#FFF3DA", "#F6C64A", "#7A9A5A"
+SAND, KHAKI, RED, BROWN, CREAM, GOLD, GREEN = ("#E8C98F", "#B99A62", "#E0554C", "#8A5A3C", "#FFF3DA", "#F6C64A",
+                                               "#7A9A5A")
 
 
 @garment
@@ -16,7 +17,8 @@ def explorer_shirt():
         patch(piece, "trunk", square(.084, .068, .15), KHAKI, at=(side * 40, .104), thickness=.009)
         buttons(piece, "trunk", BROWN, [(side * 40, .118)], radius=.014)
     roll(piece, "trunk", RED, .212, .040, .014)
-    patch(piece, "trunk", [(.068, .026), (-.068, .026), (-.008, -.070), (.008, -.070)], RED, at=(0, .184), thickness=.014)
+    patch(piece, "trunk", [(.068, .026), (-.068, .026), (-.008, -.070), (.008, -.070)], RED, at=(0, .184),
+          thickness=.014)
     return piece
 
 

@@ -30,7 +30,8 @@ def sunflower_jacket():
 def ladybird_skirt():
     piece = skirt("LadybirdSkirt", dyed(RED), DARK, shape=BUBBLE, folds=.004, length=.172)
     for index in range(9):
-        patch(piece, "skirt", disc(.034, 12), DARK, at=(index * 40, (.042, .078)[index % 2]), thickness=.013, rings=SMALL)
+        patch(piece, "skirt", disc(.034, 12), DARK, at=(index * 40, (.042, .078)[index % 2]), thickness=.013,
+              rings=SMALL)
     return piece
 
 

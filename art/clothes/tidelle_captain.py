@@ -16,7 +16,8 @@ def captains_coat():
         buttons(piece, "trunk", GOLD, [(side * 20, .096), (side * 20, .050)], radius=.020)
         patch(piece, f"{name}_sleeve", oval(.084, .104), GOLD, at=(82 * side, .046), thickness=.026)
         for fringe in range(-2, 3):
-            patch(piece, f"{name}_sleeve", oval(.020, .044, 6), GOLD, at=((82 + fringe * 15) * side, .096), thickness=.016,
+            patch(piece, f"{name}_sleeve", oval(.020, .044, 6), GOLD, at=((82 + fringe * 15) * side, .096),
+                  thickness=.016,
                   rings=SMALL)
         roll(piece, f"{name}_sleeve", GOLD, .168, .014, .006)
     return piece

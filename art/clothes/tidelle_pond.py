@@ -28,7 +28,8 @@ def waves():
 def fish_dungarees():
     piece = dungarees("FishDungarees", dyed(BLUE), LIGHT, printed(stripes(), .036), YELLOW)
     at, thickness = (0, .052), .020
-    patch(piece, "trunk", np.array([(-.016, 0), (-.046, .026), (-.039, 0), (-.046, -.026)]), YELLOW, at, thickness - .002,
+    patch(piece, "trunk", np.array([(-.016, 0), (-.046, .026), (-.039, 0), (-.046, -.026)]), YELLOW, at,
+          thickness - .002,
           rings=SMALL)
     patch(piece, "trunk", oval(.076, .052, 10), YELLOW, at, thickness, beside=(.006, 0), rings=SMALL)
     patch(piece, "trunk", disc(.006, 6), DARK, at, thickness + .006, beside=(.022, .006), rings=SMALL)
@@ -47,7 +48,6 @@ def flippers():
         stuffed(piece, YELLOW, [(x * side, y, .020) for x, y in ((.098, -.080), (.106, -.150), (.112, -.195))],
                 [.046, .058, .072], flatness=4.5, faces="z", sides=10, rings=4)
         for rib in (-1, 1):
-            stuffed(piece, CORAL, [(x * side, y, .028) for x, y in ((.102 + .016 * rib, -.125),
-                                                                    (.112 + .032 * rib, -.232))], [.007, .009], faces="z", sides=6,
-                    rings=3)
+            line = (.102 + .016 * rib, -.125), (.112 + .032 * rib, -.232)
+            stuffed(piece, CORAL, [(x * side, y, .028) for x, y in line], [.007, .009], faces="z", sides=6, rings=3)
     return piece

@@ -12,7 +12,8 @@ NIGHT, DUSK, LILAC, ROSE, GOLD = "#34467F", "#6E6BB5", "#B49BDB", "#F2A9C8", "#F
 
 def starry():
     tile = Tile(256, 256, NIGHT)
-    for x, y, size in ((.25, .25, .11), (.75, .75, .11), (.75, .25, .05), (.25, .75, .05), (.5, .5, .035), (0, 0, .035)):
+    for x, y, size in ((.25, .25, .11), (.75, .75, .11), (.75, .25, .05), (.25, .75, .05), (.5, .5, .035),
+                       (0, 0, .035)):
         printed_star(tile, x, y, size, GOLD)
     return woven(tile.picture())
 

@@ -93,7 +93,8 @@ def gown_weights(points):
     low, on_left = smooth_step(.33, .12, points[:, 2]), smooth_step(-.09, .09, points[:, 0])
     on_legs = low * .3 * smooth_step(.13, -.03, points[:, 1])
     gathered = (low - on_legs) * smooth_step(.18, .05, points[:, 2]) * smooth_step(-.12, .06, points[:, 1])
-    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low - on_legs - gathered, Lap_skn=gathered, Thigh_L_skn=on_legs * on_left,
+    return _hanging(points, Hips_skn=1 - low, Skirt_skn=low - on_legs - gathered, Lap_skn=gathered,
+                    Thigh_L_skn=on_legs * on_left,
                     Thigh_R_skn=on_legs * (1 - on_left))
 
 
@@ -175,7 +176,8 @@ class Garment:
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         span: degrees from the front's middle to the doll's left between which there is cloth.
         hangs: below its widest place cloth falls straight. folds: their depth at the first row, growing downwards;
-        pleats: how many. rise: by which share the rows lie higher in front, and lower behind. weights: of its points; skirt_weights and gown_weights let it swing.
+        pleats: how many. rise: by which share the rows lie higher in front, and lower behind.
+        weights: of its points; skirt_weights and gown_weights let it swing.
         hides: margins at both ends inside of which the body is taken to be covered; None hides nothing.
         stickers: where each of them has its place, as (degrees from the front's middle to the doll's left, metres above
         the first row, width); the cloth's seam then lies below an arm. part: its name for trimmings.

@@ -28,8 +28,8 @@ RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.0
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
 THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
 
-# How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough to
-# be tucked in or wide enough to hang over them.
+# How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
+# to be tucked in or wide enough to hang over them.
 STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
 FLARED = [.056, .052, .046, .039, .030, .017, .011]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
@@ -111,7 +111,8 @@ def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, stickers=()):
     garment = Garment(name)
     rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008),
             (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
-    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True, folds=.013,
+    garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True,
+                 folds=.013,
                  weights=skirt_weights, hides=(.05, .012), stickers=stickers, part="trunk")
     add_trousers(garment, cloth, band, KNEE, SEAT)
     add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
@@ -123,7 +124,8 @@ def gown(name, cloth, band, sleeves=LONG, sleeve_cloth=None):
     garment = Garment(name)
     rows = [(0, .084), (.008, .094), (.04, .088), (.08, .076), (.12, .064), (.16, .050), (.20, .034), (.24, .018),
             (.28, .010), (.31, .008), (.35, .009), (.40, .009), (.443, .008)]
-    garment.wrap(torso, (0, 0, .032), (0, 0, .475), rows, banded(cloth, 0, .026, band), sides=36, hangs=True, folds=.016,
+    garment.wrap(torso, (0, 0, .032), (0, 0, .475), rows, banded(cloth, 0, .026, band), sides=36, hangs=True,
+                 folds=.016,
                  pleats=9, weights=gown_weights, hides=(.24, .012), part="trunk")
     add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
     return garment
@@ -215,7 +217,8 @@ def tutu(name, cloth, band, tulle):
 def add_tulle(garment, tulle):
     for index, (colour, reach, droop) in enumerate(zip(tulle, (.062, .086, .104), (.100, .080, .052))):
         rows = [(0, reach), (droop * .45, reach * .70), (droop * .80, reach * .36), (droop, .012)]
-        garment.wrap(below_the_waist, (0, 0, .216 + .008 * index - droop), (0, 0, .300), rows, tulle_of(colour), sides=40,
+        garment.wrap(below_the_waist, (0, 0, .216 + .008 * index - droop), (0, 0, .300), rows, tulle_of(colour),
+                     sides=40,
                      folds=.010, pleats=20, weights=skirt_weights, hides=None, part=f"tulle_{index}")
 
 
