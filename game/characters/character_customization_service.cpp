@@ -75,18 +75,20 @@ std::optional<std::string> CharacterCustomizationService::GetFallbackCustomizati
   return descriptor ? descriptor->FallbackOutfit.Text() : std::nullopt;
 }
 
-// One that cannot be read gives way to the doll's default outfit.
+// One that cannot be read gives way to its copy, or else to the doll's default outfit.
 std::unique_ptr<CustomizationSet> CharacterCustomizationService::Read(const std::string& characterId) {
   const std::string path = GetCurrentCustomizationSetPath(characterId);
-  std::string damage = "it holds no outfit";
-  try {
-    std::unique_ptr<CustomizationSet> set = CustomizationSet::LoadData(path);
-    if (set || !RecordStore::Exists(path)) return set;
-  } catch (const Error& error) {
-    damage = error.what();
+  for (const bool isCopy : {false, true}) {
+    std::string damage = "it holds no outfit";
+    try {
+      std::unique_ptr<CustomizationSet> set = CustomizationSet::LoadData(path);
+      if (set || !RecordStore::Exists(path)) return set;
+    } catch (const Error& error) {
+      damage = error.what();
+    }
+    Log::Error("The outfit of " + characterId + " is damaged: " + damage);
+    if (!RecordStore::Replace(path) || isCopy) break;
   }
-  Log::Error("The outfit of " + characterId + " is damaged: " + damage);
-  RecordStore::Replace(path);
   if (const auto* descriptor = Find(characterId)) LoadDefault(*descriptor);
   return nullptr;
 }

@@ -170,6 +170,19 @@ TEST_F(OutfitsTest, GiveWayToTheDefaultOneWhenTheFileIsDamaged) {
   EXPECT_EQ(Outfits()->GetCurrentOutfit("Mia"), DollFixture::Key("default"));
 }
 
+TEST_F(OutfitsTest, ComeFromTheirCopyAtOnceWhenTheFileIsDamaged) {
+  DollFixture::Start("outfits");
+  GameRun::Frames(5);
+  CustomizationSet worn;
+  worn.Add(DollFixture::Piece("dress"));
+  worn.Save(Path());
+  RecordStore::Finish();
+  RecordStore::Put(Path(), Bytes{1, 2, 3});
+  EXPECT_EQ(Outfits()->GetCurrentOutfit("Mia"), Path());
+  EXPECT_THAT(Saved(), ElementsAre("dress"));
+  EXPECT_EQ(Errors.size(), 1u);
+}
+
 TEST_F(OutfitsTest, GetWhatIsNewWhereTheDollIsBare) {
   CustomizationSet worn;
   worn.Add(DollFixture::Piece("dress"));
