@@ -5,7 +5,7 @@
 #include "authored/extending.h"
 #include "data/files.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
-#include "game/characters/character_instance.h"
+#include "game/characters/built_doll_fixture.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -71,21 +71,6 @@ class DollData : public ControllerFixture {
     if (text.starts_with("sounds/") || text.ends_with("ClothingReactionComplete")) return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
-};
-
-struct BuiltDoll : Object, ICharacterInstance {
-  std::string Id = "Velvetine";
-  Ref<Animator> Body;
-  std::vector<Ref<Animator>> None;
-  BoneMap Bones;
-  std::vector<Ref<Renderer>> Parts;
-  const std::string& ID() const override { return Id; }
-  Ref<SceneObject> Root() const override { return Body->OwnObject(); }
-  Ref<Animator> GetAnimator() const override { return Body; }
-  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
-  void AddSubAnimator(Ref<Animator>) override {}
-  const BoneMap& BonesMap() const override { return Bones; }
-  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
 };
 
 // Writes down what a doll wants of its hands.

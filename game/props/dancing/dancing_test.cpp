@@ -8,7 +8,7 @@
 #include "audio/mixer.h"
 #include "data/files.h"
 #include "game/audio_video/service/mixer_audio_service.h"
-#include "game/characters/character_instance.h"
+#include "game/characters/built_doll_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/core/set_field_fixture.h"
@@ -20,21 +20,6 @@
 
 namespace {
 constexpr double Move = 4;  // seconds
-
-struct BuiltDoll : Object, ICharacterInstance {
-  std::string Id = "Velvetine";
-  Ref<Animator> Body;
-  std::vector<Ref<Animator>> None;
-  BoneMap Bones;
-  std::vector<Ref<Renderer>> Parts;
-  const std::string& ID() const override { return Id; }
-  Ref<SceneObject> Root() const override { return Body->OwnObject(); }
-  Ref<Animator> GetAnimator() const override { return Body; }
-  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
-  void AddSubAnimator(Ref<Animator>) override {}
-  const BoneMap& BonesMap() const override { return Bones; }
-  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
-};
 
 struct DancingTest : testing::Test {
   AudioFixture Sound;
