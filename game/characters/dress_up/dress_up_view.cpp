@@ -96,7 +96,10 @@ void DressUpView::OnCharacterLoaded(Ref<ICharacterInstance> character) {
 // The editor itself would write it at the end only, and a tablet may be switched off before.
 void DressUpView::OnOutfitLoaded(Ref<CustomizationSet> outfit) const {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  if (outfit && outfits) outfit->Save(outfits->GetCurrentCustomizationSetPath(_characterID));
+  const auto room = CoreServices::Get<ICharacterEditorService>();
+  if (!outfit || !outfits || !room || !room->HasChanges()) return;
+  outfit->Save(outfits->GetCurrentCustomizationSetPath(_characterID));
+  RecordStore::Commit();
 }
 
 void DressUpView::OnIntroExited() {
