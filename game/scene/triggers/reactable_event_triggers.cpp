@@ -2,17 +2,21 @@
 //
 //   "ReactableEventTriggerBehaviour": { "ReactionEvent": "props/radio/LoudMusic" }
 //   "wire": [{ "on": "StateToggle.StateChanged", "call": "ReactableEventTriggerBehaviour.SendEvent" }]
+#include "game/core/services/core_services.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/triggers/reactable_events.h"
 #include "object/type.h"
 #include "scene/component.h"
 
-// Where it happens: at the EventOrigin, or else where the component is.
+// Where it happens: at the EventOrigin, or else where the component is. What a room that opens finds done is no news.
 class EventTriggerBehaviour : public Component {
   DESCRIBED;
 
  protected:
   void Send(const std::vector<Ref<SceneObject>>& exceptions) {
+    const auto contexts = CoreServices::Get<IStageContextService>();
+    if (contexts && contexts->IsActive({"Loading"})) return;
     if (_reactionEvent) _reactionEvent->SendEvent((_eventOrigin ? *_eventOrigin : OwnObject()).Position(), exceptions);
   }
 
