@@ -6,7 +6,7 @@ from studio.models import model, prop
 from studio.tile_picture import SLANTED
 from studio.wood import Kit, at, heart
 
-GREEN, PURPLE = "#8CC3A2", "#B79BD6"
+GREEN, PURPLE, SKY = "#8CC3A2", "#B79BD6", "#A5D3E4"
 
 
 def folded(name, colour):
@@ -55,6 +55,11 @@ def green_towel_hanging():
 @model
 def purple_towel_hanging():
     return hanging("PurpleTowelHanging", PURPLE)
+
+
+@model
+def vanity_towel():
+    return hanging("VanityTowel", SKY)
 
 
 @prop

@@ -32,15 +32,24 @@ def scent():
     return [kit.build("Scent")]
 
 
-@prop
-def powder_brush():
+def brush(name, handle, band, powder):
     """As fat as a squirrel's tail. Stands on its handle."""
     kit = Kit()
-    kit.turned([(0, 0), (.030, 0), (.033, .007), (.021, .046), (.020, .074), (.026, .088)], 14, .004, LILAC, GLAZE, steps=1)
-    kit.turned([(.027, .084), (.032, .089), (.032, .108), (.028, .113)], 16, 0, GOLD, GLAZE)
+    kit.turned([(0, 0), (.030, 0), (.033, .007), (.021, .046), (.020, .074), (.026, .088)], 14, .004, handle, GLAZE, steps=1)
+    kit.turned([(.027, .084), (.032, .089), (.032, .108), (.028, .113)], 16, 0, band, GLAZE)
     kit.turned(curve([(.026, .110), (.050, .142), (.057, .176), (.040, .208), (0, .218)], 3), 18, 0, CREAM, FELT)
-    kit.turned(curve([(.0570, .168), (.0590, .178), (.0445, .210), (.020, .2225), (0, .2235)], 3), 18, 0, ROSE, FELT)
-    return [kit.build("PowderBrush")]
+    kit.turned(curve([(.0570, .168), (.0590, .178), (.0445, .210), (.020, .2225), (0, .2235)], 3), 18, 0, powder, FELT)
+    return [kit.build(name)]
+
+
+@prop
+def powder_brush():
+    return brush("PowderBrush", LILAC, GOLD, ROSE)
+
+
+@prop
+def gold_brush():
+    return brush("GoldBrush", GOLD, LILAC, MUSTARD)
 
 
 @prop(view=ABOVE)

@@ -5,16 +5,106 @@
 #include "authored/authoring.h"
 #include "game/alchemy/liquids/liquid_vessel.h"
 #include "game/audio_video/sounds/audio_player.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/core/time/timer.h"
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/state_toggle.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/tags/tag_comparison.h"
+#include "game/scene/things.h"
 #include "game/visuals/particles/async_particle_effect.h"
+#include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
+
+// Falls from a hand that its doll needs otherwise: who sits, lies or dances does not sweep.
+class BroomBehaviour : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override {
+    if (!_attachment) return;
+    _attachment->Attached.Add(this, [this] { Consider(); });
+    _attachment->ParentAttached.Add(this, [this] { Consider(); });
+    Consider();
+  }
+  void OnDisabled() override {
+    StopRoutines();
+    if (!_attachment) return;
+    _attachment->Attached.RemoveAll(Ref<const Object>(this));
+    _attachment->ParentAttached.RemoveAll(Ref<const Object>(this));
+  }
+
+ private:
+  void Consider() { StartRoutine(FallIfBusy()); }
+  // First everybody hears that the doll has it, or where that is.
+  Routine FallIfBusy() {
+    co_await NextFrame();
+    const Ref<IAnchor> hand = _attachment ? _attachment->CurrentAnchor() : nullptr;
+    const Ref<IAnchor> place = hand ? AttachmentsExtensions::GetParent(*hand) : nullptr;
+    if (!place || !_busyPlaces.AreTagsMatching(AttachmentsExtensions::GetTags(*place, true))) co_return;
+    const Ref<SceneObject> doll = ThingOf(*hand);
+    TakeOffThing(*_attachment);
+    if (doll) _attachment->Root()->SetPosition(doll->Position() + doll->Rotation() * Beside);
+    hand->SetEnabled(false);  // it would take it again
+    SimulateEventSystemDragAndDrop(_attachment->Root(), true);
+    if (hand) hand->SetEnabled(true);
+  }
+  void Author(Authoring& authoring) { authoring.Default(_attachment, GetComponent<IAttachment>()); }
+
+  static constexpr Vec3 Beside{-0.42f, 0.3f, 0.25f};  // not before its face
+  Ref<IAttachment> _attachment;
+  TagComparison _busyPlaces;
+};
+TYPE(BroomBehaviour, "Vantor.VIX.Content.Broom.BroomBehaviour") {
+  type.Base<Component>();
+  type.Field("Attachment", &BroomBehaviour::_attachment);
+  type.Field("BusyPlaces", &BroomBehaviour::_busyPlaces);
+  type.Authoring(&BroomBehaviour::Author);
+}
+
+// Gone with a puff as soon as it is let go. In a place that does not match its tags it stays.
+class TowelBehaviour : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override {
+    if (_dragAndDrop) _dragAndDrop->DropStarted.Add(this, &TowelBehaviour::OnDropStarted);
+  }
+  void OnDisabled() override {
+    if (_dragAndDrop) _dragAndDrop->DropStarted.Remove(this, &TowelBehaviour::OnDropStarted);
+  }
+
+ private:
+  void OnDropStarted(Ref<DragAndDroppable>) {
+    const Ref<IAnchor> place = HolderOf(OwnObject());
+    if (place && !_selfDestructCompareTags.AreTagsMatching(AttachmentsExtensions::GetTags(*place))) return;
+    const auto destruction = CoreServices::Get<IDestructionService>();
+    if (!destruction) return;
+    const Vec3 middle = OwnObject().Position();
+    _dragAndDrop->CancelDrop();
+    destruction->HandleDestruction(OwnObject(), false);
+    ShowPassingEffect(_vfx, middle);
+  }
+  void Author(Authoring& authoring) { authoring.Default(_dragAndDrop, GetComponent<DragAndDroppable>()); }
+
+  Ref<DragAndDroppable> _dragAndDrop;
+  TagComparison _selfDestructCompareTags;
+  Handle<Template> _vfx;
+};
+TYPE(TowelBehaviour, "Vantor.VIX.Content.Towel.TowelBehaviour") {
+  type.Base<Component>();
+  type.Field("DragAndDrop", &TowelBehaviour::_dragAndDrop);
+  type.Field("SelfDestructCompareTags", &TowelBehaviour::_selfDestructCompareTags);
+  type.Field("Vfx", &TowelBehaviour::_vfx);
+  type.Authoring(&TowelBehaviour::Author);
+}
 
 // Whether a finger has put a thing onto a piece of furniture: a candle lights itself there.
 class SurfaceAttachmentOverlap : public Component {

@@ -61,23 +61,6 @@ def dancing_3(f, t, phase):
 
 # ---- playing: a toy has its place before the doll, and the mittens go there ----
 
-def sweep(f, t, lift):
-    """One mitten on the shaft, the hips do the rest. lift: metres from the floor to what is swept."""
-    stroke, lag = wave(t, .5), wave(t, .5, -.07)
-    stand(f)
-    f.pelvis((.012 * stroke, -.010, 0), 0, 9 * stroke, 0)
-    f.spine(x=9, y=13 * stroke, z=-3 * stroke)
-    f.head(x=11, y=-6 * stroke, z=-5 * lag)
-    f.eyes(x=8, y=-9 * lag)
-    f.feet()
-    f.bone("Clav_R_skn", shift=(-.010, .004, .026))
-    f.hand("R", (-.215 + .030 * lag, -.045, .125), elbow=(1, -.7, -.5), hand=(0, 20, 0))
-    f.arm("L", -4, 14 + 6 * stroke, 8 + 6 * stroke, 58)
-    foot = vec(.030 + .260 * stroke, lift + .010 * abs(lag), .330 + lift * .55)
-    along(f, "R", foot)
-    f.moods["smile"] = .7
-
-
 def along(f, side, foot):
     """A long thing leads from a place on the floor through the mitten, which holds it where it is."""
     rotation, wrist = f.world(f"Hand_{side}_skn")
@@ -90,13 +73,20 @@ def along(f, side, foot):
 
 @clip(4, loop=True, whole=False)
 def sweeping(f, t, phase):
-    sweep(f, t, .012)
-
-
-@clip(4, loop=True, whole=False)
-def sweeping_seated(f, t, phase):
-    """The crumbs from its lap."""
-    sweep(f, t, .262)
+    """One mitten on the shaft, the hips do the rest."""
+    stroke, lag = wave(t, .5), wave(t, .5, -.07)
+    stand(f)
+    f.pelvis((.012 * stroke, -.010, 0), 0, 9 * stroke, 0)
+    f.spine(x=9, y=13 * stroke, z=-3 * stroke)
+    f.head(x=11, y=-6 * stroke, z=-5 * lag)
+    f.eyes(x=8, y=-9 * lag)
+    f.feet()
+    f.bone("Clav_R_skn", shift=(-.010, .004, .026))
+    f.hand("R", (-.215 + .030 * lag, -.045, .125), elbow=(1, -.7, -.5), hand=(0, 20, 0))
+    f.arm("L", -4, 14 + 6 * stroke, 8 + 6 * stroke, 58)
+    foot = vec(.030 + .260 * stroke, .012 + .010 * abs(lag), .337)
+    along(f, "R", foot)
+    f.moods["smile"] = .7
 
 
 @clip(6, loop=True, whole=False)
