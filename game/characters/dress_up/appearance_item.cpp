@@ -85,9 +85,15 @@ void AppearanceItem::LoadPieces(const AppearanceItemData& data) {
   }
 }
 
-void AppearanceItem::OnPieceLoaded() {
+void AppearanceItem::OnPieceLoaded(Request<> load) {
+  if (load.Error()) Log::Error("Failed to load character customization asset " + ErrorText(load.Error()), this);
   const bool isComplete = std::ranges::all_of(_pieces, [](const Piece& piece) { return piece.Load.IsDone(); });
-  if (isComplete && _isSetToApply) Apply();
+  if (!isComplete || !_isSetToApply) return;
+  IsBroken() ? SetToApply(false) : Apply();
+}
+
+bool AppearanceItem::IsBroken() const {
+  return std::ranges::any_of(_pieces, [](const Piece& piece) { return bool(piece.Load.Error()); });
 }
 
 Outfit AppearanceItem::Pieces() const {

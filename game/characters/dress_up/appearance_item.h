@@ -30,6 +30,7 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
   void UnApply() override;
 
   bool IsSetToApply() const { return _isSetToApply; }
+  bool IsBroken() const;               // one of its pieces is missing: it can never be put on
   void SetToApply(bool isSetToApply);  // it was tapped, and will be worn
   void RemoveEquippedIcon();           // until the next change
 
@@ -40,7 +41,7 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
   void OnClicked() override;
   void ShowDesign(const std::shared_ptr<IItem>& item);
   void LoadPieces(const AppearanceItemData& data);
-  void OnPieceLoaded();
+  void OnPieceLoaded(Request<> load);
   Outfit Pieces() const;  // in their order, once all are there
   void OnAppearanceChangedAndLoaded();
   void ShowMark();

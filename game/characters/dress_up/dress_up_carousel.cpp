@@ -89,7 +89,7 @@ void CharacterEditCarouselInventory::CarouselItemCreated(ICarouselItem& tile, co
 
 void CharacterEditCarouselInventory::OnSelected(Ref<ICarouselItem> tile) {
   const Ref<AppearanceItem> item = tile.As<AppearanceItem>();
-  if (!item || item->IsApplied() || item->IsSetToApply()) return;
+  if (!item || item->IsApplied() || item->IsSetToApply() || item->IsBroken()) return;
   if (_theLastItemSetToApply) _theLastItemSetToApply->SetToApply(false);
   if (_currentlyAppliedItem) _currentlyAppliedItem->RemoveEquippedIcon();
   _theLastItemSetToApply = item;
