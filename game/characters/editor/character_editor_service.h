@@ -18,7 +18,7 @@ class ICharacterEditorService {
   virtual ~ICharacterEditorService() = default;
   Event<Ref<ICharacterEditorService>> EditorClosed, EditorClosing, EditorOpened, EditorOpening;
 
-  virtual const std::string& CharacterID() const = 0;  // who was dressed last; stays when the editor closes
+  virtual const std::string& CharacterID() const = 0;  // who was dressed last, until it is back in its room
   virtual void SetCharacterID(const std::string& id) = 0;
   virtual bool HasChanges() const = 0;  // since the editor opened
   virtual void SetHasChanges(bool hasChanges) = 0;
