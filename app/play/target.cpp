@@ -201,7 +201,7 @@ std::optional<Vec2> TouchPoint(SceneObject& object) {
   return reach.Points.empty() ? std::optional<Vec2>() : MiddleOf(reach.Points);
 }
 
-std::vector<std::string> TouchableThings() {
+std::vector<Ref<SceneObject>> ListenersToFingers() {
   std::vector<Ref<SceneObject>> takers;
   for (const Ref<SceneObject>& root : Scenes::Roots())
     Collect(
@@ -210,8 +210,12 @@ std::vector<std::string> TouchableThings() {
           return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object);
         },
         takers);
+  return takers;
+}
+
+std::vector<std::string> TouchableThings() {
   std::vector<std::string> things;
-  for (const Ref<SceneObject>& object : takers) {
+  for (const Ref<SceneObject>& object : ListenersToFingers()) {
     if (ReachOf(*object).Points.empty()) continue;
     std::string name = object->Name();  // the shortest end of its path that means it alone
     for (Ref<SceneObject> above = object->Parent(); above; above = above->Parent()) {

@@ -35,5 +35,7 @@ struct PlayPrefix {
 std::string PathOf(const SceneObject& object);
 // The middle of what a finger could touch of it now; none: nothing.
 std::optional<Vec2> TouchPoint(SceneObject& object);
+// All that answers to fingers, also where none can reach it now.
+std::vector<Ref<SceneObject>> ListenersToFingers();
 // All that a finger could touch now, with the names to use.
 std::vector<std::string> TouchableThings();

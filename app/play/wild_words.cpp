@@ -1,4 +1,5 @@
 // wild 60 seed 3 fingers 2       that many drops of food, tools and dishes, wherever fingers may end
+// romp 60 seed 3 fingers 2       that many taps and drags of whatever answers: things, dolls, buttons, tiles
 // expect tidy                    whatever can be picked up rests on something, and no recipe still holds it
 #include <algorithm>
 #include <random>
@@ -97,6 +98,51 @@ const PlayCommand s_wild("wild", [](Words& words) -> Action {
   const auto seed = unsigned(words.NumberAfter("seed", 1));
   const int fingers = int(words.NumberAfter("fingers", 1));
   return [=](Player& player) { WildHands(player, seed, fingers).Drop(count); };
+});
+
+class Romp {
+ public:
+  Romp(Player& player, unsigned seed, int fingers) : _player(player), _chance(seed), _down(size_t(fingers)) {}
+
+  void Play(int count) {
+    for (int i = 0; i < count; ++i) {
+      const size_t finger = Below(_down.size());
+      if (!_down[finger]) {
+        _player.FingerDown(int(finger), Something());
+        _down[finger] = true;
+      }
+      if (Below(2) > 0) _player.FingerMove(int(finger), Below(2) ? Something() : Anywhere(), 0.1 * double(1 + Below(5)));
+      if (Below(4) > 0) LetGo(finger);
+      _player.Wait(0.1 * double(Below(8)));
+    }
+    for (size_t finger = 0; finger < _down.size(); ++finger)
+      if (_down[finger]) LetGo(finger);
+  }
+
+ private:
+  size_t Below(size_t count) { return _chance() % count; }
+  Vec2 Anywhere() { return Vec2(float(Below(101)), float(Below(101))) / 100.0f * Vec2(Screen::Size()); }
+  Vec2 Something() {
+    const std::vector<Ref<SceneObject>> things = ListenersToFingers();
+    for (int tries = 0; tries < 30 && !things.empty(); ++tries)
+      if (const std::optional<Vec2> point = TouchPoint(*things[Below(things.size())])) return *point;
+    return Anywhere();
+  }
+  void LetGo(size_t finger) {
+    _player.FingerUp(int(finger));
+    _down[finger] = false;
+  }
+
+  Player& _player;
+  std::mt19937 _chance;
+  std::vector<bool> _down;
+};
+
+const PlayCommand s_romp("romp", [](Words& words) -> Action {
+  const int count = int(words.Number());
+  const auto seed = unsigned(words.NumberAfter("seed", 1));
+  const int fingers = int(words.NumberAfter("fingers", 1));
+  return [=](Player& player) { Romp(player, seed, fingers).Play(count); };
 });
 
 // Empty: nothing.
