@@ -111,7 +111,8 @@ class Romp {
         _player.FingerDown(int(finger), Something());
         _down[finger] = true;
       }
-      if (Below(2) > 0) _player.FingerMove(int(finger), Below(2) ? Something() : Anywhere(), 0.1 * double(1 + Below(5)));
+      if (Below(2) > 0)
+        _player.FingerMove(int(finger), Below(2) ? Something() : Anywhere(), 0.1 * double(1 + Below(5)));
       if (Below(4) > 0) LetGo(finger);
       _player.Wait(0.1 * double(Below(8)));
     }
