@@ -249,8 +249,10 @@ with tempfile.TemporaryDirectory() as home:
 
 with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
     real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
-    for borrowed in 'materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'effects', 'screens/particles', 'screens/hints', 'Recipes', 'UI/Hints':
-        shutil.copytree(real / borrowed, sources / borrowed, ignore=shutil.ignore_patterns('*.csv'))
+    for borrowed in ('materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'props/balloons',
+                     'effects', 'screens/particles', 'screens/hints', 'Recipes', 'UI/Hints', 'dolls/reactions'):
+        shutil.copytree(real / borrowed, sources / borrowed,
+                        ignore=shutil.ignore_patterns('*.csv', '*balloon.content.template.json'))
     shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
     write(sources, {name: text for text, name in shown})
     done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)
