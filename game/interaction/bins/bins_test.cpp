@@ -3,11 +3,14 @@
 
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/bins/destruction_zone.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
+#include "physics/collider.h"
 
 namespace {
 struct BinsTest : testing::Test {
@@ -86,4 +89,23 @@ TEST_F(BinsTest, AStackGoesAsAWholeOrNotAtAll) {
   EXPECT_FALSE(trayThen || cupThen);
   EXPECT_TRUE(Ref<SceneObject>(key));
   EXPECT_EQ(Told, "Tray in Tray! Cup in Cup out Tray gone Tray. ");
+}
+
+TEST_F(BinsTest, ABinTakesNothingFromAFingerOnAButtonOrTrayInFrontOfIt) {
+  const Ref<Collider> shape = Bin->OwnObject().AddComponent<BoxCollider>();
+  const auto handler =
+      PutObject("Cup", R"({ "components": { "CompositeObject": {}, "Attachment": {}, "SceneObjectTags": {},
+      "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }] } } })")
+          .GetComponent<InteractionHandler>();
+  const auto finger = std::make_shared<PointerEvent>();
+  for (const HouseLayer& layer : {HouseLayers::Touchable, HouseLayers::GUI, HouseLayers::ScreenElements}) {
+    SceneObject& pointed = SceneObject::Create("Pointed");
+    pointed.SetLayer(layer);
+    finger->Hovered = {pointed};
+    Told.clear();
+    handler->UpdateInteractions({.Pointer = finger});
+    handler->UpdateInteractions({.Hit = {.Hit = shape}, .Pointer = finger});
+    EXPECT_EQ(Told, layer == HouseLayers::Touchable ? "Cup in Cup! " : "") << layer.Name;
+    handler->UpdateInteractions({.Pointer = finger});
+  }
 }

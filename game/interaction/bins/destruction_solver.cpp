@@ -2,9 +2,9 @@
 //
 //   "Solvers": [{ "type": "DestructionSolver" }, ... ]             // first: the others would put it beside it
 //
-// A bin on the screen counts before one in the room behind it. What stands behind a bin is not over it when it is taken
-// from there, until the finger has been elsewhere, or points at the bin itself. What a child has not let go itself, as
-// during a call, goes back to where it was taken from.
+// A bin on the screen counts before one in the room behind it, and no bin of the room counts behind a button or a tray.
+// What stands behind a bin is not over it when it is taken from there, until the finger has been elsewhere, or points
+// at the bin itself. What a child has not let go itself, as during a call, goes back to where it was taken from.
 #include <algorithm>
 
 #include "game/core/house_layers.h"
@@ -74,11 +74,15 @@ class DestructionSolver : public ISolver {
 TYPE(DestructionSolver, "Vantor.VIX.Destruction.DestructionSolver") {}
 
 Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
-  if (input.Pointer)
-    for (const Ref<SceneObject>& hovered : input.Pointer->Hovered)
-      if (hovered && hovered->Layer() == HouseLayers::ScreenElements)
-        if (const auto zone = hovered->GetComponent<IDestructionZone>()) return zone;
-  return input.Hit ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
+  bool isOnScreen = false;
+  if (input.Pointer) {
+    for (const Ref<SceneObject>& hovered : input.Pointer->Hovered) {
+      if (!hovered || !(HouseLayers::ScreenElements | HouseLayers::GUI).Has(hovered->Layer())) continue;
+      if (const auto zone = hovered->GetComponent<IDestructionZone>()) return zone;
+      isOnScreen = true;
+    }
+  }
+  return input.Hit && !isOnScreen ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
 }
 
 bool DestructionSolver::IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input) {
