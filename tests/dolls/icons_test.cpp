@@ -75,7 +75,7 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
 }
 
 TEST_F(DollIcons, AreKeptWithTheirOutlines) {
-  const auto load = [this](auto get) {
+  const auto load = [](auto get) {
     const Request<Handle<Texture>> icon = get("Fangor");
     for (int i = 0; i < 4; ++i) Frame();
     return icon.Result();

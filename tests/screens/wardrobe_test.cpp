@@ -14,6 +14,7 @@
 #include "tests/screens/packed_game.h"
 
 using ::testing::Contains;
+using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 using ::testing::Not;
 
@@ -60,12 +61,13 @@ std::vector<std::string> ShownTabs(const DressUpCarousel& tray) {
 // What is missing is told, and a doll can be dressed in all the rest.
 TEST(Wardrobe, OpensWithWhatThereIs) {
   const struct {
-    const char *Without, *Told;
+    const char* Without;
+    std::vector<testing::Matcher<std::string>> Told;
   } cases[] = {
-      {"clothes/boltessa_default/shirt", "boltessa_default"},
-      {"effects/dressing", "Clothes change at once"},
-      {"dolls/AppearanceEditor", "without a move"},
-      {"scenes/CharacterCapture", "keep their pictures"},
+      {"clothes/boltessa_default/shirt", {HasSubstr("boltessa_default"), HasSubstr("Failed to load")}},  // outfit, tile
+      {"effects/dressing", {HasSubstr("Clothes change at once")}},
+      {"dolls/AppearanceEditor", {HasSubstr("without a move")}},
+      {"scenes/CharacterCapture", {HasSubstr("keep their pictures")}},
   };
   for (const auto& [without, told] : cases) {
     SCOPED_TRACE(without);
@@ -83,7 +85,7 @@ TEST(Wardrobe, OpensWithWhatThereIs) {
     EXPECT_THAT(worn, Contains(testing::Truly([](const auto& piece) { return piece->ID == "OutfitDefaultTITop"; })));
     Close();
     EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
-    EXPECT_THAT(game.Errors, testing::ElementsAre(testing::HasSubstr(told)));
+    EXPECT_THAT(game.Errors, testing::ElementsAreArray(told));
   }
 }
 

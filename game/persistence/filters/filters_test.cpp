@@ -98,7 +98,9 @@ TEST(Filters, SelectByDateDeviceCountryAndSaves) {
 TEST(Filters, ACountryHasTwoLettersWhateverAServerSays) {
   GameRun game;
   DataServerClientLocale& locale = DataServerClient::Locale();
-  for (const std::string& wrong : {std::string(17'000'000, 'A'), std::string("usa"), std::string("U\0", 2)}) {
+  std::string endless;
+  endless.resize(17'000'000, 'A');
+  for (const std::string& wrong : {endless, std::string("usa"), std::string("U\0", 2)}) {
     locale.SetCountryCode("CA"), locale.SetRegionCode("Quebec");
     locale.SetCountryCode(wrong), locale.SetRegionCode(wrong + std::string(1000, 'x'));
     EXPECT_EQ(locale.CountryCode() + locale.RegionCode(), "XXXX");
