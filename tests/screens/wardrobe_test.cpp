@@ -1,6 +1,7 @@
 // The wardrobe, with what a child has made to wear.
 #include <gmock/gmock.h>
 
+#include "data/files.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"
 #include "game/characters/dress_up/appearance_item.h"
@@ -12,6 +13,7 @@
 #include "game/persistence/saves/save_manager.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
+#include "tests/servers/eventually.h"
 
 using ::testing::Contains;
 using ::testing::HasSubstr;
@@ -87,6 +89,17 @@ TEST(Wardrobe, OpensWithWhatThereIs) {
     EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
     EXPECT_THAT(game.Errors, testing::ElementsAreArray(told));
   }
+}
+
+// A tablet may be switched off at once, and the tray would show the old clothes for good.
+TEST(Wardrobe, SavesTheTraysNewPictureByItself) {
+  PackedGame game({.StartScene = "MainFloor"});
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  PackedGame::Frames(60);
+  ASSERT_TRUE(Open("Velvetine"));
+  Close();
+  const std::string picture = Files::JoinInside(Files::Path(Folder::Persistent), "Icons/Characters/Velvetine.png");
+  EXPECT_TRUE(Eventually([&] { return Files::Exists(picture); }));
 }
 
 TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {

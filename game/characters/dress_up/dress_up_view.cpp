@@ -144,7 +144,8 @@ void DressUpView::TakePicture() {
   std::vector<Ref<Animator>> animators{character->GetAnimator()};
   animators.insert(animators.end(), character->SubAnimators().begin(), character->SubAnimators().end());
   const CapturedIcon icon = studio->CaptureIcon(_characterID, *character->Root(), character->Renderers(), animators);
-  CharacterIconUtilities::KeepIcon(_characterID, icon);
+  const Request<> kept = CharacterIconUtilities::KeepIcon(_characterID, icon);
+  kept.Completed().Add(this, [] { RecordStore::Commit(); });  // the outfit's commit has gone without it
 }
 
 // The screen goes some frames before the room's doll shows itself: until then its likeness stands there.
