@@ -15,7 +15,7 @@ from studio import music, sound_effects, voice_lines                            
 from studio.paths import ASSETS                                                    # noqa: E402
 from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
 
-MEGABYTES = 12                 # all sounds, tunes and voices together
+MEGABYTES = 14                 # all sounds, tunes and voices together
 ENDING_TUNES = ("fanfare",)
 
 

@@ -4,11 +4,16 @@
     sound = speak(hare, "happy, question, 5 syllables")
     sound = speak(hare, "yummy, statement, nyam nyam nyam")        # or the syllables themselves
 
+A voice may have words of its own, which are always sung on the same notes and end the lines that name them:
+
+    narrator = Voice(pitch=220, words={"Fridge": "bri:9 ri:12 ri:9"})       # half tones above its home note
+    sound = speak(narrator, "curious, call, 2 syllables, Fridge")
+
 A voice is a buzz (its harmonics, drawn one by one) and a breath (noise), both coloured by the mouth: five formants
 that move from sound to sound. Letters name those sounds; "y" and "w" glide, a lone "m" hums, "c" is a soft "sh".
 """
 import re
-from dataclasses import dataclass
+from dataclasses import dataclass, field
 
 import numpy as np
 
@@ -47,6 +52,7 @@ class Voice:
     tin: float = 0.0                   # a tin can around the head
     bubbles: float = 0.0               # a tremble in the throat, times a second
     laugh: str = "ha"
+    words: dict = field(default_factory=dict)
 
 
 @dataclass
@@ -102,20 +108,30 @@ class Syllable:
 
 def read_line(voice, line, rng):
     """ "happy, question, 5 syllables" -> the mood, and the syllables with their notes."""
-    mood, melody, letters = "calm", "statement", None
+    mood, melody, letters, word = "calm", "statement", [], []
     for part in map(str.strip, line.split(",")):
         count = re.fullmatch(r"(\d+) syllables?", part)
         if part in MOODS:
             mood = part
         elif part in MELODIES:
             melody = part
+        elif part in voice.words:
+            word = _word(voice, part)
         elif count:
             letters = list(rng.permutation(voice.syllables.split() * 3)[:int(count[1])])
         else:
             letters = [voice.laugh if word == "laugh" else word for word in part.split()]
-    if not letters:
+    if not letters and not word:
         raise ValueError(f"'{line}' says neither how many syllables nor which")
-    return MOODS[mood], _melody(voice, MOODS[mood], melody, letters, rng)
+    return MOODS[mood], (_melody(voice, MOODS[mood], melody, letters, rng) if letters else []) + word
+
+
+def _word(voice, name):
+    """Slower than what is said around it, the last syllable most of all."""
+    notes = [syllable.split(":") for syllable in voice.words[name].split()]
+    lengths = [1.15] * (len(notes) - 1) + [1.8]
+    return [Syllable(letters, float(note), length * _length(letters) / voice.pace)
+            for (letters, note), length in zip(notes, lengths)]
 
 
 def _melody(voice, mood, name, letters, rng):

@@ -24,7 +24,7 @@ EVERYDAY = {
     "thanks": ["happy, statement, 3 syllables"] * 2,
     "question": ["curious, question, 4 syllables"] * 3,
     "answer": ["calm, statement, 4 syllables"] * 3,
-    "chat": ["calm, waves, 6 syllables"] * 3,
+    "chat": ["calm, waves, 6 syllables"] * 8,
     "thinking": ["thoughtful, level, mm mm", "thoughtful, question, mm"],
     "surprised": ["surprised, exclamation, wao", "surprised, exclamation, oo", "surprised, question, ua"],
     "yum": ["yummy, statement, mm nyam nyam", "yummy, waves, mm", "yummy, exclamation, nyam nyam nyam"],
@@ -41,17 +41,34 @@ SONGS = {
 }
 
 
+SPEAKERS = {}                    # of scripts that have been imported: name -> a function that tells voice and lines
+
+
 def babble(recipe):
-    """The function returns a voice."""
-    @functools.wraps(recipe)
-    def write(folder):
+    """The function returns a doll's voice."""
+    return _speaker(recipe, EVERYDAY, SONGS)
+
+
+def narration(recipe):
+    """The function returns a voice and all that it ever says: `Voice(...), {"NarratorHello": ["happy, call, 2 syllables"]}`."""
+    return _speaker(recipe, {}, {})
+
+
+def _speaker(recipe, everyday, songs):
+    def spoken():
         result = recipe()
         voice, own = result if isinstance(result, tuple) else (result, {})
-        for name, lines in {**EVERYDAY, **own}.items():
-            for take, line in enumerate(lines):
-                _save(folder / f"{name}_{take + 1}.ogg", speak(voice, line, take))
-        for name, notes in SONGS.items():
+        return voice, {name if len(lines) == 1 else f"{name}_{take + 1}": (line, take)
+                       for name, lines in {**everyday, **own}.items() for take, line in enumerate(lines)}
+
+    @functools.wraps(recipe)
+    def write(folder):
+        voice, lines = spoken()
+        for name, (line, take) in lines.items():
+            _save(folder / f"{name}.ogg", speak(voice, line, take))
+        for name, notes in songs.items():
             _save(folder / f"{name}.ogg", _hum(voice, notes, name))
+    SPEAKERS[recipe.__name__] = spoken
     files(write)
     return recipe
 
