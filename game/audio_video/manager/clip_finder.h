@@ -11,6 +11,7 @@ inline constexpr std::string_view DefaultSFXPath = "Audio/SFX/", DefaultVOPath =
                                   DefaultMusicPath = "Audio/Music/";
 
 // Empty if there is none. A localized sound is looked for in the present language first, then in those that stand in
-// for it.
-Handle<AudioClip> Find(std::string_view folder, std::string_view path, bool isLocalized = false);
+// for it; `language`, if one is given, goes before them.
+Handle<AudioClip> Find(std::string_view folder, std::string_view path, bool isLocalized = false,
+                       std::string_view language = {});
 }  // namespace ClipFinder

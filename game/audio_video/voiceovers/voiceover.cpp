@@ -1,0 +1,124 @@
+#include "game/audio_video/voiceovers/voiceover.h"
+
+#include <algorithm>
+
+#include "assets/assets.h"
+#include "audio/audio_clip.h"
+#include "game/audio_video/manager/clip_finder.h"
+#include "object/log.h"
+#include "object/random.h"
+#include "object/type.h"
+
+TYPE(VoiceoverInterruptPriority, "Vantor.Audio.VoiceoverInterruptPriority") {
+  type.Member("VeryLow", VoiceoverInterruptPriority::VeryLow);
+  type.Member("Low", VoiceoverInterruptPriority::Low);
+  type.Member("Medium", VoiceoverInterruptPriority::Medium);
+  type.Member("High", VoiceoverInterruptPriority::High);
+  type.Member("VeryHigh", VoiceoverInterruptPriority::VeryHigh);
+}
+TYPE(VoiceoverResource, "Vantor.Audio.VoiceoverResource") {
+  type.Base<Asset>();
+  type.Field("DelayDuration", &VoiceoverResource::DelayDuration).NonNegative();
+  type.Field("DisableDuration", &VoiceoverResource::DisableDuration).NonNegative();
+  type.Field("PostPlaybackDelayDuration", &VoiceoverResource::PostPlaybackDelayDuration).NonNegative();
+  type.Field("PlaybackDuration", &VoiceoverResource::PlaybackDuration).NonNegative();
+  type.Field("IsForced", &VoiceoverResource::IsForced);
+  type.Field("IsQueueable", &VoiceoverResource::IsQueueable);
+  type.Field("Priority", &VoiceoverResource::Priority);
+}
+TYPE(Voiceover, "Vantor.Audio.Voiceover") {
+  type.Base<VoiceoverResource>();
+  type.Field("AudioClipName", &Voiceover::_audioClipName);
+  type.Field("IsLocalized", &Voiceover::_isLocalized);
+}
+TYPE(AddressedVoiceover, "Vantor.Audio.AddressedVoiceover") { type.Base<Voiceover>(); }
+TYPE(TimedAddressedVoiceover, "Vantor.Audio.TimedAddressedVoiceover") {
+  type.Base<AddressedVoiceover>();
+  type.Field("Duration", &TimedAddressedVoiceover::Duration).NonNegative();
+}
+TYPE(VoiceoverResourceCollection, "Vantor.Audio.VoiceoverResourceCollection") {
+  type.Base<VoiceoverResource>();
+  type.Field("Voiceovers", &VoiceoverResourceCollection::Voiceovers);
+}
+TYPE(RandomVoiceoverMode, "Vantor.Audio.RandomVoiceoverMode") {
+  type.Member("Exhaustive", RandomVoiceoverMode::Exhaustive);
+  type.Member("PreviousExcluded", RandomVoiceoverMode::PreviousExcluded);
+  type.Member("PreviousIncluded", RandomVoiceoverMode::PreviousIncluded);
+}
+TYPE(RandomVoiceover, "Vantor.Audio.RandomVoiceover") {
+  type.Base<VoiceoverResourceCollection>();
+  type.Field("RandomMode", &RandomVoiceover::_randomMode);
+}
+
+static bool AreEqual(const Handle<VoiceoverResource>& a, const Handle<VoiceoverResource>& b) {
+  return a && b ? a->Equals(*b) : !a && !b;
+}
+
+bool VoiceoverResource::Equals(const VoiceoverResource& other) const {
+  return Name() == other.Name() && DelayDuration == other.DelayDuration && DisableDuration == other.DisableDuration &&
+         IsQueueable == other.IsQueueable && Priority == other.Priority;
+}
+
+Handle<AudioClip> Voiceover::FindClip(std::string_view locale) {
+  return ClipFinder::Find(ClipFinder::DefaultVOPath, _audioClipName.empty() ? Name() : _audioClipName, _isLocalized,
+                          locale);
+}
+
+bool Voiceover::Equals(const VoiceoverResource& other) const {
+  const auto* voiceover = dynamic_cast<const Voiceover*>(&other);
+  return voiceover && VoiceoverResource::Equals(other) && _isLocalized == voiceover->_isLocalized;
+}
+
+Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
+  const Handle<AudioClip> clip = Voiceover::FindClip(locale);
+  if (clip) Packaged::Forget(*clip);
+  if (!clip) Log::Warning("Voiceover " + Name() + " not found");
+  return clip;
+}
+
+bool VoiceoverResourceCollection::Contains(const VoiceoverResource& line) const {
+  return std::any_of(Voiceovers.begin(), Voiceovers.end(),
+                     [&](const Handle<VoiceoverResource>& member) { return member && member->Equals(line); });
+}
+
+bool VoiceoverResourceCollection::Equals(const VoiceoverResource& other) const {
+  const auto* collection = dynamic_cast<const VoiceoverResourceCollection*>(&other);
+  return collection && VoiceoverResource::Equals(other) &&
+         std::equal(Voiceovers.begin(), Voiceovers.end(), collection->Voiceovers.begin(), collection->Voiceovers.end(),
+                    &AreEqual);
+}
+
+Handle<VoiceoverResource> RandomVoiceover::Next() {
+  if (Voiceovers.size() == 1) return _currentVoiceover = Voiceovers.front();
+  const auto leaveOutPrevious = [&] {
+    std::erase_if(_randomPool, [&](const auto& line) { return AreEqual(line, _currentVoiceover); });
+  };
+  if (_randomMode != RandomVoiceoverMode::PreviousIncluded) leaveOutPrevious();
+  if (_randomPool.empty() && _randomMode == RandomVoiceoverMode::PreviousExcluded) {
+    _randomPool = Voiceovers;
+    leaveOutPrevious();
+  }
+  if (_randomPool.empty()) return nullptr;
+  return _currentVoiceover = _randomPool[size_t(Random::Range(0, int(_randomPool.size())))];
+}
+
+void RandomVoiceover::Reset() {
+  _randomPool = Voiceovers;
+  _currentVoiceover = nullptr;
+}
+
+Handle<AudioClip> RandomVoiceover::FindClip(std::string_view locale) {
+  if (!_currentVoiceover) Next();
+  return _currentVoiceover ? _currentVoiceover->FindClip(locale) : nullptr;
+}
+
+bool RandomVoiceover::Equals(const VoiceoverResource& other) const {
+  const auto* random = dynamic_cast<const RandomVoiceover*>(&other);
+  return random && VoiceoverResourceCollection::Equals(other) && _randomMode == random->_randomMode;
+}
+
+bool IsLineOf(const VoiceoverResource& line, const Handle<VoiceoverResource>& expected) {
+  if (!expected) return false;
+  const auto collection = expected.As<VoiceoverResourceCollection>();
+  return expected->Equals(line) || (collection && collection->Contains(line));
+}

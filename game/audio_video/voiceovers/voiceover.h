@@ -1,0 +1,116 @@
+#pragma once
+// VoiceoverResource: a line that somebody speaks, and how it gets on with others. VoiceoverManager plays it.
+//
+//   { "type": "TimedAddressedVoiceover", "AudioClipName": "voices/narrator/fridge_1", "Duration": 4 }
+//   { "type": "RandomVoiceover", "RandomMode": "PreviousExcluded", "Voiceovers": ["Voiceovers/NarratorFridge_1", ...] }
+//
+// The build makes these of the narrator's clips; what is written by hand counts instead. A line's name, which is its
+// file's, is what rules, outlines and saved values know it by: no two lines may share one.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/asset.h"
+#include "object/described.h"
+
+class AudioClip;
+
+// A higher one interrupts a lower one.
+enum class VoiceoverInterruptPriority : int32_t {
+  VeryLow = -2000,
+  Low = -1000,
+  Medium = 0,
+  High = 1000,
+  VeryHigh = 2000,
+  Default = Medium
+};
+
+class VoiceoverResource : public Asset {
+  DESCRIBED;
+
+ public:
+  // Seconds.
+  float DelayDuration = 0;              // before the manager looks at the request
+  float DisableDuration = 0;            // after its end, while the same line is refused
+  float PostPlaybackDelayDuration = 0;  // after its end, while other lines wait
+  float PlaybackDuration = 0;           // what it counts as; 0: the clip's length
+
+  bool IsForced = false;     // interrupts, whatever the priorities
+  bool IsQueueable = false;  // waits for the end of another line instead
+  VoiceoverInterruptPriority Priority = VoiceoverInterruptPriority::Default;
+
+  // Whether the manager takes both for the same line.
+  virtual bool Equals(const VoiceoverResource& other) const;
+  // What is heard; empty if there is nothing. A clip of the language `locale` counts first, if one is given.
+  virtual Handle<AudioClip> FindClip(std::string_view locale = {}) = 0;
+};
+
+// One clip: at its path, or below Audio/VO and the languages there.
+class Voiceover : public VoiceoverResource {
+  DESCRIBED;
+
+ public:
+  Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  bool Equals(const VoiceoverResource& other) const override;
+
+ private:
+  std::string _audioClipName;  // none: the line's own name
+  bool _isLocalized = true;
+};
+
+// The same, and the clip is loaded only while somebody speaks it.
+class AddressedVoiceover : public Voiceover {
+  DESCRIBED;
+
+ public:
+  Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  bool Equals(const VoiceoverResource& other) const override { return VoiceoverResource::Equals(other); }
+};
+
+// A line that points at something, and for how long that glows.
+class TimedAddressedVoiceover : public AddressedVoiceover {
+  DESCRIBED;
+
+ public:
+  float Duration = 0;  // seconds; 0: as long as the outline itself says
+};
+
+class VoiceoverResourceCollection : public VoiceoverResource {
+  DESCRIBED;
+
+ public:
+  std::vector<Handle<VoiceoverResource>> Voiceovers;
+
+  bool Contains(const VoiceoverResource& line) const;
+  bool Equals(const VoiceoverResource& other) const override;
+};
+
+enum class RandomVoiceoverMode {
+  Exhaustive,        // each once, then silence
+  PreviousExcluded,  // each once, then all again, never one twice in a row
+  PreviousIncluded
+};
+
+// Lines that take turns. The manager plays, reports and blocks the one that it draws; rules and outlines that name the
+// collection mean all of them.
+class RandomVoiceover : public VoiceoverResourceCollection {
+  DESCRIBED;
+
+ public:
+  Handle<VoiceoverResource> Next();
+  void Reset();  // all can be drawn again
+
+  Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  bool Equals(const VoiceoverResource& other) const override;
+
+ protected:
+  void OnLoaded() override { Reset(); }
+
+ private:
+  RandomVoiceoverMode _randomMode = RandomVoiceoverMode::Exhaustive;
+  std::vector<Handle<VoiceoverResource>> _randomPool;
+  Handle<VoiceoverResource> _currentVoiceover;
+};
+
+// Whether `line` is `expected` or one of its members: what is reported of a collection is the member.
+bool IsLineOf(const VoiceoverResource& line, const Handle<VoiceoverResource>& expected);

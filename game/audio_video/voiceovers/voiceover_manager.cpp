@@ -1,0 +1,218 @@
+#include "game/audio_video/voiceovers/voiceover_manager.h"
+
+#include <algorithm>
+
+#include "audio/audio.h"
+#include "audio/audio_clip.h"
+#include "audio/audio_source.h"
+#include "device/app.h"
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/core/time/pause_manager.h"
+
+TYPE(VoiceoverManager, "Vantor.Audio.VoiceoverManager") { type.Base<SubjectObserver>(); }
+
+static const SessionReset s_reportsReset([] {
+  for (auto* reports :
+       {&VoiceoverManager::VoiceoverStarted, &VoiceoverManager::VoiceoverEnded, &VoiceoverManager::VoiceoverIgnored})
+    reports->Clear();
+});
+
+ManagedVoiceover::ManagedVoiceover(Handle<VoiceoverResource> resource, VoiceoverStart start)
+    : Resource(std::move(resource)), _start(std::move(start)) {}
+
+bool ManagedVoiceover::IsPlaying() const { return _state == Active && _start.Source && _start.Source->IsPlaying(); }
+
+float ManagedVoiceover::PlaybackDuration() {
+  if (Resource->PlaybackDuration != 0) return Resource->PlaybackDuration;
+  if (!_clip) _clip = Resource->FindClip(_start.Locale);
+  return _clip ? float(_clip->Length()) : 0;
+}
+
+void VoiceoverManager::Initialize() {
+  SingletonComponent::Initialize();
+  _dspTime = Audio::Now();
+  PauseManager::Paused.Add(this, &VoiceoverManager::OnGamePaused);
+  PauseManager::Resumed.Add(this, &VoiceoverManager::OnGameResumed);
+  App::FocusChanged.Add(this, &VoiceoverManager::OnFocusChanged);
+}
+
+// ---- What others ask for ----
+
+void VoiceoverManager::Play(Handle<VoiceoverResource> resource, VoiceoverStart start) {
+  while (const auto random = resource.As<RandomVoiceover>()) resource = random->Next();
+  if (!resource) return;
+  for (const Request& request : _requests)
+    if (request->_state == ManagedVoiceover::Pending && request->Resource->Equals(*resource)) return;
+  if (!start.Source && !AudioManager::IsInstanceNull()) start.Source = AudioManager::Instance().NarratorAudioSource();
+  _requests.push_back(std::make_shared<ManagedVoiceover>(std::move(resource), std::move(start)));
+}
+
+bool VoiceoverManager::IsPlaying() const {
+  return std::any_of(_requests.begin(), _requests.end(), [](const Request& request) { return request->IsPlaying(); });
+}
+
+void VoiceoverManager::Hold(PauseReason reason) {
+  if (std::exchange(_pauses, _pauses | reason) != 0) return;
+  for (const Request& request : std::vector(_requests)) {
+    if (request->_state != ManagedVoiceover::Active || !request->_start.Source) continue;
+    request->_start.Source->Pause();
+    request->_start.OnPause(*request->Resource);
+  }
+}
+
+void VoiceoverManager::GoOn(PauseReason reason) {
+  if (_pauses == 0 || (_pauses &= ~reason) != 0) return;
+  for (const Request& request : std::vector(_requests)) {
+    if (request->_state != ManagedVoiceover::Active || !request->_start.Source) continue;
+    request->_start.Source->Unpause();
+    request->_start.OnResume(*request->Resource);
+  }
+}
+
+void VoiceoverManager::Stop() {
+  for (const Request& request : _requests)
+    if (request != _current) request->_state = ManagedVoiceover::Ended;
+  StopCurrent();
+}
+
+void VoiceoverManager::Stop(const VoiceoverResource& resource) {
+  Cancel(resource);
+  for (const Request& request : _requests) {
+    if (request->_state != ManagedVoiceover::Active || !request->Resource->Equals(resource)) continue;
+    if (request->_start.Source) request->_start.Source->Stop();
+    request->_state = ManagedVoiceover::Ended;
+    _hasEnded = true;
+  }
+}
+
+void VoiceoverManager::StopCurrent() {
+  const Request current = _current;
+  if (!current) return;
+  if (current->_start.Source) current->_start.Source->Stop();
+  End(current);
+}
+
+void VoiceoverManager::Cancel(const VoiceoverResource& resource) {
+  for (const Request& request : _requests)
+    if (request->_state < ManagedVoiceover::Active && request->Resource->Equals(resource))
+      request->_state = ManagedVoiceover::Ended;
+}
+
+void VoiceoverManager::ClearSpecificVOFromCache(const VoiceoverResource& resource) {
+  std::erase_if(_blocks, [&](const Block& block) { return block.Name == resource.Name(); });
+}
+
+// ---- Each frame ----
+
+// Lists grow while they are walked: whoever hears a report may ask for the next line.
+void VoiceoverManager::OnUpdate() {
+  const double now = Audio::Now();
+  const float delta = float(now - std::exchange(_dspTime, now));
+  if (!IsPaused()) {
+    EndActive(delta);
+    if (std::exchange(_hasEnded, false)) AdvanceQueue();
+    CountBlocks(delta);
+    ExaminePending(delta);
+  }
+  std::erase_if(_requests, [](const Request& request) { return request->_state == ManagedVoiceover::Ended; });
+}
+
+void VoiceoverManager::EndActive(float delta) {
+  for (size_t i = 0; i < _requests.size(); ++i) {
+    const Request request = _requests[i];
+    if (request->_state != ManagedVoiceover::Active) continue;
+    request->_time += delta;
+    if (!_isEnabled || request->_time >= request->PlaybackDuration()) End(request);
+  }
+}
+
+void VoiceoverManager::AdvanceQueue() {
+  while (!IsPlaying()) {
+    Request next;
+    for (const Request& request : _requests)
+      if (request->_state == ManagedVoiceover::Queued && (!next || request->_turn < next->_turn)) next = request;
+    if (!next) return;
+    Start(next);
+    if (next->_state == ManagedVoiceover::Active) return;
+  }
+}
+
+void VoiceoverManager::CountBlocks(float delta) {
+  std::erase_if(_blocks, [&](const Block& block) { return !_isEnabled || block.Seconds <= 0; });
+  for (Block& block : _blocks) block.Seconds -= delta;
+}
+
+void VoiceoverManager::ExaminePending(float delta) {
+  _postPlaybackDelay = std::max(0.0f, _postPlaybackDelay - delta);
+  if (_postPlaybackDelay > 0) return;
+  for (size_t i = 0; i < _requests.size(); ++i) {
+    const Request request = _requests[i];
+    if (request->_state != ManagedVoiceover::Pending) continue;
+    const float waited = std::exchange(request->_time, request->_time + delta);
+    if (!_isEnabled || waited >= request->Resource->DelayDuration) Arbitrate(request);
+  }
+}
+
+// ---- One request ----
+
+void VoiceoverManager::Arbitrate(const Request& request) {
+  const VoiceoverResource& line = *request->Resource;
+  if (IsBlocked(line)) return Ignore(request);
+  if (!_current || !_current->IsPlaying()) return Start(request);
+  const VoiceoverResource& spoken = *_current->Resource;
+  if (line.Equals(spoken)) return Ignore(request);
+  if (line.IsQueueable) {
+    request->_state = ManagedVoiceover::Queued;
+    request->_turn = ++_turns;
+    return;
+  }
+  if (line.Priority <= spoken.Priority && !line.IsForced) return Ignore(request);
+  const Request interrupted = _current;
+  interrupted->_start.OnInterrupt(spoken);
+  interrupted->_start.Source->Stop();
+  End(interrupted);
+  if (request->_state == ManagedVoiceover::Pending) Start(request);
+}
+
+void VoiceoverManager::Start(const Request& request) {
+  request->_clip = request->Resource->FindClip(request->_start.Locale);
+  if (!request->_clip) return Ignore(request);
+  request->_state = ManagedVoiceover::Active;
+  request->_time = 0;
+  _current = request;
+  if (const Ref<AudioSource> source = request->_start.Source; source && _isEnabled) {
+    source->SetClip(request->_clip);
+    source->Settings.Volume = AudioManager::IsInstanceNull() || AudioManager::Instance().IsVOEnabled() ? 1 : 0;
+    source->Play();
+  }
+  ReportStart(*request);
+}
+
+void VoiceoverManager::Ignore(const Request& request) {
+  VoiceoverIgnored(*request);
+  request->_start.OnIgnore(*request->Resource);
+  ReportStart(*request);
+  End(request);
+}
+
+void VoiceoverManager::ReportStart(ManagedVoiceover& request) {
+  const VoiceoverResource& line = *request.Resource;
+  VoiceoverStarted(request);
+  request._start.OnStart(line);
+  if (line.DisableDuration > 0 && !IsBlocked(line))
+    _blocks.push_back({line.Name(), request.PlaybackDuration() + line.DisableDuration});
+}
+
+void VoiceoverManager::End(const Request& request) {
+  if (request->_state == ManagedVoiceover::Ended) return;
+  request->_state = ManagedVoiceover::Ended;
+  if (_current == request) _current = nullptr;
+  _postPlaybackDelay = request->Resource->PostPlaybackDelayDuration;
+  _hasEnded = true;
+  request->_start.OnEnd(*request->Resource);
+  VoiceoverEnded(*request);
+}
+
+bool VoiceoverManager::IsBlocked(const VoiceoverResource& resource) const {
+  return std::any_of(_blocks.begin(), _blocks.end(), [&](const Block& block) { return block.Name == resource.Name(); });
+}

@@ -1,0 +1,116 @@
+#pragma once
+// VoiceoverManager: the narrator. Whatever the game has to tell a child is asked of it, and never two lines are heard
+// at once.
+//
+//   VoiceoverManager::Instance().Play(line);
+//   VoiceoverManager::Instance().Play(line, {.OnEnd = {this, &Booth::OnTold}});
+//
+// A request waits for its delay. Then it starts, if nobody speaks; waits for the end, if it is queueable; interrupts,
+// if it is forced or matters more; or else is ignored, which is reported as ignored, started and ended. Most callers
+// ask VoiceoverPlayer instead, which knows when a line would be too much.
+//
+// Dolls speak for themselves, where they stand.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/audio_video/voiceovers/voiceover.h"
+#include "game/core/services/singleton.h"
+
+class AudioSource;
+class ManagedVoiceover;
+
+struct VoiceoverStart {
+  using Callback = Handler<const VoiceoverResource&>;
+  Callback OnStart, OnEnd, OnPause, OnResume, OnInterrupt, OnIgnore;
+  Ref<AudioSource> Source;  // none: the narrator's
+  std::string Locale;       // a language whose clip counts first
+};
+
+class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
+  DESCRIBED;
+
+ public:
+  // With the line that is heard, never with the collection that it was drawn from.
+  static inline Event<const ManagedVoiceover&> VoiceoverStarted, VoiceoverEnded, VoiceoverIgnored;
+
+  void Play(Handle<VoiceoverResource> resource, VoiceoverStart start = {});
+
+  bool IsPlaying() const;
+  bool IsPaused() const { return _pauses != 0; }
+  bool IsEnabled() const { return _isEnabled; }
+  void SetEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // off: lines are reported, and not heard
+
+  // What is said holds, and goes on where it was. The game's own pause and a window in front do the same.
+  void Pause() { Hold(Asked); }
+  void Resume() { GoOn(Asked); }
+
+  void Stop();                                   // everything, also what waits
+  void Stop(const VoiceoverResource& resource);  // its end is not reported
+  void StopCurrent();
+  void Cancel(const VoiceoverResource& resource);  // unless it has begun
+
+  // Lines may be said again at once, whatever their DisableDuration.
+  void ClearCached() { _blocks.clear(); }
+  void ClearSpecificVOFromCache(const VoiceoverResource& resource);
+
+ protected:
+  void Initialize() override;
+  void OnUpdate() override;
+
+ private:
+  using Request = std::shared_ptr<ManagedVoiceover>;
+  enum PauseReason { Asked = 1, GamePaused = 2, FocusLost = 4 };
+  struct Block {
+    std::string Name;
+    float Seconds;  // still to go
+  };
+
+  void Hold(PauseReason reason);
+  void GoOn(PauseReason reason);
+  void OnGamePaused() { Hold(GamePaused); }
+  void OnGameResumed() { GoOn(GamePaused); }
+  void OnFocusChanged(bool hasFocus) { hasFocus ? GoOn(FocusLost) : Hold(FocusLost); }
+
+  void EndActive(float delta);
+  void AdvanceQueue();
+  void CountBlocks(float delta);
+  void ExaminePending(float delta);
+
+  void Arbitrate(const Request& request);
+  void Start(const Request& request);
+  void Ignore(const Request& request);
+  void ReportStart(ManagedVoiceover& request);
+  void End(const Request& request);
+  bool IsBlocked(const VoiceoverResource& resource) const;
+
+  std::vector<Request> _requests;
+  Request _current;  // that began last
+  int _turns = 0;    // given out in the queue
+  std::vector<Block> _blocks;
+  bool _isEnabled = true;
+  int _pauses = 0;         // reasons
+  bool _hasEnded = false;  // a line, since the queue was looked at
+  double _dspTime = 0;     // on the sound clock, as of the last frame
+  float _postPlaybackDelay = 0;
+};
+
+// A request in the manager's hands.
+class ManagedVoiceover {
+ public:
+  ManagedVoiceover(Handle<VoiceoverResource> resource, VoiceoverStart start);
+
+  const Handle<VoiceoverResource> Resource;
+  const std::string& LocaleOverride() const { return _start.Locale; }
+  bool IsPlaying() const;
+
+ private:
+  friend class VoiceoverManager;
+  enum { Pending, Queued, Active, Ended } _state = Pending;
+  float PlaybackDuration();
+
+  VoiceoverStart _start;
+  int _turn = 0;            // in the queue
+  float _time = 0;          // since it was asked for, or since it began
+  Handle<AudioClip> _clip;  // until it ends
+};

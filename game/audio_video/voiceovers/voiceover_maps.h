@@ -1,0 +1,39 @@
+#pragma once
+// Lines looked up by what they are about.
+//
+//   { "type": "TagVoiceoverMapAsset",
+//     "Entries": [{ "Key": "SubRegionFridge", "Value": "Voiceovers/NarratorFridge" }, ...] }
+//
+//   VoiceoverPlayer::Play(_triggerSetup, _inactivityVOs->Find(regions->ActiveSubregion()));
+#include "game/audio_video/voiceovers/voiceover.h"
+#include "game/scene/tags/tag.h"
+
+template <class K>
+class VoiceoverMapAsset : public Asset {
+ public:
+  struct Entry {
+    K Key{};
+    Handle<VoiceoverResource> Value;
+  };
+  const std::vector<Entry>& Entries() const { return _entries; }
+  Handle<VoiceoverResource> Find(const K& key) const {  // the first; empty if there is none
+    for (const Entry& entry : _entries)
+      if (entry.Key == key) return entry.Value;
+    return nullptr;
+  }
+  bool Contains(const VoiceoverResource& line) const {  // or a collection with it
+    for (const Entry& entry : _entries)
+      if (IsLineOf(line, entry.Value)) return true;
+    return false;
+  }
+
+ protected:
+  std::vector<Entry> _entries;
+};
+
+class TagVoiceoverMapAsset : public VoiceoverMapAsset<Tag> {
+  DESCRIBED;
+};
+class IntVoiceoverMapAsset : public VoiceoverMapAsset<int32_t> {
+  DESCRIBED;
+};
