@@ -13,6 +13,7 @@
 
 #include "assets/asset_ref.h"
 #include "game/serialization/text_map.h"
+#include "loop/request.h"
 #include "object/described.h"
 #include "scene/component.h"
 
@@ -57,4 +58,5 @@ class CustomizationSetAsset : public Asset {
 class CharacterCustomizationComponent : public Component, public CharacterCustomization {
  public:
   virtual void Copy(const CharacterCustomization& piece) { static_cast<CharacterCustomization&>(*this) = piece; }
+  virtual Request<> Arrival() const { return {}; }  // what it lacks since then: the doll is shown once that has ended
 };

@@ -1,5 +1,6 @@
 #include "game/designer/records.h"
 
+#include "animation/clip.h"
 #include "data/text.h"
 #include "object/type.h"
 
@@ -40,6 +41,21 @@ TYPE(ClothingDesignerDecal, "Vantor.VIX.ClothingDesigner.ClothingDesignerDecal")
   type.Field("ID", &ClothingDesignerDecal::ID);
   type.Field("Picture", &ClothingDesignerDecal::Picture);
   type.Field("Texture", &ClothingDesignerDecal::Texture);
+}
+
+TYPE(ClothingDesignerViewAsset::Character, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharacterData") {
+  type.Field("Name", &ClothingDesignerViewAsset::Character::Name);
+  type.Field("IdleBreak", &ClothingDesignerViewAsset::Character::IdleBreak);
+}
+TYPE(ClothingDesignerViewAsset, "Vantor.VIX.ClothingDesigner.ClothingDesignerViewAsset") {
+  type.Base<Asset>();
+  type.Field("CharacterData", &ClothingDesignerViewAsset::CharacterData);
+  type.Field("DefaultCharacter", &ClothingDesignerViewAsset::DefaultCharacter);
+  type.Field("Templates", &ClothingDesignerViewAsset::Templates);
+  type.Field("ColorPalettes", &ClothingDesignerViewAsset::ColorPalettes);
+  type.Field("Patterns", &ClothingDesignerViewAsset::Patterns);
+  type.Field("PatternColorPalette", &ClothingDesignerViewAsset::PatternColorPalette);
+  type.Field("Decals", &ClothingDesignerViewAsset::Decals);
 }
 
 bool IsEmptyChoice(std::string_view id) { return id.empty() || id.find("Empty") != id.npos; }

@@ -14,6 +14,8 @@
 #include "game/characters/character_customization.h"
 #include "render/texture.h"
 
+class AnimationClip;
+
 bool IsEmptyChoice(std::string_view id);  // also an empty id
 
 // Where a sticker lies on the garment's texture.
@@ -66,4 +68,20 @@ struct ClothingDesignerDecal {
   std::string ID;
   Handle<Sprite> Picture;  // in the tray
   Handle<::Texture> Texture;
+};
+
+// All that there is.
+class ClothingDesignerViewAsset : public Asset {
+ public:
+  struct Character {
+    std::string Name;
+    Handle<AnimationClip> IdleBreak;  // what it does now and then while the child chooses
+  };
+  std::vector<Character> CharacterData;  // in the tray's order
+  std::string DefaultCharacter;          // stands there at first, if nobody was brought along
+  std::vector<Handle<ClothingDesignerTemplate>> Templates;
+  std::vector<ClothingDesignerColorPalette> ColorPalettes;
+  std::vector<ClothingDesignerPattern> Patterns;
+  ClothingDesignerColorPalette PatternColorPalette;
+  std::vector<ClothingDesignerDecal> Decals;  // the first one marks a place that is free
 };

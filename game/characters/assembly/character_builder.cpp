@@ -84,7 +84,12 @@ void CharacterBuilder::Assemble() {
   }
   _body = nullptr, _head = nullptr, _skin = nullptr;
   _customizations.clear();
-  CharacterBuilt(*this);
+  std::vector<Request<>> arrivals;
+  if (_root)
+    for (const auto& piece : _root->GetAllBelow<CharacterCustomizationComponent>(Inactive::Include))
+      if (const Request<> arrival = piece->Arrival(); arrival.IsValid()) arrivals.push_back(arrival);
+  if (arrivals.empty()) return CharacterBuilt(*this);
+  Assets::WhenAll(arrivals).Completed().Add(this, [this] { CharacterBuilt(*this); });
 }
 
 void CharacterBuilder::PutTogether() {

@@ -11,8 +11,16 @@ TYPE(ClothingDesignerItem, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesign
 
 static const SavedTypes s_savedDesigns{&typeid(ClothingDesignerItem)};
 
+static std::string PathOf(const Guid& design, const std::string& fileName) {
+  return design ? "com.vantor.vix.clothing-designer/ClothingDesignerItem/1/" + design.Text() + '/' + fileName : "";
+}
+
+static Request<Handle<Texture>> LoadPicture(const std::string& path) {
+  return Pictures::Load(RecordStore::ReadAsync(path), path);
+}
+
 std::string ClothingDesignerItem::GetFilePath(const ClothingDesignerItemData& data, const std::string& fileName) {
-  return "com.vantor.vix.clothing-designer/ClothingDesignerItem/1/" + data.InstanceID.value_or("") + '/' + fileName;
+  return PathOf(Guid::Parse(data.InstanceID.value_or("")).value_or(Guid()), fileName);
 }
 
 Request<> ClothingDesignerItem::SaveTexture(const Texture& texture) const {
@@ -29,9 +37,12 @@ Request<> ClothingDesignerItem::SaveTexture(const Texture& texture) const {
   return kept;
 }
 
-Request<Handle<Texture>> ClothingDesignerItem::LoadPicture(const char* name) const {
-  const std::string path = GetFilePath(_data, std::string(name) + FileExtension);
-  return Pictures::Load(RecordStore::ReadAsync(path), path);
+Request<Handle<Texture>> ClothingDesignerItem::LoadTexture(const Guid& design) {
+  return LoadPicture(PathOf(design, std::string(TextureFileName) + FileExtension));
+}
+
+Request<Handle<Texture>> ClothingDesignerItem::LoadThumbnail() const {
+  return LoadPicture(GetFilePath(_data, std::string(ThumbnailFileName) + FileExtension));
 }
 
 void ClothingDesignerItem::DeleteSavedTextures() const {

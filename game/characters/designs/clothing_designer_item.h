@@ -18,19 +18,16 @@ class ClothingDesignerItem : public OrderedItem<ClothingDesignerItemData> {
   DateTime UsedTimestamp() const { return _data.UsedTimestamp; }
   void SetUsedTimestamp(DateTime time) { _data.UsedTimestamp = time; }
 
-  // Names in the RecordStore.
+  // A name in the RecordStore. "InstanceID" comes from a file: what is no GUID names nothing, and the path is empty.
   static std::string GetFilePath(const ClothingDesignerItemData& data, const std::string& fileName);
   Request<> SaveTexture(const Texture& texture) const;
-  Request<Handle<Texture>> LoadTexture() const { return LoadPicture(TextureFileName); }
-  Request<Handle<Texture>> LoadThumbnail() const { return LoadPicture(ThumbnailFileName); }
+  static Request<Handle<Texture>> LoadTexture(const Guid& design);
+  Request<Handle<Texture>> LoadThumbnail() const;
   void DeleteSavedTextures() const;
 
   static std::vector<std::string> GetAllItemCollectionIDs();
 
   std::shared_ptr<IItem> Clone() const override;
-
- private:
-  Request<Handle<Texture>> LoadPicture(const char* name) const;
 };
 
 // The collections of the inventory whose names contain a word: "WardrobeHats", "ClothingDesigner".

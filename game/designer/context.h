@@ -1,0 +1,44 @@
+#pragma once
+// ClothingDesignerContext: what the steps of one visit to the designer hand on to each other. The screen makes it and
+// owns it; it owns only what no step would end.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "assets/asset.h"
+
+class AppearanceEditorService;
+class ClothingDesignerAudioManager;
+class ClothingDesignerCameraHandler;
+class ClothingDesignerClothing;
+class ClothingDesignerClothingBuilder;
+class ClothingDesignerIconRenderer;
+class ClothingDesignerTemplate;
+class ClothingDesignerUI;
+class ClothingDesignerViewAsset;
+class ICharacterInstance;
+class SceneObject;
+
+struct ClothingDesignerContext {
+  // ---- Of the screen: there from the start to the end ----
+  Handle<ClothingDesignerViewAsset> Data;  // all that there is to choose from
+  Ref<ClothingDesignerUI> UI;
+  Ref<ClothingDesignerCameraHandler> CameraHandler;
+  Ref<ClothingDesignerAudioManager> AudioManager;
+  Ref<SceneObject> CharacterParent;                                                    // where dolls stand
+  Ref<SceneObject> Screen;                                                             // above all that belongs to it
+  std::shared_ptr<ClothingDesignerIconRenderer> TrayIconRenderer, OutfitIconRenderer;  // of dolls, and of garments
+  std::function<void()> StepForward;                                                   // for a step that ends by itself
+
+  // ---- From the choice of a doll on ----
+  std::string Character;
+  Ref<ICharacterInstance> CharacterModel;  // none while it is on its way
+
+  // ---- From the choice of a cut on ----
+  Handle<ClothingDesignerTemplate> Template;
+  Ref<ClothingDesignerClothing> Clothing;                // on the doll
+  Ref<ClothingDesignerClothingBuilder> ClothingBuilder;  // draws what is chosen onto it
+  // A hidden doll that wears nothing else, for pictures.
+  std::shared_ptr<AppearanceEditorService> IconCharacterModel;
+  Ref<ClothingDesignerClothing> IconClothing;
+};

@@ -1,0 +1,65 @@
+#include "game/designer/designer_ui.h"
+
+#include "canvas/graphic.h"
+#include "game/characters/editor/preview_rotator.h"
+#include "game/designer/widgets/frame.h"
+#include "game/ui/buttons/vui_button.h"
+#include "object/type.h"
+
+TYPE(ClothingDesignerUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerUI") {
+  type.Base<Component>();
+  type.Field("CancelButton", &ClothingDesignerUI::_cancelButton);
+  type.Field("ConfirmButton", &ClothingDesignerUI::_confirmButton);
+  type.Field("HomeButton", &ClothingDesignerUI::_homeButton);
+  type.Field("CharacterFrame", &ClothingDesignerUI::_characterFrame);
+  type.Field("TrayWidth", &ClothingDesignerUI::_trayWidth);
+  type.Field("Rotator", &ClothingDesignerUI::_rotator);
+}
+TYPE(ClothingDesignerStepPips, "Vantor.VIX.ClothingDesigner.ClothingDesignerStepPips") {
+  type.Base<Component>();
+  type.Field("OnSprite", &ClothingDesignerStepPips::_onSprite);
+  type.Field("OffSprite", &ClothingDesignerStepPips::_offSprite);
+  type.Field("Template", &ClothingDesignerStepPips::_template);
+}
+
+void ClothingDesignerUI::OnWake() {
+  _cancelButton->Released.Add(this, [this] { CancelButtonClicked(); });
+  _confirmButton->Released.Add(this, &ClothingDesignerUI::OnConfirmButtonClicked);
+  _homeButton->Released.Add(this, [this] { HomeButtonClicked(); });
+}
+
+void ClothingDesignerUI::OnConfirmButtonClicked() {
+  if (const auto handler = _confirmOverride) return handler();
+  ConfirmButtonClicked();
+}
+
+bool ClothingDesignerUI::IsCancelButtonActive() const { return _cancelButton->OwnObject().IsActive(); }
+bool ClothingDesignerUI::IsConfirmButtonActive() const { return _confirmButton->OwnObject().IsActive(); }
+bool ClothingDesignerUI::IsHomeButtonActive() const { return _homeButton->OwnObject().IsActive(); }
+void ClothingDesignerUI::SetCancelButtonActive(bool isActive) { _cancelButton->OwnObject().SetActive(isActive); }
+void ClothingDesignerUI::SetConfirmButtonActive(bool isActive) { _confirmButton->OwnObject().SetActive(isActive); }
+void ClothingDesignerUI::SetHomeButtonActive(bool isActive) { _homeButton->OwnObject().SetActive(isActive); }
+
+void ClothingDesignerUI::SetRotationSliderActive(bool isActive) { _rotator->ToggleStatus(isActive); }
+void ClothingDesignerUI::ResetModelRotation() { _rotator->ResetRotation(); }
+
+void ClothingDesignerUI::ResizeForVerticalTray() { _characterFrame->TargetOffsetMax = {-_trayWidth, 0}; }
+void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {}; }
+
+// ---- The pips ----
+
+void ClothingDesignerStepPips::SetStepCount(int count) {
+  for (const Ref<Image>& pip : _pips)
+    if (pip) DestroyLater(pip->OwnObject());
+  _pips.clear();
+  for (int i = 0; i < count; ++i) {
+    SceneObject& pip = Copy(_template->OwnObject(), {.Parent = OwnObject()});
+    pip.SetActive(true);
+    _pips.push_back(pip.GetComponent<Image>());
+  }
+  UpdatePips(0);
+}
+
+void ClothingDesignerStepPips::UpdatePips(int completed) {
+  for (size_t i = 0; i < _pips.size(); ++i) _pips[i]->SetPicture(int(i) < completed ? _onSprite : _offSprite);
+}

@@ -1,0 +1,66 @@
+#pragma once
+// ClothingDesignerUI: what lies over the designer's stage: home, "back" and "go on", the frame in which the doll is
+// seen, and the trays of all steps.
+//
+//   context.UI->SetConfirmButtonActive(true);
+//   if (const auto tray = context.UI->GetBelow<ClothingDesignerColorsUI>(Inactive::Include)) tray->Show();
+#include <functional>
+
+#include "assets/asset.h"
+#include "object/event.h"
+#include "scene/component.h"
+
+class CharacterPreviewRotator;
+class Image;
+class RectTransformFrame;
+class Sprite;
+class VUIButton;
+
+class ClothingDesignerUI : public Component {
+  DESCRIBED;
+
+ public:
+  Event<> CancelButtonClicked, ConfirmButtonClicked, HomeButtonClicked;
+
+  bool IsCancelButtonActive() const;
+  bool IsConfirmButtonActive() const;
+  bool IsHomeButtonActive() const;
+  void SetCancelButtonActive(bool isActive);
+  void SetConfirmButtonActive(bool isActive);
+  void SetHomeButtonActive(bool isActive);
+  // While there is one, "go on" calls it instead of raising its event. None ends that.
+  void SetConfirmButtonClickedOverride(std::function<void()> handler) { _confirmOverride = std::move(handler); }
+
+  void SetRotationSliderActive(bool isActive);  // whether a finger turns the doll
+  void ResetModelRotation();
+  Ref<CharacterPreviewRotator> Rotator() const { return _rotator; }
+
+  void ResizeForVerticalTray();  // the doll makes room for a tray at the right
+  void ResizeToFill();
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void OnConfirmButtonClicked();
+
+  Ref<VUIButton> _cancelButton, _confirmButton, _homeButton;
+  Ref<RectTransformFrame> _characterFrame;
+  float _trayWidth = 300;
+  Ref<CharacterPreviewRotator> _rotator;
+  std::function<void()> _confirmOverride;
+};
+
+// A row of pips: how far the child has come.
+class ClothingDesignerStepPips : public Component {
+  DESCRIBED;
+
+ public:
+  void SetStepCount(int count);
+  void UpdatePips(int completed);
+
+ private:
+  Handle<Sprite> _onSprite, _offSprite;
+  Ref<Image> _template;  // switched off
+  std::vector<Ref<Image>> _pips;
+};

@@ -1,0 +1,95 @@
+#include "game/designer/stage.h"
+
+#include <array>
+#include <cmath>
+
+#include "canvas/canvas_rect.h"
+#include "game/audio_video/sounds/audio_player.h"
+#include "object/type.h"
+#include "render/camera.h"
+#include "render/renderer.h"
+
+TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesignerCameraHandler") {
+  type.Base<Component>();
+  type.Field("Camera", &ClothingDesignerCameraHandler::_camera);
+  type.Field("ViewRect", &ClothingDesignerCameraHandler::_viewRect);
+  type.Field("LightShaft", &ClothingDesignerCameraHandler::_lightShaft);
+  type.Field("HeightMultiplier", &ClothingDesignerCameraHandler::_heightMultiplier);
+  type.Field("ViewportBorder", &ClothingDesignerCameraHandler::_viewportBorder);
+  type.Field("ZoomDuration", &ClothingDesignerCameraHandler::_zoomDuration).NonNegative();
+}
+TYPE(ClothingDesignerAudioManager, "Vantor.VIX.ClothingDesigner.ClothingDesignerAudioManager") {
+  type.Base<Component>();
+  type.Field("ColorApplied", &ClothingDesignerAudioManager::_colorApplied);
+  type.Field("PatternApplied", &ClothingDesignerAudioManager::_patternApplied);
+  type.Field("DecalApplied", &ClothingDesignerAudioManager::_decalApplied);
+  type.Field("CustomizationRemoved", &ClothingDesignerAudioManager::_customizationRemoved);
+}
+
+// ---- The camera ----
+
+void ClothingDesignerCameraHandler::OnWake() {
+  _initialPosition = _zoomPosition = _camera->OwnObject().Position();
+  _initialAngles = _zoomAngles = ToAngles(_camera->OwnObject().Rotation());
+}
+
+void ClothingDesignerCameraHandler::OnDestroyed() {
+  _move.Stop();
+  _turn.Stop();
+}
+
+void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers) {
+  std::optional<Bounds> garment;
+  for (const Ref<Renderer>& renderer : renderers)
+    if (renderer && garment)
+      garment->Include(renderer->WorldBounds());
+    else if (renderer)
+      garment = renderer->WorldBounds();
+  _zoomPosition = _initialPosition;
+  if (!garment) return;
+
+  const Vec3 size = garment->Size(), middle = garment->Center, low = garment->Min();
+  const Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);
+  const float tangent = std::tan(glm::radians(_camera->FieldOfView * 0.5f));
+  const float proportion = view.x / view.y;
+  const bool isHeightDecisive = proportion > size.x / size.y;
+  const float extent = isHeightDecisive ? size.y : size.x / proportion;
+  const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
+  _zoomPosition = {middle.x, low.y + _heightMultiplier * size.y, low.z - distance};
+  const Vec3 gaze = Vec3(middle.x, middle.y, garment->Max().z) - _zoomPosition;
+  _zoomAngles = {glm::degrees(std::atan2(-gaze.y, gaze.z)), 0, 0};
+}
+
+void ClothingDesignerCameraHandler::ZoomIn() { Fly(_zoomPosition, _zoomAngles); }
+void ClothingDesignerCameraHandler::ZoomOut() { Fly(_initialPosition, _initialAngles); }
+
+void ClothingDesignerCameraHandler::Fly(Vec3 position, Vec3 angles) {
+  _move.Stop();
+  _turn.Stop();
+  _move = Tweens::Move(_camera->OwnObject(), position, _zoomDuration).With(_zoomEase);
+  _turn = Tweens::Turn(_camera->OwnObject(), angles, _zoomDuration).With(_rotationEase);
+}
+
+void ClothingDesignerCameraHandler::OnLateUpdate() {
+  if (_lightShaft) {
+    Vec3 way = _camera->OwnObject().Position() - _lightShaft->Position();
+    way.y = 0;
+    if (glm::length(way) > 1e-5f) _lightShaft->SetRotation(LookRotation(way));
+  }
+  const Ref<CanvasRect> screen = _viewRect ? _viewRect->Above() : nullptr;
+  if (!screen || screen->Size().x <= 0) return;
+  const float middle = _viewRect->OwnObject().LocalPosition().x + _viewRect->Local().Center().x;
+  const float shift = (middle - screen->Local().Center().x) / (screen->Size().x * 0.5f);
+  _camera->SetProjection({});
+  if (std::abs(shift) < 1e-4f) return;
+  Mat4 projection = _camera->Projection();
+  projection[2][0] -= shift;
+  _camera->SetProjection(projection);
+}
+
+// ---- The sounds ----
+
+void ClothingDesignerAudioManager::PlayClip(ClipId id) {
+  const std::array players{_colorApplied, _patternApplied, _decalApplied, _customizationRemoved};
+  if (const Ref<AudioPlayer> player = players.at(size_t(id))) player->PlaySequential();
+}

@@ -1,0 +1,56 @@
+#pragma once
+// The designer's stage: what looks at the doll on its round board, and what is heard there.
+//
+//   context.CameraHandler->SetCameraZoomPosition(context.Clothing->Renderers());
+//   context.CameraHandler->ZoomIn();
+//   context.AudioManager->PlayClip(ClothingDesignerAudioManager::ClipId::ColorApplied);
+#include <vector>
+
+#include "animation/tween.h"
+#include "scene/component.h"
+
+class AudioPlayer;
+class Camera;
+class CanvasRect;
+class Renderer;
+
+// A camera with two views: the whole doll, and the garment on it. The middle of its picture lies in the middle of a
+// frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
+class ClothingDesignerCameraHandler : public Component {
+  DESCRIBED;
+
+ public:
+  void SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers);  // none: the whole doll is seen
+  void ZoomIn();
+  void ZoomOut();
+
+ protected:
+  void OnWake() override;
+  void OnLateUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  void Fly(Vec3 position, Vec3 angles);
+
+  Ref<Camera> _camera;
+  Ref<CanvasRect> _viewRect;
+  Ref<SceneObject> _lightShaft;    // looks at the camera
+  float _heightMultiplier = 1.5f;  // how high above the garment's lower end it stands, in heights of the garment
+  float _viewportBorder = 0.2f;    // the share of the frame that is left free
+  float _zoomDuration = 0.6f;
+  Ease _zoomEase = Ease::InOutQuad, _rotationEase = Ease::InQuad;
+
+  Vec3 _initialPosition, _initialAngles, _zoomPosition, _zoomAngles;
+  Tween _move, _turn;
+};
+
+class ClothingDesignerAudioManager : public Component {
+  DESCRIBED;
+
+ public:
+  enum class ClipId { ColorApplied, PatternApplied, DecalApplied, CustomizationRemoved };
+  void PlayClip(ClipId id);
+
+ private:
+  Ref<AudioPlayer> _colorApplied, _patternApplied, _decalApplied, _customizationRemoved;
+};

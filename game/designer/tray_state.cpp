@@ -1,0 +1,53 @@
+#include "game/designer/tray_state.h"
+
+#include "game/designer/designer_ui.h"
+#include "game/designer/widgets/tray.h"
+
+void ClothingDesignerTrayState::Enter() {
+  ClothingDesignerState::Enter();
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->ResizeForVerticalTray();
+  OnTrayShowing();
+  const Ref<ClothingDesignerTray> tray = Tray();
+  if (!tray) return OnTrayShown();
+  tray->Shown.Add(this, &ClothingDesignerTrayState::OnShown);
+  tray->Show();
+}
+
+void ClothingDesignerTrayState::OnShown() {
+  Tray()->Shown.Remove(this, &ClothingDesignerTrayState::OnShown);
+  OnTrayShown();
+}
+
+void ClothingDesignerTrayState::OnTrayShown() {
+  Context.UI->SetCancelButtonActive(true);
+  Context.UI->SetConfirmButtonActive(true);
+}
+
+void ClothingDesignerTrayState::Exit() {
+  if (_isLeaving) return;
+  _isLeaving = true;
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  OnTrayHiding();
+  const Ref<ClothingDesignerTray> tray = Tray();
+  if (!tray) return OnHidden();
+  _isHiding = true;
+  tray->Shown.Remove(this, &ClothingDesignerTrayState::OnShown);
+  tray->Hidden.Add(this, &ClothingDesignerTrayState::OnHidden);
+  tray->Hide();
+}
+
+void ClothingDesignerTrayState::OnHidden() {
+  if (const Ref<ClothingDesignerTray> tray = Tray()) tray->Hidden.Remove(this, &ClothingDesignerTrayState::OnHidden);
+  _isHiding = false;
+  OnTrayHidden();
+  TryLeave();
+}
+
+void ClothingDesignerTrayState::TryLeave() {
+  if (!_isLeaving || _isHiding || !CanLeave()) return;
+  _isLeaving = false;
+  ClothingDesignerState::Exit();
+}

@@ -1,0 +1,36 @@
+#pragma once
+// ClothingDesignerTrayState: a step with a tray at the right. The buttons come once the tray is there, and the next
+// step begins once it has gone.
+//
+//   class ColorsState : public ClothingDesignerTrayState {
+//     Ref<ClothingDesignerTray> Tray() const override { return Context.UI->ColorsUI; }
+//     void OnTrayShowing() override { Context.UI->ColorsUI->SetColors(Context.Data->ColorPalettes); }
+//     void OnTrayHiding() override { ... }
+//   };
+#include "game/designer/designer.h"
+
+class ClothingDesignerTray;
+class IHideable;
+class IShowable;
+
+class ClothingDesignerTrayState : public ClothingDesignerState {
+ public:
+  using ClothingDesignerState::ClothingDesignerState;
+  void Enter() final;
+  void Exit() final;
+
+ protected:
+  virtual Ref<ClothingDesignerTray> Tray() const = 0;  // none: the step does without
+  virtual void OnTrayShowing() {}                      // to fill it, and to listen to it
+  virtual void OnTrayShown();                          // "back" and "go on" can be pressed
+  virtual void OnTrayHiding() {}                       // the step is being left
+  virtual void OnTrayHidden() {}                       // IsRevertRequested still counts
+  virtual bool CanLeave() const { return true; }       // else it calls TryLeave once it can
+
+  void TryLeave();
+
+ private:
+  void OnShown();
+  void OnHidden();
+  bool _isLeaving = false, _isHiding = false;
+};

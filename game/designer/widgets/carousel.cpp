@@ -1,0 +1,80 @@
+#include "game/designer/widgets/carousel.h"
+
+#include "canvas/graphic.h"
+#include "data/text.h"
+#include "game/ui/buttons/vui_button.h"
+#include "object/type.h"
+#include "scene/template.h"
+
+TYPE(ClothingDesignerCarouselCellBehaviour, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarouselCellBehaviour") {
+  type.Base<Component>();
+  type.Field("Image", &ClothingDesignerCarouselCellBehaviour::_image);
+  type.Field("Button", &ClothingDesignerCarouselCellBehaviour::_button);
+  type.Field("SelectionBadge", &ClothingDesignerCarouselCellBehaviour::_selectionBadge);
+}
+TYPE(ClothingDesignerCarousel, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarousel") {
+  type.Base<Component>();
+  type.Field("CellTemplate", &ClothingDesignerCarousel::_cellTemplate);
+  type.Field("CellParent", &ClothingDesignerCarousel::_cellParent);
+}
+
+// ---- A cell ----
+
+void ClothingDesignerCarouselCellBehaviour::OnWake() {
+  if (_button) _button->Released.Add(this, &ClothingDesignerCarouselCellBehaviour::OnReleased);
+}
+
+bool ClothingDesignerCarouselCellBehaviour::Is(std::string_view id) const {
+  return Compare(_data.ID, id, TextOrder::IgnoreCase) == 0;
+}
+
+void ClothingDesignerCarouselCellBehaviour::SetData(ClothingDesignerCarouselCell data) {
+  _data = std::move(data);
+  OwnObject().SetName(_data.ID);
+  if (_data.Picture) SetPicture(_data.Picture);
+  SetDye(_data.Dye);
+  if (_data.Size != Vec2(0)) CanvasRect::Of(OwnObject()).SetSizeDelta(_data.Size);
+}
+
+void ClothingDesignerCarouselCellBehaviour::SetDye(Color dye) {
+  _data.Dye = dye;
+  if (_image && dye.A > 0) _image->SetOwnColor(dye);
+}
+
+void ClothingDesignerCarouselCellBehaviour::SetPicture(Handle<Sprite> picture) {
+  _data.Picture = picture;
+  if (_image) _image->SetPicture(std::move(picture));
+}
+
+void ClothingDesignerCarouselCellBehaviour::SetSelected(bool isSelected) {
+  if (_selectionBadge) _selectionBadge->SetActive(isSelected);
+}
+
+// ---- All of them ----
+
+ClothingDesignerCarousel::Cell ClothingDesignerCarousel::Add(ClothingDesignerCarouselCell data) {
+  const Cell cell =
+      Copy(_cellTemplate->Root(), {.Parent = _cellParent}).GetComponent<ClothingDesignerCarouselCellBehaviour>();
+  if (!cell) return {};
+  cell->SetData(std::move(data));
+  cell->Clicked.Add(this, &ClothingDesignerCarousel::OnClicked);
+  _cells.push_back(cell);
+  return cell;
+}
+
+void ClothingDesignerCarousel::Clear() {
+  for (const Cell& cell : _cells)
+    if (cell) DestroyLater(cell->OwnObject());
+  _cells.clear();
+}
+
+ClothingDesignerCarousel::Cell ClothingDesignerCarousel::Find(std::string_view id) const {
+  for (const Cell& cell : _cells)
+    if (cell && cell->Is(id)) return cell;
+  return {};
+}
+
+void ClothingDesignerCarousel::Select(std::string_view id) {
+  for (const Cell& cell : _cells)
+    if (cell) cell->SetSelected(cell->Is(id));
+}

@@ -1,0 +1,28 @@
+#include "game/designer/widgets/tray.h"
+
+#include "object/type.h"
+
+TYPE(ClothingDesignerTray, "Vantor.VIX.ClothingDesigner.ClothingDesignerTray") {
+  type.Base<Panel>();
+  type.Field("Carousel", &ClothingDesignerTray::_carousel);
+}
+
+void ClothingDesignerTray::OnWake() {
+  Panel::OnWake();
+  _carousel->CellClicked.Add(this, &ClothingDesignerTray::OnClicked);
+}
+
+void ClothingDesignerTray::Fill(std::vector<ClothingDesignerCarouselCell> cells) {
+  _carousel->Clear();
+  for (ClothingDesignerCarouselCell& cell : cells) OnCellAdded(_carousel->Add(std::move(cell)));
+  _carousel->Select(_selectedCarouselItemID);
+}
+
+void ClothingDesignerTray::SetSelectedCarouselItem(std::string id) {
+  _selectedCarouselItemID = std::move(id);
+  _carousel->Select(_selectedCarouselItemID);
+}
+
+void ClothingDesignerTray::OnClicked(ClothingDesignerCarousel::Cell cell) {
+  if (IsShownOrShowing()) OnCellClicked(cell);
+}

@@ -1,0 +1,35 @@
+#pragma once
+// ClothingDesignerTray: what all trays of the designer are: a panel that slides in with its cells, and out again. A
+// tray of its own kind says what its cells are, and what becomes of a tap.
+//
+//   class ClothingDesignerColorsUI : public ClothingDesignerTray {
+//    public:
+//     void SetColors(const std::vector<ClothingDesignerColorPalette>& palettes);     // Carousel().Clear(), Add(...)
+//    protected:
+//     void OnCellClicked(ClothingDesignerCarousel::Cell cell) override;
+//   };
+#include "game/designer/widgets/carousel.h"
+#include "game/ui/panels/panel.h"
+
+class ClothingDesignerTray : public Panel {
+  DESCRIBED;
+
+ public:
+  ClothingDesignerCarousel& Carousel() const { return *_carousel; }
+
+  // Marks one cell, also after the tray has been filled anew. Empty: none.
+  void SetSelectedCarouselItem(std::string id);
+  const std::string& SelectedCarouselItem() const { return _selectedCarouselItemID; }
+
+ protected:
+  void OnWake() override;
+  void Fill(std::vector<ClothingDesignerCarouselCell> cells);
+  virtual void OnCellAdded(ClothingDesignerCarousel::Cell cell) {}
+  virtual void OnCellClicked(ClothingDesignerCarousel::Cell cell) = 0;  // never while the tray is leaving
+
+ private:
+  void OnClicked(ClothingDesignerCarousel::Cell cell);
+
+  Ref<ClothingDesignerCarousel> _carousel;
+  std::string _selectedCarouselItemID;
+};
