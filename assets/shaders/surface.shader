@@ -20,26 +20,70 @@ property float   _ClipHeight = 0
 property float   _ClipReverse = 0   // 1: what lies below goes
 property float   _Clipping = 0
 
-keyword _RETEXTURABLE_ON            // painted over; unchanged at 1 1 1 0
+keyword _RETEXTURABLE_ON            // painted
 property color   _TilingColor = 1 1 1 0
 property texture _TilingTex = white
+keyword _PREVIEW_ON                 // with another paint over it
 property color   _PreviewColor = 1 1 1 0
 property texture _PreviewTex = white
 
+// What paint covers: all, unless one of these is on.
+keyword _BARE_ON                    // the picture, under the light that is baked into the vertices
+keyword _COAT_ON                    // one colour with its lighter and darker shades, under picture and weave
+property color   _Coat = 1 1 1 1
+
 state cull _Cull, zwrite _ZWrite, tinted, coarse, detail 250  // plain: without the weave
+#if defined(_COAT_ON)
+// A colour of the model is a part of the coat and a part of white. Of other colours it is no part.
+float CoatPart(vec3 color) {
+  vec3 hue = _Coat.rgb - dot(_Coat.rgb, vec3(1.0 / 3.0)), across = normalize(cross(_Coat.rgb, vec3(1.0)));
+  float part = dot(color, hue) / dot(hue, hue);
+  return part > 0.5 && abs(dot(color, across)) <= 0.035 ? part : 0.0;
+}
+vec3 Painted(vec3 color, float part, vec3 paint) {
+  return part > 0.0 ? max(part * (paint - dot(_Coat.rgb, vec3(1.0 / 3.0))) + dot(color, vec3(1.0 / 3.0)), 0.0) : color;
+}
+#endif
+
 void Surface(inout SurfaceData s) {
 #ifdef _CLIPPING_ON
   float above = s.Position.y - _ClipHeight;
   if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
 #endif
+#if defined(_COAT_ON)
+  float part = CoatPart(s.Albedo);
+  vec3 first = s.Albedo;
+#if defined(_RETEXTURABLE_ON)
+  s.Albedo = Painted(first, part, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb);
+#endif
+#if defined(_PREVIEW_ON)
+  s.Albedo = mix(s.Albedo, Painted(first, part, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb), _PreviewColor.a);
+#endif
+#endif
+#if defined(_BARE_ON)
+#if defined(_RETEXTURABLE_ON)
+  vec3 paint = Read_TilingTex(s.Uv).rgb * _TilingColor.rgb;
+#else
+  vec3 paint = Read_MainTex().rgb;
+#endif
+#if defined(_PREVIEW_ON)
+  paint = mix(paint, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb, _PreviewColor.a);
+#endif
+  s.Albedo *= paint;
+#else
   s.Albedo *= Read_MainTex().rgb;
+#endif
 #if defined(_WEAVE_ON) && !defined(PLAIN)
   vec2 fibre = Read_WeaveTex(s.Uv).rg - 0.5;
   s.Albedo *= 1.0 + (fibre.x + fibre.y) * _Weave;
 #endif
-#ifdef _RETEXTURABLE_ON
+#if !defined(_COAT_ON) && !defined(_BARE_ON)
+#if defined(_RETEXTURABLE_ON)
   s.Albedo = mix(s.Albedo, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb, _TilingColor.a);
+#endif
+#if defined(_PREVIEW_ON)
   s.Albedo = mix(s.Albedo, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb, _PreviewColor.a);
+#endif
 #endif
   s.Felt = _Felt;
   s.Gloss = _Gloss;

@@ -10,7 +10,7 @@ struct LayerNames {
     using namespace HouseLayers;
     for (const HouseLayer& layer :
          {Default, IgnoredByRays, Terrain, ScreenElements, Walls, Touchable, GUI, Hidden, Surfaces, OverlayPlusOne,
-          CharacterArea, DragBlockers, AboveTrays, PlacementBlockers, Proximity, VantorNetworkHub})
+          PaintSurfaces, CharacterArea, DragBlockers, AboveTrays, PlacementBlockers, Proximity, VantorNetworkHub})
       Layers::SetName(layer.Number, layer.Name);
   }
 };

@@ -25,6 +25,7 @@ constexpr HouseLayer GUI{8, "GUI"};
 constexpr HouseLayer Hidden{9, "Hidden"};
 constexpr HouseLayer Surfaces{10, "Surfaces"};              // tops of tables and shelves
 constexpr HouseLayer OverlayPlusOne{11, "OverlayPlusOne"};  // preview dolls over the screen
+constexpr HouseLayer PaintSurfaces{12, "PaintSurfaces"};    // walls and floors, for brushes alone
 constexpr HouseLayer CharacterArea{14, "CharacterArea"};    // where a doll takes what is held out to it
 constexpr HouseLayer DragBlockers{16, "DragBlockers"};
 constexpr HouseLayer AboveTrays{18, "AboveTrays"};  // what a finger holds

@@ -23,10 +23,12 @@ class MaterialCopies {
     }
     return *own;
   }
-  void GiveAllTo(Renderer& renderer) {
+  // Of all that `takes` says yes to.
+  template <class F>
+  void GiveAllTo(Renderer& renderer, F takes) {
     std::vector<Handle<Material>> materials = renderer.Materials();
     for (Handle<Material>& material : materials)
-      if (material) material = CopyOf(material);
+      if (material && takes(*material)) material = CopyOf(material);
     renderer.SetMaterials(std::move(materials));
   }
   void TakeFrom(Renderer& renderer) const {
