@@ -30,18 +30,16 @@ property texture _PreviewTex = white
 // What paint covers: all, unless one of these is on.
 keyword _BARE_ON                    // the picture, under the light that is baked into the vertices
 keyword _COAT_ON                    // one colour with its lighter and darker shades, under picture and weave
-property color   _Coat = 1 1 1 1
+property vector  _CoatPart = 0 0 0 0    // times a colour: how much of the coat is in it. Last: how bright the coat is
+property vector  _CoatAcross = 0 0 0 0  // times a colour: how much else is in it
 
 state cull _Cull, zwrite _ZWrite, tinted, coarse, detail 250  // plain: without the weave
 #if defined(_COAT_ON)
-// A colour of the model is a part of the coat and a part of white. Of other colours it is no part.
-float CoatPart(vec3 color) {
-  vec3 hue = _Coat.rgb - dot(_Coat.rgb, vec3(1.0 / 3.0)), across = normalize(cross(_Coat.rgb, vec3(1.0)));
-  float part = dot(color, hue) / dot(hue, hue);
-  return part > 0.5 && abs(dot(color, across)) <= 0.035 ? part : 0.0;
-}
-vec3 Painted(vec3 color, float part, vec3 paint) {
-  return part > 0.0 ? max(part * (paint - dot(_Coat.rgb, vec3(1.0 / 3.0))) + dot(color, vec3(1.0 / 3.0)), 0.0) : color;
+// A colour is a part of the coat and a part of white, or none of ours. The paint takes the coat's part.
+vec3 Painted(vec3 color, vec3 paint) {
+  float part = dot(color, _CoatPart.xyz);
+  if (part <= 0.5 || abs(dot(color, _CoatAcross.xyz)) > 0.035) return color;
+  return max(part * (paint - _CoatPart.w) + dot(color, vec3(1.0 / 3.0)), 0.0);
 }
 #endif
 
@@ -51,13 +49,12 @@ void Surface(inout SurfaceData s) {
   if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
 #endif
 #if defined(_COAT_ON)
-  float part = CoatPart(s.Albedo);
   vec3 first = s.Albedo;
 #if defined(_RETEXTURABLE_ON)
-  s.Albedo = Painted(first, part, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb);
+  s.Albedo = Painted(first, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb);
 #endif
 #if defined(_PREVIEW_ON)
-  s.Albedo = mix(s.Albedo, Painted(first, part, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb), _PreviewColor.a);
+  s.Albedo = mix(s.Albedo, Painted(first, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb), _PreviewColor.a);
 #endif
 #endif
 #if defined(_BARE_ON)

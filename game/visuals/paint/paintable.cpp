@@ -36,6 +36,19 @@ constexpr float PreviewSeconds = 0.3f;
 
 bool IsZero(Color color) { return color == Color{0, 0, 0, 0}; }
 
+// What tells a colour from grey.
+float GreyOf(Color color) { return (color.R + color.G + color.B) / 3; }
+Vec3 HueOf(Color color) { return Vec3(color.R, color.G, color.B) - GreyOf(color); }
+// So that the shader finds by two products how much of the coat is in a colour, and whether anything else is.
+void SetCoat(Material& material, Color coat) {
+  if (IsZero(coat)) return;
+  if (coat == Color()) return material.SetKeyword("_BARE_ON", true);
+  const Vec3 hue = HueOf(coat);
+  material.SetKeyword("_COAT_ON", true);
+  material.Set("_CoatPart", Vec4(hue / glm::dot(hue, hue), GreyOf(coat)));
+  material.Set("_CoatAcross", Vec4(glm::normalize(glm::cross(hue, Vec3(1))), 0));
+}
+
 // "#RRGGBBAA", or without alpha
 std::string PaintText(const Color& color, bool withAlpha) {
   const auto [r, g, b, a] = ToColor32(color);
@@ -57,7 +70,10 @@ std::optional<Color> PaintFromText(std::string_view text) {
 
 void PaintableTarget::Author(Authoring& authoring) {
   authoring.Default(_sceneObjectTags, GetAbove<SceneObjectTags>());
-  authoring.Default(_renderers, GetAllBelow<Renderer>(Inactive::Include));
+  const Ref<SceneObject> model = OwnObject().Find("Model");
+  authoring.Default(_renderers, (model ? *model : OwnObject()).GetAllBelow<Renderer>(Inactive::Include));
+  if (!IsZero(_coat) && _coat != Color() && glm::length(HueOf(_coat)) < 0.03f)
+    authoring.Mistake("Coat", "a grey one cannot be told from shadows: write #FFFFFF if paint may cover all");
 }
 
 std::span<const Tag> PaintableTarget::Tags() const {
@@ -149,15 +165,12 @@ void PaintableTarget::ShowLayers() {
     own.Set("_TilingColor", isPainted ? _applied->Tint : Color{1, 1, 1, 0});
     own.SetKeyword("_PREVIEW_ON", bool(_preview));
     own.Set("_PreviewTex", _preview ? _preview->Pattern : Handle<Texture>());
-    if (IsZero(_coat)) return;
-    const Color white{1, 1, 1, 1};
-    own.SetKeyword(_coat == white ? "_BARE_ON" : "_COAT_ON", true);
-    own.Set("_Coat", _coat);
+    SetCoat(own, _coat);
   });
 }
 
 bool PaintableTarget::TakesPaint(const Material& material) const {
-  return _slots.empty() || std::ranges::find(_slots, material.Name()) != _slots.end();
+  return material.Has("_TilingColor") && (_slots.empty() || std::ranges::find(_slots, material.Name()) != _slots.end());
 }
 
 void PaintableTarget::OnDestroyed() {

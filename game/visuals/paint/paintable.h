@@ -72,7 +72,7 @@ class PaintableTarget : public Component, public IPaintable {
 
   std::string _id;
   Ref<SceneObjectTags> _sceneObjectTags;  // left out: those of its object, or of the nearest one above that has some
-  std::vector<Ref<Renderer>> _renderers;  // left out: all of its object and below
+  std::vector<Ref<Renderer>> _renderers;  // left out: all of its Model, or else of its object and below
   std::vector<std::string> _slots;        // names of the materials that take paint; none: all
   Color _coat{0, 0, 0, 0};                // none: paint covers everything. White: what has no colour but its light
 
