@@ -3,7 +3,7 @@ import numpy as np
 
 from studio.sound import Tape, band, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect
-from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, rub, thud, touch
+from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, plop, rub, thud, touch
 
 # Notes of the house's scale, in the fifth octave.
 C, D, E, G, A = 523.25, 587.33, 659.26, 783.99, 880.0
@@ -125,6 +125,19 @@ def brush(take):
     for _ in range(5):
         wet.add(bubble(900 + 900 * take.rng.random(), 0.5), 0.05 + 0.25 * take.rng.random(), 0.05)
     return room(wet.mix(), 0.06)
+
+
+@effect(PLAY, variants=3)
+def splat(take):
+    """A full brush slaps against a wall, and drops fall after it."""
+    wet = Tape(0.7)
+    slap = sweep(rub(take.rng, 0.13, 250, 4200, grain=220, depth=0.4, rise=0.06), glide(2300, 520, 0.13) * take.pitch, 0.7)
+    wet.add(slap, 0, 1.0)
+    wet.add(thud(0.10, 175 * take.pitch, 0.022), 0.004, 0.7)
+    wet.add(plop(take.rng, 420 * take.pitch, 0.8), 0.03, 0.5)
+    for drop in range(4):
+        wet.add(bubble(760 + 700 * take.rng.random(), 0.5), 0.16 + 0.09 * drop + 0.04 * take.rng.random(), 0.10)
+    return room(wet.mix(), 0.10)
 
 
 @effect(PLAY, variants=2)

@@ -1,6 +1,6 @@
 // CarouselItemHandler: brings into the room what a child takes out of a tray. A tapped tile's thing appears in sight;
 // one that is dragged out hangs at the finger from then on. Toys make way for dolls and furniture. What finds no place
-// in sight flies back into its tile, which shakes its head.
+// in sight flies back into its tile, which shakes its head. Tools are only lent, one at a time.
 //
 //   "wire": [
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
@@ -13,6 +13,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
+#include "game/dollhouse/dollhouse_tool.h"
 #include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/spawning/thing_spawner.h"
@@ -28,17 +29,17 @@
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
+#include "scene/template.h"
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
 
  public:
   void OnCarouselItemTapped(Ref<ICarouselItem> item, const PointerPtr& event) { Spawn(*item, event, _tapSpawnID); }
-  void OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>) {
-    Spawn(*item, event, _dragSpawnID);
-  }
+  void OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>);
 
  private:
+  Routine Lend(AssetRef<Template> tool, std::string id, PointerPtr finger);
   void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerPtr& finger) override;
@@ -58,6 +59,8 @@ class CarouselItemHandler : public ThingSpawner {
   };
   std::vector<Underfoot> _underfoot;
   Ref<DollhouseDragAndDroppable> _newcomer;
+  RunningRoutine _lending;
+  Ref<SceneObject> _tool;
 };
 
 TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
@@ -66,6 +69,25 @@ TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
   type.Field("DragSpawnID", &CarouselItemHandler::_dragSpawnID);
   type.Method("OnCarouselItemTapped", &CarouselItemHandler::OnCarouselItemTapped);
   type.Method("OnCarouselItemDraggedOut", &CarouselItemHandler::OnCarouselItemDraggedOut);
+}
+
+void CarouselItemHandler::OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>) {
+  const auto thing = item->Transform().GetComponent<IDollhouseItem>();
+  if (!thing || !thing->IsTool()) return Spawn(*item, event, _dragSpawnID);
+  if (!_lending && !_tool) _lending = StartRoutine(Lend(AssetRef<Template>(thing->AssetGUID()), item->Id(), event));
+}
+
+// A quick finger may have lifted already: then the tool works where it did.
+Routine CarouselItemHandler::Lend(AssetRef<Template> tool, std::string id, PointerPtr finger) {
+  const Handle<Template> source = co_await tool.Load();
+  if (!source) co_return;  // the log knows why
+  _tool = Copy(source->Root(), {.Parent = OwnObject()});
+  const auto lent = _tool->GetComponent<IDollhouseTool>();
+  lent->Released.Add(this, [this] { DestroyLater(std::exchange(_tool, nullptr)); });
+  lent->Initialize(id);
+  const bool isHeld = finger->Dragging;
+  HandOver(finger, _tool);
+  if (!isHeld) Send<IEndDrag>(_tool, finger);
 }
 
 void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID) {

@@ -41,9 +41,7 @@ void AppearanceItem::Initialize(const std::string& id, const AssetRef<Sprite>&, 
   CarouselElement::Initialize(id, {}, item);
   _item = item;
   _editor = CoreServices::Get<IAppearanceEditorService>();
-  const auto inventory = CoreServices::Get<IInventoryService>();
-  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
-  const auto* known = definition ? definition->GetCustomData<AppearanceItemData>() : nullptr;
+  const auto* known = GetItemRecord<AppearanceItemData>(id);
   std::optional<AppearanceItemData> data;
   if (const auto* design = item ? item->TryGetData<ClothingDesignerItemData>() : nullptr) {
     if (_editor) data = RecordOf(*design, _editor->CharacterID());

@@ -17,8 +17,12 @@ Routine ThingSpawner::Deliver(ComingThing coming, std::string layerID, PointerPt
     OnPutDown();
     co_return;
   }
+  HandOver(finger, thing);
+}
+
+void ThingSpawner::HandOver(const PointerPtr& finger, Ref<SceneObject> thing) {
   if (finger->Pressed) Send<IPointerUp>(finger->Pressed, finger);
-  if (!thing) co_return;
+  if (!thing) return;
   finger->Dragged = thing;
   Send<IPointerDown>(thing, finger);
   if (thing) Send<IBeginDrag>(thing, finger);

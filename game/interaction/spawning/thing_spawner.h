@@ -10,6 +10,7 @@ class ThingSpawner : public Component {
  protected:
   // As soon as it is there the finger holds it, if it is still dragging; else the thing falls where it is.
   Routine Deliver(ComingThing coming, std::string layerID, PointerPtr finger);
+  static void HandOver(const PointerPtr& finger, Ref<SceneObject> thing);  // the finger drags it from now on
 
   virtual void OnLoaded(SceneObject& thing) {}                           // before it wakes
   virtual void OnShown(SceneObject& thing, const PointerPtr& finger) {}  // before the finger has it

@@ -27,14 +27,13 @@ class CarouselElement : public Component, public ICarouselItem {
   virtual void OnClicked() { Selected(this); }
 
   Ref<Button> _button;
-  Ref<Image> _image;
+  Ref<Image> _image, _colorRampedBackgroundImage;
 
  private:
   void Author(Authoring& authoring);
 
   std::string _id;
   Ref<VUIDragOut> _dragOut;
-  Ref<Image> _colorRampedBackgroundImage;
   std::string _colorRampMaterialTextureProperty = "_ColorRampTex";
   AssetRef<Sprite> _assetReference;  // of its picture
 };

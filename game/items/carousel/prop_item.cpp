@@ -1,5 +1,4 @@
 #include "canvas/label.h"
-#include "game/core/services/core_services.h"
 #include "game/items/carousel/carousel_element.h"
 #include "game/items/inventory/inventory_service.h"
 #include "game/serialization/records/vix_inventory.h"
@@ -28,9 +27,7 @@ TYPE(PropItem, "Vantor.VIX.Trays.StageEdit.PropItem") {
 
 void PropItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) {
   CarouselElement::Initialize(id, {}, item);
-  const Ref<IInventoryService> inventory = CoreServices::Get<IInventoryService>();
-  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
-  const PropItemData* data = definition ? definition->GetCustomData<PropItemData>() : nullptr;
+  const PropItemData* data = GetItemRecord<PropItemData>(id);
   if (!data) return;
   _assetGuid = data->AssetGuid.value_or("");
   const AssetRef<Sprite> icon(data->IconGuid);

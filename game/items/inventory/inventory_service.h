@@ -8,6 +8,7 @@
 #include <memory>
 #include <string_view>
 
+#include "game/core/services/core_services.h"
 #include "game/core/values/keyed_collection.h"
 #include "game/items/inventory/inventory_configuration.h"
 #include "game/items/inventory/item_collection.h"
@@ -30,6 +31,14 @@ class IInventoryService : public Object {
   virtual const ItemExchange* GetExchange(std::string_view id) const = 0;
   virtual void Exchange(ItemCollection& collection, const ItemExchange& exchange) = 0;  // asks nobody: see IsSatisfied
 };
+
+// What the kind of that ID has besides its place in a tray; null: no such kind, or nothing of that class.
+template <class T>
+const T* GetItemRecord(std::string_view id) {
+  const auto inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
+  return definition ? definition->GetCustomData<T>() : nullptr;
+}
 
 bool IsSatisfied(const ItemExchange& exchange, const ItemCollection& collection);  // whether it has all that is lost
 

@@ -32,9 +32,7 @@ void CharacterItem::Initialize(const std::string& id, const AssetRef<Sprite>& pi
                                const std::shared_ptr<IItem>& item) {
   CarouselElement::Initialize(id, {}, item);
   if (DragOut()) DragOut()->DraggedOut.Add(this, &CharacterItem::OnDragOut);
-  const Ref<IInventoryService> inventory = CoreServices::Get<IInventoryService>();
-  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(id) : nullptr;
-  const CharacterItemData* data = definition ? definition->GetCustomData<CharacterItemData>() : nullptr;
+  const CharacterItemData* data = GetItemRecord<CharacterItemData>(id);
   if (!data) return;
 
   _assetGuid = data->AssetGuid.value_or("");
