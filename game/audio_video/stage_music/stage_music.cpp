@@ -4,6 +4,7 @@
 #include "audio/audio_source.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/service/audio_service.h"
+#include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
@@ -125,15 +126,13 @@ void StageMusic::ResumeMusic() {
 }
 
 void StageMusic::PauseVoiceovers() {
-  if (AudioManager::IsInstanceNull()) return;
-  AudioManager::Instance().NarratorAudioSource()->Pause();
-  AudioManager::Instance().PauseVOSFX();
+  if (!AudioManager::IsInstanceNull()) AudioManager::Instance().PauseVOSFX();
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().Pause();
 }
 
 void StageMusic::ResumeVoiceovers() {
-  if (AudioManager::IsInstanceNull()) return;
-  AudioManager::Instance().NarratorAudioSource()->Unpause();
-  AudioManager::Instance().ResumeVOSFX();
+  if (!AudioManager::IsInstanceNull()) AudioManager::Instance().ResumeVOSFX();
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().Resume();
 }
 
 void StageMusicListener::OnEnabled() {

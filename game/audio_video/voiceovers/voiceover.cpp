@@ -47,7 +47,7 @@ TYPE(RandomVoiceoverMode, "Vantor.Audio.RandomVoiceoverMode") {
 }
 TYPE(RandomVoiceover, "Vantor.Audio.RandomVoiceover") {
   type.Base<VoiceoverResourceCollection>();
-  type.Field("RandomMode", &RandomVoiceover::_randomMode);
+  type.Field("RandomMode", &RandomVoiceover::RandomMode);
 }
 
 static bool AreEqual(const Handle<VoiceoverResource>& a, const Handle<VoiceoverResource>& b) {
@@ -93,8 +93,8 @@ Handle<VoiceoverResource> RandomVoiceover::Next() {
   const auto leaveOutPrevious = [&] {
     std::erase_if(_randomPool, [&](const auto& line) { return AreEqual(line, _currentVoiceover); });
   };
-  if (_randomMode != RandomVoiceoverMode::PreviousIncluded) leaveOutPrevious();
-  if (_randomPool.empty() && _randomMode == RandomVoiceoverMode::PreviousExcluded) {
+  if (RandomMode != RandomVoiceoverMode::PreviousIncluded) leaveOutPrevious();
+  if (_randomPool.empty() && RandomMode == RandomVoiceoverMode::PreviousExcluded) {
     _randomPool = Voiceovers;
     leaveOutPrevious();
   }
@@ -114,7 +114,7 @@ Handle<AudioClip> RandomVoiceover::FindClip(std::string_view locale) {
 
 bool RandomVoiceover::Equals(const VoiceoverResource& other) const {
   const auto* random = dynamic_cast<const RandomVoiceover*>(&other);
-  return random && VoiceoverResourceCollection::Equals(other) && _randomMode == random->_randomMode;
+  return random && VoiceoverResourceCollection::Equals(other) && RandomMode == random->RandomMode;
 }
 
 bool IsLineOf(const VoiceoverResource& line, const Handle<VoiceoverResource>& expected) {

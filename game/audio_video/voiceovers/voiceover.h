@@ -87,7 +87,7 @@ class VoiceoverResourceCollection : public VoiceoverResource {
 
 enum class RandomVoiceoverMode {
   Exhaustive,        // each once, then silence
-  PreviousExcluded,  // each once, then all again, never one twice in a row
+  PreviousExcluded,  // in ever new rounds, never one twice in a row
   PreviousIncluded
 };
 
@@ -97,6 +97,8 @@ class RandomVoiceover : public VoiceoverResourceCollection {
   DESCRIBED;
 
  public:
+  RandomVoiceoverMode RandomMode = RandomVoiceoverMode::Exhaustive;
+
   Handle<VoiceoverResource> Next();
   void Reset();  // all can be drawn again
 
@@ -107,7 +109,6 @@ class RandomVoiceover : public VoiceoverResourceCollection {
   void OnLoaded() override { Reset(); }
 
  private:
-  RandomVoiceoverMode _randomMode = RandomVoiceoverMode::Exhaustive;
   std::vector<Handle<VoiceoverResource>> _randomPool;
   Handle<VoiceoverResource> _currentVoiceover;
 };

@@ -189,6 +189,7 @@ void VoiceoverManager::Start(const Request& request) {
 }
 
 void VoiceoverManager::Ignore(const Request& request) {
+  request->_isIgnored = true;
   VoiceoverIgnored(*request);
   request->_start.OnIgnore(*request->Resource);
   ReportStart(*request);

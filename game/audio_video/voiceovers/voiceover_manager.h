@@ -103,6 +103,7 @@ class ManagedVoiceover {
   const Handle<VoiceoverResource> Resource;
   const std::string& LocaleOverride() const { return _start.Locale; }
   bool IsPlaying() const;
+  bool IsIgnored() const { return _isIgnored; }  // its start and end are reported all the same
 
  private:
   friend class VoiceoverManager;
@@ -110,6 +111,7 @@ class ManagedVoiceover {
   float PlaybackDuration();
 
   VoiceoverStart _start;
+  bool _isIgnored = false;
   int _turn = 0;            // in the queue
   float _time = 0;          // since it was asked for, or since it began
   Handle<AudioClip> _clip;  // until it ends

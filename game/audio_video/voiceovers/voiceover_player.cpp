@@ -45,21 +45,17 @@ struct SharedTriggerData {
 };
 std::map<std::string, SharedTriggerData> s_triggerSharedDatas;  // by the line's name
 
-// When the last line ended that was heard. Ignored ones are reported as ended, too.
+// When the last line ended that was heard.
 struct EndTimeKeeper : Object {
   double LastEndTime;
-  std::string IgnoredVO;
-
-  void OnIgnored(const ManagedVoiceover& voiceover) { IgnoredVO = voiceover.Resource->Name(); }
   void OnEnded(const ManagedVoiceover& voiceover) {
-    if (std::exchange(IgnoredVO, "") != voiceover.Resource->Name()) LastEndTime = Audio::Now();
+    if (!voiceover.IsIgnored()) LastEndTime = Audio::Now();
   }
 } s_endTime;
 
 const StartHook s_start("Voice-over rules", StartHook::BeforeFirstScene, [] {
   s_triggerSharedDatas.clear();
   s_endTime.LastEndTime = std::numeric_limits<double>::lowest();
-  VoiceoverManager::VoiceoverIgnored.Add(&s_endTime, &EndTimeKeeper::OnIgnored);
   VoiceoverManager::VoiceoverEnded.Add(&s_endTime, &EndTimeKeeper::OnEnded);
 });
 

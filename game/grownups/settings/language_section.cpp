@@ -1,3 +1,4 @@
+#include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/settings/language_data.h"
@@ -105,4 +106,5 @@ void LanguageSection::OnActiveToggleChanged(Ref<Toggle> toggle) {
   const Locale chosen = button->GetLocale();
   _localization->SetLocale(chosen);
   _localization->SetPreferredLocale(chosen);
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().ClearCached();
 }

@@ -2,6 +2,7 @@
 
 #include "data/preferences.h"
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/grownups/settings/advertisements.h"
@@ -55,6 +56,7 @@ void SetSoundEffectsEnabled(bool isEnabled, bool saveState) {
 void SetVoiceoversEnabled(bool isEnabled, bool saveState) {
   if (saveState) Save(VoiceoversEnabledKey, isEnabled);
   AudioManager::Instance().EnableVO(isEnabled);
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().SetEnabled(isEnabled);
 }
 void SetAdvertisementsEnabled(bool areEnabled) {
   Save(AdvertisementsKey, areEnabled);

@@ -1,0 +1,201 @@
+#include "game/audio_video/voiceovers/voiceover_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <set>
+
+#include "audio/audio_fixture.h"
+#include "device/app.h"
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/core/time/pause_manager.h"
+
+struct SpokenLine : VoiceoverResource {
+  Handle<AudioClip> Clip;
+  Handle<AudioClip> FindClip(std::string_view) override { return Clip; }
+};
+
+struct VoiceoverManagerTest : testing::Test {
+  AudioFixture Sound;
+  Ref<AudioSource> Narrator = AudioManager::Instance().NarratorAudioSource();
+  VoiceoverManager& Manager = VoiceoverManager::Instance();
+  Object Listener;
+  std::string Told;
+
+  VoiceoverManagerTest() {
+    const auto tell = [this](const char* what) {
+      return [this, what](const ManagedVoiceover& voiceover) { Told += voiceover.Resource->Name() + what; };
+    };
+    VoiceoverManager::VoiceoverStarted.Add(&Listener, tell(" begins, "));
+    VoiceoverManager::VoiceoverEnded.Add(&Listener, tell(" ends, "));
+    VoiceoverManager::VoiceoverIgnored.Add(&Listener, tell(" ignored, "));
+  }
+
+  static Handle<SpokenLine> Line(const char* name, float seconds = 1) {
+    const auto line = MakeAsset<SpokenLine>(name);
+    if (seconds > 0) line->Clip = AudioFixture::MakeClip(name, int64_t(double(seconds) * 48000));
+    return line;
+  }
+  static void Run(float seconds) {
+    for (int i = 0; i < std::lround(seconds * 60); ++i) FrameLoop::RunFrame(1 / 60.0f);
+  }
+  std::string ToldAfter(float seconds) {
+    Run(seconds);
+    return std::exchange(Told, "");
+  }
+};
+
+struct Asked {
+  enum Speaker { Nobody, Somebody, ItWasJustSaid } While;
+  VoiceoverInterruptPriority Priority;
+  bool IsForced, IsQueueable, IsSameLine;
+  const char *HeardAtOnce, *Told;
+};
+
+class VoiceoverArbitration : public VoiceoverManagerTest, public testing::WithParamInterface<Asked> {};
+
+// Old has a second to go, New two.
+constexpr auto Medium = VoiceoverInterruptPriority::Medium, High = VoiceoverInterruptPriority::High;
+INSTANTIATE_TEST_SUITE_P(
+    , VoiceoverArbitration,
+    testing::Values(
+        Asked{Asked::Nobody, Medium, false, false, false, "New", "New begins, New ends, "},
+        Asked{Asked::Nobody, High, true, true, false, "New", "New begins, New ends, "},
+        Asked{Asked::Somebody, Medium, false, false, false, "Old", "New ignored, New begins, New ends, Old ends, "},
+        Asked{Asked::Somebody, Medium, false, true, false, "Old", "Old ends, New begins, New ends, "},
+        Asked{Asked::Somebody, High, false, false, false, "New", "Old ends, New begins, New ends, "},
+        Asked{Asked::Somebody, High, false, true, false, "Old", "Old ends, New begins, New ends, "},
+        Asked{Asked::Somebody, Medium, true, false, false, "New", "Old ends, New begins, New ends, "},
+        Asked{Asked::Somebody, High, true, true, true, "Old", "Old ignored, Old begins, Old ends, Old ends, "},
+        Asked{Asked::ItWasJustSaid, High, true, true, true, "Old", "Old ignored, Old begins, Old ends, "},
+        Asked{Asked::ItWasJustSaid, Medium, false, false, false, "New", "New begins, New ends, "}));
+
+TEST_P(VoiceoverArbitration, TellsWhatBecomesOfARequest) {
+  const Asked asked = GetParam();
+  const Handle<SpokenLine> old = Line("Old"), other = Line("New", 2);
+  const Handle<SpokenLine> wanted = asked.IsSameLine ? old : other;
+  wanted->Priority = asked.Priority;
+  wanted->IsForced = asked.IsForced;
+  wanted->IsQueueable = asked.IsQueueable;
+  if (asked.While == Asked::ItWasJustSaid) old->DisableDuration = 5;
+  if (asked.While != Asked::Nobody) Manager.Play(old);
+  Run(asked.While == Asked::ItWasJustSaid ? 1.5f : 0.2f);
+  Told.clear();
+
+  Manager.Play(wanted);
+  Run(0.1f);
+  EXPECT_EQ(Narrator->Clip()->Name(), asked.HeardAtOnce);
+  EXPECT_EQ(ToldAfter(4), asked.Told);
+  EXPECT_FALSE(Manager.IsPlaying());
+}
+
+TEST_F(VoiceoverManagerTest, AQueueWaitsForWhoeverInterrupts) {
+  const Handle<SpokenLine> first = Line("First"), second = Line("Second"), urgent = Line("Urgent");
+  second->IsQueueable = true;
+  urgent->Priority = High;
+  Manager.Play(first);
+  Run(0.1f);
+  Manager.Play(second);
+  Run(0.1f);
+  Manager.Play(urgent);
+  EXPECT_EQ(ToldAfter(0.5f), "First begins, First ends, Urgent begins, ");
+  EXPECT_EQ(Narrator->Clip(), urgent->Clip);
+  EXPECT_EQ(ToldAfter(0.8f), "Urgent ends, Second begins, ");
+  EXPECT_EQ(Narrator->Clip(), second->Clip);
+}
+
+TEST_F(VoiceoverManagerTest, WhoeverRepeatsALineLeavesTheOneInPlayInPeace) {
+  const Handle<SpokenLine> line = Line("Line"), other = Line("Other");
+  Manager.Play(line);
+  Run(0.2f);
+  Manager.Play(line);
+  Run(0.2f);
+  Told.clear();
+  Manager.Play(other);
+  EXPECT_EQ(ToldAfter(0.2f), "Other ignored, Other begins, Other ends, ");
+  EXPECT_EQ(ToldAfter(1), "Line ends, ");
+}
+
+TEST_F(VoiceoverManagerTest, StopReportsALineThatIsStillThere) {
+  const Handle<SpokenLine> waiting = Line("Waiting");
+  waiting->IsQueueable = true;
+  Manager.Play(Line("Line"));
+  Run(0.2f);
+  Manager.Play(waiting);
+  Run(0.2f);
+  Manager.Stop();
+  EXPECT_FALSE(Narrator->IsPlaying());
+  EXPECT_EQ(ToldAfter(1), "Line begins, Line ends, ");
+}
+
+TEST_F(VoiceoverManagerTest, WhatIsMissingIsIgnoredAndTheNextOneComes) {
+  const Handle<SpokenLine> next = Line("Next");
+  next->IsQueueable = true;
+  Manager.Play(Line("Missing", 0));
+  Manager.Play(next);
+  EXPECT_EQ(ToldAfter(0.2f), "Missing ignored, Missing begins, Missing ends, Next begins, ");
+}
+
+TEST_F(VoiceoverManagerTest, ALineWaitsForItsDelayAndForTheRestAfterAnother) {
+  const Handle<SpokenLine> line = Line("Line"), late = Line("Late", 0.2f);
+  line->PostPlaybackDelayDuration = 1;
+  late->DelayDuration = 0.5f;
+  Manager.Play(line);
+  Run(1.1f);
+  Manager.Play(late);
+  EXPECT_EQ(ToldAfter(1.2f), "Line begins, Line ends, ");
+  EXPECT_EQ(ToldAfter(0.4f), "Late begins, ");
+}
+
+TEST_F(VoiceoverManagerTest, EveryPauseHoldsTheLineWhereItIs) {
+  const auto loseFocus = [&](bool isLost) {
+    App::Tell(isLost ? App::Report::LostFocus : App::Report::GainedFocus);
+    Run(0.05f);
+  };
+  const std::pair<std::function<void()>, std::function<void()>> pauses[] = {
+      {[&] { Manager.Pause(); }, [&] { Manager.Resume(); }},
+      {[] { PauseManager::Instance().Pause(); }, [] { PauseManager::Instance().Resume(); }},
+      {[&] { loseFocus(true); }, [&] { loseFocus(false); }},
+      // Whoever paused it by hand lets it go on by hand.
+      {[&] { Manager.Pause(), loseFocus(true), loseFocus(false); }, [&] { Manager.Resume(); }}};
+  for (const auto& [pause, resume] : pauses) {
+    Manager.Play(Line("Line"));
+    Run(0.5f);
+    pause();
+    const double place = Narrator->Time();
+    EXPECT_GT(place, 0.4);
+    EXPECT_EQ(ToldAfter(2), "Line begins, ");
+    EXPECT_EQ(Narrator->Time(), place);
+    resume();
+    EXPECT_EQ(ToldAfter(0.3f), "");
+    EXPECT_EQ(ToldAfter(0.3f), "Line ends, ");
+  }
+}
+
+TEST_F(VoiceoverManagerTest, SwitchedOffLinesAreReportedAndNotHeard) {
+  Manager.SetEnabled(false);
+  Manager.Play(Line("Line"));
+  EXPECT_EQ(ToldAfter(0.1f), "Line begins, Line ends, ");
+  EXPECT_FALSE(Narrator->IsPlaying());
+}
+
+TEST_F(VoiceoverManagerTest, RandomLinesTakeTurns) {
+  const struct {
+    RandomVoiceoverMode Mode;
+    int Heard;
+  } rows[] = {{RandomVoiceoverMode::Exhaustive, 3}, {RandomVoiceoverMode::PreviousExcluded, 9}};
+  for (const auto& row : rows) {
+    const auto lines = MakeAsset<RandomVoiceover>("Lines");
+    lines->RandomMode = row.Mode;
+    for (const char* name : {"A", "B", "C"}) lines->Voiceovers.push_back(Line(name, 0.05f));
+    lines->Reset();
+    std::vector<std::string> heard;
+    for (int i = 0; i < 9; ++i) {
+      Manager.Play(lines);
+      if (const std::string told = ToldAfter(0.2f); !told.empty()) heard.push_back(told);
+    }
+    EXPECT_EQ(int(heard.size()), row.Heard);
+    for (size_t i = 0; i + 1 < heard.size(); ++i) EXPECT_NE(heard[i], heard[i + 1]);
+    EXPECT_EQ(std::set(heard.begin(), heard.begin() + 3).size(), 3u);
+  }
+}
