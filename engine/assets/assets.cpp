@@ -50,7 +50,7 @@ void DropDeadInstances() {
 }
 
 std::vector<Promise<>> s_releases;  // of unused assets, for the destruction step
-bool s_hasReleased = false;
+bool s_returnsMemory = false;
 
 void FreeUnused() {
   if (s_releases.empty()) return;
@@ -61,13 +61,12 @@ void FreeUnused() {
   std::erase_if(s_packaged, [&](auto& entry) { return !entry.second || dropped.count(entry.second.Get()); });
   UnusedAssets::Free(unused);
   for (const Promise<>& release : std::exchange(s_releases, {})) release.Succeed();
-  s_hasReleased = true;
 }
 
 // The heap keeps what is freed, and each room leaves other gaps in it.
 void ReturnMemory() {
 #ifdef __GLIBC__
-  if (std::exchange(s_hasReleased, false)) malloc_trim(0);
+  if (std::exchange(s_returnsMemory, false)) malloc_trim(0);
 #endif
 }
 
@@ -212,7 +211,8 @@ Request<std::vector<AssetLocation>> Locate(std::string_view key) {
 void SetBackgroundPriority(BackgroundPriority priority) { Loader::SetBackgroundPriority(priority); }
 void SetTiming(const LoadTiming& timing) { Loader::SetTiming(timing); }
 
-Request<> ReleaseUnused() {
+Request<> ReleaseUnused(FreedMemory memory) {
+  s_returnsMemory |= memory == FreedMemory::Returned;
   s_releases.emplace_back();
   return s_releases.back().Get();
 }

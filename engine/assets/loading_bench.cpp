@@ -150,7 +150,7 @@ BENCH("memory after 100 room changes") {
     for (int i = 0; i < count; ++i) {
       Scenes::LoadNow(i % 2 ? "KitSample" : "Workbench", SceneMode::Replace);
       AssetFixture::Frame(2);
-      Assets::ReleaseUnused();
+      Assets::ReleaseUnused(Assets::FreedMemory::Returned);
       AssetFixture::Frame(1);
     }
   };
