@@ -66,6 +66,29 @@ def bubble(p):
     p.colour[:] = rgb("#FFDDEC") * (1 - down) + rgb("#D2F3FF") * down
 
 
+@piece(260, 260, 1.6)
+def soap_bubble(p):
+    """Large enough for a doll: nothing but its rim, in all colours, and what shines on it."""
+    disc = p.oval(0, 0, 122)
+    rim = np.clip(disc - p.softened(p.oval(0, 0, 108), 9), 0, 1)
+    thin = np.clip(disc - p.oval(0, 0, 118), 0, 1)
+    shine = 0.95 * p.softened(p.oval(-58, -66, 13, 34, 44), 2) + 0.7 * p.softened(p.oval(-82, -30, 7, 11, 20), 2) + \
+        0.5 * p.softened(p.oval(64, 72, 8, 22, 46), 3)
+    _soft_white(p, 0.07 * disc + 0.55 * rim + 0.35 * thin + shine)
+    rows, columns = p.size
+    turn = np.arctan2(np.linspace(-1, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]) + 0.6
+    for channel, shift in enumerate((0, 2.1, 4.2)):
+        p.colour[..., channel] = 1 - (0.2 - 0.2 * np.cos(2 * turn + shift)) * (1 - np.clip(1.5 * shine, 0, 1))
+
+
+@particle
+def popcorn(p):
+    """Puffed up on all sides round a bit of its shell."""
+    for x, y, radius in ((-19, -8, 21), (15, -16, 22), (20, 13, 20), (-9, 19, 21)):
+        p.felt(p.oval(x, y, radius), "#FFF3D2", round=13, fibres=0.05)
+    p.felt(p.oval(1, 2, 12, 9), "#F0B04A", round=6, fibres=0.05)
+
+
 @particle
 def petal(p):
     p.felt(p.blob([(0, 42), (-24, 14), (-24, -18), (-8, -38), (0, -30), (10, -38), (25, -17), (23, 14)]), PINK,

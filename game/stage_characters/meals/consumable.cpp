@@ -6,6 +6,7 @@
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid.h"
+#include "game/alchemy/potions/potion_data.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/composites/composite_object.h"
@@ -90,10 +91,19 @@ class DrinkConsumable : public Meal {
   }
 };
 
+// Its effect is asked for when the bottle is gone.
 class PotionConsumable : public DrinkConsumable {
  public:
-  using DrinkConsumable::DrinkConsumable;
+  explicit PotionConsumable(IAttachment& bottle) : DrinkConsumable(bottle) {
+    const auto provider = bottle.Root()->GetComponent<IIngredientProvider>();
+    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
+    if (ingredient) _potion = ingredient->GetData<PotionIngredientData>();
+  }
+  Handle<PotionIngredientData> Potion() const override { return _potion; }
   std::string NextState() const override { return "CharacterPotionEffectState"; }
+
+ private:
+  Handle<PotionIngredientData> _potion;
 };
 
 // Gets smaller with each bite, and is gone with its toppings.

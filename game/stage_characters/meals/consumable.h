@@ -11,11 +11,13 @@
 #include <string>
 #include <vector>
 
+#include "assets/asset.h"
 #include "game/scene/tags/tag.h"
 #include "object/object.h"
 
 class IAttachment;
 class IIngredient;
+class PotionIngredientData;
 class SceneObject;
 
 enum class ConsumableAnimationType { Eating = 0, Drinking = 1, TwoHandedEating = 2, Shaking = 3 };
@@ -28,6 +30,7 @@ class IConsumable {
   virtual ConsumableAnimationType AnimationType() const = 0;
   virtual std::span<const Tag> ConsumableTags() const = 0;  // also when it is eaten up
   virtual std::span<const int> EatingReactionTypes() const = 0;
+  virtual Handle<PotionIngredientData> Potion() const { return {}; }  // what it does to who drinks it; most do nothing
   virtual std::string NextState() const { return "CharacterEatingReactionState"; }  // of the doll, when it has done
   int ChosenConsumableReaction = 0;                                                 // -1: none was played
 

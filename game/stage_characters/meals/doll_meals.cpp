@@ -73,6 +73,11 @@ bool DollMeals::StartNext() {
   return true;
 }
 
+void DollMeals::DropOthers() {
+  for (const HandSide side : {HandSide::Left, HandSide::Right})
+    if (const Ref<IAttachment> thing = Things().Held(side); thing && thing != _next) Things().Drop(side);
+}
+
 void DollMeals::End() {
   const std::shared_ptr<IConsumable> meal = std::exchange(_current, nullptr);
   if (!meal) return;

@@ -27,8 +27,9 @@ class DollMeals : public Component {
 
   void Start(IAttachment& held);
   void SetNext(IAttachment& held);
-  bool StartNext();  // false: there is nothing, or no longer
-  void End();        // what is left, such as a cup, stays in the hand; no meal: nothing
+  bool StartNext();   // false: there is nothing, or no longer
+  void DropOthers();  // what its hands hold besides that
+  void End();         // what is left, such as a cup, stays in the hand; no meal: nothing
 
   const std::shared_ptr<IConsumable>& Current() const { return _current; }           // none: it does not eat
   std::shared_ptr<IConsumable> TakeLast() { return std::exchange(_last, nullptr); }  // for who speaks of it afterwards

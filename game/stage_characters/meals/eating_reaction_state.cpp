@@ -1,32 +1,24 @@
 // How a doll answers to food. Now and then CharacterEatingReactionState shows how it liked its meal; what it likes
 // stands in its tastes, dolls/NAME/tastes. In CharacterDecliningState it shakes its head at an empty cup.
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/stage_characters/acting_state.h"
-#include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/meals/consumable.h"
-#include "game/stage_characters/meals/doll_meals.h"
+#include "game/stage_characters/meals/food_answer_state.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "object/random.h"
 #include "object/type.h"
 
 // Lasts as long as the clip that "EatReactionType" names.
-class FoodAnswerState : public ActingState {
+class TastingState : public FoodAnswerState {
  protected:
   void Show() { Act("EatReaction", &CharacterAnimatorEvents::EatingReactionComplete, {.While = "IsEating"}); }
-  std::string Next() override {
-    const auto meals = Handler().GetComponent<DollMeals>();
-    if (meals && meals->HoldsRefused()) return "CharacterVeganState";  // what it was given meanwhile
-    return meals && meals->StartNext() ? Handler().StateName() : Handler().ProcessAnchorsForState();
-  }
 };
 
-class CharacterEatingReactionState : public FoodAnswerState {
+class CharacterEatingReactionState : public TastingState {
  public:
   void Enter() override {
-    FoodAnswerState::Enter();
-    const auto meals = Handler().GetComponent<DollMeals>();
-    const std::shared_ptr<IConsumable> meal = meals ? meals->TakeLast() : nullptr;
+    TastingState::Enter();
+    const std::shared_ptr<IConsumable> meal = Meals() ? Meals()->TakeLast() : nullptr;
     if (!meal) return;
     if (Animators() && Random::Unit() < Odds) {
       Choose(*meal);
@@ -35,7 +27,6 @@ class CharacterEatingReactionState : public FoodAnswerState {
     meal->ChosenConsumableReaction = IsActing() ? Animators()->GetInt("EatReactionType") : -1;
     GameEventDispatcher::DispatchEvent(ConsumableGameEvent{*meal});
   }
-  CharacterInteractions Allows() const override { return {.HoldItems = true}; }
 
  private:
   static constexpr float Odds = 0.25f;
@@ -51,11 +42,11 @@ class CharacterEatingReactionState : public FoodAnswerState {
   }
 };
 
-class CharacterDecliningState : public FoodAnswerState {
+class CharacterDecliningState : public TastingState {
  public:
   void Enter() override {
     constexpr int ShakesHead = 4;
-    FoodAnswerState::Enter();
+    TastingState::Enter();
     if (!Animators()) return;
     Animators()->SetInt("EatReactionType", ShakesHead);
     Show();
