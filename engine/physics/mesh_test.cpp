@@ -76,6 +76,9 @@ TEST_F(MeshColliderTest, AFingerMeetsTheSleeveOfADancer) {
   const Handle<Mesh> sleeve = MakeBlock({0.2f, 1.35f, -0.05f}, {0.8f, 1.45f, 0.05f});  // the arm stretched aside
   std::vector<BoneWeights> weights;
   for (Vec3 vertex : sleeve->Vertices()) weights.push_back({{uint8_t(vertex.x > 0.5f)}, {1}});
+  std::vector<Vec2> print;
+  for (Vec3 vertex : sleeve->Vertices()) print.push_back({(vertex.x - 0.2f) / 0.6f, (vertex.y - 1.35f) * 10});
+  sleeve->SetUvs(0, print);
   sleeve->SetSkin(weights, {glm::translate(Mat4(1), {-0.2f, -1.4f, 0}), glm::translate(Mat4(1), {-0.5f, -1.4f, 0})});
   SkinnedMeshRenderer& shirt = Put("shirt", {2, 0, 0}, doll).AddComponent<SkinnedMeshRenderer>();
   shirt.SetMesh(sleeve);
@@ -95,6 +98,7 @@ TEST_F(MeshColliderTest, AFingerMeetsTheSleeveOfADancer) {
     const RayHit hit = touch(wrist);
     EXPECT_EQ(NameOf(hit), "sleeve") << frame;
     EXPECT_NEAR(hit.Point.z, -0.05f, Exact);
+    EXPECT_LT(glm::distance(hit.Uv, Vec2(0.97f, 0.5f)), 0.1f) << frame;  // its print bends too
     EXPECT_FALSE(touch(restingHand)) << frame;
   }
 }

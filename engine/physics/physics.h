@@ -27,6 +27,7 @@ struct RayHit {
   Ref<Collider> Hit;  // empty: no hit
   Vec3 Point, Normal;
   float Distance = 0;
+  Vec2 Uv;  // on a mesh that is not convex: the point's texture coordinates (set 0)
   explicit operator bool() const { return bool(Hit); }
   Ref<SceneObject> Target() const;  // the attached body's object, else the collider's own
 };

@@ -34,7 +34,7 @@ void KeepEachOnce(std::vector<int>& numbers) {
 }
 }  // namespace
 
-PosedMesh::PosedMesh(const Mesh& mesh) : _mesh(mesh.InstanceId()), _meshVersion(mesh.Version()) {
+PosedMesh::PosedMesh(const Mesh& mesh) : _mesh(mesh.InstanceId()), _meshVersion(mesh.Version()), _uvs(mesh.Uvs(0)) {
   for (int i = 0; i < mesh.SubMeshCount(); ++i)
     for (int corner : mesh.Indices(i)) _corners.push_back(corner + mesh.BaseVertex(i));
   if (mesh.Weights().empty()) {
@@ -193,6 +193,10 @@ std::optional<ShapeMeeting> PosedMesh::Meet(const RayPath& ray, const SkinnedMes
     if (distance <= TouchDistance && !meetsFront) continue;  // it starts on the face and leaves it
     length = std::max(distance, 0.0);
     nearest = ShapeMeeting{length, meetsFront ? front : -front};
+    if (!_uvs.empty()) {
+      const auto uvAt = [&](size_t corner) { return glm::dvec2(_uvs[size_t(_corners[corner])]); };
+      nearest->Uv = uvAt(i) * (1 - u - v) + uvAt(i + 1) * u + uvAt(i + 2) * v;
+    }
   }
   return nearest;
 }

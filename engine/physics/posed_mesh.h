@@ -42,6 +42,7 @@ class PosedMesh {
   uint32_t _meshVersion;
   std::vector<Vec3> _vertices;                 // as in the mesh; a skinned one needs none
   std::vector<int> _corners;                   // three for each triangle
+  std::vector<Vec2> _uvs;                      // of the vertices, or none
   std::vector<std::pair<int, Bounds>> _bones;  // around what each moves, in its own space
 
   std::vector<Vec3> _places;   // of the vertices, in the world

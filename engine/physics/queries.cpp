@@ -50,7 +50,7 @@ std::span<Entry> Nothing(std::span<Entry> buffer) {
 }
 
 RayHit HitOf(const Collider& collider, const ShapeMeeting& meeting) {
-  return {const_cast<Collider&>(collider), {}, Vec3(meeting.Normal), float(meeting.Distance)};
+  return {const_cast<Collider&>(collider), {}, Vec3(meeting.Normal), float(meeting.Distance), Vec2(meeting.Uv)};
 }
 bool IsNearer(const RayHit& a, const RayHit& b) {
   return a.Distance != b.Distance ? a.Distance < b.Distance : a.Hit.InstanceId() < b.Hit.InstanceId();

@@ -51,6 +51,7 @@ struct ShapeMeeting {
   double Distance = 0;
   glm::dvec3 Normal;             // away from what was met
   bool OverlapsAtStart = false;  // by more than a touch; then it never meets it from outside
+  glm::dvec2 Uv{0};              // of triangles that lie on a texture
 };
 std::optional<ShapeMeeting> Meet(const RayPath& ray, const ColliderShape& shape);
 std::optional<ShapeMeeting> Meet(const ColliderShape& moved, glm::dvec3 direction, double length,

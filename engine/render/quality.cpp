@@ -26,8 +26,9 @@ void Quality::SetRenderScale(float width, float height) {
   if (!std::isfinite(width) || !std::isfinite(height)) return;
   s_scale = glm::clamp(Vec2(width, height), Vec2(0.1f), Vec2(1));
 }
+bool Quality::HasGraphicsChip() { return !Gl::IsOnCpu(); }
 int Quality::SamplesDrawn() { return Samples > 0 ? Samples : SmoothsEdges() ? 1 : 4; }
-bool Quality::SmoothsEdges() { return Samples <= 0 && Gl::IsOnCpu(); }
+bool Quality::SmoothsEdges() { return Samples <= 0 && !HasGraphicsChip(); }
 Vec2 Quality::RenderScale() { return s_scale; }
 // Frames are timed with the system's steady clock, on every device.
 double Quality::CpuTimerFrequency() { return 1e9; }

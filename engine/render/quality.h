@@ -24,6 +24,7 @@ extern int TargetFrameRate;  // 60: a window shows no more frames a second; 0 or
 // Of each of the screen's pixels, for soft edges. 0: four, or, without a graphics chip, one, and its edges are smoothed
 // afterwards, in a third of the time. The build setting "samples" chooses.
 extern int Samples;
+bool HasGraphicsChip();  // else the processor draws
 int SamplesDrawn();
 bool SmoothsEdges();
 
