@@ -1,13 +1,77 @@
 """What children design: each cut in its parts."""
-from studio.cloth import banded, dyed
+from studio.cloth import Cloth, banded, dyed, with_stickers
 from studio.designs import DYES, design
 from studio import tailor
+from studio.trimmings import roll
 
-SKIRT, BODICE, SLEEVES, HEMS = DYES
+FIRST, SECOND, THIRD, FOURTH = DYES                    # as taps dye them
+LARGE, SMALL = .090, .074                              # stickers
+HEM = .042                                             # wide enough for a finger
+CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (2, 180, .130, LARGE)]}
+KNEES = {"left_leg": [(2, 0, .056, SMALL)], "right_leg": [(3, 0, .056, SMALL)]}
+
+
+def hemmed(colour, hem=None):
+    """With a line of stitches above its edge; or with a hem in a dye of its own."""
+    return banded(dyed(colour), 0, HEM if hem else .018, hem or colour)
+
+
+def cuffed(colour, rows, cuff=None):
+    length = rows[-1][0]
+    return banded(dyed(colour), length - (HEM if cuff else .014), length + .030, cuff or colour)
+
+
+def sleeves(cloth):
+    return {"left_sleeve": cloth, "right_sleeve": cloth}
+
+
+def legs(cloth):
+    return {"left_leg": cloth, "right_leg": cloth}
 
 
 @design
 def dress():
-    cloth = banded(dyed(SKIRT), .205, 1, BODICE, stitched=False)
-    return tailor.dress("Dress", cloth, HEMS, sleeve_cloth=dyed(SLEEVES),
-                        stickers=[(0, .300, .075), (0, .115, .090), (180, .115, .090)])
+    skirt = banded(dyed(FIRST), 0, HEM, FOURTH)
+    return tailor.dress("Dress", dyed(FIRST), FIRST, cloths={
+        "trunk": banded(skirt, .205, 1, SECOND, stitched=False),
+        **sleeves(cuffed(THIRD, tailor.PUFFED))},
+        stickers={"trunk": [(1, 0, .300, SMALL), (2, 0, .115, LARGE), (3, 180, .115, LARGE)]})
+
+
+@design
+def dungarees():
+    bib = with_stickers(dyed(SECOND), [(1, 0, -.004, SMALL)])
+    sewn_over = Cloth(dyed(SECOND).dye, lambda flat: flat[:, 0] == flat[:, 0])
+    return tailor.dungarees("Dungarees", dyed(FIRST), SECOND, dyed(THIRD), sewn_over, cloths={
+        "bib": bib, "hips": dyed(FIRST), **legs(hemmed(FIRST)), **sleeves(cuffed(THIRD, tailor.SHORT))},
+        stickers={**KNEES, "hips": [(4, 180, .060, SMALL)]})
+
+
+@design
+def jumper():
+    piece = tailor.top("Jumper", dyed(FIRST), THIRD, tailor.LONG, cloths={
+        "trunk": hemmed(FIRST, THIRD), **sleeves(cuffed(SECOND, tailor.LONG, THIRD))}, stickers=CHEST_AND_BACK)
+    roll(piece, "trunk", THIRD, .232, .034, .012)
+    return piece
+
+
+@design
+def t_shirt():
+    piece = tailor.top("TShirt", dyed(FIRST), FIRST, cloths={
+        "trunk": hemmed(FIRST), **sleeves(cuffed(SECOND, tailor.SHORT))}, stickers=CHEST_AND_BACK)
+    roll(piece, "trunk", SECOND, .236, .018, .005)
+    return piece
+
+
+@design
+def trousers():
+    over_the_legs = [(0, .014), (.012, .017), (.035, .014), (.060, .010)]
+    return tailor.trousers("Trousers", dyed(THIRD), THIRD, seat=over_the_legs, cloths={
+        "hips": hemmed(THIRD), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
+        stickers={"left_leg": [(1, 0, .056, SMALL)], "right_leg": [(2, 0, .056, SMALL)], "hips": [(3, 180, .046, SMALL)]})
+
+
+@design
+def skirt():
+    return tailor.skirt("Skirt", dyed(FIRST), FIRST, length=.188, folds=.018, cloths={"skirt": hemmed(FIRST, SECOND)},
+                        stickers={"skirt": [(1, 0, .100, LARGE), (2, 180, .100, LARGE)]})

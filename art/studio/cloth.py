@@ -69,11 +69,11 @@ def banded(cloth, start, end, colour, stitched=True):
     return cloth._replace(dye=lambda flat: mix(cloth.dye(flat), rgb(colour), inside(flat)), stitched=thread)
 
 
-def with_stickers(cloth, places, first=1):
-    """places: (x, y, width) of squares, each for one sticker; first: the number of the first one."""
+def with_stickers(cloth, places):
+    """places: (number, x, y, width) of squares, each for one sticker."""
     def stickers(flat):
         result = cloth.stickers(flat)
-        for number, (x, y, width) in enumerate(places, first):
+        for number, x, y, width in places:
             result[(np.abs(flat[:, :2] - (x, y)) < width / 2).all(1)] = number
         return result
     return cloth._replace(stickers=stickers)
@@ -158,20 +158,21 @@ class Wrapped:
 
 
 
-_Flat = namedtuple("_Flat", "points quads normal uv weights openness texels")
+_Flat = namedtuple("_Flat", "points quads normal uv weights openness texels metres")
 
 
 class Garment:
-    def __init__(self, name, view=TURNED):
-        """view: from where its picture is taken."""
-        self.name, self.view = name, view
+    def __init__(self, name, view=TURNED, cloths=None, stickers=None):
+        """view: from where its picture is taken. cloths, stickers: by part, what it has instead of the cut's own cloth,
+        and where each sticker has its place, as (number, degrees from the front's middle to the doll's left, metres above
+        the first row, width); the cloth's seam then lies below an arm."""
+        self.name, self.view, self.cloths, self._stickers = name, view, cloths or {}, stickers or {}
         self.parts = {}                                          # Wrapped cloth by name, for trimmings
         self._pieces = []
-        self._stickers = 0                                       # places for them so far
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
 
     def wrap(self, shape, start, end, rows, cloth, sides=28, span=(-180, 180), hangs=False, folds=0.0, pleats=8,
-             rise=0.0, weights=body_weights, hides=(.03, .015), stickers=(), part=None):
+             rise=0.0, weights=body_weights, hides=(.03, .015), part=None):
         """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         span: degrees from the front's middle to the doll's left between which there is cloth.
@@ -179,9 +180,9 @@ class Garment:
         pleats: how many. rise: by which share the rows lie higher in front, and lower behind.
         weights: of its points; skirt_weights and gown_weights let it swing.
         hides: margins at both ends inside of which the body is taken to be covered; None hides nothing.
-        stickers: where each of them has its place, as (degrees from the front's middle to the doll's left, metres above
-        the first row, width); the cloth's seam then lies below an arm. part: its name for trimmings.
+        part: its name for trimmings, and for what the garment has of its own.
         Returns the Wrapped cloth."""
+        stickers = self._stickers.get(part, ())
         start, end = vec(*start), vec(*end)
         axis = normalised(end - start)
         front = normalised(vec(0, -1, 0) - axis * (vec(0, -1, 0) @ axis))
@@ -207,9 +208,8 @@ class Garment:
                          np.zeros_like(radii)], -1).reshape(-1, 3)
         quads = grid_quads(len(rows), sides + 1)
         quads = quads[:, ::-1] if mirrored else quads
-        places = [(np.radians(turn) * radii.mean(), height, width) for turn, height, width in stickers]
-        self.piece(points, quads, flat, with_stickers(cloth, places, self._stickers + 1), weights(points))
-        self._stickers += len(places)
+        places = [(number, np.radians(turn) * radii.mean(), height, width) for number, turn, height, width in stickers]
+        self.piece(points, quads, flat, with_stickers(self.cloths.get(part, cloth), places), weights(points))
         if hides:
             self._hide(start, axis, front, left, distance, radii, angles, rise, hides)
         wrapped = Wrapped(grid, distance, radii, angles, directions, weights(points).reshape(*radii.shape, -1))
@@ -270,7 +270,7 @@ class Garment:
     def sewn(self, colours):
         """The skeleton and one mesh of cloth in these colours, one a texel. Its extras list the body's triangles that it
         hides, as ranges."""
-        points, quads, normal, uv, weights, openness, _ = self._flat
+        points, quads, normal, uv, weights, openness, _, _ = self._flat
         BUILD.mkdir(parents=True, exist_ok=True)
         path = BUILD / f"cloth_{self.name}.png"
         save_png(path, self.picture(colours * self.creases()), small=True)
@@ -293,6 +293,11 @@ class Garment:
         for index, own in enumerate(values):
             result[texels.parts == index] = own
         return result
+
+    @property
+    def metres(self):
+        """How much cloth its picture would show from side to side."""
+        return self._flat.metres
 
     def creases(self):
         """What the paint of each texel is multiplied by."""
@@ -321,7 +326,7 @@ class Garment:
                               material_of_face=owner)
         texels = Texels(pattern, 2**round(np.log2(500 * metres)), openness)     # all cloth is equally fine
         remove(pattern)
-        return _Flat(points, quads, normal, uv, weights, openness, texels)
+        return _Flat(points, quads, normal, uv, weights, openness, texels, metres)
 
     def hidden_triangles(self):
         """Ranges [first, end) of the body's triangles of which no corner can be seen."""

@@ -3,7 +3,9 @@ together from the parts that are written here.
 
     @design
     def jumper():
-        return top("Jumper", dyed(DYES[0]), DYES[1])           # two dyes: trunk with sleeves, and the bands"""
+        return top("Jumper", dyed(DYES[0]), DYES[1])           # two dyes: trunk with sleeves, and the bands
+
+assets/clothes/designs/jumper.cut.json then says what it is; the build puts both together."""
 import functools
 import numpy as np
 from .blender import empty_scene
@@ -12,6 +14,7 @@ from .export import export
 from .maths import mix
 from .pictures import save_png
 from .recipe import files
+from .tile_picture import FRONT, tile_picture
 
 DYES = "#000000", "#FF0000", "#00FF00", "#0000FF"        # how the map tells them apart; the shader `garment` reads it
 STICKERS = "#000000", "#FF0000", "#00FF00", "#0000FF", "#FFFF00"        # no place for one, the first, the second...
@@ -20,8 +23,8 @@ THREAD = "#DCD3C8"                                       # takes the dye a littl
 
 
 def design(recipe):
-    """The function returns a Garment in DYES. Makes NAME.glb in linen, and what lies on its texture, each as a picture of
-    its own: NAME_cloth.png, white with creases and stitches, which the dyes are multiplied by; NAME_dyes.png, which dye
+    """The function returns a Garment in DYES. Makes NAME.glb in linen with its tray picture, and what lies on its texture,
+    each as a picture of its own: NAME_cloth.png, white with creases and stitches, which the dyes are multiplied by; NAME_dyes.png, which dye
     lies where; NAME_stickers.png, their places."""
     @functools.wraps(recipe)
     def write(folder):
@@ -34,7 +37,12 @@ def design(recipe):
             linen = mix(linen, rgb(colour), dyes[:, channel])
         save_png(f"{path}_cloth.png", garment.picture(cloth * garment.creases()), small=True)
         save_png(f"{path}_dyes.png", garment.picture(dyes))
+        path.with_name(f"{path.name}_cloth.png.import.json").write_text('{"Mips": false}\n')
+        path.with_name(f"{path.name}_dyes.png.import.json").write_text('{"Mips": false, "Readable": true}\n')
         save_png(f"{path}_stickers.png", garment.picture(np.array([rgb(key) for key in STICKERS])[places]))
-        export(path.with_suffix(".glb"), garment.sewn(linen * cloth))
+        skeleton, thing = garment.sewn(linen * cloth)
+        thing["metres"] = garment.metres                       # prints are equally large on all cuts
+        export(path.with_suffix(".glb"), [skeleton, thing])
+        tile_picture(path.with_suffix(".glb"), path.with_suffix(".png"), FRONT)
     files(write)
     return recipe

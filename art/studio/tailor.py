@@ -4,7 +4,8 @@
     def jumper():
         return top("Jumper", printed(leaves(), .11), MUSTARD, sleeves=LONG)
 
-The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth`, what is sewn on in `trimmings`."""
+The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth`, what is sewn on in `trimmings`.
+What single parts have of their own is given by name: see Garment."""
 import numpy as np
 from .body import arm, leg, torso
 from .cloth import Cloth, Garment, along_arm, banded, dyed, gown_weights, skirt_weights
@@ -44,9 +45,9 @@ SLIPPER = [(0, .004), (.004, .009), (.014, .009), (.030, .008), (.044, .008), (.
 
 # ---- for the trunk ----
 
-def top(name, cloth, band, sleeves=SHORT):
+def top(name, cloth, band, sleeves=SHORT, **own):
     """sleeves: None for a top that gets others."""
-    garment = Garment(name)
+    garment = Garment(name, **own)
     rows = [(0, .016), (.010, .018), (.040, .013), (.075, .010), (.11, .009), (.14, .009), (.18, .009), (.22, .009),
             (.245, .008)]
     garment.wrap(torso, (0, 0, .230), (0, 0, .475), rows, banded(cloth, 0, .016, band), sides=30, hides=(.03, .012),
@@ -105,15 +106,13 @@ def in_the_armpits(p):
 
 # ---- from top to toe ----
 
-def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, stickers=()):
-    """Its skirt swings and lies on the lap; bloomers belong to it. stickers: their places on skirt and
-    bodice, which are one piece: see Garment.wrap."""
-    garment = Garment(name)
+def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, **own):
+    """Its skirt swings and lies on the lap; bloomers belong to it."""
+    garment = Garment(name, **own)
     rows = [(0, .056), (.006, .062), (.03, .055), (.058, .047), (.098, .034), (.138, .020), (.178, .011), (.208, .008),
             (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
     garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True,
-                 folds=.013,
-                 weights=skirt_weights, hides=(.05, .012), stickers=stickers, part="trunk")
+                 folds=.013, weights=skirt_weights, hides=(.05, .012), part="trunk")
     add_trousers(garment, cloth, band, KNEE, SEAT)
     add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
     return garment
@@ -143,9 +142,9 @@ def coat(name, cloth, band, leggings, sleeves=LONG[:2] + LONG[3:5] + LONG[6:]):
     return garment
 
 
-def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT):
+def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT, **own):
     """Over a shirt that belongs to them."""
-    garment = Garment(name)
+    garment = Garment(name, **own)
     add_trousers(garment, cloth, band, ANKLE, SEAT + [(.085, .013), (.112, .012), (.116, .005)])
     rows = [(0, .004), (.03, .006), (.065, .008), (.10, .009), (.145, .009), (.185, .008)]
     garment.wrap(torso, (0, 0, .290), (0, 0, .475), rows, shirt, sides=28, hides=(.005, .012), part="trunk")
@@ -154,7 +153,7 @@ def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT):
         for front in (24, 156):
             strap(garment, "trunk", bib, [(side * front, .0), (side * front, .183)], .026, .007, steps=5)
     patch(garment, "trunk", np.array([(.064, -.056), (.060, .038), (.048, .052), (-.048, .052), (-.060, .038),
-                                      (-.064, -.056)]), bib, at=(0, .056), thickness=.012)
+                                      (-.064, -.056)]), garment.cloths.get("bib", bib), at=(0, .056), thickness=.012)
     for _, side in SIDES:
         patch(garment, "trunk", disc(.014, 8), band, at=(side * 23, .098), thickness=.019, rings=SMALL)
     return garment
@@ -162,9 +161,9 @@ def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT):
 
 # ---- for the legs ----
 
-def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT):
-    garment = Garment(name)
-    add_trousers(garment, cloth, band, hem, SEAT + WAIST, legs)
+def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT, seat=SEAT, **own):
+    garment = Garment(name, **own)
+    add_trousers(garment, cloth, band, hem, seat + WAIST, legs)
     return garment
 
 
@@ -176,7 +175,7 @@ def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
     """rows: of the hips, from the crotch upwards."""
     cloth_of_hips = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30,
                                  hides=(.02, .02), part="hips")
-    garment.close(cloth_of_hips, cloth, sag=.040)                    # between the legs
+    garment.close(cloth_of_hips, garment.cloths.get("hips", cloth), sag=.040)
     for name, side in SIDES:
         rows = list(zip(np.linspace(0, .212 - hem, len(legs)), legs))
         if hem == ANKLE and legs is STRAIGHT:
@@ -188,9 +187,9 @@ def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
 FLARE, BUBBLE = [.060, .066, .053, .040, .026, .012], [.018, .038, .066, .074, .052, .012]
 
 
-def skirt(name, cloth, band, shape=FLARE, length=.160, folds=.012, pleats=8):
+def skirt(name, cloth, band, shape=FLARE, length=.160, folds=.012, pleats=8, **own):
     """Its waist fits below every top. shape: how loose it is, from the hem up to where tops end."""
-    garment = Garment(name)
+    garment = Garment(name, **own)
     swings = length - .058
     rows = list(zip(np.array([0, .06, .25, .50, .75, 1]) * swings, shape))
     rows += [(swings + .016, .009), (swings + .040, .008), (length, .005)]

@@ -10,6 +10,7 @@
 
 #include "authored/node_text.h"
 #include "data/json.h"
+#include "game/characters/listed_dolls.h"
 #include "game/items/inventory/item_lists.h"
 #include "tools/asset_compiler/model_text.h"
 
@@ -21,18 +22,6 @@ constexpr const char* Garments = "AppearanceItemData";
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
   const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
   return found == files.end() ? nullptr : found->get();
-}
-
-struct ListedDoll {
-  std::string ID, Folder;  // "Velvetine", "velvetine"
-};
-
-std::vector<ListedDoll> Dolls(const std::vector<ItemList>& lists) {
-  std::vector<ListedDoll> dolls;
-  for (const ItemList& list : lists)
-    for (const ListedItem& item : list.Items)
-      if (list.Record == "CharacterItemData") dolls.push_back({item.ID, item.Asset.substr(item.Asset.rfind('/') + 1)});
-  return dolls;
 }
 
 // The piece that this doll wears of an item: one of its own, or the one for all.
@@ -48,7 +37,7 @@ bool IsSewn(const ListedItem& item, const std::string& piece, const SourceFiles&
 
 ValueMap GarmentRecord(const ListedItem& item, const std::vector<ItemList>& lists, const SourceFiles& files) {
   ValueMap ids, pieces;
-  for (const ListedDoll& doll : Dolls(lists)) {
+  for (const ListedDoll& doll : ListedDolls(lists)) {
     const std::string piece = PieceOf(item.Asset, doll, files);
     if (item.Asset.empty() || !IsSewn(item, piece, files)) continue;
     ids.Set(doll.ID, ValueList{item.ID});
@@ -61,7 +50,7 @@ const ItemRecords s_garments(Garments, &GarmentRecord);
 
 // clothes/velvetine_default/dress and clothes/hats/crown_velvetine were made for her, whoever else wears them.
 std::string OwnerOf(const std::string& piece, const std::vector<ItemList>& lists) {
-  for (const ListedDoll& doll : Dolls(lists))
+  for (const ListedDoll& doll : ListedDolls(lists))
     if (piece.ends_with('_' + doll.Folder) || piece.find('/' + doll.Folder + '_') != piece.npos) return doll.ID;
   return "";
 }
@@ -84,7 +73,7 @@ const SourceFeed s_pieces([](const SourceFiles& files) {
   for (const ItemList& list : lists)
     for (const ListedItem& item : list.Items) {
       if (list.Record != Garments || item.Asset.empty()) continue;
-      for (const ListedDoll& doll : Dolls(lists)) {
+      for (const ListedDoll& doll : ListedDolls(lists)) {
         const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
         if (FileAt(files, path) || !IsSewn(item, piece, files)) continue;
         const SourceFile* model = FileAt(files, piece + std::string(ClothesModel));
@@ -101,7 +90,7 @@ const SourceCheck s_wardrobe([](const SourceFiles& files, Mistakes& mistakes) {
   for (const ItemList& list : lists)
     for (const ListedItem& item : list.Items) {
       if (list.Record != Garments || item.Asset.empty()) continue;
-      for (const ListedDoll& doll : Dolls(lists))
+      for (const ListedDoll& doll : ListedDolls(lists))
         if (!IsSewn(item, PieceOf(item.Asset, doll, files), files))
           mistakes.Add(item.Entry, "there is no model \"" + item.Asset + "\" for " + doll.ID);
       if (!FileAt(files, item.Asset + ".png") && !item.Entry.Find("IconGuid"))
@@ -138,7 +127,8 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
   for (const auto& model : files) {
     if (!model->Path().starts_with(ClothesFolder) || !model->Path().ends_with(ClothesModel)) continue;
     const std::string path = model->Path().substr(0, model->Path().size() - ClothesModel.size()) + ".template.json";
-    if (FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
+    const bool isCut = FileAt(files, path.substr(0, path.find('.')) + ".cut.json");  // of the clothing designer
+    if (isCut || FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
       continue;  // a model is listed for each kind
     worn.push_back({.Path = path, .Text = WriteJson(WornModel(*model))});
   }

@@ -31,6 +31,26 @@ PICTURE = (b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>2I5B', 1, 1, 8, 0
            chunk(b'IDAT', zlib.compress(b'\0\x80')) + chunk(b'IEND', b''))
 
 
+def painted(*squares):
+    """A picture of 32 pixels a side, black but for squares (colour, left, top, width, height)."""
+    rows = [[b'\0\0\0'] * 32 for _ in range(32)]
+    for colour, left, top, width, height in squares:
+        for row in rows[top:top + height]:
+            row[left:left + width] = [colour] * width
+    return (b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>2I5B', 32, 32, 8, 2, 0, 0, 0)) +
+            chunk(b'IDAT', zlib.compress(b''.join(b'\0' + b''.join(row) for row in rows))) + chunk(b'IEND', b''))
+
+
+def cut(name, text, *stickers, without=None):
+    """What a cut of the clothing designer is made of."""
+    parts = {'.glb': model_clip([0], 'VEC3', [0, 0, 0]), '.png': PICTURE, '_cloth.png': PICTURE, '_dyes.png': PICTURE,
+             '_stickers.png': painted(*stickers)}
+    return {name + part: (data, None) for part, data in parts.items() if part != without} | {name + '.cut.json': text}
+
+
+RED, GREEN = b'\xff\0\0', b'\0\xff\0'
+
+
 def states(named, transitions=''):
     """A controller with its states from line 2 on, and its transitions in the line after them."""
     return ('{ "triggers": ["Go"], "layers": [{ "name": "Base", "start": "Idle",\n "states": { ' + named +
@@ -167,6 +187,18 @@ BROKEN = {  # file: (text, line and message)
     'clothes.items.json': ('{ "Record": "AppearanceItemData", "Collections": { "Hats": [\n"clothes/cap",\n'
                            '"clothes/no_hat"] } }', '2: there is no model "clothes/cap" for Tom'),
     'clothes/no_hat.asset.json': ('{ "type": "CharacterCustomizationAsset" }', None),
+    **cut('designs/a', ('{ "Colors": ["#010101"] }', '1: there is no designs/a_cloth.png'), without='_cloth.png'),
+    **cut('designs/b', ('{ "ID": "B", "Colors": ["#010101", "#020202", "#030303", "#040404",\n"#050505"] }',
+                        '2: a garment has at most 4 dyes')),
+    **cut('designs/c', ('{ "ID": "C", "Colors": [\n"#EADCC3"] }',
+                        '2: undyed cloth has the colour "#EADCC3", which designs/Trays.asset.json offers as a dye')),
+    'designs/Trays.asset.json': ('{ "type": "ClothingDesignerViewAsset", "ColorPalettes": [{ "Colors": ["#EADCC3"] }] }', None),
+    **cut('designs/d', ('{ "ID": "D", "Colors": ["#010101"] }',
+                        '1: the place for sticker 1 is but a line in designs/d_stickers.png'), (RED, 4, 4, 1, 9)),
+    **cut('designs/e', ('{ "ID": "E", "Colors": ["#010101"] }',
+                        '1: the place for sticker 1 is there twice in designs/e_stickers.png'), (RED, 4, 4, 5, 5), (RED, 20, 4, 5, 5)),
+    **cut('designs/f', ('{ "ID": "F", "Colors": ["#010101"] }',
+                        '1: the place for sticker 2 comes without those before it in designs/f_stickers.png'), (GREEN, 4, 4, 5, 5)),
     'props/ball.content.template.json': ('{ "components":\n{ "DollhouseDragAndDroppable": {} } }',
                                          '2: warning: a child can carry it, but no tray has it*'),
     'props/ball.template.json': ('{}', None),

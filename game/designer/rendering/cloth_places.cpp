@@ -1,0 +1,41 @@
+#include "game/designer/rendering/cloth_places.h"
+
+#include "render/renderer.h"
+
+std::optional<ClothPlace> ClothPlace::Find(const Mesh& cloth, Vec2 uv) {
+  const std::vector<Vec2>& uvs = cloth.Uvs(0);
+  if (uvs.empty()) return {};
+  for (int part = 0; part < cloth.SubMeshCount(); ++part) {
+    const std::vector<int> corners = cloth.Indices(part);
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+      std::array<int, 3> three;
+      for (size_t k = 0; k < 3; ++k) three[k] = corners[i + k] + cloth.BaseVertex(part);
+      const Vec2 a = uvs[size_t(three[0])], ab = uvs[size_t(three[1])] - a, ac = uvs[size_t(three[2])] - a,
+                 way = uv - a;
+      const float area = ab.x * ac.y - ab.y * ac.x;
+      if (area == 0) continue;
+      const float b = (way.x * ac.y - way.y * ac.x) / area, c = (ab.x * way.y - ab.y * way.x) / area;
+      if (b >= 0 && c >= 0 && b + c <= 1) return ClothPlace{three, {1 - b - c, b, c}};
+    }
+  }
+  return {};
+}
+
+Vec3 ClothPlace::AtRest(const Mesh& cloth) const {
+  Vec3 place(0);
+  for (int k = 0; k < 3; ++k) place += cloth.Vertices()[size_t(Corners[size_t(k)])] * Shares[k];
+  return place;
+}
+
+Vec3 ClothPlace::On(const SkinnedMeshRenderer& garment) const {
+  const Mesh& shape = garment.Morphed();
+  std::vector<Mat4> toWorld;
+  garment.PoseBones(toWorld);
+  if (toWorld.empty() || shape.Weights().empty()) return Vec3(garment.OwnObject().ToWorld() * Vec4(AtRest(shape), 1));
+  Vec3 place(0);
+  for (int k = 0; k < 3; ++k) {
+    const size_t corner = size_t(Corners[size_t(k)]);
+    place += SkinnedMeshRenderer::MovedByBones(shape.Vertices()[corner], shape.Weights()[corner], toWorld) * Shares[k];
+  }
+  return place;
+}

@@ -1,0 +1,175 @@
+// Cuts: what the clothing designer offers. art/clothes/designs.py makes the model and its pictures; beside them stands
+// dress.cut.json:
+//
+//   {
+//     "ID": "Dress",
+//     "Category": ["OnePiece"], "Region": ["Torso", "Legs"],
+//     "Colors": ["#EADCC3", "#F3E8D4"],              // of undyed cloth, in the order in which taps dye it
+//     "Tags": ["WideArms"]                           // of the model, if it needs any
+//   }
+//
+// The build makes of it the piece for each doll (dress_howlina), the model that they wear, and the
+// ClothingDesignerTemplate "dress" with all places for stickers.
+#include <algorithm>
+
+#include "authored/node_text.h"
+#include "data/json.h"
+#include "game/characters/listed_dolls.h"
+#include "game/designer/rendering/decal_detector.h"
+#include "tools/asset_compiler/model_text.h"
+
+namespace {
+constexpr std::string_view CutEnding = ".cut.json";
+constexpr size_t MostDyes = 4;
+constexpr double PrintWidth = 0.16;  // metres of cloth that a print covers before it repeats
+
+// As studio/designs.py paints the places, by their numbers.
+const std::vector<DecalDetectionSetting> s_keys{{{1, 0, 0}}, {{0, 1, 0}}, {{0, 0, 1}}, {{1, 1, 0}}};
+
+const SourceFile* SourceAt(const SourceFiles& files, const std::string& path) {
+  const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
+  return found == files.end() ? nullptr : found->get();
+}
+
+struct Cut {
+  Node Text;
+  std::string Path;   // "clothes/designs/dress"
+  double Metres = 1;  // how much cloth its texture would show from side to side
+  bool HidesBody = false;
+  std::string Mesh;
+  ValueList Stickers;  // as ClothingDesignerDecalSettings
+};
+
+void ReadModel(Cut& cut, const SourceFile& file) {
+  Mistakes toldWithTheModel;
+  const Node model = ParseAuthored(ModelText(file.Data()), file.Path(), toldWithTheModel).value_or(Node());
+  for (const Node& node : model.Find("nodes") ? model.Find("nodes")->Items() : Node::List()) {
+    const Node *extras = node.Find("extras"), *metres = extras ? extras->Find("metres") : nullptr;
+    if (!metres) continue;
+    cut.Metres = metres->Number().value_or(1);
+    cut.HidesBody = extras->Find("hides");
+    cut.Mesh = node.Find("name") ? node.Find("name")->Text() : "";
+  }
+}
+
+void FindStickers(Cut& cut, const SourceFile& painted, Mistakes& mistakes) {
+  const std::optional<Picture> picture = DecodePicture(painted.Data());
+  if (!picture || picture->Channels != 4) return mistakes.Add(cut.Text, painted.Path() + " is no coloured picture");
+  for (const DetectedDecal& decal : DecalDetector::Detect(*picture, s_keys)) {
+    const std::string place = "the place for sticker " + std::to_string(decal.Region + 1);
+    if (decal.Low.x == decal.High.x || decal.Low.y == decal.High.y) {
+      mistakes.Add(cut.Text, place + " is but a line in " + painted.Path());
+    } else if (decal.Region != int(cut.Stickers.size())) {
+      const bool isTwice = decal.Region < int(cut.Stickers.size());
+      mistakes.Add(cut.Text,
+                   place + (isTwice ? " is there twice in " : " comes without those before it in ") + painted.Path());
+    } else {
+      const Vec2 middle = decal.Position(*picture), scale = decal.TextureScale(*picture);
+      cut.Stickers.push_back(ValueMap{{"Position", ValueList{double(middle.x), double(middle.y)}},
+                                      {"TextureScale", ValueList{double(scale.x), double(scale.y)}}});
+    }
+  }
+}
+
+// Undyed cloth must not look like a dye, or who chose that would have dyed nothing.
+void CheckDyes(const Cut& cut, const SourceFiles& files, Mistakes& mistakes) {
+  const Node* colors = cut.Text.Find("Colors");
+  if (!colors || colors->Items().empty()) return mistakes.Add(cut.Text, "it has no \"Colors\": nothing could be dyed");
+  if (colors->Items().size() > MostDyes)
+    mistakes.Add(colors->Items()[MostDyes], "a garment has at most " + std::to_string(MostDyes) + " dyes");
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(".asset.json") || file->Text().find("\"ColorPalettes\"") == std::string_view::npos)
+      continue;
+    Mistakes toldByItself;
+    const std::optional<Node> data = ParseAuthored(file->Text(), file->Path(), toldByItself);
+    const Node* palettes = data ? data->Find("ColorPalettes") : nullptr;
+    for (const Node& palette : palettes ? palettes->Items() : Node::List())
+      for (const Node& dye : palette.Find("Colors") ? palette.Find("Colors")->Items() : Node::List())
+        for (const Node& undyed : colors->Items())
+          if (undyed.Text() == dye.Text())
+            mistakes.Add(undyed, "undyed cloth has the colour " + undyed.Shown() + ", which " + file->Path() +
+                                     " offers as a dye");
+  }
+}
+
+std::vector<Cut> ReadCuts(const SourceFiles& files, Mistakes& mistakes) {
+  std::vector<Cut> cuts;
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(CutEnding)) continue;
+    std::optional<Node> text = ParseAuthored(file->Text(), file->Path(), mistakes);
+    if (!text) continue;
+    Cut cut{std::move(*text), file->Path().substr(0, file->Path().size() - CutEnding.size())};
+    bool isWhole = true;
+    for (const char* part : {".glb", ".png", "_cloth.png", "_dyes.png", "_stickers.png"})
+      if (!SourceAt(files, cut.Path + part)) {
+        mistakes.Add(cut.Text, "there is no " + cut.Path + part);
+        isWhole = false;
+      }
+    if (!isWhole) continue;
+    ReadModel(cut, *SourceAt(files, cut.Path + ".glb"));
+    FindStickers(cut, *SourceAt(files, cut.Path + "_stickers.png"), mistakes);
+    cuts.push_back(std::move(cut));
+  }
+  return cuts;
+}
+
+Value Member(const Cut& cut, const char* name) {
+  const Node* found = cut.Text.Find(name);
+  return found ? ToValue(*found) : Value();
+}
+
+ValueMap PieceOf(const Cut& cut, const ListedDoll& doll) {
+  ValueMap piece{{"type", "CharacterCustomizationAsset"}, {"CharacterID", doll.ID}, {"ModelReference", cut.Path}};
+  for (const char* member : {"ID", "Category", "Region"})
+    if (const Node* own = cut.Text.Find(member)) piece.Set(member, ToValue(*own));
+  if (cut.HidesBody) piece.Set("OmittedPolygons", cut.Path + ".glb#hides_Body");
+  return piece;
+}
+
+ValueMap WornModelOf(const Cut& cut) {
+  ValueMap worn{{"extends", cut.Path + ".glb"}, {"components", ValueMap{{"ClothingDesignerClothing", ValueMap()}}}};
+  if (cut.Text.Find("Tags")) {
+    ValueMap tags{{"SceneObjectTags", ValueMap{{"Tags", Member(cut, "Tags")}}}};
+    worn.Set("children", ValueMap{{cut.Mesh, ValueMap{{"components", std::move(tags)}}}});
+  }
+  return worn;
+}
+
+ValueMap TemplateOf(const Cut& cut, const std::vector<ListedDoll>& dolls) {
+  ValueList pieces;
+  for (const ListedDoll& doll : dolls) pieces.push_back(cut.Path + '_' + doll.Folder);
+  const double repeats = cut.Metres / PrintWidth;
+  ValueMap print{{"TextureScale", ValueList{repeats, repeats}}};
+  if (!cut.Stickers.empty()) print.Set("CenterPoint", *cut.Stickers[0].Get<ValueMap>()->Find("Position"));
+  return {{"type", "ClothingDesignerTemplate"},
+          {"ID", Member(cut, "ID")},
+          {"Picture", cut.Path},
+          {"CustomizationAssets", std::move(pieces)},
+          {"Cloth", cut.Path + "_cloth"},
+          {"SplatMap", cut.Path + "_dyes"},
+          {"Colors", Member(cut, "Colors")},
+          {"DecalSettings", cut.Stickers},
+          {"PatternSettings", ValueList{std::move(print)}}};
+}
+
+const SourceFeed s_cuts([](const SourceFiles& files) {
+  Mistakes toldByTheCheck;
+  const std::vector<ListedDoll> dolls = ListedDolls(ReadItemLists(files, toldByTheCheck));
+  std::vector<FedFile> fed;
+  for (const Cut& cut : ReadCuts(files, toldByTheCheck)) {
+    for (const ListedDoll& doll : dolls)
+      fed.push_back(
+          {.Path = cut.Path + '_' + doll.Folder + ".asset.json", .File = {}, .Text = WriteJson(PieceOf(cut, doll))});
+    fed.push_back({.Path = cut.Path + ".template.json", .File = {}, .Text = WriteJson(WornModelOf(cut))});
+    fed.push_back({.Path = cut.Path + ".asset.json", .File = {}, .Text = WriteJson(TemplateOf(cut, dolls))});
+  }
+  return fed;
+});
+
+const SourceCheck s_cutCheck([](const SourceFiles& files, Mistakes& mistakes) {
+  for (const Cut& cut : ReadCuts(files, mistakes)) CheckDyes(cut, files, mistakes);
+});
+
+// The file itself stays behind.
+const SourceKind s_cutFiles({.Suffix = CutEnding.data(), .Types = {}});
+}  // namespace
