@@ -41,11 +41,13 @@ def painted(*squares):
             chunk(b'IDAT', zlib.compress(b''.join(b'\0' + b''.join(row) for row in rows))) + chunk(b'IEND', b''))
 
 
-def cut(name, text, *stickers, without=None):
+def cut(name, said, *stickers, without=None):
     """What a cut of the clothing designer is made of."""
-    parts = {'.glb': model_clip([0], 'VEC3', [0, 0, 0]), '.png': PICTURE, '_cloth.png': PICTURE, '_dyes.png': PICTURE,
+    text = b'{"asset": {"version": "2.0"}, "scenes": [{"nodes": [0]}], "nodes": [{"name": "Cut"}]}   '
+    model = struct.pack('<4s4I', b'glTF', 2, 20 + len(text), len(text), 0x4E4F534A) + text
+    parts = {'.glb': model, '.png': PICTURE, '_cloth.png': PICTURE, '_dyes.png': PICTURE,
              '_stickers.png': painted(*stickers)}
-    return {name + part: (data, None) for part, data in parts.items() if part != without} | {name + '.cut.json': text}
+    return {name + part: (data, None) for part, data in parts.items() if part != without} | {name + '.cut.json': said}
 
 
 RED, GREEN = b'\xff\0\0', b'\0\xff\0'
