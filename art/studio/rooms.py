@@ -46,13 +46,13 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     panelling: colour of the boards below the wallpaper. wall_from: where the wallpaper begins when the room brings a
     panelling of its own."""
     bottom = panel_height if panelling else wall_from
-    kit.surface((-SIDE, -0.05, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.05, 0), material=floor)
+    kit.surface((-SIDE, -0.05, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.05, 0), material=floor, smooth=True)
     holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w,
              h in windows]
-    kit.surface((-SIDE, DEPTH, bottom), (2 * SIDE, 0, 0), (0, 0, HEIGHT - bottom), material=wall, holes=holes)
+    kit.surface((-SIDE, DEPTH, bottom), (2 * SIDE, 0, 0), (0, 0, HEIGHT - bottom), material=wall, holes=holes, smooth=True)
     long = DEPTH + 0.03                                       # the side walls reach behind the frame
-    kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
-    kit.surface((SIDE, DEPTH, bottom), (0, -long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2)
+    kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2, smooth=True)
+    kit.surface((SIDE, DEPTH, bottom), (0, -long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2, smooth=True)
     kit.surface((-SIDE, DEPTH, HEIGHT), (2 * SIDE, 0, 0), (0, -DEPTH, 0), material=WOOD, colour=ceiling, cut_every=0.3)
 
     ends = "-x +x"

@@ -99,6 +99,7 @@ class Kit:
     def __init__(self, seed=1, front_only=False):
         self.front_only = front_only
         self._vertices, self._normals, self._uv, self._colours = [], [], [], []
+        self._lit_at = []                        # where the light of each vertex is looked for
         self._faces, self._materials, self._count = [], [], 0      # a material for each face
         self._piece_materials = []
         self._places = []
@@ -111,9 +112,10 @@ class Kit:
         yield
         self._places.pop()
 
-    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None):
+    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None, lit_at=None):
         """Any mesh. faces: rows of four (a corner may repeat), anticlockwise seen from outside.
-        bend: a function that moves points, applied before the piece is placed; its normals are found anew."""
+        bend: a function that moves points, applied before the piece is placed; its normals are found anew.
+        lit_at: where in the room to look for each vertex's light, if not where it stands."""
         vertices, normals = np.asarray(vertices, float), np.asarray(normals, float)
         faces = np.asarray(faces, int)
         if bend is not None:
@@ -125,6 +127,7 @@ class Kit:
             normals = normalised(normals @ np.linalg.inv(turn))
         # numpy's last digits differ from run to run, and round measures lie just where that tips the baking.
         self._vertices.append(np.round(vertices, 9) + 0.0)
+        self._lit_at.append(self._vertices[-1] if lit_at is None else np.asarray(lit_at, float))
         self._normals.append(np.round(normals, 9) + 0.0)
         self._uv.append(np.asarray(uv, float))
         self._piece_materials.append(material)
@@ -355,9 +358,12 @@ class Kit:
         self.piece(vertices, _bent_normals(vertices, faces, vertices), vertices[:, [0, 2]], faces, colour, material,
                    place)
 
-    def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None):
+    def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None,
+                smooth=False):
         """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
-        Seen from the side where `across` leads right and `up` leads up. holes: (left, bottom, right, top) in metres."""
+        Seen from the side where `across` leads right and `up` leads up. holes: (left, bottom, right, top) in metres.
+        smooth: for what children paint. Its edge lies half in the next wall and half in the light, which showed as
+        scallops on plain paint: light is looked for a little inside."""
         corner, across, up = vec(*corner), vec(*across), vec(*up)
         width, height = np.linalg.norm(across), np.linalg.norm(up)
 
@@ -376,7 +382,11 @@ class Kit:
                 if not any(left < x < right and bottom < y < top for left, bottom, right, top in holes):
                     faces.append((i * rows + j, (i + 1) * rows + j, (i + 1) * rows + j + 1, i * rows + j + 1))
         normal = normalised(np.cross(across, up))
-        self.piece(vertices, np.tile(normal, (len(vertices), 1)), np.stack([u, v], 1), faces, colour, material, place)
+        inside = 0.006 if smooth else 0
+        lit_at = corner + (np.outer(np.clip(u, inside, width - inside) / width, across) +
+                           np.outer(np.clip(v, inside, height - inside) / height, up))
+        self.piece(vertices, np.tile(normal, (len(vertices), 1)), np.stack([u, v], 1), faces, colour, material, place,
+                   lit_at=lit_at if smooth else None)
 
     def build(self, name, floor=True, pivot=(0, 0, 0), parent=None, rays=40):
         """One object of a prop. It is lit live by the game, so its vertices hold the paint, and in alpha how open
@@ -400,7 +410,7 @@ class Kit:
         light = (linear(rgb(shade)) * (1 - openness) * 1.3 + openness)
         light *= mix(linear(rgb(front)), linear(rgb(sky)), smooth_step(-0.03, 0.15, vertices[:, 1]))
         for position, colour, strength, reach in lamps:
-            light += surroundings.lamp(vertices, normals, position, colour, strength, reach)
+            light += surroundings.lamp(np.concatenate(self._lit_at), normals, position, colour, strength, reach)
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
         light = np.where(self._shining()[:, None], 1, light)
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
@@ -421,7 +431,8 @@ class Kit:
         return np.concatenate(self._vertices), np.concatenate(self._normals)
 
     def _openness(self, surroundings, reach, rays):
-        return np.where(self._shining(), 1, surroundings.openness(*self._joined(), reach, rays))
+        lit_at = np.concatenate(self._lit_at)
+        return np.where(self._shining(), 1, surroundings.openness(lit_at, np.concatenate(self._normals), reach, rays))
 
     def _shining(self):
         return np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
