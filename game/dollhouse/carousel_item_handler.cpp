@@ -80,7 +80,10 @@ void CarouselItemHandler::OnCarouselItemDraggedOut(Ref<ICarouselItem> item, cons
 // A quick finger may have lifted already: then the tool works where it did.
 Routine CarouselItemHandler::Lend(AssetRef<Template> tool, std::string id, PointerPtr finger) {
   const Handle<Template> source = co_await tool.Load();
-  if (!source) co_return;  // the log knows why
+  if (!source || !source->Root().GetComponent<IDollhouseTool>()) {
+    Log::Error(id + " has no tool to lend", OwnObject());
+    co_return;
+  }
   _tool = Copy(source->Root(), {.Parent = OwnObject()});
   const auto lent = _tool->GetComponent<IDollhouseTool>();
   lent->Released.Add(this, [this] { DestroyLater(std::exchange(_tool, nullptr)); });

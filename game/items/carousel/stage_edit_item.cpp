@@ -67,9 +67,9 @@ TYPE(PaintItem, "Vantor.VIX.Trays.StageEdit.PaintItem") {
 TYPE(TextureItem, "Vantor.VIX.Trays.StageEdit.TextureItem") { type.Base<StageEditItem>(); }
 
 void StageEditItem::OnClicked() {
-  constexpr Vec3 Height{0, 16, 0};
+  constexpr Vec3 Height{0, 22, 0};
   CarouselElement::OnClicked();
-  if (_hopping && !_hop.IsPlaying()) _hop = Tweens::PunchPosition(_hopping, Height, 0.45f, 3, 0.2f);
+  if (_hopping && !_hop.IsPlaying()) _hop = Tweens::PunchPosition(_hopping, Height, 0.5f, 3, 0.2f);
 }
 
 void PaintItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) {
