@@ -76,9 +76,10 @@ Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
   return clip;
 }
 
-bool VoiceoverResourceCollection::Contains(const VoiceoverResource& line) const {
-  return std::any_of(Voiceovers.begin(), Voiceovers.end(),
-                     [&](const Handle<VoiceoverResource>& member) { return member && member->Equals(line); });
+bool VoiceoverResourceCollection::Means(const VoiceoverResource& line) const {
+  return Equals(line) ||
+         std::any_of(Voiceovers.begin(), Voiceovers.end(),
+                     [&](const Handle<VoiceoverResource>& member) { return member && member->Means(line); });
 }
 
 bool VoiceoverResourceCollection::Equals(const VoiceoverResource& other) const {
@@ -115,10 +116,4 @@ Handle<AudioClip> RandomVoiceover::FindClip(std::string_view locale) {
 bool RandomVoiceover::Equals(const VoiceoverResource& other) const {
   const auto* random = dynamic_cast<const RandomVoiceover*>(&other);
   return random && VoiceoverResourceCollection::Equals(other) && RandomMode == random->RandomMode;
-}
-
-bool IsLineOf(const VoiceoverResource& line, const Handle<VoiceoverResource>& expected) {
-  if (!expected) return false;
-  const auto collection = expected.As<VoiceoverResourceCollection>();
-  return expected->Equals(line) || (collection && collection->Contains(line));
 }

@@ -41,6 +41,8 @@ class VoiceoverResource : public Asset {
 
   // Whether the manager takes both for the same line.
   virtual bool Equals(const VoiceoverResource& other) const;
+  // A collection means its members too, and what is reported of it is a member.
+  virtual bool Means(const VoiceoverResource& line) const { return Equals(line); }
   // What is heard; empty if there is nothing. A clip of the language `locale` counts first, if one is given.
   virtual Handle<AudioClip> FindClip(std::string_view locale = {}) = 0;
 };
@@ -81,8 +83,8 @@ class VoiceoverResourceCollection : public VoiceoverResource {
  public:
   std::vector<Handle<VoiceoverResource>> Voiceovers;
 
-  bool Contains(const VoiceoverResource& line) const;
   bool Equals(const VoiceoverResource& other) const override;
+  bool Means(const VoiceoverResource& line) const override;
 };
 
 enum class RandomVoiceoverMode {
@@ -112,6 +114,3 @@ class RandomVoiceover : public VoiceoverResourceCollection {
   std::vector<Handle<VoiceoverResource>> _randomPool;
   Handle<VoiceoverResource> _currentVoiceover;
 };
-
-// Whether `line` is `expected` or one of its members: what is reported of a collection is the member.
-bool IsLineOf(const VoiceoverResource& line, const Handle<VoiceoverResource>& expected);

@@ -51,6 +51,12 @@ bool VoiceoverManager::IsPlaying() const {
   return std::any_of(_requests.begin(), _requests.end(), [](const Request& request) { return request->IsPlaying(); });
 }
 
+bool VoiceoverManager::Holds(const VoiceoverResource& resource) const {
+  return std::any_of(_requests.begin(), _requests.end(), [&](const Request& request) {
+    return request->_state != ManagedVoiceover::Ended && resource.Means(*request->Resource);
+  });
+}
+
 void VoiceoverManager::Hold(PauseReason reason) {
   if (std::exchange(_pauses, _pauses | reason) != 0) return;
   for (const Request& request : std::vector(_requests)) {
@@ -78,7 +84,7 @@ void VoiceoverManager::Stop() {
 void VoiceoverManager::Stop(const VoiceoverResource& resource) {
   Cancel(resource);
   for (const Request& request : _requests) {
-    if (request->_state != ManagedVoiceover::Active || !request->Resource->Equals(resource)) continue;
+    if (request->_state != ManagedVoiceover::Active || !resource.Means(*request->Resource)) continue;
     if (request->_start.Source) request->_start.Source->Stop();
     request->_state = ManagedVoiceover::Ended;
     _hasEnded = true;
@@ -94,7 +100,7 @@ void VoiceoverManager::StopCurrent() {
 
 void VoiceoverManager::Cancel(const VoiceoverResource& resource) {
   for (const Request& request : _requests)
-    if (request->_state < ManagedVoiceover::Active && request->Resource->Equals(resource))
+    if (request->_state < ManagedVoiceover::Active && resource.Means(*request->Resource))
       request->_state = ManagedVoiceover::Ended;
 }
 

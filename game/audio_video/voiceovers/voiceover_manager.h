@@ -37,6 +37,7 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   void Play(Handle<VoiceoverResource> resource, VoiceoverStart start = {});
 
   bool IsPlaying() const;
+  bool Holds(const VoiceoverResource& resource) const;  // it was asked for, and has not ended
   bool IsPaused() const { return _pauses != 0; }
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // off: lines are reported, and not heard

@@ -21,11 +21,6 @@ class VoiceoverMapAsset : public Asset {
       if (entry.Key == key) return entry.Value;
     return nullptr;
   }
-  bool Contains(const VoiceoverResource& line) const {  // or a collection with it
-    for (const Entry& entry : _entries)
-      if (IsLineOf(line, entry.Value)) return true;
-    return false;
-  }
 
  protected:
   std::vector<Entry> _entries;

@@ -99,8 +99,9 @@ void VoiceoverOutlines::OnDisabled() {
 
 void VoiceoverOutlines::OnVoiceoverStarted(const ManagedVoiceover& voiceover) {
   if (voiceover.IsIgnored()) return;
-  const auto data = std::ranges::find_if(
-      _outlineDatas, [&](const OutlineData& known) { return IsLineOf(*voiceover.Resource, known.VoiceoverResource); });
+  const auto data = std::ranges::find_if(_outlineDatas, [&](const OutlineData& known) {
+    return known.VoiceoverResource && known.VoiceoverResource->Means(*voiceover.Resource);
+  });
   if (data == _outlineDatas.end()) return;
   ClearOutline();
   _activeHint = &*data;

@@ -114,21 +114,10 @@ void VoiceoverPlayer::ClearStageLoadTriggerCounts() {
 }
 
 void VoiceoverPlayer::Play() {
-  if (!_didStart || _isPlaying || !IsActiveAndEnabled()) return;
-  if (Play(_triggerSetup, _voiceover)) {
-    _isPlaying = true;
-    VoiceoverManager::VoiceoverIgnored.Add(this, &VoiceoverPlayer::OnEnded);
-    VoiceoverManager::VoiceoverEnded.Add(this, &VoiceoverPlayer::OnEnded);
-  } else if (_fallback) {
-    _fallback->Play();
-  }
-}
-
-void VoiceoverPlayer::OnEnded(const ManagedVoiceover& voiceover) {
-  if (_voiceover.As<RandomVoiceover>() && !IsLineOf(*voiceover.Resource, _voiceover)) return;
-  _isPlaying = false;
-  VoiceoverManager::VoiceoverIgnored.Remove(this, &VoiceoverPlayer::OnEnded);
-  VoiceoverManager::VoiceoverEnded.Remove(this, &VoiceoverPlayer::OnEnded);
+  if (!_didStart || !IsActiveAndEnabled()) return;
+  const bool isBusy =
+      _voiceover && !VoiceoverManager::IsInstanceNull() && VoiceoverManager::Instance().Holds(*_voiceover);
+  if (!isBusy && !Play(_triggerSetup, _voiceover) && _fallback) _fallback->Play();
 }
 
 void VoiceoverPlayer::OnDisabled() {

@@ -16,8 +16,6 @@
 #include "game/scene/tags/tag.h"
 #include "scene/component.h"
 
-class ManagedVoiceover;
-
 class VoiceoverPlayer : public Component {
   DESCRIBED;
 
@@ -44,7 +42,7 @@ class VoiceoverPlayer : public Component {
   static bool Play(const TriggerSetup& setup, const Handle<VoiceoverResource>& line);
   static void ClearStageLoadTriggerCounts();
 
-  void Play();
+  void Play();  // nothing, while the manager still has the line
   void Play(const Handle<VoiceoverResource>& line) { Play(_triggerSetup, line); }  // another one, by the same rules
   const Handle<VoiceoverResource>& Voiceover() const { return _voiceover; }
 
@@ -53,13 +51,11 @@ class VoiceoverPlayer : public Component {
   void OnDisabled() override;
 
  private:
-  void OnEnded(const ManagedVoiceover& voiceover);
-
   Handle<VoiceoverResource> _voiceover;
   bool _stopOnDisable = false;
   TriggerSetup _triggerSetup;
   Ref<VoiceoverPlayer> _fallback;  // speaks when this one may not
-  bool _didStart = false, _isPlaying = false;
+  bool _didStart = false;
 };
 
 // One stands on each floor: when that goes, its visit is over, and what was said often enough may be said again.

@@ -1,5 +1,6 @@
 #include "game/dollhouse/map/main_menu_view.h"
 
+#include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/delay_call.h"
@@ -20,6 +21,7 @@ TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
   type.Field("RatingsMonitor", &MainMenuView::_ratingsMonitor);
   type.Field("NameRibbon", &MainMenuView::_nameRibbon);
   type.Field("NameOnPicture", &MainMenuView::_nameOnPicture);
+  type.Event("Entered", &MainMenuView::Entered);
 }
 
 namespace {
@@ -39,6 +41,7 @@ void MainMenuView::SetTouch(bool enabled) {
 void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
   Scenes::SetActive(OwnObject().GetScene());
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().Stop();
   ShowName();
   if (const auto localization = CoreServices::Get<ILocalizationService>())
     localization->LocaleUpdated.Add(this, &MainMenuView::ShowName);
@@ -56,6 +59,7 @@ void MainMenuView::OnMapOpened() {
   if (FromViewKey == "SETTINGS") return;
   SetTouch(false);
   DelayCall::ByOneFrame(this, [this] { CheckForPopups(); });
+  Entered();
 }
 
 // Where a partner's page may show from the second visit on, unless grown-ups are asked for a rating.

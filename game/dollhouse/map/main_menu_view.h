@@ -11,6 +11,7 @@ class MainMenuView : public View {
 
  public:
   static inline bool s_haveEnteredView = false;  // before, in this run
+  Event<> Entered;                               // it can be seen, and not only again after the settings
 
   void OnViewLoaded(const FlowParameters& parameters) override;
   void OnViewOpened() override;
