@@ -11,7 +11,7 @@ from pathlib import Path
 import numpy as np
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
-from studio import music, sound_effects, voice_lines                               # noqa: E402
+from studio import listener, music, sound_effects, voice_lines                     # noqa: E402
 from studio.paths import ASSETS                                                    # noqa: E402
 from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
 
@@ -59,9 +59,12 @@ def check(folders):
     for path, complaints in zip(paths, found):
         for complaint in complaints:
             print(f"FAULT {path.relative_to(ASSETS)} {complaint}")
+    misheard = list(listener.complaints()) if any("voices" in path.parts for path in paths) else []
+    for complaint in misheard:
+        print(f"FAULT voices: {complaint}")
     size = sum(os.path.getsize(path) for path in ASSETS.rglob("*.ogg")) / 1e6
     print(f"{len(paths)} sounds checked; all sounds: {size:.1f} MB of {MEGABYTES}")
-    return not any(found) and size < MEGABYTES
+    return not any(found) and not misheard and size < MEGABYTES
 
 
 if __name__ == "__main__":

@@ -1,4 +1,5 @@
-"""Pictures of sounds: the wave, and below it what it is made of, from 60 Hz up to 16 kHz. Run through art/sheet."""
+"""Pictures of sounds: the wave, and below it what it is made of, from 60 Hz up to 16 kHz; over that of a voice its pitch.
+Run through art/sheet."""
 import sys
 from pathlib import Path
 
@@ -6,11 +7,13 @@ import numpy as np
 from PIL import Image, ImageDraw, ImageFont
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
+from studio import listener                          # noqa: E402
 from studio.paths import ASSETS, SHEETS              # noqa: E402
 from studio.sound import RATE, read_ogg              # noqa: E402
 
 WAVE, SPECTRUM, LABEL, GAP = 34, 96, 15, 8
 PAPER, INK, FELT = (251, 240, 220), (92, 66, 48), (233, 139, 111)
+PITCH = (120, 255, 240)
 LOW, HIGH = 60, 16000
 
 
@@ -44,7 +47,19 @@ def tile(path, width):
     colours = np.where(bright < 0.5, dusk + (np.array(FELT) - dusk) * bright * 2,
                        FELT + (glow - FELT) * (bright * 2 - 1))
     picture.paste(Image.fromarray(colours.astype(np.uint8)), (0, LABEL + WAVE))
+    if path.relative_to(ASSETS).parts[0] == "voices":
+        _draw_pitch(draw, mono, width)
     return picture
+
+
+def _draw_pitch(draw, sound, width):
+    """The melody, on the spectrum's own scale."""
+    _, notes = listener.listen(sound)
+    heights = np.log(HIGH / 55 / 2 ** (notes / 12)) / np.log(HIGH / LOW) * SPECTRUM + LABEL + WAVE
+    places = np.arange(len(notes)) * width / max(len(notes), 1)
+    for x, y in zip(places, heights):
+        if not np.isnan(y):
+            draw.ellipse([x - 1, y - 1, x + 1, y + 1], PITCH)
 
 
 def sheet(paths, columns, width):

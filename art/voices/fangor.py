@@ -7,4 +7,4 @@ from studio.voice_lines import babble
 def fangor():
     return Voice(pitch=205, mouth=0.97, syllables="ga ra bu yam go ro", pace=4.8, softness=0.90, breath=0.05,
                  slide=0.03,
-                 vibrato=0.15, growl=0.55, laugh="ga")
+                 vibrato=0.15, growl=0.55, laugh="ga"), {"break": ["disgusted, level, boaoup"]}      # whoever was that?

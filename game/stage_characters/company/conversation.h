@@ -6,6 +6,7 @@
 // Both states share it: who leaves ends it for the other one too.
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/stage_characters/company/company_events.h"
@@ -19,6 +20,7 @@ struct Conversation {
   std::vector<int> Topics;                                    // talked of from the last to the first
   int Turn = 0;
   bool IsInterrupted = false;
+  std::optional<bool> IsHeard;  // else they only move their mouths; decided at the first word
 
   bool IsOver() const { return IsInterrupted || Turn >= int(Topics.size()); }
   int CurrentTopic() const { return Topics[Topics.size() - 1 - size_t(Turn)]; }

@@ -1,0 +1,144 @@
+#include "game/stage_characters/doll_voice.h"
+
+#include <algorithm>
+
+#include "animation/animator.h"
+#include "assets/assets.h"
+#include "audio/audio_source.h"
+#include "game/audio_video/voiceovers/voiceover_manager.h"
+#include "game/core/services/core_services.h"
+#include "game/scene/registry/registry_service.h"
+#include "game/scene/tags/tag.h"
+#include "game/stage_characters/company/character_reaction_handler.h"
+#include "game/stage_characters/company/conversation.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/animators/animator_moment.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "render/camera.h"
+
+// Who it is: the narrator greets with the line of a doll that is in sight.
+TAG_SET(DollTags, Boltessa, Fangor, Glacia, Howlina, Osiria, Stonar, Tidelle, Velvetine);
+
+void DollVoice::OnClicked() {
+  _tappedAt = Time::Now();
+  const auto animators = GetComponent<AnimatorHandler>();
+  const float place = animators ? animators->GetFloat("Attached") : 0;
+  const bool isAsleep = place > 1.5f && place < 2.5f;
+  Say(isAsleep ? "sleepy" : "greeting");
+}
+
+void DollVoice::Say(const std::string& line, VoiceManner manner) {
+  constexpr float AsideVolume = 0.32f;  // 10 dB
+  if (!MaySay(manner)) return;
+  ++_count;
+  _later.Stop();
+  const float volume = manner == VoiceManner::Aside ? AsideVolume : 1;
+  const auto late = std::ranges::find(_lateLines, line, &LateLine::Line);
+  if (late == _lateLines.end()) return SayNow(line, volume);
+  _later = StartRoutine(SayLater(line, volume, late->Seconds));
+}
+
+Routine DollVoice::SayLater(std::string line, float volume, float seconds) {
+  co_await Seconds(seconds);
+  SayNow(line, volume);
+}
+
+void DollVoice::SayNow(const std::string& line, float volume) {
+  FallSilent();
+  _saying = Packaged::Find<AudioAsset>(_folder + "/" + line);
+  if (!_saying) return;
+  if (_mouth) _mouth->Settings.Volume = volume;
+  _saying->Play(_mouth);
+}
+
+void DollVoice::Stop() {
+  ++_count;
+  _later.Stop();
+  FallSilent();
+}
+
+void DollVoice::FallSilent() {
+  if (const Handle<AudioAsset> said = std::exchange(_saying, nullptr)) said->Stop();
+}
+
+bool DollVoice::MaySay(VoiceManner manner) const {
+  constexpr float AnswerTime = 5.5f;  // a break, and what comes before it
+  constexpr float QuietTime = 20;     // after a talk that was heard
+  static float s_lastTalked = -QuietTime;
+  if (manner == VoiceManner::Aloud) return true;
+  if (manner == VoiceManner::Answering) return Time::Now() - _tappedAt < AnswerTime;
+
+  const bool isNoticed =
+      IsInPicture() && !(!VoiceoverManager::IsInstanceNull() && VoiceoverManager::Instance().IsPlaying());
+  const auto company = GetComponent<CharacterReactionHandler>();
+  if (!company || !company->Talk) return isNoticed;
+  std::optional<bool>& isHeard = company->Talk->IsHeard;
+  const float quiet = Time::Now() - s_lastTalked;
+  if (!isHeard) isHeard = isNoticed && (quiet < 0 || quiet >= QuietTime);  // below 0: that was before a restart
+  if (*isHeard) s_lastTalked = Time::Now();
+  return *isHeard && isNoticed;
+}
+
+bool DollVoice::IsInPicture() const {
+  const Ref<IRegistryService> registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  if (!camera) return false;
+  const float side = camera->WorldToViewport(OwnObject().Position()).x;
+  return side > 0 && side < 1;
+}
+
+// When a doll speaks in a state. It falls silent when the state is over.
+class VoiceMoment : public AnimatorMoment {
+  DESCRIBED;
+
+ public:
+  void OnExited(Animator& animator, const StateInfo& state, int layer) override {
+    AnimatorMoment::OnExited(animator, state, layer);
+    if (_voice && _voice->SaidSoFar() == _said) _voice->Stop();
+  }
+
+ protected:
+  void OnTriggered(const AnimatorStateEventArgs& arguments) override {
+    AnimatorMoment::OnTriggered(arguments);
+    _voice = arguments.Animator->GetAbove<DollVoice>();
+    if (!_voice) return;
+    const auto company = _voice->GetComponent<CharacterReactionHandler>();
+    const bool isOpening = !_openingLine.empty() && company && company->Talk && company->Talk->Turn == 0;
+    const int before = _voice->SaidSoFar();
+    _voice->Say(isOpening ? _openingLine : _line, _manner);
+    _said = _voice->SaidSoFar() == before ? -1 : _voice->SaidSoFar();
+  }
+
+ private:
+  std::string _line;
+  std::string _openingLine;  // instead, in the first turn of a talk
+  VoiceManner _manner = VoiceManner::Aloud;
+  Ref<DollVoice> _voice;
+  int _said = -1;  // what it was then saying
+};
+
+TYPE(VoiceManner, "Vantor.VIX.Characters.VoiceManner") {
+  type.Member("Aloud", VoiceManner::Aloud);
+  type.Member("Answering", VoiceManner::Answering);
+  type.Member("Aside", VoiceManner::Aside);
+}
+TYPE(DollVoice::LateLine, "Vantor.VIX.Characters.DollVoice.LateLine") {
+  type.Field("Line", &DollVoice::LateLine::Line);
+  type.Field("Seconds", &DollVoice::LateLine::Seconds).NonNegative();
+}
+TYPE(DollVoice, "Vantor.VIX.Characters.DollVoice") {
+  type.Base<Component>();
+  type.Field("Folder", &DollVoice::_folder);
+  type.Field("Mouth", &DollVoice::_mouth);
+  type.Field("LateLines", &DollVoice::_lateLines);
+  type.Method("OnClicked", &DollVoice::OnClicked);
+  type.Method("Stop", &DollVoice::Stop);
+}
+TYPE(VoiceMoment, "Vantor.VIX.Characters.VoiceMoment") {
+  type.Base<AnimatorMoment>();
+  type.Field("Line", &VoiceMoment::_line);
+  type.Field("OpeningLine", &VoiceMoment::_openingLine);
+  type.Field("Manner", &VoiceMoment::_manner);
+}

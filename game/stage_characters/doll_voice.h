@@ -1,0 +1,54 @@
+#pragma once
+// DollVoice: what a doll says, where it stands. Its folder of voices/ has a sound for each line; a wire or a moment of
+// an animator's state names it:
+//
+//   "DollVoice": { "Folder": "voices/howlina", "Mouth": "Mouth" }
+//   "wire": [{ "on": "PointerTrigger.Clicked", "call": "DollVoice.OnClicked" }]
+//   "behaviours": [{ "type": "VoiceMoment", "NormalizedTime": 0.4, "Line": "yum" }]
+//
+// It has one throat: what it says ends what it was saying. Lines that it does not know stay unsaid.
+#include <string>
+#include <vector>
+
+#include "game/audio_video/sounds/audio_asset.h"
+#include "loop/routine.h"
+#include "scene/component.h"
+
+enum class VoiceManner {
+  Aloud,
+  Answering,  // only if the child has just tapped it: what dolls do by themselves is silent
+  Aside  // softly, to other dolls: in the picture, while no narrator speaks, and of several talks only one is heard
+};
+
+class DollVoice : public Component {
+  DESCRIBED;
+
+ public:
+  void OnClicked();  // it greets the child, or mumbles in its sleep
+  void Say(const std::string& line, VoiceManner manner = VoiceManner::Aloud);
+  void Stop();
+  int SaidSoFar() const { return _count; }  // lines
+
+ protected:
+  void OnDisabled() override { Stop(); }
+
+ private:
+  struct LateLine {
+    std::string Line;
+    float Seconds = 0;
+  };
+
+  bool MaySay(VoiceManner manner) const;
+  bool IsInPicture() const;
+  Routine SayLater(std::string line, float volume, float seconds);
+  void SayNow(const std::string& line, float volume);
+  void FallSilent();
+
+  std::string _folder;
+  Ref<AudioSource> _mouth;           // how and where it sounds
+  std::vector<LateLine> _lateLines;  // where its own clips open the mouth later than others do
+  Handle<AudioAsset> _saying;
+  RunningRoutine _later;
+  float _tappedAt = -1000;  // seconds
+  int _count = 0;
+};
