@@ -29,6 +29,7 @@ struct ClothingDesignerContext {
   Ref<SceneObject> Screen;                                                             // above all that belongs to it
   std::shared_ptr<ClothingDesignerIconRenderer> TrayIconRenderer, OutfitIconRenderer;  // of dolls, and of garments
   std::function<void()> StepForward;                                                   // for a step that ends by itself
+  std::function<void()> CloseDialog;  // set while a question is open: the back key closes only that
 
   // ---- From the choice of a doll on ----
   std::string Character;

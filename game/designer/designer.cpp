@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "animation/animator.h"
+#include "game/characters/character_instance.h"
+
 void ClothingDesignerState::Enter() {
   State::Enter();
   IsRevertRequested = false;
@@ -10,6 +13,12 @@ void ClothingDesignerState::Enter() {
 void ClothingDesignerState::Exit() {
   IsRevertRequested = false;
   State::Exit();
+}
+
+void ClothingDesignerState::HoldArmsAway(const ICharacterInstance& character) {
+  const Ref<Animator> body = character.GetAnimator();
+  if (body && body->LayerCount() > ClothingDesignerAdditiveLayerIndex)
+    body->SetLayerWeight(ClothingDesignerAdditiveLayerIndex, ClothingDesignerAdditiveLayerTargerWeight);
 }
 
 void ExitState::Enter() {

@@ -26,6 +26,8 @@ class ClothingDesignerState : public State {
   // Each doll here holds its arms a little away from its body, for fingers to reach its sides.
   static constexpr int ClothingDesignerAdditiveLayerIndex = 10;
   static constexpr float ClothingDesignerAdditiveLayerTargerWeight = 0.75f;
+  // How dolls get dressed here: an AppearanceEditorData.
+  static constexpr const char* AppearanceEditorDataGuid = "6e75e3e1fd58a4565bb85467a4fc21ea";
 
   ClothingDesignerState(const char* name, ClothingDesignerContext& context) : State(name), Context(context) {}
 
@@ -36,6 +38,9 @@ class ClothingDesignerState : public State {
 
   void Enter() override;
   void Exit() override;
+
+ protected:
+  static void HoldArmsAway(const ICharacterInstance& character);
 };
 
 class ExitState : public ClothingDesignerState {

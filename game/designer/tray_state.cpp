@@ -49,5 +49,6 @@ void ClothingDesignerTrayState::OnHidden() {
 void ClothingDesignerTrayState::TryLeave() {
   if (!_isLeaving || _isHiding || !CanLeave()) return;
   _isLeaving = false;
+  OnLeft();
   ClothingDesignerState::Exit();
 }

@@ -27,6 +27,8 @@ class ClothingDesignerTrayState : public ClothingDesignerState {
   virtual void OnTrayHidden() {}                       // IsRevertRequested still counts
   virtual bool CanLeave() const { return true; }       // else it calls TryLeave once it can
 
+  virtual void OnLeft() {}  // just before the next step begins
+
   void TryLeave();
 
  private:

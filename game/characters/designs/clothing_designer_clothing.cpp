@@ -37,6 +37,8 @@ void ClothingDesignerClothing::Copy(const CharacterCustomization& piece) {
   });
 }
 
+bool ClothingDesignerClothing::IsFinished() const { return CustomData.Find(ClothingDesignerItem::CustomDataKey); }
+
 std::vector<Ref<Renderer>> ClothingDesignerClothing::Renderers() const {
   return GetAllBelow<Renderer>(Inactive::Include);
 }

@@ -16,6 +16,7 @@ class ClothingDesignerClothing : public CharacterCustomizationComponent {
  public:
   void Copy(const CharacterCustomization& piece) override;
   Request<> Arrival() const override { return _design; }
+  bool IsFinished() const;  // it shows a design, and is not to be designed
   std::vector<Ref<Renderer>> Renderers() const;
   void SetDiffuseMap(const Handle<Texture>& texture);
 

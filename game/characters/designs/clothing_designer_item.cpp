@@ -1,12 +1,22 @@
 #include "game/characters/designs/clothing_designer_item.h"
 
 #include "game/core/scene/pictures.h"
+#include "game/items/inventory/item_definition.h"
 #include "game/persistence/records/record_store.h"
 #include "game/serialization/type_names.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerItem, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesignerItem") {
   type.Module("Vantor.VIX.ClothingDesigner", "0.0.0.0");
+}
+
+// Each design is an item of its own, with an id that no other one ever has.
+class ClothingDesignerItemDefinition : public VIXItemDefinition<ClothingDesignerItem> {
+ public:
+  ClothingDesignerItemDefinition() : VIXItemDefinition(ClothingDesignerItem::DefinitionID, true) {}
+};
+TYPE(ClothingDesignerItemDefinition, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesignerItemDefinition") {
+  type.Base<ItemDefinition>();
 }
 
 static const SavedTypes s_savedDesigns{&typeid(ClothingDesignerItem)};
@@ -50,9 +60,7 @@ void ClothingDesignerItem::DeleteSavedTextures() const {
     RecordStore::Remove(GetFilePath(_data, std::string(name) + FileExtension));
 }
 
-std::vector<std::string> ClothingDesignerItem::GetAllItemCollectionIDs() {
-  return FindItemCollectionIDs("ClothingDesigner");
-}
+std::vector<std::string> ClothingDesignerItem::GetAllItemCollectionIDs() { return FindItemCollectionIDs(CollectionID); }
 
 std::shared_ptr<IItem> ClothingDesignerItem::Clone() const {
   auto clone = std::make_shared<ClothingDesignerItem>();

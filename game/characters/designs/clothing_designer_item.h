@@ -11,6 +11,8 @@
 
 class ClothingDesignerItem : public OrderedItem<ClothingDesignerItemData> {
  public:
+  static constexpr const char *DefinitionID = "ClothingDesignerItem", *CollectionID = "ClothingDesigner",
+                              *NewOutfitCreatedKey = "NewOutfitCreated";  // saved: the wardrobe has not shown it yet
   static constexpr const char *TextureFileName = "texture", *ThumbnailFileName = "thumbnail",
                               *ThumbnailOutlineFileName = "thumbnailOutline", *FileExtension = ".png",
                               *CustomDataKey = "ClothingDesignerItemID";  // on the pieces that a doll wears of it

@@ -61,9 +61,11 @@ void DressUpCarousel::OnTabInstantiated(Ref<ICarouselTab> tab, const CarouselTab
   if (_hideTabIfUnique && _tabs.size() == Settings().Tabs.size() && std::ranges::count_if(_tabs, isShown) == 1)
     (*std::ranges::find_if(_tabs, isShown))->SetActive(false);
 
-  if (settings.Id != ClothingDesignerTabID || !SaveManager::Instance().Load(NewOutfitCreatedKey, false)) return;
+  if (settings.Id != ClothingDesignerTabID ||
+      !SaveManager::Instance().Load(ClothingDesignerItem::NewOutfitCreatedKey, false))
+    return;
   tab->SetSelected(true);
-  SaveManager::Instance().Save(NewOutfitCreatedKey, false);
+  SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, false);
 }
 
 ICarouselInventory::Entries CharacterEditCarouselInventory::GetItems(const std::string& key) {

@@ -7,8 +7,7 @@ class DressUpCarousel : public Carousel {
   DESCRIBED;
 
  public:
-  static constexpr const char *NewOutfitCreatedKey = "NewOutfitCreated",
-                              *ClothingDesignerTabID = "ClothingDesignerItems";
+  static constexpr const char* ClothingDesignerTabID = "ClothingDesignerItems";
 
  protected:
   void OnTabInstantiated(Ref<ICarouselTab> tab, const CarouselTabSettings& settings) override;

@@ -32,6 +32,7 @@ void ClothingDesignerCarouselCellBehaviour::SetData(ClothingDesignerCarouselCell
   _data = std::move(data);
   OwnObject().SetName(_data.ID);
   if (_data.Picture) SetPicture(_data.Picture);
+  if (_image) _image->SetEnabled(bool(_image->Picture()));
   SetDye(_data.Dye);
   if (_data.Size != Vec2(0)) CanvasRect::Of(OwnObject()).SetSizeDelta(_data.Size);
 }
@@ -43,7 +44,9 @@ void ClothingDesignerCarouselCellBehaviour::SetDye(Color dye) {
 
 void ClothingDesignerCarouselCellBehaviour::SetPicture(Handle<Sprite> picture) {
   _data.Picture = picture;
-  if (_image) _image->SetPicture(std::move(picture));
+  if (!_image) return;
+  _image->SetPicture(std::move(picture));
+  _image->SetEnabled(true);
 }
 
 void ClothingDesignerCarouselCellBehaviour::SetSelected(bool isSelected) {

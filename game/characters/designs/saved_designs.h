@@ -1,0 +1,29 @@
+#pragma once
+// SavedDesigns: what children have made to wear. A new design comes in one commit with all that changes by it, so
+// whenever the game ends, either all of it is there or nothing.
+//
+//   SavedDesigns::New design{.CharacterID = "Velvetine", .Garment = builder->ExportDiffuseMap(), .Thumbnail = icon};
+//   for (const std::string& doll : dolls) design.Pieces.Set(doll, cut->PiecesFor(doll));
+//   const Request<> kept = SavedDesigns::Keep(design);        // Velvetine wears it from now on
+#include <memory>
+
+#include "game/characters/character_customization.h"
+#include "game/characters/icons/character_capture_in_game.h"
+
+class ClothingDesignerItem;
+
+namespace SavedDesigns {
+using Design = std::shared_ptr<ClothingDesignerItem>;
+std::vector<Design> All();  // what was worn last comes first
+
+struct New {
+  std::string CharacterID;  // who wears it at once
+  TextMap<Outfit> Pieces;   // what each doll puts on of it
+  Handle<Texture> Garment;
+  CapturedIcon Thumbnail;  // of the garment alone; may be missing
+  CapturedIcon Doll;       // in it, for its tray; may be missing
+  Design Instead;          // one that goes for it: who wore that is in pyjamas
+};
+// Ends when it is safe on disk. An error: it is not, and the child must not be told that it was kept.
+Request<> Keep(New design);
+}  // namespace SavedDesigns

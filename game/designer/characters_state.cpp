@@ -1,0 +1,152 @@
+#include "game/designer/characters_state.h"
+
+#include "animation/animator.h"
+#include "animation/clip.h"
+#include "assets/assets.h"
+#include "data/text.h"
+#include "game/characters/character_instance.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/characters/icons/character_icon_utilities.h"
+#include "game/core/services/core_services.h"
+#include "game/designer/designer_ui.h"
+#include "game/designer/records.h"
+#include "game/items/inventory/inventory_service.h"
+#include "game/serialization/records/vix_inventory.h"
+#include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/particles/passing_effect.h"
+#include "object/log.h"
+#include "object/type.h"
+#include "scene/template.h"
+
+TYPE(ClothingDesignerCharactersUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharactersUI") {
+  type.Base<ClothingDesignerTray>();
+}
+
+// ---- The dolls to choose from ----
+
+void ClothingDesignerCharactersUI::SetCharacters(const std::vector<std::string>& ids) {
+  std::vector<ClothingDesignerCarouselCell> cells;
+  for (const std::string& id : ids) cells.push_back({.ID = id});
+  Fill(std::move(cells));
+}
+
+// In what it wears today; one that was never dressed as it came into the house.
+void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell cell) {
+  if (CharacterIconUtilities::IconExists(cell->ID())) {
+    const Request<Handle<Texture>> icon = CharacterIconUtilities::GetIconTexture(cell->ID());
+    icon.Completed().Add(cell.Get(), [cell, icon] {
+      if (icon.Result()) cell->SetPicture(Sprite::Make(icon.Result()));
+    });
+    return;
+  }
+  const auto inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> doll = inventory ? inventory->GetDefinition(cell->ID()) : nullptr;
+  const auto* record = doll ? doll->GetCustomData<CharacterItemData>() : nullptr;
+  if (!record || !record->IconGuid) return;
+  const Request<Handle<Sprite>> icon = Assets::Load<Sprite>(*record->IconGuid);
+  if (!icon.IsValid()) return;
+  icon.Completed().Add(cell.Get(), [cell, icon] {
+    if (icon.Result()) cell->SetPicture(icon.Result());
+  });
+}
+
+void ClothingDesignerCharactersUI::OnCellClicked(ClothingDesignerCarousel::Cell cell) {
+  SetSelectedCarouselItem(cell->ID());
+  CharacterSelected(cell->ID());
+}
+
+// ---- The step ----
+
+CharactersState::CharactersState(ClothingDesignerContext& context, Ref<SceneObject> spotlight, Handle<Template> puff)
+    : ClothingDesignerState(ClothingDesignerSteps::Characters, context),
+      _spotlight(spotlight),
+      _puff(std::move(puff)),
+      _tray(context.UI->GetBelow<ClothingDesignerCharactersUI>(Inactive::Include)) {
+  _idleBreakTimer.Completed.Add(this, &CharactersState::OnIdleBreak);
+}
+
+CharactersState::~CharactersState() { DropCharacter(); }
+
+void CharactersState::Enter() {
+  ClothingDesignerState::Enter();
+  if (SkipBackward && PreviousState && PreviousState->Name() == ClothingDesignerSteps::Templates) return SkipBackward();
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetHomeButtonActive(true);  // also for a doll that is brought along, until it stands: it may never come
+  if (!SkipForward) {
+    Context.UI->ResizeToFill();
+    if (_tray) {
+      std::vector<std::string> names;
+      for (const auto& character : Context.Data->CharacterData) names.push_back(character.Name);
+      _tray->SetCharacters(names);
+      _tray->SetSelectedCarouselItem(Context.Character);
+      _tray->CharacterSelected.Add(this, &CharactersState::SelectCharacter);
+      _tray->Show();
+    }
+  }
+  if (!Context.Character.empty()) SelectCharacter(Context.Character);
+}
+
+void CharactersState::DropCharacter() {
+  if (!_editor) return;
+  _editor->CharacterLoaded.Remove(this, &CharactersState::OnCharacterLoaded);
+  CoreServices::Remove<IAppearanceEditorService>(*_editor, false);
+  _editor = nullptr;
+  Context.CharacterModel = nullptr;
+  Context.Clothing = nullptr;
+  Context.ClothingBuilder = nullptr;
+}
+
+// Its current clothes go with its editor: nothing is saved on the way.
+void CharactersState::SelectCharacter(const std::string& id) {
+  const std::string chosen = id;
+  Context.UI->SetConfirmButtonActive(false);
+  _idleBreakTimer.Stop();
+  DropCharacter();
+  Context.Character = chosen;
+  _editor = std::make_shared<AppearanceEditorService>(
+      chosen, *Context.CharacterParent, AssetRef<AppearanceEditorData>(std::string(AppearanceEditorDataGuid)));
+  _editor->CharacterLoaded.Add(this, &CharactersState::OnCharacterLoaded);
+  CoreServices::Set<IAppearanceEditorService>(*_editor);
+}
+
+void CharactersState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
+  _editor->CharacterLoaded.Remove(this, &CharactersState::OnCharacterLoaded);
+  if (!character) return Log::Error("There is no " + Context.Character + " to design for");
+  Context.CharacterModel = character;
+  HoldArmsAway(*character);
+  if (_spotlight) _spotlight->SetActive(true);
+  ShowPassingEffect(_puff, Context.CharacterParent->Position());
+  if (SkipForward) return SkipForward();
+
+  Context.UI->SetConfirmButtonActive(true);
+  Context.UI->ResetModelRotation();
+  if (const auto animators = character->Root()->GetComponent<AnimatorHandler>()) animators->SetTrigger("Greet");
+  _idleBreakTimer.SetDuration(InitialIdleBreakTime);
+  _idleBreakTimer.Start();
+}
+
+void CharactersState::OnIdleBreak() {
+  if (const auto doll = Context.CharacterModel)
+    if (const auto animators = doll->Root()->GetComponent<AnimatorHandler>()) animators->SetTrigger("SoloIdleBreak");
+  float length = 2;
+  for (const auto& character : Context.Data->CharacterData)
+    if (character.Name == Context.Character) length = character.IdleBreak ? character.IdleBreak->Length() : 0;
+  _idleBreakTimer.SetDuration(length + IdleBreakRepeatTime);
+  _idleBreakTimer.Start();
+}
+
+void CharactersState::Exit() {
+  _idleBreakTimer.Stop();
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetHomeButtonActive(false);
+  if (SkipForward || !_tray) return ClothingDesignerState::Exit();
+  _tray->CharacterSelected.Remove(this, &CharactersState::SelectCharacter);
+  _tray->Hidden.Add(this, &CharactersState::OnTrayHidden);
+  _tray->Hide();
+}
+
+void CharactersState::OnTrayHidden() {
+  _tray->Hidden.Remove(this, &CharactersState::OnTrayHidden);
+  ClothingDesignerState::Exit();
+}

@@ -1,0 +1,159 @@
+#include "game/designer/designer_view.h"
+
+#include <algorithm>
+
+#include "assets/scene_source.h"
+#include "canvas/canvas.h"
+#include "data/text.h"
+#include "game/characters/icons/designer_icon_renderer.h"
+#include "game/core/services/core_services.h"
+#include "game/designer/characters_state.h"
+#include "game/designer/designer_ui.h"
+#include "game/designer/records.h"
+#include "game/designer/stage.h"
+#include "game/designer/templates_state.h"
+#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/loading/loading_transitions.h"
+#include "object/type.h"
+#include "scene/template.h"
+
+TYPE(ClothingDesignerView, "Vantor.VIX.ClothingDesigner.ClothingDesignerView") {
+  type.Base<View>();
+  type.Field("Data", &ClothingDesignerView::_data);
+  type.Field("TrayIconCaptureSceneReference", &ClothingDesignerView::_trayIconCaptureSceneReference);
+  type.Field("OutfitIconCaptureSceneReference", &ClothingDesignerView::_outfitIconCaptureSceneReference);
+  type.Field("UI", &ClothingDesignerView::_ui);
+  type.Field("CameraHandler", &ClothingDesignerView::_cameraHandler);
+  type.Field("AudioManager", &ClothingDesignerView::_audioManager);
+  type.Field("StepPips", &ClothingDesignerView::_stepPips);
+  type.Field("CanvasGroup", &ClothingDesignerView::_canvasGroup);
+  type.Field("CharacterParent", &ClothingDesignerView::_characterParent);
+  type.Field("LightShaft", &ClothingDesignerView::_lightShaft);
+  type.Field("Poof", &ClothingDesignerView::_poof);
+  type.Field("LoadingScreenID", &ClothingDesignerView::_loadingScreenID);
+  type.Method("OnBackButtonReleased", &ClothingDesignerView::OnBackButtonReleased);
+}
+
+// ---- The way in ----
+
+void ClothingDesignerView::OnViewLoaded(const FlowParameters& parameters) {
+  View::OnViewLoaded(parameters);
+  const auto* revertAction = parameters.Find<std::string>("REVERT_ACTION");
+  _closeFlowAction = revertAction && !revertAction->empty() ? *revertAction : "CLOSE";
+
+  _context.Character = _data->DefaultCharacter;
+  bool isCharacterGiven = false;
+  if (const auto* id = parameters.Find<std::string>("CHARACTER_ID"))
+    for (const auto& character : _data->CharacterData)
+      if (!id->empty() && Compare(character.Name, *id, TextOrder::IgnoreCase) == 0) {
+        _context.Character = character.Name;
+        isCharacterGiven = true;
+      }
+  BuildDesigner(isCharacterGiven);
+}
+
+void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
+  _context.Data = _data;
+  _context.UI = _ui;
+  _context.CameraHandler = _cameraHandler;
+  _context.AudioManager = _audioManager;
+  _context.CharacterParent = _characterParent;
+  _context.Screen = OwnObject();
+  _context.StepForward = [this] { StepForward(); };
+  _context.TrayIconRenderer = std::make_shared<ClothingDesignerIconRenderer>(_trayIconCaptureSceneReference);
+  _context.OutfitIconRenderer = std::make_shared<ClothingDesignerIconRenderer>(_outfitIconCaptureSceneReference);
+
+  _machine = std::make_unique<StateMachine>(this);
+  _machine->SetName("ClothingDesigner");
+  AddStep(std::make_shared<ExitState>(ClothingDesignerSteps::Entrance, _context, [this] { Close(); }));
+  const auto characters = std::make_shared<CharactersState>(_context, _lightShaft, _poof);
+  if (isCharacterGiven) {
+    characters->SkipForward = [this] { StepForward(); };
+    characters->SkipBackward = [this] { StepBack(); };
+  }
+  AddStep(characters, !isCharacterGiven);
+  AddStep(std::make_shared<TemplatesState>(_context), true);
+  AddStep(std::make_shared<ExitState>(ClothingDesignerSteps::Exit, _context, [this] { Close(); }));
+  _designer = std::make_unique<ClothingDesigner>(*_machine);
+  _stepPips->SetStepCount(int(_completableSteps.size()));
+
+  _machine->StateEntered.Add(this, [this](Ref<IState> step) { StateEntered(this, step); });
+  _machine->StateExited.Add(this, [this](Ref<IState> step) { StateExited(this, step); });
+  _ui->ConfirmButtonClicked.Add(this, &ClothingDesignerView::OnConfirmButtonClicked);
+  _ui->CancelButtonClicked.Add(this, &ClothingDesignerView::StepBack);
+  _ui->HomeButtonClicked.Add(this, &ClothingDesignerView::Close);
+  _designer->SetState(ClothingDesignerSteps::Characters);
+}
+
+void ClothingDesignerView::AddStep(std::shared_ptr<ClothingDesignerState> step, bool isCompletable) {
+  if (isCompletable) _completableSteps.insert(step->Name());
+  _machine->Add(std::move(step));
+}
+
+void ClothingDesignerView::OnViewOpened() {
+  View::OnViewOpened();
+  _previousScene = Scenes::Active();
+  Scenes::SetActive(OwnObject().GetScene());
+  const auto screens = CoreServices::Get<ILoadingScreensService>();
+  if (!screens) return;
+  screens->LoadingScreenHidden.Add(this, &ClothingDesignerView::OnLoadingScreenHidden);
+  screens->HideScreen();
+}
+
+void ClothingDesignerView::OnLoadingScreenHidden() {
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenHidden.Remove(this, &ClothingDesignerView::OnLoadingScreenHidden);
+  if (_designer) ViewEntered(*_designer);
+}
+
+// ---- From step to step ----
+
+void ClothingDesignerView::OnConfirmButtonClicked() {
+  StateConfirmButtonClicked(_designer->CurrentStateName());
+  StepForward();
+}
+
+// Each step that lies behind the child lights its pip. The one that is being left is still the current one.
+void ClothingDesignerView::Step(bool (ClothingDesigner::*move)()) {
+  const auto& steps = _machine->States();
+  const auto from = std::ranges::find(steps, _designer->CurrentStateName(), [](auto& step) { return step->Name(); });
+  const auto to = from + (move == &ClothingDesigner::TryGoToNextState ? 1 : -1);
+  if (!(_designer.get()->*move)()) return Close();
+  const auto isDone = [this](const auto& step) { return _completableSteps.contains(step->Name()); };
+  _stepPips->UpdatePips(int(std::count_if(steps.begin(), to, isDone)));
+}
+
+void ClothingDesignerView::OnBackButtonReleased() {
+  const auto screens = CoreServices::Get<ILoadingScreensService>();
+  if (screens && screens->IsLoadingScreenActive()) return;
+  if (_context.CloseDialog) return _context.CloseDialog();
+  if (_ui->IsCancelButtonActive() || _ui->IsHomeButtonActive()) StepBack();
+}
+
+// ---- The way out ----
+
+void ClothingDesignerView::Close() {
+  FlowParameters result{{"RELOAD_PROBE_POSITION", true},
+                        {"CLOTHING_DESIGNER_SUCCESS", _designer->CurrentStateName() == ClothingDesignerSteps::Exit},
+                        {"CHARACTER_ID", _context.Character}};
+  if (LoadingScreenTransitionOperation::Execute(_closeFlowAction, std::move(result), _loadingScreenID))
+    _canvasGroup->SetInteractable(false);
+}
+
+// Whoever reports on the visit looks at the garment while the screen closes: all of it goes after that.
+void ClothingDesignerView::OnViewClosed() {
+  View::OnViewClosed();
+  if (_previousScene) Scenes::SetActive(_previousScene);
+  End();
+}
+
+void ClothingDesignerView::OnDestroyed() {
+  View::OnDestroyed();
+  End();
+}
+
+void ClothingDesignerView::End() {
+  _designer = nullptr;
+  _machine = nullptr;
+  _context = {};
+}

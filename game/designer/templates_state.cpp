@@ -1,0 +1,152 @@
+#include "game/designer/templates_state.h"
+
+#include "animation/animator.h"
+#include "game/characters/character_instance.h"
+#include "game/characters/customization_set.h"
+#include "game/characters/designs/clothing_designer_clothing.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/core/services/core_services.h"
+#include "game/designer/designer_ui.h"
+#include "game/designer/records.h"
+#include "game/designer/rendering/garment_builder.h"
+#include "game/designer/stage.h"
+#include "object/type.h"
+#include "render/renderer.h"
+
+TYPE(ClothingDesignerTemplatesUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerTemplatesUI") {
+  type.Base<ClothingDesignerTray>();
+}
+
+// ---- The cuts to choose from ----
+
+void ClothingDesignerTemplatesUI::SetTemplates(std::vector<Handle<ClothingDesignerTemplate>> templates) {
+  _templates = std::move(templates);
+  std::vector<ClothingDesignerCarouselCell> cells;
+  for (const Handle<ClothingDesignerTemplate>& cut : _templates)
+    cells.push_back({.ID = cut->ID, .Picture = cut->Picture});
+  Fill(std::move(cells));
+}
+
+void ClothingDesignerTemplatesUI::OnCellClicked(ClothingDesignerCarousel::Cell cell) {
+  for (const Handle<ClothingDesignerTemplate>& cut : _templates)
+    if (cell->Is(cut->ID)) return TemplateSelected(cut);
+}
+
+// ---- The step ----
+
+TemplatesState::TemplatesState(ClothingDesignerContext& context)
+    : ClothingDesignerTrayState(ClothingDesignerSteps::Templates, context),
+      _tray(context.UI->GetBelow<ClothingDesignerTemplatesUI>(Inactive::Include)) {}
+
+TemplatesState::~TemplatesState() { DropIconCharacter(); }
+
+void TemplatesState::OnTrayShowing() {
+  Context.UI->SetRotationSliderActive(true);
+  const auto editor = CoreServices::Get<IAppearanceEditorService>();
+  const Ref<CustomizationSet> outfit = editor ? editor->GetCustomizationSet() : nullptr;
+  if (outfit && !Context.Template) _before = outfit->Customizations();
+  if (PreviousState && PreviousState->Name() == ClothingDesignerSteps::Colors) Context.CameraHandler->ZoomOut();
+  if (!_tray) return;
+  std::vector<Handle<ClothingDesignerTemplate>> fitting;
+  for (const Handle<ClothingDesignerTemplate>& cut : Context.Data->Templates)
+    if (cut && !cut->PiecesFor(Context.Character).empty()) fitting.push_back(cut);
+  _tray->SetTemplates(std::move(fitting));
+  _tray->SetSelectedCarouselItem(Context.Template ? Context.Template->ID : "");
+  _tray->TemplateSelected.Add(this, &TemplatesState::OnTemplateSelected);
+}
+
+void TemplatesState::OnTrayShown() {
+  Context.UI->SetCancelButtonActive(true);
+  Context.UI->SetConfirmButtonActive(bool(Context.Template));
+}
+
+// The piece itself may be worn already, as a finished design: then only its id is another one.
+void TemplatesState::OnTemplateSelected(Handle<ClothingDesignerTemplate> cut) {
+  const auto editor = CoreServices::Get<IAppearanceEditorService>();
+  if (_isApplying || !editor || cut == Context.Template) return;
+  const Outfit pieces = cut->PiecesFor(Context.Character);
+  _tray->SetSelectedCarouselItem(cut->ID);
+  _isApplying = true;
+  Outfit outfit = _before;
+  outfit.insert(outfit.end(), pieces.begin(), pieces.end());
+  editor->CharacterLoaded.Add(this, &TemplatesState::OnCharacterLoaded);
+  editor->Apply(outfit);
+  Context.Template = cut;
+  DressIconCharacter(pieces);
+}
+
+// Also without a garment on it the doll is here again: another cut can be chosen.
+void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
+  if (const auto editor = CoreServices::Get<IAppearanceEditorService>())
+    editor->CharacterLoaded.Remove(this, &TemplatesState::OnCharacterLoaded);
+  _isApplying = false;
+  Context.CharacterModel = character;
+  Context.Clothing = nullptr;
+  if (character)
+    for (const auto& garment : character->Root()->GetAllBelow<ClothingDesignerClothing>(Inactive::Include))
+      if (!garment->IsFinished()) Context.Clothing = garment;
+  if (Context.Clothing) {
+    StartBuilder();
+  } else {
+    Context.Template = nullptr;
+    _tray->SetSelectedCarouselItem("");
+  }
+  Context.UI->SetConfirmButtonActive(Context.Template && _tray->IsShownOrShowing());
+  TryLeave();
+}
+
+void TemplatesState::StartBuilder() {
+  const Ref<ICharacterInstance> doll = Context.CharacterModel;
+  HoldArmsAway(*doll);
+  SceneObject& place = SceneObject::Create("Builder");
+  place.SetParent(doll->Root(), Keep::Local);
+  auto& builder = place.AddComponent<ClothingDesignerClothingBuilder>();
+  builder.SetTemplate(Context.Template);
+  for (const Ref<Renderer>& renderer : Context.Clothing->Renderers())
+    if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
+  Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
+  Context.ClothingBuilder = builder;
+  Context.CameraHandler->SetCameraZoomPosition(Context.Clothing->Renderers());
+}
+
+// ---- The doll for pictures ----
+
+void TemplatesState::DressIconCharacter(const Outfit& pieces) {
+  DropIconCharacter();
+  _iconOutfit = std::make_unique<CustomizationSet>();
+  for (const Handle<CharacterCustomizationAsset>& piece : pieces) _iconOutfit->Add(piece);
+  Context.IconCharacterModel = std::make_shared<AppearanceEditorService>(Context.Character, *Context.CharacterParent,
+                                                                         AssetRef<AppearanceEditorData>(), _iconOutfit);
+  Context.IconCharacterModel->CharacterLoaded.Add(this, &TemplatesState::OnIconCharacterLoaded);
+}
+
+void TemplatesState::OnIconCharacterLoaded(Ref<ICharacterInstance> character) {
+  if (!character) return;
+  Context.IconClothing = character->Root()->GetBelow<ClothingDesignerClothing>(Inactive::Include);
+  character->Root()->SetActive(false);
+}
+
+void TemplatesState::DropIconCharacter() {
+  Context.IconCharacterModel = nullptr;
+  Context.IconClothing = nullptr;
+  _iconOutfit = nullptr;
+}
+
+// ---- The way out ----
+
+void TemplatesState::OnTrayHiding() {
+  if (_tray) _tray->TemplateSelected.Remove(this, &TemplatesState::OnTemplateSelected);
+  if (IsRevertRequested) Context.UI->SetRotationSliderActive(false);
+}
+
+// The old clothes come back with a new doll: the step before makes one.
+void TemplatesState::OnTrayHidden() {
+  if (!IsRevertRequested) return;
+  Context.Template = nullptr;
+  _before.clear();
+  DropIconCharacter();
+}
+
+void TemplatesState::OnLeft() {
+  if (!IsRevertRequested) Context.CameraHandler->ZoomIn();
+}
