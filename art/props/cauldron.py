@@ -4,7 +4,7 @@ from studio.materials import GLAZE, GLOW, LIQUID
 from studio.models import prop
 from studio.wood import Kit, at, heart
 
-POT, GOLD, BREW = "#8A4F72", "#EFBF62", "#8FE8B8"
+POT, GOLD, WHITE = "#8A4F72", "#EFBF62", "#FFFFFF"  # the game colours the brew
 
 
 @prop
@@ -23,10 +23,10 @@ def cauldron():
     kit.cutout(heart(.13), .03, .012, "#F08FA6", GLAZE, place=at(0, -.250, .325, turn_x=14), glued=True)
     body = kit.build("Cauldron")
     brew = Kit()
-    brew.turned([(.192, .425), (0, .435)], 19, 0, BREW, LIQUID)
+    brew.turned([(.192, .425), (0, .435)], 19, 0, WHITE, LIQUID)
     bubbles = Kit()
-    for x, y, size in ((-.09, -.05, .045), (.06, -.09, .032), (.09, .04, .052), (-.03, .07, .036), (0, -.01, .026)):
-        bubbles.turned([(size, 0), (size * .88, size * .5), (size * .5, size * .88), (0, size)], 11, 0, "#C8FFDF", GLOW,
+    for x, y, size in ((-.12, -.05, .034), (.05, -.12, .026), (.12, .04, .038), (-.05, .10, .030), (.01, .01, .020)):
+        bubbles.turned([(size, 0), (size * .88, size * .5), (size * .5, size * .88), (0, size)], 11, 0, WHITE, GLOW,
                        place=at(x, y, .430))
     return [body, brew.build("Liquid", floor=False, pivot=(0, 0, .43), parent=body),
             bubbles.build("Bubbles", floor=False, pivot=(0, 0, .43), parent=body)]

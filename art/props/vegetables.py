@@ -181,12 +181,12 @@ def lettuce(kit):
 @food
 def mandrake_root(kit):
     """A root that sleeps."""
-    root, blush = "#D9AE82", "#EFA18F"
+    root, blush = "#F2C53D", "#F09A6A"
     if kit.cut:                                                     # only its tail: it sleeps on
         with kit.placed(standing(-24) @ at(z=.06, turn_x=90)):
             kit.disc(.064, .044, root)
             kit.disc(.054, .008, "#FFF0D8", 22, place=at(z=.040))
-            kit.disc(.034, .005, "#EBCBE0", 18, place=at(z=.045))
+            kit.disc(.034, .005, "#F7DC84", 18, place=at(z=.045))
             kit.disc(.018, .004, "#FFF0D8", 12, place=at(z=.048))
             if kit.cooked:
                 kit.box((0, 0, .056), (.044, .044, .018), .007, BUTTER, GLAZE, steps=1, place=at(turn_z=20))
@@ -216,7 +216,7 @@ def mandrake_root(kit):
 
 @food
 def mushroom(kit):
-    cap, stem, dots = "#C9805A", "#FFF1DA", "#FFE6C4"
+    cap, stem, dots = "#E58A45", "#FFF1DA", "#FFE6C4"
     if kit.cut:
         outline = curve([(.024, .004), (.026, .060), (.076, .066), (.078, .094), (.046, .132), (0, .144)], 3)
         whole = np.concatenate([outline, np.array(outline[::-1])[1:] * (-1, 1)])

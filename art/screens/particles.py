@@ -126,6 +126,37 @@ def feather_white(p):
 
 
 @particle
+def mushroom_white(p):
+    p.felt(p.polygon([(-11, 0), (11, 0), (14, 42), (-14, 42)], 6), "#DDDDDD", round=6)
+    p.felt(p.blob([(-42, 6), (-30, -28), (0, -42), (30, -28), (42, 6), (0, 10)]), WHITE, round=9)
+
+
+@particle
+def root_white(p):
+    p.felt(join(*(p.line([(0, -12), (x, -36)], 9) for x in (-16, 0, 16))), "#DDDDDD", round=4)
+    p.felt(join(p.oval(0, 6, 26, 27), p.line([(-12, 22), (-18, 36)], 12), p.line([(12, 22), (18, 36)], 12)), WHITE, round=9)
+
+
+@particle
+def artichoke_white(p):
+    p.felt(p.line([(0, 22), (0, 38)], 9), "#DDDDDD", round=4)
+    for x, y, tall in ((-22, 6, 24), (22, 6, 24), (0, -14, 28), (-12, 12, 22), (12, 12, 22)):
+        p.felt(p.polygon([(x, y - tall), (x + 17, y + 4), (x, y + 20), (x - 17, y + 4)], [3, 9, 9, 9]), WHITE, round=6)
+
+
+@particle
+def crystal_white(p):
+    p.glaze(p.polygon([(0, -44), (22, -18), (16, 40), (-16, 40), (-22, -18)], 3), WHITE, round=8)
+
+
+@particle
+def lavender_white(p):
+    p.felt(p.line([(0, 0), (0, 41)], 5), "#DDDDDD", round=2)
+    p.felt(join(*(p.oval(x, y, 11) for x, y in ((0, -33), (-10, -22), (10, -22), (-12, -6), (12, -6), (-9, 10), (9, 10)))),
+           WHITE, round=6)
+
+
+@particle
 def flake_white(p):
     arms = join(*(p.line(star_points(3, 40, 1.0, turn=60 * k)[[0, 3]], 8) for k in range(3)))
     tips = join(*(p.oval(x, y, 8) for x, y in star_points(3, 28, 1.0)))

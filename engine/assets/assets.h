@@ -52,8 +52,8 @@ void ReleaseInstance(Ref<SceneObject> instance);              // destroys it, wh
 // Ends after all members have, and their own listeners. It owns nothing.
 Request<> WhenAll(std::vector<Request<>> members);
 
-// Frees packaged resources that nobody else holds, and assets that only hold each other. Giving the freed memory back to
-// the system takes some 20 ms: for moments when a curtain is down.
+// Frees packaged resources that nobody else holds, and assets that only hold each other. Giving the freed memory back
+// to the system takes some 20 ms: for moments when a curtain is down.
 enum class FreedMemory { Kept, Returned };
 Request<> ReleaseUnused(FreedMemory memory = FreedMemory::Kept);
 

@@ -1,5 +1,6 @@
 #include "game/alchemy/potions/potion_data.h"
 
+#include "game/alchemy/potions/potion_tags.h"  // declared for data
 #include "game/audio_video/sounds/audio_asset.h"
 #include "object/type.h"
 

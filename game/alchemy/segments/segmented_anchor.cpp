@@ -36,7 +36,7 @@ class SegmentedAnchor : public Anchor, public IBeginDrag {
   // The finger holds the newest piece from here on.
   void OnBeginDrag(const PointerPtr& event) override {
     const std::vector<Ref<IAttachment>> held = Attachments();
-    if (!_canDetachItems || held.empty()) return;
+    if (!_canDetachItems || !IsEnabled() || held.empty()) return;  // off: it is at work
     const Ref<SceneObject> newest = held.back()->Root();
     RemoveAttachment(*held.back());
     event->Dragged = event->Pressed = newest;

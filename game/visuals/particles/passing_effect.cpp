@@ -3,11 +3,12 @@
 #include "render/particles.h"
 #include "scene/template.h"
 
-void ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn) {
-  if (!effect) return;
+Ref<SceneObject> ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn) {
+  if (!effect) return {};
   const Ref<SceneObject> shown = Copy(effect->Root(), {.Position = place, .Rotation = turn});
   const auto particles = shown->GetBelow<ParticleSystem>();
-  if (!particles) return;
+  if (!particles) return shown;
   particles->Stopped.Add(particles.Get(), [shown] { DestroyLater(shown); });
   particles->Play();
+  return shown;
 }

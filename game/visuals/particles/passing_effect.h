@@ -7,4 +7,5 @@
 
 class Template;
 
-void ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn = {1, 0, 0, 0});  // none: nothing
+// What is shown, as long as it lasts; none: nothing. It can be coloured right after the call.
+Ref<SceneObject> ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn = {1, 0, 0, 0});
