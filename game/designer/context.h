@@ -42,4 +42,6 @@ struct ClothingDesignerContext {
   // A hidden doll that wears nothing else, for pictures.
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;
+
+  bool IsKept = false;  // the design is safe, and the doll wears it
 };

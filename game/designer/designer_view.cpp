@@ -11,6 +11,11 @@
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/stage.h"
+#include "game/designer/steps/colors_state.h"
+#include "game/designer/steps/decals_state.h"
+#include "game/designer/steps/inventory_state.h"
+#include "game/designer/steps/patterns_state.h"
+#include "game/designer/steps/payoff_state.h"
 #include "game/designer/templates_state.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/loading/loading_transitions.h"
@@ -73,6 +78,11 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   }
   AddStep(characters, !isCharacterGiven);
   AddStep(std::make_shared<TemplatesState>(_context), true);
+  AddStep(std::make_shared<ColorsState>(_context), true);
+  AddStep(std::make_shared<PatternsState>(_context), true);
+  AddStep(std::make_shared<DecalsState>(_context), true);
+  AddStep(std::make_shared<PayoffState>(_context));
+  AddStep(std::make_shared<InventoryState>(_context));
   AddStep(std::make_shared<ExitState>(ClothingDesignerSteps::Exit, _context, [this] { Close(); }));
   _designer = std::make_unique<ClothingDesigner>(*_machine);
   _stepPips->SetStepCount(int(_completableSteps.size()));
@@ -134,7 +144,7 @@ void ClothingDesignerView::OnBackButtonReleased() {
 
 void ClothingDesignerView::Close() {
   FlowParameters result{{"RELOAD_PROBE_POSITION", true},
-                        {"CLOTHING_DESIGNER_SUCCESS", _designer->CurrentStateName() == ClothingDesignerSteps::Exit},
+                        {"CLOTHING_DESIGNER_SUCCESS", _context.IsKept},
                         {"CHARACTER_ID", _context.Character}};
   if (LoadingScreenTransitionOperation::Execute(_closeFlowAction, std::move(result), _loadingScreenID))
     _canvasGroup->SetInteractable(false);

@@ -1,0 +1,66 @@
+#include "game/designer/steps/colors_state.h"
+
+#include <cmath>
+#include <cstdio>
+
+#include "game/designer/designer_ui.h"
+#include "game/designer/rendering/garment_builder.h"
+#include "game/designer/stage.h"
+#include "object/type.h"
+
+TYPE(ClothingDesignerColorsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerColorsUI") {
+  type.Base<ClothingDesignerCustomizationTray>();
+}
+
+std::string ClothingDesignerColorsUI::IdOf(Color color) {
+  std::string id;
+  for (const float part : {color.R, color.G, color.B, color.A}) {
+    char digits[3];
+    std::snprintf(digits, sizeof digits, "%02X", unsigned(std::lround(part * 255)) & 0xFF);
+    id += digits;
+  }
+  return id;
+}
+
+void ClothingDesignerColorsUI::SetColors(const std::vector<ClothingDesignerColorPalette>& palettes) {
+  std::vector<ClothingDesignerCarouselCell> cells;
+  for (const ClothingDesignerColorPalette& palette : palettes)
+    for (const Color& color : palette.Colors) {
+      const std::string id = IsEmptyChoice(palette.ID) ? palette.ID : IdOf(color);
+      cells.push_back({.ID = id, .Picture = palette.Picture, .Dye = color});
+    }
+  Fill(std::move(cells));
+}
+
+ColorsState::ColorsState(ClothingDesignerContext& context)
+    : ClothingDesignerTrayState(ClothingDesignerSteps::Colors, context),
+      _tray(context.UI->GetBelow<ClothingDesignerColorsUI>(Inactive::Include)) {}
+
+void ColorsState::OnTrayShowing() {
+  if (!std::exchange(_didRotateModel, true)) Context.UI->ResetModelRotation();
+  if (!_tray) return;
+  _tray->SetColors(Context.Data->ColorPalettes);
+  _tray->Selected.Add(this, &ColorsState::OnColorSelected);
+  _tray->Confirmed.Add(this, &ColorsState::OnColorConfirmed);
+}
+
+void ColorsState::OnTrayHiding() {
+  if (!_tray) return;
+  _tray->Selected.Remove(this, &ColorsState::OnColorSelected);
+  _tray->Confirmed.Remove(this, &ColorsState::OnColorConfirmed);
+}
+
+void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
+  if (!Context.ClothingBuilder) return;
+  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  const bool isEraser = IsEmptyChoice(cell->ID());
+  const int slot =
+      _cursor.Choose(int(builder.Colors().size()), isEraser, [&](int index) { return builder.IsDefaultColor(index); });
+  if (slot < 0) return;
+  isEraser ? builder.SetDefaultColor(slot) : builder.SetColor(slot, cell->Data().Dye);
+}
+
+void ColorsState::OnColorConfirmed(bool, bool isErased) {
+  using Clip = ClothingDesignerAudioManager::ClipId;
+  Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::ColorApplied);
+}

@@ -1,0 +1,69 @@
+#include "game/designer/steps/decals_state.h"
+
+#include "game/characters/editor/preview_rotator.h"
+#include "game/designer/designer_ui.h"
+#include "game/designer/rendering/garment_builder.h"
+#include "game/designer/stage.h"
+#include "object/type.h"
+
+TYPE(ClothingDesignerDecalsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerDecalsUI") {
+  type.Base<ClothingDesignerCustomizationTray>();
+}
+
+void ClothingDesignerDecalsUI::SetDecals(const std::vector<ClothingDesignerDecal>& decals) {
+  std::vector<ClothingDesignerCarouselCell> cells;
+  for (const ClothingDesignerDecal& decal : decals) cells.push_back({.ID = decal.ID, .Picture = decal.Picture});
+  Fill(std::move(cells));
+}
+
+DecalsState::DecalsState(ClothingDesignerContext& context)
+    : ClothingDesignerTrayState(ClothingDesignerSteps::Decals, context),
+      _tray(context.UI->GetBelow<ClothingDesignerDecalsUI>(Inactive::Include)) {}
+
+void DecalsState::OnTrayShowing() {
+  ShowFreePlaces(true);
+  if (!_tray) return;
+  _tray->SetDecals(Context.Data->Decals);
+  _tray->Selected.Add(this, &DecalsState::OnDecalSelected);
+  _tray->Confirmed.Add(this, &DecalsState::OnDecalConfirmed);
+}
+
+void DecalsState::OnTrayShown() {
+  ClothingDesignerTrayState::OnTrayShown();
+  if (std::exchange(_shouldSpin, false)) Context.UI->Rotator()->Spin();
+}
+
+void DecalsState::OnTrayHiding() {
+  ShowFreePlaces(false);
+  if (!_tray) return;
+  _tray->Selected.Remove(this, &DecalsState::OnDecalSelected);
+  _tray->Confirmed.Remove(this, &DecalsState::OnDecalConfirmed);
+}
+
+void DecalsState::ShowFreePlaces(bool areShown) {
+  if (!Context.ClothingBuilder || Context.Data->Decals.empty()) return;
+  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  for (int slot = 0; slot < builder.DecalCapacity(); ++slot) {
+    if (!builder.IsDefaultDecal(slot)) continue;
+    if (areShown)
+      builder.SetDecal(slot, Context.Data->Decals.front());
+    else
+      builder.SetDecal(slot, {});
+  }
+}
+
+void DecalsState::OnDecalSelected(ClothingDesignerCarousel::Cell cell) {
+  if (!Context.ClothingBuilder) return;
+  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  const int slot = _cursor.Choose(builder.DecalCapacity(), IsEmptyChoice(cell->ID()),
+                                  [&](int index) { return builder.IsDefaultDecal(index); });
+  if (slot < 0) return;
+  _shouldSpin = false;
+  for (const ClothingDesignerDecal& decal : Context.Data->Decals)
+    if (cell->Is(decal.ID)) builder.SetDecal(slot, decal);
+}
+
+void DecalsState::OnDecalConfirmed(bool, bool isErased) {
+  using Clip = ClothingDesignerAudioManager::ClipId;
+  Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::DecalApplied);
+}

@@ -1,0 +1,43 @@
+#include "game/designer/steps/garment_picture.h"
+
+#include <algorithm>
+
+#include "game/characters/character_instance.h"
+#include "game/characters/designs/clothing_designer_clothing.h"
+#include "game/characters/editor/appearance_editor.h"
+#include "game/characters/icons/designer_icon_renderer.h"
+#include "game/designer/context.h"
+#include "game/designer/records.h"
+#include "game/designer/rendering/garment_builder.h"
+#include "render/renderer.h"
+
+static std::vector<Ref<Animator>> AnimatorsOf(const ICharacterInstance& doll) {
+  std::vector<Ref<Animator>> animators{doll.GetAnimator()};
+  animators.insert(animators.end(), doll.SubAnimators().begin(), doll.SubAnimators().end());
+  return animators;
+}
+
+// The hidden doll puts it on, and is itself left out of the picture.
+CapturedIcon PictureOfGarment(const ClothingDesignerContext& context) {
+  const Ref<ICharacterInstance> doll = context.IconCharacterModel ? context.IconCharacterModel->Character() : nullptr;
+  if (!doll || !context.IconClothing || !context.ClothingBuilder || !context.Template) return {};
+  context.IconClothing->SetDiffuseMap(context.ClothingBuilder->GetRenderTexture());
+  const std::vector<Ref<Renderer>> garment = context.IconClothing->Renderers();
+  std::vector<Ref<Renderer>> others = doll->Root()->GetAllBelow<Renderer>(Inactive::Include);
+  std::erase_if(others, [&](const Ref<Renderer>& renderer) {
+    return !renderer->IsEnabled() || std::ranges::find(garment, renderer) != garment.end();
+  });
+  for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(false);
+  doll->Root()->SetActive(true);
+  const CapturedIcon icon =
+      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, AnimatorsOf(*doll));
+  doll->Root()->SetActive(false);
+  for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(true);
+  return icon;
+}
+
+CapturedIcon PictureOfDoll(const ClothingDesignerContext& context) {
+  const Ref<ICharacterInstance> doll = context.CharacterModel;
+  if (!doll) return {};
+  return context.TrayIconRenderer->CaptureIcon(doll->ID(), *doll->Root(), doll->Renderers(), AnimatorsOf(*doll));
+}
