@@ -47,6 +47,8 @@ void SetCoat(Material& material, Color coat) {
   material.SetKeyword("_COAT_ON", true);
   material.Set("_CoatPart", Vec4(hue / glm::dot(hue, hue), GreyOf(coat)));
   material.Set("_CoatAcross", Vec4(glm::normalize(glm::cross(hue, Vec3(1))), 0));
+  // A wall's pattern is too large for a chair.
+  for (const char* pattern : {"_TilingTex", "_PreviewTex"}) material.SetTiling(pattern, Vec2(2), {});
 }
 
 // "#RRGGBBAA", or without alpha
