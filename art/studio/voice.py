@@ -6,7 +6,7 @@
 
 A voice may have words of its own, which are always sung on the same notes and end the lines that name them:
 
-    narrator = Voice(pitch=220, words={"Fridge": "bri:9 ri:12 ri:9"})       # half tones above its home note
+    narrator = Voice(pitch=220, words={"Fridge": "bri:4 ri:7 ri:4"})       # half tones above its home note
     sound = speak(narrator, "curious, call, 2 syllables, Fridge")
 
 A voice is a buzz (its harmonics, drawn one by one) and a breath (noise), both coloured by the mouth: five formants

@@ -10,12 +10,12 @@ from studio.voice_lines import narration
 # Syllables with their notes, in half tones above the narrator's own: each word sounds a little like its place.
 ROOMS = {
     "Kitchen": "na:0 mi:4 yo:7", "Hall": "ho:7 la:7 ho:12", "Cafe": "ko:4 lu:2 me:9", "Attic": "hu:0 wu:7 la:4",
-    "Velvet": "ve:9 la:7 vi:12", "Hangout": "ho:0 pa:9 la:7", "Workshop": "bo:4 ti:4 bo:0"}
+    "Velvet": "ve:5 la:4 vi:7", "Hangout": "ho:0 pa:9 la:7", "Workshop": "bo:4 ti:4 bo:0"}
 CORNERS = {
-    "DiningTable": "nya:7 mi:4 ta:0", "Oven": "ho:2 wam:0", "Fridge": "bri:9 ri:12 ri:9", "Lockers": "ka:0 la:4 klak:0",
-    "VendingMachine": "pli:7 do:0 pli:12", "Study": "mu:4 sa:5 li:4", "CozyTable": "ku:5 mu:2 li:5",
+    "DiningTable": "nya:7 mi:4 ta:0", "Oven": "ho:2 wam:0", "Fridge": "bri:4 ri:7 ri:4", "Lockers": "ka:0 la:4 klak:0",
+    "VendingMachine": "pli:4 do:-1 pli:7", "Study": "mu:4 sa:5 li:4", "CozyTable": "ku:5 mu:2 li:5",
     "SlushieMachine": "cu:0 lu:5 cu:9", "SodaMachine": "bu:0 bli:7 bo:12", "Sofa": "plu:7 mo:-3", "Boombox": "bum:0 ba:7 bum:0",
-    "Piano": "pli:0 pla:4 lo:12", "Cauldron": "blu:-3 bo:4 go:-3", "Vanity": "la:12 si:9 li:12", "Elevator": "wi:0 yu:12",
+    "Piano": "pli:0 pla:4 lo:12", "Cauldron": "blu:-3 bo:4 go:-3", "Vanity": "la:7 si:4 li:7", "Elevator": "wi:0 yu:12",
     "FlowerChair": "fu:9 fa:2 li:7", "DanceFloor": "ta:0 ka:0 ta:9", "Catwalk": "ta:7 ta:9 laa:12",
     "Workbench": "to:5 ki:12 tok:5"}
 

@@ -50,6 +50,7 @@ def cut(name, said, *stickers, without=None):
     return {name + part: (data, None) for part, data in parts.items() if part != without} | {name + '.cut.json': said}
 
 
+SPOKEN = (Path(__file__).parents[2] / 'assets/voices/velvetine/greeting_1.ogg').read_bytes()
 RED, GREEN = b'\xff\0\0', b'\0\xff\0'
 
 
@@ -226,6 +227,15 @@ BROKEN = {  # file: (text, line and message)
                                                        'Cake with whatever it meets'),
     'Recipes/i.recipes.csv': (', Dough\nApple, Cake', '2: Cake is never made: [Fruit, Dough] * [Cake] always comes first'),
     'Recipes/j.recipes.csv': (', Vegan\nBread, Toast', '2: props/toast.content.template.json is NotVegan itself'),
+    # Whoever has a clip can say it, and nothing else.
+    'voices/all.mixer.json': ('{ "groups": { "VOMaster": {} } }', None),
+    'voices/mia/greeting_1.ogg': (SPOKEN, None),
+    'voices/narrator/NarratorDoor.ogg': (SPOKEN, None),
+    'zm.controller.json': (states('"Idle": { "behaviours": [{ "type": "VoiceMoment", "Line": "greeting" }, { "type": "VoiceMoment",\n'
+                                  '"Line": "greting" }] }'), '3: mia has no line "greting" in voices/'),
+    'Voiceovers/a.lines.json': ('{ "NarratorDoor": { "Priority": "High" }, "MiaGreeting": { "IsQueueable": true },\n'
+                                '"NarratorWindow": {} }', '2: no line is called "NarratorWindow"'),
+    'Voiceovers/more/NarratorDoor.asset.json': ('{ "type": "Voiceover" }', '1: there is another line called "NarratorDoor"'),
     'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),

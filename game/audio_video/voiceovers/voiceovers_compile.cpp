@@ -93,13 +93,15 @@ const SourceFeed s_voices([](const SourceFiles& files) {
 
 // Rules, outlines and saved values know a line by its name alone.
 const SourceCheck s_lines([](const SourceFiles& files, Mistakes& mistakes) {
-  std::set<std::string> names;
-  for (const auto& file : files)
-    if (file->Path().starts_with(LinesFolder) && file->Path().ends_with(AssetEnding))
-      if (const std::string name = file->Key().substr(file->Key().rfind('/') + 1); !names.insert(name).second)
-        mistakes.Add(file->Path(), 1, "there is another line called \"" + name + '"');
+  std::map<std::string, std::string> paths;  // by name
+  for (const auto& file : files) {
+    if (!file->Path().starts_with(LinesFolder) || !file->Path().ends_with(AssetEnding)) continue;
+    const std::string name = file->Key().substr(file->Key().rfind('/') + 1);
+    if (const auto [known, isNew] = paths.try_emplace(name, file->Path()); !isNew)
+      mistakes.Add(known->second, 1, "there is another line called \"" + name + '"');
+  }
   for (const Node::Entry& manner : ReadManners(files, mistakes))
-    if (std::ranges::none_of(names, [&](const std::string& name) { return Fits(manner, WithoutNumber(name)); }))
+    if (std::ranges::none_of(paths, [&](const auto& line) { return Fits(manner, WithoutNumber(line.first)); }))
       mistakes.Add(manner.Value, "no line is called \"" + manner.Key + '"');
 });
 
