@@ -5,10 +5,11 @@ from studio import tailor
 from studio.trimmings import roll
 
 FIRST, SECOND, THIRD, FOURTH = DYES                    # as taps dye them
-LARGE, SMALL = .090, .074                              # stickers
+LARGE, MIDDLE, SMALL = .115, .100, .070                # stickers
+BEHIND = 145                                           # beside the tail
 HEM = .042                                             # wide enough for a finger
 CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (2, 180, .130, LARGE)]}
-KNEES = {"left_leg": [(2, 0, .056, SMALL)], "right_leg": [(3, 0, .056, SMALL)]}
+KNEES = {"left_leg": [(2, 0, .043, SMALL)], "right_leg": [(3, 0, .043, SMALL)]}
 
 
 def hemmed(colour, hem=None):
@@ -35,16 +36,16 @@ def dress():
     return tailor.dress("Dress", dyed(FIRST), FIRST, cloths={
         "trunk": banded(skirt, .205, 1, SECOND, stitched=False),
         **sleeves(cuffed(THIRD, tailor.PUFFED))},
-        stickers={"trunk": [(1, 0, .300, SMALL), (2, 0, .115, LARGE), (3, 180, .115, LARGE)]})
+        stickers={"trunk": [(1, 0, .285, MIDDLE), (2, 0, .118, LARGE), (3, BEHIND, .118, LARGE)]})
 
 
 @design
 def dungarees():
-    bib = with_stickers(dyed(SECOND), [(1, 0, -.004, SMALL)])
+    bib = with_stickers(dyed(SECOND), [(1, 0, -.004, .084)])
     sewn_over = Cloth(dyed(SECOND).dye, lambda flat: flat[:, 0] == flat[:, 0])
     return tailor.dungarees("Dungarees", dyed(FIRST), SECOND, dyed(THIRD), sewn_over, cloths={
         "bib": bib, "hips": dyed(FIRST), **legs(hemmed(FIRST)), **sleeves(cuffed(THIRD, tailor.SHORT))},
-        stickers={**KNEES, "hips": [(4, 180, .060, SMALL)]})
+        stickers={**KNEES, "hips": [(4, BEHIND, .052, SMALL)]})
 
 
 @design
@@ -68,10 +69,10 @@ def trousers():
     over_the_legs = [(0, .014), (.012, .017), (.035, .014), (.060, .010)]
     return tailor.trousers("Trousers", dyed(THIRD), THIRD, seat=over_the_legs, cloths={
         "hips": hemmed(THIRD), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
-        stickers={"left_leg": [(1, 0, .056, SMALL)], "right_leg": [(2, 0, .056, SMALL)], "hips": [(3, 180, .046, SMALL)]})
+        stickers={"left_leg": [(1, 0, .043, SMALL)], "right_leg": [(2, 0, .043, SMALL)], "hips": [(3, BEHIND, .042, SMALL)]})
 
 
 @design
 def skirt():
     return tailor.skirt("Skirt", dyed(FIRST), FIRST, length=.188, folds=.018, cloths={"skirt": hemmed(FIRST, SECOND)},
-                        stickers={"skirt": [(1, 0, .100, LARGE), (2, 180, .100, LARGE)]})
+                        stickers={"skirt": [(1, 0, .097, MIDDLE), (2, BEHIND, .097, MIDDLE)]})

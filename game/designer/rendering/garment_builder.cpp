@@ -193,6 +193,7 @@ void ClothingDesignerClothingBuilder::Follow(Ref<SkinnedMeshRenderer> garment) {
   _garment = garment;
   if (!_collider) _collider = OwnObject().AddComponent<MeshCollider>();
   _collider->Follow(garment);
+  if (garment) OwnObject().SetLayer(garment->OwnObject().Layer());  // who sees the garment can touch it
 }
 
 RayHit ClothingDesignerClothingBuilder::Touch(const Ray& finger) const {
