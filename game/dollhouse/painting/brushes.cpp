@@ -4,6 +4,7 @@
 //   "TextureBrush": { "SpriteToColor": "Roll" }     // has a pattern, and looks as its item says
 #include "game/dollhouse/painting/painter.h"
 #include "game/items/inventory/inventory_service.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/particles.h"
 #include "render/texture.h"
@@ -41,7 +42,9 @@ bool PaintBrush::TakeUp(const std::string& itemID) {
   const auto* record = GetItemRecord<PaintItemData>(itemID);
   if (!record) return false;
   SetTexture(record->TextureGuid);
-  const std::optional<Color> color = ReadColor(record->Color.value_or(""));
+  const std::string text = record->Color.value_or("");
+  const std::optional<Color> color = ReadColor(text);
+  if (!color && !text.empty()) Log::Error(itemID + " has no such colour as " + text, this);
   if (!color) return true;
   SetColor(*color);
   if (const Ref<SceneObject>& splash = PaintAppliedVfx())
