@@ -107,6 +107,13 @@ def drop_white(p):
 
 
 @particle
+def paint_white(p):
+    """A drop of paint, thick and round: it keeps the strength of its colour."""
+    drop = join(p.oval(0, 10, 30), p.polygon([(0, -40), (27, 4), (-27, 4)], [9, 14, 14]))
+    p.lay(drop, "#FFFFFF", round=10, height=0.35, shadow=0)
+
+
+@particle
 def crumb_white(p):
     p.felt(p.polygon([(-26, -14), (-4, -28), (24, -16), (28, 14), (4, 27), (-24, 18)], 12), WHITE, round=10, fibres=0.2)
 
