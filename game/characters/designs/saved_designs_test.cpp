@@ -34,13 +34,16 @@ struct Start : private DollFixture, private ProfileRun {
     for (int i = 0; i < 500 && !kept.IsDone(); ++i) GameRun::Frames(1);
     return kept.State();
   }
+  // As whoever looks next finds her.
   static std::vector<std::string> WornByMia() {
     const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-    const auto outfit = CustomizationSet::LoadData(outfits->GetCurrentCustomizationSetPath("Mia"));
+    outfits->ReleaseCurrentCustomizationSet("Mia");
+    const Ref<CustomizationSet> outfit = outfits->GetCurrentCustomizationSet("Mia");
+    GameRun::Frames(5);
     std::vector<std::string> worn;
-    for (const CustomizationData& piece : outfit->CustomizationGuids()) {
-      const auto* design = piece.CustomData ? piece.CustomData->Find(ClothingDesignerItem::CustomDataKey) : nullptr;
-      worn.push_back(design ? *design : *piece.ItemID);
+    for (const Handle<CharacterCustomizationAsset>& piece : outfit->Customizations()) {
+      const std::string* design = piece->CustomData.Find(ClothingDesignerItem::CustomDataKey);
+      worn.push_back(design ? *design : piece->ID);
     }
     return worn;
   }
