@@ -4,13 +4,19 @@
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/visuals/paint/paintable.h"
+#include "render/shader.h"
 
 using testing::IsEmpty;
 
 namespace {
 struct PaintTest : testing::Test {
   GameRun Game;
-  Handle<Material> Wood = MakeAsset<Material>("Wood"), Felt = MakeAsset<Material>("Felt");
+  Handle<Shader> Surface = MakeAsset<Shader>("surface");
+  Handle<Material> Wood = Material::Make(Surface, "Wood"), Felt = Material::Make(Surface, "Felt");
+
+  PaintTest() {
+    Surface->SetText("property color _TilingColor = 1 1 1 0\nvoid Surface(inout SurfaceData s) {}", "surface");
+  }
 
   // Three parts, two of them of wood.
   PaintableTarget& Put(const std::string& kind, std::shared_ptr<GenericData> data = {}) {
