@@ -4,7 +4,9 @@
 #include "animation/controller_fixture.h"
 #include "authored/extending.h"
 #include "data/files.h"
+#include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
+#include "game/alchemy/potions/potion_data.h"
 #include "game/characters/built_doll_fixture.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/authored_object_fixture.h"
@@ -38,7 +40,8 @@ namespace {
 class DollData : public ControllerFixture {
  public:
   Handle<ScriptableAnimatorStateMachineEvent> BreakComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>(),
-                                              EatingComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
+                                              EatingComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>(),
+                                              OneShotComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
   Handle<ScriptableAnimatorStateMachineEvent> HoverComplete = MakeAsset<ScriptableAnimatorStateMachineEvent>();
   Handle<ScriptableAnimatorStateEvent> ReachMouth = MakeAsset<ScriptableAnimatorStateEvent>(),
                                        Rests = MakeAsset<ScriptableAnimatorStateEvent>(),
@@ -64,6 +67,7 @@ class DollData : public ControllerFixture {
     const std::string text(path.Text());
     if (text.ends_with("SoloIdleBreakComplete")) return BreakComplete.Get();
     if (text.find("events/Eating") != text.npos || text.ends_with("VeganComplete")) return EatingComplete.Get();
+    if (text.ends_with("OneShotComplete")) return OneShotComplete.Get();
     if (text.ends_with("ConsumableReachMouth") || text.ends_with("VeganSwap")) return ReachMouth.Get();
     if (text.ends_with("PostHoverReactionComplete")) return HoverComplete.Get();
     if (text.ends_with("AnimatedToIdleHolding")) return Rests.Get();
@@ -164,6 +168,7 @@ struct StageCharactersTest : testing::Test {
     Events->EatingComplete = Data.EatingComplete;
     Events->EatingReactionComplete = Events->VeganComplete = Data.EatingComplete;
     Events->VeganSwap = Data.ReachMouth;
+    Events->OneShotComplete = Data.OneShotComplete;
     doll.OwnObject().SetActive(true);
     GameRun::Frames(2);
     return doll;
@@ -385,6 +390,56 @@ TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfI
     EXPECT_FALSE(doll.Animators()->GetBool("HandsBusy")) << "its mittens may rest again";
   }
   EXPECT_THAT(told, testing::ElementsAre("Drink")) << "a potion is told of by what it does";
+}
+
+// Its visual never loads, which holds nothing up.
+TEST_F(StageCharactersTest, APotionActsWhileTheBottleGoesDownAndTheNextOneWaitsInTheHand) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  PantryFixture& potions = CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
+  const struct {
+    OneShotType OneShot;
+    const char *Acts, *Stands, *Sits;
+  } cases[] = {{OneShotType::Spicy, "Burns", "Idle", "Sitting"},
+               {OneShotType::Levitate, "Floats", "Floating", "Floating"}};
+  for (const auto& one : cases) {
+    const Handle<PotionIngredientData> data = MakeAsset<PotionIngredientData>();
+    Types::Of<PotionIngredientData>().FindField("PotionData")->Edit(data.Get(), [&](void* place) {
+      PotionEffect& effect = static_cast<PotionIngredientData::PotionData*>(place)->Effect;
+      SetField(effect, "MinDuration", 5.0f);
+      SetField(effect, "OneShotAnimation", one.OneShot);
+      SetField(effect, "Vfx", PotionEffect::Vfx{AssetRef<Template>(Guid::FromPath("nowhere"))});
+    });
+    potions["Magic"].Datas = {data};
+    for (const bool isSeated : {false, true}) {
+      CharacterHandler& doll = PutEater();
+      Animator& body = *doll.CharacterInstance()->GetAnimator();
+      for (const char* tags : {"TwoHandTags", "AnimatedTags"})
+        SetField(*doll.GetComponent<HeldThings>(), tags, TagComparison(TagComparisonMode::Or, {PropTags::TwoHanded}));
+      if (isSeated) Place(R"("Seat")").AddAttachment(*doll.GetComponent<Attachment>());
+      Run(0.5f);
+      const auto bottle = [] {
+        return Ref<SceneObject>(PutObject("Bottle", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+          "BoxCollider": {}, "SceneObjectTags": { "Tags": ["Potion"] }, "IngredientProvider": { "ID": "Magic" } } })"));
+      };
+      const Ref<SceneObject> first = bottle(), second = bottle();
+      ASSERT_TRUE(Offer(doll, *first));
+      Run(1);
+      ASSERT_TRUE(Offer(doll, *second));
+      Until(doll, "CharacterPotionEffectState");
+      Run(0.3f);
+      EXPECT_FALSE(first);
+      EXPECT_TRUE(body.CurrentState(body.FindLayer("Meals")).Is(one.Acts)) << one.Acts << isSeated;
+      EXPECT_TRUE(Plays(doll, isSeated ? one.Sits : one.Stands)) << one.Acts << isSeated;
+      EXPECT_TRUE(second) << "it is still in its hand";
+      EXPECT_NEAR(Until(doll, "CharacterEatingState"), 4.7f, 0.2f);
+      Until(doll, "CharacterPotionEffectState");
+      doll.OnDragStarted();
+      Run(0.3f);
+      EXPECT_TRUE(Plays(doll, "Drag"));
+      EXPECT_TRUE(body.CurrentState(body.FindLayer("Meals")).Is("Empty")) << "it stops at once";
+      DestroyNow(doll.OwnObject());
+    }
+  }
 }
 
 // The food gets smaller from that moment on.
