@@ -4,6 +4,7 @@
 #include "game/items/inventory/item_definition.h"
 #include "game/persistence/records/record_store.h"
 #include "game/serialization/type_names.h"
+#include "object/log.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerItem, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesignerItem") {
@@ -48,7 +49,9 @@ Request<> ClothingDesignerItem::SaveTexture(const Texture& texture) const {
 }
 
 Request<Handle<Texture>> ClothingDesignerItem::LoadTexture(const Guid& design) {
-  return LoadPicture(PathOf(design, std::string(TextureFileName) + FileExtension));
+  const std::string path = PathOf(design, std::string(TextureFileName) + FileExtension);
+  if (!RecordStore::Exists(path)) Log::Error("A design has lost its picture " + path);
+  return LoadPicture(path);
 }
 
 Request<Handle<Texture>> ClothingDesignerItem::LoadThumbnail() const {
