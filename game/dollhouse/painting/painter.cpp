@@ -92,10 +92,10 @@ Ref<IPaintable> PainterComponent::RaycastPaintableTarget(Vec2 pointed) const {
   const Ray ray = _raycastCamera->ScreenRay(pointed);
   Ref<IPaintable> nearest;
   float distance = Unlimited;
-  for (int layer = 0; layer < 32; ++layer) {
-    if (!_raycastLayerMask.Has(layer)) continue;
+  for (uint32_t left = _raycastLayerMask.Bits; left; left &= left - 1) {
+    const LayerMask layer{left & -left};
     std::array<RayHit, 32> buffer;
-    for (const RayHit& hit : Physics::RaycastAll(ray, buffer, {.Layers = LayerMask::Of(layer)}, distance)) {
+    for (const RayHit& hit : Physics::RaycastAll(ray, buffer, {.Layers = layer}, distance)) {
       const auto surface = hit.Hit->GetComponent<IPaintable>();
       if (!surface || !surface->RootPaintable() || !_tagComparison.AreTagsMatching(surface->Tags())) continue;
       nearest = surface;
