@@ -14,6 +14,7 @@
 #include "audio/audio_source.h"
 #include "authored/authoring.h"
 #include "game/audio_video/sounds/audio_player.h"
+#include "game/audio_video/voiceovers/voiceover_player.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/dollhouse/dollhouse_service.h"
@@ -48,6 +49,8 @@ struct FlowParameter {
 struct ElevatorAudio {
   Handle<AudioAsset> ElevatorDepartDown, ElevatorDepartUp, ElevatorArriveDown, ElevatorArriveUp, ElevatorButtonPressed,
       ElevatorAnchored;
+  // What the narrator says of it.
+  Handle<VoiceoverResource> ElevatorDepartDownVO, ElevatorDepartUpVO, ElevatorArriveDownVO, ElevatorArriveUpVO;
 };
 
 class ElevatorBehaviour : public Component {
@@ -86,6 +89,7 @@ class ElevatorBehaviour : public Component {
   void HideUI();
   void Play(const Handle<AudioAsset>& up, const Handle<AudioAsset>& down);
   void Play(const Handle<AudioAsset>& sound);
+  void Speak(const Handle<VoiceoverResource>& up, const Handle<VoiceoverResource>& down) const;
   void Author(Authoring& authoring);
 
   Ref<IAnchor> _characterAnchor;
@@ -94,6 +98,7 @@ class ElevatorBehaviour : public Component {
   Ref<Animator> _animator;
   Ref<AudioPlayer> _audioPlayer;
   ElevatorAudio _elevatorAudio;
+  VoiceoverPlayer::TriggerSetup _triggerSetup{.IgnoreGlobalCooldown = true};
   std::map<std::string, Handle<AudioClip>> _shoutsForJoy;  // of dolls, by their IDs
   AudioResource _voice;
   MoveEnd _arrived, _departured;
@@ -121,6 +126,10 @@ TYPE(ElevatorAudio, "Vantor.VIX.Content.Elevator.ElevatorAudio") {
   type.Field("ElevatorArriveUp", &ElevatorAudio::ElevatorArriveUp);
   type.Field("ElevatorButtonPressed", &ElevatorAudio::ElevatorButtonPressed);
   type.Field("ElevatorAnchored", &ElevatorAudio::ElevatorAnchored);
+  type.Field("ElevatorDepartDownVO", &ElevatorAudio::ElevatorDepartDownVO);
+  type.Field("ElevatorDepartUpVO", &ElevatorAudio::ElevatorDepartUpVO);
+  type.Field("ElevatorArriveDownVO", &ElevatorAudio::ElevatorArriveDownVO);
+  type.Field("ElevatorArriveUpVO", &ElevatorAudio::ElevatorArriveUpVO);
 }
 TYPE(ElevatorBehaviour, "Vantor.VIX.Content.Elevator.ElevatorBehaviour") {
   type.Base<Component>();
@@ -130,6 +139,7 @@ TYPE(ElevatorBehaviour, "Vantor.VIX.Content.Elevator.ElevatorBehaviour") {
   type.Field("Animator", &ElevatorBehaviour::_animator);
   type.Field("AudioPlayer", &ElevatorBehaviour::_audioPlayer);
   type.Field("ElevatorAudio", &ElevatorBehaviour::_elevatorAudio);
+  type.Field("TriggerSetup", &ElevatorBehaviour::_triggerSetup);
   type.Field("ShoutsForJoy", &ElevatorBehaviour::_shoutsForJoy);
   type.Field("Voice", &ElevatorBehaviour::_voice);
   type.Field("Arrived", &ElevatorBehaviour::_arrived);
@@ -209,6 +219,7 @@ Routine ElevatorBehaviour::Depart() {
   SetFingersFree(false);
   HideUI();
   Play(_elevatorAudio.ElevatorDepartUp, _elevatorAudio.ElevatorDepartDown);
+  Speak(_elevatorAudio.ElevatorDepartUpVO, _elevatorAudio.ElevatorDepartDownVO);
   co_await Move("Departure", _departured, DepartureLength);
   const bool isLeaving = StageLoadingScreenTransitionOperation::Execute(_action, ParametersOfRide());
   if (isLeaving) {
@@ -232,6 +243,7 @@ Routine ElevatorBehaviour::Arrive() {
   RoutineWait boarded = Until([=] { return !boarding || Time::Now() > latest; });
   co_await boarded;
   Play(_elevatorAudio.ElevatorArriveUp, _elevatorAudio.ElevatorArriveDown);
+  Speak(_elevatorAudio.ElevatorArriveUpVO, _elevatorAudio.ElevatorArriveDownVO);
   co_await Move("Arrival", _arrived, ArrivalLength);
   const Ref<IAttachment> doll = Rider();
   const auto animators = doll ? doll->Root()->GetComponent<AnimatorHandler>() : nullptr;
@@ -335,4 +347,7 @@ void ElevatorBehaviour::Play(const Handle<AudioAsset>& up, const Handle<AudioAss
 }
 void ElevatorBehaviour::Play(const Handle<AudioAsset>& sound) {
   if (_audioPlayer && sound) _audioPlayer->PlayResource(*sound);
+}
+void ElevatorBehaviour::Speak(const Handle<VoiceoverResource>& up, const Handle<VoiceoverResource>& down) const {
+  VoiceoverPlayer::Play(_triggerSetup, _elevatorMovingDirection == ElevatorDirection::Upward ? up : down);
 }

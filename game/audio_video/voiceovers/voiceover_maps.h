@@ -8,6 +8,9 @@
 #include "game/audio_video/voiceovers/voiceover.h"
 #include "game/scene/tags/tag.h"
 
+// Furniture that is told apart only when somebody speaks of it.
+TAG_SET(SpokenOfTags, CozyTable, DanceFloor, FlowerChair, Piano, Sofa, Workbench);
+
 template <class K>
 class VoiceoverMapAsset : public Asset {
  public:

@@ -124,8 +124,12 @@ void VoiceoverOutlines::Show() {
 
 void VoiceoverOutlines::Sparkle() {
   _sparkling = 0;
-  for (const Ref<Renderer>& renderer : std::vector(_voOutlineEffect->Renderers()))
-    if (renderer && renderer->IsActiveAndEnabled()) ShowPassingEffect(_activeHint->VFX, renderer->WorldBounds().Center);
+  if (!_activeHint || !_voOutlineEffect) return;
+  for (const Ref<Renderer>& renderer : std::vector(_voOutlineEffect->Renderers())) {
+    if (!renderer || !renderer->IsActiveAndEnabled()) continue;
+    const Bounds bounds = renderer->WorldBounds();
+    ShowPassingEffect(_activeHint->VFX, bounds.Center - Vec3(0, 0, bounds.Extents.z));  // before it
+  }
 }
 
 void VoiceoverOutlines::ClearOutline() {

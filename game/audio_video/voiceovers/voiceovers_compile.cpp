@@ -65,6 +65,13 @@ const SourceFeed s_voices([](const SourceFiles& files) {
       made.push_back({.Path = key + std::string(AssetEnding), .File = {}, .Text = WriteJson(asset)});
   };
 
+  const auto withManners = [&](const std::string& name, ValueMap line) {
+    for (const Node::Entry& manner : manners)
+      if (Fits(manner, name))
+        for (const Node::Entry& member : manner.Value.Entries()) line.Set(member.Key, ToValue(member.Value));
+    return line;
+  };
+
   std::map<std::string, ValueList> sounds, lines;  // those that differ only in their number
   for (const auto& file : files) {
     const std::string& key = file->Key();
@@ -75,19 +82,17 @@ const SourceFeed s_voices([](const SourceFiles& files) {
     }
     const std::string name = LineOf(key), common = WithoutNumber(name);
     if (name.empty()) continue;
-    ValueMap line{{"type", "TimedAddressedVoiceover"}, {"AudioClipName", key}, {"Duration", GlowSeconds}};
-    for (const Node::Entry& manner : manners)
-      if (Fits(manner, common))
-        for (const Node::Entry& member : manner.Value.Entries()) line.Set(member.Key, ToValue(member.Value));
-    add(std::string(LinesFolder) + name, std::move(line));
+    add(std::string(LinesFolder) + name,
+        withManners(common, {{"type", "TimedAddressedVoiceover"}, {"AudioClipName", key}, {"Duration", GlowSeconds}}));
     if (common != name) lines[common].push_back(std::string(LinesFolder) + name);
   }
   for (auto& [key, members] : sounds)
     add(key, {{"type", "AudioCollectionAsset"},
               {"Resource", ValueMap{{"SelectionType", "Shuffle"}, {"Resources", std::move(members)}}}});
   for (auto& [name, members] : lines)
-    add(std::string(LinesFolder) + name,
-        {{"type", "RandomVoiceover"}, {"RandomMode", "PreviousExcluded"}, {"Voiceovers", std::move(members)}});
+    add(std::string(LinesFolder) + name, withManners(name, {{"type", "RandomVoiceover"},
+                                                            {"RandomMode", "PreviousExcluded"},
+                                                            {"Voiceovers", std::move(members)}}));
   return made;
 });
 
