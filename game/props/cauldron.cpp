@@ -4,7 +4,7 @@
 //
 //   "StateToggle": {}, "CauldronState": { "Name": "Waits" }, "CauldronMagicReactionState": { "Name": "Brews", ... }
 //   "wire": [{ "on": "SegmentedAnchor.AttachmentAdded", "call": "CauldronMagicReactionState.BrewIfFull" }]
-#include <algorithm>
+#include <array>
 
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
@@ -16,17 +16,20 @@
 #include "game/audio_video/voiceovers/voiceover_maps.h"
 #include "game/audio_video/voiceovers/voiceover_player.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_targets.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/composites/state_toggle.h"
-#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/contexts/stage_contexts.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/scene/triggers/reactable_events.h"
-#include "input/roles.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/collider.h"
 #include "render/renderer.h"
 
 namespace {
@@ -141,23 +144,30 @@ class CauldronMagicReactionState : public CauldronState {
 
  public:
   void BrewIfFull() {
-    if (!_didStart || !_stateToggle || _stateToggle->CurrentState() == this) return;
+    if (!_isRoomOpen || !_stateToggle || _stateToggle->CurrentState() == this) return;
     if (_segmentedAnchor->Attachments().size() == IngredientsOfPotion) _stateToggle->SetState(Name());
   }
   void Enter() override {
     CauldronState::Enter();
-    if (_didStart) Brew();
+    if (_isRoomOpen) Brew();
   }
 
  protected:
-  // Left while it brewed, it begins again with what is in it.
-  void OnStart() override {
-    _didStart = true;
+  void OnStart() override { StartRoutine(TakeUp()); }
+
+ private:
+  // Left while it brewed, it begins again with what is in it, as soon as everything is there.
+  Routine TakeUp() {
+    RoutineWait opened = Until([] {
+      const auto contexts = CoreServices::Get<IStageContextService>();
+      return !contexts || !contexts->IsActive({"Loading"});
+    });
+    co_await opened;
+    _isRoomOpen = true;
     if (_stateToggle->CurrentState() == this) _stateToggle->ToggleNextState();
     BrewIfFull();
   }
 
- private:
   void Brew() {
     _segmentedAnchor->SetEnabled(false);  // a third one would drive out the first
     std::vector<Ref<CombinableBehaviour>> things;
@@ -232,11 +242,11 @@ class CauldronMagicReactionState : public CauldronState {
   Handle<CombinationSequenceAsset> _intro;  // as long as the brew whirls
   Event<> _spawnPotionTrigger, _potionShown;
   Handle<ScriptableReactableEvent> _reactionEvent;
-  bool _didStart = false;
+  bool _isRoomOpen = false;
 };
 
 // What is said of things that are let go over it.
-class CauldronVoiceovers : public Component, public IDrop {
+class CauldronVoiceovers : public Component {
   DESCRIBED;
 
  public:
@@ -246,16 +256,6 @@ class CauldronVoiceovers : public Component, public IDrop {
     _firstIngredientTriggerSetup.TriggerCooldown = 60;
   }
 
-  void OnDrop(const PointerPtr& event) override {
-    const auto thing = event->Dragged ? event->Dragged->GetComponent<IAttachment>() : nullptr;
-    if (!thing || !_ingredientAnchor || !_ingredientAnchor->AttachingHandler() ||
-        _ingredientAnchor->AttachingHandler()->CanAttach(*_ingredientAnchor, *thing))
-      return;
-    Refused();
-    const auto tags = event->Dragged->GetComponent<SceneObjectTags>();
-    const bool isCharacter = tags && std::ranges::find(tags->Tags(), Tag("Character")) != tags->Tags().end();
-    if (!isCharacter && _invalidVoiceoverPlayer) _invalidVoiceoverPlayer->Play();
-  }
   void PlayFirstIngredientVO() const {
     const std::vector<Ref<IAttachment>> held =
         _didStart ? _ingredientAnchor->Attachments() : std::vector<Ref<IAttachment>>();
@@ -267,9 +267,35 @@ class CauldronVoiceovers : public Component, public IDrop {
 
  protected:
   void OnStart() override { _didStart = true; }
+  void OnEnabled() override {
+    GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &CauldronVoiceovers::OnLetGo);
+  }
+  void OnDisabled() override {
+    GameEventDispatcher::RemoveEventHandler<DragAndDropGameEvent>(this, &CauldronVoiceovers::OnLetGo);
+  }
 
  private:
-  Event<> Refused;
+  // The finger's own drop event meets the thing that it holds, and never comes here.
+  void OnLetGo(const DragAndDropGameEvent& event) {
+    const auto held = event.SceneObjectDragged->GetComponent<DollhouseDragAndDroppable>();
+    const auto thing = event.SceneObjectDragged->GetComponent<IAttachment>();
+    if (event.Status != DragAndDropStatus::DragEnd || event.IsSimulatedStartTouch || !event.EventData || !held ||
+        !thing)
+      return;
+    std::array<RayHit, 15> hits;
+    const RayHit below =
+        GetTargetHit(*event.EventData, {held->Rigidbody(), held->Shape(), HouseLayers::Touchable}, hits);
+    if (!below || below.Hit->GetAbove<CauldronVoiceovers>() != this || Takes(*thing)) return;
+    _refused();
+    if (!HasTag(*event.SceneObjectDragged, CharacterTags::Character) && _invalidVoiceoverPlayer)
+      _invalidVoiceoverPlayer->Play();
+  }
+  bool Takes(IAttachment& thing) const {
+    const IAttachingHandler* handler = _ingredientAnchor ? _ingredientAnchor->AttachingHandler() : nullptr;
+    return !handler || handler->CanAttach(*_ingredientAnchor, thing);
+  }
+
+  Event<> _refused;  // it blubbers
   Ref<Anchor> _ingredientAnchor;
   Ref<VoiceoverPlayer> _invalidVoiceoverPlayer;
   Handle<TagVoiceoverMapAsset> _firstIngredientVOs;
@@ -283,7 +309,7 @@ TYPE(CauldronVoiceovers, "Vantor.VIX.Content.CauldronVelvetine.CauldronVoiceover
   type.Field("InvalidVoiceoverPlayer", &CauldronVoiceovers::_invalidVoiceoverPlayer);
   type.Field("FirstIngredientVOs", &CauldronVoiceovers::_firstIngredientVOs);
   type.Field("FirstIngredientTriggerSetup", &CauldronVoiceovers::_firstIngredientTriggerSetup);
-  type.Event("Refused", &CauldronVoiceovers::Refused);
+  type.Event("Refused", &CauldronVoiceovers::_refused);
   type.Method("PlayFirstIngredientVO", &CauldronVoiceovers::PlayFirstIngredientVO);
 }
 TYPE(CauldronState, "Vantor.VIX.Content.CauldronVelvetine.CauldronState") {
