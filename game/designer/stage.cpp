@@ -60,6 +60,8 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<
   _zoomAngles = {glm::degrees(std::atan2(-gaze.y, gaze.z)), 0, 0};
 }
 
+Ray ClothingDesignerCameraHandler::FingerRay(Vec2 screen) const { return _camera->ScreenRay(screen); }
+
 void ClothingDesignerCameraHandler::ZoomIn() { Fly(_zoomPosition, _zoomAngles); }
 void ClothingDesignerCameraHandler::ZoomOut() { Fly(_initialPosition, _initialAngles); }
 

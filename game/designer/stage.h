@@ -21,6 +21,7 @@ class ClothingDesignerCameraHandler : public Component {
 
  public:
   void SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers);  // none: the whole doll is seen
+  Ray FingerRay(Vec2 screen) const;
   void ZoomIn();
   void ZoomOut();
 

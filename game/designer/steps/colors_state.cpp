@@ -6,6 +6,7 @@
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
+#include "game/designer/steps/garment_part.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerColorsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerColorsUI") {
@@ -42,12 +43,14 @@ void ColorsState::OnTrayShowing() {
   _tray->SetColors(Context.Data->ColorPalettes);
   _tray->Selected.Add(this, &ColorsState::OnColorSelected);
   _tray->Confirmed.Add(this, &ColorsState::OnColorConfirmed);
+  _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindRegion(cell.Data().Dye, finger); };
 }
 
 void ColorsState::OnTrayHiding() {
   if (!_tray) return;
   _tray->Selected.Remove(this, &ColorsState::OnColorSelected);
   _tray->Confirmed.Remove(this, &ColorsState::OnColorConfirmed);
+  _tray->FindReceiver = nullptr;
 }
 
 void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
@@ -63,4 +66,25 @@ void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
 void ColorsState::OnColorConfirmed(bool, bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::ColorApplied);
+}
+
+// The eraser, whose dye has no alpha, finds nothing to do on undyed cloth.
+ClothingDesignerCustomizationTray::Receiver ColorsState::FindRegion(Color dye, Vec2 finger) const {
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  const RayHit hit = builder ? builder->Touch(Context.CameraHandler->FingerRay(finger)) : RayHit();
+  const int slot = hit ? builder->ColorSlotAt(hit.Uv) : -1;
+  if (slot < 0) return nullptr;
+  const Color before = builder->GetColor(slot);
+  return std::make_shared<GarmentPart>(
+      slot,
+      [=] {
+        if (dye.A > 0)
+          builder->SetColor(slot, dye);
+        else if (!builder->IsDefaultColor(slot))
+          builder->SetDefaultColor(slot);
+        return builder->GetColor(slot) != before;
+      },
+      [=] {
+        if (builder) builder->SetColor(slot, before);
+      });
 }

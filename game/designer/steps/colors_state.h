@@ -25,6 +25,7 @@ class ColorsState : public ClothingDesignerTrayState {
  private:
   void OnColorSelected(ClothingDesignerCarousel::Cell cell);
   void OnColorConfirmed(bool wasChanged, bool isErased);
+  ClothingDesignerCustomizationTray::Receiver FindRegion(Color dye, Vec2 finger) const;
 
   Ref<ClothingDesignerColorsUI> _tray;
   SlotCursor _cursor;

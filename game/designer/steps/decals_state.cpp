@@ -4,6 +4,7 @@
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
+#include "game/designer/steps/garment_part.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerDecalsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerDecalsUI") {
@@ -26,6 +27,7 @@ void DecalsState::OnTrayShowing() {
   _tray->SetDecals(Context.Data->Decals);
   _tray->Selected.Add(this, &DecalsState::OnDecalSelected);
   _tray->Confirmed.Add(this, &DecalsState::OnDecalConfirmed);
+  _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindPlace(cell.ID(), finger); };
 }
 
 void DecalsState::OnTrayShown() {
@@ -38,6 +40,7 @@ void DecalsState::OnTrayHiding() {
   if (!_tray) return;
   _tray->Selected.Remove(this, &DecalsState::OnDecalSelected);
   _tray->Confirmed.Remove(this, &DecalsState::OnDecalConfirmed);
+  _tray->FindReceiver = nullptr;
 }
 
 void DecalsState::ShowFreePlaces(bool areShown) {
@@ -66,4 +69,22 @@ void DecalsState::OnDecalSelected(ClothingDesignerCarousel::Cell cell) {
 void DecalsState::OnDecalConfirmed(bool, bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::DecalApplied);
+}
+
+ClothingDesignerCustomizationTray::Receiver DecalsState::FindPlace(const std::string& id, Vec2 finger) const {
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  const RayHit hit = builder ? builder->Touch(Context.CameraHandler->FingerRay(finger)) : RayHit();
+  const int slot = hit ? builder->DecalSlotAt(hit.Uv) : -1;
+  const ClothingDesignerDecal* worn = slot < 0 ? nullptr : builder->TryGetDecal(slot);
+  if (!worn) return nullptr;
+  return std::make_shared<GarmentPart>(
+      slot,
+      [=, this, before = worn->ID] {
+        for (const ClothingDesignerDecal& decal : Context.Data->Decals)
+          if (decal.ID == id && id != before) builder->SetDecal(slot, decal);
+        return id != before;
+      },
+      [=, before = *worn] {
+        if (builder) builder->SetDecal(slot, before);
+      });
 }

@@ -27,6 +27,7 @@ class DecalsState : public ClothingDesignerTrayState {
   void OnDecalSelected(ClothingDesignerCarousel::Cell cell);
   void OnDecalConfirmed(bool wasChanged, bool isErased);
   void ShowFreePlaces(bool areShown);
+  ClothingDesignerCustomizationTray::Receiver FindPlace(const std::string& id, Vec2 finger) const;
 
   Ref<ClothingDesignerDecalsUI> _tray;
   SlotCursor _cursor;

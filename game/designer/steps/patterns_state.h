@@ -24,6 +24,7 @@ class PatternsState : public ClothingDesignerTrayState {
   void OnPatternSelected(ClothingDesignerCarousel::Cell cell);
   void OnPatternConfirmed(bool wasChanged, bool isErased);
   void MarkPattern();
+  ClothingDesignerCustomizationTray::Receiver FindCloth(const std::string& id, Vec2 finger);
 
   Ref<ClothingDesignerPatternsUI> _tray;
 };
