@@ -9,7 +9,7 @@ LARGE, MIDDLE, SMALL = .115, .100, .070                # stickers
 BEHIND = 145                                           # beside the tail
 HEM = .042                                             # wide enough for a finger
 CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (2, 180, .130, LARGE)]}
-KNEES = {"left_leg": [(2, 0, .043, SMALL)], "right_leg": [(3, 0, .043, SMALL)]}
+KNEES = {"left_leg": [(2, 0, .047, SMALL)], "right_leg": [(3, 0, .047, SMALL)]}
 
 
 def hemmed(colour, hem=None):
@@ -69,7 +69,7 @@ def trousers():
     over_the_legs = [(0, .014), (.012, .017), (.035, .014), (.060, .010)]
     return tailor.trousers("Trousers", dyed(THIRD), THIRD, seat=over_the_legs, cloths={
         "hips": hemmed(THIRD), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
-        stickers={"left_leg": [(1, 0, .043, SMALL)], "right_leg": [(2, 0, .043, SMALL)], "hips": [(3, BEHIND, .042, SMALL)]})
+        stickers={"left_leg": [(1, 0, .047, SMALL)], "right_leg": [(2, 0, .047, SMALL)], "hips": [(3, BEHIND, .042, SMALL)]})
 
 
 @design

@@ -12,6 +12,7 @@ from .blender import empty_scene
 from .colours import rgb
 from .export import export
 from .maths import mix
+from .paths import BUILD
 from .pictures import save_png
 from .recipe import files
 from .tile_picture import FRONT, tile_picture
@@ -19,30 +20,32 @@ from .tile_picture import FRONT, tile_picture
 DYES = "#000000", "#FF0000", "#00FF00", "#0000FF"        # how the map tells them apart; the shader `garment` reads it
 STICKERS = "#000000", "#FF0000", "#00FF00", "#0000FF", "#FFFF00"        # no place for one, the first, the second...
 LINEN = "#EADCC3", "#F3E8D4", "#F3E8D4", "#D9C5A5"       # what nobody has dyed yet
+TRAY = "#5F94BF", "#8DBEDB", "#BFDCEC", "#41709F"        # linen would not be seen on the tray's cream
 THREAD = "#DCD3C8"                                       # takes the dye a little deeper
 
 
 def design(recipe):
     """The function returns a Garment in DYES. Makes NAME.glb in linen with its tray picture, and what lies on its texture,
-    each as a picture of its own: NAME_cloth.png, white with creases and stitches, which the dyes are multiplied by; NAME_dyes.png, which dye
-    lies where; NAME_stickers.png, their places."""
+    each as a picture of its own: NAME_cloth.png, white with creases and stitches, which the dyes are multiplied by;
+    NAME_dyes.png, which dye lies where; NAME_stickers.png, their places."""
     @functools.wraps(recipe)
     def write(folder):
-        empty_scene()
         garment, path = recipe(), folder / recipe.__name__
         dyes, places = garment.layer("dye"), garment.layer("stickers").astype(int)
         cloth = np.where(garment.layer("stitched")[:, None], rgb(THREAD), 1)
-        linen = rgb(LINEN[0])
-        for channel, colour in enumerate(LINEN[1:]):
-            linen = mix(linen, rgb(colour), dyes[:, channel])
         save_png(f"{path}_cloth.png", garment.picture(cloth * garment.creases()), small=True)
         save_png(f"{path}_dyes.png", garment.picture(dyes))
         path.with_name(f"{path.name}_cloth.png.import.json").write_text('{"Mips": false}\n')
         path.with_name(f"{path.name}_dyes.png.import.json").write_text('{"Mips": false, "Readable": true}\n')
         save_png(f"{path}_stickers.png", garment.picture(np.array([rgb(key) for key in STICKERS])[places]))
-        skeleton, thing = garment.sewn(linen * cloth)
-        thing["metres"] = garment.metres                       # prints are equally large on all cuts
-        export(path.with_suffix(".glb"), [skeleton, thing])
-        tile_picture(path.with_suffix(".glb"), path.with_suffix(".png"), FRONT)
+        for dyed_in, model in (TRAY, BUILD / path.with_suffix(".glb").name), (LINEN, path.with_suffix(".glb")):
+            colours = rgb(dyed_in[0])
+            for channel, colour in enumerate(dyed_in[1:]):
+                colours = mix(colours, rgb(colour), dyes[:, channel])
+            empty_scene()
+            skeleton, thing = garment.sewn(colours * cloth)
+            thing["metres"] = garment.metres                   # prints are equally large on all cuts
+            export(model, [skeleton, thing])
+        tile_picture(BUILD / path.with_suffix(".glb").name, path.with_suffix(".png"), FRONT)
     files(write)
     return recipe
