@@ -110,11 +110,11 @@ TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {
   Close();
 
   Sew();
-  SaveManager::Instance().Save(DressUpCarousel::NewOutfitCreatedKey, true);
+  SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
   Ref<DressUpCarousel> tray = Open("Velvetine");
   ASSERT_TRUE(tray);
   EXPECT_EQ(tray->CurrentTab()->Id(), "ClothingDesignerItems");
-  EXPECT_FALSE(SaveManager::Instance().Load(DressUpCarousel::NewOutfitCreatedKey, true));
+  EXPECT_FALSE(SaveManager::Instance().Load(ClothingDesignerItem::NewOutfitCreatedKey, true));
   ASSERT_EQ(tray->DisplayedItems().size(), 1u);
   const auto tile = tray->DisplayedItems().front().As<AppearanceItem>();
   tile->Apply();

@@ -46,18 +46,19 @@ void PutPattern(Material& cloth, const ClothingDesignerPattern& pattern,
   for (size_t i = 0; i < pattern.Colors.size(); ++i) cloth.Set(Numbered("_PatternColor", i), pattern.Colors[i]);
 }
 
-// The part of the texture that a sticker takes, however it is turned.
-Handle<Mesh> SquareFor(const ClothingDesignerDecalSettings& settings) {
+// A part of the texture.
+Handle<Mesh> Patch(Vec2 low, Vec2 high) {
+  Handle<Mesh> patch = MakeAsset<Mesh>("Patch");
+  patch->SetVertices(FullScreenQuad()->Vertices());
+  patch->SetUvs(0, {low, {high.x, low.y}, {low.x, high.y}, high});
+  patch->SetIndices(0, {0, 2, 1, 1, 2, 3});
+  return patch;
+}
+// What a sticker takes, however it is turned.
+Handle<Mesh> PatchFor(const ClothingDesignerDecalSettings& settings) {
   const float turn = glm::radians(settings.Rotation);
   const Vec2 half = (std::abs(std::cos(turn)) + std::abs(std::sin(turn))) * 0.5f / settings.TextureScale;
-  std::vector<Vec2> corners;
-  for (const Vec2& way : {Vec2(-1, -1), Vec2(1, -1), Vec2(-1, 1), Vec2(1, 1)})
-    corners.push_back(settings.Position + way * half);
-  Handle<Mesh> square = MakeAsset<Mesh>("Sticker");
-  square->SetVertices(FullScreenQuad()->Vertices());
-  square->SetUvs(0, std::move(corners));
-  square->SetIndices(0, {0, 2, 1, 1, 2, 3});
-  return square;
+  return Patch(settings.Position - half, settings.Position + half);
 }
 }  // namespace
 
@@ -139,7 +140,7 @@ void ClothingDesignerClothingBuilder::SetPattern(int index, std::optional<Clothi
   PatternChanged(*this, index);
 }
 
-// One square in all dyes, also between the pieces of cloth, so that no seam shows another colour; then the stickers.
+// First the dyes, also between the pieces of cloth, so that no seam shows another colour; then the stickers.
 void ClothingDesignerClothingBuilder::Draw() {
   _isChanged = false;
   CommandList list;
@@ -152,7 +153,7 @@ void ClothingDesignerClothingBuilder::Draw() {
     for (size_t i = 0; i < _colors.size(); ++i) cloth->Set(Numbered("_Color", i), _colors[i]);
     for (const auto& [index, pattern] : _patterns)
       PutPattern(*cloth, pattern, _template->PatternSettings[size_t(index)]);
-    list.Draw(FullScreenQuad(), Mat4(1), cloth);
+    list.Draw(Patch({0, 0}, {1, _usedHeight}), Mat4(1), cloth);
   }
   for (const auto& [index, decal] : _decals) {
     if (!decal.Texture) continue;
@@ -161,7 +162,7 @@ void ClothingDesignerClothingBuilder::Draw() {
     sticker->Set("_MainTex", decal.Texture);
     sticker->SetTiling("_MainTex", settings.TextureScale, settings.Position);
     sticker->Set("_Rotation", settings.Rotation);
-    list.Draw(SquareFor(settings), Mat4(1), sticker);
+    list.Draw(PatchFor(settings), Mat4(1), sticker);
   }
   list.Run();
 }
@@ -193,7 +194,12 @@ void ClothingDesignerClothingBuilder::Follow(Ref<SkinnedMeshRenderer> garment) {
   _garment = garment;
   if (!_collider) _collider = OwnObject().AddComponent<MeshCollider>();
   _collider->Follow(garment);
-  if (garment) OwnObject().SetLayer(garment->OwnObject().Layer());  // who sees the garment can touch it
+  if (!garment || !garment->GetMesh()) return;
+  OwnObject().SetLayer(garment->OwnObject().Layer());  // who sees the garment can touch it
+  float highest = 0;
+  for (const Vec2& uv : garment->GetMesh()->Uvs(0)) highest = std::max(highest, uv.y);
+  _usedHeight = std::min(highest + 0.03f, 1.0f);  // with a margin for small sizes of the texture
+  _isChanged = true;
 }
 
 RayHit ClothingDesignerClothingBuilder::Touch(const Ray& finger) const {

@@ -76,6 +76,7 @@ class ClothingDesignerClothingBuilder : public Component {
   std::map<int, ClothingDesignerPattern> _patterns;
 
   Handle<RenderTexture> _texture;
+  float _usedHeight = 1;   // of the texture: cuts lie in its lower part, and to draw takes long
   bool _isChanged = true;  // since it was drawn
   Ref<SkinnedMeshRenderer> _garment;
   Ref<MeshCollider> _collider;
