@@ -296,7 +296,7 @@ with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md
     for borrowed in ('materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'props/balloons',
                      'effects', 'screens/particles', 'screens/hints', 'Recipes', 'UI/Hints', 'dolls/reactions'):
         shutil.copytree(real / borrowed, sources / borrowed,
-                        ignore=shutil.ignore_patterns('*.csv', '*balloon.content.template.json'))
+                        ignore=shutil.ignore_patterns('*.csv', '*balloon.content.template.json', 'potion.template.json'))
     shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
     write(sources, {name: text for text, name in shown})
     done = subprocess.run([sys.argv[1], home, Path(home) / 'data'], capture_output=True, text=True)
