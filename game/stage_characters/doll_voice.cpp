@@ -20,6 +20,8 @@
 // Who it is: the narrator greets with the line of a doll that is in sight.
 TAG_SET(DollTags, Boltessa, Fangor, Glacia, Howlina, Osiria, Stonar, Tidelle, Velvetine);
 
+void DollVoice::OnStart() { StartRoutine(Learn("greeting")); }  // a finger expects its answer at once
+
 void DollVoice::OnClicked() {
   _tappedAt = Time::Now();
   const auto animators = GetComponent<AnimatorHandler>();
@@ -35,18 +37,28 @@ void DollVoice::Say(const std::string& line, VoiceManner manner) {
   _later.Stop();
   const float volume = manner == VoiceManner::Aside ? AsideVolume : 1;
   const auto late = std::ranges::find(_lateLines, line, &LateLine::Line);
-  if (late == _lateLines.end()) return SayNow(line, volume);
-  _later = StartRoutine(SayLater(line, volume, late->Seconds));
+  const auto known = _sounds.find(line);
+  if (late == _lateLines.end() && known != _sounds.end()) return SayNow(known->second, volume);
+  _later = StartRoutine(SayLater(line, volume, late == _lateLines.end() ? 0 : late->Seconds));
 }
 
 Routine DollVoice::SayLater(std::string line, float volume, float seconds) {
-  co_await Seconds(seconds);
-  SayNow(line, volume);
+  const RunningRoutine learning = StartRoutine(Learn(line));
+  if (seconds > 0) co_await Seconds(seconds);
+  co_await learning;
+  SayNow(_sounds[line], volume);
 }
 
-void DollVoice::SayNow(const std::string& line, float volume) {
+// Nobody waits for a sound that comes from the disk.
+Routine DollVoice::Learn(std::string line) {
+  if (_sounds.contains(line)) co_return;
+  const Request<Handle<AudioAsset>> load = Assets::Load<AudioAsset>(_folder + "/" + line);
+  _sounds[line] = co_await load;
+}
+
+void DollVoice::SayNow(const Handle<AudioAsset>& sound, float volume) {
   FallSilent();
-  _saying = Packaged::Find<AudioAsset>(_folder + "/" + line);
+  _saying = sound;
   if (!_saying) return;
   if (_mouth) _mouth->Settings.Volume = volume;
   _saying->Play(_mouth);

@@ -7,6 +7,7 @@
 //   "behaviours": [{ "type": "VoiceMoment", "NormalizedTime": 0.4, "Line": "yum" }]
 //
 // It has one throat: what it says ends what it was saying. Lines that it does not know stay unsaid.
+#include <map>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,7 @@ class DollVoice : public Component {
   int SaidSoFar() const { return _count; }  // lines
 
  protected:
+  void OnStart() override;
   void OnDisabled() override { Stop(); }
 
  private:
@@ -41,12 +43,14 @@ class DollVoice : public Component {
   bool MaySay(VoiceManner manner) const;
   bool IsInPicture() const;
   Routine SayLater(std::string line, float volume, float seconds);
-  void SayNow(const std::string& line, float volume);
+  Routine Learn(std::string line);
+  void SayNow(const Handle<AudioAsset>& sound, float volume);
   void FallSilent();
 
   std::string _folder;
-  Ref<AudioSource> _mouth;           // how and where it sounds
-  std::vector<LateLine> _lateLines;  // where its own clips open the mouth later than others do
+  Ref<AudioSource> _mouth;                            // how and where it sounds
+  std::vector<LateLine> _lateLines;                   // where its own clips open the mouth later than others do
+  std::map<std::string, Handle<AudioAsset>> _sounds;  // by line; those that it has needed
   Handle<AudioAsset> _saying;
   RunningRoutine _later;
   float _tappedAt = -1000;  // seconds
