@@ -103,6 +103,7 @@ void PaintableTarget::Wear(const std::string& texture, Color color) {
   _texture.Load().Completed().Add(this, [this, show, wanted = _texture] {
     if (!_texture.IsSame(wanted)) return;  // painted anew by now
     if (const Handle<Texture> pattern = _texture.Loaded()) return show(pattern);
+    Log::Warning("There is no such pattern: " + *wanted.Text(), this);
     ClearPreview();
   });
 }
