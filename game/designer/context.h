@@ -6,6 +6,7 @@
 #include <string>
 
 #include "assets/asset.h"
+#include "object/event.h"
 
 class AppearanceEditorService;
 class ClothingDesignerAudioManager;
@@ -30,6 +31,7 @@ struct ClothingDesignerContext {
   std::shared_ptr<ClothingDesignerIconRenderer> TrayIconRenderer, OutfitIconRenderer;  // of dolls, and of garments
   std::function<void()> StepForward;                                                   // for a step that ends by itself
   std::function<void()> CloseDialog;  // set while a question is open: the back key closes only that
+  Event<> InventoryFull;              // a design must go for the new one
 
   // ---- From the choice of a doll on ----
   std::string Character;

@@ -1,24 +1,119 @@
 #include "game/designer/steps/inventory_state.h"
 
-#include "game/characters/designs/saved_designs.h"
+#include <algorithm>
+
+#include "game/characters/designs/clothing_designer_item.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/steps/garment_picture.h"
+#include "game/designer/steps/payoff_state.h"
+#include "game/designer/widgets/dialog.h"
+#include "game/designer/widgets/inventory_tray.h"
 #include "object/log.h"
+
+InventoryState::InventoryState(ClothingDesignerContext& context)
+    : ClothingDesignerState(ClothingDesignerSteps::Inventory, context),
+      _tray(context.UI->GetBelow<ClothingDesignerInventoryUI>(Inactive::Include)) {
+  _chewing.Completed.Add(this, &InventoryState::Keep);
+}
 
 void InventoryState::Enter() {
   ClothingDesignerState::Enter();
   Context.UI->SetRotationSliderActive(false);
+  if (_tray && _tray->Dialog() && std::ssize(SavedDesigns::All()) >= MaxItemCount) return AskForRoom();
   Keep();
 }
 
+void InventoryState::Exit() {
+  if (_tray) {
+    _tray->ItemSelected.Remove(this, &InventoryState::OnItemSelected);
+    _tray->Shown.Remove(this, &InventoryState::OnTrayShown);
+    if (_tray->IsShownOrShowing()) _tray->Hide();
+    _tray->ShowBin(false);
+  }
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetConfirmButtonClickedOverride(nullptr);
+  ClothingDesignerState::Exit();
+}
+
+// ---- A full wardrobe ----
+
+void InventoryState::AskForRoom() {
+  Context.InventoryFull();
+  if (const auto reward = Context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include))
+    reward->OwnObject().SetActive(false);  // the tray needs its place
+  Context.UI->ResizeForVerticalTray();
+  Context.UI->SetCancelButtonActive(true);
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetConfirmButtonClickedOverride([this] { ProposeFirst(); });
+  _tray->SetItems(SavedDesigns::All());
+  _tray->ItemSelected.Add(this, &InventoryState::OnItemSelected);
+  _tray->Shown.Add(this, &InventoryState::OnTrayShown);
+  _tray->ShowBin(true);
+  _tray->Show();
+}
+
+void InventoryState::OnTrayShown() {
+  _tray->Shown.Remove(this, &InventoryState::OnTrayShown);
+  Context.UI->SetConfirmButtonActive(true);
+}
+
+// The one that was made first.
+void InventoryState::ProposeFirst() {
+  const auto designs = SavedDesigns::All();
+  const auto first = std::ranges::min_element(
+      designs, {}, [](const SavedDesigns::Design& design) { return design->Data().CreatedTimestamp; });
+  if (first != designs.end()) OnItemSelected(*first);
+}
+
+void InventoryState::OnItemSelected(const SavedDesigns::Design& design) {
+  if (_leaving) return;
+  _selected = design;
+  ClothingDesignerDialog& dialog = *_tray->Dialog();
+  dialog.Cancelled.Add(this, &InventoryState::OnCancelled);
+  dialog.Confirmed.Add(this, &InventoryState::OnConfirmed);
+  dialog.Closed.Add(this, &InventoryState::OnDialogClosed);
+  dialog.SetImage(nullptr);
+  const Request<Handle<Texture>> picture = design->LoadThumbnail();
+  picture.Completed().Add(&dialog, [&dialog, picture] { dialog.SetImage(picture.Result()); });
+  dialog.Open();
+  Context.CloseDialog = [this] { CloseDialog(); };
+}
+
+void InventoryState::OnCancelled() { CloseDialog(); }
+void InventoryState::CloseDialog() { _tray->Dialog()->Close(); }
+
+// The design itself goes only with the commit that brings the new one.
+void InventoryState::OnConfirmed() {
+  if (std::exchange(_leaving, _selected)) return;
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  CloseDialog();
+}
+
+void InventoryState::OnDialogClosed() {
+  _tray->Dialog()->Cancelled.RemoveAll(this);
+  _tray->Dialog()->Confirmed.RemoveAll(this);
+  _tray->Dialog()->Closed.RemoveAll(this);
+  Context.CloseDialog = nullptr;
+  if (!_leaving) return;
+  if (const auto cell = _tray->Carousel().Find(_leaving->ID())) cell->OwnObject().SetActive(false);
+  _tray->FeedBin();
+  _chewing.Start();
+}
+
+// ---- The new design ----
+
 void InventoryState::Keep() {
+  if (std::exchange(_isKeeping, true)) return;
   if (!Context.Template || !Context.ClothingBuilder) return Context.StepForward();
   SavedDesigns::New design{.CharacterID = Context.Character,
                            .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
                            .Thumbnail = PictureOfGarment(Context),
-                           .Doll = PictureOfDoll(Context)};
+                           .Doll = PictureOfDoll(Context),
+                           .Instead = _leaving};
   for (const auto& character : Context.Data->CharacterData)
     design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
   const Request<> kept = SavedDesigns::Keep(std::move(design));

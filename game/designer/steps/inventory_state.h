@@ -1,13 +1,33 @@
 #pragma once
-// InventoryState: the design is kept, the doll wears it from now on, and the visit is over.
+// InventoryState: the design is kept, the doll wears it from now on, and the visit is over. A full wardrobe must first
+// give one of its designs to the bin: the child says which.
+#include "game/characters/designs/saved_designs.h"
+#include "game/core/time/timer.h"
 #include "game/designer/designer.h"
+
+class ClothingDesignerInventoryUI;
 
 class InventoryState : public ClothingDesignerState {
  public:
-  explicit InventoryState(ClothingDesignerContext& context)
-      : ClothingDesignerState(ClothingDesignerSteps::Inventory, context) {}
+  static constexpr int MaxItemCount = 10;
+
+  explicit InventoryState(ClothingDesignerContext& context);
   void Enter() override;
+  void Exit() override;
 
  private:
+  void AskForRoom();
+  void OnTrayShown();
+  void ProposeFirst();
+  void OnItemSelected(const SavedDesigns::Design& design);
+  void OnCancelled();
+  void OnConfirmed();
+  void CloseDialog();
+  void OnDialogClosed();
   void Keep();
+
+  Ref<ClothingDesignerInventoryUI> _tray;
+  SavedDesigns::Design _selected, _leaving;
+  AutoTimer _chewing{this, 1.2f};
+  bool _isKeeping = false;
 };

@@ -1,12 +1,35 @@
 #include "game/designer/steps/payoff_state.h"
 
+#include "animation/timeline.h"
+#include "canvas/graphic.h"
+#include "game/audio_video/sounds/audio_player.h"
 #include "game/characters/character_instance.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/stage.h"
+#include "game/designer/steps/garment_picture.h"
+#include "game/designer/widgets/tap_handler.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/particles/passing_effect.h"
+#include "object/type.h"
+#include "render/particles.h"
+#include "scene/template.h"
+
+TYPE(ClothingDesignerPayoff, "Vantor.VIX.ClothingDesigner.ClothingDesignerPayoff") {
+  type.Base<Component>();
+  type.Field("IdleVFX", &ClothingDesignerPayoff::IdleVFX);
+  type.Field("TapVFX", &ClothingDesignerPayoff::TapVFX);
+  type.Field("Outfit", &ClothingDesignerPayoff::Outfit);
+  type.Field("Timeline", &ClothingDesignerPayoff::Timeline);
+  type.Field("TapHandler", &ClothingDesignerPayoff::TapHandler);
+  type.Field("EmojiStream", &ClothingDesignerPayoff::EmojiStream);
+  type.Field("EmojiBat", &ClothingDesignerPayoff::EmojiBat);
+}
+
+static constexpr float BeforeTheDoll = 3.6f;  // metres from the camera to where confetti bursts
 
 PayoffState::PayoffState(ClothingDesignerContext& context)
-    : ClothingDesignerState(ClothingDesignerSteps::Payoff, context) {
+    : ClothingDesignerState(ClothingDesignerSteps::Payoff, context),
+      _payoff(context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include)) {
   _celebration.Completed.Add(this, &PayoffState::OnCelebrated);
 }
 
@@ -14,12 +37,18 @@ void PayoffState::Enter() {
   ClothingDesignerState::Enter();
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetConfirmButtonClickedOverride([this] { HangUp(); });
   Context.UI->ResizeToFill();
   Context.UI->ResetModelRotation();
+  Context.UI->SetRotationSliderActive(true);
   Context.CameraHandler->ZoomOut();
   if (Context.CharacterModel)
     if (const auto animators = Context.CharacterModel->Root()->GetComponent<AnimatorHandler>())
       animators->SetTrigger("ClothingDesignerPayoff");
+  if (_payoff) _payoff->OwnObject().SetActive(false);  // until the garment is hung up
+  if (_payoff && _payoff->IdleVFX) _payoff->IdleVFX->Play();
+  if (_payoff && _payoff->EmojiStream) _payoff->EmojiStream->PlaySequential();
+  if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Add(this, &PayoffState::OnTapped);
   _celebration.Start();
 }
 
@@ -28,10 +57,37 @@ void PayoffState::OnCelebrated() {
   Context.UI->SetConfirmButtonActive(true);
 }
 
+void PayoffState::OnTapped(Vec2 screen) {
+  const Ray ray = Context.CameraHandler->FingerRay(screen);
+  ShowPassingEffect(_payoff->TapVFX, ray.Origin + ray.Direction * BeforeTheDoll);
+  if (_payoff->EmojiBat) _payoff->EmojiBat->PlaySequential();
+}
+
+void PayoffState::HangUp() {
+  Context.UI->SetCancelButtonActive(false);
+  Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetRotationSliderActive(false);
+  Context.UI->ResetModelRotation();
+  const Handle<Texture> picture = PictureOfGarment(Context).Picture;
+  if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();
+  _payoff->Outfit->SetPicture(Sprite::Make(picture));
+  _payoff->Timeline->OwnObject().SetActive(true);
+  _payoff->Timeline->Stopped.Add(this, &PayoffState::OnHung);
+  _payoff->Timeline->Play();
+}
+
+void PayoffState::OnHung() {
+  _payoff->Timeline->Stopped.Remove(this, &PayoffState::OnHung);
+  Context.StepForward();
+}
+
 void PayoffState::Exit() {
   _celebration.Stop();
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
+  Context.UI->SetConfirmButtonClickedOverride(nullptr);
+  if (_payoff && _payoff->IdleVFX) _payoff->IdleVFX->Stop();
+  if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Remove(this, &PayoffState::OnTapped);
   if (NextState && NextState->Name() == ClothingDesignerSteps::Decals) Context.CameraHandler->ZoomIn();
   ClothingDesignerState::Exit();
 }

@@ -1,7 +1,28 @@
 #pragma once
-// PayoffState: the doll is delighted with what it wears. After a while the child can go on, or back to the stickers.
+// PayoffState: hearts and stars stream up round the doll, and each tap bursts into confetti. When the child goes on, a
+// picture of the garment hops onto a hanger: there it will be found.
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
+
+class AudioPlayer;
+class ClothingDesignerTapHandler;
+class Image;
+class ParticleSystem;
+class Template;
+class TimelinePlayer;
+
+// What the reward is made of. Each part may be missing.
+class ClothingDesignerPayoff : public Component {
+  DESCRIBED;
+
+ public:
+  Ref<ParticleSystem> IdleVFX;
+  Handle<Template> TapVFX;
+  Ref<Image> Outfit;
+  Ref<::TimelinePlayer> Timeline;
+  Ref<ClothingDesignerTapHandler> TapHandler;
+  Ref<AudioPlayer> EmojiStream, EmojiBat;
+};
 
 class PayoffState : public ClothingDesignerState {
  public:
@@ -11,5 +32,10 @@ class PayoffState : public ClothingDesignerState {
 
  private:
   void OnCelebrated();
+  void OnTapped(Vec2 screen);
+  void HangUp();
+  void OnHung();
+
+  Ref<ClothingDesignerPayoff> _payoff;
   AutoTimer _celebration{this, 3};
 };

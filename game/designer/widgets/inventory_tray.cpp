@@ -1,0 +1,43 @@
+#include "game/designer/widgets/inventory_tray.h"
+
+#include "animation/animator.h"
+#include "game/characters/designs/clothing_designer_item.h"
+#include "game/designer/widgets/dialog.h"
+#include "game/designer/widgets/wobble_effect.h"
+#include "object/type.h"
+
+TYPE(ClothingDesignerInventoryUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerInventoryUI") {
+  type.Base<ClothingDesignerTray>();
+  type.Field("Dialog", &ClothingDesignerInventoryUI::_dialog);
+  type.Field("TrashBinAnimator", &ClothingDesignerInventoryUI::_trashBinAnimator);
+}
+
+void ClothingDesignerInventoryUI::SetItems(std::vector<SavedDesigns::Design> designs) {
+  _designs = std::move(designs);
+  std::vector<ClothingDesignerCarouselCell> cells;
+  for (const SavedDesigns::Design& design : _designs) cells.push_back({.ID = design->ID()});
+  Fill(std::move(cells));
+  for (const SavedDesigns::Design& design : _designs) {
+    const ClothingDesignerCarousel::Cell cell = Carousel().Find(design->ID());
+    const Request<Handle<Texture>> thumbnail = design->LoadThumbnail();
+    thumbnail.Completed().Add(cell.Get(), [cell, thumbnail] {
+      if (thumbnail.Result()) cell->SetPicture(Sprite::Make(thumbnail.Result()));
+    });
+  }
+  if (_designs.empty()) return;
+  if (const auto wobble = Carousel().Cells().back()->GetComponent<ClothingDesignerWobbleEffect>())
+    wobble->SetEnabled(true);
+}
+
+void ClothingDesignerInventoryUI::OnCellClicked(ClothingDesignerCarousel::Cell cell) {
+  for (const SavedDesigns::Design& design : _designs)
+    if (cell->Is(design->ID())) return ItemSelected(design);
+}
+
+void ClothingDesignerInventoryUI::ShowBin(bool isShown) {
+  if (_trashBinAnimator) _trashBinAnimator->OwnObject().SetActive(isShown);
+}
+
+void ClothingDesignerInventoryUI::FeedBin() {
+  if (_trashBinAnimator) _trashBinAnimator->SetTrigger("Chump");
+}

@@ -1,0 +1,28 @@
+#pragma once
+// ClothingDesignerInventoryUI: the finished designs when there are too many. One of them must go into the bin beside
+// the tray; the one that nobody has worn for longest wobbles.
+#include "game/characters/designs/saved_designs.h"
+#include "game/designer/widgets/tray.h"
+
+class Animator;
+class ClothingDesignerDialog;
+
+class ClothingDesignerInventoryUI : public ClothingDesignerTray {
+  DESCRIBED;
+
+ public:
+  Event<const SavedDesigns::Design&> ItemSelected;  // tapped
+
+  void SetItems(std::vector<SavedDesigns::Design> designs);  // as they shall stand
+  Ref<ClothingDesignerDialog> Dialog() const { return _dialog; }
+  void ShowBin(bool isShown);
+  void FeedBin();
+
+ protected:
+  void OnCellClicked(ClothingDesignerCarousel::Cell cell) override;
+
+ private:
+  std::vector<SavedDesigns::Design> _designs;
+  Ref<ClothingDesignerDialog> _dialog;
+  Ref<Animator> _trashBinAnimator;  // chews when it hears "Chump"
+};

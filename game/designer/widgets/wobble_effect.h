@@ -1,0 +1,15 @@
+#pragma once
+// ClothingDesignerWobbleEffect: rocks a canvas element as long as it is switched on: this one might go.
+#include "scene/component.h"
+
+class ClothingDesignerWobbleEffect : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnUpdate() override;
+  void OnDisabled() override;
+
+ private:
+  float _maxAngle = 5, _speed = 20;  // degrees; radians of its swing in a second
+  float _time = 0;
+};
