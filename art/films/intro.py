@@ -83,6 +83,8 @@ def floors():
     things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot", "KitchenBin")),
               **{f"Dorm{name}": thing for floor in ("DormRoom", "DormRoomTurns")
                  for name, thing in furniture(floor, DORM).items()}}
+    brew = {"components": {"MeshRenderer": {"Materials": ["props/cauldron/Brew"]}}}
+    things["DormCauldron"]["children"] = {"Liquid": brew, "Bubbles": brew}
     # It is evening, also where the rooms' windows show a sunny day.
     evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.56, 1.94], (.66, .78), "#3D3A80A8"),
                "WorkshopEvening": sprite("Sprites/Circle", [DORM + 3.83, 1.5, 1.9], (.56, .56), "#3D3A80A8")}
