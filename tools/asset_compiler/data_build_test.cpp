@@ -28,9 +28,12 @@
 #include "text/font_data.h"
 #include "text/font_face.h"
 
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 void Frames(int count) {
@@ -326,6 +329,18 @@ TEST_F(DataBuildTest, APlanThatNamesWhatIsNotThereIsRefused) {
                                    "packing.json:3: there is no group called \"Books\""));
 }
 
+TEST_F(DataBuildTest, EachCornerHasALineAndEachLineAName) {
+  Write("Voiceovers/Hello.asset.json", R"({ "type": "TimedAddressedVoiceover" })");
+  Write("Voiceovers/more/Hello.asset.json", R"({ "type": "TimedAddressedVoiceover" })");
+  Write("floors/Corners.asset.json", R"({ "type": "TagVoiceoverMapAsset", "Entries": [
+                                          { "Key": "SubRegionFridge", "Value": "Voiceovers/Hello" },
+                                          { "Key": "SubRegionCellar", "Value": "Voiceovers/Hello" }] })");
+  const std::vector<std::string> mistakes = Build();
+  EXPECT_THAT(mistakes, Contains(HasSubstr("Hello.asset.json:1: there is another line called \"Hello\"")));
+  EXPECT_THAT(mistakes, Contains(AllOf(StartsWith("floors/Corners.asset.json:3"), HasSubstr("SubRegionCellar"))));
+  EXPECT_THAT(mistakes, Contains("floors/Corners.asset.json:1: there is no line for SubRegionOven"));
+}
+
 // Two renderers may disagree by a pixel about an edge.
 static bool IsNear(const std::array<int, 4>& color, const Picture& picture, int x, int y) {
   for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.Height - 1); ++row)
@@ -483,8 +498,8 @@ TEST_F(ShippedDataTest, LettersOfAllLanguagesComeFromPackedFonts) {
 TEST_F(ShippedDataTest, VoicesLieInABundleOfTheirLanguage) {
   const Ref<AssetBundle> voices = AssetBundle::Open(Data + "/Bundles/Linux/voiceovers.en.bundle");
   ASSERT_TRUE(voices);
-  const Handle<AudioClip> line = voices->Load<AudioClip>("greeting_1");
-  const Handle<AudioClip> packaged = Packaged::Find<AudioClip>("voices/narrator/greeting_1");
+  const Handle<AudioClip> line = voices->Load<AudioClip>("NarratorFridge_1");
+  const Handle<AudioClip> packaged = Packaged::Find<AudioClip>("voices/narrator/NarratorFridge_1");
   EXPECT_EQ(line->Samples(), packaged->Samples());
   voices->Unload(true);
   EXPECT_FALSE(line);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "assets/assets.h"
 #include "audio/audio_clip.h"
 #include "game/audio_video/manager/clip_finder.h"
 #include "object/log.h"
@@ -31,7 +30,10 @@ TYPE(Voiceover, "Vantor.Audio.Voiceover") {
   type.Field("AudioClipName", &Voiceover::_audioClipName);
   type.Field("IsLocalized", &Voiceover::_isLocalized);
 }
-TYPE(AddressedVoiceover, "Vantor.Audio.AddressedVoiceover") { type.Base<Voiceover>(); }
+TYPE(AddressedVoiceover, "Vantor.Audio.AddressedVoiceover") {
+  type.Base<Voiceover>();
+  type.Field("AudioClip", &AddressedVoiceover::_audioClip);
+}
 TYPE(TimedAddressedVoiceover, "Vantor.Audio.TimedAddressedVoiceover") {
   type.Base<AddressedVoiceover>();
   type.Field("Duration", &TimedAddressedVoiceover::Duration).NonNegative();
@@ -69,11 +71,16 @@ bool Voiceover::Equals(const VoiceoverResource& other) const {
   return voiceover && VoiceoverResource::Equals(other) && _isLocalized == voiceover->_isLocalized;
 }
 
+void AddressedVoiceover::Prepare() { _audioClip.Load(); }
+
+bool AddressedVoiceover::IsReady() const { return _audioClip.Held().IsDone(); }
+
 Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
-  const Handle<AudioClip> clip = Voiceover::FindClip(locale);
-  if (clip) Packaged::Forget(*clip);
-  if (!clip) Log::Warning("Voiceover " + Name() + " not found");
-  return clip;
+  if (!_audioClip.HasKey()) return Voiceover::FindClip(locale);
+  const Request<Handle<AudioClip>> load = _audioClip.Load();
+  load.Wait();
+  if (load.State() == RequestState::Failed) Log::Warning("Voiceover " + Name() + " not found");
+  return load.Result();
 }
 
 bool VoiceoverResourceCollection::Means(const VoiceoverResource& line) const {

@@ -1,7 +1,7 @@
 #pragma once
 // VoiceoverResource: a line that somebody speaks, and how it gets on with others. VoiceoverManager plays it.
 //
-//   { "type": "TimedAddressedVoiceover", "AudioClipName": "voices/narrator/fridge_1", "Duration": 4 }
+//   { "type": "TimedAddressedVoiceover", "AudioClip": "voices/narrator/NarratorFridge_1", "Duration": 4 }
 //   { "type": "RandomVoiceover", "RandomMode": "PreviousExcluded", "Voiceovers": ["Voiceovers/NarratorFridge_1", ...] }
 //
 // The build makes these of the narrator's clips; what is written by hand counts instead. A line's name, which is its
@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/asset.h"
+#include "assets/asset_ref.h"
 #include "object/described.h"
 
 class AudioClip;
@@ -45,6 +45,9 @@ class VoiceoverResource : public Asset {
   virtual bool Means(const VoiceoverResource& line) const { return Equals(line); }
   // What is heard; empty if there is nothing. A clip of the language `locale` counts first, if one is given.
   virtual Handle<AudioClip> FindClip(std::string_view locale = {}) = 0;
+  // Begins to load it. Once it is ready, finding it holds no frame.
+  virtual void Prepare() {}
+  virtual bool IsReady() const { return true; }
 };
 
 // One clip: at its path, or below Audio/VO and the languages there.
@@ -60,13 +63,19 @@ class Voiceover : public VoiceoverResource {
   bool _isLocalized = true;
 };
 
-// The same, and the clip is loaded only while somebody speaks it.
+// A clip that data names itself, so that the build knows whether there is one. It is loaded when the line is first
+// asked for.
 class AddressedVoiceover : public Voiceover {
   DESCRIBED;
 
  public:
+  void Prepare() override;
+  bool IsReady() const override;
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
   bool Equals(const VoiceoverResource& other) const override { return VoiceoverResource::Equals(other); }
+
+ private:
+  AssetRef<AudioClip> _audioClip;  // none: found as a Voiceover's is
 };
 
 // A line that points at something, and for how long that glows.

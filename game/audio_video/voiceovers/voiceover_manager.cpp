@@ -44,6 +44,7 @@ void VoiceoverManager::Play(Handle<VoiceoverResource> resource, VoiceoverStart s
   for (const Request& request : _requests)
     if (request->_state == ManagedVoiceover::Pending && request->Resource->Equals(*resource)) return;
   if (!start.Source && !AudioManager::IsInstanceNull()) start.Source = AudioManager::Instance().NarratorAudioSource();
+  resource->Prepare();
   _requests.push_back(std::make_shared<ManagedVoiceover>(std::move(resource), std::move(start)));
 }
 
@@ -155,7 +156,7 @@ void VoiceoverManager::ExaminePending(float delta) {
     const Request request = _requests[i];
     if (request->_state != ManagedVoiceover::Pending) continue;
     const float waited = std::exchange(request->_time, request->_time + delta);
-    if (!_isEnabled || waited >= request->Resource->DelayDuration) Arbitrate(request);
+    if (!_isEnabled || (waited >= request->Resource->DelayDuration && request->Resource->IsReady())) Arbitrate(request);
   }
 }
 

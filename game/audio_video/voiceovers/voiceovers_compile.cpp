@@ -15,6 +15,7 @@
 
 #include "authored/node_text.h"
 #include "data/json.h"
+#include "game/interaction/regions/stage_regions.h"
 #include "tools/asset_compiler/source_kind.h"
 
 namespace {
@@ -83,7 +84,7 @@ const SourceFeed s_voices([](const SourceFiles& files) {
     const std::string name = LineOf(key), common = WithoutNumber(name);
     if (name.empty()) continue;
     add(std::string(LinesFolder) + name,
-        withManners(common, {{"type", "TimedAddressedVoiceover"}, {"AudioClipName", key}, {"Duration", GlowSeconds}}));
+        withManners(common, {{"type", "TimedAddressedVoiceover"}, {"AudioClip", key}, {"Duration", GlowSeconds}}));
     if (common != name) lines[common].push_back(std::string(LinesFolder) + name);
   }
   for (auto& [key, members] : sounds)
@@ -108,6 +109,26 @@ const SourceCheck s_lines([](const SourceFiles& files, Mistakes& mistakes) {
   for (const Node::Entry& manner : ReadManners(files, mistakes))
     if (std::ranges::none_of(paths, [&](const auto& line) { return Fits(manner, WithoutNumber(line.first)); }))
       mistakes.Add(manner.Value, "no line is called \"" + manner.Key + '"');
+});
+
+// A corner without a line would stay silent, and nobody would miss it.
+const SourceCheck s_corners([](const SourceFiles& files, Mistakes& mistakes) {
+  constexpr std::string_view Corner = "SubRegion";
+  for (const auto& file : files) {
+    if (!file->Path().ends_with(AssetEnding) || file->Text().find("TagVoiceoverMapAsset") == std::string_view::npos)
+      continue;
+    const std::optional<Node> map = file->Authored();
+    const Node* entries = map ? map->Find("Entries") : nullptr;
+    if (!entries) continue;
+    std::set<std::string_view> keys;
+    for (const Node& entry : entries->Items())
+      if (const Node* key = entry.Find("Key")) keys.insert(key->Text());
+    if (std::ranges::none_of(keys, [&](std::string_view key) { return key.starts_with(Corner); })) continue;
+    for (const Tag& corner : TagsOf(RegionTrackingTags()))
+      if (corner.Value().starts_with(Corner) && corner != RegionTrackingTags::SubRegionNone &&
+          !keys.contains(corner.Value()))
+        mistakes.Add(*entries, "there is no line for " + corner.Value());
+  }
 });
 
 // The manners themselves stay behind.
