@@ -39,7 +39,10 @@ class InvisibilityBehaviour : public Component {
 
  private:
   void OnVisualArrived(Ref<SceneObject> visual) {
-    if (!visual) return DestroyLater(OwnObject());
+    if (!visual) {
+      Log::Error("It stays visible: the visual of its invisibility does not load.", this);
+      return DestroyLater(OwnObject());
+    }
     EndEarlierOnes();
     Hide();
     StartRoutine(ReturnLater());

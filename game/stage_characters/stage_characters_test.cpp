@@ -422,6 +422,8 @@ TEST_F(StageCharactersTest, APotionActsWhileTheBottleGoesDownAndTheNextOneWaitsI
           "BoxCollider": {}, "SceneObjectTags": { "Tags": ["Potion"] }, "IngredientProvider": { "ID": "Magic" } } })"));
       };
       const Ref<SceneObject> first = bottle(), second = bottle();
+      int complaints = 0;
+      Log::Written.Add(&doll, [&](const LogLine& line) { complaints += line.Text.find("visual") != line.Text.npos; });
       ASSERT_TRUE(Offer(doll, *first));
       Run(1);
       ASSERT_TRUE(Offer(doll, *second));
@@ -431,6 +433,7 @@ TEST_F(StageCharactersTest, APotionActsWhileTheBottleGoesDownAndTheNextOneWaitsI
       EXPECT_TRUE(body.CurrentState(body.FindLayer("Meals")).Is(one.Acts)) << one.Acts << isSeated;
       EXPECT_TRUE(Plays(doll, isSeated ? one.Sits : one.Stands)) << one.Acts << isSeated;
       EXPECT_TRUE(second) << "it is still in its hand";
+      EXPECT_EQ(complaints, 1);
       EXPECT_NEAR(Until(doll, "CharacterEatingState"), 4.7f, 0.2f);
       Until(doll, "CharacterPotionEffectState");
       doll.OnDragStarted();

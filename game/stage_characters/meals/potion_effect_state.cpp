@@ -70,7 +70,9 @@ class CharacterPotionEffectState : public FoodAnswerState {
 
   // One that is still to come holds nothing up.
   void OnVisualArrived(Ref<SceneObject> visual) {
-    const auto particles = visual ? visual->GetBelow<ParticleSystem>() : nullptr;
+    if (!visual)
+      return Log::Error("There is nothing to see of what it has drunk: the visual does not load.", Handler());
+    const auto particles = visual->GetBelow<ParticleSystem>();
     if (_potion && particles && Effect().IsVfxStateBound())
       _endsAt = std::max(_endsAt, _enterTime + particles->Duration);
   }
