@@ -6,6 +6,7 @@
 #include <string>
 
 #include "assets/asset.h"
+#include "game/characters/icons/character_capture_in_game.h"
 #include "object/event.h"
 
 class AppearanceEditorService;
@@ -45,5 +46,6 @@ struct ClothingDesignerContext {
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;
 
-  bool IsKept = false;  // the design is safe, and the doll wears it
+  CapturedIcon Picture;  // of the finished garment alone
+  bool IsKept = false;   // the design is safe, and the doll wears it
 };

@@ -97,8 +97,11 @@ AppearanceEditorService::AppearanceEditorService(const std::string& characterID,
 
 AppearanceEditorService::~AppearanceEditorService() {
   Dispose(_building), Dispose(_next), Dispose(_shown);
+  // From one screen to the next the doll may have its next editor already, which works on the same outfit.
+  const auto next = CoreServices::Get<IAppearanceEditorService>();
+  const bool isTakenOver = next && next.Get() != this && next->CharacterID() == _characterID;
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  if (!_hasOverrideSet && outfits) outfits->ReleaseCurrentCustomizationSet(_characterID);
+  if (!_hasOverrideSet && !isTakenOver && outfits) outfits->ReleaseCurrentCustomizationSet(_characterID);
   _fallback.Release(), _data.Release(), _transitionLoad.Release();
   if (_transition) DestroyLater(_transition->OwnObject());
 }

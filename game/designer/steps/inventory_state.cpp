@@ -111,7 +111,7 @@ void InventoryState::Keep() {
   if (!Context.Template || !Context.ClothingBuilder) return Context.StepForward();
   SavedDesigns::New design{.CharacterID = Context.Character,
                            .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
-                           .Thumbnail = PictureOfGarment(Context),
+                           .Thumbnail = Context.Picture,
                            .Doll = PictureOfDoll(Context),
                            .Instead = _leaving};
   for (const auto& character : Context.Data->CharacterData)

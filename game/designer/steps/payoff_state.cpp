@@ -68,7 +68,8 @@ void PayoffState::HangUp() {
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetRotationSliderActive(false);
   Context.UI->ResetModelRotation();
-  const Handle<Texture> picture = PictureOfGarment(Context).Picture;
+  Context.Picture = PictureOfGarment(Context);
+  const Handle<Texture>& picture = Context.Picture.Picture;
   if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();
   _payoff->Outfit->SetPicture(Sprite::Make(picture));
   _payoff->Timeline->OwnObject().SetActive(true);
