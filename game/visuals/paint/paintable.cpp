@@ -82,7 +82,7 @@ std::span<const Tag> PaintableTarget::Tags() const {
   return _sceneObjectTags ? std::span<const Tag>(_sceneObjectTags->Tags()) : std::span<const Tag>();
 }
 
-Ref<PaintableTarget> PaintableTarget::RootPaintable() const { return const_cast<PaintableTarget*>(this); }
+Ref<PaintableTarget> PaintableTarget::RootPaintable() { return this; }
 
 // ---- Paint ----
 

@@ -29,8 +29,8 @@ class SceneObjectTags;
 class IPaintable {
  public:
   virtual ~IPaintable() = default;
-  virtual std::span<const Tag> Tags() const = 0;           // what kind of surface it is: Retexturable takes patterns
-  virtual Ref<PaintableTarget> RootPaintable() const = 0;  // whose look changes; empty: nobody's, to be passed over
+  virtual std::span<const Tag> Tags() const = 0;     // what kind of surface it is: Retexturable takes patterns
+  virtual Ref<PaintableTarget> RootPaintable() = 0;  // whose look changes; empty: nobody's, to be passed over
   virtual void ClearPaint() = 0;
   virtual void ClearPreview() = 0;
   // Fades in. No texture and a colour of 0 0 0 0: shows how the surface would look without its paint.
@@ -46,7 +46,7 @@ class PaintableTarget : public Component, public IPaintable {
   const std::vector<Ref<Renderer>>& Renderers() const { return _renderers; }
 
   std::span<const Tag> Tags() const override;
-  Ref<PaintableTarget> RootPaintable() const override;
+  Ref<PaintableTarget> RootPaintable() override;
   void ClearPaint() override;
   void ClearPreview() override;
   void PreviewPaint(const Handle<Texture>& texture, Color color) override;
@@ -121,7 +121,7 @@ class PaintableDelegateComponent : public Component, public IPaintable {
 
  public:
   std::span<const Tag> Tags() const override;
-  Ref<PaintableTarget> RootPaintable() const override { return _paintableComponent; }
+  Ref<PaintableTarget> RootPaintable() override { return _paintableComponent; }
   void ClearPaint() override;
   void ClearPreview() override;
   void PreviewPaint(const Handle<Texture>& texture, Color color) override;
