@@ -10,16 +10,18 @@ RAINBOW = ("#EF6B6B", "#F7A04C", "#FBD75B", "#7CCB74", "#6CA8F0", "#A98BE8")
 
 
 def ball(kit, radius, colour, place, material=FELT, squash=1.0, sides=14):
-    kit.turned(curve([(0, -radius), (radius * .72, -radius * .70), (radius, 0), (radius * .72, radius * .70), (0, radius)], 3),
-               sides, 0, colour, material, place=place, squash=squash)
+    outline = np.array([(0, -1), (.72, -.70), (1, 0), (.72, .70), (0, 1)]) * radius
+    kit.turned(curve(outline, 3), sides, 0, colour, material, place=place, squash=squash)
 
 
 def face(kit, size, y, colour=INK, material=FELT):
     """Two eyes and a smile, as large as a child would sew them."""
     for side in (-1, 1):
-        kit.cutout(circle(size * .105, 10), .006, 0, colour, material, place=at(side * size * .30, y, size * .10), glued=True)
+        kit.cutout(circle(size * .105, 10), .006, 0, colour, material, place=at(side * size * .30, y, size * .10),
+                   glued=True)
     t = np.radians(np.linspace(205, 335, 9))
-    kit.tube([(np.cos(a) * size * .30, y, np.sin(a) * size * .30) for a in t], size * .040, 5, colour, material, smooth=0)
+    kit.tube([(np.cos(a) * size * .30, y, np.sin(a) * size * .30) for a in t], size * .040, 5, colour, material,
+             smooth=0)
 
 
 @model
@@ -52,11 +54,10 @@ def butterfly():
     wings = []
     for name, side in (("WingL", 1), ("WingR", -1)):
         wing = Kit()
-        upper, lower = circle(.044, 14) * (side, 1) + (side * .046, .028), circle(.031, 12) * (side, 1) + (side * .036, -.028)
-        for outline, colour, thick in ((upper, "#F7B2CE", .007), (lower, "#8FD3E8", .007)):
-            wing.cutout(outline, thick, 0, colour, PAPER)
-            middle = outline.mean(0)
-            wing.cutout((outline - middle) * .45 + middle, thick + .005, 0, "#FFF0A8", PAPER)
+        for radius, x, z, colour in ((.044, .046, .028, "#F7B2CE"), (.031, .036, -.028, "#8FD3E8")):
+            middle = np.array((side * x, z))
+            wing.cutout(circle(radius, 14) + middle, .007, 0, colour, PAPER)
+            wing.cutout(circle(radius * .45, 14) + middle, .012, 0, "#FFF0A8", PAPER)
         wings.append(wing.build(name, floor=False, parent=body))
     return [body, *wings]
 
@@ -81,12 +82,13 @@ def sun():
 @model
 def cloud():
     kit = Kit()
-    for x, y, z, radius in ((-.155, 0, -.008, .066), (-.075, .010, .030, .092), (.030, .010, .046, .106), (.125, 0, .012, .080),
-                            (.190, 0, -.014, .052), (-.030, -.030, -.018, .078), (.070, -.030, -.020, .074)):
+    for x, y, z, radius in ((-.155, 0, -.008, .066), (-.075, .010, .030, .092), (.030, .010, .046, .106),
+                            (.125, 0, .012, .080), (.190, 0, -.014, .052), (-.030, -.030, -.018, .078),
+                            (.070, -.030, -.020, .074)):
         ball(kit, radius, "#EAF1FA", at(x, y, z), squash=.8)
     for side in (-1, 1):
-        kit.tube([(side * .036 - .015, -.100, .012), (side * .036, -.104, .004), (side * .036 + .015, -.100, .012)], .0052, 5,
-                 "#6A7FA8", FELT, smooth=2)
+        kit.tube([(side * .036 - .015, -.100, .012), (side * .036, -.104, .004), (side * .036 + .015, -.100, .012)],
+                 .0052, 5, "#6A7FA8", FELT, smooth=2)
     return [kit.build("Cloud", floor=False)]
 
 
@@ -141,7 +143,8 @@ def ribbon():
     paint = np.array([rgb(colour) for colour in RAINBOW])
     low, share = np.floor(hues).astype(int), (hues % 1)[:, None]
     colours = paint[low % len(RAINBOW)] * (1 - share) + paint[(low + 1) % len(RAINBOW)] * share
-    rows = [np.stack([np.cos(turn) * radius, np.sin(turn) * radius, .02 + .56 * t + side * width / 2], 1) for side in (-1, 1)]
+    rows = [np.stack([np.cos(turn) * radius, np.sin(turn) * radius, .02 + .56 * t + side * width / 2], 1)
+            for side in (-1, 1)]
     kit.sheet(np.stack(rows, 1), np.repeat(colours, 2, 0), PAPER)
     return [kit.build("Ribbon", floor=False)]
 
@@ -150,7 +153,8 @@ def ribbon():
 def bulb():
     """An idea."""
     kit = Kit()
-    kit.turned(curve([(.030, 0), (.040, .030), (.078, .090), (.066, .150), (.030, .178), (0, .182)], 3), 18, 0, "#FFF0A0", GLOW)
+    kit.turned(curve([(.030, 0), (.040, .030), (.078, .090), (.066, .150), (.030, .178), (0, .182)], 3), 18, 0,
+               "#FFF0A0", GLOW)
     for z in (-.006, -.022, -.038):
         kit.turned([(.018, -.009), (.030, -.006), (.030, .006), (.018, .009)], 12, 0, "#8FA3B0", FELT, place=at(z=z))
-    return [kit.build("Bulb", floor=False, pivot=(0, 0, 0))]
+    return [kit.build("Bulb", floor=False)]

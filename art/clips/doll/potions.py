@@ -27,16 +27,16 @@ def spicy(f, t, phase):
     """It burns! The mouth is wide open, and both mittens fan it in turn."""
     hot = between(t, (0, 0), (.2, 1), (3.7, 1), (4.2, 0))
     fan = hot * wave(t, 3.4)
-    gasp = between(t, (1.9, 0), (2.05, 1), (2.35, 1), (2.5, 0))
+    gasp = between(t, (1.95, 0), (2.05, 1), (2.15, 1), (2.25, 0))
     stand(f)
     f.spine(x=-5 * hot + 3 * gasp, y=3 * fan, squash=.008 * gasp)
     f.head(x=2 - 6 * hot + 4 * gasp, y=2 * fan, z=7 * wave(t, .7) * hot)
-    f.jaw(hot * (1 - .7 * gasp))
+    f.jaw(hot * (1 - .4 * gasp))
     for hand, side in (("L", 1), ("R", -1)):
         up = .5 + .5 * fan * side
         f.bone(f"Clav_{hand}_skn", shift=(0, .014 * hot, .034 * hot))
         f.hand(hand, (side * .165, -.055 + .090 * up, .285), elbow=(1, -.9, 0), share=hot, hand=(-40 * up, 34, 24 * up))
-    f.moods["open"] = hot * (1 - .6 * gasp)
+    f.moods["open"] = hot * (1 - .35 * gasp)
     f.moods["blink"] = .95 * gasp
     f.moods["surprised"] = .75 * hot * (1 - gasp)
     f.moods["smile"] = between(t, (3.8, 0), (4.1, .8), (4.3, .8), (4.55, 0))
@@ -69,7 +69,8 @@ def levitate(f, t, phase):
     f.spine(x=-3 * up + 4 * land, z=-6 * sway, squash=.010 * land)
     f.head(x=2 - 4 * up + 4 * land, z=-8 * sway)
     lift, kick = .150 * up, up * wave(t, .9)
-    f.feet(left=(.030 * up, lift + .030 * kick, .050 * up + .030 * kick), right=(-.030 * up, lift - .030 * kick, .050 * up - .030 * kick),
+    f.feet(left=(.030 * up, lift + .030 * kick, .050 * up + .030 * kick),
+           right=(-.030 * up, lift - .030 * kick, .050 * up - .030 * kick),
            left_turn=(30 * up + 10 * kick, 0, 0), right_turn=(30 * up - 10 * kick, 0, 0))
     wonder(f, t, up, sway)
 
