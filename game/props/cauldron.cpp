@@ -24,6 +24,8 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/composites/state_toggle.h"
 #include "game/scene/contexts/stage_contexts.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/scene/proxies/proxy_asset_sync.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/scene/triggers/reactable_events.h"
@@ -201,9 +203,16 @@ class CauldronMagicReactionState : public CauldronState {
 
   void OnBrewed(Ref<CombinationOperation> ended) {
     const auto potion = ended->Dish ? ended->Dish->GetComponent<IAttachment>() : nullptr;
+    if (!potion && IsRoomClosing()) return;  // it begins again next time
     if (!potion) return Fail("[Cauldron] The potion did not come.");
     HandOut(*potion);
     GoOn();
+  }
+
+  bool IsRoomClosing() const {
+    const auto sync = GetComponent<ProxyAssetSync>();
+    const Ref<ObjectProxy> proxy = sync ? sync->Proxy() : nullptr;
+    return proxy && (proxy->IsDestroyed() || proxy->IsUnloading());
   }
 
   void HandOut(IAttachment& potion) {
