@@ -42,6 +42,10 @@ TYPE(VoiceoverResourceCollection, "Vantor.Audio.VoiceoverResourceCollection") {
   type.Base<VoiceoverResource>();
   type.Field("Voiceovers", &VoiceoverResourceCollection::Voiceovers);
 }
+TYPE(VoiceoverSequence, "Vantor.Audio.VoiceoverSequence") {
+  type.Base<VoiceoverResourceCollection>();
+  type.Field("IsLooping", &VoiceoverSequence::IsLooping);
+}
 TYPE(RandomVoiceoverMode, "Vantor.Audio.RandomVoiceoverMode") {
   type.Member("Exhaustive", RandomVoiceoverMode::Exhaustive);
   type.Member("PreviousExcluded", RandomVoiceoverMode::PreviousExcluded);
@@ -94,6 +98,27 @@ bool VoiceoverResourceCollection::Equals(const VoiceoverResource& other) const {
   return collection && VoiceoverResource::Equals(other) &&
          std::equal(Voiceovers.begin(), Voiceovers.end(), collection->Voiceovers.begin(), collection->Voiceovers.end(),
                     &AreEqual);
+}
+
+Handle<VoiceoverResource> VoiceoverSequence::At(int index) const {
+  const int count = int(Voiceovers.size());
+  if (count == 0 || (index >= count && !IsLooping)) return nullptr;
+  return Voiceovers[size_t(index % count)];
+}
+
+Handle<AudioClip> VoiceoverSequence::FindClip(std::string_view locale) {
+  const Handle<VoiceoverResource> first = At(0);
+  return first ? first->FindClip(locale) : nullptr;
+}
+
+void VoiceoverSequence::Prepare() {
+  for (const Handle<VoiceoverResource>& line : Voiceovers)
+    if (line) line->Prepare();
+}
+
+bool VoiceoverSequence::Equals(const VoiceoverResource& other) const {
+  const auto* sequence = dynamic_cast<const VoiceoverSequence*>(&other);
+  return sequence && VoiceoverResourceCollection::Equals(other) && IsLooping == sequence->IsLooping;
 }
 
 Handle<VoiceoverResource> RandomVoiceover::Next() {

@@ -96,6 +96,19 @@ class VoiceoverResourceCollection : public VoiceoverResource {
   bool Means(const VoiceoverResource& line) const override;
 };
 
+// Lines that follow one another, as one: it has one end, after the last.
+class VoiceoverSequence : public VoiceoverResourceCollection {
+  DESCRIBED;
+
+ public:
+  bool IsLooping = false;
+
+  Handle<VoiceoverResource> At(int index) const;  // a looping one begins again; empty behind its end
+  Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  void Prepare() override;
+  bool Equals(const VoiceoverResource& other) const override;
+};
+
 enum class RandomVoiceoverMode {
   Exhaustive,        // each once, then silence
   PreviousExcluded,  // in ever new rounds, never one twice in a row

@@ -11,6 +11,12 @@
 
 TYPE(VoiceoverManager, "Vantor.Audio.VoiceoverManager") { type.Base<SubjectObserver>(); }
 
+TYPE(VoiceoverBehaviour, "Vantor.Audio.VoiceoverBehaviour") {
+  type.Base<Component>();
+  type.Field("Voiceover", &VoiceoverBehaviour::_voiceover);
+  type.Method("Play", &VoiceoverBehaviour::Play);
+}
+
 static const SessionReset s_reportsReset([] {
   for (auto* reports :
        {&VoiceoverManager::VoiceoverStarted, &VoiceoverManager::VoiceoverEnded, &VoiceoverManager::VoiceoverIgnored})
@@ -22,9 +28,16 @@ ManagedVoiceover::ManagedVoiceover(Handle<VoiceoverResource> resource, Voiceover
 
 bool ManagedVoiceover::IsPlaying() const { return _state == Active && _start.Source && _start.Source->IsPlaying(); }
 
+Handle<VoiceoverResource> ManagedVoiceover::Line() const {
+  const auto sequence = Resource.As<VoiceoverSequence>();
+  return sequence ? sequence->At(_place) : Resource;
+}
+
 float ManagedVoiceover::PlaybackDuration() {
-  if (Resource->PlaybackDuration != 0) return Resource->PlaybackDuration;
-  if (!_clip) _clip = Resource->FindClip(_start.Locale);
+  const Handle<VoiceoverResource> line = Line();
+  if (!line) return 0;
+  if (line->PlaybackDuration != 0) return line->PlaybackDuration;
+  if (!_clip) _clip = line->FindClip(_start.Locale);
   return _clip ? float(_clip->Length()) : 0;
 }
 
@@ -129,7 +142,7 @@ void VoiceoverManager::EndActive(float delta) {
     const Request request = _requests[i];
     if (request->_state != ManagedVoiceover::Active) continue;
     request->_time += delta;
-    if (!_isEnabled || request->_time >= request->PlaybackDuration()) End(request);
+    if (!_isEnabled || request->_time >= request->PlaybackDuration()) GoOnOrEnd(request);
   }
 }
 
@@ -182,7 +195,8 @@ void VoiceoverManager::Arbitrate(const Request& request) {
 }
 
 void VoiceoverManager::Start(const Request& request) {
-  request->_clip = request->Resource->FindClip(request->_start.Locale);
+  const Handle<VoiceoverResource> line = request->Line();
+  request->_clip = line ? line->FindClip(request->_start.Locale) : nullptr;
   if (!request->_clip) return Ignore(request);
   request->_state = ManagedVoiceover::Active;
   request->_time = 0;
@@ -211,6 +225,14 @@ void VoiceoverManager::ReportStart(ManagedVoiceover& request) {
     _blocks.push_back({line.Name(), request.PlaybackDuration() + line.DisableDuration});
 }
 
+void VoiceoverManager::GoOnOrEnd(const Request& request) {
+  ++request->_place;
+  if (!request->Resource.As<VoiceoverSequence>() || !request->Line()) return End(request);
+  request->_state = ManagedVoiceover::Pending;
+  if (_current == request) _current = nullptr;
+  Arbitrate(request);
+}
+
 void VoiceoverManager::End(const Request& request) {
   if (request->_state == ManagedVoiceover::Ended) return;
   request->_state = ManagedVoiceover::Ended;
@@ -223,4 +245,8 @@ void VoiceoverManager::End(const Request& request) {
 
 bool VoiceoverManager::IsBlocked(const VoiceoverResource& resource) const {
   return std::any_of(_blocks.begin(), _blocks.end(), [&](const Block& block) { return block.Name == resource.Name(); });
+}
+
+void VoiceoverBehaviour::Play() {
+  if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().Play(_voiceover);
 }

@@ -82,6 +82,7 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   void Start(const Request& request);
   void Ignore(const Request& request);
   void ReportStart(ManagedVoiceover& request);
+  void GoOnOrEnd(const Request& request);
   void End(const Request& request);
   bool IsBlocked(const VoiceoverResource& resource) const;
 
@@ -94,6 +95,17 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   bool _hasEnded = false;  // a line, since the queue was looked at
   double _dspTime = 0;     // on the sound clock, as of the last frame
   float _postPlaybackDelay = 0;
+};
+
+// Speaks a line when data calls it, whatever the rules say.
+class VoiceoverBehaviour : public Component {
+  DESCRIBED;
+
+ public:
+  void Play();
+
+ private:
+  Handle<VoiceoverResource> _voiceover;
 };
 
 // A request in the manager's hands.
@@ -109,10 +121,12 @@ class ManagedVoiceover {
  private:
   friend class VoiceoverManager;
   enum { Pending, Queued, Active, Ended } _state = Pending;
+  Handle<VoiceoverResource> Line() const;  // of a sequence, the one in play
   float PlaybackDuration();
 
   VoiceoverStart _start;
   bool _isIgnored = false;
+  int _place = 0;           // in a sequence
   int _turn = 0;            // in the queue
   float _time = 0;          // since it was asked for, or since it began
   Handle<AudioClip> _clip;  // until it ends

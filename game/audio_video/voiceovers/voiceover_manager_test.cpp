@@ -172,6 +172,24 @@ TEST_F(VoiceoverManagerTest, EveryPauseHoldsTheLineWhereItIs) {
   }
 }
 
+TEST_F(VoiceoverManagerTest, ASequenceHasOneEnd) {
+  const auto story = MakeAsset<VoiceoverSequence>("Story");
+  story->Voiceovers = {Line("Once", 0.5f), Line("Upon", 0.5f), Line("ATime", 0.5f)};
+  Manager.Play(story);
+  std::string heard;
+  for (int i = 0; i < 3; ++i) {
+    Run(0.25f);
+    heard += Narrator->Clip()->Name() + " ";
+    Run(0.25f);
+  }
+  EXPECT_EQ(heard, "Once Upon ATime ");
+  EXPECT_EQ(ToldAfter(0.2f), "Story begins, Story begins, Story begins, Story ends, ");
+  Manager.Play(story);
+  Run(0.6f);
+  Manager.StopCurrent();
+  EXPECT_EQ(ToldAfter(1), "Story begins, Story begins, Story ends, ");
+}
+
 TEST_F(VoiceoverManagerTest, SwitchedOffLinesAreReportedAndNotHeard) {
   Manager.SetEnabled(false);
   Manager.Play(Line("Line"));

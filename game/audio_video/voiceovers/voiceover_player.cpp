@@ -94,11 +94,8 @@ bool VoiceoverPlayer::Play(const TriggerSetup& setup, const Handle<VoiceoverReso
 
   const std::string& name = line->Name();
   SharedTriggerData& counts = s_triggerSharedDatas[name];
-  if (counts.LastTriggerTimestamp > 0 && Time::Now() < counts.LastTriggerTimestamp + setup.TriggerCooldown) {
-    if (!line.As<RandomVoiceover>())
-      Log::Error(name + " is not a RandomVoiceover, use DisableDuration on the VoiceoverResource instead!");
+  if (counts.LastTriggerTimestamp > 0 && Time::Now() < counts.LastTriggerTimestamp + setup.TriggerCooldown)
     return false;
-  }
   const bool isItsTurn = IsTurnOf(name, setup, counts);
   ++counts.TriggerCount;
   ++counts.TriggerCountStageLoad;

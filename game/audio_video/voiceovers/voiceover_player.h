@@ -30,7 +30,7 @@ class VoiceoverPlayer : public Component {
     bool TriggerPerSession = false;
     int32_t MaxTriggerPerSession = -1;
     bool PlayOncePerLifetime = false;  // counts as said once it has been asked for: the line must be queueable
-    float TriggerCooldown = -1;        // seconds between two of a RandomVoiceover; others have a DisableDuration
+    float TriggerCooldown = -1;        // seconds between two
     bool IgnoreGlobalCooldown = false;
     std::vector<Tag> RoomRestrictions, SubRegionRestrictions;  // where it may be said; none: anywhere
 

@@ -1,18 +1,17 @@
 #include "game/audio_video/voiceovers/voiceover_manager.h"
+#include "game/audio_video/voiceovers/voiceovers_settings.h"
 #include "game/core/startup/module_initializer.h"
 #include "object/type.h"
 
-class VoiceoversSettings : public ModuleSettings {
- public:
-  bool IsAudioEnabled() const { return _isAudioEnabled; }
-
- private:
-  DESCRIBED;
-  bool _isAudioEnabled = true;
-};
+TYPE(AssetBundleSettings, "Vantor.Audio.AssetBundleSettings") {
+  type.Field("BaseFileName", &AssetBundleSettings::BaseFileName);
+  type.Field("FileExtension", &AssetBundleSettings::FileExtension);
+  type.Field("RelativePath", &AssetBundleSettings::RelativePath);
+}
 TYPE(VoiceoversSettings, "Vantor.Audio.VoiceoversSettings") {
   type.Base<ModuleSettings>();
   type.Field("IsAudioEnabled", &VoiceoversSettings::_isAudioEnabled);
+  type.Field("AssetBundleSettings", &VoiceoversSettings::_assetBundleSettings);
 }
 
 class VoiceoversInitializer : public ModuleInitializer<VoiceoversSettings> {
