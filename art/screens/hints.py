@@ -77,10 +77,10 @@ def arrow_turn(picture):
 
 @piece(150, 150)
 def here(picture):
-    """A place that takes what the finger holds: a ring of stitches, to lie on a table or a peg."""
+    """A place that takes what the finger holds: a ring of stitches round a peg."""
     for turn in range(0, 360, 36):
-        picture.felt(picture.arc(0, 0, 54, turn, turn + 19, 11), CREAM, round=4)
-    picture.ground(0.45, 0.8, 2, 2)
+        picture.felt(picture.arc(0, 0, 54, turn, turn + 21, 14), ORANGE, round=4)
+    picture.sticker(4)
 
 
 @piece(150, 150)

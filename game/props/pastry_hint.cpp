@@ -5,27 +5,17 @@
 //   } }
 #include <algorithm>
 
-#include "game/alchemy/recipes/alchemy_service.h"
+#include "game/alchemy/recipes/alchemy_hint.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/core/services/core_services.h"
-#include "game/dollhouse/hints/hint.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/type.h"
 
-class PastryHint : public UIHint {
+class PastryHint : public AlchemyHint {
   DESCRIBED;
 
  public:
-  bool IsCompatible(const SceneObject& held) override {
-    const auto other = held.GetComponent<CombinableBehaviour>();
-    const auto alchemy = CoreServices::Get<IAlchemyService>();
-    if (!other || !alchemy || !_combinableBehaviour || !_combinableBehaviour->IsOffered() || !IsTopOfStack())
-      return false;
-    _combinedTags = _combinableBehaviour->Tags();
-    _combinedTags.insert(_combinedTags.end(), other->Tags().begin(), other->Tags().end());
-    return alchemy->TryGetCombination(_combinedTags);
-  }
+  bool IsCompatible(const SceneObject& held) override { return AlchemyHint::IsCompatible(held) && IsTopOfStack(); }
 
  private:
   bool IsTopOfStack() const {
@@ -37,13 +27,10 @@ class PastryHint : public UIHint {
            });
   }
 
-  Ref<CombinableBehaviour> _combinableBehaviour;  // of the cake
-  TagComparison _stackTagComparison;              // what makes a tower with it
-  std::vector<Tag> _combinedTags;                 // kept for its memory
+  TagComparison _stackTagComparison;  // what makes a tower with it
 };
 
 TYPE(PastryHint, "Vantor.VIX.Content.Pastries.PastryHint") {
-  type.Base<UIHint>();
-  type.Field("CombinableBehaviour", &PastryHint::_combinableBehaviour);
+  type.Base<AlchemyHint>();
   type.Field("StackTagComparison", &PastryHint::_stackTagComparison);
 }

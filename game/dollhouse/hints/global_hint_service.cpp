@@ -1,5 +1,7 @@
 // GlobalHintService: looks around all that fingers hold, and shows the nearest hints that fit. One stands in each
 // floor. Solvers switch it off while they show what a drop would do.
+//
+//   "GlobalHintService": { "MaxActiveHints": 3, "HoldTime": 0.5 }        // quick hands see none
 #include <algorithm>
 
 #include "game/core/house_layers.h"
@@ -11,6 +13,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/tagged_locator.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -34,21 +37,29 @@ class GlobalHintService : public Component, public IGlobalHintService {
   void OnDestroyed() override { CoreServices::Remove<IGlobalHintService>(this, false); }
 
  private:
+  struct Source {
+    Ref<SceneObject> Held;
+    float Since;
+  };
   struct Candidate {
     Ref<HintBehaviour> Hint;
-    float Distance;  // on the screen
+    Vec2 Place;  // on the screen
+    float Distance;
   };
   void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
   void ChooseAround(const SceneObject& held, const Camera& camera);
   static bool IsInSight(const HintBehaviour& hint, const Camera& camera);
+  bool HasRoom(const Candidate& candidate, const Camera& camera) const;
 
   float _worldHintRadius = 15, _screenHintRadius = 320;  // the latter in pixels of a screen that is 768 high
   bool _useScreenRadius = false;
   int _maxActiveHints = 5;  // for each thing that is held
+  float _holdTime = 0;      // before it has any
 
-  std::vector<Ref<SceneObject>> _hintSources;  // held now
+  std::vector<Source> _hintSources;  // held now
   std::vector<Ref<HintBehaviour>> _activeHints, _hintsToActivate;
   std::vector<Candidate> _nearbyHints;
+  std::vector<Vec2> _places;  // of those to activate
   TaggedComponentLocator<HintBehaviour> _locator;
 };
 
@@ -58,12 +69,13 @@ TYPE(GlobalHintService, "Vantor.VIX.Hints.GlobalHintService") {
   type.Field("ScreenHintRadius", &GlobalHintService::_screenHintRadius).NonNegative();
   type.Field("UseScreenRadius", &GlobalHintService::_useScreenRadius);
   type.Field("MaxActiveHints", &GlobalHintService::_maxActiveHints).NonNegative();
+  type.Field("HoldTime", &GlobalHintService::_holdTime).NonNegative();
 }
 
 void GlobalHintService::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
-  if (event.Status == DragAndDropStatus::DragStart) _hintSources.push_back(event.SceneObjectDragged);
+  if (event.Status == DragAndDropStatus::DragStart) _hintSources.push_back({event.SceneObjectDragged, Time::Now()});
   if (event.Status != DragAndDropStatus::DragEnd) return;
-  const auto held = std::ranges::find(_hintSources, event.SceneObjectDragged);
+  const auto held = std::ranges::find(_hintSources, event.SceneObjectDragged, &Source::Held);
   if (held != _hintSources.end()) _hintSources.erase(held);
 }
 
@@ -73,8 +85,9 @@ void GlobalHintService::OnLateUpdate() {
   const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
   const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
   _hintsToActivate.clear();
-  for (const Ref<SceneObject>& held : _hintSources)
-    if (held && camera) ChooseAround(*held, *camera);
+  _places.clear();
+  for (const auto& [held, since] : _hintSources)
+    if (held && camera && Time::Now() - since >= _holdTime) ChooseAround(*held, *camera);
 
   const auto isIn = [](const auto& hints, const Ref<HintBehaviour>& hint) {
     return std::ranges::find(hints, hint) != hints.end();
@@ -99,6 +112,25 @@ bool GlobalHintService::IsInSight(const HintBehaviour& hint, const Camera& camer
   return !before || before.Hit->GetAbove<CompositeObject>() == hint.GetAbove<CompositeObject>();
 }
 
+// No sign covers another one, nor what keeps signs away: the faces of dolls. One that is shown already may come a
+// little nearer to those, since dolls breathe.
+bool GlobalHintService::HasRoom(const Candidate& candidate, const Camera& camera) const {
+  const float pixel = camera.PixelRect().Height / 768;
+  const Vec2 place = candidate.Place;
+  if (std::ranges::any_of(_places, [&](Vec2 other) { return glm::distance(place, other) < 76 * pixel; })) return false;
+  const float air = std::ranges::find(_activeHints, candidate.Hint) == _activeHints.end() ? 12 : 0;
+  const Vec2 low = place - Vec2(36 + air, 30 + air) * pixel, high = place + Vec2(36 + air, 92 + air) * pixel;
+  bool isOver = false;
+  Tag(GlobalHintsTags::NoHints).ForEach<Collider>([&](Ref<Collider> face) {
+    const Bounds box = face->WorldBounds();
+    const Vec3 a = camera.WorldToScreen(box.Min()), b = camera.WorldToScreen(box.Max());
+    if (a.z <= 0 || b.z <= 0) return;  // behind the viewer
+    isOver |= low.x < std::max(a.x, b.x) && high.x > std::min(a.x, b.x) && low.y < std::max(a.y, b.y) &&
+              high.y > std::min(a.y, b.y);
+  });
+  return !isOver;
+}
+
 void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& camera) {
   static constexpr float Beside = 0.1f;  // the edge of the screen, in its widths: what is about to come into sight
   const Vec2 finger = camera.WorldToScreen(held.Position());
@@ -110,11 +142,17 @@ void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& came
     const Vec3 place = hint->OwnObject().Position();
     const Vec2 seen = camera.WorldToViewport(place);
     if (std::min(seen.x, seen.y) <= -Beside || std::max(seen.x, seen.y) >= 1 + Beside) return;
-    const float distance = glm::distance(finger, Vec2(camera.WorldToScreen(place)));
-    if (distance <= reach && hint->IsCompatible(held) && IsInSight(*hint, camera))
-      _nearbyHints.push_back({hint, distance});
+    const Vec2 onScreen = camera.WorldToScreen(place);
+    const float distance = glm::distance(finger, onScreen);
+    if (distance <= reach) _nearbyHints.push_back({hint, onScreen, distance});
   });
   std::ranges::sort(_nearbyHints, {}, &Candidate::Distance);
-  if (_nearbyHints.size() > size_t(_maxActiveHints)) _nearbyHints.resize(_maxActiveHints);
-  for (const Candidate& one : _nearbyHints) _hintsToActivate.push_back(one.Hint);
+  int shown = 0;
+  for (const Candidate& one : _nearbyHints) {
+    if (shown == _maxActiveHints) break;
+    if (!HasRoom(one, camera) || !one.Hint->IsCompatible(held) || !IsInSight(*one.Hint, camera)) continue;
+    _hintsToActivate.push_back(one.Hint);
+    _places.push_back(one.Place);
+    ++shown;
+  }
 }

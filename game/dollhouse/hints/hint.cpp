@@ -5,6 +5,7 @@
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
+#include "scene/template.h"
 
 TYPE(HintBehaviour, "Vantor.VIX.Hints.HintBehaviour") {
   type.Base<Component>();
@@ -32,7 +33,7 @@ void HintBehaviour::StopHint() {
 }
 
 void UIHint::RefreshHint() {
-  if (_hintPosition) _uiHintHandler.RefreshHint(_hintPosition->Position());
+  if (const Ref<SceneObject> place = Place()) _uiHintHandler.RefreshHint(place->Position());
 }
 
 void UIHintHandler::DisplayHint() {

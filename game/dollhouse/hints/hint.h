@@ -12,7 +12,8 @@
 #include "game/visuals/displays/template_display.h"
 #include "scene/component.h"
 
-TAG_SET(GlobalHintsTags, GlobalHint);  // under which HintBehaviours are found
+// GlobalHint: under which HintBehaviours are found. NoHints: colliders over which none is drawn, as a doll's face.
+TAG_SET(GlobalHintsTags, GlobalHint, NoHints);
 
 class IHint {
  public:
@@ -62,6 +63,9 @@ class UIHint : public IHint {
   void DisplayHint() override { _uiHintHandler.DisplayHint(); }
   void RefreshHint() override;
   void StopHint() override { _uiHintHandler.StopHint(); }
+
+ protected:
+  virtual Ref<SceneObject> Place() const { return _hintPosition; }  // over which it stands
 
  private:
   UIHintHandler _uiHintHandler;

@@ -65,12 +65,12 @@ struct HintsTest : testing::Test {
 }  // namespace
 
 TEST_F(HintsTest, TheNearestFiveShowWhileAThingIsHeldAndNoDropIsShown) {
-  for (const int x : {7, 1, 3, 5, 2, 6, 4}) Put(std::to_string(x), {0.4f * float(x), 0, 0});
+  for (const int x : {7, 1, 3, 5, 2, 6, 4}) Put(std::to_string(x), {1.2f * float(x), 0, 0});
   GameRun::Frames(2);
   EXPECT_THAT(s_shown, IsEmpty());
   Tell(DragAndDropStatus::DragStart);
   EXPECT_THAT(s_shown, ElementsAre("1", "2", "3", "4", "5"));
-  Held.SetPosition({3, 0, 0});
+  Held.SetPosition({9, 0, 0});
   GameRun::Frames(1);
   EXPECT_THAT(s_shown, testing::UnorderedElementsAre("3", "4", "5", "6", "7"));
 

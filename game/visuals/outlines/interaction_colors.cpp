@@ -3,6 +3,16 @@
 #include "game/core/services/core_services.h"
 #include "object/type.h"
 
+TYPE(InteractionColor, "Vantor.VIX.Visuals.InteractionColor") {
+  type.Member("Valid", InteractionColor::Valid);
+  type.Member("Invalid", InteractionColor::Invalid);
+  type.Member("Anchorable", InteractionColor::Anchorable);
+  type.Member("Mergeable", InteractionColor::Mergeable);
+  type.Member("Destructible", InteractionColor::Destructible);
+  type.Member("Indestructible", InteractionColor::Indestructible);
+  type.Member("StationaryAnchor", InteractionColor::StationaryAnchor);
+  type.Member("StationaryMerge", InteractionColor::StationaryMerge);
+}
 TYPE(ColorPair, "Vantor.VIX.Visuals.ColorPair") {
   type.Field("FirstColor", &ColorPair::FirstColor);
   type.Field("SecondColor", &ColorPair::SecondColor);
