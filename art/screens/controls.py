@@ -123,6 +123,23 @@ def step_open(p):
     p.sunken(p.polygon(star_points(outer=24, y=1), 4), "#D9C7AE", depth=1.6)
 
 
+@piece(214, 560, bleeds=True)
+def dye_wheel(p):
+    """The left part of a turntable with a groove for sixteen swatches; the rest of it is behind a tray."""
+    middle, size = 209, 310
+    disc = p.oval(middle, 0, size)
+    p.wood(disc, HONEY, upright=True, round=8)
+    p.sunken(cut(p.oval(middle, 0, size - 14), p.oval(middle, 0, size - 108)), "#F3DDB8", fibres=0.03, depth=3)
+
+
+@piece(132, 132)
+def dye_mark(p):
+    """Frames the swatch that counts."""
+    p.felt(cut(p.oval(0, -1, 61), p.oval(0, -1, 47)), MUSTARD, round=4.5, fibres=0.06)
+    p.sew(arc_points(0, -1, 54, 0, 360), "#FFF3CF", 6, 4.6, 1.9)
+    p.ground(0.30, 0.6, 1.8, 1.6)
+
+
 # Switches, sliders, fields
 
 def _slot(p, colour):

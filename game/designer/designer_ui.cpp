@@ -1,8 +1,10 @@
 #include "game/designer/designer_ui.h"
 
+#include "canvas/canvas_rect.h"
 #include "canvas/graphic.h"
 #include "game/characters/editor/preview_rotator.h"
 #include "game/designer/widgets/frame.h"
+#include "game/designer/widgets/tray.h"
 #include "game/ui/buttons/vui_button.h"
 #include "object/type.h"
 
@@ -12,7 +14,6 @@ TYPE(ClothingDesignerUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerUI") {
   type.Field("ConfirmButton", &ClothingDesignerUI::_confirmButton);
   type.Field("HomeButton", &ClothingDesignerUI::_homeButton);
   type.Field("CharacterFrame", &ClothingDesignerUI::_characterFrame);
-  type.Field("TrayWidth", &ClothingDesignerUI::_trayWidth);
   type.Field("Rotator", &ClothingDesignerUI::_rotator);
 }
 TYPE(ClothingDesignerStepPips, "Vantor.VIX.ClothingDesigner.ClothingDesignerStepPips") {
@@ -43,7 +44,10 @@ void ClothingDesignerUI::SetHomeButtonActive(bool isActive) { _homeButton->OwnOb
 void ClothingDesignerUI::SetRotationSliderActive(bool isActive) { _rotator->ToggleStatus(isActive); }
 void ClothingDesignerUI::ResetModelRotation() { _rotator->ResetRotation(); }
 
-void ClothingDesignerUI::ResizeForVerticalTray() { _characterFrame->TargetOffsetMax = {-_trayWidth, 0}; }
+void ClothingDesignerUI::ResizeForVerticalTray(const ClothingDesignerTray& tray) {
+  constexpr float Gaps = 28;
+  _characterFrame->TargetOffsetMax = {-tray.GetComponent<CanvasRect>()->Size().x - Gaps, 0};
+}
 void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {}; }
 
 // ---- The pips ----

@@ -11,6 +11,7 @@
 #include "scene/component.h"
 
 class CharacterPreviewRotator;
+class ClothingDesignerTray;
 class Image;
 class RectTransformFrame;
 class Sprite;
@@ -35,7 +36,7 @@ class ClothingDesignerUI : public Component {
   void ResetModelRotation();
   Ref<CharacterPreviewRotator> Rotator() const { return _rotator; }
 
-  void ResizeForVerticalTray();  // the doll makes room for a tray at the right
+  void ResizeForVerticalTray(const ClothingDesignerTray& tray);  // the doll makes room for it at the right
   void ResizeToFill();
 
  protected:
@@ -46,7 +47,6 @@ class ClothingDesignerUI : public Component {
 
   Ref<VUIButton> _cancelButton, _confirmButton, _homeButton;
   Ref<RectTransformFrame> _characterFrame;
-  float _trayWidth = 300;
   Ref<CharacterPreviewRotator> _rotator;
   std::function<void()> _confirmOverride;
 };

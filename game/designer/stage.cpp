@@ -14,6 +14,7 @@ TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesigne
   type.Field("Camera", &ClothingDesignerCameraHandler::_camera);
   type.Field("ViewRect", &ClothingDesignerCameraHandler::_viewRect);
   type.Field("LightShaft", &ClothingDesignerCameraHandler::_lightShaft);
+  type.Field("Face", &ClothingDesignerCameraHandler::_face);
   type.Field("HeightMultiplier", &ClothingDesignerCameraHandler::_heightMultiplier);
   type.Field("ViewportBorder", &ClothingDesignerCameraHandler::_viewportBorder);
   type.Field("ZoomDuration", &ClothingDesignerCameraHandler::_zoomDuration).NonNegative();
@@ -39,16 +40,17 @@ void ClothingDesignerCameraHandler::OnDestroyed() {
 }
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers) {
-  std::optional<Bounds> garment;
+  std::optional<Bounds> seen;
   for (const Ref<Renderer>& renderer : renderers)
-    if (renderer && garment)
-      garment->Include(renderer->WorldBounds());
+    if (renderer && seen)
+      seen->Include(renderer->WorldBounds());
     else if (renderer)
-      garment = renderer->WorldBounds();
+      seen = renderer->WorldBounds();
   _zoomPosition = _initialPosition;
-  if (!garment) return;
+  if (!seen) return;
+  if (_face) seen->Include(_face->Position());
 
-  const Vec3 size = garment->Size(), middle = garment->Center, low = garment->Min();
+  const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
   const Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);
   const float tangent = std::tan(glm::radians(_camera->FieldOfView * 0.5f));
   const float proportion = view.x / view.y;
@@ -56,7 +58,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<
   const float extent = isHeightDecisive ? size.y : size.x / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
   _zoomPosition = {middle.x, low.y + _heightMultiplier * size.y, low.z - distance};
-  const Vec3 gaze = Vec3(middle.x, middle.y, garment->Max().z) - _zoomPosition;
+  const Vec3 gaze = Vec3(middle.x, middle.y, seen->Max().z) - _zoomPosition;
   _zoomAngles = {glm::degrees(std::atan2(-gaze.y, gaze.z)), 0, 0};
 }
 

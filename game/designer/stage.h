@@ -14,13 +14,13 @@ class Camera;
 class CanvasRect;
 class Renderer;
 
-// A camera with two views: the whole doll, and the garment on it. The middle of its picture lies in the middle of a
-// frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
+// A camera with two views: the stage, and something on it, always with the doll's face. The middle of its picture lies
+// in the middle of a frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
 class ClothingDesignerCameraHandler : public Component {
   DESCRIBED;
 
  public:
-  void SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers);  // none: the whole doll is seen
+  void SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers);  // none: the whole stage is seen
   Ray FingerRay(Vec2 screen) const;
   void ZoomIn();
   void ZoomOut();
@@ -36,6 +36,7 @@ class ClothingDesignerCameraHandler : public Component {
   Ref<Camera> _camera;
   Ref<CanvasRect> _viewRect;
   Ref<SceneObject> _lightShaft;    // looks at the camera
+  Ref<SceneObject> _face;          // the highest point of each face
   float _heightMultiplier = 1.5f;  // how high above the garment's lower end it stands, in heights of the garment
   float _viewportBorder = 0.2f;    // the share of the frame that is left free
   float _zoomDuration = 0.6f;

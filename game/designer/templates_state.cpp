@@ -45,7 +45,8 @@ void TemplatesState::OnTrayShowing() {
   const auto editor = CoreServices::Get<IAppearanceEditorService>();
   const Ref<CustomizationSet> outfit = editor ? editor->GetCustomizationSet() : nullptr;
   if (outfit && !Context.Template) _before = outfit->Customizations();
-  if (PreviousState && PreviousState->Name() == ClothingDesignerSteps::Colors) Context.CameraHandler->ZoomOut();
+  if (Context.CharacterModel) Context.CameraHandler->SetCameraZoomPosition(Context.CharacterModel->Renderers());
+  Context.CameraHandler->ZoomIn();
   if (!_tray) return;
   std::vector<Handle<ClothingDesignerTemplate>> fitting;
   for (const Handle<ClothingDesignerTemplate>& cut : Context.Data->Templates)
@@ -106,7 +107,6 @@ void TemplatesState::StartBuilder() {
     if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
   Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
   Context.ClothingBuilder = builder;
-  Context.CameraHandler->SetCameraZoomPosition(Context.Clothing->Renderers());
 }
 
 // ---- The doll for pictures ----
@@ -136,7 +136,9 @@ void TemplatesState::DropIconCharacter() {
 
 void TemplatesState::OnTrayHiding() {
   if (_tray) _tray->TemplateSelected.Remove(this, &TemplatesState::OnTemplateSelected);
-  if (IsRevertRequested) Context.UI->SetRotationSliderActive(false);
+  if (!IsRevertRequested) return;
+  Context.UI->SetRotationSliderActive(false);
+  Context.CameraHandler->ZoomOut();
 }
 
 // The old clothes come back with a new doll: the step before makes one.
@@ -148,5 +150,7 @@ void TemplatesState::OnTrayHidden() {
 }
 
 void TemplatesState::OnLeft() {
-  if (!IsRevertRequested) Context.CameraHandler->ZoomIn();
+  if (IsRevertRequested || !Context.Clothing) return;
+  Context.CameraHandler->SetCameraZoomPosition(Context.Clothing->Renderers());
+  Context.CameraHandler->ZoomIn();
 }

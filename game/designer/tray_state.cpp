@@ -7,10 +7,10 @@ void ClothingDesignerTrayState::Enter() {
   ClothingDesignerState::Enter();
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
-  Context.UI->ResizeForVerticalTray();
   OnTrayShowing();
   const Ref<ClothingDesignerTray> tray = Tray();
   if (!tray) return OnTrayShown();
+  Context.UI->ResizeForVerticalTray(*tray);
   tray->Shown.Add(this, &ClothingDesignerTrayState::OnShown);
   tray->Show();
 }

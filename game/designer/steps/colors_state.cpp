@@ -1,8 +1,5 @@
 #include "game/designer/steps/colors_state.h"
 
-#include <cmath>
-#include <cstdio>
-
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
@@ -13,21 +10,11 @@ TYPE(ClothingDesignerColorsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerColo
   type.Base<ClothingDesignerCustomizationTray>();
 }
 
-std::string ClothingDesignerColorsUI::IdOf(Color color) {
-  std::string id;
-  for (const float part : {color.R, color.G, color.B, color.A}) {
-    char digits[3];
-    std::snprintf(digits, sizeof digits, "%02X", unsigned(std::lround(part * 255)) & 0xFF);
-    id += digits;
-  }
-  return id;
-}
-
 void ClothingDesignerColorsUI::SetColors(const std::vector<ClothingDesignerColorPalette>& palettes) {
   std::vector<ClothingDesignerCarouselCell> cells;
   for (const ClothingDesignerColorPalette& palette : palettes)
     for (const Color& color : palette.Colors) {
-      const std::string id = IsEmptyChoice(palette.ID) ? palette.ID : IdOf(color);
+      const std::string id = IsEmptyChoice(palette.ID) ? palette.ID : ClothingDesignerCarouselCell::IdOf(color);
       cells.push_back({.ID = id, .Picture = palette.Picture, .Dye = color});
     }
   Fill(std::move(cells));

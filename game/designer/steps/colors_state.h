@@ -10,7 +10,6 @@ class ClothingDesignerColorsUI : public ClothingDesignerCustomizationTray {
 
  public:
   void SetColors(const std::vector<ClothingDesignerColorPalette>& palettes);
-  static std::string IdOf(Color color);  // "E98B6FFF": of a dye's cell
 };
 
 class ColorsState : public ClothingDesignerTrayState {

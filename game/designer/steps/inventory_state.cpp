@@ -44,7 +44,7 @@ void InventoryState::AskForRoom() {
   Context.InventoryFull();
   if (const auto reward = Context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include))
     reward->OwnObject().SetActive(false);  // the tray needs its place
-  Context.UI->ResizeForVerticalTray();
+  Context.UI->ResizeForVerticalTray(*_tray);
   Context.UI->SetCancelButtonActive(true);
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetConfirmButtonClickedOverride([this] { ProposeFirst(); });

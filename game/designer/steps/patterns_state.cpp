@@ -1,13 +1,28 @@
 #include "game/designer/steps/patterns_state.h"
 
+#include "canvas/graphic.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
 #include "game/designer/steps/garment_part.h"
+#include "game/designer/widgets/color_selector.h"
+#include "game/designer/widgets/slider.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerPatternsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerPatternsUI") {
   type.Base<ClothingDesignerCustomizationTray>();
+  type.Field("ColorSelector", &ClothingDesignerPatternsUI::_colorSelector);
+  type.Field("Slider", &ClothingDesignerPatternsUI::_slider);
+  type.Field("GroundOfLight", &ClothingDesignerPatternsUI::_groundOfLight);
+  type.Field("GroundOfDark", &ClothingDesignerPatternsUI::_groundOfDark);
+}
+
+// ---- The tray ----
+
+void ClothingDesignerPatternsUI::OnWake() {
+  ClothingDesignerCustomizationTray::OnWake();
+  if (_colorSelector) _colorSelector->ColorSelected.Add(this, &ClothingDesignerPatternsUI::OnColorSelected);
+  if (_slider) _slider->ValueChanged.Add(this, [this](Ref<ClothingDesignerSlider>) { OnScaled(); });
 }
 
 void ClothingDesignerPatternsUI::SetPatterns(const std::vector<ClothingDesignerPattern>& patterns) {
@@ -15,7 +30,39 @@ void ClothingDesignerPatternsUI::SetPatterns(const std::vector<ClothingDesignerP
   for (const ClothingDesignerPattern& pattern : patterns)
     cells.push_back({.ID = pattern.ID, .Picture = pattern.Picture});
   Fill(std::move(cells));
+  Tint();
 }
+
+void ClothingDesignerPatternsUI::SetColors(const ClothingDesignerColorPalette& palette) {
+  if (_colorSelector) _colorSelector->SetColors(palette);
+}
+
+Color ClothingDesignerPatternsUI::SelectedColor() const {
+  return _colorSelector ? _colorSelector->SelectedColor() : Color();
+}
+
+void ClothingDesignerPatternsUI::OnColorSelected(Color color) {
+  Tint();
+  ColorSelected(color);
+}
+
+void ClothingDesignerPatternsUI::Tint() {
+  const Color ink = SelectedColor();
+  const bool isLight = 0.3f * ink.R + 0.59f * ink.G + 0.11f * ink.B > 0.6f;
+  for (const ClothingDesignerCarousel::Cell& cell : Carousel().Cells()) {
+    if (!cell) continue;
+    if (!IsEmptyChoice(cell->ID())) cell->SetDye(ink);
+    if (const auto ground = cell->GetComponent<Image>()) ground->SetOwnColor(isLight ? _groundOfLight : _groundOfDark);
+  }
+}
+
+void ClothingDesignerPatternsUI::SetScale(float scale) {
+  if (_slider) _slider->SetValue(scale, false);
+}
+
+float ClothingDesignerPatternsUI::Scale() const { return _slider ? _slider->Value() : 1; }
+
+// ---- The step ----
 
 PatternsState::PatternsState(ClothingDesignerContext& context)
     : ClothingDesignerTrayState(ClothingDesignerSteps::Patterns, context),
@@ -23,10 +70,15 @@ PatternsState::PatternsState(ClothingDesignerContext& context)
 
 void PatternsState::OnTrayShowing() {
   if (!_tray) return;
+  if (!std::exchange(_hasInitializedColors, true)) _tray->SetColors(Context.Data->PatternColorPalette);
+  const std::string worn = WornPattern();
   _tray->SetPatterns(Context.Data->Patterns);
-  MarkPattern();
+  _tray->SetSelectedCarouselItem(worn);
+  _tray->SetScale(worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale);
   _tray->Selected.Add(this, &PatternsState::OnPatternSelected);
   _tray->Confirmed.Add(this, &PatternsState::OnPatternConfirmed);
+  _tray->ColorSelected.Add(this, &PatternsState::OnColorSelected);
+  _tray->SliderValueChanged.Add(this, &PatternsState::OnSliderValueChanged);
   _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindCloth(cell.ID(), finger); };
 }
 
@@ -34,51 +86,50 @@ void PatternsState::OnTrayHiding() {
   if (!_tray) return;
   _tray->Selected.Remove(this, &PatternsState::OnPatternSelected);
   _tray->Confirmed.Remove(this, &PatternsState::OnPatternConfirmed);
+  _tray->ColorSelected.Remove(this, &PatternsState::OnColorSelected);
+  _tray->SliderValueChanged.Remove(this, &PatternsState::OnSliderValueChanged);
   _tray->FindReceiver = nullptr;
 }
 
-void PatternsState::OnPatternSelected(ClothingDesignerCarousel::Cell cell) {
-  if (!Context.ClothingBuilder) return;
-  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
-  const ClothingDesignerPattern* worn = builder.TryGetPattern(0);
-  if (IsEmptyChoice(cell->ID()) || (worn && cell->Is(worn->ID))) {
-    builder.SetPattern(0, {});
-  } else {
-    for (const ClothingDesignerPattern& pattern : Context.Data->Patterns)
-      if (cell->Is(pattern.ID)) builder.SetPattern(0, pattern);
-  }
-  MarkPattern();
+std::string PatternsState::WornPattern() const {
+  const auto* worn = Context.ClothingBuilder ? Context.ClothingBuilder->TryGetPattern(0) : nullptr;
+  return worn && !IsEmptyChoice(worn->ID) ? worn->ID : "";
 }
 
-void PatternsState::MarkPattern() {
-  const auto* worn = Context.ClothingBuilder ? Context.ClothingBuilder->TryGetPattern(0) : nullptr;
-  _tray->SetSelectedCarouselItem(worn && !IsEmptyChoice(worn->ID) ? worn->ID : "");
+void PatternsState::Lay(const std::string& id, float scale) {
+  if (!Context.ClothingBuilder) return;
+  std::optional<ClothingDesignerPattern> chosen;
+  for (const ClothingDesignerPattern& pattern : Context.Data->Patterns)
+    if (pattern.ID == id && !IsEmptyChoice(id)) chosen = pattern;
+  if (chosen) {
+    chosen->Colors.assign(4, _tray->SelectedColor());
+    chosen->Scale = scale;
+  }
+  if (chosen || !WornPattern().empty()) Context.ClothingBuilder->SetPattern(0, chosen);
+  _tray->SetSelectedCarouselItem(chosen ? id : "");
+}
+
+void PatternsState::OnPatternSelected(ClothingDesignerCarousel::Cell cell) {
+  Lay(cell->ID() == WornPattern() ? "" : cell->ID(), 1);
 }
 
 void PatternsState::OnPatternConfirmed(bool, bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   const bool isOff = isErased || _tray->SelectedCarouselItem().empty();
   Context.AudioManager->PlayClip(isOff ? Clip::CustomizationRemoved : Clip::PatternApplied);
+  _tray->SetScale(1);
 }
 
-// A print takes all of it.
+// A print takes all of it. Where wheel and slider stand counts for the former one too, when it comes back.
 ClothingDesignerCustomizationTray::Receiver PatternsState::FindCloth(const std::string& id, Vec2 finger) {
   const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
   if (!builder || !builder->Touch(Context.CameraHandler->FingerRay(finger))) return nullptr;
-  const ClothingDesignerPattern* worn = builder->TryGetPattern(0);
-  const auto before = worn ? std::optional(*worn) : std::nullopt;
-  const auto lay = [=, this](const std::optional<ClothingDesignerPattern>& pattern) {
-    if (builder) builder->SetPattern(0, pattern);
-    MarkPattern();
-  };
+  const std::string before = WornPattern();
   return std::make_shared<GarmentPart>(
       0,
       [=, this] {
-        std::optional<ClothingDesignerPattern> chosen;
-        for (const ClothingDesignerPattern& pattern : Context.Data->Patterns)
-          if (pattern.ID == id && !IsEmptyChoice(id)) chosen = pattern;
-        lay(chosen);
-        return (chosen ? chosen->ID : "") != (before && !IsEmptyChoice(before->ID) ? before->ID : "");
+        Lay(id, 1);
+        return WornPattern() != before;
       },
-      [=] { lay(before); });
+      [=, this] { Lay(before, _tray->Scale()); });
 }

@@ -1,14 +1,37 @@
 #pragma once
-// PatternsState: one print over the whole garment. A tap lays it on, another tap on the same one takes it off.
+// PatternsState: one print over the whole garment. A tap lays it on, another tap on the same one takes it off. A wheel
+// colours it, and a slider makes it larger or smaller.
 #include "game/designer/records.h"
 #include "game/designer/tray_state.h"
 #include "game/designer/widgets/customization_tray.h"
+
+class ClothingDesignerPatternColorSelector;
+class ClothingDesignerSlider;
 
 class ClothingDesignerPatternsUI : public ClothingDesignerCustomizationTray {
   DESCRIBED;
 
  public:
-  void SetPatterns(const std::vector<ClothingDesignerPattern>& patterns);
+  Event<Color> ColorSelected;       // on the wheel
+  Event<float> SliderValueChanged;  // by a finger
+
+  void SetPatterns(const std::vector<ClothingDesignerPattern>& patterns);  // in the wheel's colour
+  void SetColors(const ClothingDesignerColorPalette& palette);             // its first one counts
+  Color SelectedColor() const;
+  void SetScale(float scale);
+  float Scale() const;
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void OnColorSelected(Color color);
+  void OnScaled() { SliderValueChanged(Scale()); }
+  void Tint();
+
+  Ref<ClothingDesignerPatternColorSelector> _colorSelector;
+  Ref<ClothingDesignerSlider> _slider;
+  Color _groundOfLight, _groundOfDark;  // behind prints in light and dark colours
 };
 
 class PatternsState : public ClothingDesignerTrayState {
@@ -23,8 +46,12 @@ class PatternsState : public ClothingDesignerTrayState {
  private:
   void OnPatternSelected(ClothingDesignerCarousel::Cell cell);
   void OnPatternConfirmed(bool wasChanged, bool isErased);
-  void MarkPattern();
+  void OnColorSelected(Color) { Lay(WornPattern(), _tray->Scale()); }
+  void OnSliderValueChanged(float scale) { Lay(WornPattern(), scale); }
+  std::string WornPattern() const;               // its id; empty: none
+  void Lay(const std::string& id, float scale);  // in the wheel's colour
   ClothingDesignerCustomizationTray::Receiver FindCloth(const std::string& id, Vec2 finger);
 
   Ref<ClothingDesignerPatternsUI> _tray;
+  bool _hasInitializedColors = false;
 };

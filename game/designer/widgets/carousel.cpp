@@ -1,5 +1,8 @@
 #include "game/designer/widgets/carousel.h"
 
+#include <cmath>
+#include <cstdio>
+
 #include "canvas/graphic.h"
 #include "data/text.h"
 #include "game/ui/buttons/vui_button.h"
@@ -19,6 +22,16 @@ TYPE(ClothingDesignerCarousel, "Vantor.VIX.ClothingDesigner.ClothingDesignerCaro
 }
 
 // ---- A cell ----
+
+std::string ClothingDesignerCarouselCell::IdOf(Color dye) {
+  std::string id;
+  for (const float part : {dye.R, dye.G, dye.B, dye.A}) {
+    char digits[3];
+    std::snprintf(digits, sizeof digits, "%02X", unsigned(std::lround(part * 255)) & 0xFF);
+    id += digits;
+  }
+  return id;
+}
 
 void ClothingDesignerCarouselCellBehaviour::OnWake() {
   if (_button) _button->Released.Add(this, &ClothingDesignerCarouselCellBehaviour::OnReleased);

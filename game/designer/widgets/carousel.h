@@ -23,6 +23,8 @@ struct ClothingDesignerCarouselCell {
   Handle<Sprite> Picture;  // none: that of the template
   Color Dye;
   Vec2 Size;  // zero: that of the template
+
+  static std::string IdOf(Color dye);  // "E98B6FFF"
 };
 
 // A cell as it is seen.

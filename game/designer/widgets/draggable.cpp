@@ -58,11 +58,13 @@ void ClothingDesignerDraggable::Meet(Vec2 screen) {
   _wasChanged = met->SetValue();
 }
 
+// Once the step has been left, the garment stays as it is.
 void ClothingDesignerDraggable::Leave() {
-  if (!_receiver) return;
-  _receiver->Revert();
-  if (const auto tray = GetAbove<ClothingDesignerCustomizationTray>()) tray->Free(_receiver->Slot());
-  _receiver = nullptr;
+  const auto receiver = std::exchange(_receiver, nullptr);
+  const auto tray = GetAbove<ClothingDesignerCustomizationTray>();
+  if (!receiver || !tray) return;
+  if (tray->FindReceiver) receiver->Revert();
+  tray->Free(receiver->Slot());
 }
 
 void ClothingDesignerDraggable::OnEndDrag(const PointerPtr& event) {
