@@ -15,6 +15,7 @@ class ClothingDesignerCameraHandler;
 class ClothingDesignerClothing;
 class ClothingDesignerClothingBuilder;
 class ClothingDesignerIconRenderer;
+class ClothingDesignerParticleEffect;
 class ClothingDesignerTemplate;
 class ClothingDesignerUI;
 class ClothingDesignerViewAsset;
@@ -27,6 +28,7 @@ struct ClothingDesignerContext {
   Ref<ClothingDesignerUI> UI;
   Ref<ClothingDesignerCameraHandler> CameraHandler;
   Ref<ClothingDesignerAudioManager> AudioManager;
+  Ref<ClothingDesignerParticleEffect> Sparkles;
   Ref<SceneObject> CharacterParent;                                                    // where dolls stand
   Ref<SceneObject> Screen;                                                             // above all that belongs to it
   std::shared_ptr<ClothingDesignerIconRenderer> TrayIconRenderer, OutfitIconRenderer;  // of dolls, and of garments

@@ -30,6 +30,7 @@ TYPE(ClothingDesignerView, "Vantor.VIX.ClothingDesigner.ClothingDesignerView") {
   type.Field("UI", &ClothingDesignerView::_ui);
   type.Field("CameraHandler", &ClothingDesignerView::_cameraHandler);
   type.Field("AudioManager", &ClothingDesignerView::_audioManager);
+  type.Field("Sparkles", &ClothingDesignerView::_sparkles);
   type.Field("StepPips", &ClothingDesignerView::_stepPips);
   type.Field("CanvasGroup", &ClothingDesignerView::_canvasGroup);
   type.Field("CharacterParent", &ClothingDesignerView::_characterParent);
@@ -62,6 +63,7 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   _context.UI = _ui;
   _context.CameraHandler = _cameraHandler;
   _context.AudioManager = _audioManager;
+  _context.Sparkles = _sparkles;
   _context.CharacterParent = _characterParent;
   _context.Screen = OwnObject();
   _context.StepForward = [this] { StepForward(); };

@@ -50,6 +50,7 @@ class ClothingDesignerView : public View {
   Ref<ClothingDesignerUI> _ui;
   Ref<ClothingDesignerCameraHandler> _cameraHandler;
   Ref<ClothingDesignerAudioManager> _audioManager;
+  Ref<ClothingDesignerParticleEffect> _sparkles;
   Ref<ClothingDesignerStepPips> _stepPips;
   Ref<CanvasGroup> _canvasGroup;
   Ref<SceneObject> _characterParent, _lightShaft;

@@ -5,9 +5,12 @@
 
 #include "canvas/canvas_rect.h"
 #include "game/audio_video/sounds/audio_player.h"
+#include "game/visuals/particles/passing_effect.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/renderer.h"
+#include "scene/template.h"
 
 TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesignerCameraHandler") {
   type.Base<Component>();
@@ -25,6 +28,13 @@ TYPE(ClothingDesignerAudioManager, "Vantor.VIX.ClothingDesigner.ClothingDesigner
   type.Field("PatternApplied", &ClothingDesignerAudioManager::_patternApplied);
   type.Field("DecalApplied", &ClothingDesignerAudioManager::_decalApplied);
   type.Field("CustomizationRemoved", &ClothingDesignerAudioManager::_customizationRemoved);
+}
+TYPE(ClothingDesignerParticleEffect, "Vantor.VIX.ClothingDesigner.ClothingDesignerParticleEffect") {
+  type.Base<Component>();
+  type.Field("Camera", &ClothingDesignerParticleEffect::_camera);
+  type.Field("Feedback", &ClothingDesignerParticleEffect::_feedback);
+  type.Field("Hint", &ClothingDesignerParticleEffect::_hint);
+  type.Field("Pause", &ClothingDesignerParticleEffect::_pause).NonNegative();
 }
 
 // ---- The camera ----
@@ -96,4 +106,29 @@ void ClothingDesignerCameraHandler::OnLateUpdate() {
 void ClothingDesignerAudioManager::PlayClip(ClipId id) {
   const std::array players{_colorApplied, _patternApplied, _decalApplied, _customizationRemoved};
   if (const Ref<AudioPlayer> player = players.at(size_t(id))) player->PlaySequential();
+}
+
+// ---- The stars ----
+
+void ClothingDesignerParticleEffect::Show(const Handle<Template>& effect, Vec3 place) const {
+  constexpr float BeforeTheCloth = 0.06f;
+  ShowPassingEffect(effect, place + BeforeTheCloth * glm::normalize(_camera->OwnObject().Position() - place));
+}
+
+void ClothingDesignerParticleEffect::Play(const Places& places) const {
+  for (const std::optional<Vec3>& place : places)
+    if (place) Show(_feedback, *place);
+}
+
+void ClothingDesignerParticleEffect::Hint(std::function<Places()> places) {
+  _places = std::move(places);
+  _waited = 0;
+}
+
+void ClothingDesignerParticleEffect::OnUpdate() {
+  if (!_places || (_waited += Time::Delta()) < _pause) return;
+  _waited = 0;
+  Places places = _places();
+  std::erase(places, std::nullopt);
+  if (!places.empty()) Show(_hint, *places[_next++ % places.size()]);
 }

@@ -1,9 +1,12 @@
 #pragma once
-// The designer's stage: what looks at the doll on its round board, and what is heard there.
+// The designer's stage: what looks at the doll on its round board, what is heard there, and what glitters.
 //
 //   context.CameraHandler->SetCameraZoomPosition(context.Clothing->Renderers());
 //   context.CameraHandler->ZoomIn();
 //   context.AudioManager->PlayClip(ClothingDesignerAudioManager::ClipId::ColorApplied);
+//   context.Sparkles->Play(context.ClothingBuilder->WhereIsColor(slot));
+#include <functional>
+#include <optional>
 #include <vector>
 
 #include "animation/tween.h"
@@ -13,6 +16,7 @@ class AudioPlayer;
 class Camera;
 class CanvasRect;
 class Renderer;
+class Template;
 
 // A camera with two views: the stage, and something on it, always with the doll's face. The middle of its picture lies
 // in the middle of a frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
@@ -55,4 +59,31 @@ class ClothingDesignerAudioManager : public Component {
 
  private:
   Ref<AudioPlayer> _colorApplied, _patternApplied, _decalApplied, _customizationRemoved;
+};
+
+// Stars on the garment: where something new lies, and now and then where there is room for something.
+class ClothingDesignerParticleEffect : public Component {
+  DESCRIBED;
+
+ public:
+  using Places = std::vector<std::optional<Vec3>>;  // in the world; one that there is not is passed over
+
+  void Play(const Places& places) const;
+  void Play(std::optional<Vec3> place) const { Play(Places{place}); }
+  // From now on it glitters at one of these after the other, as they are then. None: nowhere.
+  void Hint(std::function<Places()> places);
+
+ protected:
+  void OnUpdate() override;
+
+ private:
+  void Show(const Handle<Template>& effect, Vec3 place) const;
+
+  Ref<Camera> _camera;
+  Handle<Template> _feedback, _hint;
+  float _pause = 0.8f;  // from one hint to the next
+
+  std::function<Places()> _places;
+  size_t _next = 0;
+  float _waited = 0;
 };

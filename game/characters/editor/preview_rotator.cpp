@@ -1,6 +1,7 @@
 #include "game/characters/editor/preview_rotator.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/characters/editor/drag_handler.h"
 #include "object/type.h"
@@ -61,6 +62,15 @@ void CharacterPreviewRotator::Rotate(float to, float seconds, Ease ease) {
 void CharacterPreviewRotator::ResetRotation() { Rotate(0.5f, _rotationDuration, Ease::InOutQuint); }
 void CharacterPreviewRotator::Spin() {
   if (_slider) Rotate(GetRotation() + _slider->Maximum(), _spinDuration, Ease::InOutSine);
+}
+
+// The child looks along +z.
+void CharacterPreviewRotator::TurnTowards(Vec3 place) {
+  constexpr float Seen = 65;  // degrees to either side
+  if (!_slider || !_characterAnchor) return;
+  const Vec3 way = place - _characterAnchor->Position();
+  const float aside = glm::degrees(std::atan2(way.x, -way.z));
+  if (std::abs(aside) > Seen) Rotate(GetRotation() - aside / (Max - Min), _rotationDuration, Ease::InOutQuint);
 }
 
 void CharacterPreviewRotator::ToggleStatus(bool active) {

@@ -26,6 +26,7 @@ class CharacterPreviewRotator : public Component, public ICharacterPreviewRotato
 
   void ResetRotation() override;
   void Spin() override;
+  void TurnTowards(Vec3 place);    // until this place on the doll can be seen; not at all if it can be already
   void ToggleStatus(bool active);  // whether a finger turns it
   void OnQuit();                   // the screen is being left: it turns back, and stays so
   float GetRotation() const;

@@ -46,8 +46,19 @@ void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
   const bool isEraser = IsEmptyChoice(cell->ID());
   const int slot =
       _cursor.Choose(int(builder.Colors().size()), isEraser, [&](int index) { return builder.IsDefaultColor(index); });
-  if (slot < 0) return;
-  isEraser ? builder.SetDefaultColor(slot) : builder.SetColor(slot, cell->Data().Dye);
+  if (slot >= 0) Dye(slot, cell->Data().Dye);
+}
+
+bool ColorsState::Dye(int slot, Color dye) const {
+  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  const Color before = builder.GetColor(slot);
+  if (dye.A > 0)
+    builder.SetColor(slot, dye);
+  else if (!builder.IsDefaultColor(slot))
+    builder.SetDefaultColor(slot);
+  if (builder.GetColor(slot) == before) return false;
+  if (dye.A > 0) Context.Sparkles->Play(builder.WhereIsColor(slot));
+  return true;
 }
 
 void ColorsState::OnColorConfirmed(bool, bool isErased) {
@@ -55,23 +66,14 @@ void ColorsState::OnColorConfirmed(bool, bool isErased) {
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::ColorApplied);
 }
 
-// The eraser, whose dye has no alpha, finds nothing to do on undyed cloth.
 ClothingDesignerCustomizationTray::Receiver ColorsState::FindRegion(Color dye, Vec2 finger) const {
   const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
   const RayHit hit = builder ? builder->Touch(Context.CameraHandler->FingerRay(finger)) : RayHit();
   const int slot = hit ? builder->ColorSlotAt(hit.Uv) : -1;
   if (slot < 0) return nullptr;
-  const Color before = builder->GetColor(slot);
   return std::make_shared<GarmentPart>(
-      slot,
-      [=] {
-        if (dye.A > 0)
-          builder->SetColor(slot, dye);
-        else if (!builder->IsDefaultColor(slot))
-          builder->SetDefaultColor(slot);
-        return builder->GetColor(slot) != before;
-      },
-      [=] {
+      slot, [=, this] { return Dye(slot, dye); },
+      [=, before = builder->GetColor(slot)] {
         if (builder) builder->SetColor(slot, before);
       });
 }

@@ -24,6 +24,7 @@ class ColorsState : public ClothingDesignerTrayState {
  private:
   void OnColorSelected(ClothingDesignerCarousel::Cell cell);
   void OnColorConfirmed(bool wasChanged, bool isErased);
+  bool Dye(int slot, Color dye) const;  // without alpha: undyed again; false: it is so already
   ClothingDesignerCustomizationTray::Receiver FindRegion(Color dye, Vec2 finger) const;
 
   Ref<ClothingDesignerColorsUI> _tray;

@@ -32,10 +32,12 @@ void DecalsState::OnTrayShowing() {
 
 void DecalsState::OnTrayShown() {
   ClothingDesignerTrayState::OnTrayShown();
+  Context.Sparkles->Hint([this] { return FreePlaces(); });
   if (std::exchange(_shouldSpin, false)) Context.UI->Rotator()->Spin();
 }
 
 void DecalsState::OnTrayHiding() {
+  Context.Sparkles->Hint(nullptr);
   ShowFreePlaces(false);
   if (!_tray) return;
   _tray->Selected.Remove(this, &DecalsState::OnDecalSelected);
@@ -62,8 +64,31 @@ void DecalsState::OnDecalSelected(ClothingDesignerCarousel::Cell cell) {
                                   [&](int index) { return builder.IsDefaultDecal(index); });
   if (slot < 0) return;
   _shouldSpin = false;
+  TurnTo(slot);
+  Sew(slot, cell->ID());
+}
+
+bool DecalsState::Sew(int slot, const std::string& id) const {
+  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  const ClothingDesignerDecal* worn = builder.TryGetDecal(slot);
+  if (worn && worn->ID == id) return false;
   for (const ClothingDesignerDecal& decal : Context.Data->Decals)
-    if (cell->Is(decal.ID)) builder.SetDecal(slot, decal);
+    if (decal.ID == id) builder.SetDecal(slot, decal);
+  if (!IsEmptyChoice(id)) Context.Sparkles->Play(builder.WhereIsDecal(slot));
+  return true;
+}
+
+void DecalsState::TurnTo(int slot) const {
+  const std::optional<Vec3> place = Context.ClothingBuilder->WhereIsDecal(slot);
+  if (place) Context.UI->Rotator()->TurnTowards(*place);
+}
+
+ClothingDesignerParticleEffect::Places DecalsState::FreePlaces() const {
+  ClothingDesignerParticleEffect::Places places;
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  for (int slot = 0; builder && slot < builder->DecalCapacity(); ++slot)
+    if (builder->IsDefaultDecal(slot)) places.push_back(builder->WhereIsDecal(slot));
+  return places;
 }
 
 void DecalsState::OnDecalConfirmed(bool, bool isErased) {
@@ -78,12 +103,7 @@ ClothingDesignerCustomizationTray::Receiver DecalsState::FindPlace(const std::st
   const ClothingDesignerDecal* worn = slot < 0 ? nullptr : builder->TryGetDecal(slot);
   if (!worn) return nullptr;
   return std::make_shared<GarmentPart>(
-      slot,
-      [=, this, before = worn->ID] {
-        for (const ClothingDesignerDecal& decal : Context.Data->Decals)
-          if (decal.ID == id && id != before) builder->SetDecal(slot, decal);
-        return id != before;
-      },
+      slot, [=, this] { return Sew(slot, id); },
       [=, before = *worn] {
         if (builder) builder->SetDecal(slot, before);
       });

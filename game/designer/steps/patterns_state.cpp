@@ -82,7 +82,14 @@ void PatternsState::OnTrayShowing() {
   _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindCloth(cell.ID(), finger); };
 }
 
+void PatternsState::OnTrayShown() {
+  ClothingDesignerTrayState::OnTrayShown();
+  Context.Sparkles->Hint(
+      [this] { return WornPattern().empty() ? AllOver() : ClothingDesignerParticleEffect::Places(); });
+}
+
 void PatternsState::OnTrayHiding() {
+  Context.Sparkles->Hint(nullptr);
   if (!_tray) return;
   _tray->Selected.Remove(this, &PatternsState::OnPatternSelected);
   _tray->Confirmed.Remove(this, &PatternsState::OnPatternConfirmed);
@@ -105,8 +112,18 @@ void PatternsState::Lay(const std::string& id, float scale) {
     chosen->Colors.assign(4, _tray->SelectedColor());
     chosen->Scale = scale;
   }
-  if (chosen || !WornPattern().empty()) Context.ClothingBuilder->SetPattern(0, chosen);
+  const std::string before = WornPattern();
+  if (chosen || !before.empty()) Context.ClothingBuilder->SetPattern(0, chosen);
+  if (chosen && id != before) Context.Sparkles->Play(AllOver());
   _tray->SetSelectedCarouselItem(chosen ? id : "");
+}
+
+ClothingDesignerParticleEffect::Places PatternsState::AllOver() const {
+  ClothingDesignerParticleEffect::Places places;
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  for (int slot = 0; builder && slot < int(builder->Colors().size()); ++slot)
+    places.push_back(builder->WhereIsColor(slot));
+  return places;
 }
 
 void PatternsState::OnPatternSelected(ClothingDesignerCarousel::Cell cell) {

@@ -2,6 +2,7 @@
 // PatternsState: one print over the whole garment. A tap lays it on, another tap on the same one takes it off. A wheel
 // colours it, and a slider makes it larger or smaller.
 #include "game/designer/records.h"
+#include "game/designer/stage.h"
 #include "game/designer/tray_state.h"
 #include "game/designer/widgets/customization_tray.h"
 
@@ -41,6 +42,7 @@ class PatternsState : public ClothingDesignerTrayState {
  protected:
   Ref<ClothingDesignerTray> Tray() const override { return _tray; }
   void OnTrayShowing() override;
+  void OnTrayShown() override;
   void OnTrayHiding() override;
 
  private:
@@ -50,6 +52,7 @@ class PatternsState : public ClothingDesignerTrayState {
   void OnSliderValueChanged(float scale) { Lay(WornPattern(), scale); }
   std::string WornPattern() const;               // its id; empty: none
   void Lay(const std::string& id, float scale);  // in the wheel's colour
+  ClothingDesignerParticleEffect::Places AllOver() const;
   ClothingDesignerCustomizationTray::Receiver FindCloth(const std::string& id, Vec2 finger);
 
   Ref<ClothingDesignerPatternsUI> _tray;
