@@ -70,11 +70,11 @@ def banded(cloth, start, end, colour, stitched=True):
 
 
 def with_stickers(cloth, places):
-    """places: (number, x, y, width) of squares, each for one sticker."""
+    """places: (number, x, y, size) of squares, or of rectangles if size is a pair, each for one sticker."""
     def stickers(flat):
         result = cloth.stickers(flat)
-        for number, x, y, width in places:
-            result[(np.abs(flat[:, :2] - (x, y)) < width / 2).all(1)] = number
+        for number, x, y, size in places:
+            result[(np.abs(flat[:, :2] - (x, y)) < np.array(size) / 2).all(1)] = number
         return result
     return cloth._replace(stickers=stickers)
 
@@ -208,7 +208,10 @@ class Garment:
                          np.zeros_like(radii)], -1).reshape(-1, 3)
         quads = grid_quads(len(rows), sides + 1)
         quads = quads[:, ::-1] if mirrored else quads
-        places = [(number, np.radians(turn) * radii.mean(), height, width) for number, turn, height, width in stickers]
+        places = []
+        for number, turn, height, width in stickers:             # as wide as they are high, also where the cloth is narrow
+            here = np.interp(height, length, radii[:, np.abs(angles - np.radians(turn)).argmin()])
+            places.append((number, np.radians(turn) * radii.mean(), height, (width * radii.mean() / here, width)))
         self.piece(points, quads, flat, with_stickers(self.cloths.get(part, cloth), places), weights(points))
         if hides:
             self._hide(start, axis, front, left, distance, radii, angles, rise, hides)
