@@ -36,3 +36,9 @@ TYPE(VantorSpriteAtlasData, "Vantor.Sprites.VantorSpriteAtlasData") {
   type.Field("Resolutions", &VantorSpriteAtlasData::Resolutions);
   type.Field("Sprites", &VantorSpriteAtlasData::Sprites);
 }
+
+const AtlasDataResolution* VantorSpriteAtlasData::ResolutionFor(float screenScale) const {
+  for (const AtlasDataResolution& resolution : Resolutions)
+    if (resolution.Scale <= screenScale) return &resolution;
+  return Resolutions.empty() ? nullptr : &Resolutions.back();
+}

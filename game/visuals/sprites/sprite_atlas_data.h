@@ -48,4 +48,6 @@ class VantorSpriteAtlasData : public Component {
   std::string AtlasName;
   std::vector<AtlasDataResolution> Resolutions;  // from the highest scale to the lowest
   std::vector<std::string> Sprites;              // a sprite's place here is its id
+
+  const AtlasDataResolution* ResolutionFor(float screenScale) const;  // the highest that is not above it; else the last
 };

@@ -1,0 +1,21 @@
+#pragma once
+// BaseTouchable: what all widgets of the room share. One that is not active refuses fingers and lets go of those it
+// has.
+#include "scene/component.h"
+
+class BaseTouchable : public Component {
+  DESCRIBED;
+
+ public:
+  bool IsActive() const { return _isActive; }
+  void SetActive(bool isActive);
+  bool ActiveStateOverride = false;  // then SetActive does nothing
+
+  int GroupKey = -1, ObjKey = -1;  // for whoever tells widgets apart
+
+ protected:
+  virtual void OnDeactivated() {}
+
+ private:
+  bool _isActive = true;
+};

@@ -1,0 +1,61 @@
+#include "game/touch/widgets/button_effects.h"
+
+#include "game/core/time/delay_call.h"
+#include "object/type.h"
+
+TYPE(UIButtonEffect, "Vantor.UI.Components.UIButtonEffects.UIButtonEffect") {
+  type.Base<Component>();
+  type.Field("SceneObjectToEffect", &UIButtonEffect::_sceneObjectToEffect);
+}
+TYPE(UIButtonScaleEffect, "Vantor.UI.Components.UIButtonEffects.UIButtonScaleEffect") {
+  type.Base<UIButtonEffect>();
+  type.Field("DownScale", &UIButtonScaleEffect::_downScale);
+  type.Field("UseScaleByFactor", &UIButtonScaleEffect::_useScaleByFactor);
+  type.Field("ScaleByFactor", &UIButtonScaleEffect::_scaleByFactor);
+}
+TYPE(UIButtonScaleAndOffsetEffect::SetupTiming, "Vantor.UI.Components.UIButtonEffects.SetupTiming") {
+  type.Member("OnWake", UIButtonScaleAndOffsetEffect::SetupTiming::OnWake);
+  type.Member("OnStart", UIButtonScaleAndOffsetEffect::SetupTiming::OnStart);
+  type.Member("LateStart", UIButtonScaleAndOffsetEffect::SetupTiming::LateStart);
+}
+TYPE(UIButtonScaleAndOffsetEffect, "Vantor.UI.Components.UIButtonEffects.UIButtonScaleAndOffsetEffect") {
+  type.Base<UIButtonScaleEffect>();
+  type.Field("Offset", &UIButtonScaleAndOffsetEffect::_offset);
+  type.Field("SetupTiming", &UIButtonScaleAndOffsetEffect::_setupTiming);
+}
+
+void UIButtonEffect::OnWake() {
+  if (!_sceneObjectToEffect) _sceneObjectToEffect = OwnObject();
+  const Ref<UIButton> button = GetComponent<UIButton>();
+  if (!button) return;
+  button->ButtonDownResponse.Add(this, &UIButtonEffect::OnButtonDown);
+  button->ButtonUpResponse.Add(this, &UIButtonEffect::OnButtonUp);
+  button->ButtonFiredResponse.Add(this, &UIButtonEffect::OnButtonFire);
+  button->ButtonCancelResponse.Add(this, &UIButtonEffect::OnButtonCancel);
+}
+
+void UIButtonScaleEffect::OnWake() {
+  UIButtonEffect::OnWake();
+  _initialScale = Target().LocalScale();
+  if (_useScaleByFactor) _downScale = _initialScale * _scaleByFactor;
+}
+void UIButtonScaleEffect::OnButtonDown() { Target().SetLocalScale(_downScale); }
+void UIButtonScaleEffect::OnButtonUp() { Target().SetLocalScale(_initialScale); }
+
+void UIButtonScaleAndOffsetEffect::OnWake() {
+  UIButtonScaleEffect::OnWake();
+  if (_setupTiming == SetupTiming::OnWake) ReadPosition();
+}
+void UIButtonScaleAndOffsetEffect::OnStart() {
+  if (_setupTiming == SetupTiming::OnStart) ReadPosition();
+  if (_setupTiming == SetupTiming::LateStart) DelayCall::ByOneFrame(this, &UIButtonScaleAndOffsetEffect::ReadPosition);
+}
+void UIButtonScaleAndOffsetEffect::ReadPosition() { _initialPosition = Target().LocalPosition(); }
+void UIButtonScaleAndOffsetEffect::OnButtonDown() {
+  Target().SetLocalPosition(_initialPosition + _offset);
+  UIButtonScaleEffect::OnButtonDown();
+}
+void UIButtonScaleAndOffsetEffect::OnButtonUp() {
+  Target().SetLocalPosition(_initialPosition);
+  UIButtonScaleEffect::OnButtonUp();
+}

@@ -1,0 +1,84 @@
+#include "game/touch/widgets/reposition_to_resize_cam.h"
+
+#include <algorithm>
+
+#include "game/core/services/core_services.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "game/visuals/cameras/camera_manager.h"
+#include "object/type.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+TYPE(RepositiontoResizeCamAxis, "Vantor.UI.Components.RepositiontoResizeCamAxis") {
+  type.Member("XAndY", RepositiontoResizeCamAxis::XAndY);
+  type.Member("XOnly", RepositiontoResizeCamAxis::XOnly);
+  type.Member("YOnly", RepositiontoResizeCamAxis::YOnly);
+}
+TYPE(RepositionToResizeCam, "Vantor.UI.Components.RepositionToResizeCam") {
+  type.Base<Component>();
+  type.Field("Camera", &RepositionToResizeCam::_camera);
+  type.Field("RepositionAxis", &RepositionToResizeCam::_repositionAxis);
+  type.Field("DefaultSize", &RepositionToResizeCam::_defaultSize);
+  type.Field("TweakOffset", &RepositionToResizeCam::_tweakOffset);
+  type.Field("RespectSafeArea", &RepositionToResizeCam::_respectSafeArea);
+  type.Field("SafeAreaAxis", &RepositionToResizeCam::_safeAreaAxis);
+  type.Event("PositionUpdated", &RepositionToResizeCam::PositionUpdated);
+}
+
+namespace {
+Rect SafeArea(RepositiontoResizeCamAxis axis) {
+  Rect area{0, 0, float(Screen::Size().x), float(Screen::Size().y)};
+  const auto hardware = CoreServices::Get<IHardwareService>();
+  const Ref<DisplayDevice> display = hardware ? hardware->GetDevice<DisplayDevice>() : Ref<DisplayDevice>();
+  if (!display) return area;
+  const Rect safe = display->SafeArea();
+  if (axis != RepositiontoResizeCamAxis::YOnly) area.X = safe.X, area.Width = safe.Width;
+  if (axis != RepositiontoResizeCamAxis::XOnly) area.Y = safe.Y, area.Height = safe.Height;
+  return area;
+}
+}  // namespace
+
+void RepositionToResizeCam::Setup() {
+  if (!_camera && !CameraManager::IsInstanceNull()) _camera = CameraManager::Instance().GUICamera();
+  if (!std::exchange(_isInitialized, true)) _startPosition = OwnObject().LocalPosition();
+}
+
+Vec3 RepositionToResizeCam::StartPosition() {
+  Setup();
+  return _startPosition;
+}
+void RepositionToResizeCam::SetStartPosition(Vec3 position) {
+  Setup();
+  _startPosition = position;
+}
+
+void RepositionToResizeCam::Refresh(bool forceReposition) {
+  Setup();
+  if (!_camera) return;
+  const Vec2 screen = GetScreenSize();
+  if (!forceReposition && screen == _screen) return;
+  _screen = screen;
+  OwnObject().SetLocalPosition(GetNewPosition(screen));
+  PositionUpdated();
+}
+
+Vec2 RepositionToResizeCam::GetScreenSize() const {
+  const float height = 2 * _camera->OrthographicSize;
+  return _scaler * Vec2(height * _camera->Aspect(), height);
+}
+
+Vec3 RepositionToResizeCam::GetNewPosition(Vec2 screen) const {
+  const Vec2 growth = screen / _defaultSize - 1.0f;
+  Vec3 position = _startPosition;
+  if (_repositionAxis != RepositiontoResizeCamAxis::YOnly) position.x += growth.x * (position.x + _tweakOffset);
+  if (_repositionAxis != RepositiontoResizeCamAxis::XOnly) position.y += growth.y * (position.y + _tweakOffset);
+  return _respectSafeArea ? ClearOfNotches(position) : position;
+}
+
+// What slides with a panel is placed as if the panel stood at the origin: it must not depend on where that is now.
+Vec3 RepositionToResizeCam::ClearOfNotches(Vec3 position) const {
+  const Rect safe = SafeArea(_safeAreaAxis);
+  const Vec3 point = _camera->WorldToScreen(position);
+  const Vec3 clear(std::clamp(point.x, safe.X, safe.Right()), std::clamp(point.y, safe.Y, safe.Top()), point.z);
+  return point == clear ? position : _camera->ScreenToWorld(clear);
+}

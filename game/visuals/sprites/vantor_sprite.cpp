@@ -1,0 +1,96 @@
+#include "game/visuals/sprites/vantor_sprite.h"
+
+#include <algorithm>
+
+#include "object/type.h"
+#include "render/screen.h"
+
+TYPE(VantorSprite, "Vantor.Sprites.VantorSprite") {
+  type.Base<Renderer>();
+  type.Field("AtlasData", &VantorSprite::_atlasData);
+  type.Field("CurrentSprite", &VantorSprite::_currentSprite);
+  type.Field("Tint", &VantorSprite::Tint);
+  type.Field("Alpha", &VantorSprite::Alpha);
+  type.Field("SpriteId", &VantorSprite::SpriteId, &VantorSprite::SetSpriteId);
+  type.Method("SwitchSprite", &VantorSprite::SwitchSprite);
+}
+
+float VantorSprite::ScreenScale() {
+  constexpr float designHeight = 768;
+  return 2 * float(Screen::Size().y) / designHeight;
+}
+
+const VantorSpriteAtlasData* VantorSprite::Atlas() const {
+  return _atlasData ? _atlasData->Root().GetComponent<VantorSpriteAtlasData>().Get() : nullptr;
+}
+
+void VantorSprite::SwitchCollection(Handle<Template> atlas) {
+  if (_atlasData == atlas) return;
+  _atlasData = std::move(atlas);
+  _currentSprite.clear();
+  _shown = {};
+  LookChanged();
+}
+
+void VantorSprite::SwitchSprite(const std::string& name) {
+  if (_currentSprite == name) return;
+  _currentSprite = name;
+  _shown = {};
+  LookChanged();
+}
+
+int VantorSprite::SpriteId() const {
+  const VantorSpriteAtlasData* atlas = Atlas();
+  if (!atlas) return -1;
+  const auto found = std::ranges::find(atlas->Sprites, _currentSprite);
+  return found == atlas->Sprites.end() ? 0 : int(found - atlas->Sprites.begin());
+}
+
+void VantorSprite::SetSpriteId(int id) {
+  const VantorSpriteAtlasData* atlas = Atlas();
+  if (atlas && id >= 0 && size_t(id) < atlas->Sprites.size()) SwitchSprite(atlas->Sprites[size_t(id)]);
+}
+
+const VantorSprite::Source& VantorSprite::Shown() const {
+  const float scale = ScreenScale();
+  if (_shown.Scale == scale) return _shown;
+  _shown = {.Scale = scale};
+  const VantorSpriteAtlasData* atlas = Atlas();
+  if (!atlas || atlas->Sprites.empty()) return _shown;
+  const AtlasDataResolution* resolution = atlas->ResolutionFor(scale);
+  if (!resolution) return _shown;
+  const auto found = resolution->SpriteDataList.find(atlas->Sprites[size_t(SpriteId())]);
+  if (found != resolution->SpriteDataList.end()) _shown.Data = &found->second;
+  return _shown;
+}
+
+Bounds VantorSprite::WorldBounds() const {
+  const SpriteData* data = Shown().Data;
+  if (!data || data->Vertices.empty()) return {OwnObject().Position(), {}};
+  Bounds local{data->Vertices.front(), {}};
+  for (const Vec3& vertex : data->Vertices) local.Include(vertex);
+  return BoundsThrough(local, OwnObject().ToWorld());
+}
+
+bool VantorSprite::IsAtRest() const { return _drawn == Now(); }
+
+void VantorSprite::Parts(std::vector<DrawItem>& into) {
+  _drawn = Now();
+  const SpriteData* data = Shown().Data;
+  if (!data) return;
+  if (!_shown.Look) _shown.Look = Packaged::Find<Material>(data->Material);
+  if (!_shown.Look) return;
+  const uint32_t tint = StreamVertex::Pack({Tint.R, Tint.G, Tint.B, Tint.A * Alpha});
+  std::vector<StreamVertex> vertices;
+  for (size_t i = 0; i < data->Vertices.size(); ++i) vertices.push_back({data->Vertices[i], tint, data->Uvs.at(i)});
+  const std::vector<uint16_t> indices(data->Indices.begin(), data->Indices.end());
+  if (!_mesh) _mesh = MakeAsset<Mesh>("Sprite");
+  Bounds local{data->Vertices.front(), {}};
+  for (const Vec3& vertex : data->Vertices) local.Include(vertex);
+  _mesh->Stream(vertices, indices, local);
+  DrawItem common;
+  common.Pose = OwnObject().ToWorld();
+  const Handle<Texture> page = _shown.Look->Get<Handle<Texture>>("_MainTex");
+  common.Extras.MainTexture = page.Get();
+  MeshParts(*_mesh, *_shown.Look, common, into);
+}

@@ -1,0 +1,56 @@
+#pragma once
+// VantorSprite: one picture of an atlas, standing in the room. Before the GUI camera it is as sharp as a canvas:
+//
+//   "VantorSprite": { "AtlasData": "UI/WidgetSample/Toys", "CurrentSprite": "bell" }
+//
+//   sprite->SwitchSprite("bell_down");
+//
+// Clips may write its SpriteId and Alpha. The renderer's own materials, if it has any, show the same picture.
+#include <string>
+
+#include "game/visuals/sprites/sprite_atlas_data.h"
+#include "render/renderer.h"
+#include "scene/template.h"
+
+class VantorSprite : public Renderer {
+  DESCRIBED;
+
+ public:
+  Color Tint;
+  float Alpha = 1;
+
+  const Handle<Template>& AtlasData() const { return _atlasData; }
+  void SwitchCollection(Handle<Template> atlas);
+  const std::string& CurrentSprite() const { return _currentSprite; }
+  void SwitchSprite(const std::string& name);  // one that the atlas does not have: its first
+  int SpriteId() const;                        // its place in the atlas; -1 without one
+  void SetSpriteId(int id);                    // nothing if there is none
+
+  // Pixels for a unit before the GUI camera, twice: an atlas's scale 1 is meant for half of what it is drawn at.
+  static float ScreenScale();
+
+  Bounds WorldBounds() const override;
+  void Parts(std::vector<DrawItem>& into) override;
+  bool IsAtRest() const override;
+
+ private:
+  struct Look {
+    Color Tint;
+    float Alpha = 1, Scale = 0;
+    bool operator==(const Look&) const = default;
+  };
+  Look Now() const { return {Tint, Alpha, ScreenScale()}; }
+  struct Source {
+    float Scale = 0;  // of the screen for which it was chosen
+    const SpriteData* Data = nullptr;
+    Handle<Material> Look;
+  };
+  const VantorSpriteAtlasData* Atlas() const;
+  const Source& Shown() const;
+
+  Handle<Template> _atlasData;
+  std::string _currentSprite;
+  mutable Source _shown;
+  Handle<Mesh> _mesh;
+  Look _drawn;
+};
