@@ -52,7 +52,10 @@ void VoiceoverManager::Initialize() {
 // ---- What others ask for ----
 
 void VoiceoverManager::Play(Handle<VoiceoverResource> resource, VoiceoverStart start) {
-  while (const auto random = resource.As<RandomVoiceover>()) resource = random->Next();
+  while (const auto random = resource.As<RandomVoiceover>()) {
+    if (std::find(_drawnFrom.begin(), _drawnFrom.end(), random) == _drawnFrom.end()) _drawnFrom.push_back(random);
+    resource = random->Next();
+  }
   if (!resource) return;
   for (const Request& request : _requests)
     if (request->_state == ManagedVoiceover::Pending && request->Resource->Equals(*resource)) return;

@@ -90,6 +90,7 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   Request _current;  // that began last
   int _turns = 0;    // given out in the queue
   std::vector<Block> _blocks;
+  std::vector<Handle<RandomVoiceover>> _drawnFrom;  // these know whose turn it is, also on the next floor
   bool _isEnabled = true;
   int _pauses = 0;         // reasons
   bool _hasEnded = false;  // a line, since the queue was looked at
