@@ -1,7 +1,11 @@
 #include "game/designer/tray_state.h"
 
 #include "game/designer/designer_ui.h"
+#include "game/designer/widgets/hint_controller.h"
 #include "game/designer/widgets/tray.h"
+
+// A screen may do without.
+Ref<HintController> ClothingDesignerTrayState::Hands() const { return Context.UI->GetBelow<HintController>(); }
 
 void ClothingDesignerTrayState::Enter() {
   ClothingDesignerState::Enter();
@@ -18,6 +22,7 @@ void ClothingDesignerTrayState::Enter() {
 void ClothingDesignerTrayState::OnShown() {
   Tray()->Shown.Remove(this, &ClothingDesignerTrayState::OnShown);
   OnTrayShown();
+  if (const Ref<HintController> hands = Hands()) hands->Show(*Tray(), [this] { return HandTarget(); });
 }
 
 void ClothingDesignerTrayState::OnTrayShown() {
@@ -30,6 +35,7 @@ void ClothingDesignerTrayState::Exit() {
   _isLeaving = true;
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
+  if (const Ref<HintController> hands = Hands()) hands->Hide();
   OnTrayHiding();
   const Ref<ClothingDesignerTray> tray = Tray();
   if (!tray) return OnHidden();

@@ -10,6 +10,7 @@
 #include "game/designer/designer.h"
 
 class ClothingDesignerTray;
+class HintController;
 class IHideable;
 class IShowable;
 
@@ -29,10 +30,14 @@ class ClothingDesignerTrayState : public ClothingDesignerState {
 
   virtual void OnLeft() {}  // just before the next step begins
 
+  // On the garment, in the world: a hand that shows what can be done draws a cell there. None: it taps one.
+  virtual std::optional<Vec3> HandTarget() const { return {}; }
+
   void TryLeave();
 
  private:
   void OnShown();
+  Ref<HintController> Hands() const;
   void OnHidden();
   bool _isLeaving = false, _isHiding = false;
 };

@@ -40,6 +40,10 @@ void ColorsState::OnTrayHiding() {
   _tray->FindReceiver = nullptr;
 }
 
+std::optional<Vec3> ColorsState::HandTarget() const {
+  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsColor(0) : std::nullopt;
+}
+
 void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
   if (!Context.ClothingBuilder) return;
   ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;

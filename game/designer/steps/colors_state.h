@@ -20,6 +20,7 @@ class ColorsState : public ClothingDesignerTrayState {
   Ref<ClothingDesignerTray> Tray() const override { return _tray; }
   void OnTrayShowing() override;
   void OnTrayHiding() override;
+  std::optional<Vec3> HandTarget() const override;
 
  private:
   void OnColorSelected(ClothingDesignerCarousel::Cell cell);

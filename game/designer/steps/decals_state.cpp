@@ -45,6 +45,10 @@ void DecalsState::OnTrayHiding() {
   _tray->FindReceiver = nullptr;
 }
 
+std::optional<Vec3> DecalsState::HandTarget() const {
+  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsDecal(0) : std::nullopt;
+}
+
 void DecalsState::ShowFreePlaces(bool areShown) {
   if (!Context.ClothingBuilder || Context.Data->Decals.empty()) return;
   ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;

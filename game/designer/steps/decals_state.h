@@ -23,6 +23,7 @@ class DecalsState : public ClothingDesignerTrayState {
   void OnTrayShowing() override;
   void OnTrayShown() override;
   void OnTrayHiding() override;
+  std::optional<Vec3> HandTarget() const override;
 
  private:
   void OnDecalSelected(ClothingDesignerCarousel::Cell cell);

@@ -98,6 +98,10 @@ void PatternsState::OnTrayHiding() {
   _tray->FindReceiver = nullptr;
 }
 
+std::optional<Vec3> PatternsState::HandTarget() const {
+  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsColor(0) : std::nullopt;
+}
+
 std::string PatternsState::WornPattern() const {
   const auto* worn = Context.ClothingBuilder ? Context.ClothingBuilder->TryGetPattern(0) : nullptr;
   return worn && !IsEmptyChoice(worn->ID) ? worn->ID : "";

@@ -44,6 +44,7 @@ class PatternsState : public ClothingDesignerTrayState {
   void OnTrayShowing() override;
   void OnTrayShown() override;
   void OnTrayHiding() override;
+  std::optional<Vec3> HandTarget() const override;
 
  private:
   void OnPatternSelected(ClothingDesignerCarousel::Cell cell);

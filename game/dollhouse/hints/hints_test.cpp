@@ -9,6 +9,7 @@
 #include "game/dollhouse/hints/hint.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/registry/registry_service.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -98,4 +99,48 @@ TEST_F(HintsTest, NoThingHintsAtItselfNorAtWhatNobodySees) {
   DestroyNow(Ref<Object>(door));
   GameRun::Frames(1);
   EXPECT_THAT(s_shown, ElementsAre("Bowl", "Hidden"));
+}
+
+TEST_F(HintsTest, SignsCoverNoFaceNorEachOther) {
+  Put("Near", {0.5f, 0, 0});
+  Put("Beside", {0.8f, 0, 0});
+  Put("BehindDoll", {4, 0, 0});
+  SceneObject& face = PutObject("Face", R"({ "components": { "BoxCollider": { "Size": [0.5, 0.5, 0.01] },
+      "ComponentTag": { "Component": "BoxCollider", "Tag": "NoHints" } } })");
+  face.SetPosition({4, 0.6f, -1});
+  Tell(DragAndDropStatus::DragStart);
+  EXPECT_THAT(s_shown, ElementsAre("Near"));
+  face.SetPosition({4, 3, -1});
+  GameRun::Frames(1);
+  EXPECT_THAT(s_shown, ElementsAre("Near", "BehindDoll"));
+}
+
+// A cake on a plate in a paw.
+TEST_F(HintsTest, NothingPointsAtWhatAHandHolds) {
+  const auto put = [](const std::string& name, Vec3 place) -> SceneObject& {
+    SceneObject& thing = PutObject(name, R"({ "components": { "CompositeObject": {}, "Attachment": {},
+        "HintBehaviour": { "InnerHint": { "type": "NamedHint", "Name": ")" +
+                                             name + R"(" } },
+        "ComponentTag": { "Component": "HintBehaviour", "Tag": "GlobalHint" } },
+        "children": { "Top": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
+    thing.SetPosition(place);
+    return thing;
+  };
+  const auto attach = [](SceneObject& thing, SceneObject& place) {
+    place.GetComponent<IAnchor>()->AddAttachment(*thing.GetComponent<IAttachment>());
+  };
+  SceneObject& hand = PutObject("Hand", R"({ "components": {
+      "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } }, "AttachedHintsDisabler": {} },
+      "wire": [ { "on": "Anchor.AttachmentAdded", "call": "AttachedHintsDisabler.SetAttachmentHintsDisabled" },
+                { "on": "Anchor.AttachmentRemoved", "call": "AttachedHintsDisabler.SetAttachmentHintsEnabled" } ] })");
+  SceneObject &plate = put("Plate", {2, 0, 0}), &cake = put("Cake", {-2, 0, 0});
+  attach(cake, *plate.Find("Top"));
+  attach(plate, hand);
+  Tell(DragAndDropStatus::DragStart);
+  EXPECT_THAT(s_shown, IsEmpty());
+  hand.GetComponent<IAnchor>()->RemoveAttachment(*plate.GetComponent<IAttachment>());
+  cake.GetComponent<IAttachment>()->CurrentAnchor()->RemoveAttachment(*cake.GetComponent<IAttachment>());
+  cake.SetPosition({-2, 0, 0});
+  GameRun::Frames(1);
+  EXPECT_THAT(s_shown, testing::UnorderedElementsAre("Plate", "Cake"));
 }
