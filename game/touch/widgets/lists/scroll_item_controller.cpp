@@ -1,0 +1,273 @@
+#include "game/touch/widgets/lists/scroll_item_controller.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "audio/audio_clip.h"
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/touch/widgets/lists/scroll_touch_controller.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "render/renderer.h"
+
+TYPE(ScrollItemBehaviour, "Vantor.UI.Scrollers.ScrollItemBehaviour") {
+  type.Member("Standard", ScrollItemBehaviour::Standard);
+  type.Member("Momentum", ScrollItemBehaviour::Momentum);
+}
+TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
+  type.Base<Component>();
+  type.Field("InitialScrollData", &ScrollItemController::InitialScrollData);
+  type.Field("BeginClippingPoint", &ScrollItemController::_beginClippingPoint);
+  type.Field("EndClippingPoint", &ScrollItemController::_endClippingPoint);
+  type.Field("IsVertical", &ScrollItemController::_isVertical);
+  type.Field("IsLoopable", &ScrollItemController::_isLoopable);
+  type.Field("FirstItemAtBegin", &ScrollItemController::_firstItemAtBegin);
+  type.Field("SnapItems", &ScrollItemController::_snapItems);
+  type.Field("EvenlySpaceNonScrollable", &ScrollItemController::_evenlySpaceNonScrollable);
+  type.Field("FixedPadding", &ScrollItemController::FixedPadding);
+  type.Field("FixedColliderSize", &ScrollItemController::_fixedColliderSize);
+  type.Field("NbItemContainer", &ScrollItemController::_nbItemContainer).NonNegative();
+  type.Field("LayerMask", &ScrollItemController::_layerMask);
+  type.Field("ScrollBehaviourType", &ScrollItemController::_scrollBehaviourType);
+  type.Field("ScrollVelocity", &ScrollItemController::_scrollVelocity).NonNegative();
+  type.Field("SnapSpeed", &ScrollItemController::_snapSpeed).NonNegative();
+  type.Field("Decceleration", &ScrollItemController::_decceleration).Positive();
+  type.Field("MaxScrollableAngleInDegrees", &ScrollItemController::_maxScrollableAngleInDegrees);
+  type.Field("IgnoreTapOnScrollingMomentum", &ScrollItemController::_ignoreTapOnScrollingMomentum);
+  type.Field("AllowInputOnControllerMove", &ScrollItemController::_allowInputOnControllerMove);
+  type.Field("TouchPriority", &ScrollItemController::_touchPriority);
+  type.Field("HandleMultipleTouch", &ScrollItemController::_handleMultipleTouch);
+  type.Field("DetectButtonsInItemContainer", &ScrollItemController::_detectButtonsInItemContainer);
+  type.Field("MoveThreshold", &ScrollItemController::_moveThreshold);
+  type.Field("LogButtonEvents", &ScrollItemController::_logButtonEvents);
+  type.Field("SFXSelectionItems", &ScrollItemController::_sfxSelectionItems);
+}
+
+void ScrollItemController::OnWake() {
+  _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
+  _scrollBehaviour = _scrollBehaviourType == ScrollItemBehaviour::Momentum
+                         ? std::make_unique<MomentumScrollBehaviour>(*this)
+                         : std::make_unique<ScrollBehaviour>(*this);
+  SetScrollData(InitialScrollData);
+}
+
+void ScrollItemController::SetScrollData(Ref<ScrollData> data) {
+  if (!data) return;
+  for (const Slot& slot : _slots) slot.Container->GiveBack();
+  _scrollData = data;
+  data->Initialization(true);
+  Build(0);
+}
+
+void ScrollItemController::ResetScrollController() { Build(0); }
+
+void ScrollItemController::SnapToItem(int index) {
+  if (EntryAt(index)) Build(index);
+}
+
+void ScrollItemController::MakeContainers(size_t count) {
+  for (size_t i = count; i < _slots.size(); ++i) DestroyLater(_slots[i].Container->OwnObject());
+  _slots.resize(std::min(count, _slots.size()));
+  const int layer = Layers::Find(_layerMask);
+  while (_slots.size() < count) {
+    SceneObject& object = SceneObject::Create("ItemContainer" + std::to_string(_slots.size()), _itemContainersParent);
+    if (layer >= 0) object.SetLayer(layer);
+    object.AddComponent<BoxCollider>();
+    ItemContainer& container = object.AddComponent<ItemContainer>();
+    container.Initialize(*this);
+    _slots.push_back({container});
+  }
+}
+
+// From an entry on, as far as there are enough behind it.
+void ScrollItemController::Build(int startItemIndex) {
+  _scrollBehaviour->ResetScrollState();
+  for (const Slot& slot : _slots) slot.Container->GiveBack();
+  const int entries = EntryCount(), shown = std::min(entries, _nbItemContainer);
+  MakeContainers(size_t(shown));
+  _lengths.clear();
+  for (int i = 0; i < entries; ++i) _lengths.push_back(EntryAt(i) ? Way().SizeAlong(SizeOf(*EntryAt(i))) : 0);
+  _length = 0;
+  for (const float length : _lengths) _length += length + FixedPadding;
+  if (shown == 0 || !_beginClippingPoint || !_endClippingPoint) return;
+
+  const float stretch = EndPoint() - BeginPoint();
+  _isScrollable = _length + FixedPadding > stretch;
+  _padding = FixedPadding;
+  if (!_isScrollable && _evenlySpaceNonScrollable)
+    _padding = (stretch - (_length - FixedPadding * float(entries))) / float(entries + 1);
+
+  int entry = _isLoopable ? startItemIndex : std::min(startItemIndex, entries - shown);
+  float place = BeginPoint();
+  for (Slot& slot : _slots) {
+    Fill(slot, entry++ % entries);
+    slot.Center = place + _padding + slot.Half;
+    place = slot.End();
+    Put(slot);
+  }
+  _selectedEntry = _slots.front().Entry;
+  const float toCenter = DistanceToCenter(startItemIndex);
+  if (!_firstItemAtBegin) {
+    Move(toCenter);
+  } else if (_slots.front().Entry != startItemIndex) {
+    Move(toCenter - stretch / 2 + _padding + LengthOf(startItemIndex) / 2);
+  }
+  FindSelectedComponent();
+}
+
+Ref<ScrollDataItem> ScrollItemController::EntryAt(int index) const {
+  return index >= 0 && index < EntryCount() ? _scrollData->ComponentList[size_t(index)] : Ref<ScrollDataItem>();
+}
+
+float ScrollItemController::LengthOf(int entry) const {
+  return entry >= 0 && size_t(entry) < _lengths.size() ? _lengths[size_t(entry)] : 0;
+}
+
+// As it will be below a container, wherever it is now.
+Vec3 ScrollItemController::SizeOf(const ScrollDataItem& entry) const {
+  if (!entry.ShowInTray) return {};
+  Vec3 size;
+  if (const Ref<SceneObject> item = entry.ToBeDisplayed) {
+    const Vec3 around = item->Parent() ? item->Parent()->Scale() : Vec3(1);
+    Ref<BoxCollider> box =
+        entry.ItemCollider ? entry.ItemCollider.As<BoxCollider>() : item->GetComponent<BoxCollider>();
+    if (box) {
+      size = box->Size() * DivideOr(box->OwnObject().Scale(), around, Vec3(1));
+    } else {
+      for (const Ref<Renderer>& renderer : item->GetAllBelow<Renderer>(Inactive::Include))
+        size = glm::max(size, DivideOr(renderer->WorldBounds().Size(), around, Vec3(0)));
+    }
+  }
+  if (_fixedColliderSize.x > 0) size.x = _fixedColliderSize.x;
+  if (_fixedColliderSize.y > 0) size.y = _fixedColliderSize.y;
+  return size;
+}
+
+void ScrollItemController::Fill(Slot& slot, int entry) {
+  slot.Entry = entry;
+  slot.Half = LengthOf(entry) / 2;
+  const Ref<ScrollDataItem> item = EntryAt(entry);
+  slot.Container->Take(*_scrollData, item);
+  if (!item) return;
+  const Vec3 size = SizeOf(*item);
+  slot.Container->GetComponent<BoxCollider>()->SetSize({size.x, size.y, 1});
+  const float inside = item->AlignmentPadding + Way().SizeAcross(size) / 2;
+  slot.Across = item->Alignment == ScrollDataItemAlignment::LeftOrBottom ? inside
+                : item->Alignment == ScrollDataItemAlignment::RightOrTop ? -inside
+                                                                         : 0;
+}
+
+void ScrollItemController::Put(const Slot& slot) const {
+  slot.Container->OwnObject().SetLocalPosition(Way().At(slot.Center, slot.Across, 0));
+}
+
+Vec3 ScrollItemController::ToList(Vec3 worldPoint) const {
+  return _itemContainersParent->WorldPose().ToLocal(worldPoint);
+}
+
+float ScrollItemController::RoomToEnd(bool towardsEnd) const {
+  if (_isLoopable) return Unlimited;
+  if (_slots.empty()) return 0;
+  float room =
+      towardsEnd ? BeginPoint() - _slots.front().Begin() + _padding : _slots.back().End() + _padding - EndPoint();
+  for (int i = 0; i < EntryCount(); ++i)
+    if (towardsEnd ? i < _slots.front().Entry : i > _slots.back().Entry) room += LengthOf(i) + _padding;
+  return std::max(room, 0.0f);
+}
+
+bool ScrollItemController::Move(float distance) {
+  if (_slots.empty() || distance == 0 || !std::isfinite(distance)) return true;
+  const float room = RoomToEnd(distance > 0);
+  const bool isFree = std::abs(distance) < room;
+  if (!isFree) distance = std::copysign(room, distance);
+  if (_isLoopable && _length > 0) distance = std::fmod(distance, _length);
+  for (Slot& slot : _slots) slot.Center += distance;
+  Recycle(distance);
+  for (const Slot& slot : _slots) Put(slot);
+  FindSelectedComponent();
+  return isFree;
+}
+
+// Those that have left the stretch on the side it moves to bring the next entries on the other.
+void ScrollItemController::Recycle(float distance) {
+  const int entries = EntryCount();
+  const float begin = BeginPoint(), end = EndPoint();
+  for (size_t pass = 0; pass < _slots.size() + size_t(entries); ++pass) {
+    const bool isForward = distance < 0;
+    if (isForward ? _slots.front().End() >= begin : _slots.back().Begin() <= end) return;
+    int next = isForward ? _slots.back().Entry + 1 : _slots.front().Entry - 1;
+    if (next < 0 || next >= entries) {
+      if (!_isLoopable || entries == 0) return;
+      next = isForward ? 0 : entries - 1;
+    }
+    if (isForward) {
+      std::ranges::rotate(_slots, _slots.begin() + 1);
+      Fill(_slots.back(), next);
+      _slots.back().Center = (_slots.end() - 2)->End() + _padding + _slots.back().Half;
+    } else {
+      std::ranges::rotate(_slots, _slots.end() - 1);
+      Fill(_slots.front(), next);
+      _slots.front().Center = _slots[1].Begin() - _padding - _slots.front().Half;
+    }
+  }
+}
+
+float ScrollItemController::DistanceToCenter(int entry) const {
+  const float center = (BeginPoint() + EndPoint()) / 2;
+  for (const Slot& slot : _slots)
+    if (slot.Entry == entry) return center - slot.Center;
+  return Unlimited;
+}
+
+void ScrollItemController::FindSelectedComponent() {
+  const float center = (BeginPoint() + EndPoint()) / 2;
+  const auto nearest =
+      std::ranges::min_element(_slots, {}, [&](const Slot& slot) { return std::abs(slot.Center - center); });
+  if (nearest == _slots.end() || std::exchange(_selectedEntry, nearest->Entry) == nearest->Entry) return;
+  Notified(ScrollItemNotifyState::ItemSelected);
+  if (!_sfxSelectionItems.empty()) AudioManager::Instance().PlayRandomSFX(_sfxSelectionItems);
+}
+
+int ScrollItemController::SelectedEntry() const { return _slots.empty() ? -1 : _selectedEntry; }
+Ref<ScrollDataItem> ScrollItemController::GetSelectedComponent() const { return EntryAt(SelectedEntry()); }
+
+void ScrollItemController::ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex) {
+  if (_slots.size() > 1 && (_isLoopable || EntryAt(index)))
+    _scrollBehaviour->ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
+}
+void ScrollItemController::ScrollTo(float velocity, const std::string& itemId) {
+  const int index = _scrollData ? _scrollData->GetIndex(itemId) : -1;
+  if (index < 0) return Log::Warning("Invalid index to scroll to");
+  ScrollTo(velocity, index);
+}
+
+float ScrollItemController::MaxScrollableAngleRatio() const {
+  return std::tan(_maxScrollableAngleInDegrees * std::numbers::pi_v<float> / 180);
+}
+
+bool ScrollItemController::MayPress() const {
+  return !_isTapIgnored && (_allowInputOnControllerMove || !_scrollBehaviour->IsScrollControllerMoved());
+}
+
+void ScrollItemController::CancelPresses() {
+  for (const Slot& slot : _slots) slot.Container->CancelPress();
+}
+
+bool ScrollItemController::OnTouchStart(ScrollTouchController& area) {
+  _isTapIgnored = _ignoreTapOnScrollingMomentum && IsScrollingMomentum();
+  const bool isTaken = !_slots.empty() && _scrollBehaviour->OnScrollTouchStart(area);
+  ListTouched(area);
+  return isTaken;
+}
+void ScrollItemController::OnTouchMoved(ScrollTouchController& area) {
+  if (area.TouchSubState() == ScrollTouchSubStates::TouchScroll) {
+    CancelPresses();
+    _scrollBehaviour->OnScrollTouchMoved(area);
+  }
+  ListTouched(area);
+}
+void ScrollItemController::OnTouchEnded(ScrollTouchController& area) {
+  ListTouched(area);
+  _scrollBehaviour->OnScrollTouchEnd(area);
+}
