@@ -8,6 +8,7 @@
 #include "game/core/game_run_fixture.h"
 #include "game/dollhouse/hints/tutorial_hint.h"
 #include "game/touch/touch_manager.h"
+#include "game/visuals/animators/animator_behaviour.h"
 #include "input/input.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -66,6 +67,32 @@ TEST(TutorialHintsTest, AHandPlaysForAsLongAsItsStepsTakeAndOnlyThenTellsThatItI
     GameRun::Frames(int(seconds / Step) + 10, Step);
     EXPECT_TRUE(!glove->IsActive() && completed == 1);
   }
+}
+
+TEST(TutorialHintsTest, APulseStandsOverItsButtonUntilItsAnimatorIsDone) {
+  GameRun run;
+  SceneObject& object = PutObject("Pulse", R"({ "components": {
+      "PulseHint": { "ButtonRectTransform": "Button", "Animator": "Ring", "StartTrigger": "Pulse" } },
+      "children": { "Button": { "position": [30, 40, 0], "components": { "CanvasRect": {} } },
+                    "Ring": { "active": false, "position": [0, 0, 7], "components": { "Animator": {} } } } })");
+  const auto hint = object.GetComponent<ITutorialHint>();
+  const auto done = MakeAsset<ScriptableAnimatorStateEvent>();
+  Types::Of(typeid(*hint))
+      .FindField("HintCompleteScriptableEvent")
+      ->Edit(dynamic_cast<void*>(hint.Get()),
+             [&](void* field) { *static_cast<Handle<ScriptableAnimatorStateEvent>*>(field) = done; });
+  SceneObject& ring = *object.Find("Ring");
+  int completed = 0;
+  hint->HintCompleted.Add(&object, [&] { ++completed; });
+  hint->Play();
+  EXPECT_TRUE(ring.IsActive());
+  EXPECT_EQ(ring.Position(), Vec3(30, 40, 7));
+  done->Invoke({.Animator = SceneObject::Create("Another").AddComponent<Animator>()});
+  EXPECT_EQ(completed, 0);
+  for (int i = 0; i < 2; ++i) done->Invoke({.Animator = ring.GetComponent<Animator>()});
+  EXPECT_EQ(completed, 1);
+  hint->Stop();
+  EXPECT_FALSE(ring.IsActive());
 }
 
 TEST(TutorialHintsTest, HandlesPlayAfterTheirDelayAgainAndAgainAndOnlyForIdleFingers) {
