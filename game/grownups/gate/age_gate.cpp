@@ -61,6 +61,7 @@ std::unique_ptr<AgeGateChallenge> AgeGate::CreateChallenge() const {
 
 void AgeGate::ActivateChallenge() {
   _challenge = CreateChallenge();
+  if (ConfigureChallenge) ConfigureChallenge(*_challenge);
   if (_ui) {
     _ui->Enable(*_challenge);
     if (ChallengeType == AgeGateChallengeType::ExitShapeImage)

@@ -6,6 +6,7 @@
 //   gate->ActivateChallenge();
 //
 // It stands on the gate's object, above the keypad, the labels and the panel.
+#include <functional>
 #include <memory>
 
 #include "game/core/time/utilities_timer.h"
@@ -25,6 +26,8 @@ class AgeGate : public Component {
   Ref<IAgeGateChallengeObserver> ChallengeObserver;
   std::string LocalizedTitle;  // in place of the question's own
   bool SaveBirthYear = false, ShowResultMessage = true;
+
+  std::function<void(AgeGateChallenge&)> ConfigureChallenge;  // before it is asked; may be none
 
   void ActivateChallenge();
   const AgeGateChallenge* Challenge() const { return _challenge.get(); }  // null before

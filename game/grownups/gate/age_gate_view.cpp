@@ -34,7 +34,7 @@ void AgeGateView::OnViewLoaded(const FlowParameters& parameters) {
 
   _ageGate->ChallengeType = DetermineAgeGateType(parameters);
   _ageGate->ActivateChallenge();
-  if (const int limit = parameters.Get<int>("MAX_ATTEMPTS"); limit > 0) _ageGate->SetMaxRetryCount(limit);
+  if (const int limit = parameters.Get("MAX_ATTEMPTS", MaxAttempts()); limit > 0) _ageGate->SetMaxRetryCount(limit);
   const std::string kind(Types::NameOf(_ageGate->ChallengeType));
   VantorTelemetry::LogEvent((_firingLocation.empty() ? "" : _firingLocation + ".") + "AgeGate." + kind + ".Open", {},
                             true);
@@ -80,8 +80,10 @@ AgeGateChallengeType AgeGateView::DetermineAgeGateType(const FlowParameters& par
     const AgeGateChallengeType configured = ofPlace != AgeGateChallengeType::Default ? ofPlace : ofAll;
     if (configured != AgeGateChallengeType::Default) return configured;
   }
-  if (const std::string* name = parameters.Find<std::string>("CHALLENGE_TYPE")) return AgeGateChallenges::Named(*name);
-  return parameters.Get("CHALLENGE_TYPE", AgeGateChallengeType::Default);
+  const std::string* name = parameters.Find<std::string>("CHALLENGE_TYPE");
+  const AgeGateChallengeType asked =
+      name ? AgeGateChallenges::Named(*name) : parameters.Get("CHALLENGE_TYPE", AgeGateChallengeType::Default);
+  return asked != AgeGateChallengeType::Default ? asked : GetChallengeType();
 }
 
 void AgeGateView::OpenView(const FlowParameters& parameters) {
@@ -93,6 +95,7 @@ void AgeGateView::OnAgeGateResultReceived(AgeGateChallengeResult result) {
   _result = result;
   _isResultDue = true;
   if (result == AgeGateChallengeResult::Success && !_firingLocation.empty()) CountSuccess();
+  OnResult(result);
   ReportResult();
 }
 
@@ -107,6 +110,7 @@ void AgeGateView::ReportResult() {
 }
 
 void AgeGateView::OnCloseButtonReleased() {
+  OnResult(AgeGateChallengeResult::Cancelled);
   if (!FlowManager::IsInstanceNull()) FlowManager::Instance().TriggerAction("CLOSE");
 }
 

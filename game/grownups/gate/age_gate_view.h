@@ -25,6 +25,12 @@ class AgeGateView : public VUIView {
   void OnUpdate() override { ReportResult(); }
   void OnDestroyed() override;
 
+  // Where neither the configuration nor the caller says anything.
+  virtual AgeGateChallengeType GetChallengeType() const { return AgeGateChallengeType::Default; }
+  virtual int MaxAttempts() const { return 0; }            // 0: as many as the question takes
+  virtual void OnResult(AgeGateChallengeResult result) {}  // an answer that ends it, or the close button
+  Ref<AgeGate> GetAgeGate() const { return _ageGate; }
+
  private:
   void TakeOptions(const FlowParameters& parameters);
   AgeGateChallengeType DetermineAgeGateType(const FlowParameters& parameters) const;

@@ -45,7 +45,7 @@ SequenceChallenge::SequenceChallenge(const AgeGateChallenges::Setup&) : AgeGateC
 void SequenceChallenge::Reset(int) {
   _answer.clear();
   Prompt.clear();
-  for (int i = 0; i < s_length; ++i) {
+  for (int i = 0; i < Length; ++i) {
     const std::string digit = std::to_string(Random::Range(0, 10));
     _answer += digit;
     Prompt += (i > 0 ? ", " : "") + Localized("AGEGATE_" + digit);
@@ -79,10 +79,9 @@ void AccessCodeChallenge::Reset(int) {
 BirthYearChallenge::BirthYearChallenge(const AgeGateChallenges::Setup& setup)
     : AgeGateChallenge(AgeGateLayout::Digits),
       _savesYear(setup.SaveBirthYear),
-      _minAge(_savesYear                               ? setup.Configuration.MinimumAge
-              : UserInfo::Instance().AdulthoodAge >= 1 ? UserInfo::Instance().AdulthoodAge
-                                                       : 18),
       _maxAge(setup.Configuration.MaximumAge) {
+  const int adulthood = UserInfo::Instance().AdulthoodAge;
+  if (_savesYear || adulthood >= 1) MinAge = _savesYear ? setup.Configuration.MinimumAge : adulthood;
   MaxInputLength = 4;
   AgeGateTelemetry::AddProperty(AgeGateTelemetry::GateType, "BirthYear");
 }
@@ -90,7 +89,7 @@ BirthYearChallenge::BirthYearChallenge(const AgeGateChallenges::Setup& setup)
 void BirthYearChallenge::Reset(int) { Title = Localized("AGEGATE_YOB"); }
 
 bool BirthYearChallenge::IsValidResponse(const std::string& input) const {
-  return WholeNumber(input) >= 0 && AgeIn(input) >= _minAge && AgeIn(input) <= _maxAge;
+  return WholeNumber(input) >= 0 && AgeIn(input) >= MinAge && AgeIn(input) <= _maxAge;
 }
 
 void BirthYearChallenge::OnValidResponse(const std::string& input) {
@@ -116,7 +115,7 @@ bool DropdownChallenge::IsValidResponse(const std::string& input) const {
 
 MixedAudienceChallenge::MixedAudienceChallenge(const AgeGateChallenges::Setup& setup)
     : AgeGateChallenge(AgeGateLayout::Digits),
-      _minAge(setup.Configuration.MinimumAge),
+      MinAge(setup.Configuration.MinimumAge),
       _maxAge(setup.Configuration.MaximumAge) {
   EnableOkButton = EnableResetInputButton = true;
   ChallengeOnButtonPress = false;
@@ -134,7 +133,7 @@ bool MixedAudienceChallenge::IsComplete(const std::string& input) const {
 
 bool MixedAudienceChallenge::IsValidResponse(const std::string& input) const {
   const int age = WholeNumber(input);
-  return age >= _minAge && age <= _maxAge;
+  return age >= MinAge && age <= _maxAge;
 }
 
 AgeGateChallengeResponse MixedAudienceChallenge::Attempt(const std::string& input) {

@@ -5,12 +5,12 @@
 // Digits that are spelled out: who can read them is no small child.
 class SequenceChallenge : public AgeGateChallenge {
  public:
+  int Length = 4;
   explicit SequenceChallenge(const AgeGateChallenges::Setup& setup);
   void Reset(int keys) override;
   std::string Answer() const override { return _answer; }
 
  private:
-  static constexpr int s_length = 4;
   std::string _answer;
 };
 
@@ -34,6 +34,7 @@ class AccessCodeChallenge : public AgeGateChallenge {
 // Asks for the year, and takes the years of grown-ups; or of everybody, and keeps it.
 class BirthYearChallenge : public AgeGateChallenge {
  public:
+  int MinAge = 18;
   explicit BirthYearChallenge(const AgeGateChallenges::Setup& setup);
   void Reset(int keys) override;
   bool IsComplete(const std::string& input) const override { return int(input.size()) == MaxInputLength; }
@@ -44,7 +45,7 @@ class BirthYearChallenge : public AgeGateChallenge {
 
  private:
   const bool _savesYear;
-  const int _minAge, _maxAge;
+  const int _maxAge;
 };
 
 class DropdownChallenge : public AgeGateChallenge {
@@ -61,6 +62,7 @@ class DropdownChallenge : public AgeGateChallenge {
 // Asks for the age, of anybody. A wrong one ends the gate.
 class MixedAudienceChallenge : public AgeGateChallenge {
  public:
+  int MinAge;
   explicit MixedAudienceChallenge(const AgeGateChallenges::Setup& setup);
   void Reset(int keys) override;
   bool IsComplete(const std::string& input) const override;
@@ -68,5 +70,5 @@ class MixedAudienceChallenge : public AgeGateChallenge {
   AgeGateChallengeResponse Attempt(const std::string& input) override;
 
  private:
-  const int _minAge, _maxAge;
+  const int _maxAge;
 };

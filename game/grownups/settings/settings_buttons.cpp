@@ -1,6 +1,7 @@
 // The button that opens the settings, and what the buttons of the settings do.
 #include "game/core/services/core_services.h"
 #include "game/grownups/device/rate_this_app_manager.h"
+#include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/grownups/pages/native_web_view_manager.h"
 #include "game/grownups/settings/advertisements.h"
 #include "game/grownups/settings/age_gate_button_effect.h"
@@ -8,6 +9,7 @@
 #include "game/grownups/settings/settings_initializer.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/platform/system/platform_service.h"
+#include "game/touch/widgets/ui_button.h"
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/dialogs/dialog_builder.h"
@@ -16,20 +18,35 @@
 #include "object/log.h"
 #include "object/type.h"
 
-// Leads to the settings, through a gate. A finger that slid off it before it lifted counts, too.
-class VUISettingsButton : public VUIButton {
+// A way to the settings, through a gate.
+struct SettingsDoor {
+  AgeGateChallengeType ChallengeType = AgeGateChallengeType::Default;
+  bool ShowLeavingAgeGate = true;
+  void Knock(Object& owner, const std::string& action) const;
+};
+
+// A finger that slid off it before it lifted counts, too.
+class VUISettingsButton : public VUIButton, public SettingsDoor {
   DESCRIBED;
 
  public:
-  void OnPointerUp(const PointerPtr& event) override;
-
- private:
-  void OnAgeGateClosed(AgeGateChallengeResult result) {
-    if (result == AgeGateChallengeResult::Success) OpenSettings();
+  void OnPointerUp(const PointerPtr& event) override {
+    VUIButton::OnPointerUp(event);
+    Knock(*this, "GO_TO_SETTINGS");
   }
-  static void OpenSettings() { FlowManager::Instance().TriggerAction("GO_TO_SETTINGS"); }
-  AgeGateChallengeType _ageGateChallengeType = AgeGateChallengeType::Default;
-  bool _showLeavingAgeGate = true;
+};
+
+// The same for a button that stands in the room.
+class InfoMenuButton : public UIButton, public SettingsDoor {
+  DESCRIBED;
+
+ public:
+  void OnButtonFire() override {
+    UIButton::OnButtonFire();
+    AgeGateTelemetry::AddProperty(AgeGateTelemetry::EntryPoint, AgeGateTelemetry::SettingsName);
+    AgeGateTelemetry::AddProperty(AgeGateTelemetry::AppName, AgeGateTelemetry::SettingsName);
+    Knock(*this, ActionKey);
+  }
 };
 
 // Opens a page of the web, over the game or in the system's browser.
@@ -136,10 +153,17 @@ TYPE(SettingsUrlType, "Vantor.Settings.SettingsUrlType") {
   type.Member("UserAgreement", UserAgreement);
   type.Member("Youtube", Youtube);
 }
+TYPE(SettingsDoor, "Vantor.Settings.UI.SettingsDoor") {
+  type.Field("AgeGateChallengeType", &SettingsDoor::ChallengeType);
+  type.Field("ShowLeavingAgeGate", &SettingsDoor::ShowLeavingAgeGate);
+}
 TYPE(VUISettingsButton, "Vantor.Settings.UI.VUISettingsButton") {
   type.Base<VUIButton>();
-  type.Field("AgeGateChallengeType", &VUISettingsButton::_ageGateChallengeType);
-  type.Field("ShowLeavingAgeGate", &VUISettingsButton::_showLeavingAgeGate);
+  type.Base<SettingsDoor>();
+}
+TYPE(InfoMenuButton, "Vantor.Settings.UI.InfoMenuButton") {
+  type.Base<UIButton>();
+  type.Base<SettingsDoor>();
 }
 TYPE(AgeGateButtonEffect, "Vantor.Settings.UI.AgeGateButtonEffect") {
   type.Base<VUIButtonEffect>();
@@ -168,17 +192,21 @@ TYPE(InternalDeviceText, "Vantor.Settings.UI.InternalDeviceText") {
   type.Field("Text", &InternalDeviceText::_text);
 }
 
-void VUISettingsButton::OnPointerUp(const PointerPtr& event) {
-  VUIButton::OnPointerUp(event);
+void SettingsDoor::Knock(Object& owner, const std::string& action) const {
   const auto advertisements = CoreServices::Get<IAdvertisements>();
   if (advertisements && advertisements->IsAttemptingToShowAd()) return;
   if (FlowManager::IsInstanceNull() || FlowManager::Instance().IsBusy()) return;  // a second tap, too quick to be meant
   const Handle<SettingsConfiguration>& settings = SettingsInitializer::Configuration();
-  if (settings && !settings->ShouldUseAgeGate()) return OpenSettings();
+  if (settings && !settings->ShouldUseAgeGate()) {
+    FlowManager::Instance().TriggerAction(action);
+    return;
+  }
   AgeGateBuilder gate;
-  gate.ChallengeType = _ageGateChallengeType;
-  gate.ShowLeavingAgeGate = _showLeavingAgeGate;
-  gate.Closed.Add(this, &VUISettingsButton::OnAgeGateClosed);
+  gate.ChallengeType = ChallengeType;
+  gate.ShowLeavingAgeGate = ShowLeavingAgeGate;
+  gate.Closed.Add(&owner, [action](AgeGateChallengeResult result) {
+    if (result == AgeGateChallengeResult::Success) FlowManager::Instance().TriggerAction(action);
+  });
   gate.ShowAgeGate();
 }
 

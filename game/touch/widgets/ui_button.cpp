@@ -9,6 +9,7 @@
 TYPE(UIButton, "Vantor.UI.Components.UIButton") {
   type.Base<BaseTouchable>();
   type.Field("UIButtonID", &UIButton::UIButtonID);
+  type.Field("ActionKey", &UIButton::ActionKey);
   type.Field("Sprite", &UIButton::_sprite);
   type.Field("IconSprite", &UIButton::_iconSprite);
   type.Field("IconObject", &UIButton::_iconObject);
@@ -43,10 +44,7 @@ TYPE(ButtonComponentState, "Vantor.TouchInput.Components.ButtonComponentState") 
   type.Member("ButtonCancel", ButtonComponentState::ButtonCancel);
   type.Member("ButtonFire", ButtonComponentState::ButtonFire);
 }
-TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") {
-  type.Base<UIButton>();
-  type.Field("ActionKey", &ActionUIButton::_actionKey);
-}
+TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") { type.Base<UIButton>(); }
 
 void UIButton::OnWake() {
   if (!_sprite) _sprite = GetBelow<VantorSprite>(Inactive::Include);
@@ -159,5 +157,5 @@ void UIButton::LogTap() const {
 
 void ActionUIButton::OnButtonFire() {
   UIButton::OnButtonFire();
-  if (!_actionKey.empty()) FlowManager::Instance().TriggerAction(_actionKey);
+  if (!ActionKey.empty()) FlowManager::Instance().TriggerAction(ActionKey);
 }

@@ -29,7 +29,8 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   Event<> ButtonDownResponse;  // again with each move of a finger on it
   Event<> ButtonUpResponse, ButtonFiredResponse, ButtonCancelResponse;
 
-  int UIButtonID = 0;  // for whoever has several
+  int UIButtonID = 0;     // for whoever has several
+  std::string ActionKey;  // of the flow, for buttons that trigger an action
   ButtonComponentState State() const { return _state; }
   bool IsPressed() const { return _isPressed; }  // also while the finger has slid off
 
@@ -87,7 +88,4 @@ class ActionUIButton : public UIButton {
 
  public:
   void OnButtonFire() override;
-
- private:
-  std::string _actionKey;
 };

@@ -17,6 +17,7 @@ TYPE(ViewFocusBackButtonHandler, "Vantor.VIX.UI.ViewFocusBackButtonHandler") {
 TYPE(UIBackButtonHandler, "Vantor.VIX.UI.UIBackButtonHandler") {
   type.Base<ViewFocusBackButtonHandler>();
   type.Field("VUIButton", &UIBackButtonHandler::_vuiButton);
+  type.Field("UIButton", &UIBackButtonHandler::_uiButton);
 }
 TYPE(BackButtonServiceInitializer, "Vantor.VIX.Initialization.BackButtonServiceInitializer") {
   type.Base<ScriptableInitializer>();
@@ -68,7 +69,11 @@ void ViewFocusBackButtonHandler::Register(bool isInFocus) {
 
 void UIBackButtonHandler::OnBackButtonPressed() {
   ViewFocusBackButtonHandler::OnBackButtonPressed();
-  if (_vuiButton) Send<IPointerClick>(_vuiButton->OwnObject(), std::make_shared<PointerEvent>());
+  if (_vuiButton) {
+    Send<IPointerClick>(_vuiButton->OwnObject(), std::make_shared<PointerEvent>());
+  } else if (_uiButton && _uiButton->OnButtonDown()) {
+    _uiButton->OnButtonFire();
+  }
 }
 
 void BackButtonServiceInitializer::Initialize() {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/startup/initializer.h"
+#include "game/touch/components/button_component.h"
 #include "game/ui/flow/view_events.h"
 
 class VUIButton;
@@ -59,6 +60,7 @@ class UIBackButtonHandler : public ViewFocusBackButtonHandler {
 
  private:
   Ref<VUIButton> _vuiButton;
+  Ref<Vantor::TouchInput::IButton> _uiButton;  // one that stands in the room, if there is no other
 };
 
 class BackButtonServiceInitializer : public ScriptableInitializer {

@@ -7,6 +7,7 @@
 #include "audio/audio_clip.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/touch/widgets/lists/scroll_touch_controller.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/renderer.h"
@@ -32,7 +33,7 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Field("ScrollBehaviourType", &ScrollItemController::_scrollBehaviourType);
   type.Field("ScrollVelocity", &ScrollItemController::_scrollVelocity).NonNegative();
   type.Field("SnapSpeed", &ScrollItemController::_snapSpeed).NonNegative();
-  type.Field("Decceleration", &ScrollItemController::_decceleration).Positive();
+  type.Field("Decceleration", &ScrollItemController::_decceleration).NonNegative();
   type.Field("MaxScrollableAngleInDegrees", &ScrollItemController::_maxScrollableAngleInDegrees);
   type.Field("IgnoreTapOnScrollingMomentum", &ScrollItemController::_ignoreTapOnScrollingMomentum);
   type.Field("AllowInputOnControllerMove", &ScrollItemController::_allowInputOnControllerMove);
