@@ -122,14 +122,20 @@ void VoiceoverOutlines::Show() {
   _voOutlineEffect->SetEnabled(true);
 }
 
+// A few sparks before each part, but not before each key of a piano.
 void VoiceoverOutlines::Sparkle() {
+  constexpr float Apart = 0.5f;
   _sparkling = 0;
   if (!_activeHint || !_voOutlineEffect) return;
-  for (const Ref<Renderer>& renderer : std::vector(_voOutlineEffect->Renderers())) {
+  std::vector<Vec3> places;
+  for (const Ref<Renderer>& renderer : _voOutlineEffect->Renderers()) {
     if (!renderer || !renderer->IsActiveAndEnabled()) continue;
     const Bounds bounds = renderer->WorldBounds();
-    ShowPassingEffect(_activeHint->VFX, bounds.Center - Vec3(0, 0, bounds.Extents.z));  // before it
+    const Vec3 place = bounds.Center - Vec3(0, 0, bounds.Extents.z);
+    if (std::ranges::all_of(places, [&](Vec3 other) { return glm::distance(place, other) > Apart; }))
+      places.push_back(place);
   }
+  for (const Vec3& place : places) ShowPassingEffect(_activeHint->VFX, place);
 }
 
 void VoiceoverOutlines::ClearOutline() {
