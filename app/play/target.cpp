@@ -4,6 +4,8 @@
 #include <map>
 
 #include "app/play/player.h"
+#include "game/touch/components/button_component.h"
+#include "game/touch/components/touchable_components.h"
 #include "input/event_system.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -207,7 +209,8 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
     Collect(
         *root,
         [](const SceneObject& object) {
-          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object);
+          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object) ||
+                 Plays<Vantor::TouchInput::IButton>(object) || Plays<ITouchable>(object);
         },
         takers);
   return takers;

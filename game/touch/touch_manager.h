@@ -34,6 +34,7 @@ class TouchManager : public SingletonComponent<TouchManager> {
   // One for each object; a second one is ignored. A handler that leaves hears the rest of this frame.
   void AddTouchHandler(TouchHandler& handler);
   void RemoveTouchHandler(TouchHandler& handler);
+  Ref<TouchHandler> HandlerOf(const Ref<SceneObject>& object) const;  // none: it has no part in this
 
   // While there are any, only these are offered new fingers.
   void AddToAllowableTouches(TouchHandler& handler);
@@ -60,7 +61,6 @@ class TouchManager : public SingletonComponent<TouchManager> {
   void TellHolders(const TouchEvent& event);
   std::vector<TouchHit> HitsOf(const TouchEvent& event) const;
   bool IsOnScreen(Vec2 position) const;
-  Ref<TouchHandler> HandlerOf(const Ref<SceneObject>& object) const;
 
   bool _isHandlingTouches = true;
   Vec2 _mousePosition;
