@@ -11,6 +11,8 @@ TYPE(ClothingDesignerDialog, "Vantor.VIX.ClothingDesigner.ClothingDesignerDialog
   type.Field("Image", &ClothingDesignerDialog::_image);
   type.Field("Root", &ClothingDesignerDialog::_root);
   type.Field("TransitionDuration", &ClothingDesignerDialog::_transitionDuration).NonNegative();
+  type.Event("Opened", &ClothingDesignerDialog::Opened);
+  type.Event("Closed", &ClothingDesignerDialog::Closed);
 }
 
 void ClothingDesignerDialog::OnWake() {

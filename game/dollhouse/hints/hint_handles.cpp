@@ -125,4 +125,6 @@ TYPE(InactivityHintHandle, "Vantor.VIX.Hints.InactivityHintHandle") {
   type.Field("TutorialHintHandle", &InactivityHintHandle::_tutorialHintHandle);
   type.Field("RestartInactivityTimerOnHintInterrupted",
              &InactivityHintHandle::_restartInactivityTimerOnHintInterrupted);
+  type.Method("Activate", &InactivityHintHandle::Activate);
+  type.Method("Deactivate", &InactivityHintHandle::Deactivate);
 }
