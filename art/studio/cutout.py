@@ -351,10 +351,13 @@ class Picture:
         if max(self.size) - 2 * self.margin > 1024 * FINE:
             raise ValueError(f"{path} is larger than a texture may be")
         save(self.image(), path)
+        settings = {}
         if self.stretch:
             pixels = self.scale / FINE
             side, above = (round(border * pixels) for border in self.stretch)
-            settings = {"Border": [side, above, side, above], "PixelsPerUnit": round(100 * pixels), "Wrap": "Clamp"}
+            settings |= {"Border": [side, above, side, above], "PixelsPerUnit": round(100 * pixels)}
+        if self.stretch or self.bleeds:               # else one edge would shine through at the opposite one
+            settings["Wrap"] = "Clamp"
             path.with_name(path.name + ".import.json").write_text(json.dumps(settings) + "\n")
 
 

@@ -49,13 +49,20 @@ void ClothingDesignerCameraHandler::OnDestroyed() {
   _turn.Stop();
 }
 
+// Of what bends only its place counts: a doll may just jump for joy.
+static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
+  const auto bending = renderer.As<SkinnedMeshRenderer>();
+  const Handle<Mesh> mesh = bending ? bending->GetMesh() : nullptr;
+  return mesh ? BoundsThrough(mesh->LocalBounds(), renderer->OwnObject().ToWorld()) : renderer->WorldBounds();
+}
+
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers) {
   std::optional<Bounds> seen;
   for (const Ref<Renderer>& renderer : renderers)
     if (renderer && seen)
-      seen->Include(renderer->WorldBounds());
+      seen->Include(BoundsAtRest(renderer));
     else if (renderer)
-      seen = renderer->WorldBounds();
+      seen = BoundsAtRest(renderer);
   _zoomPosition = _initialPosition;
   if (!seen) return;
   if (_face) seen->Include(_face->Position());

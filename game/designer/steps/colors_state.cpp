@@ -2,7 +2,6 @@
 
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
-#include "game/designer/stage.h"
 #include "game/designer/steps/garment_part.h"
 #include "object/type.h"
 
@@ -21,39 +20,24 @@ void ClothingDesignerColorsUI::SetColors(const std::vector<ClothingDesignerColor
 }
 
 ColorsState::ColorsState(ClothingDesignerContext& context)
-    : ClothingDesignerTrayState(ClothingDesignerSteps::Colors, context),
-      _tray(context.UI->GetBelow<ClothingDesignerColorsUI>(Inactive::Include)) {}
+    : CustomizationState(ClothingDesignerSteps::Colors, context,
+                         context.UI->GetBelow<ClothingDesignerColorsUI>(Inactive::Include)),
+      _tray(Tray().As<ClothingDesignerColorsUI>()) {}
 
 void ColorsState::OnTrayShowing() {
+  CustomizationState::OnTrayShowing();
   if (!std::exchange(_didRotateModel, true)) Context.UI->ResetModelRotation();
-  if (!_tray) return;
-  _tray->SetColors(Context.Data->ColorPalettes);
-  _tray->Selected.Add(this, &ColorsState::OnColorSelected);
-  _tray->Confirmed.Add(this, &ColorsState::OnColorConfirmed);
-  _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindRegion(cell.Data().Dye, finger); };
+  if (_tray) _tray->SetColors(Context.Data->ColorPalettes);
 }
 
-void ColorsState::OnTrayHiding() {
-  if (!_tray) return;
-  _tray->Selected.Remove(this, &ColorsState::OnColorSelected);
-  _tray->Confirmed.Remove(this, &ColorsState::OnColorConfirmed);
-  _tray->FindReceiver = nullptr;
+void ColorsState::OnSelected(Cell cell) {
+  const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  const int slot = _cursor.Choose(int(builder.Colors().size()), IsEmptyChoice(cell->ID()),
+                                  [&](int index) { return builder.IsDefaultColor(index); });
+  if (slot >= 0) Dye(slot, cell->Data().Dye, builder.WhereIsColor(slot));
 }
 
-std::optional<Vec3> ColorsState::HandTarget() const {
-  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsColor(0) : std::nullopt;
-}
-
-void ColorsState::OnColorSelected(ClothingDesignerCarousel::Cell cell) {
-  if (!Context.ClothingBuilder) return;
-  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
-  const bool isEraser = IsEmptyChoice(cell->ID());
-  const int slot =
-      _cursor.Choose(int(builder.Colors().size()), isEraser, [&](int index) { return builder.IsDefaultColor(index); });
-  if (slot >= 0) Dye(slot, cell->Data().Dye);
-}
-
-bool ColorsState::Dye(int slot, Color dye) const {
+bool ColorsState::Dye(int slot, Color dye, std::optional<Vec3> place) const {
   ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
   const Color before = builder.GetColor(slot);
   if (dye.A > 0)
@@ -61,22 +45,30 @@ bool ColorsState::Dye(int slot, Color dye) const {
   else if (!builder.IsDefaultColor(slot))
     builder.SetDefaultColor(slot);
   if (builder.GetColor(slot) == before) return false;
-  if (dye.A > 0) Context.Sparkles->Play(builder.WhereIsColor(slot));
+  if (dye.A > 0) Context.Sparkles->Play(place);
   return true;
 }
 
-void ColorsState::OnColorConfirmed(bool, bool isErased) {
+void ColorsState::OnConfirmed(bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::ColorApplied);
 }
 
-ClothingDesignerCustomizationTray::Receiver ColorsState::FindRegion(Color dye, Vec2 finger) const {
+CustomizationState::Places ColorsState::FreePlaces() const {
+  Places places;
+  const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  for (int slot = 0; slot < int(builder.Colors().size()); ++slot)
+    if (builder.IsDefaultColor(slot)) places.push_back(builder.WhereIsColor(slot));
+  return places;
+}
+
+CustomizationState::Receiver ColorsState::FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell,
+                                                       const RayHit& cloth) {
   const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
-  const RayHit hit = builder ? builder->Touch(Context.CameraHandler->FingerRay(finger)) : RayHit();
-  const int slot = hit ? builder->ColorSlotAt(hit.Uv) : -1;
+  const int slot = builder->ColorSlotAt(cloth.Uv);
   if (slot < 0) return nullptr;
   return std::make_shared<GarmentPart>(
-      slot, [=, this] { return Dye(slot, dye); },
+      slot, [=, this, dye = cell.Data().Dye] { return Dye(slot, dye, cloth.Point); },
       [=, before = builder->GetColor(slot)] {
         if (builder) builder->SetColor(slot, before);
       });

@@ -1,9 +1,8 @@
 #pragma once
 // ColorsState: the garment gets its dyes. A tap dyes the next part that has none yet.
 #include "game/designer/records.h"
+#include "game/designer/steps/customization_state.h"
 #include "game/designer/steps/slot_cursor.h"
-#include "game/designer/tray_state.h"
-#include "game/designer/widgets/customization_tray.h"
 
 class ClothingDesignerColorsUI : public ClothingDesignerCustomizationTray {
   DESCRIBED;
@@ -12,21 +11,20 @@ class ClothingDesignerColorsUI : public ClothingDesignerCustomizationTray {
   void SetColors(const std::vector<ClothingDesignerColorPalette>& palettes);
 };
 
-class ColorsState : public ClothingDesignerTrayState {
+class ColorsState : public CustomizationState {
  public:
   explicit ColorsState(ClothingDesignerContext& context);
 
  protected:
-  Ref<ClothingDesignerTray> Tray() const override { return _tray; }
   void OnTrayShowing() override;
-  void OnTrayHiding() override;
-  std::optional<Vec3> HandTarget() const override;
+  void OnSelected(Cell cell) override;
+  void OnConfirmed(bool isErased) override;
+  Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
+  Places FreePlaces() const override;
 
  private:
-  void OnColorSelected(ClothingDesignerCarousel::Cell cell);
-  void OnColorConfirmed(bool wasChanged, bool isErased);
-  bool Dye(int slot, Color dye) const;  // without alpha: undyed again; false: it is so already
-  ClothingDesignerCustomizationTray::Receiver FindRegion(Color dye, Vec2 finger) const;
+  // Without alpha it is undyed again. False: it is so already.
+  bool Dye(int slot, Color dye, std::optional<Vec3> place) const;
 
   Ref<ClothingDesignerColorsUI> _tray;
   SlotCursor _cursor;

@@ -3,7 +3,6 @@
 #include "game/characters/editor/preview_rotator.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
-#include "game/designer/stage.h"
 #include "game/designer/steps/garment_part.h"
 #include "object/type.h"
 
@@ -18,35 +17,24 @@ void ClothingDesignerDecalsUI::SetDecals(const std::vector<ClothingDesignerDecal
 }
 
 DecalsState::DecalsState(ClothingDesignerContext& context)
-    : ClothingDesignerTrayState(ClothingDesignerSteps::Decals, context),
-      _tray(context.UI->GetBelow<ClothingDesignerDecalsUI>(Inactive::Include)) {}
+    : CustomizationState(ClothingDesignerSteps::Decals, context,
+                         context.UI->GetBelow<ClothingDesignerDecalsUI>(Inactive::Include)),
+      _tray(Tray().As<ClothingDesignerDecalsUI>()) {}
 
 void DecalsState::OnTrayShowing() {
+  CustomizationState::OnTrayShowing();
   ShowFreePlaces(true);
-  if (!_tray) return;
-  _tray->SetDecals(Context.Data->Decals);
-  _tray->Selected.Add(this, &DecalsState::OnDecalSelected);
-  _tray->Confirmed.Add(this, &DecalsState::OnDecalConfirmed);
-  _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindPlace(cell.ID(), finger); };
+  if (_tray) _tray->SetDecals(Context.Data->Decals);
 }
 
 void DecalsState::OnTrayShown() {
-  ClothingDesignerTrayState::OnTrayShown();
-  Context.Sparkles->Hint([this] { return FreePlaces(); });
+  CustomizationState::OnTrayShown();
   if (std::exchange(_shouldSpin, false)) Context.UI->Rotator()->Spin();
 }
 
 void DecalsState::OnTrayHiding() {
-  Context.Sparkles->Hint(nullptr);
   ShowFreePlaces(false);
-  if (!_tray) return;
-  _tray->Selected.Remove(this, &DecalsState::OnDecalSelected);
-  _tray->Confirmed.Remove(this, &DecalsState::OnDecalConfirmed);
-  _tray->FindReceiver = nullptr;
-}
-
-std::optional<Vec3> DecalsState::HandTarget() const {
-  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsDecal(0) : std::nullopt;
+  CustomizationState::OnTrayHiding();
 }
 
 void DecalsState::ShowFreePlaces(bool areShown) {
@@ -61,14 +49,13 @@ void DecalsState::ShowFreePlaces(bool areShown) {
   }
 }
 
-void DecalsState::OnDecalSelected(ClothingDesignerCarousel::Cell cell) {
-  if (!Context.ClothingBuilder) return;
-  ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+// The doll turns round for one on its back.
+void DecalsState::OnSelected(Cell cell) {
+  const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
   const int slot = _cursor.Choose(builder.DecalCapacity(), IsEmptyChoice(cell->ID()),
                                   [&](int index) { return builder.IsDefaultDecal(index); });
   if (slot < 0) return;
-  _shouldSpin = false;
-  TurnTo(slot);
+  if (const std::optional<Vec3> place = builder.WhereIsDecal(slot)) Context.UI->Rotator()->TurnTowards(*place);
   Sew(slot, cell->ID());
 }
 
@@ -82,32 +69,27 @@ bool DecalsState::Sew(int slot, const std::string& id) const {
   return true;
 }
 
-void DecalsState::TurnTo(int slot) const {
-  const std::optional<Vec3> place = Context.ClothingBuilder->WhereIsDecal(slot);
-  if (place) Context.UI->Rotator()->TurnTowards(*place);
-}
-
-ClothingDesignerParticleEffect::Places DecalsState::FreePlaces() const {
-  ClothingDesignerParticleEffect::Places places;
-  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
-  for (int slot = 0; builder && slot < builder->DecalCapacity(); ++slot)
-    if (builder->IsDefaultDecal(slot)) places.push_back(builder->WhereIsDecal(slot));
-  return places;
-}
-
-void DecalsState::OnDecalConfirmed(bool, bool isErased) {
+void DecalsState::OnConfirmed(bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::DecalApplied);
 }
 
-ClothingDesignerCustomizationTray::Receiver DecalsState::FindPlace(const std::string& id, Vec2 finger) const {
+CustomizationState::Places DecalsState::FreePlaces() const {
+  Places places;
+  const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  for (int slot = 0; slot < builder.DecalCapacity(); ++slot)
+    if (builder.IsDefaultDecal(slot)) places.push_back(builder.WhereIsDecal(slot));
+  return places;
+}
+
+CustomizationState::Receiver DecalsState::FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell,
+                                                       const RayHit& cloth) {
   const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
-  const RayHit hit = builder ? builder->Touch(Context.CameraHandler->FingerRay(finger)) : RayHit();
-  const int slot = hit ? builder->DecalSlotAt(hit.Uv) : -1;
+  const int slot = builder->DecalSlotAt(cloth.Uv);
   const ClothingDesignerDecal* worn = slot < 0 ? nullptr : builder->TryGetDecal(slot);
   if (!worn) return nullptr;
   return std::make_shared<GarmentPart>(
-      slot, [=, this] { return Sew(slot, id); },
+      slot, [=, this, id = cell.ID()] { return Sew(slot, id); },
       [=, before = *worn] {
         if (builder) builder->SetDecal(slot, before);
       });

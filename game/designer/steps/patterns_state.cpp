@@ -3,7 +3,6 @@
 #include "canvas/graphic.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
-#include "game/designer/stage.h"
 #include "game/designer/steps/garment_part.h"
 #include "game/designer/widgets/color_selector.h"
 #include "game/designer/widgets/slider.h"
@@ -65,41 +64,27 @@ float ClothingDesignerPatternsUI::Scale() const { return _slider ? _slider->Valu
 // ---- The step ----
 
 PatternsState::PatternsState(ClothingDesignerContext& context)
-    : ClothingDesignerTrayState(ClothingDesignerSteps::Patterns, context),
-      _tray(context.UI->GetBelow<ClothingDesignerPatternsUI>(Inactive::Include)) {}
+    : CustomizationState(ClothingDesignerSteps::Patterns, context,
+                         context.UI->GetBelow<ClothingDesignerPatternsUI>(Inactive::Include)),
+      _tray(Tray().As<ClothingDesignerPatternsUI>()) {}
 
 void PatternsState::OnTrayShowing() {
+  CustomizationState::OnTrayShowing();
   if (!_tray) return;
   if (!std::exchange(_hasInitializedColors, true)) _tray->SetColors(Context.Data->PatternColorPalette);
   const std::string worn = WornPattern();
   _tray->SetPatterns(Context.Data->Patterns);
   _tray->SetSelectedCarouselItem(worn);
   _tray->SetScale(worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale);
-  _tray->Selected.Add(this, &PatternsState::OnPatternSelected);
-  _tray->Confirmed.Add(this, &PatternsState::OnPatternConfirmed);
   _tray->ColorSelected.Add(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Add(this, &PatternsState::OnSliderValueChanged);
-  _tray->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindCloth(cell.ID(), finger); };
-}
-
-void PatternsState::OnTrayShown() {
-  ClothingDesignerTrayState::OnTrayShown();
-  Context.Sparkles->Hint(
-      [this] { return WornPattern().empty() ? AllOver() : ClothingDesignerParticleEffect::Places(); });
 }
 
 void PatternsState::OnTrayHiding() {
-  Context.Sparkles->Hint(nullptr);
+  CustomizationState::OnTrayHiding();
   if (!_tray) return;
-  _tray->Selected.Remove(this, &PatternsState::OnPatternSelected);
-  _tray->Confirmed.Remove(this, &PatternsState::OnPatternConfirmed);
   _tray->ColorSelected.Remove(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Remove(this, &PatternsState::OnSliderValueChanged);
-  _tray->FindReceiver = nullptr;
-}
-
-std::optional<Vec3> PatternsState::HandTarget() const {
-  return Context.ClothingBuilder ? Context.ClothingBuilder->WhereIsColor(0) : std::nullopt;
 }
 
 std::string PatternsState::WornPattern() const {
@@ -122,33 +107,31 @@ void PatternsState::Lay(const std::string& id, float scale) {
   _tray->SetSelectedCarouselItem(chosen ? id : "");
 }
 
-ClothingDesignerParticleEffect::Places PatternsState::AllOver() const {
-  ClothingDesignerParticleEffect::Places places;
-  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
-  for (int slot = 0; builder && slot < int(builder->Colors().size()); ++slot)
-    places.push_back(builder->WhereIsColor(slot));
-  return places;
-}
+void PatternsState::OnSelected(Cell cell) { Lay(cell->ID() == WornPattern() ? "" : cell->ID(), 1); }
 
-void PatternsState::OnPatternSelected(ClothingDesignerCarousel::Cell cell) {
-  Lay(cell->ID() == WornPattern() ? "" : cell->ID(), 1);
-}
-
-void PatternsState::OnPatternConfirmed(bool, bool isErased) {
+void PatternsState::OnConfirmed(bool isErased) {
   using Clip = ClothingDesignerAudioManager::ClipId;
   const bool isOff = isErased || _tray->SelectedCarouselItem().empty();
   Context.AudioManager->PlayClip(isOff ? Clip::CustomizationRemoved : Clip::PatternApplied);
   _tray->SetScale(1);
 }
 
+CustomizationState::Places PatternsState::AllOver() const {
+  Places places;
+  const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
+  for (int slot = 0; slot < int(builder.Colors().size()); ++slot) places.push_back(builder.WhereIsColor(slot));
+  return places;
+}
+
+CustomizationState::Places PatternsState::FreePlaces() const { return !WornPattern().empty() ? Places() : AllOver(); }
+
 // A print takes all of it. Where wheel and slider stand counts for the former one too, when it comes back.
-ClothingDesignerCustomizationTray::Receiver PatternsState::FindCloth(const std::string& id, Vec2 finger) {
-  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
-  if (!builder || !builder->Touch(Context.CameraHandler->FingerRay(finger))) return nullptr;
+CustomizationState::Receiver PatternsState::FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell,
+                                                         const RayHit&) {
   const std::string before = WornPattern();
   return std::make_shared<GarmentPart>(
       0,
-      [=, this] {
+      [=, this, id = cell.ID()] {
         Lay(id, 1);
         return WornPattern() != before;
       },

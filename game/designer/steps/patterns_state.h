@@ -2,9 +2,7 @@
 // PatternsState: one print over the whole garment. A tap lays it on, another tap on the same one takes it off. A wheel
 // colours it, and a slider makes it larger or smaller.
 #include "game/designer/records.h"
-#include "game/designer/stage.h"
-#include "game/designer/tray_state.h"
-#include "game/designer/widgets/customization_tray.h"
+#include "game/designer/steps/customization_state.h"
 
 class ClothingDesignerPatternColorSelector;
 class ClothingDesignerSlider;
@@ -35,26 +33,24 @@ class ClothingDesignerPatternsUI : public ClothingDesignerCustomizationTray {
   Color _groundOfLight, _groundOfDark;  // behind prints in light and dark colours
 };
 
-class PatternsState : public ClothingDesignerTrayState {
+class PatternsState : public CustomizationState {
  public:
   explicit PatternsState(ClothingDesignerContext& context);
 
  protected:
-  Ref<ClothingDesignerTray> Tray() const override { return _tray; }
   void OnTrayShowing() override;
-  void OnTrayShown() override;
   void OnTrayHiding() override;
-  std::optional<Vec3> HandTarget() const override;
+  void OnSelected(Cell cell) override;
+  void OnConfirmed(bool isErased) override;
+  Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
+  Places FreePlaces() const override;
 
  private:
-  void OnPatternSelected(ClothingDesignerCarousel::Cell cell);
-  void OnPatternConfirmed(bool wasChanged, bool isErased);
   void OnColorSelected(Color) { Lay(WornPattern(), _tray->Scale()); }
   void OnSliderValueChanged(float scale) { Lay(WornPattern(), scale); }
   std::string WornPattern() const;               // its id; empty: none
   void Lay(const std::string& id, float scale);  // in the wheel's colour
-  ClothingDesignerParticleEffect::Places AllOver() const;
-  ClothingDesignerCustomizationTray::Receiver FindCloth(const std::string& id, Vec2 finger);
+  Places AllOver() const;
 
   Ref<ClothingDesignerPatternsUI> _tray;
   bool _hasInitializedColors = false;
