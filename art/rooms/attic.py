@@ -1,4 +1,4 @@
-"""The owl's attic: rafters, a round window full of night, a stave of ropes with notes and feathers. Her nest stands on the
+"""The owl's attic: rafters, the place of a round window, a stave of ropes with notes and feathers. Her nest stands on the
 left, what makes music on the right."""
 import numpy as np
 from studio.colours import lighter
@@ -23,7 +23,6 @@ def attic():
     kit = Kit(seed=9, front_only=True)
     shell(kit, panelling="#E6DBF0", panel_height=.82, rail="#B79FD0", ceiling=BOARD)
     roof(kit)
-    round_window(kit, 0, 1.42, .38)
     stave(kit, .64)
     garland(kit)
     rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
@@ -68,19 +67,6 @@ def tilted(points, x, z, degrees):
     moved[:, 0] = x + (points[:, 0] - x) * c + (points[:, 2] - z) * s
     moved[:, 2] = z - (points[:, 0] - x) * s + (points[:, 2] - z) * c
     return moved
-
-
-def round_window(kit, x, z, radius):
-    """The moon behind a wheel of wood. The panes lie on the wall."""
-    y, night = DEPTH - .012, "#5468A8"
-    kit.cutout(circle(radius, 28), .010, .001, night, GLOW, place=at(x, y, z))
-    kit.cutout(circle(.15, 24), .006, .001, "#FFF0B8", GLOW, place=at(x + .06, y - .004, z + .06))
-    kit.cutout(circle(.125, 24), .006, .001, night, GLOW, place=at(x + .125, y - .006, z + .09))
-    for dx, dz, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.02, .27, .045), (.06, -.24, .045)):
-        kit.cutout(star(size), .005, .001, "#FFF6D6", GLOW, place=at(x + dx, y - .005, z + dz))
-    kit.ring((x, y - .015, z), radius, .045, colour="#E9D3B4")
-    for a, b in (((-radius, 0), (radius, 0)), ((0, -radius), (0, radius))):
-        kit.tube([(x + a[0], y, z + a[1]), (x + b[0], y, z + b[1])], .014, 6, "#E9D3B4", smooth=0)
 
 
 def stave(kit, low):

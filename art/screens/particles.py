@@ -82,6 +82,14 @@ def soap_bubble(p):
 
 
 @particle
+def firefly(p):
+    """A small body in its own light."""
+    body, light = p.softened(p.oval(0, 0, 13), 1.5), p.softened(p.oval(0, 0, 29), 9)
+    _soft_white(p, body + 0.7 * light)
+    p.colour[:] = rgb("#F2D93B") + (rgb("#FFFCE2") - rgb("#F2D93B")) * body[..., None]
+
+
+@particle
 def popcorn(p):
     """Puffed up on all sides round a bit of its shell."""
     for x, y, radius in ((-19, -8, 21), (15, -16, 22), (20, 13, 20), (-9, 19, 21)):

@@ -212,6 +212,26 @@ TYPE(LockerBehaviour, "Vantor.VIX.Content.Locker.LockerBehaviour") {
   type.Method("DoorOpen", &LockerBehaviour::DoorOpen);
 }
 
+// Something comes in at a window the first time it is opened in a visit.
+class WindowBehaviour : public LockerBehaviour {
+  DESCRIBED;
+
+ public:
+  void WindowOpen() {
+    if (_hasStarted) DoorOpen();
+  }
+
+ protected:
+  void OnStart() override { _hasStarted = true; }
+
+ private:
+  bool _hasStarted = false;  // one that is found open does not count
+};
+TYPE(WindowBehaviour, "Vantor.VIX.Content.Window.WindowBehaviour") {
+  type.Base<LockerBehaviour>();
+  type.Method("WindowOpen", &WindowBehaviour::WindowOpen);
+}
+
 // A cup that has something in it gets its lid.
 class CupBehaviour : public Component {
   DESCRIBED;
