@@ -142,7 +142,11 @@ def shaft(kit, x, width, height, colour, light="#FFE3B0", depth=1.0, pit=0):
     one sees down beside a cage that comes from below."""
     left, y, tall = x - width / 2, DEPTH, height + pit
     kit.surface((left, y, -pit), (width, 0, 0), (0, depth, 0), darker(colour, .25), cut_every=.2)
-    kit.surface((left, y + depth, -pit), (width, 0, 0), (0, 0, tall), colour, cut_every=.2)
+    kit.surface((left, y + depth + .012, -pit), (width, 0, 0), (0, 0, tall), darker(colour, .35), cut_every=1)
+    boards = round(width / .16)
+    for i in range(boards):
+        kit.box((left + (i + .5) * width / boards, y + depth, tall / 2 - pit), (width / boards - .006, .02, tall), .004,
+                colour, grain="z", cut_every=.4, skip="-z +z +y")
     kit.surface((left, y, -pit), (0, depth, 0), (0, 0, tall), colour, cut_every=.2)
     kit.surface((left + width, y + depth, -pit), (0, -depth, 0), (0, 0, tall), colour, cut_every=.2)
     kit.surface((left, y + depth, height), (width, 0, 0), (0, -depth, 0), light, GLOW)
