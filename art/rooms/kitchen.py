@@ -31,7 +31,7 @@ def kitchen():
     shelf(kit, -1.35, 1.32, 1.0)
     rug(kit, -.10, .72, 1.55, .86, (MUSTARD, "#FBEBD0", CORAL, "#FBEBD0"))
     hanging_lamp(kit, -.05, .95, 1.94, MINT)
-    bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, CREAM, MINT))
+    bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, CREAM, MINT), sag=.03, length=.13)       # above the menu
     daylight = ((WINDOW[0], DEPTH - .35, 1.5), "#FFF3D8", .35, .9)
     lamp = ((-.05, .95, 1.88), "#FFD9A0", .28, .8)
     return [kit.build_room("Kitchen", lamps=[daylight, lamp])]

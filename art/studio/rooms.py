@@ -236,7 +236,7 @@ def hanging_lamp(kit, x, y, z, shade, cord=WALNUT, bulb="#FFEFC0"):
                place=at(x, y, z + .03))
 
 
-def bunting(kit, colours, flags=13, y=0.10, sag=0.16):
+def bunting(kit, colours, flags=13, y=0.10, sag=0.16, length=0.17):
     """Felt flags on a thread across the front."""
     reach = SIDE - .03
 
@@ -247,5 +247,5 @@ def bunting(kit, colours, flags=13, y=0.10, sag=0.16):
     for i in range(flags):
         x = -reach * .92 + i * reach * 1.84 / (flags - 1)
         lean = -np.degrees(np.arctan(2 * sag * x / reach**2))
-        kit.cutout([(-.085, 0), (0, -.17), (.085, 0)], .008, .003, colours[i % len(colours)], FELT,
+        kit.cutout([(-length / 2, 0), (0, -length), (length / 2, 0)], .008, .003, colours[i % len(colours)], FELT,
                    place=at(x, y, thread(x) + .004, turn_y=lean))

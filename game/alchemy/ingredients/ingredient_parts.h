@@ -21,6 +21,11 @@ class IIngredientReceiver {
   virtual void ProcessIngredient(IIngredient& ingredient) = 0;
 };
 
+// In an IngredientSolver's data: whom it brings together now.
+namespace IngredientSolverKeys {
+constexpr const char *Provider = "IngredientProvider", *Receiver = "IngredientReceiver";
+}
+
 // A piping bag: it moves while it gives.
 class IIngredientTool {
  public:

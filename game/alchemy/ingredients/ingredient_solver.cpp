@@ -18,10 +18,6 @@ class IngredientSolver : public HoverSolver, public ISolverData {
   DESCRIBED;
 
  public:
-  // In its data: whom it brings together now.
-  static constexpr const char *IngredientProviderKey = "IngredientProvider",
-                              *IngredientReceiverKey = "IngredientReceiver";
-
   void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override {
     HoverSolver::Initialize(root, visuals);
     ShowsShadow = _consumeIngredient;
@@ -29,7 +25,7 @@ class IngredientSolver : public HoverSolver, public ISolverData {
     const auto composite = root.GetComponent<CompositeObject>();
     _provider = composite ? composite->GetCachedComponent<IIngredientProvider>() : nullptr;
     if (!_provider) Log::Error("Could not fetch ingredient for " + root.Name() + ".", root);
-    _data->Set(IngredientProviderKey, _provider);
+    _data->Set(IngredientSolverKeys::Provider, _provider);
   }
   std::shared_ptr<IGenericData> Data() const override { return _data; }
 
@@ -43,7 +39,7 @@ class IngredientSolver : public HoverSolver, public ISolverData {
   }
   void OnTargetChanged() override {
     const auto receiver = Target() ? Target()->GetComponent<IIngredientReceiver>() : nullptr;
-    _data->Set(IngredientReceiverKey, receiver);
+    _data->Set(IngredientSolverKeys::Receiver, receiver);
   }
   bool IsActingAtDrop() const override { return !_hoverInteraction; }
 

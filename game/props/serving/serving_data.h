@@ -11,6 +11,11 @@ struct ServingData : TransferData {
   std::string BowlContentID;                  // what it looks like in a bowl: "StewPot", "SaladBar"
 };
 
+// In a ServingSolver's data: the tags of the pot or ladle, and those of the bowl.
+namespace ServingSolverKeys {
+constexpr const char *InputTags = "ServingInputTags", *OutputTags = "ServingOutputTags";
+}
+
 // What serves it: it moves as long as it does.
 class IServingTool {
  public:

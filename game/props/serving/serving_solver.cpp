@@ -13,9 +13,6 @@ class ServingSolver : public HoverSolver, public ISolverData {
   DESCRIBED;
 
  public:
-  // In its data: the tags of the pot or ladle, and those of the bowl.
-  static constexpr const char *ServingInputTagsKey = "ServingInputTags", *ServingOutputTagsKey = "ServingOutputTags";
-
   void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override {
     HoverSolver::Initialize(root, visuals);
     const auto thing = root.GetComponent<CompositeObject>();
@@ -23,7 +20,8 @@ class ServingSolver : public HoverSolver, public ISolverData {
     _ownSource = thing->GetCachedComponent<ITransferInput>();
     if (!_ownSource) _ownBowl = thing->GetCachedComponent<ServingBowl>();
     if (!_ownSource && !_ownBowl) Log::Error("ServingSolver in " + root.Name() + " has no Input/Output", root);
-    _data->Set(_ownSource ? ServingInputTagsKey : ServingOutputTagsKey, root.GetComponent<SceneObjectTags>());
+    _data->Set(_ownSource ? ServingSolverKeys::InputTags : ServingSolverKeys::OutputTags,
+               root.GetComponent<SceneObjectTags>());
   }
   std::shared_ptr<IGenericData> Data() const override { return _data; }
 
@@ -41,7 +39,7 @@ class ServingSolver : public HoverSolver, public ISolverData {
     return false;
   }
   void OnTargetChanged() override {
-    _data->Set(_ownSource ? ServingOutputTagsKey : ServingInputTagsKey,
+    _data->Set(_ownSource ? ServingSolverKeys::OutputTags : ServingSolverKeys::InputTags,
                Target() ? Target()->GetAbove<SceneObjectTags>() : nullptr);
   }
   void OnHoverBegan() override {
