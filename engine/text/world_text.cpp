@@ -1,6 +1,8 @@
 #include "text/world_text.h"
 
 #include "object/type.h"
+#include "render/painter.h"
+#include "render/screen.h"
 #include "scene/scene_object.h"
 #include "text/glyph_page.h"
 #include "text/text_mesh.h"
@@ -8,7 +10,7 @@
 TYPE(WorldText, "Vantor.Engine.WorldText") {
   type.Base<Renderer>();
   type.Field("Text", &WorldText::Text, &WorldText::SetText);
-  type.Field("Face", &WorldText::Face);
+  type.Field("Face", &WorldText::Letters);
   type.Field("CharacterSize", &WorldText::CharacterSize);
   type.Field("OwnColor", &WorldText::OwnColor);
   type.Field("Rich", &WorldText::Rich);
@@ -16,8 +18,8 @@ TYPE(WorldText, "Vantor.Engine.WorldText") {
 }
 
 WorldText::Look WorldText::Now() const {
-  return {_text, Face ? Face->InstanceId() : 0, CharacterSize,          OwnColor, Rich,
-          Pivot, GlyphPage::Get().Version(),    Font::LanguageVersion()};
+  return {_text, Letters ? Letters->InstanceId() : 0, CharacterSize,          OwnColor, Rich,
+          Pivot, GlyphPage::Get().Version(),          Font::LanguageVersion()};
 }
 
 const TextLayout& WorldText::Arranged() const {
@@ -25,7 +27,7 @@ const TextLayout& WorldText::Arranged() const {
   if (_arranged == now) return _layout;
   _arranged = now;
   TextStyle style;
-  style.Face = Face;
+  style.Face = Letters;
   style.Size = CharacterSize;
   style.Rich = Rich;
   style.Wrap = style.Kerning = false;
@@ -47,17 +49,30 @@ Bounds WorldText::WorldBounds() const {
 
 bool WorldText::IsAtRest() const { return _drawn == Now(); }
 
-void WorldText::Parts(std::vector<DrawItem>& into) {
+void WorldText::Face(const ViewPoint& view) {
+  if (view.IsPerspective || !_mesh) return;
+  const float pixels = view.Projection[1][1] * float(Screen::Size().y) / 2 * LargestScale(OwnObject().ToWorld());
+  // What gives way under a finger keeps its letters.
+  if (std::abs(pixels - _pixelsPerUnit) <= 0.15f * _pixelsPerUnit) return;
+  _pixelsPerUnit = pixels;
+  BuildMesh();
+}
+
+void WorldText::BuildMesh() {
   constexpr float pixels = 64;  // for the em, wherever the camera stands
   const TextLayout& layout = Arranged();
-  if (layout.SizeUsed() <= 0) return;
   std::vector<StreamVertex> corners;
-  AddLetters(layout, {}, pixels / layout.SizeUsed(), OwnColor, corners);
-  _drawn = Now();
-  if (corners.empty()) return;
-  if (!_mesh) _mesh = MakeAsset<Mesh>("Text");
+  AddLetters(layout, {}, _pixelsPerUnit > 0 ? _pixelsPerUnit : pixels / layout.SizeUsed(), OwnColor, corners);
   Rect area = LocalArea();
   _mesh->StreamQuads(corners, Bounds::FromCorners({area.X, area.Y, 0}, {area.Right(), area.Top(), 0}));
+}
+
+void WorldText::Parts(std::vector<DrawItem>& into) {
+  const TextLayout& layout = Arranged();
+  _drawn = Now();
+  if (layout.SizeUsed() <= 0 || layout.Glyphs().empty()) return;
+  if (!_mesh) _mesh = MakeAsset<Mesh>("Text");
+  BuildMesh();
   Handle<Texture> page = GlyphPage::Get().Picture();
   DrawItem common;
   common.Pose = OwnObject().ToWorld();

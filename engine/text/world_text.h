@@ -13,7 +13,7 @@ class WorldText : public Renderer {
   DESCRIBED;
 
  public:
-  Handle<Font> Face;        // none: the font of the house
+  Handle<Font> Letters;     // none: the font of the house
   float CharacterSize = 1;  // of the em, in the object's own units
   Color OwnColor;
   bool Rich = true;
@@ -26,6 +26,7 @@ class WorldText : public Renderer {
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
   bool IsAtRest() const override;
+  void Face(const ViewPoint& view) override;  // a flat view says how many pixels its letters have
 
  private:
   struct Look {
@@ -41,10 +42,12 @@ class WorldText : public Renderer {
   Look Now() const;
   const TextLayout& Arranged() const;
   Rect LocalArea() const;
+  void BuildMesh();
 
   std::string _text;
   mutable TextLayout _layout;
   mutable Look _arranged, _drawn;
+  float _pixelsPerUnit = 0;  // on the screen, in a flat view; 0: there is none
   Handle<Mesh> _mesh;
   Handle<Material> _plain;
 };

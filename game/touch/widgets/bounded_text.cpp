@@ -27,7 +27,7 @@ TYPE(LocalizedText, "Vantor.UI.Components.Text.LocalizedText") {
 
 namespace {
 TextStyle StyleOf(const WorldText& text, float size) {
-  return {.Face = text.Face, .Size = size, .Rich = text.Rich, .Wrap = false, .Align = text.Pivot, .Kerning = false};
+  return {.Face = text.Letters, .Size = size, .Rich = text.Rich, .Wrap = false, .Align = text.Pivot, .Kerning = false};
 }
 
 Vec2 Measure(const std::string& text, const TextStyle& style) {

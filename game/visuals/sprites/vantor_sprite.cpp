@@ -39,6 +39,11 @@ void VantorSprite::SwitchSprite(const std::string& name) {
   LookChanged();
 }
 
+bool VantorSprite::HasSprite(const std::string& name) const {
+  const VantorSpriteAtlasData* atlas = Atlas();
+  return atlas && std::ranges::find(atlas->Sprites, name) != atlas->Sprites.end();
+}
+
 int VantorSprite::SpriteId() const {
   const VantorSpriteAtlasData* atlas = Atlas();
   if (!atlas) return -1;

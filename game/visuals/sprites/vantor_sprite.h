@@ -23,8 +23,9 @@ class VantorSprite : public Renderer {
   void SwitchCollection(Handle<Template> atlas);
   const std::string& CurrentSprite() const { return _currentSprite; }
   void SwitchSprite(const std::string& name);  // one that the atlas does not have: its first
-  int SpriteId() const;                        // its place in the atlas; -1 without one
-  void SetSpriteId(int id);                    // nothing if there is none
+  bool HasSprite(const std::string& name) const;
+  int SpriteId() const;      // its place in the atlas; -1 without one
+  void SetSpriteId(int id);  // nothing if there is none
 
   // Pixels for a unit before the GUI camera, twice: an atlas's scale 1 is meant for half of what it is drawn at.
   static float ScreenScale();

@@ -1,0 +1,225 @@
+#include <gtest/gtest.h>
+
+#include "game/core/game_run_fixture.h"
+#include "game/touch/touch_manager.h"
+#include "game/touch/widgets/lists/scroll_item_controller.h"
+#include "game/touch/widgets/lists/scroll_touch_controller.h"
+#include "object/random.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+namespace {
+
+// 800 units wide, with entries of 100 and 50 between them.
+struct ListTest : testing::Test {
+  ListTest() {
+    Screen::SetSize({800, 300});
+    Camera& camera = SceneObject::Create("Eye").AddComponent<Camera>();
+    camera.OwnObject().SetPosition({0, 0, -10});
+    camera.IsOrthographic = true;
+    camera.OrthographicSize = 150;  // a unit is a pixel
+    Eye = camera;
+    TouchManager::Instance().AddCamera(camera);
+    Input::HasTouch = true;
+  }
+
+  template <class T, class V>
+  static void Set(T& component, const char* field, V value) {
+    Types::Of<T>().FindField(field)->Edit(&component, [&](void* place) { *static_cast<V*>(place) = value; });
+  }
+
+  void Make(int entries, bool isLoop) {
+    SceneObject& object = SceneObject::Create("List");
+    object.SetActive(false);
+    Data = SceneObject::Create("Data", object).AddComponent<ScrollData>();
+    for (int i = 0; i < entries; ++i) AddEntry(i);
+    List = object.AddComponent<ScrollItemController>();
+    List->InitialScrollData = Data;
+    const auto point = [&](const char* field, float x) {
+      SceneObject& end = SceneObject::Create(field, object);
+      end.SetLocalPosition({x, 0, 0});
+      Set(*List, field, Ref<SceneObject>(end));
+    };
+    point("BeginClippingPoint", -400);
+    point("EndClippingPoint", 400);
+    Set(*List, "IsLoopable", isLoop);
+    Set(*List, "ScrollBehaviourType", ScrollItemBehaviour::Momentum);
+    Set(*List, "DetectButtonsInItemContainer", true);
+    SceneObject& touch = SceneObject::Create("Touch", object);
+    touch.AddComponent<BoxCollider>().SetSize({800, 200, 1});
+    ScrollTouchController& area = touch.AddComponent<ScrollTouchController>();
+    Set(area, "ScrollItemController", List);
+    Set(area, "AssignedCamera", Eye);
+    object.SetActive(true);
+    GameRun::Frames(1);
+  }
+  void AddEntry(int i) {
+    ScrollDataItem& entry =
+        SceneObject::Create((i < 10 ? "0" : "") + std::to_string(i), Data->OwnObject()).AddComponent<ScrollDataItem>();
+    entry.ItemID = std::to_string(i);
+    SceneObject& button = SceneObject::Create("Button", entry.OwnObject());
+    button.AddComponent<BoxCollider>().SetSize({100, 100, 1});
+    button.AddComponent<UIButton>().ButtonFiredResponse.Add(&button, [this, i] { Fired.push_back(i); });
+    entry.ToBeDisplayed = button;
+  }
+
+  // What is seen, from left to right: "3:-350 4:-200 ...".
+  struct Seen {
+    int Entry;
+    float X;
+  };
+  std::vector<Seen> Look() const {
+    std::vector<Seen> seen;
+    for (const Ref<ItemContainer>& container : List->GetAllBelow<ItemContainer>())
+      if (container->Item() && container->Item()->IsActive())
+        seen.push_back({std::stoi(container->GetScrollDataItem()->ItemID), container->OwnObject().Position().x});
+    std::ranges::sort(seen, {}, &Seen::X);
+    return seen;
+  }
+  // Nobody missing, nobody twice, and all in order.
+  void ExpectWhole(int entries, const std::string& what) const {
+    const std::vector<Seen> seen = Look();
+    ASSERT_FALSE(seen.empty()) << what;
+    for (size_t i = 1; i < seen.size(); ++i) {
+      EXPECT_NEAR(seen[i].X - seen[i - 1].X, 150, 0.01f) << what;
+      EXPECT_EQ(seen[i].Entry, (seen[i - 1].Entry + 1) % entries) << what;
+    }
+    if (!List->IsLoopable()) return;
+    EXPECT_LE(seen.front().X, -400 + 100) << what;
+    EXPECT_GE(seen.back().X, 400 - 100) << what;
+  }
+
+  static void Feed(DeviceEvent::Kind kind, Vec2 at, int frames = 1) {
+    Input::Feed({.Is = kind, .Position = at, .Finger = 1});
+    GameRun::Frames(frames);
+  }
+  static void Flick(Vec2 from, Vec2 way, int moves) {
+    Feed(DeviceEvent::TouchBegan, from);
+    for (int i = 1; i <= moves; ++i) Feed(DeviceEvent::TouchMoved, from + way * float(i) / float(moves));
+    Feed(DeviceEvent::TouchEnded, from + way);
+  }
+
+  GameRun Run;
+  Ref<Camera> Eye;
+  Ref<ScrollItemController> List;
+  Ref<ScrollData> Data;
+  std::vector<int> Fired;
+};
+}  // namespace
+
+TEST(ScrollBehaviourTest, GoesTheShorterWayAroundALoop) {
+  const struct {
+    int Current, Target;
+    bool IsLoop, Closest;
+    int Before, Way;  // -1: later entries come
+  } cases[] = {{2, 8, true, true, 0, 1},   {2, 7, true, true, 0, -1},  {7, 2, true, true, 1, 1},
+               {7, 2, true, true, -1, -1}, {8, 2, true, true, 0, -1},  {2, 8, true, false, 0, -1},
+               {8, 2, true, false, 0, -1}, {2, 8, false, true, 0, -1}, {8, 2, false, true, 0, 1}};
+  for (const auto& [current, target, isLoop, closest, before, way] : cases)
+    EXPECT_EQ(ScrollBehaviour::DirectionTo(current, target, 10, isLoop, closest, before), way)
+        << current << " to " << target;
+}
+
+TEST_F(ListTest, WhoeverScrollsOpensNothingAndEachTapFiresOnce) {
+  Make(25, true);
+  Random::Seed(4);
+  for (int i = 0; i < 300; ++i) {
+    const Vec2 from(Random::Range(60, 740), 150);
+    const float way = float(Random::Range(11, 200)) * (Random::Range(0, 2) == 0 ? 1.0f : -1.0f);
+    Flick(from, {way, float(Random::Range(-20, 20)) / 10}, Random::Range(1, 6));
+    GameRun::Frames(Random::Range(1, 40));
+    ExpectWhole(25, "flick " + std::to_string(i));
+  }
+  EXPECT_TRUE(Fired.empty());
+  List->StopScroll();
+  for (int i = 0; i < 100; ++i) {
+    const std::vector<Seen> seen = Look();
+    const Seen& target = seen[size_t(Random::Range(1, int(seen.size()) - 1))];
+    if (std::abs(target.X) > 390) continue;
+    Fired.clear();
+    Feed(DeviceEvent::TouchBegan, {target.X + 400, 150});
+    Feed(DeviceEvent::TouchEnded, {target.X + 400, 150});
+    EXPECT_EQ(Fired, std::vector{target.Entry});
+  }
+}
+
+TEST_F(ListTest, FollowsASlowFingerAndRestsSoonAfterAFlick) {
+  Make(25, true);
+  const float before = Look()[2].X;
+  const int entry = Look()[2].Entry;
+  const auto where = [&] {
+    for (const Seen& seen : Look())
+      if (seen.Entry == entry) return seen.X;
+    return 1e9f;
+  };
+  Feed(DeviceEvent::TouchBegan, {400, 150});
+  for (int i = 1; i <= 60; ++i) {
+    Feed(DeviceEvent::TouchMoved, {400 + float(i), 150});
+    EXPECT_NEAR(where() - before, i > 10 ? float(i) : 0, 1) << i;
+  }
+  Feed(DeviceEvent::TouchMoved, {460, 150}, 30);
+  Feed(DeviceEvent::TouchEnded, {460, 150});
+  const float rest = where();
+  GameRun::Frames(10);
+  EXPECT_NEAR(where(), rest, 1) << "a finger that rested before it lifted was no flick";
+
+  Flick({600, 150}, {-100, 0}, 2);  // 50 units a frame; the sample before the last is two frames old
+  EXPECT_TRUE(List->IsScrollingMomentum());
+  int frames = 0;
+  for (; List->IsScrolling() && frames < 200; ++frames) GameRun::Frames(1);
+  EXPECT_GT(frames, 10);
+  EXPECT_LE(float(frames) / 60, 3000.0f / 5000 + 0.02f);
+
+  Flick({600, 150}, {-100, 0}, 2);
+  GameRun::Frames(3);
+  Feed(DeviceEvent::TouchBegan, {400, 150});
+  const float stopped = Look()[0].X;
+  GameRun::Frames(5);
+  EXPECT_EQ(Look()[0].X, stopped);
+  Feed(DeviceEvent::TouchEnded, {400, 150});
+}
+
+TEST_F(ListTest, AnOpenListEndsOneGapInsideAndTurnsBackAtOnce) {
+  Make(25, false);
+  EXPECT_EQ(Look().front().Entry, 0);
+  EXPECT_NEAR(Look().front().X, -400 + 50 + 50, 0.01f);
+  for (int i = 0; i < 12; ++i) Flick({700, 150}, {-600, 0}, 3), GameRun::Frames(60);
+  EXPECT_EQ(Look().back().Entry, 24);
+  EXPECT_NEAR(Look().back().X, 400 - 50 - 50, 0.01f);
+  Feed(DeviceEvent::TouchBegan, {400, 150});
+  Feed(DeviceEvent::TouchMoved, {200, 150});
+  Feed(DeviceEvent::TouchMoved, {205, 150});
+  EXPECT_NEAR(Look().back().X, 300 + 5, 0.01f);
+  Feed(DeviceEvent::TouchEnded, {205, 150});
+  ExpectWhole(25, "at its end");
+}
+
+TEST_F(ListTest, TakesAnyNumberOfEntriesAlsoWhileItGlides) {
+  for (const int entries : {0, 1, 3, 8, 25}) {
+    Make(entries, entries > 8);
+    if (entries > 0) Flick({600, 150}, {-200, 0}, 2);
+    // Some go, without a word to the list; then it is told.
+    for (int i = 0; i < entries; i += 2) DestroyNow(Ref<Object>(Data->ComponentList[size_t(i)]->OwnObject()));
+    GameRun::Frames(20);
+    Data->RefreshComponentList();
+    GameRun::Frames(20);
+    List->ResetScrollController();
+    GameRun::Frames(2);
+    EXPECT_EQ(Look().size(), size_t(std::min(entries / 2, 10))) << entries;
+    for (const Ref<ItemContainer>& container : List->GetAllBelow<ItemContainer>())
+      EXPECT_LE(container->OwnObject().ChildCount(), 1) << entries;
+    DestroyNow(Ref<Object>(List->OwnObject()));
+  }
+}
+
+TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
+  Make(25, true);
+  List->ScrollTo(3000, 15);
+  for (int i = 0; i < 200 && List->IsScrolling(); ++i) GameRun::Frames(1), ExpectWhole(25, "on its way");
+  EXPECT_EQ(List->SelectedEntry(), 15);
+  EXPECT_NEAR(List->DistanceToCenter(15), 0, 0.01f);
+  List->SnapToItem(20);
+  EXPECT_EQ(Look().front().Entry, 20);
+  ExpectWhole(25, "at once");
+}

@@ -1,0 +1,228 @@
+#include <gtest/gtest.h>
+
+#include "game/core/game_run_fixture.h"
+#include "game/core/time/pause_manager.h"
+#include "game/touch/touch_manager.h"
+#include "game/touch/widgets/bounded_text.h"
+#include "game/touch/widgets/ui_button.h"
+#include "game/touch/widgets/ui_panel.h"
+#include "game/visuals/sprites/sprite_atlas_data.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+namespace {
+
+struct WidgetTest : testing::Test {
+  WidgetTest() {
+    Screen::SetSize({400, 300});
+    Camera& camera = SceneObject::Create("Eye").AddComponent<Camera>();
+    camera.OwnObject().SetPosition({0, 0, -10});
+    camera.IsOrthographic = true;
+    camera.OrthographicSize = 150;  // a unit is a pixel
+    TouchManager::Instance().AddCamera(camera);
+    Input::HasTouch = true;
+  }
+
+  UIButton& AddButton() {
+    SceneObject& object = SceneObject::Create("Bell");
+    object.AddComponent<BoxCollider>().SetSize({100, 100, 1});
+    UIButton& button = object.AddComponent<UIButton>();
+    button.StateChanged.Add(&button,
+                            [this](Ref<UIButton>, ButtonComponentState state) { Told += "-duxF"[int(state)]; });
+    button.ButtonDownResponse.Add(&button, [this] { ++Downs; });
+    return button;
+  }
+
+  // "1+" goes down on the button, "1~" moves on it, "1/" beside it, "1-" lifts; "x" runs `cut`.
+  void Play(const std::string& fingers, const std::function<void()>& cut = {}) {
+    for (size_t i = 0; i < fingers.size(); i += 2) {
+      if (fingers[i] == 'x') {
+        cut();
+        continue;
+      }
+      const char what = fingers[i + 1];
+      const Vec2 at = what == '/' ? Vec2(380, 150) : Vec2(200 + float(i), 150);
+      Input::Feed({.Is = what == '+'   ? DeviceEvent::TouchBegan
+                         : what == '-' ? DeviceEvent::TouchEnded
+                                       : DeviceEvent::TouchMoved,
+                   .Position = at,
+                   .Finger = fingers[i]});
+      GameRun::Frames(1);
+    }
+  }
+
+  GameRun Run;
+  std::string Told;
+  int Downs = 0;
+};
+
+}  // namespace
+
+TEST_F(WidgetTest, AButtonFiresWhereItsLastFingerLifts) {
+  const struct {
+    const char *What, *Fingers, *States;
+    void (*Cut)(UIButton& button) = nullptr;
+  } cases[] = {
+      {"off and back on", "1+1~1/1/1~1-", "dudF"},
+      {"lifted beside it", "1+1/1-", "dux"},
+      {"two fingers", "1+2+1-2-", "dF"},
+      {"disabled while it is held", "1+x 1~1-", "dx", [](UIButton& button) { button.SetEnabled(false); }},
+      {"inactive", "1+x 1~1-", "dx", [](UIButton& button) { button.SetActive(false); }},
+      {"switched off with its object, and on again", "1+x 1~1-", "dx",
+       [](UIButton& button) { button.OwnObject().SetActive(false), button.OwnObject().SetActive(true); }},
+      {"disabled before", "x 1+1~1-", "", [](UIButton& button) { button.SetEnabled(false); }},
+  };
+  for (const auto& [what, fingers, states, cut] : cases) {
+    Told.clear();
+    UIButton& button = AddButton();
+    GameRun::Frames(1);
+    Play(fingers, [&, cut = cut] { cut(button); });
+    EXPECT_EQ(Told, states) << what;
+    DestroyNow(Ref<Object>(button.OwnObject()));
+    Input::CancelTouches();
+    GameRun::Frames(2);
+  }
+}
+
+TEST_F(WidgetTest, AHeldButtonGoesOnTellingThatItIsDown) {
+  AddButton();
+  Play("1+1~1~1~");
+  EXPECT_EQ(Downs, 4);
+  EXPECT_EQ(Told, "d");
+}
+
+TEST_F(WidgetTest, APanelArrivesWhateverHappensOnItsWay) {
+  SceneObject& object = SceneObject::Create("Curtain");
+  object.SetLocalPosition({5, 0, 0});
+  UIPanel& panel = object.AddComponent<UIPanel>();
+  panel.HiddenPositionDiff = {0, 100, 0};
+  std::string told;
+  panel.PanelAnimationComplete.Add(&panel, [&](bool isHidden) { told += isHidden ? 'h' : 's'; });
+  const auto height = [&] { return object.LocalPosition().y; };
+  GameRun::Frames(1);
+
+  panel.Hide();
+  GameRun::Frames(10);
+  EXPECT_GT(height(), 10);
+  EXPECT_LT(height(), 90);
+  EXPECT_EQ(told, "");
+  panel.Show();
+  EXPECT_EQ(told, "s") << "at once, with what is wanted now";
+  for (int i = 0; i < 9; ++i) {
+    GameRun::Frames(9);
+    panel.Toggle(i % 2 == 1);
+  }
+  GameRun::Frames(30);
+  EXPECT_FLOAT_EQ(height(), 100);
+  EXPECT_TRUE(panel.IsHidden());
+
+  panel.Show();
+  GameRun::Frames(5);
+  const float there = height();
+  PauseManager::Instance().Pause();
+  GameRun::Frames(60);
+  EXPECT_EQ(height(), there);
+  PauseManager::Instance().Resume();
+  GameRun::Frames(30);
+  EXPECT_FLOAT_EQ(height(), 0);
+
+  told.clear();
+  panel.Hide();
+  GameRun::Frames(5);
+  object.SetActive(false);
+  EXPECT_EQ(told, "h") << "nobody waits for what is switched off";
+  EXPECT_FLOAT_EQ(height(), 100);
+  panel.Show();
+  EXPECT_EQ(told, "hs");
+  object.SetActive(true);
+  EXPECT_FLOAT_EQ(height(), 0);
+}
+
+TEST_F(WidgetTest, APanelThatIsHiddenBeforeItsFirstFrameCanBeShown) {
+  SceneObject& object = SceneObject::Create("Drawer");
+  UIPanel& panel = object.AddComponent<UIPanel>();
+  panel.HiddenPositionDiff = {300, 0, 0};
+  panel.HideImmediate();
+  EXPECT_FLOAT_EQ(object.LocalPosition().x, 300);
+  GameRun::Frames(2);
+  panel.Show();
+  GameRun::Frames(30);
+  EXPECT_FLOAT_EQ(object.LocalPosition().x, 0);
+}
+
+TEST(InterpolationAnimationTest, FollowsItsEase) {
+  using enum InterpolationEaseInOutType;
+  const struct {
+    InterpolationEaseInOutType Ease;
+    float Half;
+  } cases[] = {{Linear, 0.5f}, {Quad, 0.5f}, {Expo, 0.25f}, {Cubique, 0.125f}, {QuadEaseOut, 0.75f}};
+  for (const auto& [ease, half] : cases) {
+    EXPECT_NEAR(InterpolationAnimation::GetInterpolationRatio(1, 2, ease), half, 1e-6f) << int(ease);
+    EXPECT_NEAR(InterpolationAnimation::GetInterpolationRatio(3, 2, ease), 1, 1e-6f) << int(ease);
+  }
+}
+
+TEST_F(WidgetTest, AnInterpolationTurnsTheShortWay) {
+  const struct { float From, To, Half; } cases[] = {{350, 10, 0}, {-30, 300, 315}};
+  for (const auto& [from, to, half] : cases) {
+    SceneObject& object = SceneObject::Create("Hand");
+    object.SetLocalAngles({0, 0, from});
+    InterpolationAnimation::InterpolateObject(object, {{}, FromAngles({0, 0, to})}, 1)->StartAnimation();
+    GameRun::Frames(31);
+    EXPECT_LT(AngleBetween(object.LocalRotation(), FromAngles({0, 0, half})), 1) << from;
+    GameRun::Frames(31);
+    EXPECT_LT(AngleBetween(object.LocalRotation(), FromAngles({0, 0, to})), 0.01f) << from;
+    EXPECT_EQ(object.ChildCount(), 0);
+  }
+}
+
+TEST(VantorSpriteTest, ShowsTheHighestResolutionThatTheScreenHasUseFor) {
+  VantorSpriteAtlasData atlas;
+  EXPECT_FALSE(atlas.ResolutionFor(1));
+  atlas.Resolutions = {{.Scale = 2}, {.Scale = 1}, {.Scale = 0.5f}};
+  const struct { float Screen, Shown; } cases[] = {{2, 2}, {1.52f, 1}, {0.38f, 0.5f}, {9, 2}};
+  for (const auto& [screen, shown] : cases) EXPECT_EQ(atlas.ResolutionFor(screen)->Scale, shown) << screen;
+}
+
+TEST_F(WidgetTest, ATextShrinksIntoItsBox) {
+  const struct {
+    const char *What, *Language, *Text;
+    bool IsMultiline;
+    Vec2 Box;
+    float Step, Largest;  // the size that it may have at most
+    size_t Lines;
+  } cases[] = {
+      {"all fits", "en", "Pull here", false, {300, 60}, 1, 20, 1},
+      {"one line only", "en", "Pull\nthe cord of the theatre", false, {120, 60}, 1, 12, 1},
+      {"lines", "en", "Pull the cord of the theatre", true, {130, 80}, 1, 20, 3},
+      {"smaller lines", "en", "Pull the cord of the theatre, and the curtain opens", true, {130, 40}, 1, 15, 3},
+      {"a step of nothing", "en", "Pull the cord of the theatre, and the curtain opens", true, {130, 20}, 0, 20, 4},
+      {"without blanks", "zh-Hans", "拉动绳子，幕布就会打开，星星会唱歌", true, {130, 100}, 1, 20, 3},
+      {"Japanese", "ja", "ひもを引くと、まくが開いて、星が歌います", true, {130, 100}, 1, 20, 4},
+      {"Thai", "th", "ดึงเชือกแล้วม่านจะเปิดออก ดวงดาวจะร้องเพลง", true, {130, 100}, 1, 20, 3},
+  };
+  for (const auto& [what, language, text, isMultiline, box, step, largest, lines] : cases) {
+    Font::SetLanguage(language);
+    SceneObject& object = SceneObject::Create("Sheet");
+    object.SetActive(false);  // is measured all the same
+    WorldText& letters = object.AddComponent<WorldText>();
+    letters.CharacterSize = 20;
+    object.AddComponent<BoxCollider>().SetSize({box, 1});
+    BoundedText& bounded = object.AddComponent<BoundedText>();
+    bounded.IsMultiline = isMultiline;
+    bounded.CharacterSizeMin = 5;
+    Types::Of<BoundedText>().FindField("MultilineCharacterSizeStep")->Edit(&bounded, [&, s = step](void* place) {
+      *static_cast<float*>(place) = s;
+    });
+    bounded.UpdateText(text);
+    object.SetActive(true);
+    const Vec3 size = letters.WorldBounds().Size();
+    EXPECT_LE(size.x, box.x + 0.5f) << what;
+    EXPECT_LE(size.y, step > 0 ? box.y + 0.5f : 999) << what;
+    EXPECT_LE(letters.CharacterSize, largest) << what;
+    EXPECT_GE(letters.CharacterSize, 8) << what;
+    EXPECT_GE(size_t(std::ranges::count(letters.Text(), '\n') + 1), lines) << what << '\n' << letters.Text();
+  }
+  Font::SetLanguage("en");
+}
