@@ -8,7 +8,9 @@
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/spawning/clone_spawner.h"
+#include "game/interaction/surfaces/surface.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
@@ -146,6 +148,20 @@ const PlayCommand s_romp("romp", [](Words& words) -> Action {
   return [=](Player& player) { Romp(player, seed, fingers).Play(count); };
 });
 
+// On the edge of a plate it would tip over.
+bool IsBalanced(const SceneObject& thing, const Bounds& bounds) {
+  constexpr int Rays = 5, Enough = 6;  // on each side; of all of them
+  constexpr float Gap = 0.05f, Lift = 0.02f;
+  int carried = 0;
+  for (int i = 0; i < Rays * Rays; ++i) {
+    const Vec3 way = 2.0f * Vec3(i % Rays, 0, i / Rays) / float(Rays - 1) - Vec3(1, 0, 1);
+    const Vec3 from = bounds.Center + bounds.Extents * Vec3(0.8f * way.x, -1, 0.8f * way.z) + Vec3(0, Lift, 0);
+    carried +=
+        bool(RaycastHelper::RaycastExceptSelf(thing, from, {0, -1, 0}, {.OnTriggers = Triggers::Skip}, Gap + Lift));
+  }
+  return carried >= Enough;
+}
+
 // Empty: nothing.
 std::string WhatIsWrongWith(const SceneObject& thing) {
   constexpr float Gap = 0.05f;
@@ -153,7 +169,12 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   if (held->IsDragging() || held->IsDropping()) return "is still on its way";
   if (glm::length(thing.Scale()) < 0.5f) return "is tiny";
   const Ref<Collider> shape = held->Shape();
-  if (!shape || HolderOf(thing)) return "";
+  const Ref<IAnchor> holder = HolderOf(thing);
+  if (!shape) return "";
+  if (holder) {
+    const bool isStanding = holder->Root() && holder->Root()->GetComponent<ISurface>();
+    return !isStanding || IsBalanced(thing, shape->WorldBounds()) ? "" : "stands on an edge";
+  }
   const auto combinable = thing.GetComponent<CombinableBehaviour>();
   if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";
   if (thing.Layer() == HouseLayers::IgnoredByRays) return "is met by no finger";
@@ -161,7 +182,7 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   const Box foot{bounds.Center, bounds.Extents * Vec3(0.9f, 0, 0.9f), {}};
   std::array<RayHit, 16> buffer;
   for (const RayHit& below : Physics::BoxCastAll(foot, {0, -1, 0}, buffer, {}, bounds.Extents.y + Gap))
-    if (!below.Hit->OwnObject().IsBelow(thing)) return "";
+    if (!below.Hit->OwnObject().IsBelow(thing)) return IsBalanced(thing, bounds) ? "" : "stands on an edge";
   return "hangs in the air";
 }
 

@@ -24,6 +24,7 @@ TYPE(CookingStation, "Vantor.VIX.Content.CookingStation") {
   type.Event("CookingStarted", &CookingStation::CookingStarted);
   type.Event("CookingStopped", &CookingStation::CookingStopped);
   type.Event("OutputReplaced", &CookingStation::OutputReplaced);
+  type.Event("FoodWarmed", &CookingStation::_foodWarmed);
   type.Authoring(&CookingStation::Author);
 }
 
@@ -42,6 +43,10 @@ void CookingStation::OnDisabled() {
 bool CookingStation::IsEmpty() const {
   const auto isFree = [](const Ref<IAnchor>& anchor) { return !anchor || anchor->Attachments().empty(); };
   return _step == Step::Idle && isFree(_inputAnchor) && isFree(_outputAnchor);
+}
+
+bool CookingStation::CanTake(IAttachment& food) const {
+  return _step == Step::Idle && _inputAnchor && _inputAnchor->IsAttachable(food);
 }
 
 // What was in there when the room was closed may have come before this woke.
@@ -85,15 +90,14 @@ void CookingStation::StopCooking(Step next) {
 
 // Food that has just been found in there is not awake yet.
 void CookingStation::OnUpdate() {
-  if (_step != Step::Cooking || (_timeElapsed += Time::Delta()) < _duration) return;
+  if (_step != Step::Cooking || _isResting || (_timeElapsed += Time::Delta()) < _duration) return;
   if (!_recipe || _recipe->IsInputOffered()) MakeDish();
 }
 
-// Without a recipe the food stays as it is, and can be taken.
 void CookingStation::MakeDish() {
   const auto kitchen = CoreServices::Get<AlchemyCombinationService>();
   StopCooking(_recipe && kitchen ? Step::Making : Step::Idle);
-  if (_step != Step::Making) return;
+  if (_step != Step::Making) return WarmFood();
   _recipe->Outro = _combinationOutro;
   if (_outputAnchor && _outputAnchor->Root()) _recipe->Position = _outputAnchor->Root()->Position();
   _recipe->Completed.Add(this, &CookingStation::OnDishMade);
@@ -104,10 +108,25 @@ void CookingStation::OnDishMade(Ref<CombinationOperation> recipe) {
   _step = Step::Idle;
   const auto dish = recipe->Dish ? recipe->Dish->GetComponent<IAttachment>() : nullptr;
   if (dish && _outputAnchor && _outputAnchor->IsAttachable(*dish)) _outputAnchor->AddAttachment(*dish);
-  const auto shape = recipe->Dish ? recipe->Dish->GetComponent<Collider>() : nullptr;
+  if (recipe->Dish) ShowSteam(*recipe->Dish);
+}
+
+// To where dishes are, so that the next food finds room.
+void CookingStation::WarmFood() {
+  for (const Ref<IAttachment>& food : _inputAnchor->Attachments()) {
+    ShowSteam(*food->Root());
+    if (!_outputAnchor || !_outputAnchor->IsAttachable(*food)) continue;
+    _inputAnchor->RemoveAttachment(*food);
+    _outputAnchor->AddAttachment(*food);
+  }
+  _foodWarmed();
+}
+
+void CookingStation::ShowSteam(SceneObject& dish) {
+  const auto shape = dish.GetComponent<Collider>();
   if (!shape) return;
   const Bounds bounds = shape->WorldBounds();
-  _steam.Play(bounds.Center + Vec3(0, bounds.Extents.y, 0), {}, recipe->Dish);
+  _steam.Play(bounds.Center + Vec3(0, bounds.Extents.y, 0), {}, dish);
 }
 
 // ---- While the room is closed ----

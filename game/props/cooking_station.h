@@ -1,7 +1,7 @@
 #pragma once
 // CookingStation: a grid in the oven, a pan on the stove. What comes to its input anchor cooks for a while; then the
 // recipe of the station's own tag and that of the food makes a dish, which goes to the output anchor. The next food
-// pushes the dish out.
+// pushes the dish out. What no recipe knows comes out as it was, only warm.
 //
 //   "Heat": { "components": {
 //     "SceneObjectTags": { "Tags": ["Oven"] }, "CombinableBehaviour": { "IsDestructable": false },
@@ -29,6 +29,8 @@ class CookingStation : public Component, public IGenericDataReceiver {
 
   bool IsCooking() const { return _step == Step::Cooking; }
   bool IsEmpty() const;  // neither food nor a dish is in it
+  bool CanTake(IAttachment& food) const;
+  void SetResting(bool isResting) { _isResting = isResting; }  // nothing cooks behind an open door
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override;
@@ -51,6 +53,10 @@ class CookingStation : public Component, public IGenericDataReceiver {
   void StopCooking(Step next);
   void MakeDish();
   void OnDishMade(Ref<CombinationOperation> recipe);
+  void WarmFood();
+  void ShowSteam(SceneObject& dish);
+
+  Event<> _foodWarmed;  // that no recipe knows
   std::string SaveKey() const;
   void Author(Authoring& authoring);
 
@@ -63,6 +69,7 @@ class CookingStation : public Component, public IGenericDataReceiver {
   const std::string _saveKey;
   std::shared_ptr<IGenericData> _data;
   Step _step = Step::Idle;
+  bool _isResting = false;
   float _timeElapsed = 0;
   std::unique_ptr<CombinationOperation> _recipe;  // loads the dish meanwhile
 };

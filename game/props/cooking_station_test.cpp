@@ -120,12 +120,22 @@ TEST_F(CookingStationTest, ItGoesOnWhileTheRoomIsClosed) {
   }
 }
 
+TEST_F(CookingStationTest, NothingCooksBehindAnOpenDoor) {
+  Put("Food");
+  Seconds(0.7f);
+  Grid->SetResting(true);
+  Seconds(3);
+  EXPECT_FALSE(IsDone());
+  Grid->SetResting(false);
+  Seconds(0.5f);
+  EXPECT_TRUE(IsDone());
+}
+
 TEST_F(CookingStationTest, WhatHasNoRecipeOrNoDishComesBackAndTheNextFoodIsTaken) {
   const Ref<IAttachment> stone = Put("Stone");
   Seconds(1.5f);
   EXPECT_FALSE(Grid->IsCooking());
-  EXPECT_TRUE(Input->IsAttached(*stone));
-  Input->RemoveAttachment(*stone);
+  EXPECT_TRUE(Output->IsAttached(*stone));
 
   Book.Makes = "nothing";
   const Ref<IAttachment> food = Put("Food");

@@ -3,6 +3,7 @@
 //   "Oven": {}                                                     // all grids below it
 //   "wire": [{ "on": "Oven.CookingStarted", "call": "Door/Container.Close" },
 //            { "on": "Oven.AllCookingStopped", "call": "Door/Container.Open" },
+//            { "on": "Oven.FoodNear", "call": "Door/Container.Open" },              // of a kind that it can take
 //            { "on": "Oven.FoundEmpty", "call": "Door/Container.Shut" }]
 #include <algorithm>
 
@@ -10,6 +11,7 @@
 #include "game/core/time/timer.h"
 #include "game/interaction/attachments/anchoring_handler.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/proximity/proximity_zone.h"
 #include "game/props/cooking_station.h"
 #include "game/touch/pointer_trigger.h"
 #include "object/type.h"
@@ -30,8 +32,17 @@ class Oven : public Component {
   }
 
   // What is held before the door comes and goes as a finger trembles.
-  void OnFoodNear() { _foodLeft.Stop(); }
+  void OnFoodNear(Ref<ProximityZone>, Ref<ProximityTrigger> food) {
+    const auto attachment = food->GetComponent<IAttachment>();
+    const auto takes = [&](const Ref<OvenGrid>& grid) { return grid && grid->CanTake(*attachment); };
+    if (!attachment || std::ranges::none_of(_grids, takes)) return;
+    _foodLeft.Stop();
+    _foodNear();
+  }
   void OnFoodLeft() { _foodLeft.Start(); }
+
+  void OnDoorOpened() { SetDoorOpen(true); }
+  void OnDoorClosed() { SetDoorOpen(false); }
 
  protected:
   void OnWake() override {
@@ -47,10 +58,25 @@ class Oven : public Component {
   }
 
  private:
-  void OnCookingStarted(Ref<CookingStation> grid) { _cookingStarted(grid); }
+  void OnCookingStarted(Ref<CookingStation> grid) {
+    _cookingStarted(grid);
+    TendFire();
+  }
   void OnCookingStopped(Ref<CookingStation> grid) {
     _cookingStopped(grid);
+    TendFire();
     if (!IsCooking()) _allCookingStopped();
+  }
+  // Nothing bakes behind an open door; shut again, it goes on.
+  void SetDoorOpen(bool isOpen) {
+    _isDoorOpen = isOpen;
+    for (const Ref<OvenGrid>& grid : _grids)
+      if (grid) grid->SetResting(isOpen);
+    TendFire();
+  }
+  void TendFire() {
+    const bool burns = IsCooking() && !_isDoorOpen;
+    if (std::exchange(_burns, burns) != burns) (burns ? _fireLit : _fireWentOut)();
   }
   void OnFoodPassed() {
     if (IsEmpty()) _foodPassed();
@@ -62,7 +88,8 @@ class Oven : public Component {
 
   std::vector<Ref<OvenGrid>> _grids;
   Event<Ref<CookingStation>> _cookingStarted, _cookingStopped;
-  Event<> _allCookingStopped, _foodPassed, _foundEmpty;
+  Event<> _allCookingStopped, _foodNear, _foodPassed, _foundEmpty, _fireLit, _fireWentOut;
+  bool _isDoorOpen = false, _burns = false;
   AutoTimer _foodLeft{this, 0.6f};
 };
 
@@ -100,10 +127,15 @@ TYPE(Oven, "Vantor.VIX.Content.Oven.Behaviours.Oven") {
   type.Event("CookingStarted", &Oven::_cookingStarted);
   type.Event("CookingStopped", &Oven::_cookingStopped);
   type.Event("AllCookingStopped", &Oven::_allCookingStopped);
+  type.Event("FireLit", &Oven::_fireLit);
+  type.Event("FireWentOut", &Oven::_fireWentOut);
+  type.Event("FoodNear", &Oven::_foodNear);
   type.Event("FoodPassed", &Oven::_foodPassed);
   type.Event("FoundEmpty", &Oven::_foundEmpty);  // when the room opens
   type.Method("OnFoodNear", &Oven::OnFoodNear);
   type.Method("OnFoodLeft", &Oven::OnFoodLeft);
+  type.Method("OnDoorOpened", &Oven::OnDoorOpened);
+  type.Method("OnDoorClosed", &Oven::OnDoorClosed);
   type.Authoring(&Oven::Author);
 }
 TYPE(OvenAttachingHandler, "Vantor.VIX.Content.Oven.OvenAttachingHandler") { type.Base<AnchoringHandler>(); }

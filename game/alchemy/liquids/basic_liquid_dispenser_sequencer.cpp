@@ -16,22 +16,30 @@ class BasicLiquidDispenserSequencer : public LiquidDispenserSequencer {
     _timeAccumulator = 0;
     Show(_vfx, liquid);
     TurnLever();
-    if (target) {
-      target->Fill(liquid, _fillAmount, false);
-    } else {
-      Show(_emptyVfx, liquid);
-    }
+    _liquid = liquid;
+    _target = target;
+    _pendingFillAmount = _fillAmount;
+    if (!target) Show(_emptyVfx, liquid);
     OnSequenceStarted();
   }
   void StopDispensingSequence() override {}  // it always runs to its end
   void UpdateDispensingSequence(const Liquid&) override {}
+  void LoseTarget() override {
+    if (!_isFilling || !_target) return;
+    _target = {};
+    Show(_emptyVfx, _liquid);  // the rest runs past
+  }
 
  protected:
   void OnUpdate() override {
     if (!_isFilling) return;
+    const float step = std::min(_pendingFillAmount, _fillAmount * Time::Delta() / PouringTime);
+    _pendingFillAmount -= step;
+    if (_target && step > 0) _target->Fill(_liquid, step, false);
     _timeAccumulator += Time::Delta();
     if (_timeAccumulator < DispensingTime) return;
     _isFilling = false;
+    _target = {};
     if (_vfx) _vfx->Stop();
     if (_emptyVfx) _emptyVfx->Stop();
     OnSequenceStopped();
@@ -39,7 +47,7 @@ class BasicLiquidDispenserSequencer : public LiquidDispenserSequencer {
   void OnDestroyed() override { _leverTurn.Stop(); }
 
  private:
-  static constexpr float DispensingTime = 2;
+  static constexpr float DispensingTime = 2, PouringTime = 1.6f;  // before the last drops
 
   void Author(Authoring& authoring) {
     authoring.Default(_vfx, GetBelow<ParticleSystem>(Inactive::Include));
@@ -65,7 +73,9 @@ class BasicLiquidDispenserSequencer : public LiquidDispenserSequencer {
   Vec3 _leverTargetRotation;
 
   bool _isFilling = false;
-  float _timeAccumulator = 0;
+  Liquid _liquid;
+  Ref<ILiquidVessel> _target;
+  float _timeAccumulator = 0, _pendingFillAmount = 0;
   Tween _leverTurn;
 };
 

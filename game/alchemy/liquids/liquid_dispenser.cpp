@@ -34,7 +34,9 @@ void LiquidDispenser::OnWake() {
   const std::string id = _data->Get<std::string>(DataKey());
   if (id.empty()) return;
   const ::Liquid saved = ::Liquid::CreateFromIngredientId(id, _colorKey, VfxGuid());
-  if (saved.HasIngredient()) ProcessIngredient(*saved.Ingredient);  // it may have left the catalogue meanwhile
+  // It may have left the catalogue meanwhile, or have got there when taps still took carrots.
+  if (saved.HasIngredient() && _receivableIngredients.AreTagsMatching(saved.Ingredient->IngredientTags()))
+    ProcessIngredient(*saved.Ingredient);
 }
 
 // Several on one thing each have their own.

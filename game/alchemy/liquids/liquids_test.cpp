@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/alchemy/ingredients/ingredient.h"
+#include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/alchemy/liquids/liquid_vessel.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -145,6 +146,40 @@ TEST_F(LiquidsTest, ATapPoursItsMeasureAndAJugWhileItIsHeldThere) {
     EXPECT_EQ(stopped, ended);
     EXPECT_THAT(cup.FillAmount(), FloatNear(fill, 0.001f));
     EXPECT_THAT(glm::length(jug.Find("Model")->LocalPosition()), FloatNear(0, 0.001f));
+  }
+}
+
+TEST_F(LiquidsTest, ACupThatIsTakenFromTheTapFillsNoFurther) {
+  LiquidVessel& cup = Put(1);
+  const auto tap = PutObject("Tap", R"({ "components": { "BasicLiquidDispenserSequencer": { "FillAmount": 0.5 } } })")
+                       .GetComponent<LiquidDispenserSequencer>();
+  tap->StartDispensingSequence(Of("Cola"), cup);
+  GameRun::Frames(16, 0.05f);
+  tap->LoseTarget();
+  const float taken = cup.FillAmount();
+  GameRun::Frames(60, 0.05f);
+  EXPECT_GT(taken, 0.2f);
+  EXPECT_LT(cup.FillAmount(), 0.3f);
+}
+
+// Houses in use have taps in which a carrot was lost: water comes again.
+TEST_F(LiquidsTest, ATapForgetsWhatItNoLongerTakes) {
+  Ingredients.Milk.Tags = {Tag("Vegetable")};
+  const struct {
+    const char* Takes;
+    std::string Pours;
+  } cases[] = {{R"({ "Tags": ["AntiTag"], "Mode": "Or" })", ""},
+               {R"({ "Tags": ["Vegetable"], "Mode": "Or" })", "Milk"}};
+  for (const auto& [takes, pours] : cases) {
+    SCOPED_TRACE(takes);
+    Saved->Set("TapIngredient", std::string("Milk"));
+    SceneObject& tap = PutObject("Tap", std::string(R"({ "active": false, "components": { "LiquidDispenser": {
+      "ReceivableIngredients": )") + takes + " } } }");
+    const auto dispenser = tap.GetComponent<LiquidDispenser>();
+    dispenser->SetData(Saved);
+    tap.SetActive(true);
+    EXPECT_EQ(dispenser->IngredientID(), pours);
+    EXPECT_EQ(dispenser->CanProcessIngredient(Ingredients.Milk), !pours.empty());
   }
 }
 

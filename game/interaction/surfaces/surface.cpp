@@ -50,8 +50,11 @@ bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
 }
 
 bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
+  constexpr float Level = 0.9f;  // a plate that stands in a rack carries nothing on its edge
   const Vec3 size = toBePlaced.WorldBounds().Size();
-  if (!Shape() || size.y > _headroom || std::max(size.x, size.z) > _longest) return false;
+  if (!Shape() || (OwnObject().Rotation() * Vec3(0, 1, 0)).y < Level || size.y > _headroom ||
+      std::max(size.x, size.z) > _longest)
+    return false;
   const Vec3 pivot = toBePlaced.OwnObject().Position();
   switch (std::max(mode, _validationMode)) {
     case ValidationMode::Center: return Holds(pivot.x, pivot.z);

@@ -82,19 +82,20 @@ class PotStew : public ServingSource {
       _liquidRenderer->OwnMaterials()[0]->Set("_Color", color);
   }
 
+  // Food that says nothing else has effects as its stew is: drops like that, what rises from it lighter.
   void RefreshVfx(const IIngredient& ingredient) {
     const auto own = ingredient.GetData<PotStewVFXData>();
     const Ref<const PotStewVFXData> colors =
         own ? Ref<const PotStewVFXData>(own) : Ref<const PotStewVFXData>(_defaultVFXColors);
-    if (!colors) return;
-    const auto tint = [](const Ref<ParticleSystem>& effect, const ParticleColor& color) {
-      if (effect) effect->StartColor = color;
+    const Color stew = ingredient.GetColor(StewColorKey);
+    const auto tint = [&](const Ref<ParticleSystem>& effect, const ParticleColor PotStewVFXData::*color, float light) {
+      if (effect) effect->StartColor = colors ? (*colors).*color : ParticleColor::Of(Mix(stew, {}, light));
     };
-    tint(_smokeRing, colors->WaterSplashStartColor);
-    tint(_waterMoving, colors->WaterMovingColor);
-    tint(_drop, colors->DropColor);
-    tint(_bubbling, colors->BubblingStartColor);
-    tint(_bubblesBursting, colors->BubblesBurstingStartColor);
+    tint(_smokeRing, &PotStewVFXData::WaterSplashStartColor, 0.45f);
+    tint(_waterMoving, &PotStewVFXData::WaterMovingColor, 0.3f);
+    tint(_drop, &PotStewVFXData::DropColor, 0);
+    tint(_bubbling, &PotStewVFXData::BubblingStartColor, 0.3f);
+    tint(_bubblesBursting, &PotStewVFXData::BubblesBurstingStartColor, 0.15f);
   }
 
   Ref<Renderer> _liquidRenderer;

@@ -1,0 +1,57 @@
+// DoorWay: pushes forward what stands where a door swings to.
+//
+//   "DoorWay": { "Size": [0.66, 0.4, 0.42], "Center": [0, 0.2, 0.48] }       // where that is, as a box collider says
+//   it "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
+//
+// Tables with all they carry and dolls go too; what hangs or lies on something stays there.
+#include <array>
+
+#include "animation/tween.h"
+#include "game/core/house_layers.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/scene/things.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+class DoorWay : public Component {
+  DESCRIBED;
+
+ public:
+  void Clear() {
+    const Mat4 toWorld = OwnObject().ToWorld();
+    const Box swung{Vec3(toWorld * Vec4(_center, 1)), _size / 2.0f, OwnObject().Rotation()};
+    std::array<Ref<Collider>, 32> buffer;
+    std::vector<Ref<SceneObject>> pushed;
+    for (const Ref<Collider>& met : Physics::OverlapBox(swung, buffer, {.Layers = HouseLayers::Things})) {
+      const auto thing = met->GetAbove<DollhouseDragAndDroppable>();
+      if (!thing || thing->IsDragging() || thing->IsDropping() || HolderOf(thing->OwnObject())) continue;
+      if (std::ranges::find(pushed, Ref(thing->OwnObject())) != pushed.end()) continue;
+      pushed.push_back(thing->OwnObject());
+      Push(thing->OwnObject(), swung);
+    }
+  }
+
+ private:
+  void Push(SceneObject& thing, const Box& swung) {
+    constexpr float Gap = 0.02f, Duration = 0.3f;
+    const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
+    const Bounds bounds = BoundsOf(thing.GetComponents<Collider>());
+    const float reach = glm::dot(swung.Center, forward) + swung.HalfExtents.z;
+    const float back = glm::dot(bounds.Center, forward) - glm::dot(bounds.Extents, glm::abs(forward));
+    const Vec3 target = thing.Position() + forward * (reach + Gap - back);
+    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+    Tweens::Move(thing, target, Duration).For(thing).Then({held.Get(), [held] {
+                                                             if (!held->IsDragging()) PutDownThing(held->OwnObject());
+                                                           }});
+  }
+
+  Vec3 _size, _center;
+};
+
+TYPE(DoorWay, "Vantor.Game.Containers.DoorWay") {
+  type.Base<Component>();
+  type.Field("Size", &DoorWay::_size);
+  type.Field("Center", &DoorWay::_center);
+  type.Method("Clear", &DoorWay::Clear);
+}
