@@ -1,6 +1,7 @@
 // NAME.atlas.json: all pictures of a folder on as few textures as they fit on, at one or more resolutions.
 //
 //   { "Pictures": "screens/faces",            // sprites bear the files' names; "frame_9" comes before "frame_10"
+//     "Also": ["screens/signs/star"],         // single ones from elsewhere
 //     "Scales": [2, 1],                       // the pictures are drawn for the first; each further one is half of it
 //     "MaxAtlasSize": 1024, "PixelsPerUnit": 100,                                        // the latter at scale 1
 //     "Anchor": "MiddleCenter", "Anchors": { "flag": "BottomLeft" }, "Shader": "sprite" }
@@ -18,6 +19,7 @@
 namespace {
 struct AtlasSettings {
   std::string Pictures, Shader = "sprite";
+  std::vector<std::string> Also;
   std::vector<float> Scales{1};
   int MaxAtlasSize = 1024;
   float PixelsPerUnit = 100;
@@ -28,6 +30,7 @@ struct AtlasSettings {
 
 TYPE(AtlasSettings, "Vantor.Sprites.AtlasBuilder.AtlasSettings") {
   type.Field("Pictures", &AtlasSettings::Pictures);
+  type.Field("Also", &AtlasSettings::Also);
   type.Field("Shader", &AtlasSettings::Shader);
   type.Field("Scales", &AtlasSettings::Scales);
   type.Field("MaxAtlasSize", &AtlasSettings::MaxAtlasSize);
@@ -145,6 +148,10 @@ class AtlasBuilder : public CheckedReader {
   bool ReadPictures() {
     for (const std::string& path : _file.FilesIn(_settings.Pictures))
       if ((path.ends_with(".png") || path.ends_with(".jpg")) && !ReadPicture(path)) return false;
+    for (const std::string& key : _settings.Also) {
+      if (!_file.TextOf(key + ".png")) return Refuse("Also", "there is no picture \"" + key + '"');
+      if (!ReadPicture(key + ".png")) return false;
+    }
     if (_tiles.empty()) return Refuse("Pictures", "there are no pictures in \"" + _settings.Pictures + '"');
     std::stable_sort(_tiles.begin(), _tiles.end(),
                      [](const Tile& a, const Tile& b) { return NaturalKey(a.Name) < NaturalKey(b.Name); });

@@ -57,9 +57,10 @@ void ItemContainer::CancelPress() {
 void ItemContainer::OnButtonChanged(Ref<UIButton> button, ButtonComponentState state) {
   if (!_scrollController) return;
   if (state == ButtonComponentState::ButtonDown && !_scrollController->MayPress()) return button->CancelButton();
-  if (state == ButtonComponentState::ButtonFire && _scrollController->LogButtonEvents() && _scrollDataItem)
-    VantorTelemetry::LogEvent(_scrollDataItem->ItemID);
   _scrollController->ItemButtonChanged(button, state);
+  if (state != ButtonComponentState::ButtonFire || !_scrollDataItem) return;
+  if (_scrollController->LogButtonEvents()) VantorTelemetry::LogEvent(_scrollDataItem->ItemID);
+  _scrollController->ItemFired(std::string(_scrollDataItem->ItemID));
 }
 
 bool ItemContainer::OnTouchBegan(const TouchEvent& event) {
@@ -89,6 +90,8 @@ void ItemContainer::OnTouchEnded(const TouchEvent& event) {
   if (_scrollController) _scrollController->ItemTouched(this);
   _touchState = ItemContainerTouchStates::TouchFail;
   _touchSubState = ItemContainerTouchSubStates::TouchFail;
+  if (isTap && _buttons.empty() && _scrollController && _scrollDataItem)
+    _scrollController->ItemFired(std::string(_scrollDataItem->ItemID));
 }
 
 bool ItemContainer::IsHitBy(const TouchEvent& event) const {

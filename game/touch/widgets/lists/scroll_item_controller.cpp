@@ -18,6 +18,7 @@ TYPE(ScrollItemBehaviour, "Vantor.UI.Scrollers.ScrollItemBehaviour") {
 }
 TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Base<Component>();
+  type.Event("ItemFired", &ScrollItemController::ItemFired);
   type.Field("InitialScrollData", &ScrollItemController::InitialScrollData);
   type.Field("BeginClippingPoint", &ScrollItemController::_beginClippingPoint);
   type.Field("EndClippingPoint", &ScrollItemController::_endClippingPoint);

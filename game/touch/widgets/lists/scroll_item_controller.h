@@ -25,6 +25,7 @@ class ScrollItemController : public Component {
   DESCRIBED;
 
  public:
+  Event<const std::string&> ItemFired;  // an entry was tapped, or a button in it: its ItemID
   // Fingers on the list, on one of its places, and on a button in one; then what the list does by itself.
   Event<Ref<ScrollTouchController>> ListTouched;
   Event<Ref<ItemContainer>> ItemTouched;
