@@ -11,6 +11,7 @@
 #include "game/props/menu_board/blackboard_hint_series_handler.h"
 #include "game/scene/triggers/inactivity_behaviour.h"
 #include "game/visuals/displays/template_display.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/material.h"
 #include "render/particles.h"
@@ -162,6 +163,8 @@ void BlackboardBehaviour::ShowStep() {
 
 void BlackboardBehaviour::OnPictureMade(Ref<SceneObject> picture) {
   const Ref<SceneObject> before = _shown->Shown();
+  if (!picture)
+    Log::Error("The menu has no picture of " + Recipe()->ID() + "/" + Recipe()->CurrentStep()->Name(), OwnObject());
   if (!picture || !before) return Uncover();
   picture->SetActive(false);
   const StepVFX& effect = IsPayoff() ? _payoffStepVFX : _newStepVFX;

@@ -17,6 +17,7 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/ui/flow/view_events.h"
+#include "object/log.h"
 #include "scene/template.h"
 
 using testing::ElementsAre;
@@ -258,10 +259,13 @@ TEST_F(MenuBoardTest, AMissingPictureLosesNoStep) {
       Recipe("One",
              Step("Hat", "first") + ", " + Step("Coat", "lost") + ", " + Step("Done", "lost too", "", "Payoff")) +
       "]");
+  std::vector<std::string> told;
+  Log::Written.Add(Menu, [&](const LogLine& line) { told.push_back(line.Text); });
   SceneObject& board = PutBoard("Board");
   Wait(0.1f);
   HangUp();
   Wait(1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("no picture of One/Coat")));
   EXPECT_EQ(Shown(board), "first") << "the one before it stays";
   HangUp();
   EXPECT_EQ(Now(), "Done");
