@@ -4,6 +4,7 @@
 #include "canvas/drop_down.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/user_info.h"
+#include "game/touch/widgets/ui_button.h"
 #include "game/ui/text/vui_text.h"
 #include "scene/scenes.h"
 
@@ -34,9 +35,17 @@ std::string DigitsFor(const AgeGateChallenge& question, bool isRight) {
   throw PlayFailure("nothing can be typed that is such an answer");
 }
 
-void TypeDigits(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight) {
-  for (const char digit : DigitsFor(*gate.Challenge(), isRight))
-    TapObject(player, keypad.Buttons()[size_t(digit - '0')]->OwnObject());
+// On paper, or standing in the room.
+const SceneObject& KeyOf(const AgeGate& gate, int digit) {
+  if (const Ref<AgeGateKeypad> keypad = gate.GetBelow<AgeGateKeypad>())
+    return keypad->Buttons()[size_t(digit)]->OwnObject();
+  for (const Ref<UIButton>& key : gate.GetAllBelow<UIButton>())
+    if (key->UIButtonID == digit) return key->OwnObject();
+  throw PlayFailure("the gate has no such key");
+}
+
+void TypeDigits(Player& player, const AgeGate& gate, bool isRight) {
+  for (const char digit : DigitsFor(*gate.Challenge(), isRight)) TapObject(player, KeyOf(gate, digit - '0'));
   if (gate.Challenge()->ChallengeOnButtonPress) return;
   for (const Ref<VUIButton>& button : gate.GetAllBelow<VUIButton>())
     if (button->OwnObject().Name() == "Validate") return TapObject(player, button->OwnObject());
@@ -79,11 +88,15 @@ const PlayCommand s_gate("gate", [](Words& words) -> Action {
   return [isRight](Player& player) {
     Ref<AgeGate> gate;
     for (const Ref<AgeGate>& open : Scenes::FindAll<AgeGate>()) gate = open;
-    const Ref<AgeGateKeypad> keypad = gate ? gate->GetBelow<AgeGateKeypad>() : Ref<AgeGateKeypad>();
-    if (!keypad || !gate->Challenge()) throw PlayFailure("no gate is open");
+    if (!gate || !gate->Challenge()) throw PlayFailure("no gate is open");
+    const Ref<AgeGateKeypad> keypad = gate->GetBelow<AgeGateKeypad>();
+    if (!keypad) {
+      player.WaitUntil([&] { return gate->GetBelow<UIButton>()->IsEnabled(); }, 3);
+      return TypeDigits(player, *gate, isRight);
+    }
     player.WaitUntil([&] { return keypad->Buttons()[0]->Interactable(); }, 3);  // it may still show its last message
     switch (gate->Challenge()->Layout) {
-      case AgeGateLayout::Digits: return TypeDigits(player, *gate, *keypad, isRight);
+      case AgeGateLayout::Digits: return TypeDigits(player, *gate, isRight);
       case AgeGateLayout::Years: return ChooseYear(player, isRight);
       default: return TapPicture(player, *gate, *keypad, isRight);
     }
