@@ -16,6 +16,7 @@ TYPE(VUIDragOut, "Vantor.UI.Scrollers.Draggable.VUIDragOut") {
   type.Field("DragDistance", &VUIDragOut::_dragDistance);
   type.Field("DragByZone", &VUIDragOut::_dragByZone);
   type.Field("DragZone", &VUIDragOut::_dragZone);
+  type.Field("StrayTime", &VUIDragOut::_strayTime);
   type.Event("DraggedOut", &VUIDragOut::DraggedOut);
   type.Event("PointerDownPassThrough", &VUIDragOut::PointerDownPassThrough);
   type.Event("PointerUpPassThrough", &VUIDragOut::PointerUpPassThrough);
@@ -30,8 +31,15 @@ void VUIDragOut::ToggleDragOutBehaviour(bool byHolding, bool byDistance, bool by
   _dragByZone = byZone;
 }
 
-bool VUIDragOut::IsDraggedToZone(const PointerEvent& event) const {
-  return DragEnabled && _dragByZone && _dragZone && _dragZone->Contains(event.Position, event.PressCamera());
+bool VUIDragOut::IsDraggedToZone(const PointerPtr& event) {
+  if (!DragEnabled || !_dragByZone || !_dragZone || !_dragZone->Contains(event->Position, event->PressCamera())) {
+    CancelHoldTimer();
+    return false;
+  }
+  const Vec2 way = glm::abs(event->Position - event->PressPosition);
+  if (_strayTime <= 0 || way.x < 2 * way.y) return true;
+  if (!_holdTimer) Hold(event, _strayTime);
+  return false;
 }
 
 bool VUIDragOut::IsDraggedByDistance(const PointerEvent& event) {
@@ -46,19 +54,22 @@ bool VUIDragOut::IsDraggedByDistance(const PointerEvent& event) {
 
 void VUIDragOut::OnPointerDown(const PointerPtr& event) {
   _isDraggedOut = false;
-  if (DragEnabled && _dragByHolding) {
-    _heldPointer = event;
-    _holdTimer = std::make_unique<AutoTimer>(this, _holdTime);  // a second finger begins anew
-    _holdTimer->Completed.Add(this, &VUIDragOut::OnHoldTimeElapsed);
-    _holdTimer->Start();
-  }
+  if (DragEnabled && _dragByHolding) Hold(event, _holdTime);  // a second finger begins anew
   PointerDownPassThrough(event);
+}
+
+void VUIDragOut::Hold(const PointerPtr& event, float seconds) {
+  _heldPointer = event;
+  _holdTimer = std::make_unique<AutoTimer>(this, seconds);
+  _holdTimer->Completed.Add(this, &VUIDragOut::OnHoldTimeElapsed);
+  _holdTimer->Start();
 }
 
 void VUIDragOut::OnHoldTimeElapsed() {
   const PointerPtr event = _heldPointer;
   _isDraggedOut = true;
   DraggedOut(this, event);
+  if (_isDragging && _endDragOnDragOut) EndDragPassThrough(event);
   PointerUpPassThrough(event);  // the tray's press has ended
   CancelHoldTimer();
 }
@@ -78,14 +89,14 @@ void VUIDragOut::OnBeginDrag(const PointerPtr& event) {
   _isDragging = true;
   _dragDelta = {};
   if (_isDraggedOut) return;
-  _isDraggedOut = IsDraggedToZone(*event) || IsDraggedByDistance(*event);
+  _isDraggedOut = IsDraggedToZone(event) || IsDraggedByDistance(*event);
   if (_isDraggedOut) DraggedOut(this, event);
   if (!_isDraggedOut) BeginDragPassThrough(event);
 }
 
 void VUIDragOut::OnDrag(const PointerPtr& event) {
   if (!_isDraggedOut) {
-    _isDraggedOut = IsDraggedToZone(*event) || IsDraggedByDistance(*event);
+    _isDraggedOut = IsDraggedToZone(event) || IsDraggedByDistance(*event);
     if (_isDraggedOut) {
       DraggedOut(this, event);
       if (_endDragOnDragOut) EndDragPassThrough(event);

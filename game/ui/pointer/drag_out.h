@@ -45,15 +45,17 @@ class VUIDragOut : public Component,
   void OnPressLost(const PointerPtr& event) override;
 
  private:
+  void Hold(const PointerPtr& event, float seconds);
   void OnHoldTimeElapsed();
   void CancelHoldTimer();
-  bool IsDraggedToZone(const PointerEvent& event) const;
+  bool IsDraggedToZone(const PointerPtr& event);
   bool IsDraggedByDistance(const PointerEvent& event);
 
   bool _dragByHolding = true, _dragByDistance = true, _dragByZone = false;
   float _holdTime = 1;             // seconds without a drag
   Vec2 _dragDistance{0, 20};       // pixels, with their direction; 0: that axis does not count
   Ref<CanvasRect> _dragZone;       // entering it is enough
+  float _strayTime = 0;            // seconds that a swipe to the side must stay there: scrolling fingers rise, too
   bool _endDragOnDragOut = false;  // the tray hears of the drag's end at that moment, and nothing more
 
   bool _isDraggedOut = false, _isDragging = false;

@@ -64,6 +64,26 @@ TEST_F(DragOutTest, CountsTheDirectionsAndZonesThatItIsGiven) {
   EXPECT_THAT(After({{0, 40}, {0, 40}, {0, 5}}), ::testing::MatchesRegex(R"(d\(-!\)+)")) << "no drag after its end";
 }
 
+TEST_F(DragOutTest, ASwipeThatStraysGoesOnScrolling) {
+  Tile.ToggleDragOutBehaviour(false, false, true);
+  SetField(Tile, "DragZone", Ref<CanvasRect>(Add("Zone", Root(), {0, 200, 400, 80})));
+  SetField(Tile, "EndDragOnDragOut", true);
+  SetField(Tile, "StrayTime", 0.2f);
+  EXPECT_EQ(After({{50, 10}, {60, 44}, {60, 0}}), "d(---u)");
+  EXPECT_THAT(After({{50, 10}, {60, 44}, {0, 20}}), ::testing::StartsWith("d(--!)")) << "it turns upwards";
+
+  const auto rest = [this](std::initializer_list<Vec2> places) {
+    Heard.clear();
+    Touch(DeviceEvent::TouchBegan, {150, 150});
+    for (const Vec2& place : places) Touch(DeviceEvent::TouchMoved, place), Frame(0.12f);
+    Frame(0.05f);
+    Touch(DeviceEvent::TouchEnded, {300, 204});
+    return Heard;
+  };
+  EXPECT_EQ(rest({{260, 204}, {265, 170}, {270, 204}}), "d(----u)") << "it was above for a moment, twice";
+  EXPECT_THAT(rest({{260, 204}, {265, 204}, {270, 204}}), ::testing::StartsWith("d(--!)")) << "it stays above";
+}
+
 TEST_F(DragOutTest, KnowsItsZoneOnCanvasesThatACameraShows) {
   Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
   camera.IsOrthographic = true;
