@@ -6,7 +6,7 @@ from screens.menu._slate import into, onto, payoff, slate
 
 @slate
 def jam_bread_1(p):
-    onto(p, food.strawberry, food.bread_slice)
+    onto(p, food.apple, food.bread_slice)
 
 
 @slate
