@@ -8,14 +8,16 @@ from studio.models import prop
 from studio.wood import Kit, at
 
 DARK = "#5A4048"
+PALE = "#C4DFD3"  # a lighter mint, which takes a child's paint as well: the face is seen on all of them
 
 
 @prop
 def paper_bin():
     kit = Kit()
-    kit.turned([(0, 0), (.104, 0), (.112, .010), (.146, .268), (.157, .272), (.160, .290), (.150, .298), (.136, .290),
-                (.102, .050), (0, .046)], 22, .006, MINT, GLAZE, steps=1)
+    kit.turned([(.104, 0), (.112, .010), (.146, .268), (.157, .272), (.160, .290), (.150, .298), (.136, .290),
+                (.102, .050)], 22, .006, MINT, GLAZE, steps=1)
     kit.turned([(.1430, .266), (.1600, .270), (.1630, .290), (.1500, .3005), (.1370, .296)], 22, 0, CORAL, GLAZE)
+    face(kit)
     for side in (-1, 1):
         on_front(kit, side * .052, .185, .021, DARK)
         on_front(kit, side * .052 - .006, .193, .007, CREAM, .005)
@@ -70,6 +72,18 @@ def page(kit):
     kit.sheet(grid, np.repeat([rgb(line) for line in lines], 5, 0), PAPER)
 
 
+def face(kit):
+    """An oval on the outside, below eyes and mouth."""
+    rings, columns = 4, 19
+    out, around = np.meshgrid(np.linspace(0, 1, rings), np.linspace(0, 2 * np.pi, columns), indexing="ij")
+    turn, z = (.70 * out * np.cos(around)).ravel(), (.160 + .058 * out * np.sin(around)).ravel()
+    r = reach(z) + .0014
+    normals = np.stack([np.sin(turn), -np.cos(turn), np.full_like(turn, -.13)], -1)
+    k = (np.arange(rings - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+    kit.piece(np.stack([r * np.sin(turn), -r * np.cos(turn), z], -1), normals, np.zeros((len(z), 2)),
+              np.stack([k, k + columns, k + columns + 1, k + 1], 1), PALE, GLAZE)
+
+
 def reach(z):
     """The radius of the outside at that height."""
     return .112 + (.146 - .112) * (z - .010) / .258
@@ -79,4 +93,4 @@ def on_front(kit, x, z, size, colour, lift=.003):
     r = reach(z)
     turn = np.degrees(np.arcsin(x / r))
     kit.turned([(size, 0), (size * .85, lift), (0, lift * 1.3)], 12, 0, colour, GLAZE,
-               place=at(turn_z=turn) @ at(0, -r + .0005, z, turn_x=97))
+               place=at(turn_z=turn) @ at(0, -r - .0005, z, turn_x=97))

@@ -4,6 +4,7 @@ from studio.models import prop
 from studio.wood import Kit, at
 
 CASE, LIGHT, GOLD, IVORY = "#9A6444", "#C48B58", "#F3C46B", "#FFF6E6"
+INK = "#5A4048"              # no shade of the case, or paint would cover the notes
 KEYS = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A79BE8")
 WIDTH, HEIGHT = .92, .92
 
@@ -21,8 +22,8 @@ def piano():
     kit.box((0, -.005, .72), (.50, .02, .26), .009, LIGHT, GLAZE)
     kit.box((0, -.022, .73), (.30, .012, .20), .004, IVORY, GLAZE)
     for dx, dz in ((-.07, .02), (.0, .05), (.07, -.01)):                       # three notes on the sheet
-        kit.turned([(.020, 0), (.014, .008), (0, .010)], 9, 0, CASE, GLAZE, place=at(dx, -.027, .70 + dz, turn_x=90))
-        kit.box((dx + .016, -.030, .73 + dz), (.007, .006, .065), .002, CASE, GLAZE)
+        kit.turned([(.020, 0), (.014, .008), (0, .010)], 9, 0, INK, GLAZE, place=at(dx, -.027, .70 + dz, turn_x=90))
+        kit.box((dx + .016, -.030, .73 + dz), (.007, .006, .065), .002, INK, GLAZE)
     kit.box((0, -.025, .598), (.52, .05, .02), .008, GOLD, GLAZE)
     body = kit.build("Piano")
     things = [body]
