@@ -84,17 +84,26 @@ def drum(p):
     p.felt(p.oval(0, -37, 66, 16), CREAM, round=3, shadow=0.2)
 
 
-@stage_picture(70, 300, bleeds=True)
-def tassel(p):
-    """A cord that hangs from above the picture."""
-    p.felt(p.line([(0, -160), (0, 70)], 9), MUSTARD, round=3)
-    for y in range(-150, 60, 16):
-        p.ink(p.line([(-4, y + 6), (4, y)], 2), darker(MUSTARD, 0.25), 0.6)
-    fringe = p.polygon([(-13, 84), (13, 84), (26, 138), (-26, 138)], 5)
-    p.felt(fringe, CORAL, round=7)
-    for x in range(-18, 19, 9):
-        p.ink(common(fringe, p.line([(x * 0.6, 92), (x, 138)], 1.8)), darker(CORAL, 0.25), 0.7)
-    p.felt(p.oval(0, 74, 18), MUSTARD, round=7)
+@files
+def tassel(folder):
+    """A cord that hangs from above the picture, in five moments of its swing."""
+    for moment in range(5):
+        p = Picture(140, 300, PIXELS, bleeds=True)
+        swing = (moment - 2) * 16
+        across = lambda y, x=0: x + swing * ((y + 150) / 290) ** 2
+        cord = [(across(y), y) for y in range(-160, 71, 23)]
+        p.felt(p.line(cord, 9, smooth=True), MUSTARD, round=3)
+        for y in range(-150, 60, 16):
+            p.ink(p.line([(across(y) - 4, y + 6), (across(y) + 4, y)], 2), darker(MUSTARD, 0.25), 0.6)
+        lag = swing * 0.12
+        fringe = p.polygon([(across(84, -13), 84), (across(84, 13), 84), (across(138, 26) + lag, 138),
+                            (across(138, -26) + lag, 138)], 5)
+        p.felt(fringe, CORAL, round=7)
+        for x in range(-18, 19, 9):
+            p.ink(common(fringe, p.line([(across(92, x * 0.6), 92), (across(138, x) + lag, 138)], 1.8)),
+                  darker(CORAL, 0.25), 0.7)
+        p.felt(p.oval(across(74), 74, 18), MUSTARD, round=7)
+        p.save(folder / f"tassel_{moment}.png")
 
 
 @stage_picture(460, 24)
@@ -105,26 +114,40 @@ def line(p):
         p.wood(p.oval(side * 216, 0, 10), HONEY)
 
 
-@stage_picture(130, 130)
+def hat(draw):
+    """Two recipes in one: as it hangs there, and with a border while it is worn."""
+    @functools.wraps(draw)
+    def write(folder):
+        for ending in ("", "_on"):
+            picture = Picture(130, 130, PIXELS)
+            draw(picture)
+            if ending:
+                picture.sticker(5)
+            picture.save(folder / f"{draw.__name__}{ending}.png")
+    files(write)
+    return draw
+
+
+@hat
 def hat_witch(p):
     p.felt(p.oval(0, 38, 56, 15), "#6F63AE", round=5)
     p.felt(p.polygon([(-34, 36), (-14, -20), (20, -54), (16, -12), (34, 36)], [6, 12, 5, 12, 6]), "#7F73BF", round=9)
     p.felt(p.polygon([(-34, 34), (-28, 16), (29, 16), (34, 34)], 4), MUSTARD, round=3)
 
 
-@stage_picture(130, 130)
+@hat
 def hat_tall(p):
     p.felt(p.oval(0, 40, 56, 13), darker(TEAL, 0.15), round=5)
     p.felt(p.polygon([(-32, 38), (-36, -44), (36, -44), (32, 38)], 10), TEAL, round=8)
     p.felt(p.polygon([(-32.5, 36), (-33.5, 14), (33.5, 14), (32.5, 36)], 3), RED, round=3)
 
 
-@stage_picture(130, 130)
+@hat
 def hat_party(p):
-    p.felt(p.polygon([(-38, 46), (0, -40), (38, 46)], 6), PINK, round=9)
+    p.felt(p.polygon([(-38, 46), (0, -34), (38, 46)], 6), PINK, round=9)
     for x, y in ((-14, 24), (10, 4), (16, 32), (-4, -10)):
         p.felt(p.oval(x, y, 6), CREAM, round=2, shadow=0.2)
-    p.felt(p.oval(0, -44, 14), BLUE, round=6)
+    p.felt(p.oval(0, -36, 13), BLUE, round=6)
 
 
 @stage_picture(130, 130)

@@ -145,6 +145,11 @@ void UIButton::CancelButton() {
   OnButtonCancel();
 }
 
+// Its memory stays until the end of the frame, and another widget may take its place before.
+void UIButton::OnDestroyed() {
+  if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
+}
+
 void UIButton::EndPress() {
   if (_isPressed) CancelButton();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/assets.h"
 #include "object/type.h"
 #include "render/screen.h"
 
@@ -12,6 +13,7 @@ TYPE(VantorSprite, "Vantor.Sprites.VantorSprite") {
   type.Field("Tint", &VantorSprite::Tint);
   type.Field("Alpha", &VantorSprite::Alpha);
   type.Field("SpriteId", &VantorSprite::SpriteId, &VantorSprite::SetSpriteId);
+  type.Method("SetAlpha", &VantorSprite::SetAlpha);
   type.Method("SwitchSprite", &VantorSprite::SwitchSprite);
 }
 

@@ -18,6 +18,7 @@ class VantorSprite : public Renderer {
  public:
   Color Tint;
   float Alpha = 1;
+  void SetAlpha(float alpha) { Alpha = alpha; }
 
   const Handle<Template>& AtlasData() const { return _atlasData; }
   void SwitchCollection(Handle<Template> atlas);

@@ -13,6 +13,13 @@ float FingerOf(const ScrollItemController& list, const ScrollTouchController& ar
 }
 }  // namespace
 
+void FingerSamples::Begin() { _latest = _before = {0, Time::Now()}; }
+void FingerSamples::Add(float position) { _before = std::exchange(_latest, {position, Time::Now()}); }
+float FingerSamples::Velocity() const {
+  const float seconds = Time::Now() - _before.Time;
+  return seconds > 0 ? (_latest.Position - _before.Position) / seconds : 0;
+}
+
 float ScrollBehaviour::ScrollVelocity() const { return _list.ScrollVelocity(); }
 
 void ScrollBehaviour::ResetScrollState() { _isScrolling = _isScrollControllerMoved = _ignoresTarget = false; }
@@ -109,6 +116,34 @@ void ScrollBehaviour::OnScrollTouchEnd(const ScrollTouchController&) {
   if (_isFollowing) Settle();
 }
 
+// ---- Page by page ----
+
+bool OneSlideScrollBehaviour::OnScrollTouchStart(const ScrollTouchController& area) {
+  _samples.Begin();
+  _startEntry = _list.SelectedEntry();
+  return ScrollBehaviour::OnScrollTouchStart(area);
+}
+
+void OneSlideScrollBehaviour::OnScrollTouchMoved(const ScrollTouchController& area) {
+  _samples.Add(FingerOf(_list, area));
+  ScrollBehaviour::OnScrollTouchMoved(area);
+}
+
+int OneSlideScrollBehaviour::PageFor(float way, float velocity, float space, float velocityThreshold,
+                                     float scrollThreshold) {
+  if (std::abs(velocity) >= velocityThreshold) return velocity < 0 ? 1 : -1;
+  if (std::abs(way) < space * std::clamp(scrollThreshold, 0.01f, 0.5f)) return 0;
+  return way < 0 ? 1 : -1;
+}
+
+void OneSlideScrollBehaviour::OnScrollTouchEnd(const ScrollTouchController& area) {
+  if (!IsFollowing()) return;
+  const int page = PageFor(FingerOf(_list, area), _samples.Velocity(), _list.SelectedItemSpace(),
+                           _list.VelocityThreshold(), _list.ScrollThreshold());
+  const bool isSlidAlready = _list.SelectedEntry() != _startEntry;
+  ScrollTo(ScrollVelocity(), isSlidAlready ? _list.SelectedEntry() : _startEntry + page);
+}
+
 // ---- After a flick ----
 
 void MomentumScrollBehaviour::ResetScrollState() {
@@ -117,20 +152,19 @@ void MomentumScrollBehaviour::ResetScrollState() {
 }
 
 bool MomentumScrollBehaviour::OnScrollTouchStart(const ScrollTouchController& area) {
-  _latest = _before = {0, Time::Now()};
+  _samples.Begin();
   return ScrollBehaviour::OnScrollTouchStart(area);
 }
 
 void MomentumScrollBehaviour::OnScrollTouchMoved(const ScrollTouchController& area) {
-  _before = std::exchange(_latest, {FingerOf(_list, area), Time::Now()});
+  _samples.Add(FingerOf(_list, area));
   ScrollBehaviour::OnScrollTouchMoved(area);
 }
 
 void MomentumScrollBehaviour::OnScrollTouchEnd(const ScrollTouchController& area) {
-  const float way = _latest.Position - _before.Position, seconds = Time::Now() - _before.Time;
   const bool isFlick = area.TouchSubState() == ScrollTouchSubStates::TouchScroll && IsFollowing();
-  if (!isFlick || way == 0 || seconds <= 0) return ScrollBehaviour::OnScrollTouchEnd(area);
-  ScrollAtMomemtumVelocity(way / seconds);
+  if (!isFlick || _samples.Velocity() == 0) return ScrollBehaviour::OnScrollTouchEnd(area);
+  ScrollAtMomemtumVelocity(_samples.Velocity());
 }
 
 void MomentumScrollBehaviour::ScrollAtMomemtumVelocity(float velocity) {

@@ -5,6 +5,20 @@
 class ScrollItemController;
 class ScrollTouchController;
 
+// The last two moments of a finger on its way along a list.
+class FingerSamples {
+ public:
+  void Begin();
+  void Add(float position);
+  float Velocity() const;  // 0: it rested, or did not move
+
+ private:
+  struct Sample {
+    float Position = 0, Time = 0;
+  };
+  Sample _latest, _before;
+};
+
 class ScrollBehaviour : public Object {
  public:
   explicit ScrollBehaviour(ScrollItemController& list) : _list(list) {}
@@ -47,6 +61,22 @@ class ScrollBehaviour : public Object {
   bool _ignoresTarget = false;  // until it has left it
 };
 
+// A pager: whoever lets go sees the next entry, the one before, or the same again.
+class OneSlideScrollBehaviour : public ScrollBehaviour {
+ public:
+  using ScrollBehaviour::ScrollBehaviour;
+  bool OnScrollTouchStart(const ScrollTouchController& area) override;
+  void OnScrollTouchMoved(const ScrollTouchController& area) override;
+  void OnScrollTouchEnd(const ScrollTouchController& area) override;
+
+  // -1: the entry before, 1: the next one. `way` is the finger's, along the list; `space` that of one entry.
+  static int PageFor(float way, float velocity, float space, float velocityThreshold, float scrollThreshold);
+
+ private:
+  FingerSamples _samples;
+  int _startEntry = 0;
+};
+
 // After a flick it glides on, and comes to rest softly; at an end too.
 class MomentumScrollBehaviour : public ScrollBehaviour {
  public:
@@ -64,9 +94,6 @@ class MomentumScrollBehaviour : public ScrollBehaviour {
   void Advance(float seconds) override;
 
  private:
-  struct Sample {
-    float Position = 0, Time = 0;
-  };
-  Sample _latest, _before;  // of the finger
+  FingerSamples _samples;
   bool _isScrollingMomentum = false;
 };

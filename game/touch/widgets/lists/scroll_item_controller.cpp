@@ -15,6 +15,7 @@
 TYPE(ScrollItemBehaviour, "Vantor.UI.Scrollers.ScrollItemBehaviour") {
   type.Member("Standard", ScrollItemBehaviour::Standard);
   type.Member("Momentum", ScrollItemBehaviour::Momentum);
+  type.Member("Oneslide", ScrollItemBehaviour::Oneslide);
 }
 TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Base<Component>();
@@ -35,6 +36,8 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Field("ScrollVelocity", &ScrollItemController::_scrollVelocity).NonNegative();
   type.Field("SnapSpeed", &ScrollItemController::_snapSpeed).NonNegative();
   type.Field("Decceleration", &ScrollItemController::_decceleration).NonNegative();
+  type.Field("VelocityThreshold", &ScrollItemController::_velocityThreshold).NonNegative();
+  type.Field("ScrollThreshold", &ScrollItemController::_scrollThreshold);
   type.Field("MaxScrollableAngleInDegrees", &ScrollItemController::_maxScrollableAngleInDegrees);
   type.Field("IgnoreTapOnScrollingMomentum", &ScrollItemController::_ignoreTapOnScrollingMomentum);
   type.Field("AllowInputOnControllerMove", &ScrollItemController::_allowInputOnControllerMove);
@@ -48,9 +51,11 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
 
 void ScrollItemController::OnWake() {
   _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
-  _scrollBehaviour = _scrollBehaviourType == ScrollItemBehaviour::Momentum
-                         ? std::make_unique<MomentumScrollBehaviour>(*this)
-                         : std::make_unique<ScrollBehaviour>(*this);
+  switch (_scrollBehaviourType) {
+    case ScrollItemBehaviour::Standard: _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this); break;
+    case ScrollItemBehaviour::Momentum: _scrollBehaviour = std::make_unique<MomentumScrollBehaviour>(*this); break;
+    case ScrollItemBehaviour::Oneslide: _scrollBehaviour = std::make_unique<OneSlideScrollBehaviour>(*this); break;
+  }
   SetScrollData(InitialScrollData);
 }
 
@@ -250,6 +255,13 @@ float ScrollItemController::MaxScrollableAngleRatio() const {
 
 bool ScrollItemController::MayPress() const {
   return !_isTapIgnored && (_allowInputOnControllerMove || !_scrollBehaviour->IsScrollControllerMoved());
+}
+
+Ref<ScrollDataItem> ScrollItemController::EntryUnder(Vec3 listPoint) const {
+  const float along = Way().Along(listPoint);
+  for (const Slot& slot : _slots)
+    if (along >= slot.Begin() && along <= slot.End()) return EntryAt(slot.Entry);
+  return {};
 }
 
 void ScrollItemController::CancelPresses() {

@@ -19,7 +19,7 @@
 class ScrollTouchController;
 
 enum class ScrollItemNotifyState { ItemSelected = 0, ItemSnapped = 1, ScrollFinished = 2, ScrollStarted = 3 };
-enum class ScrollItemBehaviour { Standard = 0, Momentum = 1 };
+enum class ScrollItemBehaviour { Standard = 0, Momentum = 1, Oneslide = 2 };
 
 class ScrollItemController : public Component {
   DESCRIBED;
@@ -53,6 +53,9 @@ class ScrollItemController : public Component {
   void SetScrollVelocity(float velocity) { _scrollVelocity = std::abs(velocity); }
   float SnapSpeed() const { return _snapSpeed; }          // 0: at once
   float Decceleration() const { return _decceleration; }  // of a flick, units a second squared
+  float VelocityThreshold() const { return _velocityThreshold; }
+  float ScrollThreshold() const { return _scrollThreshold; }
+  float SelectedItemSpace() const { return LengthOf(SelectedEntry()) + _padding; }
   Ref<ScrollBehaviour> CurrentScrollBehaviour() const { return _scrollBehaviour.get(); }
   void ScrollTo(float velocity, int index, bool scrollToClosest = true, bool ignoreCurrentIndex = false);
   void ScrollTo(float velocity, const std::string& itemId);
@@ -74,9 +77,14 @@ class ScrollItemController : public Component {
   bool MayPress() const;
   void CancelPresses();
 
+  Ref<ScrollDataItem> EntryUnder(Vec3 listPoint) const;
+
   bool OnTouchStart(ScrollTouchController& area);
   void OnTouchMoved(ScrollTouchController& area);
   void OnTouchEnded(ScrollTouchController& area);
+
+  // Asked with each move before the list scrolls; true: the finger has other plans.
+  virtual bool PullsOut(const ScrollTouchController& area, const TouchEvent& event) { return false; }
 
   ::TouchPriority TouchPriority() const { return _touchPriority; }
   bool HandleMultipleTouch() const { return _handleMultipleTouch; }
@@ -120,8 +128,9 @@ class ScrollItemController : public Component {
   Vec2 _fixedColliderSize;  // where above 0, in place of an entry's own size
   ScrollItemBehaviour _scrollBehaviourType = ScrollItemBehaviour::Standard;
   float _scrollVelocity = 1136, _snapSpeed = 0, _decceleration = 5000;
-  float _maxScrollableAngleInDegrees = 30;     // steeper drags do not move it
-  bool _ignoreTapOnScrollingMomentum = false;  // a finger that stops a glide presses nothing
+  float _velocityThreshold = 1136, _scrollThreshold = 0.25f;  // of pagers: units a second, and of an entry's space
+  float _maxScrollableAngleInDegrees = 30;                    // steeper drags do not move it
+  bool _ignoreTapOnScrollingMomentum = false;                 // a finger that stops a glide presses nothing
   bool _allowInputOnControllerMove = false;
   ::TouchPriority _touchPriority = ::TouchPriority::Interface6;
   bool _handleMultipleTouch = true;

@@ -24,6 +24,7 @@ class ScrollTouchController : public BaseTouchable, public ITouchable {
   ScrollTouchStates TouchState() const { return _touchState; }
   ScrollTouchSubStates TouchSubState() const { return _touchSubState; }
   Vec3 Displacement() const { return _displacement; }  // of the finger since it came, in the list's lengths
+  Vec3 BeginPoint() const { return _begin; }           // where it went down
   void CancelTouches();
 
   bool OnTouchBegan(const TouchEvent& event) override;

@@ -1,0 +1,141 @@
+#include "game/touch/widgets/ui_toggle_button.h"
+
+#include "game/audio_video/manager/audio_manager.h"
+#include "game/platform/network/internet_reachability.h"
+#include "game/visuals/sprites/vantor_animated_sprite.h"
+#include "object/type.h"
+
+// Its object is there while there is a network.
+class ToggleInternet : public Component {
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnReachabilityChanged(bool isReachable) { OwnObject().SetActive(isReachable); }
+};
+
+TYPE(UIToggleButton, "Vantor.UI.Components.UIToggleButton") {
+  type.Base<BaseTouchable>();
+  type.Field("UIButtonID", &UIToggleButton::UIButtonID);
+  type.Field("ButtonOn", &UIToggleButton::_buttonOn);
+  type.Field("ButtonOnSpriteName", &UIToggleButton::_buttonOnSpriteName);
+  type.Field("ButtonOffSpriteName", &UIToggleButton::_buttonOffSpriteName);
+  type.Field("ButtonOnIconSpriteName", &UIToggleButton::_buttonOnIconSpriteName);
+  type.Field("ButtonOffIconSpriteName", &UIToggleButton::_buttonOffIconSpriteName);
+  type.Field("ButtonOnAnimationId", &UIToggleButton::_buttonOnAnimationId);
+  type.Field("ButtonOffAnimationId", &UIToggleButton::_buttonOffAnimationId);
+  type.Field("Sprite", &UIToggleButton::_sprite);
+  type.Field("IconSprite", &UIToggleButton::_iconSprite);
+  type.Field("UseButtonPressState", &UIToggleButton::_useButtonPressState);
+  type.Field("SwitchIconOnButtonPress", &UIToggleButton::_switchIconOnButtonPress);
+  type.Field("ButtonFireSFX", &UIToggleButton::_buttonFireSFX);
+  type.Field("ButtonIsDownSFX", &UIToggleButton::_buttonIsDownSFX);
+  type.Field("TouchPriority", &UIToggleButton::_touchPriority);
+  type.Event("Toggled", &UIToggleButton::Toggled);
+  type.Method("SetButtonOn", &UIToggleButton::SetButtonOn);
+}
+TYPE(ToggleButtonGroup, "Vantor.UI.Components.ToggleButtonGroup") {
+  type.Base<Component>();
+  type.Field("ToggleButtons", &ToggleButtonGroup::_toggleButtons);
+  type.Event("ActiveButtonChanged", &ToggleButtonGroup::ActiveButtonChanged);
+  type.Method("SetActiveButton", &ToggleButtonGroup::SetActiveButton);
+}
+TYPE(ToggleInternet, "ToggleInternet") { type.Base<Component>(); }
+
+void UIToggleButton::OnWake() {
+  if (!_sprite) _sprite = GetBelow<VantorSprite>(Inactive::Include);
+  _buttonCtrl = std::make_unique<ButtonComponent>(*this);
+  _buttonCtrl->GetTouchHandler().HandleMultipleTouch = true;
+  _buttonCtrl->RegisterTouchComponent(_touchPriority);
+  ShowLook(_buttonOn, true);
+}
+
+void UIToggleButton::SetButtonOn(bool isOn) {
+  const bool isNews = std::exchange(_buttonOn, isOn) != isOn;
+  ShowLook(isOn, true);
+  if (isNews) Toggled(isOn);
+}
+
+void UIToggleButton::ShowLook(bool isOn, bool withIcon) {
+  const std::string &face = isOn ? _buttonOnSpriteName : _buttonOffSpriteName,
+                    &icon = isOn ? _buttonOnIconSpriteName : _buttonOffIconSpriteName;
+  if (const Ref<VantorAnimatedSprite> animated = _sprite.As<VantorAnimatedSprite>()) {
+    animated->Play(isOn ? _buttonOnAnimationId : _buttonOffAnimationId);
+  } else if (_sprite && !face.empty()) {
+    _sprite->SwitchSprite(face);
+  }
+  if (withIcon && _iconSprite && !icon.empty()) _iconSprite->SwitchSprite(icon);
+}
+
+bool UIToggleButton::OnButtonDown() {
+  if (!IsActive() || !IsActiveAndEnabled()) return false;
+  _isPressed = true;
+  if (std::exchange(_state, ButtonComponentState::ButtonDown) == ButtonComponentState::ButtonDown) return true;
+  if (_useButtonPressState && !_buttonOn) ShowLook(true, _switchIconOnButtonPress);
+  StateChanged(this, _state);
+  return _isPressed;
+}
+
+void UIToggleButton::OnButtonUp() {
+  if (std::exchange(_state, ButtonComponentState::ButtonUp) == ButtonComponentState::ButtonUp) return;
+  if (_useButtonPressState && !_buttonOn) ShowLook(false, _switchIconOnButtonPress);
+  StateChanged(this, _state);
+}
+
+void UIToggleButton::OnButtonFire() {
+  _isPressed = false;
+  if (const Handle<AudioClip>& clip = _buttonOn ? _buttonIsDownSFX : _buttonFireSFX)
+    AudioManager::Instance().PlayUISFX(clip);
+  SetButtonOn(!_buttonOn);
+  _state = ButtonComponentState::ButtonFire;
+  StateChanged(this, _state);
+}
+
+void UIToggleButton::OnButtonCancel() {
+  if (!std::exchange(_isPressed, false)) return;
+  if (_useButtonPressState && !_buttonOn) ShowLook(false, _switchIconOnButtonPress);
+  _state = ButtonComponentState::ButtonCancel;
+  StateChanged(this, _state);
+}
+
+void UIToggleButton::CancelButton() {
+  if (_buttonCtrl) _buttonCtrl->GetTouchHandler().CancelAllTouches();
+  OnButtonCancel();
+}
+// Its memory stays until the end of the frame, and another widget may take its place before.
+void UIToggleButton::OnDestroyed() {
+  if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
+}
+
+void UIToggleButton::EndPress() {
+  if (_isPressed) CancelButton();
+}
+
+void ToggleButtonGroup::OnWake() {
+  for (const Ref<UIToggleButton>& button : _toggleButtons) {
+    if (!button) continue;
+    button->StateChanged.Add(this, [this](Ref<UIToggleButton> changed, ButtonComponentState state) {
+      if (state != ButtonComponentState::ButtonFire) return;
+      SetActiveButton(changed->UIButtonID);
+      ActiveButtonChanged(changed->UIButtonID);
+    });
+  }
+}
+
+void ToggleButtonGroup::SetActiveButton(int id) {
+  for (const Ref<UIToggleButton>& button : _toggleButtons)
+    if (button) button->SetButtonOn(button->UIButtonID == id);
+}
+
+void ToggleInternet::OnWake() {
+  if (VantorInternetReachability::IsInstanceNull()) return;
+  VantorInternetReachability& reachability = VantorInternetReachability::Instance();
+  reachability.ReachabilityChanged.Add(this, &ToggleInternet::OnReachabilityChanged);
+  OnReachabilityChanged(reachability.IsInternetReachable());
+}
+
+void ToggleInternet::OnDestroyed() {
+  if (!VantorInternetReachability::IsInstanceNull())
+    VantorInternetReachability::Instance().ReachabilityChanged.RemoveAll(this);
+}

@@ -1,0 +1,63 @@
+#pragma once
+// UIToggleButton: is on or off, and looks it. ToggleButtonGroup leaves on the one that was tapped last.
+//
+//   "UIToggleButton": { "ButtonOnSpriteName": "hat_on", "ButtonOffSpriteName": "hat", "UIButtonID": 2 }
+#include <memory>
+
+#include "game/touch/widgets/ui_button.h"
+
+class VantorAnimatedSprite;
+
+class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton {
+  DESCRIBED;
+
+ public:
+  Event<Ref<UIToggleButton>, ButtonComponentState> StateChanged;
+  Event<bool> Toggled;  // with every change, whoever makes it
+
+  int UIButtonID = 0;
+  bool ButtonOn() const { return _buttonOn; }
+  void SetButtonOn(bool isOn);
+  void CancelButton();
+
+  bool OnButtonDown() override;
+  void OnButtonUp() override;
+  void OnButtonFire() override;
+  void OnButtonCancel() override;
+
+ protected:
+  void OnWake() override;
+  void OnDisabled() override { EndPress(); }
+  void OnDestroyed() override;
+  void OnDeactivated() override { EndPress(); }
+
+ private:
+  void ShowLook(bool isOn, bool withIcon);
+  void EndPress();
+
+  bool _buttonOn = true;
+  std::string _buttonOnSpriteName, _buttonOffSpriteName, _buttonOnIconSpriteName, _buttonOffIconSpriteName;
+  int _buttonOnAnimationId = 0, _buttonOffAnimationId = 1;  // of an animated sprite
+  Ref<VantorSprite> _sprite, _iconSprite;                   // no face: the one on its object or below
+  bool _useButtonPressState = true;                         // looks on while it is pressed
+  bool _switchIconOnButtonPress = false;                    // so does its icon
+  Handle<AudioClip> _buttonFireSFX, _buttonIsDownSFX;       // when it goes on, and off
+  TouchPriority _touchPriority = TouchPriority::Lowest;
+  std::unique_ptr<ButtonComponent> _buttonCtrl;
+  ButtonComponentState _state = ButtonComponentState::ButtonIdle;
+  bool _isPressed = false;
+};
+
+class ToggleButtonGroup : public Component {
+  DESCRIBED;
+
+ public:
+  Event<int> ActiveButtonChanged;  // the UIButtonID of the one that was tapped
+  void SetActiveButton(int id);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  std::vector<Ref<UIToggleButton>> _toggleButtons;
+};
