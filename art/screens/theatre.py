@@ -156,3 +156,10 @@ def keypad(p):
     for row in range(3):
         for column in range(3):
             p.glaze(p.box((column - 1) * 29, (row - 1) * 32, 22, 24, 7), CREAM, round=4)
+
+
+@stage_picture(640, 540)
+def sheet(p):
+    """Of the programme, with a border of felt."""
+    p.felt(p.box(0, 0, 620, 520, 34), CORAL, seam=CREAM, inset=9, round=7)
+    p.paper(p.torn(p.box(0, 0, 564, 464, 16)), "#FFF8E8")

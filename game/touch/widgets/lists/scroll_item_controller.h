@@ -12,8 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "game/touch/widgets/list_axis.h"
 #include "game/touch/widgets/lists/item_container.h"
-#include "game/touch/widgets/lists/list_axis.h"
 #include "game/touch/widgets/lists/scroll_behaviour.h"
 
 class ScrollTouchController;

@@ -1,0 +1,96 @@
+#include "game/touch/widgets/scrollable_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/touch/widgets/ui_button.h"
+#include "game/visuals/cameras/camera_manager.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "render/camera.h"
+
+TYPE(ScrollableView, "Vantor.UI.Components.ScrollableView") {
+  type.Base<Component>();
+  type.Field("ScrollingObject", &ScrollableView::_scrollingObject);
+  type.Field("IsVertical", &ScrollableView::_isVertical);
+  type.Field("TouchPriority", &ScrollableView::_touchPriority);
+  type.Field("Camera", &ScrollableView::_camera);
+}
+
+namespace {
+constexpr float MaxSpeed = 300, GlidesFrom = 50, Brakes = 400;  // units a second, and a second squared
+constexpr float ScrollsFrom = 10;                               // units of the finger
+}  // namespace
+
+void ScrollableView::OnStart() {
+  if (!_camera && !CameraManager::IsInstanceNull()) _camera = CameraManager::Instance().GUICamera();
+  _touchableComponent = std::make_unique<TouchableComponent>(*this, false);
+  _touchableComponent->GetTouchHandler().HandleMultipleTouch = true;
+  _touchableComponent->RegisterTouchComponent(_touchPriority);
+}
+
+ScrollableView::Stretch ScrollableView::StretchOf(const Ref<SceneObject>& object) const {
+  const Ref<Collider> collider = object ? object->GetComponent<Collider>() : nullptr;
+  if (!collider) return {};
+  const Bounds bounds = collider->WorldBounds();
+  const ListAxis axis{_isVertical};
+  const float middle = axis.Along(bounds.Center), half = axis.SizeAlong(bounds.Extents);
+  return {middle - half, middle + half};
+}
+
+// What is shorter than the window stands at its beginning.
+void ScrollableView::MoveWithDelta(float delta) {
+  if (!_scrollingObject) return;
+  const Stretch window = StretchOf(OwnObject()), content = StretchOf(_scrollingObject);
+  const float lowest = std::min(window.End - content.End, window.Begin - content.Begin);
+  const float way = std::clamp(delta, lowest, window.Begin - content.Begin);
+  _scrollingObject->SetPosition(_scrollingObject->Position() + ListAxis{_isVertical}.At(way, 0, 0));
+  if (way != delta) _speed = 0;
+  Moved();
+}
+
+float ScrollableView::FingerAt(const TouchEvent& event) const {
+  const float depth = _camera->WorldToScreen(OwnObject().Position()).z;
+  return ListAxis{_isVertical}.Along(_camera->ScreenToWorld({event.Position, depth}));
+}
+
+bool ScrollableView::OnTouchBegan(const TouchEvent& event) {
+  _speed = 0;
+  _isDragging = false;
+  if (!IsActiveAndEnabled() || !_camera) return false;
+  _lastFinger = FingerAt(event);
+  return StretchOf(_scrollingObject).Length() > StretchOf(OwnObject()).Length();
+}
+
+void ScrollableView::OnTouchMoved(const TouchEvent& event) {
+  const float finger = FingerAt(event), way = finger - _lastFinger, seconds = Time::Now() - _lastTime;
+  if (!_isDragging && std::abs(way) <= ScrollsFrom) return;
+  _lastFinger = finger;
+  _lastTime = Time::Now();
+  if (std::exchange(_isDragging, true)) {
+    if (seconds > 0) _speed = std::clamp(way / seconds, -MaxSpeed, MaxSpeed);
+    return MoveWithDelta(way);
+  }
+  for (const Ref<UIButton>& button : _scrollingObject->GetAllBelow<UIButton>()) button->CancelButton();
+}
+
+void ScrollableView::OnTouchEnded(const TouchEvent&) {
+  if (std::abs(_speed) <= GlidesFrom) _speed = 0;
+  _isDragging = false;
+}
+
+void ScrollableView::OnUpdate() {
+  if (!_isDragging && _speed != 0) {
+    const float brake = std::min(std::abs(_speed), Brakes * Time::Delta());
+    _speed -= std::copysign(brake, _speed);
+    MoveWithDelta(_speed * Time::Delta());
+  }
+  const Stretch window = StretchOf(OwnObject()), content = StretchOf(_scrollingObject);
+  const bool hasGrown = std::abs(content.Length() - _content.Length()) > 1e-3f, hasMoved = window != _window;
+  _content = content;
+  if (!_scrollingObject || (!hasGrown && !hasMoved)) return;
+  _window = window;
+  if (hasGrown) MoveWithDelta(0);
+  _clipping.Apply(*_scrollingObject, {_isVertical}, window.Begin, window.End);
+}

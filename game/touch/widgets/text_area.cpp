@@ -1,0 +1,113 @@
+#include "game/touch/widgets/text_area.h"
+
+#include <sstream>
+
+#include "data/text.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
+#include "game/touch/widgets/bounded_text.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
+  type.Base<Component>();
+  type.Field("DefaultText", &TextArea::_defaultText);
+  type.Field("LocalizedKey", &TextArea::_localizedKey);
+  type.Field("CharacterSize", &TextArea::_characterSize);
+  type.Field("LineHeight", &TextArea::_lineHeight);
+  type.Field("LetterColor", &TextArea::_letterColor);
+  type.Field("TextObjects", &TextArea::_textObjects);
+  type.Field("TextObjectOffsetY", &TextArea::_textObjectOffsetY);
+  type.Method("SetText", &TextArea::SetText);
+}
+
+struct TextArea::Place {
+  float Width = 0, Blank = 0;  // of a line, and between words
+  float X = 0;
+  int Line = 0;
+  bool IsEmpty = true;  // nothing stands on the line
+  void Break(float indentation = 0) { X = indentation, ++Line, IsEmpty = true; }
+};
+
+void TextArea::OnWake() {
+  if (const auto service = CoreServices::Get<ILocalizationService>()) service->LocaleUpdated.Add(this, &TextArea::Load);
+  Load();
+}
+
+void TextArea::OnDestroyed() {
+  if (const auto service = CoreServices::Get<ILocalizationService>()) service->LocaleUpdated.RemoveAll(this);
+}
+
+void TextArea::Load() {
+  const std::string text = LocalizedTextUtility::GetLocalizedText(_localizedKey, "");
+  SetText(text.empty() || text == _localizedKey ? _defaultText : text);
+}
+
+void TextArea::SetText(std::string text) {
+  _text = std::move(text);
+  Build();
+}
+
+void TextArea::Build() {
+  for (const Ref<SceneObject>& word : std::exchange(_textMeshes, {}))
+    if (word) DestroyNow(word);
+  const Ref<BoxCollider> box = GetComponent<BoxCollider>();
+  if (!box) return;
+  Place place{.Width = box->Size().x,
+              .Blank = TextLayout::Advance(" ", {.Size = _characterSize, .Wrap = false, .Kerning = false})};
+  std::istringstream words(_text);
+  for (std::string word; words >> word;) {
+    if (word[0] == '/') {
+      place.Break();
+      continue;
+    }
+    if (word[0] == '^') {
+      place.X += 4 * place.Blank;
+      word.erase(0, 1);
+    }
+    const bool isPicture = word.size() == 2 && word[0] == '#' && size_t(word[1] - '0') < _textObjects.size();
+    isPicture ? PlacePicture(size_t(word[1] - '0'), place) : PlaceWord(word, place);
+    place.X += place.Blank;
+  }
+  _lineCount = place.Line + 1;
+  const float height = _lineHeight * float(_lineCount);
+  box->SetSize({box->Size().x, height, box->Size().z});
+  box->SetCenter({0, -height / 2, 0});
+}
+
+// In pieces, between which the language lets a line end.
+void TextArea::PlaceWord(const std::string& word, Place& place) {
+  const bool isBold = word.starts_with('@');
+  const std::string letters = word.substr(isBold ? 1 : 0);
+  TextBreaker breaker(BreakKind::Line, Font::Language());
+  size_t begin = 0;
+  for (const uint32_t end : breaker.Find(letters)) {
+    const std::string piece = letters.substr(begin, end - begin);
+    begin = end;
+    SceneObject& object = SceneObject::Create(piece, OwnObject());
+    object.SetLayer(OwnObject().Layer());
+    WorldText& text = object.AddComponent<WorldText>();
+    text.Pivot = Alignment::MiddleLeft;
+    text.CharacterSize = _characterSize;
+    text.OwnColor = _letterColor;
+    text.SetText(isBold ? "<b>" + piece + "</b>" : piece);
+    _textMeshes.emplace_back(object);
+    Put(object, TextLayout::Advance(text.Text(), {.Size = _characterSize, .Wrap = false, .Kerning = false}), place);
+  }
+}
+
+void TextArea::PlacePicture(size_t index, Place& place) {
+  const Ref<SceneObject> picture = _textObjects[index];
+  const Ref<Renderer> renderer = picture ? picture->GetBelow<Renderer>(Inactive::Include) : nullptr;
+  if (!renderer) return;
+  const float width = renderer->WorldBounds().Size().x / OwnObject().Scale().x;
+  Put(*picture, width, place);
+  picture->SetLocalPosition(picture->LocalPosition() + Vec3(width / 2, _textObjectOffsetY, 0));
+}
+
+void TextArea::Put(SceneObject& part, float width, Place& place) {
+  if (!place.IsEmpty && place.X + width > place.Width) place.Break();
+  part.SetLocalPosition({place.X - place.Width / 2, -_lineHeight * (float(place.Line) + 0.5f), 0});
+  place.X += width;
+  place.IsEmpty = false;
+}

@@ -1,0 +1,41 @@
+#pragma once
+// TextArea: a longer text of the room, with small pictures between its words. Its BoxCollider says how wide the lines
+// are, and then grows as high as they are.
+//
+//   "TextArea": { "LocalizedKey": "THEATRE_PROGRAMME", "TextObjects": ["Bell", "Moon"] }
+//
+// In the text a word that begins with "/" ends the line, "^" begins further to the right, "@" is bold, and "#1" is the
+// second picture.
+#include <string>
+#include <vector>
+
+#include "scene/component.h"
+
+class TextArea : public Component {
+  DESCRIBED;
+
+ public:
+  void SetText(std::string text);
+  int LineCount() const { return _lineCount; }
+  float GetFlowTextHeight() const { return _lineHeight * float(_lineCount + 1); }
+
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Place;
+  void Load();
+  void Build();
+  void PlaceWord(const std::string& word, Place& place);
+  void PlacePicture(size_t index, Place& place);
+  void Put(SceneObject& part, float width, Place& place);
+
+  std::string _defaultText, _localizedKey, _text;
+  float _characterSize = 32, _lineHeight = 50;
+  Color _letterColor{0, 0, 0, 1};
+  std::vector<Ref<SceneObject>> _textObjects;  // the pictures
+  float _textObjectOffsetY = 0;
+  std::vector<Ref<SceneObject>> _textMeshes;  // of the last layout
+  int _lineCount = 0;
+};
