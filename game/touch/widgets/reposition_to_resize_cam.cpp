@@ -7,6 +7,7 @@
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
+#include "render/renderer.h"
 #include "render/screen.h"
 
 TYPE(RepositiontoResizeCamAxis, "Vantor.UI.Components.RepositiontoResizeCamAxis") {
@@ -78,7 +79,15 @@ Vec3 RepositionToResizeCam::GetNewPosition(Vec2 screen) const {
 // What slides with a panel is placed as if the panel stood at the origin: it must not depend on where that is now.
 Vec3 RepositionToResizeCam::ClearOfNotches(Vec3 position) const {
   const Rect safe = SafeArea(_safeAreaAxis);
-  const Vec3 point = _camera->WorldToScreen(position);
-  const Vec3 clear(std::clamp(point.x, safe.X, safe.Right()), std::clamp(point.y, safe.Y, safe.Top()), point.z);
-  return point == clear ? position : _camera->ScreenToWorld(clear);
+  Bounds look{OwnObject().Position(), {}};
+  for (const Ref<Renderer>& renderer : GetAllBelow<Renderer>()) look.Include(renderer->WorldBounds());
+  const Vec3 there = position - OwnObject().Position();
+  const Vec3 low = _camera->WorldToScreen(look.Min() + there), high = _camera->WorldToScreen(look.Max() + there);
+  // Into the safe area, with its whole look; what is larger than that lies in its middle.
+  const auto way = [](float from, float to, float safeFrom, float safeTo) {
+    if (to - from > safeTo - safeFrom) return (safeFrom + safeTo - from - to) / 2;
+    return std::max(safeFrom - from, 0.0f) + std::min(safeTo - to, 0.0f);
+  };
+  const Vec2 pixels(way(low.x, high.x, safe.X, safe.Right()), way(low.y, high.y, safe.Y, safe.Top()));
+  return position + Vec3(pixels * 2.0f * _camera->OrthographicSize / _camera->PixelRect().Height, 0);
 }

@@ -6,7 +6,7 @@
 #include "game/touch/widgets/bounded_text.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
-#include "game/visuals/sprites/sprite_atlas_data.h"
+#include "game/visuals/sprites/vantor_animated_sprite.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "render/screen.h"
@@ -183,6 +183,32 @@ TEST(VantorSpriteTest, ShowsTheHighestResolutionThatTheScreenHasUseFor) {
   atlas.Resolutions = {{.Scale = 2}, {.Scale = 1}, {.Scale = 0.5f}};
   const struct { float Screen, Shown; } cases[] = {{2, 2}, {1.52f, 1}, {0.38f, 0.5f}, {9, 2}};
   for (const auto& [screen, shown] : cases) EXPECT_EQ(atlas.ResolutionFor(screen)->Scale, shown) << screen;
+}
+
+TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
+  using enum VantorSpriteAnimationWrapMode;
+  const struct {
+    VantorSpriteAnimationWrapMode Mode;
+    bool IsReversed;
+    const char* Frames;  // of four, at 0.4, 1.4, ...; "." when it has ended
+  } cases[] = {{Loop, false, "012301230"},
+               {Loop, true, "321032103"},
+               {Once, false, "01233."},
+               {Once, true, "3210."},
+               {PingPong, false, "0123210123"},
+               {PingPong, true, "3210123210"},
+               {PingPongOnce, false, "01232100."},
+               {Single, false, "0."}};
+  for (const auto& [mode, isReversed, frames] : cases) {
+    const VantorSpriteAnimationClip clip{.Sprites = {"a", "b", "c", "d"}, .WrapMode = mode};
+    std::string shown;
+    for (float time = 0.4f; shown.size() < std::string_view(frames).size(); ++time) {
+      const auto [frame, hasEnded] = clip.At(time, isReversed);
+      shown += char('0' + frame);
+      if (hasEnded) shown += '.';
+    }
+    EXPECT_EQ(shown, frames) << int(mode) << isReversed;
+  }
 }
 
 TEST_F(WidgetTest, ATextShrinksIntoItsBox) {

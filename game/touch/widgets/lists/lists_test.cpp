@@ -121,6 +121,17 @@ TEST(ScrollBehaviourTest, GoesTheShorterWayAroundALoop) {
         << current << " to " << target;
 }
 
+TEST(ScrollBehaviourTest, APagerTurnsOnePageForAFlickOrAQuarterOfTheWay) {
+  const struct {
+    float Way, Velocity;
+    int Page;
+  } cases[] = {{-30, 0, 1}, {30, 0, -1}, {-20, 0, 0}, {20, 0, 0}, {-5, -1200, 1}, {5, 1136, -1}, {-5, -1100, 0}};
+  for (const auto& [way, velocity, page] : cases)
+    EXPECT_EQ(OneSlideScrollBehaviour::PageFor(way, velocity, 100, 1136, 0.25f), page) << way << ' ' << velocity;
+  EXPECT_EQ(OneSlideScrollBehaviour::PageFor(-0.5f, 0, 100, 1136, -1), 0) << "a threshold is at least a hundredth";
+  EXPECT_EQ(OneSlideScrollBehaviour::PageFor(-50, 0, 100, 1136, 0.9f), 1) << "and at most a half";
+}
+
 TEST_F(ListTest, WhoeverScrollsOpensNothingAndEachTapFiresOnce) {
   Make(25, true);
   Random::Seed(4);

@@ -46,6 +46,7 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Field("DetectButtonsInItemContainer", &ScrollItemController::_detectButtonsInItemContainer);
   type.Field("MoveThreshold", &ScrollItemController::_moveThreshold);
   type.Field("LogButtonEvents", &ScrollItemController::_logButtonEvents);
+  type.Field("ClipsItems", &ScrollItemController::_clipsItems);
   type.Field("SFXSelectionItems", &ScrollItemController::_sfxSelectionItems);
 }
 
@@ -157,8 +158,11 @@ void ScrollItemController::Fill(Slot& slot, int entry) {
   const Ref<ScrollDataItem> item = EntryAt(entry);
   slot.Container->Take(*_scrollData, item);
   if (!item) return;
+  if (_clipsItems && item->ToBeDisplayed)
+    _clipping.Apply(*item->ToBeDisplayed, Way(), Way().Along(_beginClippingPoint->Position()),
+                    Way().Along(_endClippingPoint->Position()));
   const Vec3 size = SizeOf(*item);
-  slot.Container->GetComponent<BoxCollider>()->SetSize({size.x, size.y, 1});
+  slot.Container->GetComponent<BoxCollider>()->SetSize({size.x, size.y, 0.01f});  // flat, and behind the touch area
   const float inside = item->AlignmentPadding + Way().SizeAcross(size) / 2;
   slot.Across = item->Alignment == ScrollDataItemAlignment::LeftOrBottom ? inside
                 : item->Alignment == ScrollDataItemAlignment::RightOrTop ? -inside

@@ -12,7 +12,7 @@
 #include <string>
 #include <vector>
 
-#include "game/touch/widgets/list_axis.h"
+#include "game/touch/widgets/clipping.h"
 #include "game/touch/widgets/lists/item_container.h"
 #include "game/touch/widgets/lists/scroll_behaviour.h"
 
@@ -138,8 +138,10 @@ class ScrollItemController : public Component {
   float _moveThreshold = 0;  // of the screen, from where on a touch is no tap; 0: never
   bool _logButtonEvents = false;
   std::vector<Handle<AudioClip>> _sfxSelectionItems;
+  bool _clipsItems = false;  // what lies beyond the two points is not seen
 
   Ref<ScrollData> _scrollData;
+  Clipping _clipping;
   std::vector<Slot> _slots;  // from the beginning to the end
   std::unique_ptr<ScrollBehaviour> _scrollBehaviour;
   std::vector<float> _lengths;      // of each entry along the list
