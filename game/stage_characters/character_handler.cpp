@@ -2,12 +2,14 @@
 
 #include "authored/authoring.h"
 #include "game/characters/character_instance.h"
+#include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/attachments/attachment_animation.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/proximity/proximity_zone.h"
 #include "game/interaction/solvers/solver_callback_receiver.h"
+#include "game/interaction/surfaces/surface.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/stage_characters/character_animator_events.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
@@ -18,6 +20,7 @@
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "physics/physics.h"
 #include "render/particles.h"
 
 TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimatorEvents") {
@@ -210,8 +213,9 @@ void CharacterHandler::OnClicked() {
 void CharacterHandler::OnDragStarted() {
   Trace("OnDragStarted via DollhouseDragAndDrop");
   const auto drag = GetComponent<DollhouseDragAndDroppable>();
-  if (_currentAnchor && drag && drag->IsOverItsPlace()) return;  // it keeps its seat until it is taken away
+  if ((_currentAnchor || _isPerched) && drag && drag->IsOverItsPlace()) return;  // it keeps its seat until taken away
   _currentAnchor = {};
+  _isPerched = false;
   ChangeState("CharacterDraggingState");
 }
 
@@ -224,7 +228,21 @@ void CharacterHandler::OnDropStarted(bool isConfirmed) {
 void CharacterHandler::OnDropEnded() {
   Trace("OnDropEnded via DollhouseDragAndDrop");
   if (_currentAnchor) return;
+  _isPerched = IsHighUp();
+  if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
   ChangeState(_initialState.empty() ? HoldingOrIdleState() : std::exchange(_initialState, {}));
+}
+
+// Its drop went to the front edge: StackingSolver.SitsAbove.
+bool CharacterHandler::IsHighUp() const {
+  constexpr float High = 0.4f, Lift = 0.03f;  // metres
+  const Vec3 place = OwnObject().Position();
+  if (place.y < High) return false;
+  return bool(Physics::Raycast({place + Vec3(0, Lift, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 2 * Lift));
+}
+
+bool CharacterHandler::IsSeated() const {
+  return _isPerched || (_currentAnchor && !_currentAnchor->Root()->GetComponent<ISurface>());
 }
 
 void CharacterHandler::BeginPreview() {

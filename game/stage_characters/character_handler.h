@@ -53,8 +53,9 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   float MinIdleBreakCooldown() const { return _minIdleBreakCooldown; }
   float MaxIdleBreakCooldown() const { return _maxIdleBreakCooldown; }
 
-  Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                  // that holds it
-  Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }    // that shows it while a finger has it
+  Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                // that holds it
+  Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }  // that shows it while a finger has it
+  bool IsSeated() const;  // or lies, or dances: who only stands on a catwalk is free to turn
   Ref<IAnchor> CurrentIndirectAnchor() const { return _currentIndirectAnchor; }  // that holds what it stands on
 
   // What a thing does to it that is held over it, such as a powder brush; none: nothing hovers there.
@@ -97,6 +98,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   std::string ProcessAnchorForState(const Ref<IAnchor>& anchor) const;
   void BeginPreview();
   void EndPreview();
+  bool IsHighUp() const;
 
   Handle<CharacterAnimatorEvents> _animatorEvents;
   Ref<AnimatorHandler> _animatorHandler;
@@ -116,4 +118,5 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   StateMachine _machine{this};
   std::string _initialState;  // to begin in, or to return to after the next drop
   bool _hasStarted = false;
+  bool _isPerched = false;  // it sits at the edge of a table
 };

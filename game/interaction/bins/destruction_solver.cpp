@@ -4,12 +4,14 @@
 //
 // A bin on the screen counts before one in the room behind it, and no bin of the room counts behind a button or a tray.
 // What stands behind a bin is not over it when it is taken from there, until the finger has been elsewhere, or points
-// at the bin itself. What a child has not let go itself, as during a call, goes back to where it was taken from.
+// at the bin itself. Nor is what hangs into it from a finger beside it: long things are wide too. What a child has not
+// let go itself, as during a call, goes back to where it was taken from.
 #include <algorithm>
 
 #include "game/core/house_layers.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/solvers/solver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/composites/composite_object.h"
@@ -17,6 +19,7 @@
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 class DestructionSolver : public ISolver {
   DESCRIBED;
@@ -56,6 +59,7 @@ class DestructionSolver : public ISolver {
 
  private:
   static Ref<IDestructionZone> FindZone(const SolverInput& input);
+  static bool IsBesideFinger(const Collider& bin, const SolverInput& input);
   bool IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input);
   void SetTargetVisual(Ref<VisualHandler> visual);
   void Forget() {
@@ -82,7 +86,19 @@ Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
       isOnScreen = true;
     }
   }
-  return input.Hit && !isOnScreen ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
+  return input.Hit && !isOnScreen && !IsBesideFinger(*input.Hit.Hit, input)
+             ? input.Hit.Hit->GetComponent<IDestructionZone>()
+             : nullptr;
+}
+
+bool DestructionSolver::IsBesideFinger(const Collider& bin, const SolverInput& input) {
+  constexpr float Rim = 0.05f;  // metres
+  const Ref<Camera> eye = input.Pointer ? DragCamera(*input.Pointer) : nullptr;
+  if (!eye) return false;
+  const Bounds bounds = bin.WorldBounds();
+  const Vec3 half(bounds.Extents.x + Rim, 0, 0);
+  const float finger = input.Pointer->Position.x;
+  return finger < eye->WorldToScreen(bounds.Center - half).x || finger > eye->WorldToScreen(bounds.Center + half).x;
 }
 
 bool DestructionSolver::IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input) {

@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/raycast_helper.h"
@@ -268,6 +269,21 @@ Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
   return position + Vec3(0, height + Physics::ContactOffset, 0);
 }
 
+// Where that is lower than what stands there, before it.
+Vec3 DollhouseDragAndDroppable::UnderRoof(Vec3 position) const {
+  Bounds box = _collider->WorldBounds();
+  const Vec3 middle = box.Center - OwnObject().Position();
+  box.Center = position + middle;
+  const float highest = std::max(Ceiling::Above(box) - middle.y - box.Extents.y, Physics::ContactOffset);
+  if (position.y <= highest) return position;
+  position.y = highest;
+  std::array<Ref<Collider>, 16> buffer;
+  for (const Ref<Collider>& met : Physics::OverlapBox({position + middle, box.Extents, {}}, buffer,
+                                                      {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip}))
+    position.z = std::min(position.z, met->WorldBounds().Min().z - box.Extents.z - middle.z);
+  return position;
+}
+
 // Whoever carries a cup to a plate points at the plate, not at where the cup's foot is in the picture. What is lifted
 // but hardly moved keeps its place below the finger.
 Vec3 DollhouseDragAndDroppable::Grip(const PointerEvent& event) const {
@@ -328,6 +344,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
+  target = UnderRoof(target);
   _dragOffset = target - hit.Point;
   _rigidbody->MoveTo(target);
 }

@@ -111,6 +111,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Vec3 Grip(const PointerEvent& event) const;
   Vec2 Shifted(const Camera& camera, const PointerEvent& event) const;
   Vec3 ApplyDragHeight(Vec3 position) const;
+  Vec3 UnderRoof(Vec3 position) const;
   void LiftLayers();
   void RestoreLayers();
 

@@ -23,6 +23,7 @@ TYPE(StackingSolver, "Vantor.VIX.Stacking.StackingSolver") {
   type.Field("CollisionLayerMask", &StackingSolver::_collisionLayerMask);
   type.Field("ValidationMode", &StackingSolver::_validationMode);
   type.Field("CallbackReceiver", &StackingSolver::_callbackReceiver);
+  type.Field("SitsAbove", &StackingSolver::_sitsAbove);
 }
 
 namespace {
@@ -148,6 +149,20 @@ Vec3 StackingSolver::SlideOnto(const Collider& surface, Vec3 place) {
   return slid == place || HasRoom(slid) ? slid : place;
 }
 
+// As near as there is room between what stands there.
+std::optional<Vec3> StackingSolver::FindEdge(const Collider& surface, Vec3 place) {
+  constexpr float Thigh = 0.15f, Step = 0.06f, Reach = 0.6f, Hips = 0.12f;  // metres
+  const Bounds top = surface.WorldBounds();
+  const float room = std::max(top.Extents.x - Hips, 0.0f);
+  place.z = top.Min().z + std::min(Thigh, top.Extents.z);
+  for (float way = 0; way < Reach; way += Step)
+    for (const float side : {way, -way}) {
+      const Vec3 edge(std::clamp(place.x + side, top.Center.x - room, top.Center.x + room), place.y, place.z);
+      if (HasRoom(edge)) return edge;
+    }
+  return {};
+}
+
 bool StackingSolver::ValidateInteraction(const SolverInput& input) {
   _lastValidated.reset();
   if (!ValidateSurface()) return false;
@@ -174,7 +189,12 @@ bool StackingSolver::ConfirmInteraction() {
   // The surface was found below the middle of the thing, which need not be where it has its origin.
   const Vec3 aside = bounds.Center - _root->Position();
   const bool slides = surface && !_droppable->IsSimulatingStartTouch();
-  const Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
+  Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
+  if (slides && place.y > _sitsAbove) {
+    const std::optional<Vec3> edge = FindEdge(*_surfaceHit.Hit, place);
+    if (!edge) return false;
+    place = *edge;
+  }
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
   Vec3 target = place - Vec3(aside.x, 0, aside.z);

@@ -31,12 +31,14 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool ValidateSurface();
   bool HasRoom(Vec3 place);
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
+  std::optional<Vec3> FindEdge(const Collider& surface, Vec3 place);
   bool Overlaps(const Collider& collider, Vec3 center) const;
   bool HasMoved() const;
 
   LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;
   ValidationMode _validationMode = ValidationMode::Center;
   Ref<SolverCallbackReceiver> _callbackReceiver;
+  float _sitsAbove = Unlimited;  // on what is higher it comes to the front edge, where a doll can dangle its legs
 
   Ref<SceneObject> _root;
   Ref<Collider> _rootCollider;

@@ -75,7 +75,7 @@ bool CharacterReactionHandler::CanBeInConversation() const {
 void CharacterReactionHandler::RestFromTalks() { _lastTalkTime = Time::Now(); }
 
 bool CharacterReactionHandler::IsValidEventPosition(Vec3 point, bool isCompany) const {
-  if (!Character().CurrentAnchor()) return true;
+  if (!Character().IsSeated()) return true;
   const float furthest = isCompany ? Turning::SeatedCompany : Turning::SeatedReaction;
   return std::abs(Turning::AngleTo({OwnObject().Position(), OwnObject().Rotation()}, point)) <= furthest;
 }
@@ -96,7 +96,7 @@ void CharacterReactionHandler::RotateToEvent() {
     look->SetLookAtPoint(_lastEventPosition);
     look->SetLookAtEnabled(true);
   }
-  if (!Character().CurrentAnchor()) {
+  if (!Character().IsSeated()) {
     const float turned = std::clamp(-angle, -Turning::FurthestBody, Turning::FurthestBody);
     _turn.Stop();
     if (Model()) _turn = Tweens::TurnLocal(Model(), {0, turned, 0}, TurnTime).With(Ease::InOutQuad);

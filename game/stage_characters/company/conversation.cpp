@@ -16,7 +16,7 @@ constexpr int NumTurns = 3;
 Vec3 PlaceOf(const CharacterReactionHandler& doll) { return doll.OwnObject().Position(); }
 
 bool CanFace(const CharacterReactionHandler& one, const CharacterReactionHandler& other) {
-  const bool isSeated = one.Character().CurrentAnchor() || other.Character().CurrentAnchor();
+  const bool isSeated = one.Character().IsSeated() || other.Character().IsSeated();
   return (isSeated || Turning::AreSideBySide(PlaceOf(one), PlaceOf(other))) &&
          one.IsValidEventPosition(other.EyesLookAtPosition(), true);
 }

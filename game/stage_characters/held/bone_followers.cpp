@@ -50,7 +50,7 @@ class CharacterHitboxBehaviour : public BoneFollower {
     const Ref<CharacterHandler> handler = Handler();
     const auto box = GetComponent<BoxCollider>();
     if (box && _size == Vec3()) _size = box->Size();
-    if (handler && handler->CurrentAnchor() && Bone()) {
+    if (handler && handler->IsSeated() && Bone()) {
       PutAlongBody();
     } else {
       PutUpright();

@@ -32,7 +32,7 @@ void DollMeals::OnWake() {
 
 bool DollMeals::CanEat(const IAttachment& thing) const {
   const bool mustStand = HasTag(*thing.Root(), PropTags::NonAnchoredConsumable);
-  return Consumables::IsReady(thing) && !(mustStand && GetComponent<CharacterHandler>()->CurrentAnchor());
+  return Consumables::IsReady(thing) && !(mustStand && GetComponent<CharacterHandler>()->IsSeated());
 }
 
 bool DollMeals::Refuses(const IAttachment& thing) const {

@@ -48,7 +48,7 @@ class CharacterHoldingAnimationState : public CharacterRootState {
   void Rest() {
     if (!Rig()) return;
     Rig()->AnimatedToIdle();
-    Rig()->SetLookAtEnabled(!Handler().CurrentAnchor());
+    Rig()->SetLookAtEnabled(!Handler().IsSeated());
     _isResting = true;
     _rest.SetDuration(Random::Range(Handler().MinIdleBreakCooldown(), Handler().MaxIdleBreakCooldown()));
     _rest.Start();

@@ -26,7 +26,7 @@ class CharacterIdleState : public CharacterRootState {
     const float factor = company ? std::exchange(company->IdleTimeFactor, 1.0f) : 1;
     _idleTimer.SetDuration(factor * Random::Range(Handler().MinIdleBreakCooldown(), Handler().MaxIdleBreakCooldown()));
     _idleTimer.Start();
-    if (Rig() && !Handler().CurrentAnchor()) Rig()->SetLookAtEnabled(true);
+    if (Rig() && !Handler().IsSeated()) Rig()->SetLookAtEnabled(true);
   }
   std::string Update() override {
     if (Handler().CanGoToHoldingAnimationState()) return "CharacterHoldingAnimationState";
