@@ -1,6 +1,10 @@
 #include "game/touch/widgets/button_effects.h"
 
+#include <algorithm>
+
 #include "game/core/time/delay_call.h"
+#include "game/visuals/sprites/vantor_sprite.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 TYPE(UIButtonEffect, "Vantor.UI.Components.UIButtonEffects.UIButtonEffect") {
@@ -22,6 +26,12 @@ TYPE(UIButtonScaleAndOffsetEffect, "Vantor.UI.Components.UIButtonEffects.UIButto
   type.Base<UIButtonScaleEffect>();
   type.Field("Offset", &UIButtonScaleAndOffsetEffect::_offset);
   type.Field("SetupTiming", &UIButtonScaleAndOffsetEffect::_setupTiming);
+}
+
+TYPE(UIButtonTintEffect, "Vantor.UI.Components.UIButtonEffects.UIButtonTintEffect") {
+  type.Base<UIButtonEffect>();
+  type.Field("DownTint", &UIButtonTintEffect::_downTint);
+  type.Field("FadeSeconds", &UIButtonTintEffect::_fadeSeconds).NonNegative();
 }
 
 void UIButtonEffect::OnWake() {
@@ -58,4 +68,17 @@ void UIButtonScaleAndOffsetEffect::OnButtonDown() {
 void UIButtonScaleAndOffsetEffect::OnButtonUp() {
   Target().SetLocalPosition(_initialPosition);
   UIButtonScaleEffect::OnButtonUp();
+}
+
+void UIButtonTintEffect::OnWake() {
+  UIButtonEffect::OnWake();
+  _sprite = Target().GetBelow<VantorSprite>(Inactive::Include);
+  if (_sprite) _initialTint = _sprite->Tint;
+}
+void UIButtonTintEffect::OnUpdate() {
+  const float wanted = _isDown ? 1 : 0;
+  if (!_sprite || _share == wanted) return;
+  const float step = _fadeSeconds > 0 ? Time::RawDelta() / _fadeSeconds : 1;
+  _share = std::clamp(wanted, _share - step, _share + step);
+  _sprite->Tint = Mix(_initialTint, _downTint, _share);
 }

@@ -55,3 +55,20 @@ class UIButtonScaleAndOffsetEffect : public UIButtonScaleEffect {
   Vec3 _offset, _initialPosition;
   SetupTiming _setupTiming = SetupTiming::OnWake;  // when the object stands where it rests
 };
+
+// Tints a VantorSprite, as buttons on canvases are tinted.
+class UIButtonTintEffect : public UIButtonEffect {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override;
+  void OnUpdate() override;
+  void OnButtonDown() override { _isDown = true; }
+  void OnButtonUp() override { _isDown = false; }
+
+ private:
+  Color _downTint, _initialTint;
+  float _fadeSeconds = 0.1f, _share = 0;  // unscaled; of the tint, at present
+  bool _isDown = false;
+  Ref<VantorSprite> _sprite;
+};
