@@ -150,6 +150,7 @@ TEST_F(DrawingTest, MaterialsSurviveEveryUseInTurn) {
   EXPECT_EQ(Screen::Read().Pixels, start);
   painted->Set("_TilingColor", Blue);
   EXPECT_EQ(strongest(32), 2);
+  painted->SetKeyword("_PREVIEW_ON", true);
   painted->Set("_PreviewColor", Green);
   EXPECT_EQ(strongest(32), 1);
 

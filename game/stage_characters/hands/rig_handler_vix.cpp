@@ -91,6 +91,7 @@ HandOffer RigHandlerVIX::OfferOf(IAttachment& thing, CharacterZones zones) const
                   .IsEdible = Meals().CanEat(thing),
                   .IsAtMouth = std::ranges::count(zones, _mouthZone) > 0,
                   .MayHold = Allows().HoldItems && !_character->CurrentProximityZone()};
+  if (offer.IsAtMouth && IsOverDish(thing, offer)) offer.IsAtMouth = false;
   if (!offer.IsAnimated) return offer;
   if (HasTag(*thing.Root(), PropTags::LeftHanded)) offer.OnlyHand = HandSide::Left;
   if (HasTag(*thing.Root(), PropTags::RightHanded)) offer.OnlyHand = HandSide::Right;
@@ -131,13 +132,29 @@ void RigHandlerVIX::MakeRoom(const HandChoice& choice, const IAttachment& thing)
   for (const Ref<Collider>& collider : colliders) collider->SetEnabled(true);
 }
 
+Ref<IAttachment> RigHandlerVIX::EmptyDish(HandSide side) const {
+  const Ref<IAttachment> held = Things().Held(side);
+  const bool isDish = held && HasTag(*held->Root(), PropTags::ContainerConsumable);
+  return isDish && AttachmentsExtensions::GetChildren(*held, false).empty() ? held : nullptr;
+}
+
+// A doll lifts its plate to what is held out, up to its chin: then the nearer of both counts, plate or mouth.
+bool RigHandlerVIX::IsOverDish(const IAttachment& food, const HandOffer& offer) const {
+  if (!offer.MayHold || !HasTag(*food.Root(), PropTags::Food)) return false;
+  const Vec3 place = food.Root()->Position();
+  const float toMouth = glm::distance(place, _mouthZone->WorldBounds().Center);
+  return std::ranges::any_of(BothSides, [&](HandSide side) {
+    const Ref<IAttachment> dish =
+        (side == HandSide::Left ? offer.Left : offer.Right).IsReached ? EmptyDish(side) : nullptr;
+    return dish && glm::distance(place, dish->Root()->Position()) < toMouth;
+  });
+}
+
 // A cupcake that is let go over the empty plate in its hand lies there. Nobody drops a plate for that.
 bool RigHandlerVIX::LayOnDish(const HandChoice& choice, IAttachment& food) {
   if (choice.Result != HandChoice::Held || !HasTag(*food.Root(), PropTags::Food)) return false;
-  const Ref<IAttachment> dish = Things().Held(choice.Anchor());
-  if (!dish || !HasTag(*dish->Root(), PropTags::ContainerConsumable)) return false;
-  if (!AttachmentsExtensions::GetChildren(*dish, false).empty() || !PutThingOnto(*food.Root(), *dish->Root()))
-    return false;
+  const Ref<IAttachment> dish = EmptyDish(choice.Anchor());
+  if (!dish || !PutThingOnto(*food.Root(), *dish->Root())) return false;
   SceneObject& root = *food.Root();
   const SceneObject& top = *food.CurrentAnchor()->Root();
   const auto shape = top.GetComponent<BoxCollider>();

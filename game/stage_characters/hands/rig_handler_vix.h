@@ -61,6 +61,8 @@ class RigHandlerVIX : public RigHandler {
   static bool IsEmptyAtMouth(const IAttachment& thing, const HandOffer& offer);
   HandOffer OfferOf(IAttachment& thing, CharacterZones zones) const;
   InHand Holding(HandSide side) const;
+  Ref<IAttachment> EmptyDish(HandSide side) const;
+  bool IsOverDish(const IAttachment& food, const HandOffer& offer) const;
   bool LayOnDish(const HandChoice& choice, IAttachment& food);
   void MakeRoom(const HandChoice& choice, const IAttachment& thing);
   void OnTapped(Ref<IAttachment> thing);
