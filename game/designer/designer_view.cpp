@@ -67,6 +67,7 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   _context.CharacterParent = _characterParent;
   _context.Screen = OwnObject();
   _context.StepForward = [this] { StepForward(); };
+  _context.InventoryFull.Add(this, [this] { InventoryFull(); });
   _context.TrayIconRenderer = std::make_shared<ClothingDesignerIconRenderer>(_trayIconCaptureSceneReference);
   _context.OutfitIconRenderer = std::make_shared<ClothingDesignerIconRenderer>(_outfitIconCaptureSceneReference);
 

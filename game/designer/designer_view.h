@@ -25,6 +25,7 @@ class ClothingDesignerView : public View {
   Event<Ref<ClothingDesignerView>, Ref<IState>> StateEntered, StateExited;
   Event<const std::string&> StateConfirmButtonClicked;  // with the step that is left by it
   Event<ClothingDesigner&> ViewEntered;                 // the child sees it
+  Event<> InventoryFull;                                // a design must go for the new one
 
   void OnViewLoaded(const FlowParameters& parameters) override;
   void OnViewOpened() override;

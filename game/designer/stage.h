@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "animation/tween.h"
+#include "assets/asset.h"
 #include "scene/component.h"
 
 class AudioPlayer;

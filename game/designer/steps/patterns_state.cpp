@@ -51,7 +51,8 @@ void ClothingDesignerPatternsUI::Tint() {
   for (const ClothingDesignerCarousel::Cell& cell : Carousel().Cells()) {
     if (!cell) continue;
     if (!IsEmptyChoice(cell->ID())) cell->SetDye(ink);
-    if (const auto ground = cell->GetComponent<Image>()) ground->SetOwnColor(isLight ? _groundOfLight : _groundOfDark);
+    const Ref<SceneObject> ground = cell->OwnObject().Find("Picture");
+    if (ground) ground->GetComponent<Image>()->SetOwnColor(isLight ? _groundOfLight : _groundOfDark);
   }
 }
 

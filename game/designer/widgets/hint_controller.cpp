@@ -17,6 +17,7 @@ TYPE(HintController, "Vantor.VIX.ClothingDesigner.HintController") {
   type.Field("ConfirmHint", &HintController::_confirmHint);
   type.Field("DragStart", &HintController::_dragStart);
   type.Field("DragEnd", &HintController::_dragEnd);
+  type.Field("Held", &HintController::_held);
   type.Field("CharacterPreviewCamera", &HintController::_characterPreviewCamera);
 }
 
@@ -53,7 +54,8 @@ void HintController::OnChosen() {
 }
 
 void HintController::PlaceTap() {
-  _carouselTapHint->HintTransform()->SetPosition(CellAt(std::numeric_limits<float>::infinity()));
+  if (const auto cell = CellAt(std::numeric_limits<float>::infinity()))
+    _carouselTapHint->HintTransform()->SetPosition(cell->OwnObject().Position());
 }
 
 void HintController::PlaceDrag() {
@@ -61,21 +63,32 @@ void HintController::PlaceDrag() {
   const Ref<Camera> screen = CameraManager::Instance().GUICamera();
   if (!place || !screen) return;
   const Vec3 end = screen->ScreenToWorld(_characterPreviewCamera->WorldToScreen(*place));
-  _dragStart->SetPosition(CellAt(end.y));  // so that the hand passes below the doll's face
+  const ClothingDesignerCarousel::Cell cell = CellAt(end.y);  // so that the hand passes below the doll's face
+  if (!cell) return;
+  Hold(cell);
+  _dragStart->SetPosition(cell->OwnObject().Position());
   _dragEnd->SetPosition({end.x, end.y, _dragStart->Position().z});
 }
 
-// The one in sight that is nearest to a height; no eraser.
-Vec3 HintController::CellAt(float height) const {
+void HintController::Hold(const ClothingDesignerCarousel::Cell& cell) {
+  for (const Ref<SceneObject>& former : _held->Children()) DestroyLater(former);
+  const Ref<SceneObject> picture = cell->OwnObject().Find("Picture");
+  if (picture) CanvasRect::Of(Copy(*picture, {.Parent = _held})).SetAnchoredPosition({});
+}
+
+// The one in sight that is nearest to a height; no eraser. None: all are scrolled away.
+ClothingDesignerCarousel::Cell HintController::CellAt(float height) const {
   static constexpr float Margin = 70;  // half a cell
   const std::array<Vec3, 4> corners = _tray->GetComponent<CanvasRect>()->Corners();
   const float low = corners[0].y + Margin, high = corners[1].y - Margin;
   height = std::clamp(height, low, high);
-  std::optional<Vec3> nearest;
+  ClothingDesignerCarousel::Cell nearest;
+  float distance = Unlimited;
   for (const ClothingDesignerCarousel::Cell& cell : _tray->Carousel().Cells()) {
-    const Vec3 place = cell->OwnObject().Position();
-    if (IsEmptyChoice(cell->ID()) || place.y < low || place.y > high) continue;
-    if (!nearest || std::abs(place.y - height) < std::abs(nearest->y - height) - 1) nearest = place;
+    const float place = cell->OwnObject().Position().y;
+    if (IsEmptyChoice(cell->ID()) || place < low || place > high || std::abs(place - height) > distance - 1) continue;
+    distance = std::abs(place - height);
+    nearest = cell;
   }
-  return nearest.value_or((corners[0] + corners[2]) / 2.0f);
+  return nearest;
 }

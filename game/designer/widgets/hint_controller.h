@@ -6,7 +6,7 @@
 #include <functional>
 #include <vector>
 
-#include "scene/component.h"
+#include "game/designer/widgets/carousel.h"
 
 class Camera;
 class ClothingDesignerTray;
@@ -25,10 +25,12 @@ class HintController : public Component {
   void OnChosen();
   void PlaceTap();
   void PlaceDrag();
-  Vec3 CellAt(float height) const;
+  ClothingDesignerCarousel::Cell CellAt(float height) const;
+  void Hold(const ClothingDesignerCarousel::Cell& cell);
 
   Ref<ITutorialHintHandle> _carouselTapHint, _carouselDragHint, _confirmHint;
   Ref<SceneObject> _dragStart, _dragEnd;
+  Ref<SceneObject> _held;  // above what the hand draws along: a copy of the cell's picture
   Ref<Camera> _characterPreviewCamera;
 
   Ref<ClothingDesignerTray> _tray;  // that is shown
