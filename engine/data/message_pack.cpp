@@ -58,8 +58,10 @@ const char* CodeName(uint8_t code) {
 }  // namespace
 
 void PackWriter::Enlarge(size_t count) {
+  constexpr size_t Small = 1 << 16;
   const size_t written = size_t(_next - _room.data());
-  _room.resize(std::max(_room.size() * 4, written + count + 256));
+  const size_t more = _room.size() < Small ? _room.size() * 4 : _room.size() * 3 / 2;  // all of it is cleared
+  _room.resize(std::max(more, written + count + 256));
   _next = _room.data() + written;
   _end = _room.data() + _room.size();
 }
