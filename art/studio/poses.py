@@ -3,7 +3,7 @@ import functools
 from .clips import clip
 from .figure import OFFSET
 from .maths import vec
-from .motion import wave
+from .motion import between, wave
 
 
 def stand(f, t=0.0):
@@ -33,6 +33,13 @@ def seat(f, t=0.0, lean=0.0, side=0.0, kick=(0.0, 0.0)):
            right_turn=(-66 - 16 * right, -14, 0), knees=(.4, 1, 0))
     for hand in "LR":
         f.arm(hand, -10, 12, -14, 20 + 2 * wave(phase, 2, -.1))
+
+
+def speak(f, t, *words, loud=.7):
+    """Each word has a beginning and an end; within it the mouth opens about five times a second."""
+    for start, end in words:
+        said = between(t, (start, 0), (start + .06, 1), (end - .08, 1), (end, 0))
+        f.moods["open"] = max(f.moods["open"], loud * said * (.25 + .75 * abs(wave(t - start, 2.4))))
 
 
 SIDES = {"left": "L", "right": "R", "two_hands": "LR"}

@@ -1,6 +1,6 @@
-"""How each doll greets a friend: nobody has the manner of another one."""
+"""How each doll greets a friend: nobody has the manner of another one. After a tenth of its time its voice is heard."""
 from studio.motion import between, spring, wave
-from studio.poses import also_with_full_hands, stand
+from studio.poses import also_with_full_hands, speak, stand
 
 
 @also_with_full_hands(2.3)
@@ -17,6 +17,7 @@ def velvetine_greeting(f, t, phase):
         f.hand(hand, (side * .270, -.150, .050), elbow=(1, -.2, -.4), share=down, hand=(0, 0, 26 * down))
     f.moods["smile"] = max(.8 * down, proud)
     f.moods["blink"] = between(t, (.45, 0), (.65, 1), (1.2, 1), (1.4, 0))
+    speak(f, t, (.23, .85), loud=.55)
 
 
 @also_with_full_hands(2.3)
@@ -35,6 +36,7 @@ def boltessa_greeting(f, t, phase):
     f.arm("L", -4, 8 - 6 * up, -24 - 12 * up, 16 - 12 * up)
     f.moods["surprised"] = .5 * lost
     f.moods["smile"] = up
+    speak(f, t, (.23, .75), loud=.55)
 
 
 @also_with_full_hands(2.5)
@@ -54,6 +56,7 @@ def howlina_greeting(f, t, phase):
     f.moods["open"] = .9 * yawn
     f.moods["blink"] = between(t, (.7, 0), (.95, 1), (1.5, 1), (1.7, 0))
     f.moods["smile"] = up * (1 - yawn)
+    speak(f, t, (.25, .72), loud=.55)
 
 
 @also_with_full_hands(2.2)
@@ -71,6 +74,7 @@ def tidelle_greeting(f, t, phase):
               hand=(0, 0, 18 * open_wide))
     f.moods["smile"] = open_wide
     f.moods["blink"] = hug
+    speak(f, t, (.22, .78), loud=.55)
 
 
 @also_with_full_hands(2.3)
@@ -91,6 +95,7 @@ def osiria_greeting(f, t, phase):
            hand=(-50 * beckon, 10, 20))
     f.moods["surprised"] = .5 * ears * (1 - up)
     f.moods["smile"] = up
+    speak(f, t, (.23, .80), loud=.55)
 
 
 @also_with_full_hands(2.2)
@@ -107,6 +112,7 @@ def glacia_greeting(f, t, phase):
         f.bone(f"Hand_{hand}_skn", z=34 * side * bow)
     f.moods["smile"] = between(t, (.2, 0), (.6, 1), (2.0, 1), (2.2, 0))
     f.moods["blink"] = between(t, (.4, 0), (.6, 1), (1.3, 1), (1.5, 0))
+    speak(f, t, (.22, .76), loud=.55)
 
 
 @also_with_full_hands(2.5)
@@ -125,6 +131,7 @@ def stonar_greeting(f, t, phase):
     f.hand("R", (-.265, -.040, .170), elbow=(1, -1, 0), share=up, hand=(0, 0, 30 + 12 * wave(t, 1.2)))
     f.moods["blink"] = between(t, (.1, 0), (.3, .8), (.6, .8), (.9, 0))
     f.moods["smile"] = out
+    speak(f, t, (.25, 1.10), loud=.55)
 
 
 @also_with_full_hands(2.3)

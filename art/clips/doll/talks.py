@@ -3,17 +3,11 @@ answers. Mouths move in syllables."""
 import numpy as np
 from studio.clips import clip
 from studio.motion import between, wave
-from studio.poses import also_with_full_hands, stand
+from studio.poses import also_with_full_hands, speak, stand
 
 TURN, ANSWER = 2.6, 1.6
-
-
-def speak(f, t, *words, loud=.7):
-    """Each word has a beginning and an end; within it the mouth opens about five times a second."""
-    for start, end in words:
-        said = between(t, (start, 0), (start + .06, 1), (end - .08, 1), (end, 0))
-        beat = (t - start) * 4.8
-        f.moods["open"] = max(f.moods["open"], loud * said * (.25 + .75 * abs(np.sin(np.pi * beat))))
+# When their voices are heard (VoiceMoment in assets/dolls/moves/company): the mouth opens then.
+SPOKEN, ANSWERED = .30, .22
 
 
 def raise_shoulder(f, hand, share):
@@ -31,7 +25,7 @@ def talking(f, t, phase):
     f.hand("R", (-.200 - .030 * wave(t, .8), -.060 + .025 * wave(t, 1.6), .200), elbow=(1, -1, -.2), share=up,
            hand=(-20, 10, 10))
     f.moods["smile"] = .5 * up
-    speak(f, t, (.3, 1.1), (1.3, 2.25))
+    speak(f, t, (SPOKEN, 1.1), (1.3, 2.25))
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -47,7 +41,7 @@ def velvetine_talking(f, t, phase):
            hand=(0, 0, 10 + 40 * away))
     f.moods["blink"] = .45 * up
     f.moods["smile"] = .4 * up
-    speak(f, t, (.30, .82), (.95, 1.47), (1.6, 2.25))
+    speak(f, t, (SPOKEN, .82), (.95, 1.47), (1.6, 2.25))
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -66,7 +60,7 @@ def boltessa_talking(f, t, phase):
         f.hand("R", (-.310, .160, .060), elbow=(1, -1, 0), share=idea, hand=(0, 0, 30))
     f.moods["surprised"] = between(t, (1.5, 0), (1.65, .8), (1.9, .3), (2.2, 0))
     f.moods["smile"] = idea
-    speak(f, t, (.35, .65), (.8, 1.1), (1.25, 1.45), (1.75, 2.3))
+    speak(f, t, (SPOKEN, .62), (.8, 1.1), (1.25, 1.45), (1.75, 2.3))
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -82,7 +76,7 @@ def howlina_talking(f, t, phase):
            hand=(0, 0, 20 - 24 * line))
     f.moods["blink"] = between(t, (.1, 0), (.35, 1), (2.1, 1), (2.35, 0))
     f.moods["smile"] = .5 * up
-    speak(f, t, (.3, 1.15), (1.25, 2.25), loud=.8)
+    speak(f, t, (SPOKEN, 1.15), (1.25, 2.25), loud=.8)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -98,7 +92,7 @@ def tidelle_talking(f, t, phase):
         f.hand(hand, (side * (.165 + .055 * offered), -.060 + .040 * offered, .185 + .045 * offered),
                elbow=(1, -1, -.2), share=up, hand=(-30, 10, 10))
     f.moods["smile"] = .7 * up
-    speak(f, t, (.25, .8), (.9, 1.45), (1.6, 2.25))
+    speak(f, t, (SPOKEN, .8), (.9, 1.45), (1.6, 2.25))
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -127,7 +121,7 @@ def glacia_talking(f, t, phase):
     f.head(x=2 - 3 * between(t, (.1, 0), (.4, 1), (2.2, 1), (2.5, 0)), z=4 * wing)
     f.arm("L", -4, 8, -24 + 56 * wing + 10 * wing * wave(t, 4), 16 - 8 * wing, hand=(0, 0, 30 * wing))
     f.moods["smile"] = .6 * wing
-    speak(f, t, (.3, .75), (1.0, 1.3), (1.4, 2.2), loud=.55)
+    speak(f, t, (SPOKEN, .75), (1.0, 1.3), (1.4, 2.2), loud=.55)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -161,7 +155,7 @@ def fangor_talking(f, t, phase):
                elbow=(1, -.9, -.2), share=up, hand=(0, 24 - 24 * size, 10))
     f.moods["surprised"] = .5 * between(t, (1.2, 0), (1.4, 1), (2.0, 1), (2.3, 0))
     f.moods["smile"] = .6 * up
-    speak(f, t, (.3, 1.05), (1.3, 2.25), loud=.85)
+    speak(f, t, (SPOKEN, 1.05), (1.3, 2.25), loud=.85)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -190,6 +184,7 @@ def approving(f, t, phase):
     for hand, side in (("L", 1), ("R", -1)):
         f.hand(hand, (side * .120, -.050, .215), elbow=(1, -.9, -.2), share=there, hand=(0, 30, 0))
     f.moods["smile"] = there
+    speak(f, t, (ANSWERED, .55), (.68, 1.1), loud=.4)
 
 
 @also_with_full_hands(ANSWER, whole=False)
@@ -202,7 +197,8 @@ def cheering(f, t, phase):
     f.head(x=2 - 7 * up, z=-5 * shake)
     for hand, side in (("L", 1), ("R", -1)):
         f.arm(hand, -4, 8 - 4 * up, -24 + 70 * up + 5 * shake * side, 16 - 4 * up, hand=(0, 0, 14 * up))
-    f.moods["smile"], f.moods["open"] = up, .7 * up
+    f.moods["smile"] = up
+    f.moods["open"] = .7 * between(t, (ANSWERED, 0), (.3, 1), (1.2, 1), (1.55, 0))
 
 
 @also_with_full_hands(ANSWER, whole=False)
@@ -216,6 +212,7 @@ def delighted(f, t, phase):
     for hand, side in (("L", 1), ("R", -1)):
         f.hand(hand, (side * .060, -.010, .235), elbow=(1, -.9, -.1), share=there, hand=(0, 36, 14))
     f.moods["smile"] = there
+    speak(f, t, (ANSWERED, .5), (.6, .95), loud=.5)
     f.moods["blink"] = between(t, (.3, 0), (.45, 1), (1.0, 1), (1.15, 0))
 
 
@@ -229,7 +226,7 @@ def hungry(f, t, phase):
     f.hand("R", (-.030 + .045 * wave(t, 1.7), -.135 + .035 * wave(t, 1.7, .25), .205), elbow=(1, -.7, -.2), share=there,
            hand=(0, 40, 0))
     f.moods["smile"] = there
-    f.moods["open"] = .45 * between(t, (.2, 0), (.35, 1), (.6, 0)) + .45 * between(t, (.75, 0), (.9, 1), (1.15, 0))
+    f.moods["open"] = .45 * between(t, (ANSWERED, 0), (.33, 1), (.6, 0)) + .45 * between(t, (.75, 0), (.9, 1), (1.15, 0))
     f.moods["blink"] = .4 * there
 
 
@@ -244,7 +241,7 @@ def laughing(f, t, phase):
     f.hand("R", (-.070, -.110, .205), elbow=(1, -.7, -.2), share=there, hand=(0, 36, 0))
     f.arm("L", -4, 8 + 10 * there, -24 + 14 * ha, 16 + 18 * there)
     f.moods["smile"], f.moods["blink"] = there, there
-    f.moods["open"] = .35 * there + .5 * ha
+    f.moods["open"] = (.35 + .5 * ha) * between(t, (ANSWERED, 0), (.3, 1), (1.25, 1), (1.55, 0))
 
 
 @also_with_full_hands(ANSWER, whole=False)
@@ -259,6 +256,7 @@ def love(f, t, phase):
         f.hand(hand, (side * .205, .035, .222), elbow=(1, -.7, .1), share=there, hand=(0, 0, 30))
     f.moods["smile"] = there
     f.moods["surprised"] = .35 * there
+    speak(f, t, (ANSWERED, 1.05), loud=.4)
 
 
 @also_with_full_hands(ANSWER, whole=False)
@@ -272,6 +270,7 @@ def yuck(f, t, phase):
     for hand, side in (("L", 1), ("R", -1)):
         f.hand(hand, (side * .150, -.010, .205), elbow=(1, -.8, -.2), share=there, hand=(-30 * there, 0, 12 * no))
     f.moods["sad"] = .7 * there
+    speak(f, t, (ANSWERED, .8), loud=.5)
     f.moods["blink"] = between(t, (.3, 0), (.42, 1), (.8, 1), (.95, 0))
 
 

@@ -33,7 +33,7 @@ class CharacterConversationState : public CompanyState {
     CompanyState::Enter();
     if (!_talk) return;
     const Handle<CharacterAnimatorEvents> events = Handler().AnimatorEvents();
-    if (!events || !events->TopicReactionComplete) {
+    if (!_talk->IsInterrupted && (!events || !events->TopicReactionComplete)) {
       Log::Error("Couldn't listen to TopicReactionComplete. Aborting conversation.", Handler());
       _talk->IsInterrupted = true;
     }

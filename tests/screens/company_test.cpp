@@ -1,0 +1,68 @@
+// Dolls that talk in the real house, when something of it is missing.
+#include <gmock/gmock.h>
+
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/company/character_reaction_handler.h"
+#include "game/stage_characters/company/conversation.h"
+#include "game/stage_characters/company/conversation_bubble.h"
+#include "tests/screens/packed_game.h"
+
+using ::testing::AnyOf;
+using ::testing::Each;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+namespace {
+struct Pair {
+  Ref<CharacterReactionHandler> One = Put("stonar", -0.4f), Other = Put("fangor", 0.4f);
+
+  static Ref<CharacterReactionHandler> Put(const std::string& name, float place) {
+    return PackedGame::Put("dolls/" + name + '/' + name, {place, 0, 0.2f}).GetBelow<CharacterReactionHandler>();
+  }
+  bool BeginTalk() const {
+    if (!Conversation::Begin(*One)) return false;
+    One->Character().ChangeState("CharacterConversationState");
+    return true;
+  }
+};
+bool IsTalking(const CharacterReactionHandler& doll) {
+  return doll.Talk || doll.Character().StateName() == "CharacterConversationState";
+}
+}  // namespace
+
+TEST(Company, TalksEndWhateverIsMissing) {
+  constexpr int Talk = 14 * 60, Grace = 5 * 60;
+  for (const char* without :
+       {"", "dolls/events/TalkingComplete", "dolls/events/ListenReactionStarted", "dolls/events/TopicReactionComplete",
+        "screens/pictograms/pizza", "voices/stonar/question_1"}) {
+    SCOPED_TRACE(without);
+    PackedGame game({.StartScene = "MainFloor", .Without = without});
+    PackedGame::Frames(60);
+    const Pair dolls;
+    PackedGame::Frames(120);
+    EXPECT_TRUE(dolls.BeginTalk());
+    PackedGame::Frames(Talk + Grace);
+    EXPECT_FALSE(IsTalking(*dolls.One) || IsTalking(*dolls.Other));
+    EXPECT_EQ(game.Errors.empty(), !*without);
+    EXPECT_THAT(game.Errors, Each(AnyOf(HasSubstr("holds an asset that is not there"),
+                                        HasSubstr("Couldn't listen to TopicReactionComplete"))));
+  }
+}
+
+TEST(Company, WhoeverLosesItsFriendInMidWordIsIdleAgain) {
+  PackedGame game({.StartScene = "MainFloor"});
+  PackedGame::Frames(60);
+  for (int moment = 0; moment < 260; moment += 13) {
+    const Pair dolls;
+    PackedGame::Frames(40);
+    ASSERT_TRUE(dolls.BeginTalk()) << moment;
+    PackedGame::Frames(moment);
+    const auto [lost, left] = moment % 2 ? std::pair(dolls.One, dolls.Other) : std::pair(dolls.Other, dolls.One);
+    DestroyNow(lost->OwnObject());
+    PackedGame::Frames(60);
+    EXPECT_FALSE(IsTalking(*left)) << moment;
+    EXPECT_EQ(left->Bubble()->OwnObject().Find("Pop")->LocalScale(), Vec3()) << moment;
+    DestroyNow(left->OwnObject());
+  }
+  EXPECT_THAT(game.Errors, IsEmpty());
+}
