@@ -4,6 +4,7 @@
 //
 //   "StateToggle": {}, "CauldronState": { "Name": "Waits" }, "CauldronMagicReactionState": { "Name": "Brews", ... }
 //   "wire": [{ "on": "SegmentedAnchor.AttachmentAdded", "call": "CauldronMagicReactionState.BrewIfFull" }]
+#include <algorithm>
 #include <array>
 
 #include "animation/tween.h"
@@ -158,11 +159,15 @@ class CauldronMagicReactionState : public CauldronState {
   void OnStart() override { StartRoutine(TakeUp()); }
 
  private:
-  // Left while it brewed, it begins again with what is in it, as soon as everything is there.
+  // Left while it brewed, it begins again with what is in it, as soon as everything is there. Seen again after a swipe
+  // through the house, it wakes before that.
   Routine TakeUp() {
-    RoutineWait opened = Until([] {
+    RoutineWait opened = Until([this] {
       const auto contexts = CoreServices::Get<IStageContextService>();
-      return !contexts || !contexts->IsActive({"Loading"});
+      return !(contexts && contexts->IsActive({"Loading"})) &&
+             std::ranges::all_of(_segmentedAnchor->Attachments(), [](const Ref<IAttachment>& held) {
+               return !held->Root() || held->Root()->IsActive();
+             });
     });
     co_await opened;
     _isRoomOpen = true;
@@ -204,7 +209,7 @@ class CauldronMagicReactionState : public CauldronState {
   void OnBrewed(Ref<CombinationOperation> ended) {
     const auto potion = ended->Dish ? ended->Dish->GetComponent<IAttachment>() : nullptr;
     if (!potion && IsRoomClosing()) return;  // it begins again next time
-    if (!potion) return Fail("[Cauldron] The potion did not come.");
+    if (!potion) return GiveBack();          // the log knows why
     HandOut(*potion);
     GoOn();
   }
@@ -229,9 +234,13 @@ class CauldronMagicReactionState : public CauldronState {
     if (_reactionEvent) _reactionEvent->SendEvent(_potionAnchor->Root()->Position(), {});
   }
 
-  // What went in lies beside it, free again.
   void Fail(const char* reason) {
     Log::Error(reason, this);
+    GiveBack();
+  }
+
+  // What went in lies beside it, free again.
+  void GiveBack() {
     std::vector<Ref<SceneObject>> ingredients;
     for (const Ref<IAttachment>& held : _segmentedAnchor->Attachments()) {
       ingredients.push_back(held->Root());

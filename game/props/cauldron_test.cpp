@@ -58,6 +58,15 @@ struct CauldronTest : testing::Test {
                               Packaged::Find<PotionIngredientData>("feather")};
     CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
     SceneObject::Create("Kitchen").AddComponent<AlchemyCombinationService>();
+    Hang();
+    Log::Written.Add(&Foods, [this](const LogLine&) { ++Errors; });
+    GameRun::Frames(2);
+  }
+  ~CauldronTest() override { Log::Print = Log::Printing::All; }
+
+  // A new one, which has not begun yet.
+  void Hang() {
+    if (Cauldron) DestroyNow(*Cauldron);
     Cauldron = PutObject("Cauldron", R"({
       "components": { "CompositeObject": {}, "StateToggle": {}, "CauldronState": { "Name": "Waits" },
         "CauldronMagicReactionState": { "Name": "Brews", "StateToggle": ".", "SegmentedAnchor": "Inside",
@@ -73,11 +82,7 @@ struct CauldronTest : testing::Test {
       } })");
     Inside = Cauldron->Find("Inside")->GetComponent<IAnchor>();
     Hovering = Cauldron->Find("Above")->GetComponent<IAnchor>();
-    Log::Written.Add(Cauldron.Get(),
-                     [this](const LogLine& line) { Errors += line.Text.find("[Cauldron]") != std::string::npos; });
-    GameRun::Frames(2);
   }
-  ~CauldronTest() override { Log::Print = Log::Printing::All; }
 
   Ref<IAttachment> Put() {
     const Ref<IAttachment> thing = PutObject("Feather", Thing).GetComponent<IAttachment>();
@@ -107,6 +112,18 @@ TEST_F(CauldronTest, TwoThingsBecomeAPotionAndTheLastOneMakesRoomForIt) {
   EXPECT_NE(Hovering->Attachments().front(), older);
   ASSERT_TRUE(older);
   EXPECT_FALSE(older->CurrentAnchor());
+}
+
+TEST_F(CauldronTest, WhatIsFoundInItBrewsWhenItIsAwake) {
+  Hang();
+  const Ref<IAttachment> found[] = {Put(), Put()};
+  for (const Ref<IAttachment>& thing : found) thing->Root()->SetActive(false);
+  GameRun::Frames(5);
+  EXPECT_EQ(State(), "Waits");
+  for (const Ref<IAttachment>& thing : found) thing->Root()->SetActive(true);
+  GameRun::Frames(30);
+  EXPECT_FALSE(found[0] || found[1]);
+  EXPECT_EQ(Hovering->Attachments().size(), 1u);
 }
 
 TEST_F(CauldronTest, WhatComesToNothingIsFreeAgainAndTheNextBrewWorks) {

@@ -64,8 +64,9 @@ class MagicalIngredientReceiver : public Component,
   // What is only found again is silent.
   void OnWake() override {
     const std::string kept = _data ? _data->Get<std::string>(MagicalIngredientKey) : std::string();
-    const Ref<IIngredient> ingredient = kept.empty() ? nullptr : IngredientOf(kept);
-    if (!ingredient) return;
+    if (kept.empty()) return;
+    const Ref<IIngredient> ingredient = IngredientOf(kept);
+    if (!ingredient) return Log::Error("There is no ingredient " + kept + " any more: the bottle has lost it", this);
     Apply(*ingredient);
     IngredientProcessed(this, ingredient);
   }

@@ -12,6 +12,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/scene/tags/prop_tags.h"
+#include "object/log.h"
 
 namespace {
 struct PotionsTest : testing::Test {
@@ -65,6 +66,20 @@ TEST_F(PotionsTest, OfTwoThingsInOneBottleOnlyTheLastStaysAlsoTomorrow) {
   GameRun::Frames(20);
   EXPECT_EQ(bottle.Receiver()->IngredientID(), "Mushroom");
   EXPECT_THAT(bottle.Seen(), testing::ElementsAre("Mushroom model"));
+}
+
+TEST_F(PotionsTest, WhatNobodyKnowsAnyMoreIsToldOf) {
+  struct EmptyPantry : Object, IIngredientsService {
+    Ref<IIngredient> GetIngredient(const std::string&) const override { return {}; }
+  };
+  const auto& pantry = CoreServices::Own<IIngredientsService>(std::make_unique<EmptyPantry>());
+  Bottle bottle;
+  bottle.Saved->Set<std::string>("MagicalIngredient", "Unicorn");
+  int told = 0;
+  Log::Written.Add(&pantry, [&](const LogLine&) { ++told; });
+  bottle.Open();
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(bottle.Receiver()->IngredientID(), "");
 }
 
 TEST_F(PotionsTest, AMixedBottleGetsWhatTheOthersHeldUnlessThatDiffers) {
