@@ -6,6 +6,8 @@
 //   "NumberAgeGateView": { "AgeGate": "Gate", "ChallengeType": "Sequence", "InputLength": 3 }
 #include "game/grownups/gate/age_gate_view.h"
 
+class AgeGateChallenge;
+
 class NumberAgeGateView : public AgeGateView {
   DESCRIBED;
 

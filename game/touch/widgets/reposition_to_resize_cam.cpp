@@ -4,12 +4,43 @@
 
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
+#include "game/ui/elements/ui_service.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
+#include "physics/collider.h"
 #include "render/camera.h"
 #include "render/renderer.h"
 #include "render/screen.h"
 
+// A part of the screen that those who are repositioned leave free: its collider.
+class SafeAreaScreenSpaceReservation : public Component, public IScreenSpaceReservation {
+  DESCRIBED;
+
+ public:
+  std::string ID() const override { return _id; }
+  Rect Area() const override {
+    const Ref<Collider> collider = GetComponent<Collider>();
+    if (!collider) return {};
+    const Bounds bounds = collider->WorldBounds();
+    return {bounds.Min().x, bounds.Min().y, bounds.Size().x, bounds.Size().y};
+  }
+
+ protected:
+  void OnEnabled() override {
+    if (const auto service = CoreServices::Get<IUIService>()) service->Add(Ref<IScreenSpaceReservation>(this));
+  }
+  void OnDisabled() override {
+    if (const auto service = CoreServices::Get<IUIService>()) service->Remove(Ref<IScreenSpaceReservation>(this));
+  }
+
+ private:
+  std::string _id;
+};
+
+TYPE(SafeAreaScreenSpaceReservation, "Vantor.UI.Components.SafeAreaScreenSpaceReservation") {
+  type.Base<Component>();
+  type.Field("ID", &SafeAreaScreenSpaceReservation::_id);
+}
 TYPE(RepositiontoResizeCamAxis, "Vantor.UI.Components.RepositiontoResizeCamAxis") {
   type.Member("XAndY", RepositiontoResizeCamAxis::XAndY);
   type.Member("XOnly", RepositiontoResizeCamAxis::XOnly);
@@ -36,6 +67,22 @@ Rect SafeArea(RepositiontoResizeCamAxis axis) {
   if (axis != RepositiontoResizeCamAxis::YOnly) area.X = safe.X, area.Width = safe.Width;
   if (axis != RepositiontoResizeCamAxis::XOnly) area.Y = safe.Y, area.Height = safe.Height;
   return area;
+}
+
+// The shorter way to the point of each reserved area that lies nearest to the middle of the screen.
+Vec3 ClearOfReservations(Vec3 position) {
+  const auto service = CoreServices::Get<IUIService>();
+  if (!service) return position;
+  for (const Ref<IScreenSpaceReservation>& reservation : service->GetScreenSpaceReservations()) {
+    if (!dynamic_cast<SafeAreaScreenSpaceReservation*>(reservation.Get())) continue;
+    const Rect area = reservation->Area();
+    if (!area.Contains(Vec2(position))) continue;
+    const Vec2 nearest(std::clamp(0.0f, area.X, area.Right()), std::clamp(0.0f, area.Y, area.Top()));
+    const Vec2 way = glm::abs(nearest - Vec2(position));
+    const bool isSideways = way.x != 0 && (way.y == 0 || way.x < way.y);
+    isSideways ? position.x = nearest.x : position.y = nearest.y;
+  }
+  return position;
 }
 }  // namespace
 
@@ -73,7 +120,7 @@ Vec3 RepositionToResizeCam::GetNewPosition(Vec2 screen) const {
   Vec3 position = _startPosition;
   if (_repositionAxis != RepositiontoResizeCamAxis::YOnly) position.x += growth.x * (position.x + _tweakOffset);
   if (_repositionAxis != RepositiontoResizeCamAxis::XOnly) position.y += growth.y * (position.y + _tweakOffset);
-  return _respectSafeArea ? ClearOfNotches(position) : position;
+  return ClearOfReservations(_respectSafeArea ? ClearOfNotches(position) : position);
 }
 
 // What slides with a panel is placed as if the panel stood at the origin: it must not depend on where that is now.

@@ -252,3 +252,21 @@ TEST_F(WidgetTest, ATextShrinksIntoItsBox) {
   }
   Font::SetLanguage("en");
 }
+
+TEST_F(WidgetTest, WhatIsMissingLeavesTheRestWorking) {
+  UIButton& button = AddButton();  // no face, no icon, no sounds
+  VantorSprite& lost = button.OwnObject().AddComponent<VantorSprite>();
+  lost.SwitchSprite("nowhere");
+  lost.SetSpriteId(3);
+  EXPECT_EQ(lost.SpriteId(), -1);
+  VantorAnimatedSprite& still = SceneObject::Create("Still").AddComponent<VantorAnimatedSprite>();
+  int ends = 0;
+  still.AnimationComplete.Add(&still, [&] { ++ends; });
+  still.Play("nothing");
+  EXPECT_EQ(ends, 1) << "nobody waits for a clip that there is not";
+  SceneObject::Create("Sheet").AddComponent<BoundedText>().UpdateText("no letters, no box");
+  SceneObject::Create("Panel").AddComponent<UIPanel>().Show();
+  Play("1+1-");
+  EXPECT_EQ(Told, "dF");
+  GameRun::Frames(30);
+}

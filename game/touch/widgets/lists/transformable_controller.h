@@ -3,6 +3,7 @@
 // turns it. Only one object at a time is held.
 #include <memory>
 
+#include "assets/asset_ref.h"
 #include "game/touch/components/touchable_components.h"
 #include "object/event.h"
 
