@@ -50,7 +50,7 @@ struct ElevatorAudio {
   Handle<AudioAsset> ElevatorDepartDown, ElevatorDepartUp, ElevatorArriveDown, ElevatorArriveUp, ElevatorButtonPressed,
       ElevatorAnchored;
   // What the narrator says of it.
-  Handle<VoiceoverResource> ElevatorDepartDownVO, ElevatorDepartUpVO, ElevatorArriveDownVO, ElevatorArriveUpVO;
+  Handle<VoiceoverResource> ElevatorDepartDownVO, ElevatorDepartUpVO, ElevatorArriveDownVO, ElevatorArrivalUpVO;
 };
 
 class ElevatorBehaviour : public Component {
@@ -129,7 +129,7 @@ TYPE(ElevatorAudio, "Vantor.VIX.Content.Elevator.ElevatorAudio") {
   type.Field("ElevatorDepartDownVO", &ElevatorAudio::ElevatorDepartDownVO);
   type.Field("ElevatorDepartUpVO", &ElevatorAudio::ElevatorDepartUpVO);
   type.Field("ElevatorArriveDownVO", &ElevatorAudio::ElevatorArriveDownVO);
-  type.Field("ElevatorArriveUpVO", &ElevatorAudio::ElevatorArriveUpVO);
+  type.Field("ElevatorArrivalUpVO", &ElevatorAudio::ElevatorArrivalUpVO);
 }
 TYPE(ElevatorBehaviour, "Vantor.VIX.Content.Elevator.ElevatorBehaviour") {
   type.Base<Component>();
@@ -243,7 +243,7 @@ Routine ElevatorBehaviour::Arrive() {
   RoutineWait boarded = Until([=] { return !boarding || Time::Now() > latest; });
   co_await boarded;
   Play(_elevatorAudio.ElevatorArriveUp, _elevatorAudio.ElevatorArriveDown);
-  Speak(_elevatorAudio.ElevatorArriveUpVO, _elevatorAudio.ElevatorArriveDownVO);
+  Speak(_elevatorAudio.ElevatorArrivalUpVO, _elevatorAudio.ElevatorArriveDownVO);
   co_await Move("Arrival", _arrived, ArrivalLength);
   const Ref<IAttachment> doll = Rider();
   const auto animators = doll ? doll->Root()->GetComponent<AnimatorHandler>() : nullptr;

@@ -29,7 +29,11 @@ class PartyControlPanelButtonEffect : public Component {
 
  public:
   void Play() {
-    if (_vfx) _vfx->SetActive(true);
+    if (_vfx && !_timer.IsStarted()) {
+      if (_vfx->IsActiveItself())
+        Log::Warning("Effect was at level 0 but the object was enabled; it should be disabled.", this);
+      _vfx->SetActive(true);
+    }
     _timer.SetDuration(_duration);
     _timer.Start();
   }
