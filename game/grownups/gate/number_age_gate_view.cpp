@@ -121,6 +121,14 @@ void NumberAgeGateView::OnWake() {
     GetAgeGate()->ConfigureChallenge = [this](AgeGateChallenge& question) { ConfigureChallenge(question); };
 }
 
+void NumberAgeGateView::OnResult(AgeGateChallengeResult result) {
+  switch (result) {
+    case AgeGateChallengeResult::Cancelled: return OnCancelled();
+    case AgeGateChallengeResult::Failed: return OnFailed();
+    case AgeGateChallengeResult::Success: return OnSuccess();
+  }
+}
+
 void NumberAgeGateView::ConfigureChallenge(AgeGateChallenge& question) const {
   if (auto* digits = dynamic_cast<SequenceChallenge*>(&question)) digits->Length = _inputLength;
   if (_minimumAge == 0) return;

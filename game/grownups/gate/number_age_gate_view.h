@@ -1,7 +1,7 @@
 #pragma once
 // NumberAgeGateView: a gate whose keys and words stand in the room instead of on a sheet of paper. Its scene has,
-// beside AgeGate, a LegacyAgeGateKeypad, LegacyAgeGateLabels and a LegacyAgeGateViewUi; other scenes may derive a view
-// and override OnResult.
+// beside AgeGate, a LegacyAgeGateKeypad, LegacyAgeGateLabels and a LegacyAgeGateViewUi. Derived views say what
+// follows its end.
 //
 //   "NumberAgeGateView": { "AgeGate": "Gate", "ChallengeType": "Sequence", "InputLength": 3 }
 #include "game/grownups/gate/age_gate_view.h"
@@ -15,6 +15,10 @@ class NumberAgeGateView : public AgeGateView {
   void OnWake() override;
   AgeGateChallengeType GetChallengeType() const override { return _challengeType; }
   int MaxAttempts() const override { return _numberOfFailsAllowed; }
+  void OnResult(AgeGateChallengeResult result) override;
+  virtual void OnCancelled() {}
+  virtual void OnFailed() {}
+  virtual void OnSuccess() {}
 
   AgeGateChallengeType _challengeType = AgeGateChallengeType::Sequence;
 
