@@ -11,21 +11,21 @@ SEAT = .130
 MOUTH = vec(0, -.300, SEAT + .500)
 
 
-def stool(name, colour, straw, tray):
-    """tray: how far the middle of the machine's tray is to the right."""
+def stool(name, colour, straw, drink):
+    """drink: the way of the straw out of that."""
     kit = Kit()
     kit.turned([(0, 0), (.150, 0), (.172, .030), (.176, .075), (.150, .118), (.060, SEAT), (0, SEAT - .006)], 24, .02,
                colour, FELT, steps=1)
     kit.turned([(.178, .046), (.184, .052), (.184, .066), (.178, .072)], 24, 0, CREAM, FELT)
     kit.turned([(.024, 0), (.018, .009), (0, .012)], 10, 0, MUSTARD, GLAZE, place=at(z=SEAT - .006))
     body, tube = kit.build(name), Kit()                          # the straw is there for who sits
-    tube.tube(curly(vec(tray, .36, .700)), .0135, 6, straw, GLAZE, smooth=0)
+    tube.tube(curly(drink), .0135, 6, straw, GLAZE, smooth=0)
     return [body, tube.build("Straw", floor=False, parent=body)]
 
 
-def curly(start, count=68):
+def curly(drink, count=68):
     """Over the edge of the counter, three loops beside the doll's head, and round to its mouth."""
-    bow = [start, start + vec(0, -.10, .07), vec(.44, .16, .76), vec(.41, .02, .66), vec(.40, -.08, .50),
+    bow = [*drink, vec(.44, .16, .76), vec(.41, .02, .66), vec(.40, -.08, .50),
            vec(.36, -.26, .47), vec(.16, -.42, .56), MOUTH - vec(0, .07, .004), MOUTH]
     t = np.linspace(0, 1, count)
     way = np.stack([np.interp(t, np.linspace(0, 1, len(bow)), axis) for axis in np.array(bow).T], 1)
@@ -40,9 +40,11 @@ def curly(start, count=68):
 
 @model
 def slushie_stool():
-    return stool("SlushieStool", CORAL, "#F2708C", .36)
+    tub = vec(.325, .43, 1.18)
+    return stool("SlushieStool", CORAL, "#F2708C", [tub, tub + vec(0, 0, .17), vec(.37, .24, 1.30), vec(.42, .22, 1.0)])
 
 
 @model
 def soda_stool():
-    return stool("SodaStool", "#5FA9A4", MUSTARD, .40)
+    tray = vec(.40, .36, .700)
+    return stool("SodaStool", "#5FA9A4", MUSTARD, [tray, tray + vec(0, -.10, .07)])

@@ -16,6 +16,8 @@
 #include "game/stage_characters/character_menu.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/outlines/outline_effect.h"
+#include "game/visuals/outlines/visual_handler.h"
 #include "game/visuals/tagged/tag_animator_asset.h"
 #include "loop/time.h"
 #include "object/log.h"
@@ -216,6 +218,7 @@ void CharacterHandler::OnDragStarted() {
   if ((_currentAnchor || _isPerched) && drag && drag->IsOverItsPlace()) return;  // it keeps its seat until taken away
   _currentAnchor = {};
   _isPerched = false;
+  RimWhatItWears();
   ChangeState("CharacterDraggingState");
 }
 
@@ -231,6 +234,15 @@ void CharacterHandler::OnDropEnded() {
   _isPerched = IsHighUp();
   if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
   ChangeState(_initialState.empty() ? HoldingOrIdleState() : std::exchange(_initialState, {}));
+}
+
+// It may have been dressed anew since it was held last.
+void CharacterHandler::RimWhatItWears() {
+  const auto visuals = GetComponent<VisualHandler>();
+  const Ref<OutlineEffect> rim = visuals ? visuals->Outline() : nullptr;
+  if (!rim || !_character) return;
+  rim->RemoveRenderers(std::vector(rim->Renderers()));
+  rim->AddRenderers(_character->Renderers());
 }
 
 // Its drop went to the front edge: StackingSolver.SitsAbove.

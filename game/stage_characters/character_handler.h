@@ -99,6 +99,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   void BeginPreview();
   void EndPreview();
   bool IsHighUp() const;
+  void RimWhatItWears();
 
   Handle<CharacterAnimatorEvents> _animatorEvents;
   Ref<AnimatorHandler> _animatorHandler;

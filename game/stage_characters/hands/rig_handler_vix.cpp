@@ -173,10 +173,7 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const HandChoice choice = ChooseHands(offer);
   EndPreview(thing);
   if (choice.Result == HandChoice::Refused) return false;
-  if (IsEmptyAtMouth(thing, offer)) {
-    if (allowed.PreviewReach) _character->ChangeState("CharacterDecliningState");
-    return false;
-  }
+  const bool isEmpty = IsEmptyAtMouth(thing, offer);
   if (LayOnDish(choice, thing)) return true;
   MakeRoom(choice, thing);
   Things().Take(thing, choice.Anchor());
@@ -185,6 +182,8 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
     if (!Meals().Current()) _character->ChangeState("CharacterVeganState");  // else it eats up first
   } else if (choice.Result == HandChoice::Eaten) {
     Meals().Start(thing);
+  } else if (isEmpty && allowed.PreviewReach) {
+    _character->ChangeState("CharacterDecliningState");  // it keeps the mug all the same
   } else if (_character->CanGoToHoldingAnimationState()) {
     _character->ChangeState("CharacterIdleState");  // from there it begins to play, also if it has just played
   }
