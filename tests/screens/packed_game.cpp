@@ -112,7 +112,7 @@ SceneObject& PackedGame::Put(const std::string& thing, Vec3 place) {
   proxy->SetIsAutonomous(true);
   proxy->LoadAssets();
   while (!proxy->IsLoaded()) Frames(1);
-  proxy->AssetInstance()->GetComponent<DragAndDroppable>()->Cancel();
+  if (const auto held = proxy->AssetInstance()->GetComponent<DragAndDroppable>()) held->Cancel();
   proxy->Activate();
   while (!proxy->IsActive()) Frames(1);
   return *proxy->AssetInstance();

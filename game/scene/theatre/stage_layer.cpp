@@ -118,6 +118,9 @@ void StageLayer::ReadList() {
 
 void StageLayer::PutList() {
   if (!_list || _descriptor.Guid.empty()) return;
+  // What has just been used up takes a few frames to go, and has no record any more.
+  for (const Ref<ObjectProxy>& proxy : Proxies())
+    if (proxy && proxy->IsDestroyed()) _list->Remove(proxy->ToDescriptor());
   Bytes bytes = ToBytes(*_list);
   if (bytes == _savedList) return;
   RecordStore::Put(ProxyDescriptorList::GetFilePath(_descriptor.Guid), bytes);
