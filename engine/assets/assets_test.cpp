@@ -393,6 +393,21 @@ TEST_F(AssetsTest, PacedLoadsArriveWhenTheirDataHasAndWaitEndsThemAtOnce) {
   EXPECT_EQ(awaited.Result()->Colour, "red");
 }
 
+TEST_F(AssetsTest, ScenesThatAreLoadedNowAllStandInTheNextFrameHoweverLongTheyTake) {
+  constexpr size_t Rooms = 20, Things = 1000;
+  std::string things;
+  for (size_t i = 0; i < Things; ++i) things += R"(, { "name": "Toy" })";
+  std::vector<std::string> rooms;
+  for (size_t i = 0; i < Rooms; ++i) rooms.push_back("Room" + std::to_string(i));
+  for (const std::string& room : rooms)
+    Add<SceneSource>(room, R"({ "objects": [{ "name": ")" + room + "\" }" + things + "] }");
+  Use(rooms);
+  Assets::SetTiming({.Paced = true});
+  for (const std::string& room : rooms) Scenes::LoadNow(room, SceneMode::Add);
+  Frame();
+  for (const std::string& room : rooms) EXPECT_TRUE(Scenes::FindActive(room)) << room;
+}
+
 TEST_F(AssetsTest, DamagedContainersGiveNoBundleAndOneLogLine) {
   AddCoat();
   Use();

@@ -231,7 +231,7 @@ void FinishSome() {
   const auto orders = s_orders;  // what assets do when they are loaded may begin and cancel others
   for (const std::shared_ptr<LoadOrder>& order : orders) {
     if (order->DueFrame > Time::Frame()) continue;
-    if (!timing.Paced) {
+    if (!timing.Paced || order->Priority == Loader::AtOnce) {
       if (!IsUnopened(*order)) Finish(*order);
       continue;
     }

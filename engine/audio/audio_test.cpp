@@ -275,6 +275,21 @@ TEST_F(MixerTest, ParameterSilencesItsGroupWhateverSnapshotsSay) {
   EXPECT_EQ(Difference(capture("Master"), expected), -1) << "the others are untouched";
 }
 
+TEST_F(MixerTest, ACaptureHearsNothingOfTheOneBefore) {
+  AudioSource& music = MakeSource("Music", MakeClip("clip", 48000));
+  music.Output = Mixer->FindGroup("Music");
+  music.Play();
+  const auto peak = [] {
+    Audio::StartCapture();
+    FrameLoop::RunFrame(0.1f);
+    return std::ranges::max(Heard());
+  };
+  EXPECT_GT(peak(), 0.1f);
+  Mixer->SetParameter("MusicVolume", -80);
+  FrameLoop::RunFrame(0.1f);
+  EXPECT_EQ(peak(), 0);
+}
+
 TEST_F(MixerTest, GroupsKnowWhatIsBelowAndMixersFeedGroups) {
   const auto group = [&](const char* name) { return Mixer->FindGroup(name); };
   EXPECT_TRUE(group("Master")->Contains(*group("Dance2")));

@@ -77,11 +77,11 @@ void SoundMix::Add(const VoiceOrder& voice, int64_t position, float* stereo) {
   Render(voice, voice.Now, turn, to, samples + 2 * (turn - from));
 
   VoiceFeed& feed = *voice.Feed;
-  if (!feed._hasBegun) {
+  if (feed._next != position) {  // it begins, or a while went by that nobody mixed
     feed._left = voice.Left;
     feed._right = voice.Right;
-    feed._hasBegun = true;
   }
+  feed._next = position + BlockFrames;
   // Volumes glide through the block, so that changes never click.
   const float count = float(to - from);
   const float left = feed._left, right = feed._right;

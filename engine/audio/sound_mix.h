@@ -27,7 +27,7 @@ class VoiceFeed {
   std::unique_ptr<SoundReader> _reader;
   std::vector<float> _window;
   float _left = 0, _right = 0;  // volumes at the end of the last block
-  bool _hasBegun = false;
+  int64_t _next = -1;           // where that ended; -1: none yet
 };
 
 struct VoiceOrder {
