@@ -53,7 +53,11 @@ std::string CharacterReactionHandler::AcceptEvent(IEventData& event) {
   const auto accepting =
       std::ranges::find_if(_eventProcessors, [&](const auto& one) { return one->ProcessEvent(event, *this); });
   if (accepting == _eventProcessors.end()) return {};
+  const Ref<ICharacterInstance> body = Character().CharacterInstance();
+  const Ref<SceneObject> chest = body ? body->Bone("Spine_03_skn") : nullptr;
   _lastEventPosition = event.EventPosition;
+  if (chest) _lastEventPosition.y = std::max(_lastEventPosition.y, chest->Position().y);  // its face stays in sight
+  _furthestSeated = IsCompany(event) ? Turning::SeatedCompany : Turning::SeatedReaction;
   _lastReactionTime = Time::Now();
   return (*accepting)->CharacterState();
 }
@@ -101,7 +105,7 @@ void CharacterReactionHandler::RotateToEvent() {
     _turn.Stop();
     if (Model()) _turn = Tweens::TurnLocal(Model(), {0, turned, 0}, TurnTime).With(Ease::InOutQuad);
   } else if (const Ref<AnimatorHandler> animators = Character().Animators()) {
-    animators->SetFloat("SittingOrientation", std::clamp(angle / Turning::SeatedCompany, -1.0f, 1.0f));
+    animators->SetFloat("SittingOrientation", std::clamp(angle / _furthestSeated, -1.0f, 1.0f));
     animators->SetBool("IsChestTurned", true);
   }
 }

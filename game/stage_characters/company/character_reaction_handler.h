@@ -60,6 +60,7 @@ class CharacterReactionHandler : public Component, public IEventProcessor {
   std::vector<std::unique_ptr<ICharacterEventProcessor>> _eventProcessors;
   Ref<ConversationBubble> _bubble;
   Vec3 _lastEventPosition;
+  float _furthestSeated = 1;                               // degrees to the side, for such an event
   float _lastReactionTime = -1000, _lastTalkTime = -1000;  // seconds
   Tween _turn;
 };
