@@ -49,12 +49,16 @@ void Surface(inout SurfaceData s) {
   if (_Clipping > 0.5 && (_ClipReverse > 0.5 ? above < 0.0 : above > 0.0)) discard;
 #endif
 #if defined(_COAT_ON)
-  vec3 first = s.Albedo;
+  vec3 first = s.Albedo, applied = _TilingColor.rgb, shown = _PreviewColor.rgb;
+#ifdef _WEAVE_ON  // nothing else takes patterns, and reading them takes time
+  applied *= Read_TilingTex(s.Uv).rgb;
+  shown *= Read_PreviewTex(s.Uv).rgb;
+#endif
 #if defined(_RETEXTURABLE_ON)
-  s.Albedo = Painted(first, Read_TilingTex(s.Uv).rgb * _TilingColor.rgb);
+  s.Albedo = Painted(first, applied);
 #endif
 #if defined(_PREVIEW_ON)
-  s.Albedo = mix(s.Albedo, Painted(first, Read_PreviewTex(s.Uv).rgb * _PreviewColor.rgb), _PreviewColor.a);
+  s.Albedo = mix(s.Albedo, Painted(first, shown), _PreviewColor.a);
 #endif
 #endif
 #if defined(_BARE_ON)
