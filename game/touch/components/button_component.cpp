@@ -11,12 +11,13 @@ bool ButtonComponent::IsHitBy(int finger) const {
 
 bool ButtonComponent::FingerBegin(const TouchEvent& event) {
   _fingerBeginPosition = event.Position;
-  return _button->OnButtonDown();
+  return _button && _button->OnButtonDown();
 }
 
 void ButtonComponent::FingerMove(const TouchEvent& event) {
   if (CancelThreshold > 0 && glm::distance(_fingerBeginPosition, event.Position) >= CancelThreshold)
     _touchHandler.CancelAllTouches();
+  if (!_button) return;
   const auto isHit = [&](const auto& claim) { return IsHitBy(claim.first); };
   if (std::ranges::any_of(_touchHandler.ClaimedTouches(), isHit)) {
     _button->OnButtonDown();
@@ -28,5 +29,6 @@ void ButtonComponent::FingerMove(const TouchEvent& event) {
 void ButtonComponent::FingerEnd(const TouchEvent& event) {
   const auto staysDown = [&](const auto& claim) { return claim.first != event.Finger && IsHitBy(claim.first); };
   if (std::ranges::any_of(_touchHandler.ClaimedTouches(), staysDown)) return;
+  if (!_button) return;
   IsHitBy(event.Finger) ? _button->OnButtonFire() : _button->OnButtonCancel();
 }

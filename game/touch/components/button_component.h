@@ -23,7 +23,9 @@ class ButtonComponent : public BaseTouchComponent {
   bool FingerBegin(const TouchEvent& event) override;
   void FingerMove(const TouchEvent& event) override;
   void FingerEnd(const TouchEvent& event) override;
-  void FingerCancel(const TouchEvent&) override { _button->OnButtonCancel(); }
+  void FingerCancel(const TouchEvent&) override {
+    if (_button) _button->OnButtonCancel();
+  }
 
  private:
   bool IsHitBy(int finger) const;

@@ -24,10 +24,15 @@ class TouchableComponent : public BaseTouchComponent {
   template <class Widget>
   TouchableComponent(Widget& owner, bool swallows) : BaseTouchComponent(owner, swallows), _touchable(owner) {}
 
-  bool FingerBegin(const TouchEvent& event) override { return _touchable->OnTouchBegan(event); }
-  void FingerMove(const TouchEvent& event) override { _touchable->OnTouchMoved(event); }
-  void FingerEnd(const TouchEvent& event) override { _touchable->OnTouchEnded(event); }
-  void FingerCancel(const TouchEvent& event) override { _touchable->OnTouchEnded(event); }
+  // A widget that is gone leaves this behind until the end of the frame.
+  bool FingerBegin(const TouchEvent& event) override { return _touchable && _touchable->OnTouchBegan(event); }
+  void FingerMove(const TouchEvent& event) override {
+    if (_touchable) _touchable->OnTouchMoved(event);
+  }
+  void FingerEnd(const TouchEvent& event) override {
+    if (_touchable) _touchable->OnTouchEnded(event);
+  }
+  void FingerCancel(const TouchEvent& event) override { FingerEnd(event); }
 
  protected:
   Ref<ITouchable> _touchable;

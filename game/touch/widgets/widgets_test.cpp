@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "game/content/localization/localization_service.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/touch/widgets/bounded_text.h"
@@ -269,4 +272,52 @@ TEST_F(WidgetTest, WhatIsMissingLeavesTheRestWorking) {
   Play("1+1-");
   EXPECT_EQ(Told, "dF");
   GameRun::Frames(30);
+}
+
+namespace {
+// Speaks English in the house's own letters, and Japanese in larger ones, which stand higher.
+struct TwoLanguages : Object, ILocalizationService {
+  Locale Now = Locale::Parse("en");
+  Handle<Font> Japanese = MakeAsset<Font>("Japanese");
+  std::vector<Locale> All{Now};
+
+  const Locale& GetLocale() const override { return Now; }
+  void SetLocale(const Locale& locale) override { LocaleUpdated(Now = locale); }
+  const Locale& DefaultLocale() const override { return All[0]; }
+  void SetPreferredLocale(const Locale&) override {}
+  const std::vector<Locale>& SupportedLocales() const override { return All; }
+  Locale SystemLocale() const override { return All[0]; }
+  std::string FormatCurrency(const Locale&, double) const override { return {}; }
+  std::vector<Locale> GetFallbacks(const Locale& locale) const override { return {locale}; }
+  std::optional<LocalizedFont> GetFont(const Locale& locale, Ref<const Font>) const override {
+    if (locale.ID() != "ja") return {};
+    return LocalizedFont{.Face = Japanese, .Offset = {0, 2, 0}, .Scale = 1.5f};
+  }
+  std::string GetText(std::string_view key, std::string_view defaultValue) const override {
+    return key == "BELL" ? (Now.ID() == "ja" ? "ベル" : "Bell") : std::string(defaultValue);
+  }
+};
+}  // namespace
+
+TEST_F(WidgetTest, LettersAreTheSameAfterTenChangesOfLanguage) {
+  auto owned = std::make_unique<TwoLanguages>();
+  TwoLanguages& languages = *owned;
+  CoreServices::Own<ILocalizationService>(std::move(owned));
+  SceneObject& sign = PutObject("Sign", R"({ "position": [5, 0, 0], "components": {
+      "WorldText": { "CharacterSize": 20 }, "LocalizedText": { "LocalizedKey": "BELL" }, "LocalizedFontText": {} } })");
+  GameRun::Frames(2);
+  const Ref<WorldText> text = sign.GetComponent<WorldText>();
+  for (int i = 0; i < 10; ++i) {
+    languages.SetLocale(Locale::Parse("ja"));
+    GameRun::Frames(1);
+    EXPECT_EQ(text->Text(), "ベル");
+    EXPECT_FLOAT_EQ(text->CharacterSize, 30);
+    EXPECT_EQ(sign.LocalPosition(), Vec3(5, 2, 0));
+    languages.SetLocale(Locale::Parse("en"));
+    GameRun::Frames(1);
+  }
+  EXPECT_EQ(text->Text(), "Bell");
+  EXPECT_FLOAT_EQ(text->CharacterSize, 20);
+  EXPECT_EQ(sign.LocalPosition(), Vec3(5, 0, 0));
+  EXPECT_FALSE(text->Letters);
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/touch/widgets/lists/lists_fixture.h"
+#include "game/touch/widgets/lists/transformable_controller.h"
 #include "object/random.h"
 
 namespace {
@@ -133,4 +134,40 @@ TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
   List->SnapToItem(20);
   EXPECT_EQ(Look().front().Entry, 20);
   ExpectWhole(25, "at once");
+}
+
+TEST_F(ListTest, OneThingAtATimeIsHeldUntilItGoes) {
+  const auto add = [&](float x) -> TransformableController& {
+    SceneObject& object = SceneObject::Create("Sticker");
+    object.SetActive(false);
+    object.SetPosition({x, 0, 0});
+    object.AddComponent<BoxCollider>().SetSize({100, 100, 1});
+    TransformableController& controller = object.AddComponent<TransformableController>();
+    Set(controller, "Camera", Eye);
+    object.SetActive(true);
+    return controller;
+  };
+  const auto feed = [](DeviceEvent::Kind kind, int finger, Vec2 at) {
+    Input::Feed({.Is = kind, .Position = at + Vec2(400, 150), .Finger = finger});
+    GameRun::Frames(2);
+  };
+  TransformableController &first = add(-100), &second = add(100);
+  feed(DeviceEvent::TouchBegan, 1, {-100, 0});
+  EXPECT_TRUE(first.IsHeld());
+  feed(DeviceEvent::TouchBegan, 2, {100, 0});  // does not take the other one, but pinches
+  EXPECT_FALSE(second.IsHeld());
+  feed(DeviceEvent::TouchMoved, 2, {-100, 140});
+  EXPECT_NEAR(first.OwnObject().LocalAngles().z, 90, 0.1f);
+  EXPECT_NEAR(first.CurrentScaleRatio(), 0.7f, 0.01f);
+  feed(DeviceEvent::TouchMoved, 2, {-100, 10});
+  EXPECT_FLOAT_EQ(first.CurrentScaleRatio(), 0.5f);
+  DestroyNow(Ref<Object>(first.OwnObject()));
+  feed(DeviceEvent::TouchEnded, 1, {-100, 0});
+  feed(DeviceEvent::TouchEnded, 2, {-100, 10});
+  feed(DeviceEvent::TouchBegan, 3, {100, 0});
+  EXPECT_TRUE(second.IsHeld());
+  feed(DeviceEvent::TouchMoved, 3, {60, 20});
+  EXPECT_NEAR(second.OwnObject().Position().x, 60, 0.1f);
+  feed(DeviceEvent::TouchEnded, 3, {60, 20});
+  EXPECT_FALSE(second.IsHeld());
 }
