@@ -48,8 +48,8 @@ void ItemContainer::GiveBack() {
 }
 
 void ItemContainer::CancelPress() {
-  for (const Ref<UIButton>& button : _buttons)
-    if (button && button->IsPressed()) button->CancelButton();
+  for (size_t i = 0; i < _buttons.size(); ++i)  // whoever hears of it may change the list
+    if (_buttons[i] && _buttons[i]->IsPressed()) _buttons[i]->CancelButton();
   if (_touchState == ItemContainerTouchStates::TouchStart) _touchState = ItemContainerTouchStates::TouchMove;
   ShowFeedback(false);
 }

@@ -268,8 +268,9 @@ Ref<ScrollDataItem> ScrollItemController::EntryUnder(Vec3 listPoint) const {
   return {};
 }
 
+// By their numbers: whoever hears of it may change the list.
 void ScrollItemController::CancelPresses() {
-  for (const Slot& slot : _slots) slot.Container->CancelPress();
+  for (size_t i = 0; i < _slots.size(); ++i) _slots[i].Container->CancelPress();
 }
 
 bool ScrollItemController::OnTouchStart(ScrollTouchController& area) {
