@@ -10,6 +10,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
@@ -56,12 +57,6 @@ Bounds BoxOf(const SceneObject& thing) {
 bool IsOverEdge(const Bounds& body, const Bounds& carpet) {
   const Vec3 over = glm::abs(body.Center - carpet.Center) + body.Extents - carpet.Extents;
   return over.x > 0 || over.z > 0;
-}
-
-bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
-  const Vec3 way = to - from, low = (box.Min() - from) / way, high = (box.Max() - from) / way;
-  const Vec3 in = glm::min(low, high), out = glm::max(low, high);
-  return std::max({in.x, in.y, in.z, 0.0f}) <= std::min({out.x, out.y, out.z, 1.0f});
 }
 
 std::vector<Vec3> Face(const Bounds& doll) {

@@ -572,16 +572,16 @@ TEST_F(StageCharactersTest, HoldsWhatNobodyCanEatAndGivesItBack) {
   EXPECT_FALSE(thing.GetComponent<Collider>()->IsTrigger());
 }
 
-TEST_F(StageCharactersTest, ShakesItsHeadAtAnEmptyPlateForAMoment) {
+TEST_F(StageCharactersTest, ShakesItsHeadAtAnEmptyPlateAndKeepsIt) {
   CharacterHandler& doll = PutEater();
   SceneObject& plate = PutObject("Plate", R"({ "components": { "CompositeObject": {}, "Attachment": {},
     "BoxCollider": {}, "SceneObjectTags": { "Tags": ["ContainerConsumable"] } } })");
-  EXPECT_FALSE(Offer(doll, plate));
+  EXPECT_TRUE(Offer(doll, plate));
   EXPECT_EQ(doll.StateName(), "CharacterDecliningState");
   const float seconds = Until(doll, "CharacterIdleState");
   EXPECT_GT(seconds, 1);
   EXPECT_LT(seconds, 3);
-  EXPECT_FALSE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
+  EXPECT_TRUE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
 }
 
 TEST_F(StageCharactersTest, EatsFoodThatHasLostItsTags) {

@@ -110,3 +110,71 @@ Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Col
   return {std::clamp(place.x, top.Center.x - room.x, top.Center.x + room.x), std::max({place.y, top.Max().y, least}),
           depth};
 }
+
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
+  const Vec3 way = to - from, low = (box.Min() - from) / way, high = (box.Max() - from) / way;
+  const Vec3 in = glm::min(low, high), out = glm::max(low, high);
+  return std::max({in.x, in.y, in.z, 0.0f}) <= std::min({out.x, out.y, out.z, 1.0f});
+}
+
+namespace {
+std::vector<Bounds> DollsAround(const SceneObject& thing, Vec3 place) {
+  std::array<Ref<Collider>, 64> buffer;
+  std::vector<Bounds> dolls;
+  for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
+                                                      {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
+    const SceneObject& other = met->OwnObject();
+    if (!other.IsBelow(thing) && HasTag(other, CharacterTags::Character)) dolls.push_back(met->WorldBounds());
+  }
+  return dolls;
+}
+
+// `front` hides a part of the face behind it.
+bool HidesFace(const Bounds& front, const Bounds& doll, Vec3 eye) {
+  for (const float side : {-0.7f, 0.7f})
+    for (const float height : {0.25f, 0.75f})
+      if (Crosses(front, eye, doll.Center + doll.Extents * Vec3(side, height, -1))) return true;
+  return false;
+}
+
+bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
+  for (const float side : {-0.5f, 0.0f, 0.5f})
+    if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
+  return false;
+}
+}  // namespace
+
+Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom) {
+  constexpr float Step = 0.06f, Reach = 0.9f, Gap = 0.02f, Front = 0.15f;  // metres; the room's front edge is at 0
+  const Ref<Camera> camera = Camera::Main();
+  const std::vector<Bounds> dolls = camera ? DollsAround(shape.OwnObject(), place) : std::vector<Bounds>();
+  if (dolls.empty()) return place;
+  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
+  const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
+  const auto isSeen = [&](Vec3 foot) {
+    const Bounds there{foot + Vec3(0, half.y, 0), half};
+    return std::ranges::none_of(dolls, [&](const Bounds& doll) {
+      return isDoll ? HidesFace(there, doll, eye) || HidesFace(doll, there, eye) : IsBehind(doll, there, eye);
+    });
+  };
+  if (isSeen(place)) return place;
+  Vec3 start = place;
+  if (!isDoll) {
+    for (const Bounds& doll : dolls)
+      if (IsBehind(doll, {place + Vec3(0, half.y, 0), half}, eye))
+        start.z = std::min(start.z, doll.Min().z - half.z - Gap);
+    start.x = glm::mix(eye.x, place.x, (start.z - eye.z) / (place.z - eye.z));
+    if (start.z < Front) return place;
+  }
+  const Sight sight;
+  const auto isInNextRoom = [&](Vec3 foot) {
+    return bool(
+        Physics::Linecast({place.x, half.y, foot.z}, {foot.x, half.y, foot.z}, {HouseLayers::Walls, Triggers::Skip}));
+  };
+  for (float way = 0; way < Reach; way += Step)
+    for (const float side : {way, -way}) {
+      const Vec3 foot = start + Vec3(side, 0, 0);
+      if (isSeen(foot) && !isInNextRoom(foot) && hasRoom(foot) && sight.Shows(foot + Vec3(0, half.y, 0))) return foot;
+    }
+  return place;
+}

@@ -1,6 +1,7 @@
 #pragma once
 // What a child cannot see, it has lost: nothing is put down behind something else, and whatever is held over a table
 // comes down on it.
+#include <functional>
 #include <vector>
 
 #include "object/maths.h"
@@ -23,6 +24,12 @@ class Sight {
   Ref<Camera> _eye;
   std::vector<Ref<CanvasRaycaster>> _canvases;
 };
+
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to);  // does that line?
+
+// Where on the floor a thing comes to lie that no doll hides: before it. A doll comes to stand beside another one, so
+// that both faces are seen. Without such a place nearby that `hasRoom`: where it was let go.
+Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom);
 
 // Is all of it in sight, once it has come down from there?
 bool IsWhollySeen(const Collider& shape, Vec3 above);

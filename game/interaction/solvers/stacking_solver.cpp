@@ -12,6 +12,8 @@
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/things.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
 #include "physics/body.h"
@@ -35,6 +37,16 @@ constexpr float StackMargin = 0.0025f;  // by which things that have stood there
 bool IsStillToCome(const Collider& other) {
   const auto thing = other.GetAbove<DollhouseDragAndDroppable>();
   return thing && !thing->HasAppeared();
+}
+// Nobody sits on a plate.
+RayHit TableBelow(RayHit top) {
+  constexpr float Thickness = 0.02f;
+  while (top) {
+    const auto thing = top.Hit->GetAbove<DollhouseDragAndDroppable>();
+    if (!thing || HasTag(thing->OwnObject(), PropTags::FloorBound)) break;
+    top = Physics::Raycast({top.Point - Vec3(0, Thickness, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces});
+  }
+  return top;
 }
 }  // namespace
 
@@ -191,9 +203,12 @@ bool StackingSolver::ConfirmInteraction() {
   const bool slides = surface && !_droppable->IsSimulatingStartTouch();
   Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
   if (slides && place.y > _sitsAbove) {
-    const std::optional<Vec3> edge = FindEdge(*_surfaceHit.Hit, place);
+    const RayHit table = TableBelow(_surfaceHit);
+    const std::optional<Vec3> edge = table ? FindEdge(*table.Hit, table.Point) : std::nullopt;
     if (!edge) return false;
     place = *edge;
+  } else if (!_droppable->IsSimulatingStartTouch() && _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain) {
+    place = BesideDolls(*_rootCollider, place, [&](Vec3 there) { return HasRoom(there); });
   }
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
