@@ -1,4 +1,6 @@
-// bench [AREA] [--json] [--once]: measures the budgets and tells which are held; exits 1 if one is missed.
+// bench [WORD...] [--json] [--once]: measures the budgets and tells which are held; exits 1 if one is missed.
+//
+// Each word is an area or part of a case's name; only cases that fit all of them run: bench screens meals
 #include <malloc.h>
 
 #include <cstdio>
@@ -6,10 +8,16 @@
 
 #include "tools/bench/bench.h"
 
+static bool Fits(const BenchCase& one, const std::vector<std::string>& words) {
+  return std::ranges::all_of(words, [&](const std::string& word) {
+    return one.Area() == word || std::string_view(one.Name).find(word) != std::string_view::npos;
+  });
+}
+
 int main(int count, char** arguments) {
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // as the game does: freed memory stays with the program
   mallopt(M_MMAP_THRESHOLD, 2 << 20);
-  std::string area;
+  std::vector<std::string> words;
   bool asJson = false, once = false;
   for (int i = 1; i < count; ++i) {
     std::string argument = arguments[i];
@@ -17,18 +25,19 @@ int main(int count, char** arguments) {
       asJson = true;
     else if (argument == "--once")
       once = true;
-    else if (argument[0] != '-' && area.empty())
-      area = argument;
+    else if (!argument.starts_with('-'))
+      words.push_back(argument);
     else
-      return std::fprintf(stderr, "usage: bench [AREA] [--json] [--once]\n"), 2;
+      return std::fprintf(stderr, "usage: bench [WORD...] [--json] [--once]\n"), 2;
   }
 
   auto cases = BenchCase::All();
+  std::erase_if(cases, [&](const BenchCase& one) { return !Fits(one, words); });
+  if (cases.empty()) return std::fprintf(stderr, "bench: no case fits\n"), 2;
   std::stable_sort(cases.begin(), cases.end(), [](auto& a, auto& b) { return a.Area() < b.Area(); });
   auto list = nlohmann::ordered_json::array();
   bool allHeld = true;
   for (const BenchCase& each : cases) {
-    if (!area.empty() && each.Area() != area) continue;
     Bench bench(each.Area(), each.Name, once);
     each.Run(bench);
     for (const BenchResult& result : bench.Results()) {
