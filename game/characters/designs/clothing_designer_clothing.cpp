@@ -1,6 +1,7 @@
 #include "game/characters/designs/clothing_designer_clothing.h"
 
 #include <map>
+#include <set>
 
 #include "game/characters/designs/clothing_designer_item.h"
 #include "loop/session.h"
@@ -16,7 +17,22 @@ namespace {
 // Those that are worn somewhere, by the ids of their designs, and those on their way.
 std::map<Guid, Ref<Texture>> s_worn;
 std::map<Guid, Request<Handle<Texture>>> s_coming;
-const SessionReset s_reset([] { s_worn.clear(), s_coming.clear(); });
+std::set<Guid> s_lost;  // their pictures cannot be read: that was told once
+const SessionReset s_reset([] { s_worn.clear(), s_coming.clear(), s_lost.clear(); });
+
+// Whoever asked for it may be gone when it comes.
+Request<Handle<Texture>> LoadOnce(const Guid& design) {
+  static const Object s_everybody;
+  Request<Handle<Texture>>& coming = s_coming[design];
+  if (coming.IsValid()) return coming;
+  const Request<Handle<Texture>> load = coming = ClothingDesignerItem::LoadTexture(design);
+  load.Completed().Add(&s_everybody, [design](const Request<>& loaded) {
+    s_coming.erase(design);
+    const Handle<Texture> texture = loaded.As<Handle<Texture>>().Result();
+    texture ? void(s_worn[design] = texture) : void(s_lost.insert(design));
+  });
+  return load;
+}
 }  // namespace
 
 void ClothingDesignerClothing::Copy(const CharacterCustomization& piece) {
@@ -25,15 +41,11 @@ void ClothingDesignerClothing::Copy(const CharacterCustomization& piece) {
   if (!id) return;
   const Guid design = Guid::Parse(*id).value_or(Guid());
   if (!design) return Log::Error("There is no design \"" + *id + '"', this);
+  if (s_lost.contains(design)) return;
   if (const Handle<Texture> worn = s_worn[design]) return SetDiffuseMap(worn);
-  Request<Handle<Texture>>& coming = s_coming[design];
-  if (!coming.IsValid()) coming = ClothingDesignerItem::LoadTexture(design);
-  _design = coming;
-  _design.Completed().Add(this, [this, design] {
-    s_coming.erase(design);
-    if (!_design.Result()) return;
-    s_worn[design] = _design.Result();
-    SetDiffuseMap(_design.Result());
+  _design = LoadOnce(design);
+  _design.Completed().Add(this, [this] {
+    if (_design.Result()) SetDiffuseMap(_design.Result());
   });
 }
 

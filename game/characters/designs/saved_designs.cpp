@@ -96,7 +96,9 @@ void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas) {
 std::vector<Design> SavedDesigns::All() {
   std::vector<Design> designs;
   for (const auto& item : Collection())
-    if (auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(item)) designs.push_back(std::move(design));
+    if (auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(item);
+        design && Guid::Parse(design->InstanceID()))
+      designs.push_back(std::move(design));
   std::ranges::stable_sort(designs, std::greater(), [](const Design& design) { return design->UsedTimestamp(); });
   return designs;
 }
@@ -118,7 +120,8 @@ Request<> SavedDesigns::Keep(New made) {
   for (const auto& [doll, pieces] : made.Pieces)
     all.push_back(nights.Set(
         doll, Assets::Load<CustomizationSetAsset>(outfits->GetFallbackCustomizationSetGuid(doll).value_or(""))));
-  if (made.Doll.Picture) all.push_back(CharacterIconUtilities::KeepIcon(made.CharacterID, made.Doll));
+  const Request<Bytes> icon = encode(made.Doll.Picture), iconOutline = encode(made.Doll.Outline);
+  all.push_back(icon), all.push_back(iconOutline);
 
   Requests::WhenAll(all).Completed().Add(&s_everybody, [=] {
     const Request<Bytes>& garment = pictures.front().second;
@@ -134,6 +137,7 @@ Request<> SavedDesigns::Keep(New made) {
         RecordStore::Put(
             ClothingDesignerItem::GetFilePath(design->Data(), std::string(name) + ClothingDesignerItem::FileExtension),
             picture.Result());
+    CharacterIconUtilities::PutIcon(made.CharacterID, icon.Result(), iconOutline.Result());
     PutOn(*design, made, pyjamas.Find(made.CharacterID) ? *pyjamas.Find(made.CharacterID) : Outfit());
     Collection().Add(design);
     ItemCollection::Save(Collection());

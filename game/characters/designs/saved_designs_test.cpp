@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"
@@ -12,6 +14,7 @@
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/type.h"
 
+using ::testing::AnyOf;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::SizeIs;
@@ -19,7 +22,8 @@ using ::testing::SizeIs;
 namespace {
 // A start of the game, on a profile that stays.
 struct Start : private DollFixture, private ProfileRun {
-  explicit Start(const KeptProfile& profile) : ProfileRun(profile.Folder) {
+  explicit Start(const KeptProfile& profile) : Start(profile.Folder) {}
+  explicit Start(const std::string& profile) : ProfileRun(profile) {
     DollFixture::Start("outfits");
     _inventory = Types::Find("InventoryInitializer")->Make<ScriptableInitializer>();
     _inventory->Initialize();
@@ -27,7 +31,11 @@ struct Start : private DollFixture, private ProfileRun {
   }
 
   static RequestState Keep(SavedDesigns::Design instead = {}, const std::string& doll = "Mia") {
-    SavedDesigns::New made{.CharacterID = doll, .Garment = Texture::Make(4, 4), .Instead = std::move(instead)};
+    const Handle<Texture> cloth = Texture::Make(4, 4);
+    const std::string pattern = Guid::Make().Digits() + Guid::Make().Digits();  // 64 bytes, never the same again
+    cloth->SetPicture({.Width = 4, .Height = 4, .Pixels = Bytes(pattern.begin(), pattern.end())});
+    SavedDesigns::New made{
+        .CharacterID = doll, .Garment = cloth, .Doll = {.Picture = cloth}, .Instead = std::move(instead)};
     made.Pieces.Set("Mia", DollFixture::Pieces({"dress"}));
     made.Pieces.Set("Ann", DollFixture::Pieces({"top", "bottom"}));
     const Request<> kept = SavedDesigns::Keep(made);
@@ -87,6 +95,9 @@ TEST(SavedDesignsTest, MakeRoomForNewOnes) {
   ASSERT_THAT(SavedDesigns::All(), SizeIs(1));
   EXPECT_NE(SavedDesigns::All()[0]->ID(), old->ID());
   EXPECT_FALSE(RecordStore::Exists(picture));
+  RecordStore::Finish();
+  const std::string folder = Files::JoinInside(Files::Path(Folder::Persistent), picture.substr(0, picture.rfind('/')));
+  EXPECT_FALSE(Files::Exists(folder));
   EXPECT_THAT(Start::WornByMia(), ElementsAre("night_top", "night_bottom")) << "who wore the old one is in pyjamas";
 }
 
@@ -102,5 +113,38 @@ TEST(SavedDesignsTest, NeverReachOutOfTheirFolder) {
     const std::string path = ClothingDesignerItem::GetFilePath(data, "texture.png");
     EXPECT_EQ(path.find(id.Text()) != path.npos, isNamed) << text;
     EXPECT_EQ(path.empty(), !isNamed) << text;
+  }
+}
+
+TEST(SavedDesignsElsewhere, DISABLED_AreMadeForEver) {
+  const Start start(OtherProcess::Profile());
+  while (true) {
+    const std::vector<SavedDesigns::Design> designs = SavedDesigns::All();
+    ASSERT_EQ(Start::Keep(designs.size() < 3 ? nullptr : designs.back()), RequestState::Succeeded);
+    ASSERT_TRUE(OtherProcess::Report(int(std::min<size_t>(designs.size() + 1, 3))));
+  }
+}
+
+// With a full wardrobe and with an empty one.
+TEST(SavedDesignsTest, AreWholeAfterAKillAtAnyMoment) {
+  const char* wish = std::getenv("KILLS");
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 5); ++kill) {
+    const KeptProfile profile;
+    OtherProcess other("SavedDesignsElsewhere.*", profile.Folder);
+    int finished = 0;
+    for (int i = 0; i <= kill % 5; ++i) finished = other.Hear().value_or(0);
+    ASSERT_GT(finished, 0) << "the other process makes none";
+    std::this_thread::sleep_for(std::chrono::microseconds(kill * 1'237 % 40'000));
+    other.End(SIGKILL);
+    while (const std::optional<int> next = other.Hear()) finished = *next;
+
+    const Start start(profile);
+    const std::vector<SavedDesigns::Design> designs = SavedDesigns::All();
+    ASSERT_THAT(int(designs.size()), AnyOf(finished, std::min(finished + 1, 3)));
+    for (const SavedDesigns::Design& design : designs) ASSERT_TRUE(RecordStore::Exists(PictureOf(*design)));
+    ASSERT_THAT(RecordStore::List("com.vantor.vix.clothing-designer/"), SizeIs(designs.size()));
+    ASSERT_THAT(Start::WornByMia(), ElementsAre("shoes", designs[0]->ID()));
+    ASSERT_EQ(RecordStore::Read("Icons/Characters/Mia.png"), RecordStore::Read(PictureOf(*designs[0])))
+        << "its picture in the tray shows something else";
   }
 }

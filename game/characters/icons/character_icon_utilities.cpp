@@ -21,11 +21,15 @@ Request<> CharacterIconUtilities::KeepIcon(const std::string& characterId, const
   const Request<Bytes> outline = icon.Outline ? Pictures::Encode(*icon.Outline) : Request<Bytes>();
   Requests::WhenAll({picture, outline}).Completed().Add(&s_everybody, [=](const Request<>& encoded) {
     if (encoded.Error()) return promise.Fail(encoded.Error());
-    RecordStore::Put(IconOf(characterId), picture.Result());
-    if (outline.IsValid()) RecordStore::Put(OutlineOf(characterId), outline.Result());
+    PutIcon(characterId, picture.Result(), outline.Result());
     promise.Succeed();
   });
   return kept;
+}
+
+void CharacterIconUtilities::PutIcon(const std::string& characterId, const Bytes& picture, const Bytes& outline) {
+  if (!picture.empty()) RecordStore::Put(IconOf(characterId), picture);
+  if (!outline.empty()) RecordStore::Put(OutlineOf(characterId), outline);
 }
 
 bool CharacterIconUtilities::IconExists(const std::string& characterId) {

@@ -12,6 +12,8 @@ struct CapturedIcon;
 namespace CharacterIconUtilities {
 // When it ends, whoever asks finds the new picture, and the next commit takes it to disk.
 Request<> KeepIcon(const std::string& characterId, const CapturedIcon& icon);
+// The same for files that Pictures::Encode has made already: for whoever keeps more at once.
+void PutIcon(const std::string& characterId, const Bytes& picture, const Bytes& outline);  // no bytes: there is none
 
 bool IconExists(const std::string& characterId);
 // Empty if none has been taken, or if it cannot be read.

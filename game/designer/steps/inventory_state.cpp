@@ -31,6 +31,7 @@ void InventoryState::Exit() {
     _tray->Shown.Remove(this, &InventoryState::OnTrayShown);
     if (_tray->IsShownOrShowing()) _tray->Hide();
     _tray->ShowBin(false);
+    if (_tray->Dialog() && Context.CloseDialog) ForgetDialog();
   }
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
@@ -93,11 +94,18 @@ void InventoryState::OnConfirmed() {
   CloseDialog();
 }
 
-void InventoryState::OnDialogClosed() {
-  _tray->Dialog()->Cancelled.RemoveAll(this);
-  _tray->Dialog()->Confirmed.RemoveAll(this);
-  _tray->Dialog()->Closed.RemoveAll(this);
+// Also one that is still open: a second finger may have been on "back" when it came.
+void InventoryState::ForgetDialog() {
+  ClothingDesignerDialog& dialog = *_tray->Dialog();
+  dialog.Cancelled.RemoveAll(this);
+  dialog.Confirmed.RemoveAll(this);
+  dialog.Closed.RemoveAll(this);
+  dialog.OwnObject().SetActive(false);
   Context.CloseDialog = nullptr;
+}
+
+void InventoryState::OnDialogClosed() {
+  ForgetDialog();
   if (!_leaving) return;
   if (const auto cell = _tray->Carousel().Find(_leaving->ID())) cell->OwnObject().SetActive(false);
   _tray->FeedBin();

@@ -23,6 +23,7 @@ class InventoryState : public ClothingDesignerState {
   void OnCancelled();
   void OnConfirmed();
   void CloseDialog();
+  void ForgetDialog();
   void OnDialogClosed();
   void Keep();
 

@@ -4,6 +4,7 @@
 #include "canvas/graphic.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/characters/character_instance.h"
+#include "game/characters/icons/designer_icon_renderer.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/stage.h"
 #include "game/designer/steps/garment_picture.h"
@@ -68,6 +69,13 @@ void PayoffState::HangUp() {
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetRotationSliderActive(false);
   Context.UI->ResetModelRotation();
+  Requests::WhenAll({Context.OutfitIconRenderer->Loaded(), Context.TrayIconRenderer->Loaded()})
+      .Completed()
+      .Add(this, &PayoffState::OnStudiosReady);
+}
+
+// Without a studio there is no picture, and the garment is kept all the same.
+void PayoffState::OnStudiosReady() {
   Context.Picture = PictureOfGarment(Context);
   const Handle<Texture>& picture = Context.Picture.Picture;
   if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();

@@ -34,6 +34,7 @@ class PayoffState : public ClothingDesignerState {
   void OnCelebrated();
   void OnTapped(Vec2 screen);
   void HangUp();
+  void OnStudiosReady();
   void OnHung();
 
   Ref<ClothingDesignerPayoff> _payoff;

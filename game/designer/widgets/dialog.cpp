@@ -16,8 +16,13 @@ TYPE(ClothingDesignerDialog, "Vantor.VIX.ClothingDesigner.ClothingDesignerDialog
 }
 
 void ClothingDesignerDialog::OnWake() {
-  _cancelButton->Released.Add(this, [this] { Cancelled(); });
-  _confirmButton->Released.Add(this, [this] { Confirmed(); });
+  _cancelButton->Released.Add(this, [this] { Answer(Cancelled); });
+  _confirmButton->Released.Add(this, [this] { Answer(Confirmed); });
+}
+
+// Whoever hears of it closes the dialog, which cannot be done while it grows.
+void ClothingDesignerDialog::Answer(Event<>& answer) {
+  if (!_move.IsPlaying()) answer();
 }
 
 void ClothingDesignerDialog::SetImage(const Handle<Texture>& texture) {

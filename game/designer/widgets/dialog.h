@@ -16,7 +16,8 @@ class ClothingDesignerDialog : public Component {
   DESCRIBED;
 
  public:
-  Event<> Cancelled, Confirmed, Opened, Closed;
+  Event<> Cancelled, Confirmed;  // never while it opens or closes
+  Event<> Opened, Closed;
 
   void Open();                                    // nothing while it is open, or on its way
   void Close();                                   // likewise
@@ -27,6 +28,7 @@ class ClothingDesignerDialog : public Component {
   void OnDestroyed() override { _move.Stop(); }
 
  private:
+  void Answer(Event<>& answer);
   void Scale(Vec3 from, Vec3 to, Ease ease, void (ClothingDesignerDialog::*then)());
   void OnOpened() { Opened(); }
   void OnClosed();

@@ -265,6 +265,16 @@ class Store : public Object {
     if (file.Version != change.Version) return;  // it has been put again
     file.IsPlaced = true;
     file.Sealed = nullptr;
+    if (!file.Exists) DropEmptyFolder(change.Name.substr(0, change.Name.rfind('/')));
+  }
+
+  // Each design of a child has a folder of its own.
+  void DropEmptyFolder(const std::string& folder) {
+    for (auto file = _files.lower_bound(folder + '/'); file != _files.end(); ++file) {
+      if (!file->first.starts_with(folder + '/')) break;
+      if (file->second.Exists || !file->second.IsPlaced) return;
+    }
+    for (const std::string& path : {PathOf(folder), PathOf(CopiesFolder + folder)}) Files::DeleteAsync(path);
   }
 
   void NoteFailure(const Request<>& request) {
