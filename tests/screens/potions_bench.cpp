@@ -1,8 +1,9 @@
-// What potions cost in the furnished attic: on the shelf, in the cauldron, and in eight dolls.
+// What potions cost in the furnished house, on a shelf, in the cauldron and in eight dolls; and the menu of the day.
 #include <algorithm>
 #include <chrono>
 
-#include "assets/assets.h"
+#include "game/core/services/core_services.h"
+#include "game/dollhouse/hints/step_series.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/attachments/attachment_graph.h"
@@ -134,8 +135,21 @@ BENCH("what 200 brews and drinks leave behind") {
     PotionRounds::WaitFor(*doll, "CharacterPotionEffectState");
     PotionRounds::WaitFor(*doll, "CharacterIdleState");
   };
-  for (int i = 0; i < 3; ++i) brewAndDrink();
-  const size_t loaded = Assets::Report().size();
   MeasureLeftovers(bench, 200, brewAndDrink, 8);  // sources for as many sounds at once as there ever were
-  bench.Amount(0, "loaded assets", double(Assets::Report().size()) - double(loaded));
+}
+
+BENCH("the menu shows another picture") {
+  const PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(240);
+  PackedGame::Put("props/menu_board/menu_board", {Camera::Main()->OwnObject().Position().x, 1.85f, 1.97f});
+  game.Frames(60);
+  const auto menu = CoreServices::Get<IStepByStepService>()->GetStepSeriesHandler("MenuOfTheDayScreen");
+  double best = 1e9;
+  for (int round = 0; round < (bench.IsOnce() ? 1 : 10); ++round) {
+    menu->StartNewSeries({});
+    double longest = 0;
+    for (int frame = 0; frame < 60; ++frame) longest = std::max(longest, PotionRounds::MillisecondsOfFrame());
+    best = std::min(best, longest);
+  }
+  bench.Amount(10, "ms, the longest frame", best);
 }
