@@ -28,7 +28,7 @@ TYPE(FingerRaycaster, "Vantor.VIX.DragAndDrop.FingerRaycaster") {
 }
 
 // What hears of taps but does nothing about them, does not. The key of a piano and the knob of a drinks machine answer
-// before there is a tap.
+// before there is a tap; what hands something out answers to being pulled.
 bool FingerRaycaster::Answers(const RayHit& hit) const {
   if (!hit) return false;
   const SceneObject& object = hit.Hit->OwnObject();
@@ -36,7 +36,7 @@ bool FingerRaycaster::Answers(const RayHit& hit) const {
   const auto trigger = hit.Hit->GetAbove<PointerTrigger>();
   if (!trigger) return false;
   const auto heard = trigger->EventMask & (PointerTriggerEventFlags::Clicked | PointerTriggerEventFlags::Pressed);
-  return heard == PointerTriggerEventFlags::Pressed || !trigger->Clicked.IsEmpty();
+  return heard == PointerTriggerEventFlags::Pressed || !trigger->Clicked.IsEmpty() || !trigger->DragStarted.IsEmpty();
 }
 
 RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
