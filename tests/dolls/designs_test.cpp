@@ -1,7 +1,15 @@
-// What children make clothes of: each cut as it lies packed.
+// What children make clothes of: each cut as it lies packed, and the whole way from a doll to its new dress.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
+
 #include "assets/assets.h"
+#include "data/files.h"
+#include "game/characters/character_customization_service.h"
+#include "game/characters/customization_set.h"
+#include "game/characters/designs/saved_designs.h"
+#include "game/core/services/core_services.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "render/renderer.h"
 #include "scene/template.h"
@@ -34,4 +42,87 @@ TEST(Designs, AreWithinReachOfAFinger) {
       EXPECT_TRUE(meets(builder.WhereIsDecal(i), [&](Vec2 uv) { return builder.DecalSlotAt(uv) == i; }))
           << "sticker " << i;
   }
+}
+
+namespace {
+constexpr int MostFrames = 1200;
+
+void Press(const std::string& path) {
+  constexpr int UntilItStandsStill = 30;
+  for (int i = 0; i < MostFrames && !PackedGame::Find(path); ++i) PackedGame::Frames(1);
+  PackedGame::Frames(UntilItStandsStill);
+  PackedGame::Tap(path);
+}
+
+// From the choice of a doll to the hanger, undyed.
+void MakeADress() {
+  Press("Cells/Glacia");
+  Press("GoOn");
+  Press("Cells/Dress");
+  for (const char* step : {"cut", "dyes", "prints", "stickers", "reward"}) {
+    SCOPED_TRACE(step);
+    Press("GoOn");
+  }
+}
+
+// Whoever starts the game here comes back here.
+void ExpectAnotherVisit() {
+  for (int i = 0; i < MostFrames && !PackedGame::Find("Home"); ++i) PackedGame::Frames(1);
+  EXPECT_TRUE(PackedGame::Find("Home")) << "the screen has not been left";
+}
+
+void KeepOneFor(const std::string& doll) {
+  SavedDesigns::New design{.CharacterID = doll, .Garment = Texture::Make(4, 4)};
+  design.Pieces.Set(doll, Packaged::Find<ClothingDesignerTemplate>("clothes/designs/jumper")->PiecesFor(doll));
+  const Request<> kept = SavedDesigns::Keep(design);
+  while (!kept.IsDone()) PackedGame::Frames(1);
+}
+
+bool WearsADesign(const std::string& doll) {
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  const auto worn = CustomizationSet::LoadData(outfits->GetCurrentCustomizationSetPath(doll))->CustomizationGuids();
+  EXPECT_FALSE(worn.empty());
+  return std::ranges::any_of(worn, [](const auto& piece) { return piece.CustomData && !piece.CustomData->empty(); });
+}
+}  // namespace
+
+TEST(Designs, AreKeptWhateverTheScreenLacks) {
+  for (const std::string missing : {"", "scenes/GarmentCapture", "scenes/CharacterCapture", "designer/Hangs"}) {
+    SCOPED_TRACE(missing);
+    const PackedGame game({.StartScene = "ClothingDesigner", .Without = missing});
+    MakeADress();
+    ExpectAnotherVisit();
+    EXPECT_EQ(SavedDesigns::All().size(), 1u);
+    const std::set<std::string> errors(game.Errors.begin(), game.Errors.end());
+    EXPECT_LE(errors.size(), missing.empty() ? 0u : 2u) << testing::PrintToString(errors);
+  }
+}
+
+TEST(Designs, LeaveTheScreenAlsoOntoAFullDisk) {
+  const PackedGame game({.StartScene = "ClothingDesigner"});
+  // Where the records' journal is written first.
+  Files::Write(Files::JoinInside(Files::Path(Folder::Persistent), "Unfinished.bytes~new/full"), {});
+  MakeADress();
+  ExpectAnotherVisit();
+  EXPECT_FALSE(game.Errors.empty());
+}
+
+TEST(Designs, MakeRoomOnlyForAYes) {
+  const PackedGame game({.StartScene = "ClothingDesigner"});
+  KeepOneFor("Stonar");
+  for (int i = 1; i < 10; ++i) KeepOneFor("Osiria");
+  MakeADress();
+  Press("GoOn");
+  Press("Question/Paper/No");
+  PackedGame::Frames(60);
+  EXPECT_FALSE(PackedGame::Find("Question"));
+  EXPECT_TRUE(WearsADesign("Stonar"));
+  Press("GoOn");
+  Press("Question/Paper/Yes");
+  ExpectAnotherVisit();
+  EXPECT_EQ(SavedDesigns::All().size(), 10u);
+  EXPECT_FALSE(WearsADesign("Stonar")) << "the oldest was Stonar's";
+  EXPECT_TRUE(WearsADesign("Osiria"));
+  EXPECT_TRUE(WearsADesign("Glacia"));
+  EXPECT_TRUE(game.Errors.empty()) << testing::PrintToString(game.Errors);
 }
