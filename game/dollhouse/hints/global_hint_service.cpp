@@ -1,7 +1,7 @@
 // GlobalHintService: looks around all that fingers hold, and shows the nearest hints that fit. One stands in each
 // floor. Solvers switch it off while they show what a drop would do.
 //
-//   "GlobalHintService": { "MaxActiveHints": 3, "HoldTime": 0.5 }        // quick hands see none
+//   "GlobalHintService": { "MaxHintsAtOnce": 3, "HoldTime": 0.5 }        // quick hands see none
 #include <algorithm>
 
 #include "game/core/house_layers.h"
@@ -47,14 +47,15 @@ class GlobalHintService : public Component, public IGlobalHintService {
     float Distance;
   };
   void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
-  void ChooseAround(const SceneObject& held, const Camera& camera);
+  int ChooseAround(const SceneObject& held, const Camera& camera, int most);  // how many
   static bool IsInSight(const HintBehaviour& hint, const Camera& camera);
   bool HasRoom(const Candidate& candidate, const Camera& camera) const;
 
   float _worldHintRadius = 15, _screenHintRadius = 320;  // the latter in pixels of a screen that is 768 high
   bool _useScreenRadius = false;
-  int _maxActiveHints = 5;  // for each thing that is held
-  float _holdTime = 0;      // before it has any
+  int _maxActiveHints = 5;   // for each thing that is held
+  int _maxHintsAtOnce = 50;  // for all of them
+  float _holdTime = 0;       // before it has any
 
   std::vector<Source> _hintSources;  // held now
   std::vector<Ref<HintBehaviour>> _activeHints, _hintsToActivate;
@@ -69,6 +70,7 @@ TYPE(GlobalHintService, "Vantor.VIX.Hints.GlobalHintService") {
   type.Field("ScreenHintRadius", &GlobalHintService::_screenHintRadius).NonNegative();
   type.Field("UseScreenRadius", &GlobalHintService::_useScreenRadius);
   type.Field("MaxActiveHints", &GlobalHintService::_maxActiveHints).NonNegative();
+  type.Field("MaxHintsAtOnce", &GlobalHintService::_maxHintsAtOnce).NonNegative();
   type.Field("HoldTime", &GlobalHintService::_holdTime).NonNegative();
 }
 
@@ -86,8 +88,16 @@ void GlobalHintService::OnLateUpdate() {
   const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
   _hintsToActivate.clear();
   _places.clear();
-  for (const auto& [held, since] : _hintSources)
-    if (held && camera && Time::Now() - since >= _holdTime) ChooseAround(*held, *camera);
+  const auto isDue = [&](const Source& source) {
+    return source.Held && camera && Time::Now() - source.Since >= _holdTime;
+  };
+  // Several fingers share what may be shown at once; what one leaves, the next ones have.
+  int hands = int(std::ranges::count_if(_hintSources, isDue)), left = _maxHintsAtOnce;
+  for (const Source& source : _hintSources) {
+    if (!isDue(source)) continue;
+    left -= ChooseAround(*source.Held, *camera, std::min(_maxActiveHints, (left + hands - 1) / hands));
+    --hands;
+  }
 
   const auto isIn = [](const auto& hints, const Ref<HintBehaviour>& hint) {
     return std::ranges::find(hints, hint) != hints.end();
@@ -131,7 +141,7 @@ bool GlobalHintService::HasRoom(const Candidate& candidate, const Camera& camera
   return !isOver;
 }
 
-void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& camera) {
+int GlobalHintService::ChooseAround(const SceneObject& held, const Camera& camera, int most) {
   static constexpr float Beside = 0.1f;  // the edge of the screen, in its widths: what is about to come into sight
   const Vec2 finger = camera.WorldToScreen(held.Position());
   const float reach =
@@ -149,10 +159,11 @@ void GlobalHintService::ChooseAround(const SceneObject& held, const Camera& came
   std::ranges::sort(_nearbyHints, {}, &Candidate::Distance);
   int shown = 0;
   for (const Candidate& one : _nearbyHints) {
-    if (shown == _maxActiveHints) break;
+    if (shown == most) break;
     if (!HasRoom(one, camera) || !one.Hint->IsCompatible(held) || !IsInSight(*one.Hint, camera)) continue;
     _hintsToActivate.push_back(one.Hint);
     _places.push_back(one.Place);
     ++shown;
   }
+  return shown;
 }

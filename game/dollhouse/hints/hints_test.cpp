@@ -41,6 +41,7 @@ namespace {
 struct HintsTest : testing::Test {
   GameRun Game;
   SceneObject& Held = SceneObject::Create("Ladle");
+  Ref<SceneObject> Service;
 
   HintsTest() {
     s_shown.clear();
@@ -48,7 +49,7 @@ struct HintsTest : testing::Test {
     eye.AddComponent<Camera>();
     eye.SetPosition({0, 0, -10});
     CoreServices::Own<IRegistryService>(std::make_unique<RegistryService>()).Add("StageCamera", eye);
-    PutObject("Hints", R"({ "components": { "GlobalHintService": {} } })");
+    Service = PutObject("Hints", R"({ "components": { "GlobalHintService": {} } })");
   }
   static SceneObject& Put(const std::string& name, Vec3 place) {
     SceneObject& object = PutObject(name, R"({ "components": { "CompositeObject": {},
@@ -82,6 +83,22 @@ TEST_F(HintsTest, TheNearestFiveShowWhileAThingIsHeldAndNoDropIsShown) {
   EXPECT_EQ(s_shown.size(), 5u);
   Tell(DragAndDropStatus::DragEnd);
   EXPECT_THAT(s_shown, IsEmpty());
+}
+
+TEST_F(HintsTest, TwoHandsShareWhatMayBeShownAtOnce) {
+  DestroyNow(*Service);
+  PutObject("Hints", R"({ "components": { "GlobalHintService": { "MaxHintsAtOnce": 3 } } })");
+  for (const int x : {1, 2, 3, 4, 5}) Put(std::to_string(x), {1.2f * float(x), 0, 0});
+  SceneObject& cup = SceneObject::Create("Cup");
+  cup.SetPosition({7, 0, 0});
+  GameEventDispatcher::DispatchEvent(
+      DragAndDropGameEvent{.SceneObjectDragged = cup, .Status = DragAndDropStatus::DragStart});
+  GameRun::Frames(1);
+  EXPECT_THAT(s_shown, ElementsAre("5", "4", "3"));
+  Tell(DragAndDropStatus::DragStart);
+  EXPECT_THAT(s_shown, ElementsAre("5", "4", "1"));
+  Tell(DragAndDropStatus::DragEnd);
+  EXPECT_THAT(s_shown, ElementsAre("5", "4", "3"));
 }
 
 TEST_F(HintsTest, NoThingHintsAtItselfNorAtWhatNobodySees) {
