@@ -174,8 +174,8 @@ void ScrollView::OnEndDrag(const PointerPtr& event) {
 
 void ScrollView::OnScroll(const PointerPtr& event) {
   if (!IsActiveAndEnabled() || !Content) return;
-  Vec2 step(event->Scroll.x, -event->Scroll.y);
-  if (!Vertical && step.x == 0) step = {step.y, 0};
+  Vec2 step = -event->Scroll;  // turned right or down, it shows what comes next
+  if (!Vertical && step.x == 0) step = {-step.y, 0};
   Vec2 shift = step * WheelStep;
   shift += Beyond(shift);
   Velocity = {};

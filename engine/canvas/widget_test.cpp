@@ -44,6 +44,25 @@ TEST_F(WidgetTest, AScrollViewFollowsOneFingerAtATime) {
   EXPECT_EQ(scroll.Content->AnchoredPosition().x, 0) << "pulled too far when input was locked, it comes back";
 }
 
+TEST_F(WidgetTest, AWheelTurnedDownOrRightShowsWhatComesNext) {
+  SceneObject& view = Add<Image>("View", Root(), {0, 0, 400, 100}).OwnObject();
+  ScrollView& scroll = view.AddComponent<ScrollView>();
+  scroll.Content = Add("Content", view, {0, 0, 1000, 100});
+  scroll.Vertical = false;
+  scroll.WheelStep = 100;
+  const auto shiftAfter = [&](Vec2 notches) {
+    Input::Feed({.Is = DeviceEvent::MouseMoved, .Position = {200, 50}});
+    Input::Feed({.Is = DeviceEvent::Wheel, .Position = {200, 50}, .Scroll = notches});
+    Frame();
+    return std::round(scroll.Content->AnchoredPosition().x);
+  };
+  EXPECT_EQ(shiftAfter({0, -1}), -100);
+  EXPECT_EQ(shiftAfter({1, 0}), -200);
+  EXPECT_EQ(shiftAfter({0, 1}), -100);
+  EXPECT_EQ(shiftAfter({-1, 0}), 0);
+  EXPECT_EQ(shiftAfter({0, 1}), 0) << "nothing stands before the first";
+}
+
 TEST_F(WidgetTest, ArrowsFollowLinksAndEnterSubmitsWhereGroupsAllow) {
   SceneObject& panel = Add("Panel", Root(), {0, 0, 200, 100}).OwnObject();
   Button& left = Add<Image>("Left", panel, {0, 0, 100, 100}).OwnObject().AddComponent<Button>();
