@@ -8,7 +8,7 @@
 
 class CanvasRect;
 
-// Asks whether the child wants to leave. "Yes" sends the game to the background: nothing is closed.
+// Asks whether the child wants to leave. "Yes" is the phone's home button; on a desktop it saves and ends the game.
 class AppQuitConfirmationDialog : public Object, public IConfirmationDialog {
  public:
   void Show() override;
