@@ -10,6 +10,7 @@
 #include "app/stats.h"
 #include "assets/assets.h"
 #include "data/files.h"
+#include "data/picture.h"
 #include "device/app.h"
 #include "device/host.h"
 #include "device/recording_host.h"
@@ -27,16 +28,18 @@
 namespace {
 constexpr int Held = 0, Failed = 1, WrongScript = 2;
 
-// Assets and the build's settings lie beside the program.
-std::string BesideProgram(const char* name) {
-  return (std::filesystem::canonical("/proc/self/exe").parent_path() / name).string();
+// Assets, icon and the build's settings lie beside the program, or where `cmake --install` puts them.
+std::string Shipped(const char* name) {
+  const std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const std::filesystem::path beside = folder / name;
+  return (exists(beside) ? beside : folder.parent_path() / "share/games/doll-house" / name).string();
 }
 
 // Played by script, the game meets a device that answers as the script says, the same on every machine.
 void UseHost(const Options& options, const Life& life) {
   const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
   BuildSettings settings;
-  if (!isPlayed) settings.Load(BesideProgram("build.settings"));
+  if (!isPlayed) settings.Load(Shipped("build.settings"));
   for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
@@ -71,7 +74,7 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
 int Play(const Options& options) {
   if (!options.Profile.empty() || !options.IsHeadless)
     Files::UseProfile(options.Profile.empty() ? Files::PlayersProfile() : options.Profile);
-  Files::UsePackaged(BesideProgram("data"));
+  Files::UsePackaged(Shipped("data"));
   Font::Folders.clear();  // only what is packed: the same on every machine
   App::CatchSignals();
   const ProfileLock lock(Files::Profile());
@@ -82,7 +85,9 @@ int Play(const Options& options) {
   }
   std::optional<Window> window;
   if (!options.IsHeadless) {
-    window.emplace(WindowOptions{.Title = "Doll House", .Size = options.Size});
+    const std::optional<Bytes> icon = Files::Read(Shipped("icon.png"));
+    window.emplace(
+        WindowOptions{.Title = "Doll House", .Size = options.Size, .Icon = icon ? DecodePicture(*icon) : std::nullopt});
     window->TakeInput = &Input::Feed;
   }
   Session session(

@@ -1,4 +1,4 @@
-"""The name of the game, cut from felt. One o is a doll, the other a lit window."""
+"""The name of the game, cut from felt. One o is a doll, the other a lit window. The doll is also the program's icon."""
 from studio.colours import CREAM, MUSTARD
 from studio.cutout import BLUE, BROWN, GREEN, INK, ORANGE, PINK, RED, TEAL, VIOLET, Picture, common, join
 from studio.recipe import files
@@ -18,6 +18,14 @@ def title(folder):
     _window(picture, -50, 41, 27)
     picture.sticker(6, holes=False)
     picture.save(folder / "title.png")
+
+
+@files
+def icon(folder):
+    picture = Picture(64, 64, 4)
+    _doll(picture, 0, 1, 22)
+    picture.sticker(3, holes=False)
+    picture.save(folder / "icon.png")
 
 
 def _letter(picture, letter, x, y, turn, colour):

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "data/preferences.h"
 #include "device/app.h"
 #include "device/display_watch.h"
 #include "object/error.h"
@@ -21,6 +22,8 @@ struct Window::System {
 
 namespace {
 Window* s_current = nullptr;
+constexpr const char* FullScreenKey = "Window.FullScreen";
+constexpr Int2 SmallestSize{480, 320};
 
 std::optional<Key> KeyOf(SDL_Keycode code) {
   switch (code) {
@@ -39,6 +42,24 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     case SDLK_TAB: return Key::Tab;
     default: return {};
   }
+}
+
+// Digits are heard also while no field takes text. In any layout they are the keys of one row.
+std::string DigitOf(SDL_Scancode key) {
+  for (const int first : {SDL_SCANCODE_1, SDL_SCANCODE_KP_1})
+    if (key >= first && key < first + 10) return std::to_string((key - first + 1) % 10);
+  return {};
+}
+
+void SetIcon(SDL_Window* window, const Picture& icon) {
+  const int row = icon.Width * 4;
+  Bytes fromTop;
+  for (int y = icon.Height - 1; y >= 0; --y)
+    fromTop.insert(fromTop.end(), icon.Pixels.begin() + y * row, icon.Pixels.begin() + (y + 1) * row);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(fromTop.data(), icon.Width, icon.Height, 32, row, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 // Where no display answers, the library goes on without one, and the game would run unseen.
@@ -90,11 +111,13 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                       (options.IsFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                       (!options.Size && Preferences::Get(FullScreenKey, 0) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   const Int2 size = options.Size.value_or(SizeWithRoom());
   _system->Window =
       SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
   check(_system->Window);
+  SDL_SetWindowMinimumSize(_system->Window, SmallestSize.x, SmallestSize.y);
+  if (options.Icon) SetIcon(_system->Window, *options.Icon);
   DisplayWatch::Begin(_system->Window);
   _system->Context = SDL_GL_CreateContext(_system->Window);
   check(_system->Context);
@@ -116,6 +139,8 @@ Window::~Window() {
 }
 
 Window* Window::Current() { return s_current; }
+
+void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_system->Window, title.c_str()); }
 
 Int2 Window::DrawingSize() const {
   Int2 size;
@@ -168,6 +193,16 @@ Vec2 Window::FromWindow(float x, float y) const {
   return {x * drawing.x / float(units.x), drawing.y - y * drawing.y / float(units.y)};
 }
 
+bool Window::SwitchesFullScreen(const SDL_KeyboardEvent& key) {
+  const bool isEnter = key.keysym.sym == SDLK_RETURN || key.keysym.sym == SDLK_KP_ENTER;
+  if (key.keysym.sym != SDLK_F11 && !(isEnter && key.keysym.mod & KMOD_ALT)) return false;
+  if (key.type == SDL_KEYDOWN && !key.repeat) {
+    SetFullScreen(!IsFullScreen());
+    Preferences::Set(FullScreenKey, IsFullScreen() ? 1 : 0);
+  }
+  return true;
+}
+
 void Window::Gather(bool wait) {
   const auto take = [this](const DeviceEvent& event) {
     if (TakeInput) TakeInput(event);
@@ -211,6 +246,10 @@ void Window::Gather(bool wait) {
       }
       case SDL_KEYDOWN:
       case SDL_KEYUP:
+        if (SwitchesFullScreen(event.key)) break;
+        if (event.type == SDL_KEYDOWN && !event.key.repeat && !SDL_IsTextInputActive())
+          if (std::string digit = DigitOf(event.key.keysym.scancode); !digit.empty())
+            take({.Is = DeviceEvent::Text, .Typed = std::move(digit)});
         if (const auto key = KeyOf(event.key.keysym.sym))
           take({.Is = event.type == SDL_KEYDOWN ? DeviceEvent::KeyPressed : DeviceEvent::KeyReleased, .Pressed = *key});
         break;

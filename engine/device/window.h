@@ -5,20 +5,24 @@
 //   Window window({.Title = "Doll House", .Size = {1280, 720}});
 //   App::Run();                                  // the window feeds it until it is closed
 //
-// It turns what the system reports into App's events and hands input to TakeInput.
+// It turns what the system reports into App's events and hands input to TakeInput. F11 and Alt+Enter switch to the full
+// screen and back, and the preferences keep which.
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "data/picture.h"
 #include "input/device_event.h"
 #include "object/maths.h"
 
+struct SDL_KeyboardEvent;
+
 struct WindowOptions {
   std::string Title;
-  std::optional<Int2> Size;  // none: 1280x720, or as much of that shape as the screen has room for
-  bool IsFullScreen = false;
+  std::optional<Int2> Size;     // none: 1280x720, or as much of that shape as the screen has room for
+  std::optional<Picture> Icon;  // in colour
 };
 
 class Window {
@@ -29,6 +33,7 @@ class Window {
 
   static Window* Current();  // none in headless runs
 
+  void SetTitle(const std::string& title);
   Int2 DrawingSize() const;  // pixels
   void SetSize(Int2 pixels);
   void SetFullScreen(bool isFull);
@@ -47,6 +52,7 @@ class Window {
  private:
   struct System;
   void Gather(bool wait);
+  bool SwitchesFullScreen(const SDL_KeyboardEvent& key);
   Vec2 FromWindow(float x, float y) const;  // from window units, counted from the top
 
   std::unique_ptr<System> _system;

@@ -1,5 +1,6 @@
 #include "data/text.h"
 #include "device/host.h"
+#include "device/window.h"
 #include "game/content/localization/localization_module.h"
 #include "game/content/localization/text_processors.h"
 #include "game/core/services/core_services.h"
@@ -63,6 +64,8 @@ void LocalizationService::SetLocale(const Locale& locale) {
   _content = std::move(content);
   _locale = supported;
   Font::SetLanguage(_locale.ID());
+  const auto title = _content.find("APP_TITLE");
+  if (Window* window = Window::Current(); window && title != _content.end()) window->SetTitle(title->second);
   LocaleUpdated(_locale);
 }
 
