@@ -1,4 +1,3 @@
-#include "data/text.h"
 #include "game/grownups/gate/age_gate_panel.h"
 #include "game/ui/text/vui_text.h"
 #include "input/event_system.h"
@@ -68,18 +67,23 @@ void AgeGateKeypad::SetInteractable(bool isInteractable) {
 }
 
 void AgeGateKeypad::PressButton(int buttonId) {
-  if (buttonId < 0 || buttonId >= int(_buttons.size()) || !_buttons[size_t(buttonId)]) return;
-  const Ref<VUIButton> button = _buttons[size_t(buttonId)];
+  if (buttonId >= 0 && buttonId < int(_buttons.size())) Press(_buttons[size_t(buttonId)]);
+}
+
+void AgeGateKeypad::Press(Ref<VUIButton> button) {
+  if (!button || !button->IsActiveAndEnabled()) return;
   const Ref<SceneObject> object = button->OwnObject();
   button->Select();
   const PointerPtr event = std::make_shared<PointerEvent>();
   Send<IPointerEnter>(object, event);
   Send<IPointerDown>(object, event);
   Send<IPointerUp>(object, event);
+  Send<IPointerExit>(object, event);
 }
 
-#ifdef DEVELOPMENT
+// A keyboard's keys answer, too, where digits are asked for.
 void AgeGateKeypad::OnUpdate() {
-  if (const std::optional<double> typed = ParseNumber(Input::Typed())) PressButton(int(*typed));
+  for (const char typed : std::string(Input::Typed()))
+    if (typed >= '0' && typed <= '9') PressButton(typed - '0');
+  if (Input::WentDown(Key::Enter)) Press(_okButton);
 }
-#endif

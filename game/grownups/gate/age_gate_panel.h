@@ -76,11 +76,10 @@ class AgeGateKeypad : public Component, public IAgeGateKeypad {
   void OnWake() override;
   void OnEnabled() override;
   void OnDisabled() override;
-#ifdef DEVELOPMENT
   void OnUpdate() override;
-#endif
 
  private:
+  void Press(Ref<VUIButton> button);
   void OnReleased(Ref<IVUIButton> button);
   void OnOkReleased() { OkButtonReleased(); }
   void OnResetReleased() { ResetInputButtonReleased(); }

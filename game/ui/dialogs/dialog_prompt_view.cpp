@@ -7,6 +7,8 @@
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/dialogs/text_content.h"
 #include "game/ui/flow/flow_manager.h"
+#include "input/event_system.h"
+#include "input/input.h"
 #include "object/type.h"
 
 TYPE(DialogPromptView, "Vantor.VUI.DialogPromptView") {
@@ -55,6 +57,16 @@ void DialogPromptView::OnWake() {
   const auto labelOf = [](const Ref<VUIButton>& button) { return button ? button->Text() : Ref<VUIText>(); };
   for (const Ref<VUIText>& label : {labelOf(_cancelButton), labelOf(_confirmButton), _message, _title})
     if (label) label->SetText("");
+}
+
+// Enter stands for the first answer there is, unless arrow keys have chosen one.
+void DialogPromptView::OnUpdate() {
+  if (!Input::WentDown(Key::Enter)) return;
+  const FlowManager& flow = FlowManager::Instance();
+  const Ref<EventSystem> input = EventSystem::Current();
+  if (flow.IsBusy() || flow.CurrentView().Get() != this || !input || input->Selected()) return;
+  for (const Ref<VUIButton>& button : {_confirmButton, _cancelButton, _closeButton})
+    if (button && button->IsActiveAndEnabled()) return button->OnSubmit(std::make_shared<BaseEvent>());
 }
 
 // As the family reads it.

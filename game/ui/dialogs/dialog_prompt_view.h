@@ -20,6 +20,7 @@ class DialogPromptView : public VUIView {
 
  protected:
   void OnWake() override;
+  void OnUpdate() override;
   void OnDestroyed() override;
   Ref<VUIText> MessageText() const { return _message; }
 
