@@ -14,7 +14,6 @@
 #include "object/log.h"
 #include "render/renderer.h"
 
-using ::testing::Each;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
@@ -157,7 +156,7 @@ TEST_F(AssemblyTest, ADollThatIsNoLongerWantedLeavesNothingBehind) {
     GameRun::Frames(2);
     return Assets::Report().size();
   };
-  const size_t before = loaded();
+  const size_t before = loaded(), objects = Scenes::Active().Roots().size();
   for (int frames = 0; frames < 9; ++frames) {
     Ref<ICharacterHandle> handle = Characters->BuildCharacter("mia", {.Address = DollFixture::Key("default")});
     bool isReady = false;
@@ -169,7 +168,7 @@ TEST_F(AssemblyTest, ADollThatIsNoLongerWantedLeavesNothingBehind) {
     EXPECT_FALSE(handle);
     GameRun::Frames(9);
     EXPECT_FALSE(isReady);
-    EXPECT_THAT(Scenes::Active().Roots(), Each(testing::Not(nullptr)));
+    EXPECT_THAT(Scenes::Active().Roots(), SizeIs(objects));
     EXPECT_EQ(loaded(), before) << frames;
   }
   EXPECT_THAT(Lines, IsEmpty());
