@@ -14,7 +14,6 @@
 #include "game/serialization/records/vix_inventory.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/particles/passing_effect.h"
-#include "object/log.h"
 #include "object/type.h"
 #include "scene/template.h"
 
@@ -112,7 +111,7 @@ void CharactersState::SelectCharacter(const std::string& id) {
 
 void CharactersState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   _editor->CharacterLoaded.Remove(this, &CharactersState::OnCharacterLoaded);
-  if (!character) return Log::Error("There is no " + Context.Character + " to design for");
+  if (!character) return;  // the log knows why; another one can be chosen
   Context.CharacterModel = character;
   HoldArmsAway(*character);
   if (_spotlight) _spotlight->SetActive(true);

@@ -65,21 +65,25 @@ void TemplatesState::OnTrayShown() {
 void TemplatesState::OnTemplateSelected(Handle<ClothingDesignerTemplate> cut) {
   const auto editor = CoreServices::Get<IAppearanceEditorService>();
   if (_isApplying || !editor || cut == Context.Template) return;
+  Context.Template = cut;
   const Outfit pieces = cut->PiecesFor(Context.Character);
   _tray->SetSelectedCarouselItem(cut->ID);
-  _isApplying = true;
   Outfit outfit = _before;
   outfit.insert(outfit.end(), pieces.begin(), pieces.end());
-  editor->CharacterLoaded.Add(this, &TemplatesState::OnCharacterLoaded);
-  editor->Apply(outfit);
-  Context.Template = cut;
+  PutOn(*editor, outfit);
   DressIconCharacter(pieces);
 }
 
-// Also without a garment on it the doll is here again: another cut can be chosen.
+void TemplatesState::PutOn(IAppearanceEditorService& editor, const Outfit& outfit) {
+  _isApplying = true;
+  editor.CharacterLoaded.Add(this, &TemplatesState::OnCharacterLoaded);
+  editor.Apply(outfit);
+}
+
+// If the garment has not come, the doll gets back what it had on, and another cut can be chosen.
 void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
-  if (const auto editor = CoreServices::Get<IAppearanceEditorService>())
-    editor->CharacterLoaded.Remove(this, &TemplatesState::OnCharacterLoaded);
+  const auto editor = CoreServices::Get<IAppearanceEditorService>();
+  if (editor) editor->CharacterLoaded.Remove(this, &TemplatesState::OnCharacterLoaded);
   _isApplying = false;
   Context.CharacterModel = character;
   Context.Clothing = nullptr;
@@ -88,9 +92,9 @@ void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
       if (!garment->IsFinished()) Context.Clothing = garment;
   if (Context.Clothing) {
     StartBuilder();
-  } else {
-    Context.Template = nullptr;
+  } else if (std::exchange(Context.Template, nullptr)) {
     _tray->SetSelectedCarouselItem("");
+    if (editor) PutOn(*editor, _before);
   }
   Context.UI->SetConfirmButtonActive(Context.Template && _tray->IsShownOrShowing());
   TryLeave();

@@ -39,6 +39,7 @@ class TemplatesState : public ClothingDesignerTrayState {
 
  private:
   void OnTemplateSelected(Handle<ClothingDesignerTemplate> cut);
+  void PutOn(IAppearanceEditorService& editor, const Outfit& outfit);
   void OnCharacterLoaded(Ref<ICharacterInstance> character);
   void StartBuilder();
   void DressIconCharacter(const Outfit& pieces);

@@ -9,6 +9,7 @@
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/saved_designs.h"
+#include "game/characters/editor/appearance_editor.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "render/renderer.h"
@@ -125,4 +126,34 @@ TEST(Designs, MakeRoomOnlyForAYes) {
   EXPECT_TRUE(WearsADesign("Osiria"));
   EXPECT_TRUE(WearsADesign("Glacia"));
   EXPECT_TRUE(game.Errors.empty()) << testing::PrintToString(game.Errors);
+}
+
+TEST(Designs, AreMadeForAnotherDollIfOneCannotCome) {
+  const PackedGame game({.StartScene = "ClothingDesigner", .Without = "dolls/velvetine/body"});
+  PackedGame::Frames(60);
+  EXPECT_TRUE(PackedGame::Find("Home"));
+  EXPECT_FALSE(PackedGame::Find("GoOn"));
+  MakeADress();
+  ExpectAnotherVisit();
+  EXPECT_TRUE(WearsADesign("Glacia"));
+}
+
+TEST(Designs, LeaveADollItsClothesIfACutCannotCome) {
+  const PackedGame game({.StartScene = "ClothingDesigner"});
+  const auto dress = Packaged::Find<CharacterCustomizationAsset>("clothes/designs/dress_velvetine");
+  const AssetRef<Template> model = std::exchange(dress->ModelReference, AssetRef<Template>(Guid::Make()));
+  const auto worn = [] {
+    return CoreServices::Get<IAppearanceEditorService>()->GetCustomizationSet()->Customizations();
+  };
+  Press("GoOn");
+  const size_t pieces = worn().size();
+  Press("Cells/Dress");
+  PackedGame::Frames(120);
+  EXPECT_FALSE(PackedGame::Find("GoOn"));
+  EXPECT_EQ(worn().size(), pieces);
+  EXPECT_FALSE(std::ranges::count(worn(), dress->ID, &CharacterCustomizationAsset::ID));
+  Press("Cells/Jumper");
+  Press("GoOn");
+  Press("Cells/E98B6FFF");
+  dress->ModelReference = model;
 }
