@@ -20,6 +20,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "net/network.h"
+#include "object/log.h"
 #include "render/quality.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
@@ -72,6 +73,7 @@ int PlayScripts(const Options& options, size_t first, Stats& stats) {
 }
 
 int Play(const Options& options) {
+  if (!options.IsVerbose) Log::Print = Log::Printing::Warnings;
   if (!options.Profile.empty() || !options.IsHeadless)
     Files::UseProfile(options.Profile.empty() ? Files::PlayersProfile() : options.Profile);
   Files::UsePackaged(Shipped("data"));

@@ -32,13 +32,15 @@ Options Options::Read(int count, char** arguments) {
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
     auto value = [&] {
-      if (i + 1 == count) throw OptionsError(name + " needs a value");
+      if (i + 1 == count || *arguments[i + 1] == '-') throw OptionsError(name + " needs a value");
       return std::string(arguments[++i]);
     };
     if (name == "--headless") {
       options.IsHeadless = true;
-    } else if (name == "--help") {
+    } else if (name == "--help" || name == "-h") {
       options.WantsHelp = true;
+    } else if (name == "--verbose") {
+      options.IsVerbose = true;
     } else if (name == "--profile") {
       options.Profile = value();
     } else if (name == "--size") {
@@ -64,23 +66,8 @@ Options Options::Read(int count, char** arguments) {
     } else if (name == "--life") {
       options.LifeFile = value();
     } else {
-      throw OptionsError("there is no " + name);
+      throw OptionsError("there is no " + name + "; --help lists what there is");
     }
   }
   return options;
-}
-
-const char* Options::Help() {
-  return "dollhouse [--headless] [--profile DIR] [--size 1280x720] [--locale en] [--seed 1]\n"
-         "          [--set name=value] [--device name=value] [--play FILE]... [--out DIR] [--stats FILE]\n"
-         "\n"
-         "  --headless   without a window: as fast as the machine allows, the same each time\n"
-         "  --profile    where the child's house is kept\n"
-         "  --shuffle    a seed: loads arrive up to three frames later and in another order\n"
-         "  --settings   a file of servers and keys, one \"name = value\" a line; --set goes before it\n"
-         "  --play       plays a script by touches; several run one after the other\n"
-         "  --out        where its pictures go\n"
-         "  --stats      writes times, draws and memory as JSON\n"
-         "\n"
-         "Exit code 0: all held; 1: an expectation failed; 2: the script or these arguments are wrong.\n";
 }

@@ -14,7 +14,7 @@ class OptionsError : public Error {
 };
 
 struct Options {
-  bool IsHeadless = false, WantsHelp = false;
+  bool IsHeadless = false, WantsHelp = false, IsVerbose = false;
   std::string Profile;  // empty: the player's own; for scripts a fresh one, thrown away at the end
   std::optional<Int2> Size;
   std::string Locale;
@@ -26,5 +26,5 @@ struct Options {
   std::string LifeFile;  // between the lives of one scripted play: where the next one begins
 
   static Options Read(int count, char** arguments);  // throws OptionsError
-  static const char* Help();
+  static const char* Help();                         // help.txt
 };
