@@ -236,6 +236,10 @@ BROKEN = {  # file: (text, line and message)
     'Voiceovers/a.lines.json': ('{ "NarratorDoor": { "Priority": "High" }, "MiaGreeting": { "IsQueueable": true },\n'
                                 '"NarratorWindow": {} }', '2: no line is called "NarratorWindow"'),
     'Voiceovers/more/NarratorDoor.asset.json': ('{ "type": "Voiceover" }', '1: there is another line called "NarratorDoor"'),
+    'floors/Corners.asset.json': ('{ "type": "TagVoiceoverMapAsset",\n "Entries": [{ "Key": "SubRegionOven", "Value": '
+                                  '"Voiceovers/NarratorDoor" }] }', '2: there is no line for SubRegionFridge'),
+    'floors/Rooms.asset.json': ('{ "type": "TagVoiceoverMapAsset",\n "Entries": [{ "Key": "RegionKitchn", "Value": '
+                                '"Voiceovers/NarratorDoor" }] }', '2: TagVoiceoverMapAsset.Entries[0].Key: expected the name of a tag, got "RegionKitchn"'),
     'packing.json': ('{ "Packs": [{ "Name": "toys",\n "Provider": "Light" }] }', '2: Packs: there is no provider called "Light"'),
     'W/x.json': ('{}', None),
     'released_ids.txt': ('0123456789abcdef0123456789abcdef props/bed\n', '1: props/bed is gone, but saves may name it; moved? give it its old id *'),
