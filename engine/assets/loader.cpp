@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <map>
+#include <set>
 
 #include "assets/assets.h"
 #include "assets/bundle_opening.h"
@@ -54,6 +55,7 @@ using Stage = AssetReading::Stage;
 
 std::vector<std::shared_ptr<LoadOrder>> s_orders;  // by priority, then in the order they were made
 uint64_t s_lastOrder = 0;
+std::set<Guid> s_missing;  // told already: what many hold is missed once
 constexpr BackgroundPriority UsualPriority = BackgroundPriority::Normal;
 BackgroundPriority s_background = UsualPriority;
 std::optional<LoadTiming> s_timing;
@@ -87,7 +89,8 @@ class Planner {
     for (const AssetIdentity& identity : asset.Packed->Held) {
       StoredAsset* held = FindHeld(identity, *asset.Home);
       if (!held) {
-        Log::Error(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
+        if (s_missing.insert(identity.Id).second)
+          Log::Error(asset.Packed->Path + " holds an asset that is not there: " + identity.Id.Digits());
         continue;
       }
       if (const int above = Visit(*held)) earliest = std::min(earliest, above);
@@ -263,6 +266,7 @@ const EnginePart s_loaderPart(
     [] {
       for (const auto& order : std::exchange(s_orders, {})) Loader::Cancel(order);
       s_lastOrder = 0;
+      s_missing.clear();
       s_timing.reset();
       s_background = UsualPriority;
     });

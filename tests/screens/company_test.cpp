@@ -7,8 +7,7 @@
 #include "game/stage_characters/company/conversation_bubble.h"
 #include "tests/screens/packed_game.h"
 
-using ::testing::AnyOf;
-using ::testing::Each;
+using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
@@ -43,9 +42,13 @@ TEST(Company, TalksEndWhateverIsMissing) {
     EXPECT_TRUE(dolls.BeginTalk());
     PackedGame::Frames(Talk + Grace);
     EXPECT_FALSE(IsTalking(*dolls.One) || IsTalking(*dolls.Other));
-    EXPECT_EQ(game.Errors.empty(), !*without);
-    EXPECT_THAT(game.Errors, Each(AnyOf(HasSubstr("holds an asset that is not there"),
-                                        HasSubstr("Couldn't listen to TopicReactionComplete"))));
+    std::erase_if(game.Errors, [](const std::string& line) {
+      return line.starts_with("Couldn't listen to TopicReactionComplete");  // once for each talk
+    });
+    if (*without)
+      EXPECT_THAT(game.Errors, ElementsAre(HasSubstr("holds an asset that is not there")));
+    else
+      EXPECT_THAT(game.Errors, IsEmpty());
   }
 }
 

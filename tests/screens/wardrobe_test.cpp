@@ -11,6 +11,8 @@
 #include "game/core/services/core_services.h"
 #include "game/items/inventory/inventory_service.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/system/back_button.h"
+#include "game/ui/flow/flow_manager.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
 #include "tests/servers/eventually.h"
@@ -89,6 +91,23 @@ TEST(Wardrobe, OpensWithWhatThereIs) {
     EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
     EXPECT_THAT(game.Errors, testing::ElementsAreArray(told));
   }
+}
+
+// While screens change, the key itself does nothing.
+TEST(Wardrobe, ClosesAgainWhenTheBackKeyIsPressedWhileItOpens) {
+  PackedGame game({.StartScene = "MainFloor"});
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  PackedGame::Frames(60);
+  const Ref<ICharacterEditorService> room = CoreServices::Get<ICharacterEditorService>();
+  for (const bool isPressed : {true, false}) {
+    room->OpenEditor("Velvetine", {});
+    ASSERT_EQ(room->State(), ICharacterEditorService::EditorState::Opening);
+    if (isPressed) FlowManager::Instance().GetBackButton()->Release();
+    PackedGame::Frames(150);
+    EXPECT_EQ(PackedGame::Settle(), isPressed ? "MAIN_FLOOR" : "DRESS_UP");
+  }
+  Close();
+  EXPECT_THAT(game.Errors, IsEmpty());
 }
 
 // A tablet may be switched off at once, and the tray would show the old clothes for good.

@@ -1,6 +1,7 @@
 #include "game/characters/editor/character_editor_service.h"
 
 #include "game/core/time/update_runner.h"
+#include "game/platform/system/back_button.h"
 #include "game/ui/flow/flow_manager.h"
 
 void CharacterEditorService::Enter(EditorState state, StateEvent event) {
@@ -11,6 +12,9 @@ void CharacterEditorService::Enter(EditorState state, StateEvent event) {
 void CharacterEditorService::OpenEditor(const std::string& characterID, Ref<SceneObject> stageCharacter) {
   _characterID = characterID;
   _hasChanges = false;
+  _isToLeave = false;
+  const Ref<IButton> back = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().GetBackButton();
+  if (back) back->Released.Add(this, &CharacterEditorService::OnBackKey);
   Enter(EditorState::Opening, &ICharacterEditorService::EditorOpening);
   Ask(CharacterEditorFlowActions::OpenView,
       {{CharacterEditorFlowParameters::Subject, characterID},
@@ -41,7 +45,12 @@ void CharacterEditorService::Settle(EditorState state) {
   _isChanging = false;
   UpdateRunner::UpdateCallback.Remove(this, &CharacterEditorService::WatchFlow);
   _settled = state;
-  if (state == EditorState::Opened) return Enter(state, &ICharacterEditorService::EditorOpened);
+  const Ref<IButton> back = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().GetBackButton();
+  if (back) back->Released.Remove(this, &CharacterEditorService::OnBackKey);
+  if (state == EditorState::Opened) {
+    if (_isToLeave) UpdateRunner::UpdateCallback.Add(this, &CharacterEditorService::LeaveWhenOpen);
+    return Enter(state, &ICharacterEditorService::EditorOpened);
+  }
   if (_state == EditorState::Opening) Enter(EditorState::Closing, &ICharacterEditorService::EditorClosing);
   Enter(state, &ICharacterEditorService::EditorClosed);
 }
@@ -49,4 +58,11 @@ void CharacterEditorService::Settle(EditorState state) {
 // The flow says nothing of a screen that it could not open.
 void CharacterEditorService::WatchFlow() {
   if (FlowManager::IsInstanceNull() || !FlowManager::Instance().IsBusy()) Settle(_settled);
+}
+
+// Screens cannot change while they change.
+void CharacterEditorService::LeaveWhenOpen() {
+  if (!FlowManager::IsInstanceNull() && FlowManager::Instance().IsBusy()) return;
+  UpdateRunner::UpdateCallback.Remove(this, &CharacterEditorService::LeaveWhenOpen);
+  if (std::exchange(_isToLeave, false) && _state == EditorState::Opened) CloseEditor();
 }

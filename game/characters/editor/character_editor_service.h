@@ -40,7 +40,7 @@ struct CharacterEditorFlowParameters {
 };
 
 // A change of screens that does not come about is taken back, with its events: nothing waits for an editor that never
-// opens.
+// opens. The device's back key, pressed while it opens, closes it as soon as it has.
 class CharacterEditorService : public Object, public ICharacterEditorService {
  public:
   const std::string& CharacterID() const override { return _characterID; }
@@ -59,9 +59,12 @@ class CharacterEditorService : public Object, public ICharacterEditorService {
   void Ask(const char* action, const FlowParameters& parameters, EditorState goal);
   void Settle(EditorState state);
   void WatchFlow();
+  void OnBackKey() { _isToLeave = true; }
+  void LeaveWhenOpen();
 
   EditorState _state = EditorState::Closed, _settled = EditorState::Closed;  // _settled: before what goes on now
   bool _isChanging = false;                                                  // the flow is doing what was asked for
+  bool _isToLeave = false;
   std::string _characterID;
   bool _hasChanges = false;
   NameHash _lastReactionTrigger;
