@@ -148,3 +148,28 @@ TEST(SavedDesignsTest, AreWholeAfterAKillAtAnyMoment) {
         << "its picture in the tray shows something else";
   }
 }
+
+TEST(SavedDesignsTest, ACollectionThatIsCutOffUndressesNobody) {
+  const KeptProfile profile;
+  const std::string name = "Inventory/ClothingDesigner.bin";
+  Bytes whole;
+  std::string id;
+  {
+    const Start start(profile);
+    Start::Keep();
+    Start::Keep();
+    id = SavedDesigns::All()[0]->ID();
+    whole = *RecordStore::Read(name);
+    RecordStore::Finish();
+  }
+  for (size_t size = 0; size < whole.size(); size += 149) {
+    for (const std::string folder : {"/persistent/", "/persistent/Copies/"})
+      Files::Write(profile.Folder + folder + name, ByteView(whole).first(size));  // as a former version has left it
+    const Start start(profile);
+    EXPECT_LE(SavedDesigns::All().size(), 2u);
+    ASSERT_THAT(Start::WornByMia(), ElementsAre("shoes", id)) << "cut off at " << size;
+    ASSERT_EQ(Start::Keep(), RequestState::Succeeded);
+    id = SavedDesigns::All()[0]->ID();
+    RecordStore::Finish();
+  }
+}
