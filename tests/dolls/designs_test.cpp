@@ -8,6 +8,8 @@
 #include "data/files.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
+#include "game/characters/designs/clothing_designer_clothing.h"
+#include "game/characters/designs/clothing_designer_item.h"
 #include "game/characters/designs/saved_designs.h"
 #include "game/characters/editor/appearance_editor.h"
 #include "game/core/services/core_services.h"
@@ -156,4 +158,23 @@ TEST(Designs, LeaveADollItsClothesIfACutCannotCome) {
   Press("GoOn");
   Press("Cells/E98B6FFF");
   dress->ModelReference = model;
+}
+
+TEST(Designs, LieInMemoryOnceForAllWhoWearThem) {
+  const PackedGame game({.StartScene = "ClothingDesigner"});
+  KeepOneFor("Stonar");
+  std::vector<Ref<ClothingDesignerClothing>> worn;
+  for (const std::string doll : {"stonar", "osiria", "osiria"}) {
+    const auto piece = Packaged::Find<CharacterCustomizationAsset>("clothes/designs/jumper_" + doll)->Copy();
+    piece->CustomData.Set(ClothingDesignerItem::CustomDataKey, SavedDesigns::All()[0]->ID());
+    SceneObject& model = Copy(Packaged::Find<Template>("clothes/designs/jumper")->Root());
+    worn.push_back(model.GetBelow<ClothingDesignerClothing>(Inactive::Include));
+    worn.back()->Copy(*piece);
+    if (worn.size() == 2) PackedGame::Frames(60);  // the third comes when it is there
+  }
+  std::set<const Texture*> pictures;
+  for (const auto& garment : worn)
+    pictures.insert(garment->Renderers()[0]->OwnMaterials()[0]->Get<Handle<Texture>>("_MainTex").Get());
+  EXPECT_EQ(pictures.size(), 1u);
+  EXPECT_EQ((*pictures.begin())->Width(), 4) << "it is the design's";
 }
