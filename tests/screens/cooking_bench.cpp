@@ -84,7 +84,7 @@ BENCH("what 200 recipes leave behind") {
       PackedGame::Frames(5);
     }
   };
-  MeasureLeftovers(bench, 100, takeApartAndTogether, 8);  // sources for as many sounds at once as there ever were
+  MeasureLeftovers(bench, 100, takeApartAndTogether, SoundSources);
 }
 
 // Whatever a finger holds, over whatever it points at: what the solvers of cooking add to a frame.

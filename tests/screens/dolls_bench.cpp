@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "assets/assets.h"
 #include "game/alchemy/liquids/liquid.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
@@ -102,6 +101,7 @@ BENCH("a thing held over a doll") {
     for (int step = 1; step <= 20; ++step) feed(DeviceEvent::TouchMoved, float(step) / 20);
     game.Frames(30);
 
+    const auto solvers = thing.GetComponent<InteractionHandler>();
     std::array<RayHit, 15> hits;
     std::vector<double> times(200);
     for (double& time : times) {
@@ -109,7 +109,7 @@ BENCH("a thing held over a doll") {
       const int64_t before = AllocationCount();
       const auto begin = std::chrono::steady_clock::now();
       const RayHit hit = GetTargetHit(*camera, face, what, hits);
-      thing.GetComponent<InteractionHandler>()->UpdateInteractions({hit, hits, held->EventData()});
+      solvers->UpdateInteractions({hit, hits, held->EventData()});
       time = std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count();
       allocations += AllocationCount() - before;
     }
@@ -181,8 +181,5 @@ BENCH("what 50 meals leave behind") {
     while (meals->Current()) game.Frames(1);
     game.Frames(180);
   };
-  for (int i = 0; i < 3; ++i) eat();
-  const size_t loaded = Assets::Report().size();
-  MeasureLeftovers(bench, 50, eat);
-  bench.Amount(0, "loaded assets", double(Assets::Report().size()) - double(loaded));
+  MeasureLeftovers(bench, 50, eat, SoundSources);
 }

@@ -1,8 +1,18 @@
 #pragma once
-// For benchmarks: what rounds of the same thing leave behind in the whole game.
+// For benchmarks: what rounds of the same thing leave behind in the whole game. What is too much is named.
 #include <malloc.h>
 
+#include <algorithm>
+#include <cstdio>
+#include <iterator>
+#include <typeinfo>
+
+#include "assets/assets.h"
+#include "assets/catalogue.h"
+#include "audio/audio_clip.h"
 #include "device/recording_host.h"
+#include "game/audio_video/sounds/audio_asset.h"
+#include "render/shader.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
@@ -16,18 +26,75 @@ inline double UsedMemory() {
   return double(heap.uordblks + heap.hblkhd);
 }
 
-inline double ThingsInScenes() {
-  return double(Scenes::All().size() + Scenes::FindAll<Component>(Inactive::Include).size());
+// Of things: sources for as many sounds at once as there ever were.
+inline constexpr int SoundSources = 8;
+
+using SortedNames = std::vector<std::string>;
+
+inline SortedNames ThingsInScenes() {
+  SortedNames names;
+  for (const Scene scene : Scenes::All()) names.push_back(scene.Name());
+  for (const Ref<Component>& component : Scenes::FindAll<Component>(Inactive::Include)) {
+    const Component& one = *component;
+    names.push_back(one.OwnObject().Name() + ": " + typeid(one).name());
+  }
+  std::ranges::sort(names);
+  return names;
 }
 
-// After a few rounds everything that is made once has been made, but for so many things.
+inline SortedNames LoadedAssets() {
+  SortedNames names;
+  for (const LoadedAsset& asset : Assets::Report()) names.push_back(asset.Path + " " + asset.Type);
+  std::ranges::sort(names);
+  return names;
+}
+
+inline void CompareNames(Bench& bench, int budget, const char* unit, const SortedNames& before,
+                         const SortedNames& after) {
+  const double more = double(after.size()) - double(before.size());
+  bench.Amount(budget, unit, more);
+  if (more <= budget) return;
+  SortedNames left;
+  std::ranges::set_difference(after, before, std::back_inserter(left));
+  for (const std::string& name : left) std::fprintf(stderr, "left: %s\n", name.c_str());
+}
+
+template <class T>
+void LoadAllOf(const char* folder, std::vector<Handle<Asset>>& loaded) {
+  for (const StoredAsset* asset : Catalogue::Get()->FindAll(folder, WantedAsset::Of<T>())) {
+    const Request<Handle<T>> load = Assets::Load<T>(asset->Packed->Path);
+    load.Wait();
+    loaded.push_back(load.Result());
+  }
+}
+
+// What is loaded when it is first needed, and then stays: all that dolls and the narrator say, and how things glow.
+inline std::vector<Handle<Asset>> LoadWhatStays() {
+  std::vector<Handle<Asset>> loaded;
+  LoadAllOf<AudioAsset>("voices", loaded);
+  LoadAllOf<AudioClip>("voices", loaded);
+  LoadAllOf<Shader>("shaders", loaded);
+  return loaded;
+}
+
+// After a few rounds everything that is made once has been made, but for so many things. Tells by what part the used
+// memory has grown.
 template <class Round>
-void MeasureLeftovers(Bench& bench, int rounds, Round round, int late = 0) {
+double CountLeftovers(Bench& bench, int rounds, Round round, int late = 0) {
+  const std::vector<Handle<Asset>> stays = LoadWhatStays();
   for (int i = 0; i < 3; ++i) round();
   PackedGame::Frames(30);
-  const double memory = UsedMemory(), things = ThingsInScenes();
+  const SortedNames things = ThingsInScenes(), loaded = LoadedAssets();
+  const double memory = UsedMemory();
   for (int i = 0; i < (bench.IsOnce() ? 1 : rounds); ++i) round();
   PackedGame::Frames(30);
-  bench.Amount(late, "things", ThingsInScenes() - things);
-  bench.Amount(2, "% more", (UsedMemory() / memory - 1) * 100);
+  const double more = UsedMemory() / memory - 1;
+  CompareNames(bench, late, "things", things, ThingsInScenes());
+  CompareNames(bench, 0, "loaded assets", loaded, LoadedAssets());
+  return more;
+}
+
+template <class Round>
+void MeasureLeftovers(Bench& bench, int rounds, Round round, int late = 0) {
+  bench.Amount(2, "% more", CountLeftovers(bench, rounds, round, late) * 100);
 }

@@ -135,7 +135,7 @@ BENCH("what 200 brews and drinks leave behind") {
     PotionRounds::WaitFor(*doll, "CharacterPotionEffectState");
     PotionRounds::WaitFor(*doll, "CharacterIdleState");
   };
-  MeasureLeftovers(bench, 200, brewAndDrink, 8);  // sources for as many sounds at once as there ever were
+  MeasureLeftovers(bench, 200, brewAndDrink, SoundSources);
 }
 
 BENCH("the menu shows another picture") {

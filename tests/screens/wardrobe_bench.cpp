@@ -1,4 +1,3 @@
-#include "assets/assets.h"
 #include "game/characters/dress_up/appearance_item.h"
 #include "game/characters/dress_up/dress_up_carousel.h"
 #include "game/characters/editor/character_editor_service.h"
@@ -58,9 +57,5 @@ BENCH("what 50 visits to the wardrobe leave behind") {
     PutOn(*tray, visits++ % 2);
     CloseWardrobe(game);
   };
-  for (int i = 0; i < 4; ++i) visit();
-  const double loaded = double(Assets::Report().size()), things = ThingsInScenes();
-  for (int i = 0; i < (bench.IsOnce() ? 1 : 50); ++i) visit();
-  bench.Amount(0, "things", ThingsInScenes() - things);
-  bench.Amount(0, "loaded assets", double(Assets::Report().size()) - loaded);
+  CountLeftovers(bench, 50, visit);  // not memory: it draws, and a driver without a graphics card keeps some 50 MB
 }
