@@ -8,6 +8,7 @@ from studio.tile_picture import ABOVE
 from studio.wood import at, heart, leaf, star
 
 GOLD, SNOW, NIGHT, PINK = "#FFCE54", "#FFFBF2", "#5D5AA8", "#F2A3B8"
+STIFF = .180                                                     # metres: how widely such felt gives way
 
 
 def dome(band, height, flat=.75, start=0.0, steps=5):
@@ -50,7 +51,7 @@ def wizard_hat(head, kit):
     for turn, height, scale, size, lean in stars:
         place, outwards = band.spot(turn, height, scale, .006, 25)
         kit.cutout(star(size, 5, .52), .014, .004, GOLD, FELT, place=facing(crooked(place), outwards, lean), glued=True)
-    kit.let_through(head, CORAL)
+    kit.let_through(head, CORAL, reach=STIFF)
 
 
 @headwear
@@ -64,7 +65,7 @@ def party_hat(head, kit):
     kit.rings(band.rows([(-.016, 1, .002), (-.010, 1, .018), (.014, 1, .020), (.022, .98, .004)]), MUSTARD)
     place = band.spot(0, .335, 0)[0]
     kit.knob(place, .052, MUSTARD, 12)
-    kit.let_through(head, MUSTARD)
+    kit.let_through(head, MUSTARD, reach=STIFF)
 
 
 @headwear
@@ -115,13 +116,13 @@ def flower_wreath(head, kit):
 def top_hat(head, kit):
     """With a broad ribbon and a daisy."""
     band = head.band(sides=26)
-    felt, height = "#64508A", band.top + .100
+    felt, height = "#64508A", band.clear_of(head, band.top + .100)
     kit.rings(band.rows([(.002, 1, -.004), (.014, 1, .058), (.026, 1, .062), (.030, 1, .050), (.012, 1, .010)]), felt)
     kit.rings(band.rows([(.008, 1, .004), (height * .5, .93, .004), (height - .012, 1.00, .008),
                                     (height, .98), (height + .002, .86), (height - .004, .0001)]), felt)
     kit.rings(band.rows([(.012, 1, .006), (.016, 1, .014), (.064, .98, .014), (.070, .97, .006)]), MUSTARD)
     kit.flower(*band.spot(28, .066, .98, .016, 4), .050, SNOW, CORAL, 6)
-    kit.let_through(head, MUSTARD)
+    kit.let_through(head, MUSTARD, reach=STIFF)
 
 
 @headwear
@@ -157,7 +158,7 @@ def southwester(head, kit):
     kit.rings(band.rows([(.010, 1, .004)] + rows[1:]), yellow)
     kit.rings(band.rows([(.010, 1, .004), (.014, 1, .014), (.036, .99, .014), (.042, .98, .004)]), "#4E93C4")
     kit.knob(band.spot(0, band.top + .038, 0)[0], .022, "#4E93C4", 9)
-    kit.let_through(head, "#4E93C4")
+    kit.let_through(head, "#4E93C4", reach=STIFF)
 
 
 @headwear

@@ -135,6 +135,11 @@ class Band:
         summit = head.on(np.arange(0, 360, 30)[:, None], np.arange(30, 91, 10))
         self.top = ((summit - self.middle) @ self.up).max() + loose      # how high the head is above the line
 
+    def clear_of(self, head, height):
+        """That height, or a little more where the tip of something on the head would dent a flat crown there."""
+        tips = [((points - self.middle) @ self.up).max() for _, points in head.stalks]
+        return max([height, *(tip + .020 for tip in tips if tip < height + .040)])
+
     def out(self, turns):
         turns = np.radians(turns)
         return np.outer(np.cos(turns), self._ahead) + np.outer(np.sin(turns), (1, 0, 0))
@@ -216,9 +221,9 @@ class HeadKit(Kit):
                         petals * 3, 0, colour, FELT, bend=petalled)
             self.turned([(size * .30, size * .14), (size * .24, size * .34), (0, size * .42)], 6, 0, heart, FELT)
 
-    def let_through(self, head, colour, thickness=.009):
+    def let_through(self, head, colour, thickness=.009, reach=.095):
         """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
-        felt bulges."""
+        felt bulges. reach: how far around it; stiff felt gives way more widely."""
         small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
@@ -226,7 +231,7 @@ class HeadKit(Kit):
                 through.append(strip)
             elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0:       # it begins below the hat
                 small.append(points)
-        self._bulge(np.concatenate(small))
+        self._bulge(np.concatenate(small), reach=reach)
         cloth = self._cloth()
         for hole in filter(None, [_hole(cloth, strip) for strip in through]):
             self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
