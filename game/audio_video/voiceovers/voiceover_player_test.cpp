@@ -48,6 +48,7 @@ TEST_F(VoiceoverPlayerTest, CountsDecideWhoseTurnItIs) {
               {"twice a visit", {.TriggerPerStageLoad = true, .MaxTriggerPerStageLoad = 2}, "1100000"},
               {"twice a run", {.TriggerPerSession = true, .MaxTriggerPerSession = 2}, "1100000"},
               {"a cap that is not switched on", {.MaxTriggerPerSession = 0}, "1111111"},
+              {"each ten seconds", {.TriggerCooldown = 10}, "1010101"},
               {"once in a lifetime", {.PlayOncePerLifetime = true}, "1000000"},
               {"only where nobody is", {.RoomRestrictions = {RegionTrackingTags::RegionKitchen}}, "0000000"}};
   for (const auto& row : rows) EXPECT_EQ(Turns(row.Given, MakeAsset<ToldLine>(row.What), 7), row.Turns) << row.What;
