@@ -1,6 +1,10 @@
 #include "tools/asset_compiler/compiler.h"
 
+#include <unistd.h>
+
 #include <algorithm>
+#include <atomic>
+#include <cstdio>
 #include <cstring>
 #include <sstream>
 #include <thread>
@@ -80,6 +84,28 @@ void Compiler::StampTypes() {
   }
 }
 
+namespace {
+// A first build takes minutes: whoever waits at a terminal sees that it goes on.
+class Progress {
+ public:
+  explicit Progress(size_t count) : _count(count), _isSeen(count > 100 && isatty(STDOUT_FILENO)) {}
+  ~Progress() {
+    if (_isSeen) std::printf("\r\033[K");
+  }
+  void Step() {  // on any thread
+    const size_t done = ++_done;
+    if (!_isSeen || done % 25 != 0) return;
+    std::printf("\rPictures, models and sounds: %zu of %zu", done, _count);
+    std::fflush(stdout);
+  }
+
+ private:
+  const size_t _count;
+  const bool _isSeen;
+  std::atomic<size_t> _done = 0;
+};
+}  // namespace
+
 std::vector<CompiledFile> Compiler::Run() {
   AddSources(ListSources());
   AddSources(FedSources());
@@ -98,7 +124,9 @@ std::vector<CompiledFile> Compiler::Run() {
   }
   _compiledCount = int(compiledPaths.size());
 
+  Progress progress(forWorkers.size() + forHere.size());
   const auto store = [&](size_t i) {
+    progress.Step();
     try {
       results[i] = Store(*_files[i]);
     } catch (const std::exception& error) {
