@@ -62,7 +62,7 @@ BENCH("a picture while a print is pulled larger") {
   bench.Amount(40, "ms of eight cores", fastest * 1000 / 8);
 }
 
-// All but the frame in which doll and garment are pictured: that one draws.
+// All but the two frames in which first the garment and then the doll are pictured: those draw.
 BENCH("from the reward until the curtain falls") {
   const DesignerRounds designer;
   const auto curtain = CoreServices::Get<ILoadingScreensService>();
@@ -80,7 +80,7 @@ BENCH("from the reward until the curtain falls") {
       frames.push_back(Seconds(CLOCK_THREAD_CPUTIME_ID) - begin);
     }
     std::ranges::sort(frames, std::greater());
-    best = std::min(best, frames.at(1));
+    best = std::min(best, frames.at(2));
     designer.Game.Settle();
     designer.Game.Frames(60);
   }
