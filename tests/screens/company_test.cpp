@@ -1,6 +1,7 @@
 // Dolls that talk in the real house, when something of it is missing.
 #include <gmock/gmock.h>
 
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
 #include "game/stage_characters/company/conversation.h"
@@ -67,5 +68,22 @@ TEST(Company, WhoeverLosesItsFriendInMidWordIsIdleAgain) {
     EXPECT_EQ(left->Bubble()->OwnObject().Find("Pop")->LocalScale(), Vec3()) << moment;
     DestroyNow(left->OwnObject());
   }
+  EXPECT_THAT(game.Errors, IsEmpty());
+}
+
+TEST(Company, WhoeverIsPulledAwayWithItsChairIsIdleAgain) {
+  PackedGame game({.StartScene = "MainFloor"});
+  PackedGame::Frames(60);
+  const Pair dolls;
+  SceneObject& chair = PackedGame::Put("props/small_furniture/chair", {-0.4f, 0, -0.4f});
+  chair.Find("Seat")->GetComponent<IAnchor>()->AddAttachment(*dolls.One->GetComponent<IAttachment>());
+  PackedGame::Frames(120);
+  ASSERT_TRUE(dolls.One->Character().IsSeated());
+  ASSERT_TRUE(dolls.BeginTalk());
+  PackedGame::Frames(90);
+  ASSERT_TRUE(IsTalking(*dolls.One) && IsTalking(*dolls.Other));
+  chair.SetPosition(chair.Position() + Vec3(0.2f, 0, 0));
+  PackedGame::Frames(60);
+  EXPECT_FALSE(IsTalking(*dolls.One) || IsTalking(*dolls.Other));
   EXPECT_THAT(game.Errors, IsEmpty());
 }
