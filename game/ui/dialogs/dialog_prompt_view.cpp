@@ -1,5 +1,7 @@
 #include "game/ui/dialogs/dialog_prompt_view.h"
 
+#include <algorithm>
+
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
@@ -59,14 +61,18 @@ void DialogPromptView::OnWake() {
     if (label) label->SetText("");
 }
 
-// Enter stands for the first answer there is, unless arrow keys have chosen one.
+// Without a choice, Enter stands for the first answer there is, and an arrow key chooses it.
 void DialogPromptView::OnUpdate() {
-  if (!Input::WentDown(Key::Enter)) return;
+  constexpr ::Key Arrows[] = {::Key::Left, ::Key::Right, ::Key::Up, ::Key::Down};
+  const bool isEnter = Input::WentDown(::Key::Enter);
+  if (!isEnter && std::none_of(std::begin(Arrows), std::end(Arrows), &Input::WentDown)) return;
   const FlowManager& flow = FlowManager::Instance();
   const Ref<EventSystem> input = EventSystem::Current();
   if (flow.IsBusy() || flow.CurrentView().Get() != this || !input || input->Selected()) return;
-  for (const Ref<VUIButton>& button : {_confirmButton, _cancelButton, _closeButton})
-    if (button && button->IsActiveAndEnabled()) return button->OnSubmit(std::make_shared<BaseEvent>());
+  for (const Ref<VUIButton>& button : {_confirmButton, _cancelButton, _closeButton}) {
+    if (!button || !button->IsActiveAndEnabled()) continue;
+    return isEnter ? button->OnSubmit(std::make_shared<BaseEvent>()) : button->Select();
+  }
 }
 
 // As the family reads it.
