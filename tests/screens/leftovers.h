@@ -18,12 +18,13 @@
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
 
+// But for sounds that have been decoded: those have a limit of their own.
 inline double UsedMemory() {
   RecordingHost& host = RecordingHost::Current();
   host.Calls = decltype(host.Calls)();  // what only the device of tests remembers
   host.Events = decltype(host.Events)();
   const struct mallinfo2 heap = mallinfo2();
-  return double(heap.uordblks + heap.hblkhd);
+  return double(heap.uordblks + heap.hblkhd) - double(AudioClip::DecodedInUse());
 }
 
 // Of things: sources for as many sounds at once as there ever were.
