@@ -39,10 +39,10 @@ BENCH("what four talks at once add to a frame") {
   bench.Amount(100, "us", MicrosecondsOfAFrame() - before);
 }
 
-// Eight dolls begin about one talk in ten seconds. By and by all of them need all of their words, which then stay.
+// Eight dolls begin about one talk in ten seconds.
 BENCH("what 200 talks leave behind") {
   const PackedGame game({.StartScene = "MainFloor"});
   PutEightDolls();
-  PackedGame::Frames(bench.IsOnce() ? 1 : 800 * 60);
-  MeasureLeftovers(bench, 50, [] { PackedGame::Frames(40 * 60); });
+  const auto fourTalks = [] { PackedGame::Frames(40 * 60); };
+  MeasureLeftovers(bench, 50, fourTalks, SoundSources);
 }
