@@ -57,5 +57,6 @@ BENCH("what 50 visits to the wardrobe leave behind") {
     PutOn(*tray, visits++ % 2);
     CloseWardrobe(game);
   };
-  CountLeftovers(bench, 50, visit);  // not memory: it draws, and a driver without a graphics card keeps some 50 MB
+  CountLeftovers(bench, 50,
+                 visit);  // not memory: it draws, and drawing without a graphics card takes some 30 MB more by and by
 }
