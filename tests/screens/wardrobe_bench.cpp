@@ -57,6 +57,6 @@ BENCH("what 50 visits to the wardrobe leave behind") {
     PutOn(*tray, visits++ % 2);
     CloseWardrobe(game);
   };
-  CountLeftovers(bench, 50,
-                 visit);  // not memory: it draws, and drawing without a graphics card takes some 30 MB more by and by
+  // Not memory: it draws, and drawing without a graphics card takes some 30 MB more by and by.
+  CountLeftovers(bench, 50, visit);
 }
