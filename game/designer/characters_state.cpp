@@ -32,9 +32,8 @@ void ClothingDesignerCharactersUI::SetCharacters(const std::vector<std::string>&
 // In what it wears today; one that was never dressed as it came into the house.
 void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell cell) {
   if (CharacterIconUtilities::IconExists(cell->ID())) {
-    const Request<Handle<Texture>> icon = CharacterIconUtilities::GetIconTexture(cell->ID());
-    icon.Completed().Add(cell.Get(), [cell, icon] {
-      if (icon.Result()) cell->SetPicture(Sprite::Make(icon.Result()));
+    CharacterIconUtilities::GetIconTexture(cell->ID()).Completed().Add(cell.Get(), [cell](const Request<>& loaded) {
+      if (const Handle<Texture>& icon = loaded.As<Handle<Texture>>().Result()) cell->SetPicture(Sprite::Make(icon));
     });
     return;
   }
@@ -44,8 +43,8 @@ void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell ce
   if (!record || !record->IconGuid) return;
   const Request<Handle<Sprite>> icon = Assets::Load<Sprite>(*record->IconGuid);
   if (!icon.IsValid()) return;
-  icon.Completed().Add(cell.Get(), [cell, icon] {
-    if (icon.Result()) cell->SetPicture(icon.Result());
+  icon.Completed().Add(cell.Get(), [cell](const Request<>& loaded) {
+    if (const Handle<Sprite>& picture = loaded.As<Handle<Sprite>>().Result()) cell->SetPicture(picture);
   });
 }
 

@@ -34,20 +34,6 @@ std::string ClothingDesignerItem::GetFilePath(const ClothingDesignerItemData& da
   return PathOf(Guid::Parse(data.InstanceID.value_or("")).value_or(Guid()), fileName);
 }
 
-Request<> ClothingDesignerItem::SaveTexture(const Texture& texture) const {
-  static const Object s_everybody;
-  const Promise<> promise;
-  const Request<> kept = promise.Get();
-  const std::string path = GetFilePath(_data, std::string(TextureFileName) + FileExtension);
-  const Request<Bytes> file = Pictures::Encode(texture);
-  file.Completed().Add(&s_everybody, [=](const Request<>& encoded) {
-    if (encoded.Error()) return promise.Fail(encoded.Error());
-    RecordStore::Put(path, file.Result());
-    promise.Succeed();
-  });
-  return kept;
-}
-
 Request<Handle<Texture>> ClothingDesignerItem::LoadTexture(const Guid& design) {
   const std::string path = PathOf(design, std::string(TextureFileName) + FileExtension);
   if (!RecordStore::Exists(path)) Log::Error("A design has lost its picture " + path);

@@ -22,7 +22,6 @@ class ClothingDesignerItem : public OrderedItem<ClothingDesignerItemData> {
 
   // A name in the RecordStore. "InstanceID" comes from a file: what is no GUID names nothing, and the path is empty.
   static std::string GetFilePath(const ClothingDesignerItemData& data, const std::string& fileName);
-  Request<> SaveTexture(const Texture& texture) const;
   static Request<Handle<Texture>> LoadTexture(const Guid& design);
   Request<Handle<Texture>> LoadThumbnail() const;
   void DeleteSavedTextures() const;

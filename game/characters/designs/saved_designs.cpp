@@ -141,8 +141,7 @@ Request<> SavedDesigns::Keep(New made) {
     PutOn(*design, made, pyjamas.Find(made.CharacterID) ? *pyjamas.Find(made.CharacterID) : Outfit());
     Collection().Add(design);
     ItemCollection::Save(Collection());
-    const Request<> safe = RecordStore::Commit();
-    safe.Completed().Add(&s_everybody, [=] {
+    RecordStore::Commit().Completed().Add(&s_everybody, [promise](const Request<>& safe) {
       if (safe.Error()) return promise.Fail(safe.Error());
       SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
       promise.Succeed();

@@ -60,10 +60,10 @@ void AppearanceItem::Initialize(const std::string& id, const AssetRef<Sprite>&, 
 void AppearanceItem::ShowDesign(const std::shared_ptr<IItem>& item) {
   const auto* design = dynamic_cast<ClothingDesignerItem*>(item.get());
   if (!design || !_image) return;
-  const Request<Handle<Texture>> thumbnail = design->LoadThumbnail();
-  thumbnail.Completed().Add(this, [this, thumbnail] {
-    if (!thumbnail.Result()) return;
-    _image->SetPicture(Sprite::Make(thumbnail.Result(), {0, 0}));
+  design->LoadThumbnail().Completed().Add(this, [this](const Request<>& loaded) {
+    const Handle<Texture>& thumbnail = loaded.As<Handle<Texture>>().Result();
+    if (!thumbnail) return;
+    _image->SetPicture(Sprite::Make(thumbnail, {0, 0}));
     _image->SetEnabled(true);
   });
 }

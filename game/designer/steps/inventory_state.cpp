@@ -77,8 +77,8 @@ void InventoryState::OnItemSelected(const SavedDesigns::Design& design) {
   dialog.Confirmed.Add(this, &InventoryState::OnConfirmed);
   dialog.Closed.Add(this, &InventoryState::OnDialogClosed);
   dialog.SetImage(nullptr);
-  const Request<Handle<Texture>> picture = design->LoadThumbnail();
-  picture.Completed().Add(&dialog, [&dialog, picture] { dialog.SetImage(picture.Result()); });
+  design->LoadThumbnail().Completed().Add(
+      &dialog, [&dialog](const Request<>& loaded) { dialog.SetImage(loaded.As<Handle<Texture>>().Result()); });
   dialog.Open();
   Context.CloseDialog = [this] { CloseDialog(); };
 }
@@ -124,8 +124,7 @@ void InventoryState::Keep() {
                            .Instead = _leaving};
   for (const auto& character : Context.Data->CharacterData)
     design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
-  const Request<> kept = SavedDesigns::Keep(std::move(design));
-  kept.Completed().Add(this, [this, kept] {
+  SavedDesigns::Keep(std::move(design)).Completed().Add(this, [this](const Request<>& kept) {
     Context.IsKept = !kept.Error();
     if (kept.Error()) Log::Error("A design could not be kept: " + ErrorText(kept.Error()));
     Context.StepForward();

@@ -19,9 +19,9 @@ void ClothingDesignerInventoryUI::SetItems(std::vector<SavedDesigns::Design> des
   Fill(std::move(cells));
   for (const SavedDesigns::Design& design : _designs) {
     const ClothingDesignerCarousel::Cell cell = Carousel().Find(design->ID());
-    const Request<Handle<Texture>> thumbnail = design->LoadThumbnail();
-    thumbnail.Completed().Add(cell.Get(), [cell, thumbnail] {
-      if (thumbnail.Result()) cell->SetPicture(Sprite::Make(thumbnail.Result()));
+    design->LoadThumbnail().Completed().Add(cell.Get(), [cell](const Request<>& loaded) {
+      if (const Handle<Texture>& thumbnail = loaded.As<Handle<Texture>>().Result())
+        cell->SetPicture(Sprite::Make(thumbnail));
     });
   }
   if (_designs.empty()) return;
