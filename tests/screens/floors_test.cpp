@@ -5,13 +5,16 @@
 
 #include "animation/camera_rig.h"
 #include "game/core/services/core_services.h"
+#include "game/dollhouse/vix_stage_view.h"
 #include "game/interaction/regions/stage_regions.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
+#include "game/ui/flow/flow_manager.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
 
 using ::testing::Contains;
+using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
@@ -75,4 +78,32 @@ TEST(Floors, BeginWhereTheMapSays) {
     EXPECT_EQ(CoreServices::Get<StageRegions>()->ActiveRoom(), room);
   }
   EXPECT_THAT(game.Errors, IsEmpty());
+}
+
+// The departure has taken 1.6 seconds, and the child can go on within five.
+TEST(Floors, ARideEndsWithoutAPassengerWhoCannotCome) {
+  const Guid fangor = Guid::FromPath("dolls/fangor/fangor.template.json");
+  const struct {
+    const char *Without, *Told;
+  } cases[] = {{"dolls/fangor/body", "no body for Fangor"}, {"dolls/fangor/fangor", "Nothing can be made"}};
+  for (const auto& [without, told] : cases) {
+    SCOPED_TRACE(without);
+    PackedGame game({.StartScene = "MainMenu", .Without = without});
+    game.Errors.clear();
+    StageLoadingScreenTransitionOperation::Execute("GO_TO_DORMROOM",
+                                                   {{"IS_ELEVATOR_ARRIVING", std::string()},
+                                                    {"SPAWN_POINT", std::string("Corridor_DormRoom")},
+                                                    {"ELEVATOR_ATTACHED_CHARACTER_ID", std::string("Fangor")},
+                                                    {"ELEVATOR_ATTACHED_CHARACTER_PROXIE_GUID", fangor.Digits()}});
+    int frames = 0;
+    const auto isRiding = [] {
+      const auto floor = FlowManager::Instance().CurrentView().As<VIXStageView>();
+      return !floor || floor->IsElevatorArriving();
+    };
+    for (; frames < 600 && isRiding(); ++frames) PackedGame::Frames(1);
+    EXPECT_LT(frames, 3.4f * 60);
+    EXPECT_THAT(game.Errors, ElementsAre(HasSubstr(told)));
+    PackedGame::Tap("Map");
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  }
 }
