@@ -9,9 +9,9 @@
 #include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/tag.h"
+#include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
 #include "game/stage_characters/company/conversation.h"
-#include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/animators/animator_moment.h"
 #include "loop/time.h"
 #include "object/type.h"
@@ -24,10 +24,8 @@ void DollVoice::OnStart() { StartRoutine(Learn("greeting")); }  // a finger expe
 
 void DollVoice::OnClicked() {
   _tappedAt = Time::Now();
-  const auto animators = GetComponent<AnimatorHandler>();
-  const float place = animators ? animators->GetFloat("Attached") : 0;
-  const bool isAsleep = place > 1.5f && place < 2.5f;
-  Say(isAsleep ? "sleepy" : "greeting");
+  const auto doll = GetComponent<CharacterHandler>();
+  Say(doll && doll->IsLying() ? "sleepy" : "greeting");
 }
 
 void DollVoice::Say(const std::string& line, VoiceManner manner) {

@@ -8,6 +8,7 @@
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "game/alchemy/potions/potion_data.h"
 #include "game/characters/built_doll_fixture.h"
+#include "game/characters/character_customization.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -128,7 +129,7 @@ struct StageCharactersTest : testing::Test {
   CharacterHandler& Put(float pause = 1000, bool hasHands = false) {
     SceneObject& object = PutObject("Doll", R"({ "active": false, "components": {
       "SceneObjectTags": { "Tags": ["Character"] }, "Attachment": {}, "AnimatorHandler": { "Animators": ["Body/Animator"] },
-      "AttachmentAnimation": {}, "CharacterHandler": {}, "CharacterDrinkingFromMachineBehaviour": {} }, "children": { "Body": { "components": { "Animator": {} } } },
+      "AttachmentAnimation": {}, "CharacterHandler": {}, "BackWear": {}, "CharacterDrinkingFromMachineBehaviour": {} }, "children": { "Body": { "components": { "Animator": {} } } },
       "wire": [{ "on": "Attachment.Attached", "call": "CharacterHandler.OnAttachedToAnchor" },
                { "on": "Attachment.Detached", "call": "CharacterHandler.OnDetachedFromAnchor" },
                { "on": "Attachment.Attached", "call": "CharacterDrinkingFromMachineBehaviour.OnAttachedToAnchor" },
@@ -294,6 +295,34 @@ TEST_F(StageCharactersTest, SitsWhereverThereIsASeat) {
   table.AddAttachment(attachment);
   Run(0.5f);
   EXPECT_TRUE(Plays(doll, "Idle")) << "it stands on a table";
+}
+
+TEST_F(StageCharactersTest, ItsWingsAreGoneWhileItLies) {
+  Anchor &seat = Place(R"("Seat")"), &bed = Place(R"("Bed", "LoopingInteraction")");
+  CharacterHandler& doll = Put();
+  Attachment& attachment = *doll.GetComponent<Attachment>();
+  for (const char* region : {"Back", "Torso"}) {
+    SceneObject& piece = SceneObject::Create(region);
+    piece.SetParent(doll.OwnObject(), Keep::Local);
+    piece.AddComponent<CharacterCustomizationComponent>().Region = {region};
+    Built.back()->Parts.emplace_back(piece.AddComponent<MeshRenderer>());
+  }
+  const Ref<Renderer> wings = Built.back()->Parts[0], dress = Built.back()->Parts[1];
+  bed.AddAttachment(attachment);  // it sleeps when the room opens
+  doll.OwnObject().SetActive(true);
+  GameRun::Frames(1);
+  for (const Ref<Renderer>& part : {wings, dress}) part->SetEnabled(true);  // as whoever comes out of the wardrobe
+  GameRun::Frames(1);
+  EXPECT_FALSE(wings->IsActiveAndEnabled());
+  EXPECT_TRUE(dress->IsActiveAndEnabled());
+
+  attachment.Detach();
+  doll.OnDragStarted();
+  GameRun::Frames(1);
+  EXPECT_TRUE(wings->IsActiveAndEnabled());
+  seat.AddAttachment(attachment);
+  GameRun::Frames(1);
+  EXPECT_TRUE(wings->IsActiveAndEnabled());
 }
 
 TEST_F(StageCharactersTest, ComesOutOfTheWardrobeWhenThatIsShutAndShowsWhatIsNew) {
