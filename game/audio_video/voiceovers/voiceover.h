@@ -72,6 +72,8 @@ class AddressedVoiceover : public Voiceover {
   void Prepare() override;
   bool IsReady() const override;
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  // By its name alone, wherever its clip comes from.
+  // NOLINTNEXTLINE(bugprone-parent-virtual-call)
   bool Equals(const VoiceoverResource& other) const override { return VoiceoverResource::Equals(other); }
 
  private:

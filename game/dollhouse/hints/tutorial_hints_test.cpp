@@ -77,7 +77,8 @@ TEST(TutorialHintsTest, APulseStandsOverItsButtonUntilItsAnimatorIsDone) {
                     "Ring": { "active": false, "position": [0, 0, 7], "components": { "Animator": {} } } } })");
   const auto hint = object.GetComponent<ITutorialHint>();
   const auto done = MakeAsset<ScriptableAnimatorStateEvent>();
-  Types::Of(typeid(*hint))
+  const ITutorialHint& pulse = *hint;
+  Types::Of(typeid(pulse))
       .FindField("HintCompleteScriptableEvent")
       ->Edit(dynamic_cast<void*>(hint.Get()),
              [&](void* field) { *static_cast<Handle<ScriptableAnimatorStateEvent>*>(field) = done; });
