@@ -15,8 +15,8 @@
 #include "tools/asset_compiler/model_text.h"
 
 namespace {
-constexpr std::string_view ClothesFolder = "clothes/", ClothesModel = ".glb", PieceEnding = ".asset.json",
-                           Head = "Head_skn", CoversNothing = R"({\"Body\": []})";
+constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/faces/", ClothesModel = ".glb",
+                           PieceEnding = ".asset.json", Head = "Head_skn", CoversNothing = R"({\"Body\": []})";
 constexpr const char* Garments = "AppearanceItemData";
 
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
@@ -118,6 +118,8 @@ ValueMap WornModel(const SourceFile& file) {
     worn.Set("children", Touch({{"Mesh", file.Path() + '#' + std::string(name->Text())}}));
   else if (name && text.find(CoversNothing) != std::string_view::npos)
     worn.Set("children", ValueMap{{name->Text(), ValueMap{{"children", Touch({{"Followed", ".."}})}}}});
+  // What lies close on a face throws no shadow that one would see.
+  if (file.Path().starts_with(FacesFolder)) components.Set("MeshRenderer", ValueMap{{"CastsShadows", false}});
   worn.Set("components", std::move(components));
   return worn;
 }
