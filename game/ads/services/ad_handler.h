@@ -1,0 +1,75 @@
+#pragma once
+// AdHandler: one request at one service: it gets an advertisement ready, or shows one that is. It tries the entries of
+// the place one after another, gives each some seconds, answers once, and is gone. A service derives its own:
+//
+//   class HubHandler : public AdHandler {
+//     void LoadInterstitialAd(const std::string& id) override { _hub.Load(AdBeingProcessed()); }
+//     void OnHubLoaded(bool isReady) { isReady ? CacheSuccess("") : CacheFailed(""); }
+//     void CallService() override {
+//       AdHandler::CallService();                                             // reports, and begins to wait
+//       _hub.Show();
+//     }
+//     void OnHubShown() { SendServiceStatus(AdvertisementServiceStatus::AdDisplayed); }    // no more waiting
+//     void OnHubClosed() { AdShowSuccess(AdRewardInfo::RewardResult::None); }
+//   };
+//
+// Its object is kept across loads: leaving a room ends no request.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/ads/configurations/ad_config.h"
+#include "game/ads/services/ad_reward_info.h"
+#include "game/ads/services/ad_status_listener.h"
+#include "scene/component.h"
+
+class AdWrapper;
+
+class AdHandler : public Component {
+  DESCRIBED;
+
+ public:
+  using Callback = std::function<void(bool isSuccess)>;
+
+  // Entries in the order of trying. The answer comes when the handler ends.
+  void ManageAd(std::vector<AdConfig::AdEntry> entries, Callback callback);
+  void ManagePreloadAd(std::vector<AdConfig::AdEntry> entries, Callback callback);
+  void SetService(AdWrapper& service) { _service = service; }  // by the wrapper that makes it
+
+ protected:
+  // Begin to get `id` ready; end in CacheSuccess or CacheFailed, at once or later.
+  virtual void LoadInterstitialAd(const std::string& id) {}
+  virtual void LoadVideoAd(const std::string& id) {}
+  virtual void LoadRewardedAd(const std::string& id) {}
+  virtual void LoadHubButtonAd(const std::string& id) {}
+  // Shows the entry being processed; ends in AdShowSuccess or AdShowFailed.
+  virtual void CallService();
+
+  void CacheSuccess(const std::string& info);
+  void CacheFailed(const std::string& error);
+  void AdShowSuccess(AdRewardInfo::RewardResult result);
+  void AdShowFailed(AdRewardInfo::RewardResult result);
+
+  // Tells everybody who listens to the service; then this handler reacts. It does not hear of other handlers' statuses.
+  void SendServiceStatus(AdvertisementServiceStatus status);
+  virtual void OnCallbackReceived(AdStatusListener& listener);
+  virtual void CleanUpHandler();
+
+  bool IsRequestInProgress() const { return _isInProgress; }  // from its start until it ends
+  const AdConfig::AdEntry& AdBeingProcessed() const { return _adBeingProcessed; }
+  AdConfig::AdType AdType() const { return _adBeingProcessed.Kind(); }
+  double GetAdDuration() const;  // seconds since the show was requested
+  void PauseAudio();             // speech; and for films music and sounds too
+  void UnPauseAudio();           // what PauseAudio has paused
+
+  void OnUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  Ref<AdWrapper> _service;
+  std::vector<AdConfig::AdEntry> _entries;
+  Callback _callback;
+  AdConfig::AdEntry _adBeingProcessed;
+  size_t _nextEntry = 0;
+  bool _isInProgress = false, _isPreload = false, _isTrying = false, _isSuccess = false;
+};
