@@ -46,7 +46,17 @@ void AnalyticsFile::Add(const std::string& property, const ValueMap& value) {
 void AnalyticsFile::Append(const std::string& property, const ValueMap& value) {
   Note("append", {{"property", property}, {"value", value}});
 }
-void AnalyticsFile::ReplaceProperties(const ValueMap& properties) { Note("properties", {{"values", properties}}); }
+void AnalyticsFile::ReplaceProperties(const ValueMap& properties) {
+  const auto find = [](const ValueMap& map, const Value& name) { return map.Find(*name.Get<std::string>()); };
+  ValueMap changed;
+  for (const auto& [name, value] : properties)
+    if (const Value* known = find(_properties, name); !known || *known != value) changed.Set(name, value);
+  for (const auto& [name, _] : _properties)
+    if (!find(properties, name)) changed.Set(name, Value());
+  if (changed.empty()) return;
+  _properties = properties;
+  Note("properties", {{"values", changed}});
+}
 void AnalyticsFile::Log(const std::string& event, const ValueMap& properties) {
   Note("event", {{"name", event}, {"values", properties}});
 }

@@ -1,6 +1,7 @@
 #pragma once
 // The desktop's analytics client: one JSON object a line, for whoever wants to know what would have been sent. A file
-// for each run, and the one of the run before.
+// for each run, and the one of the run before. Of the player's properties each line has only those that have changed;
+// null: it is gone.
 #include <string>
 
 #include "device/plugins.h"
@@ -32,4 +33,5 @@ class AnalyticsFile : public IAnalytics {
   std::string _path;
   int _file = -1;
   size_t _size = 0;
+  ValueMap _properties;  // as the file tells them
 };

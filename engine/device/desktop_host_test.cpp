@@ -3,9 +3,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <sstream>
+
 #include "canvas/canvas_fixture.h"
 #include "data/files.h"
+#include "data/json.h"
 #include "data/picture.h"
+#include "device/analytics_file.h"
 #include "device/crash_file.h"
 #include "device/host.h"
 #include "device/overlay.h"
@@ -141,6 +145,39 @@ TEST(DesktopHost, RemembersPermissionsAndEndsPagesOnce) {
   EXPECT_TRUE(second.Result());
   Host::Current().Analytics->Log("Launch", {{"a", 1}});
   EXPECT_THAT(*Files::ReadText(Files::Path(Folder::Persistent) + "/analytics.jsonl"), testing::HasSubstr("\"Launch\""));
+}
+
+// A counter grows every five seconds, and each time the file is told of all sixty properties.
+TEST(AnalyticsFile, HoldsAnAfternoonOfPlay) {
+  Session session;
+  const std::string path = Files::Path(Folder::Persistent) + "/afternoon.jsonl";
+  AnalyticsFile file(path);
+  ValueMap properties{{"SESSION_PLAYTIME_SECONDS", "0"}};
+  for (int i = 0; i < 60; ++i) properties.Set("TOTAL_PLAYTIME_IN_SOME_ROOM_" + std::to_string(i), "0");
+  constexpr int Seconds = 4 * 60 * 60;
+  for (int second = 0; second < Seconds; second += 5) {
+    properties.Set("SESSION_PLAYTIME_SECONDS", std::to_string(second));
+    file.ReplaceProperties(properties);
+    if (second % 20 == 0) file.Log("ExitRoom", {{"duration", std::to_string(second)}});
+  }
+  properties.Remove("TOTAL_PLAYTIME_IN_SOME_ROOM_7");
+  file.ReplaceProperties(properties);
+
+  std::vector<std::string> told;
+  ValueMap known;
+  std::istringstream lines(*Files::ReadText(path));
+  for (std::string line; std::getline(lines, line);) {
+    const ValueMap call = *ParseJson(line).Get<ValueMap>();
+    const ValueMap& values = *call.Find("values")->Get<ValueMap>();
+    if (*call.Find("call") == Value("event")) told.push_back(*values.Find("duration")->Get<std::string>());
+    if (*call.Find("call") == Value("properties"))
+      for (const auto& [name, value] : values) known.Set(name, value);
+  }
+  ASSERT_EQ(told.size(), Seconds / 20);
+  for (size_t i = 0; i < told.size(); ++i) ASSERT_EQ(told[i], std::to_string(20 * i));
+  EXPECT_EQ(*known.Find("SESSION_PLAYTIME_SECONDS"), Value(std::to_string(Seconds - 5)));
+  EXPECT_EQ(*known.Find("TOTAL_PLAYTIME_IN_SOME_ROOM_8"), Value("0"));
+  EXPECT_EQ(*known.Find("TOTAL_PLAYTIME_IN_SOME_ROOM_7"), Value());
 }
 
 TEST(CrashFile, IsWrittenInTheCrash) {
