@@ -1,6 +1,7 @@
 #include "device/recording_host.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "data/json.h"
 #include "device/photo.h"
@@ -165,6 +166,11 @@ struct RecordingHost::Plugins {
 
 RecordingHost::RecordingHost(const BuildSettings& settings) {
   Settings = settings;
+  std::istringstream packages(settings.Get("installed_packages"));
+  for (std::string package; std::getline(packages, package, ',');) {
+    if (!Packages) Packages.emplace();
+    Packages->push_back(package);
+  }
   Device = std::make_unique<::Device>(settings);
   Device->FixAll();
   Dialogs = std::make_unique<Plugins::Dialogs>(*this);

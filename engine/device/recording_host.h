@@ -23,7 +23,7 @@ class RecordingHost : public Host {
   // What it answers.
   std::set<Permission> Granted;
   std::string Referrer = "{}", AdvertisingId;
-  std::optional<std::vector<std::string>> Packages;
+  std::optional<std::vector<std::string>> Packages;  // at first the build setting "installed_packages"
   std::map<std::string, std::string> LegacyTexts;
 
   // What the child and the device do.

@@ -1,8 +1,7 @@
-#include <string>
+#include "game/core/project/project_settings.h"
 
 #include "game/core/startup/framework_settings.h"
 
-// The three letters by which stores and telemetry know this game:  VantorProjectSettings::ProjectShortCode()
 class ProjectSettingsAsset : public ModuleSettings {
   DESCRIBED;
 
@@ -12,10 +11,6 @@ class ProjectSettingsAsset : public ModuleSettings {
  private:
   std::string _projectShortCode;
 };
-
-namespace VantorProjectSettings {
-std::string ProjectShortCode();  // empty without settings
-}  // namespace VantorProjectSettings
 
 TYPE(ProjectSettingsAsset, "Vantor.ProjectSettings.ProjectSettingsAsset") {
   type.Base<ModuleSettings>();

@@ -1,0 +1,34 @@
+#include "game/promotion/network/app_distributor.h"
+
+#include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/core/services/format.h"
+#include "game/promotion/network/creatives_configuration.h"
+#include "game/promotion/network/vantor_network_service.h"
+#include "game/telemetry/vantor_telemetry.h"
+
+void GooglePlay::OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {
+  if (appIdentifier.empty()) throw ArgumentError("appIdentifier");
+  const auto parameter = [&](const char* name) {
+    const auto found = parameters.find(name);
+    return found == parameters.end() ? throw ArgumentError("parameters", name) : found->second;
+  };
+  const std::string link =
+      Format("https://play.google.com/store/apps/details?id={0}&utm_campaign={1}&utm_medium={2}&utm_source={3}",
+             appIdentifier, parameter("utm_campaign"), parameter("utm_medium"), parameter("utm_source"));
+  VantorTelemetry::LogDebug("DEBUG", {{"url", link}});
+  Host::Current().Links->Open(link);
+}
+
+std::string UriExtensions::BuildAssetUri(const std::string& name) {
+  const Ref<VantorNetworkConfiguration> network = VantorNetworkService::Configuration();
+  if (!CoreServices::Get<IVantorNetworkService>() || !network) return "";
+  std::string uri = network->BaseUri;
+  if (const size_t place = uri.find("{0}"); place != uri.npos) uri.replace(place, 3, name);
+  return uri;
+}
+
+void UriExtensions::BuildAssetUri(const ConfigURIs& creatives, std::vector<std::string>& uris) {
+  if (!CoreServices::Get<IVantorNetworkService>()) return;
+  for (const CreativeInfo& creative : creatives.Creatives) uris.push_back(BuildAssetUri(creative.URI));
+}
