@@ -1,0 +1,57 @@
+#include "game/dashboard/tabs/line_list.h"
+
+#include <algorithm>
+
+#include "canvas/label.h"
+#include "object/type.h"
+#include "scene/template.h"
+
+TYPE(LineList, "Vantor.Debugging.Dashboard.LineList") {
+  type.Base<Component>();
+  type.Field("Line", &LineList::_line);
+  type.Field("Limit", &LineList::_limit);
+  type.Method("SetLimit", &LineList::SetLimit);
+  type.Method("Clear", &LineList::Clear);
+}
+
+void LineList::SetLimit(int limit) {
+  _limit = std::max(limit, 0);
+  DropBeyondLimit();
+}
+
+void LineList::DropBeyondLimit() {
+  const size_t limit = size_t(_limit);
+  if (_coming.size() > limit) _coming.erase(_coming.begin(), _coming.end() - ptrdiff_t(limit));
+  for (; _shown.size() > limit; _shown.erase(_shown.begin())) DestroyLater(_shown.front()->OwnObject());
+}
+
+void LineList::Add(std::string text, Color color) {
+  _coming.push_back({std::move(text), color});
+  if (_coming.size() > 2 * size_t(_limit)) DropBeyondLimit();
+}
+
+void LineList::Clear() {
+  _coming.clear();
+  for (const Ref<Label>& line : std::exchange(_shown, {})) DestroyLater(line->OwnObject());
+}
+
+// The oldest ones take the new texts, and go to the end.
+void LineList::OnUpdate() {
+  if (_coming.empty()) return;
+  DropBeyondLimit();
+  for (Line& line : std::exchange(_coming, {})) {
+    Ref<Label> label;
+    if (_shown.size() < size_t(_limit)) {
+      SceneObject& made = Copy(*_line, {.Parent = _line->Parent()});
+      made.SetActive(true);
+      label = made.GetComponent<Label>();
+    } else {
+      label = _shown.front();
+      _shown.erase(_shown.begin());
+      label->OwnObject().SetIndex(_line->Parent()->ChildCount() - 1);
+    }
+    label->SetText(std::move(line.Text));
+    label->SetOwnColor(line.Tint);
+    _shown.push_back(label);
+  }
+}
