@@ -26,7 +26,7 @@ class Dashboard : public Component {
   static bool IsLocked() { return s_isLocked; }
 
   static void UpdateConfiguration(const DashboardConfiguration& configuration);
-  static void Prewarm();  // at the launch: starts what is to work from then on
+  static void Prewarm();                           // at the launch: starts what is to work from then on
   static std::vector<Ref<ContentTab>> Contents();  // that this device may see
   static Ref<ContentTab> GetContent(std::string_view contentName);
   template <class T>

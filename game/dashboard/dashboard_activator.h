@@ -1,6 +1,6 @@
 #pragma once
-// DashboardActivator: three quick taps at the right edge of the screen, in its upper part, open the dashboard; the first
-// time after the start only with the access code. It exists on the studio's own devices alone.
+// DashboardActivator: three quick taps at the right edge of the screen, in its upper part, open the dashboard; the
+// first time after the start only with the access code. It exists on the studio's own devices alone.
 #include "game/dashboard/dashboard_configuration.h"
 #include "scene/component.h"
 

@@ -106,11 +106,14 @@ void EngineConsoleTabLayout::ShowAnew() {
 
 void EngineConsoleTabLayout::OnUpdate() {
   const std::deque<LogLine>& lines = EngineConsoleTab::Lines();
-  const size_t coming = size_t(EngineConsoleTab::LineCount() - std::exchange(_lineCount, EngineConsoleTab::LineCount()));
+  const size_t coming =
+      size_t(EngineConsoleTab::LineCount() - std::exchange(_lineCount, EngineConsoleTab::LineCount()));
   for (size_t i = lines.size() - std::min(coming, lines.size()); i < lines.size(); ++i) {
     const LogLine& line = lines[i];
     const bool isError = line.Kind == LogKind::Error || line.Kind == LogKind::Exception;
-    const Color color = isError ? Color(1, 0.45f, 0.4f) : line.Kind == LogKind::Warning ? Color(1, 0.85f, 0.3f) : Color();
+    const Color color = isError                         ? Color(1, 0.45f, 0.4f)
+                        : line.Kind == LogKind::Warning ? Color(1, 0.85f, 0.3f)
+                                                        : Color();
     _lines->Add(GetConsole().IsStackTraceActive ? line.Text + '\n' + line.Stack() : line.Text, color);
   }
 }
