@@ -1,6 +1,7 @@
 #include "game/grownups/gate/age_gate_view.h"
 
 #include "data/date_time.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/persistence/saves/save_manager.h"
@@ -46,8 +47,11 @@ void AgeGateView::TakeOptions(const FlowParameters& parameters) {
   AgeGate& gate = *_ageGate;
   if (const auto* observer = parameters.Find<Ref<IAgeGateChallengeObserver>>("CHALLENGE_OBSERVER"))
     gate.ChallengeObserver = *observer;
-  if (const auto* values = parameters.Find<std::shared_ptr<const FlowParameters>>("CHALLENGE_PARAMETERS"))
+  if (const auto* values = parameters.Find<std::shared_ptr<const FlowParameters>>("CHALLENGE_PARAMETERS")) {
     gate.ChallengeParameters = *values;
+    if (const auto* layer = *values ? (*values)->Find<std::string>(AgeGateParameters::ChangeToLayer) : nullptr)
+      ChangeLayersRecursively(OwnObject(), *layer);
+  }
   gate.SaveBirthYear = parameters.Get("SAVE_BIRTHYEAR", gate.SaveBirthYear);
   gate.ShowResultMessage = parameters.Get("SHOW_RESULT_MESSAGE", gate.ShowResultMessage);
   _firingLocation = parameters.Get<std::string>("AGE_GATE_FIRING_LOCATION");

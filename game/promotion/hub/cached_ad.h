@@ -1,0 +1,32 @@
+#pragma once
+// CachedAd: one hub that is made ready, or shown: for which place, with which games, and what has been tapped in it.
+#include <memory>
+
+#include "game/ads/configurations/ad_config.h"
+#include "game/promotion/hub/hub_configurations.h"
+#include "game/promotion/network/creatives_configuration.h"
+#include "game/telemetry/vantor_telemetry.h"
+#include "render/texture.h"
+
+// One game with a film or with its picture, or all of them in a row. Reports and templates name them so.
+enum class HubLayout { VideoPopup = 0, ImagePopup = 1, LargeIcons = 2 };
+HubLayout LayoutFor(AdConfig::AdType type);
+
+struct CachedAd {
+  AdConfig::AdEntry Entry;
+  std::shared_ptr<HubCampaign> Campaign;
+  std::shared_ptr<AppMetadata> App;  // whose turn it is
+  int NbDownloadTapped = 0;
+  TelemetryParameters Download{};  // how its picture or film came; empty: it was there
+
+  HubLayout Layout() const { return LayoutFor(Entry.Kind()); }
+  bool IsForButton() const { return Entry.Kind() == AdConfig::AdType::HubButton; }
+};
+
+struct TappedApp {
+  std::shared_ptr<AppMetadata> App;
+  std::string Creative;  // what was tapped
+  const char* Medium;    // its kind: "Ico", "Img", "Vid"
+  Handle<Texture> Icon;  // may be none
+  int Position = 1;
+};

@@ -1,0 +1,40 @@
+#include "game/promotion/hub/more_vantor_view.h"
+
+#include "game/ui/text/vui_text.h"
+#include "game/ui/widgets/vui_image.h"
+#include "object/type.h"
+
+TYPE(HubLayout, "Vantor.VantorNetwork.HubLayout") {
+  type.Member("VideoPopup", HubLayout::VideoPopup);
+  type.Member("ImagePopup", HubLayout::ImagePopup);
+  type.Member("LargeIcons", HubLayout::LargeIcons);
+}
+TYPE(MoreVantorView, "Vantor.VantorNetwork.MoreVantorView") { type.Base<Component>(); }
+TYPE(UIIcon, "Vantor.VantorNetwork.UIIcon") {
+  type.Base<Component>();
+  type.Field("IconImage", &UIIcon::_iconImage);
+  type.Field("AppName", &UIIcon::_appName);
+  type.Method("Tap", &UIIcon::Tap);
+}
+
+HubLayout LayoutFor(AdConfig::AdType type) {
+  switch (type) {
+    case AdConfig::AdType::Interstitial: return HubLayout::ImagePopup;
+    case AdConfig::AdType::HubButton: return HubLayout::LargeIcons;
+    default: return HubLayout::VideoPopup;
+  }
+}
+
+void UIIcon::SetupIcon(TappedApp app) {
+  _app = std::move(app);
+  if (_iconImage) {
+    _iconImage->SetTexture(_app.Icon);
+    _iconImage->SetEnabled(bool(_app.Icon));
+  }
+  const std::string& second = _app.App->AppNameLine2;
+  if (_appName) _appName->SetValue(_app.App->AppNameLine1 + (second.empty() ? "" : " " + second));
+}
+
+void UIIcon::Tap() {
+  if (_app.App && !(_app.App->StoreKey.empty() && _app.App->Url.empty())) ButtonTapped(_app);
+}

@@ -1,0 +1,214 @@
+#include "game/promotion/hub/vantor_network_hub_ad_service.h"
+
+#include <algorithm>
+#include <set>
+
+#include "assets/assets.h"
+#include "assets/provider.h"
+#include "data/text.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/house_layers.h"
+#include "game/core/services/core_services.h"
+#include "game/grownups/gate/age_gate_telemetry.h"
+#include "game/promotion/apps/app_page.h"
+#include "game/promotion/apps/creative.h"
+#include "game/promotion/apps/cross_promotion_service.h"
+#include "game/promotion/hub/hub_templates.h"
+#include "game/promotion/hub/user_activity.h"
+#include "game/promotion/hub/vantor_network_hub_more_vantor.h"
+#include "loop/session.h"
+#include "object/type.h"
+
+TYPE(VantorNetworkHubAdService, "Vantor.VantorNetwork.VantorNetworkHubAdService") { type.Base<Component>(); }
+
+HubTrigger VantorNetworkHubAdService::Trigger = HubTrigger::None;
+
+namespace {
+const SessionReset s_triggerReset([] { VantorNetworkHubAdService::Trigger = HubTrigger::None; });
+constexpr size_t MostIcons = 32;  // that are fetched, however long a server's list is
+}  // namespace
+
+void VantorNetworkHubAdService::OnWake() {
+  _gate.Closed.Add(this, &VantorNetworkHubAdService::OnGateClosed);
+  if (const auto localization = CoreServices::Get<ILocalizationService>())
+    localization->LocaleUpdated.Add(this, &VantorNetworkHubAdService::CacheHeader);
+  CacheHeader();
+  _configuration = DynamicConfiguration::Create<VantorNetworkHubCampaignConfiguration>();
+  _configuration->ServerResponseReceived.Add(this, &VantorNetworkHubAdService::InitiateCreativesDownload);
+  _configuration->Load();
+}
+
+void VantorNetworkHubAdService::OnDestroyed() { ClearAdCache(); }
+
+void VantorNetworkHubAdService::InitiateCreativesDownload() {
+  const auto promotion = CoreServices::Get<ICrossPromotionService>();
+  if (!promotion) return;
+  std::set<std::string> addresses;
+  for (const std::shared_ptr<HubCampaign>& campaign : _configuration->Campaigns())
+    for (const std::string& name : campaign->Apps) {
+      const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
+      std::vector<std::string> icons;
+      if (app && app->IconURIInfo && addresses.size() < MostIcons)
+        UriExtensions::BuildAssetUri(*app->IconURIInfo, icons);
+      addresses.insert(icons.begin(), icons.end());
+    }
+  _downloads += int(addresses.size());  // first: what lies on the device is there inside the call
+  for (const std::string& address : addresses)
+    promotion->MediaProvider().Download(address, [self = Ref<VantorNetworkHubAdService>(this)] {
+      if (self && --self->_downloads == 0) self->OnIntialized();
+    });
+}
+
+// ---- Making a hub ready ----
+
+void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
+  if (MoreVantorHubIsShowing()) return HubAdStatusUpdated(AdvertisementServiceStatus::AdCacheFailed);
+  ClearAdCache();
+  const std::shared_ptr<HubCampaign> campaign = _configuration->CampaignAt(entry.Location);
+  if (!campaign || campaign->Apps.empty()) return HubAdStatusUpdated(AdvertisementServiceStatus::AdCacheFailed);
+  _hub = std::make_shared<CachedAd>(
+      CachedAd{entry, campaign, VantorNetworkCreativesConfiguration::GetAppMetadata(campaign->GetApp())});
+  if (!_hub->IsForButton() && Trigger != HubTrigger::HubButtonTapped)
+    UserActivity::AddToHubTelemetry("button_animation", "Automatic");
+  _preparing = StartRoutine(Prepare());
+}
+
+Routine VantorNetworkHubAdService::Prepare() {
+  const std::string layout(Types::NameOf(_hub->Layout()));
+  const HubTemplates::Paths windows = HubTemplates::Window(), views = HubTemplates::View(layout);
+  const auto windowPlaces = Assets::Locate(windows.OfAspect);
+  const auto viewPlaces = Assets::Locate(views.OfAspect);
+  co_await windowPlaces;
+  co_await viewPlaces;
+  const auto windowLoad =
+      Assets::Load<Template>(windowPlaces.Result().empty() ? windows.OfOrientation : windows.OfAspect);
+  const auto viewLoad = Assets::Load<Template>(viewPlaces.Result().empty() ? views.OfOrientation : views.OfAspect);
+  const Handle<Template> window = co_await windowLoad;
+  const Handle<Template> view = co_await viewLoad;
+  const auto headerLoad = Creative{.Name = {}, .Address = _headerAddress}.LoadTexture();
+  _header = co_await headerLoad;
+  if (!window || !view) {
+    OnViewCached(false);
+    co_return;
+  }
+  _window = Copy(window->Root(), {.Parent = OwnObject()}).GetComponent<VantorNetworkHubMoreVantor>();
+  _window->AdDismissed.Add(this, &VantorNetworkHubAdService::OnDismissed);
+  _view = Copy(view->Root(), {.Parent = _window->LayoutContainer()}).GetComponent<MoreVantorView>();
+  _view->Cached.Add(this, &VantorNetworkHubAdService::OnViewCached);
+  _view->Failed.Add(this, &VantorNetworkHubAdService::OnViewFailed);
+  _view->ButtonTapped.Add(this, &VantorNetworkHubAdService::OnTapped);
+  _view->Cache(_hub);
+}
+
+void VantorNetworkHubAdService::OnViewCached(bool isReady) {
+  _isReady = isReady;
+  if (!isReady) ClearAdCache();
+  HubAdStatusUpdated(isReady ? AdvertisementServiceStatus::AdCacheSucess : AdvertisementServiceStatus::AdCacheFailed);
+}
+
+bool VantorNetworkHubAdService::IsAdCached(const AdConfig::AdEntry& entry) {
+  if (!_isReady || MoreVantorHubIsShowing()) return false;
+  if (_hub->Layout() != LayoutFor(entry.Kind())) {
+    ClearAdCache();
+    return false;
+  }
+  _hub->Entry = entry;
+  return true;
+}
+
+void VantorNetworkHubAdService::ClearAdCache() {
+  _preparing.Stop();
+  _isReady = false;
+  _hub = nullptr;
+  _header = nullptr;
+  if (_window) DestroyLater(Ref<SceneObject>(_window->OwnObject()));
+  _window = nullptr;
+  _view = nullptr;
+}
+
+// ---- Showing it ----
+
+bool VantorNetworkHubAdService::MoreVantorHubIsShowing() const { return _window && _window->IsOpen(); }
+
+bool VantorNetworkHubAdService::PlayAd() {
+  if (!_isReady || MoreVantorHubIsShowing()) return false;
+  UserActivity::AddToHubTelemetry("hub_type", std::string(Types::NameOf(_hub->Layout())));
+  _window->Open(_view, _header);
+  if (MoreVantorHubIsShowing()) HubAdStatusUpdated(AdvertisementServiceStatus::AdDisplayed);
+  return true;
+}
+
+void VantorNetworkHubAdService::OnViewFailed() { _window->OnClosePressed(); }
+
+void VantorNetworkHubAdService::OnDismissed() {
+  _suppressesExitGate = false;
+  UserActivity::AddToHubTelemetry("nb_download_tapped", std::to_string(_hub->NbDownloadTapped));
+  if (!_hub->IsForButton()) UserActivity::SetCDNAnalytics(_hub->Download);
+  const bool wasForButton = _hub->IsForButton();
+  ClearAdCache();
+  _gate.Close();
+  if (wasForButton) Trigger = HubTrigger::None;
+  HubAdStatusUpdated(AdvertisementServiceStatus::AdDismissed);
+}
+
+// ---- A tap on a game ----
+
+void VantorNetworkHubAdService::OnTapped(const TappedApp& app) {
+  if (_gate.IsOpen()) return;
+  _tapped = app;
+  ++_hub->NbDownloadTapped;
+  UserActivity::CreativesTapped(app.App->Name, app.Creative);
+  UserActivity::AddToHubTelemetry("cross_promo_type", app.Medium);
+  UserActivity::AddToHubTelemetry("app_name", app.App->Name);
+  UserActivity::AddToHubTelemetry("app_postion", std::to_string(app.Position));
+  if (_hub->IsForButton()) {
+    UserActivity::AddHubButtonAppTappedPosition(app.Position);
+    AgeGateTelemetry::AddProperty(AgeGateTelemetry::ParentPositionNumber, std::to_string(app.Position));
+  }
+  UserActivity::TapCTAVNHub();
+  if (!_hub->Entry.ShowExitGate || _suppressesExitGate) return OpenProductStorePage();
+
+  _window->SetTouchable(false);
+  _view->SetPaused(true);
+  _gate.Show({.EntryPoint = _hub->Entry.EntryPoint,
+              .EntryPointDetails = UserActivity::PlaceOf(_hub->Entry.Location),
+              .HubType = std::string(Types::NameOf(_hub->Layout())),
+              .AppName = app.App->Name,
+              .CreativeName = app.Creative,
+              .Icon = app.Icon,
+              .Title = app.App->EndCardText,
+              .IsAddress = !app.App->Url.empty(),
+              .Layer = HouseLayers::VantorNetworkHub.Name});
+}
+
+void VantorNetworkHubAdService::OnGateClosed(AgeGateChallengeResult result) {
+  if (!MoreVantorHubIsShowing()) return;
+  _window->SetTouchable(true);
+  if (result != AgeGateChallengeResult::Success) return _view->SetPaused(false);
+  _suppressesExitGate = _hub->Campaign->SuppressExitGate;
+  OpenProductStorePage();
+}
+
+void VantorNetworkHubAdService::OpenProductStorePage() {
+  const bool isRow = _hub->Layout() == HubLayout::LargeIcons;
+  const AppPage page{.StoreKey = _tapped.App->StoreKey,
+                     .Url = _tapped.App->Url,
+                     .Medium = _tapped.Medium,
+                     .Place = (isRow ? "But_" : "Int_") + _hub->Entry.EntryPoint,
+                     .Source = isRow ? "Hub" : "HubInterstitial"};
+  UserActivity::PromptStore(page.CampaignName());
+  page.Open();
+}
+
+// ---- The hub's name, as a picture in the player's language ----
+
+void VantorNetworkHubAdService::CacheHeader() {
+  const auto promotion = CoreServices::Get<ICrossPromotionService>();
+  const std::string& folder = VantorNetworkCreativesConfiguration::HubUIAssetPath();
+  if (!promotion || folder.empty()) return;
+  const auto localization = CoreServices::Get<ILocalizationService>();
+  std::string language = localization ? Upper(localization->GetLocale().GetLanguage().GetTag()) : "";
+  if (language.empty()) language = "EN";
+  _headerAddress = folder + "Localization/MoreVantorBanner/MoreVantor_" + language + ".png";
+  promotion->MediaProvider().Download(_headerAddress);
+}

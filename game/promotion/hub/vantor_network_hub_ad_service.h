@@ -1,0 +1,69 @@
+#pragma once
+// VantorNetworkHubAdService: the shop window of the maker's other games. One hub at a time is made ready, then shown:
+//
+//   const auto hubs = CoreServices::Get<VantorNetworkHubAdService>();
+//   hubs->HubAdStatusUpdated.Add(this, &Button::OnHubStatus);     // AdCacheSucess or AdCacheFailed; later, inside the
+//   call too hubs->CacheAd(entry);
+//   ...
+//   if (hubs->IsAdCached(entry)) hubs->PlayAd();                  // AdDisplayed, and at the end AdDismissed
+//
+// It stands while the server allows hubs. Whoever makes the next one ready throws out the one before.
+#include "game/ads/services/ad_status_listener.h"
+#include "game/promotion/apps/exit_gate.h"
+#include "game/promotion/hub/cached_ad.h"
+#include "loop/request.h"
+#include "scene/component.h"
+
+class Locale;
+class MoreVantorView;
+class Template;
+class VantorNetworkHubMoreVantor;
+
+// Who has opened the hub in progress.
+enum class HubTrigger { None, Automatic, HubButtonTapped };
+
+class VantorNetworkHubAdService : public Component {
+  DESCRIBED;
+
+ public:
+  static HubTrigger Trigger;  // the more-apps button says so when it is tapped; back to None with its hub
+
+  Event<> OnIntialized;  // all icons have been fetched, or cannot be
+  Event<AdvertisementServiceStatus> HubAdStatusUpdated;
+
+  void CacheAd(const AdConfig::AdEntry& entry);
+  bool IsAdCached(const AdConfig::AdEntry& entry);  // one for another kind of place is thrown away
+  bool PlayAd();                                    // false: there is none
+  void ClearAdCache();
+  bool MoreVantorHubIsShowing() const;
+
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
+ private:
+  void InitiateCreativesDownload();
+  Routine Prepare();
+  void OnViewCached(bool isReady);
+  void OnViewFailed();
+  void OnTapped(const TappedApp& app);
+  void OnGateClosed(AgeGateChallengeResult result);
+  void OpenProductStorePage();
+  void OnDismissed();
+  void CacheHeader();
+
+  Handle<VantorNetworkHubCampaignConfiguration> _configuration;
+  int _downloads = 0;  // icons that are on their way
+  std::string _headerAddress;
+
+  std::shared_ptr<CachedAd> _hub;
+  Ref<VantorNetworkHubMoreVantor> _window;
+  Ref<MoreVantorView> _view;
+  Handle<Texture> _header;
+  RunningRoutine _preparing;
+  bool _isReady = false;
+
+  ExitGate _gate;
+  TappedApp _tapped{};
+  bool _suppressesExitGate = false;  // until the hub closes
+};
