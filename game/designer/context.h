@@ -7,6 +7,7 @@
 
 #include "assets/asset.h"
 #include "game/characters/icons/character_capture_in_game.h"
+#include "loop/request.h"
 #include "object/event.h"
 
 class AppearanceEditorService;
@@ -49,5 +50,5 @@ struct ClothingDesignerContext {
   Ref<ClothingDesignerClothing> IconClothing;
 
   CapturedIcon Picture;  // of the finished garment alone
-  bool IsKept = false;   // the design is safe, and the doll wears it
+  Request<> Kept;        // ends when the design is safe, and the doll wears it; invalid: there is none
 };

@@ -40,6 +40,28 @@ TYPE(ClothingDesignerView, "Vantor.VIX.ClothingDesigner.ClothingDesignerView") {
   type.Method("OnBackButtonReleased", &ClothingDesignerView::OnBackButtonReleased);
 }
 
+namespace {
+// The curtain falls at once. Behind it the way back waits until the design is safe, or is known to be lost.
+class DesignerTransition : public LoadingScreenTransitionOperation {
+ public:
+  explicit DesignerTransition(const Request<>& kept) : _kept(kept) {}
+  static bool Execute(std::string action, FlowParameters parameters, const std::string& screenID,
+                      const Request<>& kept) {
+    return Run(std::make_unique<DesignerTransition>(kept), std::move(action), std::move(parameters), screenID);
+  }
+
+ private:
+  void OnLoadingScreenShown() override {
+    _kept.IsValid() ? _kept.Completed().Add(this, &DesignerTransition::OnKept) : TriggerAction();
+  }
+  void OnKept(const Request<>& kept) {
+    _parameters.Set("CLOTHING_DESIGNER_SUCCESS", !kept.Error());
+    TriggerAction();
+  }
+  Request<> _kept;
+};
+}  // namespace
+
 // ---- The way in ----
 
 void ClothingDesignerView::OnViewLoaded(const FlowParameters& parameters) {
@@ -146,10 +168,9 @@ void ClothingDesignerView::OnBackButtonReleased() {
 // ---- The way out ----
 
 void ClothingDesignerView::Close() {
-  FlowParameters result{{"RELOAD_PROBE_POSITION", true},
-                        {"CLOTHING_DESIGNER_SUCCESS", _context.IsKept},
-                        {"CHARACTER_ID", _context.Character}};
-  if (LoadingScreenTransitionOperation::Execute(_closeFlowAction, std::move(result), _loadingScreenID))
+  FlowParameters result{
+      {"RELOAD_PROBE_POSITION", true}, {"CLOTHING_DESIGNER_SUCCESS", false}, {"CHARACTER_ID", _context.Character}};
+  if (DesignerTransition::Execute(_closeFlowAction, std::move(result), _loadingScreenID, _context.Kept))
     _canvasGroup->SetInteractable(false);
 }
 

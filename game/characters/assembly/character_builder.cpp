@@ -1,12 +1,14 @@
 #include "game/characters/assembly/character_builder.h"
 
 #include <algorithm>
+#include <set>
 
 #include "animation/animator.h"
 #include "assets/assets.h"
 #include "game/characters/assembly/fitted_parts.h"
 #include "game/characters/character.h"
 #include "game/visuals/meshes/mesh_data.h"
+#include "loop/session.h"
 #include "object/guard.h"
 #include "object/log.h"
 #include "render/renderer.h"
@@ -33,6 +35,13 @@ Ref<SceneObject> ChildNamed(const SceneObject& object, std::string_view name) {
   for (int i = 0; i < object.ChildCount(); ++i)
     if (object.Child(i).Name() == name) return object.Child(i);
   return {};
+}
+
+// A doll is built again and again, and sometimes twice at once: what it lacks is told once.
+std::set<std::string> s_told;
+const SessionReset s_toldReset([] { s_told.clear(); });
+void TellOnce(const std::string& what) {
+  if (s_told.insert(what).second) Log::Error(what);
 }
 
 void AddNames(const SceneObject& object, BoneMap& bones) {
@@ -131,7 +140,7 @@ std::vector<Ref<SceneObject>> CharacterBuilder::AddParts() {
   for (size_t i = 0; i < _pieceModels.size(); ++i) {
     const Ref<SceneObject> piece = Add(_pieceModels[i]);
     if (!piece) {
-      Log::Error(_id + " goes without " + _customizations[i]->ID + ", whose model is missing");
+      TellOnce(_id + " goes without " + _customizations[i]->ID + ", whose model is missing");
       continue;
     }
     if (const auto component = piece->GetComponent<CharacterCustomizationComponent>())

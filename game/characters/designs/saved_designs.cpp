@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
+#include <set>
 
 #include "assets/assets.h"
 #include "game/characters/character_customization_service.h"
@@ -13,6 +15,7 @@
 #include "game/items/inventory/inventory_service.h"
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/save_manager.h"
+#include "object/log.h"
 
 namespace {
 using SavedDesigns::Design;
@@ -75,6 +78,49 @@ bool IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design) 
   });
 }
 
+std::vector<std::string> FilesOf(ClothingDesignerItem& design) {
+  std::vector<std::string> files;
+  for (const char* name : {ClothingDesignerItem::TextureFileName, ClothingDesignerItem::ThumbnailFileName,
+                           ClothingDesignerItem::ThumbnailOutlineFileName})
+    files.push_back(
+        ClothingDesignerItem::GetFilePath(design.Data(), std::string(name) + ClothingDesignerItem::FileExtension));
+  return files;
+}
+
+// All that a new design changes, as it was. A commit that fails would come to disk with the next one: a design that the
+// child was told is lost.
+class BeforeDesign {
+ public:
+  BeforeDesign(const New& made, const ItemCollection& designs) : _designs(designs.begin(), designs.end()) {
+    const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+    Remember({ItemCollection::GetFilePath(ClothingDesignerItem::CollectionID)});
+    if (made.Instead) Remember(FilesOf(*made.Instead));
+    for (const auto& [doll, pieces] : made.Pieces) _dolls.insert(doll);
+    _dolls.insert(made.CharacterID);
+    for (const std::string& doll : _dolls) {
+      Remember({outfits->GetCurrentCustomizationSetPath(doll)});
+      Remember(CharacterIconUtilities::RecordsOf(doll));
+    }
+  }
+
+  void BringBack(ClothingDesignerItem& refused) const {
+    for (const std::string& name : FilesOf(refused)) RecordStore::Remove(name);
+    for (const auto& [name, data] : _records) data ? RecordStore::Put(name, *data) : RecordStore::Remove(name);
+    Collection().Clear();
+    for (const ItemCollection::ItemPtr& design : _designs) Collection().Add(design);
+    for (const std::string& doll : _dolls)
+      CoreServices::Get<ICharacterCustomizationService>()->ReleaseCurrentCustomizationSet(doll);
+  }
+
+ private:
+  void Remember(const std::vector<std::string>& names) {
+    for (const std::string& name : names) _records[name] = RecordStore::Read(name);
+  }
+  std::vector<ItemCollection::ItemPtr> _designs;
+  std::set<std::string> _dolls;
+  std::map<std::string, std::optional<Bytes>> _records;
+};
+
 // Its files, its place in the collection, and the clothes of all who wear it.
 void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
@@ -92,6 +138,17 @@ void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas) {
   Collection().Remove(design, true);
 }
 }  // namespace
+
+std::vector<std::string> SavedDesigns::WhoWears(ClothingDesignerItem& design) {
+  std::vector<std::string> dolls;
+  if (!design.Data().ItemGuids) return dolls;
+  for (const auto& [doll, pieces] : *design.Data().ItemGuids) {
+    const std::unique_ptr<CustomizationSet> worn = CustomizationSet::LoadData(
+        CoreServices::Get<ICharacterCustomizationService>()->GetCurrentCustomizationSetPath(doll));
+    if (worn && IsWorn(*worn, design)) dolls.push_back(doll);
+  }
+  return dolls;
+}
 
 std::vector<Design> SavedDesigns::All() {
   std::vector<Design> designs;
@@ -122,11 +179,18 @@ Request<> SavedDesigns::Keep(New made) {
         doll, Assets::Load<CustomizationSetAsset>(outfits->GetFallbackCustomizationSetGuid(doll).value_or(""))));
   const Request<Bytes> icon = encode(made.Doll.Picture), iconOutline = encode(made.Doll.Outline);
   all.push_back(icon), all.push_back(iconOutline);
+  TextMap<std::array<Request<Bytes>, 2>> undressed;
+  for (const auto& [doll, picture] : made.Undressed)
+    for (const Request<Bytes>& file : undressed.Set(doll, {encode(picture.Picture), encode(picture.Outline)}))
+      all.push_back(file);
 
   Requests::WhenAll(all).Completed().Add(&s_everybody, [=] {
     const Request<Bytes>& garment = pictures.front().second;
-    if (!garment.IsValid() || garment.Error())
+    if (!garment.IsValid() || garment.Error()) {
+      Log::Error("A design has no picture, and is lost");
       return promise.Fail(std::make_exception_ptr(InvalidOperationError("The design has no picture")));
+    }
+    const auto before = std::make_shared<const BeforeDesign>(made, Collection());
     TextMap<Outfit> pyjamas;
     for (const auto& [doll, night] : nights)
       pyjamas.Set(doll, night.Result() ? night.Result()->Customizations : Outfit());
@@ -137,12 +201,17 @@ Request<> SavedDesigns::Keep(New made) {
         RecordStore::Put(
             ClothingDesignerItem::GetFilePath(design->Data(), std::string(name) + ClothingDesignerItem::FileExtension),
             picture.Result());
+    for (const auto& [doll, files] : undressed)
+      CharacterIconUtilities::PutIcon(doll, files[0].Result(), files[1].Result());
     CharacterIconUtilities::PutIcon(made.CharacterID, icon.Result(), iconOutline.Result());
     PutOn(*design, made, pyjamas.Find(made.CharacterID) ? *pyjamas.Find(made.CharacterID) : Outfit());
     Collection().Add(design);
     ItemCollection::Save(Collection());
-    RecordStore::Commit().Completed().Add(&s_everybody, [promise](const Request<>& safe) {
-      if (safe.Error()) return promise.Fail(safe.Error());
+    RecordStore::Commit().Completed().Add(&s_everybody, [=](const Request<>& safe) {
+      if (safe.Error()) {
+        before->BringBack(*design);
+        return promise.Fail(safe.Error());
+      }
       SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
       promise.Succeed();
     });

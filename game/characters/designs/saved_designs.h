@@ -20,10 +20,14 @@ struct New {
   std::string CharacterID;  // who wears it at once
   TextMap<Outfit> Pieces;   // what each doll puts on of it
   Handle<Texture> Garment;
-  CapturedIcon Thumbnail;  // of the garment alone; may be missing
-  CapturedIcon Doll;       // in it, for its tray; may be missing
-  Design Instead;          // one that goes for it: who wore that is in pyjamas
+  CapturedIcon Thumbnail;           // of the garment alone; may be missing
+  CapturedIcon Doll;                // in it, for its tray; may be missing
+  Design Instead;                   // one that goes for it: who wore that is in pyjamas
+  TextMap<CapturedIcon> Undressed;  // pictures of those, for their tray
 };
-// Ends when it is safe on disk. An error: it is not, and the child must not be told that it was kept.
+std::vector<std::string> WhoWears(ClothingDesignerItem& design);
+
+// Ends when it is safe on disk. An error: it is not, all is as it was before, and the child must not be told that it
+// was kept.
 Request<> Keep(New design);
 }  // namespace SavedDesigns

@@ -101,6 +101,38 @@ TEST(SavedDesignsTest, MakeRoomForNewOnes) {
   EXPECT_THAT(Start::WornByMia(), ElementsAre("night_top", "night_bottom")) << "who wore the old one is in pyjamas";
 }
 
+// A child that was told of a failure does not find the dress in a later room.
+TEST(SavedDesignsTest, AFullDiskLeavesAllAsItWas) {
+  const KeptProfile profile;
+  const std::string obstacle = profile.Folder + "/persistent/Unfinished.bytes~new/full";
+  std::string id, name;
+  const auto expectOld = [&](const char* when) {
+    ASSERT_THAT(SavedDesigns::All(), SizeIs(1)) << when;
+    EXPECT_EQ(SavedDesigns::All()[0]->ID(), id) << when;
+    EXPECT_THAT(Start::WornByMia(), ElementsAre("shoes", id)) << when;
+    EXPECT_THAT(RecordStore::List("com.vantor.vix.clothing-designer/"), ElementsAre(name)) << when;
+    EXPECT_EQ(RecordStore::Read("Icons/Characters/Mia.png"), RecordStore::Read(name)) << when;
+  };
+  {
+    const Start start(profile);
+    ASSERT_EQ(Start::Keep(), RequestState::Succeeded);
+    id = SavedDesigns::All()[0]->ID(), name = PictureOf(*SavedDesigns::All()[0]);
+    RecordStore::Finish();
+    GameRun::Frames(10);
+    std::filesystem::create_directories(obstacle);
+    Log::Print = Log::Printing::Nothing;
+    for (const SavedDesigns::Design& instead : {SavedDesigns::Design(), SavedDesigns::All()[0]}) {
+      EXPECT_EQ(Start::Keep(instead), RequestState::Failed);
+      expectOld("while the disk is full");
+    }
+    Log::Print = Log::Printing::All;
+    std::filesystem::remove_all(std::filesystem::path(obstacle).parent_path());
+    RecordStore::Finish();
+  }
+  const Start next(profile);
+  expectOld("at the next start");
+}
+
 TEST(SavedDesignsTest, NeverReachOutOfTheirFolder) {
   const Guid id = Guid::Make();
   for (const auto& [text, isNamed] : {std::pair<std::string, bool>{id.Text(), true},

@@ -32,6 +32,10 @@ void CharacterIconUtilities::PutIcon(const std::string& characterId, const Bytes
   if (!outline.empty()) RecordStore::Put(OutlineOf(characterId), outline);
 }
 
+std::vector<std::string> CharacterIconUtilities::RecordsOf(const std::string& characterId) {
+  return {IconOf(characterId), OutlineOf(characterId)};
+}
+
 bool CharacterIconUtilities::IconExists(const std::string& characterId) {
   return RecordStore::Exists(IconOf(characterId));
 }

@@ -3,6 +3,7 @@
 //
 //   CharacterIconUtilities::KeepIcon(doll->ID(), studio->CaptureIcon(...)).Completed().Add(this, &Tray::ShowIcons);
 #include <string>
+#include <vector>
 
 #include "loop/request.h"
 #include "render/texture.h"
@@ -15,6 +16,7 @@ Request<> KeepIcon(const std::string& characterId, const CapturedIcon& icon);
 // The same for files that Pictures::Encode has made already: for whoever keeps more at once.
 void PutIcon(const std::string& characterId, const Bytes& picture, const Bytes& outline);  // no bytes: there is none
 
+std::vector<std::string> RecordsOf(const std::string& characterId);  // their names
 bool IconExists(const std::string& characterId);
 // Empty if none has been taken, or if it cannot be read.
 Request<Handle<Texture>> GetIconTexture(const std::string& characterId);

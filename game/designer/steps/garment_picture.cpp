@@ -37,7 +37,9 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context) {
 }
 
 CapturedIcon PictureOfDoll(const ClothingDesignerContext& context) {
-  const Ref<ICharacterInstance> doll = context.CharacterModel;
-  if (!doll) return {};
-  return context.TrayIconRenderer->CaptureIcon(doll->ID(), *doll->Root(), doll->Renderers(), AnimatorsOf(*doll));
+  return context.CharacterModel ? PictureOfDoll(*context.TrayIconRenderer, *context.CharacterModel) : CapturedIcon();
+}
+
+CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll) {
+  return studio.CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), AnimatorsOf(doll));
 }

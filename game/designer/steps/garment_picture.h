@@ -2,7 +2,10 @@
 // The garment alone, as it hangs on nobody: for the reward, and for the tray in which it will be found.
 #include "game/characters/icons/character_capture_in_game.h"
 
+class ClothingDesignerIconRenderer;
+class ICharacterInstance;
 struct ClothingDesignerContext;
 
 CapturedIcon PictureOfGarment(const ClothingDesignerContext& context);  // empty without a garment or a studio
 CapturedIcon PictureOfDoll(const ClothingDesignerContext& context);
+CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll);

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "game/characters/character_customization_service.h"
+#include "game/characters/character_instance.h"
+#include "game/characters/characters_service.h"
 #include "game/characters/designs/clothing_designer_item.h"
+#include "game/core/services/core_services.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -10,7 +14,6 @@
 #include "game/designer/steps/payoff_state.h"
 #include "game/designer/widgets/dialog.h"
 #include "game/designer/widgets/inventory_tray.h"
-#include "object/log.h"
 
 InventoryState::InventoryState(ClothingDesignerContext& context)
     : ClothingDesignerState(ClothingDesignerSteps::Inventory, context),
@@ -116,17 +119,45 @@ void InventoryState::OnDialogClosed() {
 
 void InventoryState::Keep() {
   if (std::exchange(_isKeeping, true)) return;
-  if (!Context.Template || !Context.ClothingBuilder) return Context.StepForward();
-  SavedDesigns::New design{.CharacterID = Context.Character,
-                           .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
-                           .Thumbnail = Context.Picture,
-                           .Doll = PictureOfDoll(Context),
-                           .Instead = _leaving};
-  for (const auto& character : Context.Data->CharacterData)
-    design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
-  SavedDesigns::Keep(std::move(design)).Completed().Add(this, [this](const Request<>& kept) {
-    Context.IsKept = !kept.Error();
-    if (kept.Error()) Log::Error("A design could not be kept: " + ErrorText(kept.Error()));
-    Context.StepForward();
+  if (Context.Template && Context.ClothingBuilder) {
+    _design = {.CharacterID = Context.Character,
+               .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
+               .Thumbnail = Context.Picture,
+               .Doll = PictureOfDoll(Context),
+               .Instead = _leaving};
+    for (const auto& character : Context.Data->CharacterData)
+      _design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
+    Context.Kept = _kept.Get();
+    PictureUndressed();
+    if (_undressedToCome == 0) Save();
+  }
+  Context.StepForward();
+}
+
+// Who wears the one that leaves is in pyjamas afterwards, and so it is in its tray.
+void InventoryState::PictureUndressed() {
+  const auto characters = CoreServices::Get<ICharactersService>();
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  if (!_leaving || !characters || !outfits) return;
+  for (const std::string& doll : SavedDesigns::WhoWears(*_leaving)) {
+    if (doll == Context.Character) continue;
+    ++_undressedToCome;
+    characters->BuildCharacter(doll, {.Address = outfits->GetFallbackCustomizationSetGuid(doll).value_or("")})
+        ->CharacterReady.Add(this, &InventoryState::OnUndressedReady);
+  }
+}
+
+void InventoryState::OnUndressedReady(Ref<ICharacterHandle> doll) {
+  if (const Ref<ICharacterInstance> built = doll->CharacterInstance()) {
+    built->Root()->SetActive(true);
+    _design.Undressed.Set(built->ID(), PictureOfDoll(*Context.TrayIconRenderer, *built));
+  }
+  CoreServices::Get<ICharactersService>()->DisposeCharacter(doll);
+  if (--_undressedToCome == 0) Save();
+}
+
+void InventoryState::Save() {
+  SavedDesigns::Keep(std::move(_design)).Completed().Add(this, [this](const Request<>& kept) {
+    kept.Error() ? _kept.Fail(kept.Error()) : _kept.Succeed();
   });
 }

@@ -1,11 +1,14 @@
 #pragma once
 // InventoryState: the design is kept, the doll wears it from now on, and the visit is over. A full wardrobe must first
 // give one of its designs to the bin: the child says which.
+//
+// The screen closes at once. Until it has gone, this step works on behind the curtain.
 #include "game/characters/designs/saved_designs.h"
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
 
 class ClothingDesignerInventoryUI;
+class ICharacterHandle;
 
 class InventoryState : public ClothingDesignerState {
  public:
@@ -26,9 +29,15 @@ class InventoryState : public ClothingDesignerState {
   void ForgetDialog();
   void OnDialogClosed();
   void Keep();
+  void PictureUndressed();
+  void OnUndressedReady(Ref<ICharacterHandle> doll);
+  void Save();
 
   Ref<ClothingDesignerInventoryUI> _tray;
   SavedDesigns::Design _selected, _leaving;
   AutoTimer _chewing{this, 1.2f};
   bool _isKeeping = false;
+  SavedDesigns::New _design;
+  int _undressedToCome = 0;
+  Promise<> _kept;
 };

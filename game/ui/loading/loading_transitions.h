@@ -21,11 +21,11 @@ class LoadingScreenTransitionOperation : public Object {
                   FlowParameters parameters, const std::string& screenID);
   virtual void OnLoadingScreenShown() { TriggerAction(); }
   void TriggerAction();  // as soon as no other change runs
+  FlowParameters _parameters;
 
  private:
   bool Begin(std::string action, FlowParameters parameters, const std::string& screenID);
   void OnShown();
   void End();
   std::string _action;
-  FlowParameters _parameters;
 };
