@@ -14,7 +14,10 @@ class DollhousePanels : public Component, public IPointerClick {
   DESCRIBED;
 
  public:
-  void OnPointerClick(const PointerPtr&) override { CloseTrays(); }
+  void OnPointerClick(const PointerPtr&) override {
+    _roomTapped();
+    CloseTrays();
+  }
   void CloseTrays();
 
  protected:
@@ -40,7 +43,7 @@ class DollhousePanels : public Component, public IPointerClick {
 
   void TellOfStageEditTray();
 
-  Event<> _onClosingTray, _stageEditTrayOpened, _stageEditTrayClosed;
+  Event<> _roomTapped, _onClosingTray, _stageEditTrayOpened, _stageEditTrayClosed;
   Ref<StatePanel> _characterTray;
   Ref<Panel> _characterTrayButton, _stageEditTray, _stageEditTrayButton;
 
@@ -56,6 +59,7 @@ TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
   type.Field("CharacterTrayButton", &DollhousePanels::_characterTrayButton);
   type.Field("StageEditTray", &DollhousePanels::_stageEditTray);
   type.Field("StageEditTrayButton", &DollhousePanels::_stageEditTrayButton);
+  type.Event("RoomTapped", &DollhousePanels::_roomTapped);
   type.Event("ClosingTray", &DollhousePanels::_onClosingTray);
   type.Event("StageEditTrayOpened", &DollhousePanels::_stageEditTrayOpened);
   type.Event("StageEditTrayClosed", &DollhousePanels::_stageEditTrayClosed);
