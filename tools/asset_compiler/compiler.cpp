@@ -108,7 +108,8 @@ class Progress {
 
 std::vector<CompiledFile> Compiler::Run() {
   AddSources(ListSources());
-  AddSources(FedSources());
+  for (const SourceFeed::Turn turn : {SourceFeed::First, SourceFeed::Second}) AddSources(FedSources(turn));
+  AddSources(GeneratedSources());
   CheckSpellings();
   for (const auto& file : _files) Declare(*file);
   CheckReleasedIds();
@@ -178,11 +179,16 @@ std::vector<Compiler::Source> Compiler::ListSources() {
   return sources;
 }
 
-std::vector<Compiler::Source> Compiler::FedSources() const {
+std::vector<Compiler::Source> Compiler::FedSources(SourceFeed::Turn turn) const {
   std::vector<Source> sources;
-  for (const SourceFeed::Run feed : SourceFeed::All())
+  for (const SourceFeed::Run feed : SourceFeed::All(turn))
     for (FedFile& fed : feed(_files))
       sources.push_back({std::move(fed.Path), std::move(fed.File), {fed.Text.begin(), fed.Text.end()}});
+  return sources;
+}
+
+std::vector<Compiler::Source> Compiler::GeneratedSources() const {
+  std::vector<Source> sources;
   for (const std::string& path : Files::List(_generated, true))
     sources.push_back({std::string(GeneratedPrefix) + path, _generated + "/" + path});
   return sources;

@@ -50,7 +50,8 @@ class Compiler {
   };
 
   std::vector<Source> ListSources();
-  std::vector<Source> FedSources() const;
+  std::vector<Source> FedSources(SourceFeed::Turn turn) const;
+  std::vector<Source> GeneratedSources() const;
   void AddSources(std::vector<Source> sources);
   void CheckSpellings();
   void Declare(SourceFile& file);

@@ -35,10 +35,10 @@ std::vector<ObjectCheck::Run>& ObjectCheck::All() {
   return checks;
 }
 
-SourceFeed::SourceFeed(Run feed) { All().push_back(feed); }
-std::vector<SourceFeed::Run>& SourceFeed::All() {
-  static std::vector<Run> feeds;
-  return feeds;
+SourceFeed::SourceFeed(Run feed, Turn turn) { All(turn).push_back(feed); }
+std::vector<SourceFeed::Run>& SourceFeed::All(Turn turn) {
+  static std::vector<Run> feeds[2];
+  return feeds[turn];
 }
 
 AssetIdentity SourceFile::Own(const std::string& type, const std::string& part) const {

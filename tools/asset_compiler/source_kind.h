@@ -75,9 +75,10 @@ struct FedFile {
   std::string File, Text;  // where it lies, or else what it says
 };
 struct SourceFeed {
+  enum Turn { First, Second };  // the second ones find among the sources what the first have fed
   using Run = std::vector<FedFile> (*)(const SourceFiles& files);
-  explicit SourceFeed(Run feed);
-  static std::vector<Run>& All();
+  explicit SourceFeed(Run feed, Turn turn = Second);
+  static std::vector<Run>& All(Turn turn);
 };
 
 // A file of assets/ while it is compiled.

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr std::string_view BookEnding = ".recipes.csv", ThingEnding = ".template.json",
-                           ThingContentEnding = ".content.template.json";
+                           ThingContentEnding = ".content.template.json", FoodFileEnding = ".food.json";
 
 struct BookRow {
   std::vector<std::string> Input;
@@ -142,7 +142,14 @@ class CookBookCheck {
  public:
   CookBookCheck(const SourceFiles& files, Mistakes& mistakes) : _mistakes(mistakes) {
     for (BookRow& row : ReadCookBook(files)) AddRow(row);
+    for (const auto& [file, unknown] : _unknown)
+      _mistakes.Add(file, unknown.Line,
+                    "there is no tag \"" + unknown.Words +
+                        "\": a food has its own by props/KIND/NAME.food.json, others stand in game/scene/tags");
     if (_rows.empty()) return;
+    for (const auto& file : files)
+      if (file->Path().ends_with(FoodFileEnding))
+        _foods.push_back(file->Path().substr(0, file->Path().size() - FoodFileEnding.size()));
     for (const auto& file : files) AddIngredient(*file);
     for (const auto& file : files) AddThing(*file);
     _results = ThingsByTag(files);
@@ -156,6 +163,8 @@ class CookBookCheck {
                                           {PropTags::PanCookable, PropTags::Stovetop},
                                           {PropTags::NotVegan, PropTags::Vegan}})
         CheckPromise(thing, promise, tool);
+    for (const auto& [path, broken] : _brokenPromises)
+      _mistakes.Add(path, broken.Line, "it is " + broken.Words + ", but no recipe says what it becomes");
   }
 
  private:
@@ -163,12 +172,20 @@ class CookBookCheck {
     BookRow Written;
     Combination Recipe;
   };
+  struct ToldTogether {  // where the first of them stands
+    std::string Words;
+    int Line = 0;
+    void Add(const std::string& word, int line) {
+      if (Words.empty()) Line = line;
+      if ((", " + Words + ',').find(", " + word + ',') == Words.npos) Words += (Words.empty() ? "" : ", ") + word;
+    }
+  };
 
   void AddRow(BookRow& row) {
     std::vector<Tag> input, output;
     const auto read = [&](const std::string& word, std::vector<Tag>& tags) {
       const std::optional<Tag> tag = Tag::TryGetValue(word);
-      if (!tag) _mistakes.Add(row.File, row.Line, "there is no tag \"" + word + '"');
+      if (!tag) _unknown[std::string(row.File)].Add(word, row.Line);
       if (tag) tags.push_back(*tag);
     };
     if (row.Input[0].empty() || row.Input[1].empty())
@@ -249,8 +266,13 @@ class CookBookCheck {
     const auto keepsIt = [&](const Row& row) {
       return row.Recipe.ContainsInput(both) && std::ranges::find(*row.Recipe.Input, tool) != row.Recipe.Input->end();
     };
-    if (std::ranges::none_of(_rows, keepsIt))
-      _mistakes.Add(thing.Path, thing.Line, "it is " + promise.Value() + ", but no recipe says what it becomes");
+    if (std::ranges::any_of(_rows, keepsIt)) return;
+    // All forms of a food together are one mistake.
+    const auto food = std::ranges::find_if(_foods, [&](const std::string& key) {
+      return thing.Path.starts_with(key) && (thing.Path[key.size()] == '.' || thing.Path[key.size()] == '_');
+    });
+    const std::string path = food == _foods.end() ? thing.Path : *food + std::string(FoodFileEnding);
+    _brokenPromises[path].Add(promise.Value(), food == _foods.end() ? thing.Line : 1);
   }
 
   Mistakes& _mistakes;
@@ -258,6 +280,8 @@ class CookBookCheck {
   std::vector<TaggedThing> _things;
   std::set<std::string, std::less<>> _notVegan;  // ingredients
   std::map<std::string, std::vector<std::string>> _results;
+  std::vector<std::string> _foods;                                // paths of food files, without their ending
+  std::map<std::string, ToldTogether> _unknown, _brokenPromises;  // tags, by file
 };
 const SourceCheck s_cookBookCheck([](const SourceFiles& files, Mistakes& mistakes) {
   CookBookCheck(files, mistakes).Run();

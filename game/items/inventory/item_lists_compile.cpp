@@ -135,16 +135,23 @@ const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
 
 // Each item once, with a template that is there; and whatever a child can carry is in a tray.
 const SourceCheck s_itemLists([](const SourceFiles& files, Mistakes& mistakes) {
-  std::set<std::string> ids, assets, templates, made;
-  for (const auto& file : files)
+  std::set<std::string> ids, assets, templates, pictures, made;
+  for (const auto& file : files) {
     if (const size_t end = file->Path().rfind(TemplateEnding); end != std::string::npos)
       templates.insert(file->Path().substr(0, end));
+    if (file->Path().ends_with(".png")) pictures.insert(file->Path().substr(0, file->Path().size() - 4));
+  }
   for (const ItemList& list : ReadItemLists(files, mistakes)) {
     made.insert(list.OnlyMade.begin(), list.OnlyMade.end());
     for (const ListedItem& item : list.Items) {
       if (!ids.insert(item.ID).second) mistakes.Add(item.Entry, '"' + item.ID + "\" is in these lists twice");
       if (!item.Asset.empty() && !templates.contains(item.Asset) && !ItemRecords::Of(list.Record))
         mistakes.Add(item.Entry, "there is no template \"" + item.Asset + '"');
+      if (!item.Asset.empty() && item.Asset.starts_with("props/") && !pictures.contains(item.Asset) &&
+          !item.Entry.Find("IconGuid"))
+        mistakes.Add(item.Entry,
+                     "there is no picture \"" + item.Asset +
+                         ".png\" for its tile, and children can't read its name: art/make draws it with the model");
       assets.insert(item.Asset);
     }
   }

@@ -1,28 +1,15 @@
 #pragma once
-// DishTags: what our own kitchen knows besides the words of PropTags. The cook book speaks of both.
+// DishTags: what our own kitchen knows besides the words of PropTags. The cook book speaks of both, and of the tags
+// that each food has by its name: Apple, AppleCooked, AppleSliced, AppleSlicedCooked, AppleCookedSlices, and AnyApple
+// for what all its forms share. Knives and ovens don't ask for that one, or they would never stop. A raw sausage is
+// RawMeat, a cooked one Meat.
 #include "game/scene/tags/tag.h"
 
 TAG_SET(DishTags,
-        // Foods, in the forms that PropTags gives to others. A raw sausage is RawMeat, a cooked one Meat.
-        Banana, BananaCooked, BananaSliced, Carrot, CarrotCooked, CarrotSliced, Egg, EggCooked, EggSliced, Pear,
-        PearCooked, PearSliced, Pumpkin, PumpkinCooked, PumpkinSliced, Watermelon, WatermelonCooked, WatermelonSliced,
-        SausageSliced,
-        // Slices from pan or oven
-        AppleSlicedCooked, ArtichokeSlicedCooked, BananaSlicedCooked, CarrotSlicedCooked, CheeseSlicedCooked,
-        ChocolateSlicedCooked, EggSlicedCooked, GrapesSlicedCooked, LettuceSlicedCooked, MandrakeRootSlicedCooked,
-        MushroomSlicedCooked, OrangeSlicedCooked, PearSlicedCooked, PineappleSlicedCooked, PumpkinSlicedCooked,
-        RedOnionSlicedCooked, SausageSlicedCooked, StrawberrySlicedCooked, TomatoSlicedCooked, WatermelonSlicedCooked,
         // One slice by itself; from the knife come two
         CarrotSlice, MushroomSlice, TomatoSlice,
         // Two of them, from the knife
-        AppleCookedSlices, ArtichokeCookedSlices, BananaCookedSlices, CarrotCookedSlices, CheeseCookedSlices,
-        ChocolateCookedSlices, EggCookedSlices, GrapesCookedSlices, LettuceCookedSlices, MandrakeRootCookedSlices,
-        MushroomCookedSlices, OrangeCookedSlices, PearCookedSlices, PineappleCookedSlices, PumpkinCookedSlices,
-        RedOnionCookedSlices, StrawberryCookedSlices, TomatoCookedSlices, WatermelonCookedSlices, MeatSlices,
-        // What all forms of one food share; knives and ovens don't ask for it, or they would never stop
-        AnyApple, AnyArtichoke, AnyBanana, AnyCarrot, AnyCheese, AnyChocolate, AnyEgg, AnyGrapes, AnyLettuce,
-        AnyMandrakeRoot, AnyMushroom, AnyOrange, AnyPear, AnyPineapple, AnyPumpkin, AnyRedOnion, AnySausage,
-        AnyStrawberry, AnyTomato, AnyWatermelon,
+        MeatSlices,
         // What fills rather than sweetens: cheese, egg, sausage
         Hearty,
         // Dough and what comes of it

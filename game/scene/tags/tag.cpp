@@ -9,6 +9,7 @@
 
 #include "game/scene/tags/character_tags.h"  // declared, even if no code speaks of them
 #include "game/scene/tags/dish_tags.h"
+#include "game/scene/tags/food_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "loop/session.h"
 
