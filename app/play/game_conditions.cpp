@@ -1,5 +1,6 @@
 // What the game remembers and reports.
 #include <algorithm>
+#include <cstring>
 #include <set>
 
 #include "app/play/comparison.h"
@@ -9,6 +10,7 @@
 #include "device/recording_host.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/persistence/saves/user_data_manager.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 
@@ -105,6 +107,57 @@ const PlayCondition s_event("event", [](Words& words) -> Check {
       found = "the last one had " + WriteJson(properties);
     }
     return Finding{false, found};
+  };
+});
+
+// reported "EnterRoom" == 2: how often it was sent
+const PlayCondition s_reported("reported", [](Words& words) -> Check {
+  const std::string name = words.Next("an event's name").Text;
+  return [name, comparison = Comparison::Read(words)](Player&) {
+    const auto& events = RecordingHost::Current().Events;
+    const auto count = std::ranges::count(events, name, [](const auto& event) { return event.first; });
+    return Finding{comparison.Holds({std::to_string(count)}), "it was sent " + std::to_string(count) + " times"};
+  };
+});
+
+// property "TOTAL_PLAYTIME_IN_KITCHEN" == 2: of the player, as it is reported now
+const PlayCondition s_property("property", [](Words& words) -> Check {
+  const std::string key = words.Next("a property's key").Text;
+  return [key, comparison = Comparison::Read(words)](Player&) {
+    const std::string value = TelemetryServiceManager::GetUserProperty(key).value_or("absent");
+    return Finding{comparison.Holds({value}), "it is " + value};
+  };
+});
+
+// What could be a name that somebody has typed, a sentence, or a number by which a device is known.
+bool IsPrivate(const std::string& text) {
+  const auto isOfCode = [](char c) { return std::isalnum(uint8_t(c)) || std::strchr("_-.,:/ ", c); };
+  const bool isSentence = std::ranges::count(text, ' ') > 2 || !std::ranges::all_of(text, isOfCode);
+  size_t digits = 0, most = 0;
+  for (const char c : text) most = std::max(most, digits = std::isxdigit(uint8_t(c)) ? digits + 1 : c == '-' ? digits : 0);
+  return isSentence || most > 12 || text.find(VantorUserData::Instance().PrivateId()) != text.npos;
+}
+
+// reports harmless: all events and properties hold nothing but codes, numbers and names of our own
+const PlayCondition s_reports("reports", [](Words& words) -> Check {
+  words.Need("harmless");
+  return [](Player&) {
+    for (const auto& [event, values] : RecordingHost::Current().Events)
+      for (const auto& [name, value] : values)
+        if (const auto* text = value.Get<std::string>(); text && IsPrivate(*text))
+          return Finding{false, event + " tells " + WriteJson(values)};
+    for (const auto& [key, value] : TelemetryServiceManager::UserProperties())
+      if (IsPrivate(value)) return Finding{false, key + " is \"" + value + "\""};
+    return Finding{true, "nothing else was reported"};
+  };
+});
+
+const PlayCommand s_list("reports", [](Words&) -> Action {
+  return [](Player&) {
+    for (const auto& [event, values] : RecordingHost::Current().Events)
+      std::printf("%s %s\n", event.c_str(), WriteJson(values).c_str());
+    for (const auto& [key, value] : TelemetryServiceManager::UserProperties())
+      std::printf("%s = %s\n", key.c_str(), value.c_str());
   };
 });
 }  // namespace
