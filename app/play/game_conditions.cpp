@@ -134,7 +134,8 @@ bool IsPrivate(const std::string& text) {
   const auto isOfCode = [](char c) { return std::isalnum(uint8_t(c)) || std::strchr("_-.,:/ ", c); };
   const bool isSentence = std::ranges::count(text, ' ') > 2 || !std::ranges::all_of(text, isOfCode);
   size_t digits = 0, most = 0;
-  for (const char c : text) most = std::max(most, digits = std::isxdigit(uint8_t(c)) ? digits + 1 : c == '-' ? digits : 0);
+  for (const char c : text)
+    most = std::max(most, digits = std::isxdigit(uint8_t(c)) ? digits + 1 : c == '-' ? digits : 0);
   return isSentence || most > 12 || text.find(VantorUserData::Instance().PrivateId()) != text.npos;
 }
 

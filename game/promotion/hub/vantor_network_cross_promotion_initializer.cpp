@@ -1,6 +1,6 @@
 // The module that shows the maker's other games. One word of the server leads to the next: the games, where they may be
-// shown, and whether and where anything may be shown at all. Without them nothing of it exists.
-#include "game/ads/play_time/play_time_tracker_events.h"
+// shown, and whether and where anything may be shown at all. Without them nothing of it exists. What is reported of a
+// start, and the count of play time, are not begun here but by LaunchTelemetryAction (telemetry/play).
 #include "game/ads/services/advertisement_helper.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
@@ -8,7 +8,6 @@
 #include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/distribution_configuration.h"
-#include "game/promotion/network/vantor_network_service.h"
 #include "object/type.h"
 
 class VantorNetworkCrossPromotionInitializer : public ModuleInitializer<> {
@@ -38,11 +37,6 @@ TYPE(VantorNetworkCrossPromotionInitializer, "Vantor.VantorNetwork.VantorNetwork
 
 void VantorNetworkCrossPromotionInitializer::InitializeModule() {
   CoreServices::Own<ICrossPromotionService>(std::make_unique<CrossPromotionService>());
-  PlayTimeTrackerEvents::Initialize();
-  if (const Ref<VantorNetworkUser> user = VantorNetworkService::User()) {
-    user->BuildUserProperties();
-    user->LogInitEvents();
-  }
   VantorInternetReachability::Instance().ReachabilityChanged.Add(
       this, &VantorNetworkCrossPromotionInitializer::LoadCreatives);
   LoadCreatives();

@@ -16,6 +16,7 @@
 #include "game/promotion/hub/hub_templates.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/promotion/hub/vantor_network_hub_more_vantor.h"
+#include "game/promotion/network/app_distributor.h"
 #include "loop/session.h"
 #include "object/type.h"
 

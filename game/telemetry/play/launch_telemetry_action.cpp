@@ -1,5 +1,7 @@
-// LaunchTelemetryAction: what is reported once a start: the device, the grown-ups' choices, the language, and how much
-// has been played.
+// LaunchTelemetryAction: what is reported once a start, after all modules: the device, the grown-ups' choices, the
+// language, and how much has been played.
+//
+// It is the only one that starts PlayTimeTrackerEvents and lets the network's user report itself: no module does.
 #include "device/host.h"
 #include "game/ads/play_time/play_time_tracker_events.h"
 #include "game/content/localization/localization_service.h"
@@ -10,6 +12,7 @@
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/platform/system/platform_service.h"
+#include "game/promotion/network/vantor_network_service.h"
 #include "game/telemetry/ab_testing/ab_testing.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "loop/session.h"
@@ -125,6 +128,11 @@ void LaunchTelemetryAction::LogEvents() {
   VantorTelemetry::LogEvent("Settings.Settings_SoundEffects",
                             {{"result", Switch(UserPreferences::SoundEffectsEnabled())}});
   VantorTelemetry::LogEvent("Settings.Settings_VoiceOvers", {{"result", Switch(UserPreferences::VoiceoversEnabled())}});
+
+  if (const Ref<VantorNetworkUser> user = VantorNetworkService::User()) {
+    user->BuildUserProperties();
+    user->LogInitEvents();
+  }
 
   // From now on it reports its changes itself.
   if (const Handle<ABTestConfiguration> test = ABTest::Configuration()) {
