@@ -77,3 +77,27 @@ TEST_F(ImagesTest, FailOnceAndLeaveNothingBehind) {
   EXPECT_TRUE(Files::List(Kept, true).empty());
   EXPECT_THROW(images.Download("no address"), ArgumentError);
 }
+
+TEST_F(ImagesTest, WhatIsNoPictureDoesNotStay) {
+  Files::WriteText(Served + "/page.png", "<html>Sign in to this network</html>");
+  ContentServer server(Served);
+  ContentProvider images(Kept);
+  const std::string uri = server.Url() + "page.png";
+  Download(images, uri);
+  EXPECT_TRUE(images.IsAssetAvailable(uri));
+  EXPECT_FALSE(Load(images, uri));
+  Game.Frames(2);
+  EXPECT_FALSE(images.IsAssetAvailable(uri));
+}
+
+TEST_F(ImagesTest, ThoseWhoWantTheSameOneShareItsDownload) {
+  ContentServer server(Served);
+  ContentProvider images(Kept);
+  ListenTo(images);
+  const std::string uri = server.Url() + "icons/star%20mask.png";
+  images.Download(uri, [this] { ++Callbacks; });
+  Download(images, uri);
+  EXPECT_EQ(Callbacks, 2);
+  EXPECT_EQ(Completed, 1);
+  EXPECT_EQ(server.Requests().size(), 1u);
+}

@@ -13,6 +13,14 @@ ContentProvider::ContentProvider(std::string cachePath) : _cachePath(std::move(c
 }
 
 void ContentProvider::Download(const std::string& uri, std::function<void()> callback) {
+  for (const std::unique_ptr<CachedDownloadRequest>& one : _requests) {
+    if (one->RemoteUri() != uri) continue;  // else it is on its way already
+    if (!callback) return;
+    const auto then = [callback] { callback(); };
+    one->Completed.Add(this, then);
+    one->Failed.Add(this, then);
+    return;
+  }
   CachedDownloadRequest& request = *_requests.emplace_back(std::make_unique<CachedDownloadRequest>(uri, _cachePath));
   const auto end = [this, callback](const CachedDownloadRequest& ended) {
     Forget(ended);
@@ -56,7 +64,13 @@ Request<Handle<Texture>> ContentProvider::GetTextureForUri(const std::string& ur
 
 Request<Handle<Texture>> ContentProvider::GetTextureForRemoteUri(const std::string& uri) const {
   const std::string path = LocalPath(uri);
-  if (!path.empty()) return LoadTexture(path);
+  if (!path.empty()) {
+    const Request<Handle<Texture>> load = LoadTexture(path);
+    load.Completed().Add(this, [path](const Request<>& loaded) {
+      if (!loaded.As<Handle<Texture>>().Result()) Files::Delete(path);  // no picture: the next run fetches it anew
+    });
+    return load;
+  }
   const Promise<Handle<Texture>> none;
   const Request<Handle<Texture>> request = none.Get();
   none.Succeed({});

@@ -1,6 +1,6 @@
 // MoreVantorHubIcons: all games in the hub's window, in one row or two.
 //
-//   "MoreVantorHubIcons": { "UpperRow": ["Upper/First", "Upper/Second"], "LowerRow": ["Lower/First", "Lower/Second"] }
+//   "MoreVantorHubIcons": { "Rows": ["Upper", "Lower"] }           // each with a UIIcon for every place
 #include <algorithm>
 
 #include "game/promotion/apps/creative.h"
@@ -18,17 +18,16 @@ class MoreVantorHubIcons : public MoreVantorView {
  private:
   void OnTextureLoaded(size_t index, Handle<Texture> texture);
   void OnTapped(const TappedApp& app) { ButtonTapped(app); }
-  void Fill(const std::vector<Ref<UIIcon>>& row, size_t first, size_t count);
+  size_t Places() const;
 
-  std::vector<Ref<UIIcon>> _upperRow, _lowerRow;
+  std::vector<Ref<SceneObject>> _rows;
   std::vector<TappedApp> _apps;
   size_t _missing = 0;  // textures that are still to come
 };
 
 TYPE(MoreVantorHubIcons, "Vantor.VantorNetwork.MoreVantorHubIcons") {
   type.Base<MoreVantorView>();
-  type.Field("UpperRow", &MoreVantorHubIcons::_upperRow);
-  type.Field("LowerRow", &MoreVantorHubIcons::_lowerRow);
+  type.Field("Rows", &MoreVantorHubIcons::_rows);
 }
 
 // A game whose icon was not fetched is left out; the others keep their numbers.
@@ -43,7 +42,7 @@ void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
     if (!icon.IsFetched()) continue;
     _apps.push_back({app, icon.Name, "Ico", {}, position});
     loads.push_back(icon.LoadTexture());
-    if (_apps.size() == _upperRow.size() + _lowerRow.size()) break;
+    if (_apps.size() == Places()) break;
   }
   _missing = _apps.size();
   if (_apps.empty()) return Cached(false);
@@ -59,19 +58,27 @@ void MoreVantorHubIcons::OnTextureLoaded(size_t index, Handle<Texture> texture) 
   Cached(!_apps.empty());
 }
 
-void MoreVantorHubIcons::CreateLayout() {
-  const size_t upper = _apps.size() <= _upperRow.size() ? _apps.size() : (_apps.size() + 1) / 2;
-  Fill(_upperRow, 0, upper);
-  Fill(_lowerRow, upper, _apps.size() - upper);
-  for (const TappedApp& app : _apps) UserActivity::CreativesDisplayed(app.App->Name, app.Creative);
+size_t MoreVantorHubIcons::Places() const {
+  size_t places = 0;
+  for (const Ref<SceneObject>& row : _rows) places += row->GetAllBelow<UIIcon>(Inactive::Include).size();
+  return places;
 }
 
-void MoreVantorHubIcons::Fill(const std::vector<Ref<UIIcon>>& row, size_t first, size_t count) {
-  for (size_t i = 0; i < row.size(); ++i) {
-    row[i]->OwnObject().SetActive(i < count);
-    if (i >= count) continue;
-    row[i]->SetupIcon(_apps[first + i]);
-    row[i]->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
+// As few rows as they need, each with as many as the others.
+void MoreVantorHubIcons::CreateLayout() {
+  const size_t inRow = Places() / _rows.size(), rows = (_apps.size() + inRow - 1) / inRow;
+  auto next = _apps.begin();
+  for (size_t row = 0; row < _rows.size(); ++row) {
+    _rows[row]->SetActive(row < rows);
+    if (row >= rows) continue;
+    const size_t left = size_t(_apps.end() - next), count = (left + rows - row - 1) / (rows - row);
+    const std::vector<Ref<UIIcon>> icons = _rows[row]->GetAllBelow<UIIcon>(Inactive::Include);
+    for (size_t i = 0; i < icons.size(); ++i) {
+      icons[i]->OwnObject().SetActive(i < count);
+      if (i >= count) continue;
+      icons[i]->SetupIcon(*next++);
+      icons[i]->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
+    }
   }
-  if (!row.empty()) row[0]->OwnObject().Parent()->SetActive(count > 0);
+  for (const TappedApp& app : _apps) UserActivity::CreativesDisplayed(app.App->Name, app.Creative);
 }

@@ -8,6 +8,7 @@
 #include "data/text.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/house_layers.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/promotion/apps/app_page.h"
@@ -26,6 +27,11 @@ HubTrigger VantorNetworkHubAdService::Trigger = HubTrigger::None;
 
 namespace {
 const SessionReset s_triggerReset([] { VantorNetworkHubAdService::Trigger = HubTrigger::None; });
+
+std::string SectionOf(HubLayout layout) {
+  return layout == HubLayout::VideoPopup ? "VideoPopupTrigger" : std::string(Types::NameOf(layout));
+}
+
 constexpr size_t MostIcons = 32;  // that are fetched, however long a server's list is
 }  // namespace
 
@@ -75,8 +81,7 @@ void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
 }
 
 Routine VantorNetworkHubAdService::Prepare() {
-  const std::string layout(Types::NameOf(_hub->Layout()));
-  const HubTemplates::Paths windows = HubTemplates::Window(), views = HubTemplates::View(layout);
+  const HubTemplates::Paths windows = HubTemplates::Window(), views = HubTemplates::View(SectionOf(_hub->Layout()));
   const auto windowPlaces = Assets::Locate(windows.OfAspect);
   const auto viewPlaces = Assets::Locate(views.OfAspect);
   co_await windowPlaces;
@@ -95,6 +100,7 @@ Routine VantorNetworkHubAdService::Prepare() {
   _window = Copy(window->Root(), {.Parent = OwnObject()}).GetComponent<VantorNetworkHubMoreVantor>();
   _window->AdDismissed.Add(this, &VantorNetworkHubAdService::OnDismissed);
   _view = Copy(view->Root(), {.Parent = _window->LayoutContainer()}).GetComponent<MoreVantorView>();
+  ChangeLayersRecursively(_window->OwnObject(), HouseLayers::VantorNetworkHub);
   _view->Cached.Add(this, &VantorNetworkHubAdService::OnViewCached);
   _view->Failed.Add(this, &VantorNetworkHubAdService::OnViewFailed);
   _view->ButtonTapped.Add(this, &VantorNetworkHubAdService::OnTapped);
