@@ -1,5 +1,6 @@
 // The commands that need nothing but fingers, frames and the screen.
 #include <cstdio>
+#include <map>
 
 #include "app/play/player.h"
 #include "app/play/tree.h"
@@ -78,12 +79,15 @@ const PlayCommand s_finger("finger", [](Words& words) -> Action {
 });
 
 const PlayCommand s_key("key", [](Words& words) -> Action {
-  words.Need("back");
-  return [](Player& player) {
+  static const std::map<std::string, Key> s_keys{{"back", Key::Back},   {"enter", Key::Enter}, {"left", Key::Left},
+                                                 {"right", Key::Right}, {"up", Key::Up},       {"down", Key::Down}};
+  const auto key = s_keys.find(words.Next("back, enter or an arrow").Text);
+  if (key == s_keys.end()) throw PlayFailure("keys are back, enter, left, right, up and down");
+  return [pressed = key->second](Player& player) {
     player.ForgetHeard();
-    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Back});
+    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = pressed});
     player.Frame();
-    Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = Key::Back});
+    Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = pressed});
     player.Frame();
   };
 });

@@ -9,9 +9,6 @@ class DialogNavigationLayout : public NavigationLayout {
  public:
   void UpdateNavigationLinks() override;
 
- protected:
-  void OnStart() override { Initialize(GetComponent<CanvasElementEvents>()); }
-
  private:
   Ref<NavigationGroup> _buttonNavigationGroup;
   Ref<Selectable> _closeButton;
@@ -19,6 +16,7 @@ class DialogNavigationLayout : public NavigationLayout {
 
 TYPE(DialogNavigationLayout, "Vantor.VUI.DialogNavigationLayout") {
   type.Base<Component>();
+  type.Field("Frame", &DialogNavigationLayout::_frame);
   type.Field("ButtonNavigationGroup", &DialogNavigationLayout::_buttonNavigationGroup);
   type.Field("CloseButton", &DialogNavigationLayout::_closeButton);
 }
