@@ -6,6 +6,7 @@
 #include "canvas/drop_down.h"
 #include "canvas/graphic.h"
 #include "canvas/label.h"
+#include "canvas/layout.h"
 #include "canvas/scroll_view.h"
 #include "game/core/services/core_services.h"
 #include "game/dashboard/dashboard_configuration.h"
@@ -191,6 +192,12 @@ void Dashboard::SelectTabButton(const std::string& contentName) {
   const auto& options = _tabDropdown->Options();
   const auto option = std::ranges::find(options, contentName);
   _tabDropdown->SetQuietly(option == options.end() ? 0 : int(option - options.begin()));
+  const auto chosen = std::ranges::find(_tabButtons, contentName, &TabButton::TabName);
+  if (chosen == _tabButtons.end() || _tabButtons.size() < 2) return;
+  CanvasRect& row = *_tabButton->Parent()->GetComponent<CanvasRect>();
+  Layout::Rebuild(row);
+  row.GetAbove<ScrollView>()->SetHorizontalPosition(float(chosen - _tabButtons.begin()) /
+                                                    float(_tabButtons.size() - 1));
 }
 
 // Its page stays open.

@@ -4,6 +4,7 @@
 #include "game/dashboard/dashboard.h"
 #include "game/dashboard/dashboard_activator.h"
 #include "game/dashboard/tabs/engine_console.h"
+#include "game/dashboard/telemetry_console.h"
 #include "game/platform/system/authentication_service.h"
 #include "object/type.h"
 
@@ -28,6 +29,7 @@ void DashboardInitializer::InitializeModule() {
   if (staff && staff->IsAuthenticated()) {
     DashboardActivator::Initialize();
     Dashboard::Prewarm();
+    TelemetryConsole::Create();
   } else {
     EngineConsoleTab::SetListening(false);
   }

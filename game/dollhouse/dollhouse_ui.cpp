@@ -28,3 +28,11 @@ void DollhouseUI::Hide() {
   SetShown(false);
   HideStarted();
 }
+
+void DollhouseUI::SetVisible(bool isVisible) {
+  for (const Ref<CanvasGroup>& group : _canvasGroups) {
+    if (!group) continue;
+    group->SetAlpha(isVisible ? 1 : 0);
+    group->SetBlocksRaycasts(isVisible);
+  }
+}

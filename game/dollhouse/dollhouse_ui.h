@@ -15,6 +15,7 @@ class DollhouseUI : public Component {
   Event<> ShowStarted, HideStarted;
   void Show();
   void Hide();
+  void SetVisible(bool isVisible);  // the same for pictures and films: fingers reach the room meanwhile
 
  private:
   void SetShown(bool isShown);

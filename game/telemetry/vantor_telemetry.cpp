@@ -243,4 +243,11 @@ std::string AppName() {
 }
 
 int GetTotalEventCounts() { return int(s_state.EventNames.size()); }
+
+std::vector<std::pair<std::string, bool>> CollectedEventNames() {
+  std::vector<std::pair<std::string, bool>> names;
+  for (const auto& [key, flag] : s_state.EventNames)
+    if (const std::string* name = key.Get<std::string>()) names.emplace_back(*name, flag == Value(1.0));
+  return names;
+}
 }  // namespace VantorTelemetry

@@ -94,4 +94,5 @@ void AddUserPropertyHandler(Ref<IUserPropertyHandler> handler);
 VantorTelemetryWrapperConfiguration& Configuration();  // loaded on first use
 std::string AppName();                                 // in the player's language; "" while no language is known
 int GetTotalEventCounts();                             // names collected so far
+std::vector<std::pair<std::string, bool>> CollectedEventNames();  // each with the flag of its latest use
 }  // namespace VantorTelemetry

@@ -6,6 +6,7 @@
 #include "game/grownups/settings/advertisements.h"
 #include "game/grownups/settings/age_gate_button_effect.h"
 #include "game/grownups/settings/reading_page.h"
+#include "game/grownups/settings/settings_button.h"
 #include "game/grownups/settings/settings_initializer.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/platform/system/platform_service.h"
@@ -18,25 +19,7 @@
 #include "object/log.h"
 #include "object/type.h"
 
-// A way to the settings, through a gate.
-struct SettingsDoor {
-  AgeGateChallengeType ChallengeType = AgeGateChallengeType::Default;
-  bool ShowLeavingAgeGate = true;
-  void Knock(Object& owner, const std::string& action) const;
-};
-
-// A finger that slid off it before it lifted counts, too.
-class VUISettingsButton : public VUIButton, public SettingsDoor {
-  DESCRIBED;
-
- public:
-  void OnPointerUp(const PointerPtr& event) override {
-    VUIButton::OnPointerUp(event);
-    Knock(*this, "GO_TO_SETTINGS");
-  }
-};
-
-// The same for a button that stands in the room.
+// A settings button that stands in the room.
 class InfoMenuButton : public UIButton, public SettingsDoor {
   DESCRIBED;
 

@@ -101,22 +101,42 @@ void DataServerClient::Initialize(const ConfigurationsSettings& settings, const 
                                   DataServerCallbackMode mode) {
   if (!_configuration) {
     _configuration = DynamicConfiguration::Create<DataServerClientConfiguration>();
-    _configuration->Updated.Add(this, [this] { _serverUrl = _configuration->ProductionUrl(); });
+    _configuration->Updated.Add(this, &DataServerClient::ConfigurationUpdate);
     _configuration->Load();
-    _serverUrl = _configuration->ProductionUrl();
+    ConfigurationUpdate();
   }
   if (!url.empty()) _serverUrl = url;
   const std::string version = Host::Current().Device->AppVersion();
-  _parameters = {{"v", version},
-                 {"b", settings.BrandName()},
-                 {"a", settings.AppName()},
-                 {"p", "GooglePlay" + UniqueProjectIdentifier::GlobalIdentifier()}};
+  _buildParameters = {{"v", version},
+                      {"b", settings.BrandName()},
+                      {"a", settings.AppName()},
+                      {"p", "GooglePlay" + UniqueProjectIdentifier::GlobalIdentifier()}};
+  _parameters = _buildParameters;
   VantorInternetReachability::Instance().ReachabilityChanged.Add(this, &DataServerClient::OnReachabilityChanged);
   DeleteCacheOfOtherVersion(version);
   _callbackMode = mode;
   _isInitialized = true;
   if (IsOffline) _requests.clear();  // was asked before that was known; configurations ask again now
   OnDataServerInitialized();
+}
+
+void DataServerClient::ConfigurationUpdate() { _serverUrl = _configuration->ProductionUrl(); }
+
+static const std::string* Find(const DataServerParameters& parameters, std::string_view name) {
+  for (const auto& [known, value] : parameters)
+    if (known == name) return &value;
+  return nullptr;
+}
+
+std::string DataServerClient::Parameter(std::string_view name) const {
+  const std::string* value = Find(_parameters, name);
+  return value ? *value : std::string();
+}
+
+void DataServerClient::SetParameter(std::string_view name, const std::string& value) {
+  const std::string* byBuild = Find(_buildParameters, name);
+  for (auto& [known, current] : _parameters)
+    if (known == name) current = value.empty() && byBuild ? *byBuild : value;
 }
 
 void DataServerClient::DeleteCacheOfOtherVersion(const std::string& version) {

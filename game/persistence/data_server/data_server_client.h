@@ -60,6 +60,12 @@ class DataServerClient : public SingletonComponent<DataServerClient> {
   void Add(Ref<IParameterProvider> provider);
   void Remove(Ref<IParameterProvider> provider);
 
+  // For testers: where it asks, and what it says of itself in each request.
+  const Handle<DataServerClientConfiguration>& Configuration() const { return _configuration; }
+  void ConfigurationUpdate();  // asks at the production address of the configuration from now on
+  std::string Parameter(std::string_view name) const;
+  void SetParameter(std::string_view name, const std::string& value);  // empty: as the build says
+
   // What is known now, possibly nothing. The callback gets the server's reply, or the reason why there is none.
   Handle<JsonFile> GetJsonFileForKey(const std::string& key, DataServerRequest::Callback callback);
   void QueueRequest(std::shared_ptr<DataServerRequest> request);
@@ -86,7 +92,7 @@ class DataServerClient : public SingletonComponent<DataServerClient> {
   Handle<DataServerClientConfiguration> _configuration;
   DataServerCallbackMode _callbackMode = DataServerCallbackMode::Single;
   std::string _serverUrl;
-  DataServerParameters _parameters;
+  DataServerParameters _parameters, _buildParameters;
   std::vector<Ref<IParameterProvider>> _parameterProviders;
   std::vector<std::shared_ptr<DataServerRequest>> _requests;  // one for each key, sent or not, until it is answered
   std::optional<double> _dispatchTime;

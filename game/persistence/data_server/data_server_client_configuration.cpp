@@ -14,3 +14,10 @@ void DataServerClientConfiguration::LoadFromJsonFile(const JsonFile& json) {
   _productionURL = json.GetStringValue("ProductionURL", DefaultProductionUrl());
   _developmentURL = json.GetStringValue("DevelopmentURL", DefaultDevelopmentUrl());
 }
+
+void DataServerClientConfiguration::SetProductionUrl(const std::string& url) {
+  _productionURL = url.empty() ? DefaultProductionUrl() : url;
+}
+void DataServerClientConfiguration::SetDevelopmentUrl(const std::string& url) {
+  _developmentURL = url.empty() ? DefaultDevelopmentUrl() : url;
+}

@@ -10,6 +10,9 @@ class DataServerClientConfiguration : public FilterableConfiguration {
 
   const std::string& ProductionUrl() const { return _productionURL; }  // ends in "/"
   const std::string& DevelopmentUrl() const { return _developmentURL; }
+  // For testers, until the next content comes. Empty: as the build says.
+  void SetProductionUrl(const std::string& url);
+  void SetDevelopmentUrl(const std::string& url);
 
  protected:
   void LoadFromJsonFile(const JsonFile& json) override;

@@ -25,6 +25,13 @@ class ABTestConfiguration : public FilterableConfiguration {
   bool InitialDataServerRequestReceived() const { return DidReceiveDataFromServer(); }
   void SetUserEligible(bool isEligible);
 
+  // For testers: what the next request says, neither saved nor reported.
+  void SetStoreLocation(const std::string& location) { _storeLocation = location; }
+  void SetLanguage(const std::string& language) { _language = language; }
+  void SetUserNew(bool isNew) { _isUserNew = isNew; }
+  void SetInternal(bool isInternal) { _isInternal = isInternal; }
+  void SetUserReinstall(bool isReinstall) { _isUserReinstall = isReinstall; }
+
   // The launch telemetry reports changes of the first moments itself, when it runs.
   bool LaunchTelemetryWasTriggered = false;
   bool DetailsUpdatedEventRequired() const { return _detailsUpdatedEventRequired; }

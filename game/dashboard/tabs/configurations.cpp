@@ -1,0 +1,122 @@
+// The tab "Configurations": which server the game asks, and as which game. What a tester has typed counts from the next
+// launch on, too, until it is reset; all else is as the build says.
+#include <array>
+
+#include "canvas/text_field.h"
+#include "data/preferences.h"
+#include "game/dashboard/dashboard.h"
+#include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/data_server/data_server_client_configuration.h"
+#include "object/type.h"
+
+namespace {
+enum Setting { ProductionUrl, StagingUrl, Brand, AppName, Platform, AppVersion, SettingCount };
+
+constexpr struct {
+  const char *SaveKey, *Parameter;
+} Settings[SettingCount] = {
+    {"DataServerClientTabProdUrl", ""},  {"DataServerClientTabStageUrl", ""},  {"DataServerClientTabBrand", "b"},
+    {"DataServerClientTabAppName", "a"}, {"DataServerClientTabPlatform", "p"}, {"DataServerClientTabVersion", "v"},
+};
+
+std::string Current(int setting) {
+  const DataServerClient& client = DataServerClient::Instance();
+  const Handle<DataServerClientConfiguration>& configuration = client.Configuration();
+  if (setting >= Brand) return client.Parameter(Settings[setting].Parameter);
+  if (!configuration) return {};
+  return setting == ProductionUrl ? configuration->ProductionUrl() : configuration->DevelopmentUrl();
+}
+
+// Empty: as the build says.
+void Use(int setting, const std::string& text) {
+  DataServerClient& client = DataServerClient::Instance();
+  if (setting >= Brand) return client.SetParameter(Settings[setting].Parameter, text);
+  if (!client.Configuration()) return;
+  const std::string url = text.empty() || text.ends_with('/') ? text : text + '/';
+  setting == ProductionUrl ? client.Configuration()->SetProductionUrl(url)
+                           : client.Configuration()->SetDevelopmentUrl(url);
+  client.ConfigurationUpdate();
+}
+}  // namespace
+
+class ConfigurationsTab : public ContentTab {
+ public:
+  void Load() override;
+  void Type(int setting, const std::string& text);  // empty: a reset
+
+ private:
+  void ApplySaved();
+};
+
+// What the tab shows.
+class ConfigurationsTabLayout : public Component {
+  DESCRIBED;
+
+ public:
+  void ResetAll() { Reset(0, SettingCount); }
+  void ResetUrls() { Reset(ProductionUrl, Brand); }
+  void ResetParameters() { Reset(Brand, SettingCount); }
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void Reset(int first, int end);
+  std::vector<Ref<TextField>> _inputFields;  // in the order of the settings
+};
+
+TYPE(ConfigurationsTab, "Vantor.Configurations.Debugging.ConfigurationsTab") { type.Base<ContentTab>(); }
+TYPE(ConfigurationsTabLayout, "Vantor.Configurations.Debugging.ConfigurationsTabLayout") {
+  type.Base<Component>();
+  type.Field("InputFields", &ConfigurationsTabLayout::_inputFields);
+  type.Method("ResetAll", &ConfigurationsTabLayout::ResetAll);
+  type.Method("ResetUrls", &ConfigurationsTabLayout::ResetUrls);
+  type.Method("ResetParameters", &ConfigurationsTabLayout::ResetParameters);
+}
+
+void ConfigurationsTab::Load() {
+  ContentTab::Load();
+  DataServerClient::OnDataServerInitialized.Add(this, &ConfigurationsTab::ApplySaved);
+  // The server's own reply may name another address.
+  if (const auto& configuration = DataServerClient::Instance().Configuration())
+    configuration->Updated.Add(this, &ConfigurationsTab::ApplySaved);
+  ApplySaved();
+}
+
+void ConfigurationsTab::ApplySaved() {
+  for (int i = 0; i < SettingCount; ++i)
+    if (const std::string typed = Preferences::Get(Settings[i].SaveKey, ""); !typed.empty()) Use(i, typed);
+}
+
+void ConfigurationsTab::Type(int setting, const std::string& text) {
+  if (text.empty()) {
+    Preferences::Delete(Settings[setting].SaveKey);
+  } else if (text != Current(setting)) {
+    Preferences::Set(Settings[setting].SaveKey, text);
+  } else {
+    return;
+  }
+  Use(setting, text);
+  const bool isAnyTyped =
+      std::ranges::any_of(Settings, [](const auto& one) { return !Preferences::Get(one.SaveKey, "").empty(); });
+  UpdatePrewarmState(isAnyTyped);  // which saves the preferences, too
+}
+
+void ConfigurationsTabLayout::OnWake() {
+  for (int i = 0; i < std::min(int(_inputFields.size()), int(SettingCount)); ++i) {
+    TextField& field = *_inputFields[size_t(i)];
+    field.SetQuietly(Current(i));
+    field.EditEnded.Add(this, [i, field = Ref(field)](const std::string& text) {
+      if (const auto tab = Dashboard::GetContent<ConfigurationsTab>()) tab->Type(i, text);
+      field->SetQuietly(Current(i));
+    });
+  }
+}
+
+void ConfigurationsTabLayout::Reset(int first, int end) {
+  const Ref<ConfigurationsTab> tab = Dashboard::GetContent<ConfigurationsTab>();
+  for (int i = first; tab && i < end; ++i) {
+    tab->Type(i, "");
+    _inputFields[size_t(i)]->SetQuietly(Current(i));
+  }
+}
