@@ -9,6 +9,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
+
+#include "data/json.h"
 
 extern char** environ;
 
@@ -27,6 +30,28 @@ int Run(std::vector<char*> arguments) {
   }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
+Life ReadLastLife(const std::string& lifeFile) {
+  std::ifstream file(lifeFile);
+  Life life, last;
+  while (file >> life.FirstLine >> life.Clock.Ticks >> life.Tablet) last = life;
+  return last;
+}
+
+// A family's new tablet has what the device's backup brings: the values that the game has named for it, and their list.
+void RestoreBackup(const std::string& from, const std::string& to) {
+  if (std::filesystem::exists(to)) return;
+  std::filesystem::create_directories(to);
+  constexpr const char *File = "/preferences.json", *ListKey = "PersistentDataAndroidBackupKeys";
+  std::ifstream file(from + File);
+  const Value saved = file ? ParseJson(std::string(std::istreambuf_iterator(file), {})) : ValueMap();
+  const ValueMap& values = *saved.Get<ValueMap>();
+  const Value* list = values.Find(ListKey);
+  std::istringstream names(list ? *list->Get<std::string>() + "," + ListKey : "");
+  ValueMap kept;
+  for (std::string name; std::getline(names, name, ',');)
+    if (const Value* value = values.Find(name)) kept.Set(name, *value);
+  std::ofstream(to + File) << WriteJson(kept);
+}
 }  // namespace
 
 int PlayAllLives(const Options& options, int count, char** arguments) {
@@ -35,17 +60,21 @@ int PlayAllLives(const Options& options, int count, char** arguments) {
     std::perror("dollhouse");
     return 2;
   }
-  std::string lifeFile = folder + "/life", profile = folder + "/profile";
-  std::vector<char*> all(arguments, arguments + count);
-  char lifeName[] = "--life", profileName[] = "--profile";
-  all.insert(all.end(), {lifeName, lifeFile.data()});
-  if (options.Profile.empty()) all.insert(all.end(), {profileName, profile.data()});
+  std::string lifeFile = folder + "/life", profile = options.Profile.empty() ? folder + "/profile" : options.Profile;
+  std::string second = folder + "/second";
+  std::vector<char*> one(arguments, arguments + count), two;
+  char lifeName[] = "--life", profileName[] = "--profile", deviceName[] = "--device", id[] = "unique_id=second-tablet";
+  one.insert(one.end(), {lifeName, lifeFile.data(), profileName, profile.data()});
+  two = one;
+  two.insert(two.end(), {profileName, second.data(), deviceName, id});
 
   int code = 0;
   while (true) {
     std::ofstream(lifeFile, std::ios::app).close();
     auto before = std::filesystem::file_size(lifeFile);
-    code = Run(all);
+    const bool isSecond = ReadLastLife(lifeFile).Tablet == "two";
+    if (isSecond) RestoreBackup(profile, second);
+    code = Run(isSecond ? two : one);
     bool wasKilledOnPurpose = code == 128 + SIGKILL && std::filesystem::file_size(lifeFile) > before;
     if (code != GoesOn && !wasKilledOnPurpose) break;
   }
@@ -54,15 +83,12 @@ int PlayAllLives(const Options& options, int count, char** arguments) {
   return code;
 }
 
-Life ReadLife(const Options& options) {
-  std::ifstream file(options.LifeFile);
-  Life life, last;
-  while (file >> life.FirstLine >> life.Clock.Ticks) last = life;
-  return last;
-}
+Life ReadLife(const Options& options) { return ReadLastLife(options.LifeFile); }
 
 void EndLife(const Options& options, const NextLife& next) {
-  std::ofstream(options.LifeFile, std::ios::app) << next.Line << ' ' << DateTime::Now().Ticks << std::endl;
+  const std::string tablet = next.Tablet.empty() ? ReadLife(options).Tablet : next.Tablet;
+  std::ofstream(options.LifeFile, std::ios::app)
+      << next.Line << ' ' << DateTime::Now().Ticks << ' ' << tablet << std::endl;
   if (next.IsKilled) std::raise(SIGKILL);
   std::exit(GoesOn);
 }

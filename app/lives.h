@@ -1,6 +1,6 @@
 #pragma once
-// A scripted play may restart or kill the game. Each life is a process of its own with the same profile; this one
-// starts them one after the other.
+// A scripted play may restart or kill the game, or go on with another tablet. Each life is a process of its own; this
+// one starts them one after the other. All lives of a tablet have the same profile.
 #include "app/options.h"
 #include "app/play/player.h"
 #include "data/date_time.h"
@@ -11,6 +11,7 @@ int PlayAllLives(const Options& options, int count, char** arguments);
 struct Life {
   size_t FirstLine = 0;
   DateTime Clock;  // goes on from one life to the next; unset in the first
+  std::string Tablet = "one";
 };
 Life ReadLife(const Options& options);
 [[noreturn]] void EndLife(const Options& options, const NextLife& next);

@@ -129,4 +129,10 @@ const PlayCommand s_restart("restart", [](Words&) -> Action {
 const PlayCommand s_kill("kill", [](Words&) -> Action {
   return [](Player& player) { throw NextLife{player.CurrentLine() + 1, true}; };
 });
+// tablet two: the game ends, and goes on with the family's other tablet; tablet one goes back
+const PlayCommand s_tablet("tablet", [](Words& words) -> Action {
+  for (const char* tablet : {"one", "two"})
+    if (words.Take(tablet)) return [=](Player& player) { throw NextLife{player.CurrentLine() + 1, false, tablet}; };
+  throw ScriptError(words.Line().Place() + ": expected one or two");
+});
 }  // namespace

@@ -8,11 +8,13 @@
 #include "data/json.h"
 #include "data/text.h"
 #include "device/recording_host.h"
+#include "game/persistence/cloud/cloud_configuration.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "net/http.h"
 
 namespace {
 // A value of another kind reads as the default.
@@ -35,6 +37,21 @@ const PlayCondition s_saved("saved", [](Words& words) -> Check {
     } else {
       return Finding{false, "nothing is saved under that key"};
     }
+    return Finding{comparison.Holds({value}), "it is " + value};
+  };
+});
+
+// account "MusicEnabled" == 0: what the account server has of this family, "nothing" if it has none
+const PlayCondition s_account("account", [](Words& words) -> Check {
+  const std::string key = words.Next("a saved key").Text;
+  return [key, comparison = Comparison::Read(words)](Player& player) {
+    const auto request = HttpRequest::Make("GET", Host::Current().Settings.Get("account_server") + "saved?userId=" +
+                                                      CloudUserData::Instance().PublicId() + "&key=" + key);
+    request->Send();
+    constexpr double Patience = 20;
+    player.WaitUntil([&] { return request->Outcome() != HttpOutcome::Running; }, Patience);
+    if (request->Outcome() != HttpOutcome::Success) throw PlayFailure("no account server listens: " + request->Error());
+    const std::string value(AsText(request->Reply()));
     return Finding{comparison.Holds({value}), "it is " + value};
   };
 });

@@ -93,8 +93,9 @@ class Player : public Object {
   size_t _line = 0;
 };
 
-// "restart" and "kill": this process ends, and another goes on with the line behind.
+// "restart", "kill" and "tablet": this process ends, and another goes on with the line behind.
 struct NextLife {
   size_t Line = 0;
   bool IsKilled = false;
+  std::string Tablet{};  // "one" or "two"; empty: the same
 };

@@ -16,6 +16,7 @@ namespace {
 struct Held {
   ValueMap Values;
   SaveClock Clock;
+  Request<> Written;  // the latest
 };
 std::optional<Held> s_held;  // once somebody has asked
 
@@ -109,12 +110,15 @@ void DeleteAll() {
   s_held->Clock.Change();
 }
 
-void Save() {
-  if (!s_held || !s_held->Clock.HasChanged()) return;
+Request<> Save() {
+  if (!s_held) return {};
+  if (!s_held->Clock.HasChanged()) return s_held->Written;
   ValueMap members;
   members.Reserve(s_held->Values.size());
   for (const auto& [key, value] : s_held->Values) members.Set(key, ToJson(value));
   const std::string text = WriteJson(members, 2) + "\n";
-  s_held->Clock.Follow(Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end())));
+  s_held->Written = Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end()));
+  s_held->Clock.Follow(s_held->Written);
+  return s_held->Written;
 }
 }  // namespace Preferences

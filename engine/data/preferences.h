@@ -12,6 +12,7 @@
 #include <string_view>
 
 #include "data/value.h"
+#include "loop/request.h"
 
 namespace Preferences {
 template <class T>
@@ -36,5 +37,5 @@ inline void Set(std::string_view key, const char* value) { Set<std::string>(key,
 
 void Delete(std::string_view key);
 void DeleteAll();
-void Save();  // now
+Request<> Save();  // now; done when all of it is on disk
 }  // namespace Preferences

@@ -21,6 +21,7 @@ Trouble ReadTrouble(const httplib::Request& request) {
   return {.Delay = number("delay", 0),
           .IsSilent = number("silent", 0) > 0,
           .Status = int(number("status", 0)),
+          .Size = int64_t(number("size", 0)),
           .CutAt = int64_t(number("cut", -1)),
           .BytesPerSecond = int64_t(number("rate", 0))};
 }
@@ -58,8 +59,12 @@ std::string LocalServer::Url() const {
 }
 
 void LocalServer::Misbehave(const Trouble& trouble) {
-  const std::lock_guard lock(Lock);
-  _trouble = trouble;
+  {
+    const std::lock_guard lock(Lock);
+    _trouble = trouble;
+    ++_troubles;
+  }
+  _ending.notify_all();
 }
 
 std::vector<std::string> LocalServer::Requests() const {
@@ -72,6 +77,11 @@ bool LocalServer::Wait(double seconds) {
   return !_ending.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isEnding; });
 }
 
+void LocalServer::StayOut() {
+  std::unique_lock lock(Lock);
+  _ending.wait(lock, [this, begun = _troubles] { return _isEnding || _troubles != begun; });
+}
+
 void LocalServer::Handle(const httplib::Request& request, httplib::Response& response) {
   if (request.path == "/trouble") {
     TakeOwnTroubles(request);
@@ -81,13 +91,19 @@ void LocalServer::Handle(const httplib::Request& request, httplib::Response& res
   {
     const std::lock_guard lock(Lock);
     _requests.push_back(request.method + " " + request.target);
-    trouble = _trouble;
+    if (IsTroubled(request)) trouble = _trouble;
   }
-  constexpr double ForEver = 1e6;
-  if ((trouble.IsSilent || trouble.Delay > 0) && !Wait(trouble.IsSilent ? ForEver : trouble.Delay)) return;
+  if (trouble.IsSilent) {
+    StayOut();
+    response.set_content("nothing", "text/plain");
+    return Deliver(response, {.CutAt = 0});
+  }
+  if (trouble.Delay > 0 && !Wait(trouble.Delay)) return;
   if (trouble.Status) {
     response.status = trouble.Status;
-    response.set_content("trouble", "text/plain");
+    response.set_content("<html>trouble</html>", "text/html");
+  } else if (trouble.Size) {
+    response.set_content(std::string(size_t(trouble.Size), '{'), "application/json");
   } else {
     try {
       Answer(request, response);

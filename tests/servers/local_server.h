@@ -6,8 +6,8 @@
 //   auto request = HttpRequest::Make("GET", server.Url() + "a.png");
 //   EXPECT_THAT(server.Requests(), ElementsAre("GET /a.png"));
 //
-// A program of its own is told by a request: /trouble?delay=1&status=500&cut=10&rate=1000&silent=1, all of it optional;
-// a play script says: trouble configuration_server "status=500".
+// A program of its own is told by a request: /trouble?delay=1&status=500&cut=10&rate=1000&silent=1&size=9000000, all of
+// it optional; a play script says: trouble configuration_server "status=500".
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -23,8 +23,9 @@ class Server;
 
 struct Trouble {
   double Delay = 0;            // seconds before the answer
-  bool IsSilent = false;       // never answers
+  bool IsSilent = false;       // never answers, and hangs up when the trouble is over
   int Status = 0;              // answers with this instead
+  int64_t Size = 0;            // answers with so many bytes of anything instead
   int64_t CutAt = -1;          // breaks off after that many bytes of the body
   int64_t BytesPerSecond = 0;  // 0: as fast as it goes
 };
@@ -46,19 +47,22 @@ class LocalServer {
   // A FormatError refuses the request.
   virtual void Answer(const httplib::Request& request, httplib::Response& response) = 0;
   virtual void TakeOwnTroubles(const httplib::Request& request) {}  // further words of /trouble
-  void Start();                                                     // at the end of the constructor of whoever answers
-  void Stop();                                                      // at the begin of its destructor
-  mutable std::mutex Lock;                                          // guards what Answer shares with the test
+  virtual bool IsTroubled(const httplib::Request& request) const { return true; }
+  void Start();             // at the end of the constructor of whoever answers
+  void Stop();              // at the begin of its destructor
+  mutable std::mutex Lock;  // guards what Answer shares with the test
 
  private:
   void Handle(const httplib::Request& request, httplib::Response& response);
   void Deliver(httplib::Response& response, const Trouble& trouble);
   bool Wait(double seconds);  // false when the server ends meanwhile
+  void StayOut();             // until the trouble is another one, or the server ends
 
   std::unique_ptr<httplib::Server> _server;
   bool _isSecure;
   int _port = 0;
   Trouble _trouble;
+  int _troubles = 0;  // so far
   std::vector<std::string> _requests;
   std::condition_variable _ending;
   bool _isEnding = false;

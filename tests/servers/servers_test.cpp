@@ -63,9 +63,10 @@ TEST(AccountServer, HandsOutIdsAndKeepsTables) {
     for (const auto& [name, value] : values)
       keys.push_back(ValueMap{{"KeyName", name}, {"Value", value}, {"IsEncrypted", false}});
     const std::string table = WriteJson(ValueMap{{"TableName", "t"}, {"SaveKeys", keys}});
-    const Value reply = ParseJson(
-        Ask("PUT", server.Url(),
-            WriteJson(ValueMap{{"operation", operation}, {"userId", who}, {"tableName", "t"}, {"content", table}})));
+    const Value reply = ParseJson(Ask(
+        "PUT", server.Url(),
+        WriteJson(ValueMap{
+            {"operation", operation}, {"userId", who}, {"privateId", "me"}, {"tableName", "t"}, {"content", table}})));
     ValueList returned;
     for (const Value& key : *reply.Get<ValueMap>()->Find("SaveKeys")->Get<ValueList>())
       returned.push_back(*key.Get<ValueMap>()->Find("Value"));
@@ -75,7 +76,13 @@ TEST(AccountServer, HandsOutIdsAndKeepsTables) {
   EXPECT_EQ(put("update", user, {{"Name", name}, {"Coins", "5"}}), (ValueList{name, "5"}));
   EXPECT_EQ(server.Saved(user, "t", "Name"), Value(name));
   EXPECT_EQ(put("read", user, {{"Name", ""}, {"Coins", 0}, {"Never", 0}}), (ValueList{name, "5", Value()}));
+  EXPECT_EQ(put("read", user, {}), (ValueList{"5", name})) << "all that it has";
   EXPECT_EQ(put("read", "stranger", {{"Name", ""}}), ValueList{Value()});
+  EXPECT_EQ(
+      Ask("PUT", server.Url(),
+          WriteJson(ValueMap{
+              {"operation", "update"}, {"userId", user}, {"privateId", "you"}, {"content", R"({"SaveKeys":[]})"}})),
+      "This is somebody else's account");
   EXPECT_EQ(Ask("PUT", server.Url(), R"({"content": "{}"})"), "Expected its keys");
 }
 

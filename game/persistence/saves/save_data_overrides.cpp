@@ -14,6 +14,11 @@ SaveDataOverrides::SaveDataOverrides(SaveManager& manager)
   _configuration->Load();
 }
 
+void SaveDataOverrides::KeepApplied() {
+  Apply();
+  _configuration->Updated.Add(this, [this] { Apply(); });
+}
+
 void SaveDataOverrides::Apply(SaveManager& manager, const SaveDataOverridesConfiguration& configuration) {
   for (const auto& [key, value] : configuration.Overrides()) manager.Overrides().Set(key, value);
 }

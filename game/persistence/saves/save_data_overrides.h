@@ -1,8 +1,8 @@
 #pragma once
-// Saved values that a configuration replaces: {"SaveManagerOverrides": {"FirstLaunch": 0}}. For tests with real
-// players; the game itself applies none.
+// Saved values that a configuration replaces: {"SaveManagerOverrides": {"FirstLaunch": 0}}.
 //
-//   SaveDataOverrides(SaveManager::Instance()).Apply();
+//   _overrides = std::make_unique<SaveDataOverrides>(SaveManager::Instance());
+//   _overrides->KeepApplied();
 #include "game/persistence/configurations/dynamic_configuration.h"
 
 class SaveManager;
@@ -19,10 +19,11 @@ class SaveDataOverridesConfiguration : public FilterableConfiguration {
   ValueMap _overrides;  // an entry stays when a later content leaves it out
 };
 
-class SaveDataOverrides {
+class SaveDataOverrides : public Object {
  public:
   explicit SaveDataOverrides(SaveManager& manager);
   void Apply() { Apply(_manager, *_configuration); }
+  void KeepApplied();  // now, and with each new content
   static void Apply(SaveManager& manager, const SaveDataOverridesConfiguration& configuration);
 
  private:

@@ -1,0 +1,188 @@
+// A family's choices on their way from one tablet to the next, through every trouble that an account server can have.
+#include <gmock/gmock.h>
+
+#include "assets/asset_fixture.h"
+#include "data/crypto.h"
+#include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/persistence/cloud/cloud_saving.h"
+#include "game/persistence/configurations/configurations_settings.h"
+#include "game/persistence/data_server/data_server_client.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
+#include "game/platform/network/internet_reachability.h"
+#include "loop/time.h"
+#include "net/network.h"
+#include "object/log.h"
+#include "object/random.h"
+#include "tests/servers/account_server.h"
+#include "tests/servers/eventually.h"
+
+namespace {
+struct Packages : AssetFixture {
+  Packages() {
+    AddData("Configs/CloudSaving", R"({"Enabled": true, "DistributeNewIDs": true})");
+    Add<CloudKeys>(CloudKeys::Path, R"({"Keys": [{"TableName": "House", "SaveKeys": [
+      {"KeyName": "Music", "CancelRead": false},
+      {"KeyName": "Volume", "Type": "FLOAT", "CancelRead": false},
+      {"KeyName": "Language", "Type": "STRING", "CancelRead": false},
+      {"KeyName": "Stars", "IsEncrypted": true, "CancelRead": false},
+      {"KeyName": "Wall_*", "Type": "STRING", "IsWildcard": true, "CancelRead": false}
+    ]}]})");
+    Use();
+  }
+};
+
+// One run of the game on one of the family's tablets.
+struct Tablet : ProfileRun {
+  Tablet(const std::string& profile, const std::string& server) : ProfileRun(profile) {
+    Log::Print = Log::Printing::Nothing;
+    Host::Current().Settings.Set("account_server", server);
+    Host::Current().Device->UniqueId.Fix("tablet-" + ToHex(Hash(Digest::Md5, AsBytes(profile))));
+    Network::Pretend(Network::Quality::On);
+    DataServerClient::IsOffline = true;
+    DataServerClient::Instance().Initialize(*MakeAsset<ConfigurationsSettings>(), {}, DataServerCallbackMode::Single);
+    Saves().Overrides().Set("com.vantor.saving.cloud.CloudSavingActive", true);
+    VantorInternetReachability::PrewarmInstance();
+    Frames(2);
+    Cloud = &CoreServices::Own<ICloudSaving>(std::make_unique<CloudSaving>());
+    EXPECT_TRUE(Cloud->Initialize());
+  }
+  ~Tablet() { Log::Print = Log::Printing::All; }
+
+  static SaveManager& Saves() { return SaveManager::Instance(); }
+  // Game time passes a hundred times as fast as the server's.
+  static void Wait(float seconds) {
+    Time::Scale = 100;
+    Frames(int(seconds * 10), 0.001f);
+    Time::Scale = 1;
+  }
+  template <class Holds>
+  static bool Until(Holds holds) {
+    Time::Scale = 100;
+    const bool held = Eventually(holds, 0.001f);
+    Time::Scale = 1;
+    return held;
+  }
+  static std::string All() {
+    SaveManager& saves = Saves();
+    return std::to_string(saves.Load("Music", -1)) + " " + std::to_string(saves.Load("Volume", -1.0f)) + " " +
+           saves.Load("Language", "none") + " " + std::to_string(saves.Load("Stars", -1)) + " " +
+           saves.Load("Wall_Kitchen", "none");
+  }
+  static void Choose() {
+    Saves().Save("Music", 3);
+    Saves().Save("Volume", 0.1f);
+    Saves().Save("Language", "français");
+    Saves().Save("Stars", 7);
+    Saves().Save("Wall_Kitchen", "#FF8899");
+  }
+  static constexpr const char* Chosen = "3 0.100000 français 7 #FF8899";
+
+  CloudSaving* Cloud;
+};
+
+TEST_F(CloudTest, NoTroubleOfTheFirstStartCostsAValue) {
+  ChooseOnFirst();
+  const std::pair<const char*, Trouble> troubles[] = {
+      {"refused", {.Status = 400}},   {"too large", {.Status = 413}}, {"busy", {.Status = 503}},
+      {"silent", {.IsSilent = true}}, {"cut", {.CutAt = 5}},          {"a web page", {.Status = 200}},
+      {"60 MB", {.Size = 60 << 20}},
+  };
+  for (const auto& [name, trouble] : troubles)
+    for (const char* operation : {"validate", "read", "update"}) {
+      SCOPED_TRACE(std::string(name) + " at " + operation);
+      Restore(First, Second);
+      Server.MisbehaveFor(operation, trouble);
+      {
+        const Tablet start(Second, Server.Url());
+        Tablet::Wait(10);
+        if (operation == std::string("update")) Tablet::Saves().Save("Music", 3);
+        Tablet::Wait(30);
+      }
+      Server.Misbehave({});
+      const Tablet good(Second, Server.Url());
+      EXPECT_TRUE(Eventually([&] { return good.Cloud->IsUserValidated(); }));
+      Tablet::Wait(40);
+      EXPECT_EQ(Tablet::All(), Tablet::Chosen);
+      EXPECT_EQ(OfAccount(), Tablet::Chosen);
+    }
+}
+
+TEST_F(CloudTest, AServerThatRefusesIsLeftInPeaceAndGetsAllInTheEnd) {
+  ChooseOnFirst();
+  for (const char* operation : {"", "read", "update"})
+    for (const bool isSilent : {false, true}) {
+      SCOPED_TRACE(std::string(operation) + (isSilent ? " silent" : " refused"));
+      Restore(First, Second);
+      Server.MisbehaveFor(operation, isSilent ? Trouble{.IsSilent = true} : Trouble{.Status = 400});
+      const Tablet tablet(Second, Server.Url());
+      for (int minute = 0; minute < 5; ++minute) {
+        const size_t before = Server.Requests().size();
+        for (int i = 0; i < 12; ++i) {
+          Tablet::Saves().Save("Wall_" + std::to_string(minute * 12 + i), "#000000");
+          Tablet::Saves().Save("Music", minute * 12 + i);
+          Tablet::Wait(5);
+        }
+        EXPECT_LE(Server.Requests().size() - before, 8u) << "minute " << minute;
+      }
+      Server.Misbehave({});
+      EXPECT_TRUE(Tablet::Until([&] { return Text("Music") == "59" && Words("Wall_59") == "#000000"; }));
+      Tablet::Choose();
+      EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == Tablet::Chosen; }));
+    }
+}
+
+TEST_F(CloudTest, TakesOnlyWhatItsTablesNameAndInTheirTypes) {
+  ChooseOnFirst();
+  Restore(First, Second);
+  const auto text = [](const char* words) { return Value(ToBase64(AsBytes(words))); };
+  Server.Save(User, "House", VantorUserData::PrivateSaveKey, text("thief"));
+  Server.Save(User, "House", "FirstLaunch", 9);
+  Server.Save(User, "House", "MusicIsSent", 0);
+  Server.Save(User, "House", "Wall_a|b", text("x"));
+  Server.Save(User, "House", "Music", ValueList{1});
+  Server.Save(User, "House", "Volume", 2);  // a number is one, however it is written
+  Server.Save(User, "House", "Language", 5);
+  for (int i = 0; i < 10'000; ++i) Server.Save(User, "House", "Wall_more" + std::to_string(i), text("#000000"));
+  const Tablet second(Second, Server.Url());
+  bool isRead = false;
+  second.Cloud->WhenReadComplete({second.Cloud, [&] { isRead = true; }});
+  ASSERT_TRUE(Eventually([&] { return isRead; }));
+  SaveManager& saves = Tablet::Saves();
+  EXPECT_NE(saves.Load(VantorUserData::PrivateSaveKey, ""), "thief");
+  EXPECT_EQ(saves.Load("FirstLaunch", 1), 1);
+  EXPECT_FALSE(saves.ContainsKey("Wall_a|b"));
+  EXPECT_EQ(Tablet::All(), "-1 2.000000 none 7 #FF8899");
+}
+
+TEST(CloudElsewhere, DISABLED_ChangesForEver) {
+  Files::UsePackaged(std::getenv("DATA"));
+  const Tablet tablet(OtherProcess::Profile(), std::getenv("SERVER"));
+  for (int i = tablet.Saves().Load("Music", 0) + 1;; ++i) {
+    Tablet::Saves().Save("Music", i);
+    Tablet::Saves().Save("Wall_" + std::to_string(i % 7), std::to_string(i));
+    ASSERT_TRUE(OtherProcess::Report(i));
+    Tablet::Wait(i % 5);
+  }
+}
+
+TEST_F(CloudTest, AfterAKillAtAnyMomentTheAccountEqualsTheTablet) {
+  const char* wish = std::getenv("KILLS");
+  for (int kill = 0; kill < (wish ? std::atoi(wish) : 5); ++kill) {
+    {
+      OtherProcess other("CloudElsewhere.*", First, {"SERVER=" + Server.Url(), "DATA=" + Packaged.Folder});
+      for (int reports = 1 + kill * 7 % 40; reports > 0; --reports) ASSERT_TRUE(other.Hear());
+      other.End(SIGKILL);
+    }
+    const Tablet after(First, Server.Url());
+    EXPECT_TRUE(Eventually([&] { return after.Cloud->IsUserValidated(); }));
+    Tablet::Wait(60);
+    User = CloudUserData::Instance().PublicId();
+    const int music = Tablet::Saves().Load("Music", 0);  // 0: it was killed before anything was on disk
+    EXPECT_EQ(Text("Music"), music == 0 ? "none" : std::to_string(music)) << "kill " << kill;
+    for (int wall = 0; wall < 7; ++wall) {
+      const std::string key = "Wall_" + std::to_string(wall);
+      EXPECT_EQ(Words(key.c_str()), Tablet::Saves().Load(key, "none")) << "kill " << kill;
+    }
+  }
+}
