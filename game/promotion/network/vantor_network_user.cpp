@@ -70,6 +70,7 @@ void VantorNetworkUser::SaveTelemetry() const { UserDataManager::SaveString(Reco
 std::string VantorNetworkUser::PlayerTierByLocale() const { return PlayerTiers::OfCountry(); }
 std::string VantorNetworkUser::PlayerSpendingTier() const { return PlayerTiers::OfSpending(_tracking.TotalRevenue); }
 
+// Without the number that tells this device from others: the privacy page promises that nobody is told it.
 void VantorNetworkUser::BuildUserProperties() {
   const std::string& apps = _tracking.ListOfInstalledApps;
   TelemetryParameters properties = {
@@ -80,7 +81,6 @@ void VantorNetworkUser::BuildUserProperties() {
       {"app_orientation", VantorNetworkTelemetry::IsLandscape() ? "Landscape" : "Portrait"}};
   if (!apps.empty()) properties["nb_app_current"] = std::to_string(std::count(apps.begin(), apps.end(), ',') + 1);
   if (!_tracking.ProjectID.empty()) properties["project_name"] = _tracking.ProjectID;
-  if (const std::string& id = VantorUserData::Instance().PrivateId(); !id.empty()) properties["vantor_id"] = id;
   VantorTelemetry::SetUserProperties(properties);
   SaveTelemetry();
 }

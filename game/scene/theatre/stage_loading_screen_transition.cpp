@@ -5,6 +5,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/time/update_runner.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "game/ui/flow/flow_definitions.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/flow/view.h"
 #include "object/guard.h"
@@ -49,7 +50,7 @@ void StageLoadingScreenTransitionOperation::OnStageSaved() {
   const Ref<View> view = ViewOf(_stage);
   if (!view) return Leave();
   _stage->Unloaded.Add(this, &StageLoadingScreenTransitionOperation::OnStageUnloaded);
-  if (!Guarded(view, [&] { view->CloseView({}); })) OnStageUnloaded();
+  if (!Guarded(view, [&] { view->CloseView({{ActionNode::ActionParam, Action()}}); })) OnStageUnloaded();
 }
 
 void StageLoadingScreenTransitionOperation::OnStageUnloaded() {

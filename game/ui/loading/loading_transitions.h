@@ -21,6 +21,7 @@ class LoadingScreenTransitionOperation : public Object {
                   FlowParameters parameters, const std::string& screenID);
   virtual void OnLoadingScreenShown() { TriggerAction(); }
   void TriggerAction();  // as soon as no other change runs
+  const std::string& Action() const { return _action; }
   FlowParameters _parameters;
 
  private:
