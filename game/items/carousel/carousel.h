@@ -2,10 +2,11 @@
 // Carousel: the tray of a room, and of the wardrobe. Tabs say what lies in it: the items of one collection, or tiles
 // that open further ones, whose header then stands above them.
 //
-//   "Carousel": { "CarouselSettings": "floors/trays/Props", "CarouselInventory": { "type": "OrderedCarouselInventory"
-//   },
-//                 "ScrollRect": "Window", "TabContentRoot": "Tabs", "TrayContentRoot": "Window", "TrayHeaderRoot":
-//                 "Header" }
+//   "Carousel": {
+//     "CarouselSettings": "trays/Props", "CarouselInventory": { "type": "OrderedCarouselInventory" },
+//     "ScrollRect": "Tray/Window", "TabContentRoot": "Tabs",
+//     "TrayContentRoot": "Tray/Window", "TrayHeaderRoot": "Tray/Header"
+//   }
 //
 // A tap on a tile, and a tile that is pulled out, are only told: see CarouselItemHandler.
 #include <memory>

@@ -3,7 +3,7 @@
 //
 //   "Stage": {
 //     "Guid": "6f0e...",                                    // for ever: it names what is saved
-//     "Layers": [{ "ID": "Scenery", "Guid": "...", "AssetReference": "scenes/main_floor/Scenery" }, ...],
+//     "Layers": [{ "ID": "Scenery", "Guid": "...", "AssetReference": "floors/main_floor/Scenery" }, ...],
 //     "DefaultSaveFiles": [{ "AssetReference": "generated/MainFloor.tar", "Version": "1.0.0" }]
 //   }
 //
