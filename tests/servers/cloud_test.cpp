@@ -81,6 +81,75 @@ struct Tablet : ProfileRun {
   CloudSaving* Cloud;
 };
 
+struct CloudTest : testing::Test {
+  Packages Packaged;
+  AccountServer Server;
+  std::string First = Packaged.Folder + "/first", Second = Packaged.Folder + "/second";
+  std::string User;  // the family's public id
+
+  // The first tablet's choices reach the account.
+  void ChooseOnFirst() {
+    const Tablet first(First, Server.Url());
+    Tablet::Choose();
+    ASSERT_TRUE(Eventually([&] { return first.Cloud->IsUserValidated(); }));
+    Tablet::Wait(40);
+    User = CloudUserData::Instance().PublicId();
+    ASSERT_EQ(OfAccount(), Tablet::Chosen);
+  }
+  // A new tablet has what the device's backup brings.
+  void Restore(const std::string& from, const std::string& to) const {
+    std::filesystem::remove_all(to);
+    std::string ids[2];
+    constexpr const char* Keys[] = {VantorUserData::PrivateSaveKey, CloudUserData::PublicSaveKey};
+    {
+      const ProfileRun old(from);
+      for (int i = 0; i < 2; ++i) ids[i] = SaveManager::Instance().Load(Keys[i], "");
+    }
+    const ProfileRun fresh(to);
+    for (int i = 0; i < 2; ++i) SaveManager::Instance().Save(Keys[i], ids[i]);
+  }
+  std::string Text(const char* key) const {
+    const Value value = Server.Saved(User, "House", key);
+    const std::string* text = value.Get<std::string>();
+    return text ? *text : "none";
+  }
+  std::string Words(const char* key) const {
+    const Value value = Server.Saved(User, "House", key);
+    const std::string* text = value.Get<std::string>();
+    return text ? std::string(AsText(FromBase64(*text).value_or(Bytes()))) : "none";
+  }
+  std::string OfAccount() const {
+    const std::string volume = Text("Volume");
+    return Text("Music") + " " + (volume == "none" ? volume : std::to_string(std::stof(volume))) + " " +
+           Words("Language") + " " + Text("Stars") + " " + Words("Wall_Kitchen");
+  }
+};
+}  // namespace
+
+TEST_F(CloudTest, ANewTabletHasWhatTheFamilyChose) {
+  ChooseOnFirst();
+  Restore(First, Second);
+  {
+    const Tablet second(Second, Server.Url());
+    int told = 0;
+    second.Cloud->WhenReadComplete({second.Cloud, [&] { ++told; }});
+    EXPECT_EQ(Tablet::All(), "-1 -1.000000 none -1 none");
+    Tablet::Saves().Save("Music", 4);  // a tap before the account was read loses nothing
+    ASSERT_TRUE(Eventually([&] { return told == 1; }));
+    EXPECT_EQ(Tablet::All(), "4 0.100000 français 7 #FF8899");
+    EXPECT_TRUE(Tablet::Saves().ContainsEncryptedKey("Stars"));
+    Tablet::Wait(40);
+    EXPECT_EQ(OfAccount(), "4 0.100000 français 7 #FF8899");
+    Tablet::Saves().Save("Wall_Kitchen", "");  // washed off
+  }
+  const Tablet again(Second, Server.Url());  // what an earlier run has not sent, and what a pattern once matched
+  Tablet::Wait(40);
+  EXPECT_EQ(OfAccount(), "4 0.100000 français 7 ");
+  const size_t before = Server.Requests().size();
+  Tablet::Wait(100);
+  EXPECT_EQ(Server.Requests().size(), before) << "nothing to say";
+}
+
 TEST_F(CloudTest, NoTroubleOfTheFirstStartCostsAValue) {
   ChooseOnFirst();
   const std::pair<const char*, Trouble> troubles[] = {
