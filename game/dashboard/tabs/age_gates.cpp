@@ -1,31 +1,34 @@
+// The tab "Age Gate": opens a gate of any kind with any options, and says how it ended.
+#include "canvas/drop_down.h"
+#include "canvas/label.h"
 #include "canvas/text_field.h"
+#include "canvas/toggle.h"
 #include "data/text.h"
+#include "game/dashboard/dashboard.h"
 #include "game/grownups/gate/age_gate_builder.h"
-#include "game/ui/buttons/vui_button.h"
-#include "game/ui/text/vui_text.h"
-#include "game/ui/toggles/vui_toggle.h"
-#include "game/ui/widgets/vui_dropdown.h"
 #include "object/type.h"
 
-// For testers: opens a gate of any kind with any options, and says how it ended.
 class AgeGatesTabLayout : public Component {
   DESCRIBED;
+
+ public:
+  void OnTypeChosen(int type);
+  void OpenGate();
+  void HidePopup() { SetPopupShown(false); }
 
  protected:
   void OnWake() override;
 
  private:
-  void OnTypeChosen(int type);
-  void OpenGate();
   void ShowResult(AgeGateChallengeResult result);
-  void HidePopup() { SetPopupShown(false); }
   void SetPopupShown(bool isShown);
 
-  Ref<VUIDropdown> _typeDropdown;
-  Ref<VUIButton> _openButton, _popupButton;
-  Ref<VUIText> _popupText;
-  Ref<VUIToggle> _saveBirthYearToggle, _showChallengeMessageToggle, _showTitleToggle, _showCloseButtonToggle,
-      _showResultMessageToggle, _showLeavingAgeGateToggle, _showFullScreenCloseButtonToggle;
+  Ref<DropDown> _typeDropdown;
+  Ref<Button> _popupButton;
+  Ref<Label> _popupText;
+  Ref<Toggle> _saveBirthYearToggle, _showChallengeMessageToggle, _showTitleToggle, _showCloseButtonToggle,
+      _showResultMessageToggle, _showLeavingAgeGateToggle, _showFullScreenCloseButtonToggle,
+      _dashboardHiddenOnAgeGateCompleteToggle;
   Ref<TextField> _maxAttemptsInput, _noteMessageInput;
   int _maxAttempts = 2;
 };
@@ -33,7 +36,6 @@ class AgeGatesTabLayout : public Component {
 TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout") {
   type.Base<Component>();
   type.Field("TypeDropdown", &AgeGatesTabLayout::_typeDropdown);
-  type.Field("OpenButton", &AgeGatesTabLayout::_openButton);
   type.Field("PopupButton", &AgeGatesTabLayout::_popupButton);
   type.Field("PopupText", &AgeGatesTabLayout::_popupText);
   type.Field("SaveBirthYearToggle", &AgeGatesTabLayout::_saveBirthYearToggle);
@@ -43,18 +45,19 @@ TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout")
   type.Field("ShowResultMessageToggle", &AgeGatesTabLayout::_showResultMessageToggle);
   type.Field("ShowLeavingAgeGateToggle", &AgeGatesTabLayout::_showLeavingAgeGateToggle);
   type.Field("ShowFullScreenCloseButtonToggle", &AgeGatesTabLayout::_showFullScreenCloseButtonToggle);
+  type.Field("DashboardHiddenOnAgeGateCompleteToggle", &AgeGatesTabLayout::_dashboardHiddenOnAgeGateCompleteToggle);
   type.Field("MaxAttemptsInput", &AgeGatesTabLayout::_maxAttemptsInput);
   type.Field("NoteMessageInput", &AgeGatesTabLayout::_noteMessageInput);
   type.Field("MaxAttempts", &AgeGatesTabLayout::_maxAttempts);
+  type.Method("OnTypeChosen", &AgeGatesTabLayout::OnTypeChosen);
+  type.Method("OpenGate", &AgeGatesTabLayout::OpenGate);
+  type.Method("HidePopup", &AgeGatesTabLayout::HidePopup);
 }
 
 void AgeGatesTabLayout::OnWake() {
   std::vector<std::string> names;
   for (const TypeInfo::Member& member : Types::Of<AgeGateChallengeType>().Members()) names.push_back(member.Name);
   _typeDropdown->SetOptions(names);
-  _typeDropdown->ValueChanged.Add(this, &AgeGatesTabLayout::OnTypeChosen);
-  _openButton->Released.Add(this, &AgeGatesTabLayout::OpenGate);
-  _popupButton->Released.Add(this, &AgeGatesTabLayout::HidePopup);
   OnTypeChosen(_typeDropdown->Value());
 }
 
@@ -63,7 +66,8 @@ void AgeGatesTabLayout::OnTypeChosen(int type) {
 }
 
 void AgeGatesTabLayout::OpenGate() {
-  if (const std::optional<double> limit = ParseNumber(_maxAttemptsInput->Text())) _maxAttempts = int(*limit);
+  if (const std::optional<double> limit = ParseNumber(_maxAttemptsInput->Text()); limit && std::abs(*limit) < 1e9)
+    _maxAttempts = int(*limit);
   AgeGateBuilder gate;
   gate.SaveBirthYear = _saveBirthYearToggle->IsOn();
   gate.ShowChallengeMessage = _showChallengeMessageToggle->IsOn();
@@ -80,6 +84,7 @@ void AgeGatesTabLayout::OpenGate() {
                               {AgeGateParameters::MinimumAge, 18},
                               {AgeGateParameters::AppName, "Doll House"}};
   gate.Closed.Add(this, &AgeGatesTabLayout::ShowResult);
+  if (Dashboard::Current()) Dashboard::Current()->OnLockedButtonFired();
   gate.ShowAgeGate();
 }
 
@@ -87,8 +92,9 @@ void AgeGatesTabLayout::ShowResult(AgeGateChallengeResult result) {
   const char* shown = result == AgeGateChallengeResult::Success  ? "<color=green>Success</color>"
                       : result == AgeGateChallengeResult::Failed ? "<color=red>Failure</color>"
                                                                  : "<color=yellow>Cancelled</color>";
-  _popupText->SetValue(std::string("Age Gate ") + shown + "!\nClick to continue.");
+  _popupText->SetText(std::string("Age Gate ") + shown + "!\nClick to continue.");
   SetPopupShown(true);
+  if (Dashboard::Current() && !_dashboardHiddenOnAgeGateCompleteToggle->IsOn()) Dashboard::Current()->ResetLockState();
 }
 
 // What lies behind the result does not answer meanwhile.
