@@ -5,6 +5,7 @@
 #include "data/text.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/serialization/json/typed_reads.h"
+#include "object/log.h"
 
 void AdWrapperConfiguration::AddLocation(AdConfig::AdEntry entry) {
   if (std::ranges::find(_locations, entry.Location, &AdConfig::AdEntry::Location) == _locations.end())
@@ -20,7 +21,13 @@ void AdWrapperConfiguration::LoadFromJsonFile(const JsonFile& json) {
   MinutesBeforeFirstAd = GetValue(values, "MinutesBeforeFirstAd", 0);
   SecondsBeforeFirstAdForSession = GetValue(values, "SecondsBeforeFirstAdForSession", 0);
   ShowExitGate = GetValue(values, "ShowExitGate", true);
-  InterstitialsFirstRun = GetValue(values, "InterstitialsFirstRun", false);
+  const bool isOldSpelling = !values.Find("InterstitialsFirstRun") && values.Find("IntersitialsFirstRun");
+  InterstitialsFirstRun = GetValue(values, isOldSpelling ? "IntersitialsFirstRun" : "InterstitialsFirstRun", false);
+  if (isOldSpelling)
+    Log::Warning(
+        "One of your AdWrapper configs is using the old, incorrect spelling of 'IntersitialsFirstRun'. Please correct "
+        "it "
+        "to 'InterstitialsFirstRun'.");
   AdHandlerWaitTime = GetValue(values, "AdHandlerWaitTime", 10);
   if (values.Find("IgnoreTimeLocations"))
     IgnoreTimeLocations = GetValue(values, "IgnoreTimeLocations", std::vector<std::string>());

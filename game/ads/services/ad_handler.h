@@ -6,19 +6,19 @@
 //     void LoadInterstitialAd(const std::string& id) override { _hub.Load(AdBeingProcessed()); }
 //     void OnHubLoaded(bool isReady) { isReady ? CacheSuccess("") : CacheFailed(""); }
 //     void CallService() override {
-//       AdHandler::CallService();                                             // reports, and begins to wait
+//       AdHandler::CallService();                                                          // begins to wait
 //       _hub.Show();
 //     }
 //     void OnHubShown() { SendServiceStatus(AdvertisementServiceStatus::AdDisplayed); }    // no more waiting
 //     void OnHubClosed() { AdShowSuccess(AdRewardInfo::RewardResult::None); }
 //   };
 //
-// Its object is kept across loads: leaving a room ends no request.
-#include <functional>
+// There is never more than one. Its object is kept across loads: leaving a room ends no request.
 #include <string>
 #include <vector>
 
 #include "game/ads/configurations/ad_config.h"
+#include "game/ads/services/ad_request.h"
 #include "game/ads/services/ad_reward_info.h"
 #include "game/ads/services/ad_status_listener.h"
 #include "scene/component.h"
@@ -29,11 +29,9 @@ class AdHandler : public Component {
   DESCRIBED;
 
  public:
-  using Callback = std::function<void(bool isSuccess)>;
-
-  // Entries in the order of trying. The answer comes when the handler ends.
-  void ManageAd(std::vector<AdConfig::AdEntry> entries, Callback callback);
-  void ManagePreloadAd(std::vector<AdConfig::AdEntry> entries, Callback callback);
+  // Entries in the order of trying. The answer comes when the handler is gone.
+  void ManageAd(std::vector<AdConfig::AdEntry> entries, AdCallback callback);
+  void ManagePreloadAd(std::vector<AdConfig::AdEntry> entries, AdCallback callback);
   void SetService(AdWrapper& service) { _service = service; }  // by the wrapper that makes it
 
  protected:
@@ -50,26 +48,39 @@ class AdHandler : public Component {
   void AdShowSuccess(AdRewardInfo::RewardResult result);
   void AdShowFailed(AdRewardInfo::RewardResult result);
 
-  // Tells everybody who listens to the service; then this handler reacts. It does not hear of other handlers' statuses.
+  // Tells everybody who listens to the service; then this handler reacts.
   void SendServiceStatus(AdvertisementServiceStatus status);
   virtual void OnCallbackReceived(AdStatusListener& listener);
-  virtual void CleanUpHandler();
+  virtual void CleanUpHandler();  // ends the request
 
   bool IsRequestInProgress() const { return _isInProgress; }  // from its start until it ends
   const AdConfig::AdEntry& AdBeingProcessed() const { return _adBeingProcessed; }
   AdConfig::AdType AdType() const { return _adBeingProcessed.Kind(); }
   double GetAdDuration() const;  // seconds since the show was requested
   void PauseAudio();             // speech; and for films music and sounds too
-  void UnPauseAudio();           // what PauseAudio has paused
+  void UnPauseAudio();           // what PauseAudio has paused; at its end a handler does so by itself
 
   void OnUpdate() override;
   void OnDestroyed() override;
 
  private:
+  void Start(std::vector<AdConfig::AdEntry> entries, AdCallback callback, bool isPreload);
+  void TryNextEntry();
+  void PreLoadAdService();
+  void Wait();
+  void LogTelemetry(const std::string& eventName, bool trackPreviousService = false) const;
+  void LogError(const std::string& eventName, const std::string& error) const;
+  void HandleRewardResult(AdRewardInfo::RewardResult result) const;
+  void OnFocusChanged(bool hasFocus) { _skipsTick = hasFocus; }
+
   Ref<AdWrapper> _service;
   std::vector<AdConfig::AdEntry> _entries;
-  Callback _callback;
+  AdCallback _callback;
   AdConfig::AdEntry _adBeingProcessed;
   size_t _nextEntry = 0;
   bool _isInProgress = false, _isPreload = false, _isTrying = false, _isSuccess = false;
+  float _waitTime = 0;      // seconds left to the present entry; 0: nothing is waited for
+  bool _skipsTick = false;  // the frame that brings the game back has all the time that it was away
+  double _startTime = 0, _duration = 0;
+  bool _isMusicPaused = false, _areSoundsPaused = false, _isSpeechPaused = false;
 };

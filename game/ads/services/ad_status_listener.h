@@ -2,7 +2,6 @@
 // AdStatusListener: what a service of advertisements is doing, for everybody who wants to know.
 //
 //   AdvertisementStatusHandler::RegisterAdvertisementCallbacks({this, &IntroView::OnAdStatus});   // of all services
-#include <list>
 #include <string>
 #include <vector>
 
@@ -52,4 +51,9 @@ class AdStatusListener : public Object {
 namespace AdvertisementStatusHandler {
 void RegisterAdvertisementCallbacks(const Handler<Ref<AdStatusListener>>& callback);
 void UnRegisterAdvertisementCallbacks(const Handler<Ref<AdStatusListener>>& callback);
+
+// Where something was shown in this run, the latest first, then "DEFAULT". All services share the list.
+const std::vector<std::string>& LocationsServed();
+// Only the service that was registered first counts, and it must be among `services`, unless that is empty.
+bool DidShowAdAtLocation(const std::string& location, const std::vector<std::string>& services);
 }  // namespace AdvertisementStatusHandler

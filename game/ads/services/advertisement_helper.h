@@ -8,36 +8,61 @@
 //   OnAdResult
 //
 // Requests are served one after another, and each gets one answer before the next begins. A show is refused once the
-// screen that asked for it is no longer in front. Without a signed word from the server in this run nothing ever shows.
+// screen that asked for it is no longer in front. Without a signed word from the server in this run nothing ever shows,
+// nor while the parents have switched it off.
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "game/ads/configurations/ad_config.h"
+#include "game/ads/configurations/advertisement_helper_configuration.h"
 #include "game/ads/services/ad_reward_info.h"
-#include "object/event.h"
 
 class AdWrapper;
 
 namespace AdvertisementHelper {
-extern Event<> OnAdSuccess, OnAdFailure, OnAdResult;     // of a show that has ended
-extern Event<bool, const std::string&> OnPreloadResult;  // success, location
-extern Event<> AdvertisementsReady;                      // all services are
-extern Event<> OnServerResponseReceivedCallback;         // its configuration has been answered
+extern Event<> OnAdSuccess, OnAdFailure, OnAdResult;                             // of a show that has ended
+extern Event<bool, const std::string&> OnPreloadResult, OnRewardPreloadResult;   // success, location
+extern Event<AdRewardInfo::RewardResult, const AdRewardInfo&> OnAdRewardResult;  // before the show ends
+extern Event<> AdvertisementsReady;               // all services are; perhaps more than once
+extern Event<> OnServerResponseReceivedCallback;  // its configuration has been answered
 
 void Initialize();   // asks the server
 bool Initialized();  // it has answered
+AdvertisementHelperConfiguration& Configuration();
 
 void PreloadAdvertisement(const std::string& location, bool ignorePlaytimeTimer = false);
 void ShowAdvertisement(const std::string& location, float reward = 0, const std::string& locationPrefix = {},
                        bool ignoreTimers = false);
-bool CanShowAdvertisement(const std::string& location, bool ignoreTimers = false);
+void PreloadRewardAdvertisement(const std::string& location, bool ignorePlaytimeTimer = false);
+void ShowRewardAdvertisement(const std::string& location, bool ignoreTimers = false);
+bool CanShowAdvertisement(const std::string& location,
+                          bool ignoreTimers = false);  // whether getting it ready is worth while
 
-bool AreAdvertisementsEnabled();   // the server allows them, and so do the parents
-bool IsAttemptingToShowAd();       // from a request to show until its answer
-std::string LocationBeingShown();  // empty while nothing is
+bool AreAdvertisementsEnabled();          // the server allows them, and so do the parents
+bool IsAttemptingToShowAd();              // from a request to show until its answer
+const std::string& LocationBeingShown();  // empty while nothing is
+const std::string& LastServedService();   // also of an earlier run
+double LastShownTime();                   // when something last showed by itself; seconds since 1970
 
-// Services, in the order of their registration (ad_wrapper.h).
-std::vector<Ref<AdWrapper>> RegisteredServices();
+// ---- What parents are asked and told ----
+bool ShouldShowAdvertisementWarning();  // counts: ask once, when it could be shown
+bool IsUnderage();                      // also as long as no year of birth is known
+bool CanToggleAdvertisement();          // whether the settings offer a switch
+bool IsAdvertisementMixedAudienceGateEnabledByCountry();
+
+// ---- Rewards ----
+int GetRewardCurrencyValue(const std::string& location);
+std::string GetRewardCurrencyType(const std::string& location);
+
+// ---- For services (ad_wrapper.h) ----
+std::vector<Ref<AdWrapper>> RegisteredServices();  // in the order of their registration
 Ref<AdWrapper> GetAdServiceFromName(std::string_view moduleKey);
 void RegisterAdvertisement(std::unique_ptr<AdWrapper> service);
+void InitializeServices();  // the server has answered one more
+void UpdateReadyStatus();   // a service has become ready
+void PreloadService(const std::string& moduleKey);
+void MoveToNextService();               // the next request begins with another service, if they take turns
+void OnAdShown(AdConfig::AdType type);  // to its end
+void AdRewardResult(AdRewardInfo::RewardResult result, const std::string& currencyType);
 }  // namespace AdvertisementHelper

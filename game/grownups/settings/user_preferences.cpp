@@ -3,9 +3,7 @@
 #include "data/preferences.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
-#include "game/grownups/settings/advertisements.h"
 #include "game/persistence/saves/save_manager.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -58,11 +56,7 @@ void SetVoiceoversEnabled(bool isEnabled, bool saveState) {
   AudioManager::Instance().EnableVO(isEnabled);
   if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().SetEnabled(isEnabled);
 }
-void SetAdvertisementsEnabled(bool areEnabled) {
-  Save(AdvertisementsKey, areEnabled);
-  if (const auto advertisements = CoreServices::Get<IAdvertisements>())
-    advertisements->SetAdvertisementsEnabled(areEnabled);
-}
+void SetAdvertisementsEnabled(bool areEnabled) { Save(AdvertisementsKey, areEnabled); }
 void SetMobileDataEnabled(bool isEnabled) { Save(MobileDataEnabledKey, isEnabled); }
 
 void Load() {
