@@ -45,6 +45,23 @@ BENCH("what 100 changes of screens leave behind") {
   });
 }
 
+BENCH("what 100 openings of the theatre leave behind") {
+  const PackedGame game({});
+  FlowDefinitions definitions = FlowManager::Instance().Definitions();
+  definitions.Add(R"(<flow><action key="GO_TO_THEATRE" view="WIDGET_SAMPLE"/></flow>)");
+  FlowManager::Instance().SetDefinitions(std::move(definitions));
+  MeasureLeftovers(bench, 100, [] {
+    Change("GO_TO_THEATRE", "WIDGET_SAMPLE");
+    Change("GO_TO_MAIN_MENU", "MAIN_MENU");
+  });
+}
+
+BENCH("a frame of the idle theatre") {
+  const PackedGame game({.StartScene = "WidgetSample"});
+  game.Frames(120);
+  bench.Microseconds(50, [&] { game.Frames(1); });
+}
+
 BENCH("a frame of the idle sample screen") {
   const PackedGame game({.StartScene = "KitSample"});
   game.Frames(120);

@@ -15,7 +15,7 @@ Ref<Camera> GUICameraOr(const Ref<Camera>& camera) {
 }
 }  // namespace
 
-// Larger where the screen is narrower than the one it was drawn for, smaller where it is wider.
+// Larger where the screen is wider than the one it was drawn for, smaller where it is narrower.
 class ScaleToAspectRatio : public Component {
   DESCRIBED;
 
@@ -132,7 +132,7 @@ void ScalableBox::UpdateBoxSize(float contentSize) {
   if (!_middlePiece || _middleSize <= 0) return;
   float scale = std::max(0.0f, ((1 + _extraPct) * contentSize - _initialSize) / _middleSize);
   if (const Ref<Renderer> middle = _middlePiece->GetBelow<Renderer>(); middle && !_stretchTexture) {
-    scale = std::ceil(scale);  // whole pictures, side by side
+    scale = std::ceil(scale - 1e-3f);  // whole pictures, side by side; 8.0000001 are eight
     if (!middle->Materials().empty()) middle->OwnMaterials()[0]->SetTiling("_MainTex", {scale, 1}, {});
   }
   Vec3 middleScale = _middlePiece->LocalScale();

@@ -9,6 +9,7 @@
 #include "game/touch/widgets/bounded_text.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
+#include "game/touch/widgets/widgets_fixture.h"
 #include "game/visuals/sprites/vantor_animated_sprite.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -320,4 +321,18 @@ TEST_F(WidgetTest, LettersAreTheSameAfterTenChangesOfLanguage) {
   EXPECT_FLOAT_EQ(text->CharacterSize, 20);
   EXPECT_EQ(sign.LocalPosition(), Vec3(5, 0, 0));
   EXPECT_FALSE(text->Letters);
+}
+
+TEST_F(WidgetTest, APictureFollowsTheLanguage) {
+  auto owned = std::make_unique<TwoLanguages>();
+  TwoLanguages& languages = *owned;
+  CoreServices::Own<ILocalizationService>(std::move(owned));
+  const Ref<VantorSprite> title = PutObject("Title", R"({ "components": {
+      "VantorSprite": {}, "LocalizedSprite": { "SpriteBaseName": "title_", "FallbackLanguage": "en" } } })")
+                                      .GetComponent<VantorSprite>();
+  title->SwitchCollection(AtlasOf({{"bell", 1}, {"title_en", 1}, {"title_ja", 1}}));
+  for (const auto& [language, sprite] : {std::pair("ja", "title_ja"), {"de", "title_en"}, {"en", "title_en"}}) {
+    languages.SetLocale(Locale::Parse(language));
+    EXPECT_EQ(title->CurrentSprite(), sprite) << language;
+  }
 }

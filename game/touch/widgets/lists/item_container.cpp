@@ -18,6 +18,12 @@ void ItemContainer::Initialize(ScrollItemController& list) {
   _touchableComponent->RegisterTouchComponent(list.TouchPriority());
 }
 
+// Into memory that the container has already: entries come in while the list glides.
+static void AddButtons(const SceneObject& object, std::vector<Ref<UIButton>>& buttons) {
+  if (const Ref<UIButton> button = object.GetComponent<UIButton>()) buttons.push_back(button);
+  for (int i = 0; i < object.ChildCount(); ++i) AddButtons(object.Child(i), buttons);
+}
+
 void ItemContainer::Take(ScrollData& data, Ref<ScrollDataItem> entry) {
   GiveBack();
   if (!entry) return;
@@ -29,7 +35,7 @@ void ItemContainer::Take(ScrollData& data, Ref<ScrollDataItem> entry) {
   _item->SetLocalPosition({});
   data.SetComponentVisible(entry, entry->ShowInTray);
   if (!_scrollController->DetectButtonsInItemContainer()) return;
-  _buttons = _item->GetAllBelow<UIButton>(Inactive::Include);
+  AddButtons(*_item, _buttons);
   for (const Ref<UIButton>& button : _buttons) button->StateChanged.Add(this, &ItemContainer::OnButtonChanged);
 }
 

@@ -22,6 +22,5 @@ BENCH("gliding ribbon") {
   const int64_t before = AllocationCount();
   bench.Amount(0.05, "ms a frame at rest", atRest - without);
   bench.Amount(0.1, "ms a frame while it glides", millisecondsOf(2000) - without);
-  // Only when a button comes in at one end: a list of what is below it.
-  bench.Amount(0.5, "allocations a frame", double(AllocationCount() - before - ofRest) / 2000);
+  bench.Amount(0.01, "allocations a frame", double(AllocationCount() - before - ofRest) / 2000);
 }
