@@ -3,6 +3,8 @@
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/flow/flow_manager.h"
+#include "game/visuals/cameras/camera_manager.h"
+#include "render/camera.h"
 #include "tests/screens/leftovers.h"
 
 namespace {
@@ -46,14 +48,18 @@ BENCH("what 100 changes of screens leave behind") {
 }
 
 BENCH("what 100 openings of the theatre leave behind") {
-  const PackedGame game({});
+  const PackedGame game({.Size = {320, 180}});
   FlowDefinitions definitions = FlowManager::Instance().Definitions();
   definitions.Add(R"(<flow><action key="GO_TO_THEATRE" view="WIDGET_SAMPLE"/></flow>)");
   FlowManager::Instance().SetDefinitions(std::move(definitions));
-  MeasureLeftovers(bench, 100, [] {
+  const auto open = [] {
+    CoreServices::Get<IAudioService>()->FadeOut("BackgroundMusic", 0, false);  // as the curtain does before a room
     Change("GO_TO_THEATRE", "WIDGET_SAMPLE");
+    CameraManager::Instance().GUICamera()->Render();  // until it is drawn, all that has moved is remembered
     Change("GO_TO_MAIN_MENU", "MAIN_MENU");
-  });
+  };
+  for (int i = 0; i < 10; ++i) open();  // by then the drawing has all the buffers that it keeps
+  MeasureLeftovers(bench, 100, open);
 }
 
 BENCH("a frame of the idle theatre") {
