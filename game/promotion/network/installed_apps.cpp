@@ -9,6 +9,7 @@
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/promotion/network/vantor_network_service.h"
+#include "game/promotion/network/vantor_network_telemetry.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "loop/session.h"
 
@@ -116,7 +117,7 @@ void AppsQueryService::NoteInstallation(const std::string& app, bool isInstalled
       uninstall.SetToday();
     }
   } else if (uninstall.Text.empty()) {
-    if (install.Text.empty() || (isThisGame && SaveManager::Instance().IsFirstLaunch())) install.SetToday();
+    if (install.Text.empty() || (isThisGame && VantorNetworkTelemetry::IsFirstStart())) install.SetToday();
     uninstall.Text = isThisGame ? "Unknown" : "Installed";
   } else if (uninstall.Date > install.Date) {
     install.SetToday();

@@ -7,6 +7,7 @@
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/promotion/network/vantor_network_telemetry.h"
+#include "game/telemetry/ab_testing/total_installs.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "loop/session.h"
 #include "object/type.h"
@@ -53,6 +54,7 @@ void VantorNetworkService::SaveUserData() {
 void VantorNetworkService::Initialize() {
   if (std::exchange(s_network.IsInitialized, true)) return;
   s_network.User->InitializeUserTelemetry(VantorProjectSettings::ProjectShortCode());
+  TotalInstalls = [] { return UserTelemetry().TotalNbInstall; };
   VantorTelemetry::OnAttributionTokenReceived.Add(s_network.User.get(),
                                                   &VantorNetworkTelemetry::PostAttributionTokenEvent);
 

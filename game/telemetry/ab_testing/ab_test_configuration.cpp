@@ -9,10 +9,16 @@
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/serialization/json/typed_reads.h"
+#include "game/telemetry/ab_testing/total_installs.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "loop/session.h"
 #include "object/log.h"
 
+std::function<int()> TotalInstalls;
+
 namespace {
+const SessionReset s_totalInstallsReset([] { TotalInstalls = nullptr; });
+
 constexpr const char* IsNewKey = "ABTestIsUserNew";
 constexpr const char* IsEligibleKey = "ABTestIsUserEligible";
 
@@ -30,7 +36,9 @@ void ABTestConfiguration::SetLocalValues() {
   SaveManager& saves = SaveManager::Instance();
   saves.AddEncryptedKey(IsNewKey);
   saves.AddEncryptedKey(IsEligibleKey);
-  _isUserNew = saves.Load(IsNewKey, true);
+  const int installs = TotalInstalls ? TotalInstalls() : 0;
+  _isUserReinstall = installs > 1;
+  _isUserNew = saves.Load(IsNewKey, !_isUserReinstall);
   _isUserEligible = saves.Load(IsEligibleKey, true);
   SaveFlags();
   if (const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>()) {

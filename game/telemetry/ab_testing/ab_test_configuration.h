@@ -20,7 +20,7 @@ class ABTestConfiguration : public FilterableConfiguration {
   bool IsUserNew() const { return _isUserNew; }
   bool IsUserEligible() const { return _isUserEligible; }    // once lost, it is lost for good
   bool IsInternal() const { return _isInternal; }            // belongs to the studio
-  bool IsUserReinstall() const { return _isUserReinstall; }  // false while nobody counts the installations
+  bool IsUserReinstall() const { return _isUserReinstall; }  // false while nobody counts: total_installs.h
   const std::vector<ABTestUserGroup>& UserGroups() const { return _userGroups; }
   bool InitialDataServerRequestReceived() const { return DidReceiveDataFromServer(); }
   void SetUserEligible(bool isEligible);
