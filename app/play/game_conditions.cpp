@@ -148,7 +148,7 @@ const PlayCondition s_property("property", [](Words& words) -> Check {
 
 // What could be a name that somebody has typed, a sentence, or a number by which a device is known.
 bool IsPrivate(const std::string& text) {
-  const auto isOfCode = [](char c) { return std::isalnum(uint8_t(c)) || std::strchr("_-.,:/ ", c); };
+  const auto isOfCode = [](char c) { return std::isalnum(uint8_t(c)) || std::strchr("_-.,:/% ", c); };
   const bool isSentence = std::ranges::count(text, ' ') > 2 || !std::ranges::all_of(text, isOfCode);
   size_t digits = 0, most = 0;
   for (const char c : text)
