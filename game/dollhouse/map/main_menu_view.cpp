@@ -1,5 +1,6 @@
 #include "game/dollhouse/map/main_menu_view.h"
 
+#include "game/ads/interstitials/interstitials.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
@@ -19,6 +20,7 @@ TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
   type.Field("MainMenuButtons", &MainMenuView::_mainMenuButtons);
   type.Field("SettingsButton", &MainMenuView::_settingsButton);
   type.Field("RatingsMonitor", &MainMenuView::_ratingsMonitor);
+  type.Field("EntryInterstitialComponent", &MainMenuView::_entryInterstitialComponent);
   type.Field("NameRibbon", &MainMenuView::_nameRibbon);
   type.Field("NameOnPicture", &MainMenuView::_nameOnPicture);
   type.Event("Entered", &MainMenuView::Entered);
@@ -62,10 +64,11 @@ void MainMenuView::OnMapOpened() {
   Entered();
 }
 
-// Where a partner's page may show from the second visit on, unless grown-ups are asked for a rating.
+// From the second visit on something may show by itself, unless grown-ups are asked for a rating.
 void MainMenuView::CheckForPopups() {
   SetTouch(true);
-  if (_ratingsMonitor) _ratingsMonitor->Initialize();
+  const bool wereAsked = _ratingsMonitor && _ratingsMonitor->Initialize();
+  if (s_haveEnteredView && !wereAsked && _entryInterstitialComponent) _entryInterstitialComponent->PrepareAd();
   s_haveEnteredView = true;
 }
 

@@ -3,6 +3,7 @@
 // nothing else on it answers.
 #include "game/ui/flow/view.h"
 
+class EntryInterstitialComponent;
 class MainMenuButton;
 class RatingsMonitor;
 
@@ -35,6 +36,7 @@ class MainMenuView : public View {
   std::vector<Ref<MainMenuButton>> _mainMenuButtons;
   Ref<SceneObject> _settingsButton;
   Ref<RatingsMonitor> _ratingsMonitor;
+  Ref<EntryInterstitialComponent> _entryInterstitialComponent;
   Ref<SceneObject> _nameRibbon;
   std::string _nameOnPicture;
 };
