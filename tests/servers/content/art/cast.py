@@ -96,16 +96,18 @@ def letterbox(p):
 def car(p):
     """A ladybird with a windscreen; its wheels are buttons of their own."""
     shell = common(p.oval(4, 30, 76, 72), p.box(0, -10, 180, 82, 4))
-    p.felt(p.oval(-66, 10, 22, 22), "#5A4650", round=8)
-    for y in (-20, -27):
-        p.felt(p.line([(-72, -6), (-84, y)], 3.4), "#5A4650", round=2)
-        p.felt(p.oval(-84, y, 4.4), MUSTARD, round=3)
     p.felt(shell, RED, seam="#F6B3A4", inset=5, round=12)
     p.glaze(common(p.grown(shell, -12), p.box(-26, -14, 40, 34, 10)), "#CDE9EF", round=5)
     for x, y, size in ((16, -16, 10), (44, 0, 11), (18, 14, 8)):
         p.felt(p.oval(x, y, size), "#5A4650", round=4, shadow=0.2)
-    face(p, -66, 7, 0.72, cheeks=ROSE, apart=8)
     p.felt(p.box(2, 34, 138, 13, 6), "#F2C263", round=5)
+    for x, y in ((-58, -30), (-76, -28)):
+        p.felt(p.line([(-64, -4), (x, y)], 3.4), "#6E5A66", round=2)
+        p.felt(p.oval(x, y, 4.6), MUSTARD, round=3)
+    p.felt(p.oval(-62, 10, 23, 22), "#6E5A66", round=8)
+    for x in (-71, -55):
+        p.ink(p.oval(x, 6, 5.6, 6.4), CREAM)
+    face(p, -63, 7, 0.72, cheeks=ROSE, apart=11)
 
 
 @figure(64, 64)

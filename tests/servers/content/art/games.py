@@ -107,7 +107,7 @@ def meadow(p):
         p.glaze(p.oval(x, y, across, across * 0.2), "#8EC3DE", round=6, shadow=0)
 
 
-@game("PUD", 0.30, {"Snail": ("#8DBEDB", [(cast.snail, 2, 4, 0.60, 0)]),
+@game("PUD", 0.40, {"Snail": ("#8DBEDB", [(cast.snail, 2, 4, 0.60, 0)]),
                     "Letter": ("#F2C263", [(cast.post, 0, 6, 0.86, 0), (cast.drop, -30, -34, 0.62, 12),
                                            (cast.drop, 32, -32, 0.45, -10)])})
 def puddle_post(stage, t):
@@ -259,13 +259,13 @@ def acorn_balloon(stage, t):
     x, y, swing = 10 * wave(t), 6 * wave(t, 2), 3 * wave(t, 1, 0.2)
     stage.put(cast.balloon, x, y - 56, 0.78, swing)
     for side in (-1, 1):
-        stage.put(ROPE, x + side * 19 - swing * 0.8, y + 43, 1, swing - side * 9)
+        stage.put(ROPE, x + side * 28 - swing * 1.1, y + 57, 1, swing - side * 9)
     stage.put(cast.squirrel, x - swing * 1.6, y + 82, 0.66, swing * 1.5)
 
 
-@cast.figure(14, 70)
+@cast.figure(14, 110)
 def ROPE(p):                                                                                                 # noqa: N802
-    p.felt(p.line([(0, -24), (0, 24)], 2.2), "#8F5E3C", round=1)
+    p.felt(p.line([(0, -47), (0, 47)], 2.2), "#8F5E3C", round=1)
 
 
 # ---- What is written ----
