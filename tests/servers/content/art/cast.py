@@ -1,5 +1,5 @@
-"""Who plays in the maker's other games: figures cut from felt and paper, each on a picture of its own, so that films can
-move them. Units as in studio/cutout.py."""
+"""Who plays in the maker's other games: figures cut from felt and paper, each on a picture of its own, so that films
+can move them. Units as in studio/cutout.py."""
 import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, LEAF, MINT, MUSTARD, ROSE, darker, lighter
 from studio.cutout import BLUE, BROWN, GREEN, INK, ORANGE, PINK, RED, STEEL, TEAL, VIOLET, Picture, common, cut, join
@@ -45,7 +45,8 @@ def snail(p):
         p.felt(p.oval(x, y, 6.5), lighter(MUSTARD, 0.25), round=4)
     p.felt(body, "#F4CE86", round=9)
     p.felt(p.oval(20, 10, 48, 46), "#D98A6A", round=12)
-    spiral = [(20 + r * np.cos(a), 12 + r * np.sin(a)) for a, r in zip(np.linspace(0.4, 13.2, 60), np.linspace(3, 38, 60))]
+    spiral = [(20 + r * np.cos(a), 12 + r * np.sin(a))
+              for a, r in zip(np.linspace(0.4, 13.2, 60), np.linspace(3, 38, 60))]
     p.felt(p.line(spiral, 7, smooth=True), "#F3C0A0", round=3, shadow=0.25)
     face(p, -51, 16, 0.95, apart=9)
     cap = join(p.box(-51, -14, 40, 15, 7), p.oval(-51, -17, 17, 12))
@@ -150,7 +151,8 @@ def moon(p):
 
 
 def _cloud(p, colour):
-    puffs = join(p.oval(-38, 12, 25), p.oval(-12, -6, 31), p.oval(24, 0, 28), p.oval(46, 16, 19), p.box(2, 22, 104, 28, 14))
+    puffs = join(p.oval(-38, 12, 25), p.oval(-12, -6, 31), p.oval(24, 0, 28), p.oval(46, 16, 19),
+                 p.box(2, 22, 104, 28, 14))
     p.felt(puffs, colour, round=12, fibres=0.08)
 
 
@@ -278,8 +280,8 @@ def guitar(p):
 
 @figure(60, 80)
 def note(p):
-    p.felt(join(p.oval(-8, 22, 12, 9, -18), p.line([(3, 20), (3, -24)], 5), p.line([(3, -24), (17, -12), (15, 2)], 5, True)),
-           VIOLET, round=4)
+    flag = p.line([(3, -24), (17, -12), (15, 2)], 5, True)
+    p.felt(join(p.oval(-8, 22, 12, 9, -18), p.line([(3, 20), (3, -24)], 5), flag), VIOLET, round=4)
 
 
 # Acorn Balloon
@@ -290,7 +292,8 @@ def balloon(p):
     shape = p.blob([(0, -112), (66, -90), (92, -36), (72, 26), (26, 84), (-26, 84), (-72, 26), (-92, -36), (-66, -90)])
     p.felt(shape, "#F2C263", round=18)
     for x, width, colour in ((0, 34, RED), (-58, 22, "#8FCBB0"), (58, 22, "#8FCBB0")):
-        gore = p.blob([(0, -114), (x + width, -36), (x * 0.3 + width * 0.35, 88), (x * 0.3 - width * 0.35, 88), (x - width, -36)])
+        low, narrow = x * 0.3, width * 0.35
+        gore = p.blob([(0, -114), (x + width, -36), (low + narrow, 88), (low - narrow, 88), (x - width, -36)])
         p.felt(common(shape, gore), colour, round=7, shadow=0.2)
     p.stitches(shape, CREAM, 6)
     p.felt(p.box(0, 86, 60, 12, 5), BROWN, round=4)

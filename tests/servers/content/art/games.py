@@ -6,12 +6,12 @@ import tempfile
 from pathlib import Path
 
 sys.path[:0] = [str(Path(__file__).parent), str(Path(__file__).parents[4] / "art")]
-import numpy as np                                                                                           # noqa: E402
-from PIL import Image                                                                                        # noqa: E402
-import cast                                                                                                  # noqa: E402
-from studio.colours import CREAM, MUSTARD, darker, lighter, rgb                                              # noqa: E402
-from studio.cutout import BROWN, RED, TEAL, VIOLET, Picture, common, cut, join, save                         # noqa: E402
-from studio.outlines import star_points                                                                      # noqa: E402
+import numpy as np
+from PIL import Image
+import cast
+from studio.colours import CREAM, MUSTARD, darker, lighter, rgb
+from studio.cutout import BROWN, RED, TEAL, VIOLET, Picture, common, cut, join, save
+from studio.outlines import star_points
 
 FOLDER = Path(__file__).parents[1] / "prod"
 WIDTH, HEIGHT = 512, 288            # of picture and film, in units; the middle is (0, 0)
@@ -21,7 +21,7 @@ GAMES = {}
 
 def game(code, still, icons, sizes=(360,)):
     """play(stage, t) puts a game's figures onto its stage; t runs from 0 to 1, and what is there at 1 is there at 0.
-    still: the moment of the picture; icons: name, colour, and figures with x, y, size, turn; sizes: heights of films."""
+    still: the moment of the picture; icons: name, colour, and figures with x, y, size, turn; sizes: of films."""
     def declare(play):
         GAMES[code] = (play, still, icons, sizes)
         return play
@@ -53,7 +53,8 @@ class Stage:
         reach = int(np.hypot(*picture.size) * max(tall, 1 / tall) / 2) + 2
         corner = np.floor(middle - reach).astype(int)
         offset = np.array(picture.size) / 2 - back @ (middle - corner)
-        moved = picture.transform((2 * reach, 2 * reach), Image.AFFINE, (*back[0], offset[0], *back[1], offset[1]), Image.BICUBIC)
+        rows = (*back[0], offset[0], *back[1], offset[1])
+        moved = picture.transform((2 * reach, 2 * reach), Image.AFFINE, rows, Image.BICUBIC)
         left, top = np.maximum(-corner, 0)
         if left < 2 * reach and top < 2 * reach:
             self.image.alpha_composite(moved, tuple(int(v) for v in np.maximum(corner, 0)), (int(left), int(top)))
@@ -85,8 +86,8 @@ def _ground(draw, pixels):
 
 def sky(p, top, low):
     down = np.linspace(0, 1, p.size[0])[:, None, None]
-    p.lay(np.ones(p.size, np.float32), (rgb(top) * (1 - down) + rgb(low) * down) * np.ones(p.size + (1,)), round=1, height=0,
-          shadow=0)
+    paint = (rgb(top) * (1 - down) + rgb(low) * down) * np.ones(p.size + (1,))
+    p.lay(np.ones(p.size, np.float32), paint, round=1, height=0, shadow=0)
 
 
 def hill(p, y, colour, bend=14, late=0.0):
@@ -142,7 +143,8 @@ def garage(p):
         p.ink(p.polygon([(x, 76), (x + 30, 76), (x + 18, 86), (x - 12, 86)], 1), MUSTARD)
 
 
-@game("BEE", 0.70, {"": ("#8FCBB0", [(cast.car, 4, -4, 0.60, 0), (cast.wheel, -17, 20, 0.62, 0), (cast.wheel, 26, 20, 0.62, 0)])})
+@game("BEE", 0.70, {"": ("#8FCBB0", [(cast.car, 4, -4, 0.60, 0), (cast.wheel, -17, 20, 0.62, 0),
+                               (cast.wheel, 26, 20, 0.62, 0)])})
 def beetle_garage(stage, t):
     lift = 11 * hop(t, 2)
     stage.put(cast.car, -52, 30 - lift, 1.45, 1.6 * wave(t, 2))
@@ -178,11 +180,12 @@ def moon_laundry(stage, t):
         rise = (t * 2 + number / 7) % 1
         size = 0.7 * np.sin(np.pi * rise) * (0.6 + 0.1 * (number % 3))
         if size > 0.05:
-            stage.put(cast.bubble, -142 + 19 * number + 9 * wave(rise, 1, number / 3), 62 - 96 * rise, round(size * 16) / 16 or 0.06)
+            x = -142 + 19 * number + 9 * wave(rise, 1, number / 3)
+            stage.put(cast.bubble, x, 62 - 96 * rise, round(size * 16) / 16 or 0.06)
 
 
 @cast.figure(470, 50)
-def LINE(p):                                                                                                 # noqa: N802
+def LINE(p):
     p.felt(p.line([(-232, -12), (-110, -1), (0, 3), (110, -1), (232, -12)], 3.4, smooth=True), CREAM, round=1.6)
 
 
@@ -208,7 +211,8 @@ def library(p):
 @game("SOK", 0.1, {"": ("#B7A3DB", [(cast.red_sock, -3, -8, 0.72, -6), (cast.book, 0, 34, 0.62, 0)])})
 def sock_library(stage, t):
     for number, (sock, x) in enumerate(((cast.blue_sock, -146), (cast.red_sock, 0), (cast.green_sock, 146))):
-        stage.put(sock, x, 40 - 9 * hop(t, 3, number / 3), 1.16, 4 * wave(t, 3, number / 3), 1 + 0.03 * wave(t, 6, number / 3))
+        late = number / 3
+        stage.put(sock, x, 40 - 9 * hop(t, 3, late), 1.16, 4 * wave(t, 3, late), 1 + 0.03 * wave(t, 6, late))
     stage.put(cast.book, -2, 104 - 4 * hop(t, 3, 1 / 3), 0.95)
 
 
@@ -264,7 +268,7 @@ def acorn_balloon(stage, t):
 
 
 @cast.figure(14, 110)
-def ROPE(p):                                                                                                 # noqa: N802
+def ROPE(p):
     p.felt(p.line([(0, -47), (0, 47)], 2.2), "#8F5E3C", round=1)
 
 
@@ -288,9 +292,9 @@ def film(play, ground, height, path):
             stage = Stage(ground, height / HEIGHT)
             play(stage, number / (SECONDS * RATE))
             stage.image.convert("RGB").save(f"{folder}/{number:03}.png", compress_level=1)
-        subprocess.run(["ffmpeg", "-v", "error", "-y", "-framerate", str(RATE), "-i", f"{folder}/%03d.png", "-c:v", "libvpx-vp9",
-                        "-pix_fmt", "yuv420p", "-b:v", "0", "-crf", "38", "-cpu-used", "3", "-threads", "1", "-fflags",
-                        "+bitexact", "-flags", "+bitexact", path], check=True)
+        subprocess.run(["ffmpeg", "-v", "error", "-y", "-framerate", str(RATE), "-i", f"{folder}/%03d.png",
+                        "-c:v", "libvpx-vp9", "-pix_fmt", "yuv420p", "-b:v", "0", "-crf", "38", "-cpu-used", "3",
+                        "-threads", "1", "-fflags", "+bitexact", "-flags", "+bitexact", path], check=True)
 
 
 GROUND = {"PUD": meadow, "BEE": garage, "MLN": night, "SOK": library, "BAN": sewing_box, "AAB": country}

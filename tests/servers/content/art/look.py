@@ -3,8 +3,8 @@ import sys
 from pathlib import Path
 
 sys.path[:0] = [str(Path(__file__).parent), str(Path(__file__).parents[4] / "art")]
-import cast                                                                                                  # noqa: E402
-from PIL import Image                                                                                        # noqa: E402
+import cast
+from PIL import Image
 
 figures = [value() for value in vars(cast).values() if hasattr(value, "draw")]
 sheet = Image.new("RGB", (2000, 1900), "#BFD8C8")

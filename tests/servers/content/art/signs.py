@@ -4,10 +4,10 @@ import sys
 from pathlib import Path
 
 sys.path[:0] = [str(Path(__file__).parents[4] / "art")]
-import numpy as np                                                                                           # noqa: E402
-from PIL import Image, ImageDraw, ImageFont                                                                  # noqa: E402
-from studio.colours import CREAM, MUSTARD                                                                    # noqa: E402
-from studio.cutout import RED, Picture, cut, save                                                      # noqa: E402
+import numpy as np
+from PIL import Image, ImageDraw, ImageFont
+from studio.colours import CREAM, MUSTARD
+from studio.cutout import RED, Picture, cut, save
 
 CONTENT = Path(__file__).parents[1]
 NOTO = "/usr/share/fonts/truetype/noto/NotoSans"
@@ -34,7 +34,8 @@ def masks(folder):
 def ring(folder):
     p = Picture(128, 128, 2)
     p.felt(cut(p.oval(0, 0, 60), p.oval(0, 0, 49)), CREAM, round=4)
-    p.sew([(54.5 * np.cos(a), 54.5 * np.sin(a)) for a in np.linspace(0, 2 * np.pi, 90)[:-1]], RED, 5, 4, 1.7, closed=True)
+    around = np.linspace(0, 2 * np.pi, 90)[:-1]
+    p.sew([(54.5 * np.cos(a), 54.5 * np.sin(a)) for a in around], RED, 5, 4, 1.7, closed=True)
     p.ground(0.25, 0.4, 1.2, 1)
     save(p.image(), folder / "Button_Ring_1.png")
 
