@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <deque>
-#include <functional>
 
 #include "data/crypto.h"
 #include "data/json.h"
@@ -12,6 +11,7 @@
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "loop/session.h"
+#include "loop/tasks.h"
 #include "loop/time.h"
 #include "object/log.h"
 
@@ -35,17 +35,19 @@ struct ReplySink : IHttpSink {
 struct Exchange {
   std::string Operation;
   std::shared_ptr<HttpRequest> Http;
-  std::function<bool(const std::string& reply)> Answer;  // false: it cannot be used
-  const char* Complaint;                                 // about such a reply, which follows it
   CloudRequest::Failed Failed;
-  Request<> Saved{};  // is waited for
+  Handler<const std::string&> TakeId{};       // of a validation
+  Handler<const AccountValues&> TakeTable{};  // of all others
+  Request<> Saved{};                          // is waited for
   std::shared_ptr<ReplySink> Reply = std::make_shared<ReplySink>();
   double SentAt = 0, HeardAt = 0;
-  uint64_t Heard = 0;  // bytes
+  uint64_t Heard = 0;                             // bytes
+  Request<std::optional<AccountValues>> Table{};  // is read beside the game: it may be long
 
   void Send();
   bool HasEnded();
   void Tell() const;
+  void Refuse(const std::string& complaint) const;
 };
 
 class CloudQueue : public Object {
@@ -83,6 +85,15 @@ void CloudQueue::Advance() {
   ended.Tell();
 }
 
+// What an error page is not.
+bool IsId(std::string_view text) {
+  constexpr size_t Longest = 64;
+  return text.size() <= Longest && std::ranges::all_of(text, [](char letter) {
+           return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
+                  (letter >= 'A' && letter <= 'Z') || letter == '-' || letter == '_';
+         });
+}
+
 void Exchange::Send() {
   SentAt = Time::RealTime();
   HeardAt = Time::ExactNow();
@@ -91,7 +102,9 @@ void Exchange::Send() {
 }
 
 bool Exchange::HasEnded() {
-  if (Http->Outcome() != HttpOutcome::Running) return true;
+  if (Http->Outcome() == HttpOutcome::Success && TakeTable && !Table.IsValid())
+    Table = RunInBackground([reply = Reply] { return CloudRequest::ParseTable(reply->Text); });
+  if (Http->Outcome() != HttpOutcome::Running) return Table.IsDone();
   if (std::exchange(Heard, Http->Received()) != Http->Received()) HeardAt = Time::ExactNow();
   if (Time::ExactNow() - HeardAt < Patience) return false;
   Http->Abort();
@@ -104,20 +117,16 @@ void Exchange::Tell() const {
                                                      {"operation", Operation},
                                                      {"success", hasSucceeded ? "True" : "False"}});
   if (!hasSucceeded) return Failed({Http->Error(), Http->Outcome(), Http->Status()});
-  if (Answer(Reply->Text)) return;
-  constexpr size_t Shown = 200;
-  const std::string why = Complaint + RepairUtf8(Reply->Text.substr(0, Shown));
-  Log::Error(why);
-  Failed({why, HttpOutcome::DataError, Http->Status()});
+  if (TakeId) return IsId(Reply->Text) ? TakeId(Reply->Text) : Refuse("What the account server sent is no id: ");
+  if (Table.Result()) return TakeTable(*Table.Result());
+  Refuse("Server received table key data is unable to be deserialized. Raw data is: ");
 }
 
-// What an error page is not.
-bool IsId(std::string_view text) {
-  constexpr size_t Longest = 64;
-  return text.size() <= Longest && std::ranges::all_of(text, [](char letter) {
-           return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
-                  (letter >= 'A' && letter <= 'Z') || letter == '-' || letter == '_';
-         });
+void Exchange::Refuse(const std::string& complaint) const {
+  constexpr size_t Shown = 200;
+  const std::string why = complaint + RepairUtf8(Reply->Text.substr(0, Shown));
+  Log::Error(why);
+  Failed({why, HttpOutcome::DataError, Http->Status()});
 }
 
 const char* TypeText(KeyValueType type) {
@@ -153,17 +162,8 @@ void Put(const std::string& url, const std::string& operation, const std::string
   const auto request = HttpRequest::Make("PUT", url);
   request->Headers["Content-Type"] = "application/json";
   request->Body.assign(body.begin(), body.end());
-  const auto answer = [completed](const std::string& reply) {
-    const std::optional<AccountValues> values = CloudRequest::ParseTable(reply);
-    if (values) completed(*values);
-    return values.has_value();
-  };
-  Enqueue({.Operation = operation,
-           .Http = request,
-           .Answer = answer,
-           .Complaint = "Server received table key data is unable to be deserialized. Raw data is: ",
-           .Failed = failed,
-           .Saved = std::move(saved)});
+  Enqueue(
+      {.Operation = operation, .Http = request, .Failed = failed, .TakeTable = completed, .Saved = std::move(saved)});
 }
 }  // namespace
 
@@ -174,16 +174,7 @@ void Validate(const std::string& url, const std::string& userId, const std::stri
   const auto request = HttpRequest::Make(
       "GET", url + "?userId=" + userId + "&operation=validate&privateId=" + privateId +
                  "&accountTable=" + accountTable + "&canAssignNewId=" + (canAssignNewId ? "True" : "False"));
-  const auto answer = [completed](const std::string& reply) {
-    if (!IsId(reply)) return false;
-    completed(reply);
-    return true;
-  };
-  Enqueue({.Operation = "validate",
-           .Http = request,
-           .Answer = answer,
-           .Complaint = "What the account server sent is no id: ",
-           .Failed = failed});
+  Enqueue({.Operation = "validate", .Http = request, .Failed = failed, .TakeId = completed});
 }
 
 void Read(const std::string& url, const std::string& userId, const std::string& table,
