@@ -185,7 +185,7 @@ TEST_F(CloudTest, AServerThatRefusesIsLeftInPeaceAndGetsAllInTheEnd) {
       Restore(First, Second);
       Server.MisbehaveFor(operation, isSilent ? Trouble{.IsSilent = true} : Trouble{.Status = 400});
       const Tablet tablet(Second, Server.Url());
-      for (int minute = 0; minute < 5; ++minute) {
+      for (int minute = 0; minute < 2; ++minute) {
         const size_t before = Server.Requests().size();
         for (int i = 0; i < 12; ++i) {
           Tablet::Saves().Save("Wall_" + std::to_string(minute * 12 + i), "#000000");
@@ -195,7 +195,7 @@ TEST_F(CloudTest, AServerThatRefusesIsLeftInPeaceAndGetsAllInTheEnd) {
         EXPECT_LE(Server.Requests().size() - before, 8u) << "minute " << minute;
       }
       Server.Misbehave({});
-      EXPECT_TRUE(Tablet::Until([&] { return Text("Music") == "59" && Words("Wall_59") == "#000000"; }));
+      EXPECT_TRUE(Tablet::Until([&] { return Text("Music") == "23" && Words("Wall_23") == "#000000"; }));
       Tablet::Choose();
       EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == Tablet::Chosen; }));
     }

@@ -101,7 +101,7 @@ void LocalServer::Handle(const httplib::Request& request, httplib::Response& res
   if (trouble.Delay > 0 && !Wait(trouble.Delay)) return;
   if (trouble.Status) {
     response.status = trouble.Status;
-    response.set_content("<html>trouble</html>", "text/html");
+    response.set_content("<html/>", "text/html");
   } else if (trouble.Size) {
     response.set_content(std::string(size_t(trouble.Size), '{'), "application/json");
   } else {
