@@ -14,6 +14,7 @@ TYPE(ScrollableView, "Vantor.UI.Components.ScrollableView") {
   type.Base<Component>();
   type.Field("ScrollingObject", &ScrollableView::_scrollingObject);
   type.Field("IsVertical", &ScrollableView::_isVertical);
+  type.Field("IsClipBoxToScreen", &ScrollableView::_isClipBoxToScreen);
   type.Field("TouchPriority", &ScrollableView::_touchPriority);
   type.Field("Camera", &ScrollableView::_camera);
 }
@@ -39,10 +40,18 @@ ScrollableView::Stretch ScrollableView::StretchOf(const Ref<SceneObject>& object
   return {middle - half, middle + half};
 }
 
+ScrollableView::Stretch ScrollableView::Window() const {
+  const Stretch own = StretchOf(OwnObject());
+  if (!_isClipBoxToScreen || !_camera) return own;
+  const float half = _camera->OrthographicSize * (_isVertical ? 1 : _camera->Aspect());
+  const float middle = ListAxis{_isVertical}.Along(_camera->OwnObject().Position());
+  return {std::max(own.Begin, middle - half), std::min(own.End, middle + half)};
+}
+
 // What is shorter than the window stands at its beginning.
 void ScrollableView::MoveWithDelta(float delta) {
   if (!_scrollingObject) return;
-  const Stretch window = StretchOf(OwnObject()), content = StretchOf(_scrollingObject);
+  const Stretch window = Window(), content = StretchOf(_scrollingObject);
   const float lowest = std::min(window.End - content.End, window.Begin - content.Begin);
   const float way = std::clamp(delta, lowest, window.Begin - content.Begin);
   _scrollingObject->SetPosition(_scrollingObject->Position() + ListAxis{_isVertical}.At(way, 0, 0));
@@ -60,7 +69,7 @@ bool ScrollableView::OnTouchBegan(const TouchEvent& event) {
   _isDragging = false;
   if (!IsActiveAndEnabled() || !_camera) return false;
   _lastFinger = FingerAt(event);
-  return StretchOf(_scrollingObject).Length() > StretchOf(OwnObject()).Length();
+  return StretchOf(_scrollingObject).Length() > Window().Length();
 }
 
 void ScrollableView::OnTouchMoved(const TouchEvent& event) {
@@ -86,7 +95,7 @@ void ScrollableView::OnUpdate() {
     _speed -= std::copysign(brake, _speed);
     MoveWithDelta(_speed * Time::Delta());
   }
-  const Stretch window = StretchOf(OwnObject()), content = StretchOf(_scrollingObject);
+  const Stretch window = Window(), content = StretchOf(_scrollingObject);
   const bool hasGrown = std::abs(content.Length() - _content.Length()) > 1e-3f, hasMoved = window != _window;
   _content = content;
   if (!_scrollingObject || (!hasGrown && !hasMoved)) return;

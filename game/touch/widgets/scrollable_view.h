@@ -34,10 +34,12 @@ class ScrollableView : public Component, public ITouchable {
     bool operator==(const Stretch&) const = default;
   };
   Stretch StretchOf(const Ref<SceneObject>& object) const;
+  Stretch Window() const;
   float FingerAt(const TouchEvent& event) const;
 
   Ref<SceneObject> _scrollingObject;
   bool _isVertical = true;
+  bool _isClipBoxToScreen = false;  // the window ends where the screen does
   TouchPriority _touchPriority = TouchPriority::Interface6;
   Ref<Camera> _camera;  // none: the GUI camera
   std::unique_ptr<TouchableComponent> _touchableComponent;

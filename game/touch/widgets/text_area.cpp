@@ -18,6 +18,7 @@ TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
   type.Field("LetterColor", &TextArea::_letterColor);
   type.Field("TextObjects", &TextArea::_textObjects);
   type.Field("TextObjectOffsetY", &TextArea::_textObjectOffsetY);
+  type.Field("ShouldAlignCenter", &TextArea::_shouldAlignCenter);
   type.Method("SetText", &TextArea::SetText);
 }
 
@@ -25,8 +26,16 @@ struct TextArea::Place {
   float Width = 0, Blank = 0;  // of a line, and between words
   float X = 0;
   int Line = 0;
-  bool IsEmpty = true;  // nothing stands on the line
-  void Break(float indentation = 0) { X = indentation, ++Line, IsEmpty = true; }
+  std::vector<Ref<SceneObject>> Parts;  // of the line
+  float End = 0;                        // of the last of them
+  bool IsCentered = false;
+
+  bool IsEmpty() const { return Parts.empty(); }
+  void Break() {
+    for (const Ref<SceneObject>& part : std::exchange(Parts, {}))
+      if (IsCentered) part->SetLocalPosition(part->LocalPosition() + Vec3((Width - End) / 2, 0, 0));
+    X = 0, ++Line;
+  }
 };
 
 void TextArea::OnWake() {
@@ -54,7 +63,8 @@ void TextArea::Build() {
   const Ref<BoxCollider> box = GetComponent<BoxCollider>();
   if (!box) return;
   Place place{.Width = box->Size().x,
-              .Blank = TextLayout::Advance(" ", {.Size = _characterSize, .Wrap = false, .Kerning = false})};
+              .Blank = TextLayout::Advance(" ", {.Size = _characterSize, .Wrap = false, .Kerning = false}),
+              .IsCentered = _shouldAlignCenter};
   std::istringstream words(_text);
   for (std::string word; words >> word;) {
     if (word[0] == '/') {
@@ -69,7 +79,8 @@ void TextArea::Build() {
     isPicture ? PlacePicture(size_t(word[1] - '0'), place) : PlaceWord(word, place);
     place.X += place.Blank;
   }
-  _lineCount = place.Line + 1;
+  place.Break();
+  _lineCount = place.Line;
   const float height = _lineHeight * float(_lineCount);
   box->SetSize({box->Size().x, height, box->Size().z});
   box->SetCenter({0, -height / 2, 0});
@@ -106,8 +117,8 @@ void TextArea::PlacePicture(size_t index, Place& place) {
 }
 
 void TextArea::Put(SceneObject& part, float width, Place& place) {
-  if (!place.IsEmpty && place.X + width > place.Width) place.Break();
+  if (!place.IsEmpty() && place.X + width > place.Width) place.Break();
   part.SetLocalPosition({place.X - place.Width / 2, -_lineHeight * (float(place.Line) + 0.5f), 0});
-  place.X += width;
-  place.IsEmpty = false;
+  place.End = place.X += width;
+  place.Parts.emplace_back(part);
 }

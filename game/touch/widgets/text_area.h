@@ -36,6 +36,7 @@ class TextArea : public Component {
   Color _letterColor{0, 0, 0, 1};
   std::vector<Ref<SceneObject>> _textObjects;  // the pictures
   float _textObjectOffsetY = 0;
+  bool _shouldAlignCenter = false;            // each line in the middle
   std::vector<Ref<SceneObject>> _textMeshes;  // of the last layout
   int _lineCount = 0;
 };

@@ -107,7 +107,7 @@ bool ItemContainer::IsHitBy(const TouchEvent& event) const {
 
 void ItemContainer::ShowFeedback(bool isShown) {
   if (isShown == _isUsingTouchFeedback || !_scrollDataItem || !_item) return;
-  if (!_scrollDataItem->ItemTappedFeedbackEnabled) return;
+  if (!_scrollDataItem->ItemTappedFeedbackEnabled || !_buttons.empty()) return;  // buttons show it themselves
   _isUsingTouchFeedback = isShown;
   const float way = isShown ? 1 : -1;
   _item->SetLocalPosition(_item->LocalPosition() + _scrollDataItem->FeedbackPositionOffset * way);

@@ -107,6 +107,32 @@ TEST_F(ListTest, AnOpenListEndsOneGapInsideAndTurnsBackAtOnce) {
   ExpectWhole(25, "at its end");
 }
 
+TEST_F(ListTest, SpacesItsEntriesAsItIsTold) {
+  const struct {
+    const char* What;
+    bool IsFixed, IsEven, AreLimitsCentered;
+    float First, Gap;
+  } cases[] = {{"as authored", true, false, false, -300, 150},
+               {"evenly, also at the ends", true, true, false, -225, 225},
+               {"up to the end", false, false, false, -183.33f, 266.67f}};
+  for (const auto& [what, isFixed, isEven, areCentered, first, gap] : cases) {
+    Make(3, false);
+    Set(*List, "UseFixedSpacing", isFixed);
+    Set(*List, "EvenlySpaceNonScrollable", isEven);
+    List->ResetScrollController();
+    EXPECT_NEAR(Look()[0].X, first, 0.1f) << what;
+    EXPECT_NEAR(Look()[1].X - Look()[0].X, gap, 0.1f) << what;
+    EXPECT_FALSE(List->IsScrollable()) << what;
+    DestroyNow(Ref<Object>(List->OwnObject()));
+  }
+  Make(12, false);
+  Set(*List, "AreLimitItemsCentered", true);
+  List->Move(9999);
+  EXPECT_NEAR(List->DistanceToCenter(0), 0, 0.01f) << "the first page stops in the middle";
+  for (int i = 0; i < 9; ++i) List->Move(-500);
+  EXPECT_NEAR(List->DistanceToCenter(11), 0, 0.01f) << "and the last one";
+}
+
 TEST_F(ListTest, TakesAnyNumberOfEntriesAlsoWhileItGlides) {
   for (const int entries : {0, 1, 3, 8, 25}) {
     Make(entries, entries > 8);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "audio/audio_clip.h"
 #include "game/audio_video/manager/audio_manager.h"
@@ -28,6 +29,8 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Field("FirstItemAtBegin", &ScrollItemController::_firstItemAtBegin);
   type.Field("SnapItems", &ScrollItemController::_snapItems);
   type.Field("EvenlySpaceNonScrollable", &ScrollItemController::_evenlySpaceNonScrollable);
+  type.Field("UseFixedSpacing", &ScrollItemController::_useFixedSpacing);
+  type.Field("AreLimitItemsCentered", &ScrollItemController::_areLimitItemsCentered);
   type.Field("FixedPadding", &ScrollItemController::FixedPadding);
   type.Field("FixedColliderSize", &ScrollItemController::_fixedColliderSize);
   type.Field("NbItemContainer", &ScrollItemController::_nbItemContainer).NonNegative();
@@ -96,15 +99,13 @@ void ScrollItemController::Build(int startItemIndex) {
   MakeContainers(size_t(shown));
   _lengths.clear();
   for (int i = 0; i < entries; ++i) _lengths.push_back(EntryAt(i) ? Way().SizeAlong(SizeOf(*EntryAt(i))) : 0);
-  _length = 0;
-  for (const float length : _lengths) _length += length + FixedPadding;
   if (shown == 0 || !_beginClippingPoint || !_endClippingPoint) return;
 
-  const float stretch = EndPoint() - BeginPoint();
-  _isScrollable = _length + FixedPadding > stretch;
-  _padding = FixedPadding;
-  if (!_isScrollable && _evenlySpaceNonScrollable)
-    _padding = (stretch - (_length - FixedPadding * float(entries))) / float(entries + 1);
+  const float stretch = EndPoint() - BeginPoint(), full = std::accumulate(_lengths.begin(), _lengths.end(), 0.0f);
+  _padding = _useFixedSpacing ? FixedPadding : std::max(0.0f, (stretch - full) / float(entries));
+  _length = full + _padding * float(entries);
+  _isScrollable = _length + (_useFixedSpacing ? _padding : -0.01f) > stretch;
+  if (!_isScrollable && _evenlySpaceNonScrollable) _padding = (stretch - full) / float(entries + 1);
 
   int entry = _isLoopable ? startItemIndex : std::min(startItemIndex, entries - shown);
   float place = BeginPoint();
@@ -180,8 +181,13 @@ Vec3 ScrollItemController::ToList(Vec3 worldPoint) const {
 float ScrollItemController::RoomToEnd(bool towardsEnd) const {
   if (_isLoopable) return Unlimited;
   if (_slots.empty()) return 0;
-  float room =
-      towardsEnd ? BeginPoint() - _slots.front().Begin() + _padding : _slots.back().End() + _padding - EndPoint();
+  // Where the first entry begins at most, and where the last one ends at least.
+  float first = BeginPoint() + _padding, last = EndPoint() - _padding;
+  if (_areLimitItemsCentered) {
+    const float center = (BeginPoint() + EndPoint()) / 2;
+    first = center - LengthOf(0) / 2, last = center + LengthOf(EntryCount() - 1) / 2;
+  }
+  float room = towardsEnd ? first - _slots.front().Begin() : _slots.back().End() - last;
   for (int i = 0; i < EntryCount(); ++i)
     if (towardsEnd ? i < _slots.front().Entry : i > _slots.back().Entry) room += LengthOf(i) + _padding;
   return std::max(room, 0.0f);

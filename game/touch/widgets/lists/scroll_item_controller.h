@@ -123,6 +123,8 @@ class ScrollItemController : public Component {
   bool _firstItemAtBegin = true;  // else it begins in the middle
   bool _snapItems = false;        // when it stops, the entry nearest to the middle goes there
   bool _evenlySpaceNonScrollable = true;
+  bool _useFixedSpacing = true;         // else its entries fill the stretch, whatever lies between them
+  bool _areLimitItemsCentered = false;  // of a pager: the first and the last page stop in the middle
   int _nbItemContainer = 10;
   std::string _layerMask = "GUI";
   Vec2 _fixedColliderSize;  // where above 0, in place of an entry's own size
