@@ -19,6 +19,7 @@
 #include "tests/screens/packed_game.h"
 #include "text/world_text.h"
 
+using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 namespace {
@@ -148,5 +149,19 @@ TEST(TheatreTest, ItsProgrammeCanBeReadInEveryLanguageOnEveryScreen) {
       EXPECT_EQ(after[i].Text, before[i].Text);
       EXPECT_LT(glm::distance(after[i].Place.Center, before[i].Place.Center), 0.01f) << after[i].Text;
     }
+  }
+}
+
+TEST(TheatreTest, ItsBellRingsWhateverIsTakenOutOfTheData) {
+  for (const char* without : {"UI/WidgetSample/Theatre", "UI/WidgetSample/Stickers", "UI/WidgetSample/Theatre#150_0",
+                              "sounds/screens/tap_1", "sounds/house/elevator_bell", "screens/theatre/drum"}) {
+    PackedGame game({.StartScene = "WidgetSample", .Without = without});
+    game.Frames(30);
+    Heard heard(Theatre());
+    const Rect bell = PlaceOf(Theatre().Find("Bell")->GetComponent<Collider>()->WorldBounds());
+    game.TapAt({bell.X + bell.Width / 2, bell.Y + bell.Height / 2});
+    game.Frames(30);
+    EXPECT_THAT(heard.Names, ElementsAre("Bell", "Bell")) << without;
+    EXPECT_LE(game.Errors.size(), 1u) << without << '\n' << ::testing::PrintToString(game.Errors);
   }
 }

@@ -128,7 +128,7 @@ TEST_F(AssemblyTest, ADollIsTheSameInWhateverOrderItsPartsArrive) {
 }
 
 TEST_F(AssemblyTest, WhatIsMissingIsLeftOut) {
-  ASSERT_TRUE(Build({"lost", "top"}));
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(Build({"lost", "top"}));  // whoever is dressed there stands there twice
   EXPECT_THAT(Lines, ElementsAre(HasSubstr("Mia goes without lost")));
 
   CharacterAsset ghost;
