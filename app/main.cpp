@@ -36,6 +36,21 @@ std::string Shipped(const char* name) {
   return (exists(beside) ? beside : folder.parent_path() / "share/games/doll-house" / name).string();
 }
 
+std::vector<ScriptLine> ReadScripts(const Options& options) {
+  std::vector<ScriptLine> lines;
+  for (const std::string& path : options.Scripts)
+    for (ScriptLine& line : ReadScript(path)) lines.push_back(std::move(line));
+  return lines;
+}
+
+// What a script has set in earlier lives still counts.
+void TakeEarlierSettings(BuildSettings& settings, const Options& options, const Life& life) {
+  if (life.FirstLine == 0) return;
+  const std::vector<ScriptLine> lines = ReadScripts(options);
+  for (size_t i = 0; i < std::min(life.FirstLine, lines.size()); ++i)
+    if (Words line(lines[i]); line.Take("set")) settings.SetPair(line.Next("name=value").Shown);
+}
+
 // Played by script, the game meets a device that answers as the script says, the same on every machine.
 void UseHost(const Options& options, const Life& life) {
   const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
@@ -43,6 +58,7 @@ void UseHost(const Options& options, const Life& life) {
   if (!isPlayed) settings.Load(Shipped("build.settings"));
   for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
+  TakeEarlierSettings(settings, options, life);
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));
   Quality::Samples = std::atoi(settings.Get("samples", "0").c_str());
   if (settings.Get("network") == "on") Network::Pretend(Network::Quality::On);
@@ -53,9 +69,7 @@ void UseHost(const Options& options, const Life& life) {
 }
 
 int PlayScripts(const Options& options, size_t first, Stats& stats) {
-  std::vector<ScriptLine> lines;
-  for (const std::string& path : options.Scripts)
-    for (ScriptLine& line : ReadScript(path)) lines.push_back(std::move(line));
+  std::vector<ScriptLine> lines = ReadScripts(options);
   PlayOptions play{.OutFolder = options.OutFolder};
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));

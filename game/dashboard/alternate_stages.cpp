@@ -62,6 +62,6 @@ void AlternateStagesRedirect::ChooseNext(const std::string& viewKey) {
   Preferences::Save();
 }
 
-void AlternateStagesRedirect::Redirect(std::string& viewKey) const {
-  if (const std::string alternate = AlternateOf(viewKey); !alternate.empty()) viewKey = alternate;
+void AlternateStagesRedirect::OnRedirectAction(const ActionNode& action, std::string& viewKey) const {
+  if (const std::string alternate = AlternateOf(action.View); !alternate.empty()) viewKey = alternate;
 }

@@ -20,8 +20,7 @@ class AlternateStagesRedirect : public Object {
   void ChooseNext(const std::string& viewKey);                // after the last one, none
 
  private:
-  void OnRedirectAction(const ActionNode& action, std::string& viewKey) const { Redirect(viewKey); }
-  void Redirect(std::string& viewKey) const;
+  void OnRedirectAction(const ActionNode& action, std::string& viewKey) const;
   int Chosen(const std::string& viewKey) const;  // 0: none
   const std::vector<std::string>& Alternates(const std::string& viewKey) const;
 

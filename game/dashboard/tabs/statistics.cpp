@@ -165,7 +165,10 @@ void StatisticsTab::Load() {
   if (!GetPrewarmState()) return;
   const Value saved = VantorJson::JSONDecode(SaveManager::Instance().Load(StatisticsTabSaveKey, ""));
   const auto ids = saved.IsNone() ? std::nullopt : ConvertValue<std::vector<std::string>>(saved);
-  if (!ids) return Log::Warning("The saved list of statistics cannot be read");
+  if (!ids) {
+    ClearLaunchValues();
+    return Log::Warning("The saved list of statistics could not be read, and is gone");
+  }
   Statistics::UpdateProfilerList(*ids);
   Statistics::SetupVisualOverlay();
 }
