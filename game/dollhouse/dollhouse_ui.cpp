@@ -1,5 +1,7 @@
 #include "game/dollhouse/dollhouse_ui.h"
 
+#include <algorithm>
+
 #include "canvas/canvas.h"
 #include "object/type.h"
 
@@ -35,4 +37,9 @@ void DollhouseUI::SetVisible(bool isVisible) {
     group->SetAlpha(isVisible ? 1 : 0);
     group->SetBlocksRaycasts(isVisible);
   }
+}
+
+bool DollhouseUI::IsVisible() const {
+  return std::ranges::none_of(_canvasGroups,
+                              [](const Ref<CanvasGroup>& group) { return group && group->Alpha() == 0; });
 }

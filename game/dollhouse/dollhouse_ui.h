@@ -16,6 +16,7 @@ class DollhouseUI : public Component {
   void Show();
   void Hide();
   void SetVisible(bool isVisible);  // the same for pictures and films: fingers reach the room meanwhile
+  bool IsVisible() const;
 
  private:
   void SetShown(bool isShown);

@@ -26,10 +26,18 @@ class AlternateStagesTabBuilder : public Component {
 };
 
 class MarketingToolsUI : public Component {
+  DESCRIBED;
+
  public:
   void SetCameraScrollingStatus(bool isEnabled);
   void SetDollhouseUIStatus(bool isEnabled);
   void SetMainMenuUIStatus(bool isEnabled);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  Ref<Toggle> _scrolling, _dollhouse, _mainMenu;
 };
 
 class GeneralDebuggingContentTabUI : public Component {
@@ -52,6 +60,9 @@ TYPE(AlternateStagesTabBuilder, "Vantor.VIX.Debugging.AlternateStagesTabBuilder"
 }
 TYPE(MarketingToolsUI, "Vantor.VIX.Marketing.MarketingToolsUI") {
   type.Base<Component>();
+  type.Field("Scrolling", &MarketingToolsUI::_scrolling);
+  type.Field("Dollhouse", &MarketingToolsUI::_dollhouse);
+  type.Field("MainMenu", &MarketingToolsUI::_mainMenu);
   type.Method("SetCameraScrollingStatus", &MarketingToolsUI::SetCameraScrollingStatus);
   type.Method("SetDollhouseUIStatus", &MarketingToolsUI::SetDollhouseUIStatus);
   type.Method("SetMainMenuUIStatus", &MarketingToolsUI::SetMainMenuUIStatus);
@@ -95,6 +106,13 @@ Ref<T> InRoom(const char* key) {
   const Ref<SceneObject> object = registry ? registry->Get<SceneObject>(key) : nullptr;
   return object ? object->GetComponent<T>() : Ref<T>();
 }
+
+Ref<SceneObject> SettingsButtonOfMap() {
+  const auto view = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().CurrentViewNode();
+  if (!view || view->Key != "MAIN_MENU") return {};
+  const auto button = FlowManager::Instance().CurrentView()->GetBelow<VUISettingsButton>(Inactive::Include);
+  return button ? Ref<SceneObject>(button->OwnObject()) : nullptr;
+}
 }  // namespace
 
 void MarketingToolsUI::SetCameraScrollingStatus(bool isEnabled) {
@@ -107,11 +125,17 @@ void MarketingToolsUI::SetDollhouseUIStatus(bool isEnabled) {
 
 // The button of the maker's other games is not among them yet.
 void MarketingToolsUI::SetMainMenuUIStatus(bool isEnabled) {
-  if (FlowManager::IsInstanceNull()) return;
-  const auto view = FlowManager::Instance().CurrentViewNode();
-  if (!view || view->Key != "MAIN_MENU") return;
-  if (const auto button = FlowManager::Instance().CurrentView()->GetBelow<VUISettingsButton>(Inactive::Include))
-    button->OwnObject().SetActive(isEnabled);
+  if (const Ref<SceneObject> button = SettingsButtonOfMap()) button->SetActive(isEnabled);
+}
+
+// As the last tester has left it.
+void MarketingToolsUI::OnWake() {
+  const auto camera = InRoom<VirtualCamera>("StageVirtualCamera");
+  const auto screen = InRoom<DollhouseUI>("DollhouseUI");
+  const Ref<SceneObject> button = SettingsButtonOfMap();
+  _scrolling->SetQuietly(!camera || camera->IsEnabled());
+  _dollhouse->SetQuietly(!screen || screen->IsVisible());
+  _mainMenu->SetQuietly(!button || button->IsActiveItself());
 }
 
 void GeneralDebuggingContentTabUI::OnWake() {
