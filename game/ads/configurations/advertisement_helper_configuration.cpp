@@ -69,7 +69,9 @@ void AdvertisementHelperConfiguration::LoadFromJsonFile(const JsonFile& json) {
   const int launches = VantorNetworkService::IsReady() ? VantorNetworkService::UserTelemetry().TotalNbLaunch : 0;
   const ValueMap intervals = GetValue(values, "CooldownIntervals", ValueMap{{"1", 60}});
   SecondsBetweenInterstitials = CooldownFor(intervals, launches).value_or(SecondsBetweenInterstitials);
-  TimedAdInterval = GetValue(values, "BaseTimedAdCooldown", 60) + SecondsBetweenInterstitials;
+  constexpr int64_t Year = 365 * 24 * 3600;
+  TimedAdInterval = int32_t(
+      std::clamp(int64_t(GetValue(values, "BaseTimedAdCooldown", 60)) + SecondsBetweenInterstitials, int64_t(0), Year));
 
   AdvertisementWarningEnabled = GetValue(values, "AdvertisementWarningEnabled", false);
   ChallengeType = GetValue(values, "ChallengeType", AgeGateChallengeType::Default);
@@ -78,7 +80,7 @@ void AdvertisementHelperConfiguration::LoadFromJsonFile(const JsonFile& json) {
   AdvertisementWarningFrequency = GetValue(values, "AdvertisementWarningFrequency", 1);
   WarningViewAction = GetValue(values, "WarningViewAction", ::WarningViewAction::NONE);
   AdulthoodAge = GetValue(values, "AdulthoodAge", 14);
-  IntroAdvertisementTimeOutTime = GetValue(values, "IntroAdvertisementTimeOutTime", 5);
+  IntroAdvertisementTimeOutTime = std::clamp(GetValue(values, "IntroAdvertisementTimeOutTime", 5), 0, 60);
   CanToggleAdvertisement = GetValue(values, "CanToggleAdvertisement", false);
 
   AdServices = InCapitals(GetValue(values, "ListOfAdServices", Texts{"DefaultService"}));

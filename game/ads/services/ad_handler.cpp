@@ -1,5 +1,7 @@
 #include "game/ads/services/ad_handler.h"
 
+#include <algorithm>
+
 #include "data/text.h"
 #include "device/app.h"
 #include "game/ads/services/ad_wrapper.h"
@@ -17,6 +19,10 @@ TYPE(AdHandler, "Vantor.Network.AdHandler") { type.Base<Component>(); }
 using enum AdvertisementServiceStatus;
 using AdConfig::AdEntry;
 
+namespace {
+constexpr size_t MostEntries = 10;  // that are tried: others wait for the answer
+}
+
 void AdHandler::ManageAd(std::vector<AdEntry> entries, AdCallback callback) {
   Start(std::move(entries), std::move(callback), false);
 }
@@ -24,6 +30,7 @@ void AdHandler::ManagePreloadAd(std::vector<AdEntry> entries, AdCallback callbac
   Start(std::move(entries), std::move(callback), true);
 }
 void AdHandler::Start(std::vector<AdEntry> entries, AdCallback callback, bool isPreload) {
+  if (entries.size() > MostEntries) entries.resize(MostEntries);
   _entries = std::move(entries);
   _callback = std::move(callback);
   _isPreload = isPreload;
@@ -46,7 +53,7 @@ void AdHandler::TryNextEntry() {
   _isPreload ? PreLoadAdService() : CallService();
 }
 
-void AdHandler::Wait() { _waitTime = float(std::max(1, _service->Configuration()->AdHandlerWaitTime)); }
+void AdHandler::Wait() { _waitTime = float(std::clamp(_service->Configuration()->AdHandlerWaitTime, 1, 60)); }
 
 void AdHandler::PreLoadAdService() {
   SendServiceStatus(AdCacheRequested);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 #include "game/ads/play_time/play_time_tracker_events.h"
 #include "game/ads/services/advertisement_helper.h"
@@ -258,11 +259,9 @@ void AdWrapper::PreloadAdvertisement(const std::string& location, AdCallback cal
 
 void AdWrapper::PreloadService(AdCallback callback) {
   Entries entries;
-  for (const AdConfig::AdEntry& entry : _configuration->Locations()) {
-    const bool isKnown = std::ranges::any_of(
-        entries, [&](const AdConfig::AdEntry& other) { return other.Id == entry.Id && other.Type == entry.Type; });
-    if (entry.Enabled && !isKnown) entries.push_back(entry);
-  }
+  std::set<std::pair<std::string_view, std::string_view>> known;
+  for (const AdConfig::AdEntry& entry : _configuration->Locations())
+    if (entry.Enabled && known.emplace(entry.Id, entry.Type).second) entries.push_back(entry);
   entries = ByPriority(std::move(entries));
   if (entries.empty() || !_configuration->Enabled || !VantorInternetReachability::Instance().IsInternetReachable())
     return callback(false);
