@@ -12,6 +12,7 @@
 #include "game/items/carousel/carousel_item.h"
 #include "game/telemetry/play/events.h"
 #include "game/telemetry/play/first_use.h"
+#include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/flow/view.h"
 #include "input/pointer_event.h"
 #include "loop/time.h"
@@ -27,10 +28,19 @@ class CharacterEditorTelemetry : public ViewComponent {
   void OnCarouselItemTapped(Ref<ICarouselItem> item, const PointerPtr&);
   void OnRotated() { _isCharacterRotationUsed = true; }
 
+ protected:
+  void OnDestroyed() override;
+
  private:
+  void Remember();
+  void Report(const FlowParameters& parameters);
   static void CountNewClothes(CustomUserPropertyService& counters, const std::string& character);
 
+  bool _isLeavingRoom = false;  // for where clothes are made: the room goes first, and nobody closes this view
+  bool _hasChanges = false;
+  std::string _character;
   float _timeViewOpened = 0;
+  int32_t _duration = 0;
   std::string _lastAppliedClothes;
   NameSet _clothesPreviewed;
   bool _isCharacterRotationUsed = false;
@@ -44,6 +54,13 @@ TYPE(CharacterEditorTelemetry, "Vantor.VIX.Telemetry.Behaviours.CharacterEditorT
 
 void CharacterEditorTelemetry::OpenView(const FlowParameters& parameters) {
   _timeViewOpened = Time::Now();
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>()) {
+    screens->LoadingScreenShown.Add(this, [this] {
+      Remember();
+      _isLeavingRoom = true;
+    });
+    screens->LoadingScreenHidden.Add(this, [this] { _isLeavingRoom = false; });  // it could not be saved
+  }
   const auto events = CoreServices::Get<EventService>();
   if (!events) return;
   auto& event = events->Get<CloseDressUpEvent>();
@@ -57,23 +74,40 @@ void CharacterEditorTelemetry::OnCarouselItemTapped(Ref<ICarouselItem> item, con
   _clothesPreviewed.insert(_lastAppliedClothes);
 }
 
-void CharacterEditorTelemetry::CloseView(const FlowParameters& parameters) {
+// Only the room knows what has changed.
+void CharacterEditorTelemetry::Remember() {
   const auto editor = CoreServices::Get<ICharacterEditorService>();
+  _hasChanges = editor && editor->HasChanges();
+  _duration = int32_t(Time::Now() - _timeViewOpened);
+  _character = editor ? editor->CharacterID() : "";
+}
+
+void CharacterEditorTelemetry::OnDestroyed() {
+  if (_isLeavingRoom) Report({{"ACTION", "GO_TO_CLOTHING_DESIGNER"}});
+  ViewComponent::OnDestroyed();
+}
+
+void CharacterEditorTelemetry::CloseView(const FlowParameters& parameters) {
+  Remember();
+  Report(parameters);
+}
+
+void CharacterEditorTelemetry::Report(const FlowParameters& parameters) {
+  _isLeavingRoom = false;
   const auto counters = CoreServices::Get<CustomUserPropertyService>();
-  const bool hasChanges = editor && editor->HasChanges();
-  if (hasChanges && counters) {
-    FirstUse::CountCostume(*counters, editor->CharacterID());
-    CountNewClothes(*counters, editor->CharacterID());
+  if (_hasChanges && counters) {
+    FirstUse::CountCostume(*counters, _character);
+    CountNewClothes(*counters, _character);
   }
   const auto events = CoreServices::Get<EventService>();
   if (!events) return;
   auto& event = events->Get<CloseDressUpEvent>();
-  event.SetDuration(int32_t(Time::Now() - _timeViewOpened));
+  event.SetDuration(_duration);
   event.SetCloseReason(parameters);
   event.SetClothesApplied(_lastAppliedClothes.empty() ? NameSet() : NameSet{_lastAppliedClothes});
   event.SetClothesPreviewed(_clothesPreviewed);
   event.SetCharacterRotationUsed(_isCharacterRotationUsed);
-  event.SetClothingChanged(hasChanges);
+  event.SetClothingChanged(_hasChanges);
   events->LogEvent<CloseDressUpEvent>();
 }
 
