@@ -5,6 +5,7 @@
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/promotion/apps/app_page.h"
+#include "game/promotion/apps/exit_gate.h"
 #include "game/promotion/hub/hub_configurations.h"
 #include "game/promotion/hub/hub_templates.h"
 #include "game/promotion/hub/user_activity.h"
@@ -144,4 +145,19 @@ TEST_F(HubTest, ReportsTellWhatWasShownAndTappedAndThenForgetIt) {
   EXPECT_EQ(last("list_download_tapped"), "NoTap");
   EXPECT_EQ(last("position_number_session"), "1");
   EXPECT_EQ(last("serving_info"), "Local");
+}
+
+TEST_F(HubTest, AQuestionThatCannotBeAskedIsCancelled) {
+  ExitGate gate;
+  std::vector<AgeGateChallengeResult> ends;
+  gate.Closed.Add(this, [&](AgeGateChallengeResult result) { ends.push_back(result); });
+  gate.Show({.EntryPoint = "Drawer", .AppName = "PUD"});
+  gate.Show({.AppName = "BEE"});
+  EXPECT_TRUE(gate.IsOpen());
+  Game.Frames(120);
+  EXPECT_THAT(ends, ElementsAre(AgeGateChallengeResult::Cancelled));
+  ASSERT_EQ(Events.size(), 2u);
+  EXPECT_EQ(Events[0].second.at("app_name"), "PUD");
+  EXPECT_EQ(Events[1].first, "CloseExitGate");
+  EXPECT_EQ(Events[1].second.at("close_reason"), "CANCELLED");
 }

@@ -10,6 +10,7 @@
 #include "game/promotion/hub/user_activity.h"
 #include "game/ui/widgets/vui_image.h"
 #include "game/visuals/cameras/camera_manager.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 TYPE(VantorNetworkHubMoreVantor, "Vantor.VantorNetwork.VantorNetworkHubMoreVantor") {
@@ -48,11 +49,21 @@ void VantorNetworkHubMoreVantor::Open(Ref<MoreVantorView> view, Handle<Texture> 
     _header->OwnObject().SetActive(bool(header));
   }
   view->CreateLayout();
-  if (view->ShouldTurnOffInGameCameras()) TurnOffOtherCameras();
   if (view->CloseButtonTimer() > 0) StartRoutine(ShowCloseButtonAfter(float(view->CloseButtonTimer())));
+  StartRoutine(FadeIn(view->ShouldTurnOffInGameCameras()));
   SetTouchable(true);
   AudioManager& audio = AudioManager::Instance();
   _didHandleFocusChange = std::exchange(audio.ShouldHandleFocusChange, false);
+}
+
+Routine VantorNetworkHubMoreVantor::FadeIn(bool turnsOffOtherCameras) {
+  constexpr float Seconds = 0.2f;
+  for (float passed = 0; passed < Seconds; passed += Time::Delta()) {
+    _canvasGroup->SetAlpha(passed / Seconds);
+    co_await NextFrame();
+  }
+  _canvasGroup->SetAlpha(1);
+  if (turnsOffOtherCameras && _isOpen) TurnOffOtherCameras();
 }
 
 Routine VantorNetworkHubMoreVantor::ShowCloseButtonAfter(float seconds) {

@@ -32,6 +32,7 @@ class VantorNetworkHubMoreVantor : public Component, public IBackButtonHandler {
   void OnDestroyed() override;
 
  private:
+  Routine FadeIn(bool turnsOffOtherCameras);  // which are behind it then
   Routine ShowCloseButtonAfter(float seconds);
   void TurnOffOtherCameras();
   void FitCamera();
