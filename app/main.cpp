@@ -70,7 +70,7 @@ void UseHost(const Options& options, const Life& life) {
 
 int PlayScripts(const Options& options, size_t first, Stats& stats) {
   std::vector<ScriptLine> lines = ReadScripts(options);
-  PlayOptions play{.OutFolder = options.OutFolder};
+  PlayOptions play{.OutFolder = options.OutFolder, .FrameTime = 1.0f / float(options.Rate)};
   if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
   Player player(std::move(lines), std::move(play));
   InitializationSceneLoader::OpenFirstScene();

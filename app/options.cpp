@@ -1,5 +1,6 @@
 #include "app/options.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 
@@ -51,6 +52,8 @@ Options Options::Read(int count, char** arguments) {
       options.Seed = Number(value());
     } else if (name == "--shuffle") {
       options.Shuffle = Number(value());
+    } else if (name == "--rate") {
+      options.Rate = std::max(Number(value()), 1u);
     } else if (name == "--settings") {
       options.SettingsFiles.push_back(value());
     } else if (name == "--set") {

@@ -18,7 +18,7 @@ struct Options {
   std::string Profile;  // empty: the player's own; for scripts a fresh one, thrown away at the end
   std::optional<Int2> Size;
   std::string Locale;
-  uint32_t Seed = 1, Shuffle = 0;
+  uint32_t Seed = 1, Shuffle = 0, Rate = 60;
   std::vector<std::string> SettingsFiles;                             // --settings
   std::vector<std::pair<std::string, std::string>> Settings, Device;  // --set, --device
   std::vector<std::string> Scripts;

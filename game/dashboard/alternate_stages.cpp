@@ -27,7 +27,9 @@ TYPE(AlternateStagesInitializer, "Vantor.VIX.Debugging.AlternateStagesInitialize
 }
 
 void AlternateStagesInitializer::Initialize() {
-  CoreServices::Own<AlternateStagesRedirect>(std::make_unique<AlternateStagesRedirect>(_redirects));
+  // A scene that is tried out alone has no screens that could be exchanged.
+  if (!FlowManager::IsInstanceNull())
+    CoreServices::Own<AlternateStagesRedirect>(std::make_unique<AlternateStagesRedirect>(_redirects));
   OnSuccess();
 }
 
