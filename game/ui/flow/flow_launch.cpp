@@ -107,7 +107,9 @@ bool FlowManager::IsTouchInputEnabled() {
 
 void FlowManager::OnBackButtonReleased() {
   const std::shared_ptr<const ViewNode> current = CurrentViewNode();
-  if (!IsTouchInputEnabled() || !current) return;
+  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
+  const bool isCovered = screens && screens->IsLoadingScreenActive();  // a screen may answer fingers already below it
+  if (!IsTouchInputEnabled() || !current || isCovered) return;
   if (!BackButtonReleased.IsEmpty()) return BackButtonReleased();
   if (current->ExitsOnBack) {
     if (_quitDialog) _quitDialog->Show();
