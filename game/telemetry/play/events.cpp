@@ -20,12 +20,13 @@ void PlayEvent::LowerOr(const char* name, std::string id, const char* ifEmpty) {
 }
 
 void CloseMainMenuEvent::SetEntryPoint(const FlowParameters& parameters) {
-  static const Translations places = {{"SPLASH", "game_start"},
+  static const Translations places = {{"", "game_start"},  // it is the first screen
+                                      {"SPLASH", "game_start"},
                                       {"LANDING_PAGE", "game_start"},
                                       {"CLOTHING_DESIGNER", "clothing_maker"},
                                       {"INTRO_NARRATIVE", "intro_narrative"}};
   const std::string room = TextParameter(parameters, "FROM_ROOM_ID");
-  const std::string from = TextParameter(parameters, "FROM");
+  const std::string from = TextParameter(parameters, "FROM", "N/A");
   Text("entry_point", room.empty() ? Translate(places, from, "N/A") : TelemetryNames::OfRoom(Tag(room)));
 }
 

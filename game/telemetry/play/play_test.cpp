@@ -112,6 +112,8 @@ TEST(PlayTelemetry, EventsSpeakInWordsOfTheirOwn) {
   };
   EXPECT_EQ(entry({{"FROM_ROOM_ID", "RegionKitchen"}, {"FROM", "CLOTHING_DESIGNER"}}), "kitchen");
   EXPECT_EQ(entry({{"FROM", "CLOTHING_DESIGNER"}}), "clothing_maker");
+  EXPECT_EQ(entry({{"FROM", ""}}), "game_start");
+  EXPECT_EQ(entry({}), "N/A");
 
   const auto placed = [](const NameSet& names) {
     return TextOf<CloseTrayEvent>("list_objects_placed", [&](auto& event) { event.SetObjectsPlaced(names); });
