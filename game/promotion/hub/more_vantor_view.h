@@ -36,7 +36,6 @@ class UIIcon : public Component {
   Event<const TappedApp&> ButtonTapped;
 
   void SetupIcon(TappedApp app);
-  const TappedApp& App() const { return _app; }
   void Tap();  // nothing for a game that leads nowhere
 
  private:

@@ -85,7 +85,6 @@ void Forget() {
 }  // namespace
 
 void AddToHubTelemetry(const std::string& key, std::string value) { s_activity.Collected.Set(key, std::move(value)); }
-std::string GetValueForKey(const std::string& key) { return s_activity.Collected.Get(key); }
 
 void CreativesDisplayed(const std::string& app, const std::string& creative) {
   const auto known = std::ranges::find(s_activity.Displayed, app, &std::pair<std::string, std::string>::first);

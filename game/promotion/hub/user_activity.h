@@ -12,7 +12,6 @@ class CachedDownloadRequest;
 
 namespace UserActivity {
 void AddToHubTelemetry(const std::string& key, std::string value);
-std::string GetValueForKey(const std::string& key);
 
 void CreativesDisplayed(const std::string& app, const std::string& creative);
 void CreativesTapped(const std::string& app, const std::string& creative);

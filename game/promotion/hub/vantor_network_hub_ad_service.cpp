@@ -93,6 +93,7 @@ Routine VantorNetworkHubAdService::Prepare() {
   const Handle<Template> view = co_await viewLoad;
   const auto headerLoad = Creative{.Name = {}, .Address = _headerAddress}.LoadTexture();
   _header = co_await headerLoad;
+  if (!_hub->IsForButton() && _hub->App && _hub->App->HideVantorBranding) _header = nullptr;
   if (!window || !view) {
     OnViewCached(false);
     co_return;

@@ -21,7 +21,6 @@ TYPE(VantorNetworkHubMoreVantor, "Vantor.VantorNetwork.VantorNetworkHubMoreVanto
   type.Field("CanvasGroup", &VantorNetworkHubMoreVantor::_canvasGroup);
   type.Field("Camera", &VantorNetworkHubMoreVantor::_camera);
   type.Field("Header", &VantorNetworkHubMoreVantor::_header);
-  type.Field("BlurbHeader", &VantorNetworkHubMoreVantor::_blurbHeader);
   type.Method("OnClosePressed", &VantorNetworkHubMoreVantor::OnClosePressed);
 }
 

@@ -43,7 +43,7 @@ class VantorNetworkHubMoreVantor : public Component, public IBackButtonHandler {
   Ref<SceneObject> _window, _layoutContainer, _closeButton;
   Ref<CanvasGroup> _canvasGroup;
   Ref<Camera> _camera;
-  Ref<VUIImage> _header, _blurbHeader;  // the hub's name in the player's language, and what stands behind it
+  Ref<VUIImage> _header;  // the hub's name in the player's language
 
   bool _isOpen = false, _didHandleFocusChange = true;
   std::vector<Ref<Camera>> _disabledCameras;
