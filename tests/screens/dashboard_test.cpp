@@ -107,7 +107,7 @@ TEST(DashboardTest, TheConsoleShowsTheLastOfAFloodOfLines) {
   Log::Print = Log::Printing::Nothing;
   for (int i = 1; i <= 2000; ++i) Log::Message("line " + std::to_string(i));
   Log::Print = Log::Printing::All;
-  PackedGame::Frames(2);
+  PackedGame::Frames(6);
   const auto shown = [] {
     std::vector<std::string> lines;
     for (const Ref<Label>& line : PackedGame::Find("Log/Lines")->GetAllBelow<Label>()) lines.push_back(line->Text());

@@ -1,6 +1,7 @@
 #include "game/dashboard/tabs/line_list.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "canvas/label.h"
 #include "object/type.h"
@@ -35,11 +36,15 @@ void LineList::Clear() {
   for (const Ref<Label>& line : std::exchange(_shown, {})) DestroyLater(line->OwnObject());
 }
 
-// The oldest ones take the new texts, and go to the end.
+// The oldest ones take the new texts, and go to the end. A flood takes several frames, so that none is long.
 void LineList::OnUpdate() {
   if (_coming.empty()) return;
+  constexpr size_t mostAtOnce = 50;
   DropBeyondLimit();
-  for (Line& line : std::exchange(_coming, {})) {
+  const auto end = _coming.begin() + ptrdiff_t(std::min(_coming.size(), mostAtOnce));
+  std::vector<Line> lines(std::make_move_iterator(_coming.begin()), std::make_move_iterator(end));
+  _coming.erase(_coming.begin(), end);
+  for (Line& line : lines) {
     Ref<Label> label;
     if (_shown.size() < size_t(_limit)) {
       SceneObject& made = Copy(*_line, {.Parent = _line->Parent()});
