@@ -35,20 +35,26 @@ bool InterstitialComponent::IsInFront() const {
   return CurrentView && FlowManager::IsSettled() && FlowManager::Instance().CurrentView() == CurrentView;
 }
 
-// In a room the child plays: it is neither dressing a doll nor drawing.
-bool InterstitialComponent::IsFreeMoment() const {
+// By what is no screen of its own: another page, dressing up, drawing.
+bool InterstitialComponent::IsCovered() const {
   const auto contexts = CoreServices::Get<IStageContextService>();
-  return IsInFront() && !AdvertisementHelper::IsAttemptingToShowAd() &&
-         (!contexts || contexts->Contexts().empty() || contexts->IsActive({Play}));
+  return AdvertisementHelper::IsAttemptingToShowAd() ||
+         (contexts && !contexts->Contexts().empty() && !contexts->IsActive({Play}));
 }
 
 void InterstitialComponent::OnUpdate() {
   if (_step != Step::Loading && _step != Step::Ready) return;
+  if (IsCovered()) return Pass();
   _waited += Time::Delta();
-  _rested = IsTouched() || !IsFreeMoment() ? 0 : _rested + Time::Delta();
+  _rested = IsTouched() || !IsInFront() ? 0 : _rested + Time::Delta();
   if (_step == Step::Loading && _patience > 0 && _waited > _patience) return End();
   // There is room for one page only: meanwhile the more-apps button may have taken it.
   if (_step == Step::Ready && _rested >= Rest) Ask();
+}
+
+// Never right behind a gate, the settings or another page.
+void InterstitialComponent::Pass() {
+  if (_step == Step::Loading || _step == Step::Ready) End();
 }
 
 void InterstitialComponent::Ask() {
@@ -61,7 +67,7 @@ void InterstitialComponent::OnPreloaded(bool isReady, const std::string& locatio
   if (location != _location || _step != Step::Loading) return;  // somebody else's
   if (!isReady) return End();
   _step = Step::Ready;
-  if (_rested >= Rest && IsFreeMoment()) Show();
+  if (_rested >= Rest && IsInFront() && !IsCovered()) Show();
 }
 
 void InterstitialComponent::Show() {

@@ -4,8 +4,8 @@
 //   "EntryInterstitialComponent": { "TriggerOnViewOpen": false }          // who comes back to the screen
 //   "TimeoutInterstitialComponent": { "InterstitialLocation": "Sandbox" } // after each while of play
 //
-// They never open under a finger: not before none has been down for a second, and then only over their own screen, with
-// nothing else in front. What is not ready by then lets the moment pass. Whether anything shows at all, and what, is
+// They never open under a finger: not before none has been down for a second. Once anything else has come in front of
+// their screen, the moment has passed. Whether anything shows at all, and what, is
 // the scheduler's business (advertisement_helper.h).
 #include <string>
 
@@ -18,6 +18,7 @@ class InterstitialComponent : public ViewComponent {
   DESCRIBED;
 
  public:
+  void LoseFocus(const FlowParameters&) override { Pass(); }
   void OnViewClosed() override { Cancel(); }
 
  protected:
@@ -34,7 +35,8 @@ class InterstitialComponent : public ViewComponent {
  private:
   enum class Step { None, Loading, Ready, Showing };
 
-  bool IsFreeMoment() const;
+  bool IsCovered() const;
+  void Pass();
   void Ask();
   void OnPreloaded(bool isReady, const std::string& location);
   void Show();
