@@ -126,6 +126,16 @@ struct CloudTest : testing::Test {
 };
 }  // namespace
 
+TEST(CloudKeys, PatternsMatchFromOneEnd) {
+  const std::tuple<const char*, const char*, bool> cases[] = {
+      {"Score*", "ScoreLevel1", true}, {"Score*", "Score", true},       {"Score*", "MyScore", false},
+      {"*Score", "MyScore", true},     {"*", "anything", true},         {"Sc*re", "Score", false},
+      {"Score", "Score", false},       {"*Score*", "ScoreBoard", true}, {"*Score*", "MyScores", false},
+  };
+  for (const auto& [pattern, key, matches] : cases)
+    EXPECT_EQ(TableKey::IsKeyWildcardValid(pattern, key), matches) << pattern << " " << key;
+}
+
 TEST_F(CloudTest, ANewTabletHasWhatTheFamilyChose) {
   ChooseOnFirst();
   Restore(First, Second);

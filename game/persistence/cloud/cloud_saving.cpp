@@ -67,6 +67,8 @@ const KeyValue* PatternOf(const TableKey& table, std::string_view key) {
   return canBeListed && !key.ends_with(SentSuffix) ? table.GetWildcardKeyValue(key) : nullptr;
 }
 
+// For an answer that comes when the network has gone: it is asked for again once that is back.
+CloudRequestError Unreachable() { return {"Unreachable Internet", HttpOutcome::ConnectionError, 0}; }
 constexpr bool IsTooLarge(int64_t status) { return status == 413 || status == 414 || status == 431; }
 constexpr bool IsServerError(int64_t status) { return status >= 500 && status < 600; }
 }  // namespace
@@ -166,6 +168,7 @@ void CloudSaving::AnswerValidation(bool isValidated) {
 }
 
 void CloudSaving::OnValidated(const std::string& id) {
+  if (!_isInternetReachable) return OnValidationFailed(Unreachable());
   _isValidating = false;
   _hasFailed = id.empty();  // it knows nobody, and gives no id: the next try comes with the next changes
   if (id.empty()) return AnswerValidation(false);
@@ -216,6 +219,7 @@ void CloudSaving::ReadCloudData() {
 }
 
 void CloudSaving::OnTableRead(size_t table, const AccountValues& account) {
+  if (!_isInternetReachable) return OnReadFailed(Unreachable());
   Merge(_tables[table], account);
   EndRead();
 }
