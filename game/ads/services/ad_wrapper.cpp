@@ -180,6 +180,7 @@ int AdWrapper::CanShowInterstitial(const AdRequest& request, int attempt) const 
 bool AdWrapper::MaxAdsPerDayShown(const Entries& entries) {
   for (const AdConfig::AdEntry& entry : entries) {
     if (entry.MaxAdsPerDay == 0) return false;
+    UpdateMaxAdsTimeStamp(entry.Kind());
     if (entry.Kind() == AdConfig::AdType::Reward &&
         entry.MaxAdsPerDay <= SaveManager::Instance().Load(AdsShownTodayCount, 0))
       return true;
@@ -252,7 +253,6 @@ void AdWrapper::PreloadAdvertisement(const std::string& location, AdCallback cal
       std::ranges::any_of(entries, [](const AdConfig::AdEntry& entry) { return FrequencyCheck(entry, 0); });
   if (!isAllowed) return callback(false);
   if (CheckAdLoadStatus(entries) == true) return callback(true);
-  for (const AdConfig::AdEntry& entry : entries) UpdateMaxAdsTimeStamp(entry.Kind());
   if (MaxAdsPerDayShown(entries)) return callback(false);
   CreateInstance().ManagePreloadAd(std::move(entries), std::move(callback));
 }

@@ -40,6 +40,7 @@ class FairHandler : public AdHandler {
  protected:
   void LoadInterstitialAd(const std::string&) override { Begin(false); }
   void LoadVideoAd(const std::string&) override { Begin(false); }
+  void LoadRewardedAd(const std::string&) override { Begin(false); }
   void LoadHubButtonAd(const std::string&) override { Begin(false); }
   void CallService() override {
     AdHandler::CallService();
@@ -63,7 +64,7 @@ class FairHandler : public AdHandler {
     if (_manner == Manner::Fails) return _isShow ? AdShowFailed(none) : CacheFailed("");
     if (!_isShow) return CacheSuccess("");
     SendServiceStatus(AdvertisementServiceStatus::AdDisplayed);
-    AdShowSuccess(none);
+    AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces);
   }
   Manner _manner = Manner::AtOnce;
   bool _isShow = false;
@@ -74,14 +75,15 @@ class FairService : public AdWrapper {
  public:
   static inline std::optional<bool> IsReady = std::nullopt;
   static inline int Starts = 0;
-  using AdWrapper::SetInitComplete;
+  static inline bool IsNetwork = false;
   void Initialize() override {
     AdWrapper::Initialize();
     if (Initialized()) ++Starts, SetInitComplete();
   }
   std::optional<bool> IsInterstitialLoaded(const AdConfig::AdEntry&) override { return IsReady; }
   std::optional<bool> IsVideoAdLoaded(const AdConfig::AdEntry&) override { return IsReady; }
-  bool IsAdsSDK() const override { return false; }
+  std::optional<bool> IsRewardAdLoaded(const AdConfig::AdEntry&) override { return IsReady; }
+  bool IsAdsSDK() const override { return IsNetwork; }
 
  protected:
   AdHandler& CreateInstance() override { return MakeHandler<FairHandler>(); }
@@ -116,6 +118,7 @@ class AdvertisingTest : public testing::Test, public AssetFixture {
     FairHandler::Next = [] { return Manner::AtOnce; };
     FairService::IsReady = std::nullopt;
     FairService::Starts = 0;
+    FairService::IsNetwork = false;
     DateTime::SetClock([this] { return Now; });
   }
   ~AdvertisingTest() override { DateTime::SetClock({}); }
@@ -349,6 +352,43 @@ TEST_F(AdvertisingTest, ReportsNamePlaceServiceAndError) {
   FairService::IsReady = false;
   EXPECT_FALSE(Show("Map"));
   EXPECT_EQ(events.Last.at("error_code"), "NO_AD_CACHED");
+}
+
+TEST_F(AdvertisingTest, ServicesTakeTurns) {
+  Start(Place("Map"), "", R"(, "PriorityType": "cycle")");
+  Reply(*Service("MARKET").Configuration(), R"({ "Enabled": true, "Locations": [)" + Place("Map") + "] }");
+  std::string served;
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_TRUE(Show("Map"));
+    served += AdvertisementHelper::LastServedService()[0];
+  }
+  EXPECT_EQ(served, "FMFM");
+  EXPECT_EQ(SaveManager::Instance().Load("LAST_SUCCESSFUL_SERVICE", ""), "MARKET");
+}
+
+TEST_F(AdvertisingTest, RewardsComeFromNetworksAndSoManyTimesADay) {
+  FairService::IsNetwork = true;
+  Start(Place("Coins", R"(, "Type": "Reward", "MaxAdsPerDay": 2, "CurrencyValue": 5, "CurrencyType": "Coins")"));
+  EXPECT_EQ(AdvertisementHelper::GetRewardCurrencyValue("Coins"), 5);
+  EXPECT_EQ(AdvertisementHelper::GetRewardCurrencyType("Elsewhere"), "None");
+  std::vector<std::string> heard;
+  Object listener;
+  AdvertisementHelper::OnRewardPreloadResult.Add(
+      &listener, [&](bool isReady, const std::string&) { heard.push_back(isReady ? "ready" : "none"); });
+  AdvertisementHelper::OnAdRewardResult.Add(&listener,
+                                            [&](AdRewardInfo::RewardResult result, const AdRewardInfo& reward) {
+                                              if (result == AdRewardInfo::RewardResult::RewardSucces)
+                                                heard.push_back(reward.CurrencyType);
+                                            });
+  for (int i = 0; i < 3; ++i) {
+    AdvertisementHelper::PreloadRewardAdvertisement("Coins");
+    Frame(5);
+    AdvertisementHelper::ShowRewardAdvertisement("Coins");
+    Frame(5);
+  }
+  EXPECT_THAT(heard, ElementsAre("ready", "Coins", "ready", "Coins", "none"));
+  Now = Now + 25 * 3600;
+  EXPECT_EQ(Rules("Coins"), AdWrapper::SUCCESS) << "a new day";
 }
 
 TEST_F(AdvertisingTest, SomeTimeLaterAnotherIsMadeReady) {
