@@ -46,7 +46,8 @@ TYPE(DynamicResolutionContentTabUI, "Vantor.DynamicResolution.Debugging.DynamicR
 
 void DynamicResolutionContentTab::Load() {
   ContentTab::Load();
-  if (const float ratio = Preferences::Get(RatioKey, 0.0f); ratio > 0 && ratio <= 1) Quality::SetRenderScale(ratio, ratio);
+  if (const float ratio = Preferences::Get(RatioKey, 0.0f); ratio > 0 && ratio <= 1)
+    Quality::SetRenderScale(ratio, ratio);
 }
 
 void DynamicResolutionContentTabUI::SetDynamicResolutionScaleRatio(float ratio) {

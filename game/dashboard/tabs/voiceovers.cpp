@@ -7,6 +7,7 @@
 #include "canvas/drop_down.h"
 #include "canvas/label.h"
 #include "canvas/toggle.h"
+#include "data/date_time.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
@@ -46,13 +47,6 @@ VoiceoverHistory& History() {
   if (!s_history) s_history = std::make_unique<VoiceoverHistory>();
   return *s_history;
 }
-
-std::string TimeOfDay() {
-  const std::time_t now = std::time(nullptr);
-  char text[16];
-  std::strftime(text, sizeof text, "%I:%M:%S %p", std::localtime(&now));
-  return text[0] == '0' ? text + 1 : text;
-}
 }  // namespace
 
 void VoiceoverHistory::SetTracking(bool isTracking) {
@@ -62,7 +56,8 @@ void VoiceoverHistory::SetTracking(bool isTracking) {
 }
 
 void VoiceoverHistory::OnVoiceoverStarted(const ManagedVoiceover& voiceover) {
-  HistoryDatas.push_back({voiceover.Resource->Name(), voiceover.LocaleOverride(), TimeOfDay()});
+  HistoryDatas.push_back(
+      {voiceover.Resource->Name(), voiceover.LocaleOverride(), DateTime::Now().ToLocal().Format("h:mm:ss tt")});
   VoiceoverAdded(HistoryDatas.back());
 }
 
