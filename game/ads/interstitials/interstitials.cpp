@@ -1,5 +1,6 @@
 #include "game/ads/interstitials/interstitials.h"
 
+#include "game/ads/road/road_to_map.h"
 #include "game/ads/services/ad_status_listener.h"
 #include "game/ads/services/advertisement_helper.h"
 #include "game/audio_video/service/audio_service.h"
@@ -26,6 +27,7 @@ bool IsTouched() { return !Input::Touches().empty() || Input::Mouse().Held; }
 
 void InterstitialComponent::Prepare(const std::string& location) {
   if (_step != Step::None) return;
+  if (RoadToMap::IsWarningDue()) return OnEnded();
   _location = location;
   _waited = _rested = 0;
   Ask();
@@ -118,6 +120,8 @@ void InterstitialComponent::OnDestroyed() {
 }
 
 // ---- When a screen is entered again ----
+
+bool EntryInterstitialComponent::HasEnteredView() { return s_hasEnteredView; }
 
 void EntryInterstitialComponent::PrepareAd() {
   if (!s_hasEnteredView && _skipFirstEntry) return;

@@ -57,6 +57,7 @@ class EntryInterstitialComponent : public InterstitialComponent {
 
  public:
   EntryInterstitialComponent() { _patience = 3; }
+  static bool HasEnteredView();  // and left it, in this run
   void PrepareAd();
 
   void OnViewOpened() override;

@@ -313,14 +313,24 @@ void MoveToNextService() {
 
 // ---- What parents are asked and told ----
 
-bool ShouldShowAdvertisementWarning() {
+namespace {
+bool IsWarningDue(int count) {
   const AdvertisementHelperConfiguration& settings = Configuration();
-  if (!settings.AdvertisementWarningEnabled) return false;
-  SaveManager& saves = SaveManager::Instance();
-  const int count = saves.Load(WarningCountKey, 0) + 1;
-  saves.Save(WarningCountKey, count);
   if (settings.AdvertisementWarningShowOnce) return count == 1;
   return settings.AdvertisementWarningFrequency > 0 && count % settings.AdvertisementWarningFrequency == 0;
+}
+}  // namespace
+
+bool IsAdvertisementWarningDue() {
+  return AreAdvertisementsEnabled() && Configuration().AdvertisementWarningEnabled &&
+         IsWarningDue(SaveManager::Instance().Load(WarningCountKey, 0) + 1);
+}
+
+bool ShouldShowAdvertisementWarning() {
+  if (!Configuration().AdvertisementWarningEnabled) return false;
+  const int count = SaveManager::Instance().Load(WarningCountKey, 0) + 1;
+  SaveManager::Instance().Save(WarningCountKey, count);
+  return IsWarningDue(count);
 }
 
 bool IsUnderage() {

@@ -47,6 +47,7 @@ double LastShownTime();                   // when something last showed by itsel
 
 // ---- What parents are asked and told ----
 bool ShouldShowAdvertisementWarning();  // counts: ask once, when it could be shown
+bool IsAdvertisementWarningDue();       // what that would say now
 bool IsUnderage();                      // also as long as no year of birth is known
 bool CanToggleAdvertisement();          // whether the settings offer a switch
 bool IsAdvertisementMixedAudienceGateEnabledByCountry();

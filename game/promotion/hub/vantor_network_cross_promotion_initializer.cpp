@@ -1,6 +1,8 @@
 // The module that shows the maker's other games. One word of the server leads to the next: the games, where they may be
-// shown, and whether and where anything may be shown at all. Without them nothing of it exists. What is reported of a
-// start, and the count of play time, are not begun here but by LaunchTelemetryAction (telemetry/play).
+// shown, and whether and where anything may be shown at all. Without them nothing of it exists. Only minutes of play
+// are counted in any case; their record is opened by LaunchTelemetryAction (telemetry/play).
+#include "game/ads/play_time/play_time_tracker_events.h"
+#include "game/ads/road/road_to_map.h"
 #include "game/ads/services/advertisement_helper.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
@@ -40,6 +42,7 @@ void VantorNetworkCrossPromotionInitializer::InitializeModule() {
   VantorInternetReachability::Instance().ReachabilityChanged.Add(
       this, &VantorNetworkCrossPromotionInitializer::LoadCreatives);
   LoadCreatives();
+  PlayTimeTrackerEvents::StartTimer();
   OnSuccess();
 }
 
@@ -66,6 +69,7 @@ void VantorNetworkCrossPromotionInitializer::OnDistributionKnown() {
   AdvertisementHelper::AdvertisementsReady.Add(this, &VantorNetworkCrossPromotionInitializer::OnAdvertisementsReady);
   for (const Handle<ModuleInitializer<>>& module : _withGames) module->Initialize();
   AdvertisementHelper::Initialize();
+  RoadToMap::Open();
 }
 
 void VantorNetworkCrossPromotionInitializer::OnAdvertisementsReady() {
