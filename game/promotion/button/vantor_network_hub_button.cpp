@@ -1,0 +1,194 @@
+#include "game/promotion/button/vantor_network_hub_button.h"
+
+#include <algorithm>
+
+#include "data/text.h"
+#include "game/ads/services/advertisement_helper.h"
+#include "game/persistence/saves/save_manager.h"
+#include "game/promotion/button/vantor_network_hub_button_manager.h"
+#include "game/promotion/network/app_distributor.h"
+#include "game/touch/touch_manager.h"
+#include "game/touch/widgets/reposition_to_resize_cam.h"
+#include "game/touch/widgets/ui_button.h"
+#include "game/touch/widgets/ui_panel.h"
+#include "loop/session.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "render/renderer.h"
+#include "render/screen.h"
+
+TYPE(VantorNetworkHubButton, "Vantor.VantorNetwork.Hub.Button.VantorNetworkHubButton") {
+  type.Base<Component>();
+  type.Field("Panel", &VantorNetworkHubButton::_panel);
+  type.Field("Button", &VantorNetworkHubButton::_button);
+  type.Field("Renderer", &VantorNetworkHubButton::_renderer);
+  type.Field("Size", &VantorNetworkHubButton::_size);
+  type.Field("ShiningTime", &VantorNetworkHubButton::_shiningTime).NonNegative();
+}
+
+namespace {
+constexpr const char* PositionKey = "VantorNetworkHubButtonAppPosition";
+constexpr float Brightest = 0.7f;  // how white a flash makes the icon
+
+int s_index = 0;  // in the list of games: all buttons of a run go on with it
+const SessionReset s_indexReset([] { s_index = 0; });
+
+const VantorNetworkHubButtonConfiguration& Settings() {
+  return *VantorNetworkHubButtonManager::Instance().Configuration();
+}
+Creative IconOf(const std::string& name) {
+  const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
+  return app ? Creative::Choose(app->IconURIInfo) : Creative();
+}
+Creative Frame(const std::string& name) {
+  return name.empty() ? Creative() : Creative{name, UriExtensions::BuildAssetUri(name)};
+}
+}  // namespace
+
+void VantorNetworkHubButton::OnWake() {
+  _panel->PanelAnimationComplete.Add(this, &VantorNetworkHubButton::OnPanelRests);
+  _button->ButtonFiredResponse.Add(this, &VantorNetworkHubButton::OnTapped);
+  _button->SetActive(false);
+  Screen::Resized.Add(this, &VantorNetworkHubButton::FitToScreen);
+  FitToScreen();
+}
+
+// As large as what lies on the screen's canvas, which shrinks on upright screens.
+void VantorNetworkHubButton::FitToScreen() {
+  constexpr Vec2 Design(1024, 768);
+  const Vec2 screen(Screen::Size());
+  const float scale = std::min(1.0f, screen.x / screen.y * Design.y / Design.x);
+  OwnObject().SetLocalScale(Vec3(scale));
+  if (const Ref<RepositionToResizeCam> place = _button->GetComponent<RepositionToResizeCam>())
+    place->SetScaler(Vec2(1 / scale));
+}
+
+void VantorNetworkHubButton::OnDestroyed() { SaveCycle(); }
+
+void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry,
+                                        const std::string& location) {
+  if (_location != location) {
+    _location = location;
+    if (const Ref<RepositionToResizeCam> place = _button->GetComponent<RepositionToResizeCam>()) {
+      const Vec2 offset = entry.Offset() * Vec2(place->StartPosition());
+      place->SetStartPosition(place->StartPosition() - Vec3(offset, 0));
+      place->Refresh(true);
+      _panel->HiddenPositionDiff.x += offset.x;
+    }
+  }
+  _entry = entry;
+  if (Settings().Cycle == AppCycle::NoCycle) s_index = 0;
+  if (Settings().Cycle == AppCycle::ResumeCycle) s_index = SaveManager::Instance().Load(PositionKey, s_index);
+  OwnObject().SetActive(true);
+  StopRoutines();
+  StartRoutine(ShowIcons());
+}
+
+// The first game from that place on whose icon is there.
+bool VantorNetworkHubButton::TakeNextApp(int from) {
+  const std::vector<std::string>& apps = Settings().Apps;
+  for (size_t i = 0; i < apps.size(); ++i) {
+    const int index = from < 0 || from >= int(apps.size()) ? int(i) : (from + int(i)) % int(apps.size());
+    const Creative icon = IconOf(apps[size_t(index)]);
+    if (!icon.IsFetched()) continue;
+    s_index = index;
+    _app = apps[size_t(index)];
+    _icon = icon;
+    return true;
+  }
+  return false;
+}
+
+Routine VantorNetworkHubButton::ShowIcons() {
+  const bool isBack = _status != HubButtonStatus::Unknown;
+  if (!TakeNextApp(s_index)) {
+    _panel->HideImmediate();
+    SetStatus(HubButtonStatus::NoAppIconsFound);
+    co_return;
+  }
+  SetStatus(HubButtonStatus::WillDisplay);
+  const auto maskLoad = Frame(Settings().Mask).LoadTexture();
+  const auto outlineLoad = Frame(Settings().Outline).LoadTexture();
+  const auto iconLoad = _icon.LoadTexture();
+  const Handle<Texture> mask = co_await maskLoad;
+  const Handle<Texture> outline = co_await outlineLoad;
+  const Handle<Texture> icon = co_await iconLoad;
+  const Handle<Material> look = _renderer->OwnMaterials().at(0);
+  if (mask) look->Set("_MaskTex", mask);
+  if (outline) look->Set("_OutlineTex", outline);
+  ShowIcon(icon);
+  SlideIn();
+  if (Settings().Apps.size() < 2 || _entry.AppCycleTimeInSecs < 1) co_return;
+
+  if (isBack) co_await Seconds(float(_entry.CycleStartDelayInSecs));
+  for (;;) {
+    // The maker's own sign only passes by.
+    const bool isSign = Upper(_app).find("VANTORICON") != std::string::npos;
+    const float stay = isSign ? 0 : float(_entry.AppCycleTimeInSecs);
+    co_await Seconds(stay);
+    if (!TakeNextApp(s_index + 1)) co_return;
+    const auto load = _icon.LoadTexture();
+    const Handle<Texture> next = co_await load;
+    for (float time = 0; time < _shiningTime; time += Time::Delta()) {
+      look->Set("_FlashAmount", Brightest * time / _shiningTime);
+      co_await NextFrame();
+    }
+    ShowIcon(next);
+    SetStatus(HubButtonStatus::SwitchIcon);
+    for (float time = 0; time < _shiningTime; time += Time::Delta()) {
+      look->Set("_FlashAmount", Brightest * (1 - time / _shiningTime));
+      co_await NextFrame();
+    }
+    look->Set("_FlashAmount", 0.0f);
+  }
+}
+
+void VantorNetworkHubButton::ShowIcon(const Handle<Texture>& icon) {
+  if (!icon) return;  // the one before stays
+  const float pixels = float(std::max(icon->Width(), icon->Height()));
+  _renderer->SetPicture(Sprite::Make(icon, {0.5f, 0.5f}, pixels / _size));
+}
+
+void VantorNetworkHubButton::SlideIn() {
+  _panel->Show();
+  SetStatus(HubButtonStatus::SlidingIn);
+  VantorNetworkHubButtonManager::Instance().LogShowButtonTelemetry();
+}
+
+void VantorNetworkHubButton::Hide() {
+  StopRoutines();
+  SaveCycle();
+  _button->SetActive(false);
+  if (_status == HubButtonStatus::Hidden || _status == HubButtonStatus::SlidingOut) return;
+  _renderer->OwnMaterials().at(0)->Set("_FlashAmount", 0.0f);
+  _panel->Hide();
+  SetStatus(HubButtonStatus::SlidingOut);
+}
+
+bool VantorNetworkHubButton::IsShown() const {
+  using enum HubButtonStatus;
+  return _status == WillDisplay || _status == SlidingIn || _status == Displayed || _status == SwitchIcon;
+}
+
+void VantorNetworkHubButton::OnPanelRests(bool isHidden) {
+  if (_status != (isHidden ? HubButtonStatus::SlidingOut : HubButtonStatus::SlidingIn)) return;  // it turns round
+  _button->SetActive(!isHidden);
+  SetStatus(isHidden ? HubButtonStatus::Hidden : HubButtonStatus::Displayed);
+  if (isHidden) OwnObject().SetActive(false);
+}
+
+void VantorNetworkHubButton::OnTapped() {
+  if (AdvertisementHelper::IsAttemptingToShowAd()) return;
+  VantorNetworkHubButtonManager::Instance().OpenVantorNetworkHub();
+  TouchManager::Instance().CancelAllTouches();
+}
+
+void VantorNetworkHubButton::SetStatus(HubButtonStatus status) {
+  _status = status;
+  StatusChanged(status);
+}
+
+void VantorNetworkHubButton::SaveCycle() const {
+  if (VantorNetworkHubButtonManager::IsInstanceNull() || _app.empty()) return;
+  if (Settings().Cycle == AppCycle::ResumeCycle) SaveManager::Instance().Save(PositionKey, s_index);
+}

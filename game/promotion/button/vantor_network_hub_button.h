@@ -1,0 +1,64 @@
+#pragma once
+// VantorNetworkHubButton: the round more-apps button, with the icons of the maker's other games, one after another. Its
+// manager copies it from a template and tells it where it stands; it slides in as soon as its first icon is there.
+//
+//   button.StatusChanged.Add(this, &Tour::OnButtonStatus);
+//   button.ShowButton(entry, "MainMenu");
+//   button.Hide();                               // it comes back by ShowButton
+#include "game/promotion/apps/creative.h"
+#include "game/promotion/button/hub_button_configuration.h"
+#include "scene/component.h"
+
+class SpriteRenderer;
+class UIButton;
+class UIPanel;
+
+enum class HubButtonStatus {
+  Unknown,
+  Displayed,  // and answers to fingers
+  Hidden,
+  WillDisplay,  // as soon as its icon is there
+  SlidingOut,
+  SlidingIn,
+  NoAppIconsFound,
+  SwitchIcon
+};
+
+class VantorNetworkHubButton : public Component {
+  DESCRIBED;
+
+ public:
+  Event<HubButtonStatus> StatusChanged;
+  HubButtonStatus CurrentStatus() const { return _status; }
+  bool IsShown() const;                                        // or on its way
+  const std::string& GetCurrentImage() const { return _app; }  // the game whose icon it shows
+
+  void ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry, const std::string& location);
+  void Hide();
+
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
+ private:
+  void FitToScreen();
+  Routine ShowIcons();
+  void ShowIcon(const Handle<Texture>& icon);
+  bool TakeNextApp(int from);
+  void SlideIn();
+  void OnPanelRests(bool isHidden);
+  void OnTapped();
+  void SetStatus(HubButtonStatus status);
+  void SaveCycle() const;
+
+  Ref<UIPanel> _panel;
+  Ref<UIButton> _button;
+  Ref<SpriteRenderer> _renderer;  // with a material of the shader icon_flash
+  float _size = 96;               // of an icon
+  float _shiningTime = 0.5f;      // seconds until a flash is at its height
+
+  VantorNetworkHubButtonConfig::LocationEntry _entry;
+  std::string _location, _app;
+  Creative _icon;  // of that game
+  HubButtonStatus _status = HubButtonStatus::Unknown;
+};

@@ -1,0 +1,59 @@
+#pragma once
+// VantorNetworkHubButtonManager: the more-apps button, wherever a screen wants it. It exists once the server has said
+// what may be shown; without it there is no button anywhere.
+//
+//   if (VantorNetworkHubButtonManager::IsInstanceNull()) return;
+//   VantorNetworkHubButtonManager::Instance().ShowHubButton("MainMenu", screen);   // as soon as its hub is ready
+//   VantorNetworkHubButtonManager::Instance().RemoveVantorNetworkHubButton();
+//
+// A tap opens the hub, or ends after a few seconds; meanwhile nothing else can be touched.
+#include <optional>
+
+#include "game/core/services/singleton.h"
+#include "game/promotion/button/hub_button_configuration.h"
+
+class AdWrapperConfiguration;
+class VantorNetworkHubButton;
+class View;
+enum class AgeGateChallengeResult;
+
+class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHubButtonManager> {
+  DESCRIBED;
+
+ public:
+  static bool IsSwitchedOff;  // by testers, for their pictures and films
+
+  const Handle<VantorNetworkHubButtonConfiguration>& Configuration() const { return _configuration; }
+
+  void ShowHubButton(const std::string& location, SceneObject& parent);
+  void RemoveVantorNetworkHubButton();  // it slides out
+  void OpenVantorNetworkHub();          // what a tap does
+  void LogShowButtonTelemetry() const;
+
+ protected:
+  void Initialize() override;
+
+ private:
+  void OnConfigured();
+  void OnReachabilityChanged(bool isReachable);
+  bool CanShow() const;
+  void Prepare();
+  void RegisterAdLocation();
+  void OnPreloaded(bool isReady, const std::string& location);
+  Routine Place();
+  Routine OpenHub(std::string location, Ref<View> view);
+  void LogTap(const std::string& event) const;
+
+  Handle<VantorNetworkHubButtonConfiguration> _configuration;
+  int _downloads = 0;  // pictures that are on their way
+
+  std::string _location;  // that wants the button; empty: none
+  Ref<SceneObject> _parent;
+  std::string _animation;  // the last part of its template's name
+  size_t _buttonType = 0;  // whose turn it is among those of a location
+  Ref<VantorNetworkHubButton> _button;
+  RunningRoutine _placing, _opening;
+
+  std::string _tappedLocation;      // whose hub is awaited
+  std::optional<bool> _isHubReady;  // its answer
+};
