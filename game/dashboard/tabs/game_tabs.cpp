@@ -7,6 +7,7 @@
 #include "game/dashboard/alternate_stages.h"
 #include "game/dollhouse/dollhouse_ui.h"
 #include "game/grownups/settings/settings_button.h"
+#include "game/promotion/button/hub_button_view_components.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/outlines/interaction_colors.h"
@@ -113,6 +114,12 @@ Ref<SceneObject> SettingsButtonOfMap() {
   const auto button = FlowManager::Instance().CurrentView()->GetBelow<VUISettingsButton>(Inactive::Include);
   return button ? Ref<SceneObject>(button->OwnObject()) : nullptr;
 }
+
+void SetHubButton(bool isEnabled) {
+  const Ref<View> view = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().CurrentView();
+  const auto button = view ? view->GetBelow<VantorNetworkHubButtonViewComponent>(Inactive::Include) : nullptr;
+  if (button) button->SetEnabled(isEnabled);
+}
 }  // namespace
 
 void MarketingToolsUI::SetCameraScrollingStatus(bool isEnabled) {
@@ -120,12 +127,17 @@ void MarketingToolsUI::SetCameraScrollingStatus(bool isEnabled) {
 }
 
 void MarketingToolsUI::SetDollhouseUIStatus(bool isEnabled) {
-  if (const auto screen = InRoom<DollhouseUI>("DollhouseUI")) screen->SetVisible(isEnabled);
+  const auto screen = InRoom<DollhouseUI>("DollhouseUI");
+  if (!screen) return;
+  screen->SetVisible(isEnabled);
+  SetHubButton(isEnabled);
 }
 
-// The button of the maker's other games is not among them yet.
 void MarketingToolsUI::SetMainMenuUIStatus(bool isEnabled) {
-  if (const Ref<SceneObject> button = SettingsButtonOfMap()) button->SetActive(isEnabled);
+  const Ref<SceneObject> button = SettingsButtonOfMap();
+  if (!button) return;
+  button->SetActive(isEnabled);
+  SetHubButton(isEnabled);
 }
 
 // As the last tester has left it.

@@ -25,7 +25,7 @@ bool IsNewPlayer() {
 
 bool VantorNetworkHubButtonViewComponent::IsFree() const {
   return CurrentView && FlowManager::IsSettled() && FlowManager::Instance().CurrentView() == CurrentView &&
-         !AdvertisementHelper::IsAttemptingToShowAd() && !VantorNetworkHubButtonManager::IsSwitchedOff;
+         !AdvertisementHelper::IsAttemptingToShowAd();
 }
 
 void VantorNetworkHubButtonViewComponent::OnUpdate() {
@@ -43,11 +43,6 @@ void VantorNetworkHubButtonViewComponent::OnUpdate() {
 void VantorNetworkHubButtonViewComponent::Remove() {
   if (std::exchange(_isShown, false) && !VantorNetworkHubButtonManager::IsInstanceNull())
     VantorNetworkHubButtonManager::Instance().RemoveVantorNetworkHubButton();
-}
-
-void VantorNetworkHubButtonViewComponent::OnDestroyed() {
-  Remove();
-  ViewComponent::OnDestroyed();
 }
 
 // While the child plays with the room: neither dresses a doll nor paints.

@@ -4,8 +4,8 @@
 //   "VantorNetworkHubButtonViewComponent": { "HubButtonLocation": "MainMenu" }
 //   "VNHBSandboxViewComponent": { "HubButtonLocation": "InGame" }                 // in a room, after a while of play
 //
-// As long as nothing is in front of the screen. What has closed often had its own button in the same corner, and
-// children tap twice: so it comes back only some seconds later.
+// As long as they are enabled and nothing is in front of the screen. What has closed often had its own button in the
+// same corner, and children tap twice: so it comes back only some seconds later.
 #include <string>
 
 #include "game/ui/flow/view.h"
@@ -19,7 +19,7 @@ class VantorNetworkHubButtonViewComponent : public ViewComponent {
  protected:
   virtual bool IsFree() const;  // nothing is in front
   void OnUpdate() override;
-  void OnDestroyed() override;
+  void OnDisabled() override { Remove(); }
 
  private:
   void Remove();

@@ -84,56 +84,61 @@ void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::Loca
   StartRoutine(ShowIcons());
 }
 
-// The first game from that place on whose icon is there.
-bool VantorNetworkHubButton::TakeNextApp(int from) {
+// The first game from that place on whose icon is there; none: there is no such game.
+VantorNetworkHubButton::Choice VantorNetworkHubButton::ChooseApp(int from) {
   const std::vector<std::string>& apps = Settings().Apps;
-  for (size_t i = 0; i < apps.size(); ++i) {
-    const int index = from < 0 || from >= int(apps.size()) ? int(i) : (from + int(i)) % int(apps.size());
+  const int count = int(apps.size());
+  if (from < 0 || from >= count) from = 0;
+  for (int i = 0; i < count; ++i) {
+    const int index = (from + i) % count;
     const Creative icon = IconOf(apps[size_t(index)]);
-    if (!icon.IsFetched()) continue;
-    s_index = index;
-    _app = apps[size_t(index)];
-    _icon = icon;
-    return true;
+    if (icon.IsFetched()) return {index, apps[size_t(index)], icon};
   }
-  return false;
+  return {};
 }
 
 Routine VantorNetworkHubButton::ShowIcons() {
   const bool isBack = _status != HubButtonStatus::Unknown;
-  if (!TakeNextApp(s_index)) {
+  SetStatus(HubButtonStatus::WillDisplay);
+  const auto maskLoad = Frame(Settings().Mask).LoadTexture();
+  const auto outlineLoad = Frame(Settings().Outline).LoadTexture();
+  const Handle<Texture> mask = co_await maskLoad;
+  const Handle<Texture> outline = co_await outlineLoad;
+  const Handle<Material> look = _renderer->OwnMaterials().at(0);
+  if (mask) look->Set("_MaskTex", mask);
+  if (outline) look->Set("_OutlineTex", outline);
+
+  Choice next = ChooseApp(s_index);
+  Handle<Texture> icon;
+  for (size_t left = Settings().Apps.size(); left > 0; --left) {  // some may be no pictures
+    const auto load = next.Icon.LoadTexture();
+    icon = co_await load;
+    if (icon) break;
+    next = ChooseApp(next.Index + 1);
+  }
+  if (!icon) {
     _panel->HideImmediate();
     SetStatus(HubButtonStatus::NoAppIconsFound);
     co_return;
   }
-  SetStatus(HubButtonStatus::WillDisplay);
-  const auto maskLoad = Frame(Settings().Mask).LoadTexture();
-  const auto outlineLoad = Frame(Settings().Outline).LoadTexture();
-  const auto iconLoad = _icon.LoadTexture();
-  const Handle<Texture> mask = co_await maskLoad;
-  const Handle<Texture> outline = co_await outlineLoad;
-  const Handle<Texture> icon = co_await iconLoad;
-  const Handle<Material> look = _renderer->OwnMaterials().at(0);
-  if (mask) look->Set("_MaskTex", mask);
-  if (outline) look->Set("_OutlineTex", outline);
-  ShowIcon(icon);
+  ShowIcon(next, icon);
   SlideIn();
   if (Settings().Apps.size() < 2 || _entry.AppCycleTimeInSecs < 1) co_return;
 
   if (isBack) co_await Seconds(float(_entry.CycleStartDelayInSecs));
-  for (;;) {
-    // The maker's own sign only passes by.
-    const bool isSign = Upper(_app).find("VANTORICON") != std::string::npos;
-    const float stay = isSign ? 0 : float(_entry.AppCycleTimeInSecs);
+  for (float fading = 0;; fading = _shiningTime) {                            // which is a part of an icon's time
+    const bool isSign = Upper(_app).find("VANTORICON") != std::string::npos;  // the maker's own only passes by
+    const float stay = isSign ? 0 : float(_entry.AppCycleTimeInSecs) - fading;
     co_await Seconds(stay);
-    if (!TakeNextApp(s_index + 1)) co_return;
-    const auto load = _icon.LoadTexture();
-    const Handle<Texture> next = co_await load;
+    next = ChooseApp(next.Index + 1);
+    const auto load = next.Icon.LoadTexture();
+    icon = co_await load;
+    if (!icon) continue;
     for (float time = 0; time < _shiningTime; time += Time::Delta()) {
       look->Set("_FlashAmount", Brightest * time / _shiningTime);
       co_await NextFrame();
     }
-    ShowIcon(next);
+    ShowIcon(next, icon);
     SetStatus(HubButtonStatus::SwitchIcon);
     for (float time = 0; time < _shiningTime; time += Time::Delta()) {
       look->Set("_FlashAmount", Brightest * (1 - time / _shiningTime));
@@ -143,8 +148,9 @@ Routine VantorNetworkHubButton::ShowIcons() {
   }
 }
 
-void VantorNetworkHubButton::ShowIcon(const Handle<Texture>& icon) {
-  if (!icon) return;  // the one before stays
+void VantorNetworkHubButton::ShowIcon(const Choice& choice, const Handle<Texture>& icon) {
+  s_index = choice.Index;
+  _app = choice.App;
   const float pixels = float(std::max(icon->Width(), icon->Height()));
   _renderer->SetPicture(Sprite::Make(icon, {0.5f, 0.5f}, pixels / _size));
 }

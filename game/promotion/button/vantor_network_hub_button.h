@@ -41,10 +41,15 @@ class VantorNetworkHubButton : public Component {
   void OnDestroyed() override;
 
  private:
+  struct Choice {
+    int Index = 0;  // in the list of games
+    std::string App;
+    Creative Icon;
+  };
+  static Choice ChooseApp(int from);
   void FitToScreen();
   Routine ShowIcons();
-  void ShowIcon(const Handle<Texture>& icon);
-  bool TakeNextApp(int from);
+  void ShowIcon(const Choice& choice, const Handle<Texture>& icon);
   void SlideIn();
   void OnPanelRests(bool isHidden);
   void OnTapped();
@@ -59,6 +64,5 @@ class VantorNetworkHubButton : public Component {
 
   VantorNetworkHubButtonConfig::LocationEntry _entry;
   std::string _location, _app;
-  Creative _icon;  // of that game
   HubButtonStatus _status = HubButtonStatus::Unknown;
 };

@@ -27,11 +27,7 @@ TYPE(VantorNetworkHubButtonManager, "Vantor.VantorNetwork.Hub.Button.VantorNetwo
   type.Base<Component>();
 }
 
-bool VantorNetworkHubButtonManager::IsSwitchedOff = false;
-
 namespace {
-const SessionReset s_switchReset([] { VantorNetworkHubButtonManager::IsSwitchedOff = false; });
-
 constexpr const char *Templates = "Prefabs/VantorNetworkHubButton/", *TouchLock = "VantorNetworkHubButton";
 constexpr float LongestWait = 3;  // seconds from a tap, or a grown-up's answer, to the hub
 

@@ -21,8 +21,6 @@ class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHub
   DESCRIBED;
 
  public:
-  static bool IsSwitchedOff;  // by testers, for their pictures and films
-
   const Handle<VantorNetworkHubButtonConfiguration>& Configuration() const { return _configuration; }
 
   void ShowHubButton(const std::string& location, SceneObject& parent);
