@@ -74,6 +74,26 @@ def tray_close(take):
     return room(sound.mix(), 0.14)
 
 
+@effect(PLAY)
+def drawer_open(take):
+    """A small drawer, lined with felt: it glides, and something in it rolls a little."""
+    sound = Tape(0.8)
+    sound.add(sweep(rub(take.rng, 0.24, 200, 3500, grain=60), glide(420, 1200, 0.24), 0.7), 0, 0.8)
+    sound.add(thud(0.12, 170, 0.025), 0.22, 0.5)
+    for step, pitch in enumerate((D, A)):
+        sound.add(struck(0.3, pitch, WOOD, 0.003), 0.24 + 0.07 * step, 0.3)
+    return room(sound.mix(), 0.14)
+
+
+@effect(PLAY)
+def drawer_close(take):
+    sound = Tape(0.8)
+    sound.add(sweep(rub(take.rng, 0.22, 200, 3500, grain=60), glide(1100, 380, 0.22), 0.7), 0, 0.8)
+    sound.add(struck(0.25, 210, WOOD, 0.002), 0.2, 0.6)
+    sound.add(thud(0.14, 120, 0.03), 0.2, 0.5)
+    return room(sound.mix(), 0.14)
+
+
 @effect(PLAY, variants=2)
 def panel_open(take):
     """A card unfolds."""

@@ -1,0 +1,52 @@
+#pragma once
+// CrossPromoDrawer: the drawer of the maker's other games, at the edge of the screens that have it. It exists once the
+// server has named some games, and its pictures are fetched then.
+//
+//   if (CrossPromoDrawer::IsReady()) CrossPromoDrawer::Instance().Enable("LandingPage");
+//   else CrossPromoDrawer::ConfigurationUpdated.Add(this, &Page::OnDrawerReady);
+//   ...
+//   if (!CrossPromoDrawer::IsInstanceNull()) CrossPromoDrawer::Instance().Disable();   // usually for the rest of the
+//   run
+//
+// It also leads the first way to the map through the landing page, where that has something to show.
+#include "game/core/services/singleton.h"
+#include "game/promotion/tray/cross_promo_configuration.h"
+#include "loop/request.h"
+#include "scene/template.h"
+
+class CrossPromoController;
+struct ActionNode;
+
+class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
+  DESCRIBED;
+
+ public:
+  static constexpr const char *LaunchCountKey = "CrossPromoLaunchCount",
+                              *GameLoopsCountKey = "CrossPromoGameLoopsCount";
+
+  static Event<> ConfigurationUpdated;  // once: it is ready
+  static bool IsReady() { return !IsInstanceNull() && Instance()._isReady; }
+  CrossPromoConfiguration& Configuration() const { return *_configuration; }
+
+  void Load();                                             // counts a start
+  bool ShouldSkipLocation(const std::string& name) const;  // this early there is none
+  bool HasFetchedIcons() const;                            // one at least lies on the device
+
+  void Enable(const std::string& location);
+  void Disable();
+  void SetVisible(bool isVisible);  // while it is enabled; something else is in front
+  bool CloseGate();                 // that a tap has opened; false: there is none
+
+  void FetchPictures() const;
+  static int32_t IncrementAndSaveCounter(const std::string& key);
+
+ private:
+  void OnConfigurationUpdated();
+  void OnTemplateLoaded(const Request<>& loaded);
+  void LeadToLandingPage(const ActionNode& action, std::string& viewKey);
+
+  Handle<CrossPromoConfiguration> _configuration;
+  Ref<CrossPromoController> _controller;  // from the first place on that has the drawer
+  std::string _location;                  // that waits for it
+  bool _isReady = false, _isVisible = true, _hasLedToMap = false;
+};

@@ -1,0 +1,124 @@
+#include "game/promotion/tray/cross_promo_ui.h"
+
+#include <algorithm>
+
+#include "game/promotion/tray/cross_promo_configuration.h"
+#include "game/promotion/tray/drawer_user_activity.h"
+#include "game/touch/widgets/bounded_text.h"
+#include "game/touch/widgets/ui_button.h"
+#include "game/touch/widgets/ui_panel.h"
+#include "game/visuals/cameras/camera_manager.h"
+#include "game/visuals/sprites/vantor_sprite.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+TYPE(CrossPromoUI, "Vantor.CrossPromo.CrossPromoUI") {
+  type.Base<Component>();
+  type.Field("Root", &CrossPromoUI::_root);
+  type.Field("Bar", &CrossPromoUI::_bar);
+  type.Field("Panel", &CrossPromoUI::_panel);
+  type.Field("Begin", &CrossPromoUI::_begin);
+  type.Field("End", &CrossPromoUI::_end);
+  type.Field("Label", &CrossPromoUI::_label);
+  type.Field("AdvertisementText", &CrossPromoUI::_advertisementText);
+  type.Field("Knob", &CrossPromoUI::_knob);
+  type.Field("Arrow", &CrossPromoUI::_arrow);
+}
+
+namespace {
+constexpr float DesignWidth = 1024;  // of the narrowest screen that lies
+constexpr float Margin = 20;         // between the screen's edge and the icons
+
+// At the upper edge all hangs the other way up.
+void Mirror(SceneObject& object, float sign) {
+  Vec3 position = object.LocalPosition();
+  position.y = std::abs(position.y) * sign;
+  object.SetLocalPosition(position);
+}
+}  // namespace
+
+void CrossPromoUI::OnWake() {
+  _knob->ButtonFiredResponse.Add(this, &CrossPromoUI::OnKnobFired);
+  Hide({.Immediately = true, .WithTrayButton = true});
+}
+
+void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
+  const float sign = edge == eScreenPosition::BOTTOM ? 1 : -1;
+  const Ref<Camera> camera = CameraManager::Instance().GUICamera();
+  _root->SetLocalPosition({0, -sign * (camera ? camera->OrthographicSize : 384), 0});
+  for (const Ref<UIPanel>& panel : {_bar, _panel})
+    panel->HiddenPositionDiff.y = -sign * std::abs(panel->HiddenPositionDiff.y);
+  for (int i = 0; i < _panel->OwnObject().ChildCount(); ++i) Mirror(_panel->OwnObject().Child(i), sign);
+  Hide({.Immediately = true, .WithTrayButton = true});
+}
+
+void CrossPromoUI::Configure(const CrossPromoConfiguration& configuration) {
+  _bar->AnimationDuration = _panel->AnimationDuration = std::clamp(configuration.TrayPopUpTime, 0.0f, 5.0f);
+  _scaler = configuration.TrayScaler;
+  _targetAspect = configuration.TrayTargetAspectRatio;
+  _isLabelOnRight = configuration.AdTextPosition == eAdTextPosition::RIGHT;
+  _advertisementText->DefaultText = configuration.AdText;
+  _advertisementText->SetKey(configuration.AdTextLocalizationKey);
+  UpdateTrayScale();
+}
+
+// The longer the screen, the larger the drawer: it shows as much of itself on all that lie. One that stands has less
+// room.
+void CrossPromoUI::UpdateTrayScale() {
+  const Ref<Camera> camera = CameraManager::Instance().GUICamera();
+  if (!camera) return;
+  _screen = Vec2(Screen::Size());
+  const float width = 2 * camera->OrthographicSize * camera->Aspect();
+  const float longer = std::max(_screen.x, _screen.y) / std::min(_screen.x, _screen.y);
+  const float scale = _scaler == 0 || _targetAspect == 0 ? 1 : std::clamp(_scaler * longer / _targetAspect, 0.3f, 2.0f);
+  const float shown = scale * std::min(1.0f, width / DesignWidth);
+  const float half = width / shown / 2;
+  _root->SetLocalScale({shown, shown, 1});
+  const auto moveTo = [](const Ref<SceneObject>& object, float x) {
+    Vec3 position = object->LocalPosition();
+    position.x = x;
+    object->SetLocalPosition(position);
+  };
+  moveTo(_begin, Margin - half);
+  moveTo(_end, half - Margin);
+  const float side = _isLabelOnRight ? 1 : -1;
+  moveTo(_label, (half - 100) * side);
+  moveTo(_knob->OwnObject(), (half - 130) * -side);  // clear of what stands in the middle
+  TrayScaleChange();
+}
+
+void CrossPromoUI::ShowKnob(bool isShown) {
+  _knob->OwnObject().SetActive(isShown);
+  _arrow->SwitchSprite(_isTrayOpen ? "down" : "up");
+}
+
+void CrossPromoUI::Show(bool mayClose) {
+  if (std::exchange(_isTrayOpen, true)) return;
+  DrawerUserActivity::OpenVNDrawer();
+  DrawerUserActivity::AddTelemetry("drawer_displayed", "true");
+  _second = 0;
+  ShowKnob(mayClose);
+  _bar->Show({.PlaySFX = false});
+  _panel->Show();
+}
+
+void CrossPromoUI::Hide(const Closing& closing) {
+  const bool wasOpen = std::exchange(_isTrayOpen, false);
+  ShowKnob(true);
+  if (closing.Immediately) {
+    _panel->HideImmediate();
+  } else if (wasOpen) {
+    _panel->Hide();
+  }
+  if (!closing.WithTrayButton) return _bar->Show({.PlaySFX = false});
+  closing.Immediately ? _bar->HideImmediate() : _bar->Hide({.PlaySFX = false});
+}
+
+void CrossPromoUI::OnUpdate() {
+  if (_screen != Vec2(Screen::Size())) UpdateTrayScale();
+  if (!_isTrayOpen || (_second += Time::Delta()) < 1) return;
+  _totalTimeSpent += std::exchange(_second, 0.0f);
+  DrawerUserActivity::AddTelemetry("duration", std::to_string(int(_totalTimeSpent)));
+}

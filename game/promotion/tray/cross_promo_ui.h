@@ -1,0 +1,57 @@
+#pragma once
+// CrossPromoUI: how the drawer looks and slides. Its knob stays at the edge of the screen while it is closed, and opens
+// it; without its knob all of it is gone.
+//
+//   _ui->SetToAnchor(eScreenPosition::BOTTOM);
+//   _ui->Show(mayClose);
+//   _ui->Hide({.Immediately = true, .WithTrayButton = true});
+#include "object/event.h"
+#include "scene/component.h"
+
+class CrossPromoConfiguration;
+class LocalizedText;
+class UIButton;
+class UIPanel;
+class VantorSprite;
+enum class eScreenPosition;
+
+class CrossPromoUI : public Component {
+  DESCRIBED;
+
+ public:
+  struct Closing {
+    bool Immediately = false;
+    bool WithTrayButton = false;  // it goes, too
+  };
+  Event<> TrayButtonFired;
+  Event<> TrayScaleChange;  // the stretch between its ends has changed
+
+  void SetToAnchor(eScreenPosition edge);
+  void Configure(const CrossPromoConfiguration& configuration);  // size, words, speed
+  void Show(bool mayClose);
+  void Hide(const Closing& closing);
+  bool IsTrayOpen() const { return _isTrayOpen; }
+
+ protected:
+  void OnWake() override;
+  void OnUpdate() override;
+
+ private:
+  void UpdateTrayScale();
+  void ShowKnob(bool isShown);
+  void OnKnobFired() { TrayButtonFired(); }
+
+  Ref<SceneObject> _root;         // at the edge of the screen
+  Ref<UIPanel> _bar, _panel;      // the knob with all below it; the drawer
+  Ref<SceneObject> _begin, _end;  // of its icons
+  Ref<SceneObject> _label;        // for parents: what this is
+  Ref<LocalizedText> _advertisementText;
+  Ref<UIButton> _knob;
+  Ref<VantorSprite> _arrow;
+
+  float _scaler = 1, _targetAspect = 4 / 3.0f;
+  bool _isLabelOnRight = false;
+  Vec2 _screen;  // for which it has its size
+  bool _isTrayOpen = false;
+  float _second = 0, _totalTimeSpent = 0;  // open
+};
