@@ -4,8 +4,7 @@
 //   AdvertisementHelper::OnPreloadResult.Add(this, &Button::OnPreloaded);   // (isReady, location): others ask too
 //   AdvertisementHelper::PreloadAdvertisement("MainMenuHubButton");
 //   ...
-//   AdvertisementHelper::ShowAdvertisement("MainMenuHubButton");            // OnAdSuccess or OnAdFailure, then
-//   OnAdResult
+//   AdvertisementHelper::ShowAdvertisement("MainMenuHubButton");
 //
 // Requests are served one after another, and each gets one answer before the next begins. A show is refused once the
 // screen that asked for it is no longer in front. Without a signed word from the server in this run nothing ever shows,
@@ -21,7 +20,8 @@
 class AdWrapper;
 
 namespace AdvertisementHelper {
-extern Event<> OnAdSuccess, OnAdFailure, OnAdResult;                             // of a show that has ended
+extern Event<> OnAdSuccess, OnAdFailure;  // one of them ends each show: LocationBeingShown() says which
+extern Event<> OnAdResult;                // follows both
 extern Event<bool, const std::string&> OnPreloadResult, OnRewardPreloadResult;   // success, location
 extern Event<AdRewardInfo::RewardResult, const AdRewardInfo&> OnAdRewardResult;  // before the show ends
 extern Event<> AdvertisementsReady;               // all services are; perhaps more than once
@@ -36,8 +36,8 @@ void ShowAdvertisement(const std::string& location, float reward = 0, const std:
                        bool ignoreTimers = false);
 void PreloadRewardAdvertisement(const std::string& location, bool ignorePlaytimeTimer = false);
 void ShowRewardAdvertisement(const std::string& location, bool ignoreTimers = false);
-bool CanShowAdvertisement(const std::string& location,
-                          bool ignoreTimers = false);  // whether getting it ready is worth while
+// Whether getting it ready is worth while.
+bool CanShowAdvertisement(const std::string& location, bool ignoreTimers = false);
 
 bool AreAdvertisementsEnabled();          // the server allows them, and so do the parents
 bool IsAttemptingToShowAd();              // from a request to show until its answer
