@@ -19,8 +19,10 @@
 #include "input/input.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "net/network.h"
 #include "object/log.h"
+#include "render/kept_picture.h"
 #include "render/quality.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
@@ -116,6 +118,11 @@ int Play(const Options& options) {
   if (options.Shuffle) Assets::SetTiming({.Paced = false, .Shuffle = options.Shuffle});
   const Life life = ReadLife(options);
   UseHost(options, life);
+  KeptPicture::CheckedEvery = std::atoi(Host::Current().Settings.Get("checked_pictures", "0").c_str());
+  if (KeptPicture::CheckedEvery > 0 && options.IsHeadless)  // every fifth frame is plenty
+    FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), [] {
+                                                                      Screen::IsDrawn = Time::Frame() % 5 == 0;
+                                                                    }});
   Stats stats(options.StatsFile);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);
   InitializationSceneLoader::OpenFirstScene();

@@ -12,6 +12,7 @@
 #include "object/guard.h"
 #include "render/counters.h"
 #include "render/pass_times.h"
+#include "render/screen.h"
 
 namespace {
 double SecondsSinceProcessStart() {
@@ -35,6 +36,7 @@ double Megabytes(const std::string& key) {
 }
 
 Value Summary(std::vector<double> times) {
+  if (times.empty()) return {};
   std::sort(times.begin(), times.end());
   auto at = [&](double part) { return Value(times[size_t(part * double(times.size() - 1))]); };
   return Value(ValueMap{{"median", at(0.5)}, {"p95", at(0.95)}, {"max", at(1)}});
@@ -91,17 +93,23 @@ void Stats::TakePasses() {
     _passes[name].push_back(PassTimes::Here[size_t(pass)]);
     _devicePasses[name].push_back(PassTimes::OnDevice[size_t(pass)]);
   }
+  _drawnShares.push_back(Screen::DrawnShare());
 }
 
 Stats::~Stats() {
   if (_file.empty()) return;
   Guarded({}, [this] {
-    ValueMap stats = {
-        {"start_seconds", Value(_startSeconds)},           {"frames", Value(int64_t(_milliseconds["All"].size()))},
-        {"milliseconds", Summaries(_milliseconds)},        {"drawing_milliseconds", Summaries(_passes)},
-        {"device_milliseconds", Summaries(_devicePasses)}, {"memory_mb", Value(Megabytes("VmRSS:"))},
-        {"peak_memory_mb", Value(Megabytes("VmHWM:"))},    {"requests", Value(_sent[Traffic::Request])},
-        {"datagrams", Value(_sent[Traffic::Datagram])},    {"look_ups", Value(_sent[Traffic::LookUp])}};
+    ValueMap stats = {{"start_seconds", Value(_startSeconds)},
+                      {"frames", Value(int64_t(_milliseconds["All"].size()))},
+                      {"milliseconds", Summaries(_milliseconds)},
+                      {"drawing_milliseconds", Summaries(_passes)},
+                      {"device_milliseconds", Summaries(_devicePasses)},
+                      {"memory_mb", Value(Megabytes("VmRSS:"))},
+                      {"peak_memory_mb", Value(Megabytes("VmHWM:"))},
+                      {"requests", Value(_sent[Traffic::Request])},
+                      {"drawn_share", Summary(_drawnShares)},
+                      {"datagrams", Value(_sent[Traffic::Datagram])},
+                      {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :
          {std::pair("draws", "Draw Calls Count"), std::pair("triangles", "Triangles Count"),
           std::pair("vertices", "Vertices Count"), std::pair("shadow_vertices", "Shadow Vertices Count"),

@@ -28,6 +28,7 @@ class Stats : public Object {
   double _startSeconds = 0;
   std::map<std::string, std::vector<double>> _milliseconds;           // by phase, a number each frame
   std::map<std::string, std::vector<double>> _passes, _devicePasses;  // of frames that were drawn
+  std::vector<double> _drawnShares;                                   // of the picture, by each of these frames
   int _drawnFrames = 0;
   std::map<Traffic, int64_t> _sent;
 };

@@ -13,6 +13,7 @@
 struct Window::System {
   SDL_Window* Window = nullptr;
   SDL_GLContext Context = nullptr;
+  bool NeedsPicture = true;
   ~System() {
     if (Context) SDL_GL_DeleteContext(Context);
     if (Window) SDL_DestroyWindow(Window);
@@ -181,8 +182,14 @@ void Window::SetTextInput(bool on) {
   }
 }
 
+bool Window::NeedsPicture() const {
+  DisplayWatch::Look();
+  return _system->NeedsPicture;
+}
+
 void Window::Present() {
   DisplayWatch::Look();
+  _system->NeedsPicture = false;
   SDL_GL_SwapWindow(_system->Window);
 }
 
@@ -221,6 +228,7 @@ void Window::Gather(bool wait) {
       case SDL_APP_DIDENTERBACKGROUND: App::Tell(App::Report::Left); break;
       case SDL_APP_DIDENTERFOREGROUND: App::Tell(App::Report::CameBack); break;
       case SDL_WINDOWEVENT:
+        _system->NeedsPicture = true;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED && SizeChanged) SizeChanged();
         TellApp(event.window.event);
         break;

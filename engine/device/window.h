@@ -43,7 +43,8 @@ class Window {
 
   void SetTextInput(bool on);  // off at first; a phone shows its keyboard while it is on
 
-  void Present();  // shows what was drawn
+  void Present();             // shows what was drawn
+  bool NeedsPicture() const;  // it no longer shows what was drawn last
 
   // Input in the order it happened. Set by whoever wants it; until then it is dropped.
   std::function<void(const DeviceEvent&)> TakeInput;

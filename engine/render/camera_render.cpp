@@ -6,6 +6,7 @@
 #include "object/guard.h"
 #include "render/command_run.h"
 #include "render/edge_smoothing.h"
+#include "render/fingerprint.h"
 #include "render/pass_times.h"
 #include "render/quality.h"
 #include "render/screen.h"
@@ -35,30 +36,30 @@ class MadeCurrent {
 };
 }  // namespace
 
+void CameraRender::Announce(Camera& camera) {
+  const MadeCurrent none(nullptr);
+  const Ref<Camera> alive(camera);
+  Guarded(camera, [&] { Camera::AnyBeforeRender(alive); });
+  if (alive) ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnBeforeRender(); });
+}
+
 void CameraRender::Run(Camera& camera) {
   const MadeCurrent none(nullptr);
-  Ref<Camera> alive(camera);
-  Guarded(camera, [&] { Camera::AnyBeforeRender(alive); });
-  if (!alive) return;
-  ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnBeforeRender(); });
+  const Ref<Camera> alive(camera);
+  Announce(camera);
   if (!alive) return;
   std::optional<CameraRender> render;
   if (Rect pixels = camera.PixelRect(); pixels.Width >= 1 && pixels.Height >= 1) {
-    render.emplace(CameraRender(camera)).Draw();
+    render.emplace(camera);
+    render->Plan();
+    render->Draw();
     if (!alive) return;
   }
   const MadeCurrent current(render ? &*render : nullptr);
   ForEachBeside<ICameraListener>(camera, [](ICameraListener& listener) { listener.OnAfterRender(); });
 }
 
-CameraRender::CameraRender(Camera& camera) : _camera(camera), _image(camera.Target()) {
-  if (!_image) {
-    _scale = ScreenImage::PrepareFor(camera);
-    _image = Screen::Image();
-  } else if (camera.FollowsScale && _image->Info().FollowsScale) {
-    _scale = Quality::RenderScale();
-  }
-  _pixels = Scaled(camera.PixelRect(), _scale);
+CameraRender::CameraRender(Camera& camera) : _camera(camera) {
   const SceneObject& object = camera.OwnObject();
   _view = {camera.View(), camera.Projection(), object.Position(), object.Rotation() * Vec3(0, 0, 1),
            camera.Projection()[3][3] == 0};
@@ -71,6 +72,8 @@ void CameraRender::BindImage() {
 
 void CameraRender::Clear(const Color* color, const float* depth) {
   BindImage();
+  for (const PixelBox& part : Painter::Get().Within) Gl::Clear(color, depth, part.AsRect());
+  if (!Painter::Get().Within.empty()) return;
   bool isWhole = _pixels.Width >= float(_image->Width()) && _pixels.Height >= float(_image->Height());
   isWhole ? Gl::Clear(color, depth) : Gl::Clear(color, depth, _pixels);
 }
@@ -86,12 +89,15 @@ void CameraRender::Replay(CameraMoment moment) {
 
 // On the CPU this thread works out the vertices, and the other cores begin with the pixels only when they are told to.
 // A phone's chip is not told: it would write and read the whole picture each time.
-static void DrawAll(std::span<const DrawItem* const> items) {
+static void DrawAll(std::span<const DrawItem> items) {
   constexpr int trianglesAtOnce = 12000;
   Painter& painter = Painter::Get();
-  painter.Prepare(items);
+  std::vector<const DrawItem*> drawn;
+  for (const DrawItem& item : items)
+    if (painter.IsWithin(item.Place)) drawn.push_back(&item);
+  painter.Prepare(drawn);
   int told = painter.Frame.Triangles;
-  for (const DrawItem* item : items) {
+  for (const DrawItem* item : drawn) {
     painter.Draw(*item, *item->Look);
     if (painter.Frame.Triangles - told < trianglesAtOnce || !Gl::IsOnCpu()) continue;
     glFlush();
@@ -99,17 +105,7 @@ static void DrawAll(std::span<const DrawItem* const> items) {
   }
 }
 
-// The many pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
-static void DrawLargeFirst(std::vector<const DrawItem*> items) {
-  constexpr float large = 160;
-  const auto small =
-      std::stable_partition(items.begin(), items.end(), [](const DrawItem* item) { return item->Across > large; });
-  DrawAll({items.begin(), small});
-  glFlush();
-  DrawAll({small, items.end()});
-}
-
-void CameraRender::Draw() {
+void CameraRender::Plan() {
   Gl::Need();
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
@@ -117,31 +113,101 @@ void CameraRender::Draw() {
     const PassTimer timer(Pass::Shadows);
     _light = world.LightFor(_camera, _view);
   }
-  const float far = 1;
-  if (_camera.Clear != ClearMode::Nothing)
-    Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
-
-  Painter::Get().Frame.Pixels += int(_pixels.Width * _pixels.Height) * std::max(1, _image->Info().Samples);
-
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
   list.Sort();
+  _solid = list.Opaque().size();
+  _items.clear();
+  _items.reserve(_solid + list.Transparent().size());
+  for (const auto* items : {&list.Opaque(), &list.Transparent()})
+    for (const DrawItem* item : *items) _items.push_back(*item);
+  // The many pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
+  constexpr float large = 160;
+  _large = !Gl::IsOnCpu() ? 0
+                          : size_t(std::stable_partition(_items.begin(), _items.begin() + ptrdiff_t(_solid),
+                                                         [](const DrawItem& item) { return item.Across > large; }) -
+                                   _items.begin());
+}
+
+void CameraRender::Draw() {
+  _image = _camera.Target();
+  if (!_image) {
+    _scale = ScreenImage::PrepareFor(_camera);
+    _image = Screen::Image();
+  } else if (_camera.FollowsScale && _image->Info().FollowsScale) {
+    _scale = Quality::RenderScale();
+  }
+  DrawPlanned();
+}
+
+void CameraRender::DrawInto(const Handle<RenderTexture>& image, std::span<const PixelBox> parts) {
+  Painter& painter = Painter::Get();
+  _image = image;
+  painter.Within = parts;
+  painter.WithinSize = {image->Width(), image->Height()};
+  Guarded(_camera, [&] { DrawPlanned(); });
+  painter.Within = {};
+  Gl::DrawEverywhere();
+}
+
+void CameraRender::DrawPlanned() {
+  _pixels = Scaled(_camera.PixelRect(), _scale);
+  const float far = 1;
+  if (_camera.Clear != ClearMode::Nothing)
+    Clear(_camera.Clear == ClearMode::Color ? &_camera.Background : nullptr, &far);
+  Painter& painter = Painter::Get();
+  int64_t pixels = painter.Within.empty() ? int64_t(_pixels.Width * _pixels.Height) : 0;
+  for (const PixelBox& part : painter.Within) pixels += part.Pixels();
+  painter.Frame.Pixels += int(pixels) * std::max(1, _image->Info().Samples);
   {
     const PassTimer timer(Pass::Things);
     BindImage();
-    Painter::Get().SetView(_view, _light);
+    painter.SetView(_view, _light);
     Replay(CameraMoment::First);
-    Gl::IsOnCpu() ? DrawLargeFirst(list.Opaque()) : DrawAll(list.Opaque());
+    DrawAll(Solid().first(_large));
+    if (_large > 0) glFlush();
+    DrawAll(Solid().subspan(_large));
     Replay(CameraMoment::AfterOpaque);
-    DrawAll(list.Transparent());
+    DrawAll(Transparent());
   }
-  if (!_camera.Target() && !list.Opaque().empty() && Quality::SmoothsEdges()) {
+  if (!_camera.Target() && _solid > 0 && Quality::SmoothsEdges()) {
     const PassTimer timer(Pass::Smoothing);
-    EdgeSmoothing::Run(*_image, _pixels, _view, list.Opaque());
+    EdgeSmoothing::Run(*_image, _pixels, _view, Solid());
   }
   Replay(CameraMoment::AfterTransparent);
   ApplyEffects();
   Replay(CameraMoment::Last);
+}
+
+bool CameraRender::IsPredictable(const Camera& camera) {
+  bool isPlain = true;
+  ForEachBeside<ICameraListener>(camera, [&](ICameraListener&) { isPlain = false; });
+  ForEachBeside<IImageEffect>(camera, [&](IImageEffect& effect) { isPlain &= !effect.ChangesPicture(); });
+  for (const auto& [when, list] : camera._lists) isPlain &= !list || list->IsEmpty() || list->Reach;
+  return isPlain && camera.PixelRect() == Rect{0, 0, float(Screen::Size().x), float(Screen::Size().y)};
+}
+
+int CameraRender::Reach() const {
+  int reach = _solid > 0 && Quality::SmoothsEdges() ? EdgeSmoothing::Reach : 0;
+  for (const auto& [when, list] : _camera._lists)
+    if (list && !list->IsEmpty()) reach += list->Reach.value_or(0);
+  return reach;
+}
+
+void CameraRender::DescribeLists(Fingerprint& into) const {
+  for (const auto& [when, list] : _camera._lists) {
+    into << when;
+    if (list) list->Describe(into);
+  }
+}
+
+std::vector<DrawItem> CameraRender::DrawnByHand() const {
+  std::vector<DrawItem> all;
+  for (const auto& [when, list] : _camera._lists)
+    for (const Ref<Renderer>& renderer : list ? list->Drawn() : std::vector<Ref<Renderer>>())
+      if (renderer) RenderWorld::Get().PartsOf(*renderer, all);
+  std::erase_if(all, [](const DrawItem& item) { return !item.Look; });
+  return all;
 }
 
 void CameraRender::ApplyEffects() {

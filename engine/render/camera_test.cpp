@@ -299,10 +299,13 @@ TEST_F(CameraTest, CountersTellOfTheLastFrameWhenFirstAsked) {
 }
 
 TEST_F(CameraTest, EachPartOfTheDrawingTellsItsTime) {
-  Put(Quad(), Paint(Red));
+  SceneObject& thing = Put(Quad(), Paint(Red)).OwnObject();
   const auto things = size_t(Pass::Things), effects = size_t(Pass::Effects);
   PassTimes::AsksDevice = true;
-  for (int i = 0; i < 4; ++i) Frame(), Screen::Read();  // by then the device has answered
+  for (int i = 0; i < 4; ++i) {  // by then the device has answered
+    thing.SetPosition({0.1f * float(i), 0, 0});
+    Frame(), Screen::Read();
+  }
   PassTimes::AsksDevice = false;
   EXPECT_GT(PassTimes::Here[things], PassTimes::Here[effects]);
   EXPECT_EQ(PassTimes::OnDevice[things] > 0, Gl::Has("GL_EXT_disjoint_timer_query"));

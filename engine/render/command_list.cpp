@@ -4,47 +4,68 @@
 
 #include "render/camera_render.h"
 #include "render/command_run.h"
+#include "render/fingerprint.h"
 #include "render/plain_materials.h"
 #include "render/renderer.h"
 #include "render/screen.h"
 #include "render/screen_image.h"
 #include "scene/scene_object.h"
 
+static uint64_t s_commandsRecorded = 0;
+
+void CommandList::Record(std::function<void(CommandRun&)> command) {
+  _commands.push_back(std::move(command));
+  _number = ++s_commandsRecorded;
+}
+
 void CommandList::Temporary(NameHash name, const TargetInfo& info) {
-  _commands.push_back([=](CommandRun& run) { run.Temporary(name, info); });
+  Record([=](CommandRun& run) { run.Temporary(name, info); });
 }
 void CommandList::Release(NameHash name) {
-  _commands.push_back([=](CommandRun& run) { run.Release(name); });
+  Record([=](CommandRun& run) { run.Release(name); });
 }
 void CommandList::SetTarget(DrawTarget color, std::optional<DrawTarget> depthOf) {
-  _commands.push_back([=](CommandRun& run) { run.SetTarget(color, depthOf); });
+  Record([=](CommandRun& run) { run.SetTarget(color, depthOf); });
 }
 void CommandList::Clear(std::optional<Color> color, std::optional<float> depth) {
-  _commands.push_back([=](CommandRun& run) { run.Clear(color, depth); });
+  Record([=](CommandRun& run) { run.Clear(color, depth); });
 }
 void CommandList::SetView(const Mat4& view, const Mat4& projection) {
-  _commands.push_back([=](CommandRun& run) { run.SetView(view, projection); });
+  Record([=](CommandRun& run) { run.SetView(view, projection); });
 }
 void CommandList::SetGlobal(NameHash property, const ShaderValue& value) {
-  _commands.push_back([=](CommandRun&) { Shaders::SetGlobal(property, value); });
+  Record([=](CommandRun&) { Shaders::SetGlobal(property, value); });
 }
 void CommandList::SetKeyword(Handle<Material> material, std::string keyword, bool on) {
-  _commands.push_back([=](CommandRun&) {
+  Record([=](CommandRun&) {
     if (material) material->SetKeyword(keyword, on);
   });
 }
 void CommandList::Draw(Ref<Renderer> renderer, Handle<Material> material, int subMesh) {
-  _commands.push_back([=](CommandRun& run) {
+  _looks.push_back(material);
+  if (std::find(_drawn.begin(), _drawn.end(), renderer) == _drawn.end()) _drawn.push_back(renderer);
+  Record([=](CommandRun& run) {
     if (renderer && material) run.Draw(*renderer, *material, subMesh);
   });
 }
 void CommandList::Draw(Handle<Mesh> mesh, const Mat4& pose, Handle<Material> material, int subMesh) {
-  _commands.push_back([=](CommandRun& run) {
+  _looks.push_back(material);
+  Record([=](CommandRun& run) {
     if (mesh && material) run.Draw(*mesh, pose, *material, subMesh);
   });
 }
 void CommandList::Blit(DrawTarget from, DrawTarget to, Handle<Material> material, const PropertyBlock& block) {
-  _commands.push_back([=](CommandRun& run) { run.Blit(from, to, material.Get(), block); });
+  _looks.push_back(material);
+  _read.push_back(from.Texture);
+  Record([=](CommandRun& run) { run.Blit(from, to, material.Get(), block); });
+}
+
+void CommandList::Describe(Fingerprint& into) const {
+  into << _number;
+  for (const Handle<Material>& look : _looks)
+    if (look) look->Describe(into);
+  for (const Handle<RenderTexture>& texture : _read)
+    if (texture) texture->Describe(into);
 }
 
 void CommandList::Run() const {
@@ -66,6 +87,7 @@ CommandRun::CommandRun(CameraRender* camera) : _camera(camera ? camera : CameraR
 CommandRun::~CommandRun() {
   for (auto& [name, texture] : _temporaries) Shaders::RemoveGlobal(name);
   if (_camera) {
+    Painter::Get().WithinScale = Vec2(1);
     _camera->BindImage();
     Painter::Get().SetView(_camera->View(), _camera->Light());
   }
@@ -111,7 +133,12 @@ void CommandRun::Release(NameHash name) {
 void CommandRun::Bind() {
   RenderTexture& color = _standIn ? *_standIn : *_color;
   Gl::BindTarget(_depthOf ? color.DeviceTargetWithDepthOf(*_depthOf) : color.DeviceTarget());
-  Gl::SetViewport(PixelsOf(_depthOf ? *_depthOf : color));
+  const Rect pixels = PixelsOf(_depthOf ? *_depthOf : color);
+  Gl::SetViewport(pixels);
+  // A smaller picture of the camera's own is drawn where its parts are.
+  if (_camera)
+    Painter::Get().WithinScale =
+        Vec2(pixels.Width, pixels.Height) / Vec2(_camera->Pixels().Width, _camera->Pixels().Height);
 }
 
 void CommandRun::EndBorrowing() {

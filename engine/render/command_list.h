@@ -24,6 +24,7 @@
 #include "render/texture.h"
 
 class CommandRun;
+class Fingerprint;
 class Renderer;
 
 // A texture, a temporary's name, or, when empty, the camera's own image.
@@ -39,6 +40,9 @@ struct DrawTarget {
 class CommandList {
  public:
   std::string Name;
+  // On the screen: how many pixels around a change in the picture change by what this list does. None: anything may, so
+  // everything is drawn anew while it is attached.
+  std::optional<int> Reach;
 
   // Seen as a global texture of that name until it is released, or the list ends. A size of 0: the camera's.
   void Temporary(NameHash name, const TargetInfo& info);
@@ -59,9 +63,19 @@ class CommandList {
   bool IsEmpty() const { return _commands.empty(); }
   void Run() const;  // now, on the active target
 
+  // All that it reads besides the picture, its own temporaries and the things that it draws.
+  void Describe(Fingerprint& into) const;
+  const std::vector<Ref<Renderer>>& Drawn() const { return _drawn; }
+
  private:
   friend class CommandRun;
+  void Record(std::function<void(CommandRun&)> command);
+
   std::vector<std::function<void(CommandRun&)>> _commands;
+  uint64_t _number = 0;  // of the last command, among all that were ever recorded
+  std::vector<Ref<Renderer>> _drawn;
+  std::vector<Handle<Material>> _looks;
+  std::vector<Handle<RenderTexture>> _read;
 };
 
 // Draws one mesh at many poses at once: this frame, on layer 0, in all cameras.

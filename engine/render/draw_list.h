@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "object/maths.h"
+#include "render/picture_parts.h"
 #include "render/shader.h"
 
 class Camera;
@@ -85,6 +86,7 @@ struct DrawItem {
   unsigned InstanceBuffer = 0;
   DrawExtras Extras;
   DrawOrder Order;
+  PixelBox Place{Int2(0), Int2(1 << 20)};  // outside of it nothing of this is seen
 
   bool IsOnFace() const;  // threads and eyes, which lie flat on a doll's head
 };

@@ -142,16 +142,16 @@ Vec2 UnevenFrom(const ViewPoint& view, float height) {
 }  // namespace
 
 // Where a thing that a finger holds is drawn above the trays, the rest of the screen is left alone.
-static Rect PixelsOf(std::span<const DrawItem* const> drawn, const Rect& pixels, const ViewPoint& view) {
+static Rect PixelsOf(std::span<const DrawItem> drawn, const Rect& pixels, const ViewPoint& view) {
   constexpr size_t few = 16;
   if (drawn.size() > few) return pixels;
   Vec2 low(pixels.Right(), pixels.Top()), high(pixels.X, pixels.Y);
-  for (const DrawItem* item : drawn) {
-    if (!item->Shape || item->Bones || item->InstanceCount) return pixels;
-    const Bounds box = item->Shape->LocalBounds();
+  for (const DrawItem& item : drawn) {
+    if (!item.Shape || item.Bones || item.InstanceCount) return pixels;
+    const Bounds box = item.Shape->LocalBounds();
     for (int corner = 0; corner < 8; ++corner) {
       const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
-      const Vec4 seen = view.Projection * view.View * item->Pose * Vec4(box.Center + side * box.Extents, 1);
+      const Vec4 seen = view.Projection * view.View * item.Pose * Vec4(box.Center + side * box.Extents, 1);
       if (seen.w <= 0) return pixels;
       const Vec2 place =
           Vec2(pixels.X, pixels.Y) + (Vec2(seen) / seen.w * 0.5f + 0.5f) * Vec2(pixels.Width, pixels.Height);
@@ -164,7 +164,7 @@ static Rect PixelsOf(std::span<const DrawItem* const> drawn, const Rect& pixels,
 }
 
 void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view,
-                        std::span<const DrawItem* const> drawn) {
+                        std::span<const DrawItem> drawn) {
   static const Program s_find(FindEdges), s_smooth(SmoothEdges);
   static const GLuint s_points = MakePointSampler();
   static const GLuint s_noVertices = [] {
@@ -178,9 +178,11 @@ void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoin
   marked.DepthBits = 24, marked.Format = PixelFormat::R8;
   const Handle<RenderTexture> marks = RenderTexture::Temporary(marked), picture = RenderTexture::Temporary(size);
   const GLuint depths = DepthsOf(image);
+  Painter& painter = Painter::Get();
   Gl::BindTarget(marks->DeviceTarget());
   const float far = 1;
-  Gl::Clear(nullptr, &far);
+  if (painter.Within.empty()) Gl::Clear(nullptr, &far);
+  for (const PixelBox& part : painter.Within) Gl::Clear(nullptr, &far, part.AsRect());
 
   const FixedState mark{.Cull = 0,
                         .DepthWrite = 0,
@@ -191,10 +193,9 @@ void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoin
                         .StencilReference = 1,
                         .StencilPass = 2};
   Gl::SetViewport(pixels);
-  for (const DrawItem* item : drawn)  // no depth tells the edges of a face
-    if (item->IsOnFace()) Painter::Get().DrawShape(*item, item->Form, mark);
+  for (const DrawItem& item : drawn)  // no depth tells the edges of a face
+    if (item.IsOnFace()) painter.DrawShape(item, item.Form, mark);
   const Rect touched = PixelsOf(drawn, pixels, view);
-  Painter::Get().Frame.SmoothedPixels += int(touched.Width * touched.Height);
   Gl::SetViewport(touched);
   Gl::BindVertices(s_noVertices);
   const Vec4 known(1.0f / float(image.Width()), 1.0f / float(image.Height()), UnevenFrom(view, pixels.Height));
@@ -204,11 +205,16 @@ void EdgeSmoothing::Run(RenderTexture& image, const Rect& pixels, const ViewPoin
     Gl::BindTexture(s_pixelUnit, texture);
     glUniform4fv(program.Known, 1, &known.x);
     Gl::Apply(state);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    const PixelBox place = PixelBox::Around(touched);
+    painter.ForEachPart(place, 0, [&](const PixelBox& part) {
+      glDrawArrays(GL_TRIANGLES, 0, 3);
+      if (&program == &s_find)
+        painter.Frame.SmoothedPixels += int((part.IsEmpty() ? place : part.Within(place)).Pixels());
+    });
   };
   draw(s_find, depths, mark);
   glFlush();  // meanwhile this thread copies
-  image.CopyInto(*picture);
+  painter.Within.empty() ? image.CopyInto(*picture) : image.CopyInPlace(*picture, painter.Within);
   Gl::BindTarget(image.DeviceTargetWithDepthOf(*marks));
   Gl::BindTexture(s_pictureUnit, picture->DeviceTexture());
   FixedState smooth = mark;

@@ -5,6 +5,8 @@
 #include "render/texture.h"
 
 namespace EdgeSmoothing {
+constexpr int Reach = 16;  // pixels: no colour further away matters to one
+
 // The part of the image where `drawn` was just drawn from there, before screens and texts come over it.
-void Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view, std::span<const DrawItem* const> drawn);
+void Run(RenderTexture& image, const Rect& pixels, const ViewPoint& view, std::span<const DrawItem> drawn);
 }  // namespace EdgeSmoothing

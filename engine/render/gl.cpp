@@ -20,6 +20,7 @@ struct Known {
   std::array<GLuint, Gl::ChangeUnit + 1> Textures{};
   int Unit = 0;
   std::array<int, 4> Viewport{-1, -1, -1, -1};
+  PixelBox Only;  // empty: everywhere
   FixedState State;
   bool IsStateKnown = false;
 };
@@ -136,12 +137,35 @@ Gl::KeptTarget::~KeptTarget() {
   if (_target != Unknown) BindTarget(_target);
 }
 
-void Gl::Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what) {
-  KeptTarget kept;
-  BindTarget(to);
+static void CopyTo(GLuint from, GLuint to, Int2 corner, Int2 size, Int2 into, GLbitfield what) {
+  const Gl::KeptTarget kept;
+  Gl::DrawEverywhere();
+  Gl::BindTarget(to);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-  glBlitFramebuffer(corner.x, corner.y, corner.x + size.x, corner.y + size.y, 0, 0, size.x, size.y, what, GL_NEAREST);
+  const Int2 end = corner + size, intoEnd = into + size;
+  glBlitFramebuffer(corner.x, corner.y, end.x, end.y, into.x, into.y, intoEnd.x, intoEnd.y, what, GL_NEAREST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, to);
+}
+
+void Gl::Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what) {
+  CopyTo(from, to, corner, size, Int2(0), what);
+}
+
+void Gl::CopyInPlace(GLuint from, GLuint to, const PixelBox& pixels) {
+  CopyTo(from, to, pixels.Low, pixels.High - pixels.Low, pixels.Low, GL_COLOR_BUFFER_BIT);
+}
+
+void Gl::DrawOnlyWithin(const PixelBox& pixels) {
+  if (s_known.Only == pixels) return;
+  if (s_known.Only.IsEmpty()) glEnable(GL_SCISSOR_TEST);
+  s_known.Only = pixels;
+  glScissor(pixels.Low.x, pixels.Low.y, pixels.High.x - pixels.Low.x, pixels.High.y - pixels.Low.y);
+}
+
+void Gl::DrawEverywhere() {
+  if (s_known.Only.IsEmpty()) return;
+  s_known.Only = {};
+  glDisable(GL_SCISSOR_TEST);
 }
 
 void Gl::SetViewport(const Rect& pixels) {
@@ -191,12 +215,12 @@ void Gl::Apply(const FixedState& state) {
   s_known.IsStateKnown = true;
 }
 
-void Gl::Clear(const Color* color, const float* depth) {
+static void ClearBound(const Color* color, const float* depth) {
   FixedState state = s_known.State;
   state.ColorWrite = 15;
   state.DepthWrite = 1;
   state.UsesStencil = 0;
-  Apply(state);
+  Gl::Apply(state);
   GLbitfield what = 0;
   if (color) {
     glClearColor(color->R, color->G, color->B, color->A);
@@ -211,11 +235,15 @@ void Gl::Clear(const Color* color, const float* depth) {
   if (what) glClear(what);
 }
 
+void Gl::Clear(const Color* color, const float* depth) {
+  DrawEverywhere();
+  ClearBound(color, depth);
+}
+
 void Gl::Clear(const Color* color, const float* depth, const Rect& pixels) {
-  glEnable(GL_SCISSOR_TEST);
-  glScissor(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
-  Clear(color, depth);
-  glDisable(GL_SCISSOR_TEST);
+  DrawOnlyWithin(PixelBox::Around(pixels));
+  ClearBound(color, depth);
+  DrawEverywhere();
 }
 
 void Gl::Deleted(GLuint texture, GLuint framebuffer) {

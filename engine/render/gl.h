@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "object/maths.h"
+#include "render/picture_parts.h"
 
 // The state of one draw, worked out from a shader's DrawState and the values in force.
 struct FixedState {
@@ -32,9 +33,12 @@ void BindTarget(GLuint framebuffer);
 GLuint BoundTarget();
 // Colours or depth of a part of one framebuffer, unscaled, into the lower left of another. What is bound stays.
 void Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what = GL_COLOR_BUFFER_BIT);
+void CopyInPlace(GLuint from, GLuint to, const PixelBox& pixels);  // colours of the same place
 void SetViewport(const Rect& pixels);
 void SetViewport(int x, int y, int width, int height);
 void Apply(const FixedState& state);
+void DrawOnlyWithin(const PixelBox& pixels);  // until DrawEverywhere, a clear or a copy
+void DrawEverywhere();
 // Clears ignore what draws have masked out.
 void Clear(const Color* color, const float* depth);
 void Clear(const Color* color, const float* depth, const Rect& pixels);  // only there

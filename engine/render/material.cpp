@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "render/fingerprint.h"
 #include "render/shader.h"
 
 PropertyBlock::Entry& PropertyBlock::At(NameHash property) {
@@ -30,6 +31,15 @@ const ShaderValue* PropertyBlock::Find(NameHash property) const {
 const Vec4* PropertyBlock::FindTiling(NameHash texture) const {
   const Entry* entry = FindEntry(texture);
   return entry && entry->Tiling ? &*entry->Tiling : nullptr;
+}
+
+void PropertyBlock::Describe(Fingerprint& into) const {
+  into << _entries.size();
+  for (const Entry& entry : _entries) {
+    into << entry.Property;
+    if (entry.Value) entry.Value->Describe(into);
+    if (entry.Tiling) into << *entry.Tiling;
+  }
 }
 
 Handle<Material> Material::Make(Handle<Shader> shader, std::string name) {
@@ -68,6 +78,11 @@ void Material::SetTiling(NameHash texture, Vec2 scale, Vec2 offset) {
 Vec4 Material::Tiling(NameHash texture) const {
   const Vec4* own = _values.FindTiling(texture);
   return own ? *own : Vec4(1, 1, 0, 0);
+}
+
+void Material::Describe(Fingerprint& into) const {
+  into << (_shader ? _shader->InstanceId() : 0) << KeywordBits();
+  _values.Describe(into);
 }
 
 ShaderValue Material::Default(NameHash property) const {

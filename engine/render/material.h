@@ -17,6 +17,7 @@
 #include "object/maths.h"
 #include "render/shader_value.h"
 
+class Fingerprint;
 class Shader;
 
 // Values that one renderer lays over its materials.
@@ -29,6 +30,7 @@ class PropertyBlock {
 
   const ShaderValue* Find(NameHash property) const;
   const Vec4* FindTiling(NameHash texture) const;
+  void Describe(Fingerprint& into) const;  // with the contents of its textures
   template <class T>
   T Get(NameHash property) const {  // T() if it was not set
     const ShaderValue* value = Find(property);
@@ -71,6 +73,7 @@ class Material : public Asset {
   bool HasKeyword(std::string_view keyword) const;
 
   const PropertyBlock& Values() const { return _values; }
+  void Describe(Fingerprint& into) const;        // all that is its own
   uint32_t KeywordBits() const;                  // of the shader's keywords
   uint32_t Version() const { return _version; }  // another one after every change
 

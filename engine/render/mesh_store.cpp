@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstddef>
 #include <cstring>
+#include <optional>
 
 #include "render/mesh.h"
 
@@ -128,6 +129,40 @@ static std::vector<MeshStore::Run> RunsOf(std::span<const uint32_t> indices, con
   return runs;
 }
 
+// The parts of its triangles that lie in each cell of a grid.
+static std::vector<Bounds> CellsOf(std::span<const uint32_t> indices, const std::vector<Vec3>& places) {
+  if (indices.empty()) return {};
+  Bounds all{places[indices[0]], {}};
+  for (const uint32_t index : indices) all.Include(places[index]);
+  constexpr float cell = 0.25f;  // metres
+  constexpr int mostCells = 48;  // along a side
+  const glm::ivec3 count = glm::clamp(glm::ivec3(glm::ceil(all.Size() / cell)), glm::ivec3(1), glm::ivec3(mostCells));
+  const Vec3 size = glm::max(all.Size() / Vec3(count), 1e-6f), from = all.Min();
+  std::vector<std::optional<Bounds>> grid(size_t(count.x) * size_t(count.y) * size_t(count.z));
+  for (size_t i = 0; i + 3 <= indices.size(); i += 3) {
+    const Vec3 &a = places[indices[i]], &b = places[indices[i + 1]], &c = places[indices[i + 2]];
+    const Vec3 low = glm::min(a, glm::min(b, c)), high = glm::max(a, glm::max(b, c));
+    const auto cellAt = [&](Vec3 place) {
+      return glm::clamp(glm::ivec3((place - from) / size), glm::ivec3(0), count - 1);
+    };
+    const glm::ivec3 first = cellAt(low), last = cellAt(high);
+    for (int z = first.z; z <= last.z; ++z)
+      for (int y = first.y; y <= last.y; ++y)
+        for (int x = first.x; x <= last.x; ++x) {
+          const Vec3 corner = from + Vec3(x, y, z) * size;
+          const Vec3 start = glm::min(glm::max(low, corner), high),
+                     end = glm::max(glm::min(high, corner + size), start);
+          const Bounds part = Bounds::FromCorners(start, end);
+          std::optional<Bounds>& known = grid[size_t((z * count.y + y) * count.x + x)];
+          known ? known->Include(part) : void(known = part);
+        }
+  }
+  std::vector<Bounds> cells;
+  for (const std::optional<Bounds>& one : grid)
+    if (one) cells.push_back(*one);
+  return cells;
+}
+
 // Where the mesh itself has its colours and texture coordinates.
 static void ReadLooks() {
   Read(AtTint, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, Tint));
@@ -219,7 +254,7 @@ void Mesh::MakeStore() const {
       indices.insert(indices.end(), part.begin(), part.end());
     }
   CountVertices(store.Parts, indices, count);
-  constexpr float roomSize = 3;  // metres
+  constexpr float largeSize = 0.6f, roomSize = 3;  // metres
   if (!store.HasSkin && glm::length(_bounds.Size()) > roomSize)
     for (size_t i = 0; i < _subMeshes.size(); ++i) {
       MeshStore::Part& part = store.Parts[i];
@@ -227,6 +262,12 @@ void Mesh::MakeStore() const {
       const std::span<uint32_t> own(indices.data() + part.First, size_t(part.Count));
       SortTriangles(own, _vertices, _bounds.Size());
       part.Runs = RunsOf(own, _vertices);
+    }
+  if (!store.HasSkin && Gl::IsOnCpu() && glm::length(_bounds.Size()) > largeSize)
+    for (size_t i = 0; i < _subMeshes.size(); ++i) {
+      MeshStore::Part& part = store.Parts[i];
+      const std::span<const uint32_t> own(indices.data() + part.First, size_t(part.Count));
+      if (part.Shape == GL_TRIANGLES) part.Cells = CellsOf(own, _vertices);
     }
   bool isSmall = count < 65536;  // the highest index of each size restarts a strip
   store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;

@@ -19,6 +19,8 @@ struct MeshStore {
     size_t First = 0;       // byte of the index buffer
     int Vertices = 0;       // that it needs
     std::vector<Run> Runs;  // all of it, in a mesh as large as a room
+    // Without a graphics chip: small boxes that hold all of a large thing, to tell where a shadow falls on it.
+    std::vector<Bounds> Cells;
   };
   // Without a graphics chip: a vertex before bones move it.
   struct Resting {

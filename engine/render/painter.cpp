@@ -7,7 +7,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "loop/session.h"
-#include "loop/time.h"
 #include "render/light.h"
 #include "render/material.h"
 #include "render/mesh.h"
@@ -27,7 +26,7 @@ namespace {
 struct FrameBlock {
   Mat4 ViewProjection;
   Vec4 Eye, Forward, Sun, SunColor, ShadowRows[3];
-  float Seconds, LightCount, MoreOcclusion, Unused;
+  float LightCount, MoreOcclusion, Unused[2];
   Vec4 LightPlace[ViewLight::MaxOthers], LightColor[ViewLight::MaxOthers], LightForward[ViewLight::MaxOthers];
 };
 constexpr size_t s_poseBytes = 768 * sizeof(Vec4);
@@ -66,6 +65,11 @@ Painter& Painter::Get() {
   return s_painter;
 }
 
+bool Painter::IsWithin(const PixelBox& place) const {
+  return Within.empty() ||
+         std::ranges::any_of(Within, [&](const PixelBox& part) { return !part.Within(place).IsEmpty(); });
+}
+
 void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   Gl::Need();
   if (!_frameBlock) {
@@ -81,7 +85,6 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   frame.SunColor = Vec4(light.SunColor, light.ShadowTexel);
   if (light.ShadowMap)
     for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
-  frame.Seconds = Session::IsRunning() ? Time::Now() : 0;
   frame.LightCount = float(light.Others.size());
   frame.MoreOcclusion = light.MoreOcclusion;
   for (size_t i = 0; i < light.Others.size(); ++i) {
@@ -236,6 +239,24 @@ static void ForEachSeen(const MeshStore::Part& part, const Frustum& frustum, F c
   if (count) call(first, count);
 }
 
+void Painter::SubmitSeen(const DrawItem& item, const MeshStore::Part& part, const Frustum& frustum) {
+  const MeshStore& store = item.Shape->Store();
+  const size_t indexSize = store.IndexType == GL_UNSIGNED_SHORT ? 2 : 4;
+  ForEachSeen(part, frustum, [&](GLsizei from, GLsizei count) {
+    const size_t at = part.First + size_t(from) * indexSize;
+    glDrawElements(part.Shape, count, store.IndexType, reinterpret_cast<const void*>(at));
+    Frame.Triangles += count / 3;
+    Frame.Vertices += int(int64_t(part.Vertices) * count / part.Count);
+  });
+}
+
+// Stretches a part of the picture over all of it.
+static Mat4 Enlarged(const PixelBox& part, Int2 picture) {
+  if (part.IsEmpty()) return Mat4(1);
+  const Vec2 low = Vec2(part.Low) / Vec2(picture) * 2.0f - 1.0f, high = Vec2(part.High) / Vec2(picture) * 2.0f - 1.0f;
+  return glm::scale(Mat4(1), Vec3(2.0f / (high - low), 1)) * glm::translate(Mat4(1), Vec3(-(low + high) / 2.0f, 0));
+}
+
 // `isPartly`: what lies beside the view may be left out, as most of a room that the camera is gliding past.
 void Painter::Submit(const DrawItem& item, int form, GLuint posed, bool isPartly) {
   MeshStore& store = item.Shape->Store();
@@ -243,25 +264,22 @@ void Painter::Submit(const DrawItem& item, int form, GLuint posed, bool isPartly
   if (part.Count == 0) return;
   Gl::BindVertices(posed ? posed : store.Arrays);
   const void* first = reinterpret_cast<const void*>(part.First);
-  if (isPartly && !part.Runs.empty() && !item.InstanceCount) {
-    const size_t indexSize = store.IndexType == GL_UNSIGNED_SHORT ? 2 : 4;
-    ForEachSeen(part, Frustum(_view.Projection * _view.View * item.Pose), [&](GLsizei from, GLsizei count) {
-      const size_t at = part.First + size_t(from) * indexSize;
-      glDrawElements(part.Shape, count, store.IndexType, reinterpret_cast<const void*>(at));
-      Frame.Triangles += count / 3;
-      Frame.Vertices += int(int64_t(part.Vertices) * count / part.Count);
-    });
-    return;
-  }
-  if (item.InstanceCount) {
-    MeshStore::ReadInstances(item.InstanceBuffer);
-    glDrawElementsInstanced(part.Shape, part.Count, store.IndexType, first, item.InstanceCount);
-    MeshStore::ReadInstances(0);
-  } else {
-    glDrawElements(part.Shape, part.Count, store.IndexType, first);
-  }
-  Frame.Triangles += part.Count / 3 * std::max(1, item.InstanceCount);
-  Frame.Vertices += part.Vertices * std::max(1, item.InstanceCount);
+  if (item.InstanceCount) MeshStore::ReadInstances(item.InstanceBuffer);
+  const bool isInRuns = isPartly && !part.Runs.empty() && !item.InstanceCount;
+  ForEachPart(item.Place, isInRuns ? 0 : part.Vertices, [&](const PixelBox& pixels) {
+    if (isInRuns) {
+      const Mat4 toPart = Enlarged(pixels, WithinSize) * _view.Projection * _view.View;
+      return SubmitSeen(item, part, Frustum(toPart * item.Pose));
+    }
+    if (item.InstanceCount) {
+      glDrawElementsInstanced(part.Shape, part.Count, store.IndexType, first, item.InstanceCount);
+    } else {
+      glDrawElements(part.Shape, part.Count, store.IndexType, first);
+    }
+    Frame.Triangles += part.Count / 3 * std::max(1, item.InstanceCount);
+    Frame.Vertices += part.Vertices * std::max(1, item.InstanceCount);
+  });
+  if (item.InstanceCount) MeshStore::ReadInstances(0);
 }
 
 namespace {

@@ -269,6 +269,10 @@ void ParticleSystem::OnLateUpdate() { Advance(Time::Delta()); }
 
 Bounds ParticleSystem::WorldBounds() const {
   if (_particles.empty()) return {OwnObject().Position(), {}};
+  return InWorldSpace ? OwnBounds() : BoundsThrough(OwnBounds(), OwnObject().ToWorld());
+}
+
+Bounds ParticleSystem::OwnBounds() const {
   Vec3 low = _particles[0].Place, high = low;
   float largest = 0, fastest = 0, growth = 1;
   for (const Particle& one : _particles) {
@@ -279,8 +283,7 @@ Bounds ParticleSystem::WorldBounds() const {
   }
   for (const RampKey& key : SizeOverLife) growth = std::max(growth, key.Value);
   Vec3 margin(largest * growth + fastest * Stretch);
-  Bounds bounds = Bounds::FromCorners(low - margin, high + margin);
-  return InWorldSpace ? bounds : BoundsThrough(bounds, OwnObject().ToWorld());
+  return Bounds::FromCorners(low - margin, high + margin);
 }
 
 void ParticleSystem::Parts(std::vector<DrawItem>& into) {
@@ -354,5 +357,5 @@ void ParticleSystem::Face(const ViewPoint& view) {
     to[3] = {one.Place + x - y, packed, {high.x, low.y}};
     to += 4;
   }
-  _mesh->StreamQuads(_vertices, {});
+  _mesh->StreamQuads(_vertices, OwnBounds());
 }

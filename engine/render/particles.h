@@ -98,6 +98,7 @@ class ParticleSystem : public Renderer {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
+  Bounds OwnBounds() const;  // where its particles move: in the world or in its object's space
   void Bear(float age);
   void BearFor(float seconds);
   void Move(float seconds);

@@ -36,21 +36,36 @@ PosedArrays::Vertex Move(const MeshStore::Resting& from, const std::vector<Colum
 }  // namespace
 
 GLuint PosedShapes::ArraysFor(const DrawItem& item) {
-  if (!IsOn || !item.Bones || item.Bones->empty() || item.InstanceCount || item.Lightmap >= 0) return 0;
+  const Posed* posed = Find(item);
+  return posed ? posed->Arrays.Arrays : 0;
+}
+
+std::optional<Bounds> PosedShapes::BoxOf(const DrawItem& item) {
+  const Posed* posed = Find(item);
+  return posed ? std::optional(posed->Box) : std::nullopt;
+}
+
+PosedShapes::Posed* PosedShapes::Find(const DrawItem& item) {
+  if (!IsOn || !item.Bones || item.Bones->empty() || item.InstanceCount || item.Lightmap >= 0) return nullptr;
   const MeshStore& store = item.Shape->Store();
-  if (store.Skin.empty()) return 0;
+  if (store.Skin.empty()) return nullptr;
   Posed& posed = _all.try_emplace({item.Bones, store.Number}, store).first->second;
   posed.Unused = 0;
   const size_t bytes = item.Bones->size() * sizeof(Mat4);
   if (posed.Bones.size() == item.Bones->size() && std::memcmp(posed.Bones.data(), item.Bones->data(), bytes) == 0)
-    return posed.Arrays.Arrays;
+    return &posed;
   posed.Bones = *item.Bones;
   std::vector<Columns> bones(posed.Bones.size());
   std::memcpy(bones.data(), posed.Bones.data(), bytes);
   _vertices.clear();
-  for (const MeshStore::Resting& vertex : store.Skin) _vertices.push_back(Move(vertex, bones));
+  Vec3 low(Unlimited), high(-Unlimited);
+  for (const MeshStore::Resting& vertex : store.Skin) {
+    const Vec3 place = _vertices.emplace_back(Move(vertex, bones)).Position;
+    low = glm::min(low, place), high = glm::max(high, place);
+  }
+  posed.Box = Bounds::FromCorners(low, high);
   posed.Arrays.Set(_vertices);
-  return posed.Arrays.Arrays;
+  return &posed;
 }
 
 void PosedShapes::Age() {

@@ -165,6 +165,7 @@ bool RenderTexture::IsBeingDrawn() const {
 
 unsigned RenderTexture::DeviceTarget() {
   Allocate();
+  ContentsChanged();
   if (_storage->ReadsBorrowed) Resolve();
   _storage->IsDrawn = true;
   _storage->ReadsBorrowed = false;
@@ -175,6 +176,7 @@ unsigned RenderTexture::DeviceTarget() {
 unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
   Allocate();
   other.Allocate();
+  ContentsChanged();
   Storage& own = *_storage;
   const Storage& lender = *other._storage;
   if (other._info.DepthBits == 0 || lender.Width != own.Width || lender.Height != own.Height) return DeviceTarget();
@@ -237,6 +239,11 @@ void RenderTexture::CopyInto(RenderTexture& into, Int2 corner) const {
   bool isResolvedHere =
       own.IsDrawn && own.Samples > 1 && !own.ReadsBorrowed && corner == Int2(0) && into._info.Format == _info.Format;
   Gl::Copy(isResolvedHere ? own.Sampled : DeviceSource(), target, corner, {width, height});
+}
+
+void RenderTexture::CopyInPlace(RenderTexture& into, std::span<const PixelBox> parts) const {
+  const GLuint from = DeviceSource(), to = into.DeviceTarget();
+  for (const PixelBox& part : parts) Gl::CopyInPlace(from, to, part);
 }
 
 size_t RenderTexture::DeviceBytes() const {

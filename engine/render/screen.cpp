@@ -11,6 +11,7 @@
 #include "object/guard.h"
 #include "render/camera_render.h"
 #include "render/counters.h"
+#include "render/kept_picture.h"
 #include "render/quality.h"
 #include "render/screen_image.h"
 #include "render/screenshot.h"
@@ -26,6 +27,10 @@ struct State {
   Handle<RenderTexture> Image;     // what the cameras drew
   Vec2 Part{1, 1};                 // the part of it that is in use
   Handle<RenderTexture> Finished;  // with overlays, at full resolution
+  KeptPicture Kept;                // how the image is drawn
+  PictureParts Changed;            // of it, and then of the finished one, in this frame
+  float DrawnShare = 1;            // of the image, in the last frame
+  PictureChanges Overlays;
   bool IsClearedThisFrame = false;
   bool HasOverlays = false;
   std::chrono::steady_clock::time_point NextFrame;
@@ -121,48 +126,68 @@ void DrawCameras() {
   if (!IsNeeded()) return;
   Painter::Reset();
   s_state.IsClearedThisFrame = false;
-  for (const Ref<Camera>& camera : Camera::AllEnabled())
-    if (camera) Guarded(camera, [&] { camera->Render(); });
+  // Mirrors come first: others show them.
+  std::vector<Ref<Camera>> onScreen;
+  for (const Ref<Camera>& camera : Camera::AllEnabled()) {
+    if (!camera) continue;
+    camera->Target() ? void(Guarded(camera, [&] { camera->Render(); })) : onScreen.push_back(camera);
+  }
+  std::erase(onScreen, Ref<Camera>());
+  s_state.Changed = s_state.Kept.Draw(onScreen);
+  s_state.DrawnShare = s_state.Changed.Share();
 }
 
 void DrawOverlays() {
   if (!IsNeeded()) return;
-  Screen::Image();
+  RenderTexture& image = *Screen::Image();
   DrawList list({}, {0, 0, 1});
   for (IOverlay* overlay : RenderWorld::Get().Overlays) overlay->CollectOverlay(list);
   list.Sort();
-  s_state.HasOverlays = !list.Transparent().empty() || !list.Opaque().empty();
-  if (!s_state.HasOverlays && s_state.Part == Vec2(1)) return;
+  const bool hadOverlays = s_state.HasOverlays;
+  s_state.HasOverlays = !list.Transparent().empty() || !list.Opaque().empty() || s_state.Part != Vec2(1);
+  PictureParts& changed = s_state.Changed;
+  if (hadOverlays != s_state.HasOverlays) changed.MarkAll();
+  if (!s_state.HasOverlays) return;
 
   Int2 size = s_state.Size;
   Handle<RenderTexture>& finished = s_state.Finished;
   if (!finished) finished = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24});
   finished->Resize(size.x, size.y);
-  if (s_state.Part == Vec2(1)) {
-    s_state.Image->CopyInto(*finished);
-  } else {
-    Enlarge(*s_state.Image, *finished);
-  }
-  s_state.HasOverlays = true;
-  Gl::BindTarget(finished->DeviceTarget());
-  Gl::SetViewport(0, 0, size.x, size.y);
-  const float far = 1;
-  Gl::Clear(nullptr, &far);
   ViewPoint view;
   view.Projection = glm::orthoLH_NO(0.0f, float(size.x), 0.0f, float(size.y), -10000.0f, 10000.0f);
   view.IsPerspective = false;
+  std::vector<DrawItem> items;
+  for (const auto* some : {&list.Opaque(), &list.Transparent()})
+    for (const DrawItem* item : *some) items.push_back(*item);
+  if (Gl::IsOnCpu()) s_state.Overlays.Find(items, view, changed);
+  if (changed.IsEmpty()) return;
+
   Painter& painter = Painter::Get();
+  const std::vector<PixelBox> parts = changed.Boxes();
+  const float far = 1;
+  if (s_state.Part == Vec2(1)) {
+    image.CopyInPlace(*finished, parts);
+  } else {
+    Enlarge(image, *finished);
+  }
+  Gl::BindTarget(finished->DeviceTarget());
+  Gl::SetViewport(0, 0, size.x, size.y);
+  for (const PixelBox& part : parts) Gl::Clear(nullptr, &far, part.AsRect());
   painter.SetView(view, {});
-  for (const auto* items : {&list.Opaque(), &list.Transparent()})
-    for (const DrawItem* item : *items) painter.Draw(*item, *item->Look);
+  painter.Within = parts;
+  painter.WithinSize = size;
+  for (const DrawItem& item : items)
+    if (painter.IsWithin(item.Place)) painter.Draw(item, *item.Look);
+  painter.Within = {};
+  Gl::DrawEverywhere();
 }
 
 const RenderTexture& Shown() { return s_state.HasOverlays ? *s_state.Finished : *Screen::Image(); }
 
 // A frame that came late is not made up for.
-void KeepPace() {
-  if (Quality::TargetFrameRate <= 0) return;
-  s_state.NextFrame = std::max(s_state.NextFrame + std::chrono::nanoseconds(1'000'000'000 / Quality::TargetFrameRate),
+void KeepPace(int framesPerSecond) {
+  if (framesPerSecond <= 0) return;
+  s_state.NextFrame = std::max(s_state.NextFrame + std::chrono::nanoseconds(1'000'000'000 / framesPerSecond),
                                std::chrono::steady_clock::now());
   std::this_thread::sleep_until(s_state.NextFrame);
 }
@@ -173,10 +198,14 @@ void Present() {
   Counters::EndFrame();
   Window* window = Window::Current();
   if (!window) return;
+  if (s_state.Changed.IsEmpty() && !window->NeedsPicture()) {  // the system still shows the last one
+    constexpr int asOftenAsInputIsRead = 60;
+    return KeepPace(Quality::TargetFrameRate > 0 ? Quality::TargetFrameRate : asOftenAsInputIsRead);
+  }
   Gl::Copy(Shown().DeviceSource(), 0, {0, 0}, s_state.Size);
   Gl::BindTarget(0);
   window->Present();
-  KeepPace();
+  KeepPace(Quality::TargetFrameRate);
 }
 
 struct CamerasEntry {};
@@ -186,5 +215,7 @@ const EngineEntry s_cameras(typeid(Phases::Render), EngineOrder::Cameras, typeid
 const EngineEntry s_overlays(typeid(Phases::Render), EngineOrder::Overlays, typeid(OverlaysEntry), &DrawOverlays);
 const EngineEntry s_present(typeid(Phases::Render), EngineOrder::Presenting, typeid(PresentEntry), &Present);
 }  // namespace
+
+float Screen::DrawnShare() { return s_state.DrawnShare; }
 
 Picture Screen::Read() { return Shown().Pixels(); }

@@ -19,7 +19,8 @@ extern int DrawnEvery;
 
 // The one picture that all cameras without a target draw into. It is never cleared by itself.
 const Handle<RenderTexture>& Image();
-Picture Read();  // the last finished frame, with overlays
+Picture Read();      // the last finished frame, with overlays
+float DrawnShare();  // of the picture: what the last frame drew anew
 
 // The finished frame as a PNG in the persistent folder, a few frames later.
 void Save(std::string file);

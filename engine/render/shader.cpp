@@ -8,6 +8,7 @@
 #include "assets/assets.h"
 #include "loop/session.h"
 #include "object/log.h"
+#include "render/fingerprint.h"
 #include "render/shader_programs.h"
 #include "render/shader_reader.h"
 
@@ -25,6 +26,17 @@ template float ShaderValue::Get() const;
 template Vec4 ShaderValue::Get() const;
 template Color ShaderValue::Get() const;
 template Handle<Texture> ShaderValue::Get() const;
+
+void ShaderValue::Describe(Fingerprint& into) const {
+  into << uint8_t(Held.index());
+  if (const Handle<Texture>* texture = std::get_if<Handle<Texture>>(&Held)) {
+    if (*texture) (*texture)->Describe(into);
+  } else if (const float* number = std::get_if<float>(&Held)) {
+    into << *number;
+  } else {
+    into << std::get<Vec4>(Held);
+  }
+}
 
 Shader::Shader() : _programs(std::make_unique<ShaderPrograms>()) {}
 Shader::~Shader() = default;
@@ -101,6 +113,13 @@ const ShaderValue* Shaders::Global(NameHash property) {
 void Shaders::RemoveGlobal(NameHash property) {
   ++s_globalsVersion;
   std::erase_if(s_globals, [&](const GlobalValue& known) { return known.Property == property; });
+}
+
+void Shaders::DescribeGlobals(Fingerprint& into) {
+  for (const GlobalValue& known : s_globals) {
+    into << known.Property;
+    known.Value.Describe(into);
+  }
 }
 
 uint32_t Shaders::GlobalsVersion() { return s_globalsVersion; }

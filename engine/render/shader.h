@@ -106,4 +106,5 @@ void SetGlobal(NameHash property, const ShaderValue& value);
 const ShaderValue* Global(NameHash property);  // null: not set
 void RemoveGlobal(NameHash property);
 uint32_t GlobalsVersion();
+void DescribeGlobals(Fingerprint& into);  // all values, with the contents of textures
 }  // namespace Shaders

@@ -8,7 +8,6 @@ layout(std140) uniform Frame {
   vec4 Sun;                // towards it
   vec4 SunColor;           // w: size of the shadow map's pixels
   vec4 ShadowRows[3];      // from the world into the shadow map; all 0 without one, so that everything is lit
-  float Seconds;           // since the start
   float LightCount;
   float MoreOcclusion;     // 0: as baked
   vec4 LightPlace[8];      // w: 1 / range squared, 0 for directional ones

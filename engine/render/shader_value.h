@@ -6,6 +6,8 @@
 #include "object/maths.h"
 #include "render/texture.h"
 
+class Fingerprint;
+
 struct ShaderValue {
   ShaderValue() = default;
   ShaderValue(std::convertible_to<float> auto number) : Held(float(number)) {}
@@ -19,6 +21,8 @@ struct ShaderValue {
   // float, Color, Vec4 or Handle<Texture>; empty when it holds something else.
   template <class T>
   T Get() const;
+
+  void Describe(Fingerprint& into) const;  // with the contents of a texture
 
   bool operator==(const ShaderValue&) const = default;
   std::variant<float, Vec4, Handle<Texture>> Held;

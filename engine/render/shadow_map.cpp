@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -40,10 +41,13 @@ ShadowMap::Depths MakeMap(int size) {
   return {map, target, size};
 }
 
+uint64_t LookOf(const SeenThing& caster) {
+  return (uint64_t(caster.Owner->InstanceId()) * 0x9E3779B97F4A7C15u) ^ (caster.State * 0xC2B2AE3D27D4EB4Fu);
+}
+
 uint64_t Signature(const std::vector<const SeenThing*>& casters) {
   uint64_t sum = casters.size() + 1;
-  for (const SeenThing* caster : casters)  // whatever their order
-    sum += (uint64_t(caster->Owner->InstanceId()) * 0x9E3779B97F4A7C15u) ^ (caster->State * 0xC2B2AE3D27D4EB4Fu);
+  for (const SeenThing* caster : casters) sum += LookOf(*caster);  // whatever their order
   return sum;
 }
 }  // namespace
@@ -107,11 +111,10 @@ void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const 
   Gl::BindTarget(into.Target);
   Gl::SetViewport(0, 0, into.Size, into.Size);
   // The outermost pixels stay empty: beyond the map everything is lit.
-  glEnable(GL_SCISSOR_TEST);
-  glScissor(1, 1, into.Size - 2, into.Size - 2);
+  Gl::DrawOnlyWithin({Int2(1), Int2(into.Size - 1)});
   painter.Prepare(casters);
   for (const DrawItem* item : casters) painter.DrawDepth(*item, error);
-  glDisable(GL_SCISSOR_TEST);
+  Gl::DrawEverywhere();
 }
 
 void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
@@ -125,6 +128,19 @@ void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
       if (Casts(part) && (&part == &caster->Parts[0] || part.SubMesh > 0)) items.push_back(&part);  // no stickers
   const Vec3 texel = (_high - _low) / float(into.Size);
   Draw(into, view, items, std::max(texel.x, texel.y) * 0.9f);
+}
+
+void ShadowMap::Note(const Casters& casters, const ViewLight& light) {
+  _noted.clear();
+  for (const SeenThing* caster : casters) {
+    std::optional<Bounds> box;
+    for (const DrawItem& part : caster->Parts) {
+      if (!Casts(part)) continue;
+      const Bounds shape = part.Bones ? Painter::Get().Posed.BoxOf(part).value_or(caster->Box) : caster->Box;
+      box ? box->Include(shape) : void(box = shape);
+    }
+    _noted.push_back({LookOf(*caster), BoundsThrough(*box, light.ShadowFromWorld)});
+  }
 }
 
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
@@ -175,4 +191,6 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
       glm::scale(Mat4(1), 1.0f / (_high - _low)) * glm::translate(Mat4(1), -_low) * glm::mat4_cast(_turn);
   light.ShadowMap = _all.Texture;
   light.ShadowTexel = 1.0f / float(size);
+  if (Gl::IsOnCpu()) Note(all, light);
+  light.Casters = &_noted;
 }

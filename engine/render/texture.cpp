@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "object/log.h"
+#include "render/fingerprint.h"
 #include "render/gl.h"
 #include "render/mips.h"
 #include "render/quality.h"
@@ -67,8 +68,13 @@ void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips, int skipp
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, mips - 1);
 }
 
+static uint64_t s_picturesSet = 0;
+uint64_t Texture::PicturesSet() { return s_picturesSet; }
+
 Texture::Texture() = default;
 Texture::~Texture() = default;
+
+void Texture::Describe(Fingerprint& into) const { into << InstanceId() << _version << WrapMode << FilterMode; }
 
 Handle<Texture> Texture::Make(int width, int height, bool mips, bool mask) {
   Handle<Texture> made = MakeAsset<Texture>();
@@ -101,6 +107,8 @@ void Texture::SetPicture(const Picture& picture) {
   Resized(_mips[0].Width, _mips[0].Height, int(_mips.size()));
   _channels = _mips[0].Channels;
   _isChanged = true;
+  ContentsChanged();
+  ++s_picturesSet;
 }
 
 void Texture::SetPart(Int2 corner, const Picture& part) {
@@ -112,6 +120,8 @@ void Texture::SetPart(Int2 corner, const Picture& part) {
   for (int y = 0; y < part.Height; ++y)
     std::copy_n(part.Pixels.begin() + ptrdiff_t(row * size_t(y)), row,
                 whole.Pixels.begin() + (ptrdiff_t(corner.y + y) * whole.Width + corner.x) * _channels);
+  ContentsChanged();
+  ++s_picturesSet;
   if (_isChanged) return;
   Int2& rows = _changedRows;
   rows = rows.x == rows.y ? Int2(corner.y, corner.y + part.Height)
@@ -142,6 +152,8 @@ void Texture::SetPictures(std::vector<Picture> mips, bool readable) {
   Resized(_mips[0].Width, _mips[0].Height, int(_mips.size()));
   _channels = _mips[0].Channels;
   _isChanged = true;
+  ContentsChanged();
+  ++s_picturesSet;
 }
 
 Picture Texture::Pixels(int mip) const {

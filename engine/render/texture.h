@@ -14,13 +14,16 @@
 // Nothing needs a graphics device until something is drawn.
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "assets/asset.h"
 #include "data/picture.h"
 #include "object/described.h"
 #include "object/maths.h"
+#include "render/picture_parts.h"
 
+class Fingerprint;
 struct TextureStore;  // what the device keeps
 
 enum class PixelFormat { Rgba8, HalfRgba, R8 };
@@ -58,8 +61,12 @@ class Texture : public Asset {
   virtual unsigned DeviceTexture() const;
   virtual size_t DeviceBytes() const;
   virtual bool IsBeingDrawn() const { return false; }  // then it cannot be read
+  uint32_t Version() const { return _version; }        // another one after every change of its contents
+  void Describe(Fingerprint& into) const;              // all that a look at it depends on
+  static uint64_t PicturesSet();                       // of all textures, by anybody
 
  protected:
+  void ContentsChanged() const { ++_version; }
   void Resized(int width, int height, int mips);
 
  private:
@@ -68,6 +75,7 @@ class Texture : public Asset {
 
   int _width = 0, _height = 0, _mipCount = 1, _channels = 4;
   bool _hasMips = false, _isMask = false, _isReadable = true;
+  mutable uint32_t _version = 0;
   mutable bool _isChanged = false;
   mutable Int2 _changedRows{0, 0};  // from, to: of an otherwise uploaded picture
   mutable std::vector<Picture> _mips;
@@ -115,6 +123,8 @@ class RenderTexture : public Texture {
   void Resize(int width, int height);
   // As much as `into` holds, from this corner on; without scaling. `into` has one sample.
   void CopyInto(RenderTexture& into, Int2 corner = {0, 0}) const;
+  // Only these, into the same places of another one of its size. Both have one sample.
+  void CopyInPlace(RenderTexture& into, std::span<const PixelBox> parts) const;
 
  private:
   struct Storage;

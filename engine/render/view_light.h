@@ -1,9 +1,16 @@
 #pragma once
+#include <cstdint>
 #include <vector>
 
 #include "object/maths.h"
 
 struct Harmonics;
+
+// What throws a shadow: as it stood when the map was drawn.
+struct Caster {
+  uint64_t Look = 0;  // another one after every change of its shadow
+  Bounds Box;         // in the map: 0 to 1, away from the sun
+};
 
 // The part of the light that is the same for everything in one view.
 struct ViewLight {
@@ -16,7 +23,8 @@ struct ViewLight {
   Mat4 ShadowFromWorld{1};
   unsigned ShadowMap = 0;  // 0: none
   float ShadowTexel = 0;
-  float MoreOcclusion = 0;  // 1: what is baked counts twice
+  const std::vector<Caster>* Casters = nullptr;  // without a graphics chip
+  float MoreOcclusion = 0;                       // 1: what is baked counts twice
   std::vector<Other> Others;
   const Harmonics* Ambient = nullptr;
 };

@@ -81,6 +81,7 @@ std::shared_ptr<CommandList> OutlinePostProcess::MakeCommands() const {
   const Handle<Material> mask = Material::Make("outline_mask"), mark = Material::Make("outline_mark");
   auto commands = std::make_shared<CommandList>();
   commands->Name = "Outline";
+  commands->Reach = _blur.Reach(small);
   commands->Temporary("StencilRead", grey(_bufferSize));
   commands->SetTarget("StencilRead", DrawTarget());
   commands->Clear(Color{1, 0, 0, 1});

@@ -1,0 +1,28 @@
+#pragma once
+// The picture that all cameras without a target draw into. Where the processor draws, only those parts are drawn anew
+// that have changed since the last frame; they go into a picture of their own first, with as much around them as soft
+// edges and outlines look at, and are then copied. The result is the same, bit for bit.
+#include <vector>
+
+#include "render/camera_render.h"
+#include "render/picture_changes.h"
+
+class KeptPicture {
+ public:
+  // For tests: draws every so manieth picture that was drawn in parts a second time as a whole, and logs an error with
+  // the place if they differ. 0: none.
+  static int CheckedEvery;
+
+  // Draws what these cameras see into the screen's image; what has changed there.
+  PictureParts Draw(const std::vector<Ref<Camera>>& cameras);
+
+ private:
+  PictureParts DrawAnew(const std::vector<Ref<Camera>>& cameras);
+  void DrawParts(std::vector<CameraRender>& renders, const PictureParts& changed, int reach);
+  void Check(std::vector<CameraRender>& renders);
+
+  std::vector<PictureChanges> _views;  // one for each camera
+  Ref<RenderTexture> _image;           // that they were drawn into
+  uint32_t _version = 0;               // and what it held afterwards: others may draw there, too
+  int _drawnInParts = 0;
+};
