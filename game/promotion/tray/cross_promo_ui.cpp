@@ -28,8 +28,8 @@ TYPE(CrossPromoUI, "Vantor.CrossPromo.CrossPromoUI") {
 }
 
 namespace {
-constexpr float DesignWidth = 1024;  // of the narrowest screen that lies
-constexpr float Margin = 20;         // between the screen's edge and the icons
+constexpr float LeastWidth = 860;  // of a screen, for icons of their full size
+constexpr float Margin = 20;       // between the screen's edge and the icons
 
 // At the upper edge all hangs the other way up.
 void Mirror(SceneObject& object, float sign) {
@@ -73,7 +73,7 @@ void CrossPromoUI::UpdateTrayScale() {
   const float width = 2 * camera->OrthographicSize * camera->Aspect();
   const float longer = std::max(_screen.x, _screen.y) / std::min(_screen.x, _screen.y);
   const float scale = _scaler == 0 || _targetAspect == 0 ? 1 : std::clamp(_scaler * longer / _targetAspect, 0.3f, 2.0f);
-  const float shown = scale * std::min(1.0f, width / DesignWidth);
+  const float shown = scale * std::min(1.0f, width / LeastWidth);
   const float half = width / shown / 2;
   _root->SetLocalScale({shown, shown, 1});
   const auto moveTo = [](const Ref<SceneObject>& object, float x) {
