@@ -91,8 +91,10 @@ void VantorNetworkHubButtonManager::RemoveVantorNetworkHubButton() {
 bool VantorNetworkHubButtonManager::CanShow() const {
   const auto entry = _configuration->EntryAt(_location);
   const auto promotion = CoreServices::Get<ICrossPromotionService>();
-  return entry && entry->EnabledForPaidUser && _parent && _downloads == 0 && promotion &&
-         promotion->MediaProvider().TextureCount() > 0 && VantorInternetReachability::Instance().IsInternetReachable();
+  // Before the server's word in this run none of the button's own pictures is there, though others may be.
+  return entry && entry->EnabledForPaidUser && _parent && _configuration->DidReceiveDataFromServer() &&
+         _downloads == 0 && promotion && promotion->MediaProvider().TextureCount() > 0 &&
+         VantorInternetReachability::Instance().IsInternetReachable();
 }
 
 // A button without a hub would be a promise that is not kept.
