@@ -157,6 +157,7 @@ void VantorNetworkHubButton::ShowIcon(const Choice& choice, const Handle<Texture
 
 void VantorNetworkHubButton::SlideIn() {
   _panel->Show();
+  _button->SetActive(true);  // small fingers are quick
   SetStatus(HubButtonStatus::SlidingIn);
   VantorNetworkHubButtonManager::Instance().LogShowButtonTelemetry();
 }
@@ -178,7 +179,6 @@ bool VantorNetworkHubButton::IsShown() const {
 
 void VantorNetworkHubButton::OnPanelRests(bool isHidden) {
   if (_status != (isHidden ? HubButtonStatus::SlidingOut : HubButtonStatus::SlidingIn)) return;  // it turns round
-  _button->SetActive(!isHidden);
   SetStatus(isHidden ? HubButtonStatus::Hidden : HubButtonStatus::Displayed);
   if (isHidden) OwnObject().SetActive(false);
 }

@@ -15,11 +15,11 @@ class UIPanel;
 
 enum class HubButtonStatus {
   Unknown,
-  Displayed,  // and answers to fingers
+  Displayed,
   Hidden,
   WillDisplay,  // as soon as its icon is there
   SlidingOut,
-  SlidingIn,
+  SlidingIn,  // from here on it answers to fingers
   NoAppIconsFound,
   SwitchIcon
 };
