@@ -45,7 +45,10 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
     for (CameraRender& render : renders) render.Plan();
     return Texture::PicturesSet() == before;
   };
-  if (!Guarded({}, [&] { plan() || plan(); })) return DrawAnew(cameras);
+  const auto planAll = [&] {
+    if (!plan()) plan();
+  };
+  if (!Guarded({}, planAll)) return DrawAnew(cameras);
 
   PictureParts changed(Screen::Size());
   if (!isAsLeft) changed.MarkAll();
