@@ -166,6 +166,8 @@ struct RecordingHost::Plugins {
 
 RecordingHost::RecordingHost(const BuildSettings& settings) {
   Settings = settings;
+  // What is played by script is drawn alike on every machine.
+  if (settings.Get("performance").empty()) Settings.Set("performance", "none");
   std::istringstream packages(settings.Get("installed_packages"));
   for (std::string package; std::getline(packages, package, ',');) {
     if (!Packages) Packages.emplace();

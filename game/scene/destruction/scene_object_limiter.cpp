@@ -1,6 +1,7 @@
 #include "game/scene/destruction/scene_object_limiter.h"
 
 #include "game/core/services/core_services.h"
+#include "game/platform/performance/benchmarking_service.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/tags/scene_object_tags.h"
@@ -18,6 +19,14 @@ void SceneObjectLimiter::OnWake() {
         this);
   tracking->SceneObjectRegistered.Add(this, &SceneObjectLimiter::OnRegistered);
   tracking->SceneObjectUnregistered.Add(this, &SceneObjectLimiter::OnUnregistered);
+}
+
+int SceneObjectLimiter::Limit() const {
+  switch (LevelOf(Benchmarks::Drawing)) {
+    case PerformanceLevel::High: return _limits.High;
+    case PerformanceLevel::Medium: return _limits.Medium;
+    default: return _limits.Low;
+  }
 }
 
 void SceneObjectLimiter::OnRegistered(Ref<SceneObject> object) {

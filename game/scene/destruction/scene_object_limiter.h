@@ -1,6 +1,7 @@
 #pragma once
 // SceneObjectLimiter: keeps a room from filling up with more things than the device can draw. When a new one comes and
-// there are too many, its analyzers choose an old one, which goes with all that stands on it.
+// there are too many, its analyzers choose an old one, which goes with all that stands on it. A device that has not
+// been measured has the lowest limit.
 //
 //   "SceneObjectLimiter": {
 //     "Limits": { "Low": 250, "Medium": 350, "High": 450 },          // more than the room is furnished with
@@ -27,7 +28,7 @@ class SceneObjectLimiter : public Component {
   void OnWake() override;
 
  private:
-  int Limit() const { return _limits.Low; }  // until devices are told apart
+  int Limit() const;  // for this device
   void OnRegistered(Ref<SceneObject> object);
   void OnUnregistered(Ref<SceneObject> object);
   void MakeRoomFor(const SceneObjectLimitAnalyzerData& newcomer);

@@ -1,6 +1,19 @@
 #pragma once
 // ProxiesInitializer: switches the AssetLoadQueue on, with the settings for this device.
+//
+//   "TieredSettings": [{ "GraphicsTier": "Low", "MemoryTier": "Low", "UnloadsPerProcess": 4 }]
+//
+// The first entry whose levels are both this device's counts; without one, DefaultSettings.
+#include <vector>
+
 #include "game/core/startup/initializer.h"
+#include "game/platform/performance/benchmarking_service.h"
+
+struct TieredAssetLoadQueueSettings {
+  PerformanceLevel GraphicsTier = PerformanceLevel::Low, MemoryTier = PerformanceLevel::Low;
+  int32_t LoadPriority = 1, UnloadsPerProcess = 1, UpdateInterval = 1;
+  void Apply() const;
+};
 
 class ProxiesInitializer : public ScriptableInitializer {
   DESCRIBED;
@@ -9,5 +22,7 @@ class ProxiesInitializer : public ScriptableInitializer {
   void Initialize() override;
 
  private:
-  int32_t _loadPriority = 1, _unloadsPerProcess = 1, _updateInterval = 1;
+  void Choose();  // at the start, and again when the benchmarks have ended
+  TieredAssetLoadQueueSettings _defaultSettings;
+  std::vector<TieredAssetLoadQueueSettings> _tieredSettings;
 };

@@ -1,0 +1,56 @@
+#include "game/platform/performance/benchmarks_summary.h"
+
+#include "canvas/label.h"
+#include "game/core/services/core_services.h"
+#include "game/core/time/delay_call.h"
+#include "game/platform/performance/benchmarking_service.h"
+#include "loop/session.h"
+#include "object/type.h"
+#include "scene/scenes.h"
+#include "scene/template.h"
+
+TYPE(BenchmarkingSplashScreen, "Vantor.Benchmarking.BenchmarkingSplashScreen") {
+  type.Base<Component>();
+  type.Field("Root", &BenchmarkingSplashScreen::_root);
+}
+TYPE(BenchmarksSummary, "Vantor.Benchmarking.BenchmarksSummary") {
+  type.Base<Component>();
+  type.Field("Line", &BenchmarksSummary::_line);
+  type.Method("Dismiss", &BenchmarksSummary::Dismiss);
+}
+
+namespace {
+constexpr const char* SceneName = "BenchmarksSummary";
+std::vector<std::function<void()>> s_dismissals;
+const SessionReset s_reset([] { s_dismissals.clear(); });
+}  // namespace
+
+void BenchmarkingSplashScreen::Show() {
+  if (_root) _root->SetActive(true);
+}
+
+void BenchmarkingSplashScreen::Hide() {
+  if (_root) _root->SetActive(false);
+}
+
+void BenchmarkingSplashScreen::Destroy() { DestroyLater(Ref<SceneObject>(OwnObject()), 1); }
+
+void BenchmarksSummary::Load(std::function<void()> onDismissed) {
+  s_dismissals.push_back(std::move(onDismissed));
+  Scenes::Load(SceneName, SceneMode::Add);
+}
+
+void BenchmarksSummary::OnWake() {
+  const Ref<IBenchmarkingService> service = CoreServices::Get<IBenchmarkingService>();
+  if (!service || !_line) return;
+  for (const Handle<IBenchmark>& benchmark : service->Benchmarks()) {
+    SceneObject& line = Copy(_line->OwnObject(), {.Parent = _line->OwnObject().Parent()});
+    line.GetComponent<Label>()->SetText(benchmark->Describe());
+    line.SetActive(true);
+  }
+}
+
+void BenchmarksSummary::Dismiss() {
+  Scenes::Unload(SceneName);
+  for (const std::function<void()>& tell : std::exchange(s_dismissals, {})) tell();
+}

@@ -1,0 +1,34 @@
+#pragma once
+// What is seen of benchmarks, with the setting "benchmarks=all" only: a screen that hides them, and one with all
+// scores.
+#include <functional>
+
+#include "scene/component.h"
+
+class BenchmarkingSplashScreen : public Component {
+  DESCRIBED;
+
+ public:
+  void Show();
+  void Hide();
+  void Destroy();  // a second later
+
+ private:
+  Ref<SceneObject> _root;
+};
+
+class Label;
+
+class BenchmarksSummary : public Component {
+  DESCRIBED;
+
+ public:
+  static void Load(std::function<void()> onDismissed);
+  void Dismiss();
+
+ protected:
+  void OnWake() override;
+
+ private:
+  Ref<Label> _line;  // switched off: each benchmark gets a copy, which stands beside it
+};
