@@ -20,7 +20,8 @@ class FakeBenchmark : public BenchmarkAsset {
   explicit FakeBenchmark(const std::string& id, int64_t score = 10, bool fails = false) : _score(score), _fails(fails) {
     SetField<BenchmarkAsset>(*this, "ID", id);
     SetField<BenchmarkAsset>(*this, "GUID", "guid of " + id);
-    SetField<BenchmarkAsset>(*this, "Tiers", std::vector<PerformanceTier>{{PerformanceLevel::Medium, 20}, {PerformanceLevel::Low, 0}});
+    SetField<BenchmarkAsset>(*this, "Tiers",
+                             std::vector<PerformanceTier>{{PerformanceLevel::Medium, 20}, {PerformanceLevel::Low, 0}});
   }
   std::string_view Units() const override { return "points"; }
   int Measured = 0;
