@@ -98,4 +98,5 @@ struct NextLife {
   size_t Line = 0;
   bool IsKilled = false;
   std::string Tablet{};  // "one" or "two"; empty: the same
+  DateTime Clock = DateTime::Now();  // goes on from here
 };
