@@ -87,8 +87,7 @@ Life ReadLife(const Options& options) { return ReadLastLife(options.LifeFile); }
 
 void EndLife(const Options& options, const NextLife& next) {
   const std::string tablet = next.Tablet.empty() ? ReadLife(options).Tablet : next.Tablet;
-  std::ofstream(options.LifeFile, std::ios::app)
-      << next.Line << ' ' << next.Clock.Ticks << ' ' << tablet << std::endl;
+  std::ofstream(options.LifeFile, std::ios::app) << next.Line << ' ' << next.Clock.Ticks << ' ' << tablet << std::endl;
   if (next.IsKilled) std::raise(SIGKILL);
   std::exit(GoesOn);
 }

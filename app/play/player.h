@@ -17,6 +17,7 @@
 
 #include "app/play/script.h"
 #include "app/play/target.h"
+#include "data/date_time.h"
 #include "object/event.h"
 
 class FilmRecorder;
@@ -97,6 +98,6 @@ class Player : public Object {
 struct NextLife {
   size_t Line = 0;
   bool IsKilled = false;
-  std::string Tablet{};  // "one" or "two"; empty: the same
+  std::string Tablet{};              // "one" or "two"; empty: the same
   DateTime Clock = DateTime::Now();  // goes on from here
 };

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "assets/assets.h"
+#include "game/ads/road/road_to_map.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/grownups/settings/user_preferences.h"
@@ -60,9 +61,10 @@ bool CrossPromoDrawer::HasFetchedIcons() const {
   });
 }
 
-// The first map of a run, whatever leads to it: no later one has the page.
+// The first map of a run, whatever leads to it: no later one has the page. What parents are to be told comes before.
 void CrossPromoDrawer::LeadToLandingPage(const ActionNode& action, std::string& viewKey) {
-  if (action.View != "MAIN_MENU" || !viewKey.empty() || std::exchange(_hasLedToMap, true)) return;
+  if (action.View != "MAIN_MENU" || !viewKey.empty() || RoadToMap::IsWarningDue()) return;
+  if (std::exchange(_hasLedToMap, true)) return;
   const auto location = _configuration->LocationAt(CrossPromoConfiguration::LandingPage);
   if (_isReady && _configuration->Enabled && !_configuration->SkipLandingPage && location && location->Enabled &&
       !ShouldSkipLocation(CrossPromoConfiguration::LandingPage) && UserPreferences::AdvertisementsEnabled() &&
