@@ -54,10 +54,10 @@ struct HubButtonTest : testing::Test, Object {
 
   void Make() {
     SceneObject& object = PutObject("Button", R"({
-        "components": { "VantorNetworkHubButton": { "Panel": "Panel", "Button": "Panel/Knob", "Renderer": "Panel/Knob" } },
+        "components": { "VantorNetworkHubButton": { "Panel": "Panel", "Button": "Panel/Knob", "Place": "Panel/Knob", "Renderer": "Panel/Knob" } },
         "children": { "Panel": {
           "components": { "UIPanel": { "HiddenPositionDiff": [180, 0, 0], "ShouldHideOnStart": true } },
-          "children": { "Knob": { "components": { "BoxCollider": {}, "UIButton": {}, "SpriteRenderer": {} } } } } } })");
+          "children": { "Knob": { "components": { "BoxCollider": {}, "UIButton": {}, "RepositionToResizeCam": {}, "SpriteRenderer": {} } } } } } })");
     Button = object.GetComponent<VantorNetworkHubButton>();
     object.GetBelow<SpriteRenderer>()->SetMaterials({MakeAsset<Material>()});
     Button->StatusChanged.Add(this, [this](HubButtonStatus status) { Heard.emplace_back(Seconds, status); });
@@ -65,7 +65,7 @@ struct HubButtonTest : testing::Test, Object {
   void Show(const LocationEntry& entry = {}) {
     Seconds = 0;
     Heard.clear();
-    Button->ShowButton(entry, "MainMenu");
+    Button->ShowButton(entry);
   }
   void Play(float seconds) {
     for (const float end = Seconds + seconds; Seconds < end; Seconds += 0.1f) Game.Frames(1, 0.1f);

@@ -22,6 +22,7 @@ TYPE(VantorNetworkHubButton, "Vantor.VantorNetwork.Hub.Button.VantorNetworkHubBu
   type.Field("Panel", &VantorNetworkHubButton::_panel);
   type.Field("Button", &VantorNetworkHubButton::_button);
   type.Field("Renderer", &VantorNetworkHubButton::_renderer);
+  type.Field("Place", &VantorNetworkHubButton::_place);
   type.Field("Size", &VantorNetworkHubButton::_size);
   type.Field("ShiningTime", &VantorNetworkHubButton::_shiningTime).NonNegative();
 }
@@ -49,34 +50,29 @@ void VantorNetworkHubButton::OnWake() {
   _panel->PanelAnimationComplete.Add(this, &VantorNetworkHubButton::OnPanelRests);
   _button->ButtonFiredResponse.Add(this, &VantorNetworkHubButton::OnTapped);
   _button->SetActive(false);
+  _corner = _place->StartPosition();
   Screen::Resized.Add(this, &VantorNetworkHubButton::FitToScreen);
   FitToScreen();
 }
 
-// As large as what lies on the screen's canvas, which shrinks on upright screens.
+// As large as what lies on the screen's canvas, which shrinks on upright screens, and as near to its corner.
 void VantorNetworkHubButton::FitToScreen() {
   constexpr Vec2 Design(1024, 768);
   const Vec2 screen(Screen::Size());
   const float scale = std::min(1.0f, screen.x / screen.y * Design.y / Design.x);
-  OwnObject().SetLocalScale(Vec3(scale));
-  if (const Ref<RepositionToResizeCam> place = _button->GetComponent<RepositionToResizeCam>())
-    place->SetScaler(Vec2(1 / scale));
+  _place->OwnObject().SetLocalScale(Vec3(scale));
+  const Vec2 margin = Design / 2.0f - Vec2(_corner);
+  const Vec2 place = Vec2(_corner) + margin * Vec2(1 / scale - 1, 1 - scale);  // for 1024 x 768 units, as it wants it
+  _place->SetStartPosition(Vec3(place * (1.0f - _entry.Offset()), _corner.z));
+  _place->Refresh(true);
 }
 
 void VantorNetworkHubButton::OnDestroyed() { SaveCycle(); }
 
-void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry,
-                                        const std::string& location) {
-  if (_location != location) {
-    _location = location;
-    if (const Ref<RepositionToResizeCam> place = _button->GetComponent<RepositionToResizeCam>()) {
-      const Vec2 offset = entry.Offset() * Vec2(place->StartPosition());
-      place->SetStartPosition(place->StartPosition() - Vec3(offset, 0));
-      place->Refresh(true);
-      _panel->HiddenPositionDiff.x += offset.x;
-    }
-  }
+void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry) {
+  _panel->HiddenPositionDiff.x += (entry.Offset().x - _entry.Offset().x) * _corner.x;
   _entry = entry;
+  FitToScreen();
   if (Settings().Cycle == AppCycle::NoCycle) s_index = 0;
   if (Settings().Cycle == AppCycle::ResumeCycle) s_index = SaveManager::Instance().Load(PositionKey, s_index);
   OwnObject().SetActive(true);

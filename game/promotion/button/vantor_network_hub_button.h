@@ -3,12 +3,13 @@
 // manager copies it from a template and tells it where it stands; it slides in as soon as its first icon is there.
 //
 //   button.StatusChanged.Add(this, &Tour::OnButtonStatus);
-//   button.ShowButton(entry, "MainMenu");
+//   button.ShowButton(entry);
 //   button.Hide();                               // it comes back by ShowButton
 #include "game/promotion/apps/creative.h"
 #include "game/promotion/button/hub_button_configuration.h"
 #include "scene/component.h"
 
+class RepositionToResizeCam;
 class SpriteRenderer;
 class UIButton;
 class UIPanel;
@@ -33,7 +34,7 @@ class VantorNetworkHubButton : public Component {
   bool IsShown() const;                                        // or on its way
   const std::string& GetCurrentImage() const { return _app; }  // the game whose icon it shows
 
-  void ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry, const std::string& location);
+  void ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry);
   void Hide();
 
  protected:
@@ -58,11 +59,13 @@ class VantorNetworkHubButton : public Component {
 
   Ref<UIPanel> _panel;
   Ref<UIButton> _button;
-  Ref<SpriteRenderer> _renderer;  // with a material of the shader icon_flash
-  float _size = 96;               // of an icon
-  float _shiningTime = 0.5f;      // seconds until a flash is at its height
+  Ref<RepositionToResizeCam> _place;  // upper right
+  Ref<SpriteRenderer> _renderer;      // with a material of the shader icon_flash
+  float _size = 96;                   // of an icon
+  float _shiningTime = 0.5f;          // seconds until a flash is at its height
 
   VantorNetworkHubButtonConfig::LocationEntry _entry;
-  std::string _location, _app;
+  Vec3 _corner;  // its place, as authored
+  std::string _app;
   HubButtonStatus _status = HubButtonStatus::Unknown;
 };

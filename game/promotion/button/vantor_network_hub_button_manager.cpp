@@ -131,7 +131,7 @@ void VantorNetworkHubButtonManager::OnPreloaded(bool isReady, const std::string&
 Routine VantorNetworkHubButtonManager::Place() {
   const VantorNetworkHubButtonConfig::LocationEntry entry = *_configuration->EntryAt(_location);
   if (_button && _button->OwnObject().Parent() == _parent) {
-    _button->ShowButton(entry, _location);
+    _button->ShowButton(entry);
     co_return;
   }
   if (!entry.ButtonTypes.empty())
@@ -149,7 +149,7 @@ Routine VantorNetworkHubButtonManager::Place() {
   if (!button) Log::Error("Failed to create VantorNetworkHubButton button prefab (" + path + ").");
   if (!button || !_parent) co_return;
   _button = Copy(button->Root(), {.Parent = _parent}).GetComponent<VantorNetworkHubButton>();
-  _button->ShowButton(entry, _location);
+  _button->ShowButton(entry);
 }
 
 // ---- A tap ----
