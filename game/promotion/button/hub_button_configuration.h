@@ -8,6 +8,7 @@
 
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/promotion/apps/app_lists.h"
+#include "object/maths.h"
 
 namespace VantorNetworkHubButtonConfig {
 struct LocationEntry {
