@@ -48,14 +48,14 @@ void Follow(Int2 size) {
 
 Rect WholeOf(const RenderTexture& image) { return {0, 0, float(image.Width()), float(image.Height())}; }
 
-// Draws the part of a picture that is in use over a whole target.
-void Enlarge(const RenderTexture& from, RenderTexture& to) {
+// Draws this part of a picture over a whole target.
+void Enlarge(const RenderTexture& from, const Rect& part, RenderTexture& to) {
   const float far = 1;
   Gl::BindTarget(to.DeviceTarget());
   Gl::SetViewport(WholeOf(to));
   Gl::Clear(nullptr, &far);
   Painter::Get().SetView({}, {});
-  Painter::Get().Copy(from, Scaled(WholeOf(from), s_state.Part));
+  Painter::Get().Copy(from, part);
 }
 }  // namespace
 
@@ -83,7 +83,7 @@ const Handle<RenderTexture>& Screen::Image() {
   image = RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 24, .Samples = samples});
   image->SetName("Screen");
   if (old) {  // the old picture stays until something is drawn
-    Enlarge(*old, *image);
+    Enlarge(*old, Scaled(WholeOf(*old), s_state.Part), *image);
   } else {
     const Color black{0, 0, 0, 1};
     const float far = 1;
@@ -106,9 +106,10 @@ Vec2 ScreenImage::PrepareFor(const Camera& camera) {
       Gl::Clear(&black, nullptr);
     }
   } else if (!camera.FollowsScale && s_state.Part != Vec2(1)) {
-    Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = image.Width(), .Height = image.Height()});
+    const Rect part = Scaled(WholeOf(image), s_state.Part);
+    Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = int(part.Width), .Height = int(part.Height)});
     image.CopyInto(*copy);
-    Enlarge(*copy, image);
+    Enlarge(*copy, WholeOf(*copy), image);
     s_state.Part = Vec2(1);
   }
   return s_state.Part;
@@ -168,7 +169,7 @@ void DrawOverlays() {
   if (s_state.Part == Vec2(1)) {
     image.CopyInPlace(*finished, parts);
   } else {
-    Enlarge(image, *finished);
+    Enlarge(image, Scaled(WholeOf(image), s_state.Part), *finished);
   }
   Gl::BindTarget(finished->DeviceTarget());
   Gl::SetViewport(0, 0, size.x, size.y);

@@ -1,10 +1,14 @@
 // The module that draws rooms coarser where they would jerk.
+#include <map>
+
 #include "data/preferences.h"
+#include "data/text.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/platform/performance/benchmarking_service.h"
 #include "game/platform/performance/render_scale.h"
 #include "loop/frame_loop.h"
 #include "loop/time.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "render/quality.h"
 #include "render/screen.h"
@@ -17,17 +21,33 @@ class DynamicResolutionInitializer : public ModuleInitializer<DynamicResolutionS
   void OnUnloaded() override;
 
  private:
+  void OnActiveSceneChanged(Scene scene);
   void Follow();
   std::optional<RenderScale> _scale;
+  std::string _room;
+  std::map<std::string, float> _scales;  // by room: whoever comes back finds it moving as smoothly as it did
 };
 
 TYPE(DynamicResolutionInitializer, "Vantor.DynamicResolution.DynamicResolutionInitializer") {
   type.Base<ModuleInitializer<>>();
 }
 
+namespace {
+// Testers hold it at a value, from launch to launch.
+std::optional<float> HeldScale() {
+  const Value held = Preferences::Find("DynamicResolutionService.ScaleRatio");
+  const float* ratio = held.Get<float>();
+  return ratio ? std::optional(*ratio) : std::nullopt;
+}
+
+void Draw(float scale) {
+  if (Quality::RenderScale() != Vec2(scale)) Quality::SetRenderScale(scale, scale);
+}
+}  // namespace
+
 void DynamicResolutionInitializer::InitializeModule() {
   _scale.emplace(Handle<DynamicResolutionSettings>(&Settings()));
-  Scenes::ActiveChanged.Add(this, [this] { _scale->BeginAnew(); });
+  Scenes::ActiveChanged.Add(this, &DynamicResolutionInitializer::OnActiveSceneChanged);
   FrameLoop::Find(typeid(Phases::Update))->Entries.push_back({typeid(RenderScale), [self = Ref(this)] {
                                                                 if (self && self->_scale) self->Follow();
                                                               }});
@@ -37,18 +57,26 @@ void DynamicResolutionInitializer::InitializeModule() {
 void DynamicResolutionInitializer::OnUnloaded() {
   ModuleInitializer<DynamicResolutionSettings>::OnUnloaded();
   _scale.reset();
+  _scales.clear();
+}
+
+void DynamicResolutionInitializer::OnActiveSceneChanged(Scene scene) {
+  if (!_scale) return;
+  _scale->BeginAnew();
+  _scales[_room] = Quality::RenderScale().x;
+  _room = scene.Name();
+  if (const auto known = _scales.find(_room); known != _scales.end() && !HeldScale()) Draw(known->second);
 }
 
 void DynamicResolutionInitializer::Follow() {
-  const auto draw = [](float scale) {
-    if (Quality::RenderScale() != Vec2(scale)) Quality::SetRenderScale(scale, scale);
-  };
-  // Testers hold it at a value, from launch to launch.
-  const Value held = Preferences::Find("DynamicResolutionService.ScaleRatio");
-  if (const float* ratio = held.Get<float>()) return draw(_scale->Within(*ratio));
+  if (const std::optional<float> held = HeldScale()) return Draw(_scale->Within(*held));
   if (GivenPerformanceLevel() == PerformanceLevel::None) return;  // the same picture on every machine
   if (Screen::DrawnEvery > 1) return;                             // behind the curtain nothing jerks
   if (Screen::DrawnShare() < 1) return;                           // a part is quickly drawn at any scale
   _scale->Count(double(Time::RawDelta()));
-  draw(_scale->Next(Quality::RenderScale().x));
+  const float scale = Quality::RenderScale().x, next = _scale->Next(scale);
+  if (next == scale) return;
+  Log::Message("Rooms are drawn at " + FixedText(next, 2) + " of their size, after " +
+               FixedText(float(_scale->AverageFrameRate()), 0) + " frames a second at " + FixedText(scale, 2));
+  Draw(next);
 }
