@@ -19,7 +19,7 @@ struct Guide : Object {
 
   // Others may lead off the same road. Whoever comes first is not disturbed.
   void OnRedirectAction(const ActionNode& action, std::string& viewKey) {
-    if (!viewKey.empty() || action.Key != ToMap || FlowManager::Instance().IsViewOnTheStack(Map)) return;
+    if (!viewKey.empty() || action.View != Map || FlowManager::Instance().IsViewOnTheStack(Map)) return;
     if (ShouldWarn()) {
       viewKey = "ADVERTISEMENT_WARNING";
     } else if (ShouldShowIntro()) {

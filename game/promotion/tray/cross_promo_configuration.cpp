@@ -22,7 +22,8 @@ TYPE(FrequencyType, "Vantor.CrossPromo.FrequencyType") {
 }
 
 namespace {
-constexpr int MostApps = 32;  // whose icons are fetched, however long a server's list is
+constexpr int MostApps = 32;      // whose icons are fetched, however long a server's list is
+constexpr float LongestFade = 5;  // seconds, whatever a server says
 }  // namespace
 
 CrossPromoLocation CrossPromoLocation::FromTable(const ValueMap& table) {
@@ -65,16 +66,16 @@ void CrossPromoConfiguration::LoadFromJsonFile(const JsonFile& json) {
   ShowAgeGate = GetValue(values, "ShowAgeGate", false);
   ShowAgeGateImage = GetValue(values, "ShowAgeGateImage", true);
   SuppressExitGate = GetValue(values, "SuppressExitGateOnSuccess", true);
-  AgeGateMessageDisplayDelay = GetValue(values, "AgeGateMessageDisplayDelay", 1.0f);
+  AgeGateMessageDisplayDelay = std::clamp(GetValue(values, "AgeGateMessageDisplayDelay", 1.0f), 0.0f, LongestFade);
   AutoOpenTime = GetValue(values, "AutoOpenTime", 15.0f);
-  CrossPromoSceneFadeInTime = GetValue(values, "CrossPromoSceneFadeInTime", 1.0f);
+  CrossPromoSceneFadeInTime = std::clamp(GetValue(values, "CrossPromoSceneFadeInTime", 1.0f), 0.0f, LongestFade);
   TrayTargetAspectRatio = GetValue(values, "TrayTargetAspectRatio", 4 / 3.0f);
   TrayScaler = GetValue(values, "TrayScaler", 1.0f);
   AdTextLocalizationKey = GetValue(values, "AdTextLocalizationKey", "AD_WORD");
   AdText = GetValue(values, "AdText", "AD");
   AdTextPosition = GetValue(values, "AdTextPosition", eAdTextPosition::LEFT);
   HideTrayIfNoContent = GetValue(values, "HideTrayIfNoContent", false);
-  TrayPopUpTime = GetValue(values, "TrayPopUpTime", 0.3f);
+  TrayPopUpTime = std::clamp(GetValue(values, "TrayPopUpTime", 0.3f), 0.0f, LongestFade);
   AutoScrollingEnabled = GetValue(values, "AutoScrollingEnabled", true);
   DestroyCrossPromoOnDisable = GetValue(values, "DestroyCrossPromoOnDisable", true);
   MaskImagePath = GetValue(values, "Mask", "");
@@ -99,6 +100,12 @@ void CrossPromoConfiguration::LoadFromJsonFile(const JsonFile& json) {
                              .MaxNbIconToShow = most == 0 ? MostApps : std::min(most, MostApps)});
   _cycle = CycleNamed(GetValue(values, "CycleType", ""));
   FilterAppsByCycleType();
+}
+
+float CrossPromoConfiguration::TrayScale(Vec2 screen) const {
+  if (TrayScaler == 0 || TrayTargetAspectRatio == 0) return 1;
+  const float aspect = std::max(screen.x, screen.y) / std::min(screen.x, screen.y);
+  return std::clamp(TrayScaler * aspect / TrayTargetAspectRatio, 0.3f, 2.0f);
 }
 
 void CrossPromoConfiguration::FilterAppsByCycleType() {

@@ -11,6 +11,7 @@
 
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/promotion/apps/app_lists.h"
+#include "object/maths.h"
 
 enum class eAdTextPosition { LEFT = 0, RIGHT = 1 };
 enum class eScreenPosition { BOTTOM = 0, TOP = 1 };
@@ -57,7 +58,8 @@ class CrossPromoConfiguration : public FilterableConfiguration {
   float AgeGateMessageDisplayDelay = 1;                    // seconds
   float AutoOpenTime = 15;                                 // seconds until it opens by itself; 0: never
   float CrossPromoSceneFadeInTime = 1;                     // seconds
-  float TrayTargetAspectRatio = 4 / 3.0f, TrayScaler = 1;  // its size on a screen of that shape; wider ones have more
+  float TrayTargetAspectRatio = 4 / 3.0f, TrayScaler = 1;  // its size on a screen of that shape; 0: as authored on all
+  float TrayScale(Vec2 screen) const;                      // longer screens have a larger one
   std::string AdTextLocalizationKey = "AD_WORD", AdText = "AD";
   eAdTextPosition AdTextPosition = eAdTextPosition::LEFT;
   bool HideTrayIfNoContent = false;

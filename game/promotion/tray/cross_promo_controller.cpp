@@ -316,11 +316,6 @@ void CrossPromoController::OnGateClosed(AgeGateChallengeResult result) {
   OpenProductPage();
 }
 
-bool CrossPromoController::CloseGate() {
-  _gate.Close();
-  return _gate.IsOpen();
-}
-
 void CrossPromoController::OpenProductPage() {
   const auto details = VantorNetworkCreativesConfiguration::GetAppMetadata(_tappedApp);
   if (!details) return;

@@ -44,7 +44,7 @@ class CrossPromoController : public Component {
  public:
   void Enable(const std::string& locationName);
   void Disable();
-  bool CloseGate();  // false: there is none
+  void CloseGate() { _gate.Close(); }
 
  protected:
   void OnWake() override;

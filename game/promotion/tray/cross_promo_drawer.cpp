@@ -86,7 +86,6 @@ void CrossPromoDrawer::OnTemplateLoaded(const Request<>& loaded) {
   const std::string location = std::exchange(_location, "");
   if (!tray || location.empty()) return;
   _controller = Copy(tray->Root(), {.Parent = OwnObject()}).GetComponent<CrossPromoController>();
-  _controller->OwnObject().SetActive(_isVisible);
   _controller->Enable(location);
 }
 
@@ -96,12 +95,9 @@ void CrossPromoDrawer::Disable() {
   if (_configuration->DestroyCrossPromoOnDisable) DestroyLater(Ref<SceneObject>(OwnObject()));
 }
 
-void CrossPromoDrawer::SetVisible(bool isVisible) {
-  _isVisible = isVisible;
-  if (_controller) _controller->OwnObject().SetActive(isVisible);
+void CrossPromoDrawer::CloseGate() {
+  if (_controller) _controller->CloseGate();
 }
-
-bool CrossPromoDrawer::CloseGate() { return _controller && _controller->CloseGate(); }
 
 class CrossPromoInitializer : public ModuleInitializer<> {
   DESCRIBED;

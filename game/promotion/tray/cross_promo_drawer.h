@@ -34,8 +34,7 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
 
   void Enable(const std::string& location);
   void Disable();
-  void SetVisible(bool isVisible);  // while it is enabled; something else is in front
-  bool CloseGate();                 // that a tap has opened; false: there is none
+  void CloseGate();  // that a tap has opened
 
   void FetchPictures() const;
   static int32_t IncrementAndSaveCounter(const std::string& key);
@@ -48,5 +47,5 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
   Handle<CrossPromoConfiguration> _configuration;
   Ref<CrossPromoController> _controller;  // from the first place on that has the drawer
   std::string _location;                  // that waits for it
-  bool _isReady = false, _isVisible = true, _hasLedToMap = false;
+  bool _isReady = false, _hasLedToMap = false;
 };

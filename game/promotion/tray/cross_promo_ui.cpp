@@ -55,25 +55,20 @@ void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
 }
 
 void CrossPromoUI::Configure(const CrossPromoConfiguration& configuration) {
-  _bar->AnimationDuration = _panel->AnimationDuration = std::clamp(configuration.TrayPopUpTime, 0.0f, 5.0f);
-  _scaler = configuration.TrayScaler;
-  _targetAspect = configuration.TrayTargetAspectRatio;
-  _isLabelOnRight = configuration.AdTextPosition == eAdTextPosition::RIGHT;
+  _configuration = configuration;
+  _bar->AnimationDuration = _panel->AnimationDuration = configuration.TrayPopUpTime;
   _advertisementText->DefaultText = configuration.AdText;
   _advertisementText->SetKey(configuration.AdTextLocalizationKey);
   UpdateTrayScale();
 }
 
-// The longer the screen, the larger the drawer: it shows as much of itself on all that lie. One that stands has less
-// room.
+// Narrow screens have less room.
 void CrossPromoUI::UpdateTrayScale() {
   const Ref<Camera> camera = CameraManager::Instance().GUICamera();
-  if (!camera) return;
+  if (!camera || !_configuration) return;
   _screen = Vec2(Screen::Size());
   const float width = 2 * camera->OrthographicSize * camera->Aspect();
-  const float longer = std::max(_screen.x, _screen.y) / std::min(_screen.x, _screen.y);
-  const float scale = _scaler == 0 || _targetAspect == 0 ? 1 : std::clamp(_scaler * longer / _targetAspect, 0.3f, 2.0f);
-  const float shown = scale * std::min(1.0f, width / LeastWidth);
+  const float shown = _configuration->TrayScale(_screen) * std::min(1.0f, width / LeastWidth);
   const float half = width / shown / 2;
   _root->SetLocalScale({shown, shown, 1});
   const auto moveTo = [](const Ref<SceneObject>& object, float x) {
@@ -83,7 +78,7 @@ void CrossPromoUI::UpdateTrayScale() {
   };
   moveTo(_begin, Margin - half);
   moveTo(_end, half - Margin);
-  const float side = _isLabelOnRight ? 1 : -1;
+  const float side = _configuration->AdTextPosition == eAdTextPosition::RIGHT ? 1 : -1;
   moveTo(_label, (half - 100) * side);
   moveTo(_knob->OwnObject(), (half - 130) * -side);  // clear of what stands in the middle
   TrayScaleChange();

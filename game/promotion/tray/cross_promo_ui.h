@@ -49,8 +49,7 @@ class CrossPromoUI : public Component {
   Ref<UIButton> _knob;
   Ref<VantorSprite> _arrow;
 
-  float _scaler = 1, _targetAspect = 4 / 3.0f;
-  bool _isLabelOnRight = false;
+  Ref<const CrossPromoConfiguration> _configuration;
   Vec2 _screen;  // for which it has its size
   bool _isTrayOpen = false;
   float _second = 0, _totalTimeSpent = 0;  // open

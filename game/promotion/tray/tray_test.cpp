@@ -116,6 +116,24 @@ TEST_F(TrayTest, NewContentKeepsTheCountsOfThisRun) {
   EXPECT_EQ(Drawer->AdTextPosition, eAdTextPosition::LEFT);
 }
 
+TEST_F(TrayTest, LongScreensHaveALargerOne) {
+  const struct {
+    const char* Json;
+    Vec2 Screen;
+    float Scale;
+  } screens[] = {{"", {1920, 1080}, 4 / 3.0f},
+                 {"", {1080, 1920}, 4 / 3.0f},
+                 {R"("TrayScaler": 0.6)", {1024, 768}, 0.6f},
+                 {R"("TrayScaler": 0)", {1920, 1080}, 1},
+                 {R"("TrayTargetAspectRatio": 0)", {1920, 1080}, 1},
+                 {R"("TrayScaler": 1e30)", {1920, 1080}, 2}};
+  for (const auto& [json, screen, scale] : screens) {
+    const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
+    Take(*drawer, "{" + std::string(json) + "}");
+    EXPECT_NEAR(drawer->TrayScale(screen), scale, 0.001f) << json;
+  }
+}
+
 TEST_F(TrayTest, StartsAreCountedRoundTheWholeNumbers) {
   EXPECT_EQ(CrossPromoDrawer::IncrementAndSaveCounter("Starts"), 1);
   SaveManager::Instance().Save("Starts", 2147483646);
