@@ -9,7 +9,7 @@
 #include "loop/time.h"
 
 namespace {
-constexpr double TapSeconds = 0.08, DragSeconds = 0.5, RestSeconds = 0.1, UntilSeconds = 20;
+constexpr double TapSeconds = 0.08, DragSeconds = 0.5, FlickSeconds = 0.2, RestSeconds = 0.1, UntilSeconds = 20;
 
 const PlayCommand s_expect("expect", [](Words& words) -> Action {
   Check check = ReadCondition(words);
@@ -62,6 +62,23 @@ const PlayCommand s_drag("drag", [](Words& words) -> Action {
     player.Wait(RestSeconds);
     player.FingerUp(0);
     player.Frame();
+  };
+});
+
+// Let go in full swing.
+const PlayCommand s_flick("flick", [](Words& words) -> Action {
+  Target from = Target::Read(words);
+  words.Need("to");
+  Target to = Target::Read(words);
+  double seconds = words.NumberAfter("over", FlickSeconds);
+  return [=](Player& player) {
+    const Vec2 start = from.Touch(), way = to.Touch() - start;
+    player.FingerDown(0, start);
+    for (double began = Time::RealTime(), part = 0; part < 1;) {
+      part = std::min((Time::RealTime() - began) / seconds + 1e-3, 1.0);
+      player.FingerMove(0, start + way * float(part), 0);
+    }
+    player.FingerUp(0);
   };
 });
 

@@ -1,6 +1,11 @@
 #include "game/visuals/cameras/dolly_camera_drag_handler.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "game/visuals/cameras/camera_extensions.h"
+#include "input/event_system.h"
+#include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -12,12 +17,25 @@ TYPE(DollyCameraDragHandler, "Vantor.Game.Cameras.DollyCameraDragHandler") {
   type.Field("IsInverted", &DollyCameraDragHandler::_isInverted);
 }
 
+namespace {
+constexpr float Memory = 0.04f;      // seconds of a finger's way that count for its speed
+constexpr float RestSeconds = 0.5f;  // from full swing to rest
+constexpr float Slowest = 0.3f;      // metres a second; a finger that puts the view somewhere means that place
+
+bool HasFingerSince(double moment) {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return system && system->Module() &&
+         std::ranges::any_of(system->Module()->Pointers(), [&](auto& finger) { return finger->PressTime > moment; });
+}
+}  // namespace
+
 void DollyCameraDragHandler::OnWake() {
   if (!_virtualCamera) Log::Error("DollyCameraDragHandler needs a virtual camera reference", this);
 }
 
 // Passed on by something else, whose press did not come here.
 void DollyCameraDragHandler::OnBeginDrag(const PointerPtr& event) {
+  _speed = _pulledFor = 0;
   if (event->Dragged != OwnObject()) _currentPointerId = event->Id;
 }
 
@@ -28,5 +46,40 @@ void DollyCameraDragHandler::OnDrag(const PointerPtr& event) {
   const float depth = -eye->OwnObject().Position().z;  // the front edge of the rooms
   const auto across = [&](Vec2 at) { return eye->ScreenToWorld({at, depth}).x; };
   const float moved = across(event->Position) - across(event->Position - Vec2(event->Delta.x, 0));
-  CameraExtensions::Glide(*_virtualCamera, moved * _cameraControls->CameraDragRatio * (_isInverted ? -1.0f : 1.0f));
+  const float way = moved * _cameraControls->CameraDragRatio * (_isInverted ? -1.0f : 1.0f);
+  CameraExtensions::Glide(*_virtualCamera, way);
+  _isPulling = true;
+  _pulled += way;
+}
+
+void DollyCameraDragHandler::OnEndDrag(const PointerPtr& event) {
+  if (event->Id != _currentPointerId || !std::exchange(_isPulling, false)) return;
+  const Ref<TrackedDolly> dolly = _virtualCamera ? _virtualCamera->GetComponent<TrackedDolly>() : nullptr;
+  if (!dolly || !dolly->Path || event->WasCanceled || _pulledFor == 0) return;
+  const float speed = _speed / (1 - std::exp(-_pulledFor / Memory));  // of a short flick, too
+  if (std::abs(speed) < Slowest) return;
+  // It slows down as (1 - t)^2, so a third of the way that it would come at full speed. The end of the house takes the
+  // swing out of it earlier.
+  const float at = dolly->Position;
+  const float way = std::clamp(at + speed * RestSeconds / 3, 0.0f, dolly->Path->Length()) - at;
+  if (way != 0) _run = Run{.From = at, .Way = way, .Seconds = 3 * way / speed, .Began = Time::RealTime(), .At = at};
+}
+
+void DollyCameraDragHandler::OnUpdate() {
+  const float seconds = Time::Delta(), pulled = std::exchange(_pulled, 0.0f);
+  if (_isPulling && seconds > 0) {
+    _speed += (pulled / seconds - _speed) * (1 - std::exp(-seconds / Memory));
+    _pulledFor += seconds;
+  }
+  const Ref<TrackedDolly> dolly = _run ? _virtualCamera->GetComponent<TrackedDolly>() : nullptr;
+  if (dolly && pulled == 0) RunOn(*dolly, seconds);  // the finger's last step was this frame's
+}
+
+void DollyCameraDragHandler::RunOn(TrackedDolly& dolly, float seconds) {
+  const bool isMovedByOthers = dolly.Position != _run->At;
+  if (isMovedByOthers || HasFingerSince(_run->Began)) return _run.reset();
+  _run->Passed += seconds;
+  const float left = std::max(1 - _run->Passed / _run->Seconds, 0.0f);
+  dolly.Position = _run->At = _run->From + _run->Way * (1 - left * left * left);
+  if (left == 0) _run.reset();
 }

@@ -46,7 +46,10 @@ struct StageCameraTest : testing::Test, CanvasFixture {
 
 TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
   Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
-  Drag({200, 150}, {250, 180});
+  Touch(DeviceEvent::TouchBegan, {200, 150});
+  Touch(DeviceEvent::TouchMoved, {250, 180});
+  for (int i = 0; i < 12; ++i) Frame();  // held still before it lifts
+  Touch(DeviceEvent::TouchEnded, {250, 180});
   EXPECT_NEAR(Dolly->Position, 4 - 0.5f * 1.3f, 0.01f);
   for (int i = 0; i < 3; ++i) Drag({20, 150}, {390, 150});
   EXPECT_EQ(Dolly->Position, 0);
@@ -55,6 +58,60 @@ TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
   Virtual->SetEnabled(false);
   Drag({20, 150}, {390, 150});
   EXPECT_EQ(Dolly->Position, 8) << "another view is shown";
+}
+
+// At any rate of frames: a flick of half a metre in a tenth of a second goes on, and comes to rest within half a
+// second.
+TEST_F(StageCameraTest, LetGoInFullSwingTheViewRunsOn) {
+  Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
+  std::vector<float> runs;
+  for (const int rate : {30, 60, 144}) {
+    const float frame = 1 / float(rate);
+    const auto touch = [&](DeviceEvent::Kind kind, float x) {
+      Input::Feed({.Is = kind, .Position = {x, 150}, .Finger = 1});
+      Frame(frame);
+    };
+    const auto flick = [&](float way) {
+      Dolly->Position = 4;
+      touch(DeviceEvent::TouchBegan, 200);
+      const int steps = rate / 10;
+      for (int i = 1; i <= steps; ++i) touch(DeviceEvent::TouchMoved, 200 + way * float(i) / float(steps));
+      const float before = Dolly->Position;
+      touch(DeviceEvent::TouchEnded, 200 + way);
+      return Dolly->Position - before;
+    };
+    const float first = flick(-50), lifted = Dolly->Position - first;
+    EXPECT_GT(first, 0.03f) << "it does not stop in the frame of the lift";
+    float last = Dolly->Position, step = 1;
+    for (int i = 0; i < rate / 2; ++i) {
+      Frame(frame);
+      const float next = Dolly->Position - last;
+      EXPECT_LE(next, step) << "ever slower";
+      step = next, last = Dolly->Position;
+    }
+    Frame(frame);
+    EXPECT_EQ(Dolly->Position, last);
+    runs.push_back(last - lifted);
+
+    flick(50);
+    Frame(frame);
+    touch(DeviceEvent::TouchBegan, 20);
+    const float stopped = Dolly->Position;
+    for (int i = 0; i < 5; ++i) Frame(frame);
+    EXPECT_EQ(Dolly->Position, stopped) << "the next finger stops it";
+    touch(DeviceEvent::TouchEnded, 20);
+
+    Controls->CameraDragRatio = 6;
+    flick(-50);
+    for (int i = 0; i < rate / 2; ++i) {
+      Frame(frame);
+      EXPECT_LE(Dolly->Position, 8);
+    }
+    EXPECT_NEAR(Dolly->Position, 8, 1e-4);
+    Controls->CameraDragRatio = 1.3f;
+  }
+  EXPECT_NEAR(runs[0], runs[1], 0.07f);
+  EXPECT_NEAR(runs[2], runs[1], 0.07f);
 }
 
 TEST_F(StageCameraTest, WhatIsHeldAtAnEdgeTakesTheViewAlong) {
