@@ -41,16 +41,16 @@ class DollhousePanels : public Component, public IPointerClick {
   void ShowTrayButtons();
   void HideTrayButtons();
 
-  void TellOfStageEditTray();
+  void TellOfTrays();
 
-  Event<> _roomTapped, _onClosingTray, _stageEditTrayOpened, _stageEditTrayClosed;
+  Event<> _roomTapped, _onClosingTray, _trayOpened, _trayClosed, _stageEditTrayClosed;
   Ref<StatePanel> _characterTray;
   Ref<Panel> _characterTrayButton, _stageEditTray, _stageEditTrayButton;
 
   std::vector<Dragged> _dragged;
   bool _isCharacterDragged = false, _isPropDragged = false;  // as the trays know it
   bool _shouldReshowCharacterTray = false, _shouldReshowStageEditTray = false;
-  bool _isStageEditTrayOpen = false;  // as others know it
+  bool _isTrayOpen = false, _isStageEditTrayOpen = false;  // as others know it
 };
 
 TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
@@ -61,7 +61,8 @@ TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
   type.Field("StageEditTrayButton", &DollhousePanels::_stageEditTrayButton);
   type.Event("RoomTapped", &DollhousePanels::_roomTapped);
   type.Event("ClosingTray", &DollhousePanels::_onClosingTray);
-  type.Event("StageEditTrayOpened", &DollhousePanels::_stageEditTrayOpened);
+  type.Event("TrayOpened", &DollhousePanels::_trayOpened);
+  type.Event("TrayClosed", &DollhousePanels::_trayClosed);
   type.Event("StageEditTrayClosed", &DollhousePanels::_stageEditTrayClosed);
   type.Method("CloseTrays", &DollhousePanels::CloseTrays);
 }
@@ -97,15 +98,17 @@ void DollhousePanels::OnLateUpdate() {
   if (_isPropDragged && !wasPropDragged) OnPropDragBegun(prop->IsCreatedFromTray);
   if (!_isCharacterDragged && wasCharacterDragged) OnCharacterDragEnded();
   if (!_isPropDragged && wasPropDragged) OnPropDragEnded();
-  TellOfStageEditTray();
+  TellOfTrays();
 }
 
-// One that only makes room for a thing taken out of it counts as open: the view must not move on beneath a finger that
+// One that only makes room for what was taken out of it counts as open: the view must not move on beneath a finger that
 // aims at a table.
-void DollhousePanels::TellOfStageEditTray() {
-  const bool isOpen = _shouldReshowStageEditTray || (_stageEditTray && _stageEditTray->IsShownOrShowing());
-  if (std::exchange(_isStageEditTrayOpen, isOpen) == isOpen) return;
-  (isOpen ? _stageEditTrayOpened : _stageEditTrayClosed)();
+void DollhousePanels::TellOfTrays() {
+  const bool isStageEditTrayOpen = _shouldReshowStageEditTray || (_stageEditTray && _stageEditTray->IsShownOrShowing());
+  const bool isOpen = isStageEditTrayOpen || _shouldReshowCharacterTray ||
+                      (_characterTray && _characterTray->CurrentTransitionID() == "Shown");
+  if (std::exchange(_isStageEditTrayOpen, isStageEditTrayOpen) && !isStageEditTrayOpen) _stageEditTrayClosed();
+  if (std::exchange(_isTrayOpen, isOpen) != isOpen) (isOpen ? _trayOpened : _trayClosed)();
 }
 
 void DollhousePanels::OnCharacterDragBegun() {
