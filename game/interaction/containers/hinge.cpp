@@ -1,25 +1,42 @@
 #include "game/interaction/containers/hinge.h"
 
+#include <cmath>
+
 #include "authored/authoring.h"
 #include "object/type.h"
 
 void Hinge::Animate(bool isOpen) {
+  constexpr float Strikes = 0.6f;  // of its time; the rest is for the rebound
   _tween.Stop();
-  _tween =
-      MoveTo(isOpen, _hasStarted ? _animationDuration : 0).With(_ease).Then({this, [this] { AnimationDone(this); }});
+  const float seconds = _hasStarted ? _animationDuration : 0, end = isOpen ? 1 : 0;
+  Sequence way;
+  if (_rebound == 0 || seconds == 0) {
+    way.Append(MoveTo(end, seconds).With(_ease));
+  } else {
+    way.Append(MoveTo(end, seconds * Strikes).With(Ease::InQuad));
+  }
+  if (!isOpen) way.Call({this, [this] { Shut(); }});
+  if (_rebound != 0 && seconds != 0) {
+    const float spring = seconds * (1 - Strikes) / 2;
+    way.Append(MoveTo(std::abs(end - _rebound), spring).With(Ease::OutQuad));
+    way.Append(MoveTo(end, spring).With(Ease::InQuad));
+  }
+  way.Then({this, [this] { AnimationDone(this); }});
+  _tween = way;
 }
 
 void Hinge::Set(bool isOpen) {
   _tween.Stop();
-  MoveTo(isOpen, 0).Finish();
+  MoveTo(isOpen ? 1 : 0, 0).Finish();
 }
 
-Tween MovingHinge::MoveTo(bool isOpen, float seconds) {
-  return Tweens::MoveLocal(OwnObject(), isOpen ? _openedLocalPosition : _closedLocalPosition, seconds);
+Tween MovingHinge::MoveTo(float share, float seconds) {
+  return Tweens::MoveLocal(OwnObject(), glm::mix(_closedLocalPosition, _openedLocalPosition, share), seconds);
 }
 
-Tween RotatingHinge::MoveTo(bool isOpen, float seconds) {
-  return Tweens::TurnLocal(OwnObject(), isOpen ? _openedLocalRotation : _closedLocalRotation, seconds, _rotateMode);
+Tween RotatingHinge::MoveTo(float share, float seconds) {
+  const Vec3 angles = glm::mix(_closedLocalRotation, _openedLocalRotation, share);
+  return Tweens::TurnLocal(OwnObject(), angles, seconds, _rotateMode);
 }
 
 void MovingHinge::Author(Authoring& authoring) { authoring.Default(_closedLocalPosition, OwnObject().LocalPosition()); }
@@ -29,7 +46,9 @@ TYPE(Hinge, "Vantor.Game.Containers.Hinge") {
   type.Base<Component>();
   type.Field("AnimationDuration", &Hinge::_animationDuration).NonNegative();
   type.Field("Ease", &Hinge::_ease);
+  type.Field("Rebound", &Hinge::_rebound).NonNegative();
   type.Event("AnimationDone", &Hinge::AnimationDone);
+  type.Event("Shut", &Hinge::Shut);
   type.Method("Open", &Hinge::Open);
   type.Method("Close", &Hinge::Close);
   type.Method("SetOpened", &Hinge::SetOpened);

@@ -6,7 +6,7 @@
 //   "wire": [{ "on": "ToggleState:open.Entered", "call": "RotatingHinge.Open" }, ... ]
 //
 // Shut is how the part stands in the data, unless that says otherwise. What opens before its first frame, because it
-// was left open, is open in the next.
+// was left open, is open in the next. What has a rebound strikes at both ends and springs back a little, as wood does.
 #include "animation/tween.h"
 #include "scene/component.h"
 
@@ -17,6 +17,7 @@ class Hinge : public Component {
 
  public:
   Event<Ref<Hinge>> AnimationDone;  // not when it was stopped half way by the opposite
+  Event<> Shut;                     // it has struck its frame: the moment of its sound
 
   void Open() { Animate(true); }
   void Close() { Animate(false); }
@@ -24,7 +25,7 @@ class Hinge : public Component {
   void SetClosed() { Set(false); }
 
  protected:
-  virtual Tween MoveTo(bool isOpen, float seconds) = 0;
+  virtual Tween MoveTo(float share, float seconds) = 0;  // 0 is shut, 1 is open
   void OnStart() override { _hasStarted = true; }
   void OnDestroyed() override { _tween.Stop(); }
 
@@ -34,6 +35,7 @@ class Hinge : public Component {
 
   float _animationDuration = 0.3f;
   Ease _ease = Ease::OutQuad;
+  float _rebound = 0;  // share of its way; with one, its own ease counts
   Tween _tween;
   bool _hasStarted = false;
 };
@@ -42,7 +44,7 @@ class MovingHinge : public Hinge {
   DESCRIBED;
 
  protected:
-  Tween MoveTo(bool isOpen, float seconds) override;
+  Tween MoveTo(float share, float seconds) override;
 
  private:
   void Author(Authoring& authoring);
@@ -53,7 +55,7 @@ class RotatingHinge : public Hinge {
   DESCRIBED;
 
  protected:
-  Tween MoveTo(bool isOpen, float seconds) override;
+  Tween MoveTo(float share, float seconds) override;
 
  private:
   void Author(Authoring& authoring);
