@@ -53,11 +53,12 @@ class WrittenFood {
     const Node* kind = _text.Find("Class");
     ValueList tags{"Food", kind ? std::string(kind->Text()) : ""};
     tags.insert(tags.end(), own.begin(), own.end());
-    Add(_key + form + std::string(FoodContent),
-        {{"extends", "props/base/food"},
-         {"components", ValueMap{{"IngredientProvider", ValueMap{{"ID", _name}}},
-                                 {"SceneObjectTags", ValueMap{{"Tags+", std::move(tags)}}}}},
-         {"children", ValueMap{{"Model", Model(_key + form + ".glb")}}}});
+    ValueMap components{{"IngredientProvider", ValueMap{{"ID", _name}}},
+                        {"SceneObjectTags", ValueMap{{"Tags+", std::move(tags)}}}};
+    if (form.empty()) components.Set("Landing", ValueMap{{"Manner", "props/landings/fruit"}});
+    Add(_key + form + std::string(FoodContent), {{"extends", "props/base/food"},
+                                                 {"components", std::move(components)},
+                                                 {"children", ValueMap{{"Model", Model(_key + form + ".glb")}}}});
   }
 
   // That one is missing is told once, by the check below.

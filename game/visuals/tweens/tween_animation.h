@@ -11,7 +11,8 @@ class BaseTweenAnimation : public Component {
   DESCRIBED;
 
  public:
-  void Do();  // nothing while one plays, or while it is switched off
+  void Do();      // nothing while one plays, or while it is switched off; ends what else moves the same object
+  void Finish();  // at rest, now
 
  protected:
   virtual Tween DoAnimation(SceneObject& target) = 0;

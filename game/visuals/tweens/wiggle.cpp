@@ -7,6 +7,7 @@ TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
   type.Base<Component>();
   type.Field("Transform", &BaseTweenAnimation::_transform);
   type.Method("Do", &BaseTweenAnimation::Do);
+  type.Method("Finish", &BaseTweenAnimation::Finish);
 }
 TYPE(Wiggle::SquishSettings, "Vantor.Game.Tweening.Wiggle.SquishSettings") {
   type.Field("StartTime", &Wiggle::SquishSettings::StartTime).NonNegative();
@@ -27,8 +28,12 @@ TYPE(Wiggle, "Vantor.Game.Tweening.Wiggle") {
 
 void BaseTweenAnimation::Do() {
   if (!IsActiveAndEnabled() || _animation.IsPlaying()) return;
+  for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
+    if (other->_transform == _transform) other->Finish();
   _animation = DoAnimation(_transform ? *_transform : OwnObject());
 }
+
+void BaseTweenAnimation::Finish() { _animation.Finish(); }
 
 void Wiggle::OnWiggleStart(Ref<SceneObject> root) { GameEventDispatcher::DispatchEvent(WiggleGameEvent{root}); }
 

@@ -1,0 +1,54 @@
+#pragma once
+// Landing: shows by the way a thing comes down what it is made of. A ball bounces, a pot rocks from edge to edge, a
+// cushion sinks in, a book's cover slaps. It moves the model alone: where the thing lies is settled, and a finger that
+// takes it meets it there.
+//
+//   "Landing": { "Transform": "Model", "Manner": "props/landings/ball" }
+//   "wire": [
+//     { "on": "DollhouseDragAndDroppable.DropStarted", "call": "Landing.Fall" },
+//     { "on": "DollhouseDragAndDroppable.DropEnded", "call": "Landing.Land" },
+//     { "on": "PointerTrigger.Pressed", "call": "Landing.Finish" }
+//   ]
+#include <optional>
+
+#include "assets/asset.h"
+#include "game/visuals/tweens/tween_animation.h"
+#include "object/maths.h"
+
+// For a fall out of a child's hand; higher ones make more of it. Each hop and each rocking is lower and shorter than
+// the one before.
+struct LandingManner : Asset {
+  float Hop = 0, HopSeconds = 0.25f;   // metres; up and down again
+  float Tilt = 0, TiltSeconds = 0.2f;  // degrees, over its edge and back
+  bool IsRocking = true;               // over both edges in turn; else always over the same one
+  float Liveliness = 0.5f;             // how long the next one takes, against the one before
+  float Sink = 0,
+        SinkSeconds = 0.3f;  // share of its height, for a moment; with hops it is each time it meets the ground
+  int Quivers = 0;           // how often it swells and sinks again until it is still
+};
+
+class Landing : public BaseTweenAnimation {
+  DESCRIBED;
+
+ public:
+  void Fall();                // it is let go here
+  void Land();                // and has arrived: nothing if it did not fall
+  void PartFrom(Vec3 place);  // it was one with others there
+  void HopFrom(Vec3 place);   // out of a tray, in an arc
+
+ protected:
+  Tween DoAnimation(SceneObject& target) override;
+
+ private:
+  struct Hop {
+    Vec3 From;
+    float Rise, Size, Seconds;  // metres above the straight way; its size at the start
+  };
+  void Begin(Hop hop);
+  void ShowLanding(SceneObject& model, const Pose& rest, float halfWidth, float force, float seconds) const;
+
+  Handle<LandingManner> _manner;
+  std::optional<float> _fallsSince;
+  std::optional<Hop> _hop;  // that is about to begin
+  float _force = 1;
+};
