@@ -1,6 +1,6 @@
-// CarouselItemHandler: brings into the room what a child takes out of a tray. A tapped tile's thing appears in sight;
-// one that is dragged out hangs at the finger from then on. Toys make way for dolls and furniture. What finds no place
-// in sight flies back into its tile, which shakes its head. Tools are only lent, one at a time.
+// CarouselItemHandler: brings into the room what a child takes out of a tray. A tapped tile's thing hops out into
+// sight; one that is dragged out hangs at the finger from then on. Toys make way for dolls and furniture. What finds no
+// place in sight flies back into its tile, which shakes its head. Tools are only lent, one at a time.
 //
 //   "wire": [
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
@@ -25,6 +25,7 @@
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/ui/pointer/drag_out.h"
+#include "game/visuals/tweens/landing.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -47,6 +48,7 @@ class CarouselItemHandler : public ThingSpawner {
   void MakeWay(SceneObject& thing, Vec3 start);
   void OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
   Routine FindPlace(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
+  void HopOut();
   void TakeBack(SceneObject& thing, Ref<SceneObject> tile);
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
@@ -59,6 +61,7 @@ class CarouselItemHandler : public ThingSpawner {
   };
   std::vector<Underfoot> _underfoot;
   Ref<DollhouseDragAndDroppable> _newcomer;
+  Ref<SceneObject> _newcomersTile;
   RunningRoutine _lending;
   Ref<SceneObject> _tool;
 };
@@ -69,6 +72,14 @@ TYPE(CarouselItemHandler, "Vantor.VIX.CarouselItemHandler") {
   type.Field("DragSpawnID", &CarouselItemHandler::_dragSpawnID);
   type.Method("OnCarouselItemTapped", &CarouselItemHandler::OnCarouselItemTapped);
   type.Method("OnCarouselItemDraggedOut", &CarouselItemHandler::OnCarouselItemDraggedOut);
+}
+
+// The point of the room that is seen there, so many metres away.
+static std::optional<Vec3> BehindTile(Ref<SceneObject> tile, float depth = 5.2f) {
+  const Ref<Canvas> tray = tile ? tile->GetAbove<Canvas>() : nullptr;
+  const Ref<Camera> eye = Camera::Main();
+  if (!tray || !tray->WorldCamera() || !eye) return {};
+  return eye->ScreenRay(tray->WorldCamera()->WorldToScreen(tile->Position())).At(depth);
 }
 
 void CarouselItemHandler::OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>) {
@@ -130,6 +141,7 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerPtr& finger) 
   const bool isPlaced = !finger->Dragging && inSight;  // no finger says where it should be
   if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>())
     held->DroppedFromTray.Add(this, [=, this, tile = _tiles[finger]] { OnDropped(held, isPlaced, tile); });
+  _newcomersTile = _tiles[finger];
   _tiles.erase(finger);
   _newcomer = {};
   if (isPlaced) MakeWay(thing, inSight->GetSettings().Position);
@@ -161,13 +173,19 @@ void CarouselItemHandler::OnPutDown() {
     SimulateEventSystemDragAndDrop(one.Toy, true);
     isCrowded = held && held->HasNoPlace;
   }
-  if (!isCrowded || !_newcomer) return;
+  if (!isCrowded) return HopOut();
+  if (!_newcomer) return;
   for (const Underfoot& one : underfoot) {
     if (!one.Toy) continue;
     one.Toy->GetComponent<DragAndDroppable>()->Cancel();
     one.Toy->SetPosition(one.Place);
   }
   _newcomer->HasNoPlace = true;
+}
+
+void CarouselItemHandler::HopOut() {
+  const auto landing = _newcomer ? _newcomer->GetComponent<Landing>() : nullptr;
+  if (const std::optional<Vec3> start = BehindTile(_newcomersTile); landing && start) landing->HopFrom(*start);
 }
 
 void CarouselItemHandler::OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile) {
@@ -185,6 +203,7 @@ Routine CarouselItemHandler::FindPlace(Ref<DollhouseDragAndDroppable> held, bool
   if (!hasLooked && inSight) {
     const Vec3 start = inSight->GetSettings().Position;
     held->IsCreatedFromTray = true;
+    _newcomersTile = {};  // it comes out of a hand
     MakeWay(thing, {thing.Position().x, start.y, start.z});
     SimulateEventSystemDragAndDrop(thing);
     OnPutDown();
@@ -194,16 +213,13 @@ Routine CarouselItemHandler::FindPlace(Ref<DollhouseDragAndDroppable> held, bool
 }
 
 void CarouselItemHandler::TakeBack(SceneObject& thing, Ref<SceneObject> tile) {
-  constexpr float Flight = 0.35f, Depth = 1.5f, Tiny = 0.1f;
-  const Ref<Canvas> tray = tile ? tile->GetAbove<Canvas>() : nullptr;
-  const Ref<Camera> eye = Camera::Main();
+  constexpr float Flight = 0.35f, Tiny = 0.1f;
   if (const auto held = thing.GetComponent<DollhouseDragAndDroppable>()) {
     held->Cancel();
     if (held->Trigger()) held->Trigger()->SetEnabled(false);
   }
-  if (tray && tray->WorldCamera() && eye) {
-    const Vec2 place = tray->WorldCamera()->WorldToScreen(tile->Position());
-    Tweens::Move(thing, eye->ScreenRay(place).At(Depth), Flight).With(Ease::InQuad);
+  if (const std::optional<Vec3> home = BehindTile(tile, 1.5f)) {
+    Tweens::Move(thing, *home, Flight).With(Ease::InQuad);
     Tweens::PunchRotation(tile, {0, 0, 14}, 0.6f, 4, 1).After(Flight);
   }
   Tweens::Scale(thing, Vec3(Tiny), Flight).With(Ease::InQuad).Then({this, [whole = Ref(thing)] {

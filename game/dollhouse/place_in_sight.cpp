@@ -260,7 +260,11 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
   Vec3 best = start;
   int merit = 0;
   const auto search = [&](float step, int rowsAtOnce) {
-    for (int row = newcomer.StaysOnFloor() ? 0 : -4; row <= 10 && merit < Good; row += rowsAtOnce)
+    // Toys come to the front, where fingers are; what is large leaves that free.
+    constexpr int Front = 10, Back = -4;
+    const bool isLarge = newcomer.StaysOnFloor();
+    for (int passed = 0; passed <= (isLarge ? Front : Front - Back) && merit < Good; passed += rowsAtOnce) {
+      const int row = isLarge ? passed : Front - passed;
       for (int i = 0; float(i) * step <= Reach && merit < Perfect; ++i) {  // to both sides, in turn
         const Vec3 above(start.x + step * float(i % 2 ? (i + 1) / 2 : -i / 2), Ceiling, start.z - Row * float(row));
         if (!isInPicture(above) || IsInNextRoom(start, above)) continue;
@@ -271,6 +275,7 @@ Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start) {
           if (const int worth = newcomer.Judge(ground, merit); worth > merit)
             merit = worth, best = ground.Point + Vec3(0, Physics::ContactOffset, 0);
       }
+    }
   };
   search(0.1f, newcomer.IsDoll() ? 2 : 1);
   if (newcomer.IsDoll() && merit < Crowded) {
