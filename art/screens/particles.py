@@ -28,6 +28,14 @@ def smoke_white(p):
 
 
 @particle
+def cloud_white(p):
+    """A felt cloud with a rim of its own, which shows it before pale walls, too: one thing becomes another behind it."""
+    cloud = join(p.oval(-18, 7, 21), p.oval(17, 9, 20), p.oval(0, -9, 24), p.oval(-1, 19, 19))
+    p.felt(cloud, "#9FB4D2", round=5)
+    p.felt(p.grown(cloud, -6), WHITE, round=11, shadow=0.2, fibres=0.07)
+
+
+@particle
 def star(p):
     p.felt(p.polygon(star_points(outer=44, y=4), 9), MUSTARD, round=9)
 

@@ -150,11 +150,12 @@ def toaster_pop(take):
 
 @effect(PLAY, variants=4)
 def chop(take):
-    """A knife through a carrot, down to the board."""
-    sound = Tape(0.5)
-    sound.add(crumbs(take.rng, 0.025, 12, 900, 6000), 0, 0.9)
-    sound.add(struck(0.3, 260 * take.pitch, WOOD, 0.0009), 0.022, 1.0)
-    sound.add(thud(0.14, 140, 0.03), 0.022, 0.5)
+    """A knife through a carrot, down to the board, twice."""
+    sound = Tape(0.7)
+    for start, pitch in ((0.05, 1.0), (0.22, 1.08)):
+        sound.add(crumbs(take.rng, 0.025, 12, 900, 6000), start, 0.9)
+        sound.add(struck(0.3, 260 * take.pitch * pitch, WOOD, 0.0009), start + 0.022, 1.0)
+        sound.add(thud(0.14, 140, 0.03), start + 0.022, 0.5)
     return room(sound.mix(), 0.12)
 
 

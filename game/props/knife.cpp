@@ -1,6 +1,6 @@
-// KnifeTool: stands up when it is taken, and makes a stroke when it cuts.
+// KnifeTool: stands up when it is taken, and chops when it cuts.
 //
-//   "KnifeTool": { "Pivot": "Model", "DragRotation": [90, 0, 0], "ForwardOffset": 0.05, "DownwardOffset": -0.04 }
+//   "KnifeTool": { "Pivot": "Model", "DragRotation": [90, 0, 0], "DownwardOffset": -0.13, "Chops": 2 }
 #include "game/alchemy/recipes/alchemy_tool.h"
 #include "game/props/held_tool.h"
 #include "object/type.h"
@@ -15,6 +15,7 @@ class KnifeTool : public HeldTool, public IAlchemyTool {
   float _forwardOffset = 0, _forwardDuration = 0.25f;     // along its edge, and half of the whole stroke
   float _downwardOffset = 0, _downwardDuration = 0.125f;  // into the food
   Vec3 _cutRotation;                                      // at the end of the first half
+  int32_t _chops = 1;
 };
 
 TYPE(KnifeTool, "Vantor.VIX.Content.Knife.KnifeTool") {
@@ -24,6 +25,7 @@ TYPE(KnifeTool, "Vantor.VIX.Content.Knife.KnifeTool") {
   type.Field("DownwardOffset", &KnifeTool::_downwardOffset);
   type.Field("DownwardDuration", &KnifeTool::_downwardDuration).NonNegative();
   type.Field("CutRotation", &KnifeTool::_cutRotation);
+  type.Field("Chops", &KnifeTool::_chops).NonNegative();
   type.Method("Cut", &KnifeTool::Play);
 }
 
@@ -41,5 +43,5 @@ void KnifeTool::Play() {
   stroke.Insert(back, Tweens::MoveLocal(_pivot, from.Position, _forwardDuration, Axes::X).With(Ease::InOutSine));
   stroke.Insert(back, Tweens::MoveLocal(_pivot, from.Position, _downwardDuration, Axes::Y).With(Ease::InOutQuad));
   stroke.Insert(back, Tweens::TurnLocal(_pivot, from.Angles, _forwardDuration).With(Ease::Linear));
-  Begin(stroke.For(_pivot));
+  Begin(stroke.Repeat(_chops).For(_pivot));
 }

@@ -14,6 +14,7 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/spawning/coming_thing.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/visuals/tweens/landing.h"
 #include "object/type.h"
 
 class ProxyPayload : public Component, public ITransferOutput, public IGradualResult {
@@ -36,6 +37,7 @@ class ProxyPayload : public Component, public ITransferOutput, public IGradualRe
 
  private:
   Routine Bring();
+  void Part();
   void Author(Authoring& authoring) { authoring.Default(_proxies, GetAllBelow<ObjectProxy>(Inactive::Include)); }
 
   std::string _layerID = AlchemyCombinationService::StageLayerID;
@@ -58,6 +60,7 @@ Routine ProxyPayload::Bring() {
   for (const ComingThing& thing : _things) co_await thing.Ready();
   for (const ComingThing& thing : _things)
     if (thing.Thing()) HandOver(_transferDatas, *thing.Thing());
+  Part();  // what they are made of still stands there, and hides them
   _isComplete = true;
 }
 
@@ -74,4 +77,18 @@ void ProxyPayload::JoinRoom() {
 void ProxyPayload::PutDown() {
   for (const ComingThing& thing : _things)
     if (thing.Thing()) PutDownThing(*thing.Thing());
+  Part();
+}
+
+// From where they were one.
+void ProxyPayload::Part() {
+  std::vector<Ref<SceneObject>> things;
+  Vec3 middle;
+  for (const ComingThing& coming : _things)
+    if (const Ref<SceneObject> thing = coming.Thing()) {
+      things.push_back(thing);
+      middle += thing->Position();
+    }
+  for (const Ref<SceneObject>& thing : things)
+    if (const auto landing = thing->GetComponent<Landing>()) landing->PartFrom(middle / float(things.size()));
 }
