@@ -216,6 +216,11 @@ void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
   LiftLayers();
   OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
   Announce(DragAndDropStatus::DragStart);
+  // Until now it hung above the house, where rooms put to sleep what is far away. The next step of physics may be
+  // frames from here.
+  if (!IsCreatedFromTray) return;
+  OnPhysicsStep();
+  if (_hit) OwnObject().SetPosition(_hit.Point + _dragOffset);
 }
 
 void DollhouseDragAndDroppable::OnTaken() {
