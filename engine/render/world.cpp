@@ -120,11 +120,17 @@ static bool IsSmall(const DrawItem& part, float pixelsAcross) {
   return pixelsAcross * pixelsAcross < pixelsPerVertex * float(vertices);
 }
 
+// What counts as small does not depend on the render scale: else furniture changes its look with it.
+static float ScaleOf(const Camera& camera) {
+  return float(camera.ScaledPixelSize().y) / std::max(1.0f, camera.PixelRect().Height);
+}
+
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
 void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view, bool isHead) {
   constexpr float visible = 1.2f, largest = 280;  // pixels
   constexpr float layered = 0.5f;                 // a mouth lies so close on its face that it would sink in
+  const float scale = ScaleOf(camera);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   for (DrawItem& part : parts) {
     if (part.Shape->Forms().empty()) continue;
@@ -132,7 +138,7 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
     const float size = glm::length(box.Size());
     const float depth = glm::dot(box.Center - view.Eye, view.Forward) - size / 2;
     const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
-    part.Form = camera.Target() || size * pixels > largest
+    part.Form = camera.Target() || size * pixels > largest * scale
                     ? 0
                     : part.Shape->FormFor((isHead ? layered : visible) / pixels / LargestScale(part.Pose));
   }
@@ -153,6 +159,7 @@ bool RenderWorld::IsHead(const Renderer& renderer) const {
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
+  const float scale = ScaleOf(camera);
   const bool hasProbes = ProbedLight::AreThere();
   _faces.clear();
   for (const SeenThing& thing : _things)
@@ -172,7 +179,7 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     ChooseForms(thing.Parts, camera, view, thing.IsHead);
     for (DrawItem& part : thing.Parts) {
       part.Across = pixels;
-      part.IsSmall = IsSmall(part, pixels);
+      part.IsSmall = IsSmall(part, pixels / scale);
       part.Light = around;
       part.Lights = lights;
       part.Lightmap = owner.Lightmap;
