@@ -30,13 +30,6 @@ TYPE(CrossPromoUI, "Vantor.CrossPromo.CrossPromoUI") {
 namespace {
 constexpr float LeastWidth = 860;  // of a screen, for icons of their full size
 constexpr float Margin = 20;       // between the screen's edge and the icons
-
-// At the upper edge all hangs the other way up.
-void Mirror(SceneObject& object, float sign) {
-  Vec3 position = object.LocalPosition();
-  position.y = std::abs(position.y) * sign;
-  object.SetLocalPosition(position);
-}
 }  // namespace
 
 void CrossPromoUI::OnWake() {
@@ -50,7 +43,14 @@ void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
   _root->SetLocalPosition({0, -sign * (camera ? camera->OrthographicSize : 384), 0});
   for (const Ref<UIPanel>& panel : {_bar, _panel})
     panel->HiddenPositionDiff.y = -sign * std::abs(panel->HiddenPositionDiff.y);
-  for (int i = 0; i < _panel->OwnObject().ChildCount(); ++i) Mirror(_panel->OwnObject().Child(i), sign);
+  // At the upper edge it hangs the other way up, but for what one reads and looks at.
+  for (int i = 0; i < _panel->OwnObject().ChildCount(); ++i) {
+    SceneObject& part = _panel->OwnObject().Child(i);
+    const Vec3 position = part.LocalPosition(), scale = part.LocalScale();
+    const bool staysUpright = _label == part || _begin->Parent() == part;
+    part.SetLocalPosition({position.x, sign * std::abs(position.y), position.z});
+    if (!staysUpright) part.SetLocalScale({scale.x, sign * std::abs(scale.y), scale.z});
+  }
   Hide({.Immediately = true, .WithTrayButton = true});
 }
 
