@@ -231,6 +231,7 @@ BROKEN = {  # file: (text, line and message)
     'props/base/food.template.json': ('{}', None),
     'props/base/two_slices.template.json': ('{}', None),
     'props/base/placeholder.template.json': ('{}', None),
+    'props/landings/fruit.asset.json': ('{ "type": "LandingManner" }', None),
     'props/pear.food.json': ('{ "Class": "Fruit", "Color": "#BFD35A" }',
                              '1: there is no props/pear.glb, props/pear_cooked.glb, *: a function under @food in art/props makes all*'),
     'Recipes/k.recipes.csv': (', Knife, Oven, Stovetop\nPear, PearSliced, PearCooked, PearCooked\n'
@@ -312,7 +313,7 @@ with tempfile.TemporaryDirectory() as home:
 with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
     real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
     for borrowed in ('materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'props/balloons',
-                     'effects', 'screens/particles', 'screens/hints', 'Recipes', 'UI/Hints', 'dolls/reactions'):
+                     'props/landings', 'effects', 'screens/particles', 'screens/hints', 'Recipes', 'UI/Hints', 'dolls/reactions'):
         shutil.copytree(real / borrowed, sources / borrowed,
                         ignore=shutil.ignore_patterns('*.csv', '*balloon.content.template.json', 'potion.template.json'))
     shown = re.findall(r'```jsonc\n(// (\S+\.json): .*?)```', (real / 'README.md').read_text(), re.DOTALL)
