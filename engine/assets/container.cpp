@@ -16,7 +16,7 @@
 
 namespace {
 // Behind the header stand the size of the index, and the CRC-32 of all up to here and the index.
-constexpr uint64_t FormatAt = 8, SizeAt = 26, HeaderSize = 34, SumAt = HeaderSize + 8, PrefixSize = SumAt + 4;
+constexpr uint64_t FormatAt = 8, SizeAt = 26, HeaderSize = ContainerHeader::Length, SumAt = HeaderSize + 8, PrefixSize = SumAt + 4;
 constexpr uint64_t PageSize = 4096, LongestTypeName = 256;
 constexpr uint64_t BestDeflation = 1100;  // nothing shrinks to less than about a thousandth
 constexpr char Signature[8] = "ASSETPK";
@@ -72,6 +72,12 @@ class IndexReader {
   size_t _next = 0;
 };
 }  // namespace
+
+std::optional<ContainerHeader> ContainerHeader::Read(ByteView start) {
+  if (::AsText(start).starts_with(DeprecatedSignature)) return ContainerHeader{.IsDeprecated = true};
+  if (start.size() < Length || std::memcmp(start.data(), Signature, sizeof Signature) != 0) return {};
+  return ContainerHeader{.Format = int(BigEndian(&start[FormatAt], 4)), .Size = BigEndian(&start[SizeAt], 8)};
+}
 
 // Identities stand once in a table, and are named by their place in it.
 Bytes ContainerIndex::Pack() const {
@@ -156,13 +162,13 @@ void AssetContainer::ReadIndex() {
     throw FormatError(_path + " is no container");
   const uint64_t there = _size = uint64_t(about.st_size) - _start;
   const Bytes prefix = ReadAt(0, std::min(PrefixSize, there));
-  if (::AsText(prefix).starts_with(DeprecatedSignature))
+  const std::optional<ContainerHeader> header = ContainerHeader::Read(prefix);
+  if (header && header->IsDeprecated)
     throw FormatError("The bundle uses the deprecated raw layout and must be rebuilt in the current one (" + _path +
                       ")");
-  if (prefix.size() < PrefixSize || std::memcmp(prefix.data(), Signature, sizeof Signature) != 0 ||
-      BigEndian(&prefix[FormatAt], 4) != Format)
+  if (prefix.size() < PrefixSize || !header || header->Format != Format)
     throw FormatError(_path + " is no container of this format");
-  _size = BigEndian(&prefix[SizeAt], 8);
+  _size = header->Size;
   // Alone it is the whole file; inside a pack more may follow.
   if (_size > there || (_start == 0 && _size != there)) throw FormatError(_path + " has not the size that it states");
 

@@ -8,11 +8,22 @@
 // Offsets count from the container's start, so it works inside another file as well.
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "data/bytes.h"
 #include "data/guid.h"
+
+// What a container says in its first bytes, before it is opened.
+struct ContainerHeader {
+  static constexpr size_t Length = 34;
+  bool IsDeprecated = false;  // of the layout before this one: nothing else holds then
+  int Format = 0;
+  uint64_t Size = 0;  // of the container
+
+  static std::optional<ContainerHeader> Read(ByteView start);  // none: this is no container
+};
 
 // A part of a file that is read in place.
 struct FileRange {

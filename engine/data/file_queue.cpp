@@ -82,7 +82,8 @@ void FileQueue::Finish() {
 
 const FileQueue::Job* FileQueue::LastThatDecides(const std::string& path) const {
   const auto decides = [&](const Job& job) {
-    if (job.Is == Job::Write) return !job.Stop.stop_requested() && (job.Path == path || IsBelow(job.Path, path));
+    if (job.Is == Job::Write || job.Is == Job::Append)
+      return !job.Stop.stop_requested() && (job.Path == path || IsBelow(job.Path, path));
     return job.Is == Job::Delete && (job.Path == path || IsBelow(path, job.Path));
   };
   const auto last = std::find_if(_jobs.rbegin(), _jobs.rend(), decides);
@@ -92,12 +93,17 @@ const FileQueue::Job* FileQueue::LastThatDecides(const std::string& path) const 
 std::optional<bool> FileQueue::ForeseeExists(const std::string& path) {
   std::lock_guard lock(_lock);
   const Job* last = LastThatDecides(path);
-  return last ? std::optional(last->Is == Job::Write) : std::nullopt;
+  return last ? std::optional(last->Is != Job::Delete) : std::nullopt;
 }
 
 std::optional<FileQueue::Answer> FileQueue::ForeseeData(const std::string& path) {
-  std::lock_guard lock(_lock);
+  std::unique_lock lock(_lock);
   const Job* last = LastThatDecides(path);
   if (!last) return {};
+  if (last->Is == Job::Append && last->Path == path) {  // only the disk has it in one piece
+    lock.unlock();
+    Settle(path);
+    return {};
+  }
   return last->Is == Job::Write && last->Path == path ? Answer{last->Data} : Answer{};
 }

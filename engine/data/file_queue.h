@@ -14,9 +14,9 @@
 class FileQueue {
  public:
   struct Job {
-    enum Kind { Read, Write, Delete } Is;
+    enum Kind { Read, Write, Append, Delete } Is;
     std::string Path;
-    Bytes Data{};  // of a write
+    Bytes Data{};  // to write or append
     std::stop_token Stop{};
     std::function<void(Job&)> Run;  // does the work and answers the request; throws nothing
     bool IsRunning = false;

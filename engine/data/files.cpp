@@ -64,14 +64,18 @@ void FlushFolderOf(const std::string& path) {
   if (folder) fsync(folder.Number());
 }
 
+void MakeFolderOf(const std::string& path) {
+  std::error_code error;
+  if (const fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
+  if (error) Fail("Making the folder of", path, error.value());
+}
+
 // Writes beside the target, because a rename does not cross volumes.
 template <class Fill>
 void Replace(const std::string& path, const std::stop_token& stop, Fill fill) {
   const std::string fresh = path + std::string(NewSuffix);
   try {
-    std::error_code error;
-    if (const fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
-    if (error) Fail("Making the folder of", path, error.value());
+    MakeFolderOf(path);
     OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     if (!file) Fail("Writing", path);
     fill(file);
@@ -232,6 +236,13 @@ bool Exists(const std::string& path) {
   return fs::exists(path, ignored);
 }
 
+std::optional<uint64_t> Size(const std::string& path) {
+  Queue().Settle(Clean(path));
+  struct stat about;
+  if (stat(path.c_str(), &about) || !S_ISREG(about.st_mode)) return {};
+  return uint64_t(about.st_size);
+}
+
 std::optional<Bytes> Read(const std::string& path) {
   if (auto answer = Queue().ForeseeData(Clean(path))) return std::move(answer->Data);
   return ReadFromDisk(path);
@@ -276,6 +287,20 @@ void Rename(const std::string& from, const std::string& to) {
   Queue().Settle(Clean(from));
   Queue().Settle(Clean(to));
   if (rename(from.c_str(), to.c_str())) Fail("Renaming", from);
+  FlushFolderOf(to);
+}
+
+void PutInPlace(const std::string& from, const std::string& to) {
+  Queue().Settle(Clean(from));
+  Queue().Settle(Clean(to));
+  {
+    OpenFile file(from, O_WRONLY);
+    if (!file) Fail("Reading", from);
+    file.Flush();
+    file.Close();
+  }
+  MakeFolderOf(to);
+  if (rename(from.c_str(), to.c_str())) Fail("Writing", to);
   FlushFolderOf(to);
 }
 
@@ -325,6 +350,17 @@ Request<> WriteAsync(const std::string& path, Bytes data, std::stop_token stop) 
 Request<> DeleteAsync(const std::string& path) {
   return Enqueue<void>({.Is = FileQueue::Job::Delete, .Path = Clean(path)},
                        [](FileQueue::Job& job) { DeleteFromDisk(job.Path); });
+}
+
+Request<> AppendAsync(const std::string& path, Bytes piece) {
+  return Enqueue<void>({.Is = FileQueue::Job::Append, .Path = Clean(path), .Data = std::move(piece)},
+                       [](FileQueue::Job& job) {
+                         MakeFolderOf(job.Path);
+                         OpenFile file(job.Path, O_WRONLY | O_CREAT | O_APPEND);
+                         if (!file) Fail("Writing", job.Path);
+                         file.Write(job.Data);
+                         file.Close();
+                       });
 }
 
 void Finish() { Queue().Finish(); }

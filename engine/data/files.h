@@ -37,6 +37,7 @@ std::string Path(Folder root);
 std::string JoinInside(std::string_view folder, std::string_view relative);
 
 bool Exists(const std::string& path);                          // a file or a folder
+std::optional<uint64_t> Size(const std::string& path);         // in bytes; none: no such file
 std::optional<Bytes> Read(const std::string& path);            // none: no such file
 std::optional<std::string> ReadText(const std::string& path);  // up to 16 MB: settings, tables, saved values
 void Write(const std::string& path, ByteView data);            // makes the folders that it needs
@@ -51,6 +52,12 @@ Request<std::optional<Bytes>> ReadAsync(const std::string& path);
 Request<> WriteAsync(const std::string& path, Bytes data,
                      std::stop_token stop = {});  // stopped: the target stays as it was
 Request<> DeleteAsync(const std::string& path);
+
+// For what is too large to be held, or comes over hours: pieces are added to a file beside, which may end anywhere, and
+// the whole one then takes its place. That waits until the disk has all of it: call it on a worker.
+Request<> AppendAsync(const std::string& path, Bytes piece);
+void PutInPlace(const std::string& from, const std::string& to);
+
 void Finish();                         // returns when all queued work is done
 void Finish(const std::string& path);  // or what concerns this path: before something else than Files opens it
 

@@ -145,6 +145,7 @@ bool HttpRequest::TakeAnswer() {
 
 // False when the request has ended with it.
 bool HttpRequest::TakeData() {
+  if (const auto sink = Sink; sink && !sink->IsReady()) return true;
   Bytes chunk;
   bool wasHeld;
   {

@@ -31,7 +31,8 @@ enum class HttpOutcome {
 struct IHttpSink {
   virtual ~IHttpSink() = default;
   virtual void Length(uint64_t bytes) {}  // if the server tells it
-  virtual bool Data(ByteView chunk) = 0;  // false stops the request
+  virtual bool IsReady() { return true; }  // false: the server waits, and the request stands still
+  virtual bool Data(ByteView chunk) = 0;   // false stops the request
   virtual void Complete() {}              // all of it has come
   virtual float Progress() const = 0;     // is the request's
 };

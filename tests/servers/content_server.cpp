@@ -2,6 +2,8 @@
 
 #include <httplib.h>
 
+#include <regex>
+
 #include "data/crypto.h"
 #include "data/files.h"
 #include "object/error.h"
@@ -41,10 +43,11 @@ void ContentServer::Answer(const httplib::Request& request, httplib::Response& r
     if (request.path == path) return response.set_redirect(to);
   if (!_cookie.empty() && request.get_header_value("Cookie").find(_cookie) == std::string::npos)
     return Refuse(response, 403, "AccessDenied");
+  const std::string path = std::regex_replace(request.path.substr(1), std::regex("^[0-9.]+/dev/"), "");
   std::optional<Bytes> file;
   try {
     for (size_t i = 0; i < _folders.size() && !file; ++i)
-      file = Files::Read(Files::JoinInside(_folders[i], request.path.substr(1)));
+      file = Files::Read(Files::JoinInside(_folders[i], path));
   } catch (const ArgumentError&) {  // a name that leads elsewhere
   }
   if (!file) return Refuse(response, 404, "NoSuchKey");

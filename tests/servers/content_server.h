@@ -1,6 +1,6 @@
 #pragma once
 // Files of a folder, or of the first of several that has them: with ETag (their MD5), HEAD and Range, and an XML
-// document for what is not there.
+// document for what is not there. All versions of the game find the same content below theirs, "/1.4.0/dev/".
 #include <string>
 #include <vector>
 

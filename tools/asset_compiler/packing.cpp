@@ -5,7 +5,9 @@
 #include <set>
 
 #include "assets/catalogue.h"
+#include "data/crypto.h"
 #include "data/files.h"
+#include "data/json.h"
 
 namespace fs = std::filesystem;
 
@@ -46,13 +48,17 @@ class Packer {
     for (const auto& [locale, folder] : _plan.Voiceovers) WriteVoiceovers(locale, folder);
     Catalogue::Write(_folder, bundles, Scenes());
     _written.insert(Catalogue::FileName);
+    WriteDownloadManifest();
     for (const std::string& file : Files::List(_folder, true))
       if (!_written.count(file)) fs::remove(_folder + "/" + file);
+    for (const std::string& file : Files::List(_folder + "/" + Downloads, true))
+      if (!_written.count(Downloads + file)) fs::remove(_folder + "/" + Downloads + file);
     _result.AssetCount = _contents.size();
     return _result;
   }
 
  private:
+  static inline const std::string Downloads = "../downloads/";  // from the folder
   static std::string FolderOf(const std::string& pack) { return pack.empty() ? "" : "packs/" + pack + "/"; }
 
   std::vector<ListedBundle> WriteGroups() {
@@ -62,6 +68,12 @@ class Packer {
     std::vector<ListedBundle> listed;
     for (const auto& [key, contents] : groups) {
       const auto& [areScenes, group] = key;
+      if (_plan.IsDownload(group)) {
+        const std::string file = _plan.VoiceoverFolder + "/" + group + ".bundle";
+        WriteBundle(Downloads + file, contents);
+        _downloads.push_back(file);
+        continue;
+      }
       ListedBundle& bundle = listed.emplace_back();
       if (const PackingPlan::Pack* pack = _plan.PackOf(group)) {
         bundle.Pack = pack->Name;
@@ -71,6 +83,15 @@ class Packer {
           FolderOf(bundle.Pack) + group + (areScenes ? "_scenes_all.bundle" : "_assets_all.bundle"), contents);
     }
     return listed;
+  }
+
+  // As the game's ManifestManager reads it.
+  void WriteDownloadManifest() {
+    if (_downloads.empty()) return;
+    ValueMap listed;
+    for (const std::string& file : _downloads)
+      listed.Set(file, ValueMap{{"hash", HashFile(Digest::Md5, _folder + "/" + Downloads + file)}});
+    Files::WriteText(_folder + "/" + *_written.insert(Downloads + "Manifest.json").first, WriteJson(listed, 2));
   }
 
   // Not in the catalogue: the game opens the one of its language by itself.
@@ -131,6 +152,7 @@ class Packer {
   const std::string& _folder;
   std::vector<Content> _contents;
   std::set<std::string> _written;  // below the folder
+  std::vector<std::string> _downloads;
   PackingResult _result;
 };
 

@@ -12,5 +12,6 @@ struct PackingResult {
   std::vector<SceneSize> Scenes;
 };
 
-// Everything else in `folder` is removed.
+// Everything else in `folder` is removed. Downloads go into the folder "downloads" beside it, as the content server has
+// them, with their manifest.
 PackingResult PackAssets(const std::vector<CompiledFile>& files, const PackingPlan& plan, const std::string& folder);

@@ -27,6 +27,7 @@ TYPE(PackingPlan, "Vantor.Assets.PackingPlan") {
   type.Field("Packs", &PackingPlan::Packs);
   type.Field("Voiceovers", &PackingPlan::Voiceovers);
   type.Field("VoiceoverFolder", &PackingPlan::VoiceoverFolder);
+  type.Field("Downloads", &PackingPlan::Downloads);
   type.Field("Saved", &PackingPlan::Saved);
 }
 
@@ -83,6 +84,8 @@ class PlanReader : public FieldReader {
     for (const Node::Entry& voices : Inner(written, "Voiceovers").Entries())
       needFolder(voices.Value, voices.Value.Text());
     for (const Node& folder : Inner(written, "Saved").Items()) needFolder(folder, folder.Text());
+    for (const Node& group : Inner(written, "Downloads").Items())
+      if (!groups.count(Lower(std::string(group.Text())))) Unknown(group, "group", group.Text());
     for (const Node& pack : Inner(written, "Packs").Items())
       for (const Node& group : Inner(pack, "Groups").Items())
         if (!groups.count(Lower(std::string(group.Text())))) Unknown(group, "group", group.Text());
@@ -133,6 +136,10 @@ std::string PackingPlan::GroupOf(const std::string& path) const {
     if (IsInside(path, group->first)) return Lower(group->second);
   const size_t slash = path.find('/');
   return slash == std::string::npos ? "base" : Lower(path.substr(0, slash));
+}
+
+bool PackingPlan::IsDownload(const std::string& group) const {
+  return std::any_of(Downloads.begin(), Downloads.end(), [&](const std::string& own) { return Lower(own) == group; });
 }
 
 const PackingPlan::Pack* PackingPlan::PackOf(const std::string& group) const {

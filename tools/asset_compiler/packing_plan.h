@@ -21,13 +21,15 @@ struct PackingPlan {
   std::map<std::string, std::string> Groups;  // "screens/stickers" -> "Stickers"; else the first folder names the group
   std::vector<Pack> Packs;
   std::map<std::string, std::string> Voiceovers;  // "en" -> the folder whose clips are also voiceovers.en.bundle
-  std::string VoiceoverFolder = "Bundles";        // where those bundles lie
+  std::string VoiceoverFolder = "Bundles";        // where those bundles lie, and the downloads
+  std::vector<std::string> Downloads;             // groups that are no part of the game: for the content server
   std::vector<std::string> Saved;                 // folders whose assets saves may name
 
   // With `files`, all that it names must be among them.
   static PackingPlan Read(std::string_view text, Mistakes& mistakes, const std::vector<CompiledFile>* files = nullptr);
 
   std::string GroupOf(const std::string& path) const;  // in small letters
+  bool IsDownload(const std::string& group) const;
   const Pack* PackOf(const std::string& group) const;  // null: it comes with the game
 };
 

@@ -1,0 +1,166 @@
+#include "game/content/downloads/asset_downloader.h"
+
+#include <algorithm>
+
+#include "device/app.h"
+#include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/manifest_manager.h"
+#include "net/http.h"
+#include "loop/tasks.h"
+#include "object/guard.h"
+#include "object/type.h"
+
+TYPE(AssetDownloader, "Vantor.Downloads.AssetDownloader") { type.Base<Component>(); }
+
+void AssetDownloader::OnWake() {
+  SingletonComponent::OnWake();
+  App::Paused.Add(this, &AssetDownloader::OnPaused);
+}
+
+void AssetDownloader::OnPaused(bool isPaused) {
+  if (isPaused) AbortAllRequests();
+}
+
+AssetDownloader::RequestHandle AssetDownloader::Download(const std::string& relativePath) {
+  if (relativePath.empty())
+    throw NullArgumentError("request", "You can't start a request without defining it's FilePath.");
+  KindOfFile(relativePath);  // refuses what has none
+  return FindOrStart(relativePath, false);
+}
+
+std::shared_ptr<BulkRequest> AssetDownloader::Download(std::vector<std::string> relativePaths) {
+  const auto list = std::make_shared<BulkRequest>(std::move(relativePaths));
+  Start(list);
+  return list;
+}
+
+AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& relativePath, bool isChild,
+                                                            std::string hash) {
+  if (RequestHandle known = GetRequest(relativePath)) return known;
+  const auto request = std::make_shared<AssetDownloadRequest>(relativePath);
+  request->_isChild = isChild;
+  request->_hash = std::move(hash);
+  Start(request);
+  return request;
+}
+
+void AssetDownloader::Start(const RequestHandle& request) {
+  if (_isYieldingRequests) return _yieldedRequests.push_back(request);
+  if (!request->_isChild) {
+    if (_maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests)
+      return _pendingRequestQueue.push_back(request);
+    ++_allocatedRequestSlots;
+  }
+  _activeDownloadRequests.push_back(request);
+  StartRoutine(Process(request));
+}
+
+void AssetDownloader::EndWith(const RequestHandle& request, FailReason reason) {
+  if (request->_isComplete) return;
+  request->_failReason = reason;
+  End(request);
+}
+
+void AssetDownloader::End(RequestHandle request) {
+  if (std::exchange(request->_isComplete, true)) return;
+  std::erase(_pendingRequestQueue, request);
+  std::erase(_yieldedRequests, request);
+  if (std::erase(_activeDownloadRequests, request) && !request->_isChild) --_allocatedRequestSlots;
+  const bool isGood = request->_failReason == FailReason::None;
+  if (!request->_relativePath.empty()) ManifestManager::Instance().OnRequestEnded(*request);
+  if (isGood) request->SetProgress(1);
+  Guarded(this, [&] { (isGood ? request->Succeeded : request->Failed)(*request); });
+  Guarded(this, [&] { request->Completed(*request); });
+  if (_pendingRequestQueue.empty() || _allocatedRequestSlots >= _maxConcurrentRequests) return;
+  const RequestHandle next = _pendingRequestQueue.front();
+  _pendingRequestQueue.erase(_pendingRequestQueue.begin());
+  Start(next);
+}
+
+void AssetDownloader::AbortRequest(const RequestHandle& request) {
+  if (request->_transfer) request->_transfer->Abort();
+  if (const auto list = std::dynamic_pointer_cast<BulkRequest>(request); list && list->_activeRequest)
+    if (const RequestHandle file = list->_activeRequest; file->_isChild) AbortRequest(file);
+  EndWith(request, FailReason::Cancelled);
+}
+
+void AssetDownloader::AbortAllRequests() {
+  std::vector<RequestHandle> all;
+  for (auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests}) {
+    all.insert(all.end(), requests->begin(), requests->end());
+  }
+  _pendingRequestQueue.clear();  // none of them begins now
+  for (const RequestHandle& request : all) AbortRequest(request);
+}
+
+void AssetDownloader::SetMaxConcurrentRequests(int count) {
+  if (count == 0)
+    throw ArgumentError("maxConcurrentRequests",
+                        "The value for maxConcurrentRequests MUST be bigger then 0 or -1 for unlimited requests.");
+  _maxConcurrentRequests = count;
+}
+
+void AssetDownloader::ResumeYieldedRequests() {
+  _isYieldingRequests = false;
+  for (const RequestHandle& request : std::exchange(_yieldedRequests, {})) Start(request);
+}
+
+AssetDownloader::RequestHandle AssetDownloader::GetRequest(std::string_view relativePath) const {
+  for (const auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests})
+    for (const RequestHandle& request : *requests)
+      if (request->_relativePath == relativePath) return request;
+  return {};
+}
+
+Routine AssetDownloader::Process(RequestHandle request) {
+  co_await NextFrame();  // whoever has asked can listen first
+  if (request->_isComplete) co_return;
+  const auto list = std::dynamic_pointer_cast<BulkRequest>(request);
+  if (list) {
+    co_await FetchAll(list);
+  } else if (request->_relativePath.ends_with(ManifestEntry::RequestExtension)) {
+    co_await FetchNamed(request);
+  } else {
+    co_await Fetch(request);
+  }
+  End(request);
+}
+
+Routine AssetDownloader::FetchAll(std::shared_ptr<BulkRequest> list) {
+  for (size_t i = 0; i < list->_paths.size(); ++i) {
+    const RequestHandle file = FindOrStart(list->_paths[i], true);
+    list->_activeRequest = file;
+    list->Follow(*file, i);
+    co_await file->Ended();
+    if (list->_isComplete) co_return;
+    if (file->_failReason == FailReason::None || list->_requestThatFailed) continue;
+    list->_requestThatFailed = file;
+    list->_failReason = file->_failReason;
+  }
+}
+
+Routine AssetDownloader::FetchNamed(RequestHandle request) {
+  co_await Fetch(request);
+  if (request->_isComplete) co_return;
+  const std::string named = AssetFiles::GetLocalPath(request->_relativePath);
+  const Request<NamedContent> look = NamedContent::LookUp(named);
+  co_await look;
+  if (request->_isComplete) co_return;
+  const auto& [entry, note, isHere] = look.Result();
+  if (!entry) {
+    request->_failReason = FailReason::ManifestOfflineRequiresDownload;
+    co_return;
+  }
+  if (isHere) {
+    request->_failReason = FailReason::None;
+    co_return;
+  }
+  if (request->_failReason == FailReason::CannotConnectToInternet)
+    request->_failReason = FailReason::ManifestOfflineRequiresDownload;
+  if (request->_failReason != FailReason::None) co_return;
+  const RequestHandle file = FindOrStart(entry->RelativePath, true, entry->AssetFileHash);
+  co_await file->Ended();
+  if (request->_isComplete) co_return;
+  request->_failReason = file->_failReason;
+  if (request->_failReason == FailReason::None) Files::WriteAsync(note, Files::Read(named).value_or(Bytes()));
+}

@@ -1,0 +1,32 @@
+#pragma once
+// Where downloads lie: in the folder "Content" of what was fetched, or of what was packaged; the first counts first.
+//
+//   const std::string film = AssetFiles::GetLocalPath("Bundles/Linux/film.bundle");     // "": it is not here
+//
+// Names come out of manifests that a server has sent: those that lead elsewhere are refused with an ArgumentError.
+#include <string>
+#include <string_view>
+
+#include "data/files.h"
+
+class AssetDirectory {
+ public:
+  explicit constexpr AssetDirectory(Folder root) : _root(root) {}
+  std::string Path() const;
+  std::string RelativeToAbsolutePath(std::string_view relative) const { return Files::JoinInside(Path(), relative); }
+  bool Exists(std::string_view relative) const { return Files::Exists(RelativeToAbsolutePath(relative)); }
+
+ private:
+  Folder _root;
+};
+
+namespace AssetFiles {
+constexpr AssetDirectory PersistentAssets(Folder::Persistent), StreamingAssets(Folder::Packaged);
+constexpr const char *LocalManifest = "Local.json", *ServerManifest = "Manifest.json", *WorkingFolder = "Temp";
+
+bool Exists(std::string_view relative);
+std::string GetLocalPath(std::string_view relative);  // "" if it is nowhere
+std::string WorkingPath(std::string_view relative);   // of what has not come whole
+// Whether a manifest may list it: inside the folder, in one spelling, and none of the names that are kept for us.
+bool IsContent(std::string_view relative);
+}  // namespace AssetFiles

@@ -1,0 +1,79 @@
+#include "game/content/downloads/asset_locator.h"
+
+#include <algorithm>
+
+#include "device/host.h"
+#include "game/core/services/core_services.h"
+#include "game/platform/system/platform_service.h"
+#include "net/url.h"
+#include "object/type.h"
+
+TYPE(AssetDownloaderConfiguration, "Vantor.Downloads.AssetDownloaderConfiguration") {
+  type.Base<Asset>();
+  type.Field("UseSubDirectory", &AssetDownloaderConfiguration::_useSubDirectory);
+  type.Field("SubDirectory", &AssetDownloaderConfiguration::_subDirectory);
+  type.Field("CustomContentDirectory", &AssetDownloaderConfiguration::_customContentDirectory);
+  type.Field("ContentDirectory", &AssetDownloaderConfiguration::_contentDirectory);
+  type.Field("SignedCookiePairs", &AssetDownloaderConfiguration::_signedCookiePairs);
+}
+
+std::string AssetDownloaderConfiguration::RemoteHost() {
+  const Ref<AssetDownloaderConfiguration> authored = Instance();
+  std::string host = Host::Current().Settings.Get("content_server");
+  while (host.ends_with('/')) host.pop_back();
+  if (!host.empty() && authored && authored->_useSubDirectory && !authored->_subDirectory.empty())
+    host += "/" + authored->_subDirectory;
+  return host;
+}
+
+std::string AssetDownloaderConfiguration::ContentDirectory() {
+  const Ref<AssetDownloaderConfiguration> authored = Instance();
+  const std::string folder = authored && authored->_customContentDirectory ? authored->_contentDirectory : "";
+  return folder.empty() || folder.front() == '.' ? "Content" : folder;
+}
+
+std::vector<std::string> AssetDownloaderConfiguration::SignedCookiePairs() {
+  const Ref<AssetDownloaderConfiguration> authored = Instance();
+  return authored ? authored->_signedCookiePairs : std::vector<std::string>();
+}
+
+namespace AssetLocator {
+namespace {
+std::string PlatformPrefix() {
+  const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
+  const RuntimePlatform type = platform ? platform->Type() : RuntimePlatform::Linux;
+  return std::string("Bundles/") + PlatformDirectoryResolver::GetPlatformName(type);
+}
+}  // namespace
+
+std::string GetRemoteUri(std::string_view path) {
+  std::string uri = AssetDownloaderConfiguration::RemoteHost() + "/" + Host::Current().Device->AppVersion() +
+                    "/dev";
+  for (size_t start = 0; start <= path.size();) {
+    const size_t end = std::min(path.find('/', start), path.size());
+    uri += "/" + Url::Escape(std::string(path.substr(start, end - start)));
+    start = end + 1;
+  }
+  return uri;
+}
+
+std::map<std::string, std::string> RemoteHeaders() {
+  std::vector<std::string> seen;
+  std::string cookies;
+  for (const std::string& pair : AssetDownloaderConfiguration::SignedCookiePairs()) {
+    if (std::count(seen.begin(), seen.end(), pair) > 0) continue;
+    seen.push_back(pair);
+    cookies += (cookies.empty() ? "" : ";") + pair;
+  }
+  if (cookies.empty()) return {};
+  return {{"Cookie", cookies}};
+}
+
+std::string GetBundlePath(std::string_view path) {
+  const std::string prefix = PlatformPrefix();
+  return path.find(prefix) != path.npos ? std::string(path) : prefix + "/" + std::string(path);
+}
+
+bool IsBundle(std::string_view path) { return path.starts_with("Bundles"); }
+bool BundleIsForCurrentPlatform(std::string_view path) { return path.starts_with(PlatformPrefix()); }
+}  // namespace AssetLocator

@@ -1,0 +1,34 @@
+#pragma once
+// Where the content server has a file. Its scheme, host and port are the setting "content_server".
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/services/singleton.h"
+
+class AssetDownloaderConfiguration : public ScriptableSingleton<AssetDownloaderConfiguration> {
+  DESCRIBED;
+
+ public:
+  static ResourcePathAttribute ResourcePath() { return {"AssetDownloader/AssetDownloaderConfiguration"}; }
+
+  // Also without the asset.
+  static std::string RemoteHost();        // without a "/" at its end; "": nothing is ever fetched
+  static std::string ContentDirectory();  // a folder of its own among the persistent files, so that no room lies in it
+  static std::vector<std::string> SignedCookiePairs();
+
+ private:
+  bool _useSubDirectory = false, _customContentDirectory = false;
+  std::string _subDirectory, _contentDirectory;
+  std::vector<std::string> _signedCookiePairs;
+};
+
+namespace AssetLocator {
+std::string GetRemoteUri(std::string_view path);     // SERVER/1.4.0/dev/PATH
+std::map<std::string, std::string> RemoteHeaders();  // that every request bears
+
+std::string GetBundlePath(std::string_view path);  // "toys.bundle" is "Bundles/Linux/toys.bundle"
+bool IsBundle(std::string_view path);
+bool BundleIsForCurrentPlatform(std::string_view path);
+}  // namespace AssetLocator

@@ -1,0 +1,181 @@
+// How one file is fetched: is it current? is there room? where did the last try end? what has come, and is it that?
+#include "data/crypto.h"
+#include "data/text.h"
+#include "game/content/downloads/asset_bundle_info.h"
+#include "game/content/downloads/asset_downloader.h"
+#include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/asset_locator.h"
+#include "game/content/downloads/download_handler.h"
+#include "game/content/downloads/manifest_manager.h"
+#include "game/core/services/core_services.h"
+#include "game/core/time/pause_manager.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "game/platform/network/internet_reachability.h"
+#include "loop/tasks.h"
+#include "loop/time.h"
+
+namespace {
+constexpr double TimeoutDuration = 120;          // seconds without a byte, or of a poor connection altogether
+constexpr double PoorConnection = 5 * 1024;      // bytes a second, since the transfer's start
+constexpr int64_t KeptFree = 100'000'000;        // bytes, for what the child makes
+constexpr int64_t UnknownLength = 2'147'483'647;
+constexpr int64_t LargestManifest = 16 << 20;
+constexpr int RangeNotSatisfiable = 416;
+
+int64_t FreeSpace() {
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
+  const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
+  return space < 0 ? std::numeric_limits<int64_t>::max() : space;
+}
+
+std::string HashOfTag(std::string tag) {
+  tag.erase(0, std::min(tag.find_first_not_of('"'), tag.size()));
+  tag.erase(tag.find_last_not_of('"') + 1);
+  return tag;
+}
+
+// On a worker: what has come takes its place if it is what it should be, and goes otherwise.
+Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const std::string& hash) {
+  return RunInBackground([=] {
+    const bool isBundle = KindOfFile(place) == RequestKind::Bundle;
+    if (HashFile(Digest::Md5, working) != hash || (isBundle && !AssetBundleInfo(working).IsValid())) {
+      Files::Delete(working);
+      return FailReason::InvalidResponse;
+    }
+    Files::PutInPlace(working, place);
+    return FailReason::None;
+  });
+}
+
+Request<std::string> HashOf(const std::string& file) {
+  return RunInBackground([file] { return HashFile(Digest::Md5, file); });
+}
+
+bool IsReachable() {
+  return !AssetDownloaderConfiguration::RemoteHost().empty() &&
+         VantorInternetReachability::Instance().IsInternetReachable();
+}
+
+FailReason ReasonOf(const HttpRequest& transfer, const AssetDownloadHandler& handler) {
+  if (handler.HasFailedToWrite()) return FailReason::DiskFull;
+  if (transfer.Outcome() == HttpOutcome::Success) return FailReason::None;
+  if (transfer.Status() == RangeNotSatisfiable) return FailReason::None;  // all had come; its hash will tell
+  const bool isCut = transfer.Outcome() == HttpOutcome::ConnectionError;
+  return isCut ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
+}
+}  // namespace
+
+Routine AssetDownloader::Fetch(RequestHandle request) {
+  const std::string path = request->_relativePath;
+  const bool isServerManifest = path == AssetFiles::ServerManifest;
+  request->_failReason = FailReason::InvalidRequest;  // also if something unforeseen ends this
+  if (!isServerManifest && !AssetFiles::IsContent(path)) co_return;
+
+  if (!isServerManifest) {
+    co_await ManifestManager::Instance().ServerListed();
+    if (request->_isComplete) co_return;
+    if (request->_hash.empty()) request->_hash = ManifestManager::Instance().ServerManifest().GetHash(path);
+  }
+  const std::string present = AssetFiles::GetLocalPath(path);
+  bool isCurrent = AssetFiles::StreamingAssets.Exists(path);
+  if (!isCurrent && !present.empty() && !request->_hash.empty()) {
+    const Request<std::string> hashed = HashOf(present);
+    co_await hashed;
+    if (request->_isComplete) co_return;
+    isCurrent = hashed.Result() == request->_hash;
+  }
+  if (isCurrent) {
+    request->_failReason = FailReason::None;
+    co_return;
+  }
+
+  const std::string uri = request->RemoteUri();
+  const auto head = HttpRequest::Make("HEAD", uri);
+  co_await Transfer(request, head, nullptr);
+  if (request->_isComplete || request->_failReason != FailReason::None) co_return;
+  request->_hasServerAnswered = head->Outcome() == HttpOutcome::Success;
+  int64_t length = UnknownLength;
+  if (request->_hasServerAnswered) {
+    if (const auto told = ParseNumber(head->ReplyHeader("Content-Length").value_or(""))) length = int64_t(*told);
+    if (request->_hash.empty()) {
+      request->_hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
+      if (!present.empty()) {
+        const Request<std::string> hashed = HashOf(present);
+        co_await hashed;
+        if (request->_isComplete) co_return;
+        isCurrent = hashed.Result() == request->_hash;
+      }
+    }
+  }
+  if (isCurrent) co_return;
+  if (request->_hash.empty()) {  // nobody could say whether the right one has come; the one that is here stays
+    const bool isCutOff = head->Outcome() == HttpOutcome::ConnectionError;
+    if (present.empty() || isServerManifest)
+      request->_failReason = isCutOff ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
+    co_return;
+  }
+  if (isServerManifest && length > LargestManifest) {
+    request->_failReason = FailReason::InvalidResponse;
+    co_return;
+  }
+
+  const std::string working = AssetFiles::WorkingPath(path);
+  auto begun = int64_t(Files::Size(working).value_or(0));
+  if (begun > 0 && (begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
+    Files::DeleteAsync(working);
+    begun = 0;
+  }
+  if (FreeSpace() - KeptFree <= length - begun) {
+    request->_failReason = FailReason::DiskFull;
+    co_return;
+  }
+  if (begun < length) {
+    const auto get = HttpRequest::Make("GET", uri);
+    const auto handler = std::make_shared<AssetDownloadHandler>(*get, working, uint64_t(begun), uint64_t(length));
+    if (begun > 0) get->Headers["Range"] = "bytes=" + std::to_string(begun) + "-";
+    co_await Transfer(request, get, handler);
+    if (request->_isComplete) co_return;
+    if (request->_failReason == FailReason::None) request->_failReason = ReasonOf(*get, *handler);
+    if (request->_failReason == FailReason::DiskFull || handler->IsTooLong()) Files::DeleteAsync(working);
+    if (request->_failReason != FailReason::None) co_return;
+  }
+  const std::string place = AssetFiles::PersistentAssets.RelativeToAbsolutePath(path);
+  const Request<FailReason> placed = PutInPlace(working, place, request->_hash);
+  co_await placed;
+  if (request->_isComplete) co_return;
+  request->_failReason = placed.State() == RequestState::Succeeded ? placed.Result() : FailReason::DiskFull;
+}
+
+// Until it has ended, or has to.
+Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
+                                  std::shared_ptr<AssetDownloadHandler> handler) {
+  request->_failReason = FailReason::CannotConnectToInternet;
+  if (!IsReachable()) co_return;
+  request->_failReason = FailReason::None;
+  request->_transfer = transfer;
+  for (const auto& [name, value] : AssetLocator::RemoteHeaders()) transfer->Headers[name] = value;
+  transfer->Sink = handler;
+  transfer->Send();
+  double passed = 0, poor = 0, idle = 0;
+  uint64_t received = 0;
+  while (transfer->Outcome() == HttpOutcome::Running || (handler && handler->IsWriting())) {
+    co_await NextFrame();
+    co_await WaitIfPaused();
+    if (request->_isComplete) co_return;
+    if (handler) request->SetProgress(handler->Progress());
+    passed += Time::Delta();
+    idle = transfer->Received() > received ? 0 : idle + Time::Delta();
+    received = transfer->Received();
+    if (double(received) < PoorConnection * passed) poor += Time::Delta();
+    if (!IsReachable())
+      request->_failReason = FailReason::CannotConnectToInternet;
+    else if (idle > TimeoutDuration || poor > TimeoutDuration)
+      request->_failReason = FailReason::TimeOut;
+    else if (handler && FreeSpace() <= KeptFree)
+      request->_failReason = FailReason::DiskFull;
+    if (request->_failReason != FailReason::None) transfer->Abort();
+    if (request->_failReason != FailReason::None) break;
+  }
+  request->_transfer = nullptr;
+}

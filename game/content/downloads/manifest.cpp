@@ -1,0 +1,66 @@
+#include "game/content/downloads/manifest.h"
+
+#include "data/json.h"
+#include "data/text.h"
+#include "game/content/downloads/asset_files.h"
+#include "game/serialization/json/vantor_json.h"
+#include "object/error.h"
+
+namespace {
+std::string TextOf(const Value* value) {
+  if (!value || value->IsNone()) return {};
+  const std::string* text = value->Get<std::string>();
+  return text ? *text : WriteJson(*value);
+}
+
+// False if it is there and no flag.
+bool ReadFlag(const Value* value, bool& flag) {
+  const std::string text = TextOf(value);
+  flag = Compare(text, "true", TextOrder::IgnoreCase) == 0;
+  return text.empty() || flag || Compare(text, "false", TextOrder::IgnoreCase) == 0;
+}
+}  // namespace
+
+Manifest Manifest::FromJson(std::string_view json) {
+  Manifest manifest;
+  Value read;
+  try {
+    read = ParseJson(json);
+  } catch (const FormatError&) {
+    return manifest;
+  }
+  const ValueMap* listed = read.Get<ValueMap>();
+  if (!listed) return manifest;
+  for (const auto& [key, value] : *listed) {
+    const std::string* path = key.Get<std::string>();
+    const ValueMap* written = value.Get<ValueMap>();
+    if (!path || !written || !AssetFiles::IsContent(*path)) continue;
+    ManifestData data{.Hash = TextOf(written->Find("hash")), .Date = TextOf(written->Find("date"))};
+    if (ReadFlag(written->Find("downloading"), data.Downloading) && ReadFlag(written->Find("exists"), data.Exists))
+      manifest.Files.insert_or_assign(*path, std::move(data));
+  }
+  return manifest;
+}
+
+std::string Manifest::ToJson() const {
+  ValueMap table;
+  for (const auto& [path, data] : Files) {
+    ValueMap written;
+    if (!data.Date.empty()) written.Set("date", data.Date);
+    written.Set("downloading", data.Downloading ? "True" : "False");
+    written.Set("exists", data.Exists ? "True" : "False");
+    if (!data.Hash.empty()) written.Set("hash", data.Hash);
+    table.Set(path, std::move(written));
+  }
+  return VantorJson::JSONEncode(std::move(table), true, true).value_or("{}");
+}
+
+const ManifestData* Manifest::Find(std::string_view path) const {
+  const auto found = Files.find(path);
+  return found == Files.end() ? nullptr : &found->second;
+}
+
+std::string Manifest::GetHash(std::string_view path) const {
+  const ManifestData* data = Find(path);
+  return data ? data->Hash : "";
+}

@@ -1,0 +1,50 @@
+#pragma once
+// ManifestManager: which files the server has, which of them are here, and which should be fetched again.
+//
+//   ManifestManager& manifests = ManifestManager::Instance();
+//   manifests.InitializeManifest();                                          // asks for the server's list
+//   manifests.UpdateFiles({AssetLocator::GetBundlePath("film.bundle")});     // once IsInitialized()
+//
+// Nobody calls it while a child plays.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/content/downloads/download_request.h"
+#include "game/content/downloads/manifest.h"
+#include "game/core/services/singleton.h"
+#include "loop/routine.h"
+
+class ManifestManager : public SingletonComponent<ManifestManager> {
+  DESCRIBED;
+
+ public:
+  Event<> Initialized;
+  Event<> DownloadComplete;  // of a list, however it went
+
+  // Without a network the last list counts, and it is not asked for again before the next start.
+  void InitializeManifest();
+  bool IsInitialized() const { return _isInitialized; }
+  bool IsInitializing() const { return _isInitializing; }
+
+  RoutineWait ServerListed() const;  // for a routine: waits while the list is still on its way
+
+  const Manifest& ServerManifest() const { return *_serverManifest; }
+  const Manifest& LocalManifest() const { return _localManifest; }
+
+  std::vector<std::string> GetOutdatedFiles() const;    // that were asked for once, and are not as the server has them
+  std::vector<std::string> GetActiveDownloads() const;  // that were asked for, and have never come
+  // Those that the server lists enter the local manifest, so that what comes of them is kept. Null for no files.
+  std::shared_ptr<BulkRequest> UpdateFiles(std::vector<std::string> paths);
+  void Remove(const std::string& path);  // the file too
+
+  void OnRequestEnded(const AssetDownloadRequest& request);
+
+ private:
+  Routine LoadManifests();
+  void Save();
+
+  std::shared_ptr<const Manifest> _serverManifest = std::make_shared<Manifest>();
+  Manifest _localManifest;
+  bool _isInitialized = false, _isInitializing = false;
+};

@@ -1,0 +1,38 @@
+#pragma once
+// What a file is, by the ending of its name, and what becomes of it once it is here.
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "assets/bundle.h"
+#include "render/texture.h"
+
+enum class RequestKind { Audio, Bundle, Manifest, Text, Texture, Video };
+
+// Only fetches what has a kind: InvalidOperationError without an ending, NotSupportedError for an unknown one.
+RequestKind KindOfFile(std::string_view relativePath);
+
+namespace DownloadedContent {
+std::string GetText(std::string_view relativePath);  // "" if it is not here
+Request<Handle<Texture>> GetTexture(std::string_view relativePath);  // empty, also if it is no picture
+Ref<AssetBundle> GetBundle(std::string_view relativePath);  // empty if it is not here
+}  // namespace DownloadedContent
+
+// A file that names another one, which is what is wanted: "autumn.manifest" says which film is this autumn's.
+struct ManifestEntry {
+  static constexpr std::string_view RequestExtension = ".manifest", AssetExtension = ".asset_manifest";
+  std::string RelativePath, AssetFileHash, BuildEngineVersion;
+
+  // Any thread. None: there is no such file, or it names nothing that may be fetched.
+  static std::optional<ManifestEntry> LoadFromDisk(const std::string& file);
+  bool operator==(const ManifestEntry& other) const;
+};
+
+// What such a file names. It is here when beside it lies a note that says that it was fetched for just this entry.
+struct NamedContent {
+  std::optional<ManifestEntry> Entry;
+  std::string NotePath;
+  bool IsHere = false;
+
+  static Request<NamedContent> LookUp(const std::string& file);
+};

@@ -1,0 +1,45 @@
+#include <malloc.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "data/json.h"
+#include "device/host.h"
+#include "game/content/downloads/asset_downloader.h"
+#include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/manifest_manager.h"
+#include "loop/frame_loop.h"
+#include "loop/session.h"
+#include "tests/servers/content_server.h"
+#include "tools/bench/bench.h"
+
+BENCH("a large download, 60 frames a second") {
+  Session session({.Stepped = false});
+  Files::UseProfile("/tmp/doll-house-downloads-bench");
+  const std::string folder = Files::Path(Folder::Cache);
+  const Bytes data(bench.IsOnce() ? 5 << 20 : 100 << 20);
+  Files::Write(folder + "/large.mp4", data);
+  ContentServer server(folder);
+  Host::Current().Settings.Set("content_server", server.Url());
+  const auto request = AssetDownloader::Instance().Download("large.mp4");
+  using Clock = std::chrono::steady_clock;
+  auto start = Clock::now(), frame = start;
+  const auto memory = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20); };
+  double atFirst = 0, most = 0, longest = 0;  // from the first bytes on: the server keeps its whole file in this program
+  while (!request->IsComplete()) {
+    const auto before = Clock::now();
+    FrameLoop::RunMeasuredFrame();
+    longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - before).count());
+    if (request->Progress() == 0) start = before;
+    if (request->Progress() > 0 && atFirst == 0) atFirst = memory();
+    if (request->Progress() > 0 && request->Progress() < 1) most = std::max(most, memory() - atFirst);
+    std::this_thread::sleep_until(frame += std::chrono::microseconds(16'667));
+  }
+  const std::chrono::duration<double> taken = Clock::now() - start;
+  bench.Amount(0, "failure", double(request->FailReason()));
+  bench.Amount(3 / 100.0, "s per MB", taken.count() / (double(data.size()) / 1e6));
+  bench.Amount(8, "MB more memory", most);
+  bench.Amount(10, "ms for the longest frame", longest);
+  Files::Delete(Files::Profile());
+}

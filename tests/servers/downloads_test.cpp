@@ -1,0 +1,256 @@
+#include <gmock/gmock.h>
+
+#include "data/crypto.h"
+#include "data/json.h"
+#include "device/app.h"
+#include "device/host.h"
+#include "game/content/downloads/asset_downloader.h"
+#include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/content_layout.h"
+#include "game/content/downloads/manifest_manager.h"
+#include "game/core/game_run_fixture.h"
+#include "game/platform/hardware/hardware_service.h"
+#include "net/network.h"
+#include "tests/servers/content_server.h"
+#include "tests/servers/eventually.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum FailReason;
+
+namespace {
+// A device, and the content server with what it lists.
+struct DownloadsTest : testing::Test {
+  static constexpr const char* Film = "films/autumn.mp4";
+  static constexpr int64_t Plenty = 5'000'000'000;
+  GameRun Game;
+  std::string Served = Files::Path(Folder::Cache) + "/served", Content = AssetFiles::PersistentAssets.Path() + "/";
+  Handle<HardwareInitializer> Hardware = MakeAsset<HardwareInitializer>();
+  ContentServer Server{Served};
+  ValueMap Listed;
+
+  DownloadsTest() {
+    Hardware->Initialize();
+    Host::Current().Device->FreeSpace.Fix(Plenty);
+    Host::Current().Settings.Set("content_server", Server.Url());
+  }
+  static Bytes Of(char letter) { return Bytes(3'000'000, uint8_t(letter)); }
+  void Serve(const std::string& path, const Bytes& data) {
+    Files::Write(Served + "/" + path, data);
+    List(path, ToHex(Hash(Digest::Md5, data)));
+  }
+  void List(const std::string& path, const std::string& hash) {
+    Listed.Set(path, ValueMap{{"hash", hash}});
+    Files::WriteText(Served + "/Manifest.json", WriteJson(Listed));
+  }
+
+  // As the next start of the game finds them.
+  static ManifestManager& Manifests() { return ManifestManager::Instance(); }
+  static void LoadManifests() {
+    Destroy(Manifests().OwnObject());
+    Manifests().InitializeManifest();
+    ASSERT_TRUE(Eventually([] { return Manifests().IsInitialized(); }, 0.001f));
+  }
+  static FailReason Update(const std::string& path = Film) {
+    const auto list = Manifests().UpdateFiles({path});
+    EXPECT_TRUE(Eventually([&] { return list->IsComplete(); }, 0.001f));
+    return list->FailReason();
+  }
+  std::optional<Bytes> Here(const std::string& path = Film) const { return Files::Read(Content + path); }
+  bool IsAnyUnfinished() const { return !Files::List(Content + "Temp", true).empty(); }
+};
+}  // namespace
+
+TEST_F(DownloadsTest, WhatBreaksOffGoesOnWhereItStopped) {
+  Bytes film = Of('a');
+  Serve(Film, film);
+  LoadManifests();
+  Server.Misbehave({.CutAt = 1'000'000});
+  EXPECT_EQ(Update(), CannotConnectToInternet);
+  EXPECT_EQ(Here(), std::nullopt);
+  EXPECT_EQ(Files::Size(Content + "Temp/" + Film), 1'000'000u);
+
+  Server.Misbehave({});
+  std::fill_n(film.begin(), 1'000'000, uint8_t('?'));  // nobody asks for these again
+  Files::Write(Served + "/" + Film, film);
+  LoadManifests();
+  EXPECT_THAT(Manifests().GetOutdatedFiles(), ElementsAre(Film));
+  float first = 1;
+  const auto list = Manifests().UpdateFiles({Film});
+  list->ProgressUpdated.Add(list.get(), [&](const AssetDownloadRequest& one) { first = std::min(first, one.Progress()); });
+  EXPECT_TRUE(Eventually([&] { return list->IsComplete(); }));
+  EXPECT_EQ(list->FailReason(), None);
+  EXPECT_GT(first, 0.3f);
+  EXPECT_EQ(Here(), Of('a'));
+  EXPECT_FALSE(IsAnyUnfinished());
+  EXPECT_THAT(Manifests().GetOutdatedFiles(), IsEmpty());
+}
+
+TEST_F(DownloadsTest, AFailedUpdateLeavesWhatWorkedAndTheNextOneBringsTheNew) {
+  Serve(Film, Of('a'));
+  LoadManifests();
+  ASSERT_EQ(Update(), None);
+  const struct {
+    const char* What;
+    Trouble Problem;
+    FailReason Reason;
+    std::function<void()> Before;
+    bool GoesOn = false;  // what has come is kept
+  } cases[] = {
+      {"nothing there", {.Status = 404}, InvalidResponse},
+      {"a broken server", {.Status = 500}, InvalidResponse},
+      {"a page instead", {.Status = 200}, InvalidResponse},
+      {"anything, and far too much", {.Size = 9'000'000}, InvalidResponse},
+      {"a cut", {.CutAt = 70'000}, CannotConnectToInternet, {}, true},
+      {"no room", {}, DiskFull, [] { Host::Current().Device->FreeSpace.Fix(102'000'000); }},
+      {"another version", {}, InvalidResponse, [this] { Files::Write(Served + "/" + Film, Of('?')); }},
+      {"the end of another version",
+       {},
+       InvalidResponse,
+       [this] { Files::Write(Content + "Temp/" + Film, Bytes(500, uint8_t('?'))); }},
+      {"more than there is",
+       {},
+       None,
+       [this] { Files::Write(Content + "Temp/" + Film, Bytes(4'000'000, uint8_t('?'))); }},
+      {"all of it, not yet in its place", {.Status = 416}, None, [this] { Files::Write(Content + "Temp/" + Film, Of('z')); }},
+      {"the whole file when asked for a part",
+       {},
+       None,
+       [this] {
+         Files::Write(Content + "Temp/" + Film, Bytes(500, uint8_t('?')));
+         Server.IgnoreRanges();
+       }},
+  };
+  char version = 'b';
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.What);
+    const std::optional<Bytes> old = Here();
+    const Bytes fresh = Of(one.Problem.Status == 416 ? 'z' : version++);
+    Serve(Film, fresh);
+    LoadManifests();
+    EXPECT_THAT(Manifests().GetOutdatedFiles(), ElementsAre(Film));
+    if (one.Before) one.Before();
+    Server.Misbehave(one.Problem);
+    EXPECT_EQ(Update(), one.Reason);
+    EXPECT_EQ(Here(), one.Reason == None ? fresh : old);
+    EXPECT_EQ(IsAnyUnfinished(), one.GoesOn);
+
+    Server.Misbehave({});
+    Server.IgnoreRanges(false);
+    Host::Current().Device->FreeSpace.Fix(Plenty);
+    Files::Write(Served + "/" + Film, fresh);
+    LoadManifests();
+    if (one.Reason == None) continue;
+    EXPECT_THAT(Manifests().GetOutdatedFiles(), ElementsAre(Film));
+    EXPECT_EQ(Update(), None);
+    EXPECT_EQ(Here(), fresh);
+  }
+}
+
+TEST_F(DownloadsTest, ADiskThatFillsUpEndsIt) {
+  Serve(Film, Of('a'));
+  LoadManifests();
+  Server.Misbehave({.BytesPerSecond = 1'000'000});
+  const auto list = Manifests().UpdateFiles({Film});
+  ASSERT_TRUE(Eventually([&] { return list->Progress() > 0.1f; }, 0.001f));
+  Host::Current().Device->FreeSpace.Fix(99'000'000);
+  ASSERT_TRUE(Eventually([&] { return list->IsComplete(); }, 0.001f));
+  EXPECT_EQ(list->FailReason(), DiskFull);
+  EXPECT_FALSE(IsAnyUnfinished());
+}
+
+TEST_F(DownloadsTest, AListTouchesNothingButContent) {
+  const std::string room = Files::Path(Folder::Persistent) + "/room";
+  Files::WriteText(room, "mine");
+  for (const char* path : {"../room", "/etc/passwd", "Local.json", "Manifest.json", "Temp/a.txt", "local.json", "./a.txt",
+                           "a//b.txt", "a/../../room", "temp", ""})
+    List(path, "0");
+  Serve("good.txt", {'g'});
+  LoadManifests();
+  EXPECT_EQ(Manifests().ServerManifest().Files.size(), 1u);
+  EXPECT_EQ(Update("../room"), InvalidRequest);
+  EXPECT_EQ(Update("good.txt"), None);
+  EXPECT_EQ(DownloadedContent::GetText("good.txt"), "g");
+  EXPECT_EQ(Files::ReadText(room), "mine");
+}
+
+TEST_F(DownloadsTest, ADamagedListOfItsOwnKeepsNobodyWaiting) {
+  Serve("a.txt", {'a'});
+  Serve("b.txt", {'b'});
+  LoadManifests();
+  ASSERT_EQ(Update("a.txt"), None);
+  const std::string file = Content + AssetFiles::LocalManifest, whole = Files::ReadText(file).value();
+  for (size_t length = 0; length < whole.size(); ++length) {
+    Files::WriteText(file, whole.substr(0, length));
+    LoadManifests();
+    ASSERT_EQ(Update("b.txt"), None) << length;
+  }
+  Files::WriteText(file, R"({"a.txt":{"exists":"perhaps"},"b.txt":{"exists":"TRUE","hash":"old"}})");
+  LoadManifests();
+  EXPECT_THAT(Manifests().GetOutdatedFiles(), ElementsAre("b.txt"));
+}
+
+TEST_F(DownloadsTest, WithoutAServersListTheLastOneCounts) {
+  Serve(Film, Of('a'));
+  LoadManifests();
+  ASSERT_EQ(Update(), None);
+  for (const Trouble& trouble : {Trouble{.Status = 503}, Trouble{.Status = 200}, Trouble{.CutAt = 3}}) {
+    Server.Misbehave(trouble);
+    LoadManifests();
+    EXPECT_TRUE(Manifests().ServerManifest().Find(Film));
+  }
+  Server.Misbehave({});
+  Files::WriteText(Served + "/Manifest.json", "{}");  // what it no longer lists stays as it is
+  LoadManifests();
+  EXPECT_THAT(Manifests().GetOutdatedFiles(), IsEmpty());
+  Network::Pretend(Network::Quality::Off);
+  LoadManifests();
+  EXPECT_EQ(Here(), Of('a'));
+}
+
+TEST_F(DownloadsTest, AFileThatNamesItsContentBringsThat) {
+  const auto name = [&](const std::string& content, const Bytes& data) {
+    const std::string text =
+        WriteJson(ValueMap{{"RelativePath", content}, {"AssetFileHash", ToHex(Hash(Digest::Md5, data))}});
+    Serve("now.manifest", {text.begin(), text.end()});
+    LoadManifests();
+    return Update("now.manifest");
+  };
+  Serve("a.txt", {'a'});
+  EXPECT_EQ(name("a.txt", {'a'}), None);
+  EXPECT_EQ(DownloadedContent::GetText("a.txt"), "a");
+  Server.Misbehave({.Status = 500});
+  EXPECT_EQ(Update("now.manifest"), None) << "all of it is here";
+  Server.Misbehave({});
+  EXPECT_EQ(name("../b.txt", {}), ManifestOfflineRequiresDownload);
+  EXPECT_EQ(name("now.manifest", {}), ManifestOfflineRequiresDownload) << "it would go round in circles";
+}
+
+TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
+  AssetDownloader& downloader = AssetDownloader::Instance();
+  std::vector<AssetDownloader::RequestHandle> requests;
+  for (const char* path : {"1.txt", "2.txt", "3.txt", "4.txt"}) Serve(path, {1});
+  LoadManifests();
+  EXPECT_THROW(downloader.SetMaxConcurrentRequests(0), ArgumentError);
+  EXPECT_THROW(downloader.Download("a.exe"), NotSupportedError);
+  downloader.SetMaxConcurrentRequests(2);
+  std::string ended;
+  for (const char* path : {"1.txt", "2.txt", "3.txt"}) {
+    requests.push_back(downloader.Download(path));
+    requests.back()->Succeeded.Add(&downloader, [&](const AssetDownloadRequest& one) { ended += one.RelativePath()[0]; });
+  }
+  EXPECT_EQ(downloader.Download("3.txt"), requests[2]);
+  ASSERT_TRUE(Eventually([&] { return requests[2]->IsComplete(); }, 0.001f));
+  EXPECT_EQ(ended.back(), '3');
+  EXPECT_FALSE(downloader.IsDownloading());
+
+  downloader.YieldNewRequests();
+  requests = {downloader.Download("4.txt")};
+  Game.Frames(5);
+  EXPECT_FALSE(downloader.IsDownloading());
+  downloader.ResumeYieldedRequests();
+  EXPECT_TRUE(downloader.IsDownloading());
+  App::Paused(true);
+  EXPECT_EQ(requests[0]->FailReason(), Cancelled);
+  EXPECT_FALSE(downloader.IsDownloading());
+}
