@@ -16,7 +16,8 @@
 
 namespace {
 // Behind the header stand the size of the index, and the CRC-32 of all up to here and the index.
-constexpr uint64_t FormatAt = 8, SizeAt = 26, HeaderSize = ContainerHeader::Length, SumAt = HeaderSize + 8, PrefixSize = SumAt + 4;
+constexpr uint64_t FormatAt = 8, SizeAt = 26, HeaderSize = ContainerHeader::Length, SumAt = HeaderSize + 8,
+                   PrefixSize = SumAt + 4;
 constexpr uint64_t PageSize = 4096, LongestTypeName = 256;
 constexpr uint64_t BestDeflation = 1100;  // nothing shrinks to less than about a thousandth
 constexpr char Signature[8] = "ASSETPK";

@@ -298,3 +298,28 @@ TEST_F(FilesTest, TarFromElsewhere) {
   ASSERT_EQ(std::system(("tar cf " + In("t.tar") + " -C " + In("in") + " folder link twin").c_str()), 0);
   EXPECT_THAT(NamesIn(*Files::Read(In("t.tar"))), ElementsAre("folder/file"));
 }
+
+TEST_F(FilesTest, PiecesBecomeOneFileInAnothersPlace) {
+  Files::Write(In("film"), Filled(3, 0));
+  const auto first = Files::AppendAsync(In("new/film"), Filled(2, 1));
+  Files::AppendAsync(In("new/film"), Filled(2, 2));
+  EXPECT_EQ(Files::Size(In("new/film")), 4u);
+  Files::AppendAsync(In("new/film"), Filled(1, 3));
+  EXPECT_TRUE(Files::Exists(In("new/film")));
+  EXPECT_EQ(Files::Read(In("new/film")), (Bytes{1, 1, 2, 2, 3}));
+  Files::AppendAsync(In("new/film"), Filled(1, 4));
+  Files::PutInPlace(In("new/film"), In("film"));
+  EXPECT_EQ(Files::Read(In("film")), (Bytes{1, 1, 2, 2, 3, 4}));
+  EXPECT_EQ(Files::Size(In("new/film")), std::nullopt);
+  EXPECT_THROW(Files::PutInPlace(In("new/film"), In("film")), IoError);
+  EXPECT_EQ(Files::Size(In("film")), 6u);
+}
+
+TEST_F(FilesTest, AFullDiskFailsAPieceAndLeavesTheOthers) {
+  const FullDisk full;
+  const auto fits = Files::AppendAsync(In("film"), Filled(900, 1)),
+             tooMuch = Files::AppendAsync(In("film"), Filled(900, 2));
+  tooMuch.Wait();
+  EXPECT_EQ(fits.State(), RequestState::Succeeded);
+  EXPECT_EQ(tooMuch.State(), RequestState::Failed);
+}

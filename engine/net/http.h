@@ -30,11 +30,11 @@ enum class HttpOutcome {
 // headers can be read from the first call on.
 struct IHttpSink {
   virtual ~IHttpSink() = default;
-  virtual void Length(uint64_t bytes) {}  // if the server tells it
+  virtual void Length(uint64_t bytes) {}   // if the server tells it
   virtual bool IsReady() { return true; }  // false: the server waits, and the request stands still
   virtual bool Data(ByteView chunk) = 0;   // false stops the request
-  virtual void Complete() {}              // all of it has come
-  virtual float Progress() const = 0;     // is the request's
+  virtual void Complete() {}               // all of it has come
+  virtual float Progress() const = 0;      // is the request's
 };
 
 // Once sent, it is kept until it has ended.

@@ -83,9 +83,8 @@ void ParcelSample::All() {
 void ParcelSample::Fetch(std::vector<std::string> paths) {
   const std::shared_ptr<BulkRequest> list = ManifestManager::Instance().UpdateFiles(std::move(paths));
   if (!list) return;
-  list->FileStartDownload.Add(this, [this](AssetDownloadRequest& file) {
-    file.Completed.Add(this, &ParcelSample::OnFetched);
-  });
+  list->FileStartDownload.Add(
+      this, [this](AssetDownloadRequest& file) { file.Completed.Add(this, &ParcelSample::OnFetched); });
 }
 
 void ParcelSample::OnFetched(const AssetDownloadRequest& request) {
@@ -112,7 +111,7 @@ void ParcelSample::Show(const std::string& name, Parcel& parcel) {
 }
 
 void ParcelSample::Hide(Parcel& parcel) {
-  if (parcel.Shown) Destroy(*parcel.Shown);
+  if (parcel.Shown) DestroyNow(*parcel.Shown);
   if (parcel.Bundle) parcel.Bundle->Unload(true);
 }
 

@@ -46,8 +46,7 @@ void ContentServer::Answer(const httplib::Request& request, httplib::Response& r
   const std::string path = std::regex_replace(request.path.substr(1), std::regex("^[0-9.]+/dev/"), "");
   std::optional<Bytes> file;
   try {
-    for (size_t i = 0; i < _folders.size() && !file; ++i)
-      file = Files::Read(Files::JoinInside(_folders[i], path));
+    for (size_t i = 0; i < _folders.size() && !file; ++i) file = Files::Read(Files::JoinInside(_folders[i], path));
   } catch (const ArgumentError&) {  // a name that leads elsewhere
   }
   if (!file) return Refuse(response, 404, "NoSuchKey");

@@ -47,7 +47,7 @@ struct DownloadsTest : testing::Test {
   // As the next start of the game finds them.
   static ManifestManager& Manifests() { return ManifestManager::Instance(); }
   static void LoadManifests() {
-    Destroy(Manifests().OwnObject());
+    DestroyNow(Manifests().OwnObject());
     Manifests().InitializeManifest();
     ASSERT_TRUE(Eventually([] { return Manifests().IsInitialized(); }, 0.001f));
   }
@@ -77,7 +77,8 @@ TEST_F(DownloadsTest, WhatBreaksOffGoesOnWhereItStopped) {
   EXPECT_THAT(Manifests().GetOutdatedFiles(), ElementsAre(Film));
   float first = 1;
   const auto list = Manifests().UpdateFiles({Film});
-  list->ProgressUpdated.Add(list.get(), [&](const AssetDownloadRequest& one) { first = std::min(first, one.Progress()); });
+  list->ProgressUpdated.Add(list.get(),
+                            [&](const AssetDownloadRequest& one) { first = std::min(first, one.Progress()); });
   EXPECT_TRUE(Eventually([&] { return list->IsComplete(); }));
   EXPECT_EQ(list->FailReason(), None);
   EXPECT_GT(first, 0.3f);
@@ -112,7 +113,10 @@ TEST_F(DownloadsTest, AFailedUpdateLeavesWhatWorkedAndTheNextOneBringsTheNew) {
        {},
        None,
        [this] { Files::Write(Content + "Temp/" + Film, Bytes(4'000'000, uint8_t('?'))); }},
-      {"all of it, not yet in its place", {.Status = 416}, None, [this] { Files::Write(Content + "Temp/" + Film, Of('z')); }},
+      {"all of it, not yet in its place",
+       {.Status = 416},
+       None,
+       [this] { Files::Write(Content + "Temp/" + Film, Of('z')); }},
       {"the whole file when asked for a part",
        {},
        None,
@@ -162,8 +166,8 @@ TEST_F(DownloadsTest, ADiskThatFillsUpEndsIt) {
 TEST_F(DownloadsTest, AListTouchesNothingButContent) {
   const std::string room = Files::Path(Folder::Persistent) + "/room";
   Files::WriteText(room, "mine");
-  for (const char* path : {"../room", "/etc/passwd", "Local.json", "Manifest.json", "Temp/a.txt", "local.json", "./a.txt",
-                           "a//b.txt", "a/../../room", "temp", ""})
+  for (const char* path : {"../room", "/etc/passwd", "Local.json", "Manifest.json", "Temp/a.txt", "local.json",
+                           "./a.txt", "a//b.txt", "a/../../room", "temp", ""})
     List(path, "0");
   Serve("good.txt", {'g'});
   LoadManifests();
@@ -237,7 +241,8 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   std::string ended;
   for (const char* path : {"1.txt", "2.txt", "3.txt"}) {
     requests.push_back(downloader.Download(path));
-    requests.back()->Succeeded.Add(&downloader, [&](const AssetDownloadRequest& one) { ended += one.RelativePath()[0]; });
+    requests.back()->Succeeded.Add(&downloader,
+                                   [&](const AssetDownloadRequest& one) { ended += one.RelativePath()[0]; });
   }
   EXPECT_EQ(downloader.Download("3.txt"), requests[2]);
   ASSERT_TRUE(Eventually([&] { return requests[2]->IsComplete(); }, 0.001f));

@@ -5,8 +5,8 @@
 #include "device/app.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/manifest_manager.h"
-#include "net/http.h"
 #include "loop/tasks.h"
+#include "net/http.h"
 #include "object/guard.h"
 #include "object/type.h"
 

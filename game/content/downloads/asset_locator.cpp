@@ -47,8 +47,7 @@ std::string PlatformPrefix() {
 }  // namespace
 
 std::string GetRemoteUri(std::string_view path) {
-  std::string uri = AssetDownloaderConfiguration::RemoteHost() + "/" + Host::Current().Device->AppVersion() +
-                    "/dev";
+  std::string uri = AssetDownloaderConfiguration::RemoteHost() + "/" + Host::Current().Device->AppVersion() + "/dev";
   for (size_t start = 0; start <= path.size();) {
     const size_t end = std::min(path.find('/', start), path.size());
     uri += "/" + Url::Escape(std::string(path.substr(start, end - start)));

@@ -6,12 +6,13 @@
 #include "game/core/game_run_fixture.h"
 
 TEST(ContentLayoutTest, LeadsFromWhatIsWantedToItsPath) {
-  const GameRun game;
   AssetFixture assets;
   assets.AddData("Configs/DLCPaths", R"({"HERO": "hero.bundle", "NOBODY": ""})");
   assets.AddData("Configs/DLCStructure",
                  R"({"Top": "HERO", "Characters": {"Hero": "HERO", "Nobody": "NOBODY", "Deep": {"Hero": "HERO"},
                     "Lost": "ELSEWHERE", "Count": 3}})");
+  assets.Use();
+  const GameRun game;
   FileManager::Load();
   EXPECT_EQ(FileManager::GetPath("Characters.Hero"), "hero.bundle");
   EXPECT_EQ(FileManager::GetPath("Characters.Deep.Hero"), "hero.bundle");

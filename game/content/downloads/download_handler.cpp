@@ -37,6 +37,6 @@ bool AssetDownloadHandler::Data(ByteView chunk) {
 }
 
 float AssetDownloadHandler::Progress() const {
-  const uint64_t whole = _present + std::max(_length, _request.Received());
-  return whole == 0 ? 0 : float(double(_present + _request.Received()) / double(whole));
+  const uint64_t whole = _length > 0 ? _present + _length : _expected;
+  return float(double(_present + _request.Received()) / double(std::max<uint64_t>(whole, 1)));
 }

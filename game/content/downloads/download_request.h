@@ -38,7 +38,7 @@ class AssetDownloadRequest : public Object {
   std::string RemoteUri() const;
   float Progress() const { return _progress; }  // 0 to 1, with what an earlier try has brought
   ::FailReason FailReason() const { return _failReason; }
-  bool IsComplete() const { return _isComplete; }             // it has ended, well or not
+  bool IsComplete() const { return _isComplete; }                // it has ended, well or not
   RoutineWait Ended() const;                                     // for a routine that keeps the request
   bool HasServerAnswered() const { return _hasServerAnswered; }  // when it was asked for length and hash
 

@@ -15,9 +15,9 @@
 #include "loop/time.h"
 
 namespace {
-constexpr double TimeoutDuration = 120;          // seconds without a byte, or of a poor connection altogether
-constexpr double PoorConnection = 5 * 1024;      // bytes a second, since the transfer's start
-constexpr int64_t KeptFree = 100'000'000;        // bytes, for what the child makes
+constexpr double TimeoutDuration = 120;      // seconds without a byte, or of a poor connection altogether
+constexpr double PoorConnection = 5 * 1024;  // bytes a second, since the transfer's start
+constexpr int64_t KeptFree = 100'000'000;    // bytes, for what the child makes
 constexpr int64_t UnknownLength = 2'147'483'647;
 constexpr int64_t LargestManifest = 16 << 20;
 constexpr int RangeNotSatisfiable = 416;

@@ -28,8 +28,8 @@ void ReadEntry(ByteView data) {
   if (entry && !AssetFiles::IsContent(entry->RelativePath)) std::abort();
 }
 
-const FuzzSubject s_manifestEntry({.Name = "DownloadManifestEntry", .Read = ReadEntry, .Seeds = [] {
-                                     return FuzzSeeds{FuzzText(
-                                         R"({"RelativePath":"a/b.mp4","AssetFileHash":"9e1","BuildEngineVersion":"1"})")};
-                                   }});
+const FuzzSubject s_manifestEntry(
+    {.Name = "DownloadManifestEntry", .Read = ReadEntry, .Seeds = [] {
+       return FuzzSeeds{FuzzText(R"({"RelativePath":"a/b.mp4","AssetFileHash":"9e1","BuildEngineVersion":"1"})")};
+     }});
 }  // namespace

@@ -13,9 +13,9 @@ enum class RequestKind { Audio, Bundle, Manifest, Text, Texture, Video };
 RequestKind KindOfFile(std::string_view relativePath);
 
 namespace DownloadedContent {
-std::string GetText(std::string_view relativePath);  // "" if it is not here
+std::string GetText(std::string_view relativePath);                  // "" if it is not here
 Request<Handle<Texture>> GetTexture(std::string_view relativePath);  // empty, also if it is no picture
-Ref<AssetBundle> GetBundle(std::string_view relativePath);  // empty if it is not here
+Ref<AssetBundle> GetBundle(std::string_view relativePath);           // empty if it is not here
 }  // namespace DownloadedContent
 
 // A file that names another one, which is what is wanted: "autumn.manifest" says which film is this autumn's.
