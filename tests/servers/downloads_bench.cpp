@@ -53,3 +53,28 @@ BENCH("a large download, 60 frames a second") {
   bench.Amount(10, "ms of work in the longest frame", longest);
   Files::Delete(Files::Profile());
 }
+
+BENCH("a list of 100,000 files arrives") {
+  Session session({.Stepped = false});
+  Files::UseProfile("/tmp/doll-house-downloads-bench");
+  const std::string folder = Files::Path(Folder::Cache);
+  ValueMap listed;
+  for (int i = 0; i < (bench.IsOnce() ? 1000 : 100'000); ++i)
+    listed.Set("films/" + std::to_string(i) + ".mp4", ValueMap{{"hash", "9e107d9d372bb6826bd81d3542a419d6"}});
+  Files::WriteText(folder + "/Manifest.json", WriteJson(listed));
+  ContentServer server(folder);
+  Host::Current().Settings.Set("content_server", server.Url());
+  ManifestManager& manifests = ManifestManager::Instance();
+  FrameLoop::RunMeasuredFrame();
+  manifests.InitializeManifest();
+  double longest = 0;
+  while (!manifests.IsInitialized()) {
+    const double before = Worked();
+    FrameLoop::RunMeasuredFrame();
+    longest = std::max(longest, Worked() - before);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  bench.Amount(0, "files missing", double(listed.size() - manifests.ServerManifest().Files.size()));
+  bench.Amount(20, "ms of work in the longest frame", longest);
+  Files::Delete(Files::Profile());
+}

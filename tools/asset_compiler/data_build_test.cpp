@@ -10,7 +10,9 @@
 #include "assets/bundle.h"
 #include "assets/data_asset.h"
 #include "audio/audio_clip.h"
+#include "data/crypto.h"
 #include "data/files.h"
+#include "data/json.h"
 #include "data/tar.h"
 #include "game/scene/arrangement.h"
 #include "game/scene/proxies/object_proxy_data.h"
@@ -327,6 +329,23 @@ TEST_F(DataBuildTest, APlanThatNamesWhatIsNotThereIsRefused) {
   EXPECT_THAT(Build(), ElementsAre("packing.json:1: there is no scene called \"toys/ball\"",
                                    "packing.json:2: there is no asset in \"voices\"",
                                    "packing.json:3: there is no group called \"Books\""));
+}
+
+TEST_F(DataBuildTest, WhatIsForTheContentServerIsNoPartOfTheGame) {
+  Write("toys/ball.template.json", "{}");
+  Write("parcels/kite.template.json", "{}");
+  Write("packing.json", R"({ "Downloads": ["Parcels"] })");
+  ASSERT_THAT(Build(), IsEmpty());
+  const Session session;
+  EXPECT_TRUE(Packaged::Find<Template>("toys/ball"));
+  EXPECT_FALSE(Packaged::Find<Template>("parcels/kite"));
+  const std::string downloads = _home + "/downloads/", bundle = "Bundles/parcels.bundle";
+  EXPECT_TRUE(AssetBundle::Open(downloads + bundle)->Load<Template>("kite"));
+  EXPECT_EQ(ParseJson(*Files::ReadText(downloads + "Manifest.json")),
+            (ValueMap{{bundle, ValueMap{{"hash", HashFile(Digest::Md5, downloads + bundle)}}}}));
+  Write("packing.json", "{}");
+  ASSERT_THAT(Build(), IsEmpty());
+  EXPECT_THAT(Files::List(downloads, true), IsEmpty());
 }
 
 TEST_F(DataBuildTest, EachCornerHasALineAndEachLineAName) {

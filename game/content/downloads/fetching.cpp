@@ -19,6 +19,7 @@ constexpr double TimeoutDuration = 120;      // seconds without a byte, or of a 
 constexpr double PoorConnection = 5 * 1024;  // bytes a second, since the transfer's start
 constexpr int64_t KeptFree = 100'000'000;    // bytes, for what the child makes
 constexpr int64_t UnknownLength = 2'147'483'647;
+constexpr double LargestLength = 1e15;
 constexpr int64_t LargestManifest = 16 << 20;
 constexpr int RangeNotSatisfiable = 416;
 
@@ -97,7 +98,8 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   request->_hasServerAnswered = head->Outcome() == HttpOutcome::Success;
   int64_t length = UnknownLength;
   if (request->_hasServerAnswered) {
-    if (const auto told = ParseNumber(head->ReplyHeader("Content-Length").value_or(""))) length = int64_t(*told);
+    const auto told = ParseNumber(head->ReplyHeader("Content-Length").value_or(""));
+    if (told && *told >= 0 && *told < LargestLength) length = int64_t(*told);
     if (request->_hash.empty()) {
       request->_hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
       if (!present.empty()) {
