@@ -10,7 +10,9 @@
 #include "render/coarse_forms.h"
 #include "render/command_list.h"
 #include "render/loose_model.h"
+#include "render/mips.h"
 #include "render/painter.h"
+#include "render/quality.h"
 #include "render/render_fixture.h"
 
 using testing::ElementsAre;
@@ -279,6 +281,20 @@ TEST_F(DrawingTest, WhatIsMissingOrBrokenIsPlainAndToldOnce) {
   EXPECT_THAT(Pixel(40, 32), ElementsAre(0, 0, 0, 0));
   EXPECT_THAT(Pixel(56, 32), ElementsAre(255, 255, 255, 255));
   EXPECT_THAT(log.Lines, ElementsAre(testing::HasSubstr("velvet"), testing::HasSubstr("felt.shader:1")));
+}
+
+TEST_F(DrawingTest, WeakDevicesDoNotLoadTheLargestSizes) {
+  const auto load = [](int skipped, bool readable) {
+    Quality::SkippedMips = skipped;
+    const Handle<Texture> texture = Texture::Make(64, 64);
+    texture->SetPictures(MipChain({64, 64, 4, Bytes(64 * 64 * 4, 200)}), readable);
+    texture->DeviceTexture();
+    return texture->DeviceBytes();
+  };
+  const size_t whole = load(0, false);
+  EXPECT_EQ(load(1, false), whole / 4);
+  EXPECT_EQ(load(1, true), whole) << "what can be changed keeps all";
+  EXPECT_GT(load(20, false), 0u);
 }
 
 TEST_F(DrawingTest, SizesThatCannotBeAreHalvedOrRefused) {

@@ -190,17 +190,21 @@ void Texture::Upload() const {
     _store.reset();
     return;
   }
-  const Picture& first = _mips[0];
-  if (!_store || !_store->Fits(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask)) {
+  // What is only drawn leaves its largest sizes out of the device's memory.
+  const size_t skipped = _isReadable ? 0 : size_t(std::clamp(Quality::SkippedMips, 0, int(_mips.size()) - 1));
+  const Picture& first = _mips[skipped];
+  const int kept = int(_mips.size() - skipped);
+  if (!_store || !_store->Fits(first.Width, first.Height, first.Channels, kept, _isMask)) {
     _store = std::make_unique<TextureStore>();
-    _store->Make(first.Width, first.Height, first.Channels, int(_mips.size()), _isMask);
+    _store->Make(first.Width, first.Height, first.Channels, kept, _isMask);
   }
+  _store->Skipped = int(skipped);
   ++Gl::Held.Uploads;
   Gl::BindTextureForChange(_store->Name);
-  for (size_t level = 0; level < _mips.size(); ++level) {
+  for (size_t level = skipped; level < _mips.size(); ++level) {
     const Picture& mip = _mips[level];
-    glTexSubImage2D(GL_TEXTURE_2D, int(level), 0, 0, mip.Width, mip.Height, mip.Channels == 1 ? GL_RED : GL_RGBA,
-                    GL_UNSIGNED_BYTE, mip.Pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, int(level - skipped), 0, 0, mip.Width, mip.Height,
+                    mip.Channels == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, mip.Pixels.data());
   }
   if (!_isReadable) _mips.clear();
 }
@@ -226,7 +230,8 @@ unsigned Texture::DeviceTexture() const {
   if (_isChanged) Upload();
   if (_changedRows.x != _changedRows.y && _store) UploadRows();
   if (!_store) return PlainTexture(Vec4(1));
-  _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount, Quality::SkippedMips);
+  const int skipped = _store->Skipped;
+  _store->Reading.Set(_store->Name, WrapMode, FilterMode, _mipCount - skipped, Quality::SkippedMips - skipped);
   return _store->Name;
 }
 

@@ -19,6 +19,7 @@ class Sampling {
 struct TextureStore {
   GLuint Name = 0;
   Sampling Reading;
+  int Skipped = 0;  // the texture's largest mips, which are not here
   ~TextureStore();
 
   void Make(int width, int height, int channels, int mips, bool isMask);

@@ -47,6 +47,7 @@ void Draw(float scale) {
 
 void DynamicResolutionInitializer::InitializeModule() {
   _scale.emplace(Handle<DynamicResolutionSettings>(&Settings()));
+  _room = Scenes::Active().Name();
   Scenes::ActiveChanged.Add(this, &DynamicResolutionInitializer::OnActiveSceneChanged);
   FrameLoop::Find(typeid(Phases::Update))->Entries.push_back({typeid(RenderScale), [self = Ref(this)] {
                                                                 if (self && self->_scale) self->Follow();
@@ -76,7 +77,7 @@ void DynamicResolutionInitializer::Follow() {
   _scale->Count(double(Time::RawDelta()));
   const float scale = Quality::RenderScale().x, next = _scale->Next(scale);
   if (next == scale) return;
-  Log::Message("Rooms are drawn at " + FixedText(next, 2) + " of their size, after " +
+  Log::Message(_room + " is drawn at " + FixedText(next, 2) + " of its size, after " +
                FixedText(float(_scale->AverageFrameRate()), 0) + " frames a second at " + FixedText(scale, 2));
   Draw(next);
 }

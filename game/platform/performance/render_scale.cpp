@@ -16,12 +16,13 @@ TYPE(DynamicResolutionSettings, "Vantor.DynamicResolution.DynamicResolutionSetti
 namespace {
 constexpr int Interval = 30;  // frames
 constexpr float SmallestStep = 0.05f;
+constexpr double Shown = 60;  // frames a second: one that follows a late one at once is no proof of speed
 }  // namespace
 
 void RenderScale::Count(double seconds) {
   if (seconds <= 0) return;
   _counted = std::min(_counted + 1, Interval);
-  _averageFrameRate += (1 / seconds - _averageFrameRate) / _counted;
+  _averageFrameRate += (std::min(1 / seconds, Shown) - _averageFrameRate) / _counted;
   ++_sinceLook;
 }
 
