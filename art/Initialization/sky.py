@@ -14,6 +14,15 @@ def moon(p):
     p.ink(p.arc(-50, 50, 15, 55, 165, 6), "#6B4A3E")
 
 
+@piece(60, 60)
+def moon_eye(p):
+    """For a moment it looks who has touched it: lies over its closed eye."""
+    p.paper(p.oval(0, 0, 25, 22), "#F8D47C", shadow=0)
+    p.ink(p.oval(0, 1, 13, 16), "#4A3534")
+    p.ink(p.oval(-4, -5, 4.5, 5), "#FFFFFF")
+    p.ink(p.oval(4, 7, 2.2), "#FFFFFF", 0.7)
+
+
 @piece(90, 90)
 def star(p):
     p.paper(p.polygon(star_points(outer=42, y=3), 9), "#FFF3D6", shadow=0.45)

@@ -36,6 +36,12 @@ def cloud_white(p):
 
 
 @particle
+def ring_white(p):
+    """A ring on water, seen from the side."""
+    _soft_white(p, p.softened(cut(p.oval(0, 0, 46, 17), p.oval(0, 0, 40, 13)), 1.5))
+
+
+@particle
 def star(p):
     p.felt(p.polygon(star_points(outer=44, y=4), 9), MUSTARD, round=9)
 
