@@ -1,7 +1,7 @@
 """The play room: balloons, squeakers, the dance floor and the small robot."""
 import numpy as np
 
-from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
+from studio.sound import RATE, Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, crumbs, thud, touch
 
@@ -78,6 +78,21 @@ def mirror_ball(take):
         sound.add(struck(0.9, pitch, BELL, 0.002), begin, 0.8 - 0.045 * number)
         sound.add(struck(0.5, pitch * 2, BELL, 0.002), begin + 0.05, 0.12)
     return room(sound.mix(), 0.24, 0.16)
+
+
+@effect(PLAY)
+def spinning_top(take):
+    """A tin top hums: a chord that swells, sinks with its speed, and rattles out."""
+    seconds = 3.4
+    sound = Tape(seconds + 0.3)
+    t = np.linspace(0, 1, int(seconds * RATE), endpoint=False)
+    way = np.cumsum(1 - 0.35 * t**2) / RATE
+    hum = sum(np.sin(2 * np.pi * pitch * way + k) * (1 + 0.25 * np.sin(2 * np.pi * 7 * way + k)) / (1 + 0.6 * k)
+              for k, pitch in enumerate((261.6, 329.6, 392.0, 523.3)))
+    sound.add(hum * np.minimum(t / 0.08, 1) * np.maximum(1 - t, 0)**0.8, 0, 0.22)
+    for number in range(7):
+        sound.add(struck(0.06, 900, METAL, 0.0008), seconds - 0.75 + 0.13 * number - 0.006 * number**2, 0.10)
+    return room(sound.mix(), 0.14)
 
 
 @effect(PLAY)

@@ -2,16 +2,21 @@
 
 #include "authored/authoring.h"
 #include "game/interaction/spawning/spawnable_provider.h"
+#include "game/visuals/tweens/landing.h"
 #include "loop/time.h"
 #include "object/type.h"
 
 void CloneSpawner::OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const PointerPtr& event) {
   if (!trigger) throw NullArgumentError("trigger");
   if (!event) throw NullArgumentError("eventData");
+  Spawn(event, true);
+}
+
+void CloneSpawner::Spawn(const PointerPtr& event, bool isDragged) {
   if (_delivery || Time::Now() < _readyAt || !_spawnableProvider) return;
   const Spawnable* next = _spawnableProvider->TryGetNext();
   if (!next) return;
-  event->Dragging = true;
+  event->Dragging |= isDragged;
   const SceneObject& origin = _originTransform ? *_originTransform : OwnObject();
   ComingThing clone(next->TemplateReference, {{}, origin.Position(), _resetRotation ? Quat() : origin.Rotation()});
   _delivery = StartRoutine(Deliver(std::move(clone), next->StageLayerID, event));
@@ -22,7 +27,13 @@ void CloneSpawner::OnLoaded(SceneObject& clone) {
     item->SetSpawner(_spawnerParent);
 }
 
+void CloneSpawner::OnPutDown() {
+  const auto landing = _clone ? _clone->GetComponent<Landing>() : nullptr;
+  if (landing) landing->HopFrom(OwnObject().Position());
+}
+
 void CloneSpawner::OnShown(SceneObject& clone, const PointerPtr&) {
+  _clone = clone;
   _readyAt = Time::Now() + _spawnCooldown;
   ObjectSpawned(clone);
 }
@@ -41,5 +52,6 @@ TYPE(CloneSpawner, "Vantor.Game.Spawning.CloneSpawner") {
   type.Field("SpawnCooldown", &CloneSpawner::_spawnCooldown).NonNegative();
   type.Event("ObjectSpawned", &CloneSpawner::ObjectSpawned);
   type.Method("OnDisplayItemTrigger", &CloneSpawner::OnDisplayItemTrigger);
+  type.Method("OnTapped", &CloneSpawner::OnTapped);
   type.Authoring(&CloneSpawner::Author);
 }

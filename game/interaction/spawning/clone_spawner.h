@@ -28,10 +28,13 @@ class CloneSpawner : public ThingSpawner {
  public:
   ::Event<Ref<SceneObject>> ObjectSpawned;  // before the finger has it
   void OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const PointerPtr& event);
+  void OnTapped(Ref<PointerTrigger>, const PointerPtr& event) { Spawn(event, false); }  // one jumps out
 
  private:
+  void Spawn(const PointerPtr& event, bool isDragged);
   void OnLoaded(SceneObject& clone) override;
   void OnShown(SceneObject& clone, const PointerPtr& finger) override;
+  void OnPutDown() override;
   void Author(Authoring& authoring);
 
   Ref<SceneObject> _originTransform, _spawnerParent;
@@ -40,5 +43,6 @@ class CloneSpawner : public ThingSpawner {
   float _spawnCooldown = 0.3f;  // from the end of one spawn to the next
 
   RunningRoutine _delivery;
+  Ref<SceneObject> _clone;
   float _readyAt = 0;
 };
