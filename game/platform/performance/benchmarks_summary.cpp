@@ -29,10 +29,6 @@ void BenchmarkingSplashScreen::Show() {
   if (_root) _root->SetActive(true);
 }
 
-void BenchmarkingSplashScreen::Hide() {
-  if (_root) _root->SetActive(false);
-}
-
 void BenchmarkingSplashScreen::Destroy() { DestroyLater(Ref<SceneObject>(OwnObject()), 1); }
 
 void BenchmarksSummary::Load(std::function<void()> onDismissed) {

@@ -10,7 +10,6 @@ class BenchmarkingSplashScreen : public Component {
 
  public:
   void Show();
-  void Hide();
   void Destroy();  // a second later
 
  private:
