@@ -319,7 +319,8 @@ TEST_F(FilesTest, AFullDiskFailsAPieceAndLeavesTheOthers) {
   const FullDisk full;
   const auto fits = Files::AppendAsync(In("film"), Filled(900, 1)),
              tooMuch = Files::AppendAsync(In("film"), Filled(900, 2));
-  tooMuch.Wait();
+  Files::Finish();
+  Frame();
   EXPECT_EQ(fits.State(), RequestState::Succeeded);
   EXPECT_EQ(tooMuch.State(), RequestState::Failed);
 }

@@ -332,17 +332,19 @@ TEST_F(DataBuildTest, APlanThatNamesWhatIsNotThereIsRefused) {
 }
 
 TEST_F(DataBuildTest, WhatIsForTheContentServerIsNoPartOfTheGame) {
+  const std::string downloads = _home + "/downloads/", bundle = "Bundles/parcels.bundle";
   Write("toys/ball.template.json", "{}");
   Write("parcels/kite.template.json", "{}");
   Write("packing.json", R"({ "Downloads": ["Parcels"] })");
   ASSERT_THAT(Build(), IsEmpty());
-  const Session session;
-  EXPECT_TRUE(Packaged::Find<Template>("toys/ball"));
-  EXPECT_FALSE(Packaged::Find<Template>("parcels/kite"));
-  const std::string downloads = _home + "/downloads/", bundle = "Bundles/parcels.bundle";
-  EXPECT_TRUE(AssetBundle::Open(downloads + bundle)->Load<Template>("kite"));
-  EXPECT_EQ(ParseJson(*Files::ReadText(downloads + "Manifest.json")),
-            (ValueMap{{bundle, ValueMap{{"hash", HashFile(Digest::Md5, downloads + bundle)}}}}));
+  {
+    const Session session;
+    EXPECT_TRUE(Packaged::Find<Template>("toys/ball"));
+    EXPECT_FALSE(Packaged::Find<Template>("parcels/kite"));
+    EXPECT_TRUE(AssetBundle::Open(downloads + bundle)->Load<Template>("kite"));
+    EXPECT_EQ(ParseJson(*Files::ReadText(downloads + "Manifest.json")),
+              Value(ValueMap{{bundle, ValueMap{{"hash", HashFile(Digest::Md5, downloads + bundle)}}}}));
+  }
   Write("packing.json", "{}");
   ASSERT_THAT(Build(), IsEmpty());
   EXPECT_THAT(Files::List(downloads, true), IsEmpty());
