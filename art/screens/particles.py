@@ -31,8 +31,8 @@ def smoke_white(p):
 def cloud_white(p):
     """A felt cloud with a rim of its own, which shows it before pale walls, too: one thing becomes another behind it."""
     cloud = join(p.oval(-18, 7, 21), p.oval(17, 9, 20), p.oval(0, -9, 24), p.oval(-1, 19, 19))
-    p.felt(cloud, "#9FB4D2", round=5)
-    p.felt(p.grown(cloud, -6), WHITE, round=11, shadow=0.2, fibres=0.07)
+    p.felt(cloud, "#B4C6E4", round=3)
+    p.felt(p.grown(cloud, -6), "#FFFFFF", round=4, shadow=0, fibres=0.05)
 
 
 @particle
