@@ -239,7 +239,7 @@ def sounds(tracks):
     for i, (time, clip, volume) in enumerate(SOUNDS):
         children[f"Sound{i}"] = {"active": False, "components": {"AudioSource": {"Clip": clip, "Settings": {"Volume": volume}}}}
         tracks[f"Sounds/Sound{i}"] = {"active": {"0": True} if time == 0 else {"0": False, key(time): True}}
-    tracks["Sounds/Sound0"]["AudioSource.Settings.Volume"] = {"0": 1, key(END - 1.6): 1, key(END - .1): 0}
+    tracks["Sounds/Sound0"]["AudioSource.Settings.Volume"] = {"0": 1, key(END - .1): 1, key(END): 0}
     return {"components": {}, "children": children}
 
 

@@ -13,12 +13,12 @@ from studio.music_instruments import (clap, drum, electric_piano, glockenspiel, 
 @tune(tempo=120, bars=16, wet=0.12)
 def glitter_ball(score):
     """Four on the floor, in felt shoes."""
-    score.harmony("C | Am7 | Dm7 | G7     | C | Am7 | F G7 | C     | F | Em7 | Dm7 | C     | F | E7 | Am7 D7 | G7")
+    score.harmony("C | Am7 | Dm7 | G7     | C | Am7 | F G7 | C     | F | Em7 | Dm7 | C     | F | Em7 | Am7 Dm7 | G7")
     score.melody(electric_piano, """
-        E5:.5 G5:.5 F#5:.5 G5 C6 -:.5 | A5:.5 G5 E5:1.5 - | F5:.5 A5:.5 G#5:.5 A5 D6 -:.5 | B5:.5 A5 G5:1.5 -
-        | E5:.5 G5:.5 F#5:.5 G5 C6 -:.5 | E6:.5 D6 C6:1.5 - | A5:.5 F5:.5 D5 E5:.5 F5 -:.5 | E5:2 -:2""", level=-20,
+        E5:.5 G5:.5 F5:.5 G5 C6 -:.5 | A5:.5 G5 E5:1.5 - | F5:.5 A5:.5 G5:.5 A5 D6 -:.5 | B5:.5 A5 G5:1.5 -
+        | E5:.5 G5:.5 F5:.5 G5 C6 -:.5 | E6:.5 D6 C6:1.5 - | A5:.5 F5:.5 D5 E5:.5 F5 -:.5 | E5:2 -:2""", level=-20,
                  pan=0.1)
-    score.melody(toy_lead, "A5:1.5 C6:2.5 | G5:1.5 E5:2.5 | F5:1.5 A5:2.5 | E5:3 - | A5:1.5 C6:2.5 | B5:1.5 D6:2.5 | C6 A5 F#5 A5 | G5:2 F5:2",
+    score.melody(toy_lead, "A5:1.5 C6:2.5 | G5:1.5 E5:2.5 | F5:1.5 A5:2.5 | E5:3 - | A5:1.5 C6:2.5 | B5:1.5 D6:2.5 | C6 A5 F5 A5 | G5:2 F5:2",
                  bar=9, level=-21, pan=-0.1)
     score.chords(strings, "234 . . .", level=-28, pan=0.25, low=57, high=76)
     score.chords(electric_piano, ". 234 . 234 . 234 . 234", level=-28, pan=-0.3, low=57, high=74, legato=0.4,
@@ -33,13 +33,13 @@ def glitter_ball(score):
 @tune(tempo=120, bars=16, wet=0.12)
 def robot_hop(score):
     """Boltessa wrote this one with a screwdriver."""
-    score.harmony("Am | F | Dm | E7     | Am | F | Dm E7 | Am     | F | G | Em | Am     | F | G | E7 | E7")
+    score.harmony("Am | F | Dm | Em7     | Am | F | Dm Em7 | Am     | F | G | Em | Am     | F | G | Em7 | Em7")
     score.melody(toy_lead, """
-        C5:.5 E5:.5 D#5:.5 E5:.5 A5:.5 -:.5 E5:.5 -:.5 | A5:.5 -:.5 F5:.5 -:.5 C5 - | D5:.5 F5:.5 E5:.5 F5:.5 A5:.5 -:.5 F5:.5 -:.5
-        | G#5:.5 -:.5 E5:.5 -:.5 B4 - | C5:.5 E5:.5 D#5:.5 E5:.5 A5:.5 -:.5 C6:.5 -:.5 | A5:.5 -:.5 F5:.5 -:.5 C5 -
-        | D5:.5 F5:.5 A5 G#5:.5 E5:.5 B4 | A4 - A5:.5 A5:.5 -""", level=-20, pan=0.1, legato=0.7, loose=0.003)
+        C5:.5 E5:.5 D5:.5 E5:.5 A5:.5 -:.5 E5:.5 -:.5 | A5:.5 -:.5 F5:.5 -:.5 C5 - | D5:.5 F5:.5 E5:.5 F5:.5 A5:.5 -:.5 F5:.5 -:.5
+        | G5:.5 -:.5 E5:.5 -:.5 B4 - | C5:.5 E5:.5 D5:.5 E5:.5 A5:.5 -:.5 C6:.5 -:.5 | A5:.5 -:.5 F5:.5 -:.5 C5 -
+        | D5:.5 F5:.5 A5 G5:.5 E5:.5 B4 | A4 - A5:.5 A5:.5 -""", level=-20, pan=0.1, legato=0.7, loose=0.003)
     score.melody(glockenspiel, """
-        A5:1.5 C6:1.5 F6 | G5:1.5 B5:1.5 D6 | B5:1.5 G5:1.5 E5 | A5:2 -:2 | A5:1.5 C6:1.5 F6 | G5:1.5 B5:1.5 D6 | E6:1.5 D6:1.5 B5 | G#5:2 B5:2""",
+        A5:1.5 C6:1.5 F6 | G5:1.5 B5:1.5 D6 | B5:1.5 G5:1.5 E5 | A5:2 -:2 | A5:1.5 C6:1.5 F6 | G5:1.5 B5:1.5 D6 | E6:1.5 D6:1.5 B5 | G5:2 B5:2""",
                  bar=9, level=-21, pan=-0.15)
     score.chords(toy_lead, "1 3 2 4 1 3 2 4 1 3 2 4 1 3 2 4", level=-30, pan=-0.3, low=57, high=76, legato=0.5,
                  loose=0.002)
@@ -58,7 +58,7 @@ def beach_ball(score):
         A5:.5 C6 B5:.5 C6:.5 A5:1.5 | G5:.5 E5 C5:2.5 | F5:.5 A5:.5 G5 F5:.5 D5:1.5 | E5:3 -
         | A5:.5 C6 B5:.5 C6:.5 D6:1.5 | C6:.5 G5 E5:2.5 | D5:.5 F5:.5 A5 G5:.5 B4:1.5 | C5:3 -""", level=-20, pan=-0.1)
     score.melody(marimba, """
-        E5:.5 E5:.5 A5:.5 G#5:.5 A5 C6 | A5:.5 F5:.5 D5 -:2 | D5:.5 D5:.5 G5:.5 F#5:.5 G5 B5 | G5:.5 E5:.5 C5 -:2
+        E5:.5 E5:.5 A5:.5 G5:.5 A5 C6 | A5:.5 F5:.5 D5 -:2 | D5:.5 D5:.5 G5:.5 F5:.5 G5 B5 | G5:.5 E5:.5 C5 -:2
         | F5:.5 A5:.5 C6 A5:.5 F5:.5 A5 | G5:.5 B5:.5 E5 -:2 | F5 A5 G5 B5 | C6 G5 E5 -""", bar=9, level=-20.5,
                  pan=0.15)
     score.chords(ukulele, ". 1234 . 234 . 1234 . 234", level=-26, pan=-0.3, low=57, high=74, legato=0.5)

@@ -6,22 +6,22 @@ from studio.music_instruments import (clarinet, marimba, music_box, shaker, ukul
 @tune(tempo=108, bars=24, swing=0.12)
 def kitchen(score):
     score.harmony("""C | F C/E | Dm7 | G7    | C | Am7 | F G7 | C
-                   | F | C/E | Dm7 | Am7     | F | E7 | Am7 D7 | G7sus G7
+                   | F | C/E | Dm7 | Am7     | F | Em7 | Am7 Dm7 | G7sus G7
                    | C | F C/E | Dm7 | G7    | C | Am7 | Dm7 G7 | C6""")
     score.melody(music_box, """
-        E5 G5:.5 F#5:.5 G5 C6 | A5:1.5 G5:.5 E5:2 | F5 A5:.5 G#5:.5 A5 D6 | B5:1.5 A5:.5 G5:2""", level=-20, pan=0.15)
+        E5 G5:.5 F5:.5 G5 C6 | A5:1.5 G5:.5 E5:2 | F5 A5:.5 G5:.5 A5 D6 | B5:1.5 A5:.5 G5:2""", level=-20, pan=0.15)
     score.melody(whistle, """
-        E5 G5:.5 F#5:.5 G5 C6 | E6:1.5 D6:.5 C6:2 | A5 F5 D5:.5 E5:.5 F5 | E5:3 -""", bar=5, level=-20, pan=-0.1)
+        E5 G5:.5 F5:.5 G5 C6 | E6:1.5 D6:.5 C6:2 | A5 F5 D5:.5 E5:.5 F5 | E5:3 -""", bar=5, level=-20, pan=-0.1)
     score.melody(clarinet, """
-        A4:2 C5:2 | G4:3 E4 | F4:2 A4:2 | E4:3 - | A4:2 C5:2 | B4:2 D5:2 | C5:2 A4 F#4 | G4:3 F4""", bar=9, level=-20.5,
+        A4:2 C5:2 | G4:3 E4 | F4:2 A4:2 | E4:3 - | A4:2 C5:2 | B4:2 D5:2 | C5:2 A4 F4 | G4:3 F4""", bar=9, level=-20.5,
                  pan=-0.15)
     score.melody(music_box, """
         - - C6:.5 A5:.5 F5 | - - G5:.5 E5:.5 C5 | - - A5:.5 F5:.5 D5 | - - E5:.5 G5:.5 C6
-        | - - C6:.5 A5:.5 F5 | - - G#5:.5 B5:.5 E6 | - - D6:.5 C6:.5 A5 | - - D6:.5 B5:.5 G5""", bar=9, level=-26,
+        | - - C6:.5 A5:.5 F5 | - - G5:.5 B5:.5 E6 | - - D6:.5 C6:.5 A5 | - - D6:.5 B5:.5 G5""", bar=9, level=-26,
                  pan=0.3)
     score.melody(music_box, """
-        E5 G5:.5 F#5:.5 G5 C6 | A5:1.5 G5:.5 E5:2 | F5 A5:.5 G#5:.5 A5 D6 | B5:1.5 A5:.5 G5:2
-        | E5 G5:.5 F#5:.5 G5 C6 | E6:1.5 D6:.5 C6:2 | F5 A5 G5:.5 F5:.5 D5 | C5:3 -""", bar=17, level=-20, pan=0.15)
+        E5 G5:.5 F5:.5 G5 C6 | A5:1.5 G5:.5 E5:2 | F5 A5:.5 G5:.5 A5 D6 | B5:1.5 A5:.5 G5:2
+        | E5 G5:.5 F5:.5 G5 C6 | E6:1.5 D6:.5 C6:2 | F5 A5 G5:.5 F5:.5 D5 | C5:3 -""", bar=17, level=-20, pan=0.15)
     score.melody(clarinet, """
         G4:2 E4:2 | F4:2 - G4:.5 A4:.5 | A4:2 F4:2 | G4:2 - B4:.5 D5:.5
         | C5:2 G4:2 | A4:2 - G4:.5 E4:.5 | F4:2 B4:2 | E4:3 -""", bar=17, level=-25, pan=-0.2)

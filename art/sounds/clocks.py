@@ -1,10 +1,11 @@
 """Clocks: what goes on while nobody looks, and what wakes the house."""
+from studio.notes import in_tune
 from studio.sound import Loop, Tape, room, struck
-from studio.sound_effects import PLAY, effect, loop
+from studio.sound_effects import ENDLESS, PLAY, effect, loop
 from studio.sound_materials import BELL, WOOD, touch
 
 
-@loop()
+@loop(ENDLESS)
 def tick_loop(take):
     """Two seconds: tick, tock, tick, tock."""
     sound = Loop(2.0)
@@ -19,5 +20,5 @@ def alarm(take):
     """The clapper runs between two little bells, and gives up soon."""
     sound = Tape(1.5)
     for i in range(14):
-        sound.add(struck(0.5, (1180, 1320)[i % 2] * take.pitch, BELL, 0.0012), 0.045 * i, 0.7 * (1 - 0.03 * i))
+        sound.add(struck(0.5, in_tune((1180, 1320)[i % 2] * take.pitch), BELL, 0.0012), 0.045 * i, 0.7 * (1 - 0.03 * i))
     return room(sound.mix(), 0.12)

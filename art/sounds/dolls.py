@@ -1,6 +1,7 @@
 """What dolls do: walk, land, rustle, eat and drink. Their words are in art/voices."""
 import numpy as np
 
+from studio.notes import in_tune
 from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, TOUCH, effect
 from studio.sound_materials import BAR, BELL, bubble, crumbs, rub, thud, touch
@@ -42,7 +43,7 @@ def dressed(take):
     sound = Tape(1.2)
     sound.add(sweep(rub(take.rng, 0.28, 450, 6000, grain=55, depth=0.8), glide(700, 2200, 0.28), 0.8), 0, 0.8)
     for order, pitch in enumerate((783.99, 1046.5, 1318.5)):
-        sound.add(struck(0.7, pitch * take.pitch ** 0.3, BELL, 0.003), 0.22 + 0.06 * order, 0.30)
+        sound.add(struck(0.7, pitch, BELL, 0.003), 0.22 + 0.06 * order, 0.30)
     return room(sound.mix(), 0.16, 0.12)
 
 
@@ -64,7 +65,7 @@ def powder(take):
         at = 0.13 * dab + 0.01 * take.rng.random()
         sound.add(touch(take.rng, 350, 2200, 0.014, 0.09), at, 0.9 - 0.15 * dab)
         sound.add(tone(glide(300, 240, 0.08) * take.pitch) * fade(0.08, 0.02, 0.004), at, 0.25)
-    sound.add(struck(0.5, 2093 * take.pitch, BELL, 0.004), 0.34, 0.10)
+    sound.add(struck(0.5, in_tune(2093 * take.pitch), BELL, 0.004), 0.34, 0.10)
     return room(sound.mix(), 0.10)
 
 
@@ -162,7 +163,7 @@ def shiver(take):
     sound = Tape(1.1)
     sound.add(hum * tremble, 0, 0.8)
     sound.add(rub(take.rng, seconds, 500, 3600, grain=60) * tremble, 0, 0.35)
-    sound.add(struck(0.5, 2349 * take.pitch, BELL, 0.004), 0.02, 0.10)
+    sound.add(struck(0.5, in_tune(2349 * take.pitch), BELL, 0.004), 0.02, 0.10)
     return room(sound.mix(), 0.10)
 
 
@@ -172,5 +173,5 @@ def sneeze(take):
     sound = Tape(0.9)
     sound.add(tone(glide(420, 760, 0.16) * take.pitch, harmonics=(1, 0.3, 0.2)) * swell(0.16, 0.05, 0.04), 0, 0.4)
     sound.add(sweep(noise(0.22, take.rng), glide(3800, 1500, 0.22), 0.6) * fade(0.22, 0.06, 0.004), 0.24, 1.2)
-    sound.add(struck(0.3, 620 * take.pitch, BAR, 0.004), 0.24, 0.25)
+    sound.add(struck(0.3, in_tune(620 * take.pitch), BAR, 0.004), 0.24, 0.25)
     return room(sound.mix(), 0.10)

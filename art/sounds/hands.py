@@ -1,6 +1,7 @@
 """What a child's hand does: picking up, putting down, turning, snapping on."""
 import numpy as np
 
+from studio.notes import in_tune
 from studio.sound import Tape, band, fade, glide, room, struck, times, tone
 from studio.sound_effects import PLAY, TOUCH, effect
 from studio.sound_materials import (BAR, CLAY, GLASS, METAL, WOOD, bubble, crumbs, rub, set_down, thud, touch)
@@ -11,7 +12,7 @@ def pick_up(take):
     """A soft "thup" that goes up: mitten, air, and a hint of wood."""
     sound = Tape(0.3)
     sound.add(tone(glide(290, 560, 0.09, 0.7) * take.pitch, harmonics=(1, 0.25, 0.08)) * fade(0.09, 0.030, 0.004))
-    sound.add(struck(0.12, 560 * take.pitch, BAR, 0.003), 0.035, 0.35)
+    sound.add(struck(0.12, in_tune(560 * take.pitch), BAR, 0.003), 0.035, 0.35)
     sound.add(rub(take.rng, 0.09, 900, 4000), 0, 0.10)
     return room(sound.mix(), 0.12)
 
@@ -60,7 +61,7 @@ def snap_on(take):
     """Two wooden parts find each other: tick, tock, a step higher."""
     sound = Tape(0.4)
     sound.add(struck(0.15, 520 * take.pitch, WOOD, 0.0008), 0, 0.55)
-    sound.add(struck(0.25, 780 * take.pitch, BAR, 0.0010), 0.055, 1.0)
+    sound.add(struck(0.25, in_tune(780 * take.pitch), BAR, 0.0010), 0.055, 1.0)
     sound.add(touch(take.rng, 800, 5000), 0.055, 0.25)
     return room(sound.mix(), 0.12)
 
@@ -68,7 +69,7 @@ def snap_on(take):
 @effect(TOUCH, variants=3)
 def take_off(take):
     sound = Tape(0.4)
-    sound.add(struck(0.15, 760 * take.pitch, BAR, 0.0012), 0, 0.8)
+    sound.add(struck(0.15, in_tune(760 * take.pitch), BAR, 0.0012), 0, 0.8)
     sound.add(struck(0.2, 540 * take.pitch, WOOD, 0.0012), 0.05, 0.7)
     sound.add(tone(glide(360, 600, 0.07) * take.pitch) * fade(0.07, 0.02), 0.06, 0.35)
     return room(sound.mix(), 0.12)
@@ -98,5 +99,5 @@ def out_of_the_tray(take):
     """A new thing hops into the world."""
     sound = Tape(0.5)
     sound.add(bubble(400 * take.pitch, 1.4, 0.030), 0, 1.0)
-    sound.add(struck(0.3, 1046 * take.pitch, BAR, 0.002), 0.07, 0.45)
+    sound.add(struck(0.3, in_tune(1046 * take.pitch), BAR, 0.002), 0.07, 0.45)
     return room(sound.mix(), 0.14)

@@ -1,6 +1,7 @@
 """Doors, drawers, the elevator, and what stands about in the rooms."""
 import numpy as np
 
+from studio.notes import in_tune
 from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect, loop
 from studio.sound_materials import BELL, GLASS, METAL, WOOD, crumbs, rub, thud, touch
@@ -159,7 +160,7 @@ def telephone(take):
     sound = Tape(1.5)
     for ring in (0, 0.62):
         for i in range(9):
-            sound.add(struck(0.35, (1560, 1870)[i % 2], BELL, 0.0010), ring + 0.042 * i, 0.7)
+            sound.add(struck(0.35, in_tune((1560, 1870)[i % 2]), BELL, 0.0010), ring + 0.042 * i, 0.7)
     return room(sound.mix(), 0.12)
 
 

@@ -1,12 +1,12 @@
 """What children play on themselves. Keys and bars go from low to high, so that songs can be found on them."""
-import numpy as np
-
+from studio.notes import hertz
 from studio.sound import Tape, band, fade, noise, room, struck
 from studio.sound_effects import PLAY, effect
-from studio.sound_materials import BAR, GLASS, crumbs, thud, touch
+from studio.sound_materials import BAR, crumbs, thud, touch
 
-SCALE = 261.63 * np.array([1, 9 / 8, 5 / 4, 4 / 3, 3 / 2, 5 / 3, 15 / 8])
+SCALE = hertz("C4", "D4", "E4", "F4", "G4", "A4", "B4")
 STRING = [(1, 1, .55), (2.002, .55, .38), (3.006, .30, .26), (4.014, .16, .17), (5.03, .08, .11), (6.05, .04, .07)]
+TUNED_GLASS = [(1, 1, .36), (1.003, .35, .33), (1.998, .22, .28), (2.997, .40, .20), (5.99, .14, .09)]
 NYLON = [(1, 1, .50), (2.001, .60, .30), (3.003, .38, .20), (4.006, .18, .12), (5.01, .10, .08)]
 
 
@@ -34,10 +34,9 @@ def xylophone(take):
 @effect(PLAY, variants=6)
 def bottle(take):
     """A spoon on a bottle. Each colour has its own note, and every two of them agree."""
-    ringing = [(ratio, loudness, 3 * seconds) for ratio, loudness, seconds in GLASS]
-    pitch = 2 * 261.63 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2])[take.number]
+    pitch = hertz("C5", "D5", "E5", "G5", "A5", "C6")[take.number]
     sound = Tape(1.4)
-    sound.add(struck(1.3, pitch, ringing, 0.0008), 0, 1.0)
+    sound.add(struck(1.3, pitch, TUNED_GLASS, 0.0008), 0, 1.0)
     sound.add(touch(take.rng, 2500, 8000, 0.0015), 0, 0.15)
     return room(sound.mix(), 0.14, 0.08)
 
@@ -48,7 +47,7 @@ def drum(take):
     sound = Tape(0.7)
     skin = [(1, 1, .12), (1.59, .55, .08), (2.14, .35, .06), (2.65, .22, .04), (3.5, .12, .03)]
     for at, strength in ((0.0, 1.0), (0.13, 0.55))[:1 + take.number % 2]:
-        sound.add(struck(0.5, 205 * take.pitch, skin, 0.0015), at, strength)
+        sound.add(struck(0.5, hertz("G3", "A3", "F3", "C4")[take.number], skin, 0.0015), at, strength)
         sound.add(thud(0.16, 120, 0.04), at, 0.6 * strength)
         sound.add(touch(take.rng, 600, 4500, 0.008, 0.05), at, 0.45 * strength)
     return room(sound.mix(), 0.14)

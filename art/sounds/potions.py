@@ -1,19 +1,20 @@
 """A light touch of dusk magic, never scary."""
 import numpy as np
 
+from studio.notes import hertz
 from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, effect, loop
 from studio.sound_materials import BAR, BELL, GLASS, bubble, plop, rub, thud, touch
 
-# The magic scale: a major scale whose fourth is raised. It always seems to look up.
-MAGIC = np.array([523.25, 587.33, 659.26, 739.99, 783.99, 880.0, 987.77, 1046.5])
+# The magic scale: the house's notes from F, a major scale whose fourth is raised. It always seems to look up.
+MAGIC = hertz("F5", "G5", "A5", "B5", "C6", "D6", "E6", "F6")
 
 
-def glitter(rng, seconds, count, low=2, high=4, gain=0.2):
+def glitter(rng, seconds, count, octaves=(1, 2, 4), gain=0.2):
     """Notes of the magic scale, thrown like confetti."""
     sound = Tape(seconds + 1.0)
     for _ in range(count):
-        pitch = rng.choice(MAGIC) * rng.integers(low, high + 1)
+        pitch = rng.choice(MAGIC) * rng.choice(octaves)
         sound.add(struck(0.7, pitch, BELL, 0.002), seconds * rng.random() ** 1.2, gain * (0.3 + 0.7 * rng.random()))
     return sound.mix()
 
@@ -24,7 +25,7 @@ def cauldron_loop(take):
     seconds = 5.0
     sound = Loop(seconds)
     t = times(seconds)
-    sound.add(np.sin(2 * np.pi * 98 * t) * (1 + 0.4 * np.sin(2 * np.pi * t / seconds)), gain=0.06)
+    sound.add(np.sin(2 * np.pi * 87.4 * t) * (1 + 0.4 * np.sin(2 * np.pi * t / seconds)), gain=0.06)
     sound.add(round_noise(seconds, hump(900, 1.0), take.rng), gain=0.012)
     for number in range(30):
         at = (number + 0.8 * take.rng.random()) * seconds / 30
@@ -62,21 +63,21 @@ def magic_rise(take):
     sound = Tape(3.4)
     at = 0.0
     for step in range(20):
-        pitch = MAGIC[step % 7] * 2 ** (step // 7)
+        pitch = MAGIC[step % 7] * 2 ** (step // 7) / 2
         sound.add(struck(0.7, pitch, BELL, 0.003), at, 0.16 + 0.022 * step)
         sound.add(struck(0.4, pitch / 2, BAR, 0.003), at, 0.20)
         at += 0.105 * 0.965 ** step
     wind = sweep(noise(at, take.rng), glide(350, 4200, at), 0.4) * swell(at, at * 0.9, 0.05)
     sound.add(wind, 0, 0.16)
     for pitch in (MAGIC[0], MAGIC[2], MAGIC[4], MAGIC[6], MAGIC[7] * 1.5):
-        sound.add(struck(1.7, pitch * 2, BELL, 0.004), at + 0.03, 0.30)
+        sound.add(struck(1.7, pitch, BELL, 0.004), at + 0.03, 0.30)
     sound.add(thud(0.3, 90, 0.08), at + 0.03, 0.7)
     return room(sound.mix(), 0.26, 0.24)
 
 
 @effect(PLAY, variants=4)
 def sparkle(take):
-    return room(glitter(take.rng, 0.32, 7, 3, 5, gain=0.5), 0.22, 0.16)
+    return room(glitter(take.rng, 0.32, 7, (2, 4), gain=0.5), 0.22, 0.16)
 
 
 @loop()
@@ -100,7 +101,7 @@ def change_back(take):
     """The effect of a potion wears off: the scale runs home."""
     sound = Tape(1.8)
     for step in range(8):
-        pitch = MAGIC[7 - step] * 2
+        pitch = MAGIC[7 - step]
         sound.add(struck(0.6, pitch, BELL, 0.003), 0.055 * step, 0.55 - 0.03 * step)
     sound.add(band(noise(0.3, take.rng), 150, 1500) * fade(0.3, 0.07, 0.01), 0.46, 0.35)
     sound.add(tone(glide(260, 110, 0.2)) * fade(0.2, 0.06), 0.46, 0.6)

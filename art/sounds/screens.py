@@ -1,6 +1,7 @@
 """Buttons, trays and everything made of paper, and the small tunes that say "well done" or "not there"."""
 import numpy as np
 
+from studio.notes import in_tune
 from studio.sound import Tape, band, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, plop, rub, thud, touch
@@ -15,7 +16,7 @@ C, D, E, G, A = 523.25, 587.33, 659.26, 783.99, 880.0
 def tap(take):
     """A felt-covered wooden button."""
     sound = Tape(0.3)
-    sound.add(struck(0.2, 660 * take.pitch, BAR, 0.002), 0, 1.0)
+    sound.add(struck(0.2, in_tune(660 * take.pitch), BAR, 0.002), 0, 1.0)
     sound.add(thud(0.08, 200, 0.016), 0, 0.6)
     return room(sound.mix(), 0.10)
 
@@ -101,7 +102,7 @@ def panel_open(take):
     sound.add(sweep(rub(take.rng, 0.22, 300, 9000, grain=60), glide(900, 3200, 0.22), 0.6), 0, 0.8)
     sound.add(touch(take.rng, 500, 4000, 0.006, 0.04), 0.19, 0.6)
     for step, pitch in enumerate((E, A)):
-        sound.add(struck(0.35, pitch * take.pitch, BAR, 0.004), 0.12 + 0.07 * step, 0.30)
+        sound.add(struck(0.35, in_tune(pitch * take.pitch), BAR, 0.004), 0.12 + 0.07 * step, 0.30)
     return room(sound.mix(), 0.14)
 
 
@@ -278,7 +279,7 @@ def hint(take):
     """Look here: two glints, one after the other."""
     sound = Tape(1.2)
     for step, pitch in enumerate((E, A)):
-        sound.add(struck(0.8, 2 * pitch * take.pitch ** 0.5, BELL, 0.003), 0.13 * step, 0.6 + 0.2 * step)
+        sound.add(struck(0.8, in_tune(2 * pitch * take.pitch ** 0.5), BELL, 0.003), 0.13 * step, 0.6 + 0.2 * step)
     return room(sound.mix(), 0.20, 0.16)
 
 
@@ -287,11 +288,11 @@ def surprise(take):
     """Oh! A slide up that ends on a bell."""
     sound = Tape(1.2)
     sound.add(tone(glide(330, 990, 0.20, 1.4) * take.pitch, harmonics=(1, 0.3, 0.1)) * swell(0.20, 0.04, 0.05), 0, 0.8)
-    sound.add(struck(0.9, 1320 * take.pitch, BELL, 0.002), 0.20, 0.8)
+    sound.add(struck(0.9, in_tune(1320 * take.pitch), BELL, 0.002), 0.20, 0.8)
     return room(sound.mix(), 0.18, 0.14)
 
 
-@effect(PLAY)
+@effect(TOUCH)
 def curtain(take):
     """A loading screen leaves: felt clouds drift apart."""
     sound = Tape(1.4)

@@ -1,6 +1,7 @@
 """The play room: balloons, squeakers, the dance floor and the small robot."""
 import numpy as np
 
+from studio.notes import hertz, in_tune
 from studio.sound import RATE, Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, crumbs, thud, touch
@@ -60,7 +61,7 @@ def block(take):
 @effect(TOUCH, variants=8)
 def floor_note(take):
     """The eight tiles of the dance floor, a scale in which every two notes agree."""
-    pitch = 261.63 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2, 9 / 4, 5 / 2])[take.number]
+    pitch = hertz("C4", "D4", "E4", "G4", "A4", "C5", "D5", "E5")[take.number]
     sound = Tape(1.0)
     sound.add(struck(0.8, pitch, BAR, 0.003), 0, 1.0)
     sound.add(struck(0.8, pitch * 2, BELL, 0.004), 0, 0.18)
@@ -72,7 +73,7 @@ def floor_note(take):
 def mirror_ball(take):
     """It gathers way: notes of glass that run up and wander off."""
     sound = Tape(3.4)
-    scale = 523.25 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2, 9 / 4, 5 / 2, 3, 5 / 2, 2, 5 / 2, 3])
+    scale = hertz("C5", "D5", "E5", "G5", "A5", "C6", "D6", "E6", "G6", "E6", "C6", "E6", "G6")
     for number, pitch in enumerate(scale):
         begin = 0.16 * number + 0.012 * number**1.3
         sound.add(struck(0.9, pitch, BELL, 0.002), begin, 0.8 - 0.045 * number)
@@ -119,7 +120,7 @@ def boombox_key(take):
 def robot(take):
     """The toy robot has a thought: three or four tin notes."""
     sound = Tape(0.9)
-    scale = 523.25 * np.array([1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2])
+    scale = hertz("C5", "D5", "E5", "G5", "A5", "C6")
     at = 0.0
     for _ in range(3 + take.number % 2):
         seconds = take.rng.choice((0.06, 0.09, 0.13))
@@ -165,7 +166,7 @@ def dome(take):
     sound = Tape(0.6)
     sound.add(struck(0.12, 520 * take.pitch, WOOD, 0.0010), 0, 0.7)
     sound.add(thud(0.12, 150, 0.03), 0, 0.4)
-    sound.add(struck(0.5, 784 * take.pitch, BAR, 0.0030), 0.035, 0.6)
+    sound.add(struck(0.5, in_tune(784 * take.pitch), BAR, 0.0030), 0.035, 0.6)
     return room(sound.mix(), 0.12)
 
 

@@ -9,7 +9,7 @@
         score.drums(shaker, "x o X o x o X o", level=-36)
 
 Notes are NAME:BEATS, one beat when nothing is said; "-" rests, "_" holds the note before. Bars stand between "|" and
-must be full. Patterns divide a bar evenly and go round; every part may name its `bars`, as in "1-8 17-24".
+must be full. All of them are white keys (notes.py). Patterns divide a bar evenly and go round; every part may name its `bars`, as in "1-8 17-24".
 Levels are loudnesses in LUFS, measured part by part, so that a mix does not depend on how loud an instrument is made.
 A tune is a ring: what sounds past the last bar goes on in the first.
 """
@@ -19,11 +19,11 @@ import re
 
 import numpy as np
 
+from .notes import SEVEN, STEPS, frequency, note_number, walk
 from .recipe import files
 from .sound import Loop, Tape, band, dice, levelled, programme_loudness, room, samples, trimmed, write_ogg, write_ring
 
 LOUDNESS = -21.0                      # of every tune, in LUFS
-STEPS = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 QUALITIES = {
     "": (0, 4, 7), "m": (0, 3, 7), "6": (0, 4, 7, 9), "m6": (0, 3, 7, 9), "7": (0, 4, 7, 10), "maj7": (0, 4, 7, 11),
     "m7": (0, 3, 7, 10), "9": (0, 4, 10, 14), "maj9": (0, 4, 11, 14), "m9": (0, 3, 10, 14), "add9": (0, 4, 7, 14),
@@ -32,16 +32,6 @@ QUALITIES = {
 
 
 # ---- reading ----
-
-def note_number(name):
-    """ "A4" -> 69, "F#5" -> 78, "Bb3" -> 58. """
-    letter, sign, octave = re.fullmatch(r"([A-G])([#b]?)(-?\d)", name).groups()
-    return 12 * (int(octave) + 1) + STEPS[letter] + {"#": 1, "b": -1, "": 0}[sign]
-
-
-def frequency(note):
-    return 440.0 * 2 ** ((note - 69) / 12)
-
 
 def read_melody(text, beats_in_bar):
     """A list of (beat, note, beats)."""
@@ -204,7 +194,7 @@ class Score:
             return home + 12
         goal = low + (following.low - low) % 12
         if cell == "a" and abs(goal - home) > 2:
-            return goal - 1 if home < goal else goal + 2
+            return walk(goal, -1 if home < goal else 1)
         wanted = {"3": 1, "5": 2, "a": 2}[cell]
         tone = (chord.root + chord.steps[min(wanted, len(chord.steps) - 1)]) % 12
         if tone == chord.low:
@@ -265,6 +255,8 @@ class Score:
         rng = dice(self.name, part)
         tape = (Loop if self.rings else Tape)(self.seconds, stereo=True)
         for beat, note, beats, strength in events:
+            if note % 12 not in SEVEN:
+                raise ValueError(f"{part} plays {note} at beat {beat:g}, which is none of the house's seven notes")
             self.notes.append((part, beat, note, beats))
             strength = float(np.clip(strength * (1 + 0.07 * rng.normal()), 0.15, 1.1))
             # Nobody plays exactly on time; but no note begins before the first sample.

@@ -340,17 +340,17 @@ def open_hat(pitch, seconds, strength, take):
 
 @instrument
 def wood_high(pitch, seconds, strength, take):
-    return struck(0.14, 1080 + 12 * take, WOOD, 0.0006)
+    return struck(0.14, 1046.5, WOOD, 0.0006 + 0.0001 * take)
 
 
 @instrument
 def wood_low(pitch, seconds, strength, take):
-    return struck(0.16, 790 + 10 * take, WOOD, 0.0007)
+    return struck(0.16, 783.99, WOOD, 0.0007 + 0.0001 * take)
 
 
 @instrument
 def triangle(pitch, seconds, strength, take):
-    return struck(1.3, 3050, ((1, .6, .40), (1.62, 1, .34), (2.37, .6, .22), (3.11, .4, .14)), 0.0008)
+    return struck(1.3, 3135.96, ((1, .6, .40), (1.62, 1, .34), (2.37, .6, .22), (3.11, .4, .14)), 0.0008)
 
 
 @instrument
@@ -367,13 +367,13 @@ def tambourine(pitch, seconds, strength, take):
 @instrument
 def tin(pitch, seconds, strength, take):
     """A small hammer on a tin can."""
-    return struck(0.3, 880 + 14 * take, ((1, 1, .045), (1.41, .7, .04), (2.27, .6, .03), (3.6, .35, .018)), 0.0007)
+    return struck(0.3, 880, ((1, 1, .045), (1.41, .7, .04), (2.27, .6, .03), (3.6, .35, .018)), 0.0007)
 
 
 @instrument
 def drum(pitch, seconds, strength, take):
     """A hand drum that keeps its pitch."""
-    low = 120 if pitch < 250 else 185
+    low = 123.47 if pitch < 250 else 174.61
     sound = tone(glide(low * 1.25, low, 0.25, 0.3), harmonics=(1, 0.3, 0.12)) * fade(0.25, 0.07, 0.002)
     slap = touch(dice("drum", take), 500, 3500, 0.004)
     sound[:len(slap)] += 0.25 * strength * slap

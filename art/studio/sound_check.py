@@ -11,12 +11,18 @@ from pathlib import Path
 import numpy as np
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
-from studio import listener, music, sound_effects, voice_lines                     # noqa: E402
+from studio import listener, music, sound_effects, tuning, voice_lines                     # noqa: E402
 from studio.paths import ASSETS                                                    # noqa: E402
 from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
 
 MEGABYTES = 14                 # all sounds, tunes and voices together
-ENDING_TUNES = ("fanfare",)
+ENDING_TUNES = ("fanfare", "last_note")
+UNPITCHED = ("drum", "maracas")                                                    # instruments
+
+
+def _has_notes(path, kind):
+    instrument = path.parent.name == "instruments" and not path.stem.startswith(UNPITCHED)
+    return kind == "music" or instrument or path.stem.startswith("singing")
 
 
 def faults(path):
@@ -43,10 +49,13 @@ def _faults(path):
     if kind == "music":
         level, wanted = programme_loudness(sound), music.LOUDNESS
     elif kind == "voices":
-        level, wanted = loudness(sound), voice_lines.LOUDNESS
+        sings = path.stem.rsplit("_", 1)[0] == "singing"
+        level, wanted = loudness(sound), voice_lines.SONG_LOUDNESS if sings else voice_lines.LOUDNESS
     else:
         script = importlib.import_module(".".join(path.relative_to(ASSETS).parent.parts)).__name__
         level, wanted = sound_effects.in_a_moment(sound), sound_effects.FAMILY_OF[script, path.stem]
+    if _has_notes(path, kind):
+        yield from tuning.faults(sound.mean(0))
     if abs(level - wanted) > 1:
         yield f"has {level:.1f} LUFS, its family {wanted:g}"
 

@@ -13,10 +13,11 @@ from .recipe import files
 from .sound import band, dice, levelled, loudness, trimmed, write_ogg, write_ring
 
 # Families: everything in one family is equally loud, in LUFS over the loudest fifth of a second.
-TOUCH = -20.0          # heard all the time: taps, picking up, putting down
+TOUCH = -19.0          # heard all the time: taps, picking up, putting down
 PLAY = -17.0           # what things and dolls do
 REWARD = -15.0         # what shall be noticed
-MURMUR = -26.0         # loops that go on in the background
+MURMUR = -26.0         # loops that go on in the background for a while
+ENDLESS = -35.0        # what never stops, far below the room's song
 
 FAMILY_OF = {}         # (script, name of the file): family; for who measures the files
 

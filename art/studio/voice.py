@@ -65,6 +65,7 @@ class Mood:
     breath: float = 0.0
     vibrato: float = 1.0
     swing: float = 0.25                # how uneven long and short syllables are
+    looseness: float = 1.0             # how much the voice slides and wanders around its notes
 
 
 MINOR = (0, 3, 5, 7, 10)
@@ -80,7 +81,7 @@ MOODS = {
     "sad": Mood(pace=0.68, lift=-2, span=0.75, scale=MINOR, softness=0.25, breath=0.06),
     "laughing": Mood(pace=1.35, lift=3, span=0.9, breath=0.10, vibrato=0.0, swing=0.0),
     "thoughtful": Mood(pace=0.62, lift=-1, span=0.8, softness=0.15, breath=0.02, swing=0.4),
-    "singing": Mood(pace=0.62, lift=2, span=1.0, softness=0.05, vibrato=1.4, swing=0.0),
+    "singing": Mood(pace=0.62, lift=2, span=1.0, softness=0.05, vibrato=1.4, swing=0.0, looseness=0.3),
 }
 
 # Melodies: steps of the scale over the length of a sentence, how the last syllable bends in half tones, and how drawn out.
@@ -261,14 +262,14 @@ def _pitch(voice, syllables, mood, frames, count, rng):
     for syllable, length in zip(syllables, frames):
         place = np.linspace(0, 1, length)
         t = np.arange(length) * STEP / RATE
-        scoop = -0.9 * np.exp(-t / 0.05)
+        scoop = -0.9 * mood.looseness * np.exp(-t / 0.05)
         notes += list(syllable.note + scoop + np.interp(place, np.linspace(0, 1, len(syllable.path)), syllable.path))
         vibrato += list(np.clip((t - 0.16) / 0.2, 0, 1))
     notes = np.pad(notes, (0, count - len(notes)), mode="edge")
     vibrato = np.pad(vibrato, (0, count - len(vibrato)), mode="edge")
     notes = _smooth(notes, max(1, round(voice.slide * RATE / STEP / 2)))
     t = np.arange(count) * STEP / RATE
-    wander = _smooth(rng.normal(size=count), 25) * 0.9
+    wander = _smooth(rng.normal(size=count), 25) * 0.9 * mood.looseness
     notes = notes + vibrato * voice.vibrato * mood.vibrato * np.sin(2 * np.pi * 5.6 * t) + wander
     return voice.pitch * 2 ** (notes / 12)
 

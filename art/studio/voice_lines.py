@@ -7,12 +7,17 @@
 A function may also return the voice and lines of its own: `return Voice(...), {"proud": ["proud, waves, 5 syllables"]}`.
 """
 import functools
+from dataclasses import replace
 
+import numpy as np
+
+from .notes import frequency, note_number, walk
 from .recipe import files
 from .sound import dice, levelled, loudness, trimmed, write_ogg
 from .voice import MOODS, Syllable, sing, speak
 
 LOUDNESS = -17.0                 # of every line, in LUFS over its loudest 0.4 seconds
+SONG_LOUDNESS = -19.0            # it goes on for longer than a word, over the room's own song
 
 # Each line becomes one clip; equal lines are spoken differently every time.
 EVERYDAY = {
@@ -34,11 +39,13 @@ EVERYDAY = {
     "whee": ["surprised, question, uii", "surprised, exclamation, yui"],
 }
 
-# The house's own melody (half tones above the home note, beats), as each doll hums it to itself.
+# The house's own melody (how many of its seven notes above the home note, beats), as each doll hums it to itself: from
+# the note nearest to its voice that has a bright third, so that it fits whatever song the room has.
 SONGS = {
-    "singing_1": ((4, 1), (7, .5), (6, .5), (7, 1), (12, 2)),
-    "singing_2": ((9, 1.5), (7, .5), (4, 1), (5, .5), (2, .5), (0, 2)),
+    "singing_1": ((2, 1), (4, .5), (3, .5), (4, 1), (7, 2)),
+    "singing_2": ((5, 1.5), (4, .5), (2, 1), (3, .5), (1, .5), (0, 2)),
 }
+HOMES = [note_number(name) for octave in range(2, 6) for name in (f"C{octave}", f"F{octave}", f"G{octave}")]
 
 
 SPEAKERS = {}                    # of scripts that have been imported: name -> a function that tells voice and lines
@@ -67,7 +74,7 @@ def _speaker(recipe, everyday, songs):
         for name, (line, take) in lines.items():
             _save(folder / f"{name}.ogg", speak(voice, line, take))
         for name, notes in songs.items():
-            _save(folder / f"{name}.ogg", _hum(voice, notes, name))
+            _save(folder / f"{name}.ogg", _hum(voice, notes, name), SONG_LOUDNESS)
     SPEAKERS[recipe.__name__] = spoken
     files(write)
     return recipe
@@ -77,9 +84,12 @@ def _hum(voice, notes, name):
     rng = dice(voice.pitch, name)
     beat = 2.0 / voice.pace
     words = rng.permutation(voice.syllables.split() * 3)
-    syllables = [Syllable(word, note, beats * beat) for word, (note, beats) in zip(words, notes)]
-    return sing(voice, syllables, MOODS["singing"], rng)
+    home = min(HOMES, key=lambda note: abs(np.log(frequency(note) / voice.pitch)))
+    syllables = [Syllable(word, 12 * np.log2(frequency(walk(home, steps)) / voice.pitch), beats * beat)
+                 for word, (steps, beats) in zip(words, notes)]
+    # A growl lies between the notes: nobody sings with all of it.
+    return sing(replace(voice, growl=voice.growl / 3), syllables, MOODS["singing"], rng)
 
 
-def _save(path, sound):
-    write_ogg(path, levelled(trimmed(sound), LOUDNESS, loudness), quality=1)
+def _save(path, sound, level=LOUDNESS):
+    write_ogg(path, levelled(trimmed(sound), level, loudness), quality=1)

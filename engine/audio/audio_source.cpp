@@ -8,6 +8,7 @@
 #include "audio/mixer.h"
 #include "audio/voice.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(FalloffKind, "Vantor.Engine.FalloffKind") {
   type.Member("Inverse", FalloffKind::Inverse);
@@ -46,6 +47,18 @@ Ref<AudioListener> Listener() {
   return s_listeners.empty() ? Ref<AudioListener>() : s_listeners.back();
 }
 }  // namespace
+
+float AudioListener::PanOf(Vec3 place) {
+  constexpr float Widest = 2 / 3.0f, HeadSize = 0.5f;
+  const Ref<AudioListener> ears = Listener();
+  if (!ears) return 0;
+  const SceneObject& head = ears->OwnObject();
+  const Vec3 way = glm::inverse(head.Rotation()) * (place - head.Position());
+  const Ref<Camera> camera = way.z > HeadSize ? head.GetComponent<Camera>() : Ref<Camera>();
+  // What is as near as the ears themselves comes from all sides.
+  const float side = camera ? 2 * camera->WorldToViewport(place).x - 1 : way.x / std::max(glm::length(way), HeadSize);
+  return Widest * std::clamp(side, -1.0f, 1.0f);
+}
 
 void AudioListener::OnEnabled() { s_listeners.push_back(this); }
 void AudioListener::OnDisabled() { std::erase(s_listeners, Ref<AudioListener>(this)); }
@@ -228,19 +241,14 @@ AudioSource::Loudness AudioSource::Hear() const {
 
   const float blend = Within(Settings.SpatialBlend, 0, 1);
   if (const Ref<AudioListener> ears = Listener(); ears && blend > 0) {
-    constexpr float Separation = 0.7f;  // the far ear always hears something
-    const SceneObject& head = ears->OwnObject();
-    const Vec3 way = glm::inverse(head.Rotation()) * (OwnObject().Position() - head.Position());
-    const float distance = glm::length(way);
+    const float distance = glm::distance(OwnObject().Position(), ears->OwnObject().Position());
     const float nearest = std::max(Settings.MinDistance, 0.01f), farthest = std::max(Settings.MaxDistance, nearest);
     const float counted = std::clamp(distance, nearest, farthest);
     const float near = Settings.Falloff == FalloffKind::Inverse ? nearest / counted
                        : farthest > nearest                     ? (farthest - counted) / (farthest - nearest)
                                                                 : 1;
     volume *= 1 + (near - 1) * blend;
-    // What is as near as the ears themselves comes from all sides.
-    const float side = way.x / std::max(distance, nearest) * Separation;
-    pan += (side - pan) * blend;
+    pan += (AudioListener::PanOf(OwnObject().Position()) - pan) * blend;
   }
   if (std::isnan(volume + pan)) return {0, 0};  // an object that was flung nowhere
   pan = std::clamp(pan, -1.0f, 1.0f);

@@ -96,6 +96,11 @@ class AudioSource : public Component {
 class AudioListener : public Component {
   DESCRIBED;
 
+ public:
+  // How far to the side a place is heard, as a source's Pan. Ears on a camera hear things where its picture shows them:
+  // at its edge two thirds to that side, and never more, so that the far ear always hears something.
+  static float PanOf(Vec3 place);
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;

@@ -12,6 +12,7 @@
 #include "authored/node_text.h"
 #include "device/app.h"
 #include "object/log.h"
+#include "render/camera.h"
 #include "scene/template.h"
 
 namespace {
@@ -363,10 +364,10 @@ TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScaleAndDieWithoutAClick) {
   const std::vector<float> loud = Heard();
   const auto [low, high] = std::minmax_element(loud.begin(), loud.end());
   EXPECT_GT(*high, 0.9f);
-  EXPECT_LE(*high, 1);
-  EXPECT_GE(*low, -1);
+  EXPECT_LT(*high, 0.96f);
+  EXPECT_GT(*low, -0.96f);
   for (size_t i = 4; i < loud.size(); ++i)
-    EXPECT_FALSE(std::abs(loud[i]) > 0.99f && loud[i] == loud[i - 2] && loud[i] == loud[i - 4]) << "cut off at " << i;
+    EXPECT_FALSE(std::abs(loud[i]) > 0.94f && loud[i] == loud[i - 2] && loud[i] == loud[i - 4]) << "cut off at " << i;
 
   for (int i = 1; i < 16; ++i) sources[size_t(i)]->Stop();
   for (int i = 0; i < 15; ++i) FrameLoop::RunFrame(0.02f);  // the limiter has let go
@@ -418,11 +419,26 @@ TEST_F(AudioTest, ListenerHearsDistanceAndSide) {
     float Left, Right;
   };
   for (const auto& [place, left, right] : {Case{{0, 0, 0.5f}, 1, 1}, Case{{0, 0, 4}, 0.25f, 0.25f},
-                                           Case{{0, 0, 90}, 0.05f, 0.05f}, Case{{2, 0, 0}, 0.15f, 0.5f}}) {
+                                           Case{{0, 0, 90}, 0.05f, 0.05f}, Case{{2, 0, 0}, 0.167f, 0.5f}}) {
     const Vec2 heard = loudness(place);
     EXPECT_NEAR(heard.x, left, 0.05f * left + 0.01f) << place.x << " " << place.z;
     EXPECT_NEAR(heard.y, right, 0.05f * right + 0.01f) << place.x << " " << place.z;
   }
+}
+
+TEST_F(AudioTest, EarsOnACameraHearThingsWhereThePictureShowsThem) {
+  SceneObject& head = SceneObject::Create("Head");
+  Camera& camera = head.AddComponent<Camera>();
+  camera.FieldOfView = 23.3f;
+  camera.SetAspect(16 / 9.0f);
+  head.AddComponent<AudioListener>();
+  const float edge = 8 * std::tan(glm::radians(camera.FieldOfView / 2)) * camera.Aspect();
+  for (const auto& [place, pan] : {std::pair{Vec3(0, 1, 8), 0.0f},
+                                   {{-edge, 0, 8}, -2 / 3.0f},
+                                   {{edge / 2, 0, 8}, 1 / 3.0f},
+                                   {{3 * edge, 0, 8}, 2 / 3.0f},
+                                   {{0.1f, 0, -6}, 0.0f}})
+    EXPECT_NEAR(AudioListener::PanOf(place), pan, 0.02f) << place.x;
 }
 
 struct Inverter : IAudioFilter {

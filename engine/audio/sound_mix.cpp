@@ -130,23 +130,23 @@ void SoundMix::Render(const VoiceOrder& voice, const Pace& pace, int64_t from, i
   }
 }
 
-// For children with headphones: what would be louder than full scale is turned down on the way there, so that its waves
-// keep their shape, and comes back slowly.
+// For children with headphones: what would come to full scale is turned down on the way there, so that its waves keep
+// their shape, and comes back slowly.
 void SoundMix::Limit(std::span<float> stereo, float volume) {
-  constexpr float Recovery = 1.0f / (SoundRate / 5);
+  constexpr float Recovery = 1.0f / (SoundRate / 5), Ceiling = 0.95f;
   const float from = _volume, way = volume - from;
   float peak = 0;
   size_t firstLoud = stereo.size();
   for (size_t i = 0; i < stereo.size(); ++i) {
     stereo[i] *= from + way * float(i / 2 + 1) / BlockFrames;
     peak = std::max(peak, std::abs(stereo[i]));
-    if (firstLoud == stereo.size() && peak * _limit > 1) firstLoud = i;
+    if (firstLoud == stereo.size() && peak * _limit > Ceiling) firstLoud = i;
   }
-  const float lowest = std::min(1.0f, 1 / peak);
+  const float lowest = std::min(1.0f, Ceiling / peak);
   const float change = lowest < _limit ? (lowest - _limit) / float(firstLoud / 2 + 1) : Recovery;
   for (size_t i = 0; i < stereo.size(); i += 2) {
     _limit = change < 0 ? std::max(lowest, _limit + change) : std::min(lowest, _limit + change);
-    for (float* sample : {&stereo[i], &stereo[i + 1]}) *sample = std::clamp(*sample * _limit, -1.0f, 1.0f);
+    for (float* sample : {&stereo[i], &stereo[i + 1]}) *sample = std::clamp(*sample * _limit, -Ceiling, Ceiling);
   }
   _volume = volume;
 }

@@ -7,7 +7,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "audio/audio_source.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "object/type.h"
@@ -45,7 +47,7 @@ class PropAlchemySFXHandler : public Component {
     if (fitting == _alchemySFXRequirements.end() || !fitting->AudioAsset) return;
     event.Operation->ObjectInstantiated.Add(
         this, [this, sound = fitting->AudioAsset](Ref<CombinationOperation> recipe, Ref<SceneObject> dish) {
-          if (IsActiveAndEnabled() && recipe->Output.front() == dish) sound->Play({});
+          if (IsActiveAndEnabled() && recipe->Output.front() == dish) sound->Play(HeardAt(*dish));
         });
   }
 

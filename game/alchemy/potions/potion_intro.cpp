@@ -2,9 +2,11 @@
 // of what they become bursts out.
 //
 //   { "type": "PotionAlchemyIntroAsset", "PotionCombineAudio": "sounds/potions/cork", "Vfx": "effects/potion_puff" }
+#include "audio/audio_source.h"
 #include "game/alchemy/potions/potion_alchemy.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/combination_operation.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/scene/tags/tag_comparison.h"
@@ -21,9 +23,9 @@ class PotionAlchemyIntroAsset : public CombinationSequenceAsset {
     for (const Ref<CombinableBehaviour>& thing : operation.Input())
       if (thing && IsOnSkippedAnchor(*thing)) return {};
     const std::vector<Tag>& output = *operation.Combination().Output;
-    if (_potionCombineAudio) _potionCombineAudio->Play({});
+    if (_potionCombineAudio) _potionCombineAudio->Play(HeardAt(operation.Position));
     if (_potionCombineBubblyAudio && !output.empty() && PotionAlchemyUtilities::IsTagBubbly(output.front()))
-      _potionCombineBubblyAudio->Play({});
+      _potionCombineBubblyAudio->Play(HeardAt(operation.Position));
     Sequence all;
     all.With(Ease::Flash);
     if (operation.Input().size() > 1 && operation.Input()[0] && operation.Input()[1])

@@ -4,8 +4,10 @@
 //   { "type": "OutroSequenceAsset", "ParticleSystem": "effects/flour_puff", "AudioAsset": "sounds/kitchen/ding" }
 #include <algorithm>
 
+#include "audio/audio_source.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/combination_operation.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
@@ -16,7 +18,7 @@ class IntroSequenceAsset : public CombinationSequenceAsset {
 
  public:
   Tween Activate(CombinationOperation& operation) override {
-    if (_audioAsset) _audioAsset->Play({});
+    if (_audioAsset) _audioAsset->Play(HeardAt(operation.Position));
     Sequence all;
     for (const Ref<CombinableBehaviour>& thing : operation.Input())
       if (thing && thing->IsDestructable()) Join(all, *thing, operation);
@@ -84,7 +86,7 @@ class OutroSequenceAsset : public CombinationSequenceAsset {
 
  public:
   Tween Activate(CombinationOperation& operation) override {
-    if (_audioAsset) _audioAsset->Play({});
+    if (_audioAsset) _audioAsset->Play(HeardAt(operation.Position));
     if (!_particleSystem) return {};
     ShowPassingEffect(_particleSystem, operation.Position, operation.Rotation);
     return Sequence().Wait(_coveringTime);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "audio/audio_source.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/attachments/attachments_extensions.h"
@@ -29,8 +31,8 @@ TYPE(StagePropSFXHandler, "Vantor.VIX.Audio.StagePropSFXHandler") {
   type.Field("PropAnchoredSFX", &StagePropSFXHandler::_propAnchoredSFX);
 }
 
-static void PlaySound(const Handle<AudioAsset>& sound) {
-  if (sound) sound->Play({});
+static void PlaySound(const Handle<AudioAsset>& sound, const Ref<const SceneObject>& thing) {
+  if (sound) sound->Play(thing ? HeardAt(*thing) : Ref<AudioSource>());
 }
 
 void StagePropSFXHandler::OnEnabled() {
@@ -45,8 +47,12 @@ void StagePropSFXHandler::OnDisabled() {
   GameEventDispatcher::RemoveEventHandler<WiggleGameEvent>(this, &StagePropSFXHandler::OnWiggleGameEvent);
 }
 
-void StagePropSFXHandler::OnRotatorGameEvent() { PlaySound(_defaultRotationSFX); }
-void StagePropSFXHandler::OnWiggleGameEvent() { PlaySound(_defaultWiggleSFX); }
+void StagePropSFXHandler::OnRotatorGameEvent(const RotatorGameEvent& event) {
+  PlaySound(_defaultRotationSFX, event.RotatedRootObject);
+}
+void StagePropSFXHandler::OnWiggleGameEvent(const WiggleGameEvent& event) {
+  PlaySound(_defaultWiggleSFX, event.WiggledRootObject);
+}
 
 // What only appears is silent, and what comes out of a tray has not been picked up.
 void StagePropSFXHandler::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
@@ -81,8 +87,9 @@ void StagePropSFXHandler::PlayDragAndDropAudio(const SceneObject& dragged, const
                                                const Handle<AudioAsset>& defaultSound) {
   if (const auto tags = dragged.GetComponent<SceneObjectTags>())
     for (const Tag& tag : tags->Tags())
-      if (const auto found = sounds.find(tag); found != sounds.end() && found->second) return PlaySound(found->second);
-  PlaySound(defaultSound);
+      if (const auto found = sounds.find(tag); found != sounds.end() && found->second)
+        return PlaySound(found->second, &dragged);
+  PlaySound(defaultSound, &dragged);
 }
 
 bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const {
@@ -93,6 +100,6 @@ bool StagePropSFXHandler::TryPlayAnchoredAudio(const SceneObject& dragged) const
   };
   const auto found = std::ranges::find_if(_propAnchoredSFX, fits);
   if (found == _propAnchoredSFX.end()) return false;
-  PlaySound(found->Sound);
+  PlaySound(found->Sound, &dragged);
   return true;
 }

@@ -15,6 +15,8 @@
 #include "scene/component.h"
 
 struct DragAndDropGameEvent;
+struct RotatorGameEvent;
+struct WiggleGameEvent;
 
 // Things that are told apart only by their sound.
 TAG_SET(SoundingTags, Bucket, FryingPan, Hat, Jar, Jug, Kettle, Mortar, Plate, Present, Teapot, Umbrella, WateringCan,
@@ -36,8 +38,8 @@ class StagePropSFXHandler : public Component {
  private:
   using SfxByTag = std::map<Tag, Handle<AudioAsset>>;
   void OnDragAndDropGameEvent(const DragAndDropGameEvent& event);
-  void OnRotatorGameEvent();
-  void OnWiggleGameEvent();
+  void OnRotatorGameEvent(const RotatorGameEvent& event);
+  void OnWiggleGameEvent(const WiggleGameEvent& event);
   static void PlayDragAndDropAudio(const SceneObject& dragged, const SfxByTag& sounds,
                                    const Handle<AudioAsset>& defaultSound);
   bool TryPlayAnchoredAudio(const SceneObject& dragged) const;

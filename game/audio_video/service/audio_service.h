@@ -11,10 +11,12 @@
 
 #include "assets/asset.h"
 #include "object/event.h"
+#include "object/maths.h"
 
 class AudioClip;
 class AudioGroup;
 class AudioSource;
+class SceneObject;
 
 // A loop that was begun. Whoever keeps it can stop it, once.
 class LoopingAudio : public Object {
@@ -46,6 +48,11 @@ struct LoopSettings {
   float FadeInDuration = 0;
   int MaxConcurrent = -1;  // above 0: no more with that ID are heard at once, the others wait unheard
 };
+
+// Settings for one sound that begins now, where that thing stands in the picture: for things without a source of their
+// own. What lies on a screen is heard in the middle.
+Ref<AudioSource> HeardAt(const SceneObject& thing);
+Ref<AudioSource> HeardAt(Vec3 place);
 
 class IAudioService {
  public:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "audio/audio_source.h"
+#include "game/audio_video/service/audio_service.h"
 #include "object/random.h"
 #include "object/type.h"
 
@@ -40,7 +41,7 @@ void AudioPlayer::Initialize() {
 void AudioPlayer::Play(IAudioResource& resource) {
   resource.PlaybackEnded().Add(this, &AudioPlayer::OnPlaybackEnded);
   _isPlaying = true;  // it may end inside the call
-  resource.Play(_audioSourceTemplate);
+  resource.Play(_audioSourceTemplate ? _audioSourceTemplate : HeardAt(OwnObject()));
 }
 
 void AudioPlayer::PlayWithIndex(int32_t resourceIndex) {

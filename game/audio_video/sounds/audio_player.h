@@ -32,7 +32,7 @@ class AudioPlayer : public Component {
   void OnPlaybackEnded(Ref<IAudioResource> resource);
 
   std::vector<Handle<AudioAsset>> _audioAssets;
-  Ref<AudioSource> _audioSourceTemplate;  // how they sound, and where; none: everywhere
+  Ref<AudioSource> _audioSourceTemplate;  // how they sound, and where; none: where the thing stood as they began
   Event<Ref<IAudioResource>> _playbackEnded;
   bool _randomizeStartingIndex = false;
   bool _ignorePlayCallsBeforeStart = true;  // a thing that is found as it was left makes no noise

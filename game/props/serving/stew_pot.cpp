@@ -1,8 +1,10 @@
 // The stew pot, whose stew takes the colour of whatever falls in, and its ladle.
 #include "animation/animator.h"
 #include "animation/tween.h"
+#include "audio/audio_source.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/segments/segment_layout.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/core/time/timer.h"
 #include "game/interaction/attachments/anchor.h"
@@ -114,7 +116,7 @@ class Ladle : public SpawnedServer, public IServingTool {
   void Play() override {
     if (_ladleAnimator) _ladleAnimator->SetBool(_animationTrigger, true);
     if (_drip) _drip->Play();
-    if (_audioAsset) _audioAsset->Play({});
+    if (_audioAsset) _audioAsset->Play(HeardAt(OwnObject()));
   }
   void Stop() override {
     if (_ladleAnimator) _ladleAnimator->SetBool(_animationTrigger, false);
