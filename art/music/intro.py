@@ -30,14 +30,14 @@ def intro(score):
     score.melody(bassoon, "F3:.5 A3:.5 C4:.5 A3:.5 B3:.5 D4:.5 G4", bar=13, level=-20, pan=-0.1)
     score.chords(pizzicato, "1 24 1 24", level=-26, pan=0.2, bars="13")
     # All together, and good night.
-    score.melody(flute, "A4 C5:.5 B4:.5 C5 F5 | D5:1.5 B4:.5 C5 E5 | F5:2 -:2", bar=14, level=-19, pan=0.1, legato=0.97)
-    score.melody(clarinet, "F4 A4:.5 G4:.5 A4 C5 | B4:1.5 G4:.5 E4 G4 | A4:2 -:2", bar=14, level=-23, pan=-0.15,
+    score.melody(flute, "A4 C5:.5 B4:.5 C5 F5 | D5:1.5 B4:.5 C5 E5 | F5:4", bar=14, level=-19, pan=0.1, legato=0.97)
+    score.melody(clarinet, "F4 A4:.5 G4:.5 A4 C5 | B4:1.5 G4:.5 E4 G4 | A4:4", bar=14, level=-23, pan=-0.15,
                  legato=0.97)
     score.melody(glockenspiel, "A5 C6:.5 B5:.5 C6 F6 | -:4 | - A5:.5 C6:.5 F6 -", bar=14, level=-25, pan=0.3)
     score.chords(harp, "1 2 3 4 3 2 3 4", level=-25, pan=-0.25, bars="13-15", low=50, high=74)
     score.chords(strings, "1234", level=-26, pan=0.1, bars="14-15", low=54, high=74)
     # The film is over in the middle of it; whoever shows it strikes the last note, which rings on.
-    score.chords(strings, "1234", level=-25, pan=0.1, bars="16-17", low=54, high=74)
+    score.chords(strings, "1234", level=-20, pan=0.1, bars="16-17", low=54, high=74)
     score.bass(upright_bass, "R . 5 .", level=-22.5, bars="4-9 13-15")
     score.bass(upright_bass, "R . . .", level=-23, bars="16")
     score.drums(shaker, "x o X o x o X o", level=-36, bars="6-9 13-15")

@@ -3,7 +3,7 @@ import numpy as np
 
 from studio.notes import in_tune
 from studio.sound import Tape, band, glide, noise, room, struck, sweep, swell, times, tone
-from studio.sound_effects import PLAY, REWARD, TOUCH, effect
+from studio.sound_effects import PASSING, PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, plop, rub, thud, touch
 
 # Notes of the house's scale, in the fifth octave.
@@ -292,7 +292,7 @@ def surprise(take):
     return room(sound.mix(), 0.18, 0.14)
 
 
-@effect(TOUCH)
+@effect(PASSING)
 def curtain(take):
     """A loading screen leaves: felt clouds drift apart."""
     sound = Tape(1.4)

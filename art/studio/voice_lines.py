@@ -17,7 +17,7 @@ from .sound import dice, levelled, loudness, trimmed, write_ogg
 from .voice import MOODS, Syllable, sing, speak
 
 LOUDNESS = -17.0                 # of every line, in LUFS over its loudest 0.4 seconds
-SONG_LOUDNESS = -19.0            # it goes on for longer than a word, over the room's own song
+SONG_LOUDNESS = -21.5            # it goes on for longer than a word, over the room's own song
 
 # Each line becomes one clip; equal lines are spoken differently every time.
 EVERYDAY = {
