@@ -10,9 +10,9 @@ TEAL, ORANGE, YELLOW, CREAM = "#3F8F93", "#EE8445", "#F8C555", "#FFF1D6"
 
 
 def flames():
-    tile = Tile(256, 256, "#FFE9BF")
+    tile = Tile(256, 256, ORANGE)
     for x, y in ((.25, .25), (.75, .75)):
-        for size, colour in ((.20, ORANGE), (.11, YELLOW)):
+        for size, colour in ((.20, YELLOW), (.11, CREAM)):
             tile.ellipse(x, y - .04, size * .62, size * .62, colour)
             tile.polygon([(x - size * .58, y), (x + size * .58, y), (x + size * .15, y + size * 1.15)], colour)
     return woven(tile.picture())
@@ -20,7 +20,7 @@ def flames():
 
 @garment
 def shirt():
-    return top("Shirt", printed(flames(), .085), ORANGE)
+    return top("Shirt", printed(flames(), .085), YELLOW)
 
 
 @garment
