@@ -1,5 +1,5 @@
 """A floor cupboard with a door and a drawer, and its sister with a sink. They stand side by side below one worktop."""
-from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, lighter
+from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, darker, lighter
 from studio.materials import GLAZE, LIQUID
 from studio.models import prop
 from studio.wood import Kit, at
@@ -12,12 +12,12 @@ def case(kit):
     """Open to the front; a shelf inside."""
     wall = .03
     kit.box((0, .02, .035), (WIDTH - .04, DEPTH - .08, .07), .01, WALNUT)
-    kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .02), (WIDTH - .02, .03, HEIGHT - .06), .008, lighter(DUSTY_BLUE, .3))
+    kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .02), (WIDTH - .02, .03, HEIGHT - .06), .008, lighter(DUSTY_BLUE, .3), skip="+y")
     for side in (-1, 1):
         kit.box((side * (WIDTH - wall) / 2, .01, HEIGHT / 2 + .03), (wall, DEPTH - .02, HEIGHT - .06), .009, DUSTY_BLUE,
                 grain="z")
     for z in (.08, .27, .45):
-        kit.box((0, .01, z), (WIDTH - .04, DEPTH - .04, .024), .008, lighter(DUSTY_BLUE, .3))
+        kit.box((0, .01, z), (WIDTH - .04, DEPTH - .04, .024), .008, lighter(DUSTY_BLUE, .3), skip="+y -x +x")
 
 
 def knob(kit, x, z):
@@ -25,10 +25,20 @@ def knob(kit, x, z):
                place=at(x, FRONT - .026, z, turn_x=90))
 
 
+def carved_panel(kit, y, z, width, height):
+    """A field in its groove, and a tulip that somebody has cut into it. y: the face of the board."""
+    kit.box((0, y + .004, z), (width, .012, height), .005, darker(DUSTY_BLUE, .16), grain="z", skip="+y")
+    kit.box((0, y, z), (width - .045, .018, height - .045), .009, lighter(DUSTY_BLUE, .20), grain="z", skip="+y")
+    flower = [(0, -.014), (.034, .004), (.038, .054), (.018, .036), (0, .062), (-.018, .036), (-.038, .054), (-.034, .004)]
+    leaves = [(-.005, -.075), (.005, -.075), (.046, -.032), (.007, -.046), (.005, 0), (-.005, 0), (-.007, -.046), (-.046, -.032)]
+    for outline in (leaves, flower):
+        kit.cutout(outline, .006, 0, lighter(DUSTY_BLUE, .55), place=at(0, y - .011, z + .008), glued=True)
+
+
 def door(body):
     kit, y = Kit(), FRONT - .012
     kit.box((0, y, .265), (WIDTH - .02, .035, .37), .014, DUSTY_BLUE, steps=1, grain="z")
-    kit.box((0, y - .014, .265), (WIDTH - .13, .018, .26), .009, lighter(DUSTY_BLUE, .14), grain="z")
+    carved_panel(kit, y - .0175, .265, WIDTH - .12, .27)
     knob(kit, WIDTH / 2 - .055, .30)
     return kit.build("Door", floor=False, pivot=(-WIDTH / 2 + .01, FRONT, .265), parent=body)
 

@@ -15,7 +15,7 @@ def workbench():
         for y in (-.16, .16):
             kit.box((x * (WIDTH / 2 - .08), y, .25), (.085, .085, .50), .025, COPPER, GLAZE)
     kit.box((0, .02, .13), (WIDTH - .14, DEPTH - .12, .035), .012, HONEY)
-    kit.box((.26, .03, .38), (.46, .36, .24), .015, TEAL, GLAZE)
+    kit.box((.26, .03, .38), (.38, .36, .24), .015, TEAL, GLAZE)
     kit.box((-.30, -.15, TOP + .06), (.28, .09, .16), .025, TEAL, GLAZE, steps=1)
     kit.box((-.30, -.02, TOP + .02), (.16, .26, .06), .018, TEAL, GLAZE)
     body = kit.build("Workbench")
@@ -31,8 +31,8 @@ def workbench():
     things.append(vice.build("Vice", floor=False, pivot=(-.30, -.25, TOP + .05), parent=body))
     for i, colour in enumerate((CORAL, MUSTARD)):
         drawer, z = Kit(), .44 - i * .115
-        drawer.box((.26, -.165, z), (.42, .04, .10), .014, colour, GLAZE, steps=1)
-        drawer.box((.26, -.02, z - .035), (.38, .28, .012), .004, CREAM, GLAZE)
+        drawer.box((.26, -.165, z), (.36, .04, .10), .014, colour, GLAZE, steps=1)
+        drawer.box((.26, -.02, z - .035), (.33, .28, .012), .004, CREAM, GLAZE)
         drawer.box((.26, -.198, z), (.14, .035, .028), .012, CREAM, GLAZE)
         things.append(drawer.build(f"Drawer{i + 1}", floor=False, pivot=(.26, -.15, z), parent=body))
     return things

@@ -1,4 +1,4 @@
-"""The hare's room: rose velvet, and drapery. The cauldron stands before the hearth on the left, the bed below the
+"""The hare's room: rose velvet before cool paper, and drapery. The cauldron stands before the hearth on the left, the bed below the
 crown in the middle, the vanity on the right."""
 import numpy as np
 from studio.colours import rgb
@@ -8,6 +8,7 @@ from studio.rooms import DEPTH, HEIGHT, SIDE, drape, furniture, lay, rug, shell
 from studio.wood import Kit, at, heart
 
 ROSE, DEEP, GOLD, IVORY = "#E58FA0", "#C9647F", "#EFBF62", "#FBE9DF"
+SEA, FOAM = "#5E9DA6", "#8CC2C6"            # behind her, where rose would hide her
 
 
 @furniture
@@ -20,7 +21,7 @@ def places():
 def velvet():
     lay("velvetine_wallpaper", "plain_dorm")
     kit = Kit(seed=11, front_only=True)
-    shell(kit, panelling="#F0B9BE", panel_height=.52, rail=IVORY, ceiling="#FBE3DF")
+    shell(kit, panelling="#9CC5CB", panel_height=.52, rail=IVORY, ceiling="#FBE3DF")
     hearth(kit, -1.28)
     crown(kit, .16)
     pelmet(kit)
@@ -31,7 +32,7 @@ def velvet():
     rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)
     lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5),
              ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]
-    return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#8E4F5C")]
+    return [kit.build_room("Velvet", lamps=lamps, sky="#FBF0F0", shade="#5F7384")]
 
 
 def hearth(kit, x):
@@ -87,7 +88,7 @@ def crown(kit, x, z=1.94):
     """A golden crown from which the bed's curtains fall."""
     y = DEPTH - .16
     for side in (-1, 1):
-        drape(kit, x + side * .26, y + .04, z, .46, 1.50, "#D9798E", "#F0A3B0", tied=side, pleats=6)
+        drape(kit, x + side * .26, y + .04, z, .46, 1.50, SEA, FOAM, tied=side, pleats=6)
     kit.turned([(.48, -.03), (.52, 0), (.52, .08), (.48, .10), (0, .10)], 30, .012, GOLD, GLAZE, steps=1, squash=.28,
                place=at(x, y, z))
     for i in range(9):

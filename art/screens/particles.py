@@ -192,11 +192,17 @@ def flake_white(p):
     p.felt(join(arms, tips, p.oval(0, 0, 12)), WHITE, round=4)
 
 
+@particle
+def spot_white(p):
+    """Where light falls on a wall or a floor: round, with a rim."""
+    _soft_white(p, 0.75 * p.softened(p.oval(0, 0, 41), 2) + 0.25 * p.softened(p.oval(0, 0, 27), 8))
+
+
 @piece(160, 320, 0.8)
 def light_white(p):
     """Light that falls in from above, and fades before it reaches the ground."""
     rows, columns = p.size
     down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
-    width = 0.5 + 0.45 * down
-    beam = np.cos(np.pi / 2 * np.clip(across / width, -1, 1)) ** 2 * np.sin(np.pi * down ** 0.6) ** 1.2
+    inside = np.clip((1 - np.abs(across) / (0.16 + 0.78 * down)) / 0.22, 0, 1)  # a cone with an edge
+    beam = inside ** 2 * (3 - 2 * inside) * np.clip(down / 0.03, 0, 1) * np.clip((1 - down) / 0.75, 0, 1)
     _soft_white(p, 0.8 * beam)

@@ -24,13 +24,13 @@ def garden(paper):
 
 @surface
 def velvetine_wallpaper(paper):
-    """Roses and hearts of a gracious hare."""
-    paper.paper(everywhere(paper), "#F1C9CB")
-    _stripes(paper, "#ECBABF", 2, 25)
+    """Roses and hearts of a gracious hare, who stands out before their cool ground."""
+    paper.paper(everywhere(paper), "#C3DCE2")
+    _stripes(paper, "#B6D3DB", 2, 25)
     bows = half_drop(2, 2, 8)
-    stamp(paper, half_drop(2, 2, 7, start=(0, 25)), (prints.leaf, "#B9C6A4"))
+    stamp(paper, half_drop(2, 2, 7, start=(0, 25)), (prints.leaf, "#9DBFA8"))
     stamp(paper, half_drop(2, 2, 8.5, start=(0, 25)), (prints.petals, "#DF8E9B"), (prints.middle, "#F7E0C4"))
-    stamp(paper, bows, (prints.bow, "#FBEBDD"))
+    stamp(paper, bows, (prints.bow, "#FBF3E8"))
     stamp(paper, half_drop(2, 4, 2, start=(25, 0)), (prints.heart, "#D9808A"))
 
 

@@ -34,6 +34,11 @@ def material(name):
     return bpy.data.materials.get(name) or _create(name, **_known[name])
 
 
+def brings_its_light(name):
+    """Such a material is left alone when a room's light is baked."""
+    return name == GLOW or _known[name].get("is_lit", False)
+
+
 def has_texture(name):
     return any(key in _known[name] for key in ("picture", "tile", "relief"))
 
@@ -47,9 +52,9 @@ def load_picture(path, is_data=False):
 
 def _create(name, colour="#FFFFFF", picture=None, tile=None, metres=1.0, roughness=0.8, metallic=0.0, specular=0.5,
             clearcoat=0.0, sheen=0.0, opacity=1.0, relief=None, relief_repeats=1, relief_strength=0.5,
-            roughness_picture=None, glow_picture=None, vertex_colours=True, two_sided=False):
+            roughness_picture=None, glow_picture=None, vertex_colours=True, two_sided=False, is_lit=False):
     """picture: a path; tile: a name in assets/textures; metres: what one repeat of the picture covers when the
-    texture coordinates count metres."""
+    texture coordinates count metres; is_lit: the picture has its light already."""
     made = bpy.data.materials.new(name)
     made.use_nodes = True
     made.use_backface_culling = not two_sided

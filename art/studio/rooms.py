@@ -13,6 +13,7 @@ from .wood import at, circle
 
 WIDTH, HEIGHT, DEPTH = 4.0, 2.4, 2.0
 SIDE = WIDTH / 2 - 0.05                 # x of the inner faces of the side walls
+TOWARDS_VIEWER = (0, -1, 0)             # how side walls take the game's light: their paper keeps its colour
 LIP = 0.036                             # of the posts before them: as thick as the panelling, whose edge it hides
 
 
@@ -46,18 +47,20 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     panelling: colour of the boards below the wallpaper. wall_from: where the wallpaper begins when the room brings a
     panelling of its own."""
     bottom = panel_height if panelling else wall_from
-    kit.surface((-SIDE, -0.05, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.05, 0), material=floor, smooth=True)
+    kit.surface((-SIDE, -0.02, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.02, 0), material=floor, smooth=True)
     holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w,
              h in windows]
     kit.surface((-SIDE, DEPTH, bottom), (2 * SIDE, 0, 0), (0, 0, HEIGHT - bottom), material=wall, holes=holes, smooth=True)
     long = DEPTH + 0.03                                       # the side walls reach behind the frame
-    kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2, smooth=True)
-    kit.surface((SIDE, DEPTH, bottom), (0, -long, 0), (0, 0, HEIGHT - bottom), material=wall, cut_every=0.2, smooth=True)
+    side = dict(material=wall, cut_every=0.2, smooth=True, shaded_as=TOWARDS_VIEWER)
+    kit.surface((-SIDE, -0.03, bottom), (0, long, 0), (0, 0, HEIGHT - bottom), **side)
+    kit.surface((SIDE, DEPTH, bottom), (0, -long, 0), (0, 0, HEIGHT - bottom), **side)
     kit.surface((-SIDE, DEPTH, HEIGHT), (2 * SIDE, 0, 0), (0, -DEPTH, 0), material=WOOD, colour=ceiling, cut_every=0.3)
 
     ends = "-x +x"
     beam = WIDTH + 0.05                                         # without ends it is shorter by its roundings
-    kit.box((0, -0.03, -0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
+    sill = 0.004                                                # above the floor: level with it, they would flicker
+    kit.box((0, -0.03, sill / 2 - 0.05), (beam, 0.07, 0.10 + sill), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
     kit.box((0, -0.03, HEIGHT + 0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
     half_post(kit, 1, WIDTH / 2, frame)
     half_post(kit, -1, -WIDTH / 2, frame)

@@ -14,7 +14,7 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import FELT, GLASS, GLOW, PAPER, WOOD, has_texture, material as material_named
+from .materials import FELT, GLASS, PAPER, WOOD, brings_its_light, has_texture, material as material_named
 from .maths import catmull_rom, mix, normalised, smooth_step, vec
 from .sweep import vertex_normals
 
@@ -100,6 +100,7 @@ class Kit:
         self.front_only = front_only
         self._vertices, self._normals, self._uv, self._colours = [], [], [], []
         self._lit_at = []                        # where the light of each vertex is looked for
+        self._shaded = []                        # the normals that the game sees
         self._faces, self._materials, self._count = [], [], 0      # a material for each face
         self._piece_materials = []
         self._places = []
@@ -112,10 +113,12 @@ class Kit:
         yield
         self._places.pop()
 
-    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None, lit_at=None):
+    def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None, lit_at=None,
+              shaded_as=None):
         """Any mesh. faces: rows of four (a corner may repeat), anticlockwise seen from outside.
         bend: a function that moves points, applied before the piece is placed; its normals are found anew.
-        lit_at: where in the room to look for each vertex's light, if not where it stands."""
+        lit_at: where in the room to look for each vertex's light, if not where it stands.
+        shaded_as: the normal that the game's own light sees, if not the true one."""
         vertices, normals = np.asarray(vertices, float), np.asarray(normals, float)
         faces = np.asarray(faces, int)
         if bend is not None:
@@ -129,6 +132,7 @@ class Kit:
         self._vertices.append(np.round(vertices, 9) + 0.0)
         self._lit_at.append(self._vertices[-1] if lit_at is None else np.asarray(lit_at, float))
         self._normals.append(np.round(normals, 9) + 0.0)
+        self._shaded.append(self._normals[-1] if shaded_as is None else np.tile(vec(*shaded_as), (len(vertices), 1)))
         self._uv.append(np.asarray(uv, float))
         self._piece_materials.append(material)
         self._colours.append(linear(np.broadcast_to(rgb(colour), (len(vertices), 3))))
@@ -359,7 +363,7 @@ class Kit:
                    place)
 
     def surface(self, corner, across, up, colour="#FFFFFF", material=WOOD, cut_every=0.15, holes=(), place=None,
-                smooth=False):
+                smooth=False, shaded_as=None):
         """A flat rectangle, for walls and floors: from a corner along two vectors, texture coordinates in metres.
         Seen from the side where `across` leads right and `up` leads up. holes: (left, bottom, right, top) in metres.
         smooth: for what children paint. Its edge lies half in the next wall and half in the light, which showed as
@@ -386,7 +390,7 @@ class Kit:
         lit_at = corner + (np.outer(np.clip(u, inside, width - inside) / width, across) +
                            np.outer(np.clip(v, inside, height - inside) / height, up))
         self.piece(vertices, np.tile(normal, (len(vertices), 1)), np.stack([u, v], 1), faces, colour, material, place,
-                   lit_at=lit_at if smooth else None)
+                   lit_at=lit_at if smooth else None, shaded_as=shaded_as)
 
     def build(self, name, floor=True, pivot=(0, 0, 0), parent=None, rays=40):
         """One object of a prop. It is lit live by the game, so its vertices hold the paint, and in alpha how open
@@ -435,7 +439,7 @@ class Kit:
         return np.where(self._shining(), 1, surroundings.openness(lit_at, np.concatenate(self._normals), reach, rays))
 
     def _shining(self):
-        return np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
+        return np.concatenate([np.full(len(v), brings_its_light(m)) for v, m in zip(self._vertices, self._piece_materials)])
 
     def _surroundings(self, floor):
         """What keeps light away. Paper lies flat, glass lets it through."""
@@ -443,8 +447,7 @@ class Kit:
         return Surroundings(np.concatenate(self._vertices), solid, floor)
 
     def _object(self, name, colours, pivot=(0, 0, 0)):
-        vertices, normals = self._joined()
-        vertices = vertices - vec(*pivot)
+        vertices, normals = np.concatenate(self._vertices) - vec(*pivot), np.concatenate(self._shaded)
         textured = np.concatenate([np.full(len(v), has_texture(m)) for v,
                                    m in zip(self._vertices, self._piece_materials)])
         uv = np.concatenate(self._uv) * textured[:, None]
