@@ -6,7 +6,7 @@ import bpy
 import numpy as np
 from .blender import select_only
 from .glb import read_glb, write_glb
-from .paths import FLOORS, TEXTURES, WALLPAPERS
+from .paths import FLOORS, ROOM_PICTURES, TEXTURES, WALLPAPERS
 
 FLOAT, UNSIGNED_SHORT = 5126, 5123
 NOISE = 2.5e-9
@@ -29,7 +29,7 @@ def export(path, things):
 
 def _share_pictures(path, document, chunks):
     """Pictures that lie in a shared folder are not packed but named by a relative path."""
-    files = [file for folder in (TEXTURES, WALLPAPERS, FLOORS) for file in sorted(folder.glob("*.png"))]
+    files = [file for folder in (TEXTURES, WALLPAPERS, FLOORS, ROOM_PICTURES) for file in sorted(folder.glob("*.png"))]
     shared = {hashlib.md5(file.read_bytes()).digest(): file for file in files}
     for image in document.get("images", []):
         file = shared.get(hashlib.md5(chunks[image["bufferView"]]).digest())

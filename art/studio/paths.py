@@ -7,6 +7,7 @@ ASSETS = REPOSITORY / "assets"
 TEXTURES = ASSETS / "textures"          # tiles that many models share
 WALLPAPERS = ASSETS / "screens" / "wallpapers"
 FLOORS = ASSETS / "screens" / "floors"
+ROOM_PICTURES = ASSETS / "rooms" / "house"      # taken by the game: art/map_pictures
 BUILD = REPOSITORY / "build" / "art"    # ignored by git: stamps, temporary files, sheets
 SHEETS = BUILD / "sheets"
 

@@ -1,25 +1,39 @@
 """Walls, posts and the three roofs."""
 import numpy as np
-from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker, lighter
-from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker, lighter, rgb
+from studio.materials import FELT, GLAZE, GLOW, PAPER, define
 from studio.maths import normalised, vec
+from studio.paths import ROOM_PICTURES
 from studio.wood import at, circle
-from rooms.house._plan import DEPTH, GROUND, HEIGHT, ROOF, UPPER, WIDTH
+from rooms.house._plan import GROUND, HEIGHT, ROOF, UPPER, WIDTH
 
 
-def box(kit, wall):
-    """Floor, walls and ceiling of one room, and the rim that is seen when it comes forward."""
-    side = WIDTH / 2 - .04
+def box(kit, room):
+    """One room: its picture a little way behind its frame, and the rim that is seen when it comes forward."""
+    side, front, deep = WIDTH / 2 - .04, -.12, .16
     for x, z, width, height in ((0, .015, 2 * side, .03), (0, HEIGHT - .015, 2 * side, .03),
                                 (-side + .015, HEIGHT / 2, .03, HEIGHT), (side - .015, HEIGHT / 2, .03, HEIGHT)):
         kit.box((x, -.09, z), (width, .06, height), .012, lighter(HONEY, .25), cut_every=.4)
-    kit.surface((-side, -.12, 0), (2 * side, 0, 0), (0, DEPTH + .12, 0), "#E0B07A", cut_every=.28)
-    kit.surface((-side, DEPTH, 0), (2 * side, 0, 0), (0, 0, HEIGHT), wall, PAPER, cut_every=.2)
-    kit.surface((-side, 0, 0), (0, DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
-    kit.surface((side, DEPTH, 0), (0, -DEPTH, 0), (0, 0, HEIGHT), darker(wall, .06), PAPER, cut_every=.34)
-    kit.surface((-side, DEPTH, HEIGHT), (2 * side, 0, 0), (0, -DEPTH - .10, 0), CREAM, PAPER, cut_every=.5)
-    kit.tube([(0, .30, HEIGHT), (0, .30, HEIGHT - .12)], .008, 4, WALNUT, smooth=0, caps=False)
-    kit.turned([(0, -.02), (.09, 0), (.075, .05), (.02, .09)], 10, 0, "#FFE7AE", GLOW, place=at(0, .30, HEIGHT - .20))
+    into, up = (0, deep - front, 0), (0, 0, HEIGHT)
+    kit.surface((-side, front, 0), (2 * side, 0, 0), into, lighter(HONEY, .1), cut_every=.2)
+    kit.surface((-side, front, 0), into, up, HONEY, cut_every=.2)
+    kit.surface((side, deep, 0), (0, front - deep, 0), up, HONEY, cut_every=.2)
+    kit.surface((-side, deep, HEIGHT), (2 * side, 0, 0), (0, front - deep, 0), HONEY, cut_every=.2)
+    picture(kit, room, side, deep)
+
+
+def picture(kit, room, side, y):
+    """What the game has taken of the real room."""
+    name = f"{room}_picture"
+    define(name, picture=ROOM_PICTURES / f"{room}.png", roughness=.9, specular=.1, is_lit=True)
+    rows, columns = 9, 15
+    v, u = [grid.ravel() for grid in np.meshgrid(np.linspace(0, 1, rows), np.linspace(0, 1, columns), indexing="ij")]
+    k = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+    edge = np.clip(np.hypot(2 * u - 1, 1.6 * v - .8) - .45, 0, 1)[:, None]           # dusk comes in from the sides
+    evening = rgb("#FFF8EC") * (1 - edge) + rgb("#B9A6DC") * edge
+    points = np.stack([side * (2 * u - 1), 0 * u + y, HEIGHT * v], 1)
+    kit.piece(points, np.tile((0, -1, 0), (len(u), 1)), np.stack([u, v], 1),
+              np.stack([k, k + 1, k + columns + 1, k + columns], 1), evening, name)
 
 
 def frame(kit):

@@ -1,11 +1,10 @@
-"""The whole house at dusk, open to the front, with its garden: for the world map and the intro. Each room can come
-forward by itself."""
+"""The whole house at dusk, with its garden: for the world map and the intro. Its rooms are pictures of the real ones, and
+each can come forward by itself."""
 from studio.models import model
 from studio.wood import at
 from rooms.house._building import barrel, box, frame, hat, long_roof
 from rooms.house._garden import LANTERNS, garden
 from rooms.house._kit import HouseKit
-from rooms.house._likenesses import attic, cafe, hall, hangout, kitchen, velvet, workshop
 from rooms.house._plan import DEPTH, GROUND, HEIGHT, NIGHT, UPPER
 
 
@@ -13,15 +12,13 @@ from rooms.house._plan import DEPTH, GROUND, HEIGHT, NIGHT, UPPER
 def house():
     kit = HouseKit(seed=21, front_only=True)
     lamps = []
-    rooms = [("Kitchen", kitchen, -2, GROUND, "#FBEBC8"), ("Hall", hall, 0, GROUND, "#D3DDAE"),
-             ("Gloamery", cafe, 2, GROUND, "#9A6C92"), ("Howlina", attic, -3, UPPER, "#AFA2D8"),
-             ("Velvetine", velvet, -1, UPPER, "#F3BEC4"), ("Hangout", hangout, 1, UPPER, "#F8D58E"),
-             ("Boltessa", workshop, 3, UPPER, "#A9D6D6")]
-    for name, furnish, x, z, wall in rooms:
+    rooms = [("Kitchen", "kitchen", -2, GROUND), ("Hall", "hall", 0, GROUND), ("Gloamery", "cafe", 2, GROUND),
+             ("Howlina", "attic", -3, UPPER), ("Velvetine", "velvet", -1, UPPER), ("Hangout", "hangout", 1, UPPER),
+             ("Boltessa", "workshop", 3, UPPER)]
+    for name, room, x, z in rooms:
         with kit.part(name, (x, DEPTH, z + HEIGHT / 2)), kit.placed(at(x, 0, z)):       # it grows forward
-            box(kit, wall)
-            furnish(kit)
-        lamps.append(((x, .30, z + HEIGHT - .22), "#FFD9A6", 2.6 if furnish is not cafe else 2.0, .80))
+            box(kit, room)
+        lamps.append(((x, -.55, z + HEIGHT * .62), "#FFD9A6", .95, .9))
     frame(kit)
     hat(kit, -3)
     long_roof(kit, -2.05, 2.05)
