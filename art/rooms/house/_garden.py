@@ -3,6 +3,7 @@ import numpy as np
 from studio.colours import CORAL, CREAM, WALNUT, rgb
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.wood import at, circle
+from rooms.house._felt import LEAVES, ball, stitches
 
 LANTERNS = ((-3.75, -.75), (3.75, -.85), (-1.75, -2.35), (1.75, -2.35))
 GRASS = "#8FBF7F"
@@ -39,13 +40,27 @@ def garden(kit):
         mushroom(kit, x, y, size)
 
 
+def bent(x, y):
+    """Where a seam that begins at x runs."""
+    return x + .30 * np.sin(y * 1.2 + x)
+
+
 def lawn(kit):
-    x, y = np.meshgrid(np.linspace(-6.4, 6.4, 36), np.linspace(-4.0, 2.2, 19), indexing="ij")
-    inside = np.hypot(x / 6.6, (y + .6) / 3.5)
-    squeeze = np.where(inside > 1, 1 / np.maximum(inside, 1), 1)
-    x, y = x * squeeze, (y + .6) * squeeze - .6
-    tint = (.5 + .5 * np.sin(x * 2.1 + 1.3 * np.sin(y * 1.9))) * .12
-    kit.sheet(np.stack([x, y, level(x, y)], -1), rgb(GRASS) * (1 - tint.reshape(-1, 1)))
+    """Five patches of felt, sewn together from the house to the fence."""
+    seams = (-6.6, -3.5, -1.3, 1.3, 3.5, 6.6)
+
+    def ground(across, y):
+        inside = np.hypot(across / 6.6, (y + .6) / 3.5)
+        squeeze = np.where(inside > 1, 1 / np.maximum(inside, 1), 1)
+        x, y = across * squeeze, (y + .6) * squeeze - .6
+        return np.stack([x, y, level(x, y)], -1)
+
+    for left, right, colour in zip(seams, seams[1:], (GRASS, "#A3CF8C", "#86B87A", "#9CC985", "#86BB80")):
+        part, y = np.meshgrid(np.linspace(0, 1, 10), np.linspace(-4.0, 2.2, 19), indexing="ij")
+        kit.sheet(ground(bent(left, y) * (1 - part) + bent(right, y) * part, y), colour, LEAVES)
+    for x in seams[1:-1]:
+        y = np.linspace(-3.7, .2, 40)
+        stitches(kit, ground(bent(x, y), y) + (0, 0, .012), .13, .10, .016)
     t = np.linspace(0, 2 * np.pi, 49)                                           # the edge of the turf
     ring = np.concatenate([np.stack([np.cos(t) * 6.6 * r, np.sin(t) * 3.5 * r - .6,
                                      level(np.cos(t) * 6.6, np.sin(t) * 3.5 - .6) - d], 1)
@@ -55,18 +70,14 @@ def lawn(kit):
               np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
 
 
-def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5):
-    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
-    kit.turned([*profile, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
-
-
 def tree(kit, x, y, size, colours):
     foot = level(x, y) - .05
     kit.tube([(x - .05, y, foot), (x + .03, y, foot + .7 * size), (x - .02, y, foot + 1.5 * size)], .14 * size, 8,
              "#9A6F58", smooth=3, taper=lambda t: 1.35 - .6 * t)
     for dx, dy, dz, r, colour in ((0, 0, 2.15, .72, 0), (-.52, -.10, 1.72, .52, 1), (.50, -.06, 1.78, .54, 2),
                                   (.05, -.35, 1.62, .46, 1)):
-        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=18, rows=7)
+        ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=18, rows=7,
+             seam=True)
     for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75),
                                   (.3, 2.55))):                # fruit that shines
         kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW,
@@ -85,7 +96,7 @@ def swing(kit, x, y):
 def bush(kit, x, y, size):
     z = level(x, y)
     for dx, r, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
-        ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9)
+        ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9, seam=r == 1)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
         kit.cutout(circle(.050, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
                    place=at(x + dx * size, y - size * .93, z + dz * size))

@@ -1,0 +1,32 @@
+"""Grass and leaves as the title's letters are: of thick felt, sewn with cream thread."""
+import numpy as np
+from studio.materials import define
+from studio.maths import vec
+from studio.wood import at
+
+LEAVES, SEAM, THREAD = "leaves", "seam", "#FFF3DC"
+define(LEAVES, roughness=.92, sheen=.7, relief="felt_n.png", relief_repeats=.9, specular=.2)     # fibres seen from afar
+define(SEAM, roughness=.9, specular=.1, is_lit=True)
+
+
+def stitches(kit, line, dash=.085, gap=.065, thick=.0125):
+    """A running stitch along a line of points, which lies on the cloth."""
+    line = np.asarray(line, float)
+    length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
+
+    def point(s):
+        return vec(*(np.interp(s, length, line[:, axis]) for axis in range(3)))
+
+    count = max(1, int(length[-1] / (dash + gap)))
+    for start in (np.arange(count) + .2) * length[-1] / count:
+        kit.tube([point(start), point(start + dash)], thick, 4, THREAD, SEAM, smooth=0, caps=False)
+
+
+def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5, seam=False):
+    """A stuffed ball. seam: stitches round what the viewer sees of it."""
+    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
+    kit.turned([*profile, (0, size * squash)], sides, 0, colour, LEAVES, place=at(x, y, z))
+    if seam:
+        t, lean = np.linspace(0, 2 * np.pi, 49), np.radians(50)
+        out = np.stack([np.sin(lean) * np.cos(t), 0 * t - np.cos(lean), np.sin(lean) * np.sin(t)], 1)
+        stitches(kit, vec(x, y, z) + out * size * 1.005 * vec(1, 1, squash))
