@@ -1,23 +1,65 @@
-"""A paper bin that is always hungry: whatever is let go above it is gone."""
+"""Paper bins that are always hungry: whatever is let go above one is gone."""
 import numpy as np
 from scipy.spatial import ConvexHull
-from studio.colours import CORAL, CREAM, MINT, rgb
+from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD, ROSE, lighter, rgb
 from studio.materials import GLAZE, PAPER
 from studio.maths import vec
 from studio.models import prop
-from studio.wood import Kit, at
+from studio.wood import Kit, at, circle
 
 DARK = "#5A4048"
-PALE = "#C4DFD3"  # a lighter mint, which takes a child's paint as well: the face is seen on all of them
 
 
 @prop
 def paper_bin():
     kit = Kit()
+    bucket(kit, MINT, CORAL)
+    page(kit)
+    return [kit.build("PaperBin")]
+
+
+@prop
+def bear_bin():
+    """With ears that listen for footsteps."""
+    kit = Kit()
+    bucket(kit, MUSTARD, CREAM)
+    for side in (-1, 1):
+        for radius, colour, y in ((.056, MUSTARD, .030), (.032, CORAL, .012)):
+            kit.cutout(circle(radius, 14), .030, 0, colour, GLAZE, glued=True, place=at(side * .118, y, .330))
+    return [kit.build("BearBin")]
+
+
+@prop
+def flower_bin():
+    """Petals round its rim."""
+    kit = Kit()
+    bucket(kit, ROSE, CREAM)
+    for i in range(10):
+        turn = 36 * i + 18
+        kit.turned([(.050, 0), (0, .014)], 7, 0, CREAM, GLAZE,
+                   place=at(turn_z=turn) @ at(0, -.156, .278, turn_x=78))
+    return [kit.build("FlowerBin")]
+
+
+@prop
+def tin_bin():
+    """Ribbed like a watering can, and with handles."""
+    kit = Kit()
+    bucket(kit, DUSTY_BLUE, MUSTARD)
+    for z in (.050, .235):
+        kit.turned([(reach(z) - .002, z - .010), (reach(z) + .007, z), (reach(z) - .002, z + .010)], 13, 0, DUSTY_BLUE, GLAZE)
+    for side in (-1, 1):
+        kit.tube([(side * .138, 0, .245), (side * .195, 0, .235), (side * .190, 0, .170), (side * .126, 0, .165)], .011, 4,
+                 MUSTARD, GLAZE, smooth=2, caps=False)
+    return [kit.build("TinBin")]
+
+
+def bucket(kit, colour, rim):
+    """A smiling bucket full of paper."""
     kit.turned([(.104, 0), (.112, .010), (.146, .268), (.157, .272), (.160, .290), (.150, .298), (.136, .290),
-                (.102, .050)], 22, .006, MINT, GLAZE, steps=1)
-    kit.turned([(.1430, .266), (.1600, .270), (.1630, .290), (.1500, .3005), (.1370, .296)], 22, 0, CORAL, GLAZE)
-    face(kit)
+                (.102, .050)], 22, .006, colour, GLAZE, steps=1)
+    kit.turned([(.1430, .266), (.1600, .270), (.1630, .290), (.1500, .3005), (.1370, .296)], 22, 0, rim, GLAZE)
+    face(kit, lighter(colour, .41))       # which takes a child's paint as well: the face is seen on all of them
     for side in (-1, 1):
         on_front(kit, side * .052, .185, .021, DARK)
         on_front(kit, side * .052 - .006, .193, .007, CREAM, .005)
@@ -25,12 +67,10 @@ def paper_bin():
     smile = [(x, -np.sqrt(reach(.128)**2 - x * x) - .001, .128 + 9 * x * x) for x in np.linspace(-.042, .042, 7)]
     kit.tube(smile, .0065, 6, DARK, GLAZE, smooth=0)
 
-    for seed, (x, y, z, size, colour) in enumerate((
+    for seed, (x, y, z, size, shade) in enumerate((
             (-.066, -.024, .280, .058, CREAM), (.040, -.060, .272, .050, "#F9DD8E"),
             (.074, .032, .284, .052, "#BBD9EA"))):
-        crumpled_ball(kit, seed, (x, y, z), size, colour)
-    page(kit)
-    return [kit.build("PaperBin")]
+        crumpled_ball(kit, seed, (x, y, z), size, shade)
 
 
 def crumpled_ball(kit, seed, centre, size, colour):
@@ -72,7 +112,7 @@ def page(kit):
     kit.sheet(grid, np.repeat([rgb(line) for line in lines], 5, 0), PAPER)
 
 
-def face(kit):
+def face(kit, colour):
     """An oval on the outside, below eyes and mouth."""
     rings, columns = 4, 19
     out, around = np.meshgrid(np.linspace(0, 1, rings), np.linspace(0, 2 * np.pi, columns), indexing="ij")
@@ -81,7 +121,7 @@ def face(kit):
     normals = np.stack([np.sin(turn), -np.cos(turn), np.full_like(turn, -.13)], -1)
     k = (np.arange(rings - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
     kit.piece(np.stack([r * np.sin(turn), -r * np.cos(turn), z], -1), normals, np.zeros((len(z), 2)),
-              np.stack([k, k + columns, k + columns + 1, k + 1], 1), PALE, GLAZE)
+              np.stack([k, k + columns, k + columns + 1, k + 1], 1), colour, GLAZE)
 
 
 def reach(z):

@@ -14,7 +14,7 @@ def places():
     cupboards = {f"Cupboard{i + 1}": ("kitchen_cupboard/kitchen_cupboard", x, 1.70)
                  for i, x in enumerate((-1.62, -1.04, .35))}
     return {**cupboards, "Sink": ("kitchen_cupboard/kitchen_sink", .93, 1.70), "Oven": ("oven/oven", -.35, 1.70),
-            "Fridge": ("fridge/fridge", 1.58, 1.72), "DiningTable": ("dining_table/dining_table", -1.26, .92)}
+            "Fridge": ("fridge/fridge", 1.58, 1.72), "DiningTable": ("dining_table/dining_table", -1.26, .40)}
 
 
 @model
@@ -30,10 +30,10 @@ def kitchen():
 
     shelf(kit, -1.35, 1.32, 1.0)
     rug(kit, -.10, .72, 1.55, .86, (MUSTARD, "#FBEBD0", CORAL, "#FBEBD0"))
-    hanging_lamp(kit, -.05, .95, 1.94, MINT)
-    bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, CREAM, MINT), sag=.03, length=.13)       # above the menu
+    hanging_lamp(kit, -.74, .95, 1.94, MINT)                                    # beside the hood
+    bunting(kit, (CORAL, MUSTARD, DUSTY_BLUE, "#D9849C", MINT), y=DEPTH - .09, sag=.03, length=.14)      # above the menu
     daylight = ((WINDOW[0], DEPTH - .35, 1.5), "#FFF3D8", .35, .9)
-    lamp = ((-.05, .95, 1.88), "#FFD9A0", .28, .8)
+    lamp = ((-.74, .95, 1.88), "#FFD9A0", .28, .8)
     return [kit.build_room("Kitchen", lamps=[daylight, lamp])]
 
 
