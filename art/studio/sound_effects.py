@@ -18,7 +18,7 @@ PLAY = -17.0           # what things and dolls do
 REWARD = -15.0         # what shall be noticed
 PASSING = -23.0        # what is heard while a room gives way to another
 MURMUR = -26.0         # loops that go on in the background for a while
-ENDLESS = -34.0        # what never stops, far below the room's song
+ENDLESS = -32.0        # what never stops, far below the room's song
 
 FAMILY_OF = {}         # (script, name of the file): family; for who measures the files
 
