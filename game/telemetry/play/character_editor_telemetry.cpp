@@ -9,11 +9,13 @@
 #include "game/characters/designs/clothing_designer_item.h"
 #include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/game_event_dispatcher.h"
 #include "game/items/carousel/carousel_item.h"
+#include "game/scene/theatre/stage_view.h"
 #include "game/telemetry/play/events.h"
 #include "game/telemetry/play/first_use.h"
 #include "game/ui/flow/loading_screens_service.h"
-#include "game/ui/flow/view.h"
+#include "game/ui/flow/view_events.h"
 #include "input/pointer_event.h"
 #include "loop/time.h"
 #include "object/log.h"
@@ -29,14 +31,17 @@ class CharacterEditorTelemetry : public ViewComponent {
   void OnRotated() { _isCharacterRotationUsed = true; }
 
  protected:
-  void OnDestroyed() override;
+  void OnWake() override {
+    GameEventDispatcher::AddEventHandler<ViewGameEvent>(this, &CharacterEditorTelemetry::OnViewGameEvent);
+  }
 
  private:
+  void OnViewGameEvent(const ViewGameEvent& event);
   void Remember();
   void Report(const FlowParameters& parameters);
   static void CountNewClothes(CustomUserPropertyService& counters, const std::string& character);
 
-  bool _isLeavingRoom = false;  // for where clothes are made: the room goes first, and nobody closes this view
+  bool _isLeavingRoom = false;  // for where clothes are made: the room closes, and takes this view along
   bool _hasChanges = false;
   std::string _character;
   float _timeViewOpened = 0;
@@ -82,9 +87,9 @@ void CharacterEditorTelemetry::Remember() {
   _character = editor ? editor->CharacterID() : "";
 }
 
-void CharacterEditorTelemetry::OnDestroyed() {
-  if (_isLeavingRoom) Report({{"ACTION", "GO_TO_CLOTHING_DESIGNER"}});
-  ViewComponent::OnDestroyed();
+void CharacterEditorTelemetry::OnViewGameEvent(const ViewGameEvent& event) {
+  if (_isLeavingRoom && event.EventType == ViewEventType::ViewClosed && event.View.As<StageView>())
+    Report({{"ACTION", "GO_TO_CLOTHING_DESIGNER"}});
 }
 
 void CharacterEditorTelemetry::CloseView(const FlowParameters& parameters) {

@@ -1,5 +1,8 @@
 #include "game/telemetry/play/counters.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "object/log.h"
@@ -40,12 +43,18 @@ std::string SavedAs(std::string_view key) { return "CUP_" + std::string(key); }
 }  // namespace
 
 CustomUserPropertyService::CustomUserPropertyService() {
+  SaveManager& saves = SaveManager::Instance();
   TelemetryParameters properties;
+  std::string damaged;
   for (const std::string_view key : AllIntKeys) {
-    const int32_t value = key.starts_with(SessionPrefix) ? 0 : SaveManager::Instance().Load(SavedAs(key), 0);
+    const bool isKept = !key.starts_with(SessionPrefix) && saves.ContainsKey(SavedAs(key));
+    const int32_t kept = isKept ? saves.Load(SavedAs(key), -1) : 0;
+    if (kept < 0) damaged += " " + std::string(key);
+    const int32_t value = std::max(kept, 0);
     _intValues.emplace(key, value);
     properties.emplace(key, std::to_string(value));
   }
+  if (!damaged.empty()) Log::Warning("Damaged counters begin at 0 again:" + damaged);
   VantorTelemetry::SetUserProperties(properties);
 }
 
@@ -57,7 +66,8 @@ int32_t CustomUserPropertyService::GetIntValue(std::string_view key) const {
 
 void CustomUserPropertyService::IncrementIntValue(std::string_view key, int32_t increment) {
   const auto found = _intValues.find(key);
-  SetIntValue(key, found == _intValues.end() ? 0 : found->second + increment);
+  const int64_t sum = found == _intValues.end() ? 0 : int64_t(found->second) + increment;
+  SetIntValue(key, int32_t(std::min<int64_t>(sum, std::numeric_limits<int32_t>::max())));
 }
 
 void CustomUserPropertyService::SetIntValue(std::string_view key, int32_t value) {

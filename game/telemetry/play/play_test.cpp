@@ -1,6 +1,8 @@
 // What is counted of play, and which words tell it. Whole afternoons: tests/play/insight.play.
 #include <gmock/gmock.h>
 
+#include <limits>
+
 #include "assets/asset_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
@@ -44,6 +46,21 @@ TEST(PlayTelemetry, CountersOutlastTheProgramAndThoseOfASessionDoNot) {
     EXPECT_EQ(counters.GetIntValue("TOTAL_PLAYTIME_IN_CELLAR"), 0);
     EXPECT_EQ(Told("TOTAL_PLAYTIME_IN_CELLAR"), "nothing");
     EXPECT_FALSE(SaveManager::Instance().ContainsKey("CUP_TOTAL_PLAYTIME_IN_CELLAR"));
+  }
+}
+
+TEST(PlayTelemetry, DamagedCountersBeginAgainAndFullOnesStay) {
+  GameRun game;
+  SaveManager& saves = SaveManager::Instance();
+  saves.Save("CUP_TOTAL_NB_CLOTHING_MADE", "many");
+  saves.Save("CUP_TOTAL_NB_COSTUME_CHANGED", -5);
+  saves.Save("CUP_TOTAL_NB_CHARACTER_PLACED", std::numeric_limits<int32_t>::max());
+  CustomUserPropertyService counters;
+  for (const auto& [key, after] : std::map<const char*, const char*>{{"TOTAL_NB_CLOTHING_MADE", "2"},
+                                                                     {"TOTAL_NB_COSTUME_CHANGED", "2"},
+                                                                     {"TOTAL_NB_CHARACTER_PLACED", "2147483647"}}) {
+    counters.IncrementIntValue(key, 2);
+    EXPECT_EQ(Told(key), after);
   }
 }
 

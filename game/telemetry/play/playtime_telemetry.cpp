@@ -1,6 +1,8 @@
 #include "game/telemetry/play/playtime_telemetry.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "device/app.h"
 #include "game/core/services/core_services.h"
@@ -32,7 +34,8 @@ void Add(const std::string& total, const std::string& session, int32_t seconds) 
   const auto counters = CoreServices::Get<CustomUserPropertyService>();
   if (!counters) return;
   SaveManager& saves = SaveManager::Instance();
-  const int32_t all = saves.Load("SECONDS_" + total, 0) + seconds;
+  const int32_t before = std::max(saves.Load("SECONDS_" + total, 0), 0);
+  const int32_t all = before + std::min(seconds, std::numeric_limits<int32_t>::max() - before);
   saves.Save("SECONDS_" + total, all);
   counters->SetIntValue(total, int32_t(std::nearbyint(float(all) / 60)));  // halves to the even minute
   counters->IncrementIntValue(session, seconds);
