@@ -4,7 +4,7 @@ from studio.clips import clip
 from studio.figure import OFFSET
 from studio.maths import vec
 from studio.motion import between, wave
-from studio.poses import hold, stand
+from studio.poses import hold, speak, stand
 
 
 # ---- dancing: 120 beats a minute ----
@@ -108,6 +108,25 @@ def reading(f, t, phase):
     f.carry("R", (-.085, -.085, .215), x=52, y=180)
     f.moods["smile"] = .25 + .5 * page
     f.moods["surprised"] = .35 * between(t, (2.6, 0), (2.8, 1), (3.3, 1), (3.6, 0))
+
+
+@clip(6, loop=True, whole=False)
+def telephoning(f, t, phase):
+    """The telephone at an ear: it listens, is amazed, and has much to tell."""
+    tells = between(t, (2.6, 0), (2.9, 1), (5.3, 1), (5.7, 0))
+    amazed = between(t, (1.5, 0), (1.7, 1), (2.3, 1), (2.6, 0))
+    nod = wave(phase, 3)
+    stand(f)
+    f.spine(x=1.5 * nod, z=-3)
+    f.head(x=2 + 2 * nod - 4 * amazed, y=6 * wave(phase), z=-9)
+    f.eyes(x=-6 * amazed, y=8 * wave(phase, 2))
+    f.bone("Clav_R_skn", shift=(0, .010, .012))
+    f.hand("R", (-.43, .020, .100), of="Head_skn", elbow=(1, -.9, .1))
+    f.arm("L", -4, 10 + 12 * tells, -22 + 10 * tells * wave(t, 1), 18 + 22 * tells)
+    f.carry("R", (-.435, .115, .050), z=-90, of="Head_skn")
+    f.moods["surprised"] = .8 * amazed
+    f.moods["smile"] = .6 * tells
+    speak(f, t, (2.8, 3.3), (3.4, 4.1), (4.3, 4.6), (4.7, 5.2))
 
 
 @clip(8, loop=True, whole=False)
