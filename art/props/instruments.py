@@ -11,14 +11,14 @@ RAINBOW = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A
 
 @prop(view=ABOVE)
 def xylophone():
-    """Seven bars, from low to high."""
+    """Seven bars, from low to high, each as broad as a small finger needs."""
     kit = Kit()
     for side in (-1, 1):
-        kit.box((0, 0, .018), (.380, .026, .036), .010, HONEY, WOOD, steps=1, place=at(y=side * .056, turn_z=side * -7))
+        kit.box((0, 0, .018), (.650, .032, .036), .010, HONEY, WOOD, steps=1, place=at(y=side * .078, turn_z=side * -5))
     things = [kit.build("Xylophone")]
     for i, colour in enumerate(RAINBOW):
-        bar, x = Kit(), (i - 3) * .052
-        bar.box((x, 0, .046), (.044, .215 - i * .018, .018), .007, colour, GLAZE, steps=1)
+        bar, x = Kit(), (i - 3) * .092
+        bar.box((x, 0, .046), (.084, .290 - i * .022, .018), .007, colour, GLAZE, steps=1)
         things.append(bar.build(f"Bar{i + 1}", floor=False, pivot=(x, 0, .037), parent=things[0]))
     return things
 
