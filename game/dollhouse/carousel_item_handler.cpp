@@ -41,6 +41,7 @@ class CarouselItemHandler : public ThingSpawner {
 
  private:
   Routine Lend(AssetRef<Template> tool, std::string id, PointerPtr finger);
+  Routine LetGo(Ref<SceneObject> thing, PointerPtr finger);
   void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerPtr& finger) override;
@@ -136,6 +137,8 @@ void CarouselItemHandler::OnLoaded(SceneObject& thing) {
 }
 
 void CarouselItemHandler::OnShown(SceneObject& thing, const PointerPtr& finger) {
+  const bool hasLetGo = !finger->Dragging && finger->PressHit && !finger->WasCanceled;  // a tap tells of no finger
+  if (hasLetGo) StartRoutine(LetGo(thing, finger));
   const auto theatre = CoreServices::Get<ITheatreService>();
   const Ref<IStageSpawnPoint> inSight = theatre ? theatre->TryGetSpawnPointByID(_tapSpawnID) : nullptr;
   const bool isPlaced = !finger->Dragging && inSight;  // no finger says where it should be
@@ -145,6 +148,16 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerPtr& finger) 
   _tiles.erase(finger);
   _newcomer = {};
   if (isPlaced) MakeWay(thing, inSight->GetSettings().Position);
+}
+
+// A quick finger may have lifted before the thing was there: it lands where that let go.
+Routine CarouselItemHandler::LetGo(Ref<SceneObject> thing, PointerPtr finger) {
+  finger->Dragging = true;
+  co_await NextFrame();  // it hangs there
+  co_await NextFrame();  // and has looked at what lies below
+  if (thing) Send<IEndDrag>(thing, finger);
+  finger->Dragging = false;
+  finger->Dragged = finger->Pressed = {};
 }
 
 void CarouselItemHandler::MakeWay(SceneObject& thing, Vec3 start) {

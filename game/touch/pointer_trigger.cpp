@@ -140,7 +140,13 @@ void PointerTrigger::OnPointerClick(const PointerPtr& event) {
 void PointerTrigger::OnPointerDown(const PointerPtr& event) {
   if (!Forward<IPointerDown>(Flags::Pressed, event)) Raise(Flags::Pressed, Pressed, event);
 }
+
+// A door that swings away from under a finger at rest was tapped all the same, unless a screen has come between.
 void PointerTrigger::OnPointerUp(const PointerPtr& event) {
+  const Ref<EventSystem> system = EventSystem::Current();
+  const bool isAtRest = system && glm::distance(event->PressPosition, event->Position) < float(system->DragThreshold);
+  const bool isCovered = event->Hit && event->Hit.Source != event->PressHit.Source;
+  if (event->CanClick && event->Pressed == OwnObject() && isAtRest && !isCovered) event->Hit = event->PressHit;
   if (!Forward<IPointerUp>(Flags::Released, event)) Raise(Flags::Released, Released, event);
 }
 void PointerTrigger::OnPointerEnter(const PointerPtr& event) {

@@ -115,6 +115,7 @@ void VUICarouselRect::Wrap(Vec2 position) {
 
 void VUICarouselRect::OnBeginDrag(const PointerPtr& event) {
   VUIScrollRect::OnBeginDrag(event);
+  _hasBegunDrag = true;
   _snapPending = false;
   _snapToNormalizedPosition.reset();
 }
@@ -130,6 +131,7 @@ void VUICarouselRect::GlideBack() {
   const int axis = int(ScrollAxis());
   Velocity = {};
   _snapPending = false;
+  if (!std::exchange(_hasBegunDrag, false)) return;  // a flick pulled it out at once: the row has not moved
   _snapToNormalizedPosition = Position()[axis] + (Content->AnchoredPosition() - _contentAtDragStart)[axis] / hidden;
 }
 

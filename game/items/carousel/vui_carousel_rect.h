@@ -57,7 +57,7 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void UpdateDemiCircle();
 
   VUICarouselProperties _properties;
-  bool _isLooping = false, _isWrapping = false, _snapPending = false;
+  bool _isLooping = false, _isWrapping = false, _snapPending = false, _hasBegunDrag = false;
   std::optional<float> _snapToNormalizedPosition;
   float _previousScrollValue = 0;
   bool _autoScrollPending = false, _isAutoScrolling = false;

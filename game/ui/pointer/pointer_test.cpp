@@ -184,3 +184,23 @@ TEST(ReceiverRaycasters, AreFoundOnlyWhereTheyShould) {
   EXPECT_EQ(find({200, 299}), "Sky ") << "above the horizon";
   EXPECT_EQ(find({500, 150}), "") << "beside the view";
 }
+
+TEST(PointerTrigger, IsTappedAlsoWhenItMovesAwayFromAFingerAtRest) {
+  CanvasFixture canvas;
+  EventSystem::Current()->DragThreshold = 10;
+  PointerTrigger& door =
+      canvas.Add<Image>("Door", canvas.Root(), {0, 0, 100, 100}).OwnObject().AddComponent<PointerTrigger>();
+  door.EventMask = PointerTriggerEventFlags::Clicked;
+  int clicks = 0;
+  door.Clicked.Add(&door, [&] { ++clicks; });
+  const Vec3 shut = door.OwnObject().LocalPosition();
+  const auto tap = [&](Vec2 liftedAt) {
+    door.OwnObject().SetLocalPosition(shut);
+    canvas.Touch(DeviceEvent::TouchBegan, {50, 50});
+    door.OwnObject().SetLocalPosition(shut + Vec3(150, 0, 0));
+    canvas.Touch(DeviceEvent::TouchEnded, liftedAt);
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(tap({53, 50}), 1);
+  EXPECT_EQ(tap({50, 90}), 0) << "the finger has slipped off";
+}
