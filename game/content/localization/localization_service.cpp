@@ -1,3 +1,4 @@
+#include "data/preferences.h"
 #include "data/text.h"
 #include "device/host.h"
 #include "device/window.h"
@@ -47,7 +48,8 @@ void LocalizationService::Refresh(bool savesPreferred) {
   for (const Locale& candidate : {preferred, SystemLocale(), DefaultLocale()}) {
     const Locale supported = candidate ? _configuration->FindSupported(candidate) : Locale();
     if (!supported) continue;
-    if (savesPreferred && !preferred) SetPreferredLocale(supported);
+    // Past the save manager: nobody has chosen it, so it is not for the family's other devices.
+    if (savesPreferred && !preferred) Preferences::Set(PreferredLocaleKey, supported.ID());
     return SetLocale(supported);
   }
 }

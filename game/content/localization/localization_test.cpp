@@ -161,6 +161,24 @@ TEST_F(LocalizationTest, FallbacksEndAndAChosenLanguageIsRemembered) {
   EXPECT_EQ(Make("de").GetLocale().ID(), "zh-Hans");
 }
 
+TEST_F(LocalizationTest, WhatADeviceSpeaksIsNoChoiceOfTheFamilys) {
+  struct Cloud : Object, ICloudSaving {
+    int Offers = 0;
+    void Save(std::string_view, int32_t, bool) override { ++Offers; }
+    void Save(std::string_view, float, bool) override { ++Offers; }
+    void Save(std::string_view, const std::string&, bool) override { ++Offers; }
+    void WhenReadComplete(Handler<> handler) override { handler(); }
+  };
+  SaveManager::PrewarmInstance();
+  const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());
+  Make("de");
+  EXPECT_EQ(cloud.Offers, 0);
+  ILocalizationService& service = Make("en");
+  EXPECT_EQ(service.GetLocale().ID(), "de") << "it stays with what it spoke";
+  service.SetPreferredLocale(Locale::Parse("zh-Hans"));
+  EXPECT_EQ(cloud.Offers, 1);
+}
+
 TEST(TextProcessors, MarkBreaksAndWriteHindiForTheOldFont) {
   GameRun game;
   EXPECT_EQ(WithWordBreaks("a\u2420b\u2420", Locale::Parse("ja")), "a\u200Bb\u200B");
