@@ -96,8 +96,8 @@ struct CloudTest : testing::Test {
     User = CloudUserData::Instance().PublicId();
     ASSERT_EQ(OfAccount(), Tablet::Chosen);
   }
-  // A new tablet has what the device's backup brings.
-  void Restore(const std::string& from, const std::string& to) const {
+  // A new tablet has what the device's backup brings; an early one knows no public id yet.
+  void Restore(const std::string& from, const std::string& to, int idCount = 2) const {
     std::filesystem::remove_all(to);
     std::string ids[2];
     constexpr const char* Keys[] = {VantorUserData::PrivateSaveKey, CloudUserData::PublicSaveKey};
@@ -106,7 +106,7 @@ struct CloudTest : testing::Test {
       for (int i = 0; i < 2; ++i) ids[i] = SaveManager::Instance().Load(Keys[i], "");
     }
     const ProfileRun fresh(to);
-    for (int i = 0; i < 2; ++i) SaveManager::Instance().Save(Keys[i], ids[i]);
+    for (int i = 0; i < idCount; ++i) SaveManager::Instance().Save(Keys[i], ids[i]);
   }
   std::string Text(const char* key) const {
     const Value value = Server.Saved(User, "House", key);
@@ -158,6 +158,15 @@ TEST_F(CloudTest, ANewTabletHasWhatTheFamilyChose) {
   const size_t before = Server.Requests().size();
   Tablet::Wait(100);
   EXPECT_EQ(Server.Requests().size(), before) << "nothing to say";
+}
+
+TEST_F(CloudTest, ABackupFromBeforeTheServerKnewTheFamilyIsAsGood) {
+  ChooseOnFirst();
+  Restore(First, Second, 1);
+  const Tablet second(Second, Server.Url());
+  Tablet::Saves().Save("Music", 4);
+  EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == "4 0.100000 français 7 #FF8899"; }));
+  EXPECT_EQ(Tablet::All(), OfAccount());
 }
 
 TEST_F(CloudTest, NoTroubleOfTheFirstStartCostsAValue) {

@@ -26,8 +26,8 @@ class CloudSettings : public ModuleSettings {
   DESCRIBED;
 };
 
-// The id that the account server has given to this family. It must reach a new device together with the private one:
-// whoever knows only that gets it as a new id, and what is on the device counts.
+// The id that the account server has given to this family. A backup brings it to a new device together with the private
+// one; one that was made earlier has only that, and the server tells the rest.
 class CloudUserData : public LoadUserData<CloudUserData> {
  public:
   static constexpr const char* PublicSaveKey = "CloudSaveId";

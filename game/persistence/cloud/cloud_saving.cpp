@@ -173,15 +173,11 @@ void CloudSaving::OnValidated(const std::string& id) {
   _hasFailed = id.empty();  // it knows nobody, and gives no id: the next try comes with the next changes
   if (id.empty()) return AnswerValidation(false);
   _isUserValidated = true;
-  if (id != CloudUserData::Instance().PublicId()) {  // there is nothing to read yet: what is here goes there
+  if (id != CloudUserData::Instance().PublicId()) {  // new to this device, perhaps not to the family
     CloudUserData::Instance().SavePublicId(id);
-    Saves().Save(ReadHasOccurredKey, true);
-    Saves().Save(ForceSyncKey, false);
-    VantorTelemetry::LogEvent("CloudSavingReadCancelled");
-    for (TableKey& table : _tables) Merge(table, {});
-  } else if (IsSet(ForceSyncKey)) {
-    VantorTelemetry::LogEvent("CloudSavingReadCancelled");
+    Saves().Save(ReadHasOccurredKey, false);
   }
+  if (IsSet(ForceSyncKey)) VantorTelemetry::LogEvent("CloudSavingReadCancelled");
   if (NeedsRead()) ReadCloudData();
   AnswerValidation(true);
   SendChangedValues();
