@@ -1,6 +1,7 @@
 #include "net/transfers.h"
 
 #include <curl/curl.h>
+#include <sys/socket.h>
 
 #include <cerrno>
 #include <cstring>
@@ -10,6 +11,7 @@
 namespace {
 constexpr long Never = 24 * 3600 * 1000;  // for what the library would else end by itself
 constexpr long PingPatience = 5000;       // milliseconds
+constexpr int MostArrived = 256 * 1024;   // bytes that the system may keep for us: a killed game has them sent again
 
 std::unique_ptr<Transfers> s_transfers;  // once somebody has asked
 
@@ -48,6 +50,7 @@ struct Transfers::Running {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
     if (isPlain) Set(CURLOPT_PROXY, "");  // one on this machine would carry it outside
     Set(CURLOPT_BUFFERSIZE, 128L * 1024);
+    Set(CURLOPT_SOCKOPTFUNCTION, &Running::OnSocket);
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_CONNECTTIMEOUT_MS, Never);
@@ -101,6 +104,11 @@ struct Transfers::Running {
     const bool isSecure = url && curl_strnequal(url, "https:", 6);
     running.WasSecure |= isSecure;
     return isSecure || (!running.WasSecure && IsThisMachine(address)) ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+  }
+
+  static int OnSocket(void*, curl_socket_t socket, curlsocktype) {
+    setsockopt(socket, SOL_SOCKET, SO_RCVBUF, &MostArrived, sizeof MostArrived);
+    return CURL_SOCKOPT_OK;
   }
 
   static size_t OnHeader(char* text, size_t, size_t size, void* self) {

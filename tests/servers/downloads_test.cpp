@@ -9,6 +9,7 @@
 #include "game/content/downloads/content_layout.h"
 #include "game/content/downloads/manifest_manager.h"
 #include "game/core/game_run_fixture.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "net/network.h"
 #include "tests/servers/content_server.h"
@@ -149,6 +150,44 @@ TEST_F(DownloadsTest, AFailedUpdateLeavesWhatWorkedAndTheNextOneBringsTheNew) {
     EXPECT_EQ(Update(), None);
     EXPECT_EQ(Here(), fresh);
   }
+}
+
+TEST(DownloadsElsewhere, DISABLED_Fetches) {
+  const ProfileRun game(OtherProcess::Profile());
+  Host::Current().Settings.Set("content_server", std::getenv("SERVER"));
+  ManifestManager& manifests = ManifestManager::Instance();
+  manifests.InitializeManifest();
+  ASSERT_TRUE(Eventually([&] { return manifests.IsInitialized(); }));
+  const auto list = manifests.UpdateFiles({DownloadsTest::Film});
+  list->ProgressUpdated.Add(list.get(),
+                            [](const AssetDownloadRequest& one) { OtherProcess::Report(int(100 * one.Progress())); });
+  ASSERT_TRUE(Eventually([&] { return list->IsComplete(); }));
+  ASSERT_EQ(list->FailReason(), None);
+}
+
+TEST_F(DownloadsTest, KillsCostNothingThatHadCome) {
+  const KeptProfile other;
+  const std::string content = other.Folder + "/persistent/Content/", place = content + Film;
+  const Bytes old = Of('a');
+  Bytes film(40'000'000);
+  for (size_t i = 0; i < film.size(); ++i) film[i] = uint8_t(i * i >> 13);
+  Files::Write(place, old);
+  Serve(Film, film);
+  const auto fetch = [&] { return OtherProcess("DownloadsElsewhere.*", other.Folder, {"SERVER=" + Server.Url()}); };
+  for (int kill = 1; kill <= 5; ++kill) {
+    const auto begun = int(100 * Files::Size(content + "Temp/" + Film).value_or(0) / film.size());
+    OtherProcess fetching = fetch();
+    for (int percent = 0; percent < 15 * kill;) {
+      const std::optional<int> told = fetching.Hear();
+      ASSERT_TRUE(told);
+      EXPECT_GE(*told, begun);
+      percent = *told;
+    }
+    fetching.End(SIGKILL);
+    EXPECT_EQ(Files::Read(place), old);
+  }
+  EXPECT_EQ(fetch().End(), 0);
+  EXPECT_EQ(Files::Read(place), film);
 }
 
 TEST_F(DownloadsTest, ADiskThatFillsUpEndsIt) {
