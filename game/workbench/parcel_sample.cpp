@@ -33,12 +33,14 @@ class ParcelSample : public Component {
     Ref<SceneObject> Shown;
   };
   void OnListed();
+  void FetchAll();
   void Fetch(std::vector<std::string> paths);
   void OnFetched(const AssetDownloadRequest& request);
   void Show(const std::string& name, Parcel& parcel);
   static void Hide(Parcel& parcel);
 
   std::map<std::string, Parcel> _parcels;
+  bool _isAllWanted = false;
 };
 
 TYPE(ParcelSample, "Vantor.Downloads.ParcelSample") {
@@ -57,8 +59,9 @@ void ParcelSample::OnListed() {
   for (const char* name : {"Toy", "Picture", "Film"}) {
     Parcel& parcel = _parcels[name];
     parcel.Path = AssetLocator::GetBundlePath(FileManager::GetPath(std::string("Parcels.") + name));
-    Show(name, parcel);
+    if (!parcel.Shown) Show(name, parcel);
   }
+  if (std::exchange(_isAllWanted, false)) FetchAll();
 }
 
 void ParcelSample::Tap(const std::string& name) {
@@ -72,8 +75,15 @@ void ParcelSample::Tap(const std::string& name) {
 }
 
 void ParcelSample::All() {
-  const ManifestManager& manifests = ManifestManager::Instance();
+  ManifestManager& manifests = ManifestManager::Instance();
   if (!manifests.IsInitialized()) return;
+  if (manifests.IsInitializing()) return FetchAll();
+  _isAllWanted = true;  // once we know what the server has by now
+  manifests.InitializeManifest();
+}
+
+void ParcelSample::FetchAll() {
+  const ManifestManager& manifests = ManifestManager::Instance();
   std::vector<std::string> paths = manifests.GetActiveDownloads();
   const std::vector<std::string> outdated = manifests.GetOutdatedFiles();
   paths.insert(paths.end(), outdated.begin(), outdated.end());

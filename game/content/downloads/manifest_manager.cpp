@@ -30,9 +30,12 @@ void ManifestManager::InitializeManifest() {
 }
 
 Routine ManifestManager::LoadManifests() {
-  const auto local = LoadManifest(AssetFiles::LocalManifest);
-  co_await local;
-  if (local.Result()) _localManifest = *local.Result();
+  const bool isFirst = !_isInitialized;
+  if (isFirst) {  // later the file is never ahead of us
+    const auto local = LoadManifest(AssetFiles::LocalManifest);
+    co_await local;
+    if (local.Result()) _localManifest = *local.Result();
+  }
 
   const bool isOnline = VantorInternetReachability::Instance().IsInternetReachable();
   if (isOnline) {
@@ -49,7 +52,7 @@ Routine ManifestManager::LoadManifests() {
   if (server.Result()) _serverManifest = server.Result();
   if (!Files::Exists(ManifestPath(AssetFiles::ServerManifest))) VantorTelemetry::LogEvent("ServerManifestMissing");
   _isInitialized = true;
-  _isInitializing = !isOnline;
+  _isInitializing = isFirst && !isOnline;
   Initialized();
 }
 

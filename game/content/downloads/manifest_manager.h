@@ -22,7 +22,7 @@ class ManifestManager : public SingletonComponent<ManifestManager> {
   Event<> Initialized;
   Event<> DownloadComplete;  // of a list, however it went
 
-  // Without a network the last list counts, and it is not asked for again before the next start.
+  // Each time it is called. After a start without a network the last list counts until the next start.
   void InitializeManifest();
   bool IsInitialized() const { return _isInitialized; }
   bool IsInitializing() const { return _isInitializing; }
