@@ -4,6 +4,7 @@
 //   "behaviours": [{ "type": "AudioMoment", "NormalizedTime": 0.2, "Sound": "sounds/dolls/munch" }]
 #include "animation/animator.h"
 #include "audio/audio_source.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/visuals/animators/animator_moment.h"
 #include "object/type.h"
@@ -14,7 +15,9 @@ class AudioMoment : public AnimatorMoment {
  protected:
   void OnTriggered(const AnimatorStateEventArgs& arguments) override {
     AnimatorMoment::OnTriggered(arguments);
-    if (_sound) _sound->Play(arguments.Animator->GetComponent<AudioSource>());
+    if (!_sound) return;
+    const Ref<AudioSource> own = arguments.Animator->GetComponent<AudioSource>();
+    _sound->Play(own ? own : HeardAt(arguments.Animator->OwnObject()));
   }
 
  private:

@@ -1,5 +1,7 @@
 // PooledPropSFXPlayer: a sound that many things make and that is heard once: two running taps sound like one, and the
-// last one ends it.
+// last one ends it. It comes from the first.
+#include "audio/audio_source.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "object/type.h"
 #include "scene/component.h"
@@ -11,7 +13,7 @@ class PooledPropSFXPlayer : public Component {
   void Play() {
     if (!_audioAsset || _isPlaying) return;
     _isPlaying = true;
-    if (Count()++ == 0) _audioAsset->Play({});
+    if (Count()++ == 0) _audioAsset->Play(HeardAt(OwnObject()));
   }
   void Stop() {
     if (!_isPlaying) return;

@@ -14,6 +14,7 @@ Ref<AudioSource> HeardAt(Vec3 place) {
     SceneObject& object = SceneObject::Create("HeardAt");
     Scenes::KeepAcrossLoads(object);
     s_settings = object.AddComponent<AudioSource>();
+    s_settings->Settings.PlayOnActivation = false;
   }
   s_settings->Settings.Pan = AudioListener::PanOf(place);
   return s_settings;
