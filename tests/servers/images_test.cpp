@@ -90,6 +90,20 @@ TEST_F(ImagesTest, WhatIsNoPictureDoesNotStay) {
   EXPECT_FALSE(images.IsAssetAvailable(uri));
 }
 
+TEST_F(ImagesTest, AFolderIsNoPictureAndStays) {
+  ContentServer server(Served);
+  ContentProvider images(Kept);
+  ListenTo(images);
+  Download(images, server.Url() + "icons/star%20mask.png");
+  EXPECT_EQ(Completed, 1);
+  for (const char* path : {"icons", "icons/", "icons////"}) {
+    Failed = 0;
+    Download(images, server.Url() + path);
+    EXPECT_EQ(Failed, 1) << path;
+  }
+  EXPECT_EQ(Files::List(Kept, true).size(), 1u);
+}
+
 TEST_F(ImagesTest, ThoseWhoWantTheSameOneShareItsDownload) {
   ContentServer server(Served);
   ContentProvider images(Kept);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 #include "data/files.h"
 #include "game/core/services/core_services.h"
@@ -25,6 +26,7 @@ std::string LocalPathOf(const std::string& cachePath, const std::string& uri) {
   const std::optional<Url> url = Url::Parse(uri);
   if (!url) throw ArgumentError("uri", "Not an address: " + uri);
   const std::string path = Url::Unescape(url->Path);
+  if (path.ends_with('/')) return {};
   try {
     return Files::JoinInside(cachePath, path.substr(std::min(path.find_first_not_of('/'), path.size())));
   } catch (const ArgumentError&) {
@@ -38,6 +40,8 @@ CachedDownloadRequest::CachedDownloadRequest(std::string uri, const std::string&
 
 void CachedDownloadRequest::Send() {
   if (_localPath.empty()) return Fail("The address names no file of the cache");
+  std::error_code none;
+  if (std::filesystem::is_directory(_localPath, none)) return Fail("The address names a folder of the cache");
   if (Files::Exists(_localPath)) {
     _isLoadedFromCache = true;
     return Completed(*this);

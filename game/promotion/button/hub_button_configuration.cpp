@@ -42,8 +42,10 @@ std::vector<std::string> VantorNetworkHubButtonConfiguration::TextureUris() cons
     if (const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
         app && app->IconURIInfo && uris.size() < MostIcons)
       UriExtensions::BuildAssetUri(*app->IconURIInfo, uris);
+  if (uris.empty()) return uris;
   for (const std::string& frame : {Mask, Outline})
-    if (!uris.empty() && !frame.empty()) uris.push_back(UriExtensions::BuildAssetUri(frame));
+    if (!frame.empty()) uris.push_back(UriExtensions::BuildAssetUri(frame));
+  std::erase(uris, "");
   std::ranges::sort(uris);
   uris.erase(std::ranges::unique(uris).begin(), uris.end());
   return uris;

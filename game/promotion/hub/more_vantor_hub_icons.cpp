@@ -30,6 +30,10 @@ TYPE(MoreVantorHubIcons, "Vantor.VantorNetwork.MoreVantorHubIcons") {
   type.Field("Rows", &MoreVantorHubIcons::_rows);
 }
 
+namespace {
+constexpr size_t MostLoaded = 32;  // however long a server's list is
+}
+
 // A game whose icon was not fetched is left out; the others keep their numbers.
 void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
   std::vector<Request<Handle<Texture>>> loads;
@@ -42,7 +46,7 @@ void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
     if (!icon.IsFetched()) continue;
     _apps.push_back({app, icon.Name, "Ico", {}, position});
     loads.push_back(icon.LoadTexture());
-    if (_apps.size() == Places()) break;
+    if (_apps.size() == MostLoaded) break;
   }
   _missing = _apps.size();
   if (_apps.empty()) return Cached(false);
@@ -54,7 +58,8 @@ void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
 void MoreVantorHubIcons::OnTextureLoaded(size_t index, Handle<Texture> texture) {
   _apps[index].Icon = std::move(texture);
   if (--_missing > 0) return;
-  std::erase_if(_apps, [](const TappedApp& app) { return !app.Icon; });
+  std::erase_if(_apps, [](const TappedApp& app) { return !app.Icon; });  // some may be no pictures
+  if (_apps.size() > Places()) _apps.resize(Places());
   Cached(!_apps.empty());
 }
 

@@ -19,6 +19,7 @@
 #include "game/promotion/hub/vantor_network_hub_more_vantor.h"
 #include "game/promotion/network/app_distributor.h"
 #include "loop/session.h"
+#include "net/url.h"
 #include "object/type.h"
 
 TYPE(VantorNetworkHubAdService, "Vantor.VantorNetwork.VantorNetworkHubAdService") { type.Base<Component>(); }
@@ -213,7 +214,7 @@ void VantorNetworkHubAdService::OpenProductStorePage() {
 void VantorNetworkHubAdService::CacheHeader() {
   const auto promotion = CoreServices::Get<ICrossPromotionService>();
   const std::string& folder = VantorNetworkCreativesConfiguration::HubUIAssetPath();
-  if (!promotion || folder.empty()) return;
+  if (!promotion || !Url::Parse(folder)) return;
   const auto localization = CoreServices::Get<ILocalizationService>();
   std::string language = localization ? Upper(localization->GetLocale().GetLanguage().GetTag()) : "";
   if (language.empty()) language = "EN";

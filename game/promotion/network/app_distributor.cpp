@@ -6,6 +6,7 @@
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "net/url.h"
 
 void GooglePlay::OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {
   if (appIdentifier.empty()) throw ArgumentError("appIdentifier");
@@ -25,10 +26,11 @@ std::string UriExtensions::BuildAssetUri(const std::string& name) {
   if (!CoreServices::Get<IVantorNetworkService>() || !network) return "";
   std::string uri = network->BaseUri;
   if (const size_t place = uri.find("{0}"); place != uri.npos) uri.replace(place, 3, name);
-  return uri;
+  return Url::Parse(uri) ? uri : "";
 }
 
 void UriExtensions::BuildAssetUri(const ConfigURIs& creatives, std::vector<std::string>& uris) {
   if (!CoreServices::Get<IVantorNetworkService>()) return;
-  for (const CreativeInfo& creative : creatives.Creatives) uris.push_back(BuildAssetUri(creative.URI));
+  for (const CreativeInfo& creative : creatives.Creatives)
+    if (std::string uri = BuildAssetUri(creative.URI); !uri.empty()) uris.push_back(std::move(uri));
 }

@@ -31,7 +31,8 @@ class GooglePlay : public Object, public IAppDistributor {
   void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) override;
 };
 
-// The whole addresses of pictures and films that the configurations only name. Nothing while there is no network.
+// The whole addresses of pictures and films that the configurations only name. Nothing while there is no network, and
+// for names that make no address.
 namespace UriExtensions {
 std::string BuildAssetUri(const std::string& name);
 void BuildAssetUri(const ConfigURIs& creatives, std::vector<std::string>& uris);  // adds them

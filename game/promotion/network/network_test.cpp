@@ -236,7 +236,7 @@ TEST_F(NetworkTest, LinksLeadToStoreAndPictures) {
   EXPECT_THROW(store->OpenProductPage("pkg.one", {}), ArgumentError);
 
   std::vector<std::string> uris;
-  UriExtensions::BuildAssetUri(ConfigURIs{{{"a.png", 1}, {"b.png", 1}}, ""}, uris);
+  UriExtensions::BuildAssetUri(ConfigURIs{{{"a.png", 1}, {"no address.png", 1}, {"b.png", 1}}, ""}, uris);
   EXPECT_THAT(uris, ElementsAre("https://a.b/prod/a.png", "https://a.b/prod/b.png"));
   EXPECT_EQ(VantorNetworkConfiguration::CampaignTokenPrefix(), "VN_VIX");
 }
