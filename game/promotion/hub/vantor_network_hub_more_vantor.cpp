@@ -1,5 +1,6 @@
 #include "game/promotion/hub/vantor_network_hub_more_vantor.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "canvas/canvas.h"
@@ -24,6 +25,10 @@ TYPE(VantorNetworkHubMoreVantor, "Vantor.VantorNetwork.VantorNetworkHubMoreVanto
   type.Method("OnClosePressed", &VantorNetworkHubMoreVantor::OnClosePressed);
 }
 
+namespace {
+constexpr float LongestStay = 30;  // seconds without a way back, whatever a server says
+}
+
 int VantorNetworkHubMoreVantor::Priority() const { return std::numeric_limits<int>::max(); }
 
 void VantorNetworkHubMoreVantor::OnWake() {
@@ -41,6 +46,8 @@ void VantorNetworkHubMoreVantor::OnDestroyed() {
 void VantorNetworkHubMoreVantor::Open(Ref<MoreVantorView> view, Handle<Texture> header) {
   if (_isOpen) return;
   _isOpen = true;
+  AudioManager& audio = AudioManager::Instance();
+  _didHandleFocusChange = std::exchange(audio.ShouldHandleFocusChange, false);
   FitCamera();
   _window->SetActive(true);
   if (_header) {
@@ -48,11 +55,11 @@ void VantorNetworkHubMoreVantor::Open(Ref<MoreVantorView> view, Handle<Texture> 
     _header->OwnObject().SetActive(bool(header));
   }
   view->CreateLayout();
-  if (view->CloseButtonTimer() > 0) StartRoutine(ShowCloseButtonAfter(float(view->CloseButtonTimer())));
+  if (!_isOpen) return;  // there was nothing to see
+  if (view->CloseButtonTimer() > 0)
+    StartRoutine(ShowCloseButtonAfter(std::min(float(view->CloseButtonTimer()), LongestStay)));
   StartRoutine(FadeIn(view->ShouldTurnOffInGameCameras()));
   SetTouchable(true);
-  AudioManager& audio = AudioManager::Instance();
-  _didHandleFocusChange = std::exchange(audio.ShouldHandleFocusChange, false);
 }
 
 Routine VantorNetworkHubMoreVantor::FadeIn(bool turnsOffOtherCameras) {
