@@ -69,7 +69,7 @@ void InterstitialComponent::OnPreloaded(bool isReady, const std::string& locatio
   if (location != _location || _step != Step::Loading) return;  // somebody else's
   if (!isReady) return End();
   _step = Step::Ready;
-  if (_rested >= Rest && IsInFront() && !IsCovered()) Show();
+  if (_rested >= Rest && !IsTouched() && IsInFront() && !IsCovered()) Show();
 }
 
 void InterstitialComponent::Show() {

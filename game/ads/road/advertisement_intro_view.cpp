@@ -1,4 +1,4 @@
-// AdvertisementIntroView: a film of the maker's before the first map of a run. What has not begun to show in time does
+// AdvertisementIntroView: a film of the maker's before the very first map. What has not begun to show in time does
 // not show: the map follows.
 #include "game/ads/road/road_to_map.h"
 #include "game/ads/services/ad_status_listener.h"

@@ -32,8 +32,10 @@ struct Guide : Object {
     HasWarned = true;
     return AdvertisementHelper::ShouldShowAdvertisementWarning();
   }
+  // Whoever knows the house wants to play: behind a garden, too.
   bool ShouldShowIntro() {
-    if (HasShownIntro || EntryInterstitialComponent::HasEnteredView()) return false;
+    if (HasShownIntro || EntryInterstitialComponent::HasEnteredView() || !SaveManager::Instance().IsFirstLaunch())
+      return false;
     return HasShownIntro = AdvertisementHelper::CanShowAdvertisement(IntroLocation);
   }
 };

@@ -1,6 +1,7 @@
 #pragma once
-// RoadToMap: whoever is on the way to the map may first be led through a word to the parents, and a film. Each comes at
-// most once a run, and only if there is something to show; otherwise its scene is not even loaded.
+// RoadToMap: whoever is on the way to the map may first be led through a word to the parents, and in the very first run
+// a film. Each comes at most once a run, and only if there is something to show; otherwise its scene is not even
+// loaded.
 //
 //   RoadToMap::Open();                               // as soon as anything may ever show
 //   if (RoadToMap::IsWarningDue()) return;           // nothing shows by itself before the parents have been told
