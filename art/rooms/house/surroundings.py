@@ -6,6 +6,7 @@ from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
 from studio.rooms import HEIGHT, WIDTH, half_post
 from studio.wood import Kit, at, circle
+from rooms.house._felt import LEAVES, ball
 from rooms.house._plan import NIGHT
 
 FAR = 10                                     # how much of it there is on each side: more than the widest window shows
@@ -40,7 +41,7 @@ def treetops():
         lamps.append(lantern(kit, end + side * .66, .95))
         for x, y, z, size in ((.9, 3.4, .25, .85), (2.0, 3.1, .05, .95), (1.5, 3.7, .95, .70), (3.2, 3.4, .45, 1.0),
                               (4.6, 3.6, .1, 1.1)):
-            ball(kit, end + side * x, y, z, size, crown[int(x * 10) % 3])
+            ball(kit, end + side * x, y, z, size, crown[int(x * 10) % 3], sides=18, rows=7, seam=True)
         for x, z in ((.95, .55), (1.45, 1.15), (1.85, .35), (2.3, .75), (3.0, .8)):
             fruit(kit, end + side * x, 2.62, z)
     storey(kit, -.5 * WIDTH, 4 * WIDTH, "#B9A0C8", "#D9705C")
@@ -82,7 +83,7 @@ def lawn(kit, end, side):
     points = np.stack([x, y, -.004 - .02 * np.clip(-y, 0, 2)], -1)
     if side < 0:
         points, tint = points[::-1], tint[::-1]
-    kit.sheet(points, rgb("#8FBF7F") * (1 - tint.reshape(-1, 1)))
+    kit.sheet(points, rgb("#8FBF7F") * (1 - tint.reshape(-1, 1)), LEAVES)
 
 
 def balcony(kit, end, side):
@@ -104,12 +105,7 @@ def balcony(kit, end, side):
         for k in range(5):
             kit.cutout(circle(.058, 20, 5, .5), .02, 0, ("#F3A0B0", MUSTARD, "#FFF3E6")[(i + k) % 3], PAPER,
                        place=at(x - .24 + k * .12, 1.66, .64 + .03 * (k % 2)))
-        ball(kit, x, 1.76, .58, .12, GREEN[i % 3], .6)
-
-
-def ball(kit, x, y, z, size, colour, squash=.9, sides=20, rows=8):
-    profile = [(np.cos(t) * size, np.sin(t) * size * squash) for t in np.linspace(-1.15, 1.2, rows)]
-    kit.turned([*profile, (0, size * squash)], sides, 0, colour, FELT, place=at(x, y, z))
+        ball(kit, x, 1.76, .58, .12, GREEN[i % 3], .6, 14)
 
 
 def fruit(kit, x, y, z):
@@ -121,14 +117,14 @@ def tree(kit, x, y, colours):
              taper=lambda t: 1.35 - .6 * t)
     for dx, dy, dz, size, colour in ((0, 0, 2.25, .78, 0), (-.56, -.1, 1.78, .55, 1), (.54, -.06, 1.84, .57, 2),
                                      (.05, -.36, 1.66, .48, 1)):
-        ball(kit, x + dx, y + dy, dz, size, colours[colour])
+        ball(kit, x + dx, y + dy, dz, size, colours[colour], sides=20, rows=8, seam=True)
     for dx, dz in ((-.5, 1.75), (.05, 1.62), (.52, 1.9), (.1, 2.2)):
         fruit(kit, x + dx, y - .86, dz)
 
 
 def bush(kit, x, y, size):
     for dx, part, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
-        ball(kit, x + dx * size, y - .1 * part, size * .45 * part, size * part, colour, .8)
+        ball(kit, x + dx * size, y - .1 * part, size * .45 * part, size * part, colour, .8, 16, 6)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
         kit.cutout(circle(.045, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
                    place=at(x + dx * size, y - size * .96, dz * size))
