@@ -1,6 +1,8 @@
 // A family's choices on their way from one tablet to the next, through every trouble that an account server can have.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "assets/asset_fixture.h"
 #include "data/crypto.h"
 #include "device/host.h"
@@ -167,6 +169,34 @@ TEST_F(CloudTest, ABackupFromBeforeTheServerKnewTheFamilyIsAsGood) {
   Tablet::Saves().Save("Music", 4);
   EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == "4 0.100000 français 7 #FF8899"; }));
   EXPECT_EQ(Tablet::All(), OfAccount());
+}
+
+TEST_F(CloudTest, OfTwoTabletsInTurnsTheLastChangeThatArrivedStands) {
+  ChooseOnFirst();
+  Restore(First, Second);
+  std::map<std::string, std::string> account = {{"Language", "français"}, {"Wall_Kitchen", "#FF8899"}}, waiting[2];
+  std::mt19937 random(7);
+  for (int turn = 0; turn < 24; ++turn) {
+    SCOPED_TRACE(turn);
+    const size_t which = random() % 2;
+    const bool isReached = random() % 3 > 0;
+    Server.Misbehave(isReached ? Trouble{} : Trouble{.Status = 503});
+    const Tablet tablet(which == 0 ? First : Second, Server.Url());
+    if (random() % 2 == 0) Tablet::Wait(20);  // before or after the account was read
+    for (auto i = random() % 3; i > 0; --i) {
+      const auto key = std::next(account.begin(), long(random() % 2))->first;
+      waiting[which][key] = "turn " + std::to_string(turn);
+      Tablet::Saves().Save(key, waiting[which][key]);
+    }
+    if (isReached) {
+      waiting[which].merge(account);
+      account = std::exchange(waiting[which], {});
+    }
+    EXPECT_TRUE(Tablet::Until([&] {
+      return std::ranges::all_of(account, [&](const auto& one) { return Words(one.first.c_str()) == one.second; });
+    }));
+    Tablet::Wait(isReached ? 40 : 5);
+  }
 }
 
 TEST_F(CloudTest, NoTroubleOfTheFirstStartCostsAValue) {

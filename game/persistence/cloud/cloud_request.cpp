@@ -171,6 +171,7 @@ namespace CloudRequest {
 void Validate(const std::string& url, const std::string& userId, const std::string& privateId,
               const std::string& accountTable, bool canAssignNewId, Handler<const std::string&> completed,
               Failed failed) {
+  if (userId.empty() && !canAssignNewId) return completed("");
   const auto request = HttpRequest::Make(
       "GET", url + "?userId=" + userId + "&operation=validate&privateId=" + privateId +
                  "&accountTable=" + accountTable + "&canAssignNewId=" + (canAssignNewId ? "True" : "False"));

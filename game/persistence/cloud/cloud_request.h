@@ -26,7 +26,8 @@ using AccountValues = std::map<std::string, Value, std::less<>>;
 namespace CloudRequest {
 using Failed = Handler<const CloudRequestError&>;
 
-// The public id that belongs to the private one, or "" if the server has none to give.
+// The public id that belongs to the private one, or "" if the server has none to give. Whoever has none and may not get
+// a new one is told so at once, and the server is not asked.
 void Validate(const std::string& url, const std::string& userId, const std::string& privateId,
               const std::string& accountTable, bool canAssignNewId, Handler<const std::string&> completed,
               Failed failed);
