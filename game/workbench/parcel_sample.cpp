@@ -1,5 +1,6 @@
 #include <map>
 
+#include "game/content/downloads/asset_bundle_info.h"
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/asset_locator.h"
@@ -60,6 +61,7 @@ void ParcelSample::OnListed() {
     Parcel& parcel = _parcels[name];
     parcel.Path = AssetLocator::GetBundlePath(FileManager::GetPath(std::string("Parcels.") + name));
     if (!parcel.Shown) Show(name, parcel);
+    if (!parcel.Shown) parcel.Progress = AssetBundleInfo(AssetFiles::WorkingPath(parcel.Path)).Share();
   }
   if (std::exchange(_isAllWanted, false)) FetchAll();
 }

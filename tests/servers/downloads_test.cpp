@@ -209,9 +209,11 @@ TEST_F(DownloadsTest, AListTouchesNothingButContent) {
                            "./a.txt", "a//b.txt", "a/../../room", "temp", ""})
     List(path, "0");
   Serve("good.txt", {'g'});
+  Serve("unknown.exe", {'x'});
   LoadManifests();
-  EXPECT_EQ(Manifests().ServerManifest().Files.size(), 1u);
+  EXPECT_EQ(Manifests().ServerManifest().Files.size(), 2u);
   EXPECT_EQ(Update("../room"), InvalidRequest);
+  EXPECT_EQ(Update("unknown.exe"), InvalidRequest);
   EXPECT_EQ(Update("good.txt"), None);
   EXPECT_EQ(DownloadedContent::GetText("good.txt"), "g");
   EXPECT_EQ(Files::ReadText(room), "mine");

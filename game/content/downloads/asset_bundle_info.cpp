@@ -16,5 +16,7 @@ AssetBundleInfo::AssetBundleInfo(const std::string& filePath) {
   if (header->IsDeprecated)
     Log::Error("The bundle uses the deprecated raw layout and must be rebuilt in the current one (" + filePath + ")");
   _format = header->Format;
-  _isValid = header->Size == Files::Size(filePath);
+  const uint64_t size = Files::Size(filePath).value_or(0);
+  _isValid = header->Size == size;
+  if (header->Size > 0) _share = float(double(size) / double(header->Size));
 }

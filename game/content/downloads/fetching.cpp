@@ -72,6 +72,7 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   const bool isServerManifest = path == AssetFiles::ServerManifest;
   request->_failReason = FailReason::InvalidRequest;  // also if something unforeseen ends this
   if (!isServerManifest && !AssetFiles::IsContent(path)) co_return;
+  KindOfFile(path);  // refuses what has none
 
   if (!isServerManifest) {
     co_await ManifestManager::Instance().ServerListed();

@@ -78,7 +78,7 @@ std::vector<std::string> ManifestManager::GetActiveDownloads() const {
 }
 
 std::shared_ptr<BulkRequest> ManifestManager::UpdateFiles(std::vector<std::string> paths) {
-  if (!_isInitialized) throw InvalidOperationError("Nobody knows yet what is here");  // and would forget all of it
+  RequireInitialized();
   if (paths.empty()) {
     DownloadComplete();
     return {};
@@ -96,6 +96,10 @@ std::shared_ptr<BulkRequest> ManifestManager::UpdateFiles(std::vector<std::strin
   return list;
 }
 
+void ManifestManager::RequireInitialized() const {
+  if (!_isInitialized) throw InvalidOperationError("Nobody knows yet what is here");  // and would forget all of it
+}
+
 void ManifestManager::OnRequestEnded(const AssetDownloadRequest& request) {
   const auto local = _localManifest.Files.find(request.RelativePath());
   const ManifestData* served = _serverManifest->Find(request.RelativePath());
@@ -111,6 +115,7 @@ void ManifestManager::OnRequestEnded(const AssetDownloadRequest& request) {
 }
 
 void ManifestManager::Remove(const std::string& path) {
+  RequireInitialized();
   _localManifest.Files.erase(path);
   Files::DeleteAsync(AssetFiles::PersistentAssets.RelativeToAbsolutePath(path));
   Files::DeleteAsync(AssetFiles::WorkingPath(path));

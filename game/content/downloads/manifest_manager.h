@@ -42,6 +42,7 @@ class ManifestManager : public SingletonComponent<ManifestManager> {
 
  private:
   Routine LoadManifests();
+  void RequireInitialized() const;
   void Save();
 
   std::shared_ptr<const Manifest> _serverManifest = std::make_shared<Manifest>();
