@@ -171,6 +171,22 @@ TEST_F(CloudTest, ABackupFromBeforeTheServerKnewTheFamilyIsAsGood) {
   EXPECT_EQ(Tablet::All(), OfAccount());
 }
 
+TEST_F(CloudTest, AWallHasThePatternAndTheColourOfOneTablet) {
+  ChooseOnFirst();
+  const auto paint = [&](const std::string& profile, const char* pattern, const char* colour) {
+    const Tablet tablet(profile, Server.Url());
+    EXPECT_TRUE(Eventually([&] { return tablet.Cloud->IsUserValidated() && !tablet.Cloud->IsReading(); }));
+    Tablet::Saves().Save("Wall_Hall_GUID", pattern);
+    Tablet::Saves().Save("Wall_Hall_COLOR", colour);
+    Tablet::Wait(40);
+    EXPECT_EQ(Words("Wall_Hall_GUID") + Words("Wall_Hall_COLOR"), std::string(pattern) + colour);
+  };
+  paint(First, "plain", "pink");
+  Restore(First, Second);
+  paint(Second, "stars", "white");
+  paint(First, "plain", "blue");
+}
+
 TEST_F(CloudTest, OfTwoTabletsInTurnsTheLastChangeThatArrivedStands) {
   ChooseOnFirst();
   Restore(First, Second);

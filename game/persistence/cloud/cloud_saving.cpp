@@ -1,6 +1,7 @@
 #include "game/persistence/cloud/cloud_saving.h"
 
 #include <algorithm>
+#include <set>
 
 #include "assets/assets.h"
 #include "data/text.h"
@@ -65,6 +66,12 @@ std::vector<std::string> Split(std::string_view text, char end) {
 const KeyValue* PatternOf(const TableKey& table, std::string_view key) {
   const bool canBeListed = key.find_first_of(std::string{TableEnd, NameEnd, KeyEnd}) == key.npos;
   return canBeListed && !key.ends_with(SentSuffix) ? table.GetWildcardKeyValue(key) : nullptr;
+}
+
+// "Wall_COLOR" and "Wall_GUID" are one choice. They travel together, or the account would have one tablet's pattern in
+// another one's colour.
+std::string_view ChoiceOf(const KeyValue& entry) {
+  return std::string_view(entry.KeyName).substr(0, entry.KeyName.rfind('_'));
 }
 
 // For an answer that comes when the network has gone: it is asked for again once that is back.
@@ -314,8 +321,11 @@ void CloudSaving::SendChangedValues() {
   _currentBatchCount = 0;
   for (TableKey& table : _tables) {
     TableKey sent{.TableName = table.TableName, .SaveKeys = {}};
+    std::set<std::string_view> changed;
+    for (const KeyValue& entry : table.SaveKeys)
+      if (entry.ForceSend) changed.insert(ChoiceOf(entry));
     for (KeyValue& entry : table.SaveKeys) {
-      if (!entry.ForceSend) continue;
+      if (entry.IsWildcard || !entry.CanBeUploaded || !changed.contains(ChoiceOf(entry))) continue;
       const std::optional<std::string> here = LocalValue(entry);
       if (!here) {  // removed by now
         SetWaiting(entry, false);
