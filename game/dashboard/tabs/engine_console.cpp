@@ -119,8 +119,8 @@ void EngineConsoleTabLayout::OnUpdate() {
 }
 
 void EngineConsoleTabLayout::OnConsoleContentLimitEndEdit(const std::string& text) {
-  if (const std::optional<double> limit = ParseNumber(text, NumberStyle::Any); limit && *limit < 1e9)
-    EngineConsoleTab::SetLimit(int(*limit));
+  if (const std::optional<double> limit = ParseNumber(text, NumberStyle::Any))
+    EngineConsoleTab::SetLimit(int(std::clamp(*limit, 0.0, 1e4)));  // each line is a label
   _consoleContentLimit->SetQuietly(std::to_string(EngineConsoleTab::Limit()));
   ShowAnew();
 }

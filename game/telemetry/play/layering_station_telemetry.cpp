@@ -5,7 +5,8 @@
 //     "wire": [{ "on": "LiquidDispenser.DispensingStarted", "call": "/LayeringStationTelemetry.OnDispensingStarted" },
 //              { "on": "LiquidDispenser.DispensingStopped", "call": "/LayeringStationTelemetry.OnDispensingEnded" }]
 //   }
-#include <algorithm>
+#include <set>
+#include <tuple>
 
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/liquids/liquid.h"
@@ -56,12 +57,12 @@ void LayeringStationTelemetry::OnDispensingStarted(const Liquid& liquid, Ref<ILi
 void LayeringStationTelemetry::OnDispensingEnded(const Liquid&, Ref<ILiquidVessel> vessel) {
   const auto events = EventsOfPour();
   if (!events) return;
-  std::set<std::string> liquids;
+  std::set<std::tuple<std::string, std::string, float>> different;  // in liquid, colour or height
   if (vessel)
-    for (const LiquidLayer& layer : vessel->Liquids())
-      liquids.insert(layer.Liquid.HasIngredient() ? layer.Liquid.Ingredient->ID() : "");
+    for (const auto& [liquid, fill] : vessel->Liquids())
+      different.emplace(liquid.HasIngredient() ? liquid.Ingredient->ID() : "", liquid.ColorKey, fill);
   auto& event = events->Get<TriggerLayeringStationEvent>();
   event.SetLayersAfterNumber(vessel ? int32_t(vessel->Liquids().size()) : 0);
-  event.SetLayersUnique(int32_t(liquids.size()));
+  event.SetLayersUnique(int32_t(different.size()));
   events->LogEvent<TriggerLayeringStationEvent>();
 }
