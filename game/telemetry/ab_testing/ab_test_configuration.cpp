@@ -60,7 +60,7 @@ void ABTestConfiguration::OnStaffDeviceChecked(Ref<IAuthenticationService> staff
 
 void ABTestConfiguration::SetUserEligible(bool isEligible) {
   _isUserEligible = isEligible;
-  SaveFlags();
+  SaveManager::Instance().Save(IsEligibleKey, isEligible);
   ReportValues();
 }
 
