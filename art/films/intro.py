@@ -38,8 +38,10 @@ def house(tracks):
         middle = [x, floor + .63]
         children[f"{name}Night"] = sprite("Sprites/Square", [*middle, -.05], (1.96, 1.28), "#241F4CD0")
         children[f"{name}Glow"] = sprite("screens/hints/glow", [*middle, -.08], (1, 1), "#FFDF9000")
-        tracks[f"House/{name}Night"] = {"SpriteRenderer.Tint": {"0": "#241F4CD0", key(lit): "#241F4CD0",
-                                                                key(lit + .2): "#241F4C00"}}
+        # Dark again while all dolls are in the garden, whom the rooms' pictures show inside.
+        tracks[f"House/{name}Night"] = {"SpriteRenderer.Tint": {
+            "0": "#241F4CD0", key(lit): "#241F4CD0", key(lit + .2): "#241F4C00", key(bar(14) - .01): "#241F4C00",
+            key(bar(14)): "#241F4CD0", key(bar(15) - .01): "#241F4CD0", key(bar(15)): "#241F4C00"}}
         tracks[f"House/{name}Glow"] = {"SpriteRenderer.Tint": {
             "0": "#FFDF9000", key(lit): "#FFDF9000", key(lit + .12): "#FFDF90C0", key(lit + .9): "#FFDF9000"}}
     tracks["House/Fireflies"] = {"active": {"0": False, key(bar(3)): True, key(bar(15)): False}}
@@ -61,11 +63,13 @@ def furniture(floor, offset, without=()):
     children = {}
 
     def place(thing):
-        content = ASSETS / f"{thing['Placeholder']}.content.template.json"
-        model = re.search(r'"(props/[^"]+\.glb)"', content.read_text()) if content.exists() else None
-        if model and thing["Name"] not in without:
+        model, content = f"{thing['Placeholder']}.glb", ASSETS / f"{thing['Placeholder']}.content.template.json"
+        if not (ASSETS / model).exists():
+            named = re.search(r'"(props/[^"]+\.glb)"', content.read_text()) if content.exists() else None
+            model = named and named[1]
+        if model and thing["Name"] not in without and not model.startswith("dolls/"):
             x, y, z = thing["Position"]
-            children[thing["Name"]] = {"extends": model[1], "position": [round(x + offset, 3), y, z],
+            children[thing["Name"]] = {"extends": model, "position": [round(x + offset, 3), y, z],
                                        "rotation": thing.get("Rotation", [0, 0, 0])}
         for child in thing.get("Children", []):
             place(child)
@@ -95,8 +99,9 @@ def floors():
 
 MARKS = {                                  # x, y, z, turn, size
     "Roof": {"Howlina": (-.95, 4.2, .45, 180, .5)},
-    "Rooms": {name: (x, floor + .02, .38, 180, .5) for name, x, floor in (
-        ("Velvetine", -.75, 1.72), ("Boltessa", 2.85, 1.72), ("Tidelle", .65, 1.72), ("Glacia", 1.3, 1.72),
+    # Behind the pictures of the rooms, which show them.
+    "Rooms": {name: (x, floor + .02, 1.4, 180, .5) for name, x, floor in (
+        ("Howlina", -3, 1.72), ("Velvetine", -.75, 1.72), ("Boltessa", 2.85, 1.72), ("Tidelle", .65, 1.72), ("Glacia", 1.3, 1.72),
         ("Osiria", 1.7, .34), ("Stonar", 2.35, .34), ("Fangor", -2.1, .34))},
     "Floors": {"Velvetine": (DORM - 4.65, 0, .8, 165, 1), "Boltessa": (DORM + 4.55, 0, 1.0, 180, 1),
                "Tidelle": (DORM - .5, .04, .65, 180, 1), "Glacia": (DORM + .35, .04, .65, 180, 1),
@@ -108,7 +113,7 @@ MARKS = {                                  # x, y, z, turn, size
                                          "Tidelle"))}}
 
 ACTS = {                                   # (when, what, with what); "at" is a mark, "Be" comes without a transition
-    "Howlina": [(0, "At", "Roof"), (bar(3) + .1, "Do", "HowlinaBreak"), (bar(5), "Do", "HowlinaBreak")],
+    "Howlina": [(0, "At", "Roof"), (bar(3) + .1, "Do", "HowlinaBreak"), (bar(4), "At", "Rooms")],
     "Velvetine": [(0, "At", "Rooms"), (bar(5), "Do", "Waving"), (bar(6), "At", "Floors"), (bar(6), "Be", "VelvetineBreak")],
     "Boltessa": [(0, "At", "Rooms"), (bar(4, 3), "Do", "Waving"), (bar(7), "At", "Floors"), (bar(7), "Be", "BoltessaBreak")],
     "Tidelle": [(0, "At", "Rooms"), (bar(4, 2), "Do", "Dancing1"), (bar(8), "At", "Floors"), (bar(8), "Be", "Dancing3")],
