@@ -7,7 +7,9 @@
 
 #include "data/files.h"
 #include "data/message_pack.h"
+#include "data/save_clock.h"
 #include "device/app.h"
+#include "game/core/time/update_runner.h"
 #include "game/persistence/records/kept_file.h"
 #include "loop/session.h"
 #include "loop/tasks.h"
@@ -66,6 +68,7 @@ class Store : public Object {
     FinishLastRun();
     GatherDamaged();
     App::Keeping.Add(this, [] { RecordStore::Commit(); });
+    UpdateRunner::UpdateCallback.Add(this, &Store::TryAgain);
   }
 
   RecordStore::Original FindOriginal;
@@ -133,6 +136,7 @@ class Store : public Object {
     }
     _isSafe = false;
     _journal = Files::WriteAsync(JournalPath(), out.Take());
+    _clock.Follow(_journal);
     _journal.Completed().Add(this, &Store::OnJournalWritten);
     return _journal;
   }
@@ -158,6 +162,12 @@ class Store : public Object {
       for (const std::string& name : Files::List(PathOf(root + std::string(folder)), true))
         names.insert(std::string(folder) + name);
     return names;
+  }
+
+  void TryAgain() {
+    if (!_clock.IsDue()) return;
+    _clock.Forget();
+    RecordStore::Commit();
   }
 
   // One of a former version gets its checksum and its copy with the next commit.
@@ -233,7 +243,6 @@ class Store : public Object {
   }
 
   void OnJournalWritten(Request<> journal) {
-    if (journal.State() == RequestState::Failed) Log::Exception(journal.Error());
     if (journal.State() == RequestState::Failed || !(journal == _journal)) return;  // a later one has all of it too
     _isSafe = true;
     PlaceNext();
@@ -286,6 +295,7 @@ class Store : public Object {
   uint64_t _lastVersion = 0;
   bool _isChanged = false;  // since the latest journal
   Request<> _journal = Done();
+  SaveClock _clock;              // when to try again after one that failed
   bool _hasFailed = false;       // some of its files could not be placed
   bool _isSafe = false;          // the latest journal is on disk, so its files may follow
   std::vector<Change> _changes;  // in it, and not yet on their way

@@ -12,7 +12,7 @@
 // That makes all of it one change on disk, the rooms' changes with it: whenever the process dies, the next start finds
 // everything as one commit left it, never half. Rooms are committed as they are saved or left, and all at the game's
 // pause and end: who needs no answer, and can bear the loss of a minute, need not commit.
-// A commit that fails, on a full disk, loses nothing: the next one takes its changes along.
+// A commit that fails, on a full disk, loses nothing: it is tried again by itself, and takes later changes along.
 //
 // Names are relative to the folder of what the child made: "ObjectProxyData/GUID.bytes". These files are read and
 // written through here only.

@@ -74,7 +74,7 @@ TEST_F(RecordStoreTest, AKillAtAnyMomentLeavesOneWholeCommit) {
   }
 }
 
-TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedByTheNextCommit) {
+TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedOnceItHasRoom) {
   const std::string obstacle = Profile + "/persistent/Unfinished.bytes~new/full";
   {
     const ProfileRun life(Profile);
@@ -104,8 +104,20 @@ TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedByTheNextCommit) {
     App::Tell(App::Report::Left);  // saves by itself
     life.Frames(1);
   }
+  {
+    const ProfileRun life(Profile);
+    ExpectWholeRound(3);
+    std::filesystem::create_directories(obstacle);
+    PutRound(4);
+    Log::Print = Log::Printing::Nothing;
+    RecordStore::Commit();
+    life.Frames(10);
+    Log::Print = Log::Printing::All;
+    std::filesystem::remove_all(Profile + "/persistent/Unfinished.bytes~new");
+    life.Frames(120);  // tries again, whatever the child does
+  }
   const ProfileRun life(Profile);
-  ExpectWholeRound(3);
+  ExpectWholeRound(4);
 }
 
 // One random byte changed, or a random end cut off: the copy steps in, one line tells of it, and the next start is as
