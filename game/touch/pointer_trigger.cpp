@@ -145,7 +145,7 @@ void PointerTrigger::OnPointerDown(const PointerPtr& event) {
 void PointerTrigger::OnPointerUp(const PointerPtr& event) {
   const Ref<EventSystem> system = EventSystem::Current();
   const bool isAtRest = system && glm::distance(event->PressPosition, event->Position) < float(system->DragThreshold);
-  const bool isCovered = event->Hit && event->Hit.Source != event->PressHit.Source;
+  const bool isCovered = event->Hit && event->HitCamera() != event->PressCamera();
   if (event->CanClick && event->Pressed == OwnObject() && isAtRest && !isCovered) event->Hit = event->PressHit;
   if (!Forward<IPointerUp>(Flags::Released, event)) Raise(Flags::Released, Released, event);
 }

@@ -8,10 +8,13 @@
 #include "canvas/canvas_rect.h"
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
@@ -55,6 +58,7 @@ void Carry(std::vector<Carried>& all, DeviceEvent::Kind end = DeviceEvent::Touch
   for (int step = 1; step <= Steps; ++step) feed(DeviceEvent::TouchMoved, float(step) / Steps);
   PackedGame::Frames(10);
   for (Carried& one : all) {
+    if (!one.Held) continue;  // eaten out of the hand
     EXPECT_TRUE(one.Held->IsDragging()) << GetRelativePath(one.Held->OwnObject());
     one.Aim = Physics::Raycast(Camera::Main()->ScreenRay(one.To), {.Layers = Terrain | Walls}).Point.x;
     const Vec3 place = one.Held->OwnObject().Position();
@@ -75,6 +79,13 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
   for (unsigned seed = 1; seed <= 10; ++seed) {
     PackedGame game({.StartScene = "MainFloor"});
     game.Frames(60);
+    std::set<int32_t> gone;  // thrown away, eaten or used
+    Object listener;
+    CoreServices::Get<IDestructionService>()->ObjectDestroyed.Add(
+        &listener, [&](Ref<SceneObject> thing, Ref<IDestructionZone> bin) {
+          if (bin || HasTag(*thing, PropTags::Food) || HasTag(*thing, PropTags::Drink))
+            gone.insert(thing->InstanceId());
+        });
     Content("Elevator").SetActive(false);  // it would ride away with a doll
     std::mt19937 chance(seed);
     const auto below = [&](int limit) { return float(chance() % unsigned(limit)); };
@@ -85,9 +96,15 @@ TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
       std::shuffle(things.begin(), things.end(), chance);
       things.resize(drop % 3 == 0 ? 2 : 1);
       std::vector<Carried> all;
-      for (const Ref<Thing>& thing : things)
+      std::vector<std::pair<int32_t, std::string>> names;
+      for (const Ref<Thing>& thing : things) {
         all.push_back({thing, *FindGrip(*thing), {100 + below(1080), 30 + below(660)}});
+        names.push_back({thing->OwnObject().InstanceId(), GetRelativePath(thing->OwnObject())});
+      }
       Carry(all);
+      for (size_t i = 0; i < all.size(); ++i)
+        EXPECT_TRUE(all[i].Held || gone.contains(names[i].first))
+            << names[i].second << " is lost, seed " << seed << ", drop " << drop;
       for (const Carried& one : all) {
         if (!one.Held || IsBack(*one.Held)) continue;  // thrown away, or without room
         const Vec3 place = one.Held->Shape()->WorldBounds().Center;
