@@ -163,8 +163,14 @@ class CookBookCheck {
                                           {PropTags::PanCookable, PropTags::Stovetop},
                                           {PropTags::NotVegan, PropTags::Vegan}})
         CheckPromise(thing, promise, tool);
+    for (const TaggedThing& thing : _things)  // what a food becomes can be cut, too
+      if (std::ranges::any_of(
+              _foods, [&](const auto& key) { return thing.Path == key + "_cooked" + std::string(ThingContentEnding); }))
+        CheckPromise(thing, PropTags::Cooked, PropTags::Knife);
     for (const auto& [path, broken] : _brokenPromises)
-      _mistakes.Add(path, broken.Line, "it is " + broken.Words + ", but no recipe says what it becomes");
+      _mistakes.Add(path, broken.Line,
+                    "it is " + broken.Words +
+                        ", but no recipe says what it becomes: it needs rows in Recipes/, as its neighbours have");
   }
 
  private:
