@@ -1,8 +1,10 @@
-// view MAIN_MENU        the screen on top, open and still: nothing covers it, moves in or leads on
+// view MAIN_MENU        the screen on top, open and still: nothing covers it, moves in, loads or leads on
 #include "animation/timeline.h"
 #include "app/play/player.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/panels/panel.h"
+#include "scene/scenes.h"
 
 namespace {
 // Empty if nothing does.
@@ -12,6 +14,8 @@ std::string WhatMoves(const View& view) {
     if (panel->PanelStatus() == Panel::Status::Showing) return "still shows its panel " + panel->OwnObject().Name();
   for (const Ref<TimelinePlayer>& opening : view.GetAllBelow<TimelinePlayer>())
     if (opening->IsPlaying()) return "still plays its opening " + opening->OwnObject().Name();
+  for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
+    if (thing->IsLoading()) return "still brings " + thing->OwnObject().Name();
   return "";
 }
 
