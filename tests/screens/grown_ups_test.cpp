@@ -499,8 +499,8 @@ TEST(GrownUps, OnlyListedReportsLeaveTheGame) {
 
   std::set<std::string> sent;
   for (const auto& [event, properties] : host.Events) sent.insert(event);
-  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseExitGate", "CloseLegalPopup", "OpenExitGate", "OpenLegalPopup",
-                                "RequestRatingPrompt"));
+  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseExitGate", "CloseLegalPopup", "CloseMainMenu", "OpenExitGate",
+                                "OpenLegalPopup", "RequestRatingPrompt"));
   for (const char* kept :
        {"AttemptMathGate", "AttemptGate", "AgeGate.Multiplication.Open", "Link", "MixedGate", "RateThisApp"})
     EXPECT_TRUE(reported.Names.contains(kept)) << kept;
