@@ -13,6 +13,7 @@
 
 #include "authored/node_text.h"
 #include "data/json.h"
+#include "game/items/inventory/item_lists.h"
 #include "game/scene/tags/prop_tags.h"
 #include "tools/asset_compiler/source_kind.h"
 
@@ -24,13 +25,9 @@ constexpr std::string_view FoodEnding = ".food.json", FoodContent = ".content.te
 class WrittenFood {
  public:
   WrittenFood(const SourceFile& file, const std::set<std::string_view>& paths)
-      : _key(file.Path().substr(0, file.Path().size() - FoodEnding.size())), _paths(paths) {
+      : _key(file.Path().substr(0, file.Path().size() - FoodEnding.size())), _name(NameOfItem(_key)), _paths(paths) {
     Mistakes toldByTheCheck;
     _text = ParseAuthored(file.Text(), file.Path(), toldByTheCheck).value_or(Node(Node::Map()));
-    for (const char letter : _key.substr(_key.rfind('/') + 1)) {
-      if (letter != '_') _name += _name.empty() || _nextIsCapital ? char(std::toupper(letter)) : letter;
-      _nextIsCapital = letter == '_';
-    }
   }
 
   std::vector<FedFile> Files() {
@@ -99,7 +96,6 @@ class WrittenFood {
   }
 
   std::string _key, _name;
-  bool _nextIsCapital = false;
   Node _text;
   const std::set<std::string_view>& _paths;
   std::vector<FedFile> _files;

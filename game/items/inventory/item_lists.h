@@ -22,6 +22,9 @@ struct ItemList {
   std::vector<std::string> OnlyMade;  // patterns
 };
 
+// "props/toys/toy_car" is the "ToyCar".
+std::string NameOfItem(std::string_view asset);
+
 std::vector<ItemList> ReadItemLists(const SourceFiles& files, Mistakes& mistakes);
 
 struct ItemRecords {

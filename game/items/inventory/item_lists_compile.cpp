@@ -33,17 +33,6 @@ std::map<std::string, ItemRecords::Maker>& Makers() {
   return s_makers;
 }
 
-// "props/toys/toy_car" is the "ToyCar".
-std::string NameOfItem(std::string_view asset) {
-  std::string name;
-  bool isFirst = true;
-  for (const char letter : asset.substr(asset.rfind('/') + 1)) {
-    if (letter != '_') name += isFirst ? char(std::toupper(letter)) : letter;
-    isFirst = letter == '_';
-  }
-  return name;
-}
-
 std::string TextAt(const Node& node, std::string_view key) {
   const Node* found = node.Find(key);
   return found ? std::string(found->Text()) : std::string();
@@ -58,6 +47,16 @@ Node WholeEntry(const Node& line, const Node* shared) {
   return whole;
 }
 }  // namespace
+
+std::string NameOfItem(std::string_view asset) {
+  std::string name;
+  bool isFirst = true;
+  for (const char letter : asset.substr(asset.rfind('/') + 1)) {
+    if (letter != '_') name += isFirst ? char(std::toupper(letter)) : letter;
+    isFirst = letter == '_';
+  }
+  return name;
+}
 
 ItemRecords::ItemRecords(const char* record, Maker make) { Makers()[record] = make; }
 
