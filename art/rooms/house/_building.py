@@ -46,7 +46,7 @@ def frame(kit):
             kit.box((x, -.02, z + HEIGHT / 2), (.10, .10, HEIGHT), .03, HONEY, cut_every=.4)
     for side in (-1, 1):
         kit.box((side * 3.02, .5, GROUND + HEIGHT / 2), (.08, 1.0, HEIGHT), .02, "#E9C9A4", cut_every=.3)
-        t = np.linspace(0, np.pi / 2, 8)
+        t = np.linspace(0, np.pi / 2, 14)
         arc = [(side * (3.06 + .86 * (1 - np.cos(a))), .86 + .80 * np.sin(a)) for a in t]
         outline = arc + [(side * 3.06, 1.66)]
         kit.cutout(outline, .12, .03, HONEY, place=at(y=.10))

@@ -5,7 +5,7 @@ from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.wood import at, circle
 from rooms.house._felt import LEAVES, ball, stitches
 
-LANTERNS = ((-3.75, -.75), (3.75, -.85), (-1.75, -2.35), (1.75, -2.35))
+LANTERNS = ((-3.75, -.75, .52), (3.75, -.85, .52), (-1.75, -2.35, .30), (1.75, -2.35, .30))    # low before the rooms
 GRASS = "#8FBF7F"
 
 
@@ -24,14 +24,14 @@ def garden(kit):
         kit.turned([(.20 - .01 * (i % 3), 0), (.17, .05), (0, .055)], 9, 0, ("#D9CCC0", "#CFC0B8", "#E3D6C8")[i % 3],
                    GLAZE,
                    place=at(x, y, level(x, y), scale=(1.25, .72, 1)))
-    tree(kit, -5.15, .45, 1.0, ("#6FA56F", "#7FB37A", "#639A6C"))
-    tree(kit, 5.2, .45, .92, ("#C98BA8", "#D79BB2", "#BC7D9E"))
+    tree(kit, -5.15, .45, 1.0, ("#6FA56F", "#7FB37A", "#639A6C"), "#EE6F63")
+    tree(kit, 5.2, .45, .92, ("#C98BA8", "#D79BB2", "#BC7D9E"), "#FFCB6E")
     swing(kit, -4.80, .30)
     for x, y, size in ((-2.75, -.42, .30), (-2.25, -.40, .24), (-1.55, -.38, .27), (1.45, -.38, .25), (2.05, -.42, .30),
                        (2.75, -.40, .24)):
         bush(kit, x, y, size)
-    for x, y in LANTERNS:
-        lantern(kit, x, y)
+    for x, y, tall in LANTERNS:
+        lantern(kit, x, y, tall)
     for side in (-1, 1):
         fence(kit, side)
     pond(kit, 3.2, -1.75)
@@ -70,7 +70,7 @@ def lawn(kit):
               np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
 
 
-def tree(kit, x, y, size, colours):
+def tree(kit, x, y, size, colours, fruit):
     foot = level(x, y) - .05
     kit.tube([(x - .05, y, foot), (x + .03, y, foot + .7 * size), (x - .02, y, foot + 1.5 * size)], .14 * size, 8,
              "#9A6F58", smooth=3, taper=lambda t: 1.35 - .6 * t)
@@ -78,10 +78,21 @@ def tree(kit, x, y, size, colours):
                                   (.05, -.35, 1.62, .46, 1)):
         ball(kit, x + dx * size, y + dy * size, foot + dz * size, r * size, colours[colour], sides=18, rows=7,
              seam=True)
-    for i, (dx, dz) in enumerate(((-.4, 1.9), (.1, 2.3), (.45, 1.95), (-.05, 1.75),
-                                  (.3, 2.55))):                # fruit that shines
-        kit.turned([(0, -.07), (.06, -.03), (.05, .04), (0, .06)], 6, 0, "#FFD98A" if i % 2 else "#FFB08A", GLOW,
-                   place=at(x + dx * size, y - .84 * size, foot + dz * size))
+    for i, (dx, dz) in enumerate(((-.46, 1.82), (.12, 2.28), (.52, 1.92), (.0, 1.66), (-.22, 2.56))):
+        apple(kit, x + dx * size, y - .86 * size, foot + dz * size, fruit, (-9, 6, 14, -4, 8)[i])
+
+
+def apple(kit, x, y, z, colour, lean, size=.085):
+    """Cut from felt, and sewn onto the leaves."""
+    t = np.linspace(0, 2 * np.pi, 17)[:-1]
+    dent = .30 * np.exp(-(np.minimum(t, 2 * np.pi - t) / .42)**2)
+    with kit.placed(at(x, y, z, turn_y=lean)):
+        kit.cutout([(np.sin(a) * size, (np.cos(a) * .92 - d) * size) for a, d in zip(t, dent)], .01, 0, colour, GLOW,
+                   glued=True)
+        kit.cutout([(0, .05), (.035, .055), (.075, .10), (.035, .10)], .01, 0, "#8FCB86", GLOW, place=at(y=-.004),
+                   glued=True)
+        kit.cutout(circle(.016, 8), .01, 0, "#FFF3DC", GLOW, place=at(-.036, -.004, .024, scale=(.8, 1, 1.3)),
+                   glued=True)
 
 
 def swing(kit, x, y):
@@ -102,11 +113,13 @@ def bush(kit, x, y, size):
                    place=at(x + dx * size, y - size * .93, z + dz * size))
 
 
-def lantern(kit, x, y):
+def lantern(kit, x, y, tall):
+    """A ball of paper on a post, with a hat."""
     z = level(x, y)
-    kit.tube([(x, y, z), (x, y, z + .52)], .030, 6, WALNUT, smooth=0)
-    kit.turned([(0, .50), (.07, .51), (.10, .60), (.08, .72), (0, .73)], 10, 0, "#FFE3A0", GLOW, place=at(x, y, z))
-    kit.turned([(.12, .71), (.05, .80), (0, .84)], 10, 0, CORAL, GLAZE, place=at(x, y, z))
+    kit.tube([(x, y, z), (x, y, z + tall)], .030, 6, WALNUT, smooth=0)
+    ball_of_paper = [(.11 * np.cos(t), .10 * np.sin(t)) for t in np.linspace(-np.pi / 2, 1.2, 8)]
+    kit.turned(ball_of_paper, 14, 0, "#FFE3A0", GLOW, place=at(x, y, z + tall + .08))
+    kit.turned([(.12, 0), (.05, .08), (0, .11)], 12, 0, CORAL, GLAZE, place=at(x, y, z + tall + .155))
 
 
 def fence(kit, side):
@@ -126,8 +139,8 @@ def pond(kit, x, y):
     place = dict(turn_x=-90, scale=(1.3, .62, 1))
     kit.cutout(circle(.62, 24), .03, 0, "#D9CCC0", GLAZE, place=at(x, y, z + .030, **place))
     kit.cutout(circle(.53, 24), .03, 0, "#8FC0E8", GLOW, place=at(x, y, z + .040, **place))
-    kit.cutout(circle(.10, 12), .03, 0, "#FFF2C4", GLOW,
-               place=at(x - .22, y - .04, z + .043, **place))          # the moon in it
+    for dx, colour, up in ((0, "#FFF2C4", .043), (.07, "#8FC0E8", .046)):                 # the moon in it
+        kit.cutout(circle(.13, 14), .03, 0, colour, GLOW, place=at(x - .22 + dx, y - .04, z + up, **place), glued=True)
     for dx, dy in ((.28, .08), (.42, -.10)):
         kit.turned([(.11, 0), (0, .02)], 9, 0, "#6FA56F", FELT, place=at(x + dx, y + dy, z + .058))
     kit.turned([(0, 0), (.05, .02), (.035, .07), (0, .05)], 7, 0, "#F3A0B0", FELT, place=at(x + .28, y + .08, z + .07))
@@ -154,5 +167,8 @@ def patch(kit, x, y):
 def mushroom(kit, x, y, size):
     z = level(x, y)
     kit.turned([(.35 * size, 0), (.28 * size, size)], 7, 0, CREAM, FELT, place=at(x, y, z))
-    kit.turned([(size * .9, size * .8), (size * .95, size * 1.0), (size * .6, size * 1.45), (0, size * 1.62)], 11, 0,
-               "#FF9E94", GLOW, place=at(x, y, z))
+    kit.turned([(size * .9, size * .8), (size * .95, size * 1.0), (size * .6, size * 1.45), (0, size * 1.62)], 14, 0,
+               "#F27F74", GLOW, place=at(x, y, z))
+    for dx, dz, dot in ((-.45, 1.08, .15), (.05, 1.28, .18), (.52, 1.04, .13)):
+        kit.cutout(circle(dot * size, 8), .004, 0, "#FFF3DC", GLOW,
+                   place=at(x + dx * size, y - size * .97, z + dz * size), glued=True)

@@ -24,5 +24,6 @@ def house():
     long_roof(kit, -2.05, 2.05)
     barrel(kit, 3)
     garden(kit)
-    lamps += [((x, y, .62), "#FFC98A", .9, .5) for x, y in LANTERNS]
+    lamps += [((x, y, tall + .10), "#FFC98A", .9, .5) for x, y, tall in LANTERNS]
+    lamps.append(((-2.75, -2.3, .6), "#FFD9A6", .8, .5))                        # pumpkins keep their orange
     return kit.build_house("House", lamps=lamps, sky=NIGHT, front=NIGHT, shade="#5D4F80", rays=24)
