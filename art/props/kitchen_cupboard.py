@@ -1,4 +1,5 @@
 """A floor cupboard with a door and a drawer, and its sister with a sink. They stand side by side below one worktop."""
+import numpy as np
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, darker, lighter
 from studio.materials import GLAZE, LIQUID
 from studio.models import prop
@@ -28,11 +29,13 @@ def knob(kit, x, z):
 def carved_panel(kit, y, z, width, height):
     """A field in its groove, and a tulip that somebody has cut into it. y: the face of the board."""
     kit.box((0, y + .004, z), (width, .012, height), .005, darker(DUSTY_BLUE, .16), grain="z", skip="+y")
-    kit.box((0, y, z), (width - .045, .018, height - .045), .009, lighter(DUSTY_BLUE, .20), grain="z", skip="+y")
-    flower = [(0, -.014), (.034, .004), (.038, .054), (.018, .036), (0, .062), (-.018, .036), (-.038, .054), (-.034, .004)]
-    leaves = [(-.005, -.075), (.005, -.075), (.046, -.032), (.007, -.046), (.005, 0), (-.005, 0), (-.007, -.046), (-.046, -.032)]
+    kit.box((0, y, z), (width - .045, .018, height - .045), .009, lighter(DUSTY_BLUE, .20), GLAZE, skip="+y")
+    cup = [(.040 * np.cos(t), .018 + .036 * np.sin(t)) for t in np.linspace(-np.pi, 0, 9)]
+    flower = [*cup, (.044, .066), (.020, .044), (0, .074), (-.020, .044), (-.044, .066)]
+    leaf = [(.005, -.078), (.030, -.070), (.050, -.045), (.056, -.016), (.028, -.030), (.005, -.056)]
+    leaves = [*leaf, (.005, -.01), (-.005, -.01), *[(-x, z) for x, z in leaf[::-1]]]
     for outline in (leaves, flower):
-        kit.cutout(outline, .006, 0, lighter(DUSTY_BLUE, .55), place=at(0, y - .011, z + .008), glued=True)
+        kit.cutout(outline, .006, 0, lighter(DUSTY_BLUE, .62), GLAZE, place=at(0, y - .011, z + .008), glued=True)
 
 
 def door(body):
@@ -50,7 +53,7 @@ def kitchen_cupboard():
     kit.box((0, -.02, TOP - .028), (WIDTH, DEPTH + .06, .055), .02, HONEY, steps=1, grain="x")
     body = kit.build("Cupboard")
     drawer, y = Kit(), FRONT - .012
-    drawer.box((0, y, .53), (WIDTH - .02, .035, .13), .014, DUSTY_BLUE, steps=1, grain="x")
+    drawer.box((0, y, .532), (WIDTH - .02, .035, .140), .014, DUSTY_BLUE, steps=1, grain="x")
     drawer.box((0, y + .17, .475), (WIDTH - .09, .32, .014), .004, HONEY)
     for side in (-1, 1):
         drawer.box((side * (WIDTH / 2 - .05), y + .17, .505), (.014, .32, .07), .004, HONEY)

@@ -43,7 +43,8 @@ def roof(kit):
         for i in range(boards):
             (x0, z0), (x1, z1) = ((low[0] + (high[0] - low[0]) * t,
                                    low[1] + (high[1] - low[1]) * t) for t in (i / boards, (i + 1) / boards))
-            kit.box(((x0 + x1) / 2, DEPTH / 2, (z0 + z1) / 2 - .02), (length / boards - .006, DEPTH, .03), .008,
+            kit.box(((x0 + x1) / 2, DEPTH / 2 + .03, (z0 + z1) / 2 - .02),          # behind the first rafter's face
+                    (length / boards - .006, DEPTH - .06, .03), .008,
                     BOARD if i % 2 else lighter(BOARD, .25),
                     grain="y", cut_every=.3,
                     bend=lambda p, x=(x0 + x1) / 2, z=(z0 + z1) / 2, s=side: tilted(p, x, z, s * slope))
@@ -109,13 +110,24 @@ def garland(kit, y=.10):
         return HEIGHT - .34 + .14 * (x / reach)**2 - .02
 
     kit.tube([(x, y, thread(x)) for x in np.linspace(-reach, reach, 13)], .005, 4, ROPE, FELT, smooth=0)
-    for i in range(11):
-        x = -reach * .9 + i * reach * .18
+    for i in range(12):                                          # none hangs before a lantern
+        x = -reach * .9 + i * reach * 1.8 / 11
         feather(kit, x, y, thread(x), .20 + .03 * (i % 3), FEATHERS[i % 5], (-8, 6, -3, 9)[i % 4])
 
 
 def lantern(kit, x, y, z):
     """A paper moon on a thread."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .12)], .005, 4, ROPE, smooth=0)
-    kit.turned([(0, -.12), (.06, -.10), (.125, 0), (.06, .10), (0, .12)], 14, .08, "#FFE8AE", GLOW, steps=2,
-               place=at(x, y, z))
+    turns = np.linspace(-np.pi / 2, np.pi / 2, 9)
+    kit.turned([(.125 * np.cos(t), .125 * np.sin(t)) for t in turns], 16, 0, "#FFE8AE", GLOW, place=at(x, y, z))
+    for side in (-1, 1):                                                       # it sleeps and smiles
+        arc(kit, x + side * .048, y - .118, z + .010, .020, .014)
+        kit.cutout(circle(.016, 10), .004, 0, "#F7B79A", GLOW, place=at(x + side * .070, y - .108, z - .025),
+                   glued=True)
+    arc(kit, x, y - .126, z - .026, .020, .014)
+
+
+def arc(kit, x, y, z, wide, deep):
+    """A shut eye, or a smile."""
+    kit.tube([(x + np.cos(t) * wide, y, z + np.sin(t) * deep) for t in np.linspace(np.pi, 2 * np.pi, 6)], .0045, 4,
+             "#7A5248", GLOW, smooth=0, caps=False)

@@ -73,7 +73,7 @@ def bar(kit, left, right):
     count = 5
     for i in range(count):
         x = left + (i + .5) * width / count
-        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#6E9C9E",
+        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#F6DDB2",
                 .028)
     kit.box((middle, y - .03, height + .025), (width + .10, depth + .10, .06), .028, "#D9A36C", steps=2, cut_every=.12)
     kit.tube([(left + .02, y - depth / 2 - .09, .12), (right - .02, y - depth / 2 - .09, .12)], .016, 7, BRASS, GLAZE,

@@ -30,7 +30,7 @@ def hangout():
     lay("osiria_wallpaper", "floor_dorm")
     kit = Kit(seed=13, front_only=True)
     shell(kit, windows=[SHAFT], ceiling="#FBE6C4")
-    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#E7A56B", pit=.4)
+    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#74AFB0", pit=.4)            # cool behind the brass cage
     arch(kit, *SHAFT)
     stage(kit, 1.24)
     raised_panels(kit, FRAME, .80, 8, IVORY, gaps=[(-1.90, -.74), (.70, 1.78)])
@@ -69,14 +69,13 @@ def bulb(kit, x, y, z):
 
 
 def bulbs(kit):
-    """Coloured bulbs on two strings across the ceiling; they leave the elevator's sign in sight."""
+    """Coloured bulbs on a string across the ceiling; they leave the elevator's sign in sight."""
     colours = ("#FFD36B", "#FF9E7A", "#8FE0C8", "#FFB3C4")
-    for y, phase in ((.12, 0), (1.25, 1)):
-        reach = SIDE - .04
-        line = [(x, y, HEIGHT - .05 - .07 * abs(np.sin(x / reach * 3 * np.pi))) for x in np.linspace(-reach, reach, 43)]
-        kit.tube(line, .006, 4, "#7A5248", smooth=0)
-        for i in range(1, 42, 3):
-            px, _, pz = line[i]
-            kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008,
-                       colours[(i // 3 + phase) % 4],
-                       GLOW, steps=1, place=at(px, y, pz))
+    y, reach, spans, steps = .12, SIDE - .04, 5, 8
+    line = [(x, y, HEIGHT - .05 - .09 * (1 - (2 * ((i / steps) % 1) - 1)**2))
+            for i, x in enumerate(np.linspace(-reach, reach, spans * steps + 1))]
+    kit.tube(line, .006, 4, "#7A5248", smooth=0)
+    for i in range(1, spans * steps, 2):
+        px, _, pz = line[i]
+        kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008, colours[i // 2 % 4], GLOW,
+                   steps=1, place=at(px, y, pz))

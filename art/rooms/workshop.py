@@ -37,7 +37,7 @@ def gear(radius, teeth, depth=.16):
     """The outline of a cog."""
     points = []
     for i in range(teeth):
-        for part, r in ((.0, 1), (.30, 1), (.46, 1 - depth), (.84, 1 - depth)):
+        for part, r in ((.07, 1), (.41, 1), (.52, 1 - depth), (.96, 1 - depth)):
             t = 2 * np.pi * (i + part) / teeth
             points.append((np.cos(t) * r * radius, np.sin(t) * r * radius))
     return points
@@ -46,11 +46,11 @@ def gear(radius, teeth, depth=.16):
 def pipes(kit):
     """Copper pipes with thick joints along the ceiling and down the corner."""
     y = DEPTH - .09
-    routes = ([(-SIDE, y, 2.24), (.9, y, 2.24), (1.0, y, 2.14), (1.0, y, 1.98)],
-              [(SIDE - .10, y, 0), (SIDE - .10, y, 2.0), (SIDE - .18, y, 2.12), (1.3, y, 2.12)])
+    routes = ([(x, y, 2.24) for x in np.linspace(-SIDE, 1.2, 9)],
+              [(SIDE - .10, y, 0), (SIDE - .10, y, 2.10), (SIDE - .14, y, 2.20), (SIDE - .24, y, 2.24), (1.2, y, 2.24)])
     for route, colour in zip(routes, (COPPER, "#8CCFC0")):
         kit.tube(route, .045, 9, colour, GLAZE, smooth=0)
-    for x, z, upright, colour in ((-.9, 2.24, 0, COPPER), (.3, 2.24, 0, COPPER), (SIDE - .10, .9, 1, "#8CCFC0"),
+    for x, z, upright, colour in ((-SIDE + .03, 2.24, 0, COPPER), (1.2, 2.24, 0, COPPER), (SIDE - .10, .9, 1, "#8CCFC0"),
                                   (SIDE - .10, 1.7, 1, "#8CCFC0")):
         kit.turned([(0, -.03), (.062, -.03), (.062, .03), (0, .03)], 10, .01, IVORY, GLAZE, steps=1,
                    place=at(x, y, z, turn_y=0 if upright else 90))
@@ -101,8 +101,8 @@ def porthole(kit, x, z, radius=.27):
 def floor_mat(kit):
     """A mat like a big cog."""
     with kit.placed(at(0, .74, scale=(1, .55, 1))):
-        layers = ((gear(.82, 14, .12), COPPER), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
-                  (circle(.18, 26), MUSTARD))
+        layers = ((gear(.82, 12, .14), MUSTARD), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
+                  (circle(.18, 26), COPPER))
         for layer, (outline, colour) in enumerate(layers):
             kit.cutout(outline, .006, .003, colour, FELT, place=at(z=.003 + layer * .002, turn_x=-90))
 

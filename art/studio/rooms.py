@@ -118,7 +118,7 @@ def raised_panels(kit, colour, height, columns, rail=CREAM, gaps=()):
             for i in range(count + 1):
                 kit.box((left + i * step, -.012, height / 2), (.07, .03, height), .008, colour, grain="z", cut_every=.5,
                         skip="-z +z +y")
-            for z, tall in ((.485, .07), (height - .035, .07)):
+            for z, tall in ((.145, .07), (.485, .07), (height - .035, .07)):   # the lowest lies level along the skirting
                 kit.box(((left + right) / 2, -.012, z), (right - left, .028, tall), .008, colour, grain="x",
                         cut_every=.4,
                         skip="-x +x +y")
