@@ -12,9 +12,9 @@ FRAME, LEAF, NIGHT = "#E9D3B4", "#F6E6C6", "#5468A8"
 def attic_window():
     kit = Kit()
     kit.cutout(circle(RADIUS, 28), .010, 0, NIGHT, GLOW, place=at(z=MIDDLE), glued=True)
-    kit.cutout(circle(.15, 24), .006, 0, "#FFF0B8", GLOW, place=at(.06, -.004, MIDDLE + .06), glued=True)
-    kit.cutout(circle(.125, 24), .006, 0, NIGHT, GLOW, place=at(.125, -.006, MIDDLE + .09), glued=True)
-    for x, z, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.02, .27, .045), (.06, -.24, .045)):
+    kit.cutout(circle(.115, 24), .006, 0, "#FFF0B8", GLOW, place=at(.165, -.004, MIDDLE + .165), glued=True)  # in one pane
+    kit.cutout(circle(.095, 24), .006, 0, NIGHT, GLOW, place=at(.212, -.006, MIDDLE + .190), glued=True)
+    for x, z, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.09, .27, .045), (.06, -.24, .045)):
         kit.cutout(star(size), .005, 0, "#FFF6D6", GLOW, place=at(x, -.005, MIDDLE + z), glued=True)
     kit.ring((0, -.012, MIDDLE), RADIUS + .01, .045, 24, 7, colour=FRAME)
     body = kit.build("AtticWindow", floor=False)

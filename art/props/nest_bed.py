@@ -14,14 +14,15 @@ def nest_bed():
     kit, random = Kit(seed=3), np.random.default_rng(8)
     kit.turned([(.33, .0), (.41, .10), (.43, .26)], 16, 0, "#8A6448", squash=.66)
     for i in range(7):                                         # each round of branches is a little askew
-        t = np.linspace(0, 2 * np.pi, 13) + i * 1.3
+        t = np.linspace(0, 2 * np.pi, 12) + i * 1.3
         radius = .37 + .030 * i - .0022 * i * i + .014 * np.sin(3 * t + i)
         height = .04 + .043 * i + .016 * np.sin(2 * t + random.random() * 6)
         kit.tube(np.stack([np.cos(t) * radius, np.sin(t) * radius * .66, height], 1), .030, 5, TWIGS[i % 3], smooth=0,
                  caps=False)
-    kit.turned([(.42, .27), (.41, .36), (.30, .42), (0, .44)], 16, 0, DOWN, FELT, squash=.64)
+    kit.turned([(.42, .27), (.41, .36), (.30, .42), (0, .44)], 18, 0, DOWN, FELT, squash=.64)
     blanket(kit, -.06)
-    kit.turned([(0, -.06), (.12, -.05), (.16, 0), (.12, .055), (0, .07)], 12, 0, "#FFF8EC", FELT, squash=1.3,
+    kit.turned([(.16 * np.cos(t)**.7, .065 * np.sin(t)) for t in np.linspace(-1.57, 1.57, 6)],
+               11, 0, "#FFF8EC", FELT, squash=1.3,
                place=at(-.21, 0, .455, turn_y=-14))
     for x, lean, colour in ((-.34, -24, GOLD), (-.24, -8, VIOLET)):
         feather(kit, at(x, .22, .30, turn_y=lean), colour)
@@ -30,12 +31,12 @@ def nest_bed():
 
 def blanket(kit, edge):
     """Covers the bed to the right of `edge`."""
-    radii, heights = (.0, .31, .425, .435), (.458, .438, .370, .28)
+    radii, heights = (.0, .24, .365, .42, .435), (.458, .448, .418, .365, .28)
 
     def cut_off(points):
         return np.column_stack([np.maximum(points[:, 0], edge), points[:, 1:]])
 
-    kit.turned(list(zip(radii, heights))[::-1], 20, 0, VIOLET, FELT, squash=.64, bend=cut_off)
+    kit.turned(list(zip(radii, heights))[::-1], 18, 0, VIOLET, FELT, squash=.64, bend=cut_off)
     y = np.linspace(-.27, .27, 6)
     kit.tube(np.stack([np.full(6, edge), y, np.interp(np.hypot(edge, y / .64), radii, heights) + .004], 1), .026, 6,
              GOLD, FELT, smooth=0)

@@ -9,12 +9,11 @@ from studio.wood import Kit, at, circle
 @prop
 def sunburst():
     rays = Kit()
-    colours = ("#F2A65A", "#F8CF86", CORAL, "#F8CF86")
-    for i in range(16):
-        t0, t1 = (np.pi * 2 * (i + d) / 16 for d in (.06, .94))
-        ray = [(np.cos(t) * r, np.sin(t) * r) for t,
-               r in ((t0, .24), (t0, .60), ((t0 + t1) / 2, .64), (t1, .60), (t1, .24))]
-        rays.cutout(ray, .025, .008, colours[i % 4], WOOD, place=at(y=-.016), glued=True)
+    for i in range(16):                                          # long and short ones by turns, with round tips
+        long, wide = (.62, .082) if i % 2 else (.50, .064)
+        tip = [(long - wide + wide * np.sin(t), wide * np.cos(t)) for t in np.linspace(0, np.pi, 6)]
+        rays.cutout([(.20, -.034), *tip[::-1], (.20, .034)], .025, .008, CORAL if i % 2 else "#F0AC4E", WOOD,
+                    place=at(y=-.016, turn_y=i * 22.5), glued=True)
     face = Kit()
     face.cutout(circle(.21, 26), .05, .018, CORAL, WOOD, place=at(y=-.03), glued=True)
     face.cutout(circle(.15, 22), .05, .012, "#FFE9A8", GLOW, place=at(y=-.045), glued=True)

@@ -80,4 +80,4 @@ def runner(kit, x, y, length, depth):
     for side in (-1, 1):
         for i in range(9):
             kit.box((x + side * (length / 2 + .03), y - depth / 2 + .045 + i * (depth - .09) / 8, .003),
-                    (.07, .035, .006), .002, "#F2D7A0", FELT)
+                    (.09, .035, .006), .002, "#FFF3DC", FELT)
