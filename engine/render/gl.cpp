@@ -155,6 +155,14 @@ void Gl::CopyInPlace(GLuint from, GLuint to, const PixelBox& pixels) {
   CopyTo(from, to, pixels.Low, pixels.High - pixels.Low, pixels.Low, GL_COLOR_BUFFER_BIT);
 }
 
+std::vector<uint16_t> Gl::ReadDepths(GLuint from, int size) {
+  const KeptTarget kept;
+  BindTarget(from);
+  std::vector<uint16_t> depths(size_t(size) * size_t(size));
+  if (size > 0) glReadPixels(0, 0, size, size, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, depths.data());
+  return depths;
+}
+
 void Gl::DrawOnlyWithin(const PixelBox& pixels) {
   if (s_known.Only == pixels) return;
   if (s_known.Only.IsEmpty()) glEnable(GL_SCISSOR_TEST);

@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include <string_view>
+#include <vector>
 
 #include "object/maths.h"
 #include "render/picture_parts.h"
@@ -34,6 +35,7 @@ GLuint BoundTarget();
 // Colours or depth of a part of one framebuffer, unscaled, into the lower left of another. What is bound stays.
 void Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what = GL_COLOR_BUFFER_BIT);
 void CopyInPlace(GLuint from, GLuint to, const PixelBox& pixels);  // colours of the same place
+std::vector<uint16_t> ReadDepths(GLuint from, int size);           // of a square of 16 bits; with "GL_NV_read_depth"
 void SetViewport(const Rect& pixels);
 void SetViewport(int x, int y, int width, int height);
 void Apply(const FixedState& state);

@@ -10,8 +10,8 @@
 int KeptPicture::CheckedEvery = 0;
 
 static bool CanBeDrawnInParts(const std::vector<Ref<Camera>>& cameras) {
-  return !cameras.empty() && !Quality::HasGraphicsChip() && Quality::SamplesDrawn() == 1 &&
-         Quality::RenderScale() == Vec2(1) && cameras[0]->Clear == ClearMode::Color &&
+  return !cameras.empty() && !Quality::HasGraphicsChip() && Gl::Has("GL_NV_read_depth") &&
+         Quality::SamplesDrawn() == 1 && Quality::RenderScale() == Vec2(1) && cameras[0]->Clear == ClearMode::Color &&
          std::ranges::all_of(cameras, [](const Ref<Camera>& camera) { return CameraRender::IsPredictable(*camera); });
 }
 

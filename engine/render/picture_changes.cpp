@@ -1,6 +1,7 @@
 #include "render/picture_changes.h"
 
 #include <algorithm>
+#include <cstring>
 #include <optional>
 
 #include "render/fingerprint.h"
@@ -102,18 +103,40 @@ void ForEachDifference(const std::vector<T>& before, const std::vector<T>& now, 
     if (from[i] >= 0) call(now[i]);
 }
 
-// What lies behind a caster, seen from the sun.
+// A part of the shadow map, with the depths at which it has become light or dark.
 struct Shade {
   Vec3 Low, High;
   bool Reaches(const Bounds& box) const {
     const Vec3 low = box.Min(), high = box.Max();
-    return low.x < High.x && high.x > Low.x && low.y < High.y && high.y > Low.y && high.z > Low.z;
+    return low.x < High.x && high.x > Low.x && low.y < High.y && high.y > Low.y && low.z < High.z && high.z > Low.z;
   }
   Bounds On(const Bounds& box) const {  // what of it may lie in the shade
-    const Vec3 low = glm::max(Low, box.Min()), high = glm::min(High, box.Max());
-    return Bounds::FromCorners(low, {high.x, high.y, box.Max().z});
+    return Bounds::FromCorners(glm::max(Low, box.Min()), glm::min(High, box.Max()));
   }
 };
+
+std::vector<Shade> ShadesBetween(const std::vector<uint16_t>& before, const std::vector<uint16_t>& now, int size) {
+  constexpr int block = 8, reach = 3;  // pixels of the map; so far away from a place they may darken it
+  constexpr float deepest = 65535, close = 1e-4f;
+  std::vector<Shade> shades;
+  for (int y = 0; y < size; y += block)
+    for (int x = 0; x < size; x += block) {
+      int low = int(deepest), high = 0;
+      for (int row = y; row < std::min(y + block, size); ++row) {
+        const size_t at = size_t(row) * size_t(size) + size_t(x), count = size_t(std::min(block, size - x));
+        if (std::memcmp(&before[at], &now[at], count * sizeof(uint16_t)) == 0) continue;
+        for (size_t i = at; i < at + count; ++i) {
+          if (before[i] == now[i]) continue;
+          low = std::min<int>({low, before[i], now[i]}), high = std::max<int>({high, before[i], now[i]});
+        }
+      }
+      if (high == 0) continue;
+      shades.push_back({Vec3(Vec2(x - reach, y - reach) / float(size), float(low) / deepest - close),
+                        Vec3(Vec2(x + block + reach, y + block + reach) / float(size),
+                             high == int(deepest) ? Unlimited : float(high) / deepest + close)});
+    }
+  return shades;
+}
 
 void MarkShades(std::span<const DrawItem> items, std::span<const Shade> shades, const ViewPoint& view,
                 const ViewLight& light, int reach, PictureParts& changed) {
@@ -191,14 +214,13 @@ void PictureChanges::Find(std::span<DrawItem> items, std::span<const DrawItem> b
   }
   for (const DrawItem& item : byHand) note(item);
   std::swap(_things, things);  // the old ones
-  std::vector<Caster> casters = std::exchange(_casters, light.Casters ? *light.Casters : std::vector<Caster>());
+  const bool hasNewShadow = std::exchange(_shadowVersion, light.ShadowVersion) != light.ShadowVersion;
+  std::vector<uint16_t> depths;  // the old ones
+  if (hasNewShadow) depths = std::exchange(_depths, Gl::ReadDepths(light.ShadowTarget, light.ShadowSize()));
   if (!std::exchange(_isKnown, true)) return changed.MarkAll();
 
   ForEachDifference(things, _things, [&](const Thing& thing) { changed.Mark(thing.Place.Grown(reach)); });
-  std::vector<Shade> shades;
-  const Vec3 beside(3.5f * light.ShadowTexel, 3.5f * light.ShadowTexel, 0);
-  ForEachDifference(casters, _casters, [&](const Caster& caster) {
-    shades.push_back({caster.Box.Min() - beside, caster.Box.Max() + beside});
-  });
+  if (!hasNewShadow) return;
+  const std::vector<Shade> shades = ShadesBetween(depths, _depths, light.ShadowSize());
   if (!shades.empty()) MarkShades(items, shades, view, light, reach, changed);
 }

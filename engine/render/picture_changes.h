@@ -25,5 +25,6 @@ class PictureChanges {
   uint64_t _whole = 0;  // of what concerns every pixel
   bool _isKnown = false;
   std::vector<Thing> _things;  // in the order of drawing
-  std::vector<Caster> _casters;
+  uint64_t _shadowVersion = 0;
+  std::vector<uint16_t> _depths;  // of the shadow map
 };

@@ -41,13 +41,10 @@ ShadowMap::Depths MakeMap(int size) {
   return {map, target, size};
 }
 
-uint64_t LookOf(const SeenThing& caster) {
-  return (uint64_t(caster.Owner->InstanceId()) * 0x9E3779B97F4A7C15u) ^ (caster.State * 0xC2B2AE3D27D4EB4Fu);
-}
-
 uint64_t Signature(const std::vector<const SeenThing*>& casters) {
   uint64_t sum = casters.size() + 1;
-  for (const SeenThing* caster : casters) sum += LookOf(*caster);  // whatever their order
+  for (const SeenThing* caster : casters)  // whatever their order
+    sum += (uint64_t(caster->Owner->InstanceId()) * 0x9E3779B97F4A7C15u) ^ (caster->State * 0xC2B2AE3D27D4EB4Fu);
   return sum;
 }
 }  // namespace
@@ -130,19 +127,6 @@ void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
   Draw(into, view, items, std::max(texel.x, texel.y) * 0.9f);
 }
 
-void ShadowMap::Note(const Casters& casters, const ViewLight& light) {
-  _noted.clear();
-  for (const SeenThing* caster : casters) {
-    std::optional<Bounds> box;
-    for (const DrawItem& part : caster->Parts) {
-      if (!Casts(part)) continue;
-      const Bounds shape = part.Bones ? Painter::Get().Posed.BoxOf(part).value_or(caster->Box) : caster->Box;
-      box ? box->Include(shape) : void(box = shape);
-    }
-    _noted.push_back({LookOf(*caster), BoundsThrough(*box, light.ShadowFromWorld)});
-  }
-}
-
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
   constexpr int framesUntilRest = 10;
   _usedInFrame = CurrentFrame();
@@ -182,6 +166,8 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
   if (drawsResting || movingNow != _drawnMoving) {
     Gl::Copy(_resting.Target, _all.Target, {0, 0}, {size, size}, GL_DEPTH_BUFFER_BIT);
     Draw(_all, moving);
+    static uint64_t s_drawn = 0;
+    _version = ++s_drawn;
     if (Gl::IsOnCpu()) glFlush();  // the other cores begin with it while this one looks for what is seen
   }
   _drawnResting = restingNow;
@@ -191,6 +177,6 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
       glm::scale(Mat4(1), 1.0f / (_high - _low)) * glm::translate(Mat4(1), -_low) * glm::mat4_cast(_turn);
   light.ShadowMap = _all.Texture;
   light.ShadowTexel = 1.0f / float(size);
-  if (Gl::IsOnCpu()) Note(all, light);
-  light.Casters = &_noted;
+  light.ShadowTarget = _all.Target;
+  light.ShadowVersion = _version;
 }

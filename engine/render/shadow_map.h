@@ -42,7 +42,6 @@ class ShadowMap {
   void Free();
   bool Frame(const Casters& casters, Vec3 sun, bool isFresh);
   void Draw(const Depths& into, const Casters& casters) const;
-  void Note(const Casters& casters, const ViewLight& light);
 
   Ref<Light> _sun;
   Ref<const Camera> _camera;
@@ -51,6 +50,6 @@ class ShadowMap {
   Quat _turn;                                    // into the light's own view
   Vec3 _low, _high;                              // what the map covers there
   uint64_t _drawnResting = 0, _drawnMoving = 0;  // which casters, and how they stood
-  std::vector<Caster> _noted;
+  uint64_t _version = 0;
   ViewPoint _chosenFrom;  // where the camera stood when the casters were chosen
 };

@@ -6,12 +6,6 @@
 
 struct Harmonics;
 
-// What throws a shadow: as it stood when the map was drawn.
-struct Caster {
-  uint64_t Look = 0;  // another one after every change of its shadow
-  Bounds Box;         // in the map: 0 to 1, away from the sun
-};
-
 // The part of the light that is the same for everything in one view.
 struct ViewLight {
   static constexpr int MaxOthers = 8;
@@ -23,8 +17,11 @@ struct ViewLight {
   Mat4 ShadowFromWorld{1};
   unsigned ShadowMap = 0;  // 0: none
   float ShadowTexel = 0;
-  const std::vector<Caster>* Casters = nullptr;  // without a graphics chip
-  float MoreOcclusion = 0;                       // 1: what is baked counts twice
+  unsigned ShadowTarget = 0;   // where the map can be read
+  uint64_t ShadowVersion = 0;  // another one whenever it was drawn anew; 0: none
+  float MoreOcclusion = 0;     // 1: what is baked counts twice
   std::vector<Other> Others;
   const Harmonics* Ambient = nullptr;
+
+  int ShadowSize() const { return ShadowTexel > 0 ? int(1 / ShadowTexel + 0.5f) : 0; }
 };
