@@ -52,6 +52,7 @@ void ShadowCaster::Hide() {
 
 void ShadowCaster::LeaveSun() {
   ReturnToSun();
+  _isHeld = true;
   for (const Ref<Renderer>& renderer : GetAllBelow<Renderer>(Inactive::Include)) {
     if (!renderer->CastsShadows) continue;
     renderer->CastsShadows = false;
@@ -60,6 +61,7 @@ void ShadowCaster::LeaveSun() {
 }
 
 void ShadowCaster::ReturnToSun() {
+  _isHeld = false;
   for (const Ref<Renderer>& renderer : std::exchange(_outOfSun, {}))
     if (renderer) renderer->CastsShadows = true;
 }
@@ -110,6 +112,8 @@ void ShadowCaster::OnLateUpdate() {
   if (!_shadowParent || !_shadowRenderer) return;
   _shadowParent->SetAngles({0, _shadowParent->Angles().y, 0});
   const RayHit ground = FindGround();
+  constexpr float Standing = 0.04f;  // metres between a thing and what it stands on, rugs and doilies included
+  _shadowRenderer->OwnObject().SetActive(_isHeld || !ground || ground.Distance < Standing);
   if (!ground) {
     _shadowParent->SetLocalPosition({});
     return SetFade({});

@@ -8,7 +8,8 @@
 // the size of the thing's model.
 //
 // While the component is enabled the blob follows each frame; over the edge of a table it fades as the thing comes
-// down. While it is not, the blob stays as it is, or is hidden where it would hang over an edge.
+// down. What hangs on a hook or leans in a rack has none, unless a finger holds it. While the component is not enabled,
+// the blob stays as it is, or is hidden where it would hang over an edge.
 #include <optional>
 #include <vector>
 
@@ -49,6 +50,7 @@ class ShadowCaster : public Component {
   Ref<Renderer> _shadowRenderer;    // the first one below
   std::vector<Vec3> _localCorners;  // in the space of the parent
   std::vector<Ref<Renderer>> _outOfSun;
+  bool _isHeld = false;
   float _shadowFadeMaxDistance = 0.08f;
   Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something
 };

@@ -27,8 +27,9 @@ struct ShadowCasterTest : testing::Test {
     dark->Set("_Color", Color{0, 0, 0, 0.6f});
     Spot.SetMaterials({dark});
   }
-  // How much of the blob's own darkness is left.
+  // How much of the blob's own darkness is left while a finger holds the mug there.
   float Strength(Vec3 place) {
+    Mug.GetComponent<ShadowCaster>()->LeaveSun();
     Mug.SetPosition(place);
     GameRun::Frames(2);
     return Spot.Block() ? Spot.Block()->Get<Color>("_Color").A / 0.6f : 1;
@@ -53,6 +54,17 @@ TEST_F(ShadowCasterTest, TheBlobLiesOnWhatIsBelowAndFadesOverAnEdge) {
     EXPECT_TRUE(Spot.OwnObject().IsActive()) << each.What;
   }
   EXPECT_NEAR(Spot.OwnObject().LocalScale().x, 0.2f, 1e-5f);
+}
+
+TEST_F(ShadowCasterTest, WhatHangsAboveSomethingHasNoBlob) {
+  const auto shows = [&](float height) {
+    Mug.SetPosition({0, height, 0});
+    GameRun::Frames(2);
+    return Spot.OwnObject().IsActive();
+  };
+  EXPECT_TRUE(shows(0.5f)) << "it stands on the table";
+  EXPECT_FALSE(shows(0.9f)) << "it hangs on a hook";
+  EXPECT_TRUE(shows(0.5f));
 }
 
 TEST_F(ShadowCasterTest, AHeldThingHasNoOtherShadow) {
