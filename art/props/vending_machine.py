@@ -2,7 +2,7 @@
 from studio.colours import CORAL, CREAM, MINT, MUSTARD, rgb
 from studio.materials import FELT, GLAZE, GLOW
 from studio.models import prop
-from studio.wood import Kit, at, heart
+from studio.wood import Kit, at, heart, star
 
 WIDTH, DEPTH, HEIGHT = .62, .46, 1.32
 RED, FRONT = "#E5806B", -.23
@@ -39,12 +39,14 @@ def vending_machine():
 
 
 def treat(kit, x, z, kind):
+    """A bar, a can, a star of sugar, a cake in its paper."""
     y = FRONT - .030
     if kind == 0:
-        kit.box((x, y, z + .05), (.07, .03, .10), .012, "#EFA0A8", GLAZE)
+        kit.box((x, y, z + .05), (.07, .03, .10), .012, "#EFA0A8", GLAZE, skip="+y -z")
     elif kind == 1:
         kit.turned([(.036, 0), (.036, .09), (0, .10)], 6, 0, MINT, GLAZE, place=at(x, y, z))
     elif kind == 2:
-        kit.turned([(0, 0), (.038, .04), (0, .085)], 8, 0, MUSTARD, GLAZE, place=at(x, y, z))
+        kit.cutout(star(.105, inner=.58), .02, 0, MUSTARD, GLAZE, place=at(x, y, z + .046), glued=True)
     else:
-        kit.box((x, y, z + .035), (.085, .03, .07), .012, rgb("#8DB6CA"), GLAZE)
+        kit.turned([(.026, 0), (.036, .045)], 6, 0, rgb("#8DB6CA"), GLAZE, place=at(x, y, z))
+        kit.turned([(.036, .045), (.040, .058), (.024, .082), (0, .090)], 6, 0, "#F3A9B4", GLAZE, place=at(x, y, z))

@@ -79,7 +79,7 @@ def stave(kit, low):
         kit.tube([(x, DEPTH - .003, rope(x, line)) for x in np.linspace(-SIDE, SIDE, 17)], .0075, 5, ROPE, PAPER,
                  smooth=0,
                  caps=False)
-    tune = ((-1.62, 1, 0), (-1.28, 2, 2), (-.92, 3, 3), (-.56, 2, 0), (.50, 1, 4), (.84, 3, 1), (1.20, 2, 0),
+    tune = ((-1.62, 1, 0), (-1.28, 2, 2), (-.92, 3, 3), (-.56, 2, 0), (.50, 1, 4), (.84, 3, 3), (1.20, 2, 0),
             (1.58, 3, 2))
     for x, line, colour in tune:
         note(kit, x, rope(x, line), FEATHERS[colour])

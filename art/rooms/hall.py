@@ -24,7 +24,7 @@ def hall():
     x, _, width, height = SHAFT
     shell(kit, windows=[SHAFT], wall_from=1.16)
     raised_panels(kit, PANEL, 1.16, 9, RAIL, gaps=[(x - width / 2, x + width / 2)])
-    shaft(kit, x, width, height, "#5F8A72")
+    shaft(kit, x, width, height, "#6F86B4")                            # neither of those who wait there is blue
     portal(kit, *SHAFT)
     for side in (-1, 1):
         sconce(kit, x + side * .86, 1.56)

@@ -30,7 +30,7 @@ def hangout():
     lay("osiria_wallpaper", "floor_dorm")
     kit = Kit(seed=13, front_only=True)
     shell(kit, windows=[SHAFT], ceiling="#FBE6C4")
-    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#74AFB0", pit=.4)            # cool behind the brass cage
+    shaft(kit, *[SHAFT[i] for i in (0, 2, 3)], "#6F86B4", pit=.4)
     arch(kit, *SHAFT)
     stage(kit, 1.24)
     raised_panels(kit, FRAME, .80, 8, IVORY, gaps=[(-1.90, -.74), (.70, 1.78)])

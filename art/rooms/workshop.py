@@ -101,7 +101,7 @@ def porthole(kit, x, z, radius=.27):
 def floor_mat(kit):
     """A mat like a big cog."""
     with kit.placed(at(0, .74, scale=(1, .55, 1))):
-        layers = ((gear(.82, 12, .14), MUSTARD), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
+        layers = ((gear(.80, 16, .085), MUSTARD), (circle(.60, 40), IVORY), (circle(.50, 40), TEAL),
                   (circle(.18, 26), COPPER))
         for layer, (outline, colour) in enumerate(layers):
             kit.cutout(outline, .006, .003, colour, FELT, place=at(z=.003 + layer * .002, turn_x=-90))

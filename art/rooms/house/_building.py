@@ -60,7 +60,7 @@ def shingles(kit, surface, rows, across, colours, size):
     """Tongues of felt, row over row. surface(u, v): points of the roof for u from left to right and v upwards, 0..1."""
     below = np.array([[surface(u, v) for v in np.linspace(0, 1, 6)] for u in np.linspace(0, 1, 13)])
     kit.sheet(below, darker(colours[0], .2))
-    tongue = [(-.5, 1.5), (-.5, .35), (-.36, .10), (0, 0), (.36, .10), (.5, .35), (.5, 1.5)]
+    tongue = [(-.5, 1.5), (-.5, .38), (-.42, .17), (-.24, .03), (0, -.02), (.24, .03), (.42, .17), (.5, .38), (.5, 1.5)]
     for row in range(rows):
         v = row / (rows + .6)
         count = across(v)
