@@ -1,7 +1,7 @@
 """Grass and leaves as the title's letters are: of thick felt, sewn with cream thread."""
 import numpy as np
 from studio.materials import define
-from studio.maths import vec
+from studio.maths import normalised, vec
 from studio.wood import at
 
 LEAVES, SEAM, THREAD = "leaves", "seam", "#FFF3DC"
@@ -9,17 +9,23 @@ define(LEAVES, roughness=.92, sheen=.7, relief="felt_n.png", relief_repeats=.9, 
 define(SEAM, roughness=.9, specular=.1, is_lit=True)
 
 
-def stitches(kit, line, dash=.085, gap=.065, thick=.0125):
-    """A running stitch along a line of points, which lies on the cloth."""
+def stitches(kit, line, out, dash=.085, gap=.065, thick=.0125):
+    """A running stitch along a line of points, which lies on the cloth: strips of thread, flat and so cheap. out: where
+    the cloth looks, for all points or for each."""
     line = np.asarray(line, float)
+    out = np.broadcast_to(out, line.shape)
     length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(line, axis=0), axis=1))])
 
-    def point(s):
-        return vec(*(np.interp(s, length, line[:, axis]) for axis in range(3)))
+    def along(s, rows):
+        return vec(*(np.interp(s, length, rows[:, axis]) for axis in range(3)))
 
     count = max(1, int(length[-1] / (dash + gap)))
     for start in (np.arange(count) + .2) * length[-1] / count:
-        kit.tube([point(start), point(start + dash)], thick, 4, THREAD, SEAM, smooth=0, caps=False)
+        up = normalised(along(start + dash / 2, out))
+        begin, end = (along(s, line) + up * thick * .6 for s in (start, start + dash))
+        aside = normalised(np.cross(up, end - begin)) * thick
+        kit.piece([begin - aside, end - aside, end + aside, begin + aside], [up] * 4, np.zeros((4, 2)), [(0, 1, 2, 3)],
+                  THREAD, SEAM)
 
 
 def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5, seam=False):
@@ -29,4 +35,4 @@ def ball(kit, x, y, z, size, colour, squash=.9, sides=11, rows=5, seam=False):
     if seam:
         t, lean = np.linspace(0, 2 * np.pi, 49), np.radians(50)
         out = np.stack([np.sin(lean) * np.cos(t), 0 * t - np.cos(lean), np.sin(lean) * np.sin(t)], 1)
-        stitches(kit, vec(x, y, z) + out * size * 1.005 * vec(1, 1, squash))
+        stitches(kit, vec(x, y, z) + out * size * 1.005 * vec(1, 1, squash), out)

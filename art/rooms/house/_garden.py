@@ -60,7 +60,7 @@ def lawn(kit):
         kit.sheet(ground(bent(left, y) * (1 - part) + bent(right, y) * part, y), colour, LEAVES)
     for x in seams[1:-1]:
         y = np.linspace(-3.7, .2, 40)
-        stitches(kit, ground(bent(x, y), y) + (0, 0, .012), .13, .10, .016)
+        stitches(kit, ground(bent(x, y), y) + (0, 0, .012), (0, 0, 1), .13, .10, .016)
     t = np.linspace(0, 2 * np.pi, 49)                                           # the edge of the turf
     ring = np.concatenate([np.stack([np.cos(t) * 6.6 * r, np.sin(t) * 3.5 * r - .6,
                                      level(np.cos(t) * 6.6, np.sin(t) * 3.5 - .6) - d], 1)
