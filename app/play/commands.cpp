@@ -115,7 +115,7 @@ const PlayCommand s_shot("shot", [](Words& words) -> Action {
 
 const PlayCommand s_things("things", [](Words&) -> Action {
   return [](Player&) {
-    for (const std::string& thing : TouchableThings()) std::printf("%s\n", thing.c_str());
+    for (const auto& [name, at] : TouchableThings()) std::printf("\"%s\"  %.3f,%.3f\n", name.c_str(), at.x, at.y);
   };
 });
 

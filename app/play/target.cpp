@@ -216,17 +216,18 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
   return takers;
 }
 
-std::vector<std::string> TouchableThings() {
-  std::vector<std::string> things;
+std::vector<std::pair<std::string, Vec2>> TouchableThings() {
+  std::vector<std::pair<std::string, Vec2>> things;
   for (const Ref<SceneObject>& object : ListenersToFingers()) {
-    if (ReachOf(*object).Points.empty()) continue;
+    const std::optional<Vec2> point = TouchPoint(*object);
+    if (!point) continue;
     std::string name = object->Name();  // the shortest end of its path that means it alone
     for (Ref<SceneObject> above = object->Parent(); above; above = above->Parent()) {
       Target target{{.Text = name, .IsQuoted = true, .Index = 0}, {}};
       if (target.FindAll().size() == 1) break;
       name = above->Name() + "/" + name;
     }
-    things.push_back('"' + name + '"');
+    things.emplace_back(name, *point / Vec2(Screen::Size()));
   }
   return things;
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/play/script.h"
@@ -37,5 +38,5 @@ std::string PathOf(const SceneObject& object);
 std::optional<Vec2> TouchPoint(SceneObject& object);
 // All that answers to fingers, also where none can reach it now.
 std::vector<Ref<SceneObject>> ListenersToFingers();
-// All that a finger could touch now, with the names to use.
-std::vector<std::string> TouchableThings();
+// All that a finger could touch now, with the names to use, and where it meets them on the screen, from 0 to 1.
+std::vector<std::pair<std::string, Vec2>> TouchableThings();

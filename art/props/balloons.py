@@ -1,14 +1,15 @@
-"""Balloons on their strings. The string ends at the origin, where a hand holds it."""
+"""Balloons on their strings. The string hangs down to the origin, where a hand holds it; its end lies on the floor."""
 from studio.colours import BERRY, CREAM, MUSTARD
 from studio.materials import GLAZE, RUBBER
 from studio.models import prop
 from studio.wood import Kit, at, curve, heart, plump_star
 
-STRING = [(0, 0, .004), (.022, 0, .080), (-.014, 0, .190), (.012, 0, .290), (0, 0, .385)]
+STRING = [(-.030, .018, .006), (-.078, .010, .006), (-.082, -.040, .006), (-.030, -.052, .008), (.012, -.022, .030),
+          (.024, 0, .095), (-.018, 0, .195), (.014, 0, .295), (0, 0, .385)]
 
 
 def knotted_string(kit, colour):
-    kit.tube(STRING, .0065, 5, CREAM, GLAZE, smooth=4)
+    kit.tube(STRING, .0055, 5, CREAM, GLAZE, smooth=4)
     kit.turned([(.022, -.020), (.010, 0), (.012, .012)], 10, 0, colour, RUBBER, place=at(z=.390))
 
 

@@ -14,11 +14,11 @@ def xylophone():
     """Seven bars, from low to high, each as broad as a small finger needs."""
     kit = Kit()
     for side in (-1, 1):
-        kit.box((0, 0, .018), (.650, .032, .036), .010, HONEY, WOOD, steps=1, place=at(y=side * .078, turn_z=side * -5))
+        kit.box((0, 0, .018), (.870, .032, .036), .010, HONEY, WOOD, steps=1, place=at(y=side * .078, turn_z=side * -5))
     things = [kit.build("Xylophone")]
     for i, colour in enumerate(RAINBOW):
-        bar, x = Kit(), (i - 3) * .092
-        bar.box((x, 0, .046), (.084, .290 - i * .022, .018), .007, colour, GLAZE, steps=1)
+        bar, x = Kit(), (i - 3) * .123
+        bar.box((x, 0, .046), (.118, .310 - i * .022, .018), .007, colour, GLAZE, steps=1)
         things.append(bar.build(f"Bar{i + 1}", floor=False, pivot=(x, 0, .037), parent=things[0]))
     return things
 

@@ -15,6 +15,7 @@ TYPE(LandingManner, "Vantor.Game.Tweening.LandingManner") {
   type.Field("Tilt", &LandingManner::Tilt).NonNegative();
   type.Field("TiltSeconds", &LandingManner::TiltSeconds).NonNegative();
   type.Field("IsRocking", &LandingManner::IsRocking);
+  type.Field("IsFloating", &LandingManner::IsFloating);
   type.Field("Liveliness", &LandingManner::Liveliness).NonNegative();
   type.Field("Sink", &LandingManner::Sink).NonNegative();
   type.Field("SinkSeconds", &LandingManner::SinkSeconds).NonNegative();
@@ -25,6 +26,7 @@ TYPE(Landing, "Vantor.Game.Tweening.Landing") {
   type.Field("Manner", &Landing::_manner);
   type.Method("Fall", &Landing::Fall);
   type.Method("Land", &Landing::Land);
+  type.Method("Settle", &Landing::Settle);
 }
 
 namespace {
@@ -78,6 +80,12 @@ void Landing::Land() {
   if (fell < Least) return;
   Finish();
   _force = std::clamp(fell / FromHand, 0.6f, 1.6f);
+  Do();
+}
+
+void Landing::Settle() {
+  Finish();
+  _force = 0.5f;
   Do();
 }
 
@@ -140,7 +148,7 @@ void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth,
   const Ref<SceneObject> parent = model.Parent();
   const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
   const Quat lean = glm::angleAxis(glm::radians(side * manner.Tilt * force * tilt.Height), turned * Vec3(0, 0, 1));
-  const Vec3 edge = turned * Vec3(-side * halfWidth, 0, 0);
+  const Vec3 edge = turned * Vec3(manner.IsFloating ? 0 : -side * halfWidth, 0, 0);
   const Vec3 up(0, manner.Hop * force * force * hop.Height, 0);
   model.SetLocalPose(
       {rest.Position + up + edge - lean * edge, lean * rest.Rotation, rest.Scale * Vec3(wide, flat, wide)});

@@ -21,6 +21,7 @@ struct LandingManner : Asset {
   float Hop = 0, HopSeconds = 0.25f;   // metres; up and down again
   float Tilt = 0, TiltSeconds = 0.2f;  // degrees, over its edge and back
   bool IsRocking = true;               // over both edges in turn; else always over the same one
+  bool IsFloating = false;             // it leans about the point on which it stands, like a balloon on its string
   float Liveliness = 0.5f;             // how long the next one takes, against the one before
   float Sink = 0,
         SinkSeconds = 0.3f;  // share of its height, for a moment; with hops it is each time it meets the ground
@@ -33,6 +34,7 @@ class Landing : public BaseTweenAnimation {
  public:
   void Fall();                // it is let go here
   void Land();                // and has arrived: nothing if it did not fall
+  void Settle();              // the end of a hop on the spot
   void PartFrom(Vec3 place);  // it was one with others there
   void HopFrom(Vec3 place);   // out of a tray, in an arc
 

@@ -1,6 +1,11 @@
 #include "game/visuals/tweens/wiggle.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/scene/attachments/attachment_graph.h"
+#include "game/visuals/tweens/landing.h"
 #include "object/type.h"
 
 TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
@@ -33,17 +38,52 @@ void BaseTweenAnimation::Do() {
   _animation = DoAnimation(_transform ? *_transform : OwnObject());
 }
 
-void BaseTweenAnimation::Finish() { _animation.Finish(); }
+void BaseTweenAnimation::Finish() { _animation.Finish(false); }
+
+namespace {
+// Where it hangs, if it does.
+std::optional<Vec3> HookOf(const SceneObject& thing) {
+  static const std::string s_hook = "Hook";
+  const Ref<IAttachment> attachment = thing.GetComponent<IAttachment>();
+  const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+  if (!anchor || anchor->ID() != s_hook) return {};
+  const Ref<SceneObject> held = attachment->GetAlignment(s_hook);
+  return held ? held->Position() : anchor->Root()->Position();
+}
+}  // namespace
 
 void Wiggle::OnWiggleStart(Ref<SceneObject> root) { GameEventDispatcher::DispatchEvent(WiggleGameEvent{root}); }
 
 Tween Wiggle::DoAnimation(SceneObject& target) {
   OnWiggleStart(target.Parent());
+  if (const std::optional<Vec3> hook = HookOf(OwnObject())) return Swing(target, *hook);
   const Vec3 squat = target.LocalScale() * Vec3(1, _squish.Scale, 1);
-  return Sequence()
-      .Insert(_squish.StartTime,
-              Tweens::Scale(target, squat, _squish.Duration / 2, Axes::Y).Repeat(2, Passes::ThereAndBack))
+  Sequence hop;
+  hop.Insert(_squish.StartTime,
+             Tweens::Scale(target, squat, _squish.Duration / 2, Axes::Y).Repeat(2, Passes::ThereAndBack))
       .Insert(_jump.StartTime, Tweens::MoveLocal(target, {0, _jump.Height, 0}, _jump.Duration / 2, Axes::Y)
                                    .ByOffset()
                                    .Repeat(2, Passes::ThereAndBack));
+  if (const Ref<Landing> landing = GetComponent<Landing>()) hop.Then({&*landing, &Landing::Settle});
+  return hop;
+}
+
+// To and fro before the wall, less each time.
+Tween Wiggle::Swing(SceneObject& target, Vec3 hook) const {
+  constexpr float Seconds = 1.6f, Turns = 2.5f, Widest = 20;
+  const Pose rest = target.LocalPose();
+  const Ref<SceneObject> parent = target.Parent();
+  const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
+  const Vec3 pivot = parent ? Vec3(glm::inverse(parent->ToWorld()) * Vec4(hook, 1)) : hook;
+  return Tweens::Value(
+             0.0f, 1.0f, Seconds,
+             {this,
+              [=, model = Ref(target)](float part) {
+                const float left = (1 - part) * (1 - part);
+                const float angle = Widest * left * std::sin(2 * std::numbers::pi_v<float> * Turns * part);
+                const Quat lean = glm::angleAxis(glm::radians(part < 1 ? angle : 0), turned * Vec3(0, 0, 1));
+                model->SetLocalPose({pivot + lean * (rest.Position - pivot), lean * rest.Rotation, rest.Scale});
+              }})
+      .With(Ease::Linear)
+      .For(target);
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Wiggle: a prop squats and hops for joy, and tells the rest of the game.
+// Wiggle: a prop squats and hops for joy, and tells the rest of the game. It comes down as what it is made of
+// (Landing); what hangs on a hook swings there instead.
 #include "game/visuals/tweens/tween_animation.h"
 
 struct WiggleGameEvent {
@@ -22,6 +23,8 @@ class Wiggle : public BaseTweenAnimation {
   struct JumpSettings {
     float StartTime = 0.1f, Height = 0.055f, Duration = 0.3f;
   };
+  Tween Swing(SceneObject& target, Vec3 hook) const;
+
   SquishSettings _squish;
   JumpSettings _jump;
 };

@@ -5,6 +5,7 @@
 #include "game/core/set_field_fixture.h"
 #include "game/core/time/pause_manager.h"
 #include "game/visuals/tweens/landing.h"
+#include "game/visuals/tweens/sway.h"
 #include "game/visuals/tweens/wiggle.h"
 
 TEST(Wiggle, HopsOnceAtATimeAndEndsWhereItBegan) {
@@ -71,4 +72,37 @@ TEST(Landing, MovesAfterAFallAndLeavesTheModelAsItWas) {
   EXPECT_NEAR(model.Position().x, 1, 1e-4) << "nobody sees it in its place first";
   DestroyNow(Ref<Object>(landing));
   EXPECT_EQ(model.LocalPose(), rest);
+}
+
+TEST(Sway, MovesWhatHangsInItsBoxAndLeavesTheRoomAsItWas) {
+  GameRun game;
+  SceneObject& room = SceneObject::Create("Room");
+  const Handle<Mesh> mesh = MakeAsset<Mesh>();
+  // A wall, and a flag before it.
+  mesh->SetVertices({{-2, 0, 0}, {-2, 2, 0}, {2, 2, 0}, {0, 1.5f, 0.1f}, {0.1f, 1.3f, 0.1f}, {0.2f, 1.5f, 0.1f}});
+  mesh->SetIndices(0, {0, 1, 2});
+  mesh->SetIndices(1, {3, 4, 5});
+  MeshRenderer& wall = room.AddComponent<MeshRenderer>();
+  wall.SetMesh(mesh);
+  wall.SetMaterials({MakeAsset<Material>(), MakeAsset<Material>()});
+  const std::vector<Vec3> flag(mesh->Vertices().begin() + 3, mesh->Vertices().end());
+
+  Sway& sway = SceneObject::Create("Flags").AddComponent<Sway>();
+  SetField(sway, "Of", Ref<MeshRenderer>(wall));
+  SetField(sway, "Manner", SwayManner::Flags);
+  SetField(sway, "Center", Vec3(0, 1.4f, 0.1f));
+  SetField(sway, "Size", Vec3(1, 0.4f, 0.1f));
+  sway.Touch({}, std::make_shared<PointerEvent>());
+  ASSERT_EQ(room.ChildCount(), 1);
+  const MeshRenderer& cloth = *room.Child(0).GetComponent<MeshRenderer>();
+  EXPECT_EQ(cloth.GetMesh()->Vertices(), flag) << "nothing jumps";
+  EXPECT_EQ(cloth.Materials(), std::vector{wall.Materials()[1]});
+  EXPECT_EQ(wall.GetMesh()->Indices(0).size(), 3u);
+  EXPECT_TRUE(wall.GetMesh()->Indices(1).empty()) << "it is drawn once";
+  EXPECT_EQ(mesh->Indices(1).size(), 3u) << "others show the same mesh";
+  game.Frames(15);
+  EXPECT_NE(cloth.GetMesh()->Vertices(), flag);
+  sway.Touch({}, std::make_shared<PointerEvent>());
+  game.Frames(300);
+  EXPECT_EQ(cloth.GetMesh()->Vertices(), flag) << "back at rest";
 }
