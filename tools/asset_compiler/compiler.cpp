@@ -1,10 +1,7 @@
 #include "tools/asset_compiler/compiler.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <atomic>
-#include <cstdio>
 #include <cstring>
 #include <sstream>
 #include <thread>
@@ -15,6 +12,7 @@
 #include "data/files.h"
 #include "data/text.h"
 #include "loop/tasks.h"
+#include "tools/asset_compiler/progress.h"
 
 namespace {
 constexpr std::string_view SettingsSuffix = ".import.json";
@@ -84,28 +82,6 @@ void Compiler::StampTypes() {
   }
 }
 
-namespace {
-// A first build takes minutes: whoever waits at a terminal sees that it goes on.
-class Progress {
- public:
-  explicit Progress(size_t count) : _count(count), _isSeen(count > 100 && isatty(STDOUT_FILENO)) {}
-  ~Progress() {
-    if (_isSeen) std::printf("\r\033[K");
-  }
-  void Step() {  // on any thread
-    const size_t done = ++_done;
-    if (!_isSeen || done % 25 != 0) return;
-    std::printf("\rPictures, models and sounds: %zu of %zu", done, _count);
-    std::fflush(stdout);
-  }
-
- private:
-  const size_t _count;
-  const bool _isSeen;
-  std::atomic<size_t> _done = 0;
-};
-}  // namespace
-
 std::vector<CompiledFile> Compiler::Run() {
   AddSources(ListSources());
   for (const SourceFeed::Turn turn : {SourceFeed::First, SourceFeed::Second}) AddSources(FedSources(turn));
@@ -125,7 +101,7 @@ std::vector<CompiledFile> Compiler::Run() {
   }
   _compiledCount = int(compiledPaths.size());
 
-  Progress progress(forWorkers.size() + forHere.size());
+  Progress progress("Pictures, models and sounds", forWorkers.size() + forHere.size());
   const auto store = [&](size_t i) {
     progress.Step();
     try {

@@ -23,6 +23,7 @@
 #include "object/log.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
+#include "tools/asset_compiler/progress.h"
 #include "tools/asset_compiler/source_kind.h"
 #include "tools/asset_compiler/text_kinds.h"
 
@@ -206,6 +207,7 @@ void DefaultSaves::Export(const std::vector<ArrangedFile>& arrangements, const s
                           Mistakes& mistakes) const {
   const std::string usual = Files::Path(Folder::Packaged);
   Files::UsePackaged(data);
+  Progress progress("Rooms furnished", arrangements.size());
   for (const ArrangedFile& file : arrangements) {
     const Session session;
     Screen::IsDrawn = false;
@@ -215,6 +217,7 @@ void DefaultSaves::Export(const std::vector<ArrangedFile>& arrangements, const s
     } catch (const Error& error) {
       mistakes.Add(file.Source, 1, error.what());
     }
+    progress.Step();
   }
   Files::UsePackaged(usual);
 }

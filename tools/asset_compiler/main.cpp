@@ -1,9 +1,10 @@
 // asset_compiler PROJECT OUTPUT [--release | --check]: checks and packs PROJECT/assets, with the cache and the default
-// saves in PROJECT/build. Exits with 1, and says what is wrong, if a file has a mistake; what was packed before stays
-// then. With --check it packs nothing, and warnings are mistakes, too.
+// saves in PROJECT/build; OUTPUT.scenes.txt tells what each scene loads. Exits with 1, and says what is wrong, if a
+// file has a mistake; what was packed before stays then. With --check it packs nothing, and warnings are mistakes, too.
 #include <chrono>
 #include <cstdio>
 
+#include "data/files.h"
 #include "tools/asset_compiler/data_build.h"
 
 namespace {
@@ -26,10 +27,14 @@ int Run(const std::string& project, const std::string& output, std::string_view 
     for (const std::string& line : lines) std::fprintf(stderr, "%s/%s\n", build.Sources.c_str(), line.c_str());
   if (mode == Check) return mistakes.IsEmpty() && warnings.empty() ? 0 : 1;
   if (!mistakes.IsEmpty()) return 1;
-  if (packed.NewCount > 0)
-    for (const SceneSize& scene : packed.Scenes)
-      std::printf("%6.1f MB of textures, %5.1f MB of meshes: %s\n", Megabytes(scene.Textures), Megabytes(scene.Meshes),
-                  scene.Path.c_str());
+  std::string sizes;
+  for (const SceneSize& scene : packed.Scenes) {
+    char line[256];
+    std::snprintf(line, sizeof line, "%6.1f MB of textures, %5.1f MB of meshes: %s\n", Megabytes(scene.Textures),
+                  Megabytes(scene.Meshes), scene.Path.c_str());
+    sizes += line;
+  }
+  Files::WriteText(output + ".scenes.txt", sizes);
   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
   const std::string rooms = furnishedCount ? ", furnished " + std::to_string(furnishedCount) + " rooms" : "";
   std::printf("%zu assets, %.1f MB; compiled %d files%s, packed %zu bundles in %.1f s\n", packed.AssetCount,
