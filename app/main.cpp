@@ -104,8 +104,10 @@ int Play(const Options& options) {
   std::optional<Window> window;
   if (!options.IsHeadless) {
     const std::optional<Bytes> icon = Files::Read(Shipped("icon.png"));
-    window.emplace(
-        WindowOptions{.Title = "Doll House", .Size = options.Size, .Icon = icon ? DecodePicture(*icon) : std::nullopt});
+    window.emplace(WindowOptions{.Title = "Doll House",
+                                 .Size = options.Size,
+                                 .Icon = icon ? DecodePicture(*icon) : std::nullopt,
+                                 .Background = {0.57f, 0.47f, 0.61f}});  // of the evening sky that comes
     window->TakeInput = &Input::Feed;
   }
   Session session(

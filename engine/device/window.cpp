@@ -1,6 +1,7 @@
 #include "device/window.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -111,7 +112,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+  const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN |
                        (!options.Size && Preferences::Get(FullScreenKey, 0) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   const Int2 size = options.Size.value_or(SizeWithRoom());
   _system->Window =
@@ -123,6 +124,11 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   _system->Context = SDL_GL_CreateContext(_system->Window);
   check(_system->Context);
   SDL_GL_SetSwapInterval(1);
+  const Color& color = options.Background;  // else what lies below the window is seen in it
+  SDL_ShowWindow(_system->Window);
+  glClearColor(color.R, color.G, color.B, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  SDL_GL_SwapWindow(_system->Window);
   SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
   s_current = this;
   App::SetEventSource({.Gather = [this](bool wait) { Gather(wait); },

@@ -23,6 +23,7 @@ struct WindowOptions {
   std::string Title;
   std::optional<Int2> Size;     // none: 1280x720, or as much of that shape as the screen has room for
   std::optional<Picture> Icon;  // in colour
+  Color Background;             // until the first picture is drawn
 };
 
 class Window {
