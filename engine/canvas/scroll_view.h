@@ -28,7 +28,7 @@ class ScrollView : public Component,
   float Elasticity = 0.1f;  // seconds of the way back
   bool Inertia = true;
   float Deceleration = 0.135f;  // the share of the speed that is left after a second
-  float WheelStep = 40;         // units a notch
+  float WheelStep = 100;        // units a notch: a row of a list
   Vec2 Velocity;                // units a second
 
   Event<Vec2> ValueChanged;  // the new position, after every move by finger or code
