@@ -19,7 +19,7 @@
 namespace {
 // A furnished kitchen with eight dolls and a hundred props.
 struct Room {
-  explicit Room(int props, int dolls = 100) {
+  explicit Room(int props) {
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
     camera.FieldOfView = 30;
     camera.Near = 0.1f, camera.Far = 60;
@@ -34,7 +34,7 @@ struct Room {
     int place = 0;
     for (const auto& doll : std::filesystem::directory_iterator("assets/dolls")) {
       const std::filesystem::path model = doll.path() / (doll.path().filename().string() + ".glb");
-      if (!exists(model) || place == dolls) continue;  // a folder is what all dolls share
+      if (!exists(model)) continue;  // a folder is what all dolls share
       SceneObject& one = LoadLooseModel(model.string());
       one.SetPosition({float(place++) * 0.45f - 1.6f, 0, 0.3f});
       one.SetAngles({0, 180, 0});
@@ -129,25 +129,22 @@ BENCH("the furnished room") {
       [&] { bare.Draw(); });
 }
 
-// Without a graphics chip: what a frame costs when only its changes are drawn, by one that is drawn whole.
-static void DrawsChanges(Bench& bench, int dolls, double limit, const std::function<void(Room&)>& change) {
-  Room room(bench.IsOnce() ? 5 : 100, dolls);
-  for (int i = 0; i < 15; ++i) FrameLoop::RunFrame(1 / 30.0f);
+// Looking for changes must not cost anything where everything changes.
+BENCH("a frame while the view glides") {
+  Room room(bench.IsOnce() ? 5 : 100);
+  Camera& camera = *Camera::AllEnabled()[0];
   const auto draw = [&] {
-    change(room);
+    camera.OwnObject().SetPosition({camera.OwnObject().Position().x > 0 ? -0.01f : 0.01f, 1.25f, -5.4f});
     FrameLoop::RunFrame(1 / 30.0f);
     glFinish();
   };
-  bench.Ratio(Quality::SmoothsEdges() ? limit : 1.3, draw, [&] {
-    Screen::Image()->DeviceTarget();  // as if somebody else had drawn there
+  const auto list = std::make_shared<CommandList>();  // may change anything: nothing is compared
+  list->SetGlobal("_Unused", 1.0f);
+  bench.Ratio(1.05, draw, [&] {
+    camera.Attach(CameraMoment::First, list);
     draw();
+    camera.Detach(CameraMoment::First, list);
   });
-}
-BENCH("changes: a doll moves") {
-  DrawsChanges(bench, 1, 0.6, [](Room& room) { room.Breathe(); });
-}
-BENCH("changes: three dolls move") {
-  DrawsChanges(bench, 3, 0.8, [](Room& room) { room.Breathe(); });
 }
 
 // The screen's own image, 33 MB with its samples, is there with or without a room.
