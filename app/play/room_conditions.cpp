@@ -1,6 +1,8 @@
 // remember rooms                what lies in the files of all rooms, trays and outfits; also beyond a restart
 // expect rooms unchanged        since then
+// remember things               for `expect things traced`: tracing_words.cpp
 #include "app/play/player.h"
+#include "app/play/tracing_words.h"
 #include "data/crypto.h"
 #include "data/files.h"
 #include "data/json.h"
@@ -31,6 +33,7 @@ std::string WhatChanged(const ValueMap& before, const ValueMap& now) {
 }
 
 const PlayCommand s_remember("remember", [](Words& words) -> Action {
+  if (words.Take("things")) return [](Player&) { RememberThings(); };
   words.Need("rooms");
   return [](Player&) { Files::WriteText(Memory(), WriteJson(StampRooms())); };
 });

@@ -245,6 +245,35 @@ TEST_F(FilesTest, PreferencesThatCannotBeReadStartAnewAndAreKept) {
   }
 }
 
+TEST_F(FilesTest, PreferencesOutliveADamagedByte) {
+  const std::string path = Files::Profile() + "/preferences.json", kept = testing::TempDir() + "copied_preferences";
+  Preferences::Set("wall", "#60BFA4");
+  Preferences::Set("music", 0);
+  Preferences::Save();
+  Files::Finish();
+  const std::string whole = Files::ReadText(path).value();
+  Files::Delete(kept);
+  Files::Copy(path, kept + "/preferences.json");
+  Files::Copy(Files::Profile() + "/preferences.copy", kept + "/preferences.copy");
+  const auto colourIn = [&](const std::string& text) {
+    Run.reset();
+    Run.emplace();
+    Files::UseProfile(kept);
+    Files::WriteText(kept + "/preferences.json", text);
+    return Preferences::Get("wall", "none");
+  };
+  for (size_t place = 0; place < whole.size(); place += 3) {
+    std::string damaged = whole;
+    damaged[place] ^= 4;
+    for (const std::string& text : {damaged, whole.substr(0, place)}) {
+      ASSERT_EQ(colourIn(text), "#60BFA4") << text;
+      ASSERT_EQ(Files::ReadText(kept + "/preferences.json"), whole);
+    }
+  }
+  EXPECT_EQ(colourIn("{\"wall\": \"by hand\"}"), "by hand");
+  Files::Delete(kept);
+}
+
 TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
   Object listener;
   std::vector<std::string> told;

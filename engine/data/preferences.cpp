@@ -11,6 +11,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/guard.h"
+#include "object/maths.h"
 
 namespace {
 struct Held {
@@ -21,6 +22,7 @@ struct Held {
 std::optional<Held> s_held;  // once somebody has asked
 
 std::string FilePath() { return Files::Profile() + "/preferences.json"; }
+std::string CopyPath() { return Files::Profile() + "/preferences.copy"; }
 
 // What JSON has no word for stands as {"float": "NaN"}.
 constexpr const char* FloatWord = "float";
@@ -54,16 +56,44 @@ ValueMap Parse(std::string_view text) {
   return values;
 }
 
+// The copy begins with a checksum of the rest.
+std::string Seal(const std::string& text) { return std::to_string(NameHash(text).Value) + '\n' + text; }
+
+std::optional<std::string> ReadCopy() {
+  std::optional<std::string> copy;
+  Guarded({}, [&] { copy = Files::ReadText(CopyPath()); });
+  const size_t end = copy ? copy->find('\n') : std::string::npos;
+  if (end == std::string::npos) return {};
+  std::string text = copy->substr(end + 1);
+  return Seal(text) == *copy ? std::optional(std::move(text)) : std::nullopt;
+}
+
+// One that has been written by hand, or a moment before a kill, differs from its copy in more than that.
+bool IsWhatIsLeftOf(std::string_view whole, std::string_view rest) {
+  if (rest.size() != whole.size()) return whole.starts_with(rest);
+  size_t different = 0;
+  for (size_t i = 0; i < whole.size(); ++i) different += whole[i] != rest[i];
+  return different == 1;
+}
+
+ValueMap SetAside(const std::string& why, const std::optional<std::string>& copy) {
+  const std::string aside = Files::Profile() + "/preferences.damaged.json";
+  Log::Error("The preferences are damaged, and " + std::string(copy ? "their copy takes their place" : "start anew") +
+             "; the old ones are kept as " + aside + ": " + why);
+  Guarded({}, [&] { Files::Rename(FilePath(), aside); });
+  if (!copy) return {};
+  Guarded({}, [&] { Files::WriteText(FilePath(), *copy); });
+  return Parse(*copy);
+}
+
 ValueMap Load() {
+  const std::optional<std::string> copy = ReadCopy();
   try {
     const auto text = Files::ReadText(FilePath());
+    if (copy && text && *text != *copy && IsWhatIsLeftOf(*copy, *text)) return SetAside("a byte differs", copy);
     return text ? Parse(*text) : ValueMap();
   } catch (const Error& error) {
-    const std::string aside = Files::Profile() + "/preferences.damaged.json";
-    Log::Error("The preferences cannot be read and start anew; the old ones are kept as " + aside + ": " +
-               error.what());
-    Guarded({}, [&] { Files::Rename(FilePath(), aside); });
-    return {};
+    return SetAside(error.what(), copy);
   }
 }
 
@@ -117,7 +147,9 @@ Request<> Save() {
   members.Reserve(s_held->Values.size());
   for (const auto& [key, value] : s_held->Values) members.Set(key, ToJson(value));
   const std::string text = WriteJson(members, 2) + "\n";
-  s_held->Written = Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end()));
+  const std::string copy = Seal(text);
+  s_held->Written = Requests::WhenAll({Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end())),
+                                       Files::WriteAsync(CopyPath(), Bytes(copy.begin(), copy.end()))});
   s_held->Clock.Follow(s_held->Written);
   return s_held->Written;
 }

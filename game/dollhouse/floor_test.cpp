@@ -116,6 +116,10 @@ TEST_F(FloorTest, IsSavedAMinuteAfterTheLastTouchAndAfterTwoMinutesOfPlay) {
   touch(DeviceEvent::TouchEnded);
   GameRun::Frames(1, 1);
   EXPECT_EQ(Stage->Saves, 2) << "play without a pause";
+
+  touch(DeviceEvent::TouchBegan);
+  GameRun::Frames(600, 1);
+  EXPECT_EQ(Stage->Saves, 4) << "a palm rests on the screen";
 }
 
 TEST_F(FloorTest, WhatThereIsOnlyOneOfComesFromWhereverItWas) {

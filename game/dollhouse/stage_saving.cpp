@@ -1,5 +1,6 @@
 // StageSaving: saves the floor when the child has not touched anything for a minute, once after each burst of touches.
-// One who plays on without a pause loses no more than two minutes: then it is the next moment without a finger.
+// One who plays on without a pause loses no more than two minutes: then it is the next moment without a finger. A palm
+// that rests on the screen leaves none, so it is not waited for longer than as much again.
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "input/input.h"
@@ -12,19 +13,22 @@ class StageSaving : public Component {
 
  protected:
   void OnUpdate() override {
-    if (!Input::Touches().empty() || Input::Primary().Held) {
+    const bool isTouched = !Input::Touches().empty() || Input::Primary().Held;
+    if (isTouched) {
       _lastInputTime = Time::Now();
       if (!std::exchange(_isDirty, true)) _firstInputTime = _lastInputTime;
-    } else if (_isDirty &&
-               (Time::Now() - _lastInputTime >= _idleDuration || Time::Now() - _firstInputTime >= LongestUnsaved)) {
-      _isDirty = false;
-      const auto theatre = CoreServices::Get<ITheatreService>();
-      if (const Ref<IStage> stage = theatre ? theatre->ActiveStage() : nullptr) stage->Save(true);
     }
+    const float unsaved = Time::Now() - _firstInputTime;
+    const bool isDue =
+        isTouched ? unsaved >= LongestHeld : unsaved >= LongestUnsaved || Time::Now() - _lastInputTime >= _idleDuration;
+    if (!_isDirty || !isDue) return;
+    _isDirty = false;
+    const auto theatre = CoreServices::Get<ITheatreService>();
+    if (const Ref<IStage> stage = theatre ? theatre->ActiveStage() : nullptr) stage->Save(true);
   }
 
  private:
-  static constexpr float LongestUnsaved = 120;
+  static constexpr float LongestUnsaved = 120, LongestHeld = 240;
 
   float _idleDuration = 60;
   bool _isDirty = false;

@@ -1,16 +1,20 @@
 #!/usr/bin/env python3
-"""saved_test.py DOLLHOUSE [DAMAGES [MINUTES]]: nothing that a child owns is lost.
+"""saved_test.py DOLLHOUSE [DAMAGES [MINUTES [KILLS]]]: nothing that a child owns is lost.
 
-A house is played in. Then, DAMAGES times, one byte of any of its files is changed or its end cut off: the next start has
-everything, one line tells of it, and the start after that knows nothing of it any more. At last somebody plays for
-MINUTES without a pause, with a touch every 20 seconds, and the game is killed: no more than two minutes are missing."""
+A house is played in. Then, DAMAGES times, one byte each of twenty of its files is changed or the end cut off: the next
+start has everything, one line tells of each, and the start after that knows nothing of it any more. Then somebody plays
+for MINUTES without a pause, with a touch every 20 seconds, and the game is killed: no more than two minutes are missing.
+At last the game is killed KILLS times at any moment while somebody cooks and changes rooms: all is there, and once."""
 import math
+import os
 import random
 import re
 import shutil
+import signal
 import subprocess
 import sys
 import tempfile
+import time
 from pathlib import Path
 
 FOLDERS = ['ObjectProxyData', 'ProxyDescriptorList', 'Inventory', 'CharacterCustomizations']
@@ -22,6 +26,7 @@ PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 3 fingers 2\nwait 6\n'
 game = sys.argv[1]
 damages = int(sys.argv[2]) if len(sys.argv) > 2 else 1
 minutes = float(sys.argv[3]) if len(sys.argv) > 3 else 0
+kills = int(sys.argv[4]) if len(sys.argv) > 4 else 1
 
 
 def play(profile, lines, *options):
@@ -55,12 +60,13 @@ def survive_damage(profile, copy):
         shutil.rmtree(copy, ignore_errors=True)
         shutil.copytree(profile, copy)
         files = sorted(file for folder in FOLDERS for file in (copy / 'persistent' / folder).iterdir())
-        file = chance.choice(files)
-        whole = file.read_bytes()
-        what = damage(file, chance)
+        hit = chance.sample(files, 20)
+        whole = {file: file.read_bytes() for file in hit}
+        what = '\n'.join(damage(file, chance) for file in hit)
         told = play(copy, OPEN + SAME + 'restart\n' + AGAIN + SAME + 'expect not log "error"\n').count('its copy takes its place')
-        if told != 1 or file.read_bytes() != whole:
-            sys.exit(f'{what}: told {told} times, and ' + ('mended' if file.read_bytes() == whole else 'not mended'))
+        broken = [file.name for file in hit if file.read_bytes() != whole[file]]
+        if told != len(hit) or broken:
+            sys.exit(f'{what}\ntold {told} times; not mended: {broken}')
 
 
 def survive_a_kill(profile):
@@ -75,7 +81,31 @@ def survive_a_kill(profile):
         sys.exit(f'After a kill the ball lies at {found}; it was at {played}')
 
 
+def survive_kills(profile):
+    chance = random.Random(kills)
+    rooms = {'Hall': 'MAIN_FLOOR', 'Kitchen': 'MAIN_FLOOR', 'Hangout': 'DORMROOM', 'Velvetine': 'DORMROOM'}
+    map_to = 'until view MAIN_MENU\ntap "{}"\nuntil view {}\n'
+    back = 'tap "Map"\n'
+    play(profile, 'begin MainMenu\n' + map_to.format('Hall', 'MAIN_FLOOR') + 'wait 1\n' + back +
+         map_to.format('Hangout', 'DORMROOM') + 'wait 1\nremember things\n')
+    for _ in range(kills):
+        visits = (map_to.format(*room) + f'wild {chance.randrange(2, 9)} seed {chance.randrange(10**6)} fingers 2\n' + back
+                  for room in chance.choices(list(rooms.items()), k=8))
+        script = profile.with_suffix('.play')
+        script.write_text('begin MainMenu\n' + ''.join(visits) + 'expect things traced\n')
+        with subprocess.Popen([game, '--headless', '--profile', profile, '--play', script, '--out', profile]) as lives:
+            seconds = chance.uniform(3, 25)
+            time.sleep(seconds)
+            life = subprocess.run(['ps', '--ppid', str(lives.pid), '-o', 'pid='], capture_output=True, text=True).stdout
+            for process in life.split():
+                os.kill(int(process), signal.SIGKILL)
+        room = chance.choice(list(rooms.items()))
+        traced = 'expect things traced\n'
+        play(profile, 'begin MainMenu\nuntil view MAIN_MENU\n' + traced + map_to.format(*room) + 'wait 2\n' + traced)
+
+
 with tempfile.TemporaryDirectory() as folder:
     survive_damage(Path(folder) / 'profile', Path(folder) / 'damaged')
     if minutes:
         survive_a_kill(Path(folder) / 'long')
+    survive_kills(Path(folder) / 'killed')
