@@ -101,13 +101,15 @@ int Play(const Options& options) {
     std::fputs("The doll house is open already.\n", stdout);
     return Held;
   }
+  constexpr auto Leave = [] { App::Tell(App::Report::Left); };  // a script comes back to the game that it has left
   std::optional<Window> window;
   if (!options.IsHeadless) {
     const std::optional<Bytes> icon = Files::Read(Shipped("icon.png"));
     window.emplace(WindowOptions{.Title = "Doll House",
                                  .Size = options.Size,
                                  .Icon = icon ? DecodePicture(*icon) : std::nullopt,
-                                 .Background = {0.57f, 0.47f, 0.61f}});  // of the evening sky that comes
+                                 .Background = {0.57f, 0.47f, 0.61f},  // of the evening sky that comes
+                                 .Leave = options.Scripts.empty() ? nullptr : +Leave});
     window->TakeInput = &Input::Feed;
   }
   Session session(
@@ -115,7 +117,7 @@ int Play(const Options& options) {
   if (options.IsHeadless) {
     Screen::SetSize(options.Size.value_or(Int2(1280, 720)));
     Screen::IsDrawn = false;  // only when a picture is asked for
-    App::SetEventSource({.SendToBack = [] { App::Tell(App::Report::Left); }});
+    App::SetEventSource({.SendToBack = Leave});
   }
   if (options.Shuffle) Assets::SetTiming({.Paced = false, .Shuffle = options.Shuffle});
   const Life life = ReadLife(options);

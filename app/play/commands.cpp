@@ -6,10 +6,10 @@
 #include "app/play/tree.h"
 #include "device/app.h"
 #include "input/input.h"
-#include "loop/time.h"
 
 namespace {
 constexpr double TapSeconds = 0.08, DragSeconds = 0.5, FlickSeconds = 0.2, RestSeconds = 0.1, UntilSeconds = 20;
+constexpr double SeenSeconds = 1 / 60.0;  // until the game knows of a finger
 
 const PlayCommand s_expect("expect", [](Words& words) -> Action {
   Check check = ReadCondition(words);
@@ -36,8 +36,9 @@ const PlayCommand s_wait("wait", [](Words& words) -> Action {
 
 Action Press(const Target& target, double seconds) {
   return [target, seconds](Player& player) {
+    const double up = player.Now() + SeenSeconds + seconds;
     player.FingerDown(0, target.Touch());
-    player.Wait(seconds);
+    player.WaitFor(up);  // a finger does not stay for a slow frame
     player.FingerUp(0);
     player.Frame();
   };
@@ -74,8 +75,8 @@ const PlayCommand s_flick("flick", [](Words& words) -> Action {
   return [=](Player& player) {
     const Vec2 start = from.Touch(), way = to.Touch() - start;
     player.FingerDown(0, start);
-    for (double began = Time::RealTime(), part = 0; part < 1;) {
-      part = std::min((Time::RealTime() - began) / seconds + 1e-3, 1.0);
+    for (double began = player.Now(), part = 0; part < 1;) {
+      part = std::min((player.Now() - began) / seconds + 1e-3, 1.0);
       player.FingerMove(0, start + way * float(part), 0);
     }
     player.FingerUp(0);

@@ -17,7 +17,8 @@
 #include "render/screen.h"
 
 namespace {
-constexpr int64_t FirstFinger = 1000;  // apart from a real hand that helps
+constexpr int64_t FirstFinger = 1000;            // apart from a real hand that helps
+constexpr double LongestCountedFrame = 1 / 3.0;  // more of one the game does not count either
 
 auto& Commands() {
   static std::map<std::string, Action (*)(Words&), std::less<>> commands;
@@ -53,7 +54,7 @@ Check ReadCondition(Words& words) {
 }
 
 Player::Player(std::vector<ScriptLine> script, PlayOptions options)
-    : _script(std::move(script)), _options(std::move(options)) {
+    : _script(std::move(script)), _options(std::move(options)), _lastFrame(Time::RealTime()) {
   for (const ScriptLine& line : _script) {
     Words words(line);
     Action run = Look(Commands(), words, "a command")(words);
@@ -100,17 +101,19 @@ void Player::Frame() {
   }
   if (_film) _film->EndFrame();
   for (const Ref<AudioClip>& clip : Audio::Begun()) _heard.insert(clip->Name());
+  const double real = Time::RealTime();
+  _now += std::min(real - std::exchange(_lastFrame, real), LongestCountedFrame);
 }
 
-void Player::Wait(double seconds) {
-  double end = Time::RealTime() + seconds - 1e-4;
-  while (Time::RealTime() < end) Frame();
+void Player::WaitFor(double moment) {
+  constexpr double Rounding = 1e-4;
+  while (_now < moment - Rounding) Frame();
 }
 
 bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
-  double end = Time::RealTime() + seconds;
+  double end = _now + seconds;
   while (!holds()) {
-    if (Time::RealTime() >= end) return false;
+    if (_now >= end) return false;
     Frame();
   }
   return true;
@@ -127,9 +130,9 @@ void Player::FingerMove(int finger, Vec2 point, double seconds) {
   auto known = _fingers.find(finger);
   if (known == _fingers.end()) throw PlayFailure("that finger is not down");
   Vec2 from = known->second;
-  double start = Time::RealTime();
+  double start = _now;
   while (known->second != point) {
-    float part = seconds > 0 ? float(std::min((Time::RealTime() - start) / seconds + 1e-3, 1.0)) : 1;
+    float part = seconds > 0 ? float(std::min((_now - start) / seconds + 1e-3, 1.0)) : 1;
     float eased = part * part * (3 - 2 * part);  // a hand speeds up and slows down
     known->second = part >= 1 ? point : from + (point - from) * eased;
     Input::Feed({.Is = DeviceEvent::TouchMoved, .Position = known->second, .Finger = FirstFinger + finger});

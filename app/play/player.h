@@ -59,7 +59,10 @@ class Player : public Object {
   void Play(size_t first = 0);
 
   void Frame();
-  void Wait(double seconds);
+  // Seconds as the game has counted them: on a machine too slow for it they pass more slowly than the wall's.
+  double Now() const { return _now; }
+  void WaitFor(double moment);
+  void Wait(double seconds) { WaitFor(_now + seconds); }
   bool WaitUntil(const std::function<bool()>& holds, double seconds);  // false: time is over
 
   void FingerDown(int finger, Vec2 point);
@@ -92,6 +95,7 @@ class Player : public Object {
   std::set<std::string> _heard;
   std::unique_ptr<FilmRecorder> _film;
   size_t _line = 0;
+  double _now = 0, _lastFrame;
 };
 
 // "restart", "kill" and "tablet": this process ends, and another goes on with the line behind.

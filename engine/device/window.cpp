@@ -132,7 +132,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
   s_current = this;
   App::SetEventSource({.Gather = [this](bool wait) { Gather(wait); },
-                       .SendToBack = &App::Quit,  // a desktop has no home button: who leaves, closes
+                       .SendToBack = options.Leave ? options.Leave : &App::Quit,
                        .BringToFront =
                            [this] {
                              SDL_RestoreWindow(_system->Window);

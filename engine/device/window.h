@@ -24,6 +24,7 @@ struct WindowOptions {
   std::optional<Int2> Size;     // none: 1280x720, or as much of that shape as the screen has room for
   std::optional<Picture> Icon;  // in colour
   Color Background;             // until the first picture is drawn
+  void (*Leave)() = nullptr;    // when the game sends itself to the back; else it quits: a desktop has no home button
 };
 
 class Window {

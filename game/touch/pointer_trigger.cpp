@@ -134,7 +134,9 @@ void PointerTrigger::OnEndDrag(const PointerPtr& event) {
 
 void PointerTrigger::OnPointerClick(const PointerPtr& event) {
   if (Forward<IPointerClick>(Flags::Clicked, event)) return;
-  if (Time::RealTime() - event->PressTime <= double(_clickDuration)) Raise(Flags::Clicked, Clicked, event);
+  // Somewhen since the last frame the finger has lifted; a slow one makes no long press of a tap.
+  const double held = Time::RealTime() - double(Time::RawDelta()) - event->PressTime;
+  if (held <= double(_clickDuration)) Raise(Flags::Clicked, Clicked, event);
 }
 
 void PointerTrigger::OnPointerDown(const PointerPtr& event) {

@@ -138,6 +138,24 @@ TEST(PointerTrigger, ReleasesWhatIsHeldWhenItsPressIsLost) {
   EXPECT_EQ(told, "runs stands ");
 }
 
+// A tap is seen a frame late. On a weak device, or while a room is loading, that may be half a second.
+TEST(PointerTrigger, ASlowFrameMakesNoLongPressOfATap) {
+  CanvasFixture canvas;
+  PointerTrigger& bell =
+      canvas.Add<Image>("Bell", canvas.Root(), {0, 0, 100, 100}).OwnObject().AddComponent<PointerTrigger>();
+  bell.EventMask = PointerTriggerEventFlags::Clicked;
+  int clicks = 0;
+  bell.Clicked.Add(&bell, [&] { ++clicks; });
+  canvas.Touch(DeviceEvent::TouchBegan, {50, 50});
+  Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = {50, 50}, .Finger = 1});
+  canvas.Frame(0.5f);
+  EXPECT_EQ(clicks, 1);
+  canvas.Touch(DeviceEvent::TouchBegan, {50, 50});
+  canvas.Frame(0.5f);
+  canvas.Touch(DeviceEvent::TouchEnded, {50, 50});
+  EXPECT_EQ(clicks, 1) << "it was held";
+}
+
 TEST(EventForwarder, ForwardsWhatItsMaskNames) {
   CanvasFixture canvas;
   struct Counter : EventSystemBlocker {
