@@ -1,7 +1,7 @@
 """Walls, posts and the three roofs."""
 import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, darker, lighter, rgb
-from studio.materials import FELT, GLAZE, GLOW, PAPER, define
+from studio.materials import FELT, GLAZE, GLOW, PAPER, WOOD, define
 from studio.maths import normalised, vec
 from studio.paths import ROOM_PICTURES
 from studio.wood import at, circle
@@ -13,12 +13,12 @@ def box(kit, room):
     side, front, deep = WIDTH / 2 - .04, -.12, .16
     for x, z, width, height in ((0, .015, 2 * side, .03), (0, HEIGHT - .015, 2 * side, .03),
                                 (-side + .015, HEIGHT / 2, .03, HEIGHT), (side - .015, HEIGHT / 2, .03, HEIGHT)):
-        kit.box((x, -.09, z), (width, .06, height), .012, lighter(HONEY, .25), cut_every=.4)
+        kit.box((x, -.09, z), (width, .06, height), .012, lighter(HONEY, .25), cut_every=.7)
     into, up = (0, deep - front, 0), (0, 0, HEIGHT)
-    kit.surface((-side, front, 0), (2 * side, 0, 0), into, lighter(HONEY, .1), cut_every=.2)
-    kit.surface((-side, front, 0), into, up, HONEY, cut_every=.2)
-    kit.surface((side, deep, 0), (0, front - deep, 0), up, HONEY, cut_every=.2)
-    kit.surface((-side, deep, HEIGHT), (2 * side, 0, 0), (0, front - deep, 0), HONEY, cut_every=.2)
+    kit.surface((-side, front, 0), (2 * side, 0, 0), into, lighter(HONEY, .1), cut_every=.4)
+    kit.surface((-side, front, 0), into, up, HONEY, cut_every=.4)
+    kit.surface((side, deep, 0), (0, front - deep, 0), up, HONEY, cut_every=.4)
+    kit.surface((-side, deep, HEIGHT), (2 * side, 0, 0), (0, front - deep, 0), HONEY, cut_every=.4)
     picture(kit, room, side, deep)
 
 
@@ -46,10 +46,10 @@ def frame(kit):
             kit.box((x, -.02, z + HEIGHT / 2), (.10, .10, HEIGHT), .03, HONEY, cut_every=.4)
     for side in (-1, 1):
         kit.box((side * 3.02, .5, GROUND + HEIGHT / 2), (.08, 1.0, HEIGHT), .02, "#E9C9A4", cut_every=.3)
-        t = np.linspace(0, np.pi / 2, 14)
-        arc = [(side * (3.06 + .86 * (1 - np.cos(a))), .86 + .80 * np.sin(a)) for a in t]
-        outline = arc + [(side * 3.06, 1.66)]
-        kit.cutout(outline, .12, .03, HONEY, place=at(y=.10))
+        t = np.linspace(0, 1.5, 14)
+        x, z = side * (3.06 + .86 * (1 - np.cos(t))), .86 + .80 * np.sin(t)       # a slender bow up to the upper floor
+        bow = np.stack([np.stack([x, 0 * t + .04, 0 * t + 1.66], 1), np.stack([x, 0 * t + .04, z], 1)])
+        kit.sheet(bow, HONEY, WOOD)
         for i in range(3):                                                # steps of the hall
             if side > 0:
                 kit.box((0, -.30 - i * .20, GROUND - .08 - i * .10), (1.3 + i * .16, .26, .12), .04, "#D9C7B4", GLAZE,
