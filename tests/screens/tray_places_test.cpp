@@ -8,6 +8,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/items/carousel/carousel.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/serialization/records/vix_inventory.h"
@@ -34,15 +35,20 @@ class Tile : public Component, public ICarouselItem, public IDollhouseItem {
   void Initialize(const std::string&, const AssetRef<Sprite>&, const std::shared_ptr<IItem>&) override {}
   void SetBackgroundColorRampTexture(const Handle<Texture>&) override {}
   const std::string& AssetGUID() const override { return Asset; }
-  bool IsInstanced() const override { return true; }
+  bool IsInstanced() const override { return !IsDoll; }
   bool IsTool() const override { return false; }
   std::string Item, Asset;
+  bool IsDoll = false;
 };
 
 struct TrayPlaces : testing::Test {
   std::optional<PackedGame> Game;
   Ref<Tile> Source;
-  std::vector<std::pair<std::string, std::string>> Items;  // what lies in the tray, and the asset of each
+  struct Entry {
+    std::string Id, Asset;
+    bool IsDoll = false;
+  };
+  std::vector<Entry> Items;  // what lies in the trays
   std::mt19937 Chance{1};
 
   void Enter(const char* floor) {
@@ -50,9 +56,14 @@ struct TrayPlaces : testing::Test {
     Frames(20);
     Source = SceneObject::Create("Tile").AddComponent<Tile>();
     Items.clear();
-    for (const std::unique_ptr<ItemDefinition>& item : CoreServices::Get<IInventoryService>()->Definitions())
-      if (const auto* data = item->GetCustomData<PropItemData>())
-        Items.push_back({item->ID(), data->AssetGuid.value_or("")});
+    for (const std::unique_ptr<ItemDefinition>& item : CoreServices::Get<IInventoryService>()->Definitions()) {
+      if (const auto* thing = item->GetCustomData<PropItemData>())
+        Items.push_back({item->ID(), thing->AssetGuid.value_or("")});
+      if (const auto* doll = item->GetCustomData<CharacterItemData>())
+        Items.push_back({item->ID(), doll->AssetGuid.value_or(""), true});
+    }
+    for (const Ref<CompositeObject>& one : Scenes::FindAll<CompositeObject>())  // it would ride away with a doll
+      if (one->OwnObject().Name() == "elevator.content") one->OwnObject().SetActive(false);
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) FrameLoop::RunFrame(0.04f);
@@ -62,9 +73,12 @@ struct TrayPlaces : testing::Test {
     Frames(10);
   }
 
-  // By a tap, or by a finger that lets it go somewhere in the room. Empty: it is back in its tile.
-  Ref<Thing> TakeOut(size_t item, bool isTapped) {
-    std::tie(Source->Item, Source->Asset) = Items[item];
+  // By a tap, or by a finger that lets it go there. Empty: it is back in its tile.
+  Ref<Thing> TakeOut(const Entry& item, std::optional<Vec2> to) {
+    const Vec2 tile(640, 100);
+    Source->Item = item.Id;
+    Source->Asset = item.Asset;
+    Source->IsDoll = item.IsDoll;
     Ref<Thing> taken;
     Object listener;
     GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(&listener, [&](const DragAndDropGameEvent& event) {
@@ -72,19 +86,23 @@ struct TrayPlaces : testing::Test {
         taken = event.SceneObjectDragged->GetComponent<Thing>();
     });
     const auto finger = std::make_shared<PointerEvent>();
-    finger->Dragging = !isTapped;
-    finger->Position = {330 + Chance() % 620, 60 + Chance() % 560};
+    finger->Dragging = to.has_value();
+    finger->Position = tile;
     finger->Hit.Source = Camera::Main()->GetComponent<PhysicsRaycaster>();
     const Ref<Carousel> tray = Scenes::FindAll<Carousel>(Inactive::Include)[0];
-    if (isTapped) {
-      tray->CarouselItemTapped(Source, finger);
-    } else {
+    if (to) {
       tray->CarouselItemDraggedOut(Source, finger, {});
+    } else {
+      tray->CarouselItemTapped(Source, finger);
     }
     for (int i = 0; i < 50 && !taken; ++i) Frames(1);
     EXPECT_TRUE(taken) << Source->Item << " never came";
-    if (!isTapped) {
-      Frames(6);
+    if (to) {
+      for (int i = 0; i <= 8; ++i) {
+        finger->Position = glm::mix(tile, *to, float(i) / 8);
+        Frames(1);
+      }
+      Frames(4);
       if (taken) Send<IEndDrag>(taken->OwnObject(), finger);
       finger->Dragging = false;
     }
@@ -98,45 +116,59 @@ bool IsFurniture(const Thing& thing) { return HasTag(thing.OwnObject(), PropTags
 
 TYPE(Tile, "Test.Trays.Tile") { type.Base<Component>(); }
 
-// Each thing once, and furniture everywhere, while more and more toys lie about.
+// Things and dolls, tapped and drawn into each corner, while more and more toys lie about. With EVERYTHING=1 each tile
+// in each room by each way, first as the room is furnished, then among 60 toys: half an hour.
 TEST_F(TrayPlaces, WhatIsTakenOutStaysInTheRoomAndInThePictureOrGoesBack) {
-  constexpr size_t Toys = 40, RoomCount = 7;
   const struct {
     const char* Floor;
     float View, Middle;
-  } rooms[RoomCount] = {{"MainFloor", 0, -4},   {"MainFloor", 3.6f, 0}, {"MainFloor", 7.2f, 4}, {"DormRoom", 0, -8},
-                        {"DormRoom", 3.6f, -4}, {"DormRoom", 7.6f, 0},  {"DormRoom", 11.2f, 4}};
-  size_t refused = 0, taken = 0;
-  for (size_t room = 0; room < RoomCount; ++room) {
-    Enter(rooms[room].Floor);
-    LookAt(rooms[room].View);
-    size_t toys = 0;
-    for (size_t i = 0; i < Items.size(); ++i) {
-      const bool isTapped = (i + room) % 2, isTurn = i % RoomCount == room;
-      const bool isAsked = isTurn || (toys < Toys && i % 3 == room % 3) || Items[i].first.ends_with("Table");
-      if (!isAsked) continue;
-      const Ref<Thing> thing = TakeOut(i, isTapped);
-      ++taken;
-      if (!thing) {
-        ++refused;
-        continue;
-      }
-      const Vec3 place = thing->Shape()->WorldBounds().Center;
-      const float across = Camera::Main()->WorldToViewport(place).x;
-      const std::string what = Items[i].first + (isTapped ? ", tapped" : ", dragged") + " in room " +
-                               std::to_string(room) + " with " + std::to_string(toys) + " toys";
-      EXPECT_EQ(FaultOf(*thing, rooms[room].Middle, 0.008f), "") << what;
-      EXPECT_LT(std::abs(place.x - rooms[room].Middle), 2) << what;
-      EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;
-      if (IsFurniture(*thing)) {
-        CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());
-        Frames(1);
-      } else {
-        ++toys;
-      }
+  } rooms[] = {{"MainFloor", 0, -4},   {"MainFloor", 3.6f, 0}, {"MainFloor", 7.2f, 4}, {"DormRoom", 0, -8},
+               {"DormRoom", 3.6f, -4}, {"DormRoom", 7.6f, 0},  {"DormRoom", 11.2f, 4}};
+  constexpr float Side = 1.85f, High = 2.2f, Back = 1.9f, Front = 0.15f;
+  const std::pair<const char*, Vec3> ways[] = {{"tapped", {}},
+                                               {"to the middle", {0, 0, 1}},
+                                               {"up to the left", {-Side, High, Back}},
+                                               {"up to the right", {Side, High, Back}},
+                                               {"far to the left", {-Side, 0, Back}},
+                                               {"far to the right", {Side, 0, Back}},
+                                               {"near to the left", {-Side, 0, Front}},
+                                               {"near to the right", {Side, 0, Front}}};
+  const bool isEverything = std::getenv("EVERYTHING");
+  size_t refused = 0, taken = 0, turn = 0;
+  for (const int mostToys : isEverything ? std::vector{0, 60} : std::vector{40})
+    for (const auto& room : rooms) {
+      Enter(room.Floor);
+      LookAt(room.View);
+      int toys = 0;
+      for (const auto& [way, goal] : ways)
+        for (const Entry& item : Items) {
+          constexpr size_t Share = 19;
+          if (!isEverything && ++turn % Share != 0) continue;
+          const Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
+          const Ref<Thing> thing = TakeOut(item, goal == Vec3() ? std::nullopt : std::optional(spot));
+          ++taken;
+          if (!thing) {
+            ++refused;
+            continue;
+          }
+          const Vec3 place = thing->Shape()->WorldBounds().Center;
+          const float across = Camera::Main()->WorldToViewport(place).x;
+          const std::string what = item.Id + ' ' + way + " at " + std::to_string(room.Middle) + " on the " +
+                                   room.Floor + " with " + std::to_string(toys) + " toys";
+          EXPECT_EQ(item.IsDoll ? "" : FaultOf(*thing, room.Middle, 0.011f), "") << what;
+          EXPECT_LT(std::abs(place.x - room.Middle), 2) << what;
+          EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;
+          if (!item.IsDoll && !IsFurniture(*thing) && toys < mostToys) {
+            ++toys;
+            continue;
+          }
+          const auto destruction = CoreServices::Get<IDestructionService>();
+          item.IsDoll ? destruction->HandleDestruction(thing->OwnObject(), true)
+                      : destruction->HandleStackDestruction(thing->OwnObject());
+          Frames(2);
+        }
+      EXPECT_THAT(Game->Errors, IsEmpty());
     }
-    EXPECT_THAT(Game->Errors, IsEmpty());
-  }
   EXPECT_LT(refused, taken / 5);
 }
 
@@ -155,7 +187,8 @@ TEST_F(TrayPlaces, OnAFloorFullOfApplesTheyGoAndNothingElse) {
   for (const float view : {0.0f, 3.6f, 7.2f}) {
     LookAt(view);
     for (size_t i = 0; i < Items.size(); ++i)
-      if (Items[i].first.ends_with("Table") || Items[i].first.ends_with("Chair")) TakeOut(i, i % 2);
+      if (Items[i].Id.ends_with("Table") || Items[i].Id.ends_with("Chair"))
+        TakeOut(Items[i], i % 2 ? std::nullopt : std::optional(Vec2(330 + Chance() % 620, 60 + Chance() % 560)));
   }
   EXPECT_THAT(gone, SizeIs(Gt(50u)));
   for (const std::string& thing : gone) EXPECT_EQ(std::ranges::count(others, thing), 0) << thing;

@@ -41,9 +41,13 @@ class DoorWay : public Component {
     const float back = glm::dot(bounds.Center, forward) - glm::dot(bounds.Extents, glm::abs(forward));
     const Vec3 target = thing.Position() + forward * (reach + Gap - back);
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-    Tweens::Move(thing, target, Duration).For(thing).Then({held.Get(), [held] {
-                                                             if (!held->IsDragging()) PutDownThing(held->OwnObject());
-                                                           }});
+    const auto onArrival = [held, before = thing.Position()] {
+      if (held->IsDragging()) return;
+      SceneObject& pushed = held->OwnObject();
+      PutDownThing(pushed);
+      if (held && held->HasNoPlace) Tweens::Move(pushed, before, Duration).For(pushed);  // not into another thing
+    };
+    Tweens::Move(thing, target, Duration).For(thing).Then({held.Get(), onArrival});
   }
 
   Vec3 _size, _center;

@@ -65,6 +65,15 @@ Vec3 StandingBefore(const RayHit& place, const Collider& shape) {
   return place.Point + place.Normal * Vec3(reach.x, 0, reach.z);
 }
 
+// Back to the side on which it is, also if the wall's front edge is nearer: behind that lies the next room.
+static Vec3 OutOfWall(const Bounds& thing, const Bounds& wall) {
+  const int across = wall.Extents.x < wall.Extents.z ? 0 : 2;
+  const float way = thing.Center[across] - wall.Center[across];
+  Vec3 move;
+  move[across] = std::copysign(thing.Extents[across] + wall.Extents[across] - std::abs(way), way);
+  return move;
+}
+
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
   std::array<Ref<Collider>, 8> buffer;
   const float reach = glm::length(shape.WorldBounds().Extents) * 2;
@@ -74,9 +83,13 @@ Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) 
     if (other->AttachedBody() == shape.AttachedBody()) continue;
     const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
     if (!move) continue;
-    Vec3 way = move->Direction * move->Distance;
-    if (other->OwnObject().Layer() == HouseLayers::Walls) way.y = 0;
-    total += way;
+    if (other->OwnObject().Layer() == HouseLayers::Walls) {
+      Bounds thing = shape.WorldBounds();
+      thing.Center += position + total - shape.OwnObject().Position();
+      total += OutOfWall(thing, other->WorldBounds());
+    } else {
+      total += move->Direction * move->Distance;
+    }
   }
   return total;
 }

@@ -126,6 +126,20 @@ bool FloorPlacement::SearchBeside(const Search& search, int directions) const {
   return false;
 }
 
+// Whoever is lifted from among instruments and let go there again stands there again. What a finger points at may well
+// be before that.
+bool FloorPlacement::TryOldPlace(const Search& search) const {
+  constexpr float Aside = 0.3f, Before = 0.8f;
+  const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+  if (!droppable || droppable->IsSimulatingStartTouch() || droppable->IsCreatedFromTray) return false;
+  const Vec3 before = droppable->PositionBeforeDrag(), way = before - search.Start;
+  if (std::abs(way.x) > Aside || std::abs(way.z) > Before || !IsReachable(search, before)) return false;
+  search.Root.SetPosition(before);
+  const bool isPlaced = TryHere(search, before);
+  if (!isPlaced || droppable->DropTargetPosition) search.Root.SetPosition(search.Start);  // it glides there
+  return isPlaced;
+}
+
 bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   const Bounds bounds = BoundsOf(search.Root.GetComponents<Collider>());
   const float size = std::max({bounds.Size().x, bounds.Size().z, SmallestStep});
@@ -180,6 +194,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
     droppable->DropTargetPosition = droppable->PositionBeforeDrag();
     return false;
   }
+  if (TryOldPlace(search)) return true;
   if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)

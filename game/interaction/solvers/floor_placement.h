@@ -27,6 +27,7 @@ class FloorPlacement : public IPlacementHandler {
   bool TryHere(const Search& search, Vec3 place) const;
   RayHit FindGround(const Search& search) const;
   bool SearchBeside(const Search& search, int directions) const;
+  bool TryOldPlace(const Search& search) const;
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchTables(Search& search) const;
   bool SearchAbove(Search& search) const;
