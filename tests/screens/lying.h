@@ -7,6 +7,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
@@ -50,9 +51,12 @@ inline bool SitsOrHangs(const Thing& thing) {
   return holder && !holder->Root()->GetComponent<ISurface>();
 }
 
-// Its own parts, and who sits on it.
+// Its own parts, and who sits on it; and for who sits at an edge with dangling legs what is below.
 inline bool IsPartOf(const Thing& thing, const Collider& other) {
   const Ref<Thing> owner = other.GetAbove<Thing>();
+  const Ref<SceneObject> seat = SupportOf(thing.OwnObject());
+  if (owner && seat && HasTag(thing.OwnObject(), CharacterTags::Character) && seat->IsBelow(owner->OwnObject()))
+    return true;
   return owner.Get() == &thing || (owner && owner->OwnObject().IsBelow(thing.OwnObject()) && SitsOrHangs(*owner));
 }
 
