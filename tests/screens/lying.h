@@ -55,7 +55,8 @@ inline bool SitsOrHangs(const Thing& thing) {
 inline bool IsPartOf(const Thing& thing, const Collider& other) {
   const Ref<Thing> owner = other.GetAbove<Thing>();
   const Ref<SceneObject> seat = SupportOf(thing.OwnObject());
-  if (owner && seat && HasTag(thing.OwnObject(), CharacterTags::Character) && seat->IsBelow(owner->OwnObject()))
+  if (seat && HasTag(thing.OwnObject(), CharacterTags::Character) &&
+      (seat->IsBelow(other.OwnObject()) || other.OwnObject().IsBelow(*seat)))
     return true;
   return owner.Get() == &thing || (owner && owner->OwnObject().IsBelow(thing.OwnObject()) && SitsOrHangs(*owner));
 }
