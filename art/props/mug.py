@@ -1,4 +1,4 @@
-"""A breakfast mug: cream glaze, a coral band with dots."""
+"""A breakfast mug: cream glaze, a coral band with dots. Full to the brim, it wears a crown of cream."""
 import numpy as np
 
 from studio.colours import CORAL, rgb
@@ -11,7 +11,7 @@ from props.crockery import drink
 CREAM_GLAZE = "#F7EDDC"
 
 
-@prop(without=["Liquid"])
+@prop(without=["Liquid", "Cream"])
 def mug():
     kit = Kit()
     outside = [(0, .006), (.050, .006), (.053, 0), (.068, 0), (.076, .030), (.079, .150), (.074, .153)]
@@ -26,4 +26,10 @@ def mug():
         around = at(turn_z=i * 45 + 22.5) @ at(x=.0832, z=.072, turn_y=90)
         kit.turned([(.0095, 0), (.0055, .0034), (0, .0042)], 8, colour="#FFF9EC", material=GLAZE, place=around)
     body = kit.build("Mug")
-    return [body, drink(body, [(.0640, .022), (.0680, .138)], sides=20)]
+    cream = Kit()
+    crown = [(.062, .140), (.073, .154), (.056, .169), (.058, .179), (.038, .192), (.038, .201), (.015, .214), (0, .231)]
+    cream.turned(crown, 14, colour="#FFF8EA", material=GLAZE)
+    cream.turned([(0, -.016), (.014, -.008), (.014, .008), (0, .015)], 8, colour=CORAL, material=GLAZE,
+                 place=at(.026, -.030, .203))
+    return [body, drink(body, [(.0640, .022), (.0680, .138)], sides=20),
+            cream.build("Cream", floor=False, pivot=(0, 0, .140), parent=body)]

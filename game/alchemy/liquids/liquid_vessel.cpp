@@ -13,6 +13,7 @@
 TYPE(LiquidVessel, "Vantor.VIX.Liquids.LiquidVessel") {
   type.Base<Component>();
   type.Field("LiquidRenderer", &LiquidVessel::_liquidRenderer);
+  type.Field("Crown", &LiquidVessel::_crown);
   type.Field("LiquidLayerCount", &LiquidVessel::_liquidLayerCount);
   type.Field("OpeningMarker", &LiquidVessel::_openingMarker);
   type.Field("FirstIngredient", &LiquidVessel::_firstIngredient);
@@ -141,6 +142,8 @@ bool LiquidVessel::LoseOverfill(float seconds) {
 }
 
 void LiquidVessel::RefreshRenderer() {
+  constexpr float Full = 0.6f;  // as machines fill it
+  if (_crown) _crown->SetActive(TotalFill() >= Full);
   if (!_liquidRenderer) return;
   LiquidRenderer& shown = *_liquidRenderer;
   const float total = TotalFill();

@@ -52,6 +52,7 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
   void OnVfxArrived(Ref<SceneObject> vfx);
 
   Ref<LiquidRenderer> _liquidRenderer;
+  Ref<SceneObject> _crown;  // seen while it is full; none is fine
   int32_t _liquidLayerCount = 1;
   Ref<SceneObject> _openingMarker;
   std::string _firstIngredient, _firstColorKey;  // what a new one is full of; none: it is empty
