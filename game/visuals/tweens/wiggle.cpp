@@ -26,6 +26,7 @@ TYPE(Wiggle::JumpSettings, "Vantor.Game.Tweening.Wiggle.JumpSettings") {
 }
 TYPE(Wiggle, "Vantor.Game.Tweening.Wiggle") {
   type.Base<BaseTweenAnimation>();
+  type.Field("Hangs", &Wiggle::_hangs);
   type.Field("Squish", &Wiggle::_squish);
   type.Field("Jump", &Wiggle::_jump);
   type.Method("OnWiggleStart", &Wiggle::OnWiggleStart);
@@ -56,7 +57,8 @@ void Wiggle::OnWiggleStart(Ref<SceneObject> root) { GameEventDispatcher::Dispatc
 
 Tween Wiggle::DoAnimation(SceneObject& target) {
   OnWiggleStart(target.Parent());
-  if (const std::optional<Vec3> hook = HookOf(OwnObject())) return Swing(target, *hook);
+  if (const std::optional<Vec3> hook = _hangs ? OwnObject().Position() : HookOf(OwnObject()))
+    return Swing(target, *hook);
   const Vec3 squat = target.LocalScale() * Vec3(1, _squish.Scale, 1);
   Sequence hop;
   hop.Insert(_squish.StartTime,

@@ -25,6 +25,7 @@ class Wiggle : public BaseTweenAnimation {
   };
   Tween Swing(SceneObject& target, Vec3 hook) const;
 
+  bool _hangs = false;  // by its own object, though on no hook
   SquishSettings _squish;
   JumpSettings _jump;
 };
