@@ -6,6 +6,7 @@
 #include "app/play/tree.h"
 #include "device/app.h"
 #include "input/input.h"
+#include "render/screen.h"
 
 namespace {
 constexpr double TapSeconds = 0.08, DragSeconds = 0.5, FlickSeconds = 0.2, RestSeconds = 0.1, UntilSeconds = 20;
@@ -94,6 +95,14 @@ const PlayCommand s_finger("finger", [](Words& words) -> Action {
   Target target = Target::Read(words);
   double seconds = words.NumberAfter("over", 0);
   return [=](Player& player) { player.FingerMove(finger, target.Touch(), seconds); };
+});
+
+const PlayCommand s_size("size", [](Words& words) -> Action {
+  const int width = int(words.Number()), height = int(words.Number());
+  return [=](Player& player) {
+    Screen::SetSize({width, height});
+    player.Frame();
+  };
 });
 
 const PlayCommand s_key("key", [](Words& words) -> Action {
