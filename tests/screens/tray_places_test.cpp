@@ -68,9 +68,9 @@ struct TrayPlaces : testing::Test {
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) FrameLoop::RunFrame(0.04f);
   }
-  static void LookAt(float view) {
+  static void LookAt(float view, int frames = 10) {
     Scenes::FindAll<TrackedDolly>()[0]->Position = view;
-    Frames(10);
+    Frames(frames);
   }
 
   // By a tap, or by a finger that lets it go there. Empty: it is back in its tile.
@@ -144,6 +144,7 @@ TEST_F(TrayPlaces, WhatIsTakenOutStaysInTheRoomAndInThePictureOrGoesBack) {
         for (const Entry& item : Items) {
           constexpr size_t Share = 19;
           if (!isEverything && ++turn % Share != 0) continue;
+          LookAt(room.View, 2);  // what was held near the side has taken the view along
           const Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
           const Ref<Thing> thing = TakeOut(item, goal == Vec3() ? std::nullopt : std::optional(spot));
           ++taken;
