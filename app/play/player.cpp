@@ -110,11 +110,15 @@ void Player::WaitFor(double moment) {
   while (_now < moment - Rounding) Frame();
 }
 
+// How quick the game has to be is said for screens of 30 frames a second and more. What needs a number of frames, such
+// as a room that comes in, takes longer on slower ones.
 bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
-  double end = _now + seconds;
-  while (!holds()) {
-    if (_now >= end) return false;
+  constexpr double SlowestFrame = 1 / 30.0;
+  for (double waited = 0; !holds();) {
+    if (waited >= seconds) return false;
+    const double before = _now;
     Frame();
+    waited += std::min(_now - before, SlowestFrame);
   }
   return true;
 }

@@ -10,6 +10,7 @@
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/input/vui_event_system.h"
 #include "game/ui/toggles/vui_toggle.h"
+#include "render/camera.h"
 
 namespace {
 struct ButtonTest : testing::Test, CanvasFixture {
@@ -75,6 +76,28 @@ TEST_F(ButtonTest, EachPressReleasesOnceUnlessTheFingerMeantSomethingElse) {
   Told.clear();
   Tap({250, 250});
   EXPECT_EQ(Told, "") << "switched off";
+}
+
+// As the rooms of the map do while the house still comes down.
+TEST_F(ButtonTest, OneThatMovesOnUnderAFingerAtRestIsTapped) {
+  Camera& eye = SceneObject::Create("Eye").AddComponent<Camera>();
+  eye.IsOrthographic = true;
+  Top->SetMode(CanvasMode::ScreenSpaceCamera);
+  Top->SetWorldCamera(eye);
+  VUIButton& room = AddButton<VUIButton>(Root(), {0, 0, 100, 100});
+  CanvasRect& place = CanvasRect::Of(room.OwnObject());
+  const Vec2 start = place.AnchoredPosition();
+  const auto tap = [&](Vec2 liftedAt) {
+    Told.clear();
+    place.SetAnchoredPosition(start);
+    Frame();
+    Touch(DeviceEvent::TouchBegan, {50, 50});
+    place.SetAnchoredPosition(start + Vec2(150, 0));
+    Touch(DeviceEvent::TouchEnded, liftedAt);
+    return Told;
+  };
+  EXPECT_EQ(tap({53, 50}), "PR");
+  EXPECT_EQ(tap({50, 250}), "P") << "the finger has slipped off";
 }
 
 TEST_F(ButtonTest, OneThatHidesItselfHearsTheNextClick) {

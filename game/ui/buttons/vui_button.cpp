@@ -27,6 +27,13 @@ bool VUIButton::IsBelowDragThreshold(Vec2 press, Vec2 lift) {
   return system && glm::distance(press, lift) < float(system->DragThreshold);
 }
 
+// Rooms of the house that still comes down move on between press and lift, the further the slower the frames are. What
+// stands in a room is tapped all the same, if only the room has moved and no screen has come between.
+static bool HasMovedAway(const PointerEvent& event, const SceneObject& button) {
+  const Ref<Camera> eye = event.PressCamera();
+  return event.Pressed == Ref(button) && eye && (!event.Hit || event.HitCamera() == eye);
+}
+
 void VUIButton::Tell(const Event<Ref<IVUIButton>>& event) {
   if (IsInteractable()) event(this);
 }
@@ -61,7 +68,8 @@ void VUIButton::OnPointerDown(const PointerPtr& event) {
 void VUIButton::OnPointerUp(const PointerPtr& event) {
   Button::OnPointerUp(event);
   // A press that can be no click any more was taken away by a scroll view, or by the system.
-  const bool isTap = _isPointerInside && event->CanClick && !event->Dragging;
+  const bool isOn = _isPointerInside || HasMovedAway(*event, OwnObject());
+  const bool isTap = isOn && event->CanClick && !event->Dragging;
   if (isTap && IsBelowDragThreshold(event->PressPosition, event->Position) && IsEventSystemEnabled()) {
     _didPointerUpHandleReleasedAction = true;
     Release();
