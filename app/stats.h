@@ -4,6 +4,7 @@
 //   { "start_seconds": 0.4, "frames": 600, "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ...
 //   },
 //     "drawing_milliseconds": { "Shadows": ... }, "device_milliseconds": { "Shadows": ... },
+//     "drawn_share": { "median": 0.09, ... },   of the picture that was drawn anew, by frame
 //     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
 //     "requests": 1, "datagrams": 2, "look_ups": 1 }
 #include <map>
