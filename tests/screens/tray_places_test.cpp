@@ -145,7 +145,8 @@ TEST_F(TrayPlaces, WhatIsTakenOutStaysInTheRoomAndInThePictureOrGoesBack) {
           constexpr size_t Share = 19;
           if (!isEverything && ++turn % Share != 0) continue;
           LookAt(room.View, 2);  // what was held near the side has taken the view along
-          const Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
+          Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
+          spot.y = std::min(spot.y, float(Screen::Size().y) - 10);  // over an open tray one looks lower
           const Ref<Thing> thing = TakeOut(item, goal == Vec3() ? std::nullopt : std::optional(spot));
           ++taken;
           if (!thing) {
