@@ -75,7 +75,17 @@ Stats::Stats(std::string file) : _file(std::move(file)) {
 
 void Stats::FirstSceneStands() { _startSeconds = SecondsSinceProcessStart(); }
 
+// Of all threads: what a frame costs, however busy the machine is otherwise.
+static double ProcessorMilliseconds() {
+  timespec spent;
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &spent);
+  return double(spent.tv_sec) * 1e3 + double(spent.tv_nsec) * 1e-6;
+}
+
 void Stats::TakeFrame() {
+  const double spent = ProcessorMilliseconds();
+  if (_spent > 0) _milliseconds["Processor"].push_back(spent - _spent);
+  _spent = spent;
   double all = 0;
   for (const LoopPhase& phase : FrameLoop::Phases()) {
     if (phase.Identity == typeid(Phases::EndOfFrame)) continue;  // still running

@@ -27,7 +27,8 @@ class Stats : public Object {
 
   std::string _file;
   double _startSeconds = 0;
-  std::map<std::string, std::vector<double>> _milliseconds;           // by phase, a number each frame
+  double _spent = 0;                                         // milliseconds of all threads until the last frame
+  std::map<std::string, std::vector<double>> _milliseconds;  // by phase, a number each frame
   std::map<std::string, std::vector<double>> _passes, _devicePasses;  // of frames that were drawn
   std::vector<double> _drawnShares;                                   // of the picture, by each of these frames
   int _drawnFrames = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <thread>
 
 #include "object/guard.h"
 #include "render/command_run.h"
@@ -122,11 +123,14 @@ void CameraRender::Plan() {
   for (const auto* items : {&list.Opaque(), &list.Transparent()})
     for (const DrawItem* item : *items) _items.push_back(*item);
   // The many pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
+  // Where there are hardly any others, it is better not to draw what the small ones hide.
   constexpr float large = 160;
-  _large = !Gl::IsOnCpu() ? 0
-                          : size_t(std::stable_partition(_items.begin(), _items.begin() + ptrdiff_t(_solid),
-                                                         [](const DrawItem& item) { return item.Across > large; }) -
-                                   _items.begin());
+  static const bool hasOtherCores = std::thread::hardware_concurrency() > 2;
+  _large = !Gl::IsOnCpu() || !hasOtherCores
+               ? 0
+               : size_t(std::stable_partition(_items.begin(), _items.begin() + ptrdiff_t(_solid),
+                                              [](const DrawItem& item) { return item.Across > large; }) -
+                        _items.begin());
 }
 
 void CameraRender::Draw() {

@@ -163,6 +163,13 @@ std::vector<uint16_t> Gl::ReadDepths(GLuint from, int size) {
   return depths;
 }
 
+void Gl::Stretch(GLuint from, Int2 size, Int2 over) {
+  DrawEverywhere();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, over.x, over.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, BoundTarget());
+}
+
 void Gl::DrawOnlyWithin(const PixelBox& pixels) {
   if (s_known.Only == pixels) return;
   if (s_known.Only.IsEmpty()) glEnable(GL_SCISSOR_TEST);

@@ -39,7 +39,8 @@ std::vector<uint16_t> ReadDepths(GLuint from, int size);           // of a squar
 void SetViewport(const Rect& pixels);
 void SetViewport(int x, int y, int width, int height);
 void Apply(const FixedState& state);
-void DrawOnlyWithin(const PixelBox& pixels);  // until DrawEverywhere, a clear or a copy
+void Stretch(GLuint from, Int2 size, Int2 over);  // softly, colours over this much of the bound target
+void DrawOnlyWithin(const PixelBox& pixels);      // until DrawEverywhere, a clear or a copy
 void DrawEverywhere();
 // Clears ignore what draws have masked out.
 void Clear(const Color* color, const float* depth);

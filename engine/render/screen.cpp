@@ -51,6 +51,13 @@ Rect WholeOf(const RenderTexture& image) { return {0, 0, float(image.Width()), f
 // Draws this part of a picture over a whole target.
 void Enlarge(const RenderTexture& from, const Rect& part, RenderTexture& to) {
   const float far = 1;
+  // Copying does it in half the time. Of a part it would also mix in what lies beside it, left from other frames.
+  if (part == WholeOf(from) && from.Info().Samples == 1 && to.Info().Samples == 1) {
+    const GLuint source = from.DeviceSource();
+    Gl::BindTarget(to.DeviceTarget());
+    Gl::Clear(nullptr, &far);
+    return Gl::Stretch(source, {from.Width(), from.Height()}, {to.Width(), to.Height()});
+  }
   Gl::BindTarget(to.DeviceTarget());
   Gl::SetViewport(WholeOf(to));
   Gl::Clear(nullptr, &far);

@@ -153,7 +153,9 @@ void main() {
   v_Ambient = light.Light + light.Blush;
   v_Sheen = vec2(light.Rim, light.Highlight);
 #endif
+#if !defined(PLAIN)
   v_Shadow.xy -= 0.5 * SunColor.w;  // between two pixels that are read
+#endif
 #endif
   v_Normal = normal;
 #endif
@@ -247,7 +249,11 @@ void main() {
 #if defined(LIGHTMAPPED)
   ambient *= Decode(texture(Lightmap, v_Uv1).rgb) * 2.0;
 #endif
+#if defined(PLAIN)
+  float shadow = textureLod(ShadowMap, v_Shadow, 0.0);
+#else
   float shadow = 0.5 * (textureLod(ShadowMap, v_Shadow, 0.0) + textureLodOffset(ShadowMap, v_Shadow, 0.0, ivec2(1)));
+#endif
 #if defined(OWN_NORMAL)
   float toSun = dot(s.Normal, Sun.xyz);
 #else

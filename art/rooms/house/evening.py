@@ -14,13 +14,15 @@ def evening():
     for i, colour in enumerate(bands):
         x = np.linspace(far, -far, 29)
         crest = [(a, 8.6 - i * 1.25 + .22 * np.sin(a * .55 + i * 1.7)) for a in x]
-        top = [(-far, -3), (far, -3)] + (crest if i else [(far, 12), (-far, 12)])
+        # None reaches further down than behind the next one: each layer takes as long to draw as what is seen.
+        end = 8.6 - (i + 1) * 1.25 - .8 if i + 1 < len(bands) else .2
+        top = [(-far, end), (far, end)] + (crest if i else [(far, 12), (-far, 12)])
         kit.cutout(top, .01, 0, colour, GLOW, place=at(y=y - i * .02))
-    hills = (("#8C7DB4", 1.3, .5, .6, .3), ("#6E74A0", .65, .4, 2.4, .5), ("#5C7F88", .1, .3, 4.2, .7))
-    for colour, height, wave, phase, near in hills:
+    hills = (("#8C7DB4", 1.3, .5, .6, .3, -.5), ("#6E74A0", .65, .4, 2.4, .5, -1), ("#5C7F88", .1, .3, 4.2, .7, -3))
+    for colour, height, wave, phase, near, end in hills:
         x = np.linspace(far, -far, 51)
         crest = [(a, height + wave * np.sin(a * .6 + phase) + .1 * np.sin(a * 2.3)) for a in x]
-        kit.cutout([(-far, -3), (far, -3)] + crest, .01, 0, colour, GLOW, place=at(y=y - near))
+        kit.cutout([(-far, end), (far, end)] + crest, .01, 0, colour, GLOW, place=at(y=y - near))
     kit.cutout(circle(.95, 32), .01, 0, "#8078B4", GLOW, place=at(5.2, y - .25, 5.75))
     with kit.placed(at(5.2, y - .27, 5.75)):
         moon(kit)
