@@ -10,6 +10,7 @@
 #include "game/audio_video/video/video_player_controls.h"
 #include "game/audio_video/video/video_targets.h"
 #include "game/core/game_run_fixture.h"
+#include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/log.h"
 #include "scene/scenes.h"
@@ -17,20 +18,21 @@
 
 namespace {
 constexpr int Pictures = 45;
-constexpr const char* Views = "Film_ViewCount";
+constexpr const char* Views = "Intro_ViewCount";
 
 // A screen that shows a film and leads on to a menu.
 class FilmScreens : public ::testing::Test, public AssetFixture {
  protected:
   FilmScreens() {
-    Add<VideoResource>("Film", R"({ "Source": "Url", "Url": ")" + FilmFile() + "\" }");
-    AddScreen("Intro", R"("VideoView": { "ResourceReference": ")" + Guid::FromPath("Film").Digits() +
+    Add<VideoResource>("Intro", R"({ "Source": "Url", "Url": ")" + FilmFile() + "\" }");
+    AddScreen("Intro", R"("VideoView": { "ResourceReference": ")" + Guid::FromPath("Intro").Digits() +
                            R"(", "FlowActionOnClosed": "GO_TO_MENU" })");
     AddScreen("Menu", R"("View": {})");
     AddScreen("Player", R"("VideoPlayer": {}, "VantorVideoPlayer": { "Player": "." },
       "VideoPlayerButton": {}, "VideoPlayerControls": { "FullscreenButton": "." },
       "VideoPlayerView": { "Player": ".", "Controls": "." })");
     Use({"scenes/Intro", "scenes/Menu", "scenes/Player"});
+    VantorTelemetry::AddEventHandler(Ref<IEventHandler>(Reports));
     Log::Written.Add(&_listener, [this](const LogLine& line) { Complaints += line.Kind != LogKind::Message; });
   }
   ~FilmScreens() override { Log::Written.RemoveAll(&_listener); }
@@ -55,8 +57,14 @@ class FilmScreens : public ::testing::Test, public AssetFixture {
     return Screen() == screen;
   }
 
+  struct EventListener : Object, IEventHandler {
+    std::vector<std::string> Names;
+    void OnEventLogged(const std::string& name, const TelemetryParameters&) override { Names.push_back(name); }
+  };
+
   GameRun game;
   int Complaints = 0;
+  EventListener Reports;
 
  private:
   void AddScreen(const std::string& name, const std::string& components) {
@@ -99,6 +107,7 @@ TEST_P(AnyFilm, LeadsOnToTheMenu) {
   EXPECT_EQ(FlowManager::Instance().CurrentView()->FromViewKey, "INTRO");
   EXPECT_EQ(Preferences::Get<int32_t>(Views, 0), GetParam().Views);
   EXPECT_EQ(Complaints > 0, GetParam().IsWrong);
+  EXPECT_EQ(std::ranges::count(Reports.Names, "Intro.Game_Completed"), GetParam().Views) << "as seen, only if it was";
 }
 
 TEST_F(FilmScreens, WithoutAFilmTheScreenLeadsOn) {

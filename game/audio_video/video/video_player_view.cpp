@@ -33,6 +33,7 @@ class VideoPlayerView : public View {
   void SetBackgroundColor(Color color);
   Routine CloseWhenInFront();
 
+  void OnErrorReceived(Ref<VideoResource>, VideoPlayerErrorType) { _hasFailed = true; }
   void OnPlaybackStarted(Ref<VideoResource> resource);
   void OnPlaybackCompleted(Ref<VideoResource> resource);
   void OnPlaybackSkipped(Ref<VideoResource> resource);
@@ -45,6 +46,7 @@ class VideoPlayerView : public View {
   Ref<VideoPlayerControls> _controls;
   Ref<Camera> _camera;
   bool _playOnViewLoaded = true;
+  bool _hasFailed = false;  // the film: it is over without having been seen
   bool _isDraggingSlider = false, _wasPausedOnDragStart = false;
   float _playbackRatio = 0;
 };
@@ -83,6 +85,7 @@ bool Offers(const VideoResource& film, VideoResourceControlFlags control) {
 }  // namespace
 
 void VideoPlayerView::OnEnabled() {
+  _player->ErrorReceived.Add(this, &VideoPlayerView::OnErrorReceived);
   _player->PlaybackStarted.Add(this, &VideoPlayerView::OnPlaybackStarted);
   _player->PlaybackCompleted.Add(this, &VideoPlayerView::OnPlaybackCompleted);
   _player->PlaybackSkipped.Add(this, &VideoPlayerView::OnPlaybackSkipped);
@@ -100,9 +103,11 @@ void VideoPlayerView::OnEnabled() {
 
 void VideoPlayerView::OnDisabled() {
   Host::Current().Device->KeepAwake(false);
-  if (_player)
+  if (_player) {
+    _player->ErrorReceived.RemoveAll(this);
     for (auto* event : {&_player->PlaybackStarted, &_player->PlaybackCompleted, &_player->PlaybackSkipped})
       event->RemoveAll(this);
+  }
   if (!_controls) return;
   for (auto* event : {&_controls->SkipAction, &_controls->PauseAction, &_controls->ResumeAction})
     event->RemoveAll(this);
@@ -130,6 +135,7 @@ void VideoPlayerView::Play(Handle<VideoResource> resource) {
   }
   ConfigureControls(*resource);
   SetBackgroundColor(resource->BackgroundColor);
+  _hasFailed = false;
   _player->Play(resource);
 }
 
@@ -167,7 +173,7 @@ void VideoPlayerView::OnPlaybackStarted(Ref<VideoResource> resource) {
 }
 
 void VideoPlayerView::OnPlaybackCompleted(Ref<VideoResource> resource) {
-  ReportEnd(resource, "not skipped");
+  if (!_hasFailed) ReportEnd(resource, "not skipped");
   Close();
 }
 
