@@ -1,6 +1,6 @@
 // Whoever makes voices/narrator/NarratorFridge_1.ogg and NarratorFridge_2.ogg has written enough: the build adds a line
 // for each in Voiceovers/, and "Voiceovers/NarratorFridge", of which they take turns. Clips of dolls are sounds, as
-// those in sounds/ are; the greetings are lines too, as "Voiceovers/VelvetineGreeting".
+// those in sounds/ are; greetings and thanks are lines too, as "Voiceovers/VelvetineGreeting".
 //
 // How lines get on with others stands in Voiceovers/NAME.lines.json, for all whose names fit, without their numbers:
 //
@@ -20,9 +20,9 @@
 
 namespace {
 constexpr std::string_view VoicesFolder = "voices/", LinesFolder = "Voiceovers/", Narrator = "narrator",
-                           Greeting = "greeting", ClipEnding = ".ogg", AssetEnding = ".asset.json",
-                           MannersEnding = ".lines.json";
-constexpr double GlowSeconds = 4;  // of what a line points at
+                           ClipEnding = ".ogg", AssetEnding = ".asset.json", MannersEnding = ".lines.json";
+const std::set<std::string, std::less<>> SpokenByDolls{"greeting", "thanks"};  // in place of the narrator
+constexpr double GlowSeconds = 4;                                              // of what a line points at
 
 // "fridge_2" is one of "fridge".
 std::string WithoutNumber(const std::string& name) {
@@ -49,7 +49,7 @@ std::string LineOf(const std::string& key) {
   const size_t slash = key.rfind('/');
   std::string speaker = key.substr(VoicesFolder.size(), slash - VoicesFolder.size()), name = key.substr(slash + 1);
   if (speaker == Narrator) return name;
-  if (WithoutNumber(name) != Greeting) return {};
+  if (!SpokenByDolls.contains(WithoutNumber(name))) return {};
   speaker[0] = char(std::toupper(speaker[0]));
   name[0] = char(std::toupper(name[0]));
   return speaker + name;

@@ -1,7 +1,11 @@
 // What is heard of dressing up: cloth, and the moments at which a narrator may say something.
+#include <algorithm>
+
 #include "game/audio_video/sounds/audio_player.h"
+#include "game/audio_video/voiceovers/voiceover_player.h"
 #include "game/characters/dress_up/dress_up_carousel.h"
 #include "game/characters/editor/appearance_editor.h"
+#include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/values/dictionaries.h"
 #include "game/ui/buttons/vui_button.h"
@@ -30,17 +34,18 @@ class DressUpVoiceovers : public ViewComponent {
  public:
   void OnViewOpened() override {
     ViewComponent::OnViewOpened();
-    _viewOpened();
+    StartRoutine(TellOpened());
   }
 
  protected:
   void OnEnabled() override {
     if (_carousel) _carousel->CarouselItemTapped.Add(this, &DressUpVoiceovers::OnItemTapped);
-    if (_confirmButton) _confirmButton->Clicked.Add(this, &DressUpVoiceovers::OnConfirmed);
+    // Its click never comes: by then the button has closed the screen.
+    if (_confirmButton) _confirmButton->Released.Add(this, &DressUpVoiceovers::OnConfirmed);
   }
   void OnDisabled() override {
     if (_carousel) _carousel->CarouselItemTapped.Remove(this, &DressUpVoiceovers::OnItemTapped);
-    if (_confirmButton) _confirmButton->Clicked.Remove(this, &DressUpVoiceovers::OnConfirmed);
+    if (_confirmButton) _confirmButton->Released.Remove(this, &DressUpVoiceovers::OnConfirmed);
   }
 
  private:
@@ -50,10 +55,38 @@ class DressUpVoiceovers : public ViewComponent {
     (tab && tab->Id() == "ClothesAndAccessories" ? _dressSelected : _nonDressSelected)();
   }
   void OnConfirmed() { _dressConfirm(); }
+  // The screen opens in the frame in which it comes, and who speaks has not started by then.
+  Routine TellOpened() {
+    co_await NextFrame();
+    _viewOpened();
+  }
 
   Ref<DressUpCarousel> _carousel;
   Ref<VUIButton> _confirmButton;
   Event<> _viewOpened, _dressSelected, _nonDressSelected, _dressConfirm;
+};
+
+// What the doll itself has to say about its clothes.
+class DressUpVoiceoversCharacters : public ViewComponent {
+  DESCRIBED;
+
+ public:
+  struct VoiceoverCharacter {
+    std::string CharacterId;
+    Handle<VoiceoverResource> Voiceover;
+  };
+  void Play() {
+    const auto editor = CoreServices::Get<ICharacterEditorService>();
+    if (!editor || !_voiceoverPlayer) return;
+    const auto own = std::ranges::find(_voiceoversCharacter, editor->CharacterID(), &VoiceoverCharacter::CharacterId);
+    const bool hasOwn = own != _voiceoversCharacter.end() && own->Voiceover;
+    _voiceoverPlayer->Play(hasOwn ? own->Voiceover : _fallbackVO);
+  }
+
+ private:
+  std::vector<VoiceoverCharacter> _voiceoversCharacter;
+  Ref<VoiceoverPlayer> _voiceoverPlayer;  // its rules count
+  Handle<VoiceoverResource> _fallbackVO;  // of whoever has none
 };
 
 TYPE(DressUpAudioPlayer, "Vantor.VIX.DressUp.DressUpAudioPlayer") {
@@ -70,4 +103,16 @@ TYPE(DressUpVoiceovers, "Vantor.VIX.DressUp.DressUpVoiceovers") {
   type.Event("DressSelected", &DressUpVoiceovers::_dressSelected);
   type.Event("NonDressSelected", &DressUpVoiceovers::_nonDressSelected);
   type.Event("DressConfirm", &DressUpVoiceovers::_dressConfirm);
+}
+TYPE(DressUpVoiceoversCharacters::VoiceoverCharacter,
+     "Vantor.VIX.DressUp.DressUpVoiceoversCharacters.VoiceoverCharacter") {
+  type.Field("CharacterId", &DressUpVoiceoversCharacters::VoiceoverCharacter::CharacterId);
+  type.Field("Voiceover", &DressUpVoiceoversCharacters::VoiceoverCharacter::Voiceover);
+}
+TYPE(DressUpVoiceoversCharacters, "Vantor.VIX.DressUp.DressUpVoiceoversCharacters") {
+  type.Base<ViewComponent>();
+  type.Field("VoiceoversCharacter", &DressUpVoiceoversCharacters::_voiceoversCharacter);
+  type.Field("VoiceoverPlayer", &DressUpVoiceoversCharacters::_voiceoverPlayer);
+  type.Field("FallbackVO", &DressUpVoiceoversCharacters::_fallbackVO);
+  type.Method("Play", &DressUpVoiceoversCharacters::Play);
 }
