@@ -56,26 +56,28 @@ Design Make(const New& made, const ItemCollection& designs) {
   return design;
 }
 
+// It takes off only what is in the way. If that leaves something of the design that goes, the rest are its pyjamas.
 void PutOn(ClothingDesignerItem& design, const New& made, const Outfit& pyjamas) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   const Ref<CustomizationSet> outfit = outfits->GetCurrentCustomizationSet(made.CharacterID);
   const Outfit* pieces = made.Pieces.Find(made.CharacterID);
   const std::vector<Guid>* ids = design.Data().ItemGuids->Find(made.CharacterID);
   if (!outfit || !pieces || !ids) return;
-  for (size_t i = 0; i < std::min(pieces->size(), ids->size()); ++i) {
-    const Handle<CharacterCustomizationAsset> worn = (*pieces)[i]->Copy();
-    worn->ID = (*ids)[i].Digits();
-    worn->CustomData.Set(ClothingDesignerItem::CustomDataKey, design.ID());
-    outfit->Add(worn, pyjamas);
+  const auto dress = [&] {
+    for (size_t i = 0; i < std::min(pieces->size(), ids->size()); ++i) {
+      const Handle<CharacterCustomizationAsset> worn = (*pieces)[i]->Copy();
+      worn->ID = (*ids)[i].Digits();
+      worn->CustomData.Set(ClothingDesignerItem::CustomDataKey, design.ID());
+      outfit->Add(worn, pyjamas);
+    }
+  };
+  dress();
+  if (made.Instead && !pyjamas.empty() && SavedDesigns::IsWorn(*outfit, *made.Instead)) {
+    outfit->RemoveAll();
+    for (const Handle<CharacterCustomizationAsset>& piece : pyjamas) outfit->Add(piece);
+    dress();
   }
   outfit->Save(outfits->GetCurrentCustomizationSetPath(made.CharacterID));
-}
-
-bool IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design) {
-  return std::ranges::any_of(outfit.CustomizationGuids(), [&](const CustomizationData& piece) {
-    const std::string* id = piece.CustomData ? piece.CustomData->Find(ClothingDesignerItem::CustomDataKey) : nullptr;
-    return id && *id == design.ID();
-  });
 }
 
 std::vector<std::string> FilesOf(ClothingDesignerItem& design) {
@@ -121,14 +123,14 @@ class BeforeDesign {
   std::map<std::string, std::optional<Bytes>> _records;
 };
 
-// Its files, its place in the collection, and the clothes of all who wear it.
-void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas) {
+// Its files, its place in the collection, and the clothes of all who wear it but one, who gets a new design.
+void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas, const std::string& exceptFor) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   for (const auto& [doll, pieces] : pyjamas) {
-    if (pieces.empty()) continue;  // better in undyed cloth than in nothing
+    if (doll == exceptFor || pieces.empty()) continue;  // better in undyed cloth than in nothing
     const std::string path = outfits->GetCurrentCustomizationSetPath(doll);
     const std::unique_ptr<CustomizationSet> worn = CustomizationSet::LoadData(path);
-    if (!worn || !IsWorn(*worn, design)) continue;
+    if (!worn || !SavedDesigns::IsWorn(*worn, design)) continue;
     CustomizationSet night;
     for (const Handle<CharacterCustomizationAsset>& piece : pieces) night.Add(piece);
     night.Save(path);
@@ -138,6 +140,13 @@ void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas) {
   Collection().Remove(design, true);
 }
 }  // namespace
+
+bool SavedDesigns::IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design) {
+  return std::ranges::any_of(outfit.CustomizationGuids(), [&](const CustomizationData& piece) {
+    const std::string* id = piece.CustomData ? piece.CustomData->Find(ClothingDesignerItem::CustomDataKey) : nullptr;
+    return id && *id == design.ID();
+  });
+}
 
 std::vector<std::string> SavedDesigns::WhoWears(ClothingDesignerItem& design) {
   std::vector<std::string> dolls;
@@ -194,7 +203,7 @@ Request<> SavedDesigns::Keep(New made) {
     TextMap<Outfit> pyjamas;
     for (const auto& [doll, night] : nights)
       pyjamas.Set(doll, night.Result() ? night.Result()->Customizations : Outfit());
-    if (made.Instead) Drop(*made.Instead, pyjamas);
+    if (made.Instead) Drop(*made.Instead, pyjamas, made.CharacterID);
     const Design design = Make(made, Collection());
     for (const auto& [name, picture] : pictures)
       if (picture.IsValid() && !picture.Error())

@@ -11,6 +11,7 @@
 #include "game/characters/icons/character_capture_in_game.h"
 
 class ClothingDesignerItem;
+class CustomizationSet;
 
 namespace SavedDesigns {
 using Design = std::shared_ptr<ClothingDesignerItem>;
@@ -22,10 +23,11 @@ struct New {
   Handle<Texture> Garment;
   CapturedIcon Thumbnail;           // of the garment alone; may be missing
   CapturedIcon Doll;                // in it, for its tray; may be missing
-  Design Instead;                   // one that goes for it: who wore that is in pyjamas
+  Design Instead;                   // one that goes for it: who still wears that is in pyjamas
   TextMap<CapturedIcon> Undressed;  // pictures of those, for their tray
 };
-std::vector<std::string> WhoWears(ClothingDesignerItem& design);
+std::vector<std::string> WhoWears(ClothingDesignerItem& design);  // as saved
+bool IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design);
 
 // Ends when it is safe on disk. An error: it is not, all is as it was before, and the child must not be told that it
 // was kept.

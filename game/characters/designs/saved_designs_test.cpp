@@ -101,6 +101,17 @@ TEST(SavedDesignsTest, MakeRoomForNewOnes) {
   EXPECT_THAT(Start::WornByMia(), ElementsAre("night_top", "night_bottom")) << "who wore the old one is in pyjamas";
 }
 
+// Boots and hat stay on when a dress makes way for the next one.
+TEST(SavedDesignsTest, TakeThePlaceOfOlderOnesOnTheDoll) {
+  const KeptProfile profile;
+  const Start start(profile);
+  Start::Keep();
+  const SavedDesigns::Design old = SavedDesigns::All()[0];
+  ASSERT_THAT(Start::WornByMia(), ElementsAre("shoes", old->ID()));
+  ASSERT_EQ(Start::Keep(old), RequestState::Succeeded);
+  EXPECT_THAT(Start::WornByMia(), ElementsAre("shoes", SavedDesigns::All()[0]->ID()));
+}
+
 // A child that was told of a failure does not find the dress in a later room.
 TEST(SavedDesignsTest, AFullDiskLeavesAllAsItWas) {
   const KeptProfile profile;

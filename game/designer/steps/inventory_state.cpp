@@ -5,7 +5,10 @@
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
+#include "game/characters/customization_set.h"
+#include "game/characters/designs/clothing_designer_clothing.h"
 #include "game/characters/designs/clothing_designer_item.h"
+#include "game/characters/editor/appearance_editor.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
@@ -20,6 +23,8 @@ InventoryState::InventoryState(ClothingDesignerContext& context)
       _tray(context.UI->GetBelow<ClothingDesignerInventoryUI>(Inactive::Include)) {
   _chewing.Completed.Add(this, &InventoryState::Keep);
 }
+
+InventoryState::~InventoryState() = default;
 
 void InventoryState::Enter() {
   ClothingDesignerState::Enter();
@@ -134,23 +139,36 @@ void InventoryState::Keep() {
   Context.StepForward();
 }
 
-// Who wears the one that leaves is in pyjamas afterwards, and so it is in its tray.
+// Who wears the one that leaves is in pyjamas afterwards, and so it is in its tray. Over them the doll on the stage has
+// the new design, unless that takes the other one's place: then nothing else changes.
 void InventoryState::PictureUndressed() {
   const auto characters = CoreServices::Get<ICharactersService>();
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  if (!_leaving || !characters || !outfits) return;
-  for (const std::string& doll : SavedDesigns::WhoWears(*_leaving)) {
-    if (doll == Context.Character) continue;
+  const auto editor = CoreServices::Get<IAppearanceEditorService>();
+  if (!_leaving || !characters || !outfits || !editor) return;
+  const auto picture = [&](const std::string& doll, const OutfitSource& outfit) {
     ++_undressedToCome;
-    characters->BuildCharacter(doll, {.Address = outfits->GetFallbackCustomizationSetGuid(doll).value_or("")})
-        ->CharacterReady.Add(this, &InventoryState::OnUndressedReady);
-  }
+    characters->BuildCharacter(doll, outfit)->CharacterReady.Add(this, &InventoryState::OnUndressedReady);
+  };
+  for (const std::string& doll : SavedDesigns::WhoWears(*_leaving))
+    if (doll != Context.Character)
+      picture(doll, {.Address = outfits->GetFallbackCustomizationSetGuid(doll).value_or("")});
+
+  const Ref<CustomizationSet> worn = editor->GetCustomizationSet();
+  if (!worn || !SavedDesigns::IsWorn(*worn, *_leaving)) return;
+  _overPyjamas = std::make_unique<CustomizationSet>();
+  for (const Outfit& pieces : {editor->FallbackSet(), Context.Template->PiecesFor(Context.Character)})
+    for (const Handle<CharacterCustomizationAsset>& piece : pieces) _overPyjamas->Add(piece);
+  picture(Context.Character, {.Set = _overPyjamas});
 }
 
 void InventoryState::OnUndressedReady(Ref<ICharacterHandle> doll) {
   if (const Ref<ICharacterInstance> built = doll->CharacterInstance()) {
     built->Root()->SetActive(true);
-    _design.Undressed.Set(built->ID(), PictureOfDoll(*Context.TrayIconRenderer, *built));
+    for (const auto& garment : built->Root()->GetAllBelow<ClothingDesignerClothing>(Inactive::Include))
+      if (!garment->IsFinished()) garment->SetDiffuseMap(Context.ClothingBuilder->GetRenderTexture());
+    const CapturedIcon picture = PictureOfDoll(*Context.TrayIconRenderer, *built);
+    built->ID() == Context.Character ? void(_design.Doll = picture) : void(_design.Undressed.Set(built->ID(), picture));
   }
   CoreServices::Get<ICharactersService>()->DisposeCharacter(doll);
   if (--_undressedToCome == 0) Save();

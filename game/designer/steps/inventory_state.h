@@ -8,6 +8,7 @@
 #include "game/designer/designer.h"
 
 class ClothingDesignerInventoryUI;
+class CustomizationSet;
 class ICharacterHandle;
 
 class InventoryState : public ClothingDesignerState {
@@ -15,6 +16,7 @@ class InventoryState : public ClothingDesignerState {
   static constexpr int MaxItemCount = 10;
 
   explicit InventoryState(ClothingDesignerContext& context);
+  ~InventoryState() override;
   void Enter() override;
   void Exit() override;
 
@@ -39,5 +41,6 @@ class InventoryState : public ClothingDesignerState {
   bool _isKeeping = false;
   SavedDesigns::New _design;
   int _undressedToCome = 0;
+  std::unique_ptr<CustomizationSet> _overPyjamas;
   Promise<> _kept;
 };
