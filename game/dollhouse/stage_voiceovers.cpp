@@ -103,6 +103,9 @@ void StageVoiceovers::OnDisabled() {
   GameEventDispatcher::RemoveEventHandler<CharacterTappedEvent>(this, &StageVoiceovers::OnCharacterTapped);
   _inactivityVOTimer.Stop();
   _characterInactivityVOTimer.Stop();
+  // Who has opened the wardrobe at once needs no invitation.
+  if (_dressUpVOs && _dressUpVOs->Voiceover() && !VoiceoverManager::IsInstanceNull())
+    VoiceoverManager::Instance().Cancel(*_dressUpVOs->Voiceover());
 }
 
 // A floor that stays, because the next one did not open, is not greeted a second time.
