@@ -2,6 +2,7 @@
 
 #include "game/core/services/core_services.h"
 #include "game/scene/proxies/asset_load_queue.h"
+#include "object/log.h"
 #include "object/type.h"
 
 TYPE(TieredAssetLoadQueueSettings, "Vantor.VIX.Proxies.Initialization.TieredAssetLoadQueueSettings") {
@@ -21,6 +22,10 @@ void TieredAssetLoadQueueSettings::Apply() const {
   AssetLoadQueueSettings::SetLoadPriority(LoadPriority);
   AssetLoadQueueSettings::SetUnloadsPerProcess(UnloadsPerProcess);
   AssetLoadQueueSettings::SetUpdateInterval(UpdateInterval);
+  Log::Message("Applying settings of the asset load queue:\n\tMemory tier: " + std::string(Types::NameOf(MemoryTier)) +
+               "\tGraphics tier: " + std::string(Types::NameOf(GraphicsTier)) + "\tLoad priority: " +
+               std::to_string(LoadPriority) + "\tUnloads per process: " + std::to_string(UnloadsPerProcess) +
+               "\tUpdate interval: " + std::to_string(UpdateInterval));
 }
 
 void ProxiesInitializer::Initialize() {
