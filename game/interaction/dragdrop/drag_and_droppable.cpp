@@ -3,6 +3,7 @@
 #include "authored/authoring.h"
 #include "device/app.h"
 #include "game/touch/pointer_trigger.h"
+#include "object/guard.h"
 #include "object/type.h"
 
 TYPE(DragAndDroppable, "Vantor.Game.DragAndDrop.DragAndDroppable") {
@@ -74,25 +75,30 @@ void DragAndDroppable::Cancel() {
   CancelDrop();
 }
 
+// Whoever fails to hear of it keeps nothing hanging in mid-air.
+void DragAndDroppable::Tell(const Event<Ref<DragAndDroppable>>& event) {
+  Guarded(this, [&] { event(this); });
+}
+
 void DragAndDroppable::OnDragStarted(const PointerPtr&) {
   _isDragging = true;
   _isDropping = false;
   OnTaken();
-  DragStarted(this);
+  Tell(DragStarted);
 }
 
 void DragAndDroppable::OnDragEnded(const PointerPtr&) {
   _isDragging = false;
-  DragEnded(this);
+  Tell(DragEnded);
 }
 
 void DragAndDroppable::OnDropStarted(const PointerPtr&) {
   _isDropping = true;
-  DropStarted(this);
+  Tell(DropStarted);
 }
 
 void DragAndDroppable::OnDropEnded(const PointerPtr&) {
   _isDropping = false;
-  DropEnded(this);
+  Tell(DropEnded);
   _eventData.reset();
 }

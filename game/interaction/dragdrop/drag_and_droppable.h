@@ -42,6 +42,7 @@ class DragAndDroppable : public Component {
 
  private:
   void Author(Authoring& authoring);
+  void Tell(const Event<Ref<DragAndDroppable>>& event);
   void OnFocusChanged(bool hasFocus);
   void OnTriggerDragStarted(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnTriggerDragEnded(Ref<PointerTrigger> trigger, const PointerPtr& event);

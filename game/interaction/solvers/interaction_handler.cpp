@@ -7,6 +7,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/visuals/outlines/visual_handler.h"
+#include "object/guard.h"
 #include "object/type.h"
 
 TYPE(InteractionHandler, "Vantor.VIX.InteractionSolvers.InteractionHandler") {
@@ -76,7 +77,8 @@ void InteractionHandler::ConfirmInteraction() {
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   if (held && held->IsOverItsPlace()) return;  // it was only lifted
   ISolver* const solver = std::exchange(_currentSolver, nullptr);
-  const bool hasSucceeded = solver && solver->ConfirmInteraction();
+  bool hasSucceeded = false;
+  if (solver) Guarded(this, [&] { hasSucceeded = solver->ConfirmInteraction(); });  // else it is put down nearby
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
   if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
   for (const auto& one : _solvers) one->ClearInformation();

@@ -182,7 +182,9 @@ bool StackingSolver::ValidateInteraction(const SolverInput& input) {
   return true;
 }
 
+// The table below it may have gone meanwhile, too.
 bool StackingSolver::HasMoved() const {
+  if (!_surfaceHit) return true;
   if (!_lastValidated) return false;
   const Vec3 way = glm::abs(_rootCollider->WorldBounds().Center - *_lastValidated);
   return way.x > 0.1f || way.z > 0.1f;
