@@ -31,6 +31,7 @@ constexpr HouseLayer DragBlockers{16, "DragBlockers"};
 constexpr HouseLayer AboveTrays{18, "AboveTrays"};  // what a finger holds
 constexpr HouseLayer PlacementBlockers{19, "PlacementBlockers"};
 constexpr HouseLayer Proximity{20, "Proximity"};  // volumes that a drag leaves alone
+constexpr HouseLayer Underfoot{21, "Underfoot"};  // rugs: a finger finds them, and whatever is let go lies on the floor
 constexpr HouseLayer VantorNetworkHub{31, "VantorNetworkHub"};
 
 constexpr LayerMask Ground = Terrain | Surfaces;                          // carries things

@@ -17,6 +17,8 @@ TYPE(LandingManner, "Vantor.Game.Tweening.LandingManner") {
   type.Field("IsRocking", &LandingManner::IsRocking);
   type.Field("IsFloating", &LandingManner::IsFloating);
   type.Field("Liveliness", &LandingManner::Liveliness).NonNegative();
+  type.Field("Roll", &LandingManner::Roll).NonNegative();
+  type.Field("RollSeconds", &LandingManner::RollSeconds).NonNegative();
   type.Field("Sink", &LandingManner::Sink).NonNegative();
   type.Field("SinkSeconds", &LandingManner::SinkSeconds).NonNegative();
   type.Field("Quivers", &LandingManner::Quivers).NonNegative();
@@ -30,7 +32,8 @@ TYPE(Landing, "Vantor.Game.Tweening.Landing") {
 }
 
 namespace {
-constexpr float Still = 0.03f;  // a hop of that share of the first one is none
+constexpr float FromHand = 0.175f;  // seconds that a fall out of a child's hand takes
+constexpr float Still = 0.03f;      // a hop of that share of the first one is none
 
 // One throw after the other, each less high and shorter: that is how things fall.
 struct Throw {
@@ -70,20 +73,26 @@ void ShowHop(SceneObject& model, const Pose& rest, Vec3 from, float rise, float 
 }
 }  // namespace
 
-void Landing::Fall() { _fallsSince = Time::Now(); }
+void Landing::Fall() {
+  _fallsSince = Time::Now();
+  if (!_manner || _manner->IsRocking || _manner->Tilt <= 0) return;
+  Finish();
+  Do();
+}
 
 // What only finds its place is there at once.
 void Landing::Land() {
-  constexpr float FromHand = 0.175f, Least = 0.07f;  // seconds
+  constexpr float Least = 0.07f;  // seconds
   const float fell = _fallsSince ? Time::Now() - *_fallsSince : 0;
   _fallsSince.reset();
-  if (fell < Least) return;
   Finish();
+  if (fell < Least) return;
   _force = std::clamp(fell / FromHand, 0.6f, 1.6f);
   Do();
 }
 
 void Landing::Settle() {
+  _fallsSince.reset();
   Finish();
   _force = 0.5f;
   Do();
@@ -93,6 +102,7 @@ void Landing::PartFrom(Vec3 place) { Begin({.From = place, .Rise = 0.07f, .Size 
 void Landing::HopFrom(Vec3 place) { Begin({.From = place, .Rise = 0.45f, .Size = 0.45f, .Seconds = 0.35f}); }
 
 void Landing::Begin(Hop hop) {
+  _fallsSince.reset();
   Finish();
   _hop = hop;
   _force = 1;
@@ -103,6 +113,7 @@ Tween Landing::DoAnimation(SceneObject& target) {
   const Pose rest = target.LocalPose();
   const float halfWidth = GetCompositeRendererBounds(target, true).Extents.x;
   Sequence all;
+  const bool isHopping = _hop.has_value();
   if (const std::optional<Hop> hop = std::exchange(_hop, {})) {
     const auto show = [=, model = Ref(target)](float part) {
       ShowHop(*model, rest, hop->From, hop->Rise, hop->Size, part);
@@ -111,18 +122,40 @@ Tween Landing::DoAnimation(SceneObject& target) {
     all.Append(Tweens::Value(0.0f, 1.0f, hop->Seconds, {this, show}).With(Ease::Linear));
   }
   if (!_manner) return all;
+  if (_fallsSince) return LeanInTheAir(target, rest, halfWidth);
   const LandingManner& manner = *_manner;
   const float seconds =
       std::max({manner.Hop > 0 ? ThrowsLast(manner.HopSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
                 manner.Tilt > 0 ? ThrowsLast(manner.TiltSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
-                manner.Sink > 0 ? manner.SinkSeconds : 0.0f});
+                manner.Roll > 0 ? manner.RollSeconds : 0.0f, manner.Sink > 0 ? manner.SinkSeconds : 0.0f});
   const auto show = [=, this, force = _force, model = Ref(target)](float now) {
     if (now < seconds) return ShowLanding(*model, rest, halfWidth, force, now);
     model->SetLocalPose(rest);
   };
+  if (!isHopping) show(0);  // it arrives leaning
   all.Append(Tweens::Value(0.0f, seconds, seconds, {this, show}).With(Ease::Linear));
   all.For(target);
   return all;
+}
+
+// One edge hurries ahead, until the ground ends it.
+Tween Landing::LeanInTheAir(SceneObject& target, const Pose& rest, float halfWidth) const {
+  constexpr float Longest = 3;  // seconds
+  const auto show = [=, this, model = Ref(target)](float now) {
+    const float part = std::min(now / FromHand, 1.0f);
+    if (now < Longest) return model->SetLocalPose(Lean(*model, rest, halfWidth, part * _manner->Tilt, 1));
+    model->SetLocalPose(rest);
+  };
+  return Tweens::Value(0.0f, Longest, Longest, {this, show}).With(Ease::Linear).For(target);
+}
+
+// Towards the viewer's left and right, over the edge that stays on the ground.
+Pose Landing::Lean(const SceneObject& model, const Pose& rest, float halfWidth, float degrees, float side) const {
+  const Ref<SceneObject> parent = model.Parent();
+  const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
+  const Quat lean = glm::angleAxis(glm::radians(side * degrees), turned * Vec3(0, 0, 1));
+  const Vec3 edge = turned * Vec3(_manner->IsFloating ? 0 : -side * halfWidth, 0, 0);
+  return {rest.Position + edge - lean * edge, lean * rest.Rotation, rest.Scale};
 }
 
 void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth, float force, float seconds) const {
@@ -130,7 +163,8 @@ void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth,
   const LandingManner& manner = *_manner;
   const float stretch = std::sqrt(force);
   const Throw hop = manner.Hop > 0 ? ThrowAt(seconds, manner.HopSeconds * stretch, manner.Liveliness) : Throw();
-  const Throw tilt = manner.Tilt > 0 ? ThrowAt(seconds, manner.TiltSeconds * stretch, manner.Liveliness) : Throw();
+  const float tiltSeconds = manner.TiltSeconds * stretch, isUp = manner.IsRocking ? 0 : tiltSeconds / 2;
+  const Throw tilt = manner.Tilt > 0 ? ThrowAt(seconds + isUp, tiltSeconds, manner.Liveliness) : Throw();
 
   const float left = std::max(1 - seconds / manner.SinkSeconds, 0.0f);
   float sink = 0;
@@ -143,13 +177,19 @@ void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth,
   }
   const float flat = 1 - manner.Sink * force * sink, wide = 1 / std::sqrt(flat);
 
-  // Towards the viewer's left and right, over the edge that stays on the ground.
   const float side = manner.IsRocking && tilt.Number % 2 ? -1.0f : 1.0f;
-  const Ref<SceneObject> parent = model.Parent();
-  const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
-  const Quat lean = glm::angleAxis(glm::radians(side * manner.Tilt * force * tilt.Height), turned * Vec3(0, 0, 1));
-  const Vec3 edge = turned * Vec3(manner.IsFloating ? 0 : -side * halfWidth, 0, 0);
-  const Vec3 up(0, manner.Hop * force * force * hop.Height, 0);
-  model.SetLocalPose(
-      {rest.Position + up + edge - lean * edge, lean * rest.Rotation, rest.Scale * Vec3(wide, flat, wide)});
+  const float degrees = manner.Tilt * tilt.Height * (manner.IsRocking ? force : std::min(force, 1.0f));
+  Pose pose = Lean(model, rest, halfWidth, degrees, side);
+  pose.Position.y += manner.Hop * force * force * hop.Height;
+  pose.Scale *= Vec3(wide, flat, wide);
+
+  if (manner.Roll > 0) {
+    constexpr float Turns = 1.5f;
+    const float rolled = std::min(seconds / manner.RollSeconds, 1.0f), slower = (1 - rolled) * (1 - rolled);
+    const float away = slower * std::sin(2 * std::numbers::pi_v<float> * Turns * rolled);
+    const Ref<SceneObject> parent = model.Parent();
+    const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
+    pose.Position += turned * Vec3(manner.Roll * force * away, 0, 0);
+  }
+  model.SetLocalPose(pose);
 }

@@ -20,9 +20,10 @@
 struct LandingManner : Asset {
   float Hop = 0, HopSeconds = 0.25f;   // metres; up and down again
   float Tilt = 0, TiltSeconds = 0.2f;  // degrees, over its edge and back
-  bool IsRocking = true;               // over both edges in turn; else always over the same one
+  bool IsRocking = true;               // over both edges in turn; else one edge arrives first, and the other slaps down
   bool IsFloating = false;             // it leans about the point on which it stands, like a balloon on its string
   float Liveliness = 0.5f;             // how long the next one takes, against the one before
+  float Roll = 0, RollSeconds = 1;     // metres to the side and back, on wheels
   float Sink = 0,
         SinkSeconds = 0.3f;  // share of its height, for a moment; with hops it is each time it meets the ground
   int Quivers = 0;           // how often it swells and sinks again until it is still
@@ -47,6 +48,8 @@ class Landing : public BaseTweenAnimation {
     float Rise, Size, Seconds;  // metres above the straight way; its size at the start
   };
   void Begin(Hop hop);
+  Tween LeanInTheAir(SceneObject& target, const Pose& rest, float halfWidth) const;
+  Pose Lean(const SceneObject& model, const Pose& rest, float halfWidth, float degrees, float side) const;
   void ShowLanding(SceneObject& model, const Pose& rest, float halfWidth, float force, float seconds) const;
 
   Handle<LandingManner> _manner;
