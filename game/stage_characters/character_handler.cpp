@@ -318,12 +318,13 @@ void CharacterHandler::OnHoverStart(Handle<CharacterHoverReactionData> reaction)
 
 void CharacterHandler::OnHoverEnd() { _hoverReaction = {}; }
 
+// Whoever sleeps in a bed sleeps on when that is moved.
 void CharacterHandler::OnAttachedToStack(Ref<IAnchor> anchor, Ref<IAttachment>) {
   _currentIndirectAnchor = anchor;
-  ChangeState(ProcessAnchorForState(anchor));
+  ChangeState(ProcessAnchorsForState());
 }
 
 void CharacterHandler::OnDetachedFromStack() {
   _currentIndirectAnchor = {};
-  ChangeState(HoldingOrIdleState());
+  ChangeState(_currentAnchor ? ProcessAnchorForState(_currentAnchor) : HoldingOrIdleState());
 }

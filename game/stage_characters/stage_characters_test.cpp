@@ -382,9 +382,11 @@ TEST_F(StageCharactersTest, ShowsClothesThatAChildHasMade) {
 
 TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
   Anchor &floor = Place(R"("HandsFreeLoopingInteraction")"), &other = Place("");
+  Anchor &seat = Place(R"("Seat")"), &bed = Place(R"("LoopingInteraction")");
   CharacterHandler& doll = Put();
   const Handle<TagAnimatorAsset> steps = MakeAsset<TagAnimatorAsset>();
   steps->Floats = {
+      {{AnimatorParameter("Attached"), {PropTags::Seat}, TagComparisonMode::Or}, 1},
       {{AnimatorParameter("Attached"), {PropTags::HandsFreeLoopingInteraction}, TagComparisonMode::Or}, 3}};
   SetField(*doll.GetComponent<AttachmentAnimation>(), "AttachAnimations", steps);
   doll.OwnObject().SetActive(true);
@@ -397,6 +399,16 @@ TEST_F(StageCharactersTest, WhatItStandsOnCanMakeItDance) {
   Run(0.8f);
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");
   EXPECT_TRUE(Plays(doll, "Idle"));
+
+  doll.OnAttachedToAnchor(doll.Attachment(), seat);
+  doll.OnAttachedToStack(floor, {});
+  EXPECT_FLOAT_EQ(doll.Animators()->GetFloat("Attached"), 3);
+  doll.OnDetachedFromStack();
+  EXPECT_FLOAT_EQ(doll.Animators()->GetFloat("Attached"), 1) << "on its cushion it sits again";
+  doll.OnAttachedToAnchor(doll.Attachment(), bed);
+  doll.OnAttachedToStack(other, {});
+  doll.OnDetachedFromStack();
+  EXPECT_EQ(doll.StateName(), "CharacterLoopingInteractionState") << "it sleeps on when its bed is moved";
 }
 
 TEST_F(StageCharactersTest, APotionIsShakenAndDrunkUpAndWhoSpeaksOfMealsHearsOfItOnce) {

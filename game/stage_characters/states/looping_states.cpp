@@ -22,7 +22,11 @@ class CharacterLoopingHandsFreeState : public CharacterRootState {
     if (const auto animation = Handler().GetAttachmentAnimation()) animation->Attached(Handler().Attachment(), _anchor);
   }
   void Exit() override {
-    if (const auto animation = Handler().GetAttachmentAnimation()) animation->Detached(Handler().Attachment(), _anchor);
+    const Ref<IAnchor> seat = Handler().CurrentAnchor();
+    if (const auto animation = Handler().GetAttachmentAnimation()) {
+      animation->Detached(Handler().Attachment(), _anchor);
+      if (seat && _anchor) animation->Attached(Handler().Attachment(), seat);  // it sits again on what it danced on
+    }
     _anchor = {};
     CharacterRootState::Exit();
   }
