@@ -27,6 +27,7 @@ extern int Samples;
 bool HasGraphicsChip();  // else the processor draws
 int SamplesDrawn();
 bool SmoothsEdges();
+bool SparesPixels();  // the processor draws, and is a weak one
 
 // Cameras that follow the scale draw into a part of the same buffers; the picture is then enlarged.
 void SetRenderScale(float width, float height);

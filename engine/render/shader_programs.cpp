@@ -56,12 +56,16 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   if (shader.IsTinted()) text += "#define TINTED\n";
   if (!shader.HasCoarseForm()) text += "#define OWN_NORMAL\n";
   if (shader.Find(NameHash("_MainTex")) && !shader.IsFullScreen()) text += "#define PICTURED\n";
-  if (shader.Detail() > Quality::MaxShaderDetail) text += "#define PLAIN\n";
+  const bool isPlain = shader.Detail() > Quality::MaxShaderDetail;
+  if (isPlain) text += "#define PLAIN\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
   if (vertices & ShaderPrograms::Lightmapped) text += "#define LIGHTMAPPED\n";
   if (vertices & ShaderPrograms::Clipped) text += "#define CLIPPED\n";
   if (vertices & ShaderPrograms::Coarse) text += "#define COARSE\n";
+  // A plain thing reads only the sun's shadow at each pixel.
+  const bool isPlainlyLit = isPlain && shader.HasCoarseForm() && !(vertices & ShaderPrograms::Lightmapped);
+  if (vertices & ShaderPrograms::Coarse || isPlainlyLit) text += "#define LIT_AT_VERTICES\n";
   return text;
 }
 

@@ -83,6 +83,7 @@ out vec3 v_Eye;            // the way to it
 out vec2 v_ToSun;          // how far the normal and the way to the eye lead there
 out vec2 v_Local;
 out vec2 v_Sheen;          // coarse: rim and highlight; then v_Ambient holds all the light
+out vec3 v_Sunshine;       // plain: what is added to that where no shadow falls
 
 void main() {
   vec4 row0, row1, row2;
@@ -146,11 +147,18 @@ void main() {
   v_Shadow = vec3(dot(ShadowRows[0], place), dot(ShadowRows[1], place), dot(ShadowRows[2], place));
   v_Eye = mix(-Forward.xyz, Eye.xyz - world, Eye.w);
   v_ToSun = vec2(dot(normal, Sun.xyz), dot(v_Eye, Sun.xyz));
-#if defined(COARSE)
+#if defined(LIT_AT_VERTICES)
   float perEye = inversesqrt(dot(v_Eye, v_Eye));
-  Lighting light = LightAt(v_ToSun.x, dot(normal, v_Eye) * perEye, v_ToSun.y * perEye, v_Ambient * v_Tint.a,
-                           textureLod(ShadowMap, v_Shadow, 0.0));
+  float normalEye = dot(normal, v_Eye) * perEye, sunEye = v_ToSun.y * perEye;
+  vec3 around = v_Ambient * v_Tint.a;
+#if defined(COARSE)
+  Lighting light = LightAt(v_ToSun.x, normalEye, sunEye, around, textureLod(ShadowMap, v_Shadow, 0.0));
   v_Ambient = light.Light + light.Blush;
+#else
+  Lighting light = LightAt(v_ToSun.x, normalEye, sunEye, around, 1.0);
+  v_Ambient = LightAt(v_ToSun.x, normalEye, sunEye, around, 0.0).Light;
+  v_Sunshine = light.Light + light.Blush - v_Ambient;
+#endif
   v_Sheen = vec2(light.Rim, light.Highlight);
 #endif
 #if !defined(PLAIN)
@@ -179,6 +187,7 @@ in vec3 v_Eye;
 in vec2 v_ToSun;
 in vec2 v_Local;
 in vec2 v_Sheen;
+in vec3 v_Sunshine;
 out vec4 o_Color;
 
 // All colours are sRGB-encoded. Lit surfaces are decoded once, lit and encoded.
@@ -244,6 +253,9 @@ void main() {
   Surface(s);
 #if defined(COARSE)
   Lighting light = Lighting(v_Ambient, vec3(0.0), v_Sheen.x, v_Sheen.y);
+#elif defined(LIT_AT_VERTICES)
+  float shadow = textureLod(ShadowMap, v_Shadow, 0.0);
+  Lighting light = Lighting(v_Ambient + v_Sunshine * shadow, vec3(0.0), v_Sheen.x, v_Sheen.y * shadow);
 #else
   vec3 ambient = v_Ambient * s.Occlusion;
 #if defined(LIGHTMAPPED)

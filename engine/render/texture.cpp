@@ -51,6 +51,7 @@ TextureStore::~TextureStore() {
 void Sampling::Set(GLuint texture, Wrap wrap, Filter filter, int mips, int skippedMips) {
   // The largest mips can be left out, but never all.
   int first = std::clamp(skippedMips, 0, mips - 1);
+  if (filter == Filter::Trilinear && Quality::SparesPixels()) filter = Filter::Bilinear;  // one size, not two
   if (wrap == _wrap && filter == _filter && mips == _mips && first == _first) return;
   _wrap = wrap, _filter = filter, _mips = mips, _first = first;
   Gl::BindTextureForChange(texture);
