@@ -20,6 +20,7 @@
 Event<> Screen::Resized;
 bool Screen::IsDrawn = true;
 int Screen::DrawnEvery = 1;
+bool Screen::IsChangingRooms = false;
 
 namespace {
 struct State {
@@ -38,7 +39,10 @@ struct State {
 State s_state;
 const EnginePart s_screenPart(
     PartOrder::Screen, [] { s_state = {}; },
-    [] { s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true, Screen::DrawnEvery = 1; });
+    [] {
+      s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true, Screen::DrawnEvery = 1,
+      Screen::IsChangingRooms = false;
+    });
 
 void Follow(Int2 size) {
   if (size == s_state.Size || size.x < 1 || size.y < 1) return;

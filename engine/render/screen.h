@@ -16,6 +16,8 @@ extern Event<> Resized;
 extern bool IsDrawn;
 // 1: a window shows every frame. More while it has nothing new to show, so that the others pass faster.
 extern int DrawnEvery;
+// While a loading screen comes, covers everything and goes: the time that frames take tells nothing about a room.
+extern bool IsChangingRooms;
 
 // The one picture that all cameras without a target draw into. It is never cleared by itself.
 const Handle<RenderTexture>& Image();

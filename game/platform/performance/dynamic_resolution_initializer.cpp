@@ -25,6 +25,8 @@ class DynamicResolutionInitializer : public ModuleInitializer<DynamicResolutionS
   void Follow();
   std::optional<RenderScale> _scale;
   std::string _room;
+  double _seconds = 0;                   // since the loading screen has gone
+  int _wholeInARow = 0;                  // pictures that were not only drawn in part
   std::map<std::string, float> _scales;  // by room: whoever comes back finds it moving as smoothly as it did
 };
 
@@ -64,6 +66,7 @@ void DynamicResolutionInitializer::OnUnloaded() {
 void DynamicResolutionInitializer::OnActiveSceneChanged(Scene scene) {
   if (!_scale) return;
   _scale->BeginAnew();
+  _seconds = 0;
   _scales[_room] = Quality::RenderScale().x;
   _room = scene.Name();
   if (const auto known = _scales.find(_room); known != _scales.end() && !HeldScale()) Draw(known->second);
@@ -72,8 +75,13 @@ void DynamicResolutionInitializer::OnActiveSceneChanged(Scene scene) {
 void DynamicResolutionInitializer::Follow() {
   if (const std::optional<float> held = HeldScale()) return Draw(_scale->Within(*held));
   if (GivenPerformanceLevel() == PerformanceLevel::None) return;  // the same picture on every machine
-  if (Screen::DrawnEvery > 1) return;                             // behind the curtain nothing jerks
-  if (Screen::DrawnShare() < 1) return;                           // a part is quickly drawn at any scale
+  // Behind a loading screen nothing jerks, and what a room still prepares when that goes is over in a moment.
+  constexpr double settled = 1;
+  _seconds = Screen::IsChangingRooms ? 0 : _seconds + double(Time::RawDelta());
+  // A part is quickly drawn at any scale, and a whole picture now and then does not jerk: only a movement does.
+  constexpr int movement = 5;
+  _wholeInARow = Screen::DrawnShare() < 1 ? 0 : _wholeInARow + 1;
+  if (_seconds < settled || _wholeInARow < movement) return;
   _scale->Count(double(Time::RawDelta()));
   const float scale = Quality::RenderScale().x, next = _scale->Next(scale);
   if (next == scale) return;

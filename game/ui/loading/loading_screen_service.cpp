@@ -58,6 +58,7 @@ void LoadingScreenService::ShowScreen(std::string_view id, bool fallbackDefault)
   if (!descriptor) return LoadingScreenShown(nullptr);
 
   _state = State::Loading;
+  Screen::IsChangingRooms = true;
   _isHidingAsked = false;
   _activeID = descriptor->ID();
   TouchManager::Instance().SetHandlingTouches(false);
@@ -126,6 +127,7 @@ void LoadingScreenService::ShowAllFrames() {
 
 void LoadingScreenService::End() {
   ShowAllFrames();
+  Screen::IsChangingRooms = false;
   if (_state == State::Idle) return;
   _state = State::Idle;
   _activeScreen = nullptr;
