@@ -122,11 +122,12 @@ void CharacterItem::OnDrag(const PointerPtr& event) {
   _fingerPosition = event->Position;
   if (IsDraggingCharacter) return SetCatchesFingers(false);
   if (_isDraggingTray || _isOut) return;
-  const Vec2 way = event->Position - _initialTouchPosition;
-  if (std::abs(way.x) > TrayOrCharacterDragThresholds.x) {
+  // On a slow screen one step passes both thresholds. What counts is the one that the finger has come to first.
+  const Vec2 way = (event->Position - _initialTouchPosition) / TrayOrCharacterDragThresholds;
+  if (std::abs(way.x) > std::max(way.y, 1.0f)) {
     _isDraggingTray = true;
     if (DragOut()) DragOut()->ToggleDragOutBehaviour(false, false, false);
-  } else if (way.y > TrayOrCharacterDragThresholds.y) {
+  } else if (way.y > 1) {
     IsDraggingCharacter = true;
     CharacterDragged(this);
   }

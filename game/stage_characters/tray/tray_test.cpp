@@ -61,6 +61,7 @@ TEST_F(DollsTray, AFingerScrollsTapsOrTakesADollOut) {
       {{{60, 0}, {150, 0}, {150, 30}, {150, 150}}, ""},       // sideways first: only scrolls
       {{{0, 30}, {150, 30}}, "taken "},                       // up first: taken, whatever follows
       {{{0, 15}, {0, 30}, {0, 90}, {0, 150}}, "taken out "},  // and out above the tray
+      {{{130, 30}}, "taken "},  // up first, too, though a slow screen knows of one step only
   };
   for (const auto& one : cases) {
     Told.clear();
