@@ -1,5 +1,7 @@
 #include "game/core/startup/app_initializer.h"
 
+#include <algorithm>
+
 #include "assets/assets.h"
 #include "data/preferences.h"
 #include "device/app.h"
@@ -83,6 +85,12 @@ void AppInitializer::Show(const Template& initializationScreen) {
     if (hidden) DestroyLater(Ref<SceneObject>(hidden->OwnObject()));
   });
   screen->Show();
+}
+
+bool AppInitializer::IsStarting() {
+  return s_initializationScreen || std::ranges::any_of(Scenes::FindAll<AppInitializer>(), [](auto& starter) {
+           return starter->_queuedInitializers.has_value();
+         });
 }
 
 void AppInitializer::Quit() { App::Quit(); }

@@ -13,6 +13,7 @@ class AppInitializer : public Component {
 
  public:
   static void Show(const Template& initializationScreen);  // a copy of it
+  static bool IsStarting();                                // also as long as the start screen still stands
   static void Quit();                                      // the whole program; for data
 
  protected:
