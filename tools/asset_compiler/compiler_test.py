@@ -244,6 +244,8 @@ BROKEN = {  # file: (text, line and message)
     'props/stew.template.json': ('{}', None),
     # Whoever has a clip can say it, and nothing else.
     'voices/all.mixer.json': ('{ "groups": { "VOMaster": {} } }', None),
+    'zg.template.json': ('{ "components": { "ElevatorBehaviour": { "Voice": {\n "MixerGroupID": "VOMastre" } } } }',
+                         '2: MixerGroupID: no mixer has a group "VOMastre"'),
     'voices/mia/greeting_1.ogg': (SPOKEN, None),
     'voices/narrator/NarratorDoor.ogg': (SPOKEN, None),
     'zm.controller.json': (states('"Idle": { "behaviours": [{ "type": "VoiceMoment", "Line": "greeting" }, { "type": "VoiceMoment",\n'

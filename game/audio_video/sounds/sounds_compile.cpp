@@ -10,7 +10,7 @@
 
 namespace {
 constexpr std::string_view SoundsFolder = "sounds/", ClipEnding = ".ogg", LoopEnding = "_loop",
-                           AssetEnding = ".asset.json", MixerEnding = ".mixer.json";
+                           AssetEnding = ".asset.json", MixerEnding = ".mixer.json", JsonEnding = ".json";
 constexpr int64_t LoopsAtOnce = 3;  // of one kind; limited ones go on when their thing is seen again
 
 const SourceFeed s_sounds([](const SourceFiles& files) {
@@ -48,7 +48,17 @@ void AddGroups(const Node& groups, std::set<std::string>& names) {
   }
 }
 
-// In a group that there is not, a sound would be as loud as whatever its source has played before.
+void CheckGroups(const Node& node, const std::set<std::string>& names, Mistakes& mistakes) {
+  for (const Node& item : node.Items()) CheckGroups(item, names, mistakes);
+  for (const Node::Entry& entry : node.Entries())
+    if (entry.Key != "MixerGroupID")
+      CheckGroups(entry.Value, names, mistakes);
+    else if (!names.contains(std::string(entry.Value.Text())))
+      mistakes.Add(entry.Value, "MixerGroupID: no mixer has a group " + entry.Value.Shown());
+}
+
+// In a group that there is not, a sound would be as loud as whatever its source has played before. Sounds stand in
+// files of their own, and in the components of templates and scenes.
 const SourceCheck s_mixerGroups([](const SourceFiles& files, Mistakes& mistakes) {
   std::set<std::string> names;
   Mistakes toldWhenCompiled;
@@ -56,13 +66,9 @@ const SourceCheck s_mixerGroups([](const SourceFiles& files, Mistakes& mistakes)
     if (file->Path().ends_with(MixerEnding))
       if (const auto mixer = ParseAuthored(file->Text(), file->Path(), toldWhenCompiled))
         if (const Node* groups = mixer->Find("groups")) AddGroups(*groups, names);
-  for (const auto& file : files) {
-    if (!file->Path().ends_with(AssetEnding) || file->Text().find("MixerGroupID") == std::string_view::npos) continue;
-    const std::optional<Node> sound = file->Authored();
-    const Node* resource = sound ? sound->Find("Resource") : nullptr;
-    const Node* group = resource ? resource->Find("MixerGroupID") : nullptr;
-    if (group && !names.contains(std::string(group->Text())))
-      mistakes.Add(*group, "MixerGroupID: no mixer has a group " + group->Shown());
-  }
+  for (const auto& file : files)
+    if (file->Path().ends_with(JsonEnding) && file->Text().find("MixerGroupID") != std::string_view::npos)
+      if (const auto authored = ParseAuthored(file->Text(), file->Path(), toldWhenCompiled))
+        CheckGroups(*authored, names, mistakes);
 });
 }  // namespace
