@@ -25,7 +25,14 @@ const PlayCommand s_until("until", [](Words& words) -> Action {
   double seconds = words.NumberAfter("within", UntilSeconds);
   return [check, seconds](Player& player) {
     Finding finding;
-    auto holds = [&] { return (finding = check(player)).Holds; };
+    auto holds = [&] {
+      try {
+        finding = check(player);
+      } catch (const PlayFailure& missing) {  // what it asks of may still come
+        finding = {false, missing.what()};
+      }
+      return finding.Holds;
+    };
     if (!player.WaitUntil(holds, seconds))
       throw PlayFailure("after " + std::to_string(int(seconds)) + " s: " + finding.Was);
   };
@@ -76,8 +83,11 @@ const PlayCommand s_flick("flick", [](Words& words) -> Action {
   return [=](Player& player) {
     const Vec2 start = from.Touch(), way = to.Touch() - start;
     player.FingerDown(0, start);
-    for (double began = player.Now(), part = 0; part < 1;) {
+    double began = player.Now(), last = began;
+    for (double part = 0; part < 1;) {
+      const double frame = (player.Now() - std::exchange(last, player.Now())) / seconds, before = part;
       part = std::min((player.Now() - began) / seconds + 1e-3, 1.0);
+      if (part - before < frame / 2) break;  // a short last step in a long frame would look like a finger that rests
       player.FingerMove(0, start + way * float(part), 0);
     }
     player.FingerUp(0);
