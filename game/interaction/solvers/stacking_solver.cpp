@@ -121,24 +121,56 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
   });
 }
 
+bool StackingSolver::IsBlocked(Vec3 place) const {
+  const Vec3 origin(place.x, _rayOrigin.y, place.z);
+  const RayHit above = RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(),
+                                                        {.Layers = HouseLayers::PlacementBlockers});
+  const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
+  return blocker && above.Point.y > place.y && blocker->IsPlacementBlocked(*_root);
+}
+
 bool StackingSolver::ValidateSurface() {
   if (_visuals) {
     _visuals->EnableOutline(false, true);
     _visuals->SetShadowStatus(true);
   }
-  if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) return false;
+  if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) {
+    _surfaceHit =
+        RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(), {.Layers = _surfaceLayerMask});
+    return _surfaceHit && FindRoomAside();
+  }
 
-  const RayHit above = RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(),
-                                                        {.Layers = HouseLayers::PlacementBlockers});
-  const auto blocker = above ? above.Hit->GetComponent<PlacementBlocker>() : nullptr;
-  if (blocker && above.Point.y > _surfaceHit.Point.y && blocker->IsPlacementBlocked(*_root)) return false;
+  if (IsBlocked(_surfaceHit.Point)) return false;
 
   // What has been there before may stay.
   if (!_droppable->IsSimulatingStartTouch() && HiddenBehind(*_rootCollider, _surfaceHit, _collisionLayerMask))
     return false;
 
   StageServices::SetHintsEnabled(true);
-  return HasRoom(_surfaceHit.Point);
+  return HasRoom(_surfaceHit.Point) || FindRoomAside();
+}
+
+// A doll finds its place on a stage that is full of instruments.
+bool StackingSolver::FindRoomAside() {
+  constexpr float Step = 0.08f, Reach = 0.4f;  // metres
+  const bool isDoll = _sitsAbove < Unlimited;
+  const bool isOnFloor = _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain;
+  if (!isDoll || isOnFloor || _droppable->IsSimulatingStartTouch()) return false;
+  const Bounds top = _surfaceHit.Hit->WorldBounds();
+  const Vec3 room = glm::max(top.Extents - _rootCollider->WorldBounds().Extents, Vec3());
+  const Vec3 asked = _surfaceHit.Point;
+  for (float way = Step; way <= Reach; way += Step)
+    for (const Vec3& side :
+         {Vec3(way, 0, 0), Vec3(-way, 0, 0), Vec3(0, 0, way), Vec3(way, 0, way), Vec3(-way, 0, way)}) {
+      const Vec3 place = glm::clamp(asked + side, top.Center - room, top.Center + room);
+      RayHit there = _surfaceHit;
+      there.Point = {place.x, asked.y, place.z};
+      if (IsBlocked(there.Point) || !HasRoom(there.Point)) continue;
+      if (HiddenBehind(*_rootCollider, there, _collisionLayerMask)) continue;
+      _surfaceHit = there;
+      return true;
+    }
+  return false;
 }
 
 // For the thing and all that it carries.

@@ -30,6 +30,8 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool FindSurface(Vec3 origin);
   bool ValidateSurface();
   bool HasRoom(Vec3 place);
+  bool IsBlocked(Vec3 place) const;
+  bool FindRoomAside();
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
   std::optional<Vec3> FindEdge(const Collider& surface, Vec3 place);
   bool Overlaps(const Collider& collider, Vec3 center) const;
