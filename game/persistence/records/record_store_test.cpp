@@ -109,12 +109,16 @@ TEST_F(RecordStoreTest, WhatAFullDiskRefusesIsSavedOnceItHasRoom) {
     ExpectWholeRound(3);
     std::filesystem::create_directories(obstacle);
     PutRound(4);
+    Object listener;
+    int told = 0;
+    Log::Written.Add(&listener, [&](const LogLine& line) { told += line.Text.find("is not kept") != line.Text.npos; });
     Log::Print = Log::Printing::Nothing;
     RecordStore::Commit();
-    life.Frames(10);
+    life.Frames(120);
     Log::Print = Log::Printing::All;
+    EXPECT_EQ(told, 1) << "it has tried several times";
     std::filesystem::remove_all(Profile + "/persistent/Unfinished.bytes~new");
-    life.Frames(120);  // tries again, whatever the child does
+    life.Frames(300);  // tries again, whatever the child does
   }
   const ProfileRun life(Profile);
   ExpectWholeRound(4);
