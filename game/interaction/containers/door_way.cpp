@@ -4,12 +4,15 @@
 //   it "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
 //
 // Tables with all they carry and dolls go too; what hangs or lies on something stays there.
+#include <algorithm>
 #include <array>
 
 #include "animation/tween.h"
 #include "game/core/house_layers.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -26,26 +29,32 @@ class DoorWay : public Component {
     for (const Ref<Collider>& met : Physics::OverlapBox(swung, buffer, {.Layers = HouseLayers::Things})) {
       const auto thing = met->GetAbove<DollhouseDragAndDroppable>();
       if (!thing || thing->IsDragging() || thing->IsDropping() || HolderOf(thing->OwnObject())) continue;
-      if (std::ranges::find(pushed, Ref(thing->OwnObject())) != pushed.end()) continue;
-      pushed.push_back(thing->OwnObject());
-      Push(thing->OwnObject(), swung);
+      if (std::ranges::find(pushed, Ref(thing->OwnObject())) == pushed.end()) pushed.push_back(thing->OwnObject());
     }
+    const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
+    std::ranges::sort(pushed, std::greater(), [&](const auto& thing) { return glm::dot(thing->Position(), forward); });
+    for (const Ref<SceneObject>& thing : pushed)
+      if (thing) Push(*thing, swung, forward);
   }
 
  private:
-  void Push(SceneObject& thing, const Box& swung) {
+  // It goes where there is room for it by then, and else stays: never into another thing.
+  void Push(SceneObject& thing, const Box& swung, Vec3 forward) {
     constexpr float Gap = 0.02f, Duration = 0.3f;
-    const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
     const Bounds bounds = BoundsOf(thing.GetComponents<Collider>());
     const float reach = glm::dot(swung.Center, forward) + swung.HalfExtents.z;
     const float back = glm::dot(bounds.Center, forward) - glm::dot(bounds.Extents, glm::abs(forward));
-    const Vec3 target = thing.Position() + forward * (reach + Gap - back);
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-    const auto onArrival = [held, before = thing.Position()] {
-      if (held->IsDragging()) return;
-      SceneObject& pushed = held->OwnObject();
-      PutDownThing(pushed);
-      if (held && held->HasNoPlace) Tweens::Move(pushed, before, Duration).For(pushed);  // not into another thing
+    const Vec3 before = thing.Position();
+    thing.SetPosition(before + forward * (reach + Gap - back));
+    PutDownThing(thing);
+    const Vec3 target = thing.Position();
+    thing.SetPosition(before);
+    if (held->HasNoPlace) return;
+    if (const auto locks = CoreServices::Get<PlacementLockService>())
+      locks->LockArea(thing.InstanceId(), {bounds.Center + target - before, bounds.Extents});
+    const auto onArrival = [held] {
+      if (!held->IsDragging()) PutDownThing(held->OwnObject());
     };
     Tweens::Move(thing, target, Duration).For(thing).Then({held.Get(), onArrival});
   }

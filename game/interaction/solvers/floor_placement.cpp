@@ -10,6 +10,7 @@
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "loop/session.h"
@@ -159,6 +160,47 @@ bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   return false;
 }
 
+// Among many toys a child still sees the gap into which a cup fits.
+bool FloorPlacement::SearchGaps(Search& search) const {
+  constexpr float Step = 0.04f, Depth = 2, Front = 0.15f, Rug = 0.03f, Near = 0.12f;  // metres
+  constexpr int MostTries = 60;
+  const Bounds own = BoundsOf(CollidersInStack(search.Root));
+  const Vec3 middle = own.Center - search.Root.Position(), half = own.Extents + MarginOfError;
+  const auto wallAt = [&](float side) {
+    const RayHit wall = Physics::Raycast({own.Center, {side, 0, 0}}, {HouseLayers::Walls, Triggers::Skip}, Room);
+    return wall ? wall.Point.x : own.Center.x + side * Room;
+  };
+  const float left = wallAt(-1), right = wallAt(1);
+  std::array<Ref<Collider>, 256> buffer;
+  std::vector<Bounds> others;
+  const Box floor{{(left + right) / 2, Rug + half.y, Depth / 2}, {(right - left) / 2, half.y, Depth / 2}, {}};
+  for (const Ref<Collider>& other : Physics::OverlapBox(floor, buffer, {HouseLayers::Things, Triggers::Skip}))
+    if (!other->OwnObject().IsBelow(search.Root)) others.push_back(other->WorldBounds());
+
+  std::vector<Vec3> gaps;
+  for (float x = left + half.x; x <= right - half.x; x += Step)
+    for (float z = std::min(half.z, Front); z <= Depth - half.z; z += Step)
+      if (std::ranges::none_of(others, [&](const Bounds& other) {
+            return std::abs(other.Center.x - x) < other.Extents.x + half.x &&
+                   std::abs(other.Center.z - z) < other.Extents.z + half.z;
+          }))
+        gaps.push_back(Vec3(x, 0, z) - Vec3(middle.x, -Rug, middle.z));
+  const auto way = [&](Vec3 gap) { return glm::distance(Vec2(gap.x, gap.z), Vec2(search.Start.x, search.Start.z)); };
+  std::ranges::sort(gaps, {}, way);
+  std::vector<Vec3> refused;  // what hides one place hides those beside it
+  for (const Vec3& gap : gaps) {
+    if (std::ranges::any_of(refused, [&](Vec3 other) { return glm::distance(gap, other) < Near; })) continue;
+    if (!IsOverFloor(search, gap) || !IsReachable(search, gap)) continue;
+    if (refused.size() == MostTries) return false;
+    refused.push_back(gap);
+    search.Root.SetPosition(gap);
+    if (!TryHere(search, gap)) continue;
+    search.Root.SetPosition({gap.x, std::max(search.Start.y, gap.y), gap.z});
+    return true;
+  }
+  return false;
+}
+
 bool FloorPlacement::SearchTables(Search& search) const {
   const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down,
                                                         {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip});
@@ -182,6 +224,28 @@ bool FloorPlacement::SearchAbove(Search& search) const {
   return isPlaced;
 }
 
+// Onto the highest of what lies below any part of it, and before the doll whose hand it leaves.
+void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
+  const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+  const Bounds own = droppable->Shape()->WorldBounds();
+  const Vec3 middle = own.Center - search.Root.Position();
+  std::array<Ref<Collider>, 32> around;
+  for (const Ref<Collider>& other :
+       Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
+    if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(search.Root))
+      from.z = std::max(std::min(from.z, other->WorldBounds().Min().z - own.Extents.z - middle.z), 0.0f);
+  const Box foot{from + Vec3(middle.x, Physics::ContactOffset, middle.z),
+                 glm::max(own.Extents - MarginOfError, Vec3()) * Vec3(1, 0, 1),
+                 {}};
+  std::array<RayHit, 64> buffer;
+  for (const RayHit& below :
+       Physics::BoxCastAll(foot, Down, buffer, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip})) {
+    if (below.Hit->OwnObject().IsBelow(search.Root)) continue;
+    droppable->DropTargetPosition = Vec3(from.x, from.y + Physics::ContactOffset - below.Distance, from.z);
+    return;
+  }
+}
+
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
   Vec3 start = root.Position();
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
@@ -199,7 +263,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
-  if (SearchTables(search) || SearchAround(search, Room) || SearchAbove(search)) return true;
+  if (SearchTables(search) || SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   if (!droppable) return false;
@@ -214,9 +278,10 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   root.SetPosition(search.Start);
   if (returns) return true;
   if (isOpening) s_crowded.insert(IdOf(root));
-  const Vec3 from = before + Vec3(0, Physics::ContactOffset, 0);
-  const RayHit below = RaycastHelper::RaycastExceptSelf(
-      root, from, Down, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip}, Unlimited);
-  if (below) droppable->DropTargetPosition = below.Point;
+  if (!isOpening && SearchGaps(search)) {
+    droppable->HasNoPlace = false;
+    return true;
+  }
+  FallOntoPile(search, before);
   return false;
 }

@@ -29,10 +29,12 @@ class FloorPlacement : public IPlacementHandler {
   bool SearchBeside(const Search& search, int directions) const;
   bool TryOldPlace(const Search& search) const;
   bool SearchAround(Search& search, float maxRadius) const;
+  bool SearchGaps(Search& search) const;
   bool SearchTables(Search& search) const;
   bool SearchAbove(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
+  void FallOntoPile(const Search& search, Vec3 from) const;
 
   LayerMask _placementLayerMask = HouseLayers::UnderFinger;
   bool _sidesFirst = false;  // rather left or right of what is in the way than before it

@@ -38,6 +38,13 @@ bool IsStillToCome(const Collider& other) {
   const auto thing = other.GetAbove<DollhouseDragAndDroppable>();
   return thing && !thing->HasAppeared();
 }
+// A cake in a hand goes with the doll, and what fell on it would stay behind in the air.
+bool IsInHand(const Collider& surface) {
+  const auto top = surface.GetAbove<DollhouseDragAndDroppable>();
+  for (Ref<SceneObject> thing = top ? Ref(top->OwnObject()) : nullptr; thing; thing = SupportOf(*thing))
+    if (IsHeldByDoll(*thing)) return true;
+  return false;
+}
 // Nobody sits on a plate.
 RayHit TableBelow(RayHit top) {
   constexpr float Thickness = 0.02f;
@@ -142,9 +149,11 @@ bool StackingSolver::ValidateSurface() {
 
   if (IsBlocked(_surfaceHit.Point)) return false;
 
-  // What has been there before may stay.
-  if (!_droppable->IsSimulatingStartTouch() && HiddenBehind(*_rootCollider, _surfaceHit, _collisionLayerMask))
-    return false;
+  // What has been there before may stay. Else there must be no place in sight.
+  if (!_droppable->IsSimulatingStartTouch()) {
+    if (IsInHand(*_surfaceHit.Hit)) return false;
+    if (!_droppable->HasNoPlace && HiddenBehind(*_rootCollider, _surfaceHit, _collisionLayerMask)) return false;
+  }
 
   StageServices::SetHintsEnabled(true);
   return HasRoom(_surfaceHit.Point) || FindRoomAside();
@@ -247,6 +256,8 @@ bool StackingSolver::ConfirmInteraction() {
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
   Vec3 target = place - Vec3(aside.x, 0, aside.z);
+  // Some models begin a little above their origin: what does not touch a table stays behind when that is pulled away.
+  if (surface) target.y -= std::clamp(bounds.Min().y - _root->Position().y, 0.0f, ContactOffset);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
