@@ -48,7 +48,8 @@ class DoorWay : public Component {
     const Vec3 before = thing.Position();
     thing.SetPosition(before + forward * (reach + Gap - back));
     PutDownThing(thing);
-    const Vec3 target = thing.Position();
+    const Vec3 target = held->DropTargetPosition.value_or(thing.Position());
+    held->CancelDrop();
     thing.SetPosition(before);
     if (held->HasNoPlace) return;
     if (const auto locks = CoreServices::Get<PlacementLockService>())

@@ -186,7 +186,7 @@ bool StackingSolver::FindRoomAside() {
 bool StackingSolver::HasRoom(Vec3 place) {
   if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
   return std::none_of(_collidersInStack.begin(), _collidersInStack.end(), [&](const Ref<Collider>& collider) {
-    if (!collider) return false;
+    if (!collider || !collider->OwnObject().IsActive()) return false;  // what still sleeps on it looks for itself
     const Vec3 way = collider->OwnObject().Position() - _root->Position();
     const float lift = ContactOffset + collider->WorldBounds().Extents.y;
     return Overlaps(*collider, place + way + Vec3(0, lift, 0));
