@@ -1,15 +1,20 @@
 // Where things come to lie that are taken out of a tray, in rooms as they are furnished and in full ones.
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <random>
 
 #include "animation/camera_rig.h"
+#include "data/files.h"
+#include "device/app.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/items/carousel/carousel.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/serialization/records/vix_inventory.h"
 #include "loop/frame_loop.h"
@@ -50,8 +55,10 @@ struct TrayPlaces : testing::Test {
   };
   std::vector<Entry> Items;  // what lies in the trays
   std::mt19937 Chance{1};
+  std::string Kept;  // the profile of a game that starts again
 
   void Enter(const char* floor) {
+    Leave();
     Game.emplace(PackedGameOptions{.StartScene = floor});
     Frames(20);
     Source = SceneObject::Create("Tile").AddComponent<Tile>();
@@ -72,6 +79,37 @@ struct TrayPlaces : testing::Test {
     Scenes::FindAll<TrackedDolly>()[0]->Position = view;
     Frames(frames);
   }
+
+  // All that stands there, by its identity. What a doll holds sways with it.
+  static std::map<std::string, Vec3> Places() {
+    std::map<std::string, Vec3> places;
+    for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
+      if (const Ref<ObjectProxy> known = thing->GetAbove<ObjectProxy>(); known && !IsInHand(*thing))
+        places[known->ID().Value() + ' ' + thing->OwnObject().Name()] = thing->OwnObject().Position();
+    return places;
+  }
+  static bool IsInHand(const Thing& thing) {
+    for (Ref<SceneObject> one = thing.OwnObject(); one; one = SupportOf(*one))
+      if (IsHeldByDoll(*one)) return true;
+    return false;
+  }
+  void Restart(const char* floor) {
+    App::Quit();
+    FrameLoop::RunFrame(0);
+    RecordStore::Finish();
+    Files::Finish();
+    Kept = Files::Profile() + "-kept";
+    std::filesystem::copy(Files::Profile(), Kept, std::filesystem::copy_options::recursive);
+    Game.reset();
+    Files::UseProfile(Kept);
+    Game.emplace(PackedGameOptions{.StartScene = floor});
+    Frames(20);
+  }
+  void Leave() {
+    Game.reset();
+    if (!Kept.empty()) std::filesystem::remove_all(std::exchange(Kept, {}));
+  }
+  void TearDown() override { Leave(); }
 
   // By a tap, or by a finger that lets it go there. Empty: it is back in its tile.
   Ref<Thing> TakeOut(const Entry& item, std::optional<Vec2> to) {
@@ -116,14 +154,23 @@ bool IsFurniture(const Thing& thing) { return HasTag(thing.OwnObject(), PropTags
 
 TYPE(Tile, "Test.Trays.Tile") { type.Base<Component>(); }
 
-// Things and dolls, tapped and drawn into each corner, while more and more toys lie about. With EVERYTHING=1 each tile
-// in each room by each way, first as the room is furnished, then among 60 toys: half an hour.
-TEST_F(TrayPlaces, WhatIsTakenOutStaysInTheRoomAndInThePictureOrGoesBack) {
-  const struct {
-    const char* Floor;
-    float View, Middle;
-  } rooms[] = {{"MainFloor", 0, -4},   {"MainFloor", 3.6f, 0}, {"MainFloor", 7.2f, 4}, {"DormRoom", 0, -8},
-               {"DormRoom", 3.6f, -4}, {"DormRoom", 7.6f, 0},  {"DormRoom", 11.2f, 4}};
+struct TrayRoom {
+  const char *Name, *Floor;
+  float View, Middle;
+};
+struct TrayPlacesInRoom : TrayPlaces, testing::WithParamInterface<TrayRoom> {};
+INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
+                         testing::Values(TrayRoom{"Kitchen", "MainFloor", 0, -4}, TrayRoom{"Hall", "MainFloor", 3.6f, 0},
+                                         TrayRoom{"Cafe", "MainFloor", 7.2f, 4}, TrayRoom{"Howlina", "DormRoom", 0, -8},
+                                         TrayRoom{"Velvetine", "DormRoom", 3.6f, -4},
+                                         TrayRoom{"Hangout", "DormRoom", 7.6f, 0},
+                                         TrayRoom{"Boltessa", "DormRoom", 11.2f, 4}),
+                         [](const auto& room) { return room.param.Name; });
+
+// Things and dolls, tapped and drawn into each corner, while more and more toys lie about; then the game starts again.
+// With EVERYTHING=1 each tile by each way, first as the room is furnished, then among 60 toys: half an hour for all.
+TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
+  const TrayRoom& room = GetParam();
   constexpr float Side = 1.85f, High = 2.2f, Back = 1.9f, Front = 0.15f;
   const std::pair<const char*, Vec3> ways[] = {{"tapped", {}},
                                                {"to the middle", {0, 0, 1}},
@@ -134,43 +181,52 @@ TEST_F(TrayPlaces, WhatIsTakenOutStaysInTheRoomAndInThePictureOrGoesBack) {
                                                {"near to the left", {-Side, 0, Front}},
                                                {"near to the right", {Side, 0, Front}}};
   const bool isEverything = std::getenv("EVERYTHING");
-  size_t refused = 0, taken = 0, turn = 0;
-  for (const int mostToys : isEverything ? std::vector{0, 60} : std::vector{40})
-    for (const auto& room : rooms) {
-      Enter(room.Floor);
-      LookAt(room.View);
-      int toys = 0;
-      for (const auto& [way, goal] : ways)
-        for (const Entry& item : Items) {
-          constexpr size_t Share = 19;
-          if (!isEverything && ++turn % Share != 0) continue;
-          LookAt(room.View, 2);  // what was held near the side has taken the view along
-          Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
-          spot.y = std::min(spot.y, float(Screen::Size().y) - 10);  // over an open tray one looks lower
-          const Ref<Thing> thing = TakeOut(item, goal == Vec3() ? std::nullopt : std::optional(spot));
-          ++taken;
-          if (!thing) {
-            ++refused;
-            continue;
-          }
-          const Vec3 place = thing->Shape()->WorldBounds().Center;
-          const float across = Camera::Main()->WorldToViewport(place).x;
-          const std::string what = item.Id + ' ' + way + " at " + std::to_string(room.Middle) + " on the " +
-                                   room.Floor + " with " + std::to_string(toys) + " toys";
-          EXPECT_EQ(item.IsDoll ? "" : FaultOf(*thing, room.Middle, 0.011f), "") << what;
-          EXPECT_LT(std::abs(place.x - room.Middle), 2) << what;
-          EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;
-          if (!item.IsDoll && !IsFurniture(*thing) && toys < mostToys) {
-            ++toys;
-            continue;
-          }
-          const auto destruction = CoreServices::Get<IDestructionService>();
-          item.IsDoll ? destruction->HandleDestruction(thing->OwnObject(), true)
-                      : destruction->HandleStackDestruction(thing->OwnObject());
-          Frames(2);
+  size_t refused = 0, taken = 0, turn = size_t(room.Middle + 8);
+  for (const int mostToys : isEverything ? std::vector{0, 60} : std::vector{40}) {
+    Enter(room.Floor);
+    LookAt(room.View);
+    int toys = 0;
+    for (const auto& [way, goal] : ways)
+      for (const Entry& item : Items) {
+        constexpr size_t Share = 19;
+        if (!isEverything && ++turn % Share != 0) continue;
+        LookAt(room.View, 2);  // what was held near the side has taken the view along
+        Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
+        spot.y = std::min(spot.y, float(Screen::Size().y) - 10);  // over an open tray one looks lower
+        const Ref<Thing> thing = TakeOut(item, goal == Vec3() ? std::nullopt : std::optional(spot));
+        ++taken;
+        if (!thing) {
+          ++refused;
+          continue;
         }
-      EXPECT_THAT(Game->Errors, IsEmpty());
+        const Ref<SceneObject> doll = IsHeldByDoll(thing->OwnObject()) ? SupportOf(thing->OwnObject()) : nullptr;
+        const Vec3 place = doll ? doll->Position() : thing->Shape()->WorldBounds().Center;
+        const float across = Camera::Main()->WorldToViewport(place).x;
+        const std::string what = item.Id + ' ' + way + " with " + std::to_string(toys) + " toys";
+        EXPECT_EQ(item.IsDoll || doll ? "" : FaultOf(*thing, room.Middle, 0.011f), "") << what;
+        EXPECT_LT(std::abs(place.x - room.Middle), 2) << what;
+        EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;
+        if (!item.IsDoll && !IsFurniture(*thing) && toys < mostToys) {
+          ++toys;
+          continue;
+        }
+        const auto destruction = CoreServices::Get<IDestructionService>();
+        item.IsDoll ? destruction->HandleDestruction(thing->OwnObject(), true)
+                    : destruction->HandleStackDestruction(thing->OwnObject());
+        Frames(2);
+      }
+    EXPECT_THAT(Game->Errors, IsEmpty());
+
+    const std::map<std::string, Vec3> before = Places();
+    Restart(room.Floor);
+    LookAt(room.View);
+    const std::map<std::string, Vec3> after = Places();
+    EXPECT_GT(after.size(), before.size() * 9 / 10);  // what is far away still sleeps
+    for (const auto& [thing, place] : after) {
+      const auto found = before.find(thing);
+      EXPECT_TRUE(found == before.end() || glm::distance(found->second, place) < 0.01f) << thing << " has moved";
     }
+  }
   EXPECT_LT(refused, taken / 5);
 }
 
