@@ -160,8 +160,9 @@ struct TrayRoom {
 };
 struct TrayPlacesInRoom : TrayPlaces, testing::WithParamInterface<TrayRoom> {};
 INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
-                         testing::Values(TrayRoom{"Kitchen", "MainFloor", 0, -4}, TrayRoom{"Hall", "MainFloor", 3.6f, 0},
-                                         TrayRoom{"Cafe", "MainFloor", 7.2f, 4}, TrayRoom{"Howlina", "DormRoom", 0, -8},
+                         testing::Values(TrayRoom{"Kitchen", "MainFloor", 0, -4},
+                                         TrayRoom{"Hall", "MainFloor", 3.6f, 0}, TrayRoom{"Cafe", "MainFloor", 7.2f, 4},
+                                         TrayRoom{"Howlina", "DormRoom", 0, -8},
                                          TrayRoom{"Velvetine", "DormRoom", 3.6f, -4},
                                          TrayRoom{"Hangout", "DormRoom", 7.6f, 0},
                                          TrayRoom{"Boltessa", "DormRoom", 11.2f, 4}),

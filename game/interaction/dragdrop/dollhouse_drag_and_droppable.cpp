@@ -131,23 +131,24 @@ void DollhouseDragAndDroppable::OnStart() {
   if (isCancelled && _rigidbody) _rigidbody->SetKinematic(true);
   if (isCancelled || IsDragging() || !SimulateStartTouch) {
     _hasAppeared = true;
-  } else if (IsRoomLoading() && !HasSomethingBelow()) {
+  } else if (IsRoomLoading() && !StandsOnGround()) {
     StartRoutine(SettleInOpenRoom());
   } else {
     Settle();
   }
 }
 
-bool DollhouseDragAndDroppable::HasSomethingBelow() const {
+bool DollhouseDragAndDroppable::StandsOnGround() const {
   constexpr float Near = 0.03f;
   if (!_collider) return true;
   const Bounds box = _collider->WorldBounds();
   const Vec3 foot(box.Center.x, box.Min().y + Near, box.Center.z);
   return bool(RaycastHelper::RaycastExceptSelf(OwnObject(), foot, RaycastHelper::Down(),
-                                               {.Layers = _placementLayerMask | HouseLayers::Surfaces}, 2 * Near));
+                                               {.Layers = HouseLayers::Ground}, 2 * Near));
 }
 
-// A finger held it when the room was left, or the table below it is still being loaded. By then all others have theirs.
+// A finger held it when the room was left, or it lies on others that are still being loaded. By then all have their
+// place.
 Routine DollhouseDragAndDroppable::SettleInOpenRoom() {
   RoutineWait open = Until([] { return !IsRoomLoading(); });
   co_await open;

@@ -96,7 +96,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
  private:
   void Author(Authoring& authoring);
-  bool HasSomethingBelow() const;
+  bool StandsOnGround() const;
   Routine SettleInOpenRoom();
   void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);

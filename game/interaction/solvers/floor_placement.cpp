@@ -224,6 +224,23 @@ bool FloorPlacement::SearchAbove(Search& search) const {
   return isPlaced;
 }
 
+// It fell there when there was no room.
+bool FloorPlacement::RestsOnPile(const Search& search, Vec3 place) {
+  constexpr float Near = 0.005f;
+  const auto shape = search.Root.GetComponent<Collider>();
+  if (!shape) return false;
+  const Bounds own = shape->WorldBounds();
+  const Vec3 middle = place + own.Center - search.Root.Position();
+  const auto meets = [&](Vec3 center, Vec3 half) {
+    std::array<Ref<Collider>, 64> buffer;
+    const auto found =
+        Physics::OverlapBox({center, glm::max(half, Vec3()), {}}, buffer, {HouseLayers::UnderFinger, Triggers::Skip});
+    return std::ranges::any_of(found, [&](const auto& other) { return !other->OwnObject().IsBelow(search.Root); });
+  };
+  return !meets(middle, own.Extents - Near) &&
+         meets(middle - Vec3(0, own.Extents.y, 0), {own.Extents.x - Near, Near, own.Extents.z - Near});
+}
+
 // Onto the highest of what lies below any part of it, and before the doll whose hand it leaves.
 void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
@@ -240,8 +257,9 @@ void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   std::array<RayHit, 64> buffer;
   for (const RayHit& below :
        Physics::BoxCastAll(foot, Down, buffer, {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip})) {
-    if (below.Hit->OwnObject().IsBelow(search.Root)) continue;
-    droppable->DropTargetPosition = Vec3(from.x, from.y + Physics::ContactOffset - below.Distance, from.z);
+    if (below.Hit->OwnObject().IsBelow(search.Root) || HasTag(below.Hit->OwnObject(), CharacterTags::Character))
+      continue;
+    droppable->DropTargetPosition = from - Vec3(0, std::max(below.Distance - Physics::ContactOffset, 0.0f), 0);
     return;
   }
 }
@@ -254,6 +272,10 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   Search search{root, solvers, start, {}, false, {}};
   search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
+  if (isOpening && RestsOnPile(search, droppable->PositionBeforeDrag())) {
+    droppable->DropTargetPosition = droppable->PositionBeforeDrag();
+    return true;
+  }
   if (isOpening && s_crowded.contains(IdOf(root))) {
     droppable->DropTargetPosition = droppable->PositionBeforeDrag();
     return false;

@@ -34,6 +34,7 @@ class FloorPlacement : public IPlacementHandler {
   bool SearchAbove(Search& search) const;
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
+  static bool RestsOnPile(const Search& search, Vec3 place);
   void FallOntoPile(const Search& search, Vec3 from) const;
 
   LayerMask _placementLayerMask = HouseLayers::UnderFinger;
