@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/text.h"
 #include "device/host.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/serialization/json/typed_reads.h"
@@ -34,8 +35,10 @@ void NativeWebViewConfiguration::LoadFromJsonFile(const JsonFile& json) {
 
 bool NativeWebViewConfiguration::Allows(const std::string& address) const {
   const std::optional<Url> url = Url::Parse(address);
-  const std::string host = url ? url->Host : std::string();
-  const auto isOf = [&](const std::string& domain) { return host == domain || host.ends_with("." + domain); };
+  const std::string host = url ? Upper(url->Host) : std::string();  // domains are the same in small letters
+  const auto isOf = [&](const std::string& domain) {
+    return host == Upper(domain) || host.ends_with("." + Upper(domain));
+  };
   if (!_whitelist.empty()) return std::ranges::any_of(_whitelist, isOf);
   return std::ranges::none_of(_blacklist, isOf);
 }

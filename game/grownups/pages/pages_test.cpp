@@ -42,6 +42,7 @@ TEST(NativeWebView, AWhiteListWinsOverABlackOne) {
       {R"({})", "https://a.example.org/x", true},
       {R"({ "Blacklist": ["example.org"] })", "https://a.example.org/x", false},
       {R"({ "Blacklist": ["example.org"] })", "https://badexample.org", true},
+      {R"({ "Blacklist": ["Example.ORG"] })", "https://a.EXAMPLE.org/x", false},
       {R"({ "Whitelist": ["example.org"], "Blacklist": ["example.org"] })", "https://example.org", true},
       {R"({ "Whitelist": ["example.org"] })", "https://example.com", false},
   };
