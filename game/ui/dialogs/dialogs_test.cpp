@@ -4,10 +4,12 @@
 #include "assets/scene_source.h"
 #include "device/host.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/set_field_fixture.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/dialogs/dialog_prompt_view.h"
 #include "game/ui/dialogs/navigation_group.h"
+#include "game/ui/dialogs/text_content.h"
 #include "game/ui/flow/flow_manager.h"
 
 namespace {
@@ -134,4 +136,29 @@ TEST(Navigation, LinksWhatStandsAhead) {
   EXPECT_EQ(left->Links.Up, above);
   EXPECT_FALSE(left->Links.Left || left->Links.Down);
   EXPECT_EQ(right->Links.Right, beside);
+}
+
+TEST(TextContent, ReplacesLinesThatHoldAPicture) {
+  GameRun game;
+  AssetFixture assets;
+  assets.Use();
+  SceneObject& object = SceneObject::Create("Story");
+  const Ref<VUITextPool> pool = object.AddComponent<VUITextPool>();
+  VUITextContent& content = object.AddComponent<VUITextContent>();
+  SetField(content, "TextPool", pool);
+  const std::string longest = "<img src=\"" + std::string(1 << 20, 'a') + "\"/>";
+  const std::pair<std::string, std::string> cases[] = {{"One\n<IMG SRC='star.png' />\ntwo", "One|two|"},
+                                                       {"One\n", "One| |"},
+                                                       {"One <img src=''> < <img src=\"star\"/> two", ""},
+                                                       {"<img src=star/>", "<img src=star/>|"},
+                                                       {"<img src=\"star", "<img src=\"star|"},
+                                                       {"<img src=", "<img src=|"},
+                                                       {longest, ""},
+                                                       {"", ""}};
+  for (const auto& [value, expected] : cases) {
+    content.SetContent(value);
+    std::string shown;
+    for (const Ref<VUIText>& line : object.GetAllBelow<VUIText>()) shown += line->GetValue() + "|";
+    EXPECT_EQ(shown, expected) << value.substr(0, 50);
+  }
 }

@@ -1,8 +1,10 @@
 #include "game/ui/dialogs/text_content.h"
 
-#include <regex>
+#include <algorithm>
+#include <optional>
 
 #include "assets/assets.h"
+#include "data/text.h"
 #include "game/ui/text/vui_text.h"
 #include "game/ui/widgets/vui_image.h"
 #include "object/type.h"
@@ -76,16 +78,28 @@ void VUITextContent::OnDisabled() {
   if (_canvasElementEvents) _canvasElementEvents->LayoutCompleted.Remove(this, &VUITextContent::OnLayoutCompleted);
 }
 
+// The path in the first <img src="..." /> of a line, in any letter case and with either kind of quotes.
+static std::optional<std::string> FindImage(std::string_view line) {
+  constexpr std::string_view Start = "<img src=", Quotes = "\"'", Blanks = " \t\r\f\v";
+  for (size_t at = line.find('<'); at != line.npos; at = line.find('<', at + 1)) {
+    if (Compare(line.substr(at, Start.size()), Start, TextOrder::IgnoreCase) != 0) continue;
+    const std::string_view quoted = line.substr(at + Start.size());
+    const size_t end = quoted.find_first_of(Quotes, 1);
+    if (end == quoted.npos || Quotes.find(quoted[0]) == Quotes.npos) continue;
+    const size_t close = quoted.find_first_not_of(Blanks, end + 1);
+    if (close != quoted.npos && quoted.substr(close).starts_with("/>")) return std::string(quoted.substr(1, end - 1));
+  }
+  return {};
+}
+
 void VUITextContent::SetContent(const std::string& value) {
-  static const std::regex s_image(R"(<img src=['"]([^"']*)['"]\s*/>)", std::regex::icase);
   for (const Ref<SceneObjectPoolTag>& tag : GetAllBelow<SceneObjectPoolTag>(Inactive::Include))
     if (tag->OwnObject().Parent() == OwnObject()) tag->Release();  // others lie in their pool already
   for (size_t start = 0; !value.empty() && start <= value.size();) {
     const size_t end = std::min(value.find('\n', start), value.size());
     const std::string line = value.substr(start, end - start);
-    std::smatch image;
-    if (std::regex_search(line, image, s_image)) {
-      AddImage(image[1]);
+    if (const std::optional<std::string> image = FindImage(line)) {
+      AddImage(*image);
     } else {
       AddText(line);
     }
