@@ -68,7 +68,9 @@ void LocalizationConfiguration::LoadFromJsonFile(const JsonFile& json) {
   for (const Value& tag : tags ? *tags : onlyEnglish)
     if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or(""))) supported.push_back(locale);
   if (supported.empty()) throw FormatError("No locale is supported");
-  _defaultLocale = Locale::Parse(json.GetStringValue("DefaultLocale", "en"));
+  const Locale defaultLocale = Locale::Parse(json.GetStringValue("DefaultLocale", "en"));
+  if (!defaultLocale) throw FormatError("The default locale is none");  // many families would see keys, not words
+  _defaultLocale = defaultLocale;
   _localeFallbacks = std::move(localeFallbacks);
   _customFallbacks = std::move(customFallbacks);
   _supportedLocales = std::move(supported);

@@ -144,6 +144,7 @@ TEST(LocalizationConfiguration, KeepsWhatItHasWhenNewContentCannotBeRight) {
   };
   load(R"({"SupportedLocales": ["de"], "CustomFallbacks": {"fr": "de"}})");
   for (const char* wrong : {R"({"SupportedLocales": 5})", R"({"SupportedLocales": ["xx", 7]})",
+                            R"({"SupportedLocales": ["en"], "DefaultLocale": "en_US"})",
                             R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})",
                             R"({"SupportedLocales": ["en"], "CustomFallbacks": {"fr": ["en"]}})"})
     EXPECT_ANY_THROW(load(wrong)) << wrong;
