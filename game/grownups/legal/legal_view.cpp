@@ -66,7 +66,8 @@ void LegalView::OnViewOpened() {
   }
 }
 
-// Only the right answer leads on. The back key asks whether to leave the game.
+// Only the right answer leads on, so it must have one, whatever other gates are configured to ask. The back key asks
+// whether to leave the game.
 void LegalView::AskFirst() {
   _observer.InstructionKey = LegalRequirementsManager::HasSeenLegalPrompt() ? "UPDATE_MESSAGE_GROWNUP_REQUIRED"
                                                                             : "FIRST_MESSAGE_GROWNUP_REQUIRED";
@@ -75,6 +76,7 @@ void LegalView::AskFirst() {
   gate.ChallengeObserver = &_observer;
   gate.TitleMessage = _observer.InstructionKey;
   gate.ChallengeType = AgeGateChallengeType::Multiplication;
+  gate.ForceBuilderChallengeType = true;
   gate.MaxAttempts = std::numeric_limits<int>::max();
   gate.ShowCloseButton = gate.FullScreenCloseButtonEnabled = gate.ShowLeavingAgeGate = false;
   gate.Succeeded.Add(this, &LegalView::ShowNotice);
