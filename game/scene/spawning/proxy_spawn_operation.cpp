@@ -9,11 +9,18 @@
 ProxySpawnOperation::ProxySpawnOperation(ProxyDescriptor descriptor, std::string layerID)
     : _descriptor(std::move(descriptor)), _layerID(std::move(layerID)) {}
 
+ProxySpawnOperation::~ProxySpawnOperation() { _making.Release(); }
+
+Ref<ObjectProxy> ProxySpawnOperation::Living() const {
+  return SerializableGuid::IsNullOrEmpty(_descriptor.ID) ? Ref<ObjectProxy>()
+                                                         : ObjectProxy::TryGetInstance(*_descriptor.ID);
+}
+
 void ProxySpawnOperation::Execute() {
-  if (!SerializableGuid::IsNullOrEmpty(_descriptor.ID))
-    if (const Ref<ObjectProxy> living = ObjectProxy::TryGetInstance(*_descriptor.ID)) return Move(*living);
+  if (const Ref<ObjectProxy> living = Living()) return Move(*living);
   _making = _descriptor.PrefabReference.Instantiate(
       {.Parent = Settings.Parent, .Position = Settings.Position, .Rotation = Settings.Rotation});
+  if (!_making.IsValid()) return OnInstantiated();
   _making.Completed().Add(this, &ProxySpawnOperation::OnInstantiated);
 }
 
@@ -28,10 +35,15 @@ void ProxySpawnOperation::Move(ObjectProxy& proxy) {
 }
 
 void ProxySpawnOperation::OnInstantiated() {
-  const Ref<SceneObject> made = _making.Result();
+  const Request<Ref<SceneObject>> making = std::exchange(_making, {});
+  if (const Ref<ObjectProxy> living = Living()) {  // somebody else has called it meanwhile
+    making.Release();
+    return Move(*living);
+  }
+  const Ref<SceneObject> made = making.Result();
   if (!made)
     Log::Error("Nothing can be made of " + _descriptor.PrefabReference.Text().value_or("an empty reference") +
-               (_making.Error() ? ": " + ErrorText(_making.Error()) : ""));
+               (making.Error() ? ": " + ErrorText(making.Error()) : ""));
   Completed(this, made ? Take(*made) : Ref<ObjectProxy>());
 }
 

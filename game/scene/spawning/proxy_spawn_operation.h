@@ -28,9 +28,11 @@ class IProxySpawnOperation {
 class ProxySpawnOperation : public Object, public IProxySpawnOperation {
  public:
   ProxySpawnOperation(ProxyDescriptor descriptor, std::string layerID);
+  ~ProxySpawnOperation() override;  // what has not come by then does not come
   void Execute() override;
 
  private:
+  Ref<ObjectProxy> Living() const;
   void Move(ObjectProxy& proxy);
   void OnInstantiated();
   Ref<ObjectProxy> Take(SceneObject& made);

@@ -236,6 +236,33 @@ TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
   EXPECT_THAT(Visit::Things(), ElementsAre("cup"));
 }
 
+TEST_F(TheatreTest, AThingThatIsCalledTwiceAtOnceComesOnce) {
+  const House house;
+  Visit visit(Profile, "0.9.0");
+  const AssetRef<> cup(Guid::FromPath("cup"));
+  const struct {
+    const char* What;
+    ProxyDescriptor Called;
+    int Comes;
+  } calls[] = {{"first", {IdOf("Cup9"), cup}, 1}, {"again", {IdOf("Cup9"), cup}, 1}, {"no placeholder", {}, 0}};
+  std::vector<std::unique_ptr<ProxySpawnOperation>> spawnings;
+  std::map<std::string, std::vector<Ref<ObjectProxy>>> come;
+  for (const auto& call : calls) {
+    ProxySpawnOperation& spawning =
+        *spawnings.emplace_back(std::make_unique<ProxySpawnOperation>(call.Called, "Props"));
+    spawning.Settings.Position = {float(spawnings.size()), 0, 0};
+    spawning.Completed.Add(
+        &visit, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { come[call.What].push_back(proxy); });
+    spawning.Execute();
+  }
+  ProxySpawnOperation({IdOf("Cup8"), cup}, "Props").Execute();  // nobody waits for it
+  GameRun::Frames(10);
+  for (const auto& call : calls)
+    EXPECT_THAT(come[call.What], ElementsAre(call.Comes ? Visit::Find("Cup9") : Ref<ObjectProxy>())) << call.What;
+  EXPECT_THAT(Visit::Things(), ElementsAre("cup"));
+  EXPECT_EQ(Visit::Find("Cup9")->GetPose().Position, Vec3(2, 0, 0)) << "where it was called last";
+}
+
 namespace {
 constexpr int ToyCount = 3;  // the latest ones stay
 Vec3 PlaceOf(int toy) { return {1, float(toy % 7), 0}; }
