@@ -1,5 +1,6 @@
 #include "game/content/downloads/content_layout.h"
 
+#include "game/persistence/configurations/json_file_extensions.h"
 #include "loop/session.h"
 #include "object/error.h"
 
@@ -32,9 +33,11 @@ std::string ContentTable::Find(const std::string& key) const {
 void PathsConfiguration::LoadFromJsonFile(const JsonFile& json) {
   std::map<std::string, std::string> content;
   for (const auto& [key, value] : json.Values()) {
+    const std::string& name = *key.Get<std::string>();
+    if (IsOfEveryConfiguration(name)) continue;
     const std::string* path = value.Get<std::string>();
     if (!path) throw FormatError("A path is a text");
-    if (!path->empty()) content[*key.Get<std::string>()] = *path;
+    if (!path->empty()) content[name] = *path;
   }
   ConfigurationContent = std::move(content);
 }

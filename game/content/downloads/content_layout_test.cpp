@@ -7,7 +7,7 @@
 
 TEST(ContentLayoutTest, LeadsFromWhatIsWantedToItsPath) {
   AssetFixture assets;
-  assets.AddData("Configs/DLCPaths", R"({"HERO": "hero.bundle", "NOBODY": ""})");
+  assets.AddData("Configs/DLCPaths", R"({"Metadata": {"Version": "1.0"}, "HERO": "hero.bundle", "NOBODY": ""})");
   assets.AddData("Configs/DLCStructure",
                  R"({"Top": "HERO", "Characters": {"Hero": "HERO", "Nobody": "NOBODY", "Deep": {"Hero": "HERO"},
                     "Lost": "ELSEWHERE", "Count": 3}})");

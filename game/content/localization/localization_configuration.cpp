@@ -4,6 +4,7 @@
 
 #include "data/text.h"
 #include "game/content/localization/html_text.h"
+#include "game/persistence/configurations/json_file_extensions.h"
 #include "game/serialization/json/typed_reads.h"
 
 namespace {
@@ -22,7 +23,7 @@ void OverridesConfiguration::LoadFromJsonFile(const JsonFile& json) {
   std::map<std::string, StringTable, std::less<>> content;
   for (const auto& [locale, texts] : json.Values()) {
     const std::string& id = *locale.Get<std::string>();
-    if (id == JsonFile::HashKey) continue;
+    if (IsOfEveryConfiguration(id)) continue;
     const ValueMap* map = texts.Get<ValueMap>();
     if (!map) throw FormatError("The texts of " + id + " are no table");
     for (const auto& [key, text] : *map) {

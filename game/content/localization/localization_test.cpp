@@ -58,7 +58,8 @@ class LocalizationTest : public ::testing::Test, public AssetFixture {
       "LocaleFallbacks": {"zh-CN": "zh-Hans", "a": "b", "de-AT": "de-CH", "de-CH": "de-AT"},
       "CustomFallbacks": {"de": "en", "zh-Hans": "en"} })");
     AddData("Configs/LocalizationOverrides",
-            R"({":hash": "h", "de": {"BYE": "Tsch&uuml;ss", "AMP": "&amp; &hearts; &no; &"}})");
+            R"({":hash": "h", "Metadata": {"Version": "1.0"}, "de": {"BYE": "Ade"}, "Filters": {"RegionFilter": [
+              {"Countries": ["*"], "Overrides": {"de": {"BYE": "Tsch&uuml;ss", "AMP": "&amp; &hearts; &no; &"}}}]}})");
     AddData("Configs/Localization/en/strings", R"({"HELLO": "Hello", "BYE": "Bye", "ONLY": "Only here", "EMPTY": ""})");
     AddData("Configs/Localization/de/more", R"({"HELLO": "Moin", "NUMBER": 5, "ONLY": null, "HOME": "&#x1F3E0;"})");
     AddData("Configs/Localization/de/strings", R"({"HELLO": "Hallo"})");

@@ -34,6 +34,10 @@ bool IsEqualByValue(const ValueMap& a, const ValueMap& b) {
          });
 }
 
+bool IsOfEveryConfiguration(std::string_view key) {
+  return key == JsonFile::HashKey || key == "Metadata" || key == "Filters";
+}
+
 Handle<JsonFile> Clone(const JsonFile& json) {
   Handle<JsonFile> copy = MakeAsset<JsonFile>(json.Name());
   copy->SetFileKey(json.FileKey());

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "assets/asset.h"
 #include "data/value.h"
@@ -9,6 +10,9 @@ class JsonFile;
 // Whether two contents are the same. The order of keys does not count, nor does ":hash" at any depth.
 bool IsEqualByValue(const Value& a, const Value& b);
 bool IsEqualByValue(const ValueMap& a, const ValueMap& b);
+
+// Whether a block belongs to configurations as such, and not to what one of them tells: its version, its filters.
+bool IsOfEveryConfiguration(std::string_view key);
 
 Handle<JsonFile> Clone(const JsonFile& json);  // with its own values
 
