@@ -15,6 +15,7 @@
 #include "game/telemetry/telemetry_configuration.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "loop/session.h"
+#include "object/guard.h"
 #include "object/log.h"
 
 void TelemetryContext::AddEvent(TelemetryEvent event) {
@@ -79,7 +80,8 @@ void ReadEventNames() {
 void CollectEventName(const std::string& name, bool ignoreWhitelist) {
   if (!s_state.Configuration || !s_state.Configuration->IsEventNameCollectionEnabled) return;
   s_state.EventNames.Set(name, double(ignoreWhitelist));
-  if (const auto text = VantorJson::JSONEncode(s_state.EventNames, true)) Files::WriteText(EventNamesPath(), *text);
+  if (const auto text = VantorJson::JSONEncode(s_state.EventNames, true))
+    Files::WriteAsync(EventNamesPath(), Bytes(text->begin(), text->end()));  // a full disk must not stop who tells
 }
 
 // "A..B" becomes "A.UNKNOWN.B".
@@ -138,7 +140,7 @@ void Initialize() {
     if (const auto localization = CoreServices::Get<ILocalizationService>())
       localization->LocaleUpdated.Add(&configuration, [] { UpdateUserProperties(); });
     configuration.Updated.Add(&configuration, [] { Initialize(); });
-    ReadEventNames();
+    Guarded({}, &ReadEventNames);
     s_state.GooglePlay = std::make_unique<GooglePlayTelemetry>();
     s_state.GooglePlay->LogInstallReferrerDetails();
     SetUserProperty("ICLOUD_ENABLED", SaveManager::Instance().IsCloudEnabled() ? "True" : "False");
