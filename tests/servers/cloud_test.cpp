@@ -20,16 +20,17 @@
 #include "tests/servers/eventually.h"
 
 namespace {
+constexpr const char* FamilysKeys = R"(
+  {"KeyName": "Music", "CancelRead": false},
+  {"KeyName": "Volume", "Type": "FLOAT", "CancelRead": false},
+  {"KeyName": "Language", "Type": "STRING", "CancelRead": false},
+  {"KeyName": "Stars", "IsEncrypted": true, "CancelRead": false},
+  {"KeyName": "Wall_*", "Type": "STRING", "IsWildcard": true, "CancelRead": false})";
+
 struct Packages : AssetFixture {
-  Packages() {
+  explicit Packages(const std::string& keys = FamilysKeys) {
     AddData("Configs/CloudSaving", R"({"Enabled": true, "DistributeNewIDs": true})");
-    Add<CloudKeys>(CloudKeys::Path, R"({"Keys": [{"TableName": "House", "SaveKeys": [
-      {"KeyName": "Music", "CancelRead": false},
-      {"KeyName": "Volume", "Type": "FLOAT", "CancelRead": false},
-      {"KeyName": "Language", "Type": "STRING", "CancelRead": false},
-      {"KeyName": "Stars", "IsEncrypted": true, "CancelRead": false},
-      {"KeyName": "Wall_*", "Type": "STRING", "IsWildcard": true, "CancelRead": false}
-    ]}]})");
+    Add<CloudKeys>(CloudKeys::Path, R"({"Keys": [{"TableName": "House", "SaveKeys": [)" + keys + "]}]}");
     Use();
   }
 };
@@ -136,6 +137,19 @@ TEST(CloudKeys, PatternsMatchFromOneEnd) {
   };
   for (const auto& [pattern, key, matches] : cases)
     EXPECT_EQ(TableKey::IsKeyWildcardValid(pattern, key), matches) << pattern << " " << key;
+}
+
+TEST(CloudKeys, APatternForAllLeavesOutWhatTheServiceRemembers) {
+  const Packages packages(R"({"KeyName": "*", "IsWildcard": true})");
+  const AccountServer server;
+  const Tablet tablet(packages.Folder + "/tablet", server.Url());
+  for (int i = 0; i < 9; ++i) Tablet::Saves().Save("Toy" + std::to_string(i), i);
+  const std::string matched = Tablet::Saves().Load("com.vantor.saving.cloud.WildcardKeys", "");
+  EXPECT_THAT(matched, testing::HasSubstr("Toy0~"));
+  EXPECT_THAT(matched, testing::HasSubstr("~Toy8"));
+  for (const char* own :
+       {"com.vantor.saving.cloud.WildcardKeys", "CloudSaveReadHasOccurred", "CloudSavingForceSyncRequested"})
+    EXPECT_THAT(matched, testing::Not(testing::HasSubstr(own)));
 }
 
 TEST_F(CloudTest, ANewTabletHasWhatTheFamilyChose) {

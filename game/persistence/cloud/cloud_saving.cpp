@@ -62,10 +62,16 @@ std::vector<std::string> Split(std::string_view text, char end) {
   return parts;
 }
 
-// Null for a key that the list of matched ones cannot name, and for this service's own marks.
+// What this service itself remembers is about one device only, however wide a pattern is.
+bool IsOwn(std::string_view key) {
+  constexpr std::string_view keys[] = {ReadHasOccurredKey, ForceSyncKey, SendLocalKey, MatchedKeysKey, MayAskForIdKey};
+  return key.ends_with(SentSuffix) || std::ranges::find(keys, key) != std::end(keys);
+}
+
+// Null for a key that the list of matched ones cannot name, and for this service's own.
 const KeyValue* PatternOf(const TableKey& table, std::string_view key) {
   const bool canBeListed = key.find_first_of(std::string{TableEnd, NameEnd, KeyEnd}) == key.npos;
-  return canBeListed && !key.ends_with(SentSuffix) ? table.GetWildcardKeyValue(key) : nullptr;
+  return canBeListed && !IsOwn(key) ? table.GetWildcardKeyValue(key) : nullptr;
 }
 
 // "Wall_COLOR" and "Wall_GUID" are one choice. They travel together, or the account would have one tablet's pattern in
