@@ -56,23 +56,30 @@ void DollyCameraDragHandler::OnEndDrag(const PointerPtr& event) {
   if (event->Id != _currentPointerId || !std::exchange(_isPulling, false)) return;
   const Ref<TrackedDolly> dolly = _virtualCamera ? _virtualCamera->GetComponent<TrackedDolly>() : nullptr;
   if (!dolly || !dolly->Path || event->WasCanceled || _pulledFor == 0) return;
-  const float speed = _speed / (1 - std::exp(-_pulledFor / Memory));  // of a short flick, too
-  if (std::abs(speed) < Slowest) return;
+  if (std::abs(_swing) < Slowest) return;
   // It slows down as (1 - t)^2, so a third of the way that it would come at full speed. The end of the house takes the
   // swing out of it earlier.
   const float at = dolly->Position;
-  const float way = std::clamp(at + speed * RestSeconds / 3, 0.0f, dolly->Path->Length()) - at;
-  if (way != 0) _run = Run{.From = at, .Way = way, .Seconds = 3 * way / speed, .Began = Time::RealTime(), .At = at};
+  const float way = std::clamp(at + _swing * RestSeconds / 3, 0.0f, dolly->Path->Length()) - at;
+  if (way != 0) _run = Run{.From = at, .Way = way, .Seconds = 3 * way / _swing, .Began = Time::RealTime(), .At = at};
 }
 
 void DollyCameraDragHandler::OnUpdate() {
   const float seconds = Time::Delta(), pulled = std::exchange(_pulled, 0.0f);
-  if (_isPulling && seconds > 0) {
-    _speed += (pulled / seconds - _speed) * (1 - std::exp(-seconds / Memory));
-    _pulledFor += seconds;
-  }
+  if (_isPulling && seconds > 0) Measure(pulled, seconds);
   const Ref<TrackedDolly> dolly = _run ? _virtualCamera->GetComponent<TrackedDolly>() : nullptr;
   if (dolly && pulled == 0) RunOn(*dolly, seconds);  // the finger's last step was this frame's
+}
+
+// A finger's way ends somewhere within the last frame before it lifts, so that frame may tell too low a speed, on a
+// slow screen much too low. It does not slow the swing down unless the finger has rested for all of it.
+void DollyCameraDragHandler::Measure(float pulled, float seconds) {
+  const auto average = [&] { return _speed / (1 - std::exp(-_pulledFor / Memory)); };  // of a short flick, too
+  const float before = _pulledFor > 0 ? average() : 0;
+  _speed += (pulled / seconds - _speed) * (1 - std::exp(-seconds / Memory));
+  _pulledFor += seconds;
+  _swing = average();
+  if (pulled * before > 0 && std::abs(before) > std::abs(_swing)) _swing = before;
 }
 
 void DollyCameraDragHandler::RunOn(TrackedDolly& dolly, float seconds) {

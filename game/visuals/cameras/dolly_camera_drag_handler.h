@@ -35,6 +35,7 @@ class DollyCameraDragHandler : public Component, public IPointerDown, public IBe
     float At;                  // where it has brought the view
     float Passed = 0;
   };
+  void Measure(float pulled, float seconds);
   void RunOn(TrackedDolly& dolly, float seconds);
 
   Handle<CameraControls> _cameraControls;
@@ -45,5 +46,6 @@ class DollyCameraDragHandler : public Component, public IPointerDown, public IBe
   float _pulled = 0;  // in this frame
   float _speed = 0;   // of the last moments under the finger
   float _pulledFor = 0;
+  float _swing = 0;  // with which the view runs on if the finger lifts now
   std::optional<Run> _run;
 };

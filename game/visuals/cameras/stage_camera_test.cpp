@@ -114,6 +114,29 @@ TEST_F(StageCameraTest, LetGoInFullSwingTheViewRunsOn) {
   EXPECT_NEAR(runs[2], runs[1], 0.07f);
 }
 
+// Thirty frames a second: the finger's way ends in the middle of a frame, and it lifts in the next one.
+TEST_F(StageCameraTest, OnASlowScreenAFlickKeepsItsSwingUnlessTheFingerRests) {
+  Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
+  const auto runAfter = [&](std::initializer_list<float> steps) {
+    const auto touch = [](DeviceEvent::Kind kind, float x) {
+      Input::Feed({.Is = kind, .Position = {x, 150}, .Finger = 1});
+      Frame(1 / 30.0f);
+    };
+    Dolly->Position = 4;
+    float x = 200;
+    touch(DeviceEvent::TouchBegan, x);
+    for (const float step : steps) touch(DeviceEvent::TouchMoved, x -= step);
+    const float lifted = Dolly->Position;
+    touch(DeviceEvent::TouchEnded, x);
+    for (int i = 0; i < 30; ++i) Frame(1 / 30.0f);
+    return Dolly->Position - lifted;
+  };
+  const float whole = runAfter({16, 16, 16});
+  EXPECT_GT(whole, 0.5f);
+  EXPECT_NEAR(runAfter({16, 16, 16, 6}), whole, 0.02f);
+  EXPECT_LT(runAfter({16, 16, 16, 0}), whole / 2);
+}
+
 TEST_F(StageCameraTest, WhatIsHeldAtAnEdgeTakesTheViewAlong) {
   Add<DollyCameraFollowHandler>({0, 0, 2}, {40, 20, 0.1f});
   Controls->FollowCameraInvalidZones = {{{0, 0}, {1, 0.2f}}};  // a tray
