@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <memory>
 #include <thread>
 
 #include "device/window.h"
@@ -11,6 +12,7 @@
 #include "object/guard.h"
 #include "render/camera_render.h"
 #include "render/counters.h"
+#include "render/cpu_copies.h"
 #include "render/kept_picture.h"
 #include "render/quality.h"
 #include "render/screen_image.h"
@@ -32,6 +34,7 @@ struct State {
   PictureParts Changed;            // of it, and then of the finished one, in this frame
   float DrawnShare = 1;            // of the image, in the last frame
   PictureChanges Overlays;
+  std::unique_ptr<CpuCopies> Copies = std::make_unique<CpuCopies>();
   bool IsClearedThisFrame = false;
   bool HasOverlays = false;
   std::chrono::steady_clock::time_point NextFrame;
@@ -52,9 +55,17 @@ void Follow(Int2 size) {
 
 Rect WholeOf(const RenderTexture& image) { return {0, 0, float(image.Width()), float(image.Height())}; }
 
-// Draws this part of a picture over a whole target.
+bool CanEnlargeInPlace(const RenderTexture& image) { return Gl::IsOnCpu() && image.Info().Samples == 1; }
+
+// Draws this lower left part of a picture over a whole target.
 void Enlarge(const RenderTexture& from, const Rect& part, RenderTexture& to) {
   const float far = 1;
+  if (CanEnlargeInPlace(from) && to.Info().Samples == 1) {
+    const GLuint source = from.DeviceSource(), target = to.DeviceTarget();
+    s_state.Copies->Enlarge(source, {part.Width, part.Height}, to.DeviceTexture(), {to.Width(), to.Height()});
+    Gl::BindTarget(target);
+    return Gl::Clear(nullptr, &far);
+  }
   // Copying does it in half the time. Of a part it would also mix in what lies beside it, left from other frames.
   if (part == WholeOf(from) && from.Info().Samples == 1 && to.Info().Samples == 1) {
     const GLuint source = from.DeviceSource();
@@ -118,10 +129,14 @@ Vec2 ScreenImage::PrepareFor(const Camera& camera) {
     }
   } else if (!camera.FollowsScale && s_state.Part != Vec2(1)) {
     const Rect part = Scaled(WholeOf(image), s_state.Part);
+    s_state.Part = Vec2(1);
+    if (CanEnlargeInPlace(image)) {
+      Enlarge(image, part, image);
+      return s_state.Part;
+    }
     Handle<RenderTexture> copy = RenderTexture::Temporary({.Width = int(part.Width), .Height = int(part.Height)});
     image.CopyInto(*copy);
     Enlarge(*copy, WholeOf(*copy), image);
-    s_state.Part = Vec2(1);
   }
   return s_state.Part;
 }
@@ -214,7 +229,8 @@ void Present() {
     constexpr int asOftenAsInputIsRead = 60;
     return KeepPace(Quality::TargetFrameRate > 0 ? Quality::TargetFrameRate : asOftenAsInputIsRead);
   }
-  Gl::Copy(Shown().DeviceSource(), 0, {0, 0}, s_state.Size);
+  const GLuint shown = Shown().DeviceSource();
+  CpuCopies::CanShow() ? s_state.Copies->ShowInWindow(shown, s_state.Size) : Gl::Copy(shown, 0, {0, 0}, s_state.Size);
   Gl::BindTarget(0);
   window->Present();
   KeepPace(Quality::TargetFrameRate);
