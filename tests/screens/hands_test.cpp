@@ -75,7 +75,7 @@ bool IsBack(const Thing& thing) {
 
 }  // namespace
 
-TEST(Hands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
+TEST(RandomHands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
   for (unsigned seed = 1; seed <= 10; ++seed) {
     PackedGame game({.StartScene = "MainFloor"});
     game.Frames(60);

@@ -67,7 +67,9 @@ inline std::string FaultOf(const Thing& thing, float aim, float slack = 0.006f) 
   const Bounds box = thing.Shape()->WorldBounds();
   constexpr float Arm = 0.3f;  // of a doll at the edge of the floor
   const float front = SitsOrHangs(thing) ? -Arm : 0;
-  if (box.Center.z < front || box.Max().z > 2 + slack || box.Min().y < -slack) return "is outside the house";
+  const float back =
+      SitsOrHangs(thing) ? box.Center.z : box.Max().z;  // an umbrella closes on its hook, its box does not
+  if (box.Center.z < front || back > 2 + slack || box.Min().y < -slack) return "is outside the house";
   for (const float wall : {-6, -2, 2, 6})
     if (std::abs(aim - wall) > 0.2f + box.Extents.x * 2 && (aim < wall) != (box.Center.x < wall))
       return "is in another room";

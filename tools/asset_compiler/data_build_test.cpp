@@ -414,7 +414,8 @@ TEST_F(DataBuildTest, ABoxWithoutSizeStandsAroundTheModel) {
   for (const char* path : {"shaders/unlit.shader", "shaders/surface.shader", "props/mug/mug.glb"}) Borrow(path);
   Write("materials/glaze.material.json", R"({ "shader": "unlit" })");
   Write("cup.template.json", R"({ "scale": [2, 2, 2], "components": { "BoxCollider": {} },
-      "children": { "Model": { "extends": "props/mug/mug.glb", "position": [0, 1, 0], "rotation": [0, 90, 0] } } })");
+      "children": { "Model": { "extends": "props/mug/mug.glb", "position": [0, 1, 0], "rotation": [0, 90, 0],
+                                "children": { "Cream": { "active": false } } } } })");
   ASSERT_THAT(Build(), IsEmpty());
   const Session session;
   const auto box = Packaged::Find<Template>("cup")->Root().GetComponent<BoxCollider>();
