@@ -158,27 +158,27 @@ void VantorNetworkHubButtonManager::OpenVantorNetworkHub() {
   if (_opening || _location.empty() || FlowManager::IsInstanceNull()) return;
   LogTap("VantorNetworkHubButton.ButtonTapped");
   if (!VantorInternetReachability::Instance().IsInternetReachable()) return;
-  const std::string& app = _button ? _button->GetCurrentImage() : "";
-  if (!app.empty()) {
-    UserActivity::AddToHubTelemetry("icon_button_tapped", app);
-    LogTap("VantorNetworkHubButton." + app + "_Tapped");
-  }
+  const std::string app = _button ? _button->GetCurrentImage() : "";  // the next one may come while the gate is open
   const Ref<View> view = FlowManager::Instance().CurrentView();
   if (!_configuration->UseButtonAgeGate) {
-    _opening = StartRoutine(OpenHub(_location, view));
+    _opening = StartRoutine(OpenHub(_location, app, view));
     return;
   }
   AgeGateBuilder gate;
   gate.FlowAction = "GO_TO_MORE_APPS_BUTTON_VERIFICATION";
   gate.ShowLeavingAgeGate = false;
-  gate.Closed.Add(this, [this, location = _location, view](AgeGateChallengeResult result) {
-    if (result == AgeGateChallengeResult::Success && !_opening) _opening = StartRoutine(OpenHub(location, view));
+  gate.Closed.Add(this, [this, location = _location, app, view](AgeGateChallengeResult result) {
+    if (result == AgeGateChallengeResult::Success && !_opening) _opening = StartRoutine(OpenHub(location, app, view));
   });
   gate.ShowAgeGate();
 }
 
 // Waits for this location's own answer, and ends with it: a hub that comes later was not just asked for.
-Routine VantorNetworkHubButtonManager::OpenHub(std::string location, Ref<View> view) {
+Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string app, Ref<View> view) {
+  if (!app.empty()) {
+    UserActivity::AddToHubTelemetry("icon_button_tapped", app);
+    LogTap("VantorNetworkHubButton." + app + "_Tapped");
+  }
   float waited = 0;
   for (; !IsInFront(view) && waited < LongestWait; waited += Time::RawDelta()) co_await NextFrame();  // the gate closes
   if (!IsInFront(view)) co_return;
