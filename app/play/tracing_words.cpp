@@ -1,5 +1,4 @@
 // expect things traced      each of what `remember things` has found is still there, once, or went as things may go
-// Only what a doll is eating or drinking when the game is killed is nowhere afterwards: that counts as eaten, unseen.
 #include "app/play/tracing_words.h"
 
 #include <algorithm>

@@ -12,6 +12,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/scene/proxies/proxy_asset_sync.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
@@ -80,8 +81,9 @@ class DrinkConsumable : public Meal {
   bool PersistsAfterConsumption() const override { return false; }
   void OnConsumptionStarted() override {
     Meal::OnConsumptionStarted();
-    // Whatever happens now, no half-eaten apple is found tomorrow.
-    if (const auto proxy = _root->GetAbove<ObjectProxy>()) proxy->SetIsPersistent(false);
+    // Until the last bite its record has it whole: if the game dies meanwhile, the doll still has it tomorrow.
+    const auto sync = _root->GetComponent<ProxyAssetSync>();
+    if (sync && sync->Proxy()) sync->Proxy()->KeepData(true);
   }
   void OnConsumptionEnded() override {
     Meal::OnConsumptionEnded();

@@ -2,12 +2,14 @@
 
 #include "animation/curve.h"
 #include "game/core/house_layers.h"
+#include "game/core/services/core_services.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/held/held_things.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/refusing/vegan_diet.h"
+#include "game/ui/flow/loading_screens_service.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "loop/time.h"
 #include "object/type.h"
@@ -26,6 +28,9 @@ void DollMeals::OnWake() {
   Things().Gone.Add(this, [this](const Ref<IAttachment>& thing) {
     if (_current && _current->Root() == thing->Root()) End();
   });
+  // Who leaves the room finds no half-eaten cake there.
+  if (const auto screens = CoreServices::Get<ILoadingScreensService>())
+    screens->LoadingScreenShown.Add(this, [this] { End(); });
 }
 
 // ---- What it would eat ----
