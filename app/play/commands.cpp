@@ -45,7 +45,7 @@ const PlayCommand s_wait("wait", [](Words& words) -> Action {
 Action Press(const Target& target, double seconds) {
   return [target, seconds](Player& player) {
     const double up = player.Now() + SeenSeconds + seconds;
-    player.FingerDown(0, target.Touch());
+    player.FingerDown(0, target.Grip());
     player.WaitFor(up);  // a finger does not stay for a slow frame
     player.FingerUp(0);
     player.Frame();
@@ -65,7 +65,7 @@ const PlayCommand s_drag("drag", [](Words& words) -> Action {
   double seconds = words.NumberAfter("over", DragSeconds);
   return [=](Player& player) {
     Vec2 end = to.Touch();  // where it is now: what is dragged may cover it later
-    player.FingerDown(0, from.Touch());
+    player.FingerDown(0, from.Grip());
     player.Wait(RestSeconds);
     player.FingerMove(0, end, seconds);
     player.Wait(RestSeconds);
@@ -81,7 +81,7 @@ const PlayCommand s_flick("flick", [](Words& words) -> Action {
   Target to = Target::Read(words);
   double seconds = words.NumberAfter("over", FlickSeconds);
   return [=](Player& player) {
-    const Vec2 start = from.Touch(), way = to.Touch() - start;
+    const Vec2 start = from.Grip(), way = to.Touch() - start;
     player.FingerDown(0, start);
     double began = player.Now(), last = began;
     for (double part = 0; part < 1;) {
@@ -99,7 +99,7 @@ const PlayCommand s_finger("finger", [](Words& words) -> Action {
   if (words.Take("up")) return [=](Player& player) { player.FingerUp(finger); };
   if (words.Take("down")) {
     Target target = Target::Read(words);
-    return [=](Player& player) { player.FingerDown(finger, target.Touch()); };
+    return [=](Player& player) { player.FingerDown(finger, target.Grip()); };
   }
   words.Need("move");
   Target target = Target::Read(words);
@@ -137,6 +137,12 @@ const PlayCommand s_things("things", [](Words&) -> Action {
   return [](Player&) {
     for (const auto& [name, at] : TouchableThings()) std::printf("\"%s\"  %.3f,%.3f\n", name.c_str(), at.x, at.y);
   };
+});
+
+const PlayCommand s_spot("spot", [](Words& words) -> Action {
+  const Target target = Target::Read(words);
+  if (!target.Point) throw ScriptError(words.Line().Place() + ": expected a place such as 0.5,0.3");
+  return [point = *target.Point](Player&) { std::printf("%s\n", SpotAt(point).c_str()); };
 });
 
 const PlayCommand s_tree("tree", [](Words& words) -> Action {

@@ -69,10 +69,11 @@ class PlayTest : public testing::Test {
     Make("Table", {4, 2, 0});
     Make("Mug", {1, 1, 0});
   }
-  void Make(const char* name, Vec3 at) {
+  SceneObject& Make(const char* name, Vec3 at) {
     SceneObject& object = SceneObject::Create(name);
     object.SetPosition(at);
     object.AddComponent<Tile>();
+    return object;
   }
   static std::string Play(const std::string& text) {  // what failed
     try {
@@ -94,6 +95,14 @@ TEST_F(PlayTest, AMugIsTappedAndDraggedOntoTheTable) {
                  "until on \"Mug\" \"Table\" within 1\n"
                  "expect value \"Table/Mug\" SceneObject.Position near 4 2 0 within 0.1\n"
                  "expect count \"Mug\" == 1\n"),
+            "");
+}
+
+TEST_F(PlayTest, WhatCarriesSomethingIsTakenBesideIt) {
+  SceneObject& plate = Make("Plate", {6, 2, 0});
+  Make("Crumb", {6.3f, 2, 0}).SetParent(plate, Keep::World);
+  EXPECT_EQ(Play("drag \"Plate\" to 0.25,0.25\n"
+                 "expect value \"Plate/Crumb\" SceneObject.Position near 2.3 1 0 within 0.01"),
             "");
 }
 

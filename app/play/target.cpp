@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <sstream>
 
 #include "app/play/player.h"
 #include "game/touch/components/button_component.h"
@@ -84,14 +85,14 @@ std::optional<Rect> Measure(const SceneObject& object) {
   return all;
 }
 
-Ref<SceneObject> Under(Vec2 point) {
+PointerHit HitAt(Vec2 point) {
   Ref<EventSystem> system = EventSystem::Current();
   if (!system) return {};
   auto event = std::make_shared<PointerEvent>();
   event->Position = event->PressPosition = point;
   std::vector<PointerHit> hits;
   system->Raycast(event, hits);
-  return hits.empty() ? Ref<SceneObject>() : hits.front().Object;
+  return hits.empty() ? PointerHit() : hits.front();
 }
 
 Ref<SceneObject> TouchHandlerOf(Ref<SceneObject> object) {
@@ -107,26 +108,53 @@ bool Meets(Ref<SceneObject> hit, SceneObject& target) {
   return handler && handler == TouchHandlerOf(target);
 }
 
-struct Reach {
+struct Met {
   std::vector<Vec2> Points;   // where a finger meets it
+  std::vector<Vec2> Own;      // where it answers itself, not what lies on it
   Ref<SceneObject> InTheWay;  // else, what lies over its middle
 };
-Reach ReachOf(SceneObject& object) {
+Met ReachOf(SceneObject& object) {
   constexpr int Steps = 11;
-  Reach reach;
+  Met met;
   std::optional<Rect> shape = Measure(object);
-  if (!shape) return reach;
+  if (!shape) return met;
   Vec2 screen(Screen::Size());
   Vec2 low = glm::max(Vec2(shape->X, shape->Y), Vec2(0)), high = glm::min(Vec2(shape->Right(), shape->Top()), screen);
-  if (low.x > high.x || low.y > high.y) return reach;
+  if (low.x > high.x || low.y > high.y) return met;
+  const Ref<SceneObject> itself = object;
   for (int y = 0; y < Steps; ++y)
     for (int x = 0; x < Steps; ++x) {
       Vec2 point = low + (high - low) * (Vec2(float(x), float(y)) + 0.5f) / float(Steps);
-      Ref<SceneObject> hit = Under(point);
-      if (Meets(hit, object)) reach.Points.push_back(point);
-      if (x == Steps / 2 && y == Steps / 2) reach.InTheWay = hit;
+      Ref<SceneObject> hit = HitAt(point).Object;
+      if (Meets(hit, object)) met.Points.push_back(point);
+      if (hit && TouchHandlerOf(hit) == itself) met.Own.push_back(point);
+      if (x == Steps / 2 && y == Steps / 2) met.InTheWay = hit;
     }
-  return reach;
+  return met;
+}
+
+// 0.5,0.3 or 0.3,0.5,0
+std::vector<float> ReadNumbers(const Word& word) {
+  std::vector<float> numbers;
+  if (word.IsQuoted || !word.Prefix.empty()) return numbers;
+  std::istringstream parts(word.Text);
+  for (std::string part; std::getline(parts, part, ',');) {
+    const std::optional<double> number = AsNumber({.Text = part});
+    if (!number) return {};
+    numbers.push_back(float(*number));
+  }
+  return numbers;
+}
+
+// The shortest end of its path that means it alone.
+std::string ShortNameOf(const SceneObject& object) {
+  std::string name = object.Name();
+  for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) {
+    const Target target{{.Text = name, .IsQuoted = true, .Index = 0}, {}, {}};
+    if (target.FindAll().size() == 1) break;
+    name = above->Name() + "/" + name;
+  }
+  return name;
 }
 
 Vec2 MiddleOf(const std::vector<Vec2>& points) {
@@ -147,7 +175,17 @@ std::string PathOf(const SceneObject& object) {
 }
 
 Target Target::Read(Words& words) {
-  Target target{words.Next("a target"), {}};
+  if (words.Take("spot")) {
+    Target target = Read(words);
+    target.Spot = Vec3(0);
+    const Word* next = words.Peek();
+    if (const std::vector<float> at = next ? ReadNumbers(*next) : std::vector<float>(); at.size() == 3) {
+      target.Spot = Vec3(at[0], at[1], at[2]);
+      words.Next("a point");
+    }
+    return target;
+  }
+  Target target{words.Next("a target"), {}, {}};
   const Word& said = target.Said;
   if (said.IsQuoted && said.Prefix.empty()) return target;
   if (!said.Prefix.empty()) {
@@ -155,14 +193,9 @@ Target Target::Read(Words& words) {
       throw ScriptError(words.Line().Place() + ": no target begins with \"" + said.Prefix + ":\"");
     return target;
   }
-  size_t comma = said.Text.find(',');
-  std::optional<double> x, y;
-  if (comma != std::string::npos) {
-    x = AsNumber({.Text = said.Text.substr(0, comma)});
-    y = AsNumber({.Text = said.Text.substr(comma + 1)});
-  }
-  if (!x || !y) throw ScriptError(words.Line().Place() + ": expected a target, found " + said.Shown);
-  target.Point = Vec2(float(*x), float(*y));
+  const std::vector<float> at = ReadNumbers(said);
+  if (at.size() != 2) throw ScriptError(words.Line().Place() + ": expected a target, found " + said.Shown);
+  target.Point = Vec2(at[0], at[1]);
   return target;
 }
 
@@ -187,20 +220,30 @@ Ref<SceneObject> Target::Need() const {
   return found;
 }
 
-Vec2 Target::Touch() const {
+Vec2 Target::Touch() const { return Reach(false); }
+Vec2 Target::Grip() const { return Reach(true); }
+
+Vec2 Target::Reach(bool isGrip) const {
   if (Point) return *Point * Vec2(Screen::Size());
   Ref<SceneObject> object = Need();
+  if (Spot) {
+    const Ref<Camera> camera = CameraOf(object->Layer());
+    const Vec3 seen = camera ? camera->WorldToScreen(Vec3(object->ToWorld() * glm::vec4(*Spot, 1))) : Vec3();
+    if (seen.z <= 0 || !Rect{0, 0, float(Screen::Size().x), float(Screen::Size().y)}.Contains(Vec2(seen)))
+      throw PlayFailure("this spot of " + PathOf(*object) + " is out of sight");
+    return Vec2(seen);
+  }
   if (!EventSystem::Current()) throw PlayFailure("nothing listens to fingers now");
-  Reach reach = ReachOf(*object);
-  if (reach.Points.empty())
+  const Met met = ReachOf(*object);
+  if (met.Points.empty())
     throw PlayFailure("a finger cannot reach " + Said.Shown + " (" + PathOf(*object) + ")" +
-                      (reach.InTheWay ? ": " + PathOf(*reach.InTheWay) + " is in the way" : ": it is out of sight"));
-  return MiddleOf(reach.Points);
+                      (met.InTheWay ? ": " + PathOf(*met.InTheWay) + " is in the way" : ": it is out of sight"));
+  return MiddleOf(isGrip && !met.Own.empty() ? met.Own : met.Points);
 }
 
 std::optional<Vec2> TouchPoint(SceneObject& object) {
-  const Reach reach = ReachOf(object);
-  return reach.Points.empty() ? std::optional<Vec2>() : MiddleOf(reach.Points);
+  const Met met = ReachOf(object);
+  return met.Points.empty() ? std::optional<Vec2>() : MiddleOf(met.Points);
 }
 
 std::vector<Ref<SceneObject>> ListenersToFingers() {
@@ -216,18 +259,22 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
   return takers;
 }
 
+std::string SpotAt(Vec2 point) {
+  const PointerHit hit = HitAt(point * Vec2(Screen::Size()));
+  if (!hit) return "nothing";
+  const Ref<SceneObject> handler = TouchHandlerOf(hit.Object), object = handler ? handler : hit.Object;
+  const Vec3 at(glm::inverse(object->ToWorld()) * glm::vec4(hit.Point, 1));
+  char text[64];
+  std::snprintf(text, sizeof text, "\" %.2f,%.2f,%.2f", at.x, at.y, at.z);
+  return "spot \"" + ShortNameOf(*object) + text;
+}
+
 std::vector<std::pair<std::string, Vec2>> TouchableThings() {
   std::vector<std::pair<std::string, Vec2>> things;
   for (const Ref<SceneObject>& object : ListenersToFingers()) {
     const std::optional<Vec2> point = TouchPoint(*object);
     if (!point) continue;
-    std::string name = object->Name();  // the shortest end of its path that means it alone
-    for (Ref<SceneObject> above = object->Parent(); above; above = above->Parent()) {
-      Target target{{.Text = name, .IsQuoted = true, .Index = 0}, {}};
-      if (target.FindAll().size() == 1) break;
-      name = above->Name() + "/" + name;
-    }
-    things.emplace_back(name, *point / Vec2(Screen::Size()));
+    things.emplace_back(ShortNameOf(*object), *point / Vec2(Screen::Size()));
   }
   return things;
 }

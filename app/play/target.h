@@ -1,5 +1,7 @@
 #pragma once
 // What a script means by "Kitchen/Oven", tag:DrinkingVessel#2, text:"Play" or 0.5,0.3, and where a finger touches it.
+// spot "Sofa/Seat" or spot "Sofa" 0.3,0.5,0 is where an object's own place, or a point in its own metres, is seen now,
+// whatever lies there.
 #include <functional>
 #include <optional>
 #include <string>
@@ -13,6 +15,7 @@
 struct Target {
   Word Said;
   std::optional<Vec2> Point;  // of the screen, from the bottom left, 0 to 1
+  std::optional<Vec3> Spot;   // of the object
 
   static Target Read(Words& words);
   std::vector<Ref<SceneObject>> FindAll() const;  // active ones
@@ -21,6 +24,11 @@ struct Target {
 
   // The middle of what a finger could touch of it now; throws if that is nothing, and says what is in the way.
   Vec2 Touch() const;
+  // The same for a finger that goes down there: a plate is taken beside what lies on it.
+  Vec2 Grip() const;
+
+ private:
+  Vec2 Reach(bool isGrip) const;
 };
 
 // Where an object stands on the screen, in pixels. Areas add the shapes that they know.
@@ -38,5 +46,7 @@ std::string PathOf(const SceneObject& object);
 std::optional<Vec2> TouchPoint(SceneObject& object);
 // All that answers to fingers, also where none can reach it now.
 std::vector<Ref<SceneObject>> ListenersToFingers();
+// What a finger would meet at a place from 0 to 1, as a script names it: spot "Sofa" 0.3,0.5,0.1.
+std::string SpotAt(Vec2 point);
 // All that a finger could touch now, with the names to use, and where it meets them on the screen, from 0 to 1.
 std::vector<std::pair<std::string, Vec2>> TouchableThings();
