@@ -1,6 +1,7 @@
 // DollhousePanels: the trays make room for what a finger holds, and come back after it. A tap beside all things closes
 // them.
 #include <algorithm>
+#include <optional>
 
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -8,6 +9,7 @@
 #include "game/scene/things.h"
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 class DollhousePanels : public Component, public IPointerClick {
@@ -42,6 +44,8 @@ class DollhousePanels : public Component, public IPointerClick {
   void HideTrayButtons();
 
   void TellOfTrays();
+  bool IsCharacterTrayOpen() const { return _characterTray && _characterTray->CurrentTransitionID() == "Shown"; }
+  bool IsStageEditTrayOpen() const { return _stageEditTray && _stageEditTray->IsShownOrShowing(); }
 
   Event<> _roomTapped, _onClosingTray, _trayOpened, _trayClosed, _stageEditTrayClosed;
   Ref<StatePanel> _characterTray;
@@ -51,6 +55,7 @@ class DollhousePanels : public Component, public IPointerClick {
   bool _isCharacterDragged = false, _isPropDragged = false;  // as the trays know it
   bool _shouldReshowCharacterTray = false, _shouldReshowStageEditTray = false;
   bool _isTrayOpen = false, _isStageEditTrayOpen = false;  // as others know it
+  std::optional<float> _buttonsComeAt;
 };
 
 TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
@@ -98,15 +103,15 @@ void DollhousePanels::OnLateUpdate() {
   if (_isPropDragged && !wasPropDragged) OnPropDragBegun(prop->IsCreatedFromTray);
   if (!_isCharacterDragged && wasCharacterDragged) OnCharacterDragEnded();
   if (!_isPropDragged && wasPropDragged) OnPropDragEnded();
+  if (_buttonsComeAt && Time::Now() >= *_buttonsComeAt) ShowTrayButtons();
   TellOfTrays();
 }
 
 // One that only makes room for what was taken out of it counts as open: the view must not move on beneath a finger that
 // aims at a table.
 void DollhousePanels::TellOfTrays() {
-  const bool isStageEditTrayOpen = _shouldReshowStageEditTray || (_stageEditTray && _stageEditTray->IsShownOrShowing());
-  const bool isOpen = isStageEditTrayOpen || _shouldReshowCharacterTray ||
-                      (_characterTray && _characterTray->CurrentTransitionID() == "Shown");
+  const bool isStageEditTrayOpen = _shouldReshowStageEditTray || IsStageEditTrayOpen();
+  const bool isOpen = isStageEditTrayOpen || _shouldReshowCharacterTray || IsCharacterTrayOpen();
   if (std::exchange(_isStageEditTrayOpen, isStageEditTrayOpen) && !isStageEditTrayOpen) _stageEditTrayClosed();
   if (std::exchange(_isTrayOpen, isOpen) != isOpen) (isOpen ? _trayOpened : _trayClosed)();
 }
@@ -138,10 +143,14 @@ void DollhousePanels::OnPropDragEnded() {
   _shouldReshowStageEditTray = false;
 }
 
+// A tray's button would pop up before its tiles: it waits until they have sunk.
 void DollhousePanels::CloseTrays() {
+  constexpr float Sinking = 0.13f;  // seconds
+  const bool isOpen = IsCharacterTrayOpen() || IsStageEditTrayOpen();
   CloseCharacterTray();
   CloseStageEditTray();
-  ShowTrayButtons();
+  if (!isOpen) return ShowTrayButtons();
+  _buttonsComeAt = Time::Now() + Sinking;
 }
 
 void DollhousePanels::CloseCharacterTray() {
@@ -155,14 +164,15 @@ void DollhousePanels::CloseStageEditTray() {
   _shouldReshowStageEditTray = false;
 }
 
-// Of a tray that comes back the button stays away.
+// Of an open tray the button stays away.
 void DollhousePanels::ShowTrayButtons() {
+  _buttonsComeAt.reset();
   if (_isCharacterDragged || _isPropDragged) return;
   const auto show = [](const Ref<Panel>& button, bool isTrayOpen) {
     if (button && !isTrayOpen && !button->IsShownOrShowing()) button->Show();
   };
-  show(_characterTrayButton, _shouldReshowCharacterTray);
-  show(_stageEditTrayButton, _shouldReshowStageEditTray);
+  show(_characterTrayButton, IsCharacterTrayOpen());
+  show(_stageEditTrayButton, IsStageEditTrayOpen());
 }
 
 void DollhousePanels::HideTrayButtons() {

@@ -94,7 +94,9 @@ TEST_F(PanelsTest, MakeRoomForDolls) {
   Tell(Owl, End);
   EXPECT_EQ(Seen(), "Shown ThingsButton");
   Send<IPointerClick>(Floor, std::make_shared<PointerEvent>());
-  EXPECT_EQ(Seen(), "Hidden DollsButton ThingsButton") << "a tap beside all things";
+  EXPECT_EQ(Seen(), "Hidden ThingsButton") << "a tap beside all things; the tray still covers its button's place";
+  for (int i = 0; i < 20; ++i) Frame();
+  EXPECT_EQ(Seen(), "Hidden DollsButton ThingsButton");
 }
 
 TEST_F(PanelsTest, WhatIsHeldBeforeATrayIsDrawnOverIt) {
