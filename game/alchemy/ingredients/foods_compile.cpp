@@ -52,7 +52,8 @@ class WrittenFood {
     tags.insert(tags.end(), own.begin(), own.end());
     ValueMap components{{"IngredientProvider", ValueMap{{"ID", _name}}},
                         {"SceneObjectTags", ValueMap{{"Tags+", std::move(tags)}}}};
-    if (form.empty()) components.Set("Landing", ValueMap{{"Manner", "props/landings/fruit"}});
+    const char* manner = form.empty() ? "fruit" : form.starts_with("_slice") ? "slice" : nullptr;
+    if (manner) components.Set("Landing", ValueMap{{"Manner", "props/landings/" + std::string(manner)}});
     Add(_key + form + std::string(FoodContent), {{"extends", "props/base/food"},
                                                  {"components", std::move(components)},
                                                  {"children", ValueMap{{"Model", Model(_key + form + ".glb")}}}});

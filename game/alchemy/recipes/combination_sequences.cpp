@@ -10,6 +10,7 @@
 #include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "game/visuals/particles/passing_effect.h"
+#include "game/visuals/tweens/landing.h"
 #include "object/type.h"
 #include "scene/template.h"
 
@@ -21,7 +22,11 @@ class IntroSequenceAsset : public CombinationSequenceAsset {
     if (_audioAsset) _audioAsset->Play(HeardAt(operation.Position));
     Sequence all;
     for (const Ref<CombinableBehaviour>& thing : operation.Input())
-      if (thing && thing->IsDestructable()) Join(all, *thing, operation);
+      if (thing && thing->IsDestructable()) {
+        Join(all, *thing, operation);
+        const auto landing = _blows > 0 ? thing->GetComponent<Landing>() : nullptr;
+        if (landing) landing->Yield(_blows, _duration);
+      }
     return all;
   }
 
@@ -32,6 +37,7 @@ class IntroSequenceAsset : public CombinationSequenceAsset {
 
   Handle<AudioAsset> _audioAsset;
   float _duration = 0.15f;  // seconds
+  int32_t _blows = 0;       // that the food feels meanwhile
   Ease _positionEase = Ease::Flash;
 };
 
@@ -102,6 +108,7 @@ TYPE(IntroSequenceAsset, "Vantor.Alchemy.Assets.IntroSequenceAsset") {
   type.Base<CombinationSequenceAsset>();
   type.Field("AudioAsset", &IntroSequenceAsset::_audioAsset);
   type.Field("Duration", &IntroSequenceAsset::_duration).NonNegative();
+  type.Field("Blows", &IntroSequenceAsset::_blows).NonNegative();
   type.Field("PositionEase", &IntroSequenceAsset::_positionEase);
 }
 TYPE(TransformingIntroSequenceAsset::TagTransformationPairing, "Vantor.VIX.Alchemy.TagTransformationPairing") {

@@ -7,6 +7,7 @@
 //
 // What the recipe's input carried goes to each of them.
 #include <algorithm>
+#include <optional>
 
 #include "authored/authoring.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
@@ -44,6 +45,7 @@ class ProxyPayload : public Component, public ITransferOutput, public IGradualRe
   std::vector<Ref<ObjectProxy>> _proxies;
   std::vector<ComingThing> _things;
   std::vector<std::shared_ptr<const TransferData>> _transferDatas;
+  std::optional<Vec3> _whole;  // where they were one
   bool _isComplete = false;
 };
 
@@ -80,15 +82,14 @@ void ProxyPayload::PutDown() {
   Part();
 }
 
-// From where they were one.
 void ProxyPayload::Part() {
   std::vector<Ref<SceneObject>> things;
-  Vec3 middle;
   for (const ComingThing& coming : _things)
-    if (const Ref<SceneObject> thing = coming.Thing()) {
-      things.push_back(thing);
-      middle += thing->Position();
-    }
+    if (const Ref<SceneObject> thing = coming.Thing()) things.push_back(thing);
+  if (!_whole) {
+    _whole = Vec3();
+    for (const Ref<SceneObject>& thing : things) *_whole += thing->Position() / float(things.size());
+  }
   for (const Ref<SceneObject>& thing : things)
-    if (const auto landing = thing->GetComponent<Landing>()) landing->PartFrom(middle / float(things.size()));
+    if (const auto landing = thing->GetComponent<Landing>()) landing->PartFrom(*_whole);
 }

@@ -19,6 +19,8 @@ TYPE(LandingManner, "Vantor.Game.Tweening.LandingManner") {
   type.Field("Liveliness", &LandingManner::Liveliness).NonNegative();
   type.Field("Roll", &LandingManner::Roll).NonNegative();
   type.Field("RollSeconds", &LandingManner::RollSeconds).NonNegative();
+  type.Field("IsRound", &LandingManner::IsRound);
+  type.Field("Flutter", &LandingManner::Flutter).NonNegative();
   type.Field("Sink", &LandingManner::Sink).NonNegative();
   type.Field("SinkSeconds", &LandingManner::SinkSeconds).NonNegative();
   type.Field("Quivers", &LandingManner::Quivers).NonNegative();
@@ -32,8 +34,9 @@ TYPE(Landing, "Vantor.Game.Tweening.Landing") {
 }
 
 namespace {
-constexpr float FromHand = 0.175f;  // seconds that a fall out of a child's hand takes
-constexpr float Still = 0.03f;      // a hop of that share of the first one is none
+constexpr float FromHand = 0.15f;  // metres
+constexpr float Slide = 0.4f;      // seconds for which a sheet of paper slides on
+constexpr float Still = 0.03f;     // a hop of that share of the first one is none
 
 // One throw after the other, each less high and shorter: that is how things fall.
 struct Throw {
@@ -63,99 +66,157 @@ float ThrowsLast(float length, float liveliness) {
   return all;
 }
 
-void ShowHop(SceneObject& model, const Pose& rest, Vec3 from, float rise, float size, float part) {
+// A direction of the room, as the model's parent sees it.
+Vec3 FromRoom(const SceneObject& model, Vec3 direction) {
   const Ref<SceneObject> parent = model.Parent();
-  const Vec3 start = parent ? Vec3(glm::inverse(parent->ToWorld()) * Vec4(from, 1)) : from;
-  Pose pose = rest;
-  pose.Position = glm::mix(start, rest.Position, part) + Vec3(0, rise * 4 * part * (1 - part), 0);
-  pose.Scale *= glm::mix(size, 1.0f, std::min(1.6f * part, 1.0f));
-  model.SetLocalPose(pose);
+  return parent ? glm::inverse(parent->Rotation()) * direction : direction;
 }
+
+// Towards the viewer's left and right, about a point beside its foot.
+Pose Turned(const SceneObject& model, const Pose& rest, float degrees, Vec3 about) {
+  const Quat turn = glm::angleAxis(glm::radians(degrees), FromRoom(model, {0, 0, 1}));
+  const Vec3 middle = FromRoom(model, about);
+  return {rest.Position + middle - turn * middle, turn * rest.Rotation, rest.Scale};
+}
+
+// To one side, back beyond its place, and home: as a share of the furthest.
+float RolledAt(float part) {
+  constexpr float Turns = 1.5f;
+  const float left = std::max(1 - part, 0.0f);
+  return left * left * std::sin(2 * std::numbers::pi_v<float> * Turns * (1 - left));
+}
+
 }  // namespace
 
 void Landing::Fall() {
-  _fallsSince = Time::Now();
-  if (!_manner || _manner->IsRocking || _manner->Tilt <= 0) return;
+  _falls = Air{Time::Now(), OwnObject().Position().y};
+  const bool leans = _manner && (_manner->Flutter > 0 || (!_manner->IsRocking && _manner->Tilt > 0));
+  if (!leans || IsHopping()) return;
   Finish();
+  _hop.reset();
   Do();
 }
 
-// What only finds its place is there at once.
+// What only finds its place is there at once; if it is still on its way, it hops on to the new one.
 void Landing::Land() {
   constexpr float Least = 0.07f;  // seconds
-  const float fell = _fallsSince ? Time::Now() - *_fallsSince : 0;
-  _fallsSince.reset();
+  const Air fall = _falls.value_or(Air{Time::Now(), 0});
+  const bool isHopping = IsHopping();
+  _falls.reset();
   Finish();
-  if (fell < Least) return;
-  _force = std::clamp(fell / FromHand, 0.6f, 1.6f);
+  _fell = Time::Now() - fall.Since;
+  if (_fell < Least) return isHopping ? Do() : void();
+  _hop.reset();
+  _side = 1;
+  const float height = std::max(fall.Height - OwnObject().Position().y, 0.0f);
+  _force = std::clamp(std::sqrt(height / FromHand), 0.6f, 1.6f);
   Do();
 }
 
 void Landing::Settle() {
-  _fallsSince.reset();
+  _falls.reset();
+  _hop.reset();
   Finish();
   _force = 0.5f;
   Do();
 }
 
-void Landing::PartFrom(Vec3 place) { Begin({.From = place, .Rise = 0.07f, .Size = 1, .Seconds = 0.2f}); }
+void Landing::PartFrom(Vec3 place) {
+  Begin({.From = place, .Rise = 0.11f, .Size = 0.9f, .Seconds = 0.26f, .Lean = 28});
+}
 void Landing::HopFrom(Vec3 place) { Begin({.From = place, .Rise = 0.45f, .Size = 0.45f, .Seconds = 0.35f}); }
 
 void Landing::Begin(Hop hop) {
-  _fallsSince.reset();
+  _falls.reset();
   Finish();
   _hop = hop;
+  _hop->Since = Time::Now();
+  _side = OwnObject().Position().x < hop.From.x ? -1.0f : 1.0f;
   _force = 1;
+  Do();
+}
+
+bool Landing::IsHopping() const { return _hop && IsPlaying() && Time::Now() < _hop->Since + _hop->Seconds; }
+
+void Landing::Yield(int32_t blows, float seconds) {
+  Finish();
+  _blows = Blows{blows, seconds};
   Do();
 }
 
 Tween Landing::DoAnimation(SceneObject& target) {
   const Pose rest = target.LocalPose();
   const float halfWidth = GetCompositeRendererBounds(target, true).Extents.x;
+  if (const std::optional<Blows> blows = std::exchange(_blows, {})) return ShowBlows(target, rest, *blows);
+  if (_falls && _manner) return ShowFall(target, rest, halfWidth);
   Sequence all;
-  const bool isHopping = _hop.has_value();
-  if (const std::optional<Hop> hop = std::exchange(_hop, {})) {
-    const auto show = [=, model = Ref(target)](float part) {
-      ShowHop(*model, rest, hop->From, hop->Rise, hop->Size, part);
+  if (_hop) {
+    const float passed = Time::Now() - _hop->Since;
+    const auto show = [=, this, hop = *_hop, model = Ref(target)](float now) {
+      ShowHop(*model, rest, hop, now / hop.Seconds);
     };
-    show(0);  // it has not been seen in its place
-    all.Append(Tweens::Value(0.0f, 1.0f, hop->Seconds, {this, show}).With(Ease::Linear));
+    show(passed);  // it has not been seen in its place
+    all.Append(Tweens::Value(passed, _hop->Seconds, _hop->Seconds - passed, {this, show}).With(Ease::Linear));
   }
   if (!_manner) return all;
-  if (_fallsSince) return LeanInTheAir(target, rest, halfWidth);
   const LandingManner& manner = *_manner;
   const float seconds =
       std::max({manner.Hop > 0 ? ThrowsLast(manner.HopSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
                 manner.Tilt > 0 ? ThrowsLast(manner.TiltSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
-                manner.Roll > 0 ? manner.RollSeconds : 0.0f, manner.Sink > 0 ? manner.SinkSeconds : 0.0f});
+                manner.Roll > 0 ? manner.RollSeconds : 0.0f, manner.Flutter > 0 ? Slide : 0.0f,
+                manner.Sink > 0 ? manner.SinkSeconds : 0.0f});
   const auto show = [=, this, force = _force, model = Ref(target)](float now) {
     if (now < seconds) return ShowLanding(*model, rest, halfWidth, force, now);
     model->SetLocalPose(rest);
   };
-  if (!isHopping) show(0);  // it arrives leaning
+  if (!_hop) show(0);  // it arrives leaning
   all.Append(Tweens::Value(0.0f, seconds, seconds, {this, show}).With(Ease::Linear));
   all.For(target);
   return all;
 }
 
-// One edge hurries ahead, until the ground ends it.
-Tween Landing::LeanInTheAir(SceneObject& target, const Pose& rest, float halfWidth) const {
+void Landing::ShowHop(SceneObject& model, const Pose& rest, const Hop& hop, float part) const {
+  const Ref<SceneObject> parent = model.Parent();
+  const Vec3 start = parent ? Vec3(glm::inverse(parent->ToWorld()) * Vec4(hop.From, 1)) : hop.From;
+  const float high = 4 * part * (1 - part);
+  Pose pose = Turned(model, rest, -_side * hop.Lean * high, {});
+  pose.Position += (start - rest.Position) * (1 - part) + Vec3(0, hop.Rise * high, 0);
+  pose.Scale *= glm::mix(hop.Size, 1.0f, std::min(1.6f * part, 1.0f));
+  model.SetLocalPose(pose);
+}
+
+Tween Landing::ShowBlows(SceneObject& target, const Pose& rest, Blows blows) const {
+  const auto show = [=, model = Ref(target)](float now) {
+    constexpr float Met = 0.2f, Left = 0.85f, Depth = 0.16f;  // shares of a stroke, and of its height
+    const float stroke = now - std::floor(now), part = (stroke - Met) / (Left - Met);
+    const float flat = 1 - (part > 0 && part < 1 ? Depth * std::sin(std::numbers::pi_v<float> * part) : 0);
+    model->SetLocalPose(
+        {rest.Position, rest.Rotation, rest.Scale * Vec3(1 / std::sqrt(flat), flat, 1 / std::sqrt(flat))});
+  };
+  const auto count = float(blows.Count);
+  return Tweens::Value(0.0f, count, blows.Seconds, {this, show}).With(Ease::Linear).For(target);
+}
+
+Tween Landing::ShowFall(SceneObject& target, const Pose& rest, float halfWidth) const {
   constexpr float Longest = 3;  // seconds
   const auto show = [=, this, model = Ref(target)](float now) {
-    const float part = std::min(now / FromHand, 1.0f);
-    if (now < Longest) return model->SetLocalPose(Lean(*model, rest, halfWidth, part * _manner->Tilt, 1));
-    model->SetLocalPose(rest);
+    model->SetLocalPose(now < Longest ? InTheAir(*model, rest, halfWidth, now, 1) : rest);
   };
   return Tweens::Value(0.0f, Longest, Longest, {this, show}).With(Ease::Linear).For(target);
 }
 
-// Towards the viewer's left and right, over the edge that stays on the ground.
+Pose Landing::InTheAir(const SceneObject& model, const Pose& rest, float halfWidth, float seconds, float much) const {
+  constexpr float Hurries = 0.175f, Swing = 0.42f;  // seconds until one edge is ahead, and for a leaf's way to and fro
+  if (_manner->Flutter <= 0) return Lean(model, rest, halfWidth, std::min(seconds / Hurries, 1.0f) * _manner->Tilt, 1);
+  const float aside = much * std::sin(2 * std::numbers::pi_v<float> * seconds / Swing);
+  Pose pose = Lean(model, rest, halfWidth, std::abs(aside) * _manner->Tilt, aside < 0 ? -1.0f : 1.0f);
+  pose.Position += FromRoom(model, {aside * _manner->Flutter, 0, 0});
+  return pose;
+}
+
+// Over the edge that stays on the ground.
 Pose Landing::Lean(const SceneObject& model, const Pose& rest, float halfWidth, float degrees, float side) const {
-  const Ref<SceneObject> parent = model.Parent();
-  const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
-  const Quat lean = glm::angleAxis(glm::radians(side * degrees), turned * Vec3(0, 0, 1));
-  const Vec3 edge = turned * Vec3(_manner->IsFloating ? 0 : -side * halfWidth, 0, 0);
-  return {rest.Position + edge - lean * edge, lean * rest.Rotation, rest.Scale};
+  return Turned(model, rest, side * degrees, {_manner->IsFloating ? 0 : -side * halfWidth, 0, 0});
 }
 
 void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth, float force, float seconds) const {
@@ -177,19 +238,19 @@ void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth,
   }
   const float flat = 1 - manner.Sink * force * sink, wide = 1 / std::sqrt(flat);
 
-  const float side = manner.IsRocking && tilt.Number % 2 ? -1.0f : 1.0f;
+  const float side = manner.IsRocking && tilt.Number % 2 ? -_side : _side;
   const float degrees = manner.Tilt * tilt.Height * (manner.IsRocking ? force : std::min(force, 1.0f));
-  Pose pose = Lean(model, rest, halfWidth, degrees, side);
-  pose.Position.y += manner.Hop * force * force * hop.Height;
-  pose.Scale *= Vec3(wide, flat, wide);
-
-  if (manner.Roll > 0) {
-    constexpr float Turns = 1.5f;
-    const float rolled = std::min(seconds / manner.RollSeconds, 1.0f), slower = (1 - rolled) * (1 - rolled);
-    const float away = slower * std::sin(2 * std::numbers::pi_v<float> * Turns * rolled);
-    const Ref<SceneObject> parent = model.Parent();
-    const Quat turned = parent ? glm::inverse(parent->Rotation()) : Quat(1, 0, 0, 0);
-    pose.Position += turned * Vec3(manner.Roll * force * away, 0, 0);
+  const float rolled = manner.Roll > 0 ? manner.Roll * force * RolledAt(seconds / manner.RollSeconds) : 0;
+  Pose pose;
+  if (manner.Flutter > 0) {
+    const float slides = std::max(1 - seconds / Slide, 0.0f);
+    pose = InTheAir(model, rest, halfWidth, _fell, slides * slides);
+  } else if (manner.IsRound) {
+    pose = Turned(model, rest, glm::degrees(-rolled / std::max(halfWidth, 0.01f)), {0, halfWidth, 0});
+  } else {
+    pose = Lean(model, rest, halfWidth, degrees, side);
   }
+  pose.Position += FromRoom(model, {rolled, manner.Hop * force * force * hop.Height, 0});
+  pose.Scale *= Vec3(wide, flat, wide);
   model.SetLocalPose(pose);
 }

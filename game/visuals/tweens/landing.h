@@ -24,6 +24,8 @@ struct LandingManner : Asset {
   bool IsFloating = false;             // it leans about the point on which it stands, like a balloon on its string
   float Liveliness = 0.5f;             // how long the next one takes, against the one before
   float Roll = 0, RollSeconds = 1;     // metres to the side and back, on wheels
+  bool IsRound = false;                // ... or turning over and over
+  float Flutter = 0;                   // metres to both sides while it falls, like a leaf; then it slides to rest
   float Sink = 0,
         SinkSeconds = 0.3f;  // share of its height, for a moment; with hops it is each time it meets the ground
   int Quivers = 0;           // how often it swells and sinks again until it is still
@@ -33,27 +35,44 @@ class Landing : public BaseTweenAnimation {
   DESCRIBED;
 
  public:
-  void Fall();                // it is let go here
-  void Land();                // and has arrived: nothing if it did not fall
-  void Settle();              // the end of a hop on the spot
-  void PartFrom(Vec3 place);  // it was one with others there
-  void HopFrom(Vec3 place);   // out of a tray, in an arc
+  void Fall();                               // it is let go here
+  void Land();                               // and has arrived: nothing if it did not fall
+  void Settle();                             // the end of a hop on the spot
+  void PartFrom(Vec3 place);                 // it was one with others there
+  void HopFrom(Vec3 place);                  // out of a tray, in an arc
+  void Yield(int32_t blows, float seconds);  // to a knife that comes down so often
 
  protected:
   Tween DoAnimation(SceneObject& target) override;
 
  private:
+  struct Air {
+    float Since, Height;
+  };
   struct Hop {
     Vec3 From;
     float Rise, Size, Seconds;  // metres above the straight way; its size at the start
+    float Lean = 0;             // degrees, away from there
+    float Since = 0;
   };
+  struct Blows {
+    int32_t Count;
+    float Seconds;
+  };
+  bool IsHopping() const;
   void Begin(Hop hop);
-  Tween LeanInTheAir(SceneObject& target, const Pose& rest, float halfWidth) const;
+  void ShowHop(SceneObject& model, const Pose& rest, const Hop& hop, float part) const;
+  Tween ShowBlows(SceneObject& target, const Pose& rest, Blows blows) const;
+  Tween ShowFall(SceneObject& target, const Pose& rest, float halfWidth) const;
+  Pose InTheAir(const SceneObject& model, const Pose& rest, float halfWidth, float seconds, float much) const;
   Pose Lean(const SceneObject& model, const Pose& rest, float halfWidth, float degrees, float side) const;
   void ShowLanding(SceneObject& model, const Pose& rest, float halfWidth, float force, float seconds) const;
 
   Handle<LandingManner> _manner;
-  std::optional<float> _fallsSince;
-  std::optional<Hop> _hop;  // that is about to begin
+  std::optional<Air> _falls;
+  std::optional<Hop> _hop;
+  std::optional<Blows> _blows;  // that are about to begin
   float _force = 1;
+  float _fell = 0;  // seconds
+  float _side = 1;  // to which it leans first
 };

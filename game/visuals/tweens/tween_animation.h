@@ -16,6 +16,7 @@ class BaseTweenAnimation : public Component {
 
  protected:
   virtual Tween DoAnimation(SceneObject& target) = 0;
+  bool IsPlaying() const { return _animation.IsPlaying(); }
   void OnDestroyed() override { _animation.Finish(false); }
 
  private:

@@ -74,6 +74,44 @@ TEST(Landing, MovesAfterAFallAndLeavesTheModelAsItWas) {
   EXPECT_EQ(model.LocalPose(), rest);
 }
 
+TEST(Landing, HopsOnToWhereItsThingIsMovedMeanwhile) {
+  GameRun game;
+  SceneObject& slice = SceneObject::Create("Slice");
+  SceneObject& model = SceneObject::Create("Model", slice);
+  Landing& landing = slice.AddComponent<Landing>();
+  SetField(landing, "Transform", Ref<SceneObject>(model));
+  landing.PartFrom({-1, 0, 0});
+  game.Frames(6);
+  const Vec3 seen = model.Position();
+  ASSERT_GT(seen.y, 0.01f);
+  landing.Fall();
+  slice.SetPosition({0.2f, 0, 0});
+  landing.Land();
+  EXPECT_NEAR(model.Position().y, seen.y, 0.01) << "it does not drop out of its hop";
+  EXPECT_NEAR(model.Position().x, seen.x, 0.1);
+  game.Frames(30);
+  EXPECT_EQ(model.Position(), slice.Position());
+}
+
+TEST(Landing, PaperIsAtRestWhereItLies) {
+  GameRun game;
+  SceneObject& letter = SceneObject::Create("Letter");
+  SceneObject& model = SceneObject::Create("Model", letter);
+  Landing& landing = letter.AddComponent<Landing>();
+  SetField(landing, "Transform", Ref<SceneObject>(model));
+  const Handle<LandingManner> manner = MakeAsset<LandingManner>();
+  manner->Flutter = 0.06f, manner->Tilt = 20;
+  SetField(landing, "Manner", manner);
+  landing.Fall();
+  game.Frames(27);
+  const float aside = model.Position().x;
+  EXPECT_GT(std::abs(aside), 0.01f);
+  landing.Land();
+  EXPECT_NEAR(model.Position().x, aside, 0.01) << "it slides from where it came down";
+  game.Frames(40);
+  EXPECT_EQ(model.LocalPose(), Pose());
+}
+
 TEST(Sway, MovesWhatHangsInItsBoxAndLeavesTheRoomAsItWas) {
   GameRun game;
   SceneObject& room = SceneObject::Create("Room");
