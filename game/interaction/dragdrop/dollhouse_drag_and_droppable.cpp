@@ -93,6 +93,23 @@ RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
       bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
   return isSurface ? onTop : hit;
 }
+
+bool IsOverTable(Vec3 foot) {
+  const RayHit below =
+      Physics::Raycast({foot + Vec3(0, 2 * Physics::ContactOffset, 0), {0, -1, 0}}, {.Layers = HouseLayers::Ground});
+  return below && below.Hit->OwnObject().Layer() == HouseLayers::Surfaces;
+}
+
+// A microphone pushes no doll off its stage.
+Vec3 OverWhatStandsThere(Vec3 foot, const Collider& held) {
+  std::array<Ref<Collider>, 32> buffer;
+  const Vec3 half = held.WorldBounds().Extents;
+  const Box standing{foot + Vec3(0, half.y + Physics::ContactOffset, 0), half, {}};
+  for (const Ref<Collider>& met :
+       Physics::OverlapBox(standing, buffer, {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip}))
+    if (met->AttachedBody() != held.AttachedBody()) foot.y = std::max(foot.y, met->WorldBounds().Max().y);
+  return foot;
+}
 }  // namespace
 
 void DollhouseDragAndDroppable::Author(Authoring& authoring) {
@@ -347,6 +364,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   _hit = hit = OntoTheBoard(hit, *_collider);
   const Vec3 foot = OverTheTable(camera->ScreenRay(pointed), hit, StandingBefore(hit, *_collider), *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
+  if (IsOverTable(foot) && !IsOverTable(free)) free = OverWhatStandsThere(foot, *_collider);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;

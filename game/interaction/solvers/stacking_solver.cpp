@@ -12,6 +12,7 @@
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/visuals/outlines/visual_handler.h"
@@ -110,7 +111,7 @@ bool StackingSolver::IsCompatible(const SolverInput& input) {
   return FindSurface(_rayOrigin);
 }
 
-bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
+bool StackingSolver::Overlaps(const Collider& collider, Vec3 center, Toys toys) const {
   const auto* box = dynamic_cast<const BoxCollider*>(&collider);
   Vec3 half = box ? box->Size() * collider.OwnObject().Scale() / 2.0f : collider.WorldBounds().Extents;
   const Vec3 inner = glm::max(half - StackMargin, Vec3());
@@ -124,7 +125,10 @@ bool StackingSolver::Overlaps(const Collider& collider, Vec3 center) const {
     return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {.Layers = _collisionLayerMask});
   return std::any_of(found.begin(), found.end(), [&](const Ref<Collider>& other) {
-    return !other->OwnObject().IsBelow(*_root) && !(_droppable->IsSimulatingStartTouch() && IsStillToCome(*other));
+    if (other->OwnObject().IsBelow(*_root)) return false;
+    if (_droppable->IsSimulatingStartTouch() && IsStillToCome(*other)) return false;
+    const auto toy = toys == Toys::MakeWay ? other->GetAbove<DollhouseDragAndDroppable>() : nullptr;
+    return !toy || !MakesWayFor(*_root, toy->OwnObject());
   });
 }
 
@@ -159,12 +163,13 @@ bool StackingSolver::ValidateSurface() {
   return HasRoom(_surfaceHit.Point) || FindRoomAside();
 }
 
-// A doll finds its place on a stage that is full of instruments.
+// A doll finds its place on a stage that is full of instruments, and at the edge of a laid table.
 bool StackingSolver::FindRoomAside() {
   constexpr float Step = 0.08f, Reach = 0.4f;  // metres
   const bool isDoll = _sitsAbove < Unlimited;
   const bool isOnFloor = _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain;
   if (!isDoll || isOnFloor || _droppable->IsSimulatingStartTouch()) return false;
+  if (_surfaceHit.Point.y > _sitsAbove) return FindEdge().has_value();
   const Bounds top = _surfaceHit.Hit->WorldBounds();
   const Vec3 room = glm::max(top.Extents - _rootCollider->WorldBounds().Extents, Vec3());
   const Vec3 asked = _surfaceHit.Point;
@@ -183,13 +188,13 @@ bool StackingSolver::FindRoomAside() {
 }
 
 // For the thing and all that it carries.
-bool StackingSolver::HasRoom(Vec3 place) {
+bool StackingSolver::HasRoom(Vec3 place, Toys toys) {
   if (_collidersInStack.empty()) _collidersInStack = CollidersInStack(*_root);
   return std::none_of(_collidersInStack.begin(), _collidersInStack.end(), [&](const Ref<Collider>& collider) {
     if (!collider || !collider->OwnObject().IsActive()) return false;  // what still sleeps on it looks for itself
     const Vec3 way = collider->OwnObject().Position() - _root->Position();
     const float lift = ContactOffset + collider->WorldBounds().Extents.y;
-    return Overlaps(*collider, place + way + Vec3(0, lift, 0));
+    return Overlaps(*collider, place + way + Vec3(0, lift, 0), toys);
   });
 }
 
@@ -202,17 +207,21 @@ Vec3 StackingSolver::SlideOnto(const Collider& surface, Vec3 place) {
   return slid == place || HasRoom(slid) ? slid : place;
 }
 
-// As near as there is room between what stands there.
-std::optional<Vec3> StackingSolver::FindEdge(const Collider& surface, Vec3 place) {
+// As near as there is room between what stands there; without any, toys make way.
+std::optional<Vec3> StackingSolver::FindEdge() {
   constexpr float Thigh = 0.15f, Step = 0.06f, Reach = 0.6f, Hips = 0.12f;  // metres
-  const Bounds top = surface.WorldBounds();
+  const RayHit table = TableBelow(_surfaceHit);
+  if (!table) return {};
+  const Bounds top = table.Hit->WorldBounds();
   const float room = std::max(top.Extents.x - Hips, 0.0f);
-  place.z = top.Min().z + std::min(Thigh, top.Extents.z);
-  for (float way = 0; way < Reach; way += Step)
-    for (const float side : {way, -way}) {
-      const Vec3 edge(std::clamp(place.x + side, top.Center.x - room, top.Center.x + room), place.y, place.z);
-      if (HasRoom(edge)) return edge;
-    }
+  const float depth = top.Min().z + std::min(Thigh, top.Extents.z);
+  for (const Toys toys : {Toys::Stay, Toys::MakeWay})
+    for (float way = 0; way < Reach; way += Step)
+      for (const float side : {way, -way}) {
+        const float across = std::clamp(table.Point.x + side, top.Center.x - room, top.Center.x + room);
+        const Vec3 edge(across, table.Point.y, depth);
+        if (HasRoom(edge, toys)) return edge;
+      }
   return {};
 }
 
@@ -246,8 +255,7 @@ bool StackingSolver::ConfirmInteraction() {
   const bool slides = surface && !_droppable->IsSimulatingStartTouch();
   Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
   if (slides && place.y > _sitsAbove) {
-    const RayHit table = TableBelow(_surfaceHit);
-    const std::optional<Vec3> edge = table ? FindEdge(*table.Hit, table.Point) : std::nullopt;
+    const std::optional<Vec3> edge = FindEdge();
     if (!edge) return false;
     place = *edge;
   } else if (!_droppable->IsSimulatingStartTouch() && _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain) {
@@ -262,6 +270,8 @@ bool StackingSolver::ConfirmInteraction() {
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
   if (locks) locks->LockArea(_root->InstanceId(), area);
+  if (slides && place.y > _sitsAbove)
+    HopAside(ToysInTheWay({place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}}, *_root));
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
   return true;
 }

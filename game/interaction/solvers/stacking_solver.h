@@ -29,12 +29,13 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
   bool FindSurface(Vec3 origin);
   bool ValidateSurface();
-  bool HasRoom(Vec3 place);
+  enum class Toys { Stay, MakeWay };
+  bool HasRoom(Vec3 place, Toys toys = Toys::Stay);
   bool IsBlocked(Vec3 place) const;
   bool FindRoomAside();
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
-  std::optional<Vec3> FindEdge(const Collider& surface, Vec3 place);
-  bool Overlaps(const Collider& collider, Vec3 center) const;
+  std::optional<Vec3> FindEdge();
+  bool Overlaps(const Collider& collider, Vec3 center, Toys toys) const;
   bool HasMoved() const;
 
   LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;

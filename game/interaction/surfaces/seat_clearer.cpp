@@ -2,16 +2,9 @@
 //
 //   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}       // the box is the room that it
 //   takes
-//
-// Tables, dolls and what another doll holds stay.
-#include <array>
-
-#include "game/core/house_layers.h"
-#include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/scene/tags/character_tags.h"
-#include "game/scene/tags/prop_tags.h"
-#include "game/scene/things.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -38,34 +31,10 @@ class SeatClearer : public Component {
     co_await NextFrame();
     const auto room = GetComponent<BoxCollider>();
     if (!room || !guest) co_return;
-    constexpr float Hop = 0.15f;
-    for (const Ref<SceneObject>& thing : ThingsIn(*room, *guest)) {
-      if (!thing) continue;
-      TakeOffThing(*thing);
-      thing->SetPosition(thing->Position() + Vec3(0, Hop, 0));
-      SimulateEventSystemDragAndDrop(thing, true);
-    }
-  }
-
-  std::vector<Ref<SceneObject>> ThingsIn(const BoxCollider& room, const IAttachment& guest) const {
     constexpr float Touching = 0.04f;  // metres
-    const Box box{Vec3(OwnObject().ToWorld() * Vec4(room.Center(), 1)), room.Size() / 2.0f - Touching,
-                  OwnObject().Rotation()};
-    std::array<Ref<Collider>, 32> buffer;
-    std::vector<Ref<SceneObject>> things;
-    for (const Ref<Collider>& met : Physics::OverlapBox(box, buffer, {.Layers = HouseLayers::Things})) {
-      const auto held = met->GetAbove<DollhouseDragAndDroppable>();
-      if (!held || held->IsDragging() || OwnObject().IsBelow(held->OwnObject())) continue;
-      SceneObject& thing = held->OwnObject();
-      const bool stays = HasTag(thing, PropTags::FloorBound) || HasTag(thing, CharacterTags::Character) ||
-                         thing.IsBelow(*guest.Root()) || IsHeldByDoll(thing);
-      if (!stays && std::ranges::find(things, Ref(thing)) == things.end()) things.emplace_back(thing);
-    }
-    // What stands on one that hops goes with it.
-    std::erase_if(things, [&](const Ref<SceneObject>& thing) {
-      return std::ranges::any_of(things, [&](const auto& other) { return other != thing && thing->IsBelow(*other); });
-    });
-    return things;
+    HopAside(ToysInTheWay(
+        {Vec3(OwnObject().ToWorld() * Vec4(room->Center(), 1)), room->Size() / 2.0f - Touching, OwnObject().Rotation()},
+        *guest->Root()));
   }
 };
 

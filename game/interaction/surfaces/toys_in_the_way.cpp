@@ -1,0 +1,42 @@
+#include "game/interaction/surfaces/toys_in_the_way.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/core/house_layers.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/things.h"
+#include "physics/collider.h"
+
+bool MakesWayFor(const SceneObject& guest, const SceneObject& thing) {
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  return held && !held->IsDragging() && !HasTag(thing, PropTags::FloorBound) &&
+         !HasTag(thing, CharacterTags::Character) && !thing.IsBelow(guest) && !IsHeldByDoll(thing);
+}
+
+std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& guest) {
+  std::array<Ref<Collider>, 32> buffer;
+  std::vector<Ref<SceneObject>> toys;
+  for (const Ref<Collider>& met : Physics::OverlapBox(room, buffer, {.Layers = HouseLayers::Things})) {
+    const auto held = met->GetAbove<DollhouseDragAndDroppable>();
+    const Ref<SceneObject> toy = held ? Ref(held->OwnObject()) : nullptr;
+    if (toy && MakesWayFor(guest, *toy) && std::ranges::find(toys, toy) == toys.end()) toys.push_back(toy);
+  }
+  std::erase_if(toys, [&](const Ref<SceneObject>& toy) {
+    return std::ranges::any_of(toys, [&](const auto& other) { return other != toy && toy->IsBelow(*other); });
+  });
+  return toys;
+}
+
+void HopAside(const std::vector<Ref<SceneObject>>& toys) {
+  constexpr float Hop = 0.15f;
+  for (const Ref<SceneObject>& toy : toys) {
+    if (!toy) continue;
+    TakeOffThing(*toy);
+    toy->SetPosition(toy->Position() + Vec3(0, Hop, 0));
+    SimulateEventSystemDragAndDrop(toy, true);
+  }
+}
