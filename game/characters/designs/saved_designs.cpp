@@ -43,7 +43,7 @@ Design Make(const New& made, const ItemCollection& designs) {
   data.ID = Guid::Parse(*data.InstanceID)->Digits();
   data.CollectionID = ClothingDesignerItem::CollectionID;
   data.TrayOrder = NextTrayOrder(designs);
-  data.CreatedTimestamp = data.UsedTimestamp = DateTime::Now();
+  data.CreatedTimestamp = data.UsedTimestamp = SavedDesigns::NextTimestamp();
   data.TemplateGuids.emplace(), data.ItemGuids.emplace();
   for (const auto& [doll, pieces] : made.Pieces) {
     std::vector<Guid> guids, ids;
@@ -167,6 +167,13 @@ std::vector<Design> SavedDesigns::All() {
       designs.push_back(std::move(design));
   std::ranges::stable_sort(designs, std::greater(), [](const Design& design) { return design->UsedTimestamp(); });
   return designs;
+}
+
+DateTime SavedDesigns::NextTimestamp() {
+  DateTime next = DateTime::Now();
+  for (const Design& design : All())
+    next.Ticks = std::max({next.Ticks, design->UsedTimestamp().Ticks + 1, design->Data().CreatedTimestamp.Ticks + 1});
+  return next;
 }
 
 Request<> SavedDesigns::Keep(New made) {

@@ -7,6 +7,7 @@
 //   const Request<> kept = SavedDesigns::Keep(design);        // Velvetine wears it from now on
 #include <memory>
 
+#include "data/date_time.h"
 #include "game/characters/character_customization.h"
 #include "game/characters/icons/character_capture_in_game.h"
 
@@ -16,6 +17,7 @@ class CustomizationSet;
 namespace SavedDesigns {
 using Design = std::shared_ptr<ClothingDesignerItem>;
 std::vector<Design> All();  // what was worn last comes first
+DateTime NextTimestamp();   // now, and later than what was made or worn before: somebody may have set the clock back
 
 struct New {
   std::string CharacterID;  // who wears it at once

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
 #include <thread>
 
 #include "game/characters/character_customization_service.h"
@@ -110,6 +111,24 @@ TEST(SavedDesignsTest, TakeThePlaceOfOlderOnesOnTheDoll) {
   ASSERT_THAT(Start::WornByMia(), ElementsAre("shoes", old->ID()));
   ASSERT_EQ(Start::Keep(old), RequestState::Succeeded);
   EXPECT_THAT(Start::WornByMia(), ElementsAre("shoes", SavedDesigns::All()[0]->ID()));
+}
+
+// A full wardrobe proposes to part with the one that was made first.
+TEST(SavedDesignsTest, StandInTheirOrderAlsoWhenTheClockIsSetBack) {
+  const KeptProfile profile;
+  const Start start(profile);
+  constexpr double Year = 365 * 86'400;
+  std::vector<std::string> made;
+  for (int years : {0, 1, 2}) {
+    DateTime::SetClock([=] { return DateTime::FromUnix(Year * (50 - years)); });
+    Start::Keep();
+    made.insert(made.begin(), SavedDesigns::All()[0]->ID());
+  }
+  DateTime::SetClock({});
+  std::vector<std::string> found;
+  for (const SavedDesigns::Design& design : SavedDesigns::All()) found.push_back(design->ID());
+  EXPECT_EQ(found, made);
+  EXPECT_THAT(std::set(made.begin(), made.end()), SizeIs(3));
 }
 
 // A child that was told of a failure does not find the dress in a later room.

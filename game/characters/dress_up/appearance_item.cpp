@@ -5,6 +5,7 @@
 #include "canvas/graphic.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"
+#include "game/characters/designs/saved_designs.h"
 #include "game/characters/editor/appearance_editor.h"
 #include "game/core/services/core_services.h"
 #include "game/items/inventory/inventory_service.h"
@@ -155,7 +156,7 @@ void AppearanceItem::OnAppearanceChangedAndLoaded() {
 
 void AppearanceItem::OnClicked() {
   if (const auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(_item)) {
-    design->SetUsedTimestamp(DateTime::Now());
+    design->SetUsedTimestamp(SavedDesigns::NextTimestamp());
     if (const auto inventory = CoreServices::Get<IInventoryService>())
       for (const std::string& id : ClothingDesignerItem::GetAllItemCollectionIDs())
         if (const ItemCollection& designs = inventory->GetCollection(id); designs.Contains(*design))
