@@ -271,6 +271,33 @@ TEST_F(FilesTest, PreferencesOutliveADamagedByte) {
     }
   }
   EXPECT_EQ(colourIn("{\"wall\": \"by hand\"}"), "by hand");
+  Run.reset();
+  Run.emplace();
+  Files::UseProfile(kept);
+  Files::Delete(kept + "/preferences.json");
+  EXPECT_EQ(Preferences::Get("wall", "none"), "#60BFA4") << "the file is lost";
+  Files::Delete(kept);
+}
+
+// The copy is written first, so the latest change counts. However little that was, nobody calls it damage.
+TEST_F(FilesTest, PreferencesOutliveAKillBetweenFileAndCopy) {
+  const std::string kept = testing::TempDir() + "killed_preferences";
+  const auto save = [&](int volume, const char* file) {
+    Preferences::Set("volume", volume);
+    Preferences::Save();
+    Files::Finish();
+    Files::Copy(Files::Profile() + file, kept + file);
+  };
+  Files::Delete(kept);
+  save(1, "/preferences.json");
+  save(2, "/preferences.copy");
+  Run.reset();
+  Run.emplace();
+  Files::UseProfile(kept);
+  Object listener;
+  Log::Written.Add(&listener, [](const LogLine& line) { ADD_FAILURE() << line.Text; });
+  EXPECT_EQ(Preferences::Get("volume", 0), 2);
+  Log::Written = {};
   Files::Delete(kept);
 }
 

@@ -56,19 +56,34 @@ ValueMap Parse(std::string_view text) {
   return values;
 }
 
-// The copy begins with a checksum of the rest.
-std::string Seal(const std::string& text) { return std::to_string(NameHash(text).Value) + '\n' + text; }
-
-std::optional<std::string> ReadCopy() {
-  std::optional<std::string> copy;
-  Guarded({}, [&] { copy = Files::ReadText(CopyPath()); });
-  const size_t end = copy ? copy->find('\n') : std::string::npos;
-  if (end == std::string::npos) return {};
-  std::string text = copy->substr(end + 1);
-  return Seal(text) == *copy ? std::optional(std::move(text)) : std::nullopt;
+std::string SumOf(const std::optional<std::string>& text) {
+  return text ? std::to_string(NameHash(*text).Value) : "none";
 }
 
-// One that has been written by hand, or a moment before a kill, differs from its copy in more than that.
+std::optional<std::string> ReadSafely(const std::string& path) {
+  std::optional<std::string> text;
+  Guarded({}, [&] { text = Files::ReadText(path); });
+  return text;
+}
+
+// Written before the file, which a kill may so leave as it was. It begins with a checksum of the rest, and one of what
+// the file held until then.
+struct KeptCopy {
+  std::string Text, SumOfFormer;
+
+  std::string ToText() const { return SumOf(Text) + ' ' + SumOfFormer + '\n' + Text; }
+  static std::optional<KeptCopy> Read() {
+    const std::optional<std::string> file = ReadSafely(CopyPath());
+    const size_t end = file ? file->find('\n') : std::string::npos;
+    if (end == std::string::npos) return {};
+    const std::string sums = file->substr(0, end);
+    const size_t blank = std::min(sums.find(' '), sums.size());  // former versions wrote only the first
+    KeptCopy copy{file->substr(end + 1), sums.substr(std::min(blank + 1, sums.size()))};
+    return SumOf(copy.Text) == sums.substr(0, blank) ? std::optional(std::move(copy)) : std::nullopt;
+  }
+};
+
+// One that has been written by hand differs from its copy in more than that.
 bool IsWhatIsLeftOf(std::string_view whole, std::string_view rest) {
   if (rest.size() != whole.size()) return whole.starts_with(rest);
   size_t different = 0;
@@ -76,21 +91,23 @@ bool IsWhatIsLeftOf(std::string_view whole, std::string_view rest) {
   return different == 1;
 }
 
-ValueMap SetAside(const std::string& why, const std::optional<std::string>& copy) {
+ValueMap SetAside(const std::string& why, const std::optional<KeptCopy>& copy) {
   const std::string aside = Files::Profile() + "/preferences.damaged.json";
   Log::Error("The preferences are damaged, and " + std::string(copy ? "their copy takes their place" : "start anew") +
              "; the old ones are kept as " + aside + ": " + why);
   Guarded({}, [&] { Files::Rename(FilePath(), aside); });
   if (!copy) return {};
-  Guarded({}, [&] { Files::WriteText(FilePath(), *copy); });
-  return Parse(*copy);
+  Guarded({}, [&] { Files::WriteText(FilePath(), copy->Text); });
+  return Parse(copy->Text);
 }
 
 ValueMap Load() {
-  const std::optional<std::string> copy = ReadCopy();
+  const std::optional<KeptCopy> copy = KeptCopy::Read();
   try {
     const auto text = Files::ReadText(FilePath());
-    if (copy && text && *text != *copy && IsWhatIsLeftOf(*copy, *text)) return SetAside("a byte differs", copy);
+    if (copy && SumOf(text) == copy->SumOfFormer) return Parse(copy->Text);
+    if (copy && !text) return SetAside("they are lost", copy);
+    if (copy && *text != copy->Text && IsWhatIsLeftOf(copy->Text, *text)) return SetAside("a byte differs", copy);
     return text ? Parse(*text) : ValueMap();
   } catch (const Error& error) {
     return SetAside(error.what(), copy);
@@ -147,9 +164,9 @@ Request<> Save() {
   members.Reserve(s_held->Values.size());
   for (const auto& [key, value] : s_held->Values) members.Set(key, ToJson(value));
   const std::string text = WriteJson(members, 2) + "\n";
-  const std::string copy = Seal(text);
-  s_held->Written = Requests::WhenAll({Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end())),
-                                       Files::WriteAsync(CopyPath(), Bytes(copy.begin(), copy.end()))});
+  const std::string copy = KeptCopy{text, SumOf(ReadSafely(FilePath()))}.ToText();
+  s_held->Written = Requests::WhenAll({Files::WriteAsync(CopyPath(), Bytes(copy.begin(), copy.end())),
+                                       Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end()))});
   s_held->Clock.Follow(s_held->Written);
   return s_held->Written;
 }

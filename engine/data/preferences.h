@@ -6,7 +6,8 @@
 //
 // A setting that was written as another kind reads as the given default. Changes are on disk a second later at most,
 // and always when the game is paused or ends. The file is readable JSON (5 is a whole number, 5.0 a float), so a
-// profile can be written by hand. Its copy steps in when it is damaged; whoever changes a single letter deletes that.
+// profile can be written by hand. Its copy steps in when it is damaged or lost: whoever changes a single letter, or
+// wants to start anew, deletes that, too.
 #include <concepts>
 #include <string>
 #include <string_view>
