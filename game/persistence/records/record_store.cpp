@@ -59,7 +59,9 @@ struct Change {
 class Store : public Object {
  public:
   Store() {
-    const std::set<std::string> files = ListAll(""), copies = ListAll(CopiesFolder);
+    const std::set<std::string> files = ListAll("");  // or an error: who cannot see them must not begin anew
+    std::set<std::string> copies;
+    Guarded(this, [&] { copies = ListAll(CopiesFolder); });
     for (const std::set<std::string>& names : {files, copies})  // whose file is lost still has its copy
       for (const std::string& name : names)
         if (!Exists(name)) _files[name] = {.Version = ++_lastVersion, .Exists = true};
