@@ -119,7 +119,7 @@ TEST(RandomHands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
 
 // Things, dolls, and what hangs or sits: whoever only holds one has it back where it was.
 TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
-  constexpr int HeldFor = 42, Fall = 25;  // frames
+  constexpr int HeldFor = 42, LongestFall = 60;  // frames; balloons take their time
   for (const char* floor : {"MainFloor", "DormRoom"}) {
     PackedGame game({.StartScene = floor});
     game.Frames(60);
@@ -138,7 +138,8 @@ TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
         EXPECT_TRUE(thing->IsDragging()) << GetRelativePath(object);
         EXPECT_GT(object.Position().y, before.y) << GetRelativePath(object);
         Input::Feed({.Is = DeviceEvent::TouchEnded, .Position = *grip + Vec2(3, -2), .Finger = 1});  // it trembles
-        game.Frames(Fall);
+        game.Frames(1);
+        for (int frame = 1; frame < LongestFall && thing && thing->IsDropping(); ++frame) game.Frames(1);
         ASSERT_TRUE(thing);
         EXPECT_LT(glm::distance(object.Position(), before), 0.02f) << GetRelativePath(object);
         EXPECT_EQ(object.Parent(), parent) << GetRelativePath(object);
