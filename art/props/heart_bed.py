@@ -1,6 +1,7 @@
 """The hare's bed: a padded heart at its head, a quilt that turns back."""
+import numpy as np
 from studio.materials import FELT, GLAZE
-from studio.models import prop
+from studio.models import model, prop
 from studio.tile_picture import SLANTED
 from studio.wood import Kit, at, heart
 
@@ -27,3 +28,18 @@ def heart_bed():
     quilt.box((0, .15, .275), (WIDTH + .05, .13, .15), .05, IVORY, FELT, steps=1)
     quilt.cutout(heart(.30, 22), .02, 0, DEEP, FELT, place=at(0, -.20, .332, turn_x=-90), glued=True)
     return [body, quilt.build("Quilt", floor=False, pivot=(0, -.18, .285), parent=body)]
+
+
+@model
+def cover():
+    """The quilt over whoever sleeps there: from the belly to over the toes, with both arms out."""
+    kit = Kit()
+    part, along = np.meshgrid(np.linspace(-1, 1, 25), np.linspace(-.16, -.57, 17))
+    across = part * np.interp(along, (-.45, -.25), (.335, .30))
+    body = np.interp(along, (-.57, -.555, -.53, -.48, -.42, -.33, -.16), (0, .12, .22, .285, .285, .225, .215))
+    toes = .025 * np.exp(-((np.abs(across) - .115) / .05)**2 - ((along + .45) / .05)**2)
+    height = .330 + (body + toes) * (1 - np.abs(part)**4)
+    kit.sheet(np.stack([across, along, height], 2), ROSE, FELT)
+    kit.tube(np.stack([across[0], along[0], height[0] + .004], 1), .026, 6, IVORY, FELT, smooth=0)
+    kit.cutout(heart(.13, 18), .014, 0, DEEP, FELT, place=at(0, -.548, .455, turn_x=-20), glued=True)
+    return [kit.build("Cover", floor=False)]

@@ -2,7 +2,7 @@
 import numpy as np
 from studio.colours import lighter
 from studio.materials import FELT
-from studio.models import prop
+from studio.models import model, prop
 from studio.wood import Kit, at, star
 
 TWIGS = ("#B98E68", "#D0A880", "#A87C58")
@@ -29,9 +29,27 @@ def nest_bed():
     return [kit.build("NestBed")]
 
 
+@model
+def cover():
+    """The blanket over whoever sleeps there: from the belly to over the toes, with both arms out."""
+    kit = Kit()
+    along, part = np.meshgrid(np.linspace(.04, .50, 18), np.linspace(-1, 1, 23))
+    across = part * np.interp(along, (.20, .38, .45, .50), (.265, .262, .235, .14))
+    rim = np.maximum(np.interp(np.hypot(along, across / .64), *BLANKET), .36)
+    body = np.interp(along, (.04, .14, .26, .38, .44, .48, .50), (.62, .665, .700, .695, .66, .56, .38))
+    height = rim + np.maximum(body - rim, 0) * (1 - np.abs(part)**4)
+    kit.sheet(np.stack([along, across, height], 2), VIOLET, FELT)
+    kit.tube(np.stack([along[:, 0], across[:, 0], height[:, 0] + .004], 1), .026, 6, GOLD, FELT, smooth=0)
+    kit.cutout(star(.11, 5, .55), .012, 0, "#FFF3C4", FELT, place=at(.22, -.250, .53, turn_x=-14, turn_z=4), glued=True)
+    return [kit.build("Cover", floor=False)]
+
+
+BLANKET = (.0, .24, .365, .42, .435), (.458, .448, .418, .365, .28)  # radii and heights
+
+
 def blanket(kit, edge):
     """Covers the bed to the right of `edge`."""
-    radii, heights = (.0, .24, .365, .42, .435), (.458, .448, .418, .365, .28)
+    radii, heights = BLANKET
 
     def cut_off(points):
         return np.column_stack([np.maximum(points[:, 0], edge), points[:, 1:]])

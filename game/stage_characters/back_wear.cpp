@@ -1,5 +1,5 @@
-// BackWear: wings, capes and whatever else hangs on a doll's back are not drawn while it lies. They would come out
-// below the mattress, and through the front of the bed.
+// BackWear: wings, capes, tails and whatever else hangs on a doll's back are not drawn while it lies. They would come
+// out below the mattress, and through the front of the bed.
 #include <algorithm>
 
 #include "game/characters/character_customization.h"
@@ -25,7 +25,7 @@ class BackWear : public Component {
  private:
   static bool HangsOnBack(const Renderer& renderer) {
     const auto piece = renderer.GetAbove<CharacterCustomizationComponent>();
-    return piece && std::ranges::count(piece->Region, "Back") > 0;
+    return renderer.OwnObject().Name() == "Tail" || (piece && std::ranges::count(piece->Region, "Back") > 0);
   }
 
   bool _isHidden = false;
