@@ -21,10 +21,10 @@ def boombox():
     things = [body]
     for name, x in (("SpeakerLeft", -.145), ("SpeakerRight", .145)):
         speaker = Kit()
-        speaker.turned([(.082, 0), (.082, .014), (.066, .018), (.052, .006), (0, .004)], 18, .003, CREAM, GLAZE,
+        speaker.turned([(.082, 0), (.082, .014), (.066, .018), (.052, .004), (0, .002)], 18, .003, CREAM, GLAZE,
                        steps=1,
                        place=at(x, front, .12, turn_x=90))
-        speaker.turned([(.060, .008), (.030, .004), (.026, .014), (0, .022)], 14, 0, "#6B5560", FELT,
+        speaker.turned([(.060, .013), (.032, .009), (.028, .018), (0, .026)], 18, 0, "#6B5560", FELT,
                        place=at(x, front, .12, turn_x=90))
         things.append(speaker.build(name, floor=False, pivot=(x, front, .12), parent=body))
     return things

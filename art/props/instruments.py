@@ -33,12 +33,12 @@ def guitar():
     with kit.placed(at(z=.125)):
         kit.cutout(outline, .070, .016, CORAL, GLAZE)
         kit.cutout(outline * .90, .010, .004, "#F6CB8A", GLAZE, place=at(y=-.034), glued=True)
-        kit.turned([(.036, 0), (.034, .004), (0, .004)], 16, 0, "#7A4B3A", GLAZE, place=at(0, -.037, .022, turn_x=90))
+        kit.turned([(.036, 0), (.034, .004), (0, .004)], 16, 0, "#7A4B3A", GLAZE, place=at(0, -.039, .022, turn_x=90))
         kit.box((0, -.030, .190), (.036, .026, .250), .009, HONEY, WOOD, steps=1)
         kit.box((0, -.026, .345), (.062, .028, .075), .013, BERRY, GLAZE, steps=1)
         kit.box((0, -.044, -.060), (.076, .012, .016), .005, "#7A4B3A", GLAZE)
-        for x in (-.010, 0, .010):
-            kit.tube([(x, -.048, -.060), (x, -.046, .320)], .0018, 3, CREAM, GLAZE, smooth=0, caps=False)
+        for x in (-.009, .009):                              # thinner or closer ones flicker while the view glides
+            kit.tube([(x, -.047, -.060), (x, -.046, .320)], .0040, 4, "#DDAA78", GLAZE, smooth=0, caps=False)
         for side in (-1, 1):
             for z in (.325, .360):
                 kit.turned([(.006, 0), (.013, .012), (.010, .024), (0, .026)], 8, 0, CREAM, GLAZE,

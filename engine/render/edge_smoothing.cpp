@@ -131,9 +131,9 @@ GLuint DepthsOf(RenderTexture& image) {
 }
 
 // In perspective the depth is (a + 1 - b / z) / 2, and grows by ((a + 1) / 2 - depth) / z with each metre. What juts
-// out by a pixel's width is an edge: a spoke before its window, a panel in a wall.
+// out by a third of a pixel's width is an edge: a spoke before its window, a panel in a wall, the smile of a bin.
 Vec2 UnevenFrom(const ViewPoint& view, float height) {
-  constexpr float turn = 1;                                  // pixel
+  constexpr float turn = 0.35;                               // pixel
   const float pixel = 2 / (view.Projection[1][1] * height);  // metres; at a depth of 1 in perspective
   const float a = std::abs(view.Projection[2][2]);           // seen along -z
   if (!view.IsPerspective) return {turn * pixel * a / 2, 0};
