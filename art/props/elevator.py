@@ -28,8 +28,8 @@ def elevator():
     kit.turned([(0, 0), (RADIUS, 0), (RADIUS + .03, .04), (RADIUS, .08), (0, .08)], 20, 0, RED, GLAZE)
     kit.cutout(circle(RADIUS - .06, 20), .014, .004, "#F3D9A2", FELT, place=at(z=.084, turn_x=-90), glued=True)
     for z in (GATE, HEIGHT):
-        ring(kit, z, OPEN, 360 - OPEN, .020, 13)
-    ring(kit, HEIGHT, -OPEN, OPEN, .024, 6)
+        ring(kit, z, OPEN, 360 - OPEN, .020, 19)
+    ring(kit, HEIGHT, -OPEN, OPEN, .024, 12)
     for degrees in np.linspace(OPEN, 360 - OPEN, 11):
         x, y = around(degrees)
         thick = .020 if abs(degrees - 180) > 127 else .012
@@ -37,11 +37,11 @@ def elevator():
     for i in range(10):                               # the dome
         x, y = around(i * 36 + 18, 1)
         kit.tube([(x * RADIUS * r, y * RADIUS * r, HEIGHT + h) for r,
-                  h in ((1, 0), (.90, .14), (.56, .25), (.05, .295))],
+                  h in ((1, 0), (.95, .10), (.80, .19), (.56, .25), (.30, .283), (.05, .295))],
                  .012, 3,
                  BRASS, GLAZE, smooth=0, caps=False)
     kit.turned([(0, -.02), (.08, 0), (.05, .03), (.03, .05), (0, .06)], 9, 0, RED, GLAZE, place=at(z=HEIGHT + .28))
-    hoop = [(np.cos(t) * .045, 0, HEIGHT + .37 + np.sin(t) * .045) for t in np.linspace(0, 2 * np.pi, 9)]
+    hoop = [(np.cos(t) * .045, 0, HEIGHT + .37 + np.sin(t) * .045) for t in np.linspace(0, 2 * np.pi, 15)]
     kit.tube(hoop, .013, 4, BRASS, GLAZE, smooth=0, caps=False)
     kit.tube([(0, 0, HEIGHT + .41), (0, 0, HEIGHT + ROPE)], .016, 5, "#C79A62", FELT, smooth=0, caps=False)
     body = kit.build("Elevator")

@@ -1,11 +1,17 @@
 """Lamps that can be moved about. Their light is a node of its own."""
 import numpy as np
-from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MINT
+from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MINT, rgb
 from studio.materials import GLAZE, GLOW, WOOD
 from studio.models import prop
 from studio.wood import Kit, at, star
 
 WARM = "#FFD790"
+
+
+def shine(rows, sides):
+    """The colours of a shade turned from so many rows: bright at its rim, deeper towards the top, where no bulb reaches."""
+    share = np.repeat(np.linspace(0, 1, rows)**1.5, sides + 1)[:, None]
+    return (1 - share) * rgb("#FFE2A6") + share * rgb("#F2B066")
 
 
 @prop
@@ -15,7 +21,7 @@ def table_lamp():
                 (0, .180)], 16, .006, CORAL, GLAZE, steps=1)
     body = kit.build("TableLamp")
     shade = Kit()
-    shade.turned([(.128, .160), (.076, .300), (0, .304)], 30, 0, WARM, GLOW)
+    shade.turned([(.128, .160), (.076, .300), (0, .304)], 30, 0, shine(3, 30), GLOW)
     for radius, z in ((.129, .160), (.077, .300)):
         shade.turned([(radius - .004, z - .008), (radius + .006, z - .006), (radius + .006, z + .006),
                       (radius - .004, z + .008)], 30, 0, CORAL, GLAZE)
@@ -32,7 +38,7 @@ def floor_lamp():
     kit.turned([(.034, .030), (.030, .046), (0, .050)], 20, 0, DUSTY_BLUE, GLAZE, place=at(.240, 0, 1.04))
     body = kit.build("FloorLamp")
     shade = Kit()
-    shade.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .040), (0, .042)], 24, 0, WARM, GLOW,
+    shade.turned([(.150, -.120), (.142, -.060), (.085, .020), (.034, .040), (0, .042)], 24, 0, shine(5, 24), GLOW,
                  place=at(.240, 0, 1.04))
     shade.turned([(.145, -.126), (.157, -.124), (.157, -.108), (.145, -.106)], 24, 0, DUSTY_BLUE, GLAZE,
                  place=at(.240, 0, 1.04))

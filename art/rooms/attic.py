@@ -57,7 +57,7 @@ def roof(kit):
                  (side * (SIDE + .01), HEIGHT + .01)]
         kit.cutout(gable, .05, .012, "#B7A8DC", place=at(y=.02))
         kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT,
-                   place=at(side * (SIDE - .26), -.015, HEIGHT - .25, turn_y=side * 12))
+                   place=at(side * (SIDE - .60), -.015, HEIGHT - .17, turn_y=side * 12))     # clear of the round button
     for y in (.06, .72, 1.36, DEPTH - .06):
         kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
 
@@ -119,7 +119,7 @@ def lantern(kit, x, y, z):
     """A paper moon on a thread."""
     kit.tube([(x, y, HEIGHT), (x, y, z + .12)], .005, 4, ROPE, smooth=0)
     turns = np.linspace(-np.pi / 2, np.pi / 2, 9)
-    kit.turned([(.125 * np.cos(t), .125 * np.sin(t)) for t in turns], 16, 0, "#FFE8AE", GLOW, place=at(x, y, z))
+    kit.turned([(.125 * np.cos(t), .125 * np.sin(t)) for t in turns], 26, 0, "#FFE8AE", GLOW, place=at(x, y, z))
     for side in (-1, 1):                                                       # it sleeps and smiles
         arc(kit, x + side * .048, y - .118, z + .010, .020, .014)
         kit.cutout(circle(.016, 10), .004, 0, "#F7B79A", GLOW, place=at(x + side * .070, y - .108, z - .025),

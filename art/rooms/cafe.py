@@ -108,7 +108,7 @@ def pendant(kit, x, y, z, shade):
 
 def stars(kit, y=.12, count=15):
     """A string of paper stars that shine."""
-    reach = SIDE - .05
+    reach = SIDE
     line = [(x, y, HEIGHT - .06 - .10 * abs(np.sin(x / reach * np.pi * 1.5))) for x in np.linspace(-reach, reach, 31)]
     kit.tube(line, .005, 4, "#5A4048", smooth=0)
     for i in range(1, 30, 2):

@@ -27,12 +27,12 @@ def hall():
     shaft(kit, x, width, height, "#6F86B4")                            # neither of those who wait there is blue
     portal(kit, *SHAFT)
     for side in (-1, 1):
-        sconce(kit, x + side * .86, 1.56)
+        sconce(kit, x + side * .80, 1.76)
     frame(kit, -1.60, 1.74, .32, "#F3D9A2", "sun")
     frame(kit, .92, 1.80, .28, "#C9DDE2", "hill")
     shelf(kit, 1.48, 1.44, .74)
     runner(kit, 0, .78, 2.7, .74)
-    lamps = [((x + side * .86, DEPTH - .22, 1.58), "#FFD9A0", .35, .6) for side in (-1, 1)]
+    lamps = [((x + side * .80, DEPTH - .22, 1.78), "#FFD9A0", .35, .6) for side in (-1, 1)]
     return [kit.build_room("Hall", lamps=lamps + [((0, 1.0, 2.2), "#FFF0D2", .25, 1.2)], shade="#7F8A64")]
 
 
@@ -46,14 +46,14 @@ def portal(kit, x, _, width, height):
 
 
 def sconce(kit, x, z):
-    """A milk-glass globe on a brass arm."""
+    """A globe of amber glass on a brass arm: white would vanish on the paper."""
     kit.turned([(0, 0), (.05, 0), (.04, .02), (0, .025)], 12, .006, BRASS, GLAZE, steps=1,
                place=at(x, DEPTH, z - .08, turn_x=90))
     kit.tube([(x, DEPTH - .02, z - .08), (x, DEPTH - .10, z - .10), (x, DEPTH - .13, z - .03)], .012, 6, BRASS, GLAZE,
              smooth=3)
     kit.turned([(0, 0), (.055, .005), (.045, .02), (0, .03)], 12, .006, BRASS, GLAZE, steps=1,
                place=at(x, DEPTH - .13, z - .04))
-    kit.turned([(0, -.07), (.05, -.055), (.075, 0), (.05, .055), (0, .07)], 14, .05, "#FFF0C4", GLOW, steps=2,
+    kit.turned([(0, -.07), (.05, -.055), (.075, 0), (.05, .055), (0, .07)], 18, .05, "#FFE2A2", GLOW, steps=2,
                place=at(x, DEPTH - .13, z + .05))
 
 

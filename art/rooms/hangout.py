@@ -65,17 +65,17 @@ def stage(kit, x):
 
 
 def bulb(kit, x, y, z):
-    kit.turned([(.026, 0), (.030, .014), (.018, .032), (0, .038)], 8, 0, "#FFEFB0", GLOW, place=at(x, y, z, turn_x=90))
+    kit.turned([(.026, 0), (.030, .014), (.018, .032), (0, .038)], 12, 0, "#FFEFB0", GLOW, place=at(x, y, z, turn_x=90))
 
 
 def bulbs(kit):
     """Coloured bulbs on a string across the ceiling; they leave the elevator's sign in sight."""
     colours = ("#FFD36B", "#FF9E7A", "#8FE0C8", "#FFB3C4")
-    y, reach, spans, steps = .12, SIDE - .04, 5, 8
+    y, reach, spans, steps = .12, SIDE, 5, 8
     line = [(x, y, HEIGHT - .05 - .09 * (1 - (2 * ((i / steps) % 1) - 1)**2))
             for i, x in enumerate(np.linspace(-reach, reach, spans * steps + 1))]
     kit.tube(line, .006, 4, "#7A5248", smooth=0)
     for i in range(1, spans * steps, 2):
         px, _, pz = line[i]
-        kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 8, .008, colours[i // 2 % 4], GLOW,
+        kit.turned([(0, -.085), (.032, -.06), (.030, -.03), (.014, 0), (0, 0)], 10, .008, colours[i // 2 % 4], GLOW,
                    steps=1, place=at(px, y, pz))

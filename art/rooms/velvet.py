@@ -26,7 +26,7 @@ def velvet():
     crown(kit, .16)
     pelmet(kit)
     for side in (-1, 1):
-        drape(kit, side * (SIDE - .17), .06, HEIGHT - .10, .30, 2.10, DEEP, ROSE, tied=-side)
+        drape(kit, side * (SIDE - .18), .10, HEIGHT - .10, .30, 2.29, DEEP, ROSE, tied=-side)
     kit.cutout(heart(.36, 28), .05, .010, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
     kit.cutout(heart(.25, 28), .05, .008, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
     rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)

@@ -46,8 +46,9 @@ def gear(radius, teeth, depth=.16):
 def pipes(kit):
     """Copper pipes with thick joints along the ceiling and down the corner."""
     y = DEPTH - .09
-    routes = ([(x, y, 2.24) for x in np.linspace(-SIDE, 1.2, 9)],
-              [(SIDE - .10, y, 0), (SIDE - .10, y, 2.10), (SIDE - .14, y, 2.20), (SIDE - .24, y, 2.24), (1.2, y, 2.24)])
+    routes = ([(x, y, 2.24) for x in (-SIDE, -SIDE + .07, *np.linspace(-1.6, .9, 7), 1.08, 1.16, 1.2)],
+              [(SIDE - .10, y, 0), (SIDE - .10, y, 2.10), (SIDE - .115, y, 2.165), (SIDE - .165, y, 2.215),
+               (SIDE - .23, y, 2.24), (1.5, y, 2.24), (1.32, y, 2.24), (1.24, y, 2.24), (1.2, y, 2.24)])
     for route, colour in zip(routes, (COPPER, "#8CCFC0")):
         kit.tube(route, .045, 9, colour, GLAZE, smooth=0)
     for x, z, upright, colour in ((-SIDE + .03, 2.24, 0, COPPER), (1.2, 2.24, 0, COPPER), (SIDE - .10, .9, 1, "#8CCFC0"),

@@ -61,7 +61,7 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     beam = WIDTH + 0.05                                         # without ends it is shorter by its roundings
     sill = 0.004                                                # above the floor: level with it, they would flicker
     kit.box((0, -0.03, sill / 2 - 0.05), (beam, 0.07, 0.10 + sill), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
-    kit.box((0, -0.03, HEIGHT + 0.05), (beam, 0.07, 0.10), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
+    kit.box((0, -0.03, HEIGHT + 0.07), (beam, 0.07, 0.14), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
     half_post(kit, 1, WIDTH / 2, frame)
     half_post(kit, -1, -WIDTH / 2, frame)
     if panelling:
@@ -226,7 +226,7 @@ def rug(kit, x, y, width, depth, colours, scallops=22):
     """An oval felt rug of several layers, outermost colour first. Thin: what stands on it stands on the floor."""
     with kit.placed(at(x, y, scale=(1, depth / width, 1))):
         for layer, (colour, size) in enumerate(zip(colours, (1, .79, .54, .22))):
-            edge = circle(width / 2 * size, 66, scallops if layer < 2 else 14)
+            edge = circle(width / 2 * size, 5 * scallops, scallops, .028 if layer == 0 else 0)
             kit.cutout(edge, .006, .003, colour, FELT, place=at(z=.003 + layer * .002, turn_x=-90))
 
 

@@ -14,7 +14,7 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import FELT, GLASS, PAPER, WOOD, brings_its_light, has_texture, material as material_named
+from .materials import FELT, GLASS, GLOW, PAPER, WOOD, brings_its_light, has_texture, material as material_named
 from .maths import catmull_rom, mix, normalised, smooth_step, vec
 from .sweep import vertex_normals
 
@@ -416,7 +416,7 @@ class Kit:
         for position, colour, strength, reach in lamps:
             light += surroundings.lamp(np.concatenate(self._lit_at), normals, position, colour, strength, reach)
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
-        light = np.where(self._shining()[:, None], 1, light)
+        light = np.where(self._shining()[:, None], self._glow(normals), light)
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
         if self.front_only:
             self._drop_backs(vertices)
@@ -437,6 +437,12 @@ class Kit:
     def _openness(self, surroundings, reach, rays):
         lit_at = np.concatenate(self._lit_at)
         return np.where(self._shining(), 1, surroundings.openness(lit_at, np.concatenate(self._normals), reach, rays))
+
+    def _glow(self, normals):
+        """What shines is brightest where it looks at the viewer, and warm towards its rim: else balls would be discs."""
+        is_glow = np.concatenate([np.full(len(v), m == GLOW) for v, m in zip(self._vertices, self._piece_materials)])
+        turned_away = 1 - np.clip(normals @ normalised(vec(0, -1, .12)), 0, 1)
+        return 1 - (is_glow * turned_away**1.4)[:, None] * vec(.30, .56, .68)
 
     def _shining(self):
         return np.concatenate([np.full(len(v), brings_its_light(m)) for v, m in zip(self._vertices, self._piece_materials)])

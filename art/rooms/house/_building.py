@@ -92,15 +92,25 @@ def hat(kit, x):
 
     shingles(kit, surface, 12, lambda v: max(5, int(19 * (1 - v)**1.1)), ("#8E7CC6", "#7C6BB6", "#9C8CD0"), .20)
     tip = surface(.5, 1)
-    kit.turned([(.06, -.13), (.13, -.05), (.14, .03), (.09, .11), (0, .14)], 10, 0, "#FFD98A", GLOW, place=at(*tip))
+    kit.turned([(np.cos(t) * .145, np.sin(t) * .14) for t in np.linspace(-1.3, np.pi / 2, 9)], 18, 0, "#FFD98A", GLOW,
+               place=at(*tip))
     dormer(kit, x + .02, .46 - .70, ROOF + .52, .20, "#7C6BB6")
+
+
+def pane(kit, x, y, z, radius, corners=24):
+    """A round window with a lamp behind it: brightest in its middle."""
+    for size, rim, middle in ((1, "#F5A95C", "#FFD98C"), (.62, "#FFD07C", "#FFF3C4")):
+        edge = circle(radius * size, corners)
+        colours = np.concatenate([np.tile(rgb(rim), (4 * corners, 1)), np.tile(rgb(middle), (2, 1))])
+        kit.cutout(edge, .02, 0, colours, GLOW, place=at(x, y - .004 * (size < 1), z), glued=True)
 
 
 def dormer(kit, x, y, z, radius, colour):
     """A round lit window that looks out of a roof."""
-    kit.tube([(x, y + .02, z), (x, y + .5, z)], radius + .05, 14, colour, FELT, smooth=0)
-    kit.cutout(circle(radius, 18), .02, .004, "#FFE2A0", GLOW, place=at(x, y - .075 - radius * .6, z))
-    kit.ring((x, y - .07 - radius * .6, z), radius + .01, .035, 14, 5, CREAM)
+    front = y - .07 - radius * .6
+    kit.tube([(x, front + .03, z), (x, y + .5, z)], radius + .05, 20, colour, FELT, smooth=0, caps=False)
+    pane(kit, x, front - .005, z, radius)
+    kit.ring((x, front, z), radius + .01, .035, 24, 6, CREAM)
     for a, b in ((radius, 0), (0, radius)):
         kit.tube([(x - a, y - .09 - radius * .6, z - b), (x + a, y - .09 - radius * .6, z + b)], .012, 4, CREAM,
                  smooth=0,
@@ -121,10 +131,10 @@ def long_roof(kit, left, right):
     kit.box((1.6, .62, ROOF + 1.32), (.26, .26, .60), .04, "#E9C9B0", GLAZE,
             steps=1)                  # a chimney in the form of a pot
     kit.box((1.6, .62, ROOF + 1.64), (.36, .34, .10), .04, "#CF8F78", GLAZE, steps=1)
-    for i, (dx, dz, size) in enumerate(((.05, .16, .10), (.18, .34, .14), (.08, .58, .18))):
+    for i, (dx, dz, size) in enumerate(((.05, .16, .10), (.18, .34, .14), (.42, .54, .18))):
         place = (1.6 + dx, .62, ROOF + 1.68 + dz)
         with kit.part(f"Smoke{i + 1}", place):
-            kit.cutout(circle(size, 20, 5, .22), .03, .01, "#DAD3EE", PAPER, place=at(*place))
+            kit.cutout(circle(size, 50, 5, .22), .05, .022, "#EFE8FA", PAPER, place=at(*place))
 
 
 def barrel(kit, x):
@@ -135,8 +145,8 @@ def barrel(kit, x):
     for radius, y, colour in ((1.03, -.10, "#E39A6A"), (1.03, .35, "#D98C5C")):
         kit.tube([(x + np.cos(t) * radius, y, ROOF + .04 + np.sin(t) * .75) for t in half], .07, 7, colour, GLAZE,
                  smooth=0)
-    kit.cutout(circle(.24, 20), .02, .004, "#FFE2A0", GLOW, place=at(x, -.05, ROOF + .36))
-    kit.ring((x, -.06, ROOF + .36), .25, .045, 18, 6, "#E39A6A", GLAZE)
+    pane(kit, x, -.05, ROOF + .36, .24)
+    kit.ring((x, -.06, ROOF + .36), .25, .045, 24, 6, "#E39A6A", GLAZE)
     for side in (-1, 1):
         kit.turned([(.035, 0), (.02, .02), (0, .024)], 8, 0, CREAM, GLAZE,
                    place=at(x + side * .55, -.03, ROOF + .22, turn_x=90))
@@ -146,7 +156,7 @@ def barrel(kit, x):
     kit.tube([(x - .25, .3, ROOF + .6), (x - .25, .3, ROOF + 1.2)], .025, 6, WALNUT, smooth=0)
     vane = (x - .25, .28, ROOF + 1.32)
     with kit.part("Vane", vane):
-        kit.cutout(cog(.26, 9), .05, .012, MUSTARD, GLAZE, place=at(*vane))
+        kit.cutout(cog(.26, 9), .05, .012, "#FFD24A", GLAZE, place=at(*vane))
         kit.cutout(circle(.09, 12), .07, .012, CORAL, GLAZE, place=at(*vane))
 
 

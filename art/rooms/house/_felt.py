@@ -1,12 +1,21 @@
 """Grass and leaves as the title's letters are: of thick felt, sewn with cream thread."""
 import numpy as np
-from studio.materials import define
+from studio.materials import GLOW, define
 from studio.maths import normalised, vec
-from studio.wood import at
+from studio.wood import at, circle
 
 LEAVES, SEAM, THREAD = "leaves", "seam", "#FFF3DC"
 define(LEAVES, roughness=.92, sheen=.7, relief="felt_n.png", relief_repeats=.9, specular=.2)     # fibres seen from afar
 define(SEAM, roughness=.9, specular=.1, is_lit=True)
+
+
+def flower(kit, x, y, z, which, size=.046, has_middle=True):
+    """Cut from felt, with another colour in its middle. which: of the three kinds, and how it is turned."""
+    petals, middle = (("#F3A0B0", "#FFE0A0"), ("#FFE0A0", "#F0915A"), ("#FFF3E6", "#F3C46B"))[which % 3]
+    place = at(x, y, z, turn_y=which * 25)
+    kit.cutout(circle(size, 20, 5, .5), .02, 0, petals, GLOW, place=place, glued=True)
+    if has_middle:
+        kit.cutout(circle(size * .4, 7), .026, 0, middle, GLOW, place=place, glued=True)
 
 
 def stitches(kit, line, out, dash=.085, gap=.065, thick=.0125):

@@ -1,9 +1,9 @@
 """The garden round the house."""
 import numpy as np
 from studio.colours import CORAL, CREAM, WALNUT, rgb
-from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.materials import FELT, GLAZE, GLOW
 from studio.wood import at, circle
-from rooms.house._felt import LEAVES, ball, stitches
+from rooms.house._felt import LEAVES, ball, flower, stitches
 
 LANTERNS = ((-3.75, -.75, .52), (3.75, -.85, .52), (-1.75, -2.35, .30), (1.75, -2.35, .30))    # low before the rooms
 GRASS = "#8FBF7F"
@@ -109,8 +109,7 @@ def bush(kit, x, y, size):
     for dx, r, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
         ball(kit, x + dx * size, y - .1 * r, z + size * .45 * r, size * r, colour, .8, 9, seam=r == 1)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
-        kit.cutout(circle(.050, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
-                   place=at(x + dx * size, y - size * .93, z + dz * size))
+        flower(kit, x + dx * size, y - size * 1.02, z + dz * size, i)
 
 
 def lantern(kit, x, y, tall):
@@ -138,8 +137,9 @@ def pond(kit, x, y):
     z = level(x, y)
     place = dict(turn_x=-90, scale=(1.3, .62, 1))
     kit.cutout(circle(.62, 24), .03, 0, "#D9CCC0", GLAZE, place=at(x, y, z + .030, **place))
-    kit.cutout(circle(.53, 24), .03, 0, "#8FC0E8", GLOW, place=at(x, y, z + .040, **place))
-    for dx, colour, up in ((0, "#FFF2C4", .043), (.07, "#8FC0E8", .046)):                 # the moon in it
+    water = np.concatenate([np.tile(rgb("#6F7FC8"), (4 * 32, 1)), np.tile(rgb("#A9B4EE"), (2, 1))])       # of the evening sky
+    kit.cutout(circle(.53, 32), .03, 0, water, GLOW, place=at(x, y, z + .040, **place))
+    for dx, colour, up in ((0, "#FFF2C4", .043), (.07, "#99A6E4", .046)):                 # the moon in it
         kit.cutout(circle(.13, 14), .03, 0, colour, GLOW, place=at(x - .22 + dx, y - .04, z + up, **place), glued=True)
     for dx, dy in ((.28, .08), (.42, -.10)):
         kit.turned([(.11, 0), (0, .02)], 9, 0, "#6FA56F", FELT, place=at(x + dx, y + dy, z + .058))

@@ -1,12 +1,12 @@
 """What the view shows of the world past both ends of a floor: the garden beside the lower one, a balcony among the tops
 of the trees beside the upper one. Both stand where the floor does, in the measures of its rooms."""
 import numpy as np
-from studio.colours import CORAL, CREAM, HONEY, MUSTARD, WALNUT, rgb
-from studio.materials import FELT, GLAZE, GLOW, PAPER
+from studio.colours import CORAL, CREAM, HONEY, WALNUT, rgb
+from studio.materials import FELT, GLAZE, GLOW
 from studio.models import model
 from studio.rooms import HEIGHT, WIDTH, half_post
-from studio.wood import Kit, at, circle
-from rooms.house._felt import LEAVES, ball
+from studio.wood import Kit, at
+from rooms.house._felt import LEAVES, ball, flower
 from rooms.house._plan import NIGHT
 
 FAR = 10                                     # how much of it there is on each side: more than the widest window shows
@@ -69,10 +69,9 @@ def hedge(middle, width, colours):
     for i in range(count):
         x = middle - width / 2 + (i + .5) * width / count
         size = (.27, .21, .25, .20, .24)[i % 5]
-        ball(kit, x, -.36 - .06 * (i % 2), -.36 + .02 * (i % 3), size, colours[i % 3], .85, sides=16, rows=5)
+        ball(kit, x, -.36 - .06 * (i % 2), -.36 + .02 * (i % 3), size, colours[i % 3], .85, sides=14, rows=5)
         for k, (dx, dz) in enumerate(((-.45, .25), (.35, .55))[:1 + i % 2]):
-            kit.cutout(circle(.040, 10, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[(i + k) % 3], PAPER,
-                       place=at(x + dx * size, -.36 - .06 * (i % 2) - size * .93, -.36 + dz * size))
+            flower(kit, x + dx * size, -.36 - .06 * (i % 2) - size * .98, -.36 + dz * size, i + k, .040, has_middle=False)
     return kit
 
 
@@ -103,13 +102,13 @@ def balcony(kit, end, side):
         x = end + side * (1.05 + i * .95)
         kit.box((x, 1.74, .50), (.62, .17, .16), .03, CORAL, steps=1)
         for k in range(5):
-            kit.cutout(circle(.058, 20, 5, .5), .02, 0, ("#F3A0B0", MUSTARD, "#FFF3E6")[(i + k) % 3], PAPER,
-                       place=at(x - .24 + k * .12, 1.66, .64 + .03 * (k % 2)))
+            flower(kit, x - .24 + k * .12, 1.62 - .015 * (k % 2), .63 + .04 * (k % 2), i + k, .055)
         ball(kit, x, 1.76, .58, .12, GREEN[i % 3], .6, 14)
 
 
 def fruit(kit, x, y, z):
-    kit.turned([(0, -.08), (.065, -.03), (.055, .045), (0, .07)], 8, 0, "#FFD98A", GLOW, place=at(x, y, z))
+    kit.turned([(.075 * np.cos(t), .072 * np.sin(t)) for t in np.linspace(-np.pi / 2, np.pi / 2, 7)], 14, 0, "#FFD98A",
+               GLOW, place=at(x, y, z))
 
 
 def tree(kit, x, y, colours):
@@ -126,14 +125,14 @@ def bush(kit, x, y, size):
     for dx, part, colour in ((-.7, .75, "#6C9F74"), (.7, .72, "#78AC7C"), (0, 1, "#82B684")):
         ball(kit, x + dx * size, y - .1 * part, size * .45 * part, size * part, colour, .8, 16, 6)
     for i, (dx, dz) in enumerate(((-.75, .62), (-.2, .95), (.3, .55), (.8, .70))):
-        kit.cutout(circle(.045, 20, 5, .5), .02, 0, ("#F3A0B0", "#FFE0A0", "#FFF3E6")[i % 3], PAPER,
-                   place=at(x + dx * size, y - size * .96, dz * size))
+        flower(kit, x + dx * size, y - size * 1.02, dz * size, i)
 
 
 def lantern(kit, x, y):
     """Returns its light."""
     kit.tube([(x, y, 0), (x, y, .98)], .032, 8, WALNUT, smooth=0)
-    kit.turned([(0, .94), (.085, .95), (.125, 1.07), (.10, 1.22), (0, 1.23)], 14, 0, "#FFE3A0", GLOW, place=at(x, y))
+    ball_of_paper = [(.135 * np.cos(t), 1.09 + .145 * np.sin(t)) for t in np.linspace(-np.pi / 2, 1.25, 10)]
+    kit.turned(ball_of_paper, 20, 0, "#FFE3A0", GLOW, place=at(x, y))
     kit.turned([(.15, 1.21), (.06, 1.32), (.02, 1.36), (0, 1.38)], 14, 0, CORAL, GLAZE, place=at(x, y))
     return (x, y - .1, 1.05), "#FFC98A", 1.1, .9
 
