@@ -28,8 +28,8 @@ def stance(f, t, hips=0, turn=0, roll=0, low=0, lean=0, bend=0, head=(0, 0, 0), 
 @clip(4, loop=True)
 def velvetine_stands(f, t, phase):
     """Gracious: on one hip, a foot ahead, a hand held out for a kiss."""
-    stance(f, t, hips=-.020, turn=9, roll=4, bend=5, lean=-3, head=(-5, -7, -8), left=(-.006, .034), toes=(16, 4),
-           arms=((16, -4, 44), (2, -20, 12)))
+    stance(f, t, hips=-.028, turn=11, roll=6, bend=7, lean=-3, head=(-5, -7, -10), left=(-.006, .036), toes=(18, 4),
+           arms=((20, 8, 52), (2, -18, 14)))
 
 
 @clip(4, loop=True)
@@ -42,7 +42,7 @@ def boltessa_stands(f, t, phase):
 @clip(4, loop=True)
 def howlina_stands(f, t, phase):
     """Up too early: toes inwards, the head sinks to one side, and all of her sways to a tune."""
-    stance(f, t, hips=.012, roll=-3, low=.006, lean=5, bend=-4, head=(7, 0, 12), toes=(-12, -10),
+    stance(f, t, hips=.012, roll=-3, low=.006, lean=5, bend=-4, head=(7, 0, 17), toes=(-14, -12),
            arms=((4, -27, 8), (4, -27, 8)), sway=1.6)
 
 
@@ -50,7 +50,7 @@ def howlina_stands(f, t, phase):
 def tidelle_stands(f, t, phase):
     """Open arms, as if somebody was coming."""
     stance(f, t, lean=-4, head=(-6, 0, -5), left=(.014, .006), right=(.014, -.004), toes=(14, 14),
-           arms=((14, 2, 24), (14, -4, 24)), sway=1.3)
+           arms=((16, 20, 28), (16, 13, 28)), sway=1.3)
 
 
 @clip(4, loop=True)
@@ -71,7 +71,7 @@ def glacia_stands(f, t, phase):
 def stonar_stands(f, t, phase):
     """Slow and strong: broad, low, the head ahead of him."""
     stance(f, t, low=.012, lean=7, head=(-3, 0, 3), left=(.022, 0), right=(.022, 0), toes=(16, 16),
-           arms=((16, -14, 22), (16, -14, 22)), sway=.7)
+           arms=((10, 2, 38), (10, 2, 38)), sway=.7)
 
 
 @clip(4, loop=True)
