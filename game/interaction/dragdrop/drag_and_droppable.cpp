@@ -30,10 +30,12 @@ void DragAndDroppable::OnEnabled() {
   _trigger->DragStarted.Add(this, &DragAndDroppable::OnTriggerDragStarted);
   _trigger->DragEnded.Add(this, &DragAndDroppable::OnTriggerDragEnded);
   App::FocusChanged.Add(this, &DragAndDroppable::OnFocusChanged);
+  App::Quitting.Add(this, [this] { OnFocusChanged(false); });
 }
 
 void DragAndDroppable::OnDisabled() {
   App::FocusChanged.Remove(this, &DragAndDroppable::OnFocusChanged);
+  App::Quitting.RemoveAll(this);
   if (!_trigger) return;
   _trigger->DragStarted.Remove(this, &DragAndDroppable::OnTriggerDragStarted);
   _trigger->DragEnded.Remove(this, &DragAndDroppable::OnTriggerDragEnded);

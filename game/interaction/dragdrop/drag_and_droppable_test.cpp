@@ -52,6 +52,7 @@ TEST_F(DragAndDroppableTest, BelongsToOneFingerUntilItHasLanded) {
   EXPECT_EQ(After([&] { Mug->Cancel(); }), "");
   EXPECT_EQ(After([&] { trigger.OnBeginDrag(second); }), "drag ");
   EXPECT_EQ(After([&] { App::FocusChanged(false); }), "dragged drop dropped ") << "nobody may come back";
+  EXPECT_EQ(After([&] { trigger.OnBeginDrag(first), App::Quitting(); }), "drag dragged drop dropped ");
 }
 
 TEST_F(DragAndDroppableTest, LandsWhoeverFailsToHearOfIt) {
