@@ -79,6 +79,12 @@ Pose Turned(const SceneObject& model, const Pose& rest, float degrees, Vec3 abou
   return {rest.Position + middle - turn * middle, turn * rest.Rotation, rest.Scale};
 }
 
+// Seen from the front: bananas and pizzas rock instead.
+bool IsRoundAsABall(Vec3 halves) {
+  constexpr float Flattest = 0.7f;
+  return std::min(halves.x, halves.y) > Flattest * std::max(halves.x, halves.y);
+}
+
 // To one side, back beyond its place, and home: as a share of the furthest.
 float RolledAt(float part) {
   constexpr float Turns = 1.5f;
@@ -146,7 +152,8 @@ void Landing::Yield(int32_t blows, float seconds) {
 
 Tween Landing::DoAnimation(SceneObject& target) {
   const Pose rest = target.LocalPose();
-  const float halfWidth = GetCompositeRendererBounds(target, true).Extents.x;
+  const Vec3 halves = GetCompositeRendererBounds(target, true).Extents;
+  const float halfWidth = halves.x;
   if (const std::optional<Blows> blows = std::exchange(_blows, {})) return ShowBlows(target, rest, *blows);
   if (_falls && _manner) return ShowFall(target, rest, halfWidth);
   Sequence all;
@@ -160,10 +167,11 @@ Tween Landing::DoAnimation(SceneObject& target) {
   }
   if (!_manner) return all;
   const LandingManner& manner = *_manner;
+  _rolls = manner.Roll > 0 && (!manner.IsRound || IsRoundAsABall(halves));
   const float seconds =
       std::max({manner.Hop > 0 ? ThrowsLast(manner.HopSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
                 manner.Tilt > 0 ? ThrowsLast(manner.TiltSeconds * std::sqrt(_force), manner.Liveliness) : 0.0f,
-                manner.Roll > 0 ? manner.RollSeconds : 0.0f, manner.Flutter > 0 ? Slide : 0.0f,
+                _rolls ? manner.RollSeconds : 0.0f, manner.Flutter > 0 ? Slide : 0.0f,
                 manner.Sink > 0 ? manner.SinkSeconds : 0.0f});
   const auto show = [=, this, force = _force, model = Ref(target)](float now) {
     if (now < seconds) return ShowLanding(*model, rest, halfWidth, force, now);
@@ -240,12 +248,12 @@ void Landing::ShowLanding(SceneObject& model, const Pose& rest, float halfWidth,
 
   const float side = manner.IsRocking && tilt.Number % 2 ? -_side : _side;
   const float degrees = manner.Tilt * tilt.Height * (manner.IsRocking ? force : std::min(force, 1.0f));
-  const float rolled = manner.Roll > 0 ? manner.Roll * force * RolledAt(seconds / manner.RollSeconds) : 0;
+  const float rolled = _rolls ? manner.Roll * force * RolledAt(seconds / manner.RollSeconds) : 0;
   Pose pose;
   if (manner.Flutter > 0) {
     const float slides = std::max(1 - seconds / Slide, 0.0f);
     pose = InTheAir(model, rest, halfWidth, _fell, slides * slides);
-  } else if (manner.IsRound) {
+  } else if (_rolls && manner.IsRound) {
     pose = Turned(model, rest, glm::degrees(-rolled / std::max(halfWidth, 0.01f)), {0, halfWidth, 0});
   } else {
     pose = Lean(model, rest, halfWidth, degrees, side);

@@ -24,7 +24,7 @@ struct LandingManner : Asset {
   bool IsFloating = false;             // it leans about the point on which it stands, like a balloon on its string
   float Liveliness = 0.5f;             // how long the next one takes, against the one before
   float Roll = 0, RollSeconds = 1;     // metres to the side and back, on wheels
-  bool IsRound = false;                // ... or turning over and over
+  bool IsRound = false;                // ... or turning over and over, if its shape lets it
   float Flutter = 0;                   // metres to both sides while it falls, like a leaf; then it slides to rest
   float Sink = 0,
         SinkSeconds = 0.3f;  // share of its height, for a moment; with hops it is each time it meets the ground
@@ -75,4 +75,5 @@ class Landing : public BaseTweenAnimation {
   float _force = 1;
   float _fell = 0;  // seconds
   float _side = 1;  // to which it leans first
+  bool _rolls = false;
 };
