@@ -141,6 +141,9 @@ def spinning_top():
     kit.turned([(.092, .101), (.060, .116)], 22, 0, BERRY, GLAZE)
     kit.turned([(.061, .1155), (.030, .126), (.014, .134), (.012, .170), (.022, .178), (.022, .196), (.010, .206),
                 (0, .207)], 22, 0, CREAM, GLAZE)
+    for turn in np.arange(5) * 2 * np.pi / 5:  # by them one sees that it turns
+        place = at(np.cos(turn) * .077, np.sin(turn) * .077, .107)
+        kit.turned([(.017, -.006), (.015, .004), (0, .008)], 10, 0, CREAM, GLAZE, place=place)
     return [kit.build("SpinningTop")]
 
 
