@@ -20,7 +20,7 @@ property float   _ClipHeight = 0
 property float   _ClipReverse = 0   // 1: what lies below goes
 property float   _Clipping = 0
 
-keyword _RETEXTURABLE_ON            // painted
+keyword _RETEXTURABLE_ON            // painted; under a brush also what is not, with alpha 0: each look takes a program
 property color   _TilingColor = 1 1 1 0
 property texture _TilingTex = white
 keyword _PREVIEW_ON                 // with another paint over it
@@ -55,14 +55,16 @@ void Surface(inout SurfaceData s) {
   shown *= Read_PreviewTex(s.Uv).rgb;
 #endif
 #if defined(_RETEXTURABLE_ON)
-  s.Albedo = Painted(first, applied);
+  if (_TilingColor.a > 0.0) s.Albedo = Painted(first, applied);
 #endif
 #if defined(_PREVIEW_ON)
   s.Albedo = mix(s.Albedo, Painted(first, shown), _PreviewColor.a);
 #endif
 #endif
 #if defined(_BARE_ON)
-#if defined(_RETEXTURABLE_ON)
+#if defined(_PREVIEW_ON)
+  vec3 paint = _TilingColor.a > 0.0 ? Read_TilingTex(s.Uv).rgb * _TilingColor.rgb : Read_MainTex().rgb;
+#elif defined(_RETEXTURABLE_ON)
   vec3 paint = Read_TilingTex(s.Uv).rgb * _TilingColor.rgb;
 #else
   vec3 paint = Read_MainTex().rgb;

@@ -104,8 +104,10 @@ std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uin
   glAttachShader(made->Name, vertex);
   glAttachShader(made->Name, fragment);
   glLinkProgram(made->Name);
-  glDeleteShader(vertex);
-  glDeleteShader(fragment);
+  for (const GLuint shaderPart : {vertex, fragment}) {  // while it is attached, the driver keeps all that it has read
+    glDetachShader(made->Name, shaderPart);
+    glDeleteShader(shaderPart);
+  }
   GLint isGood = 0;
   glGetProgramiv(made->Name, GL_LINK_STATUS, &isGood);
   if (!isGood) {

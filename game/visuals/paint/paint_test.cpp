@@ -82,7 +82,7 @@ TEST_F(PaintTest, ABrushThatPassesLeavesNothingBehind) {
   EXPECT_EQ(MaterialOf(wall, 0), Wood) << "there is nothing to take off";
   wall.SetPaint({}, {1, 0, 0, 1});
   wall.PreviewPaint({}, {0, 0, 0, 0});
-  EXPECT_FALSE(MaterialOf(wall, 0)->HasKeyword("_RETEXTURABLE_ON"));
+  EXPECT_EQ(ColorOf(wall).A, 0) << "nothing is applied";
   EXPECT_EQ(seen(), Color(1, 0, 0, 1)) << "its own paint fades out";
   Game.Frames(20);
   EXPECT_EQ(seen().A, 0);

@@ -163,7 +163,7 @@ void PaintableTarget::ShowLayers() {
     return;
   }
   _copies.ForEach([&](Material& own) {
-    own.SetKeyword("_RETEXTURABLE_ON", isPainted);
+    own.SetKeyword("_RETEXTURABLE_ON", true);
     own.Set("_TilingTex", isPainted ? _applied->Pattern : Handle<Texture>());
     own.Set("_TilingColor", isPainted ? _applied->Tint : Color{1, 1, 1, 0});
     own.SetKeyword("_PREVIEW_ON", bool(_preview));
