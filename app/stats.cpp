@@ -94,6 +94,20 @@ void Stats::TakeFrame() {
   }
   _milliseconds["All"].push_back(all);
   TakePasses();
+  TakeChange();
+}
+
+void Stats::TakeChange() {
+  const auto now = std::chrono::steady_clock::now();
+  const double seconds = std::chrono::duration<double>(now - std::exchange(_lastFrame, now)).count();
+  if (Screen::IsChangingRooms && !_isChanging) _changes.emplace_back();
+  if (std::exchange(_isChanging, Screen::IsChangingRooms) && !_isChanging) _changes.back().Memory = Megabytes("VmRSS:");
+  if (!_isChanging) return;
+  Change& change = _changes.back();
+  change.Seconds += seconds;
+  if (!std::exchange(_wasCovered, Screen::IsCovered) && !Screen::IsCovered) return;  // the curtain moves
+  change.ClosedSeconds += seconds;
+  change.LongestFrame = std::max(change.LongestFrame, seconds * 1e3);
 }
 
 void Stats::TakePasses() {
@@ -109,6 +123,12 @@ void Stats::TakePasses() {
 Stats::~Stats() {
   if (_file.empty()) return;
   Guarded({}, [this] {
+    ValueList changes;
+    for (const Change& change : _changes)
+      changes.push_back(Value(ValueMap{{"seconds", Value(change.Seconds)},
+                                       {"closed_seconds", Value(change.ClosedSeconds)},
+                                       {"longest_frame", Value(change.LongestFrame)},
+                                       {"memory_mb", Value(change.Memory)}}));
     ValueMap stats = {{"start_seconds", Value(_startSeconds)},
                       {"frames", Value(int64_t(_milliseconds["All"].size()))},
                       {"milliseconds", Summaries(_milliseconds)},
@@ -118,6 +138,7 @@ Stats::~Stats() {
                       {"peak_memory_mb", Value(Megabytes("VmHWM:"))},
                       {"requests", Value(_sent[Traffic::Request])},
                       {"drawn_share", Summary(_drawnShares)},
+                      {"changes", Value(std::move(changes))},
                       {"datagrams", Value(_sent[Traffic::Datagram])},
                       {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :

@@ -5,8 +5,12 @@
 //   },
 //     "drawing_milliseconds": { "Shadows": ... }, "device_milliseconds": { "Shadows": ... },
 //     "drawn_share": { "median": 0.09, ... },   of the picture that was drawn anew, by frame
+//     "changes": [{ "seconds": 1.5, "closed_seconds": 0.7, "longest_frame": 60, "memory_mb": 250 }, ...],  of rooms:
+//         from the curtain's first frame to its last; how long it stayed closed, with the new room's first picture, and
+//         the milliseconds of the longest frame meanwhile
 //     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
 //     "requests": 1, "datagrams": 2, "look_ups": 1 }
+#include <chrono>
 #include <map>
 #include <string>
 #include <vector>
@@ -24,6 +28,7 @@ class Stats : public Object {
  private:
   void TakeFrame();
   void TakePasses();
+  void TakeChange();
 
   std::string _file;
   double _startSeconds = 0;
@@ -32,5 +37,11 @@ class Stats : public Object {
   std::map<std::string, std::vector<double>> _passes, _devicePasses;  // of frames that were drawn
   std::vector<double> _drawnShares;                                   // of the picture, by each of these frames
   int _drawnFrames = 0;
+  struct Change {
+    double Seconds = 0, ClosedSeconds = 0, LongestFrame = 0, Memory = 0;
+  };
+  std::vector<Change> _changes;
+  bool _isChanging = false, _wasCovered = false;
+  std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
   std::map<Traffic, int64_t> _sent;
 };
