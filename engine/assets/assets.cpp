@@ -1,8 +1,10 @@
 #include "assets/assets.h"
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 #include <map>
 
 #include "assets/arrival.h"
@@ -63,10 +65,18 @@ void FreeUnused() {
   for (const Promise<>& release : std::exchange(s_releases, {})) release.Succeed();
 }
 
-// The heap keeps what is freed, and each room leaves other gaps in it.
+// What the heap has taken from the system, with all that is free in it.
+size_t OwnBytes() {
+  size_t pages = 0, resident = 0, shared = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident >> shared;
+  return (resident - std::min(shared, resident)) * size_t(sysconf(_SC_PAGESIZE));
+}
+
+// The heap keeps what is freed, and each room leaves other gaps in it. As much as a room takes may stay.
 void ReturnMemory() {
 #ifdef __GLIBC__
-  if (std::exchange(s_returnsMemory, false)) malloc_trim(0);
+  constexpr size_t most = 240 << 20;
+  if (std::exchange(s_returnsMemory, false) && OwnBytes() > most) malloc_trim(0);
 #endif
 }
 

@@ -21,7 +21,7 @@
 
 Event<> Screen::Resized;
 bool Screen::IsDrawn = true;
-int Screen::DrawnEvery = 1;
+bool Screen::IsCovered = false;
 bool Screen::IsChangingRooms = false;
 
 namespace {
@@ -37,13 +37,14 @@ struct State {
   std::unique_ptr<CpuCopies> Copies = std::make_unique<CpuCopies>();
   bool IsClearedThisFrame = false;
   bool HasOverlays = false;
-  std::chrono::steady_clock::time_point NextFrame;
+  bool IsFrameDrawn = false;  // this one
+  std::chrono::steady_clock::time_point NextFrame, NextOfOverlays;
 };
 State s_state;
 const EnginePart s_screenPart(
     PartOrder::Screen, [] { s_state = {}; },
     [] {
-      s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true, Screen::DrawnEvery = 1,
+      s_state = {}, Screen::Resized.Clear(), Screen::IsDrawn = true, Screen::IsCovered = false,
       Screen::IsChangingRooms = false;
     });
 
@@ -142,17 +143,32 @@ Vec2 ScreenImage::PrepareFor(const Camera& camera) {
 }
 
 namespace {
+// What a window shows of an overlay that hides everything.
+bool IsTimeForOverlays() {
+  constexpr std::chrono::milliseconds pause(33);
+  const auto now = std::chrono::steady_clock::now();
+  if (now < s_state.NextOfOverlays) return false;
+  s_state.NextOfOverlays = now + pause;
+  return true;
+}
+
 // Without cameras, overlays and a window no graphics device is needed.
 bool IsNeeded() {
   const RenderWorld& world = RenderWorld::Get();
-  if (Window::Current() && Time::Frame() % std::max(Screen::DrawnEvery, 1) != 0) return false;
+  if (Window::Current() && Screen::IsCovered && !IsTimeForOverlays()) return false;
   return Screen::IsDrawn && (!world.Cameras.empty() || !world.Overlays.empty() || s_state.Image || Window::Current());
 }
 
 void DrawCameras() {
-  if (!IsNeeded()) return;
+  s_state.IsFrameDrawn = IsNeeded();
+  if (!s_state.IsFrameDrawn) return;
   Painter::Reset();
   s_state.IsClearedThisFrame = false;
+  if (Screen::IsCovered) {
+    s_state.Changed = PictureParts(Screen::Size());
+    if (s_state.Part != Vec2(1)) s_state.Changed.MarkAll();  // it is enlarged as a whole
+    return;
+  }
   // Mirrors come first: others show them.
   std::vector<Ref<Camera>> onScreen;
   for (const Ref<Camera>& camera : Camera::AllEnabled()) {
@@ -165,7 +181,7 @@ void DrawCameras() {
 }
 
 void DrawOverlays() {
-  if (!IsNeeded()) return;
+  if (!s_state.IsFrameDrawn) return;
   RenderTexture& image = *Screen::Image();
   DrawList list({}, {0, 0, 1});
   for (IOverlay* overlay : RenderWorld::Get().Overlays) overlay->CollectOverlay(list);
@@ -186,7 +202,7 @@ void DrawOverlays() {
   std::vector<DrawItem> items;
   for (const auto* some : {&list.Opaque(), &list.Transparent()})
     for (const DrawItem* item : *some) items.push_back(*item);
-  if (Gl::IsOnCpu()) s_state.Overlays.Find(items, view, changed);
+  Gl::IsOnCpu() ? s_state.Overlays.Find(items, view, changed) : changed.MarkAll();
   if (changed.IsEmpty()) return;
 
   Painter& painter = Painter::Get();
@@ -220,20 +236,25 @@ void KeepPace(int framesPerSecond) {
 }
 
 void Present() {
-  if (!IsNeeded()) return;
+  constexpr int whileCovered = 4000;  // the other threads need the processor more than frames that nobody sees
+  const int pace = Screen::IsCovered ? whileCovered : Quality::TargetFrameRate;
+  if (!s_state.IsFrameDrawn) {
+    if (Window::Current()) KeepPace(pace);
+    return;
+  }
   Screenshots::Take();
   Counters::EndFrame();
   Window* window = Window::Current();
   if (!window) return;
   if (s_state.Changed.IsEmpty() && !window->NeedsPicture()) {  // the system still shows the last one
     constexpr int asOftenAsInputIsRead = 60;
-    return KeepPace(Quality::TargetFrameRate > 0 ? Quality::TargetFrameRate : asOftenAsInputIsRead);
+    return KeepPace(pace > 0 ? pace : asOftenAsInputIsRead);
   }
   const GLuint shown = Shown().DeviceSource();
   CpuCopies::CanShow() ? s_state.Copies->ShowInWindow(shown, s_state.Size) : Gl::Copy(shown, 0, {0, 0}, s_state.Size);
   Gl::BindTarget(0);
   window->Present();
-  KeepPace(Quality::TargetFrameRate);
+  KeepPace(pace);
 }
 
 struct CamerasEntry {};

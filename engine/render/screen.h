@@ -14,8 +14,9 @@ void SetSize(Int2 size);  // without a window; 1280 x 720 until then
 extern Event<> Resized;
 // Off: frames pass without being drawn, for headless runs that want no picture at present. The old one stays.
 extern bool IsDrawn;
-// 1: a window shows every frame. More while it has nothing new to show, so that the others pass faster.
-extern int DrawnEvery;
+// While an overlay hides all that cameras show, these draw nothing, and frames pass as fast as they can: a window shows
+// some of them.
+extern bool IsCovered;
 // While a loading screen comes, covers everything and goes: the time that frames take tells nothing about a room.
 extern bool IsChangingRooms;
 

@@ -59,7 +59,7 @@ void StageLoadingScreenTransitionOperation::OnStageUnloaded() {
   if (const Ref<View> view = ViewOf(_stage)) {
     view->OwnObject().SetActive(false);
     Scenes::Unload(view->OwnObject().GetScene());
-    Assets::ReleaseUnused(Assets::FreedMemory::Returned);
+    Assets::ReleaseUnused();
   }
   Leave();
 }

@@ -1,7 +1,9 @@
 #include "game/scene/theatre/stage_view.h"
 
+#include "assets/assets.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/app_initializer.h"
+#include "game/core/time/delay_call.h"
 #include "game/scene/theatre/stage.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
@@ -47,6 +49,8 @@ void StageView::OnViewLoaded(const FlowParameters& parameters) {
 
 void StageView::OnStageLoaded() {
   _stage->Loaded.Remove(this, &StageView::OnStageLoaded);
+  // After its first picture, while the curtain is still down: only loading needed so much.
+  DelayCall::ByOneFrame(this, [] { Assets::ReleaseUnused(Assets::FreedMemory::Returned); });
   if (const auto screens = CoreServices::Get<ILoadingScreensService>()) screens->HideScreen();
 }
 

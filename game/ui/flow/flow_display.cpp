@@ -98,7 +98,7 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
   DropDeadViews();
   if (!action.Loading) co_return;
   RefreshOverlay();
-  const Request<> release = Assets::ReleaseUnused(Assets::FreedMemory::Returned);
+  const Request<> release = Assets::ReleaseUnused();
   co_await release;
 }
 

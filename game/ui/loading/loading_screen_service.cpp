@@ -1,11 +1,11 @@
 #include "game/ui/loading/loading_screen_service.h"
 
 #include "data/text.h"
+#include "game/core/time/delay_call.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/guard.h"
 #include "object/type.h"
-#include "render/quality.h"
 #include "render/screen.h"
 
 TYPE(LoadingScreenDescriptorAsset, "Vantor.LoadingScreens.LoadingScreenDescriptorAsset") {
@@ -89,9 +89,7 @@ void LoadingScreenService::OnLoadCompleted() {
 void LoadingScreenService::OnLoadingScreenShown(Ref<ILoadingScreen> screen) {
   if (_state != State::Appearing) return;
   _state = State::Shown;
-  // Loading walks by frames. Behind the closed curtain they need not wait for one another, nor all be drawn.
-  _frameRate = std::exchange(Quality::TargetFrameRate, 0);
-  Screen::DrawnEvery = 4;
+  Screen::IsCovered = true;
   LoadingScreenShown(screen);
   if (_isHidingAsked) HideScreen();
 }
@@ -104,8 +102,14 @@ void LoadingScreenService::HideScreen() {
   _isHidingAsked = true;
   if (_state != State::Shown) return;
   _state = State::Leaving;
-  ShowAllFrames();
-  if (!Guarded(this, [&] { _activeScreen->Hide(); })) OnLoadingScreenHidden();
+  Screen::IsCovered = false;
+  // The first picture of a new room takes long: it is drawn before the screen begins to go.
+  DelayCall::ByOneFrame(this, [this] { DelayCall::ByOneFrame(this, &LoadingScreenService::Reveal); });
+}
+
+void LoadingScreenService::Reveal() {
+  if (_state != State::Leaving) return;
+  if (!_activeScreen || !Guarded(this, [&] { _activeScreen->Hide(); })) OnLoadingScreenHidden();
 }
 
 void LoadingScreenService::OnLoadingScreenHidden() {
@@ -119,14 +123,8 @@ void LoadingScreenService::OnLoadingScreenUnloaded() {
   LoadingScreenHidden(nullptr);
 }
 
-void LoadingScreenService::ShowAllFrames() {
-  if (!_frameRate) return;
-  Quality::TargetFrameRate = *std::exchange(_frameRate, std::nullopt);
-  Screen::DrawnEvery = 1;
-}
-
 void LoadingScreenService::End() {
-  ShowAllFrames();
+  Screen::IsCovered = false;
   Screen::IsChangingRooms = false;
   if (_state == State::Idle) return;
   _state = State::Idle;

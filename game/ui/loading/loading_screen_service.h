@@ -4,7 +4,6 @@
 // A screen that cannot be shown counts as shown: whoever waits for it goes on without one. Touches are off while a
 // screen is active, and come back when neither it nor a change of screens needs them off.
 #include <map>
-#include <optional>
 #include <string>
 
 #include "assets/asset_ref.h"
@@ -47,14 +46,13 @@ class LoadingScreenService : public Object, public ILoadingScreensService {
   void OnLoadingScreenShown(Ref<ILoadingScreen> screen);
   void OnLoadingScreenHidden();
   void OnLoadingScreenUnloaded();
-  void ShowAllFrames();
+  void Reveal();
   void End();
 
   std::map<std::string, Descriptor> _descriptors;  // by their ids in capitals
   Descriptor _defaultDescriptor;
   State _state = State::Idle;
-  bool _isHidingAsked = false;    // before it was shown
-  std::optional<int> _frameRate;  // while it covers everything: that of before
+  bool _isHidingAsked = false;  // before it was shown
   std::string _activeID;
   Request<Scene> _activeScene;
   Ref<ILoadingScreen> _activeScreen;

@@ -12,7 +12,7 @@
 #include "game/ui/loading/animated_loading_screen.h"
 #include "game/ui/loading/loading_screen_service.h"
 #include "game/ui/loading/loading_transitions.h"
-#include "render/quality.h"
+#include "render/screen.h"
 
 namespace {
 std::string s_trace;
@@ -185,11 +185,11 @@ TEST_F(LoadingTest, AScreenCoversUntilItIsToldToGo) {
   EXPECT_FALSE(AreTouchesOn());
   EXPECT_THROW(Screens->ShowScreen(), InvalidOperationError);
   EXPECT_EQ(After(6), "shown,covered,");
-  EXPECT_EQ(Quality::TargetFrameRate, 0) << "loading does not wait for frames that nobody sees";
+  EXPECT_TRUE(Screen::IsCovered) << "nobody draws what nobody sees, or waits for it";
   EXPECT_TRUE(Screens->IsLoadingScreenActive());
   Screens->HideScreen();
   EXPECT_EQ(After(6), "hidden,clear,");
-  EXPECT_EQ(Quality::TargetFrameRate, 60);
+  EXPECT_FALSE(Screen::IsCovered);
   EXPECT_TRUE(AreTouchesOn());
   EXPECT_FALSE(Screens->IsLoadingScreenActive());
   EXPECT_TRUE(Scenes::FindAll<TracedScreen>().empty());
