@@ -27,9 +27,9 @@ def lockers():
 
 
 def door(name, body, left, width, colour, sign):
-    kit, y, low, high = Kit(), -DEPTH / 2 - .015, .08, HEIGHT - .015
+    kit, y, low, high = Kit(), -DEPTH / 2 - .015, .045, HEIGHT - .015
     middle = left + width / 2
-    kit.box((middle, y, (low + high) / 2), (width - .014, .035, high - low), .014, colour, GLAZE, steps=1)
+    kit.box((middle, y, (low + high) / 2), (width - .005, .035, high - low), .014, colour, GLAZE, steps=1)
     for i in range(2):
         kit.box((middle, y - .018, .22 + i * .07), (width - .14, .012, .028), .005, CREAM, GLAZE)
     outline = {"heart": heart(.15, 14), "star": star(.17, inner=.55), "moon": circle(.068, 16)}[sign]

@@ -26,7 +26,7 @@ def vending_machine():
         for column in range(3):
             treat(kit, left - .115 + column * .115, z, (row * 2 + column) % 4)
     for i, colour in enumerate((MUSTARD, MINT, "#8DB6CA")):
-        kit.turned([(.042, 0), (.042, .014), (0, .028)], 11, 0, colour, GLAZE,
+        kit.turned([(.042, 0), (.040, .014), (.022, .023), (0, .025)], 10, 0, colour, GLAZE,
                    place=at(.20, FRONT, .98 - i * .12, turn_x=90))
     kit.box((.20, FRONT - .004, .60), (.07, .02, .09), .008, CREAM, GLAZE)
     kit.box((.20, FRONT - .012, .60), (.012, .012, .055), .003, "#6A4A44", GLAZE)
