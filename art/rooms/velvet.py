@@ -27,8 +27,9 @@ def velvet():
     pelmet(kit)
     for side in (-1, 1):
         drape(kit, side * (SIDE - .18), .10, HEIGHT - .10, .30, 2.29, DEEP, ROSE, tied=-side)
-    kit.cutout(heart(.36, 28), .05, .010, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
-    kit.cutout(heart(.25, 28), .05, .008, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
+    with kit.flat():
+        kit.cutout(heart(.36, 28), .05, .010, DEEP, FELT, place=at(1.40, DEPTH - .03, 1.86))
+        kit.cutout(heart(.25, 28), .05, .008, ROSE, FELT, place=at(1.40, DEPTH - .045, 1.86))
     rug(kit, 0, .66, 1.7, .80, (DEEP, IVORY, ROSE, GOLD), 26)
     lamps = [((0, .85, 2.0), "#FFD9A8", .55, .9), ((-1.28, DEPTH - .30, .35), "#FFA070", .9, .5),
              ((1.4, 1.2, 1.6), "#FFE0D0", .2, .8)]

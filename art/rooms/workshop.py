@@ -23,7 +23,8 @@ def workshop():
     kit = Kit(seed=15, front_only=True)
     shell(kit, panelling=PETROL, panel_height=.74, rail=IVORY, ceiling="#E3EFEA")
     tool_board(kit, 1.02, 1.40)
-    porthole(kit, -.18, 1.62)
+    with kit.flat():
+        porthole(kit, -.18, 1.62)
     pipes(kit)
     shelf(kit, -.16, 1.00, .98)
     floor_mat(kit)

@@ -103,7 +103,7 @@ class Kit:
         self._shaded = []                        # the normals that the game sees
         self._faces, self._materials, self._count = [], [], 0      # a material for each face
         self._piece_materials = []
-        self._places = []
+        self._places, self._flat = [], set()
         self._random = np.random.default_rng(seed)     # so that no two boards show the same grain
 
     @contextmanager
@@ -112,6 +112,14 @@ class Kit:
         self._places.append(place)
         yield
         self._places.pop()
+
+    @contextmanager
+    def flat(self):
+        """What is added inside the `with` hangs so close to a wall that its soft shadow would fall between the few
+        vertices of that, and show as a smudge: it casts none."""
+        start = len(self._faces)
+        yield
+        self._flat.update(range(start, len(self._faces)))
 
     def piece(self, vertices, normals, uv, faces, colour="#FFFFFF", material=WOOD, place=None, bend=None, lit_at=None,
               shaded_as=None):
@@ -449,7 +457,8 @@ class Kit:
 
     def _surroundings(self, floor):
         """What keeps light away. Paper lies flat, glass lets it through."""
-        solid = [face for face, material in zip(self._faces, self._materials) if material not in (PAPER, GLASS)]
+        solid = [face for i, (face, material) in enumerate(zip(self._faces, self._materials))
+                 if material not in (PAPER, GLASS) and i not in self._flat]
         return Surroundings(np.concatenate(self._vertices), solid, floor)
 
     def _object(self, name, colours, pivot=(0, 0, 0)):
