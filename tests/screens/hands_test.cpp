@@ -193,6 +193,45 @@ TEST(Hands, AStackKeepsItsShape) {
   EXPECT_EQ(poseOn("Cupcake"), cupcake);
 }
 
+// Where a room is full, things lie on one another.
+TEST(Hands, WhatLiesOnAPileComesDownWhenThatIsGone) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  const std::pair<const char*, std::function<void(Thing&)>> cases[] = {
+      {"pulled away",
+       [](Thing& book) {
+         std::vector<Carried> all{
+             {&book, Camera::Main()->WorldToScreen(book.Shape()->WorldBounds().Center), {900, 40}}};
+         Carry(all);
+       }},
+      {"thrown away", [](Thing& book) {
+         CoreServices::Get<IDestructionService>()->HandleStackDestruction(book.OwnObject());
+         PackedGame::Frames(60);
+       }}};
+  for (const auto& [name, remove] : cases) {
+    std::vector<Ref<Thing>> pile;
+    float top = 0;
+    for (const char* thing : {"props/books/book_pile", "props/fruit/apple", "props/fruit/pear"}) {
+      pile.push_back(game.Put(thing, {0, top, 0.3f}).GetComponent<Thing>());
+      pile.back()->Settle();
+      game.Frames(30);
+      top = pile.back()->Shape()->WorldBounds().Max().y;
+      EXPECT_NEAR(pile.back()->OwnObject().Position().x, 0, 0.01f) << "it lies on the pile";
+    }
+    const float before = pile[1]->OwnObject().Position().y;
+    ASSERT_GT(before, 0.1f);
+    remove(*pile[0]);
+    game.Frames(60);
+    for (const size_t upper : {1, 2}) {
+      EXPECT_LT(pile[upper]->OwnObject().Position().y, before - 0.05f) << name;
+      EXPECT_EQ(FaultOf(*pile[upper], 0), "") << name;
+      CoreServices::Get<IDestructionService>()->HandleStackDestruction(pile[upper]->OwnObject());
+    }
+    if (pile[0]) CoreServices::Get<IDestructionService>()->HandleStackDestruction(pile[0]->OwnObject());
+    game.Frames(5);
+  }
+}
+
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});

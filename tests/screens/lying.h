@@ -26,11 +26,19 @@ inline bool IsUnderButton(Vec2 place) {
   return !hits.empty() && hits[0].Source.As<CanvasRaycaster>();
 }
 
+// What fingers meet of it: a balloon's skin is broader than the foot of its string.
+inline Bounds TouchedPart(const Thing& thing) {
+  Bounds box = thing.Shape()->WorldBounds();
+  for (const Ref<Collider>& part : thing.GetAllBelow<Collider>())
+    if (HandlerOf<IPointerDown>(part->OwnObject()) == thing.Trigger()->OwnObject()) box.Include(part->WorldBounds());
+  return box;
+}
+
 // A place in the picture where a finger takes it. What is only hidden by others that can be taken away has one then.
 inline std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
-  const Bounds box = thing.Shape()->WorldBounds();
-  for (const float height : {0.0f, 0.6f, -0.6f, 0.9f, -0.9f}) {
-    for (const float side : {0.0f, 0.5f, -0.5f, 0.9f, -0.9f}) {
+  const Bounds box = TouchedPart(thing);
+  for (const float height : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f}) {
+    for (const float side : {0.0f, 0.25f, -0.25f, 0.5f, -0.5f, 0.7f, -0.7f, 0.9f, -0.9f}) {
       const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(side, height, 0));
       if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
       if (!othersAreAway && IsUnderButton(place)) continue;

@@ -7,6 +7,7 @@
 #include "animation/camera_rig.h"
 #include "data/files.h"
 #include "device/app.h"
+#include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/items/carousel/carousel.h"
@@ -71,6 +72,8 @@ struct TrayPlaces : testing::Test {
     }
     for (const Ref<CompositeObject>& one : Scenes::FindAll<CompositeObject>())  // it would ride away with a doll
       if (one->OwnObject().Name() == "elevator.content") one->OwnObject().SetActive(false);
+    for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>())  // nothing would land around them
+      DestroyLater(bin.As<Component>());
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) FrameLoop::RunFrame(0.04f);
@@ -87,6 +90,10 @@ struct TrayPlaces : testing::Test {
       if (const Ref<ObjectProxy> known = thing->GetAbove<ObjectProxy>(); known && !IsInHand(*thing))
         places[known->ID().Value() + ' ' + thing->OwnObject().Name()] = thing->OwnObject().Position();
     return places;
+  }
+  static bool IsInRecipe(const Thing& thing) {  // it is poured, and hovers
+    const auto food = thing.GetComponent<CombinableBehaviour>();
+    return food && food->IsActiveAndEnabled() && !food->IsOffered();
   }
   static bool IsInHand(const Thing& thing) {
     for (Ref<SceneObject> one = thing.OwnObject(); one; one = SupportOf(*one))
@@ -145,6 +152,7 @@ struct TrayPlaces : testing::Test {
       finger->Dragging = false;
     }
     Frames(18);
+    for (int i = 0; i < 100 && taken && IsInRecipe(*taken); ++i) Frames(1);
     return taken;
   }
 };
@@ -203,7 +211,9 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
         const Ref<SceneObject> doll = IsHeldByDoll(thing->OwnObject()) ? SupportOf(thing->OwnObject()) : nullptr;
         const Vec3 place = doll ? doll->Position() : thing->Shape()->WorldBounds().Center;
         const float across = Camera::Main()->WorldToViewport(place).x;
-        const std::string what = item.Id + ' ' + way + " with " + std::to_string(toys) + " toys";
+        const Ref<SceneObject> support = SupportOf(thing->OwnObject());
+        const std::string what = item.Id + ' ' + way + " with " + std::to_string(toys) + " toys, on " +
+                                 (support ? support->Name() : "nothing that holds it");
         EXPECT_EQ(item.IsDoll || doll ? "" : FaultOf(*thing, room.Middle, 0.011f), "") << what;
         EXPECT_LT(std::abs(place.x - room.Middle), 2) << what;
         EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;

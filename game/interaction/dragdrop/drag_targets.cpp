@@ -65,31 +65,37 @@ Vec3 StandingBefore(const RayHit& place, const Collider& shape) {
   return place.Point + place.Normal * Vec3(reach.x, 0, reach.z);
 }
 
-// Back to the side on which it is, also if the wall's front edge is nearer: behind that lies the next room.
-static Vec3 OutOfWall(const Bounds& thing, const Bounds& wall) {
+namespace {
+// Back to the side of where it was to stand, also if the wall's front edge is nearer: behind that lies the next room.
+Vec3 OutOfWall(const Bounds& thing, Vec3 place, const Bounds& wall) {
   const int across = wall.Extents.x < wall.Extents.z ? 0 : 2;
-  const float way = thing.Center[across] - wall.Center[across];
+  const float side = place[across] < wall.Center[across] ? -1 : 1;
   Vec3 move;
-  move[across] = std::copysign(thing.Extents[across] + wall.Extents[across] - std::abs(way), way);
+  move[across] = wall.Center[across] + side * (thing.Extents[across] + wall.Extents[across]) - thing.Center[across];
   return move;
 }
+}  // namespace
 
+// A cupboard beside a wall pushes nothing through that: what finds no room between them is held before the cupboard.
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
-  std::array<Ref<Collider>, 8> buffer;
-  const float reach = glm::length(shape.WorldBounds().Extents) * 2;
+  const Bounds own = shape.WorldBounds();
+  const Vec3 middle = position + own.Center - shape.OwnObject().Position();
+  std::array<Ref<Collider>, 64> buffer;
+  const auto around = Physics::OverlapSphere({position, glm::length(own.Extents) * 2}, buffer,
+                                             {.Layers = layers, .OnTriggers = Triggers::Skip});
   Vec3 total;
-  for (const Ref<Collider>& other :
-       Physics::OverlapSphere({position, reach}, buffer, {.Layers = layers, .OnTriggers = Triggers::Skip})) {
-    if (other->AttachedBody() == shape.AttachedBody()) continue;
-    const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
-    if (!move) continue;
-    if (other->OwnObject().Layer() == HouseLayers::Walls) {
-      Bounds thing = shape.WorldBounds();
-      thing.Center += position + total - shape.OwnObject().Position();
-      total += OutOfWall(thing, other->WorldBounds());
-    } else {
-      total += move->Direction * move->Distance;
+  const auto leave = [&](LayerMask met, const auto& findWay) {
+    for (const Ref<Collider>& other : around) {
+      if (other->AttachedBody() == shape.AttachedBody() || !met.Has(other->OwnObject().Layer())) continue;
+      const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
+      if (move) total += findWay(other->WorldBounds(), move->Direction * move->Distance);
     }
-  }
+  };
+  const auto there = [&] { return Bounds{middle + total, own.Extents}; };
+  leave(HouseLayers::Terrain | HouseLayers::Things, [](const Bounds&, Vec3 least) { return least; });
+  const Vec3 besideThings = total;
+  leave(HouseLayers::Walls, [&](const Bounds& wall, Vec3) { return OutOfWall(there(), position, wall); });
+  if (total != besideThings)
+    leave(HouseLayers::Things, [&](const Bounds& thing, Vec3) { return Vec3(0, 0, thing.Min().z - there().Max().z); });
   return total;
 }

@@ -9,6 +9,7 @@
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
+#include "game/touch/pointer_trigger.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "scene/scenes.h"
@@ -18,6 +19,11 @@ const Vec3 Downwards(0, -1, 0);
 
 Ref<Collider> TopOf(Vec3 place, float above, float below) {
   return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = HouseLayers::Surfaces}, above + below).Hit;
+}
+
+// A curtain before the room, which fingers meet and held things pass.
+bool IsHanging(const Collider& trigger) {
+  return trigger.GetComponent<PointerTrigger>() && !trigger.GetAbove<DollhouseDragAndDroppable>();
 }
 
 // The top on which it stands, if that is a small thing.
@@ -39,6 +45,41 @@ Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
 }
 }  // namespace
 
+namespace {
+// What stays in the room and takes the finger that is meant for something behind it.
+Ref<Collider> SceneryBefore(const Ray& look, float distance, LayerMask layers) {
+  std::array<RayHit, 32> buffer;
+  for (const RayHit& hit : Physics::RaycastAll(look, buffer, {.Layers = layers}, distance))
+    if (!hit.Hit->GetAbove<DollhouseDragAndDroppable>() && (!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)))
+      return hit.Hit;
+  return {};
+}
+
+// Of a crate the boards lift it, and the apples do not: they must not be all that can be seen past a rail.
+Ref<Collider> OutOfReachBehind(const Collider& shape, Vec3 place, LayerMask layers) {
+  const Vec3 eye = Camera::Main()->OwnObject().Position();
+  const Bounds own = shape.WorldBounds();
+  const Vec3 way = place - own.Center + Vec3(0, own.Extents.y, 0);
+  const Vec3 front = own.Center + way - Vec3(0, 0, own.Extents.z);
+  const Ref<Collider> scenery = SceneryBefore({eye, glm::normalize(front - eye)}, glm::distance(eye, front), layers);
+  if (!scenery) return {};
+  std::vector<Ref<Collider>> parts = shape.GetAllBelow<Collider>();
+  std::erase_if(parts,
+                [](const Ref<Collider>& part) { return part->IsTrigger() && !part->GetComponent<PointerTrigger>(); });
+  for (const float height : {-0.6f, 0.0f, 0.6f, 0.9f})
+    for (const float side : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f}) {
+      const Vec3 look = glm::normalize(own.Center + way + own.Extents * Vec3(side, height, 0) - eye);
+      RayHit nearest;
+      for (const Ref<Collider>& part : parts)
+        if (const RayHit hit = part->Raycast({eye - way, look}); hit && (!nearest || hit.Distance < nearest.Distance))
+          nearest = hit;
+      const bool isLifted = nearest && HandlerOf<IPointerDown>(nearest.Hit->OwnObject()) == shape.OwnObject();
+      if (isLifted && !SceneryBefore({eye, look}, nearest.Distance, layers)) return {};
+    }
+  return scenery;
+}
+}  // namespace
+
 Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
@@ -47,16 +88,16 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   Ref<Collider> hiding;
   for (const float side : {-0.25f, 0.25f, 0.0f}) {
     const Vec3 part = surface.Point + half * Vec3(side, 1.5f, 0);
-    std::array<RayHit, 16> buffer;
+    std::array<RayHit, 32> buffer;
     hiding = {};
-    for (const RayHit& hit :
-         Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers, .OnTriggers = Triggers::Skip})) {
+    for (const RayHit& hit : Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers})) {
+      if (hit.Hit->IsTrigger() && !IsHanging(*hit.Hit)) continue;
       const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
       if ((thing && thing == carrier) || hit.Hit->OwnObject().IsBelow(shape.OwnObject())) continue;
       hiding = hit.Hit;
       break;
     }
-    if (!hiding) return {};
+    if (!hiding) return OutOfReachBehind(shape, surface.Point, layers);
   }
   return hiding;
 }

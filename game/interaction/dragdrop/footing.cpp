@@ -1,0 +1,69 @@
+// Footing: what lies on a pile comes down when whatever is below it goes: pulled away, eaten, thrown away. It falls as
+// out of a hand, and what lay on it follows. On every thing that can be carried.
+//
+// What stands on a table, a tray or a plate is held by that, and goes with it. What is only lifted may come back.
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "game/core/house_layers.h"
+#include "game/core/scene/scene_objects.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/things.h"
+#include "object/type.h"
+#include "physics/collider.h"
+#include "scene/scenes.h"
+
+class Footing : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override {
+    if (const auto held = GetComponent<DollhouseDragAndDroppable>()) held->DropEnded.Add(this, &Footing::OnDropEnded);
+  }
+  void OnDisabled() override {
+    if (const auto held = GetComponent<DollhouseDragAndDroppable>()) held->DropEnded.RemoveAll(this);
+  }
+
+ private:
+  void OnDropEnded() {
+    _watch.Stop();
+    const Vec3 place = OwnObject().Position();
+    if (place != _fellFrom) _watch = StartRoutine(Watch(place));  // else it has found no lower one
+  }
+
+  Routine Watch(Vec3 place) {
+    constexpr float Interval = 0.1f;
+    const auto held = GetComponent<DollhouseDragAndDroppable>();
+    do {
+      co_await Seconds(Interval);
+      const bool isAtRest = !held->IsDragging() && !held->IsDropping() && OwnObject().Position() == place;
+      if (!isAtRest || HolderOf(OwnObject()) || IsOnFloor(*held)) co_return;
+    } while (IsCarried(*held));
+    _fellFrom = place;
+    SimulateEventSystemDragAndDrop(OwnObject(), true);
+  }
+
+  static bool IsOnFloor(const DollhouseDragAndDroppable& held) {
+    constexpr float Low = 0.01f;
+    return !held.Shape() || held.Shape()->WorldBounds().Min().y < Low;
+  }
+
+  bool IsCarried(const DollhouseDragAndDroppable& held) const {
+    constexpr float Gap = 0.01f;
+    const Bounds own = held.Shape()->WorldBounds();
+    const Vec3 foot = own.Center - Vec3(0, own.Extents.y, 0);
+    std::array<Ref<Collider>, 64> met;
+    const auto below = Physics::OverlapBox({foot, {own.Extents.x, Gap, own.Extents.z}, {}}, met,
+                                           {HouseLayers::UnderFinger, Triggers::Skip});
+    const auto carries = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(OwnObject()); };
+    if (std::ranges::any_of(below, carries)) return true;
+    const auto isLifted = [](const Ref<DollhouseDragAndDroppable>& other) { return other->IsOverItsPlace(); };
+    return std::ranges::any_of(Scenes::FindAll<DollhouseDragAndDroppable>(), isLifted);
+  }
+
+  RunningRoutine _watch;
+  std::optional<Vec3> _fellFrom;
+};
+
+TYPE(Footing, "Vantor.VIX.DragAndDrop.Footing") { type.Base<Component>(); }
