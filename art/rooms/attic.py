@@ -56,8 +56,8 @@ def roof(kit):
         gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01),
                  (side * (SIDE + .01), HEIGHT + .01)]
         kit.cutout(gable, .05, .012, "#B7A8DC", place=at(y=.02))
-        kit.cutout(star(.26, inner=.55), .03, .01, "#F3C46B", FELT,
-                   place=at(side * (SIDE - .60), -.015, HEIGHT - .17, turn_y=side * 12))     # clear of the round button
+        kit.cutout(star(.23, inner=.55), .03, .01, "#F3C46B", FELT,
+                   place=at(side * (SIDE - .71), -.015, HEIGHT - .135, turn_y=side * 12))     # clear of the round button
     for y in (.06, .72, 1.36, DEPTH - .06):
         kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
 
