@@ -17,7 +17,8 @@ namespace {
 struct Held {
   ValueMap Values;
   SaveClock Clock;
-  Request<> Written;  // the latest
+  Request<> Written;      // the latest
+  std::string SumOfFile;  // of what that writes
 };
 std::optional<Held> s_held;  // once somebody has asked
 
@@ -56,9 +57,8 @@ ValueMap Parse(std::string_view text) {
   return values;
 }
 
-std::string SumOf(const std::optional<std::string>& text) {
-  return text ? std::to_string(NameHash(*text).Value) : "none";
-}
+std::string SumOf(const std::string& text) { return std::to_string(NameHash(text).Value); }
+std::string SumOf(const std::optional<std::string>& text) { return text ? SumOf(*text) : "none"; }
 
 std::optional<std::string> ReadSafely(const std::string& path) {
   std::optional<std::string> text;
@@ -71,7 +71,6 @@ std::optional<std::string> ReadSafely(const std::string& path) {
 struct KeptCopy {
   std::string Text, SumOfFormer;
 
-  std::string ToText() const { return SumOf(Text) + ' ' + SumOfFormer + '\n' + Text; }
   static std::optional<KeptCopy> Read() {
     const std::optional<std::string> file = ReadSafely(CopyPath());
     const size_t end = file ? file->find('\n') : std::string::npos;
@@ -164,7 +163,10 @@ Request<> Save() {
   members.Reserve(s_held->Values.size());
   for (const auto& [key, value] : s_held->Values) members.Set(key, ToJson(value));
   const std::string text = WriteJson(members, 2) + "\n";
-  const std::string copy = KeptCopy{text, SumOf(ReadSafely(FilePath()))}.ToText();
+  const bool isKnown = s_held->Written.IsValid() && s_held->Written.State() != RequestState::Failed;
+  const std::string former = isKnown ? s_held->SumOfFile : SumOf(ReadSafely(FilePath()));
+  s_held->SumOfFile = SumOf(text);
+  const std::string copy = s_held->SumOfFile + ' ' + former + '\n' + text;
   s_held->Written = Requests::WhenAll({Files::WriteAsync(CopyPath(), Bytes(copy.begin(), copy.end())),
                                        Files::WriteAsync(FilePath(), Bytes(text.begin(), text.end()))});
   s_held->Clock.Follow(s_held->Written);
