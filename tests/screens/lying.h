@@ -10,6 +10,7 @@
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
+#include "game/ui/pointer/room_raycaster.h"
 #include "input/event_system.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -43,7 +44,8 @@ inline std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = fal
       if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
       if (!othersAreAway && IsUnderButton(place)) continue;
       std::array<RayHit, 16> hits;
-      for (const RayHit& hit : Physics::RaycastAll(Camera::Main()->ScreenRay(place), hits, {.Layers = Touchable})) {
+      const Ray ray = Camera::Main()->ScreenRay(place);
+      for (const RayHit& hit : Physics::RaycastAll(ray, hits, {.Layers = Touchable}, ReachInRoom(ray))) {
         const bool isHeldBy = HandlerOf<IPointerDown>(hit.Hit->OwnObject()) == thing.Trigger()->OwnObject();
         if (isHeldBy) return place;
         const Ref<Thing> other = hit.Hit->GetAbove<Thing>();

@@ -15,6 +15,7 @@
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
@@ -364,7 +365,8 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   _hit = hit = OntoTheBoard(hit, *_collider);
   const Vec3 foot = OverTheTable(camera->ScreenRay(pointed), hit, StandingBefore(hit, *_collider), *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
-  if (IsOverTable(foot) && !IsOverTable(free)) free = OverWhatStandsThere(foot, *_collider);
+  if (HasTag(OwnObject(), CharacterTags::Character) && IsOverTable(foot) && !IsOverTable(free))
+    free = OverWhatStandsThere(foot, *_collider);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;

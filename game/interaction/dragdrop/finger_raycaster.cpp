@@ -1,13 +1,13 @@
 // FingerRaycaster: a small finger misses small things by a few millimetres, and means them all the same. It stands
-// beside the PhysicsRaycaster of a room's camera and speaks only where that finds nobody who would answer:
+// beside the RoomRaycaster of a room's camera and speaks only where that finds nobody who would answer:
 //
-//   "PhysicsRaycaster": { "Layers": ["Touchable"] }, "FingerRaycaster": { "Layers": ["Touchable"] }
+//   "RoomRaycaster": { "Layers": ["Touchable"] }, "FingerRaycaster": { "Layers": ["Touchable"] }
 #include "device/host.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/touch/pointer_trigger.h"
+#include "game/ui/pointer/room_raycaster.h"
 #include "object/type.h"
 #include "physics/collider.h"
-#include "physics/physics_raycaster.h"
 #include "render/camera.h"
 
 class FingerRaycaster : public PhysicsRaycaster {
@@ -18,6 +18,7 @@ class FingerRaycaster : public PhysicsRaycaster {
 
  private:
   bool Answers(const RayHit& hit) const;
+  RayHit InRoom(const Ray& ray) const { return Physics::Raycast(ray, {Layers, OnTriggers}, ReachInRoom(ray)); }
   RayHit FindAround(const Camera& camera, Vec2 finger) const;
   float _reach = 4;  // millimetres
 };
@@ -47,7 +48,7 @@ RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
     for (int i = 0; i < Rays; ++i) {
       const float angle = 2 * glm::pi<float>() * float(i) / Rays;
       const Vec2 beside = finger + reach * Vec2(std::cos(angle), std::sin(angle));
-      const RayHit hit = Physics::Raycast(camera.ScreenRay(beside), {Layers, OnTriggers});
+      const RayHit hit = InRoom(camera.ScreenRay(beside));
       if (!hit || !hit.Hit->GetAbove<DollhouseDragAndDroppable>()) continue;
       if (!nearest || hit.Distance < nearest.Distance) nearest = hit;
     }
@@ -60,7 +61,7 @@ RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
 void FingerRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) {
   const Ref<Camera> camera = EventCamera();
   if (event->Dragging || !camera || !camera->PixelRect().Contains(event->Position)) return;
-  if (Answers(Physics::Raycast(camera->ScreenRay(event->Position), {Layers, OnTriggers}))) return;
+  if (Answers(InRoom(camera->ScreenRay(event->Position)))) return;
   const RayHit found = FindAround(*camera, event->Position);
   if (!found) return;
   PointerHit& hit = hits.emplace_back();

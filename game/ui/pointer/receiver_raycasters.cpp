@@ -4,6 +4,7 @@
 
 #include "authored/authoring.h"
 #include "game/core/house_layers.h"
+#include "game/ui/pointer/room_raycaster.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -64,7 +65,7 @@ void ReceiverRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>
 }
 
 std::optional<ReceiverRaycaster::Found> FarClipPlaneRaycaster::Find(const Camera& camera, const Ray& ray) const {
-  if (Physics::Raycast(ray, {_layers, _onTriggers}, camera.Far)) return std::nullopt;
+  if (Physics::Raycast(ray, {_layers, _onTriggers}, std::min(camera.Far, ReachInRoom(ray)))) return std::nullopt;
   const Vec3 forward = camera.OwnObject().Rotation() * Vec3(0, 0, 1);
   const std::optional<float> distance = Meet(ray, camera.OwnObject().Position() + forward * camera.Far, -forward);
   if (!distance) return std::nullopt;
