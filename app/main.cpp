@@ -1,8 +1,10 @@
 #include <malloc.h>
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "app/lives.h"
 #include "app/options.h"
@@ -70,10 +72,21 @@ void UseHost(const Options& options, const Life& life) {
   for (const auto& [name, value] : options.Device) device.Fix(name, value);
 }
 
+// Frames that last as long as they do. A window keeps the pace by itself, since it is what shows them.
+void RunTimedFrame(int rate) {
+  if (Quality::TargetFrameRate > 0) Quality::TargetFrameRate = rate;  // none while the game loads
+  FrameLoop::RunMeasuredFrame();
+  if (Window::Current()) return;
+  using Clock = std::chrono::steady_clock;
+  static Clock::time_point s_next;
+  s_next = std::max(s_next + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate, Clock::now());
+  std::this_thread::sleep_until(s_next);
+}
+
 int PlayScripts(const Options& options, size_t first, Stats& stats) {
   std::vector<ScriptLine> lines = ReadScripts(options);
   PlayOptions play{.OutFolder = options.OutFolder, .FrameTime = 1.0f / float(options.Rate)};
-  if (!options.IsHeadless) play.RunFrame = &FrameLoop::RunMeasuredFrame;
+  if (!options.IsStepped()) play.RunFrame = [rate = int(options.Rate)] { RunTimedFrame(rate); };
   Player player(std::move(lines), std::move(play));
   InitializationSceneLoader::OpenFirstScene();
   stats.FirstSceneStands();
@@ -113,7 +126,7 @@ int Play(const Options& options) {
     window->TakeInput = &Input::Feed;
   }
   Session session(
-      {.Stepped = options.IsHeadless, .Seed = options.IsHeadless ? std::optional(options.Seed) : std::nullopt});
+      {.Stepped = options.IsStepped(), .Seed = options.IsStepped() ? std::optional(options.Seed) : std::nullopt});
   if (options.IsHeadless) {
     Screen::SetSize(options.Size.value_or(Int2(1280, 720)));
     Screen::IsDrawn = false;  // only when a picture is asked for

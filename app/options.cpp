@@ -38,6 +38,8 @@ Options Options::Read(int count, char** arguments) {
     };
     if (name == "--headless") {
       options.IsHeadless = true;
+    } else if (name == "--timed") {
+      options.IsTimed = true;
     } else if (name == "--help" || name == "-h") {
       options.WantsHelp = true;
     } else if (name == "--verbose") {

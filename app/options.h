@@ -14,7 +14,7 @@ class OptionsError : public Error {
 };
 
 struct Options {
-  bool IsHeadless = false, WantsHelp = false, IsVerbose = false;
+  bool IsHeadless = false, IsTimed = false, WantsHelp = false, IsVerbose = false;
   std::string Profile;  // empty: the player's own; for scripts a fresh one, thrown away at the end
   std::optional<Int2> Size;
   std::string Locale;
@@ -25,6 +25,8 @@ struct Options {
   std::string OutFolder = ".", StatsFile;
   std::string LifeFile;  // between the lives of one scripted play: where the next one begins
 
+  // All frames are equally long, by Rate, however long they take.
+  bool IsStepped() const { return IsHeadless && !IsTimed; }
   static Options Read(int count, char** arguments);  // throws OptionsError
   static const char* Help();                         // help.txt
 };

@@ -15,8 +15,8 @@ constexpr double SeenSeconds = 1 / 60.0;  // until the game knows of a finger
 const PlayCommand s_expect("expect", [](Words& words) -> Action {
   Check check = ReadCondition(words);
   return [check](Player& player) {
-    Finding finding = check(player);
-    if (!finding.Holds) throw PlayFailure(finding.Was);
+    Finding finding;
+    if (!player.Holds([&] { return (finding = check(player)).Holds; })) throw PlayFailure(finding.Was);
   };
 });
 

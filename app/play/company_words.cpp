@@ -101,7 +101,7 @@ class CompanyWatch {
     // The phrase that it is at.
     NameHash Gesture;
     int Said = 0;
-    double MouthOpened = 0, Sounded = 0;
+    double MouthShut = 0, MouthOpened = 0, Sounded = 0;  // it has opened between two pictures
   };
 
   void LookAt(CharacterReactionHandler& doll, double frame) {
@@ -115,7 +115,7 @@ class CompanyWatch {
       if (doll.Talk->IsHeard.value_or(false)) _talksHeard.insert(doll.Talk.get());
     }
     if (state == "CharacterIdleBreakState" && state != before) ++seen.Breaks;
-    ReadLips(doll, *body, seen);
+    ReadLips(doll, *body, seen, frame);
   }
   void BeginTalk(const CharacterReactionHandler& doll, Seen& seen) {
     ++seen.Talks;
@@ -125,7 +125,7 @@ class CompanyWatch {
       ++_figures.TalksThroughWalls;
   }
 
-  void ReadLips(const CharacterReactionHandler& doll, const ICharacterInstance& body, Seen& seen) {
+  void ReadLips(const CharacterReactionHandler& doll, const ICharacterInstance& body, Seen& seen, double frame) {
     constexpr float Parted = 0.04f;
     const auto voice = doll.GetComponent<DollVoice>();
     if (!voice || !body.GetAnimator()) return;
@@ -136,6 +136,7 @@ class CompanyWatch {
     if (std::exchange(seen.Said, voice->SaidSoFar()) != voice->SaidSoFar() && !isSilent) _speaker = &seen;
     if (seen.MouthOpened > 0 || MouthOf(body) < Parted) return;
     seen.MouthOpened = Audio::Now();
+    seen.MouthShut = seen.MouthOpened - frame;
     Compare(seen);
   }
   // A phrase begins where it was silent.
@@ -156,7 +157,7 @@ class CompanyWatch {
   void Compare(Seen& seen) const {
     if (seen.MouthOpened == 0 || seen.Sounded == 0) return;
     ++seen.Phrases;
-    const double off = seen.Sounded - seen.MouthOpened;
+    const double off = seen.Sounded - std::clamp(seen.Sounded, seen.MouthShut, seen.MouthOpened);
     if (std::abs(off) <= std::abs(seen.Off)) return;
     seen.Off = off;
     seen.OffAt = Audio::Now() - _began;

@@ -86,9 +86,13 @@ const PlayCondition s_value("value", [](Words& words) -> Check {
 
 // heard "squeak": the clip, or squeak_1, has begun since a finger or a key went down last
 const PlayCondition s_heard("heard", [](Words& words) -> Check {
-  return [name = words.Next("a clip's name").Text](Player& player) {
+  std::vector<std::string> names{words.Next("a clip's name").Text};
+  while (words.Peek() && words.Peek()->IsQuoted) names.push_back(words.Next("another one").Text);
+  return [names](Player& player) {
     const std::set<std::string>& heard = player.Heard();
-    const auto isVariant = [&](const std::string& clip) { return clip == name || clip.starts_with(name + '_'); };
+    const auto isVariant = [&](const std::string& clip) {
+      return std::ranges::any_of(names, [&](auto& name) { return clip == name || clip.starts_with(name + '_'); });
+    };
     return Finding{std::ranges::any_of(heard, isVariant),
                    heard.empty() ? "nothing was heard" : "heard were " + Joined(heard)};
   };

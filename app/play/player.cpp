@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "app/play/film_recorder.h"
+#include "assets/loader.h"
 #include "audio/audio.h"
 #include "audio/audio_clip.h"
 #include "data/files.h"
@@ -12,12 +13,14 @@
 #include "device/app.h"
 #include "input/input.h"
 #include "loop/frame_loop.h"
+#include "loop/loop_parts.h"
 #include "loop/time.h"
 #include "object/log.h"
 #include "render/screen.h"
 
 namespace {
 constexpr int64_t FirstFinger = 1000;            // apart from a real hand that helps
+constexpr double LongestLoad = 5;                // a busy machine's; seconds
 constexpr double LongestCountedFrame = 1 / 3.0;  // more of one the game does not count either
 
 auto& Commands() {
@@ -114,14 +117,22 @@ void Player::WaitFor(double moment) {
 // as a room that comes in, takes longer on slower ones.
 bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
   constexpr double SlowestFrame = 1 / 30.0;
-  for (double waited = 0; !holds();) {
+  for (double waited = 0, late = 0; !holds();) {
     if (waited >= seconds) return false;
     const double before = _now;
+    const bool isLate = IsLoading() && late < LongestLoad;
     Frame();
-    waited += std::min(_now - before, SlowestFrame);
+    (isLate ? late : waited) += std::min(_now - before, SlowestFrame);
   }
   return true;
 }
+
+bool Player::Holds(const std::function<bool()>& holds) {
+  constexpr double Grace = 1;
+  return WaitUntil(holds, _options.RunFrame ? Grace : 0);
+}
+
+bool Player::IsLoading() const { return _options.RunFrame && (Loader::IsBusy() || LoopParts::HasEarlierTasks()); }
 
 void Player::FingerDown(int finger, Vec2 point) {
   if (!_fingers.emplace(finger, point).second) throw PlayFailure("that finger is down already");

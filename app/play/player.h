@@ -64,6 +64,8 @@ class Player : public Object {
   void WaitFor(double moment);
   void Wait(double seconds) { WaitFor(_now + seconds); }
   bool WaitUntil(const std::function<bool()>& holds, double seconds);  // false: time is over
+  // At once; a second later will do when frames last as long as they do, for a busy machine is late with much.
+  bool Holds(const std::function<bool()>& holds);
 
   void FingerDown(int finger, Vec2 point);
   void FingerMove(int finger, Vec2 point, double seconds);
@@ -86,6 +88,7 @@ class Player : public Object {
     Action Run;
   };
   void OnLogged(const LogLine& line);
+  bool IsLoading() const;  // and later than a stepped run would be
 
   std::vector<ScriptLine> _script;
   std::vector<Step> _steps;

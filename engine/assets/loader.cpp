@@ -316,5 +316,8 @@ Handle<Asset> LoadNow(StoredAsset& asset) {
 }
 
 void SetBackgroundPriority(BackgroundPriority priority) { s_background = priority; }
+bool IsBusy() {
+  return std::any_of(s_orders.begin(), s_orders.end(), [](auto& order) { return !order->IsDone; });
+}
 void SetTiming(const LoadTiming& timing) { s_timing = timing; }
 }  // namespace Loader

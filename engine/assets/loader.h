@@ -25,6 +25,8 @@ void FinishNow(const std::weak_ptr<LoadOrder>& order);  // answers inside the ca
 
 Handle<Asset> LoadNow(StoredAsset& asset);  // throws what is wrong with it
 
+bool IsBusy();  // somebody waits for an asset
+
 void SetBackgroundPriority(BackgroundPriority priority);
 void SetTiming(const LoadTiming& timing);
 }  // namespace Loader

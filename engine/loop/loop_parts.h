@@ -6,5 +6,6 @@ void ForgetPhases();
 void ForgetRoutines();
 void FinishTasks();         // until no background work runs
 void FinishEarlierTasks();  // those that earlier frames began
+bool HasEarlierTasks();     // they still run
 void ForgetRequests();
 }  // namespace LoopParts

@@ -26,6 +26,11 @@ class Workers {
     _finished.wait(lock, [&] { return _unfinished.empty() || _unfinished.begin()->first >= frame; });
   }
 
+  bool HasBefore(int frame) {
+    std::lock_guard lock(_lock);
+    return !_unfinished.empty() && _unfinished.begin()->first < frame;
+  }
+
   ~Workers() {
     {
       std::lock_guard lock(_lock);
@@ -80,5 +85,6 @@ void detail::QueueTask(std::function<void()> task) { TheWorkers().Queue(std::mov
 
 namespace LoopParts {
 void FinishEarlierTasks() { TheWorkers().FinishBefore(Time::Frame()); }
+bool HasEarlierTasks() { return TheWorkers().HasBefore(Time::Frame()); }
 void FinishTasks() { TheWorkers().FinishBefore(std::numeric_limits<int>::max()); }
 }  // namespace LoopParts

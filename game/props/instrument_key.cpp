@@ -5,6 +5,7 @@
 //
 // It takes no drags: they carry the instrument, or whatever is above it in the tree wants to do with them.
 #include "game/visuals/tweens/tween_animation.h"
+#include "input/event_system.h"
 #include "input/roles.h"
 #include "object/type.h"
 
@@ -20,6 +21,7 @@ class InstrumentKey : public BaseTweenAnimation, public IPointerDown, public IPo
 
  private:
   void Strike();
+  void StrikePassed(const PointerEvent& event);
 
   Event<> _struck;
   Vec3 _push{0, -0.012f, 0};  // how far it gives way
@@ -37,7 +39,28 @@ TYPE(InstrumentKey, "Vantor.VIX.Content.Instruments.InstrumentKey") {
 void InstrumentKey::OnPointerEnter(const PointerPtr& event) {
   const Ref<SceneObject> pressed = event->PressHit.Object;
   const bool isDown = event->Pressed || event->Dragging;
-  if (isDown && pressed && pressed->Parent() == OwnObject().Parent()) Strike();
+  if (!isDown || !pressed || pressed->Parent() != OwnObject().Parent()) return;
+  StrikePassed(*event);
+  Strike();
+}
+
+// On a slow screen a quick finger passes whole keys from one picture to the next.
+void InstrumentKey::StrikePassed(const PointerEvent& event) {
+  constexpr int Steps = 12;
+  const Ref<EventSystem> system = EventSystem::Current();
+  if (!system) return;
+  const auto passing = std::make_shared<PointerEvent>();
+  Ref<InstrumentKey> last;
+  for (int step = 0; step < Steps; ++step) {
+    passing->Position = passing->PressPosition = event.Position - event.Delta * (1 - float(step) / Steps);
+    std::vector<PointerHit> hits;
+    system->Raycast(passing, hits);
+    const Ref<InstrumentKey> key =
+        hits.empty() ? Ref<InstrumentKey>() : hits.front().Object->GetComponent<InstrumentKey>();
+    if (!key || key == last || key->OwnObject().Parent() != OwnObject().Parent()) continue;
+    if (step > 0 && key != Ref(*this)) key->Strike();  // the first one has sounded when the finger came
+    last = key;
+  }
 }
 
 void InstrumentKey::Strike() {
