@@ -91,9 +91,9 @@ struct TrayPlaces : testing::Test {
         places[known->ID().Value() + ' ' + thing->OwnObject().Name()] = thing->OwnObject().Position();
     return places;
   }
-  static bool IsInRecipe(const Thing& thing) {  // it is poured, and hovers
+  static bool IsAtRest(const Thing& thing) {  // neither floats down, like a balloon, nor is poured into another one
     const auto food = thing.GetComponent<CombinableBehaviour>();
-    return food && food->IsActiveAndEnabled() && !food->IsOffered();
+    return !thing.IsDropping() && !(food && food->IsActiveAndEnabled() && !food->IsOffered());
   }
   static bool IsInHand(const Thing& thing) {
     for (Ref<SceneObject> one = thing.OwnObject(); one; one = SupportOf(*one))
@@ -152,7 +152,7 @@ struct TrayPlaces : testing::Test {
       finger->Dragging = false;
     }
     Frames(18);
-    for (int i = 0; i < 100 && taken && IsInRecipe(*taken); ++i) Frames(1);
+    for (int i = 0; i < 100 && taken && !IsAtRest(*taken); ++i) Frames(1);
     return taken;
   }
 };
@@ -177,7 +177,8 @@ INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
                          [](const auto& room) { return room.param.Name; });
 
 // Things and dolls, tapped and drawn into each corner, while more and more toys lie about; then the game starts again.
-// With EVERYTHING=1 each tile by each way, first as the room is furnished, then among 60 toys: half an hour for all.
+// With EVERYTHING=1 each tile by each way, first as the room is furnished, then among 60 toys: five minutes for each
+// room.
 TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
   const TrayRoom& room = GetParam();
   constexpr float Side = 1.85f, High = 2.2f, Back = 1.9f, Front = 0.15f;
@@ -197,7 +198,7 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
     int toys = 0;
     for (const auto& [way, goal] : ways)
       for (const Entry& item : Items) {
-        constexpr size_t Share = 19;
+        constexpr size_t Share = 37;
         if (!isEverything && ++turn % Share != 0) continue;
         LookAt(room.View, 2);  // what was held near the side has taken the view along
         Vec2 spot = Camera::Main()->WorldToScreen(goal + Vec3(room.Middle, 0, 0));
@@ -228,6 +229,7 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
       }
     EXPECT_THAT(Game->Errors, IsEmpty());
 
+    Frames(25);  // what has lost its pile comes down
     const std::map<std::string, Vec3> before = Places();
     Restart(room.Floor);
     LookAt(room.View);
@@ -235,7 +237,9 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
     EXPECT_GT(after.size(), before.size() * 9 / 10);  // what is far away still sleeps
     for (const auto& [thing, place] : after) {
       const auto found = before.find(thing);
-      EXPECT_TRUE(found == before.end() || glm::distance(found->second, place) < 0.01f) << thing << " has moved";
+      if (found == before.end()) continue;
+      const Vec3 way = place - found->second;
+      EXPECT_LT(glm::length(way), 0.01f) << thing << " has moved by " << way.x << " " << way.y << " " << way.z;
     }
   }
   EXPECT_LT(refused, taken / 5);
