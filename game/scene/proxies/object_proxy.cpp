@@ -220,6 +220,8 @@ Ref<ObjectProxy> ObjectProxy::GetRoot() const {
 
 void ObjectProxy::SetParent(Ref<ObjectProxy> parent) {
   if (parent.Get() == this) throw ArgumentError("parent", Name() + " cannot stand on itself");
+  // It fell onto that while the room was left: the other's record is written, and would never tell of it.
+  if (parent && parent->_isPuttingAway) parent = nullptr;
   if (parent == _parent) return;
   if (_parent) _parent->RemoveChild(*this);
   _parent = parent;
