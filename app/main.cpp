@@ -136,9 +136,10 @@ int Play(const Options& options) {
   const Life life = ReadLife(options);
   UseHost(options, life);
   KeptPicture::CheckedEvery = std::atoi(Host::Current().Settings.Get("checked_pictures", "0").c_str());
-  if (KeptPicture::CheckedEvery > 0 && options.IsHeadless)  // every fifth frame is plenty
+  if (KeptPicture::CheckedEvery > 0 &&
+      options.IsHeadless)  // a few frames in a row, as they follow in play, now and then
     FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), [] {
-                                                                      Screen::IsDrawn = Time::Frame() % 5 == 0;
+                                                                      Screen::IsDrawn = Time::Frame() % 35 < 3;
                                                                     }});
   Stats stats(options.StatsFile);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);

@@ -1,20 +1,21 @@
-# module([USES library...] [ONLY_TESTS])
+# module([USES library...] [ONLY_TESTS] [SEPARATE] [SANITIZED])
 #
 # Makes the folder with this CMakeLists.txt a part of its layer (engine, game, ...):
 #   *.cpp        the module itself, an object library, so that types that register themselves are never dropped
 #   *_test.cpp   go into the layer's test program (engine_test, game_test, ...)
-#   *_fuzz.cpp   go into tests_test, which gives damaged bytes to what they register
+#   *_fuzz.cpp   go into sanitized_test, which gives damaged bytes to what they register
 #   *_bench.cpp  go into bench
 #   *_compile.cpp  go into the asset compiler
 # USES names libraries of cmake/libraries.cmake. Modules of the same or a lower layer need no mention.
 # ONLY_TESTS: helpers that test programs and bench link, and the game does not.
+# SANITIZED: its tests go into sanitized_test, while most of tests/ plays the game as it is released.
 # SEPARATE: its files are compiled one by one, for headers of its libraries use names of ours.
 #
 # Files are compiled ten at a time, since headers take most of a compiler's time: those of an engine's folder, and those of
 # a whole subsystem of the game, whose folders are small. Names in their anonymous namespaces must differ there. The debug
 # preset compiles each by itself and so notices an include that a file forgot.
 function(module)
-  cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SEPARATE" "" "USES")
+  cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SANITIZED;SEPARATE" "" "USES")
   file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX MATCH "^[^/]+" layer ${folder})
   string(REGEX MATCH "^[^/]+/[^/]+" subsystem ${folder})
@@ -25,7 +26,11 @@ function(module)
     set(special ${sources})
     list(FILTER special INCLUDE REGEX "_${kind}\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "_${kind}\\.cpp$")
-    set_property(GLOBAL APPEND PROPERTY ${layer}_${kind} ${special})
+    if(kind STREQUAL test AND arg_SANITIZED)
+      set_property(GLOBAL APPEND PROPERTY sanitized_test ${special})
+    else()
+      set_property(GLOBAL APPEND PROPERTY ${layer}_${kind} ${special})
+    endif()
   endforeach()
 
   if(NOT TARGET ${name})
@@ -102,17 +107,44 @@ function(program name)
   endforeach()
 endfunction()
 
-# test_program(LAYER LAYERS engine ...): all *_test.cpp of one layer, each suite known to ctest by its name.
-function(test_program layer)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LAYERS")
-  get_property(sources GLOBAL PROPERTY ${layer}_test)
-  if(sources)
-    program(${layer}_test SOURCES ${sources} LAYERS ${arg_LAYERS} USES GTest::gmock GTest::gtest_main
-            WITH_TEST_MODULES PRECOMPILED precompiled_for_tests)
-    file(CONFIGURE OUTPUT ${layer}_suites.cmake CONTENT "
-include(${PROJECT_SOURCE_DIR}/cmake/suites.cmake)
-suites(${PROJECT_BINARY_DIR}/${layer}_test ${PROJECT_SOURCE_DIR})")
-    set_property(DIRECTORY ${PROJECT_SOURCE_DIR} APPEND PROPERTY TEST_INCLUDE_FILES
-                 ${PROJECT_BINARY_DIR}/${layer}_suites.cmake)
+# batches(RESULT NAME FILE...): the files, or what includes them a few at a time. Tests and benchmarks are many, and headers
+# take more than half of the time that each needs by itself.
+function(batches result name)
+  if(CMAKE_BUILD_TYPE STREQUAL Debug)
+    set(${result} ${ARGN} PARENT_SCOPE)
+    return()
   endif()
+  list(TRANSFORM ARGN REPLACE "^${PROJECT_SOURCE_DIR}/" "")
+  execute_process(COMMAND ${PROJECT_SOURCE_DIR}/cmake/batches.py ${PROJECT_BINARY_DIR}/together/${name} ${ARGN}
+                  WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} OUTPUT_VARIABLE written COMMAND_ERROR_IS_FATAL ANY)
+  set_source_files_properties(${written} PROPERTIES COMPILE_OPTIONS
+                              "-Wno-subobject-linkage;-Wno-shadow")  # what is one file's own looks like everybody's
+  set(${result} ${written} PARENT_SCOPE)
+endfunction()
+
+# test_program(NAME SHARDS n LAYERS engine ... [RELEASED]): all *_test.cpp of a layer, as NAME_test.
+#
+# ctest runs them in so many processes, each with its share of the tests: one for each suite would spend most of its time
+# on starting and on looking for leaks. RELEASED: see cmake/released.cmake.
+function(test_program name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "RELEASED" "SHARDS" "LAYERS")
+  if(arg_RELEASED)
+    set(command ${released}/${name}_test)
+    set(properties ${as_released})
+  else()
+    set(command ${PROJECT_SOURCE_DIR}/tools/leak_checked ${PROJECT_BINARY_DIR}/${name}_test)
+  endif()
+  if(NOT arg_RELEASED OR released STREQUAL PROJECT_BINARY_DIR)
+    get_property(sources GLOBAL PROPERTY ${name}_test)
+    batches(sources ${name}_test ${sources})
+    program(${name}_test SOURCES ${sources} LAYERS ${arg_LAYERS} USES GTest::gmock GTest::gtest_main
+            WITH_TEST_MODULES PRECOMPILED precompiled_for_tests)
+  endif()
+  foreach(shard RANGE 1 ${arg_SHARDS})
+    math(EXPR index "${shard} - 1")
+    set(test ${name}_test.${shard})
+    add_test(NAME ${test} COMMAND ${command} --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    set_tests_properties(${test} PROPERTIES TIMEOUT 600 COST 100 ${properties})
+    set_property(TEST ${test} APPEND PROPERTY ENVIRONMENT GTEST_TOTAL_SHARDS=${arg_SHARDS} GTEST_SHARD_INDEX=${index})
+  endforeach()
 endfunction()

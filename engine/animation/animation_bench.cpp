@@ -112,7 +112,7 @@ BENCH("sampling and blending 8 skeletons of 75 bones, 4 clips each") {
       for (size_t clip = 0; clip < ClipCount; ++clip) mix.Add(set, clip, now, 0.25f);
       mix.LayOver({pose, numbers}, 1, nullptr);
     }
-    Keep(pose);
+    KeepResult(pose);
   };
   std::vector<Quat> bare(Bones);
   const auto bareLoop = [&] {
@@ -126,7 +126,7 @@ BENCH("sampling and blending 8 skeletons of 75 bones, 4 clips each") {
       }
       for (Quat& rotation : bare) rotation = glm::normalize(rotation);
     }
-    Keep(bare);
+    KeepResult(bare);
   };
   bench.Ratio(4, work, bareLoop);
 }
@@ -161,7 +161,7 @@ BENCH("2000 value tweens") {
   FrameLoop::RunFrame(1 / 60.0f);
   FrameLoop::RunFrame(1 / 60.0f);
   bench.Microseconds(100, TweenStep());
-  Keep(sum);
+  KeepResult(sum);
 }
 
 BENCH("allocations of steady frames") {

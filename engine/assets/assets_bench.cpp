@@ -17,7 +17,7 @@ BENCH("opening a catalogue of 5,000 assets") {
   bench.Microseconds(10000, [&] {
     const Session session;
     Files::UsePackaged(shelf.Folder);
-    Keep(Catalogue::Get());
+    KeepResult(Catalogue::Get());
   });
 }
 
@@ -31,6 +31,6 @@ BENCH("1,000 loads of assets that are there") {
     std::vector<Request<Handle<DataAsset>>> loads;
     for (const std::string& path : paths) loads.push_back(Assets::Load<DataAsset>(path));
     FrameLoop::RunFrame(0);
-    Keep(loads.back().Result());
+    KeepResult(loads.back().Result());
   });
 }

@@ -125,7 +125,7 @@ BENCH("a worker's time against plain zlib's") {
       [&] {
         Bytes inflated(props.Packed.size());
         uLongf size = inflated.size();
-        Keep(uncompress(inflated.data(), &size, stored.data(), stored.size()));
+        KeepResult(uncompress(inflated.data(), &size, stored.data(), stored.size()));
       });
 }
 

@@ -78,7 +78,7 @@ BENCH("from Play to the card") {
 // Opened as the loader does, and decoded as after its first start.
 BENCH("loading a line of 3 s") {
   const Bytes file = AudioFixture::Encode(3 * SoundRate);
-  bench.Microseconds(2000, [&] { Keep(DecodedSound(ClipSound::Of(file)).Samples); });
+  bench.Microseconds(2000, [&] { KeepResult(DecodedSound(ClipSound::Of(file)).Samples); });
 }
 
 // Music runs, and every sound and every line of the house was played, ten a second.

@@ -40,13 +40,13 @@ BENCH("writing MessagePack against msgpack-cxx") {
       [] {
         PackWriter out;
         for (int i = 0; i < 100; ++i) WriteProp(out, i);
-        Keep(out);
+        KeepResult(out);
       },
       [] {
         msgpack::sbuffer buffer;
         msgpack::packer<msgpack::sbuffer> out(buffer);
         for (int i = 0; i < 100; ++i) WritePropPlainly(out, i);
-        Keep(buffer);
+        KeepResult(buffer);
       });
 }
 
@@ -84,7 +84,7 @@ BENCH("reading MessagePack against msgpack-cxx") {
         }
       }
       in.Leave();
-      Keep(prop);
+      KeepResult(prop);
     }
   };
   const auto readPlainly = [&] {
@@ -107,7 +107,7 @@ BENCH("reading MessagePack against msgpack-cxx") {
         else if (key == "Tags")
           value.convert(prop.Tags);
       }
-      Keep(prop);
+      KeepResult(prop);
     }
   };
   bench.Ratio(1.2, read, readPlainly);
@@ -153,13 +153,13 @@ BENCH("SHA-256 of a file against openssl dgst") {
   Files::Write(path, Bytes(size_t(bench.IsOnce() ? 1 : 32) << 20, 7));
   const std::string command = "openssl dgst -sha256 " + path + " > /dev/null";
   bench.Ratio(
-      1.1, [&] { Keep(HashFile(Digest::Sha256, path)); }, [&] { Keep(std::system(command.c_str())); });
+      1.1, [&] { KeepResult(HashFile(Digest::Sha256, path)); }, [&] { KeepResult(std::system(command.c_str())); });
 }
 
 BENCH("PNG of 1024 x 1024") {
   Picture picture{1024, 1024, 4, Bytes(4 << 20)};
   for (size_t i = 0; i < picture.Pixels.size(); ++i) picture.Pixels[i] = uint8_t(i / 4096 + i % 4 * 60 + i / 64 % 3);
   const Bytes file = EncodePicture(picture, PictureFormat::Png);
-  bench.Microseconds(40'000, [&] { Keep(EncodePicture(picture, PictureFormat::Png)); });
-  bench.Microseconds(40'000, [&] { Keep(DecodePicture(file)); });
+  bench.Microseconds(40'000, [&] { KeepResult(EncodePicture(picture, PictureFormat::Png)); });
+  bench.Microseconds(40'000, [&] { KeepResult(DecodePicture(file)); });
 }

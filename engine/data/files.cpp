@@ -103,8 +103,8 @@ std::optional<Bytes> ReadFromDisk(const std::string& path, size_t most = std::nu
   if (fstat(file.Number(), &about)) Fail("Reading", path);
   if (!S_ISREG(about.st_mode)) return {};  // a pipe would keep the game waiting for ever
   if (size_t(about.st_size) > most) Fail("Reading", path, EFBIG);
-  constexpr size_t Room = 4096;  // to notice the end, and for the system's own files, which say that they are empty
-  Bytes data(size_t(about.st_size) + Room);
+  constexpr size_t Unknown = 4096;                                  // the system's own files say that they are empty
+  Bytes data(about.st_size ? size_t(about.st_size) + 1 : Unknown);  // one more, to notice the end
   size_t filled = 0;
   while (true) {
     if (filled == data.size()) data.resize(2 * data.size());

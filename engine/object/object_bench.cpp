@@ -14,8 +14,8 @@ BENCH("call through Ref against a pointer") {
   Counter counter;
   Ref<Counter> ref = &counter;
   Counter* plain = &counter;
-  Keep(ref);
-  Keep(plain);
+  KeepResult(ref);
+  KeepResult(plain);
   bench.Ratio(
       2.0, [&] { ref->Add(); }, [&] { plain->Add(); });
 }
@@ -31,6 +31,6 @@ BENCH("event with one handler against std::function") {
 
 BENCH("event without handlers") {
   Event<int> event;
-  Keep(event);
+  KeepResult(event);
   bench.Microseconds(0.001, [&] { event(1); });
 }

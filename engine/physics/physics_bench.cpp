@@ -168,7 +168,7 @@ BENCH("300 shadow casts") {
   bench.Ratio(0.2, cast, [&] {
     for (const SceneObject* prop : room.Props) sum += float(library.CastShadow(prop->Position()));
   });
-  Keep(sum);
+  KeepResult(sum);
 }
 
 BENCH("drag step with its queries") {
@@ -210,7 +210,7 @@ BENCH("placement search over 10,840 spots that finds none") {
     }
   };
   bench.Microseconds(60000, search);
-  Keep(fits);
+  KeepResult(fits);
 }
 
 BENCH("allocations of queries and steps") {

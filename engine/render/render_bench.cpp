@@ -180,7 +180,7 @@ BENCH("icon with outline, 512 x 1024") {
   doll.SetWorldPose({{0, -0.7f, 0}, FromAngles({0, 180, 0}), Vec3(1)});
   SceneObject::Create("Sun").AddComponent<Light>().Kind = LightKind::Directional;
   bench.Microseconds(50000, [&] {
-    Keep(ByHand::CaptureIcon(*fixture.Eye, doll.GetAllBelow<Renderer>(), {512, 1024}, 2));
+    KeepResult(ByHand::CaptureIcon(*fixture.Eye, doll.GetAllBelow<Renderer>(), {512, 1024}, 2));
   });
 }
 
@@ -200,7 +200,7 @@ BENCH("cull, sort and fill 1,000 renderers") {
     DrawList list(view.Eye, view.Forward);
     world.Collect(*fixture.Eye, view, {}, list);
     list.Sort();
-    Keep(list.Opaque().size());
+    KeepResult(list.Opaque().size());
   };
   fill();
   bench.Microseconds(100, fill);

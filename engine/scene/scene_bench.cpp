@@ -113,7 +113,7 @@ BENCH("600 bones set and read in world space") {
     }
   };
   bench.Ratio(2, set, bareSet);
-  Keep(sum);
+  KeepResult(sum);
 }
 
 BENCH("interface found on an object against dynamic_cast") {
@@ -121,9 +121,9 @@ BENCH("interface found on an object against dynamic_cast") {
   SceneObject& object = SceneObject::Create("object");
   object.AddComponent<Rest>();
   Component& named = object.AddComponent<Named>();
-  Keep(object);
-  const auto find = [&] { Keep(object.GetComponent<INamed>()); };
-  bench.Ratio(1, find, [&] { Keep(dynamic_cast<INamed*>(&named)); });
+  KeepResult(object);
+  const auto find = [&] { KeepResult(object.GetComponent<INamed>()); };
+  bench.Ratio(1, find, [&] { KeepResult(dynamic_cast<INamed*>(&named)); });
 }
 
 BENCH("copy of 20 objects with 60 components") {

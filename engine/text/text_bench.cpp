@@ -28,7 +28,7 @@ BENCH("layout against bare shaping and line breaks") {
         hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
         hb_buffer_guess_segment_properties(buffer);
         hb_shape(face.Shaper(), buffer, nullptr, 0);
-        Keep(breaker.Find(text).size());
+        KeepResult(breaker.Find(text).size());
       });
   hb_buffer_destroy(buffer);
 }

@@ -59,7 +59,7 @@ BENCH("100 prop records with ten values each against msgpack-cxx") {
   const auto write = [&] {
     ByteStream stream;
     for (const ProxyGenericData& prop : props) WriteTypeless(serializer, stream, prop);
-    Keep(stream);
+    KeepResult(stream);
   };
   const std::string type = TypeNames::Long(Types::Of<ProxyGenericData>()), id = props[0].ID->Value();
   bench.Microseconds(1000, write);
@@ -67,6 +67,6 @@ BENCH("100 prop records with ten values each against msgpack-cxx") {
     msgpack::sbuffer buffer;
     Packer out(buffer);
     for (const ProxyGenericData& prop : props) PackPlainly(out, prop, type, id);
-    Keep(buffer);
+    KeepResult(buffer);
   });
 }

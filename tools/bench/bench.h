@@ -11,11 +11,11 @@
 //     Counter* plain = &counter;
 //     bench.Ratio(2.0, [&] { ref->Add(); }, [&] { plain->Add(); });   // at most twice the bare call, in the same run
 //   }
-#define BENCH(name) BENCH_AT_LINE(name, __LINE__)
+#define BENCH(name) BENCH_NUMBERED(name, __COUNTER__)
 
 // Makes the compiler believe that `value` is used.
 template <class T>
-void Keep(const T& value) {
+void KeepResult(const T& value) {
   asm volatile("" : : "m"(value) : "memory");
 }
 

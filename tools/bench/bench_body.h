@@ -33,8 +33,8 @@ Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
   return best;
 }
 
-#define BENCH_AT_LINE(name, line) BENCH_AT_LINE_2(name, line)
-#define BENCH_AT_LINE_2(name, line)                                                                     \
+#define BENCH_NUMBERED(name, line) BENCH_NUMBERED_2(name, line)
+#define BENCH_NUMBERED_2(name, line)                                                                    \
   static void Bench##line(Bench& bench);                                                                \
   static const bool s_bench##line = (BenchCase::All().push_back({__FILE__, name, &Bench##line}), true); \
   static void Bench##line(Bench& bench)

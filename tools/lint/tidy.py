@@ -18,7 +18,10 @@ from functools import cache
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
-BUILD = ROOT / 'build/check'
+sys.path.insert(0, str(ROOT / 'cmake'))
+from batches import own_names  # noqa: E402
+
+BUILDS = [ROOT / 'build/check', ROOT / 'build/release']  # the first one that compiles a file says how
 PASSED = Path(os.environ.get('XDG_CACHE_HOME', Path.home() / '.cache')) / 'dollhouse-tidy'
 CONFIGURATION = ROOT / '.clang-tidy'
 TIDY = 'clang-tidy-16'  # the first one that knows C++20's coroutines
@@ -31,14 +34,14 @@ def content(path):
     return hashlib.sha256(Path(path).read_bytes()).digest()
 
 
-def headers_of_objects():
+def headers_of_objects(build):
     """The project's own files behind each object file, as the compiler listed them."""
-    listing = subprocess.run(['ninja', '-C', BUILD, '-t', 'deps'], capture_output=True, text=True, check=True).stdout
+    listing = subprocess.run(['ninja', '-C', build, '-t', 'deps'], capture_output=True, text=True, check=True).stdout
     found = {}
     for block in listing.split('\n\n'):
         head, *files = block.split('\n')
-        paths = [os.path.normpath(BUILD / file.strip()) for file in files]
-        found[head.split(':')[0]] = sorted(p for p in paths if p.startswith(f'{ROOT}/') and f'{BUILD}/' not in p)
+        paths = [os.path.normpath(build / file.strip()) for file in files]
+        found[head.split(':')[0]] = sorted(p for p in paths if p.startswith(f'{ROOT}/') and f'{build}/' not in p)
     return found
 
 
@@ -46,21 +49,29 @@ def options(command):
     return re.findall(r'(?:-isystem |-[DI])\S+', command['command'])
 
 
-def mark(command, headers):
+def source_files(command, build):
+    """The file of a command, or those that it includes if it stands for a few tests (cmake/batches.py)."""
+    if not command['file'].startswith(str(build)):
+        return [command['file']]
+    if not re.search(r'_(test|bench)_\d+\.cpp$', command['file']):
+        return []
+    return [str(ROOT / file) for file in re.findall(r'^#include "(.+\.cpp)"', Path(command['file']).read_text(), re.M)]
+
+
+def commands_of(build):
+    """Source file -> how it is compiled, and the headers that it may read."""
+    headers = headers_of_objects(build)
+    return {file: {**command, 'file': file, 'headers': headers.get(re.search(r' -o (\S+)', command['command'])[1], [])}
+            for command in json.loads((build / 'compile_commands.json').read_text())
+            for file in source_files(command, build)}
+
+
+def mark(command):
     """The file that stands for: this one passed, in this very form."""
     key = hashlib.sha256(repr([TIDY, WARNINGS, [o.replace(str(ROOT), '') for o in options(command)]]).encode())
-    for path in [str(CONFIGURATION), command['file'], *headers]:
+    for path in [str(CONFIGURATION), command['file'], *command['headers']]:
         key.update(path.removeprefix(str(ROOT)).encode() + content(path))
     return PASSED / key.hexdigest()
-
-
-def own_names(file):
-    """What a file defines for itself: two files that share such a name cannot stand in one unit."""
-    text = re.sub(r'//.*|"(?:\\.|[^"\\\n])*"', '', Path(file).read_text())
-    types = re.findall(r'^(?:(?:class|struct|union|enum|enum class|#define) (\w+)|using (\w+) =)', text, re.M)
-    others = re.findall(r'^(?![#} ]|using|template|class)[^\n(={;]* [&*]*(\w+)(?:\[\w*\])?(?:\(| = |;|\{)', text, re.M)
-    numbered = re.findall(r'^BENCH', text, re.M)  # it names things by their line
-    return {name for pair in types for name in pair if name} | set(others) | set(numbered)
 
 
 def units(commands):
@@ -120,10 +131,9 @@ def tidy(commands, marks):
 def main():
     PASSED.mkdir(parents=True, exist_ok=True)
     wanted = [str(Path(file).resolve()) for file in sys.argv[1:]]
-    commands = [c for c in json.loads((BUILD / 'compile_commands.json').read_text())
-                if not c['file'].startswith(str(BUILD)) and (not wanted or c['file'] in wanted)]
-    headers = headers_of_objects()
-    marks = {c['file']: mark(c, headers.get(re.search(r' -o (\S+)', c['command'])[1], [])) for c in commands}
+    found = {**commands_of(BUILDS[1]), **commands_of(BUILDS[0])}
+    commands = [command for file, command in found.items() if not wanted or file in wanted]
+    marks = {command['file']: mark(command) for command in commands}
     waiting = units([c for c in commands if not marks[c['file']].exists()])
     found = {}  # one that stands in a header comes with every file that includes it
     with ThreadPoolExecutor(len(os.sched_getaffinity(0))) as pool:

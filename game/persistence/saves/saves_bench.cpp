@@ -12,5 +12,5 @@ BENCH("signing and encoding 2000 secure values") {
     else
       file.Save(key, "some text of a setting");
   }
-  bench.Microseconds(2000, [&] { Keep(file.ToText()); });
+  bench.Microseconds(2000, [&] { KeepResult(file.ToText()); });
 }

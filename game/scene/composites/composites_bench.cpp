@@ -17,8 +17,8 @@ BENCH("asking a full room for things and parts") {
     object.SetPosition({float(i), 0, 0});
     prop = object.GetComponent<CompositeObject>();
   }
-  const auto findPart = [&] { Keep(prop->GetCachedComponent<IDisposable>()); };
-  const auto findNearest = [&] { Keep(locator.GetNearest(TheatreTags::Prop, {100, 0, 0})); };
+  const auto findPart = [&] { KeepResult(prop->GetCachedComponent<IDisposable>()); };
+  const auto findNearest = [&] { KeepResult(locator.GetNearest(TheatreTags::Prop, {100, 0, 0})); };
   findPart(), findNearest();
   const int64_t before = AllocationCount();
   findPart(), findNearest();

@@ -18,5 +18,5 @@ BENCH("1 MB of configuration against nlohmann-json") {
         file.ParseFromString(text);
         if (!file.ContainsKey("Parameters")) std::abort();
       },
-      [&] { Keep(nlohmann::json::parse(text)); });
+      [&] { KeepResult(nlohmann::json::parse(text)); });
 }

@@ -11,10 +11,10 @@ BENCH("cutting out what clothes hide, beside a copy of the list") {
       [&] {
         std::vector<int> seen = body;
         RemovePolygons(seen, {&shirt, &trousers});
-        Keep(seen);
+        KeepResult(seen);
       },
       [&] {
         const std::vector<int> copy = body;
-        Keep(copy);
+        KeepResult(copy);
       });
 }
