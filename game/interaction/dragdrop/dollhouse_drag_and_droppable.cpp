@@ -320,9 +320,7 @@ Vec3 DollhouseDragAndDroppable::Grip(const PointerEvent& event) const {
 
 // A thing that was taken by its ear hangs below the finger: the finger then points at what lies under its foot. The
 // pointer moves by as much as the pivot lies away, on a plane that goes through where it was taken.
-Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent& event) const {
-  const Vec2 position = event.Position;
-  const Vec3 grip = Grip(event);
+static Vec2 FootBelow(const Camera& camera, Vec2 position, Vec3 grip, const SceneObject& held) {
   Ray ray = camera.ScreenRay(position);
   if (ray.Direction.y == 0) ray.Direction.y = -0.001f;
   float height;
@@ -331,7 +329,7 @@ Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent
   } else {
     const RayHit wall = LookThrough(camera, 1, {.Layers = HouseLayers::Walls});
     if (!wall) {
-      Log::Error("Could not raycast Wall from top of viewport. Verify wall setup.", OwnObject());
+      Log::Error("Could not raycast Wall from top of viewport. Verify wall setup.", held);
       return position;
     }
     height = wall.Point.y;
@@ -340,6 +338,17 @@ Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent
   if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = HouseLayers::Walls})) point = wall.Point;
   const Vec3 shifted = camera.WorldToScreen(point + grip);
   return {shifted.x, std::max(shifted.y, 0.0f)};
+}
+
+// Back where it was taken, a doll hangs over its place again.
+Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent& event) const {
+  constexpr float Near = 0.06f;  // of the picture's height
+  const Vec2 shifted = FootBelow(camera, event.Position, Grip(event), OwnObject());
+  const float way = glm::distance(event.Position, event.PressPosition) / float(Screen::Size().y);
+  const bool wasTaken = event.Pressed && event.Pressed->IsBelow(OwnObject());
+  if (!wasTaken || way >= Near || !HasTag(OwnObject(), CharacterTags::Character)) return shifted;
+  const Vec2 place = camera.WorldToScreen(_positionBeforeDrag);
+  return shifted + (1 - way / Near) * (place - FootBelow(camera, event.PressPosition, _pressHitDelta, OwnObject()));
 }
 
 void DollhouseDragAndDroppable::OnPhysicsStep() {
