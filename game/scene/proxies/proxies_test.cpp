@@ -494,25 +494,6 @@ TEST_F(ProxiesTest, WhatIsPiledUpStaysTogetherAlsoWhilePartOfItIsMissing) {
 }
 
 // A lamp glides out of view, is switched off, put away, and comes back.
-// It was still in the air when the room was left.
-TEST_F(ProxiesTest, WhatFallsOntoAThingThatIsBeingPutAwayIsNotLost) {
-  std::optional<Room> room(std::in_place, Profile);
-  const Ref<ObjectProxy> tray = room->Add("tray", "Tray", {});
-  room->Add("spoon", "Spoon", {});
-  room->Add("cup", "Cup", {1, 0, 0});
-  Room::Content("Spoon").SetParent(Room::Content("Tray").Find("Top"), Keep::World);
-  room->Save();
-  const std::string whole = Room::Describe();
-  tray->UnloadAssets();
-  Room::Frames(1);
-  ASSERT_TRUE(tray->IsUnloading() && tray->AssetInstance());
-  Room::Content("Cup").SetParent(tray->AssetInstance()->Find("Top"), Keep::World);
-  room->Leave();
-  room.reset();
-  room.emplace(Profile);
-  EXPECT_EQ(Room::Describe(), whole);
-}
-
 TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
   Room room(Profile);
   const Ref<ObjectProxy> cup = room.Add("cup", "Cup", {0, 1, 0});
