@@ -4,6 +4,9 @@
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "Model/Wiggle.Do" }]
 //
 // It moves a child of the prop, never the prop's root: a room that is saved meanwhile would keep the squashed pose.
+// What lies in it or stands on it goes along, by its own model.
+#include <vector>
+
 #include "animation/tween.h"
 #include "scene/component.h"
 
@@ -17,9 +20,21 @@ class BaseTweenAnimation : public Component {
  protected:
   virtual Tween DoAnimation(SceneObject& target) = 0;
   bool IsPlaying() const { return _animation.IsPlaying(); }
-  void OnDestroyed() override { _animation.Finish(false); }
+  void OnDestroyed() override { Finish(); }
 
  private:
+  struct Passenger {
+    Ref<SceneObject> Model;
+    Pose Rest;
+  };
+  SceneObject& Target() const { return _transform ? *_transform : OwnObject(); }
+  void TakeAlong();
+  void MovePassengers();
+  void LetOff();
+  void LetOff(const SceneObject& model);  // it moves by itself
+
   Ref<SceneObject> _transform;  // what moves; left out: its own object
   Tween _animation;
+  std::vector<Passenger> _passengers;
+  Pose _rest;  // of what moves
 };

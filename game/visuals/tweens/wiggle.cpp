@@ -8,12 +8,6 @@
 #include "game/visuals/tweens/landing.h"
 #include "object/type.h"
 
-TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
-  type.Base<Component>();
-  type.Field("Transform", &BaseTweenAnimation::_transform);
-  type.Method("Do", &BaseTweenAnimation::Do);
-  type.Method("Finish", &BaseTweenAnimation::Finish);
-}
 TYPE(Wiggle::SquishSettings, "Vantor.Game.Tweening.Wiggle.SquishSettings") {
   type.Field("StartTime", &Wiggle::SquishSettings::StartTime).NonNegative();
   type.Field("Scale", &Wiggle::SquishSettings::Scale);
@@ -31,15 +25,6 @@ TYPE(Wiggle, "Vantor.Game.Tweening.Wiggle") {
   type.Field("Jump", &Wiggle::_jump);
   type.Method("OnWiggleStart", &Wiggle::OnWiggleStart);
 }
-
-void BaseTweenAnimation::Do() {
-  if (!IsActiveAndEnabled() || _animation.IsPlaying()) return;
-  for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
-    if (other->_transform == _transform) other->Finish();
-  _animation = DoAnimation(_transform ? *_transform : OwnObject());
-}
-
-void BaseTweenAnimation::Finish() { _animation.Finish(false); }
 
 namespace {
 // Where it hangs, if it does.

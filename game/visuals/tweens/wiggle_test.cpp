@@ -74,6 +74,36 @@ TEST(Landing, MovesAfterAFallAndLeavesTheModelAsItWas) {
   EXPECT_EQ(model.LocalPose(), rest);
 }
 
+TEST(Wiggle, TakesAlongWhatLiesInTheThingUntilThatMovesByItself) {
+  GameRun game;
+  SceneObject& basket = SceneObject::Create("Basket");
+  SceneObject& carrot = SceneObject::Create("Carrot", SceneObject::Create("Hold", basket));
+  const auto wiggle = [](SceneObject& thing) -> Wiggle& {
+    SceneObject& model = SceneObject::Create("Model", thing);
+    model.SetLocalPose({{0.1f, 0, 0.3f}, FromAngles({0, 30, 0}), {1, 2, 1}});
+    SetField(thing.AddComponent<Wiggle>(), "Transform", Ref<SceneObject>(model));
+    return *thing.GetComponent<Wiggle>();
+  };
+  Wiggle &hop = wiggle(basket), &ownHop = wiggle(carrot);
+  const Ref<SceneObject> model = carrot.Find("Model");
+  const Pose rest = model->LocalPose();
+  hop.Do();
+  game.Frames(14);
+  const float height = basket.Find("Model")->Position().y;
+  EXPECT_GT(height, 0.02f);
+  EXPECT_NEAR(model->Position().y, height, 1e-4);
+  ownHop.Do();
+  EXPECT_EQ(model->LocalPose(), rest);
+  game.Frames(60);
+  EXPECT_EQ(model->LocalPose(), rest);
+
+  hop.Do();
+  game.Frames(14);
+  EXPECT_NE(model->LocalPose(), rest);
+  game.Frames(60);
+  EXPECT_EQ(model->LocalPose(), rest);
+}
+
 TEST(Landing, HopsOnToWhereItsThingIsMovedMeanwhile) {
   GameRun game;
   SceneObject& slice = SceneObject::Create("Slice");

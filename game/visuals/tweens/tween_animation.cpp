@@ -1,0 +1,82 @@
+#include "game/visuals/tweens/tween_animation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "object/type.h"
+
+TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
+  type.Base<Component>();
+  type.Field("Transform", &BaseTweenAnimation::_transform);
+  type.Method("Do", &BaseTweenAnimation::Do);
+  type.Method("Finish", &BaseTweenAnimation::Finish);
+}
+
+void BaseTweenAnimation::Do() {
+  if (!IsActiveAndEnabled() || _animation.IsPlaying()) return;
+  for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
+    if (other->_transform == _transform) other->Finish();
+  for (Ref<SceneObject> below = OwnObject().Parent(); below; below = below->Parent())
+    for (const Ref<BaseTweenAnimation>& carrier : below->GetComponents<BaseTweenAnimation>()) carrier->LetOff(Target());
+  TakeAlong();
+  _animation = DoAnimation(Target()).EachStep({this, &BaseTweenAnimation::MovePassengers});
+  MovePassengers();
+}
+
+void BaseTweenAnimation::Finish() {
+  _animation.Finish(false);
+  LetOff();
+}
+
+void BaseTweenAnimation::TakeAlong() {
+  const SceneObject& target = Target();
+  LetOff();
+  _rest = target.LocalPose();
+  if (&target == &OwnObject()) return;  // its children are with it anyway
+  for (const Ref<BaseTweenAnimation>& other : OwnObject().GetAllBelow<BaseTweenAnimation>()) {
+    SceneObject& model = other->Target();
+    const bool isWithIt = model.IsBelow(target) || std::ranges::any_of(_passengers, [&](const Passenger& passenger) {
+                            return model.IsBelow(*passenger.Model);
+                          });
+    if (!isWithIt && !other->IsPlaying() && &model != &other->OwnObject())
+      _passengers.push_back({model, model.LocalPose()});
+  }
+}
+
+// As if it were glued to what moves; what is flattened below it leaves it in shape.
+void BaseTweenAnimation::MovePassengers() {
+  if (_passengers.empty()) return;
+  const SceneObject& target = Target();
+  const Pose& now = target.LocalPose();
+  const Ref<SceneObject> frame = target.Parent();
+  const Mat4 moved = frame->ToWorld() * now.ToMatrix() * glm::inverse(frame->ToWorld() * _rest.ToMatrix());
+  const Quat turned = frame->Rotation() * now.Rotation * glm::inverse(frame->Rotation() * _rest.Rotation);
+  const Vec3 grown = now.Scale / _rest.Scale;
+  const float size = std::cbrt(grown.x * grown.y * grown.z);
+  for (const Passenger& passenger : _passengers) {
+    if (!passenger.Model) continue;
+    const Ref<SceneObject> own = passenger.Model->Parent();
+    if (now == _rest || !own->IsBelow(OwnObject())) {
+      passenger.Model->SetLocalPose(passenger.Rest);
+      continue;
+    }
+    const Mat4 toWorld = own->ToWorld();
+    const Vec3 place = moved * toWorld * Vec4(passenger.Rest.Position, 1);
+    passenger.Model->SetLocalPose({glm::inverse(toWorld) * Vec4(place, 1),
+                                   glm::inverse(own->Rotation()) * turned * own->Rotation() * passenger.Rest.Rotation,
+                                   passenger.Rest.Scale * size});
+  }
+}
+
+void BaseTweenAnimation::LetOff() {
+  for (const Passenger& passenger : std::exchange(_passengers, {}))
+    if (passenger.Model) passenger.Model->SetLocalPose(passenger.Rest);
+}
+
+void BaseTweenAnimation::LetOff(const SceneObject& model) {
+  std::erase_if(_passengers, [&](const Passenger& passenger) {
+    if (passenger.Model != Ref(model)) return false;
+    passenger.Model->SetLocalPose(passenger.Rest);
+    return true;
+  });
+}
