@@ -107,8 +107,8 @@ function(program name)
   endforeach()
 endfunction()
 
-# batches(RESULT NAME FILE...): the files, or what includes them a few at a time. Tests and benchmarks are many, and headers
-# take more than half of the time that each needs by itself.
+# batches(RESULT NAME FILE...): the files, or what includes them a few at a time. Tests are many, and headers take more than
+# half of the time that each needs by itself.
 function(batches result name)
   if(CMAKE_BUILD_TYPE STREQUAL Debug)
     set(${result} ${ARGN} PARENT_SCOPE)

@@ -53,7 +53,7 @@ def source_files(command, build):
     """The file of a command, or those that it includes if it stands for a few tests (cmake/batches.py)."""
     if not command['file'].startswith(str(build)):
         return [command['file']]
-    if not re.search(r'_(test|bench)_\d+\.cpp$', command['file']):
+    if not re.search(r'_test_\d+\.cpp$', command['file']):
         return []
     return [str(ROOT / file) for file in re.findall(r'^#include "(.+\.cpp)"', Path(command['file']).read_text(), re.M)]
 
