@@ -274,7 +274,7 @@ TEST_F(DownloadsTest, AFileThatNamesItsContentBringsThat) {
 TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   AssetDownloader& downloader = AssetDownloader::Instance();
   std::vector<AssetDownloader::RequestHandle> requests;
-  for (const char* path : {"1.txt", "2.txt", "3.txt", "4.txt"}) Serve(path, {1});
+  for (const char* path : {"1.txt", "2.txt", "3.txt", "4.txt", "5.txt", "6.txt"}) Serve(path, {1});
   LoadManifests();
   EXPECT_THROW(downloader.SetMaxConcurrentRequests(0), ArgumentError);
   EXPECT_THROW(downloader.Download("a.exe"), NotSupportedError);
@@ -288,6 +288,13 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   EXPECT_EQ(downloader.Download("3.txt"), requests[2]);
   ASSERT_TRUE(Eventually([&] { return requests[2]->IsComplete(); }, 0.001f));
   EXPECT_EQ(ended.back(), '3');
+  EXPECT_FALSE(downloader.IsDownloading());
+
+  downloader.SetMaxConcurrentRequests(1);
+  const auto list = downloader.Download(std::vector<std::string>{"5.txt", "6.txt"});
+  const auto queued = downloader.Download("6.txt");  // waits for the list, which waits for it
+  ASSERT_TRUE(Eventually([&] { return list->IsComplete(); }, 0.001f));
+  EXPECT_EQ(queued->FailReason(), None);
   EXPECT_FALSE(downloader.IsDownloading());
 
   downloader.YieldNewRequests();

@@ -36,7 +36,12 @@ std::shared_ptr<BulkRequest> AssetDownloader::Download(std::vector<std::string> 
 
 AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& relativePath, bool isChild,
                                                             std::string hash) {
-  if (RequestHandle known = GetRequest(relativePath)) return known;
+  if (RequestHandle known = GetRequest(relativePath)) {
+    if (!isChild || std::count(_activeDownloadRequests.begin(), _activeDownloadRequests.end(), known)) return known;
+    known->_isChild = true;  // else it may wait for the place of the very list that waits for it
+    if (std::erase(_pendingRequestQueue, known)) Start(known);
+    return known;
+  }
   const auto request = std::make_shared<AssetDownloadRequest>(relativePath);
   request->_isChild = isChild;
   request->_hash = std::move(hash);
