@@ -69,6 +69,7 @@ class BenchmarkBehaviour : public Component {
   Event<> Ended;
 
   virtual int64_t Score() const = 0;
+  virtual std::string ReadOut() const { return {}; }  // how it goes, for the screen that hides it
   void Run();
 
  protected:

@@ -3,7 +3,7 @@
 #include "canvas/label.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/delay_call.h"
-#include "game/platform/performance/benchmarking_service.h"
+#include "game/platform/performance/benchmark_asset.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "scene/scenes.h"
@@ -12,6 +12,7 @@
 TYPE(BenchmarkingSplashScreen, "Vantor.Benchmarking.BenchmarkingSplashScreen") {
   type.Base<Component>();
   type.Field("Root", &BenchmarkingSplashScreen::_root);
+  type.Field("ReadOut", &BenchmarkingSplashScreen::_readOut);
 }
 TYPE(BenchmarksSummary, "Vantor.Benchmarking.BenchmarksSummary") {
   type.Base<Component>();
@@ -27,6 +28,11 @@ const SessionReset s_reset([] { s_dismissals.clear(); });
 
 void BenchmarkingSplashScreen::Show() {
   if (_root) _root->SetActive(true);
+}
+
+void BenchmarkingSplashScreen::OnUpdate() {
+  for (const Ref<BenchmarkBehaviour>& measuring : Scenes::FindAll<BenchmarkBehaviour>())
+    _readOut->SetText(measuring->ReadOut());
 }
 
 void BenchmarkingSplashScreen::Destroy() { DestroyLater(Ref<SceneObject>(OwnObject()), 1); }

@@ -5,6 +5,8 @@
 
 #include "scene/component.h"
 
+class Label;
+
 class BenchmarkingSplashScreen : public Component {
   DESCRIBED;
 
@@ -12,11 +14,13 @@ class BenchmarkingSplashScreen : public Component {
   void Show();
   void Destroy();  // a second later
 
+ protected:
+  void OnUpdate() override;
+
  private:
   Ref<SceneObject> _root;
+  Ref<Label> _readOut;  // of the benchmark that runs
 };
-
-class Label;
 
 class BenchmarksSummary : public Component {
   DESCRIBED;

@@ -4,7 +4,9 @@
 #include <fstream>
 
 #include "data/files.h"
+#include "data/text.h"
 #include "device/host.h"
+#include "game/core/services/format.h"
 #include "game/platform/performance/benchmark_asset.h"
 #include "loop/time.h"
 #include "net/network.h"
@@ -31,6 +33,7 @@ class ParticleCountBenchmarkBehaviour : public BenchmarkBehaviour {
   static constexpr std::string_view Units = "Particles";
   SettingsRecord Settings;
   int64_t Score() const override { return _particleCount; }
+  std::string ReadOut() const override { return Format("<b>Particles</b>: {0}", _particles->Count()); }
 
  protected:
   void Begin() override {
@@ -73,6 +76,13 @@ TYPE(ParticleCountBenchmarkAsset, "Vantor.Benchmarking.ParticleCountBenchmarkAss
 
 // ---- Pictures a second under four lamps ----
 
+namespace {
+std::string FrameRateText(const char* label, double frameRate) {
+  const double milliseconds = frameRate > 0 ? 1000 / frameRate : 0;
+  return Format("<b>{0}</b>: {1} FPS ({2} ms)", label, FixedText(frameRate, 2), FixedText(milliseconds, 2));
+}
+}  // namespace
+
 struct LightingBenchmarkSettings {
   float Duration = 0.5f;
 };
@@ -85,6 +95,9 @@ class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
   static constexpr std::string_view Units = "FPS";
   SettingsRecord Settings;
   int64_t Score() const override { return _endFrameRate; }
+  std::string ReadOut() const override {
+    return FrameRateText("Average", _averageFrameRate) + '\n' + FrameRateText("Instantaneous", _instantaneousFrameRate);
+  }
 
  protected:
   void Begin() override {
@@ -96,9 +109,10 @@ class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
   void Measure() override {
     const double seconds = Draw();
     _elapsed += seconds;
-    ++_pictures;
+    _averageFrameRate = ++_pictures / _elapsed;
+    _instantaneousFrameRate = 1 / seconds;
     if (_elapsed <= double(Settings.Duration)) return;
-    _endFrameRate = int(std::min(_pictures / _elapsed, 1 / seconds));  // the lower of the average and the last one
+    _endFrameRate = int(std::min(_averageFrameRate, _instantaneousFrameRate));
     End();
   }
 
@@ -113,7 +127,7 @@ class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
   Ref<Camera> _camera;
   std::vector<Ref<Light>> _lights;
   int _endFrameRate = 0, _pictures = 0;
-  double _elapsed = 0;
+  double _elapsed = 0, _averageFrameRate = 0, _instantaneousFrameRate = 0;
 };
 
 TYPE(LightingBenchmarkSettings, "Vantor.Benchmarking.LightingBenchmarkSettings") {

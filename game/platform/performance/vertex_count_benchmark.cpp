@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 
+#include "game/core/services/format.h"
 #include "game/platform/performance/benchmark_asset.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -22,6 +23,9 @@ class VertexCountBenchmarkBehaviour : public BenchmarkBehaviour {
   static constexpr std::string_view Units = "Vertices";
   SettingsRecord Settings;
   int64_t Score() const override { return _vertexCount; }
+  std::string ReadOut() const override {
+    return Format("<b>Meshes</b>: {0}\n<b>Vertices</b>: {1}", int(_poses.size()), _vertexCount);
+  }
 
  protected:
   void Begin() override;
