@@ -38,11 +38,11 @@ def door_open(take):
 
 @effect(PLAY, variants=2)
 def door_close(take):
-    sound = Tape(0.9)
-    sound.add(rub(take.rng, 0.16, 250, 1400, rise=0.7), 0, 0.12)
-    sound.add(thud(0.25, 110 * take.pitch, 0.05), 0.15, 1.0)
-    sound.add(struck(0.3, 190 * take.pitch, WOOD, 0.002), 0.15, 0.8)
-    sound.add(latch(take.rng, 1350 * take.pitch), 0.175, 0.45)
+    """Heard when it has struck its frame, as all that shuts: it begins with the blow."""
+    sound = Tape(0.75)
+    sound.add(thud(0.25, 110 * take.pitch, 0.05), 0, 1.0)
+    sound.add(struck(0.3, 190 * take.pitch, WOOD, 0.002), 0, 0.8)
+    sound.add(latch(take.rng, 1350 * take.pitch), 0.06, 0.45)
     return room(sound.mix(), 0.18)
 
 
@@ -58,11 +58,10 @@ def drawer_open(take):
 
 @effect(PLAY, variants=2)
 def drawer_close(take):
-    sound = Tape(0.8)
-    slide = sweep(rub(take.rng, 0.22, 150, 4000, grain=120, rise=0.6), glide(900, 450, 0.22) * take.pitch, 0.7)
-    sound.add(slide, 0, 0.8)
-    sound.add(struck(0.3, 205 * take.pitch, WOOD, 0.0015), 0.205, 0.9)
-    sound.add(thud(0.2, 120, 0.035), 0.205, 0.7)
+    sound = Tape(0.6)
+    sound.add(struck(0.3, 205 * take.pitch, WOOD, 0.0015), 0, 0.9)
+    sound.add(thud(0.2, 120, 0.035), 0, 0.7)
+    sound.add(crumbs(take.rng, 0.1, 6, 1500, 6000), 0.02, 0.2)
     return room(sound.mix(), 0.14)
 
 
@@ -80,11 +79,10 @@ def fridge_open(take):
 
 @effect(PLAY)
 def fridge_close(take):
-    sound = Tape(1.0)
-    sound.add(rub(take.rng, 0.14, 250, 1400, rise=0.7), 0, 0.10)
-    sound.add(thud(0.25, 92, 0.055), 0.13, 1.1)
-    sound.add(touch(take.rng, 200, 1400, 0.02, 0.12), 0.13, 0.8)
-    for at, pitch in ((0.15, 2300), (0.19, 1950)):
+    sound = Tape(0.87)
+    sound.add(thud(0.25, 92, 0.055), 0, 1.1)
+    sound.add(touch(take.rng, 200, 1400, 0.02, 0.12), 0, 0.8)
+    for at, pitch in ((0.02, 2300), (0.06, 1950)):
         sound.add(struck(0.25, pitch, GLASS, 0.001), at, 0.11)
     return room(sound.mix(), 0.14)
 
