@@ -138,7 +138,7 @@ def long_roof(kit, left, right):
 
 
 def barrel(kit, x):
-    """The workshop's round tin roof with a cog that tells the wind."""
+    """The workshop's round tin roof with a windmill, whose sails take turns in two colours: so one sees them whirl."""
     half = np.linspace(0, np.pi, 15)
     kit.cutout([(np.cos(t) * 1.0, np.sin(t) * .72) for t in half], .10, .02, "#C3EDEA", GLAZE,
                place=at(x, .02, ROOF + .04))
@@ -156,12 +156,13 @@ def barrel(kit, x):
     kit.tube([(x - .25, .3, ROOF + .6), (x - .25, .3, ROOF + 1.2)], .025, 6, WALNUT, smooth=0)
     vane = (x - .25, .28, ROOF + 1.32)
     with kit.part("Vane", vane):
-        kit.cutout(cog(.26, 9), .05, .012, "#FFD24A", GLAZE, place=at(*vane))
-        kit.cutout(circle(.09, 12), .07, .012, CORAL, GLAZE, place=at(*vane))
+        for sail in range(6):
+            colour = (CORAL, "#FFD24A")[sail % 2]
+            kit.cutout(windmill_sail(.34, sail * np.pi / 3), .05, .012, colour, GLAZE, place=at(*vane))
+        kit.cutout(circle(.08, 12), .08, .012, CREAM, GLAZE, place=at(*vane))
 
 
-def cog(radius, teeth):
-    """The outline of a toothed wheel."""
-    corners = [(2 * np.pi * (i + part) / teeth, r * radius)
-               for i in range(teeth) for part, r in ((0, 1), (.3, 1), (.46, .8), (.84, .8))]
-    return [(np.cos(turn) * r, np.sin(turn) * r) for turn, r in corners]
+def windmill_sail(radius, turn):
+    """An outline from the hub outwards, with one straight edge and a round one."""
+    corners = [(.12, .2), (.97, 0), (1, .1), (.93, .4), (.74, .68), (.42, .85)]
+    return [(np.cos(turn + t) * r * radius, np.sin(turn + t) * r * radius) for r, t in corners]
