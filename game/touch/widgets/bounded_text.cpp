@@ -141,7 +141,10 @@ std::string LocalizedTextUtility::FormatMultiline(const std::string& text, float
   };
   for (const uint32_t end : breaker.Find(text)) {
     const std::string piece = text.substr(begin, end - begin);
-    if (std::ranges::count(piece, '<') > std::ranges::count(piece, '>')) continue;  // inside a tag
+    const size_t tag = style.Rich ? piece.rfind('<') : std::string::npos;  // "a < b" is none
+    if (tag != std::string::npos && piece.find('>', tag) == std::string::npos &&
+        text.find('>', end) != std::string::npos)
+      continue;
     begin = end;
     const std::string longer = line + piece;
     if (!line.empty() && TextLayout::Advance(WithoutBlanksAtEnd(longer), style) > lineWidth) close();

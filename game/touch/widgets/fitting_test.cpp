@@ -107,6 +107,27 @@ TEST(FittingTest, ABoxIsAsLongAsWhatItHolds) {
   }
 }
 
+TEST(ScrollableViewTest, BeginsAtItsTopAndEndsAtItsBottom) {
+  const ScreenOf screen({1024, 768});
+  TouchManager::Instance().AddCamera(*screen.Eye);
+  const SceneObject& window = PutObject("Window", R"({ "layer": "GUI", "components": {
+      "BoxCollider": { "Size": [300, 200, 1] }, "ScrollableView": { "ScrollingObject": "Sheet" } },
+      "children": { "Sheet": { "components": { "BoxCollider": { "Size": [300, 500, 1] } } } } })");
+  const auto top = [&] { return window.Find("Sheet")->LocalPosition().y + 250; };
+  screen.Frames(2);
+  EXPECT_NEAR(top(), 100, 0.1f);
+  const auto feed = [&](DeviceEvent::Kind kind, float y) {
+    Input::Feed({.Is = kind, .Position = {512, 384 + y}, .Finger = 1});
+    screen.Frames(1);
+  };
+  feed(DeviceEvent::TouchBegan, 0);
+  for (const auto& [finger, place] : {std::pair(8.0f, 100.0f), {12, 100}, {32, 120}, {380, 400}, {370, 390}}) {
+    feed(DeviceEvent::TouchMoved, finger);
+    EXPECT_NEAR(top(), place, 0.1f) << finger;
+  }
+  feed(DeviceEvent::TouchEnded, 370);
+}
+
 TEST(DirectionalButtonTest, PressesTheSideUnderTheFingerAndNeverFires) {
   const ScreenOf screen({1024, 768});
   TouchManager::Instance().AddCamera(*screen.Eye);

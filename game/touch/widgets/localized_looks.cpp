@@ -1,5 +1,6 @@
 // What stands in the room and depends on the family's language: the font of a WorldText, the picture of a VantorSprite.
 #include "game/content/localization/localization_service.h"
+#include "game/content/localization/string_tables.h"
 #include "game/core/services/core_services.h"
 #include "game/touch/widgets/bounded_text.h"
 #include "game/visuals/sprites/vantor_sprite.h"
@@ -25,7 +26,7 @@ class LocalizedFontText : public Component {
   Ref<BoundedText> _boundedText;
 };
 
-// Shows the picture whose name ends with the language: "title_en".
+// Shows the picture whose name ends with the language: "title_en", or "title_EN" as in older atlases; else "title_".
 class LocalizedSprite : public Component {
   DESCRIBED;
 
@@ -112,8 +113,10 @@ void LocalizedSprite::Refresh() {
   if (!_sprite || _spriteBaseName.empty()) return;
   std::vector<std::string> endings;
   if (const auto service = CoreServices::Get<ILocalizationService>())
-    for (const Locale& locale : service->GetFallbacks(service->GetLocale())) endings.push_back(locale.ID());
+    for (const Locale& locale : service->GetFallbacks(service->GetLocale()))
+      for (const std::string& name : {StringTables::LegacyFolder(locale), locale.ID()}) endings.push_back(name);
   endings.push_back(_fallbackLanguage);
+  endings.emplace_back();
   for (const std::string& ending : endings)
     if (_sprite->HasSprite(_spriteBaseName + ending)) return _sprite->SwitchSprite(_spriteBaseName + ending);
 }

@@ -133,7 +133,11 @@ void ScalableBox::UpdateBoxSize(float contentSize) {
   float scale = std::max(0.0f, ((1 + _extraPct) * contentSize - _initialSize) / _middleSize);
   if (const Ref<Renderer> middle = _middlePiece->GetBelow<Renderer>(); middle && !_stretchTexture) {
     scale = std::ceil(scale - 1e-3f);  // whole pictures, side by side; 8.0000001 are eight
-    if (!middle->Materials().empty()) middle->OwnMaterials()[0]->SetTiling("_MainTex", {scale, 1}, {});
+    if (!middle->Materials().empty()) {
+      Material& look = *middle->OwnMaterials()[0];
+      const Vec4 tiling = look.Tiling("_MainTex");
+      look.SetTiling("_MainTex", {scale, tiling.y}, {tiling.z, tiling.w});
+    }
   }
   Vec3 middleScale = _middlePiece->LocalScale();
   middleScale.x = scale;

@@ -29,6 +29,8 @@ void ScrollableView::OnStart() {
   _touchableComponent = std::make_unique<TouchableComponent>(*this, false);
   _touchableComponent->GetTouchHandler().HandleMultipleTouch = true;
   _touchableComponent->RegisterTouchComponent(_touchPriority);
+  const Stretch content = StretchOf(_scrollingObject);
+  if (content.Length() > 0) MoveWithDelta(Window().Begin - content.Begin);
 }
 
 ScrollableView::Stretch ScrollableView::StretchOf(const Ref<SceneObject>& object) const {

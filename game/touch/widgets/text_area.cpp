@@ -6,6 +6,7 @@
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/touch/widgets/bounded_text.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -49,7 +50,12 @@ void TextArea::OnDestroyed() {
 
 void TextArea::Load() {
   const std::string text = LocalizedTextUtility::GetLocalizedText(_localizedKey, "");
-  SetText(text.empty() || text == _localizedKey ? _defaultText : text);
+  const bool isThere = !text.empty() && text != _localizedKey;
+  if (!isThere && !_localizedKey.empty())
+    Log::Message("LocalizedTextArea, LoadDefaultText: \"" + OwnObject().Name() + "\", invalid key \"" + _localizedKey +
+                     "\", using default text string: \"" + _defaultText + '"',
+                 this);
+  SetText(isThere ? text : _defaultText);
 }
 
 void TextArea::SetText(std::string text) {

@@ -228,6 +228,7 @@ TEST_F(WidgetTest, ATextShrinksIntoItsBox) {
       {"lines", "en", "Pull the cord of the theatre", true, {130, 80}, 1, 20, 3},
       {"smaller lines", "en", "Pull the cord of the theatre, and the curtain opens", true, {130, 40}, 1, 15, 3},
       {"a step of nothing", "en", "Pull the cord of the theatre, and the curtain opens", true, {130, 20}, 0, 20, 4},
+      {"no tags", "en", "Pull < the cord <3 of the theatre", true, {130, 80}, 1, 20, 3},
       {"without blanks", "zh-Hans", "拉动绳子，幕布就会打开，星星会唱歌", true, {130, 100}, 1, 20, 3},
       {"Japanese", "ja", "ひもを引くと、まくが開いて、星が歌います", true, {130, 100}, 1, 20, 4},
       {"Thai", "th", "ดึงเชือกแล้วม่านจะเปิดออก ดวงดาวจะร้องเพลง", true, {130, 100}, 1, 20, 3},
@@ -330,8 +331,9 @@ TEST_F(WidgetTest, APictureFollowsTheLanguage) {
   const Ref<VantorSprite> title = PutObject("Title", R"({ "components": {
       "VantorSprite": {}, "LocalizedSprite": { "SpriteBaseName": "title_", "FallbackLanguage": "en" } } })")
                                       .GetComponent<VantorSprite>();
-  title->SwitchCollection(AtlasOf({{"bell", 1}, {"title_en", 1}, {"title_ja", 1}}));
-  for (const auto& [language, sprite] : {std::pair("ja", "title_ja"), {"de", "title_en"}, {"en", "title_en"}}) {
+  title->SwitchCollection(AtlasOf({{"bell", 1}, {"title_en", 1}, {"title_ja", 1}, {"title_PT_BR", 1}}));
+  for (const auto& [language, sprite] :
+       {std::pair("ja", "title_ja"), {"de", "title_en"}, {"pt-BR", "title_PT_BR"}, {"en", "title_en"}}) {
     languages.SetLocale(Locale::Parse(language));
     EXPECT_EQ(title->CurrentSprite(), sprite) << language;
   }

@@ -34,7 +34,7 @@ void AddressedAsyncParticleEffect::OnMade(Request<> making) {
   if (!_particles) return;
   _particles->Stopped.Add(this, &AddressedAsyncParticleEffect::OnStopped);
   Loaded(this);
-  _particles->Play();
+  if (_particles) _particles->Play();  // whoever heard of it may have stopped it
 }
 
 void AddressedAsyncParticleEffect::OnStopped() {

@@ -22,14 +22,20 @@ void ItemManager::OnWake() {
 void ItemManager::OnListTouched(Ref<ScrollTouchController> area) {
   const bool isScroll = area->TouchSubState() == ScrollTouchSubStates::TouchScroll;
   switch (area->TouchState()) {
-    case ScrollTouchStates::TouchStart: return OnScrollTouchBegin(*area);
+    case ScrollTouchStates::TouchStart:
+      _lastItemContainerSubState = ItemContainerTouchSubStates::TouchFail;
+      return OnScrollTouchBegin(*area);
     case ScrollTouchStates::TouchMove: return isScroll ? OnScrollTouchMove(*area) : void();
-    case ScrollTouchStates::TouchEnd: return isScroll ? OnScrollTouchEnd(*area) : OnScrollTouchCancel(*area);
+    case ScrollTouchStates::TouchEnd:
+      if (isScroll) return OnScrollTouchEnd(*area);
+      if (_lastItemContainerSubState == ItemContainerTouchSubStates::TouchFail) OnScrollTouchCancel(*area);
+      return;
     case ScrollTouchStates::TouchFail: break;
   }
 }
 
 void ItemManager::OnItemTouched(Ref<ItemContainer> container) {
+  _lastItemContainerSubState = container->TouchSubState();
   if (container->TouchState() == ItemContainerTouchStates::TouchStart) return OnItemTouchBegin(*container);
   const bool isTap = container->TouchSubState() == ItemContainerTouchSubStates::TouchTap;
   isTap ? OnItemTouchTap(*container) : OnItemTouchCancel(*container);

@@ -20,7 +20,7 @@ class ItemManager : public Component {
   virtual void OnScrollTouchBegin(ScrollTouchController& area) {}
   virtual void OnScrollTouchMove(ScrollTouchController& area) {}
   virtual void OnScrollTouchEnd(ScrollTouchController& area) {}
-  virtual void OnScrollTouchCancel(ScrollTouchController& area) {}  // it did not scroll
+  virtual void OnScrollTouchCancel(ScrollTouchController& area) {}  // it neither scrolled nor tapped
   virtual void OnItemTouchBegin(ItemContainer& container) {}
   virtual void OnItemTouchTap(ItemContainer& container) {}
   virtual void OnItemTouchCancel(ItemContainer& container) {}
@@ -35,4 +35,5 @@ class ItemManager : public Component {
   void OnNotified(ScrollItemNotifyState state);
 
   Ref<ScrollItemController> _scrollController;
+  ItemContainerTouchSubStates _lastItemContainerSubState = ItemContainerTouchSubStates::TouchFail;
 };

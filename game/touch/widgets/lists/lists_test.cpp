@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/lists_fixture.h"
 #include "game/touch/widgets/lists/transformable_controller.h"
 #include "object/random.h"
@@ -7,6 +8,14 @@
 namespace {
 
 struct ListTest : testing::Test, ListFixture {};
+
+struct Listener : ItemManager {
+  std::string Told;
+  void OnItemTouchTap(ItemContainer&) override { Told += "tap "; }
+  void OnItemTouchCancel(ItemContainer&) override { Told += "no tap "; }
+  void OnScrollTouchEnd(ScrollTouchController&) override { Told += "scrolled "; }
+  void OnScrollTouchCancel(ScrollTouchController&) override { Told += "nothing "; }
+};
 }  // namespace
 
 TEST(ScrollBehaviourTest, GoesTheShorterWayAroundALoop) {
@@ -53,6 +62,25 @@ TEST_F(ListTest, WhoeverScrollsOpensNothingAndEachTapFiresOnce) {
     Feed(DeviceEvent::TouchBegan, {target.X + 400, 150});
     Feed(DeviceEvent::TouchEnded, {target.X + 400, 150});
     EXPECT_EQ(Fired, std::vector{target.Entry});
+  }
+}
+
+TEST_F(ListTest, EachFingerEndsAsOneThing) {
+  Make(25, true);
+  SceneObject& object = SceneObject::Create("Listener");
+  object.SetActive(false);
+  Listener& listener = object.AddComponent<Listener>();
+  Set<ItemManager>(listener, "ScrollController", List);
+  object.SetActive(true);
+  const struct {
+    Vec2 From, Way;
+    const char* Told;
+  } cases[] = {
+      {{100, 150}, {0, 0}, "tap "}, {{175, 150}, {0, 0}, "nothing "}, {{400, 150}, {60, 0}, "no tap scrolled "}};
+  for (const auto& [from, way, told] : cases) {
+    listener.Told.clear();
+    Flick(from, way, 2);
+    EXPECT_EQ(listener.Told, told) << from.x;
   }
 }
 
