@@ -79,13 +79,14 @@ class VoiceoverTabController : public Component {
   struct Line {
     Handle<VoiceoverResource> Voiceover;
     Ref<SceneObject> Shown, Checkmark;
+    int Asked = 0, Playing = 0;  // by its button: requests that have not ended, and those that have begun
   };
   void ShowPlayer(bool isShown);
   void AddHistory(const VoiceoverHistory::HistoryData& data);
   void OnVoiceoverStarted(const ManagedVoiceover& voiceover);
-  void Play(const Handle<VoiceoverResource>& line);
-  void OnEnd(const VoiceoverResource& line);
-  void SetProgress(float share);
+  void Play(size_t line);
+  void OnEnd(Line& line);
+  static void SetProgress(const Line& line, float share);
 
   Ref<Button> _playerButton, _historyButton;
   Ref<SceneObject> _voPlayer, _voHistory, _playerTemplate, _historyTemplate;
@@ -94,7 +95,6 @@ class VoiceoverTabController : public Component {
   Ref<Toggle> _historyToggle, _osdToggle;
   std::string _selectedLanguage;  // none: the game's
   std::vector<Line> _lines;
-  Handle<VoiceoverResource> _played;  // by a button here
 };
 
 class VoiceoverOnScreenDisplay : public Component {
@@ -142,7 +142,7 @@ void VoiceoverTabController::OnWake() {
     SceneObject& shown = Copy(*_playerTemplate, {.Parent = _playerTemplate->Parent()});
     shown.SetName(voiceover->Name());
     shown.Find("Word")->GetComponent<Label>()->SetText(voiceover->Name());
-    shown.GetComponent<Button>()->Clicked.Add(this, [this, voiceover] { Play(voiceover); });
+    shown.GetComponent<Button>()->Clicked.Add(this, [this, line = _lines.size()] { Play(line); });
     const Ref<SceneObject> checkmark = shown.Find("Heard");
     checkmark->SetActive(History().Contains(voiceover->Name()));
     shown.SetActive(true);
@@ -187,32 +187,33 @@ void VoiceoverTabController::DropdownValueChanged(int option) {
 
 // One that was started here says nothing about the game.
 void VoiceoverTabController::OnVoiceoverStarted(const ManagedVoiceover& voiceover) {
-  if (_played && _played->Name() == voiceover.Resource->Name()) return;
   for (const Line& line : _lines)
-    if (line.Voiceover->Name() == voiceover.Resource->Name()) line.Checkmark->SetActive(true);
+    if (line.Asked == 0 && line.Voiceover->Name() == voiceover.Resource->Name()) line.Checkmark->SetActive(true);
 }
 
-void VoiceoverTabController::Play(const Handle<VoiceoverResource>& line) {
-  SetProgress(0);
-  _played = line;
-  const VoiceoverStart::Callback end{this, &VoiceoverTabController::OnEnd};
-  VoiceoverManager::Instance().Play(line, {.OnEnd = end, .OnInterrupt = end, .Locale = _selectedLanguage});
+void VoiceoverTabController::Play(size_t line) {
+  ++_lines[line].Asked;
+  VoiceoverManager::Instance().Play(_lines[line].Voiceover,
+                                    {.OnStart = {this, [this, line] { ++_lines[line].Playing; }},
+                                     .OnEnd = {this, [this, line] { OnEnd(_lines[line]); }},
+                                     .Locale = _selectedLanguage});
 }
 
-void VoiceoverTabController::OnEnd(const VoiceoverResource& line) {
-  VoiceoverManager::Instance().ClearSpecificVOFromCache(line);  // it may be played again at once
-  if (_played.Get() != &line) return;
-  SetProgress(0);
-  _played = nullptr;
+void VoiceoverTabController::OnEnd(Line& line) {
+  VoiceoverManager::Instance().ClearSpecificVOFromCache(*line.Voiceover);  // it may be played again at once
+  --line.Asked;
+  line.Playing = std::max(line.Playing - 1, 0);
+  SetProgress(line, 0);
 }
 
 void VoiceoverTabController::OnUpdate() {
-  const Ref<AudioSource> narrator = _played ? AudioManager::Instance().NarratorAudioSource() : nullptr;
+  const Ref<AudioSource> narrator = AudioManager::Instance().NarratorAudioSource();
   const Handle<AudioClip> clip = narrator ? narrator->Clip() : Handle<AudioClip>();
-  if (clip && clip->Length() > 0) SetProgress(float(narrator->Time() / clip->Length()));
+  if (!clip || clip->Length() <= 0) return;
+  for (const Line& line : _lines)
+    if (line.Playing > 0) SetProgress(line, float(narrator->Time() / clip->Length()));
 }
 
-void VoiceoverTabController::SetProgress(float share) {
-  for (const Line& line : _lines)
-    if (line.Voiceover == _played) line.Shown->Find("Fill")->GetComponent<CanvasRect>()->SetAnchorMax({share, 1});
+void VoiceoverTabController::SetProgress(const Line& line, float share) {
+  line.Shown->Find("Fill")->GetComponent<CanvasRect>()->SetAnchorMax({share, 1});
 }
