@@ -99,9 +99,9 @@ void DrawAll(Camera& camera) {
 }
 
 void BenchmarkBehaviour::Run() {
+  Begin();
   _isActive = true;
   App::LowMemory.Add(this, &BenchmarkBehaviour::End);
-  Begin();
 }
 
 void BenchmarkBehaviour::OnUpdate() {
@@ -130,7 +130,9 @@ void BenchmarkSceneAsset::OnSceneStands(const Request<>& loaded) {
   }
   Started(this);
   _behaviour->Ended.Add(this, &BenchmarkSceneAsset::OnMeasured);
-  if (!Guarded(this, [&] { _behaviour->Run(); })) OnMeasured();
+  if (Guarded(this, [&] { _behaviour->Run(); })) return;
+  _behaviour = nullptr;  // what has not begun has no score: the next start measures
+  OnMeasured();
 }
 
 void BenchmarkSceneAsset::OnMeasured() {
