@@ -20,13 +20,15 @@
 // Who it is: the narrator greets with the line of a doll that is in sight.
 TAG_SET(DollTags, Boltessa, Fangor, Glacia, Howlina, Osiria, Stonar, Tidelle, Velvetine);
 
-void DollVoice::OnStart() { StartRoutine(Learn("greeting")); }  // a finger expects its answer at once
+void DollVoice::OnStart() { GetReadyToSay("greeting"); }  // a finger expects its answer at once
 
 void DollVoice::OnClicked() {
   _tappedAt = Time::Now();
   const auto doll = GetComponent<CharacterHandler>();
   Say(doll && doll->IsLying() ? "sleepy" : "greeting");
 }
+
+void DollVoice::GetReadyToSay(const std::string& line) { StartRoutine(Learn(line)); }
 
 void DollVoice::Say(const std::string& line, VoiceManner manner) {
   constexpr float AsideVolume = 0.32f;  // 10 dB
@@ -104,6 +106,11 @@ class VoiceMoment : public AnimatorMoment {
   DESCRIBED;
 
  public:
+  // The sound loads while the doll draws breath: else the mouth would open before it is there.
+  void OnEntered(Animator& animator, const StateInfo& state, int layer) override {
+    AnimatorMoment::OnEntered(animator, state, layer);
+    if (const auto voice = animator.GetAbove<DollVoice>()) voice->GetReadyToSay(LineOf(*voice));
+  }
   void OnExited(Animator& animator, const StateInfo& state, int layer) override {
     AnimatorMoment::OnExited(animator, state, layer);
     if (_voice && _voice->SaidSoFar() == _said) _voice->Stop();
@@ -114,14 +121,17 @@ class VoiceMoment : public AnimatorMoment {
     AnimatorMoment::OnTriggered(arguments);
     _voice = arguments.Animator->GetAbove<DollVoice>();
     if (!_voice) return;
-    const auto company = _voice->GetComponent<CharacterReactionHandler>();
-    const bool isOpening = !_openingLine.empty() && company && company->Talk && company->Talk->Turn == 0;
     const int before = _voice->SaidSoFar();
-    _voice->Say(isOpening ? _openingLine : _line, _manner);
+    _voice->Say(LineOf(*_voice), _manner);
     _said = _voice->SaidSoFar() == before ? -1 : _voice->SaidSoFar();
   }
 
  private:
+  const std::string& LineOf(const DollVoice& voice) const {
+    const auto company = voice.GetComponent<CharacterReactionHandler>();
+    return !_openingLine.empty() && company && company->Talk && company->Talk->Turn == 0 ? _openingLine : _line;
+  }
+
   std::string _line;
   std::string _openingLine;  // instead, in the first turn of a talk
   VoiceManner _manner = VoiceManner::Aloud;

@@ -25,7 +25,8 @@ class DollVoice : public Component {
   DESCRIBED;
 
  public:
-  void OnClicked();  // it greets the child, or mumbles in its sleep
+  void OnClicked();                             // it greets the child, or mumbles in its sleep
+  void GetReadyToSay(const std::string& line);  // its sound loads, and then begins when it is said
   void Say(const std::string& line, VoiceManner manner = VoiceManner::Aloud);
   void Stop();
   int SaidSoFar() const { return _count; }  // lines
