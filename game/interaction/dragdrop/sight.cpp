@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -159,22 +160,44 @@ bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
 }
 
 namespace {
-std::vector<Bounds> DollsAround(const SceneObject& thing, Vec3 place) {
+struct Doll {
+  Bounds Body, Face;
+};
+
+Bounds FaceOfUpright(const Bounds& body) {
+  return {body.Center + Vec3(0, body.Extents.y / 2, 0), body.Extents * Vec3(0.7f, 0.25f, 1)};
+}
+
+// Of whoever lies, that is the end where the head is: one may well stand before the cover.
+Bounds FaceOf(SceneObject& doll, const Bounds& body) {
+  const int along = body.Extents.x > body.Extents.z ? 0 : 2;
+  const std::vector<Ref<SceneObject>> heads = FindChildrenByName(doll, "Head_skn");
+  if (body.Extents.y >= body.Extents[along] || heads.empty()) return FaceOfUpright(body);
+  const float neck = heads.front()->Position()[along];
+  const float crown = neck < body.Center[along] ? body.Min()[along] : body.Max()[along];
+  Bounds face = body;
+  face.Center[along] = (neck + crown) / 2;
+  face.Extents[along] = std::abs(crown - neck) / 2;
+  return face;
+}
+
+std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
   std::array<Ref<Collider>, 64> buffer;
-  std::vector<Bounds> dolls;
+  std::vector<Doll> dolls;
   for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
-    const SceneObject& other = met->OwnObject();
-    if (!other.IsBelow(thing) && HasTag(other, CharacterTags::Character)) dolls.push_back(met->WorldBounds());
+    SceneObject& other = met->OwnObject();
+    if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
+    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds())});
   }
   return dolls;
 }
 
 // `front` hides a part of the face behind it.
-bool HidesFace(const Bounds& front, const Bounds& doll, Vec3 eye) {
-  for (const float side : {-0.7f, 0.7f})
-    for (const float height : {0.25f, 0.75f})
-      if (Crosses(front, eye, doll.Center + doll.Extents * Vec3(side, height, -1))) return true;
+bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
+  for (const float side : {-1, 1})
+    for (const float height : {-1, 1})
+      if (Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
   return false;
 }
 
@@ -188,22 +211,23 @@ bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
 Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom) {
   constexpr float Step = 0.06f, Reach = 0.9f, Gap = 0.02f, Front = 0.15f;  // metres; the room's front edge is at 0
   const Ref<Camera> camera = Camera::Main();
-  const std::vector<Bounds> dolls = camera ? DollsAround(shape.OwnObject(), place) : std::vector<Bounds>();
+  const std::vector<Doll> dolls = camera ? DollsAround(shape.OwnObject(), place) : std::vector<Doll>();
   if (dolls.empty()) return place;
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
   const auto isSeen = [&](Vec3 foot) {
     const Bounds there{foot + Vec3(0, half.y, 0), half};
-    return std::ranges::none_of(dolls, [&](const Bounds& doll) {
-      return isDoll ? HidesFace(there, doll, eye) || HidesFace(doll, there, eye) : IsBehind(doll, there, eye);
+    return std::ranges::none_of(dolls, [&](const Doll& doll) {
+      if (!isDoll) return IsBehind(doll.Body, there, eye);
+      return Hides(there, doll.Face, eye) || Hides(doll.Body, FaceOfUpright(there), eye);
     });
   };
   if (isSeen(place)) return place;
   Vec3 start = place;
   if (!isDoll) {
-    for (const Bounds& doll : dolls)
-      if (IsBehind(doll, {place + Vec3(0, half.y, 0), half}, eye))
-        start.z = std::min(start.z, doll.Min().z - half.z - Gap);
+    for (const Doll& doll : dolls)
+      if (IsBehind(doll.Body, {place + Vec3(0, half.y, 0), half}, eye))
+        start.z = std::min(start.z, doll.Body.Min().z - half.z - Gap);
     start.x = glm::mix(eye.x, place.x, (start.z - eye.z) / (place.z - eye.z));
     if (start.z < Front) return place;
   }
