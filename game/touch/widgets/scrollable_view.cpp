@@ -83,6 +83,7 @@ void ScrollableView::OnTouchMoved(const TouchEvent& event) {
     if (seconds > 0) _speed = std::clamp(way / seconds, -MaxSpeed, MaxSpeed);
     return MoveWithDelta(way);
   }
+  if (!_scrollingObject) return;
   for (const Ref<UIButton>& button : _scrollingObject->GetAllBelow<UIButton>()) button->CancelButton();
 }
 

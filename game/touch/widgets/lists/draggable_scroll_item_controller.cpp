@@ -7,6 +7,10 @@
 #include "physics/collider.h"
 #include "scene/template.h"
 
+TYPE(DraggableScrollDataItem, "Vantor.UI.Scrollers.Draggable.DraggableScrollDataItem") {
+  type.Base<ScrollDataItem>();
+  type.Field("IsDraggable", &DraggableScrollDataItem::IsDraggable);
+}
 TYPE(DraggableScrollItemController, "Vantor.UI.Scrollers.Draggable.DraggableScrollItemController") {
   type.Base<ScrollItemController>();
   type.Field("ItemParent", &DraggableScrollItemController::_itemParent);
@@ -19,8 +23,8 @@ bool DraggableScrollItemController::PullsOut(const ScrollTouchController& area, 
   const float across = std::abs(Way().Across(area.Displacement()));
   const float tolerance = Way().IsVertical ? _itemDragDeltaTolerance.x : _itemDragDeltaTolerance.y;
   if (CurrentScrollBehaviour()->IsScrollControllerMoved() || across <= tolerance || !_itemParent) return false;
-  const Ref<ScrollDataItem> entry = EntryUnder(area.BeginPoint());
-  if (!entry || !entry->ToBeDisplayed) return false;
+  const auto entry = EntryUnder(area.BeginPoint()).As<DraggableScrollDataItem>();
+  if (!entry || !entry->IsDraggable || !entry->ToBeDisplayed) return false;
   CancelPresses();
   SceneObject& item =
       Copy(*entry->ToBeDisplayed, {.Parent = _itemParent, .Position = entry->ToBeDisplayed->Position()});

@@ -8,12 +8,19 @@
 
 class TransformableController;
 
+// An entry that can be pulled out; others only scroll and take taps.
+class DraggableScrollDataItem : public ScrollDataItem {
+ public:
+  bool IsDraggable = true;
+};
+
 class DraggableScrollItemController : public ScrollItemController {
   DESCRIBED;
 
  public:
   Event<Ref<TransformableController>> ItemDraggedOut, ItemDropped;
 
+  bool LetsPullOut() const override { return bool(_itemParent); }
   bool PullsOut(const ScrollTouchController& area, const TouchEvent& event) override;
 
  private:

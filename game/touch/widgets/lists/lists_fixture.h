@@ -32,12 +32,13 @@ struct ListFixture {
     Types::Of<T>().FindField(field)->Edit(&component, [&](void* place) { *static_cast<V*>(place) = value; });
   }
 
+  template <class L = ScrollItemController, class E = ScrollDataItem>
   void Make(int entries, bool isLoop) {
     SceneObject& object = SceneObject::Create("List");
     object.SetActive(false);
     Data = SceneObject::Create("Data", object).AddComponent<ScrollData>();
-    for (int i = 0; i < entries; ++i) AddEntry(i);
-    List = object.AddComponent<ScrollItemController>();
+    for (int i = 0; i < entries; ++i) AddEntry<E>(i);
+    List = object.AddComponent<L>();
     List->InitialScrollData = Data;
     const auto point = [&](const char* field, float x) {
       SceneObject& end = SceneObject::Create(field, object);
@@ -57,9 +58,9 @@ struct ListFixture {
     object.SetActive(true);
     GameRun::Frames(1);
   }
+  template <class E>
   void AddEntry(int i) {
-    ScrollDataItem& entry =
-        SceneObject::Create((i < 10 ? "0" : "") + std::to_string(i), Data->OwnObject()).AddComponent<ScrollDataItem>();
+    E& entry = SceneObject::Create((i < 10 ? "0" : "") + std::to_string(i), Data->OwnObject()).AddComponent<E>();
     entry.ItemID = std::to_string(i);
     SceneObject& button = SceneObject::Create("Button", entry.OwnObject());
     button.AddComponent<BoxCollider>().SetSize({100, 100, 1});

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/touch/widgets/lists/draggable_scroll_item_controller.h"
 #include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/lists_fixture.h"
 #include "game/touch/widgets/lists/transformable_controller.h"
+#include "game/visuals/cameras/camera_manager.h"
 #include "object/random.h"
 
 namespace {
@@ -188,6 +190,27 @@ TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
   List->SnapToItem(20);
   EXPECT_EQ(Look().front().Entry, 20);
   ExpectWhole(25, "at once");
+}
+
+TEST_F(ListTest, OnlyEntriesThatAreMeantForItArePulledOut) {
+  CameraManager::Instance().RegisterCamera("GUICamera", *Eye, false);
+  Make<DraggableScrollItemController, DraggableScrollDataItem>(3, false);  // which all fit in
+  Set(*List, "EvenlySpaceNonScrollable", false);
+  List->ResetScrollController();
+  const auto list = List.As<DraggableScrollItemController>();
+  Set(*list, "ItemParent", Ref<SceneObject>(SceneObject::Create("Stage")));
+  Data->ComponentList[1].As<DraggableScrollDataItem>()->IsDraggable = false;
+  const auto pulls = [&](float x, float height) {
+    int pulled = 0;
+    list->ItemDraggedOut.Add(&*list, [&](auto) { ++pulled; });
+    Flick({x, 150}, {0, height}, 3);
+    list->ItemDraggedOut.Clear();
+    return pulled;
+  };
+  EXPECT_EQ(pulls(100, 25), 0) << "too short a way";
+  EXPECT_EQ(pulls(100, 60), 1);
+  EXPECT_EQ(pulls(250, 60), 0) << "one that stays";
+  EXPECT_EQ(pulls(400, 60), 1);
 }
 
 TEST_F(ListTest, OneThingAtATimeIsHeldUntilItGoes) {

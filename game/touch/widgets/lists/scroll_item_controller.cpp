@@ -281,12 +281,12 @@ void ScrollItemController::CancelPresses() {
 
 bool ScrollItemController::OnTouchStart(ScrollTouchController& area) {
   _isTapIgnored = _ignoreTapOnScrollingMomentum && IsScrollingMomentum();
-  const bool isTaken = !_slots.empty() && _scrollBehaviour->OnScrollTouchStart(area);
+  const bool isTaken = !_slots.empty() && (_scrollBehaviour->OnScrollTouchStart(area) || LetsPullOut());
   ListTouched(area);
   return isTaken;
 }
 void ScrollItemController::OnTouchMoved(ScrollTouchController& area) {
-  if (area.TouchSubState() == ScrollTouchSubStates::TouchScroll) {
+  if (area.TouchSubState() == ScrollTouchSubStates::TouchScroll && _isScrollable) {
     CancelPresses();
     _scrollBehaviour->OnScrollTouchMoved(area);
   }

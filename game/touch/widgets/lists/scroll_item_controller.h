@@ -83,6 +83,8 @@ class ScrollItemController : public Component {
   void OnTouchMoved(ScrollTouchController& area);
   void OnTouchEnded(ScrollTouchController& area);
 
+  // Else a list that all fits into takes no fingers.
+  virtual bool LetsPullOut() const { return false; }
   // Asked with each move before the list scrolls; true: the finger has other plans.
   virtual bool PullsOut(const ScrollTouchController& area, const TouchEvent& event) { return false; }
 
