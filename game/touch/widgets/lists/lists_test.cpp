@@ -155,6 +155,11 @@ TEST_F(ListTest, SpacesItsEntriesAsItIsTold) {
     EXPECT_FALSE(List->IsScrollable()) << what;
     DestroyNow(Ref<Object>(List->OwnObject()));
   }
+  Make(5, true);
+  List->FixedPadding = 60;
+  List->ResetScrollController();
+  EXPECT_FALSE(List->IsScrollable()) << "they just fit in";
+  DestroyNow(Ref<Object>(List->OwnObject()));
   Make(12, false);
   Set(*List, "AreLimitItemsCentered", true);
   List->Move(9999);

@@ -104,7 +104,7 @@ void ScrollItemController::Build(int startItemIndex) {
   const float stretch = EndPoint() - BeginPoint(), full = std::accumulate(_lengths.begin(), _lengths.end(), 0.0f);
   _padding = _useFixedSpacing ? FixedPadding : std::max(0.0f, (stretch - full) / float(entries));
   _length = full + _padding * float(entries);
-  _isScrollable = _length + (_useFixedSpacing ? _padding : -0.01f) > stretch;
+  _isScrollable = _length - 0.01f > stretch;
   if (!_isScrollable && _evenlySpaceNonScrollable) _padding = (stretch - full) / float(entries + 1);
 
   int entry = _isLoopable ? startItemIndex : std::min(startItemIndex, entries - shown);
