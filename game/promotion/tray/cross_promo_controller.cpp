@@ -187,7 +187,8 @@ void CrossPromoController::OnUpdate() {
   if (!_currentLocation) return;
   if (_state == TrayState::SHOW) {
     if (!_crossPromoUI->IsTrayOpen() || !Configuration().AutoScrollingEnabled || _scrolling ||
-        !_scrollItemController->IsScrollable() || _scrollItemController->IsScrolling())
+        !_scrollItemController->IsScrollable() || !_scrollItemController->IsLoopable() ||
+        _scrollItemController->IsScrolling())
       return;
     _scrollTimer += Time::Delta();
     if (_scrollTimer > Rest) _scrolling = StartRoutine(ScrollByItself());

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "game/touch/widgets/lists/draggable_scroll_item_controller.h"
 #include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/lists_fixture.h"
@@ -166,6 +168,33 @@ TEST_F(ListTest, SpacesItsEntriesAsItIsTold) {
   EXPECT_NEAR(List->DistanceToCenter(0), 0, 0.01f) << "the first page stops in the middle";
   for (int i = 0; i < 9; ++i) List->Move(-500);
   EXPECT_NEAR(List->DistanceToCenter(11), 0, 0.01f) << "and the last one";
+}
+
+TEST_F(ListTest, NobodyComesOrGoesWithinSight) {
+  const struct {
+    float Padding;
+    bool GoesRound;
+  } cases[] = {{40, false}, {70, true}, {90, true}};  // six entries of 100 on a way of 800
+  for (const auto& [padding, goesRound] : cases) {
+    Make(6, true);
+    List->FixedPadding = padding;
+    List->ResetScrollController();
+    EXPECT_EQ(List->IsLoopable(), goesRound) << padding;
+    const float outside = 450 + (6 * (100 + padding) - 900) / 2;  // equally far on both sides
+    int jumps = 0;
+    for (int i = 0; i < 600; ++i) {
+      std::map<int, float> before;
+      for (const Seen& seen : Look()) before[seen.Entry] = seen.X;
+      List->Move(i < 300 ? -7.0f : 7.0f);
+      for (const Seen& seen : Look()) {
+        if (std::abs(seen.X - before[seen.Entry]) < 8) continue;
+        ++jumps;
+        EXPECT_GE(std::min(std::abs(seen.X), std::abs(before[seen.Entry])), outside - 7) << padding;
+      }
+    }
+    EXPECT_EQ(jumps > 0, goesRound) << padding;
+    DestroyNow(Ref<Object>(List->OwnObject()));
+  }
 }
 
 TEST_F(ListTest, TakesAnyNumberOfEntriesAlsoWhileItGlides) {

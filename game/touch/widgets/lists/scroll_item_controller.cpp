@@ -105,9 +105,10 @@ void ScrollItemController::Build(int startItemIndex) {
   _padding = _useFixedSpacing ? FixedPadding : std::max(0.0f, (stretch - full) / float(entries));
   _length = full + _padding * float(entries);
   _isScrollable = _length - 0.01f > stretch;
+  _isTooShortToLoop = entries == shown && _length < stretch + std::ranges::max(_lengths) + _padding;
   if (!_isScrollable && _evenlySpaceNonScrollable) _padding = (stretch - full) / float(entries + 1);
 
-  int entry = _isLoopable ? startItemIndex : std::min(startItemIndex, entries - shown);
+  int entry = IsLoopable() ? startItemIndex : std::min(startItemIndex, entries - shown);
   float place = BeginPoint();
   for (Slot& slot : _slots) {
     Fill(slot, entry++ % entries);
@@ -179,7 +180,7 @@ Vec3 ScrollItemController::ToList(Vec3 worldPoint) const {
 }
 
 float ScrollItemController::RoomToEnd(bool towardsEnd) const {
-  if (_isLoopable) return Unlimited;
+  if (IsLoopable()) return Unlimited;
   if (_slots.empty()) return 0;
   // Where the first entry begins at most, and where the last one ends at least.
   float first = BeginPoint() + _padding, last = EndPoint() - _padding;
@@ -198,7 +199,7 @@ bool ScrollItemController::Move(float distance) {
   const float room = RoomToEnd(distance > 0);
   const bool isFree = std::abs(distance) < room;
   if (!isFree) distance = std::copysign(room, distance);
-  if (_isLoopable && _length > 0) distance = std::fmod(distance, _length);
+  if (IsLoopable() && _length > 0) distance = std::fmod(distance, _length);
   for (Slot& slot : _slots) slot.Center += distance;
   Recycle(distance);
   for (const Slot& slot : _slots) Put(slot);
@@ -206,16 +207,19 @@ bool ScrollItemController::Move(float distance) {
   return isFree;
 }
 
-// Those that have left the stretch on the side it moves to bring the next entries on the other.
+// Those that have left the stretch on the side it moves to bring the next entries on the other. Both are equally far
+// outside then, as something of them may be seen there.
 void ScrollItemController::Recycle(float distance) {
   const int entries = EntryCount();
   const float begin = BeginPoint(), end = EndPoint();
   for (size_t pass = 0; pass < _slots.size() + size_t(entries); ++pass) {
     const bool isForward = distance < 0;
-    if (isForward ? _slots.front().End() >= begin : _slots.back().Begin() <= end) return;
+    const float leaves = isForward ? begin - _slots.front().End() : _slots.back().Begin() - end;
+    const float comes = _padding + (isForward ? _slots.back().End() - end : begin - _slots.front().Begin());
+    if (leaves <= 0 || leaves < comes) return;
     int next = isForward ? _slots.back().Entry + 1 : _slots.front().Entry - 1;
     if (next < 0 || next >= entries) {
-      if (!_isLoopable || entries == 0) return;
+      if (!IsLoopable() || entries == 0) return;
       next = isForward ? 0 : entries - 1;
     }
     if (isForward) {
@@ -250,7 +254,7 @@ int ScrollItemController::SelectedEntry() const { return _slots.empty() ? -1 : _
 Ref<ScrollDataItem> ScrollItemController::GetSelectedComponent() const { return EntryAt(SelectedEntry()); }
 
 void ScrollItemController::ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex) {
-  if (_slots.size() > 1 && (_isLoopable || EntryAt(index)))
+  if (_slots.size() > 1 && (IsLoopable() || EntryAt(index)))
     _scrollBehaviour->ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
 }
 void ScrollItemController::ScrollTo(float velocity, const std::string& itemId) {

@@ -7,7 +7,8 @@
 //   list->CurrentScrollBehaviour()->ScrollLoop(50, true);
 //
 // It runs between two points, to the right or down. A ScrollTouchController brings it its fingers. Containers must
-// cover that stretch and one more, or a gap runs through the ribbon. Lengths are those of its own object.
+// cover that stretch and one more, or a gap runs through the ribbon; a loop that has not as many entries gets two ends.
+// Lengths are those of its own object.
 #include <memory>
 #include <string>
 #include <vector>
@@ -45,7 +46,7 @@ class ScrollItemController : public Component {
   bool IsScrollable() const { return _isScrollable; }  // it is longer than its stretch
   bool IsScrolling() const { return _scrollBehaviour->IsScrolling(); }
   bool IsScrollingMomentum() const { return _scrollBehaviour->IsScrollingMomentum(); }
-  bool IsLoopable() const { return _isLoopable; }
+  bool IsLoopable() const { return _isLoopable && !_isTooShortToLoop; }
   bool SnapItems() const { return _snapItems; }
 
   // ---- Moving it ----
@@ -152,4 +153,5 @@ class ScrollItemController : public Component {
   float _padding = 0, _length = 0;  // between entries now; of all of them, with what lies between
   int _selectedEntry = -1;
   bool _isScrollable = false, _isTapIgnored = false;
+  bool _isTooShortToLoop = false;  // one would be missed where it has left already
 };
