@@ -22,8 +22,8 @@ def workshop():
     lay("boltessa_wallpaper", "floor_workshop")
     kit = Kit(seed=15, front_only=True)
     shell(kit, panelling=PETROL, panel_height=.74, rail=IVORY, ceiling="#E3EFEA")
-    tool_board(kit, 1.02, 1.40)
     with kit.flat():
+        tool_board(kit, 1.02, 1.40)
         porthole(kit, -.18, 1.62)
     pipes(kit)
     shelf(kit, -.16, 1.00, .98)
@@ -63,29 +63,30 @@ def pipes(kit):
 
 
 def tool_board(kit, x, z):
-    """A board with the painted shadows of tools: each shows where something hangs."""
+    """A board with the painted shadows of tools: each has the shape of what hangs there, by its end."""
     width, height, y = 1.30, .74, DEPTH - .02
     kit.box((x, y, z), (width, .04, height), .02, HONEY, steps=1, cut_every=.2)
     kit.box((x, y - .014, z), (width - .10, .03, height - .10), .008, "#F6E3BC", cut_every=.2)
-    ink = "#D7A06E"
 
-    def shadow(outline, dx, dz, turn=0):
-        kit.cutout(outline, .006, .002, ink, PAPER, place=at(x + dx, y - .031, z + dz, turn_y=turn))
+    def shadow(outline, dx, dz=.145):                                                     # where the pin holds it
+        kit.cutout(outline, .0012, 0, "#D7A06E", PAPER, place=at(x + dx, y - .0312, z + dz), glued=True)
 
-    shadow([(-.022, -.20), (.022, -.20), (.022, .05), (-.022, .05)], -.47, 0)                       # hammer
-    shadow([(-.10, 0), (.10, 0), (.10, .08), (-.10, .08)], -.47, .05)
-    shadow([(-.022, -.14), (.022, -.14), (.022, .10), (-.022, .10)], -.18, 0)                       # spanner
-    for dz in (-.16, .14):
-        shadow([(.055 * np.cos(t), .055 * np.sin(t)) for t in np.linspace(.5, 5.8, 12) + (1.57 if dz > 0 else -1.57)],
-               -.18,
-               dz)
-    shadow([(-.012, -.20), (.012, -.20), (.012, .02), (-.012, .02)], .10, 0)                        # screwdriver
-    shadow([(-.035, 0), (.035, 0), (.030, .16), (-.030, .16)], .10, .02)
-    shadow(gear(.11, 9), .40, .08)
-    shadow(circle(.035, 12), .40, -.13)
+    def bar(dx, half, top, bottom):
+        shadow([(-half, -bottom), (half, -bottom), (half, -top), (-half, -top)], dx)
+
+    bar(-.47, .028, .025, .21)                                                             # hammer
+    bar(-.47, .096, .205, .300)
+    bar(-.18, .036, .022, .135)                                                            # spanner
+    shadow([(-.024, -.135), (-.030, -.150), (-.046, -.158), (-.078, -.205), (-.068, -.268), (-.014, -.268),
+            (-.014, -.234), (.014, -.234), (.014, -.268), (.068, -.268), (.078, -.205), (.046, -.158), (.030, -.150),
+            (.024, -.135)], -.18)
+    bar(.10, .042, -.008, .142)                                                            # screwdriver
+    bar(.10, .018, .142, .262)
+    bar(.10, .027, .262, .302)
+    shadow(gear(.128, 8), .40, .065)
     for dx in (-.47, -.18, .10, .40):
         kit.turned([(.012, 0), (.010, .05), (.018, .06), (0, .07)], 8, .003, CORAL, GLAZE, steps=1,
-                   place=at(x + dx, y - .03, z + .235, turn_x=90))
+                   place=at(x + dx, y - .03, z + .16, turn_x=90))
 
 
 def porthole(kit, x, z, radius=.27):
