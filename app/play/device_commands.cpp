@@ -80,7 +80,8 @@ const PlayCondition s_asks("asks", [](Words& words) -> Check {
 });
 
 const PlayCommand s_device("device", [](Words& words) -> Action {
-  const std::string pair = words.Next("name=value").Shown;
+  const Word word = words.Next("name=value");
+  const std::string pair = word.IsQuoted ? word.Text : word.Shown;
   const size_t equals = pair.find('=');
   if (equals == pair.npos) throw ScriptError(words.Line().Place() + ": expected name=value, found " + pair);
   return [=](Player&) { Host::Current().Device->Fix(pair.substr(0, equals), pair.substr(equals + 1)); };

@@ -141,6 +141,10 @@ Device::Device(const BuildSettings& settings) {
     if (!time) throw ArgumentError("value", "Expected a date and time");
     StartClock(*time);
   };
+  _fixers["safe_area"] = [this](std::string_view margins) {  // a tablet that is turned over has its notch elsewhere
+    SafeArea.Fix(std::string(margins));
+    DisplaysChanged();
+  };
   Screen::Resized.Add(this, [this] { DisplaysChanged(); });
 }
 

@@ -1,9 +1,11 @@
 // What fits to the screen, and to what it holds.
 #include <gtest/gtest.h>
 
+#include "device/host.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
+#include "game/platform/hardware/hardware_service.h"
 #include "game/touch/touch_manager.h"
 #include "game/touch/widgets/reposition_to_resize_cam.h"
 #include "game/touch/widgets/ui_button.h"
@@ -76,6 +78,17 @@ TEST(FittingTest, ThingsKeepTheirPlaceOnTheScreenButLeaveReservedAreasFree) {
     object.SetLocalPosition({authored, 0});
     object.AddComponent<RepositionToResizeCam>();
     EXPECT_LT(glm::distance(Vec2(object.LocalPosition()), placed), 0.1f) << what;
+  }
+}
+
+TEST(FittingTest, ANotchIsLeftFreeAlsoAfterTheTabletWasTurnedOver) {
+  const ScreenOf screen({1024, 768});
+  MakeAsset<HardwareInitializer>()->Initialize();
+  const SceneObject& sign = PutObject("Sign", R"({ "position": [500, 0, 0], "components": {
+      "RepositionToResizeCam": { "RespectSafeArea": true } } })");
+  for (const auto& [margins, place] : {std::pair("0 0 0 0", 500.0f), {"0 0 100 0", 412}, {"100 0 0 0", 500}}) {
+    Host::Current().Device->Fix("safe_area", margins);
+    EXPECT_NEAR(sign.LocalPosition().x, place, 0.1f) << margins;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/ui/elements/ui_service.h"
@@ -89,6 +90,11 @@ Vec3 ClearOfReservations(Vec3 position) {
 void RepositionToResizeCam::Setup() {
   if (!_camera && !CameraManager::IsInstanceNull()) _camera = CameraManager::Instance().GUICamera();
   if (!std::exchange(_isInitialized, true)) _startPosition = OwnObject().LocalPosition();
+}
+
+void RepositionToResizeCam::OnWake() {
+  if (_respectSafeArea) Host::Current().Device->DisplaysChanged.Add(this, [this] { Refresh(true); });
+  Refresh(true);
 }
 
 Vec3 RepositionToResizeCam::StartPosition() {

@@ -24,7 +24,7 @@ class RepositionToResizeCam : public Component {
   void SetScaler(Vec2 scaler) { _scaler = scaler; }  // of the screen's size
 
  protected:
-  void OnWake() override { Refresh(true); }
+  void OnWake() override;
   void OnUpdate() override { Refresh(false); }
 
  private:

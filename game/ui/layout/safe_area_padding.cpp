@@ -1,7 +1,6 @@
 #include "canvas/canvas_rect.h"
 #include "device/host.h"
 #include "object/type.h"
-#include "render/screen.h"
 
 // Keeps everything below it clear of notches and round corners, and together in the middle of very wide or high
 // windows.
@@ -26,10 +25,10 @@ TYPE(SafeAreaPadding, "Vantor.UI.Components.SafeAreaPadding") {
 }
 
 void SafeAreaPadding::OnEnabled() {
-  Screen::Resized.Add(this, &SafeAreaPadding::Apply);
+  Host::Current().Device->DisplaysChanged.Add(this, &SafeAreaPadding::Apply);
   Apply();
 }
-void SafeAreaPadding::OnDisabled() { Screen::Resized.Remove(this, &SafeAreaPadding::Apply); }
+void SafeAreaPadding::OnDisabled() { Host::Current().Device->DisplaysChanged.Remove(this, &SafeAreaPadding::Apply); }
 
 void SafeAreaPadding::Apply() {
   const Ref<CanvasRect> rect = GetComponent<CanvasRect>();
