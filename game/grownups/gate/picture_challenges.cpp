@@ -1,5 +1,7 @@
 #include "game/grownups/gate/picture_challenges.h"
 
+#include <algorithm>
+
 #include "data/text.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/grownups/gate/age_gate_telemetry.h"

@@ -1,4 +1,6 @@
 // The notice itself, and what can be pressed on it.
+#include <algorithm>
+
 #include "game/grownups/gate/age_gate_builder.h"
 #include "game/grownups/gate/one_finger.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
