@@ -40,7 +40,7 @@ void HandPoses::ShowReaching() {
   if (!left.Thing && !right.Thing) return;
   const float pose = left.Pose != 0 ? left.Pose : right.Pose;  // there is one mouth for both
   if (std::exchange(_reachPose, pose) == pose || !_body) return;
-  constexpr NameHash Pose = "HandPreviewAnimationIndex";
+  static constexpr NameHash Pose = "HandPreviewAnimationIndex";
   _poseFade.Stop();
   _poseFade = Tweens::Value(_body->GetFloat(Pose), pose, _animationBlendDuration,
                             {this, [this](float now) { _body->SetFloat(Pose, now); }});
