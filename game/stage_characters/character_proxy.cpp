@@ -12,6 +12,7 @@
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/tweens/landing.h"
 #include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -104,6 +105,7 @@ void CharacterProxy::OnContentLoaded() {
   }
   if (const auto attachment = controller.GetComponent<Attachment>()) attachment->SetID(CharacterId());
   character.Root()->SetParent(controller, Keep::Local);
+  if (const auto landing = controller.GetComponent<Landing>()) landing->Move(character.Root());
   character.Root()->SetLocalPose({});
   character.Root()->SetActive(true);
   if (const auto rigHandler = controller.GetComponent<RigHandler>()) rigHandler->SetupContent(character);

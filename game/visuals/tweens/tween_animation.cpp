@@ -28,6 +28,11 @@ void BaseTweenAnimation::Finish() {
   LetOff();
 }
 
+void BaseTweenAnimation::Move(Ref<SceneObject> target) {
+  Finish();
+  _transform = target;
+}
+
 void BaseTweenAnimation::TakeAlong() {
   const SceneObject& target = Target();
   LetOff();

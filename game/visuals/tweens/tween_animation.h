@@ -16,6 +16,7 @@ class BaseTweenAnimation : public Component {
  public:
   void Do();      // nothing while one plays, or while it is switched off; ends what else moves the same object
   void Finish();  // at rest, now
+  void Move(Ref<SceneObject> target);  // from now on this, which was not there in the data
 
  protected:
   virtual Tween DoAnimation(SceneObject& target) = 0;
