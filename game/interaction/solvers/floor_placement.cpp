@@ -224,21 +224,27 @@ bool FloorPlacement::SearchAbove(Search& search) const {
   return isPlaced;
 }
 
-// It fell there when there was no room.
+// It fell there when there was no room. What stands askew has a bounding box that reaches into others.
 bool FloorPlacement::RestsOnPile(const Search& search, Vec3 place) {
   constexpr float Near = 0.005f;
   const auto shape = search.Root.GetComponent<Collider>();
   if (!shape) return false;
   const Bounds own = shape->WorldBounds();
   const Vec3 middle = place + own.Center - search.Root.Position();
-  const auto meets = [&](Vec3 center, Vec3 half) {
+  const auto meets = [&](Vec3 center, Vec3 half, auto&& counts) {
     std::array<Ref<Collider>, 64> buffer;
     const auto found =
         Physics::OverlapBox({center, glm::max(half, Vec3()), {}}, buffer, {HouseLayers::UnderFinger, Triggers::Skip});
-    return std::ranges::any_of(found, [&](const auto& other) { return !other->OwnObject().IsBelow(search.Root); });
+    return std::ranges::any_of(
+        found, [&](const auto& other) { return !other->OwnObject().IsBelow(search.Root) && counts(*other); });
   };
-  return !meets(middle, own.Extents - Near) &&
-         meets(middle - Vec3(0, own.Extents.y, 0), {own.Extents.x - Near, Near, own.Extents.z - Near});
+  const auto isInside = [&](const Collider& other) {
+    const auto way = Separation(*shape, place, search.Root.Rotation(), other);
+    return way && way->Distance > Near;
+  };
+  return !meets(middle, own.Extents - Near, isInside) &&
+         meets(middle - Vec3(0, own.Extents.y, 0), {own.Extents.x - Near, Near, own.Extents.z - Near},
+               [](const Collider&) { return true; });
 }
 
 // Onto the highest of what lies below any part of it, and before the doll whose hand it leaves.
