@@ -27,6 +27,7 @@
 #include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
 
+using ::testing::Contains;
 using ::testing::Gt;
 using ::testing::IsEmpty;
 using ::testing::SizeIs;
@@ -230,6 +231,30 @@ TEST(Hands, WhatLiesOnAPileComesDownWhenThatIsGone) {
     if (pile[0]) CoreServices::Get<IDestructionService>()->HandleStackDestruction(pile[0]->OwnObject());
     game.Frames(5);
   }
+}
+
+// The box around a thing that stands askew reaches into its neighbour.
+TEST(Hands, WhatLiesOnAPileCloseToAnotherThingStaysWhenTheRoomOpens) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  const auto put = [](const char* name, Vec3 place, float turn) {
+    SceneObject& thing = PackedGame::Put(name, place);
+    thing.SetRotation(glm::angleAxis(glm::radians(turn), Vec3(0, 1, 0)));
+    return thing.GetComponent<Thing>();
+  };
+  const Ref<Thing> books = put("props/books/book_pile", {0, 0, 0.3f}, 0);
+  const float top = books->Shape()->WorldBounds().Max().y;
+  const Ref<Thing> robot = put("props/toys/toy_robot", {0.21f, 0, 0.51f}, 45);
+  const Ref<Thing> duck = put("props/toys/pull_duck", {0, top, 0.3f}, 45);
+  game.Frames(5);
+  ASSERT_FALSE(Separation(*duck->Shape(), *robot->Shape()));
+  const Bounds box = duck->Shape()->WorldBounds();
+  std::array<Ref<Collider>, 16> met;
+  ASSERT_THAT(Physics::OverlapBox({box.Center, box.Extents - 0.01f, {}}, met, {.Layers = Touchable}),
+              Contains(robot->Shape()));
+  const Vec3 before = duck->OwnObject().Position();
+  duck->Settle();
+  EXPECT_LT(glm::distance(duck->OwnObject().Position(), before), 0.01f);
 }
 
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
