@@ -18,10 +18,21 @@ extern char** environ;
 namespace {
 constexpr int GoesOn = 100;  // exit code of a life that another one follows
 
-int Run(std::vector<char*> arguments) {
+// A life is a copy of this process, which spares it the 0.1 s in which libraries are linked. Measured ones start as a
+// player's do.
+pid_t Begin(std::vector<char*> arguments, LiveOnce live, bool isMeasured) {
+  const int count = int(arguments.size());
   arguments.push_back(nullptr);
-  pid_t child = 0;
-  if (posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments.data(), environ) != 0) {
+  pid_t child = -1;
+  if (isMeasured)
+    return posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments.data(), environ) == 0 ? child : -1;
+  child = fork();
+  if (child == 0) std::exit(live(count, arguments.data()));
+  return child;
+}
+
+int WaitFor(pid_t child) {
+  if (child < 0) {
     std::perror("dollhouse");
     return 2;
   }
@@ -54,7 +65,7 @@ void RestoreBackup(const std::string& from, const std::string& to) {
 }
 }  // namespace
 
-int PlayAllLives(const Options& options, int count, char** arguments) {
+int PlayAllLives(const Options& options, int count, char** arguments, LiveOnce live) {
   std::string folder = std::filesystem::temp_directory_path() / "dollhouse-XXXXXX";
   if (!mkdtemp(folder.data())) {
     std::perror("dollhouse");
@@ -74,7 +85,7 @@ int PlayAllLives(const Options& options, int count, char** arguments) {
     auto before = std::filesystem::file_size(lifeFile);
     const bool isSecond = ReadLastLife(lifeFile).Tablet == "two";
     if (isSecond) RestoreBackup(profile, second);
-    code = Run(isSecond ? two : one);
+    code = WaitFor(Begin(isSecond ? two : one, live, !options.StatsFile.empty()));
     bool wasKilledOnPurpose = code == 128 + SIGKILL && std::filesystem::file_size(lifeFile) > before;
     if (code != GoesOn && !wasKilledOnPurpose) break;
   }

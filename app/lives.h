@@ -5,7 +5,8 @@
 #include "app/play/player.h"
 #include "data/date_time.h"
 
-int PlayAllLives(const Options& options, int count, char** arguments);
+using LiveOnce = int (*)(int count, char** arguments);  // what `main` does with the arguments of one life
+int PlayAllLives(const Options& options, int count, char** arguments, LiveOnce live);
 
 // For the process of one life: where it begins, and how it hands over to the next one.
 struct Life {

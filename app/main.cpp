@@ -148,12 +148,8 @@ int Play(const Options& options) {
   App::Run();
   return Held;
 }
-}  // namespace
 
-int main(int count, char** arguments) {
-  mallopt(M_ARENA_MAX, 2);               // else each thread that has ever decoded a picture keeps room for one
-  mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
+int Run(int count, char** arguments) {
   Options options;
   try {
     options = Options::Read(count, arguments);
@@ -161,7 +157,7 @@ int main(int count, char** arguments) {
       std::fputs(Options::Help(), stdout);
       return Held;
     }
-    if (!options.Scripts.empty() && options.LifeFile.empty()) return PlayAllLives(options, count, arguments);
+    if (!options.Scripts.empty() && options.LifeFile.empty()) return PlayAllLives(options, count, arguments, &Run);
     return Play(options);
   } catch (const NextLife& next) {
     EndLife(options, next);
@@ -172,4 +168,12 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "dollhouse: %s\n", error.what());
     return WrongScript;
   }
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  mallopt(M_ARENA_MAX, 2);               // else each thread that has ever decoded a picture keeps room for one
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
+  return Run(count, arguments);
 }
