@@ -34,7 +34,7 @@ function(module)
   endforeach()
 
   if(NOT TARGET ${name})
-    add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
+    add_library(${name} OBJECT)
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_link_libraries(${name} PUBLIC house)
     if(NOT layer STREQUAL engine)  # what tools write before game/ is compiled
@@ -65,6 +65,9 @@ function(compile_together)
                   WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} OUTPUT_VARIABLE includers COMMAND_ERROR_IS_FATAL ANY)
   foreach(name ${modules})
     get_property(plain GLOBAL PROPERTY ${name}_sources)
+    if(NOT plain)  # only tests or headers
+      target_sources(${name} PRIVATE ${PROJECT_BINARY_DIR}/precompiled.cpp)
+    endif()
     list(TRANSFORM plain REPLACE "^${PROJECT_SOURCE_DIR}/" "")
     set(with_components ${plain})
     list(REMOVE_ITEM plain ${includers})
