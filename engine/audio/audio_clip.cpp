@@ -1,9 +1,11 @@
 #include "audio/audio_clip.h"
 
 #include <atomic>
+#include <cstring>
 
 #include "assets/asset_format.h"
 #include "loop/tasks.h"
+#include "object/error.h"
 #include "object/type.h"
 
 TYPE(AudioClip, "Vantor.Engine.AudioClip") {}
@@ -15,9 +17,13 @@ std::atomic<size_t> s_decodedBytes = 0;
 std::vector<Ref<AudioClip>> s_kept;  // the one that was played last comes last
 
 const AssetFormat s_audioClipFormat = AssetFormat::For<AudioClip>([](PackedData& data) {
-  const auto file = data.Content.empty() ? MediaFile::Open(data.Place.Path, data.Place.Offset, data.Place.Size)
-                                         : MediaFile::Of(std::move(data.Content));
-  const ClipSound sound{SoundReader(file).Info(), nullptr, file};
+  ClipSound sound;
+  if (data.Content.empty()) {  // music; no check sum guards what is read in place, so it is looked into
+    sound.File = MediaFile::Open(data.Place.Path, data.Place.Offset, data.Place.Size);
+    sound.Info = SoundReader(sound.File).Info();
+  } else {
+    sound = ClipSound::Unpack(std::move(data.Content));
+  }
   return [sound](AudioClip& clip, const HeldAssets&) { clip.Fill(sound); };
 });
 }  // namespace
@@ -46,6 +52,22 @@ ClipSound ClipSound::Of(Bytes oggVorbis) {
   auto file = MediaFile::Of(std::move(oggVorbis));
   const SoundInfo info = SoundReader(file).Info();
   return {info, nullptr, std::move(file)};
+}
+
+Bytes ClipSound::Pack(Bytes oggVorbis) {
+  const SoundInfo info = Of(oggVorbis).Info;
+  const auto* const bytes = reinterpret_cast<const uint8_t*>(&info);
+  oggVorbis.insert(oggVorbis.end(), bytes, bytes + sizeof info);
+  return oggVorbis;
+}
+
+ClipSound ClipSound::Unpack(Bytes packed) {
+  SoundInfo info;
+  if (packed.size() <= sizeof info) throw FormatError("A sound that ends too early");
+  std::memcpy(&info, &packed[packed.size() - sizeof info], sizeof info);
+  if (!info.IsSound()) throw FormatError("A sound without length or channels");
+  packed.resize(packed.size() - sizeof info);
+  return {info, nullptr, MediaFile::Of(std::move(packed))};
 }
 
 void AudioClip::Unload() {

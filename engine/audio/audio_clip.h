@@ -16,6 +16,9 @@ struct DecodedSound;
 // What a voice needs of a clip; it goes on when the clip is gone.
 struct ClipSound {
   static ClipSound Of(Bytes oggVorbis);  // throws a FormatError; any thread
+  // What the build has found out stands behind the sound, so that a room with a hundred of them opens no decoder.
+  static Bytes Pack(Bytes oggVorbis);  // throws a FormatError
+  static ClipSound Unpack(Bytes packed);
 
   SoundInfo Info;
   std::shared_ptr<const DecodedSound> Decoded;  // none: read it from the file

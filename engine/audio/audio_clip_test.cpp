@@ -2,7 +2,9 @@
 
 #include <random>
 
+#include "audio/audio.h"
 #include "audio/audio_fixture.h"
+#include "audio/audio_source.h"
 #include "object/log.h"
 
 namespace {
@@ -69,6 +71,33 @@ std::shared_ptr<const DecodedSound> DecodedBy(AudioClip& clip) {
   clip.Open();
   FrameLoop::RunFrame(0.01f);
   return clip.Open().Decoded;
+}
+
+TEST(AudioClipTest, PackedSoundsKnowTheirLengthAndThoseThatLieAreSilent) {
+  AudioFixture audio;
+  const Bytes file = AudioFixture::Encode(12'345, 2, 44100);
+  const Bytes packed = ClipSound::Pack(file);
+  const ClipSound sound = ClipSound::Unpack(packed);
+  EXPECT_EQ(sound.Info, (SoundInfo{12'345, 44100, 2}));
+  EXPECT_TRUE(std::ranges::equal(sound.File->Data(), file));
+
+  Bytes junk = packed;
+  std::fill_n(junk.begin(), file.size(), uint8_t(7));
+  const Handle<AudioClip> clip = MakeAsset<AudioClip>("junk");
+  clip->Fill(ClipSound::Unpack(junk));
+  AudioSource& source = SceneObject::Create("Source").AddComponent<AudioSource>();
+  source.SetClip(clip);
+  Audio::StartCapture();
+  source.Play();
+  for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(0.1f);
+  const std::vector<float> heard = Audio::StopCapture();
+  EXPECT_FALSE(heard.empty());
+  EXPECT_TRUE(std::all_of(heard.begin(), heard.end(), [](float sample) { return sample == 0; }));
+
+  std::fill(junk.end() - int64_t(sizeof(SoundInfo)), junk.end(), uint8_t(0));
+  EXPECT_THROW(ClipSound::Unpack(junk), FormatError);
+  EXPECT_THROW(ClipSound::Unpack(Bytes(5)), FormatError);
+  EXPECT_THROW(ClipSound::Pack(Bytes(5000, 7)), FormatError);
 }
 
 TEST(AudioClipTest, UnloadingFreesTheDecodedSound) {

@@ -1,5 +1,5 @@
-// Clips are packed as they are; mixers as authored data. Both are read once here, so that mistakes are told by the
-// build.
+// Clips are packed as they are, short ones with what is known of them; mixers as authored data. Both are read once
+// here, so that mistakes are told by the build.
 #include <algorithm>
 
 #include "assets/packed_reader.h"
@@ -14,14 +14,15 @@ constexpr const char* MixerType = "Vantor.Engine.AudioMixer";
 constexpr const char* GroupType = "Vantor.Engine.AudioGroup";
 
 void CompileClip(SourceFile& file) {
-  Bytes data(file.Data().begin(), file.Data().end());
-  try {
-    ClipSound::Of(data);
-  } catch (const FormatError& error) {
-    return file.Mistake(1, error.what());
-  }
   constexpr size_t LargestCopied = 100'000;  // bytes; music is read where it lies
-  file.Add(ClipType, std::move(data), {}, {}, file.Data().size() > LargestCopied);
+  const bool isRaw = file.Data().size() > LargestCopied;
+  const Bytes sound(file.Data().begin(), file.Data().end());
+  try {
+    Bytes packed = ClipSound::Pack(sound);
+    file.Add(ClipType, isRaw ? sound : std::move(packed), {}, {}, isRaw);
+  } catch (const FormatError& error) {
+    file.Mistake(1, error.what());
+  }
 }
 
 // Each name once: it means the first group that bears it.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "object/error.h"
+
 VoiceFeed::VoiceFeed(const ClipSound& sound) : _sound(sound) {
   _window.reserve(size_t(2 * BlockFrames + 4) * size_t(_sound.Info.Channels));
 }
@@ -12,8 +14,12 @@ void VoiceFeed::Copy(int64_t first, std::span<float> to) {
     std::copy_n(_sound.Decoded->Samples.begin() + first * _sound.Info.Channels, to.size(), to.begin());
     return;
   }
-  if (!_reader) _reader = std::make_unique<SoundReader>(_sound.File, _sound.Track);
-  _reader->Read(first, to);
+  try {
+    if (!_reader) _reader = std::make_unique<SoundReader>(_sound.File, _sound.Track);
+    _reader->Read(first, to);
+  } catch (const FormatError&) {  // a foreign pack has promised a sound that is none
+    std::fill(to.begin(), to.end(), 0.0f);
+  }
 }
 
 const float* VoiceFeed::Window(int64_t first, int count, bool loops) {

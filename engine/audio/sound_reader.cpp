@@ -34,6 +34,10 @@ int64_t LastPageStart(std::string_view file) {
 }
 }  // namespace
 
+bool SoundInfo::IsSound() const {
+  return Samples > 0 && Frequency >= 8000 && Frequency <= 192000 && Channels >= 1 && Channels <= 2;
+}
+
 SoundReader::SoundReader(std::shared_ptr<const MediaFile> file, int track)
     : _decoder(std::move(file), track < 0 ? "ogg" : MediaDecoder::FilmFormats) {
   const AVFormatContext& format = _decoder.Format();
@@ -51,9 +55,7 @@ SoundReader::SoundReader(std::shared_ptr<const MediaFile> file, int track)
     _info.Samples = std::llround((length > 0 ? std::min(length, LongestFilm) : LongestFilm) * _info.Frequency);
     _tolerance = _info.Frequency / 200;
   }
-  const bool isSound = _info.Samples > 0 && _info.Frequency >= 8000 && _info.Frequency <= 192000 &&
-                       _info.Channels >= 1 && _info.Channels <= 2 && (isClip || track >= 0);
-  if (!isSound) throw FormatError("Not a sound of one or two channels");
+  if (!_info.IsSound() || (!isClip && track < 0)) throw FormatError("Not a sound of one or two channels");
   _lastPage = track < 0 ? LastPageStart(AsText(_decoder.File()->Data())) : _info.Samples;
 }
 

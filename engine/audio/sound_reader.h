@@ -10,6 +10,9 @@
 struct SoundInfo {
   int64_t Samples = 0;  // a channel
   int Frequency = 0, Channels = 0;
+
+  bool IsSound() const;  // that can be played
+  bool operator==(const SoundInfo&) const = default;
 };
 
 class SoundReader {
