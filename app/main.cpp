@@ -172,7 +172,7 @@ int Run(int count, char** arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  mallopt(M_ARENA_MAX, 2);               // else each thread that has ever decoded a picture keeps room for one
+  mallopt(M_ARENA_MAX, 1);               // else what one thread has freed is of no use to the others
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
   mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
   return Run(count, arguments);
