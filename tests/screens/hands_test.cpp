@@ -14,7 +14,9 @@
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/destruction/destruction_service.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
+#include "game/scene/theatre/theatre_service.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
@@ -74,6 +76,23 @@ bool IsBack(const Thing& thing) {
   return glm::distance(thing.OwnObject().Position(), thing.PositionBeforeDrag()) < 0.001f;
 }
 
+// One on the other, as in a full room. The lowest is the first.
+std::vector<Ref<Thing>> PileUp(Vec3 place) {
+  std::vector<Ref<Thing>> pile;
+  for (const char* thing : {"props/books/book_pile", "props/fruit/apple", "props/fruit/pear"}) {
+    pile.push_back(PackedGame::Put(thing, place).GetComponent<Thing>());
+    pile.back()->Settle();
+    PackedGame::Frames(30);
+    EXPECT_LT(glm::distance(pile.back()->OwnObject().Position(), place), 0.01f) << "it lies on the pile";
+    place.y = pile.back()->Shape()->WorldBounds().Max().y;
+  }
+  return pile;
+}
+
+void PullAway(const Ref<Thing>& thing) {
+  std::vector<Carried> all{{thing, Camera::Main()->WorldToScreen(thing->Shape()->WorldBounds().Center), {900, 40}}};
+  Carry(all);
+}
 }  // namespace
 
 TEST(RandomHands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
@@ -199,26 +218,13 @@ TEST(Hands, WhatLiesOnAPileComesDownWhenThatIsGone) {
   PackedGame game({.StartScene = "MainFloor"});
   game.Frames(60);
   const std::pair<const char*, std::function<void(Thing&)>> cases[] = {
-      {"pulled away",
-       [](Thing& book) {
-         std::vector<Carried> all{
-             {&book, Camera::Main()->WorldToScreen(book.Shape()->WorldBounds().Center), {900, 40}}};
-         Carry(all);
-       }},
+      {"pulled away", [](Thing& book) { PullAway(&book); }},
       {"thrown away", [](Thing& book) {
          CoreServices::Get<IDestructionService>()->HandleStackDestruction(book.OwnObject());
          PackedGame::Frames(60);
        }}};
   for (const auto& [name, remove] : cases) {
-    std::vector<Ref<Thing>> pile;
-    float top = 0;
-    for (const char* thing : {"props/books/book_pile", "props/fruit/apple", "props/fruit/pear"}) {
-      pile.push_back(game.Put(thing, {0, top, 0.3f}).GetComponent<Thing>());
-      pile.back()->Settle();
-      game.Frames(30);
-      top = pile.back()->Shape()->WorldBounds().Max().y;
-      EXPECT_NEAR(pile.back()->OwnObject().Position().x, 0, 0.01f) << "it lies on the pile";
-    }
+    const std::vector<Ref<Thing>> pile = PileUp({0, 0, 0.3f});
     const float before = pile[1]->OwnObject().Position().y;
     ASSERT_GT(before, 0.1f);
     remove(*pile[0]);
@@ -231,6 +237,41 @@ TEST(Hands, WhatLiesOnAPileComesDownWhenThatIsGone) {
     if (pile[0]) CoreServices::Get<IDestructionService>()->HandleStackDestruction(pile[0]->OwnObject());
     game.Frames(5);
   }
+}
+
+// The lowest may fall asleep first, and wake last.
+TEST(Hands, APileStaysWhileTheViewIsElsewhere) {
+  constexpr float Near = 3, Far = 9.6f, Step = 0.02f;  // there the pile wakes, and there it is put away
+  PackedGame game({.StartScene = "DormRoom"});
+  float& view = Scenes::FindAll<TrackedDolly>()[0]->Position;
+  view = 0;
+  game.Frames(60);
+  std::vector<std::pair<Ref<ObjectProxy>, Vec3>> things;
+  for (const Vec3& place : {Vec3(-8.45f, 0, 0.17f), Vec3(-7.63f, 0, 0.255f)})
+    for (const Ref<Thing>& thing : PileUp(place)) {
+      things.emplace_back(thing->GetAbove<ObjectProxy>(), thing->OwnObject().Position());
+      CoreServices::Get<ITheatreService>()->TryGetLayerByID("Props")->Add(*things.back().first);
+    }
+  for (view = Near; view < Far; view += Step) game.Frames(1);
+  for (const auto& [thing, place] : things) EXPECT_FALSE(thing->IsLoaded());
+  for (; view > Near; view -= Step) game.Frames(1);
+  view = 0;
+  game.Frames(60);
+  for (const auto& [thing, place] : things)
+    EXPECT_LT(glm::distance(thing->GetPose().Position, place), 0.01f) << thing->Name();
+}
+
+TEST(Hands, APileKnowsAfterAVisitElsewhereWhatItLiesOn) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  const std::vector<Ref<Thing>> pile = PileUp({0, 0, 0.3f});
+  for (const bool isActive : {false, true}) {
+    for (const Ref<Thing>& thing : pile) thing->OwnObject().SetActive(isActive);
+    game.Frames(10);
+  }
+  PullAway(pile[0]);
+  game.Frames(60);
+  for (const size_t upper : {1, 2}) EXPECT_EQ(FaultOf(*pile[upper], 0), "");
 }
 
 // The box around a thing that stands askew reaches into its neighbour.

@@ -14,6 +14,7 @@
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
@@ -131,6 +132,7 @@ void DollhouseDragAndDroppable::OnEnabled() {
   }
   _selectTimer.Completed.Add(this, &DollhouseDragAndDroppable::OnHeldStill);
   if (const auto tracking = CoreServices::Get<ISceneObjectTrackingService>()) tracking->Register(OwnObject());
+  if (_waitsForOthers) StartRoutine(SettleWithOthers());  // the view had left again meanwhile
 }
 
 void DollhouseDragAndDroppable::OnDisabled() {
@@ -149,8 +151,9 @@ void DollhouseDragAndDroppable::OnStart() {
   if (isCancelled && _rigidbody) _rigidbody->SetKinematic(true);
   if (isCancelled || IsDragging() || !SimulateStartTouch) {
     _hasAppeared = true;
-  } else if (IsRoomLoading() && !StandsOnGround()) {
-    StartRoutine(SettleInOpenRoom());
+  } else if (!StandsOnGround() && (IsRoomLoading() || ObjectProxy::SleepsBelow(_collider->WorldBounds()))) {
+    _waitsForOthers = true;
+    StartRoutine(SettleWithOthers());
   } else {
     Settle();
   }
@@ -167,9 +170,15 @@ bool DollhouseDragAndDroppable::StandsOnGround() const {
 
 // A finger held it when the room was left, or it lies on others that are still being loaded. By then all have their
 // place.
-Routine DollhouseDragAndDroppable::SettleInOpenRoom() {
-  RoutineWait open = Until([] { return !IsRoomLoading(); });
-  co_await open;
+Routine DollhouseDragAndDroppable::SettleWithOthers() {
+  constexpr float Interval = 0.1f;
+  for (;;) {
+    RoutineWait open = Until([] { return !IsRoomLoading(); });
+    co_await open;
+    if (!ObjectProxy::SleepsBelow(_collider->WorldBounds())) break;
+    co_await Seconds(Interval);
+  }
+  if (!std::exchange(_waitsForOthers, false)) co_return;
   if (!IsDragging() && !_wasCancelled) Settle();
   _hasAppeared = true;
 }

@@ -97,7 +97,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
  private:
   void Author(Authoring& authoring);
   bool StandsOnGround() const;
-  Routine SettleInOpenRoom();
+  Routine SettleWithOthers();
   void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnHeldStill();
@@ -139,6 +139,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   PointerPtr _selection;  // the press that is being timed
   AutoTimer _selectTimer{this};
   bool _isSimulatingStartTouch = false, _wasCancelled = false, _hasAppeared = false;
+  bool _waitsForOthers = false;  // before it finds its place
 };
 
 // What nothing holds stays here, if it can; else it finds a place nearby that can be seen.

@@ -9,6 +9,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -19,7 +20,10 @@ class Footing : public Component {
 
  protected:
   void OnEnabled() override {
-    if (const auto held = GetComponent<DollhouseDragAndDroppable>()) held->DropEnded.Add(this, &Footing::OnDropEnded);
+    const auto held = GetComponent<DollhouseDragAndDroppable>();
+    if (!held) return;
+    held->DropEnded.Add(this, &Footing::OnDropEnded);
+    if (held->HasAppeared()) OnDropEnded();  // the view has been elsewhere
   }
   void OnDisabled() override {
     if (const auto held = GetComponent<DollhouseDragAndDroppable>()) held->DropEnded.RemoveAll(this);
@@ -39,7 +43,7 @@ class Footing : public Component {
       co_await Seconds(Interval);
       const bool isAtRest = !held->IsDragging() && !held->IsDropping() && OwnObject().Position() == place;
       if (!isAtRest || HolderOf(OwnObject()) || IsOnFloor(*held)) co_return;
-    } while (IsCarried(*held));
+    } while (IsCarried(*held) || ObjectProxy::SleepsBelow(held->Shape()->WorldBounds()));
     _fellFrom = place;
     SimulateEventSystemDragAndDrop(OwnObject(), true);
   }
@@ -58,7 +62,12 @@ class Footing : public Component {
                                            {HouseLayers::UnderFinger, Triggers::Skip});
     const auto carries = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(OwnObject()); };
     if (std::ranges::any_of(below, carries)) return true;
-    const auto isLifted = [](const Ref<DollhouseDragAndDroppable>& other) { return other->IsOverItsPlace(); };
+    const auto isLifted = [&](const Ref<DollhouseDragAndDroppable>& other) {
+      if (!other->IsOverItsPlace()) return false;
+      const Bounds place = other->Shape()->WorldBounds();
+      const Vec3 way = glm::abs(place.Center - own.Center), reach = place.Extents + own.Extents;
+      return way.x < reach.x && way.z < reach.z;
+    };
     return std::ranges::any_of(Scenes::FindAll<DollhouseDragAndDroppable>(), isLifted);
   }
 

@@ -46,6 +46,7 @@ void DisposeAll(std::vector<Ref<ObjectProxy>> proxies) {
 class ObjectProxy::Registry : public Object {
  public:
   std::unordered_map<SerializableGuid, ObjectProxy*> Living;
+  bool AreSleepersIgnored = false;
 
   static Registry& Instance() {
     if (!s_instance) {
@@ -123,6 +124,20 @@ Ref<ObjectProxy> ObjectProxy::TryGetInstance(const SerializableGuid& id) {
   const auto& living = Registry::Instance().Living;
   const auto found = living.find(id);
   return found == living.end() ? nullptr : found->second;
+}
+
+void ObjectProxy::IgnoreSleepers() { Registry::Instance().AreSleepersIgnored = true; }
+
+bool ObjectProxy::SleepsBelow(const ::Bounds& thing) {
+  if (Registry::Instance().AreSleepersIgnored) return false;
+  const Vec3 foot = thing.Center - Vec3(0, thing.Extents.y, 0);
+  return std::ranges::any_of(Registry::Instance().Living, [&](const auto& entry) {
+    const ObjectProxy& other = *entry.second;
+    if (other._isActive || other._isLeaving || other._data->IsAutonomous) return false;
+    const BoundingSphere there = other.CreateBoundingSphere();
+    const Vec3 way = glm::abs(there.Center - foot);
+    return there.Center.y < foot.y && way.x < there.Radius + thing.Extents.x && way.z < there.Radius + thing.Extents.z;
+  });
 }
 
 void ObjectProxy::SetID(const SerializableGuid& id) {

@@ -39,6 +39,12 @@ class ObjectProxy : public Component {
 
   static Ref<ObjectProxy> TryGetInstance(const SerializableGuid& id);
 
+  // As the view comes to a room, its things wake one by one, and as it leaves, they fall asleep so. Does something that
+  // may carry what fills this box still sleep? Until it wakes, whatever lies there stays where it is.
+  static bool SleepsBelow(const ::Bounds& thing);
+  // For a room that is being furnished: whatever comes finds its place at once. Holds until the session ends.
+  static void IgnoreSleepers();
+
   void Activate();
   void Deactivate();
   void LoadAssets();    // reads the record first
