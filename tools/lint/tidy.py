@@ -50,11 +50,9 @@ def options(command):
 
 
 def source_files(command, build):
-    """The file of a command, or those that it includes if it stands for a few tests (cmake/batches.py)."""
-    if not command['file'].startswith(str(build)):
-        return [command['file']]
-    if not re.search(r'_test_\d+\.cpp$', command['file']):
-        return []
+    """The file of a command, or those that it includes if it stands for a few (cmake/batches.py)."""
+    if not command['file'].startswith(f'{build}/together/'):
+        return [] if command['file'].startswith(f'{build}/') else [command['file']]
     return [str(ROOT / file) for file in re.findall(r'^#include "(.+\.cpp)"', Path(command['file']).read_text(), re.M)]
 
 
