@@ -19,6 +19,7 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
 #include "render/particles.h"
+#include "scene/template.h"
 
 class VoiceoverOutlines : public Component {
   DESCRIBED;

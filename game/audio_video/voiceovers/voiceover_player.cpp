@@ -10,6 +10,7 @@
 #include "game/interaction/regions/stage_regions.h"
 #include "game/persistence/saves/save_manager.h"
 #include "loop/time.h"
+#include "object/log.h"
 
 using TriggerSetup = VoiceoverPlayer::TriggerSetup;
 

@@ -75,6 +75,8 @@ ICarouselInventory::Entries CharacterEditCarouselInventory::GetItems(const std::
   }
   Entries entries;
   for (const std::string& id : FindItemCollectionIDs(key))
+    // Each list as it is: all of them are put in order together.
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call)
     for (Entry& entry : CarouselInventory::GetItems(id)) entries.push_back(std::move(entry));
   return InOrder(std::move(entries));
 }

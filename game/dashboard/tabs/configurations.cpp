@@ -1,5 +1,6 @@
 // The tab "Configurations": which server the game asks, and as which game. What a tester has typed counts from the next
 // launch on, too, until it is reset; all else is as the build says.
+#include <algorithm>
 #include <array>
 
 #include "canvas/text_field.h"

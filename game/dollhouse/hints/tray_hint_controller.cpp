@@ -7,6 +7,7 @@
 #include "game/items/carousel/carousel.h"
 #include "loop/session.h"
 #include "object/type.h"
+#include "scene/template.h"
 
 namespace {
 bool s_activatedThisSession = false;

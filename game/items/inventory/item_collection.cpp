@@ -151,7 +151,8 @@ std::unique_ptr<ItemCollection> ItemCollection::Read(ByteStream& stream, const I
 void ItemCollection::Write(ByteStream& stream, const ISerializer& serializer) const {
   serializer.WriteObject(stream, _id);
   for (const ItemPtr& item : _items) {
-    serializer.WriteObject(stream, TypeNames::Short(Types::Of(typeid(*item))));
+    const auto& written = *item;
+    serializer.WriteObject(stream, TypeNames::Short(Types::Of(typeid(written))));
     item->Write(serializer, stream);
   }
 }

@@ -15,6 +15,7 @@
 #include "game/platform/network/internet_reachability.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/promotion/network/vantor_network_service.h"
+#include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/flow_manager.h"

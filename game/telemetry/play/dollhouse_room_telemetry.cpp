@@ -97,7 +97,7 @@ void DollhouseRoomTelemetry::OnLoadingScreenHidden() {
   if (times) event.SetLoadingTime(times->DisplayedDuration);
   events->LogEvent<EnterRoomEvent>();
 
-  _visit.emplace();
+  _visit = Visit();
   GameEventDispatcher::AddEventHandler<SolverGameEvent>(this, &DollhouseRoomTelemetry::OnSolver);
   GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &DollhouseRoomTelemetry::OnDragAndDrop);
   GameEventDispatcher::AddEventHandler<ConsumableGameEvent>(this, [this] { ++_visit->Food; });
@@ -131,7 +131,7 @@ void DollhouseRoomTelemetry::OnRoomChanged(const Tag& from, const Tag& to) {
   event.SetEnterReasonDetails(TelemetryNames::OfRoom(from));
   event.SetLoadingTime(0);
   events->LogEvent<EnterRoomEvent>();
-  _visit.emplace();
+  _visit = Visit();
 }
 
 void DollhouseRoomTelemetry::Leave(const std::string& room, const std::string& reason, const std::string& to) {

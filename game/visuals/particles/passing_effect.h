@@ -5,6 +5,7 @@
 #include "assets/asset.h"
 #include "object/maths.h"
 
+class SceneObject;
 class Template;
 
 // What is shown, as long as it lasts; none: nothing. It can be coloured right after the call.
