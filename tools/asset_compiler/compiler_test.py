@@ -232,6 +232,7 @@ BROKEN = {  # file: (text, line and message)
     'props/base/two_slices.template.json': ('{}', None),
     'props/base/placeholder.template.json': ('{}', None),
     'props/landings/fruit.asset.json': ('{ "type": "LandingManner" }', None),
+    'props/landings/slice.asset.json': ('{ "type": "LandingManner" }', None),
     'props/pear.food.json': ('{ "Class": "Fruit", "Color": "#BFD35A" }',
                              '1: there is no props/pear.glb, props/pear_cooked.glb, *: a function under @food in art/props makes all*'),
     'Recipes/k.recipes.csv': (', Knife, Oven, Stovetop\nPear, PearSliced, PearCooked, PearCooked\n'
