@@ -3,8 +3,6 @@
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/visuals/cameras/camera_manager.h"
-#include "render/camera.h"
 #include "tests/screens/leftovers.h"
 
 namespace {
@@ -55,10 +53,9 @@ BENCH("what 100 openings of the theatre leave behind") {
   const auto open = [] {
     CoreServices::Get<IAudioService>()->FadeOut("BackgroundMusic", 0, false);  // as the curtain does before a room
     Change("GO_TO_THEATRE", "WIDGET_SAMPLE");
-    CameraManager::Instance().GUICamera()->Render();  // until it is drawn, all that has moved is remembered
     Change("GO_TO_MAIN_MENU", "MAIN_MENU");
   };
-  for (int i = 0; i < 10; ++i) open();  // by then the drawing has all the buffers that it keeps
+  for (int i = 0; i < 10; ++i) open();  // by then all is there that is kept
   MeasureLeftovers(bench, 100, open);
 }
 
