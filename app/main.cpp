@@ -136,8 +136,8 @@ int Play(const Options& options) {
   const Life life = ReadLife(options);
   UseHost(options, life);
   KeptPicture::CheckedEvery = std::atoi(Host::Current().Settings.Get("checked_pictures", "0").c_str());
-  if (KeptPicture::CheckedEvery > 0 &&
-      options.IsHeadless)  // a few frames in a row, as they follow in play, now and then
+  // Now and then a few frames in a row, as they follow in play.
+  if (KeptPicture::CheckedEvery > 0 && options.IsHeadless)
     FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), [] {
                                                                       Screen::IsDrawn = Time::Frame() % 35 < 3;
                                                                     }});

@@ -44,9 +44,7 @@ Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
   const Bounds bounds = hiding->WorldBounds();
   return TopOf({std::clamp(foot.x, bounds.Min().x, bounds.Max().x), bounds.Max().y, bounds.Center.z}, Above, Above);
 }
-}  // namespace
 
-namespace {
 // What stays in the room and takes the finger that is meant for something behind it.
 Ref<Collider> SceneryBefore(const Ray& look, float distance, LayerMask layers) {
   std::array<RayHit, 32> buffer;

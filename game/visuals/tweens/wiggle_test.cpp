@@ -104,12 +104,18 @@ TEST(Wiggle, TakesAlongWhatLiesInTheThingUntilThatMovesByItself) {
   EXPECT_EQ(model->LocalPose(), rest);
 }
 
+// Its model is its only child.
+static Landing& PutLanding(const char* name) {
+  SceneObject& thing = SceneObject::Create(name);
+  Landing& landing = thing.AddComponent<Landing>();
+  SetField(landing, "Transform", Ref<SceneObject>(SceneObject::Create("Model", thing)));
+  return landing;
+}
+
 TEST(Landing, HopsOnToWhereItsThingIsMovedMeanwhile) {
   GameRun game;
-  SceneObject& slice = SceneObject::Create("Slice");
-  SceneObject& model = SceneObject::Create("Model", slice);
-  Landing& landing = slice.AddComponent<Landing>();
-  SetField(landing, "Transform", Ref<SceneObject>(model));
+  Landing& landing = PutLanding("Slice");
+  SceneObject &slice = landing.OwnObject(), &model = slice.Child(0);
   landing.PartFrom({-1, 0, 0});
   game.Frames(6);
   const Vec3 seen = model.Position();
@@ -125,10 +131,8 @@ TEST(Landing, HopsOnToWhereItsThingIsMovedMeanwhile) {
 
 TEST(Landing, PaperIsAtRestWhereItLies) {
   GameRun game;
-  SceneObject& letter = SceneObject::Create("Letter");
-  SceneObject& model = SceneObject::Create("Model", letter);
-  Landing& landing = letter.AddComponent<Landing>();
-  SetField(landing, "Transform", Ref<SceneObject>(model));
+  Landing& landing = PutLanding("Letter");
+  SceneObject &letter = landing.OwnObject(), &model = letter.Child(0);
   const Handle<LandingManner> manner = MakeAsset<LandingManner>();
   manner->Flutter = 0.06f, manner->Tilt = 20;
   SetField(landing, "Manner", manner);
