@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "data/files.h"
+#include "game/persistence/records/kept_file.h"
 #include "object/error.h"
 
 namespace {
@@ -30,8 +31,11 @@ void MessagePackFilePatcher::Replace(const std::string& path, ByteView oldValue,
     for (const std::string& file : Files::List(path)) Replace(path + "/" + file, oldValue, newValue);
     return;
   }
-  const std::optional<Bytes> data = Files::Read(path);
+  std::optional<Bytes> data = Files::Read(path);
   if (!data) throw FileNotFoundError("There is no " + path);
-  const Bytes replaced = Replaced(*data, oldValue, newValue);
-  if (replaced != *data) Files::Write(path, replaced);
+  const KeptFile::Soundness state = KeptFile::Open(*data);
+  if (state == KeptFile::Soundness::Damaged) return;  // a new checksum would hide it, and its copy would not step in
+  Bytes replaced = Replaced(*data, oldValue, newValue);
+  if (replaced == *data) return;
+  Files::Write(path, state == KeptFile::Soundness::Sound ? KeptFile::Seal(std::move(replaced)) : replaced);
 }

@@ -5,8 +5,9 @@
 #include "game/serialization/serializer.h"
 
 namespace MessagePackFilePatcher {
-// In a file, or in all files directly inside a folder; each is whole at any time. An occurrence that begins inside
-// another's failed start is not found: 1 2 in 1 1 2.
+// In a file, or in all files directly inside a folder; each is whole at any time, and keeps a true checksum if it has
+// one. One that is damaged stays as it is. An occurrence that begins inside another's failed start is not found: 1 2 in
+// 1 1 2.
 void Replace(const std::string& path, ByteView oldValue, ByteView newValue);
 
 template <class T>

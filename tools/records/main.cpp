@@ -8,6 +8,7 @@
 #include "data/files.h"
 #include "data/json.h"
 #include "data/message_pack.h"
+#include "game/persistence/records/kept_file.h"
 #include "loop/session.h"
 #include "object/error.h"
 #include "object/log.h"
@@ -29,7 +30,10 @@ void Show(const std::string& path, bool asList) {
   if (!text) throw FileNotFoundError("There is no " + path);
   if (text->starts_with('{') && JsonUtility::IsValid(*text))
     return Print(ParseJson(text->substr(0, text->find('\0'))), asList);
-  for (PackReader in(AsBytes(*text)); !in.AtEnd();) Print(in.Untyped(), asList);
+  Bytes data(text->begin(), text->end());
+  const KeptFile::Soundness state = KeptFile::Open(data);
+  for (PackReader in(data); !in.AtEnd();) Print(in.Untyped(), asList);
+  if (state == KeptFile::Soundness::Damaged) throw FormatError("It is damaged: its checksum is another one");
 }
 }  // namespace
 

@@ -4,6 +4,7 @@ import shutil
 import subprocess
 import sys
 import tempfile
+import zlib
 from pathlib import Path
 
 failed = False
@@ -15,6 +16,10 @@ def expect(wanted, *arguments):
     if wanted not in result.stdout + result.stderr:
         failed = True
         print(f'{arguments}: expected {wanted!r} in {result.stdout + result.stderr!r}')
+
+
+def sealed(data):
+    return data + b'\xc1SUM' + zlib.crc32(data).to_bytes(4, 'little')
 
 
 with tempfile.TemporaryDirectory() as name:
@@ -32,4 +37,14 @@ with tempfile.TemporaryDirectory() as name:
     file.write_bytes(b'\xa1a\xa1\xa1a\xa1')
     expect('', 'replace', file, 'a', 'bc')
     failed |= file.read_bytes() != b'\xa2bc\xa1\xa1a\xa1'
+    # As the game writes them. A wrong checksum stays wrong.
+    file.write_bytes(sealed(b'\xa1a'))
+    expect('', 'replace', file, 'a', 'bc')
+    failed |= file.read_bytes() != sealed(b'\xa2bc')
+    failed |= subprocess.run([sys.argv[1], 'show', file], stdout=subprocess.DEVNULL).returncode != 0
+    damaged = sealed(b'\xa1a').replace(b'a', b'b')
+    file.write_bytes(damaged)
+    expect('', 'replace', file, 'b', 'c')
+    expect('It is damaged', 'show', file)
+    failed |= file.read_bytes() != damaged
 sys.exit(failed)
