@@ -23,6 +23,7 @@ Trouble ReadTrouble(const httplib::Request& request) {
           .Status = int(number("status", 0)),
           .Size = int64_t(number("size", 0)),
           .CutAt = int64_t(number("cut", -1)),
+          .HoldAt = int64_t(number("hold", -1)),
           .BytesPerSecond = int64_t(number("rate", 0))};
 }
 }  // namespace
@@ -77,9 +78,10 @@ bool LocalServer::Wait(double seconds) {
   return !_ending.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isEnding; });
 }
 
-void LocalServer::StayOut() {
+bool LocalServer::StayOut(int number) {
   std::unique_lock lock(Lock);
-  _ending.wait(lock, [this, begun = _troubles] { return _isEnding || _troubles != begun; });
+  _ending.wait(lock, [this, number] { return _isEnding || _troubles != number; });
+  return !_isEnding;
 }
 
 void LocalServer::Handle(const httplib::Request& request, httplib::Response& response) {
@@ -88,15 +90,17 @@ void LocalServer::Handle(const httplib::Request& request, httplib::Response& res
     return Misbehave(ReadTrouble(request));
   }
   Trouble trouble;
+  int number;
   {
     const std::lock_guard lock(Lock);
     _requests.push_back(request.method + " " + request.target);
+    number = _troubles;
     if (IsTroubled(request)) trouble = _trouble;
   }
   if (trouble.IsSilent) {
-    StayOut();
+    StayOut(number);
     response.set_content("nothing", "text/plain");
-    return Deliver(response, {.CutAt = 0});
+    return Deliver(response, {.CutAt = 0}, number);
   }
   if (trouble.Delay > 0 && !Wait(trouble.Delay)) return;
   if (trouble.Status) {
@@ -112,19 +116,22 @@ void LocalServer::Handle(const httplib::Request& request, httplib::Response& res
       response.set_content(error.what(), "text/plain");
     }
   }
-  if (trouble.CutAt >= 0 || trouble.BytesPerSecond > 0) Deliver(response, trouble);
+  if (trouble.CutAt >= 0 || trouble.HoldAt >= 0 || trouble.BytesPerSecond > 0) Deliver(response, trouble, number);
 }
 
-void LocalServer::Deliver(httplib::Response& response, const Trouble& trouble) {
+void LocalServer::Deliver(httplib::Response& response, const Trouble& trouble, int number) {
   const std::string type = response.get_header_value("Content-Type");
   response.headers.erase("Content-Type");
-  const size_t end = trouble.CutAt >= 0 ? size_t(trouble.CutAt) : std::numeric_limits<size_t>::max();
+  constexpr size_t Never = std::numeric_limits<size_t>::max();
+  const size_t end = trouble.CutAt >= 0 ? size_t(trouble.CutAt) : Never;
+  const size_t halt = trouble.HoldAt >= 0 ? size_t(trouble.HoldAt) : Never;
   const std::string body = std::move(response.body);
   response.body.clear();
   response.set_content_provider(body.size(), type, [=, this](size_t offset, size_t length, httplib::DataSink& sink) {
     constexpr double Pause = 0.05;
     const size_t most = trouble.BytesPerSecond > 0 ? size_t(double(trouble.BytesPerSecond) * Pause) + 1 : length;
-    const size_t part = std::min({length, most, end - std::min(end, offset)});
+    if (offset >= halt && !StayOut(number)) return false;
+    const size_t part = std::min({length, most, end - std::min(end, offset), offset < halt ? halt - offset : length});
     if (part == 0) return false;
     sink.write(body.data() + offset, part);
     return trouble.BytesPerSecond <= 0 || Wait(Pause);

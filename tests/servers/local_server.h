@@ -6,8 +6,9 @@
 //   auto request = HttpRequest::Make("GET", server.Url() + "a.png");
 //   EXPECT_THAT(server.Requests(), ElementsAre("GET /a.png"));
 //
-// A program of its own is told by a request: /trouble?delay=1&status=500&cut=10&rate=1000&silent=1&size=9000000, all of
-// it optional; a play script says: trouble configuration_server "status=500".
+// A program of its own is told by a request:
+// /trouble?delay=1&status=500&cut=10&hold=10&rate=1000&silent=1&size=9000000, all of it optional; a play script says:
+// trouble configuration_server "status=500".
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -27,6 +28,7 @@ struct Trouble {
   int Status = 0;              // answers with this instead
   int64_t Size = 0;            // answers with so many bytes of anything instead
   int64_t CutAt = -1;          // breaks off after that many bytes of the body
+  int64_t HoldAt = -1;         // gives no more than that many bytes of the body until the trouble is over
   int64_t BytesPerSecond = 0;  // 0: as fast as it goes
 };
 
@@ -54,9 +56,9 @@ class LocalServer {
 
  private:
   void Handle(const httplib::Request& request, httplib::Response& response);
-  void Deliver(httplib::Response& response, const Trouble& trouble);
-  bool Wait(double seconds);  // false when the server ends meanwhile
-  void StayOut();             // until the trouble is another one, or the server ends
+  void Deliver(httplib::Response& response, const Trouble& trouble, int number);
+  bool Wait(double seconds);  // false when the server ends meanwhile, here and below
+  bool StayOut(int number);   // until the trouble is another one than this
 
   std::unique_ptr<httplib::Server> _server;
   bool _isSecure;
