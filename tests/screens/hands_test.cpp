@@ -239,6 +239,20 @@ TEST(Hands, WhatLiesOnAPileComesDownWhenThatIsGone) {
   }
 }
 
+TEST(Hands, APileComesDownWhileAnotherFingerHoldsItsTopStill) {
+  constexpr int Finger = 9, HeldFor = 42;  // frames
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  const std::vector<Ref<Thing>> pile = PileUp({0, 0, 0.3f});
+  const float before = pile[1]->OwnObject().Position().y;
+  Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = FindGrip(*pile[2]).value(), .Finger = Finger});
+  game.Frames(HeldFor);
+  ASSERT_TRUE(pile[2]->IsOverItsPlace());
+  PullAway(pile[0]);
+  EXPECT_TRUE(pile[2]->IsDragging());
+  EXPECT_LT(pile[1]->OwnObject().Position().y, before - 0.05f);
+}
+
 // The lowest may fall asleep first, and wake last.
 TEST(Hands, APileStaysWhileTheViewIsElsewhere) {
   constexpr float Near = 3, Far = 9.6f, Step = 0.02f;  // there the pile wakes, and there it is put away

@@ -79,6 +79,13 @@ bool IsRoomLoading() {
   return contexts && contexts->IsActive({"Loading"});
 }
 
+// A shut door, and the board behind it.
+bool IsShutIn(const Collider& board, Vec3 before, Vec3 above) {
+  const RayHit door = Physics::Linecast(before, above, {HouseLayers::Things, Triggers::Skip});
+  return door && &door.Hit->OwnObject() != &board.OwnObject() && door.Hit->OwnObject().IsBelow(board.OwnObject()) &&
+         door.Hit->GetAbove<DragAndDroppable>() == board.GetAbove<DragAndDroppable>();
+}
+
 // The front of a shelf's board is a few pixels high, and a cloth hangs from a table: whoever points there means the
 // top.
 RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
@@ -93,7 +100,9 @@ RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
   const Vec3 above = onTop.Point + Vec3(0, 2 * Physics::ContactOffset, 0);
   const bool isSurface =
       bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
-  return isSurface ? onTop : hit;
+  constexpr float Way = 0.1f, Height = 0.03f;
+  const Vec3 front(hit.Point.x + Way * hit.Normal.x, top + Height, hit.Point.z + Way * hit.Normal.z);
+  return isSurface && !IsShutIn(*hit.Hit, front, onTop.Point + Vec3(0, Height, 0)) ? onTop : hit;
 }
 
 bool IsOverTable(Vec3 foot) {

@@ -56,17 +56,17 @@ class Footing : public Component {
   bool IsCarried(const DollhouseDragAndDroppable& held) const {
     constexpr float Gap = 0.01f;
     const Bounds own = held.Shape()->WorldBounds();
-    const Vec3 foot = own.Center - Vec3(0, own.Extents.y, 0);
+    const Bounds foot{own.Center - Vec3(0, own.Extents.y, 0), {own.Extents.x, Gap, own.Extents.z}};
     std::array<Ref<Collider>, 64> met;
-    const auto below = Physics::OverlapBox({foot, {own.Extents.x, Gap, own.Extents.z}, {}}, met,
-                                           {HouseLayers::UnderFinger, Triggers::Skip});
+    const auto below =
+        Physics::OverlapBox({foot.Center, foot.Extents, {}}, met, {HouseLayers::UnderFinger, Triggers::Skip});
     const auto carries = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(OwnObject()); };
     if (std::ranges::any_of(below, carries)) return true;
     const auto isLifted = [&](const Ref<DollhouseDragAndDroppable>& other) {
       if (!other->IsOverItsPlace()) return false;
-      const Bounds place = other->Shape()->WorldBounds();
-      const Vec3 way = glm::abs(place.Center - own.Center), reach = place.Extents + own.Extents;
-      return way.x < reach.x && way.z < reach.z;
+      Bounds place = other->Shape()->WorldBounds();
+      place.Center += other->PositionBeforeDrag() - other->OwnObject().Position();
+      return place.Overlaps(foot);
     };
     return std::ranges::any_of(Scenes::FindAll<DollhouseDragAndDroppable>(), isLifted);
   }
