@@ -26,9 +26,9 @@ def attic():
     stave(kit, .64)
     garland(kit)
     rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
-    lantern(kit, -.78, .9, 1.78)
-    lantern(kit, .84, 1.1, 1.70)
-    lamps = [((-.78, .9, 1.74), "#FFD08A", .55, .8), ((.84, 1.1, 1.66), "#FFD08A", .55, .8),
+    lantern(kit, -.86, 1.78)
+    lantern(kit, .92, 1.70)
+    lamps = [((-.86, DEPTH - .45, 1.74), "#FFD08A", .55, .8), ((.92, DEPTH - .45, 1.66), "#FFD08A", .55, .8),
              ((0, DEPTH - .3, 1.5), "#BFD2FF", .45, .8)]
     return [kit.build_room("Attic", lamps=lamps, sky="#E6E0F5", shade="#6A5A88")]
 
@@ -102,12 +102,12 @@ def feather(kit, x, y, z, size, colour, lean):
         kit.box((0, -.008, -size * .52), (.010, .006, size * 1.1), .002, lighter(colour, .5), FELT)
 
 
-def garland(kit, y=.10):
-    """Feathers on a thread from rafter to rafter."""
-    reach = RIDGE + .42
+def garland(kit, y=DEPTH - .05):
+    """Feathers on a thread along the wall, from rafter to rafter."""
+    reach = RIDGE + .22
 
     def thread(x):
-        return HEIGHT - .34 + .14 * (x / reach)**2 - .02
+        return HEIGHT - .36 + .10 * (x / reach)**2
 
     kit.tube([(x, y, thread(x)) for x in np.linspace(-reach, reach, 13)], .005, 4, ROPE, FELT, smooth=0)
     for i in range(12):                                          # none hangs before a lantern
@@ -115,16 +115,17 @@ def garland(kit, y=.10):
         feather(kit, x, y, thread(x), .20 + .03 * (i % 3), FEATHERS[i % 5], (-8, 6, -3, 9)[i % 4])
 
 
-def lantern(kit, x, y, z):
-    """A paper moon on a thread."""
-    kit.tube([(x, y, HEIGHT), (x, y, z + .12)], .005, 4, ROPE, smooth=0)
+def lantern(kit, x, z):
+    """Half a paper moon on a thread, flat against the wall: dolls are held before it."""
+    y = DEPTH - .01
+    kit.tube([(x, y - .01, HEIGHT), (x, y - .01, z + .12)], .005, 4, ROPE, smooth=0)
     turns = np.linspace(-np.pi / 2, np.pi / 2, 9)
-    kit.turned([(.125 * np.cos(t), .125 * np.sin(t)) for t in turns], 26, 0, "#FFE8AE", GLOW, place=at(x, y, z))
-    for side in (-1, 1):                                                       # it sleeps and smiles
-        arc(kit, x + side * .048, y - .118, z + .010, .020, .014)
-        kit.cutout(circle(.016, 10), .004, 0, "#F7B79A", GLOW, place=at(x + side * .070, y - .108, z - .025),
-                   glued=True)
-    arc(kit, x, y - .126, z - .026, .020, .014)
+    with kit.placed(at(x, y, z, scale=(1, .4, 1))):
+        kit.turned([(.125 * np.cos(t), .125 * np.sin(t)) for t in turns], 26, 0, "#FFE8AE", GLOW)
+        for side in (-1, 1):                                                   # it sleeps and smiles
+            arc(kit, side * .048, -.118, .010, .020, .014)
+            kit.cutout(circle(.016, 10), .004, 0, "#F7B79A", GLOW, place=at(side * .070, -.108, -.025), glued=True)
+        arc(kit, 0, -.126, -.026, .020, .014)
 
 
 def arc(kit, x, y, z, wide, deep):
