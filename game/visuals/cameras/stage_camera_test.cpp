@@ -2,12 +2,14 @@
 
 #include "animation/camera_rig.h"
 #include "canvas/canvas_fixture.h"
+#include "game/core/authored_object_fixture.h"
 #include "game/core/set_field_fixture.h"
 #include "game/visuals/cameras/dolly_camera_drag_handler.h"
 #include "game/visuals/cameras/dolly_camera_follow_handler.h"
 #include "physics/collider.h"
 #include "physics/physics_raycaster.h"
 #include "render/camera.h"
+#include "render/screen.h"
 
 namespace {
 // A floor of 8 m, seen from 6 m before its front edge; the view stands before its middle. A metre of that edge is 100
@@ -43,6 +45,29 @@ struct StageCameraTest : testing::Test, CanvasFixture {
   Ref<TrackedDolly> Dolly;
 };
 }  // namespace
+
+// Until there is too much to be seen above and below the rooms.
+TEST_F(StageCameraTest, NarrowScreensShowTheSameWidthAndReachTheSameEnds) {
+  Screen::SetSize({1600, 900});
+  SceneObject& view = PutObject("View", R"({ "components": {
+      "DollyPath": { "Points": [[-4, 0, -6], [4, 0, -6]] },
+      "NarrowScreenReach": { "Cameras": ["Eye/Camera"], "VisibleHeight": 2.7, "MostHeight": 3 } },
+    "children": { "Eye": { "components": { "Camera": { "FieldOfView": 23.3 } } } } })");
+  const Camera& camera = *view.Find("Eye")->GetComponent<Camera>();
+  const Ref<DollyPath> path = view.GetComponent<DollyPath>();
+  const float distance = 1.35f / std::tan(glm::radians(23.3f) / 2);
+  const auto height = [&] { return 2 * distance * std::tan(glm::radians(camera.FieldOfView) / 2); };
+  const struct {
+    Int2 Screen;
+    float Height, Width;
+  } shapes[] = {{{2000, 900}, 2.7f, 6}, {{1600, 900}, 2.7f, 4.8f}, {{1600, 960}, 2.88f, 4.8f}, {{1024, 768}, 3, 4}};
+  for (const auto& shape : shapes) {
+    Screen::SetSize(shape.Screen);
+    EXPECT_NEAR(height(), shape.Height, 0.001f) << shape.Screen.x;
+    EXPECT_NEAR(path->Points.back().x + shape.Width / 2, std::max(6.4f, 4 + shape.Width / 2), 0.001f) << shape.Screen.x;
+    EXPECT_NEAR(path->Points.front().x, -path->Points.back().x, 0.001f) << shape.Screen.x;
+  }
+}
 
 TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
   Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
