@@ -66,10 +66,9 @@ class DanceSmoke : public ObjectProvider<SmokeColors> {
  public:
   void TrySpawn() {
     if (!IsActiveAndEnabled()) return;
-    const auto free = std::ranges::find(_puffs, false, &Puff::IsInUse);
+    const auto free = std::ranges::find(_puffs, false, &AddressedAsyncParticleEffect::IsBusy);
     if (free == _puffs.end()) return;
-    free->IsInUse = true;
-    free->Effect.Play(_parent, false);
+    free->Play(_parent, false);
     if (_buttonEffect) _buttonEffect->Play();
   }
 
@@ -77,28 +76,20 @@ class DanceSmoke : public ObjectProvider<SmokeColors> {
   void OnWake() override {
     ObjectProvider::OnWake();
     if (!_vfxAsset.HasKey()) return Log::Error("No reference for a VFX to spawn.", this);
-    for (int i = 0; i < MostPuffs; ++i) {
-      Puff& puff = _puffs.emplace_back(_vfxAsset);
-      puff.Effect.Unloaded.Add(this, [&puff] { puff.IsInUse = false; });
-    }
+    for (int i = 0; i < MostPuffs; ++i) _puffs.emplace_back(_vfxAsset);
   }
   void OnDestroyed() override {
-    for (Puff& puff : _puffs) puff.Effect.Stop();
+    for (AddressedAsyncParticleEffect& puff : _puffs) puff.Stop();
   }
 
  private:
   static constexpr int MostPuffs = 3;
-  struct Puff {
-    explicit Puff(const AssetRef<Template>& effect) : Effect(effect) {}
-    AddressedAsyncParticleEffect Effect;
-    bool IsInUse = false;
-  };
   void Author(Authoring& authoring) { authoring.Default(_parent, Ref<SceneObject>(OwnObject())); }
 
   Ref<SceneObject> _parent;
   AssetRef<Template> _vfxAsset;
   Ref<PartyControlPanelButtonEffect> _buttonEffect;
-  std::deque<Puff> _puffs;  // none moves: their effects know where they are
+  std::deque<AddressedAsyncParticleEffect> _puffs;  // none moves: what they load answers to them
 };
 TYPE(DanceSmoke, "Vantor.VIX.Content.BoltessaDanceActivity.DanceSmoke") {
   type.Base<Component>();

@@ -31,6 +31,7 @@ class AddressedAsyncParticleEffect : public Object {
   void Stop();  // at once, and silently; whoever has it calls this at the latest in OnDestroyed
 
   Ref<::ParticleSystem> ParticleSystem() const { return _particles; }  // empty unless it plays
+  bool IsBusy() const { return _particles || !_making.IsDone(); }      // it plays, or is still to come
 
  private:
   void Begin(const Placement& placement);
