@@ -1,5 +1,7 @@
 #include "render/light.h"
 
+#include <random>
+
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
@@ -9,6 +11,7 @@
 #include "render/loose_model.h"
 #include "render/painter.h"
 #include "render/render_fixture.h"
+#include "render/world.h"
 #include "scene/scenes.h"
 #include "scene/template.h"
 
@@ -54,6 +57,37 @@ TEST_F(LightTest, NothingAtRestIsDrawnIntoTheShadowAgain) {
   EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 2);  // the prop, for the screen and the mirror
   for (int i = 0; i < 15; ++i) Frame();
   EXPECT_EQ(Painter::Get().Frame.ShadowDraws, 0);
+}
+
+TEST_F(LightTest, WhatComesAndGoesLeavesTheShadowAsIfItWereDrawnAnew) {
+  if (!Gl::Has("GL_NV_read_depth")) GTEST_SKIP() << "the device does not show its depths";
+  constexpr int side = 10;
+  Sun({30, 45, 0});
+  std::vector<MeshRenderer*> things;
+  for (int i = 0; i < side * side; ++i)
+    things.push_back(&Put(Quad(0.12f), Paint(Red, "surface"),
+                          {float(i % side) * 0.2f - 0.9f, float(i / side) * 0.2f - 0.9f, float(i % 7) * 0.1f}));
+  const auto depths = [&] {
+    Frame();
+    const ViewLight light =
+        RenderWorld::Get().LightFor(*Eye, {Eye->View(), Eye->Projection(), Eye->OwnObject().Position()});
+    return Gl::ReadDepths(light.ShadowTarget, light.ShadowSize());
+  };
+  for (int i = 0; i < 15; ++i) Frame();
+  std::mt19937 random(7);
+  for (int step = 0; step < 30; ++step) {
+    MeshRenderer& thing = *things[random() % (side - 2) + 1 + side * (random() % (side - 2) + 1)];  // none at the edge
+    SceneObject& object = thing.OwnObject();
+    step % 3 == 0 ? object.SetPosition(object.Position() + Vec3(0.03f, -0.02f, 0)) : object.SetActive(step % 2 == 0);
+    Frame();
+    EXPECT_LT(Painter::Get().Frame.ShadowDraws, 30) << "all is drawn for one of them";
+    for (int i = 0; i < 12; ++i) Frame();  // it comes to rest
+    const std::vector<uint16_t> kept = depths();
+    const int resolution = std::exchange(Quality::Shadow.Resolution, 0);
+    depths();
+    Quality::Shadow.Resolution = resolution;
+    ASSERT_TRUE(kept == depths()) << "after step " << step;
+  }
 }
 
 TEST_F(LightTest, ShadowsChangeInTheSameFrame) {

@@ -81,7 +81,8 @@ void ShadowMap::Allocate(int size) {
   _all = MakeMap(size);
   Gl::Held.Targets += 2;
   Gl::Held.TargetBytes += 2 * BytesOf(size);
-  _drawnResting = _drawnMoving = 0;
+  _low = _high = Vec3(0);  // all is drawn anew
+  _drawnMoving = 0;
 }
 
 // Chooses what the map covers: it changes seldom, because then everything is drawn anew.
@@ -101,20 +102,22 @@ bool ShadowMap::Frame(const Casters& casters, Vec3 sun, bool isFresh) {
   return true;
 }
 
-void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters, float error) {
+void ShadowMap::Draw(const Depths& into, const ViewPoint& view, std::span<const DrawItem* const> casters, float error,
+                     PixelBox only) {
   if (casters.empty()) return;
   Painter& painter = Painter::Get();
   painter.SetView(view, {});
   Gl::BindTarget(into.Target);
   Gl::SetViewport(0, 0, into.Size, into.Size);
   // The outermost pixels stay empty: beyond the map everything is lit.
-  Gl::DrawOnlyWithin({Int2(1), Int2(into.Size - 1)});
+  const PixelBox inner{Int2(1), Int2(into.Size - 1)};
+  Gl::DrawOnlyWithin(only.IsEmpty() ? inner : only.Within(inner));
   painter.Prepare(casters);
   for (const DrawItem* item : casters) painter.DrawDepth(*item, error);
   Gl::DrawEverywhere();
 }
 
-void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
+void ShadowMap::Draw(const Depths& into, const Casters& casters, PixelBox only) const {
   ViewPoint view;
   view.View = glm::mat4_cast(_turn);
   view.Projection = glm::orthoLH_NO(_low.x, _high.x, _low.y, _high.y, _low.z, _high.z);
@@ -124,7 +127,50 @@ void ShadowMap::Draw(const Depths& into, const Casters& casters) const {
     for (const DrawItem& part : caster->Parts)
       if (Casts(part) && (&part == &caster->Parts[0] || part.SubMesh > 0)) items.push_back(&part);  // no stickers
   const Vec3 texel = (_high - _low) / float(into.Size);
-  Draw(into, view, items, std::max(texel.x, texel.y) * 0.9f);
+  Draw(into, view, items, std::max(texel.x, texel.y) * 0.9f, only);
+}
+
+// Nobody promises where bones carry a mesh.
+PixelBox ShadowMap::PlaceOf(const SeenThing& caster) const {
+  constexpr int margin = 3;  // pixels: a coarse form lies a little beside the true one
+  if (caster.Parts[0].Bones || caster.Box.Extents == Vec3(0)) return {Int2(0), Int2(_resting.Size)};
+  const Bounds box = BoundsThrough(caster.Box, glm::mat4_cast(_turn));
+  const Vec2 perMetre = float(_resting.Size) / Vec2(_high - _low);
+  const Vec2 low = Vec2(box.Min() - _low) * perMetre, high = Vec2(box.Max() - _low) * perMetre;
+  return PixelBox{Int2(glm::floor(low)), Int2(glm::ceil(high))}.Grown(margin);
+}
+
+bool ShadowMap::IsKept(const SeenThing& caster) {
+  const auto known = _kept.find(caster.Owner->InstanceId());
+  if (known == _kept.end() || known->second.State != caster.State) return false;
+  known->second.Look = _looks;
+  return true;
+}
+
+void ShadowMap::DrawResting(const Casters& casters) {
+  Draw(_resting, casters);
+  for (const SeenThing* caster : casters)
+    _kept[caster->Owner->InstanceId()] = {caster->State, PlaceOf(*caster), _looks};
+}
+
+bool ShadowMap::RenewResting(const Casters& kept, const Casters& fresh) {
+  PictureParts left(Int2(_resting.Size));
+  const size_t erased = std::erase_if(_kept, [&](const auto& one) {
+    if (one.second.Look == _looks) return false;
+    left.Mark(one.second.Place);
+    return true;
+  });
+  for (const PixelBox& part : left.Boxes()) {
+    const float far = 1;
+    Gl::BindTarget(_resting.Target);
+    Gl::Clear(nullptr, &far, part.AsRect());
+    Casters there;
+    for (const SeenThing* caster : kept)
+      if (!part.Within(_kept[caster->Owner->InstanceId()].Place).IsEmpty()) there.push_back(caster);
+    Draw(_resting, there, part);
+  }
+  DrawResting(fresh);
+  return erased > 0 || !fresh.empty();
 }
 
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
@@ -139,38 +185,44 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
       glm::dot(view.Forward, _chosenFrom.Forward) < 0.996f || view.Projection != _chosenFrom.Projection)
     _chosenFrom = view;
   Frustum frustum(_chosenFrom.Projection * _chosenFrom.View);
-  Casters all, resting, moving;
+  ++_looks;
+  Casters all, resting, moving, kept, fresh;
   for (const SeenThing& thing : things) {
     if (!(thing.Layer & layers.Bits) || !thing.Owner->CastsShadows) continue;
     if (std::none_of(thing.Parts.begin(), thing.Parts.end(), &Casts)) continue;
+    const bool isResting = CurrentFrame() - thing.ChangedFrame > framesUntilRest, isKept = isResting && IsKept(thing);
+    if (isKept) kept.push_back(&thing);
     // Something outside the view may still throw its shadow into it.
     if (!frustum.Sees(thing.Box, 1.5f + glide) ||
         glm::distance(thing.Box.Center, _chosenFrom.Eye) > Quality::Shadow.Distance)
       continue;
     all.push_back(&thing);
-    (CurrentFrame() - thing.ChangedFrame > framesUntilRest ? resting : moving).push_back(&thing);
+    (isResting ? resting : moving).push_back(&thing);
+    if (isResting && !isKept) fresh.push_back(&thing);
   }
   if (all.empty()) return;
 
   const int size = _sun->ShadowSize > 0 ? std::clamp(_sun->ShadowSize, 16, 2048)
                                         : 256 << std::clamp(Quality::Shadow.Resolution, 0, 3);
   Allocate(size);
-  const uint64_t restingNow = Signature(resting), movingNow = Signature(moving);
-  const bool drawsResting = Frame(all, light.Sun, isSingle) || restingNow != _drawnResting;
-  if (drawsResting) {
+  const bool hasOthers = isSingle && kept.size() + fresh.size() > resting.size();  // out of view
+  const bool isAnew = Frame(all, light.Sun, isSingle) || hasOthers;
+  if (isAnew) {
     const float far = 1;
     Gl::BindTarget(_resting.Target);
     Gl::Clear(nullptr, &far);
-    Draw(_resting, resting);
+    _kept.clear();
+    DrawResting(resting);
   }
-  if (drawsResting || movingNow != _drawnMoving) {
+  const bool isChanged = isAnew || RenewResting(kept, fresh);
+  const uint64_t movingNow = Signature(moving);
+  if (isChanged || movingNow != _drawnMoving) {
     Gl::Copy(_resting.Target, _all.Target, {0, 0}, {size, size}, GL_DEPTH_BUFFER_BIT);
     Draw(_all, moving);
     static uint64_t s_drawn = 0;
     _version = ++s_drawn;
     if (Gl::IsOnCpu()) glFlush();  // the other cores begin with it while this one looks for what is seen
   }
-  _drawnResting = restingNow;
   _drawnMoving = movingNow;
 
   light.ShadowFromWorld =
