@@ -412,6 +412,37 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
   }
 }
 
+TEST_F(ProxiesTest, WhatIsLeftOfADamagedTrayIsNotGivenUpForTheOneThatTheRoomCameWith) {
+  const KeptProfile kept;
+  Bytes original;
+  std::string file;
+  {
+    Room room(kept.Folder);
+    file = ObjectProxyData::GetFilePath(room.Add("tray", "Tray", {1, 1, 0})->ID());
+    for (const char* cup : {"Last", "Full"}) room.Add("cup", cup, {1, 1.1f, 0});
+    Room::Content("Last").SetParent(Room::Content("Tray"), Keep::World);
+    room.Save();
+    original = *RecordStore::Read(file);
+    Room::Content("Last").SetParent(nullptr, Keep::World);
+    for (const char* cup : {"Full", "Last"}) Room::Content(cup).SetParent(Room::Content("Tray"), Keep::World);
+    Room::FillingOf("Full").Level = 3;
+    Room::Content("Tray").SetPosition({4, 1, 0});
+    ASSERT_EQ(Room::Describe(), "Tray 0(Full 3, Last 0)");
+    room.Save();
+    Bytes cut = *RecordStore::Read(file);
+    cut.resize(cut.size() - 9);
+    RecordStore::Put(file, cut);
+    RecordStore::Commit().Wait();
+  }
+  const LogListener log;
+  for (const char* visit : {"first", "second"}) {
+    SCOPED_TRACE(visit);
+    const Room room(kept.Folder, original);
+    EXPECT_EQ(Room::Describe(), "Tray 0(Full 3, Last 0)");
+    EXPECT_NEAR(Room::Content("Last").Position().x, 4, 0.01f);
+  }
+}
+
 TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
   constexpr float Nowhere = 1e30f, NoNumber = std::numeric_limits<float>::quiet_NaN();
   for (const auto& [place, size] : {std::pair(Nowhere, 1.0f), {1.0f, NoNumber}, {1.0f, Nowhere}}) {

@@ -15,9 +15,32 @@ bool IsWhole(const ObjectProxyData& data) {
   return std::all_of(data.ChildrenData.begin(), data.ChildrenData.end(), [](auto& child) { return IsWhole(*child); });
 }
 
-void Trim(ObjectProxyData& data) {
-  if (data.Children) data.Children->resize(data.ChildrenData.size());
-  for (const Record& child : data.ChildrenData) Trim(*child);
+Pose PoseOf(const ObjectProxyData& data) { return {data.Position, data.Rotation, data.Scale}; }
+
+// The record of this thing somewhere below `data`, taken to what it stands on now; null: there is none.
+Record FindBelow(const ObjectProxyData& data, const ProxyDescriptor& thing, const ObjectProxyData& carrier) {
+  for (const Record& child : data.ChildrenData) {
+    if (child->ID == thing.ID) {
+      RecordTree::Carry(*child, PoseOf(data), PoseOf(carrier));
+      return child;
+    }
+    if (Record found = FindBelow(*child, thing, carrier)) return found;
+  }
+  return nullptr;
+}
+
+// What the file has lost of the things that stood there comes from another one, if that has it.
+void Complete(ObjectProxyData& data, const ObjectProxyData& other) {
+  for (const Record& child : data.ChildrenData) Complete(*child, other);
+  if (!data.Children) return;
+  for (size_t next = data.ChildrenData.size(); next < data.Children->size();) {
+    if (Record lost = FindBelow(other, data.Children->at(next), data)) {
+      data.ChildrenData.push_back(std::move(lost));
+      ++next;
+    } else {
+      data.Children->erase(data.Children->begin() + ptrdiff_t(next));
+    }
+  }
 }
 
 // Throws when it is no record of this thing. One that ends early is returned all the same.
@@ -64,12 +87,19 @@ Record RecordFile::Take(const SerializableGuid& id, const std::function<bool(con
     damage = error.what();
   }
   Log::Error(name + " is damaged: " + damage);
+  Record original;
   try {
-    if (const std::optional<Bytes> original = RecordStore::Replace(name)) data = Parse(*original, id, isMine);
+    if (const std::optional<Bytes> found = RecordStore::Replace(name)) original = Parse(*found, id, isMine);
   } catch (const Error& error) {
     Log::Error("The one that the room came with, too: " + std::string(error.what()));
   }
-  if (data) Trim(*data);
+  if (data) {
+    Complete(*data, original ? *original : ObjectProxyData());
+    RecordStore::Put(name, ObjectProxyData::Serialize(*data));
+  } else if (original) {
+    Complete(*original, ObjectProxyData());
+    data = std::move(original);
+  }
   _known = RecordStore::Version(name);
   return data;
 }

@@ -13,8 +13,8 @@ class RecordFile {
   void BeginReading(const SerializableGuid& id);
   bool IsReading() const { return _reading.IsValid(); }  // until somebody takes it
   bool HasArrived() const { return _reading.IsDone(); }
-  // What was read. A damaged file, or one of somebody else, gives way to what the room came with; null if there is
-  // nothing of the kind.
+  // What was read. A damaged file, or one of somebody else, gives way to what the room came with, but for all that can
+  // still be read; null if there is nothing of the kind.
   std::shared_ptr<ObjectProxyData> Take(const SerializableGuid& id,
                                         const std::function<bool(const ObjectProxyData&)>& isMine);
 
