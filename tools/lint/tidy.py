@@ -27,6 +27,8 @@ CONFIGURATION = ROOT / '.clang-tidy'
 TIDY = 'clang-tidy-16'  # the first one that knows C++20's coroutines
 LARGEST = 12  # files in a unit, so that all processors have some
 WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field']
+# Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
+os.environ['GLIBC_TUNABLES'] = 'glibc.malloc.top_pad=67108864:glibc.malloc.mmap_threshold=33554432'
 
 
 @cache
