@@ -44,8 +44,9 @@ const PlayCommand s_wait("wait", [](Words& words) -> Action {
 
 Action Press(const Target& target, double seconds) {
   return [target, seconds](Player& player) {
+    const Vec2 point = player.Reach([&] { return target.Grip(); });
     const double up = player.Now() + SeenSeconds + seconds;
-    player.FingerDown(0, target.Grip());
+    player.FingerDown(0, point);
     player.WaitFor(up);  // a finger does not stay for a slow frame
     player.FingerUp(0);
     player.Frame();
@@ -64,8 +65,8 @@ const PlayCommand s_drag("drag", [](Words& words) -> Action {
   Target to = Target::Read(words);
   double seconds = words.NumberAfter("over", DragSeconds);
   return [=](Player& player) {
-    Vec2 end = to.Touch();  // where it is now: what is dragged may cover it later
-    player.FingerDown(0, from.Grip());
+    const Vec2 end = player.Reach([&] { return to.Touch(); });  // now: what is dragged may cover it later
+    player.FingerDown(0, player.Reach([&] { return from.Grip(); }));
     player.Wait(RestSeconds);
     player.FingerMove(0, end, seconds);
     player.Wait(RestSeconds);
@@ -81,7 +82,7 @@ const PlayCommand s_flick("flick", [](Words& words) -> Action {
   Target to = Target::Read(words);
   double seconds = words.NumberAfter("over", FlickSeconds);
   return [=](Player& player) {
-    const Vec2 start = from.Grip(), way = to.Touch() - start;
+    const Vec2 start = player.Reach([&] { return from.Grip(); }), way = to.Touch() - start;
     player.FingerDown(0, start);
     double began = player.Now(), last = began;
     for (double part = 0; part < 1;) {
@@ -99,7 +100,7 @@ const PlayCommand s_finger("finger", [](Words& words) -> Action {
   if (words.Take("up")) return [=](Player& player) { player.FingerUp(finger); };
   if (words.Take("down")) {
     Target target = Target::Read(words);
-    return [=](Player& player) { player.FingerDown(finger, target.Grip()); };
+    return [=](Player& player) { player.FingerDown(finger, player.Reach([&] { return target.Grip(); })); };
   }
   words.Need("move");
   Target target = Target::Read(words);

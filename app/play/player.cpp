@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <optional>
 
 #include "app/play/film_recorder.h"
 #include "assets/loader.h"
@@ -130,6 +131,22 @@ bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
 bool Player::Holds(const std::function<bool()>& holds) {
   constexpr double Grace = 1;
   return WaitUntil(holds, _options.RunFrame ? Grace : 0);
+}
+
+Vec2 Player::Reach(const std::function<Vec2()>& find) {
+  Vec2 point;
+  std::optional<PlayFailure> missing;
+  const auto isFound = [&] {
+    try {
+      point = find();
+      missing.reset();
+    } catch (const PlayFailure& failure) {
+      missing = failure;
+    }
+    return !missing;
+  };
+  if (!Holds(isFound)) throw PlayFailure(*missing);
+  return point;
 }
 
 bool Player::IsLoading() const { return _options.RunFrame && (Loader::IsBusy() || LoopParts::HasEarlierTasks()); }

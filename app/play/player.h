@@ -66,6 +66,8 @@ class Player : public Object {
   bool WaitUntil(const std::function<bool()>& holds, double seconds);  // false: time is over
   // At once; a second later will do when frames last as long as they do, for a busy machine is late with much.
   bool Holds(const std::function<bool()>& holds);
+  // Where a finger reaches something, with the same patience; throws what `find` throws.
+  Vec2 Reach(const std::function<Vec2()>& find);
 
   void FingerDown(int finger, Vec2 point);
   void FingerMove(int finger, Vec2 point, double seconds);

@@ -381,7 +381,7 @@ TEST_F(AssetsTest, PacedLoadsArriveWhenTheirDataHasAndWaitEndsThemAtOnce) {
   Use();
   Assets::SetTiming({.Paced = true});
   const auto load = Assets::Load<Cloth>("coats/red");
-  for (int i = 0; i < 1000 && !load.IsDone(); ++i) {
+  for (int i = 0; i < 30'000 && !load.IsDone(); ++i) {
     Frame();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

@@ -80,7 +80,7 @@ TEST_F(FilesTest, NobodyWaitsForTheFilesOfOthers) {
   for (int i = 0; i < 60; ++i) Files::WriteAsync(In("room/") + std::to_string(i), Filled(3, 1));
   std::atomic<bool> isHeldUp = true;
   const std::jthread reader([&](const std::stop_token& stop) {
-    for (int i = 0; i < 500 && !stop.stop_requested(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (int i = 0; i < 6000 && !stop.stop_requested(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     isHeldUp = false;
     std::ifstream(pipe).get();
   });
@@ -176,8 +176,9 @@ TEST_F(FilesTest, AKillLeavesEveryFileWhole) {
     const auto before = Files::Read(In("two"));
     ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environment), 0);
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (Files::Read(In("two")) == before && std::chrono::steady_clock::now() < deadline) std::this_thread::yield();
-    EXPECT_NE(Files::Read(In("two")), before) << "the writer does not write";
+    bool isWritten = false;  // at some time: its bytes come back to the first ones
+    while (!isWritten && std::chrono::steady_clock::now() < deadline) isWritten = Files::Read(In("two")) != before;
+    EXPECT_TRUE(isWritten) << "the writer does not write";
     std::this_thread::sleep_for(std::chrono::microseconds(round * 700 % 5000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

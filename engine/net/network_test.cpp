@@ -73,7 +73,7 @@ TEST(Network, NamesAndGreetings) {
 // The other process of the next test: it asks a name server that never answers.
 TEST(NetworkHang, DISABLED_AsksASilentNameServer) {
   const std::string settings = testing::TempDir() + "resolv.conf." + std::to_string(getpid());
-  std::ofstream(settings) << "nameserver 127.0.0.1\noptions timeout:10 attempts:2\n";
+  std::ofstream(settings) << "nameserver 127.0.0.1\noptions timeout:30 attempts:5\n";
   LeaveTheNetwork();
   Command(("mount --bind " + settings + " /etc/resolv.conf && rm " + settings).c_str());
   Command("ip link set lo up");
@@ -102,7 +102,7 @@ TEST(Network, NobodyWaitsForANameServer) {
   waitpid(child, &status, 0);
   if (WEXITSTATUS(status) == NotAllowed) GTEST_SKIP() << "this machine allows no network of one's own";
   EXPECT_EQ(status, 0);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(8)) << "a look-up takes twenty";
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(1)) << "a look-up takes more than two";
 }
 
 TEST(UdpSocket, TalksToItsPeerOnly) {

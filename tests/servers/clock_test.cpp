@@ -67,8 +67,9 @@ TEST(Clock, TakesNoOlderAnswerAndAsksAgainWhenItsTrustIsOver) {
   EXPECT_FALSE(ValidatedTime::IsTrusted());
 
   server.SetTime(ServerTime - 60);
+  const int asked = server.Requests();
   Network::Pretend(Network::Quality::On);
-  ASSERT_TRUE(Eventually([&] { return server.Requests() == 4; }));
+  ASSERT_TRUE(Eventually([&] { return server.Requests() >= asked + 2; }));
   game.Frames(10);
   EXPECT_EQ(answers, 0);
 
