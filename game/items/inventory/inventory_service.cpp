@@ -7,17 +7,25 @@
 #include "object/log.h"
 
 namespace {
+// One that cannot be read gives way to its copy. Without one it keeps the items that still can be.
 std::unique_ptr<ItemCollection> LoadOrBegin(std::string_view id) {
   const std::string path = ItemCollection::GetFilePath(id);
-  try {
-    std::unique_ptr<ItemCollection> collection = ItemCollection::Load(id);
-    if (collection && collection->ID() != id) throw FormatError("it is that of " + collection->ID());
-    if (collection) return collection;
-  } catch (const Error& error) {
-    Log::Error(path + " is damaged: " + error.what());
-    RecordStore::Replace(path);
+  std::optional<Bytes> damaged;
+  for (const bool isCopy : {false, true}) {
+    try {
+      std::unique_ptr<ItemCollection> collection = ItemCollection::Load(id);
+      if (collection && collection->ID() != id) throw FormatError("it is that of " + collection->ID());
+      if (collection) return collection;
+      break;
+    } catch (const Error& error) {
+      Log::Error(path + " is damaged: " + error.what());
+      if (!isCopy) damaged = RecordStore::Read(path);
+      if (!RecordStore::Replace(path)) break;
+    }
   }
-  return std::make_unique<ItemCollection>(std::string(id));
+  auto begun = std::make_unique<ItemCollection>(std::string(id));
+  if (damaged) begun->AddWhatIsLeftOf(std::move(*damaged));
+  return begun;
 }
 
 void CheckCount(int32_t count) {

@@ -6,6 +6,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
 #include "game/items/inventory/inventory_service.h"
+#include "game/persistence/records/kept_file.h"
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/log.h"
@@ -213,6 +214,33 @@ TEST(Inventory, BringsCollectionsUpToDateWhateverTheirFilesHold) {
     }
     ByteStream written(*RecordStore::Read(KitchenName));
     EXPECT_EQ(InOrder(*ItemCollection::Read(written)), each.Tray);
+  }
+}
+
+TEST(Inventory, KeepsWhatCanStillBeReadOfWhatNoPackGivesAgain) {
+  const auto replaced = [](Bytes file, std::string_view text, std::string_view by) {
+    std::ranges::copy(by, std::ranges::search(file, text).begin());
+    return file;
+  };
+  const Bytes whole = replaced(KitchenFile(), "PropsKitchen", "ChildsOwnOne");
+  const Bytes cut(whole.begin(), whole.end() - 3), nothing{'h', 'e', 'l', 'l', 'o'};
+  const struct {
+    Bytes File;
+    bool HasCopy;
+    const char* Left;
+  } cases[] = {{replaced(whole, "OrderedItem`", "OrderedItam`"), false, "Plate:1"},
+               {cut, false, "Mug:1"},
+               {nothing, false, ""},
+               {nothing, true, "Mug:1 Plate:1"}};
+  for (const auto& [file, hasCopy, left] : cases) {
+    SCOPED_TRACE(left);
+    const KeptProfile profile;
+    const std::string name = "Inventory/ChildsOwnOne.bin", folder = profile.Folder + "/persistent/";
+    Files::Write(folder + name, file);
+    if (hasCopy) Files::Write(folder + "Copies/" + name, KeptFile::Seal(whole));
+    InventoryStart start(profile);
+    EXPECT_EQ(Shown(start->GetCollection("ChildsOwnOne")), left);
+    EXPECT_THAT(start.Logged, ElementsAre(HasSubstr("damaged")));
   }
 }
 

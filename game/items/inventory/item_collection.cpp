@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/files.h"
+#include "data/message_pack.h"
 #include "data/text.h"
 #include "game/persistence/records/record_store.h"
 #include "game/serialization/type_names.h"
@@ -132,20 +133,44 @@ void ItemCollection::Save(const ItemCollection& collection) {
 
 void ItemCollection::Delete(std::string_view id) { RecordStore::Remove(GetFilePath(id)); }
 
+static ItemCollection::ItemPtr ReadItem(ByteStream& stream, const ISerializer& serializer) {
+  const std::optional<std::string> name = serializer.ReadObject<std::string>(stream);
+  if (!name) return nullptr;
+  const TypeInfo* type = TypeNames::Find(*name);
+  if (!type || !type->Is<IItem>()) throw FormatError('"' + *name + "\" is no kind of item");
+  ItemCollection::ItemPtr item = type->Make<IItem>();
+  item->Read(serializer, stream);
+  return item;
+}
+
 std::unique_ptr<ItemCollection> ItemCollection::Read(ByteStream& stream, const ISerializer& serializer) {
   const std::optional<std::string> id = serializer.ReadObject<std::string>(stream);
   if (!id) throw FormatError("A collection without an ID");
   auto collection = std::make_unique<ItemCollection>(*id);
-  while (!stream.AtEnd()) {
-    const std::optional<std::string> name = serializer.ReadObject<std::string>(stream);
-    if (!name) continue;  // no item
-    const TypeInfo* type = TypeNames::Find(*name);
-    if (!type || !type->Is<IItem>()) throw FormatError('"' + *name + "\" is no kind of item");
-    ItemPtr item = type->Make<IItem>();
-    item->Read(serializer, stream);
-    collection->Add(std::move(item));
-  }
+  while (!stream.AtEnd())
+    if (ItemPtr item = ReadItem(stream, serializer)) collection->Add(std::move(item));
   return collection;
+}
+
+void ItemCollection::AddWhatIsLeftOf(Bytes damaged) {
+  const MessagePackSerializer serializer;
+  ByteStream stream(std::move(damaged));
+  try {
+    if (serializer.ReadObject<std::string>(stream) != _id) return;
+    while (!stream.AtEnd()) {
+      const size_t start = stream.Position();
+      try {
+        if (ItemPtr item = ReadItem(stream, serializer)) Add(std::move(item));
+      } catch (const Error&) {
+        stream.Seek(start);
+        PackReader in(stream.Rest());
+        in.Skip();  // its class
+        in.Skip();  // its record
+        stream.Skip(in.Position());
+      }
+    }
+  } catch (const Error&) {  // here it is cut off
+  }
 }
 
 void ItemCollection::Write(ByteStream& stream, const ISerializer& serializer) const {

@@ -61,6 +61,7 @@ class ItemCollection : public Object {
   static std::unique_ptr<ItemCollection> Read(ByteStream& stream,
                                               const ISerializer& serializer = MessagePackSerializer());
   void Write(ByteStream& stream, const ISerializer& serializer = MessagePackSerializer()) const;
+  void AddWhatIsLeftOf(Bytes damaged);  // all items of such a file that can still be read
 
  private:
   using Items = std::vector<ItemPtr>;
