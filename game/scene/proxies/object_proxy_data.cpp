@@ -1,5 +1,6 @@
 #include "game/scene/proxies/object_proxy_data.h"
 
+#include "data/message_pack.h"
 #include "game/scene/proxies/proxy_data_utility.h"
 #include "game/serialization/typeless.h"
 #include "object/error.h"
@@ -27,14 +28,36 @@ class TreeReader {
   }
 
  private:
-  // Behind a damaged record nothing can be found.
+  // One that nobody understands is passed, with all that stands on it. Where even its form is damaged, nothing can be
+  // found behind it.
   std::shared_ptr<ObjectProxyData> ReadChild(int depth) {
+    const size_t start = _stream.Position();
     try {
       if (!_stream.AtEnd()) return Read(depth);
     } catch (const Error&) {
+      _stream.Seek(start);
+      if (TryPass(depth)) return nullptr;
     }
     _isAtEnd = true;
     return nullptr;
+  }
+
+  bool TryPass(int depth) {
+    if (depth > DeepestStack) return false;
+    try {
+      PackReader in(_stream.Rest());
+      in.Skip();  // its class
+      const Value record = in.Untyped();
+      _stream.Skip(in.Position());
+      const ValueMap* members = record.Get<ValueMap>();
+      const Value* children = members ? members->Find("Children") : nullptr;
+      const ValueList* list = children ? children->Get<ValueList>() : nullptr;
+      for (size_t left = list ? list->size() : 0; left; --left)
+        if (!TryPass(depth + 1)) return false;
+      return true;
+    } catch (const Error&) {
+      return false;
+    }
   }
 
   ByteStream _stream;

@@ -45,7 +45,7 @@ class ObjectProxyData {
   // One file holds a record and those of all that stands on it, each behind its parent.
   static std::string GetFilePath(const SerializableGuid& id);  // in the RecordStore
   static Bytes Serialize(const ObjectProxyData& data);
-  // Null: there is none. Throws when the first record is damaged; another one is left out, with all behind it.
+  // Null: there is none. Throws when the first record is damaged; another one is left out, with all on it.
   static std::shared_ptr<ObjectProxyData> Deserialize(ByteView file);
   // Takes those out that name no template, have no ID or stand elsewhere by now; true if there were any.
   static bool RemoveInvalidChildren(ObjectProxyData& data);

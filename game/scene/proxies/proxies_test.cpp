@@ -367,10 +367,10 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
                               {"tray.content", nullptr, false, "Spoon 0, Tray", "Tray (", Everything},
                               {"cup", nullptr, false, NoCup, cup.c_str(), Everything},
                               {"tray", nullptr, false, NoTray, tray.c_str(), Everything},
-                              {"", cut, false, NoCup, "ends early", NoCup},
+                              {"", cut, false, NoCup, "cannot be read", NoCup},
                               {"", flip, false, NoTray, "is damaged", NoTray},
                               {"", swap, false, NoTray, "something else", NoTray},
-                              {"", cut, true, Everything, "ends early", Everything},
+                              {"", cut, true, Everything, "cannot be read", Everything},
                               {"", swap, true, Everything, "something else", Everything}};
   for (const Trouble& trouble : troubles) {
     SCOPED_TRACE(std::string(trouble.Without) + " " + trouble.Culprit);
@@ -413,33 +413,44 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
 }
 
 TEST_F(ProxiesTest, WhatIsLeftOfADamagedTrayIsNotGivenUpForTheOneThatTheRoomCameWith) {
-  const KeptProfile kept;
-  Bytes original;
-  std::string file;
-  {
-    Room room(kept.Folder);
-    file = ObjectProxyData::GetFilePath(room.Add("tray", "Tray", {1, 1, 0})->ID());
-    for (const char* cup : {"Last", "Full"}) room.Add("cup", cup, {1, 1.1f, 0});
-    Room::Content("Last").SetParent(Room::Content("Tray"), Keep::World);
-    room.Save();
-    original = *RecordStore::Read(file);
-    Room::Content("Last").SetParent(nullptr, Keep::World);
-    for (const char* cup : {"Full", "Last"}) Room::Content(cup).SetParent(Room::Content("Tray"), Keep::World);
-    Room::FillingOf("Full").Level = 3;
-    Room::Content("Tray").SetPosition({4, 1, 0});
-    ASSERT_EQ(Room::Describe(), "Tray 0(Full 3, Last 0)");
-    room.Save();
-    Bytes cut = *RecordStore::Read(file);
-    cut.resize(cut.size() - 9);
-    RecordStore::Put(file, cut);
-    RecordStore::Commit().Wait();
-  }
-  const LogListener log;
-  for (const char* visit : {"first", "second"}) {
-    SCOPED_TRACE(visit);
-    const Room room(kept.Folder, original);
-    EXPECT_EQ(Room::Describe(), "Tray 0(Full 3, Last 0)");
-    EXPECT_NEAR(Room::Content("Last").Position().x, 4, 0.01f);
+  const auto withoutEnd = [](Bytes& tray) { tray.resize(tray.size() - 9); };
+  const auto withUnknownClass = [](Bytes& tray) {  // that of the first cup
+    constexpr std::string_view Class = "ProxyGenericData,";
+    const auto own = std::ranges::search(tray, Class).end();
+    *std::search(own, tray.end(), Class.begin(), Class.end()) = 'X';
+  };
+  const std::pair<void (*)(Bytes&), const char*> damages[] = {{withoutEnd, "Tray 0(Full 3, Last 0)"},
+                                                              {withUnknownClass, "Tray 0(Last 5)"}};
+  for (const auto& [damage, left] : damages) {
+    SCOPED_TRACE(left);
+    const KeptProfile kept;
+    Bytes original;
+    {
+      Room room(kept.Folder);
+      const std::string file = ObjectProxyData::GetFilePath(room.Add("tray", "Tray", {1, 1, 0})->ID());
+      for (const char* cup : {"Last", "Full"}) room.Add("cup", cup, {1, 1.1f, 0});
+      Room::Content("Last").SetParent(Room::Content("Tray"), Keep::World);
+      room.Save();
+      original = *RecordStore::Read(file);
+      Room::Content("Last").SetParent(nullptr, Keep::World);
+      for (const char* cup : {"Full", "Last"}) Room::Content(cup).SetParent(Room::Content("Tray"), Keep::World);
+      Room::FillingOf("Full").Level = 3;
+      Room::FillingOf("Last").Level = 5;
+      Room::Content("Tray").SetPosition({4, 1, 0});
+      ASSERT_EQ(Room::Describe(), "Tray 0(Full 3, Last 5)");
+      room.Save();
+      Bytes tray = *RecordStore::Read(file);
+      damage(tray);
+      RecordStore::Put(file, tray);
+      RecordStore::Commit().Wait();
+    }
+    const LogListener log;
+    for (const char* visit : {"first", "second"}) {
+      SCOPED_TRACE(visit);
+      const Room room(kept.Folder, original);
+      EXPECT_EQ(Room::Describe(), left);
+      EXPECT_NEAR(Room::Content("Last").Position().x, 4, 0.01f);
+    }
   }
 }
 

@@ -9,7 +9,7 @@
 namespace {
 using Record = std::shared_ptr<ObjectProxyData>;
 
-// A file that ends early has fewer records than things that stand there.
+// A damaged file has fewer records than things that stand there.
 bool IsWhole(const ObjectProxyData& data) {
   if (data.Children && data.Children->size() != data.ChildrenData.size()) return false;
   return std::all_of(data.ChildrenData.begin(), data.ChildrenData.end(), [](auto& child) { return IsWhole(*child); });
@@ -33,17 +33,20 @@ Record FindBelow(const ObjectProxyData& data, const ProxyDescriptor& thing, cons
 void Complete(ObjectProxyData& data, const ObjectProxyData& other) {
   for (const Record& child : data.ChildrenData) Complete(*child, other);
   if (!data.Children) return;
-  for (size_t next = data.ChildrenData.size(); next < data.Children->size();) {
-    if (Record lost = FindBelow(other, data.Children->at(next), data)) {
-      data.ChildrenData.push_back(std::move(lost));
-      ++next;
-    } else {
-      data.Children->erase(data.Children->begin() + ptrdiff_t(next));
-    }
+  std::vector<ProxyDescriptor> things;
+  std::vector<Record> records;
+  for (const ProxyDescriptor& thing : *data.Children) {
+    const auto known = std::ranges::find(data.ChildrenData, thing.ID, &ObjectProxyData::ID);
+    const Record record = known != data.ChildrenData.end() ? *known : FindBelow(other, thing, data);
+    if (!record) continue;
+    things.push_back(thing);
+    records.push_back(record);
   }
+  data.Children = std::move(things);
+  data.ChildrenData = std::move(records);
 }
 
-// Throws when it is no record of this thing. One that ends early is returned all the same.
+// Throws when it is no record of this thing. One that is not whole is returned all the same.
 Record Parse(const Bytes& file, const SerializableGuid& id, const std::function<bool(const ObjectProxyData&)>& isMine) {
   Record data = ObjectProxyData::Deserialize(file);
   if (!data) throw FormatError("it holds no record");
@@ -79,7 +82,7 @@ Record RecordFile::Take(const SerializableGuid& id, const std::function<bool(con
   _reading = {};
   const std::string name = ObjectProxyData::GetFilePath(id);
   Record data;
-  std::string damage = "it ends early";
+  std::string damage = "some of it cannot be read";
   try {
     data = Parse(file.value_or(Bytes()), id, isMine);
     if (IsWhole(*data)) return data;
