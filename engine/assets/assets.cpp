@@ -75,7 +75,7 @@ size_t OwnBytes() {
 // The heap keeps what is freed, and each room leaves other gaps in it. As much as a room takes may stay.
 void ReturnMemory() {
 #ifdef __GLIBC__
-  constexpr size_t most = 240 << 20;
+  constexpr size_t most = 220 << 20;
   if (std::exchange(s_returnsMemory, false) && OwnBytes() > most) malloc_trim(0);
 #endif
 }

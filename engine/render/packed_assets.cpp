@@ -100,7 +100,6 @@ const AssetFormat s_textures = AssetFormat::For<Texture>([](PackedData& data) {
   packed->IsMask = reader.Take<uint8_t>() != 0;
   packed->IsReadable = reader.Take<uint8_t>() != 0;
   packed->Mips.resize(reader.Take<uint8_t>());
-  ByteView largest;
   for (Picture& mip : packed->Mips) {
     mip.Width = reader.Take<int32_t>();
     mip.Height = reader.Take<int32_t>();
@@ -108,17 +107,9 @@ const AssetFormat s_textures = AssetFormat::For<Texture>([](PackedData& data) {
     const ByteView pixels = reader.TakeBytes();
     if (uint64_t(mip.Width) * uint64_t(mip.Height) * uint64_t(mip.Channels) != pixels.size() || pixels.empty())
       throw FormatError(data.Path + " is damaged: it has not as many pixels as it says");
-    if (largest.empty()) {
-      largest = pixels;
-    } else {
-      mip.Pixels.assign(pixels.begin(), pixels.end());
-    }
+    mip.Pixels.assign(pixels.begin(), pixels.end());
   }
-  if (largest.empty()) throw FormatError(data.Path + " is damaged: it has no pixels");
-  // Three quarters of it all stay in the memory that they were read into.
-  std::memmove(data.Content.data(), largest.data(), largest.size());
-  data.Content.resize(largest.size());
-  packed->Mips[0].Pixels = std::move(data.Content);
+  if (packed->Mips.empty()) throw FormatError(data.Path + " is damaged: it has no pixels");
   return [packed](Texture& texture, const HeldAssets&) {
     texture.WrapMode = packed->WrapMode;
     texture.FilterMode = packed->FilterMode;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/assets.h"
 #include "assets/scene_source.h"
 #include "canvas/canvas.h"
 #include "data/text.h"
@@ -129,6 +130,7 @@ void ClothingDesignerView::OnViewOpened() {
   View::OnViewOpened();
   _previousScene = Scenes::Active();
   Scenes::SetActive(OwnObject().GetScene());
+  Assets::ReleaseUnused(Assets::FreedMemory::Returned);  // while the curtain is down: the room needed much more
   const auto screens = CoreServices::Get<ILoadingScreensService>();
   if (!screens) return;
   screens->LoadingScreenHidden.Add(this, &ClothingDesignerView::OnLoadingScreenHidden);
