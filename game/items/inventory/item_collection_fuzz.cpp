@@ -5,6 +5,7 @@
 
 namespace {
 void ReadCollection(ByteView data) {
+  ItemCollection("PropsKitchen").AddWhatIsLeftOf(Bytes(data.begin(), data.end()));
   ByteStream stream(Bytes(data.begin(), data.end())), written;
   ItemCollection::Read(stream)->Write(written);
 }
