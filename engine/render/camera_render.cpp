@@ -1,8 +1,10 @@
 #include "render/camera_render.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <thread>
+#include <tuple>
 
 #include "object/guard.h"
 #include "render/command_run.h"
@@ -106,6 +108,32 @@ static void DrawAll(std::span<const DrawItem> items) {
   }
 }
 
+// Many equal things follow each other, after all others: the driver takes the next one in half the time if only its
+// place differs.
+static void PutEqualOnesTogether(std::span<const DrawItem*> items) {
+  constexpr int many = 12;
+  struct Kind {
+    int First, Count = 0;
+  };
+  std::map<std::tuple<const Mesh*, const Material*, int, int, bool>, Kind> kinds;
+  std::vector<const Kind*> kindOf;
+  kindOf.reserve(items.size());
+  for (const DrawItem* item : items) {
+    Kind& kind =
+        kinds.try_emplace({item->Shape, item->Look, item->SubMesh, item->Form, item->IsSmall}, Kind{int(kindOf.size())})
+            .first->second;
+    ++kind.Count;
+    kindOf.push_back(&kind);
+  }
+  if (std::ranges::none_of(kinds, [](const auto& one) { return one.second.Count >= many; })) return;
+  std::vector<std::pair<int, const DrawItem*>> order;
+  order.reserve(items.size());
+  for (size_t i = 0; i < items.size(); ++i)
+    order.emplace_back(kindOf[i]->Count >= many ? kindOf[i]->First + 1 : 0, items[i]);
+  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::transform(order.begin(), order.end(), items.begin(), [](const auto& one) { return one.second; });
+}
+
 void CameraRender::Plan() {
   Gl::Need();
   RenderWorld& world = RenderWorld::Get();
@@ -117,20 +145,22 @@ void CameraRender::Plan() {
   DrawList list(_view.Eye, _view.Forward);
   world.Collect(_camera, _view, _light, list);
   list.Sort();
-  _solid = list.Opaque().size();
-  _items.clear();
-  _items.reserve(_solid + list.Transparent().size());
-  for (const auto* items : {&list.Opaque(), &list.Transparent()})
-    for (const DrawItem* item : *items) _items.push_back(*item);
+  std::vector<const DrawItem*> solid = list.Opaque();
+  _solid = solid.size();
   // The many pixels of large things keep the other cores busy while this one is at the many vertices of the small ones.
   // Where there are hardly any others, it is better not to draw what the small ones hide.
   constexpr float large = 160;
   static const bool hasOtherCores = std::thread::hardware_concurrency() > 2;
-  _large = !Gl::IsOnCpu() || !hasOtherCores
-               ? 0
-               : size_t(std::stable_partition(_items.begin(), _items.begin() + ptrdiff_t(_solid),
-                                              [](const DrawItem& item) { return item.Across > large; }) -
-                        _items.begin());
+  const auto small = !Gl::IsOnCpu() || !hasOtherCores
+                         ? solid.begin()
+                         : std::stable_partition(solid.begin(), solid.end(),
+                                                 [](const DrawItem* item) { return item->Across > large; });
+  _large = size_t(small - solid.begin());
+  if (Gl::IsOnCpu()) PutEqualOnesTogether({small, solid.end()});
+  _items.clear();
+  _items.reserve(_solid + list.Transparent().size());
+  for (const auto* items : {&std::as_const(solid), &list.Transparent()})
+    for (const DrawItem* item : *items) _items.push_back(*item);
 }
 
 void CameraRender::Draw() {
