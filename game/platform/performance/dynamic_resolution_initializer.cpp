@@ -1,5 +1,6 @@
 // The module that draws rooms coarser where they would jerk.
 #include <map>
+#include <set>
 
 #include "data/preferences.h"
 #include "data/text.h"
@@ -10,8 +11,10 @@
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "render/camera.h"
 #include "render/quality.h"
 #include "render/screen.h"
+#include "scene/scene_object.h"
 #include "scene/scenes.h"
 
 class DynamicResolutionInitializer : public ModuleInitializer<DynamicResolutionSettings> {
@@ -23,11 +26,15 @@ class DynamicResolutionInitializer : public ModuleInitializer<DynamicResolutionS
  private:
   void OnActiveSceneChanged(Scene scene);
   void Follow();
+  void Change(float from, float to);
+  bool HasViewMoved();
   std::optional<RenderScale> _scale;
   std::string _room;
   double _seconds = 0;                   // since the loading screen has gone
-  int _wholeInARow = 0;                  // pictures that were not only drawn in part
+  int _movedInARow = 0;                  // pictures
+  Vec3 _eye;                             // where the room was seen from
   std::map<std::string, float> _scales;  // by room: whoever comes back finds it moving as smoothly as it did
+  std::set<std::string> _glides;         // rooms whose view moves
 };
 
 TYPE(DynamicResolutionInitializer, "Vantor.DynamicResolution.DynamicResolutionInitializer") {
@@ -41,6 +48,9 @@ std::optional<float> HeldScale() {
   const float* ratio = held.Get<float>();
   return ratio ? std::optional(*ratio) : std::nullopt;
 }
+
+// Whoever starts the game again finds a room moving as smoothly, too.
+std::string KeyOf(const std::string& room) { return "DynamicResolutionService.Scale." + room; }
 
 void Draw(float scale) {
   if (Quality::RenderScale() != Vec2(scale)) Quality::SetRenderScale(scale, scale);
@@ -69,7 +79,21 @@ void DynamicResolutionInitializer::OnActiveSceneChanged(Scene scene) {
   _seconds = 0;
   _scales[_room] = Quality::RenderScale().x;
   _room = scene.Name();
-  if (const auto known = _scales.find(_room); known != _scales.end() && !HeldScale()) Draw(known->second);
+  if (HeldScale() || GivenPerformanceLevel() == PerformanceLevel::None) return;
+  if (const Value kept = Preferences::Find(KeyOf(_room)); const float* scaleThen = kept.Get<float>()) {
+    _glides.insert(_room);
+    _scales.try_emplace(_room, _scale->Within(*scaleThen));
+  }
+  if (const auto known = _scales.find(_room); known != _scales.end()) Draw(known->second);
+}
+
+bool DynamicResolutionInitializer::HasViewMoved() {
+  for (const Ref<Camera>& camera : Camera::AllEnabled())
+    if (camera && camera->FollowsScale && !camera->Target()) {
+      const Vec3 eye = camera->OwnObject().Position();
+      return std::exchange(_eye, eye) != eye;
+    }
+  return false;
 }
 
 void DynamicResolutionInitializer::Follow() {
@@ -78,14 +102,21 @@ void DynamicResolutionInitializer::Follow() {
   // Behind a loading screen nothing jerks, and what a room still prepares when that goes is over in a moment.
   constexpr double settled = 1;
   _seconds = Screen::IsChangingRooms ? 0 : _seconds + double(Time::RawDelta());
-  // A part is quickly drawn at any scale, and a whole picture now and then does not jerk: only a movement does.
+  // A part is quickly drawn at any scale, and a whole picture now and then does not jerk: only a movement does. Where
+  // the view glides, it is what moves most.
   constexpr int movement = 5;
-  _wholeInARow = Screen::DrawnShare() < 1 ? 0 : _wholeInARow + 1;
-  if (_seconds < settled || _wholeInARow < movement) return;
+  const bool hasMoved = HasViewMoved(), isMoving = hasMoved || !_glides.contains(_room);
+  _movedInARow = Screen::DrawnShare() < 1 || !isMoving ? 0 : _movedInARow + 1;
+  if (_seconds < settled || _movedInARow < movement) return;
+  if (hasMoved) _glides.insert(_room);
   _scale->Count(double(Time::RawDelta()));
-  const float scale = Quality::RenderScale().x, next = _scale->Next(scale);
-  if (next == scale) return;
-  Log::Message(_room + " is drawn at " + FixedText(next, 2) + " of its size, after " +
-               FixedText(float(_scale->AverageFrameRate()), 0) + " frames a second at " + FixedText(scale, 2));
-  Draw(next);
+  const float scale = Quality::RenderScale().x;
+  if (const float next = _scale->Next(scale); next != scale) Change(scale, next);
+}
+
+void DynamicResolutionInitializer::Change(float from, float to) {
+  Log::Message(_room + " is drawn at " + FixedText(to, 2) + " of its size, after " +
+               FixedText(float(_scale->FrameRate()), 0) + " frames a second at " + FixedText(from, 2));
+  Draw(to);
+  if (_glides.contains(_room)) Preferences::Set(KeyOf(_room), to);
 }

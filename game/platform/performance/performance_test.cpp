@@ -123,3 +123,22 @@ TEST(RenderScale, GivesWayToSlowFramesAndComesBack) {
   run(600, 0.006);
   EXPECT_EQ(scale, 1);
 }
+
+TEST(RenderScale, StaysWhereAViewGlidesToAndFroBetweenAFullRoomAndAnEmptyOne) {
+  const GameRun game;
+  RenderScale control(MakeAsset<DynamicResolutionSettings>());
+  float scale = 1;
+  int changes = 0, late = 0;
+  for (int frame = 0; frame < 3000; ++frame) {
+    const bool isFull = frame / 60 % 2 == 0, isHiccup = frame % 40 == 0;
+    const double seconds = (isFull ? 0.012 : 0.007) + 0.02 * double(scale * scale);
+    late += seconds > 0.03;
+    control.Count(isHiccup ? 0.05 : seconds);
+    const float next = control.Next(scale);
+    changes += next != scale;
+    scale = next;
+  }
+  EXPECT_LE(changes, 3) << "now at " << scale;
+  EXPECT_GT(scale, 0.65f);
+  EXPECT_LE(late, 10) << "a new room is not left jerking for a second";
+}

@@ -1,6 +1,8 @@
 #pragma once
-// Where rooms would jerk, they are drawn coarser; screens and texts stay sharp. RenderScale decides from the rate of
-// frames, DynamicResolutionInitializer asks it in each frame.
+// Where rooms would jerk, they are drawn coarser; screens and texts stay sharp. RenderScale decides from how long
+// frames take, DynamicResolutionInitializer asks it in each frame.
+#include <vector>
+
 #include "game/core/startup/framework_settings.h"
 
 class DynamicResolutionSettings : public ModuleSettings {
@@ -8,7 +10,7 @@ class DynamicResolutionSettings : public ModuleSettings {
 
  public:
   float MinScale = 0.5f, MaxScale = 1;
-  int TargetFrameRate = 40, TargetFrameRateTolerance = 40;  // that much below the target goes from one end to the other
+  int TargetFrameRate = 40, TargetFrameRateTolerance = 20;  // that much below the target goes from one end to the other
 };
 
 class RenderScale {
@@ -17,14 +19,19 @@ class RenderScale {
 
   void Count(double seconds);  // a frame that was drawn as a whole
   void BeginAnew();            // in another room all is different
-  // The scale to draw with from now on, given that of now. It changes after every 30th frame at most, and by 0.05 at
-  // least, unless it reaches an end: each change is seen.
+  // The scale to draw with from now on, given that of now. Each change is seen: so it is at least 0.05, unless it
+  // reaches an end, and a room is drawn finer only after all that was seen for a while would have allowed it. A view
+  // that glides to and fro between a full room and an empty one stays as it is.
   float Next(float scale);
   float Within(float scale) const;
-  double AverageFrameRate() const { return _averageFrameRate; }
+  double FrameRate() const { return _frameRate; }  // of the slow frames, when it looked last: these are what jerks
 
  private:
+  float Moved(float scale, double byFrameRate) const;
+
   Handle<DynamicResolutionSettings> _settings;
-  double _averageFrameRate = 0;
-  int _counted = 0, _sinceLook = 0;
+  std::vector<double> _frames;  // seconds, since the last look
+  double _frameRate = 0, _leastFrameRate = 0;
+  int _calmLooks = 0;  // in a row
+  bool _isNew = true;
 };
