@@ -30,6 +30,7 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   _image = image;
   if (cameras.empty() && isAsLeft) return PictureParts(Screen::Size());  // the old picture stays
   if (!CanBeDrawnInParts(cameras)) {
+    _work = {};
     PictureParts all = DrawAnew(cameras);
     _version = image->Version();
     return all;
@@ -71,14 +72,14 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
 
 void KeptPicture::DrawParts(std::vector<CameraRender>& renders, const PictureParts& changed, int reach) {
   const Handle<RenderTexture>& image = Screen::Image();
-  const Handle<RenderTexture> work =
-      RenderTexture::Temporary({.Width = image->Width(), .Height = image->Height(), .DepthBits = 24});
+  if (!_work || _work->Width() != image->Width() || _work->Height() != image->Height())
+    _work = RenderTexture::Temporary({.Width = image->Width(), .Height = image->Height(), .DepthBits = 24});
   const std::vector<PixelBox> shown = changed.Boxes();
   PictureParts around(changed.Size());
   for (const PixelBox& part : shown) around.Mark(part.Grown(reach));
   const std::vector<PixelBox> drawn = around.Boxes();
-  for (CameraRender& render : renders) render.DrawInto(work, drawn);
-  work->CopyInPlace(*image, shown);
+  for (CameraRender& render : renders) render.DrawInto(_work, drawn);
+  _work->CopyInPlace(*image, shown);
 }
 
 void KeptPicture::Check(std::vector<CameraRender>& renders) {

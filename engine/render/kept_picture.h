@@ -24,5 +24,6 @@ class KeptPicture {
   std::vector<PictureChanges> _views;  // one for each camera
   Ref<RenderTexture> _image;           // that they were drawn into
   uint32_t _version = 0;               // and what it held afterwards: others may draw there, too
+  Handle<RenderTexture> _work;         // where parts are drawn: its pages cost a frame when they are new
   int _drawnInParts = 0;
 };
