@@ -136,10 +136,10 @@ int Play(const Options& options) {
   const Life life = ReadLife(options);
   UseHost(options, life);
   KeptPicture::CheckedEvery = std::atoi(Host::Current().Settings.Get("checked_pictures", "0").c_str());
-  // Now and then a few frames in a row, as they follow in play.
+  // Now and then two frames in a row, as they follow in play.
   if (KeptPicture::CheckedEvery > 0 && options.IsHeadless)
     FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), [] {
-                                                                      Screen::IsDrawn = Time::Frame() % 35 < 3;
+                                                                      Screen::IsDrawn = Time::Frame() % 47 < 2;
                                                                     }});
   Stats stats(options.StatsFile);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);
