@@ -144,14 +144,14 @@ def wall_hall(paper):
 
 @surface
 def wall_gloamery(paper):
-    """Golden fans in the dusk of the café."""
+    """Golden fans in the dusk of the café. Finer ones would shimmer on the side walls while the view glides."""
     paper.paper(everywhere(paper), "#8C6A86")
     for row in range(4):
         for column in range(2):
             x, y = column * 50 - 25 + 25 * (row % 2), row * 25 - 25
             half = paper.box(x, y - 14, 80, 28, 0.1)
-            for radius in (24, 18.5, 13, 7.5):
-                paper.ink(common(half, cut(paper.oval(x, y, radius), paper.oval(x, y, radius - 1.3))), "#C9A27E")
+            for radius in (24, 16.5, 9):
+                paper.ink(common(half, cut(paper.oval(x, y, radius), paper.oval(x, y, radius - 2))), "#BD957F")
             paper.ink(common(half, paper.oval(x, y, 3)), "#DDBB86")
 
 
