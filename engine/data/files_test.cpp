@@ -247,7 +247,8 @@ TEST_F(FilesTest, PreferencesThatCannotBeReadStartAnewAndAreKept) {
 }
 
 TEST_F(FilesTest, PreferencesOutliveADamagedByte) {
-  const std::string path = Files::Profile() + "/preferences.json", kept = testing::TempDir() + "copied_preferences";
+  const std::string path = Files::Profile() + "/preferences.json",
+                    kept = testing::TempDir() + "copied_preferences" + std::to_string(getpid());
   Preferences::Set("wall", "#60BFA4");
   Preferences::Set("music", 0);
   Preferences::Save();
@@ -282,7 +283,7 @@ TEST_F(FilesTest, PreferencesOutliveADamagedByte) {
 
 // The copy is written first, so the latest change counts. However little that was, nobody calls it damage.
 TEST_F(FilesTest, PreferencesOutliveAKillBetweenFileAndCopy) {
-  const std::string kept = testing::TempDir() + "killed_preferences";
+  const std::string kept = testing::TempDir() + "killed_preferences" + std::to_string(getpid());
   const auto save = [&](int volume, const char* file) {
     Preferences::Set("volume", volume);
     Preferences::Save();
