@@ -2,6 +2,7 @@
 """compiler_test.py ASSET_COMPILER: every mistake is told with its file and line, in one run; and only what has changed is
 compiled again."""
 import json
+import os
 import re
 import shutil
 import struct
@@ -297,6 +298,11 @@ with tempfile.TemporaryDirectory() as home:
     check_run(0, 0)
     write(sources, {'props/lamp.template.json': SOUND['props/lamp.template.json'].replace('"Light": {}', '"Light": { "Range": 3 }')})
     check_run(3, 2)  # with the lamp and the scene that are made from it
+    lamp = sources / 'props/lamp.template.json'
+    dates = lamp.stat()
+    lamp.write_text(lamp.read_text().replace('3', '4'))
+    os.utime(lamp, ns=(dates.st_atime_ns, dates.st_mtime_ns))
+    check_run(3, 2)  # though it is as long as before, and says that it is as old
     write(sources, SOUND)
     check_run(3, 2)
     check(packed == {file.name: file.read_bytes() for file in (Path(home) / 'data').iterdir()}, 'the same files give other bytes')

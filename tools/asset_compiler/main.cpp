@@ -5,7 +5,9 @@
 #include <cstdio>
 
 #include "data/files.h"
+#include "text/font.h"
 #include "tools/asset_compiler/data_build.h"
+#include "tools/asset_compiler/last_run.h"
 
 namespace {
 constexpr std::string_view Release = "--release", Check = "--check";
@@ -14,6 +16,17 @@ double Megabytes(uint64_t bytes) { return double(bytes) / 1e6; }
 
 int Run(const std::string& project, const std::string& output, std::string_view mode) {
   const auto start = std::chrono::steady_clock::now();
+  const auto tell = [&](const std::string& assets, int compiled, const std::string& rooms, size_t bundles) {
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    std::printf("%s; compiled %d files%s, packed %zu bundles in %.1f s\n", assets.c_str(), compiled, rooms.c_str(),
+                bundles, passed.count());
+    return 0;
+  };
+  std::vector<std::string> read = Font::Folders;
+  for (const char* folder : {"/assets", "/engine", "/game", "/tools"}) read.push_back(project + folder);
+  const LastRun last(output + ".last", read, {output, project + "/build/generated"});
+  if (const std::optional<std::string> assets = last.Told(); assets && mode.empty()) return tell(*assets, 0, "", 0);
+
   const DataBuild build{.Sources = project + "/assets",
                         .Cache = project + "/build/asset_cache",
                         .Output = output,
@@ -35,11 +48,11 @@ int Run(const std::string& project, const std::string& output, std::string_view 
     sizes += line;
   }
   Files::WriteText(output + ".scenes.txt", sizes);
-  const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+  char assets[64];
+  std::snprintf(assets, sizeof assets, "%zu assets, %.1f MB", packed.AssetCount, Megabytes(packed.Size));
+  if (warnings.empty()) last.Remember(assets);  // else the next run tells them again
   const std::string rooms = furnishedCount ? ", furnished " + std::to_string(furnishedCount) + " rooms" : "";
-  std::printf("%zu assets, %.1f MB; compiled %d files%s, packed %zu bundles in %.1f s\n", packed.AssetCount,
-              Megabytes(packed.Size), compiledCount, rooms.c_str(), packed.NewCount, passed.count());
-  return 0;
+  return tell(assets, compiledCount, rooms, packed.NewCount);
 }
 }  // namespace
 
