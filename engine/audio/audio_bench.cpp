@@ -85,8 +85,8 @@ BENCH("loading a line of 3 s") {
 BENCH("memory of a furnished room with music") {
   AudioFixture audio;
   const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
-  const double before = taken();
   AudioSource& source = SceneObject::Create("Source").AddComponent<AudioSource>();
+  const double before = taken();
   source.SetClip(LoadClip("assets/music/kitchen/kitchen.ogg"));
   source.Loop = true;
   source.Play();

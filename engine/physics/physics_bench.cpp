@@ -237,6 +237,7 @@ BENCH("memory of 1,000 colliders") {
   };
   std::vector<SceneObject*> objects;
   for (int i = 0; i < 1000; ++i) objects.push_back(&SceneObject::Create("thing"));
+  SceneObject::Create("first").AddComponent<BoxCollider>();  // brings the descriptions of the program's types
   const double before = heap();
   for (int i = 0; i < 1000; ++i) {
     objects[size_t(i)]->SetPosition({float(i % 30), 0, float(i / 30)});

@@ -36,7 +36,11 @@ void MovedList::TellAbove(SceneObject& object) {
 void MovedList::Note(SceneObject& top) {
   for (uint8_t lists = uint8_t(top._watchersBelow & ~top._listed); lists; lists &= uint8_t(lists - 1)) {
     MovedList* list = s_lists[size_t(std::countr_zero(lists))];
-    if (list) list->_tops.push_back(top);
+    if (!list) continue;
+    std::vector<Ref<SceneObject>>& tops = list->_tops;
+    if (tops.size() == tops.capacity())  // as long as nothing is drawn nobody takes them
+      std::erase_if(tops, [](const Ref<SceneObject>& one) { return !one; });
+    tops.push_back(top);
   }
   top._listed |= top._watchersBelow;
 }

@@ -170,6 +170,7 @@ BENCH("memory") {
   Session session;
   constexpr int Count = 10000;
   SceneObject& root = SceneObject::Create("root");
+  root.AddComponent<Rest>();  // the first of all brings the descriptions of the program's types
   const size_t before = HeapBytes();
   for (int i = 0; i < Count; ++i) SceneObject::Create("object", i % 10 ? root.Child(root.ChildCount() - 1) : root);
   const size_t withObjects = HeapBytes();

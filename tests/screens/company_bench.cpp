@@ -39,10 +39,10 @@ BENCH("what four talks at once add to a frame") {
   bench.Amount(100, "us", MicrosecondsOfAFrame() - before);
 }
 
-// Eight dolls begin about one talk in ten seconds.
+// Eight dolls begin about one talk in ten seconds. Long frames bring them about sooner.
 BENCH("what 200 talks leave behind") {
   const PackedGame game({.StartScene = "MainFloor"});
   PutEightDolls();
-  const auto fourTalks = [] { PackedGame::Frames(40 * 60); };
+  const auto fourTalks = [] { PackedGame::Frames(40 * 20, 1 / 20.0f); };
   MeasureLeftovers(bench, 50, fourTalks, SoundSources);
 }

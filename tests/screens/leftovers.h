@@ -54,7 +54,7 @@ inline void CompareNames(Bench& bench, int budget, const char* unit, const Sorte
                          const SortedNames& after) {
   const double more = double(after.size()) - double(before.size());
   bench.Amount(budget, unit, more);
-  if (more <= budget) return;
+  if (more <= budget || bench.IsOnce()) return;
   SortedNames left;
   std::ranges::set_difference(after, before, std::back_inserter(left));
   for (const std::string& name : left) std::fprintf(stderr, "left: %s\n", name.c_str());
@@ -79,11 +79,11 @@ inline std::vector<Handle<Asset>> LoadWhatStays() {
 }
 
 // After a few rounds everything that is made once has been made, but for so many things. Tells by what part the used
-// memory has grown.
+// memory has grown. Who runs it once sees that it runs.
 template <class Round>
 double CountLeftovers(Bench& bench, int rounds, Round round, int late = 0) {
-  const std::vector<Handle<Asset>> stays = LoadWhatStays();
-  for (int i = 0; i < 3; ++i) round();
+  const std::vector<Handle<Asset>> stays = bench.IsOnce() ? std::vector<Handle<Asset>>() : LoadWhatStays();
+  for (int i = 0; i < (bench.IsOnce() ? 0 : 3); ++i) round();
   PackedGame::Frames(30);
   const SortedNames things = ThingsInScenes(), loaded = LoadedAssets();
   const double memory = UsedMemory();

@@ -80,8 +80,8 @@ PackedGame::~PackedGame() {
   if (!_changedData.empty()) fs::remove_all(_changedData);
 }
 
-void PackedGame::Frames(int count) {
-  for (int i = 0; i < count; ++i) FrameLoop::RunFrame(1 / 60.0f);
+void PackedGame::Frames(int count, float seconds) {
+  for (int i = 0; i < count; ++i) FrameLoop::RunFrame(seconds);
 }
 
 std::string PackedGame::Settle() {

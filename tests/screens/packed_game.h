@@ -28,7 +28,7 @@ class PackedGame {
   explicit PackedGame(const PackedGameOptions& options);  // its first screen stands afterwards
   ~PackedGame();
 
-  static void Frames(int count);
+  static void Frames(int count, float seconds = 1 / 60.0f);
   // Until no change runs and no loading screen stands; the key of the screen on top. Empty if that never comes.
   static std::string Settle();
   static Ref<SceneObject> Find(std::string_view path);            // the end of an active object's path; the newest one

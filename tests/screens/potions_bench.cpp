@@ -48,7 +48,7 @@ struct PotionRounds {
     return held.empty() ? nullptr : held.front();
   }
   Ref<SceneObject> TakeBrewed() const {
-    for (int frame = 0; frame < 400 && !Brewed(); ++frame) PackedGame::Frames(1);
+    for (int frame = 0; frame < 400 && !Brewed(); ++frame) PackedGame::Frames(1, Long);
     const Ref<IAttachment> potion = Brewed();
     if (!potion) throw InvalidOperationError("No potion has come");
     TakeOffThing(*potion);
@@ -60,10 +60,11 @@ struct PotionRounds {
     doll.GetComponent<RigHandlerVIX>()->ConfirmInteraction(*potion.GetComponent<IAttachment>(), mouth);
   }
   static void WaitFor(const CharacterHandler& doll, const char* state) {
-    for (int frame = 0; frame < 900 && doll.StateName() != state; ++frame) PackedGame::Frames(1);
+    for (int frame = 0; frame < 900 && doll.StateName() != state; ++frame) PackedGame::Frames(1, Long);
     if (doll.StateName() != state) throw InvalidOperationError(doll.StateName() + " does not lead to " + state);
   }
 
+  static constexpr float Long = 1 / 20.0f;  // a frame in which nothing is measured
   PackedGame Game{{.StartScene = "DormRoom"}};
   float Middle = 0;  // of what can be seen
   Ref<IAnchor> Inside, Above;

@@ -55,7 +55,7 @@ BENCH("what 100 openings of the theatre leave behind") {
     Change("GO_TO_THEATRE", "WIDGET_SAMPLE");
     Change("GO_TO_MAIN_MENU", "MAIN_MENU");
   };
-  for (int i = 0; i < 10; ++i) open();  // by then all is there that is kept
+  for (int i = 0; i < (bench.IsOnce() ? 0 : 10); ++i) open();  // by then all is there that is kept
   MeasureLeftovers(bench, 100, open);
 }
 

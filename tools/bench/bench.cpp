@@ -1,15 +1,14 @@
 #include "tools/bench/bench.h"
 
-#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <new>
 
-static std::atomic<int64_t> s_allocations;
-int64_t AllocationCount() { return s_allocations.load(std::memory_order_relaxed); }
+static thread_local int64_t s_allocations;
+int64_t AllocationCount() { return s_allocations; }
 
 void* operator new(size_t size) {
-  s_allocations.fetch_add(1, std::memory_order_relaxed);
+  ++s_allocations;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }

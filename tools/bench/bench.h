@@ -19,7 +19,7 @@ void KeepResult(const T& value) {
   asm volatile("" : : "m"(value) : "memory");
 }
 
-// How often the program has asked for memory with `new` so far.
+// How often this thread has asked for memory with `new` so far. Others load and save whenever they come to it.
 int64_t AllocationCount();
 
 struct BenchResult {

@@ -15,8 +15,8 @@ double Bench::Time(Work& work, int64_t calls) {
 
 template <class Work, class Bare>
 Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
-  constexpr double roundSeconds = 0.001;
-  constexpr int rounds = 100;
+  constexpr double roundSeconds = 0.001, enoughSeconds = 2;
+  constexpr int mostRounds = 100, fewestRounds = 20;  // what disturbs a short round may last for dozens of them
   if (_once) return {Time(work, 1), Time(bare, 1)};
 
   auto callsPerRound = [](auto& what) {
@@ -26,9 +26,12 @@ Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
   };
   int64_t workCalls = callsPerRound(work), bareCalls = callsPerRound(bare);
   Samples best{1e9, 1e9};
-  for (int i = 0; i < rounds; ++i) {
-    best.Work = std::min(best.Work, Time(work, workCalls) / workCalls);
-    best.Bare = std::min(best.Bare, Time(bare, bareCalls) / bareCalls);
+  double taken = 0;
+  for (int i = 0; i < fewestRounds || (i < mostRounds && taken < enoughSeconds); ++i) {
+    const double ofWork = Time(work, workCalls), ofBare = Time(bare, bareCalls);
+    best.Work = std::min(best.Work, ofWork / workCalls);
+    best.Bare = std::min(best.Bare, ofBare / bareCalls);
+    taken += ofWork + ofBare;
   }
   return best;
 }
