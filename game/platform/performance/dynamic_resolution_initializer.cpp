@@ -25,6 +25,7 @@ class DynamicResolutionInitializer : public ModuleInitializer<DynamicResolutionS
 
  private:
   void OnActiveSceneChanged(Scene scene);
+  void Enter(const std::string& room);
   void Follow();
   void Change(float from, float to);
   bool HasViewMoved();
@@ -59,7 +60,7 @@ void Draw(float scale) {
 
 void DynamicResolutionInitializer::InitializeModule() {
   _scale.emplace(Handle<DynamicResolutionSettings>(&Settings()));
-  _room = Scenes::Active().Name();
+  Enter(Scenes::Active().Name());
   Scenes::ActiveChanged.Add(this, &DynamicResolutionInitializer::OnActiveSceneChanged);
   FrameLoop::Find(typeid(Phases::Update))->Entries.push_back({typeid(RenderScale), [self = Ref(this)] {
                                                                 if (self && self->_scale) self->Follow();
@@ -71,20 +72,26 @@ void DynamicResolutionInitializer::OnUnloaded() {
   ModuleInitializer<DynamicResolutionSettings>::OnUnloaded();
   _scale.reset();
   _scales.clear();
+  _glides.clear();
 }
 
 void DynamicResolutionInitializer::OnActiveSceneChanged(Scene scene) {
   if (!_scale) return;
+  _scales[_room] = Quality::RenderScale().x;
+  Enter(scene.Name());
+}
+
+void DynamicResolutionInitializer::Enter(const std::string& room) {
+  _room = room;
   _scale->BeginAnew();
   _seconds = 0;
-  _scales[_room] = Quality::RenderScale().x;
-  _room = scene.Name();
   if (HeldScale() || GivenPerformanceLevel() == PerformanceLevel::None) return;
   if (const Value kept = Preferences::Find(KeyOf(_room)); const float* scaleThen = kept.Get<float>()) {
     _glides.insert(_room);
     _scales.try_emplace(_room, _scale->Within(*scaleThen));
   }
-  if (const auto known = _scales.find(_room); known != _scales.end()) Draw(known->second);
+  const auto known = _scales.find(_room);
+  Draw(known != _scales.end() ? known->second : _scale->Within(1));
 }
 
 bool DynamicResolutionInitializer::HasViewMoved() {
