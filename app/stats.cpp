@@ -12,6 +12,7 @@
 #include "object/guard.h"
 #include "render/counters.h"
 #include "render/pass_times.h"
+#include "render/quality.h"
 #include "render/screen.h"
 
 namespace {
@@ -35,11 +36,14 @@ double Megabytes(const std::string& key) {
   return 0;
 }
 
-Value Summary(std::vector<double> times) {
+Value Summary(std::vector<double> times, bool hasHundredth = false) {
   if (times.empty()) return {};
   std::sort(times.begin(), times.end());
   auto at = [&](double part) { return Value(times[size_t(part * double(times.size() - 1))]); };
-  return Value(ValueMap{{"median", at(0.5)}, {"p95", at(0.95)}, {"max", at(1)}});
+  ValueMap summary{{"median", at(0.5)}, {"p95", at(0.95)}};
+  if (hasHundredth) summary.Set("p99", at(0.99));
+  summary.Set("max", at(1));
+  return Value(std::move(summary));
 }
 
 Value Summaries(const std::map<std::string, std::vector<double>>& times) {
@@ -93,8 +97,30 @@ void Stats::TakeFrame() {
     all += phase.Milliseconds;
   }
   _milliseconds["All"].push_back(all);
+  const int drawnBefore = _drawnFrames;
   TakePasses();
   TakeChange();
+  TakePlay(all, _drawnFrames != drawnBefore);
+}
+
+void Stats::TakePlay(double milliseconds, bool isDrawn) {
+  constexpr double settled = 4, late = 30, telling = 2;
+  _seconds += milliseconds / 1e3;
+  _quiet = _isChanging ? 0 : _quiet + milliseconds / 1e3;
+  if (_quiet < settled) return;
+  _play.push_back(milliseconds);
+  if (milliseconds <= late) return;
+  ValueMap parts;
+  const auto tell = [&](const std::map<std::string, std::vector<double>>& all) {
+    for (const auto& [name, each] : all)
+      if (name != "All" && each.back() >= telling) parts.Set(name, Value(each.back()));
+  };
+  tell(_milliseconds);
+  if (isDrawn) tell(_passes);
+  _late.push_back(Value(ValueMap{{"seconds", Value(_seconds)},
+                                 {"milliseconds", Value(milliseconds)},
+                                 {"scale", Value(double(Quality::RenderScale().x))},
+                                 {"parts", Value(std::move(parts))}}));
 }
 
 void Stats::TakeChange() {
@@ -139,6 +165,8 @@ Stats::~Stats() {
                       {"requests", Value(_sent[Traffic::Request])},
                       {"drawn_share", Summary(_drawnShares)},
                       {"changes", Value(std::move(changes))},
+                      {"play", Summary(_play, true)},
+                      {"late", Value(_late)},
                       {"datagrams", Value(_sent[Traffic::Datagram])},
                       {"look_ups", Value(_sent[Traffic::LookUp])}};
     for (const auto& [name, counter] :

@@ -8,6 +8,10 @@
 //     "changes": [{ "seconds": 1.5, "closed_seconds": 0.7, "longest_frame": 60, "memory_mb": 250 }, ...],  of rooms:
 //         from the curtain's first frame to its last; how long it stayed closed, with the new room's first picture, and
 //         the milliseconds of the longest frame meanwhile
+//     "play": { "median": 17, "p95": 19, "p99": 22, "max": 31 },   of whole frames, in milliseconds, from four seconds
+//         after the start or a change of rooms on
+//     "late": [{ "seconds": 12.5, "milliseconds": 31, "scale": 0.8, "parts": { "Render": 24, "Shadows": 9 } }, ...], of
+//         these, the frames that took more than 30, with all parts of at least 2
 //     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
 //     "requests": 1, "datagrams": 2, "look_ups": 1 }
 #include <chrono>
@@ -15,6 +19,7 @@
 #include <string>
 #include <vector>
 
+#include "data/value.h"
 #include "net/network.h"
 
 class Stats : public Object {
@@ -29,6 +34,7 @@ class Stats : public Object {
   void TakeFrame();
   void TakePasses();
   void TakeChange();
+  void TakePlay(double milliseconds, bool isDrawn);
 
   std::string _file;
   double _startSeconds = 0;
@@ -42,6 +48,9 @@ class Stats : public Object {
   };
   std::vector<Change> _changes;
   bool _isChanging = false, _wasCovered = false;
+  double _seconds = 0, _quiet = 0;  // since the start, and since rooms changed last
+  std::vector<double> _play;
+  ValueList _late;
   std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
   std::map<Traffic, int64_t> _sent;
 };
