@@ -1,6 +1,7 @@
 #include "game/visuals/casters/shadow_caster.h"
 
 #include "authored/authoring.h"
+#include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -79,6 +80,7 @@ void ShadowCaster::OnWake() {
 void ShadowCaster::OnEnabled() {
   if (!_shadowParent || !_shadowRenderer) return;
   _shadowRenderer->OwnObject().SetActive(true);
+  _placedAt = 0;
   OnLateUpdate();
 }
 
@@ -110,6 +112,10 @@ bool ShadowCaster::IsWholeOn(const RayHit& ground) const {
 
 void ShadowCaster::OnLateUpdate() {
   if (!_shadowParent || !_shadowRenderer) return;
+  // Hundreds of things may stand about. One that stands still looks now and then whether its ground has gone.
+  constexpr int pause = 8;  // frames
+  const uint32_t pose = OwnObject().PoseVersion();
+  if (std::exchange(_placedAt, pose) == pose && !_isHeld && (Time::Frame() + InstanceId()) % pause != 0) return;
   _shadowParent->SetAngles({0, _shadowParent->Angles().y, 0});
   const RayHit ground = FindGround();
   constexpr float Standing = 0.04f;  // metres between a thing and what it stands on, rugs and doilies included

@@ -7,9 +7,9 @@
 // The parent holds a flat renderer of one metre, switched off so that nobody takes it for a part of the thing. It gets
 // the size of the thing's model.
 //
-// While the component is enabled the blob follows each frame; over the edge of a table it fades as the thing comes
-// down. What hangs on a hook or leans in a rack has none, unless a finger holds it. While the component is not enabled,
-// the blob stays as it is, or is hidden where it would hang over an edge.
+// While the component is enabled the blob follows the thing in each frame; over the edge of a table it fades as the
+// thing comes down. What hangs on a hook or leans in a rack has none, unless a finger holds it. While the component is
+// not enabled, the blob stays as it is, or is hidden where it would hang over an edge.
 #include <optional>
 #include <vector>
 
@@ -51,6 +51,7 @@ class ShadowCaster : public Component {
   std::vector<Vec3> _localCorners;  // in the space of the parent
   std::vector<Ref<Renderer>> _outOfSun;
   bool _isHeld = false;
+  uint32_t _placedAt = 0;  // in which pose the thing was when the blob was placed
   float _shadowFadeMaxDistance = 0.08f;
   Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something
 };
