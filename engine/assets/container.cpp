@@ -39,7 +39,7 @@ uint64_t SumOf(ByteView prefix, ByteView index) {
   return crc32_z(crc32_z(0, prefix.data(), SumAt), index.data(), index.size());
 }
 
-std::string AsText(const Guid& id) { return std::string(id.Bytes().begin(), id.Bytes().end()); }
+std::string BytesOf(const Guid& id) { return std::string(id.Bytes().begin(), id.Bytes().end()); }
 
 // The lists that an index is packed into, element by element.
 class IndexReader {
@@ -75,7 +75,7 @@ class IndexReader {
 }  // namespace
 
 std::optional<ContainerHeader> ContainerHeader::Read(ByteView start) {
-  if (::AsText(start).starts_with(DeprecatedSignature)) return ContainerHeader{.IsDeprecated = true};
+  if (AsText(start).starts_with(DeprecatedSignature)) return ContainerHeader{.IsDeprecated = true};
   if (start.size() < Length || std::memcmp(start.data(), Signature, sizeof Signature) != 0) return {};
   return ContainerHeader{.Format = int(BigEndian(&start[FormatAt], 4)), .Size = BigEndian(&start[SizeAt], 8)};
 }
@@ -91,7 +91,7 @@ Bytes ContainerIndex::Pack() const {
     if (isNew) {
       const auto [type, isNewType] = typePlaces.try_emplace(identity.Type, int64_t(typePlaces.size()));
       if (isNewType) types.emplace_back(identity.Type);
-      identities.push_back(Node::List{AsText(identity.Id), type->second});
+      identities.push_back(Node::List{BytesOf(identity.Id), type->second});
     }
     return known->second;
   };

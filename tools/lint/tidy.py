@@ -1,13 +1,14 @@
 #!/usr/bin/env python3
 """Runs clang-tidy over all C++ files of the check build, on each only when it or a header of it has changed.
 
-It reads a dozen files in one go, as if they were one: that takes a quarter of the time, most of which went into the same
+It reads a hundred files in one go, as if they were one: that takes an eighth of the time, most of which went into the same
 headers. What it overlooks that way is a header that a file forgot to include and its neighbour has.
 
 Usage: tidy.py [FILE...]      (after the build, whose list of headers it reads)
 """
 import hashlib
 import json
+import math
 import os
 import re
 import subprocess
@@ -15,18 +16,23 @@ import sys
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
 from functools import cache
+from itertools import accumulate
 from pathlib import Path
 
-ROOT = Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(ROOT / 'cmake'))
-from batches import own_names  # noqa: E402
+from together import write_together
 
+ROOT = Path(__file__).resolve().parents[2]
 BUILDS = [ROOT / 'build/check', ROOT / 'build/release']  # the first one that compiles a file says how
 PASSED = Path(os.environ.get('XDG_CACHE_HOME', Path.home() / '.cache')) / 'dollhouse-tidy'
 CONFIGURATION = ROOT / '.clang-tidy'
 TIDY = 'clang-tidy-16'  # the first one that knows C++20's coroutines
-LARGEST = 12  # files in a unit, so that all processors have some
-WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field']
+PROCESSORS = len(os.sched_getaffinity(0))
+LARGEST = 500_000  # bytes that are read in one go: these take some 20 seconds and 1.5 GB of memory
+# What they or their headers call something stands for something else elsewhere.
+LONERS = ('app/stats.cpp', 'engine/device/display_watch.cpp', 'engine/loop/frame_loop.cpp', 'engine/render/mesh_store.cpp',
+          'game/core/time/component_states.cpp', 'tools/look/')
+WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field',
+            '-Wno-return-type']  # GCC has it, too, and knows `main` here, which gets another name
 # Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
 os.environ['GLIBC_TUNABLES'] = 'glibc.malloc.top_pad=67108864:glibc.malloc.mmap_threshold=33554432'
 
@@ -49,6 +55,12 @@ def headers_of_objects(build):
 
 def options(command):
     return re.findall(r'(?:-isystem |-[DI])\S+', command['command'])
+
+
+def options_of_all(commands):
+    """With which each file can be read, wherever it belongs."""
+    found = dict.fromkeys(option for command in commands for option in options(command))
+    return [word for option in found if not option.endswith('_EXPORTS') and option != '-DNDEBUG' for word in option.split()]
 
 
 def source_files(command, build):
@@ -75,55 +87,46 @@ def mark(command):
 
 
 def units(commands):
-    """Files that can be read in one go, neighbours first, which spares reading their headers again for each."""
-    found = []
-    for command in sorted(commands, key=lambda command: command['file']):
-        alike = options(command)
-        names = {name for name in own_names(command['file']) if not name.startswith('s_')}  # unit_text renames these
-        for unit in reversed(found):
-            if unit['alike'] == alike and len(unit['commands']) < LARGEST and not unit['names'] & names:
-                break
-        else:
-            unit = {'alike': alike, 'commands': [], 'names': set()}
-            found.append(unit)
-        unit['commands'].append(command)
-        unit['names'] |= names
-    return [unit['commands'] for unit in found]
+    """Files that can be read in one go: neighbours, which include the same headers. The longest come first."""
+    size = {command['file']: os.path.getsize(command['file']) for command in commands}
+    alone = [c for c in commands if c['file'].removeprefix(f'{ROOT}/').startswith(LONERS)]
+    others = sorted((c for c in commands if c not in alone), key=lambda command: command['file'])
+    total = sum(size[command['file']] for command in others)
+    rounds = math.ceil(total / LARGEST / PROCESSORS)  # all processors end at about the same time
+    found = [[] for _ in range(min(rounds * PROCESSORS, len(others)))]
+    for command, end in zip(others, accumulate(size[command['file']] for command in others)):
+        found[(end - 1) * len(found) // total].append(command)
+    found += [[command] for command in alone]
+    return sorted(filter(None, found), key=lambda unit: -sum(size[command['file']] for command in unit))
 
 
-def unit_text(commands):
-    names = [own_names(command['file']) for command in commands]
-    shared = {name for own in names for name in own if sum(name in other for other in names) > 1}
-    lines = []
-    for i, command in enumerate(commands):
-        lines += [f'#define {name} {name}_{i}' for name in sorted(shared & names[i])]
-        lines += [f'#include "{command["file"]}"']
-        lines += [f'#undef {name}' for name in sorted(shared & names[i])]
-    return '\n'.join(lines) + '\n'
-
-
-def complaints(file, command):
+def complaints(file, options):
     result = subprocess.run(
         [TIDY, '--quiet', f'--config-file={CONFIGURATION}', file, '--', '-std=c++20', '-D__cpp_impl_coroutine=201902L',
-         *WARNINGS, *' '.join(options(command)).split()],
+         *WARNINGS, *options],
         cwd=ROOT, capture_output=True, text=True)
     return (result.stdout or result.stderr) if result.returncode else ''
 
 
-def tidy(commands, marks):
+def tidy(commands, options, marks):
     """What clang-tidy has against the files of a unit."""
     if len(commands) == 1:
-        said = complaints(commands[0]['file'], commands[0])
+        said = complaints(commands[0]['file'], options)
     else:
-        with tempfile.NamedTemporaryFile('w', suffix='.cpp') as unit:
-            unit.write(unit_text(commands))
-            unit.flush()
-            said = complaints(unit.name, commands[0])
-        if 'clang-diagnostic-error' in said:  # some do not get along
-            half = len(commands) // 2
-            return tidy(commands[:half], marks) + '\n' + tidy(commands[half:], marks)
-    if not said:
-        for command in commands:
+        with tempfile.TemporaryDirectory() as folder:
+            files = {command['file']: [h for h in command['headers'] if h.endswith('.h')] for command in commands}
+            said = complaints(write_together(files, ROOT, Path(folder)), options).replace(folder, str(ROOT))
+        if 'clang-diagnostic-error' in said:
+            odd = set(re.findall(r'^(/\S+?):.* \[clang-diagnostic-error', said, re.M))
+            apart = [[command] for command in commands if command['file'] in odd]
+            rest = [command for command in commands if command['file'] not in odd]
+            half = len(rest) // 2
+            parts = [*apart, rest] if apart and rest else [rest[:half], rest[half:]] if rest else apart
+            print('These do not get along with their neighbours, which takes time:', *odd)
+            return '\n'.join(tidy(part, options, marks) for part in parts)
+    blamed = set(re.findall(r'^(/\S+?):\d+:\d+: (?:warning|error)', said, re.M))
+    for command in commands:
+        if not said or blamed and not blamed & {command['file'], *command['headers']}:
             marks[command['file']].touch()
     return said
 
@@ -132,12 +135,13 @@ def main():
     PASSED.mkdir(parents=True, exist_ok=True)
     wanted = [str(Path(file).resolve()) for file in sys.argv[1:]]
     found = {**commands_of(BUILDS[1]), **commands_of(BUILDS[0])}
+    shared = options_of_all(found.values())
     commands = [command for file, command in found.items() if not wanted or file in wanted]
     marks = {command['file']: mark(command) for command in commands}
     waiting = units([c for c in commands if not marks[c['file']].exists()])
     found = {}  # one that stands in a header comes with every file that includes it
-    with ThreadPoolExecutor(len(os.sched_getaffinity(0))) as pool:
-        for said in pool.map(lambda unit: tidy(unit, marks), waiting):
+    with ThreadPoolExecutor(PROCESSORS) as pool:
+        for said in pool.map(lambda unit: tidy(unit, shared, marks), waiting):
             for complaint in re.split(r'\n(?=/\S+:\d+:\d+: (?:warning|error))', said):
                 found[complaint.split('\n')[0]] = complaint
     found.pop('', None)

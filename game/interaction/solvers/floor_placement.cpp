@@ -1,5 +1,6 @@
 #include "game/interaction/solvers/floor_placement.h"
 
+#include <algorithm>
 #include <array>
 #include <unordered_set>
 
