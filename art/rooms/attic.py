@@ -26,9 +26,9 @@ def attic():
     stave(kit, .64)
     garland(kit)
     rug(kit, 0, .74, 1.6, .82, ("#7C6DB8", "#F1E4C8", "#A79CCB", "#F3C46B"), 26)
-    lantern(kit, -.86, 1.78)
-    lantern(kit, .92, 1.70)
-    lamps = [((-.86, DEPTH - .45, 1.74), "#FFD08A", .55, .8), ((.92, DEPTH - .45, 1.66), "#FFD08A", .55, .8),
+    lantern(kit, -.86, 1.70)
+    lantern(kit, .92, 1.67)
+    lamps = [((-.86, DEPTH - .45, 1.68), "#FFD08A", .55, .8), ((.92, DEPTH - .45, 1.65), "#FFD08A", .55, .8),
              ((0, DEPTH - .3, 1.5), "#BFD2FF", .45, .8)]
     return [kit.build_room("Attic", lamps=lamps, sky="#E6E0F5", shade="#6A5A88")]
 
