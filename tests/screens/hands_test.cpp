@@ -313,6 +313,23 @@ TEST(Hands, WhatLiesOnAPileCloseToAnotherThingStaysWhenTheRoomOpens) {
 }
 
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
+TEST(Hands, ADollIsHeldBeforeWhatHangsFromTheCeiling) {
+  constexpr int Steps = 20;
+  PackedGame game({.StartScene = "DormRoom"});
+  game.Frames(60);
+  const Thing& doll = *Content("Osiria").GetComponent<Thing>();
+  const Bounds ball = Content("MirrorBall").GetComponent<Collider>()->WorldBounds();
+  const Vec2 from = FindGrip(doll).value(), to = Camera::Main()->WorldToScreen(ball.Center - Vec3(0, 0.5f, 0));
+  Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = from, .Finger = 1});
+  for (int step = 1; step <= Steps; ++step) {
+    Input::Feed({.Is = DeviceEvent::TouchMoved, .Position = glm::mix(from, to, float(step) / Steps), .Finger = 1});
+    game.Frames(1);
+  }
+  game.Frames(Steps);
+  EXPECT_TRUE(doll.IsDragging());
+  EXPECT_LT(doll.Shape()->WorldBounds().Max().z, ball.Min().z);
+}
+
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});
   game.Frames(60);

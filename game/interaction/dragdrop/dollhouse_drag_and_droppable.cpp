@@ -397,7 +397,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
-  target = UnderRoof(target);
+  target = BeforeWhatHangs(UnderRoof(target), *_collider);
   _dragOffset = target - hit.Point;
   _rigidbody->MoveTo(target);
 }

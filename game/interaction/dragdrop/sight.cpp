@@ -241,3 +241,31 @@ Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec
     }
   return place;
 }
+
+Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape) {
+  constexpr float Lowest = 1.4f, Highest = 2.6f, Widest = 0.6f, Gap = 0.02f;  // metres
+  const Ref<Camera> camera = Camera::Main();
+  const Bounds own = shape.WorldBounds();
+  const Vec3 middle = own.Center - shape.OwnObject().Position();
+  const Bounds there{held + middle, own.Extents};
+  if (!camera || there.Max().y < Lowest || there.Min().z <= 0) return held;
+  const Vec3 eye = camera->OwnObject().Position();
+  const Bounds face = HasTag(shape.OwnObject(), CharacterTags::Character) ? FaceOfUpright(there) : there;
+  const auto hides = [&](const Bounds& hanging) {
+    for (const float side : {-0.8f, 0.0f, 0.8f})
+      for (const float height : {-0.8f, 0.0f, 0.8f})
+        if (Crosses(hanging, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
+    return false;
+  };
+  float depth = held.z;
+  std::array<Ref<Collider>, 32> buffer;
+  const float back = there.Min().z;
+  const Box way{{there.Center.x, (Lowest + Highest) / 2, back / 2}, {Widest, (Highest - Lowest) / 2, back / 2}, {}};
+  for (const Ref<Collider>& met : Physics::OverlapBox(way, buffer, {HouseLayers::Things, Triggers::Find})) {
+    const Bounds hanging = met->WorldBounds();
+    const bool isFixed = !met->GetAbove<DollhouseDragAndDroppable>() && (!met->IsTrigger() || IsHanging(*met));
+    if (isFixed && hanging.Min().y > Lowest && 2 * hanging.Extents.x < Widest && hides(hanging))
+      depth = std::min(depth, hanging.Min().z - own.Extents.z - middle.z - Gap);
+  }
+  return depth < held.z ? eye + (held - eye) * ((depth - eye.z) / (held.z - eye.z)) : held;
+}
