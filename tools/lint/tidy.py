@@ -111,7 +111,11 @@ def complaints(file, options):
 def tidy(commands, options, marks):
     """What clang-tidy has against the files of a unit."""
     if len(commands) == 1:
-        said = complaints(commands[0]['file'], options)
+        file, headers = commands[0]['file'], commands[0]['headers']
+        said = complaints(file, options)
+        if 'clang-diagnostic-error' in said:  # GCC had read neighbours' headers and the precompiled ones before
+            before = ['algorithm', *(header for header in headers if header.endswith('.h'))]
+            said = complaints(file, [*options, *(word for header in before for word in ('-include', header))])
     else:
         with tempfile.TemporaryDirectory() as folder:
             files = {command['file']: [h for h in command['headers'] if h.endswith('.h')] for command in commands}
