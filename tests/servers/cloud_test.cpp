@@ -97,7 +97,7 @@ struct CloudTest : testing::Test {
     ASSERT_TRUE(Eventually([&] { return first.Cloud->IsUserValidated(); }));
     Tablet::Wait(40);
     User = CloudUserData::Instance().PublicId();
-    ASSERT_EQ(OfAccount(), Tablet::Chosen);
+    ASSERT_TRUE(Tablet::Until([&] { return OfAccount() == Tablet::Chosen; })) << OfAccount();
   }
   // A new tablet has what the device's backup brings; an early one knows no public id yet.
   void Restore(const std::string& from, const std::string& to, int idCount = 2) const {
@@ -165,12 +165,12 @@ TEST_F(CloudTest, ANewTabletHasWhatTheFamilyChose) {
     EXPECT_EQ(Tablet::All(), "4 0.100000 français 7 #FF8899");
     EXPECT_TRUE(Tablet::Saves().ContainsEncryptedKey("Stars"));
     Tablet::Wait(40);
-    EXPECT_EQ(OfAccount(), "4 0.100000 français 7 #FF8899");
+    EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == "4 0.100000 français 7 #FF8899"; })) << OfAccount();
     Tablet::Saves().Save("Wall_Kitchen", "");  // washed off
   }
   const Tablet again(Second, Server.Url());  // what an earlier run has not sent, and what a pattern once matched
   Tablet::Wait(40);
-  EXPECT_EQ(OfAccount(), "4 0.100000 français 7 ");
+  EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == "4 0.100000 français 7 "; })) << OfAccount();
   const size_t before = Server.Requests().size();
   Tablet::Wait(100);
   EXPECT_EQ(Server.Requests().size(), before) << "nothing to say";
@@ -193,7 +193,8 @@ TEST_F(CloudTest, AWallHasThePatternAndTheColourOfOneTablet) {
     Tablet::Saves().Save("Wall_Hall_GUID", pattern);
     Tablet::Saves().Save("Wall_Hall_COLOR", colour);
     Tablet::Wait(40);
-    EXPECT_EQ(Words("Wall_Hall_GUID") + Words("Wall_Hall_COLOR"), std::string(pattern) + colour);
+    const auto wall = [&] { return Words("Wall_Hall_GUID") + Words("Wall_Hall_COLOR"); };
+    EXPECT_TRUE(Tablet::Until([&] { return wall() == std::string(pattern) + colour; })) << wall();
   };
   paint(First, "plain", "pink");
   Restore(First, Second);
@@ -251,8 +252,8 @@ TEST_F(CloudTest, NoTroubleOfTheFirstStartCostsAValue) {
       const Tablet good(Second, Server.Url());
       EXPECT_TRUE(Eventually([&] { return good.Cloud->IsUserValidated(); }));
       Tablet::Wait(40);
-      EXPECT_EQ(Tablet::All(), Tablet::Chosen);
-      EXPECT_EQ(OfAccount(), Tablet::Chosen);
+      EXPECT_TRUE(Tablet::Until([&] { return Tablet::All() == Tablet::Chosen && OfAccount() == Tablet::Chosen; }))
+          << Tablet::All() << "; " << OfAccount();
     }
 }
 
@@ -327,7 +328,8 @@ TEST_F(CloudTest, AfterAKillAtAnyMomentTheAccountEqualsTheTablet) {
     Tablet::Wait(60);
     User = CloudUserData::Instance().PublicId();
     const int music = Tablet::Saves().Load("Music", 0);  // 0: it was killed before anything was on disk
-    EXPECT_EQ(Text("Music"), music == 0 ? "none" : std::to_string(music)) << "kill " << kill;
+    EXPECT_TRUE(Tablet::Until([&] { return Text("Music") == (music == 0 ? "none" : std::to_string(music)); }))
+        << "kill " << kill << ": " << Text("Music") << " for " << music;
     for (int wall = 0; wall < 7; ++wall) {
       const std::string key = "Wall_" + std::to_string(wall);
       EXPECT_EQ(Words(key.c_str()), Tablet::Saves().Load(key, "none")) << "kill " << kill;

@@ -38,7 +38,8 @@ void LocalServer::Start() {
     Handle(request, response);
   };
   _server->Get(".*", handle).Post(".*", handle).Put(".*", handle);
-  _server->set_keep_alive_timeout(1);
+  _server->set_keep_alive_timeout(30);   // for the first word of a client on a busy machine
+  _server->set_keep_alive_max_count(1);  // or the end of a server would wait for the next request
   _port = _server->bind_to_any_port("127.0.0.1");
   _thread = std::thread([this] { _server->listen_after_bind(); });
   while (!_server->is_running()) std::this_thread::yield();
