@@ -1,56 +1,115 @@
 #!/usr/bin/env python3
-"""batches.py PREFIX FILE...: writes PREFIX_0.cpp and so on, each of which includes some of the files, and prints their names.
+"""batches.py FOLDER < GROUPS: puts files together that are compiled as one, since headers take much of a compiler's time.
 
-Run where the includes start. Files that give the same name to something of their own go into different batches, and all
-headers come first, which know nothing of such names.
+Each line of GROUPS is a name and the files of one target. FOLDER gets files that include some of them each, and batches.cmake,
+which tells the targets of these. Run where the includes start.
+
+Files that give the same name to something of their own go into different batches. Those that know components are kept apart
+from the others, which a change of that much-used header then leaves alone.
 """
 import re
 import sys
+from functools import cache
+from itertools import chain
 from pathlib import Path
 
-LARGEST = 5  # whoever changes one test waits for so many
+LARGEST = 64_000  # bytes: whoever changes one file waits for all of its batch
 
 
+@cache
 def own_names(file):
     """What a file defines for itself: two files that share such a name cannot be compiled as one."""
     text = re.sub(r'//.*|"(?:\\.|[^"\\\n])*"', '', Path(file).read_text())
     types = re.findall(r'^(?:(?:class|struct|union|enum|enum class|#define) (\w+)|using (\w+) =)', text, re.M)
     others = re.findall(r'^(?![#} ]|using|template|class)[^\n(={;]* [&*]*(\w+)(?:\[\w*\])?(?:\(| = |;|\{)', text, re.M)
-    return {name for pair in types for name in pair if name} | set(others)
+    constants = ' '.join(re.findall(r'^const[^(;]*', text, re.M))  # constexpr int One = 1, Two = 2;
+    return {name for pair in types for name in pair if name} | set(others + re.findall(r'[ *](\w+) = ', constants))
+
+
+@cache
+def length(file):
+    return Path(file).stat().st_size * (2 if file.endswith('_bench.cpp') else 1)  # what is measured inlines most
+
+
+def size(batch):
+    return sum(map(length, batch))
+
+
+def place(file, batches, largest):
+    """Puts the file into the last batch that has room for it and its names."""
+    for batch in reversed(batches):
+        if size([*batch, file]) <= largest and not own_names(file) & set().union(*map(own_names, batch)):
+            batch.append(file)
+            return True
+    return False
 
 
 def batches(files):
     """Neighbours first, since they include the same headers."""
     found = []
     for file in sorted(files):
-        names = own_names(file)
-        for batch in reversed(found):
-            if len(batch['files']) < LARGEST and not batch['names'] & names:
-                break
-        else:
-            batch = {'files': [], 'names': set()}
-            found.append(batch)
-        batch['files'].append(file)
-        batch['names'] |= names
-    return [batch['files'] for batch in found]
+        if not place(file, found, LARGEST):
+            found.append([file])
+    return found
+
+
+def without_small(batches):
+    """What is in small ones goes wherever there is room: each batch reads many headers of its own."""
+    for small in sorted(batches, key=size):
+        others = [batch for batch in batches if batch is not small]
+        if size(small) < LARGEST / 3:
+            small[:] = [file for file in small if not place(file, others, LARGEST * 5 / 4)]
+    return [batch for batch in batches if batch]
 
 
 def text_of(files):
+    text = ''.join(f'#include "{file}"\n' for file in files)
+    if not any(re.search('_(test|fuzz|bench|compile).cpp$', file) for file in files):
+        return text
+    # These come from everywhere. Headers know nothing of the names that a file gives to its own, so they come first; and what
+    # is one file's own looks like everybody's.
     headers = dict.fromkeys(h for file in files for h in re.findall(r'^#include "(.+)"', Path(file).read_text(), re.M))
+    warnings = ''.join(f'#pragma GCC diagnostic ignored "-W{name}"\n' for name in ('shadow', 'subobject-linkage'))
     first = ''.join(f'#if __has_include("{h}")\n#include "{h}"\n#endif\n' for h in headers)  # it may be gone since
-    return first + ''.join(f'#include "{file}"\n' for file in files)
+    return warnings + first + text
+
+
+def includers(header):
+    """The source files that include the header, directly or not."""
+    names = {}  # who names a header is asked of each header once, from the wanted one outwards
+    for path in chain.from_iterable(Path(layer).rglob('*.*') for layer in ('app', 'engine', 'game', 'tests', 'tools')):
+        if path.suffix in ('.h', '.cpp'):
+            for name in re.findall(r'^#include "([^"]+)"', path.read_text(), re.M):
+                names.setdefault(name, []).append(str(path))
+    found = set()
+    waiting = [header]
+    while waiting:
+        for path in names.get(waiting.pop(), []):
+            if path not in found:
+                found.add(path)
+                waiting.append(path.removeprefix('engine/'))
+    return found
+
+
+def write(path, text):
+    if not path.exists() or path.read_text() != text:
+        path.write_text(text)
 
 
 def main():
-    written = []
-    for i, files in enumerate(batches(sys.argv[2:])):
-        path = Path(f'{sys.argv[1]}_{i}.cpp')
-        text = text_of(files)
-        if not path.exists() or path.read_text() != text:
-            path.parent.mkdir(parents=True, exist_ok=True)
-            path.write_text(text)
-        written.append(str(path))
-    print(';'.join(written), end='')
+    folder = Path(sys.argv[1])
+    folder.mkdir(parents=True, exist_ok=True)
+    with_components = includers('scene/component.h')
+    lists = ''
+    for line in sys.stdin:
+        name, *files = line.split()
+        plain = set(files) - with_components
+        paths = []
+        for i, batch in enumerate(without_small(batches(plain) + batches(set(files) - plain))):
+            paths.append(f'{folder}/{name}_{i}.cpp')
+            write(Path(paths[-1]), text_of(batch))
+        lists += f'target_sources({name} PRIVATE {" ".join(paths)})\n'
+    write(folder / 'batches.cmake', lists)
 
 
 if __name__ == '__main__':

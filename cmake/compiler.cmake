@@ -41,6 +41,14 @@ target_compile_options(house INTERFACE
   --param ggc-min-heapsize=1000000  # the compiler tidies its memory above a gigabyte, not in the middle of most files
   $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
 
+# For all outside engine/, which is compiled a quarter faster with this. In the release, benchmarks tell no difference but in the
+# `optimised` modules. Sanitizers look at memory by calls instead of in place.
+set(optimised game_core game_scene game_serialization)
+add_library(compiled_quickly INTERFACE)
+target_compile_options(compiled_quickly INTERFACE
+  "$<$<AND:$<CONFIG:Release>,$<NOT:$<IN_LIST:$<TARGET_PROPERTY:NAME>,${optimised}>>>:-O1>"
+  $<$<CONFIG:Check>:--param=asan-instrumentation-with-call-threshold=0>)
+
 # Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests. Inline
 # functions of theirs are worked out anew in every file, so what only some need (filesystem, chrono, thread) costs more
 # here than it spares; so do the engine's own headers.

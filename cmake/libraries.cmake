@@ -1,16 +1,27 @@
 # Every outside library once, under the short name that modules write after USES.
-find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
+find_program(PKG_CONFIG pkg-config REQUIRED)
 
-# library(NAME PACKAGES...): an interface target for one or more pkg-config packages.
+# library(NAME PACKAGES...): an interface target for one or more pkg-config packages. CMake's own module for it starts
+# pkg-config twenty times for each, which is most of the time that configuring takes.
 function(library name)
-  pkg_check_modules(${name}_found REQUIRED QUIET IMPORTED_TARGET ${ARGN})
+  execute_process(COMMAND ${PKG_CONFIG} --cflags --libs ${ARGN} OUTPUT_VARIABLE flags COMMAND_ERROR_IS_FATAL ANY)
+  separate_arguments(flags UNIX_COMMAND "${flags}")
+  list(REMOVE_ITEM flags -D_REENTRANT)  # forbids precompiled headers
   add_library(${name} INTERFACE)
-  target_link_libraries(${name} INTERFACE PkgConfig::${name}_found)
+  foreach(flag ${flags})
+    string(SUBSTRING ${flag} 2 -1 value)
+    if(flag MATCHES "^-I")
+      target_include_directories(${name} SYSTEM INTERFACE ${value})
+    elseif(flag MATCHES "^-D")
+      target_compile_definitions(${name} INTERFACE ${value})
+    else()
+      target_link_libraries(${name} INTERFACE ${flag})
+    endif()
+  endforeach()
 endfunction()
 
 library(sdl sdl2)
-set_property(TARGET PkgConfig::sdl_found PROPERTY INTERFACE_COMPILE_OPTIONS)  # -D_REENTRANT forbids precompiled headers
 library(x11 x11)
 library(epoxy epoxy egl)
 library(freetype freetype2)

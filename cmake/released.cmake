@@ -7,7 +7,8 @@
 set(released ${PROJECT_BINARY_DIR})
 if(CMAKE_BUILD_TYPE STREQUAL "Check")
   set(released ${PROJECT_SOURCE_DIR}/build/release)
-  add_test(NAME released COMMAND ${PROJECT_SOURCE_DIR}/tools/build release dollhouse tests_test test-servers)
+  add_test(NAME released COMMAND ${PROJECT_SOURCE_DIR}/tools/build release dollhouse asset_compiler_test tests_test
+                                 test-servers)
   set_tests_properties(released PROPERTIES FIXTURES_SETUP released COST 1000 PROCESSORS 1000)  # all that there are
 endif()
 # Without a leak checker they may keep the driver's shaders (CMakePresets.json), and need two thirds of the time.

@@ -54,7 +54,7 @@ void SetPaused(bool isPaused) {
   if (isPaused) KeepEverything();
 }
 
-void Handle(App::Report report) {
+void HandleReport(App::Report report) {
   using enum App::Report;
   switch (report) {
     case Left:
@@ -98,7 +98,7 @@ void TellTheGame() {
   if (s_signalled.exchange(false)) App::Tell(App::Report::WantsToQuit);
   AnswerCall();
   LookAtMemory();
-  for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
+  for (App::Report report : std::exchange(s_app.Reports, {})) HandleReport(report);
 }
 
 // No frame may run meanwhile: the one that brings the game back has to carry all the time that was lost.
@@ -108,7 +108,7 @@ void SleepWhilePaused() {
   };
   while (s_app.IsPaused && s_app.Source.Gather && !s_signalled) {
     if (std::any_of(s_app.Reports.begin(), s_app.Reports.end(), wakes)) return;
-    for (App::Report report : std::exchange(s_app.Reports, {})) Handle(report);
+    for (App::Report report : std::exchange(s_app.Reports, {})) HandleReport(report);
     AnswerCall();
     s_app.Source.Gather(true);
   }
@@ -151,7 +151,7 @@ void CallToFront(int process) {
   if (process > 0) kill(process, SIGUSR1);
 }
 
-void QuitNow() { Handle(Report::WantsToQuit); }
+void QuitNow() { HandleReport(Report::WantsToQuit); }
 
 void Run() {
   while (!IsQuitting()) {

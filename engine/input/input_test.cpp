@@ -32,12 +32,12 @@ class BoxRaycaster : public Raycaster {
 };
 
 std::string s_told;
-class Button : public Component,
-               public IPointerEnter,
-               public IPointerExit,
-               public IPointerDown,
-               public IPointerUp,
-               public IPointerClick {
+class PlainButton : public Component,
+                    public IPointerEnter,
+                    public IPointerExit,
+                    public IPointerDown,
+                    public IPointerUp,
+                    public IPointerClick {
  public:
   void OnPointerEnter(const PointerPtr&) override { s_told += "enter "; }
   void OnPointerExit(const PointerPtr&) override { s_told += "exit "; }
@@ -125,7 +125,7 @@ TEST(Input, KeysAndMouseChangeOnceAFrame) {
 
 TEST_F(PointerTest, ATapClicksAndAPressThatSlipsOffDoesNot) {
   SceneObject& panel = Box("Panel", {0, 0, 200, 200});
-  panel.AddComponent<Button>();
+  panel.AddComponent<PlainButton>();
   Box("Label", {50, 50, 50, 50}, panel);
   EXPECT_EQ(Play(DeviceEvent::TouchBegan, {60, 60}), "enter down ");
   EXPECT_EQ(Play(DeviceEvent::TouchEnded, {63, 60}), "up click exit ");
@@ -143,7 +143,7 @@ TEST_F(PointerTest, ADragTakesThePressAndCanBeHandedOver) {
   SceneObject& prop = SceneObject::Create("Prop");
   prop.AddComponent<Draggable>();
   tray.AddComponent<Draggable>().HandOver = prop;
-  tile.AddComponent<Button>();
+  tile.AddComponent<PlainButton>();
   EXPECT_EQ(Play(DeviceEvent::TouchBegan, {10, 10}), "enter down ");
   EXPECT_EQ(Play(DeviceEvent::TouchMoved, {15, 10}), "");  // within the threshold
   EXPECT_EQ(Play(DeviceEvent::TouchMoved, {20, 10}), "Tray-begin up Prop-drag ");
@@ -153,7 +153,7 @@ TEST_F(PointerTest, ADragTakesThePressAndCanBeHandedOver) {
 
 TEST_F(PointerTest, DeactivatingForgetsThePressUntilTheFingerLifts) {
   SceneObject& button = Box("Button", {0, 0, 50, 50});
-  button.AddComponent<Button>();
+  button.AddComponent<PlainButton>();
   Play(DeviceEvent::TouchBegan, {10, 10});
   SceneObject& second = SceneObject::Create("Second");
   second.AddComponent<PointerModule>();
@@ -170,7 +170,7 @@ TEST_F(PointerTest, DeactivatingForgetsThePressUntilTheFingerLifts) {
 
 TEST_F(PointerTest, APressThatAHandlerLocksGoesNoFurther) {
   SceneObject& prop = Box("Prop", {0, 0, 50, 50});
-  prop.AddComponent<Button>();
+  prop.AddComponent<PlainButton>();
   prop.AddComponent<Draggable>().Locks = System->Module();
   Play(DeviceEvent::TouchBegan, {10, 10});
   EXPECT_EQ(Play(DeviceEvent::TouchEnded, {40, 10}), "Prop-begin exit ");
@@ -190,7 +190,7 @@ TEST_F(PointerTest, OnlyUnlockingOrEnablingBringsAModuleBack) {
 }
 
 TEST_F(PointerTest, NoFingerStaysDownForEver) {
-  Box("Button", {0, 0, 50, 50}).AddComponent<Button>();
+  Box("Button", {0, 0, 50, 50}).AddComponent<PlainButton>();
   const auto later = [] {
     FrameLoop::RunFrame(Step);
     return std::exchange(s_told, {});

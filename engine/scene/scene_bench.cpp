@@ -13,7 +13,7 @@ class Rest : public Component {};  // no frame calls
 struct INamed {
   virtual ~INamed() = default;
 };
-class Named : public Component, public INamed {};
+class NamedPart : public Component, public INamed {};
 
 class Prop : public Component {
  public:
@@ -120,7 +120,7 @@ BENCH("interface found on an object against dynamic_cast") {
   Session session;
   SceneObject& object = SceneObject::Create("object");
   object.AddComponent<Rest>();
-  Component& named = object.AddComponent<Named>();
+  Component& named = object.AddComponent<NamedPart>();
   KeepResult(object);
   const auto find = [&] { KeepResult(object.GetComponent<INamed>()); };
   bench.Ratio(1, find, [&] { KeepResult(dynamic_cast<INamed*>(&named)); });

@@ -19,7 +19,7 @@ using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
 namespace {
-std::map<std::string, std::string> Things() {
+std::map<std::string, std::string> ThingsByName() {
   std::map<std::string, std::string> things;  // by name, where each stands
   for (const Ref<ObjectProxy>& thing : Scenes::FindAll<ObjectProxy>())
     things[thing->Name()] = thing->AssetInstance() ? testing::PrintToString(thing->GetPose().Position.x) : "away";
@@ -42,7 +42,7 @@ TEST(Floors, OpenWhateverIsTakenOutOfTheData) {
     PackedGame game({.StartScene = "MainFloor", .Without = without});
     ASSERT_EQ(game.Settle(), "MAIN_FLOOR");
     game.Frames(60);
-    const auto things = Things();
+    const auto things = ThingsByName();
     if (!*without) {
       all = things;
       EXPECT_GT(all.size(), 40u);

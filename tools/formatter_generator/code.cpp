@@ -243,13 +243,15 @@ std::string FormatterCode(const Schema& schema, const std::string& module) {
   out << '\n';
   for (const Record* record : records) FormatterWriter(out, *record).Write();
 
-  out << "static const FormatterTable s_formatters{\n";
+  std::string own = module;  // the modules' files are compiled as one
+  std::replace(own.begin(), own.end(), '.', '_');
+  out << "static const FormatterTable s_formattersOf" << own << "{\n";
   for (const Record* row : rows)
     out << "    FormatterRow::Of<" << row->Cpp << ", " << FormatterName(row->Name, row->FullName) << ">(),\n";
   for (const Collection& collection : schema.Collections())
     if (collection.Module == module)
       out << "    FormatterRow::Of<" << collection.Cpp << ", FormatterOf<" << collection.Cpp << ">>(),\n";
-  out << "};\nstatic const SavedTypes s_savedTypes{\n";
+  out << "};\nstatic const SavedTypes s_savedTypesOf" << own << "{\n";
   for (const Record* row : rows) out << "    &typeid(" << row->Cpp << "),\n";
   out << "};\n\n";
   for (const Record* record : records) WriteDescription(out, *record);

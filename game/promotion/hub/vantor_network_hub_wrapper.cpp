@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/text.h"
 #include "game/ads/services/advertisement_helper.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
