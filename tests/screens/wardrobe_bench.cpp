@@ -6,22 +6,24 @@
 #include "tests/screens/leftovers.h"
 
 namespace {
+constexpr float Long = 1 / 20.0f;  // a frame in which nothing is measured
+
 Ref<DressUpCarousel> OpenWardrobe(const PackedGame& game) {
   CoreServices::Get<ICharacterEditorService>()->OpenEditor("Stonar", PackedGame::Find("Stonar/character"));
   if (game.Settle() != "DRESS_UP") throw InvalidOperationError("The wardrobe has not opened");
-  game.Frames(60);
+  game.Frames(20, Long);
   return Scenes::FindAll<DressUpCarousel>().at(0);
 }
 
 void PutOn(DressUpCarousel& tray, size_t tile) {
   tray.DisplayedItems().at(tile).As<AppearanceItem>()->Apply();
-  PackedGame::Frames(120);
+  PackedGame::Frames(40, Long);
 }
 
 void CloseWardrobe(const PackedGame& game) {
   CoreServices::Get<ICharacterEditorService>()->CloseEditor();
   if (game.Settle() != "MAIN_FLOOR") throw InvalidOperationError("The wardrobe has not closed");
-  game.Frames(240);
+  game.Frames(80, Long);
 }
 }  // namespace
 

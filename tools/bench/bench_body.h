@@ -15,8 +15,8 @@ double Bench::Time(Work& work, int64_t calls) {
 
 template <class Work, class Bare>
 Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
-  constexpr double roundSeconds = 0.001, enoughSeconds = 2;
-  constexpr int mostRounds = 100, fewestRounds = 20;  // what disturbs a short round may last for dozens of them
+  constexpr double roundSeconds = 0.001, enoughSeconds = 5;
+  constexpr int mostRounds = 100, fewestRounds = 20;  // a room needs many: its dolls breathe
   if (_once) return {Time(work, 1), Time(bare, 1)};
 
   auto callsPerRound = [](auto& what) {
