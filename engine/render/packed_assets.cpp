@@ -1,5 +1,8 @@
 #include "render/packed_assets.h"
 
+#include <sys/mman.h>
+#include <unistd.h>
+
 #include <cstring>
 
 #include "assets/asset_format.h"
@@ -85,6 +88,15 @@ class PlainReader {
   ByteView _rest;
 };
 
+// Of the room behind the last byte, whole pages go back to the system. Copying what is kept would cost more.
+void ReturnSpare(Bytes& bytes) {
+  const auto page = size_t(sysconf(_SC_PAGESIZE));
+  uint8_t* const end = bytes.data() + bytes.size();
+  const size_t spare = bytes.capacity() - bytes.size(),
+               toPage = (page - reinterpret_cast<uintptr_t>(end) % page) % page;
+  if (spare >= toPage + page) madvise(end + toPage, (spare - toPage) / page * page, MADV_DONTNEED);
+}
+
 struct PackedTexture {
   Wrap WrapMode;
   Filter FilterMode;
@@ -100,6 +112,7 @@ const AssetFormat s_textures = AssetFormat::For<Texture>([](PackedData& data) {
   packed->IsMask = reader.Take<uint8_t>() != 0;
   packed->IsReadable = reader.Take<uint8_t>() != 0;
   packed->Mips.resize(reader.Take<uint8_t>());
+  ByteView largest;
   for (Picture& mip : packed->Mips) {
     mip.Width = reader.Take<int32_t>();
     mip.Height = reader.Take<int32_t>();
@@ -107,9 +120,18 @@ const AssetFormat s_textures = AssetFormat::For<Texture>([](PackedData& data) {
     const ByteView pixels = reader.TakeBytes();
     if (uint64_t(mip.Width) * uint64_t(mip.Height) * uint64_t(mip.Channels) != pixels.size() || pixels.empty())
       throw FormatError(data.Path + " is damaged: it has not as many pixels as it says");
-    mip.Pixels.assign(pixels.begin(), pixels.end());
+    if (largest.empty()) {
+      largest = pixels;
+    } else {
+      mip.Pixels.assign(pixels.begin(), pixels.end());
+    }
   }
-  if (packed->Mips.empty()) throw FormatError(data.Path + " is damaged: it has no pixels");
+  if (largest.empty()) throw FormatError(data.Path + " is damaged: it has no pixels");
+  // Three quarters of it all stay in the memory that they were read into.
+  std::memmove(data.Content.data(), largest.data(), largest.size());
+  data.Content.resize(largest.size());
+  ReturnSpare(data.Content);
+  packed->Mips[0].Pixels = std::move(data.Content);
   return [packed](Texture& texture, const HeldAssets&) {
     texture.WrapMode = packed->WrapMode;
     texture.FilterMode = packed->FilterMode;
