@@ -30,7 +30,7 @@ PROCESSORS = len(os.sched_getaffinity(0))
 LARGEST = 500_000  # bytes that are read in one go: these take some 20 seconds and 1.5 GB of memory
 # What they or their headers call something stands for something else elsewhere.
 LONERS = ('app/stats.cpp', 'engine/device/display_watch.cpp', 'engine/loop/frame_loop.cpp', 'engine/render/mesh_store.cpp',
-          'game/core/time/component_states.cpp', 'tools/look/')
+          'game/core/time/component_states.cpp', 'tools/asset_compiler/code_stamps.cpp', 'tools/look/')
 WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field',
             '-Wno-return-type']  # GCC has it, too, and knows `main` here, which gets another name
 # Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
