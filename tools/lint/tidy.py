@@ -26,7 +26,8 @@ BUILDS = [ROOT / 'build/check', ROOT / 'build/release']  # the first one that co
 PASSED = Path(os.environ.get('XDG_CACHE_HOME', Path.home() / '.cache')) / 'dollhouse-tidy'
 CONFIGURATION = ROOT / '.clang-tidy'
 TIDY = 'clang-tidy-16'  # the first one that knows C++20's coroutines
-PROCESSORS = len(os.sched_getaffinity(0))
+GIGABYTES = os.sysconf('SC_PHYS_PAGES') * os.sysconf('SC_PAGE_SIZE') / 2**30
+PROCESSORS = max(1, min(len(os.sched_getaffinity(0)), int(GIGABYTES / 2)))  # each needs up to 1.4 GB
 LARGEST = 500_000  # bytes that are read in one go: these take some 20 seconds and 1.5 GB of memory
 # What they or their headers call something stands for something else elsewhere.
 LONERS = ('app/stats.cpp', 'engine/device/display_watch.cpp', 'engine/loop/frame_loop.cpp', 'engine/render/mesh_store.cpp',
