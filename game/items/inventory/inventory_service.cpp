@@ -24,7 +24,9 @@ std::unique_ptr<ItemCollection> LoadOrBegin(std::string_view id) {
     }
   }
   auto begun = std::make_unique<ItemCollection>(std::string(id));
-  if (damaged) begun->AddWhatIsLeftOf(std::move(*damaged));
+  if (!damaged) return begun;
+  begun->AddWhatIsLeftOf(std::move(*damaged));
+  ItemCollection::Save(*begun);  // or the next start would find nothing
   return begun;
 }
 

@@ -241,6 +241,8 @@ TEST(Inventory, KeepsWhatCanStillBeReadOfWhatNoPackGivesAgain) {
     InventoryStart start(profile);
     EXPECT_EQ(Shown(start->GetCollection("ChildsOwnOne")), left);
     EXPECT_THAT(start.Logged, ElementsAre(HasSubstr("damaged")));
+    ByteStream written(RecordStore::Read(name).value());
+    EXPECT_EQ(Shown(*ItemCollection::Read(written)), left) << "at the next start";
   }
 }
 
