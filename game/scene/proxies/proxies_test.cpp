@@ -454,6 +454,16 @@ TEST_F(ProxiesTest, WhatIsLeftOfADamagedTrayIsNotGivenUpForTheOneThatTheRoomCame
   }
 }
 
+TEST_F(ProxiesTest, WhoLeavesADamagedTrayTakesNobodyElseOutOfItsList) {
+  const SerializableGuid cup = SerializableGuid::NewGuid(), doll = SerializableGuid::NewGuid();
+  ObjectProxyData tray;
+  tray.Children = {{cup, {}}, {doll, {}}};
+  tray.ChildrenData = {std::make_shared<ObjectProxyData>()};  // nobody understands that of the cup
+  tray.ChildrenData[0]->ID = doll;
+  EXPECT_TRUE(ProxyDataUtility::RemoveDescendant(tray, doll));
+  EXPECT_EQ(tray.Children, std::vector({ProxyDescriptor{cup, {}}}));
+}
+
 TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
   constexpr float Nowhere = 1e30f, NoNumber = std::numeric_limits<float>::quiet_NaN();
   for (const auto& [place, size] : {std::pair(Nowhere, 1.0f), {1.0f, NoNumber}, {1.0f, Nowhere}}) {

@@ -28,7 +28,8 @@ bool RemoveDescendant(ObjectProxyData& data, const SerializableGuid& child) {
       continue;
     }
     data.ChildrenData.erase(data.ChildrenData.begin() + ptrdiff_t(i));
-    data.Children->erase(data.Children->begin() + ptrdiff_t(i));
+    // Not at the same place: in a damaged file others lack their record.
+    std::erase_if(*data.Children, [&](const ProxyDescriptor& thing) { return thing.ID == child; });
     return true;
   }
   return false;
