@@ -110,7 +110,9 @@ TEST(RenderScale, GivesWayToSlowFramesAndComesBack) {
       scale = next;
     }
   };
+  control.Count(0.1);
   run(600, 0.006);
+  EXPECT_EQ(changes, 0) << "a single late frame makes no slow room";
   EXPECT_EQ(scale, 1);
   run(600, 0.025);
   EXPECT_GT(scale, 0.6f);

@@ -33,7 +33,7 @@ float RenderScale::Next(float scale) {
   constexpr int calm = 8;                      // looks
   if (_frames.size() < (_isNew ? first : interval)) return scale;
   _isNew = false;
-  const auto slow = _frames.begin() + ptrdiff_t(_frames.size() * 9 / 10);  // one in ten may be a hiccup
+  const auto slow = _frames.end() - 1 - ptrdiff_t(_frames.size() / 10);  // one in ten may be a hiccup
   std::nth_element(_frames.begin(), slow, _frames.end());
   _frameRate = std::min(1 / *slow, Shown);
   _frames.clear();
