@@ -106,6 +106,8 @@ def complaints(file, options):
         [TIDY, '--quiet', f'--config-file={CONFIGURATION}', file, '--', '-std=c++20', '-D__cpp_impl_coroutine=201902L',
          *WARNINGS, *options],
         cwd=ROOT, capture_output=True, text=True)
+    if result.returncode < 0:
+        return f'{TIDY} was ended by signal {-result.returncode}'
     return (result.stdout or result.stderr) if result.returncode else ''
 
 
@@ -121,7 +123,7 @@ def tidy(commands, options, marks):
         with tempfile.TemporaryDirectory() as folder:
             files = {command['file']: [h for h in command['headers'] if h.endswith('.h')] for command in commands}
             said = complaints(write_together(files, ROOT, Path(folder)), options).replace(folder, str(ROOT))
-        if 'clang-diagnostic-error' in said:
+        if 'clang-diagnostic-error' in said or said.startswith(TIDY):  # or there was too little memory for all of them
             odd = set(re.findall(r'^(/\S+?):.* \[clang-diagnostic-error', said, re.M))
             apart = [[command] for command in commands if command['file'] in odd]
             rest = [command for command in commands if command['file'] not in odd]
