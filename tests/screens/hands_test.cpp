@@ -312,7 +312,6 @@ TEST(Hands, WhatLiesOnAPileCloseToAnotherThingStaysWhenTheRoomOpens) {
   EXPECT_LT(glm::distance(duck->OwnObject().Position(), before), 0.01f);
 }
 
-// The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, ADollIsHeldBeforeWhatHangsFromTheCeiling) {
   constexpr int Steps = 20;
   PackedGame game({.StartScene = "DormRoom"});
@@ -330,6 +329,7 @@ TEST(Hands, ADollIsHeldBeforeWhatHangsFromTheCeiling) {
   EXPECT_LT(doll.Shape()->WorldBounds().Max().z, ball.Min().z);
 }
 
+// The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});
   game.Frames(60);
