@@ -154,8 +154,8 @@ BENCH("memory after 100 room changes") {
       AssetFixture::Frame(1);
     }
   };
-  change(bench.IsOnce() ? 2
-                        : 100);  // until the heap has gaps for all that both rooms need; then it stays so for hundreds
+  // Until the heap has gaps for all that both rooms need; then it stays so for hundreds.
+  change(bench.IsOnce() ? 2 : 100);
   const double before = ResidentBytes(), assets = double(Assets::Report().size());
   change(bench.IsOnce() ? 2 : 100);
   bench.Amount(2, "% more", (ResidentBytes() / before - 1) * 100);

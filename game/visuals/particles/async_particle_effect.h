@@ -1,8 +1,8 @@
 #pragma once
 // AddressedAsyncParticleEffect: an effect that is loaded when it plays, and gone when its last particle is.
 //
-//   AddressedAsyncParticleEffect _splash;                   // a field; data names its template: "Splash":
-//   "effects/splash" _splash.Loaded.Add(this, &Pot::OnSplashLoaded);         // to colour it, just before it begins
+//   AddressedAsyncParticleEffect _splash;            // a field; data names its template: "effects/splash"
+//   _splash.Loaded.Add(this, &Pot::OnSplashLoaded);  // to colour it, just before it begins
 //   _splash.Play(OwnObject(), false);
 //
 // It shows one at a time: playing again drops what still plays. Who wants several at once has several.
