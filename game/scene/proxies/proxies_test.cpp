@@ -180,6 +180,13 @@ class Toys : public AssetFixture {
   }
 };
 
+// The class of the first thing on a tray.
+void MakeUnknown(Bytes& tray) {
+  constexpr std::string_view Class = "ProxyGenericData,";
+  const auto own = std::ranges::search(tray, Class).end();
+  *std::search(own, tray.end(), Class.begin(), Class.end()) = 'X';
+}
+
 struct ProxiesTest : testing::Test {
   Toys AllToys;
   KeptProfile Kept;
@@ -414,13 +421,8 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
 
 TEST_F(ProxiesTest, WhatIsLeftOfADamagedTrayIsNotGivenUpForTheOneThatTheRoomCameWith) {
   const auto withoutEnd = [](Bytes& tray) { tray.resize(tray.size() - 9); };
-  const auto withUnknownClass = [](Bytes& tray) {  // that of the first cup
-    constexpr std::string_view Class = "ProxyGenericData,";
-    const auto own = std::ranges::search(tray, Class).end();
-    *std::search(own, tray.end(), Class.begin(), Class.end()) = 'X';
-  };
   const std::pair<void (*)(Bytes&), const char*> damages[] = {{withoutEnd, "Tray 0(Full 3, Last 0)"},
-                                                              {withUnknownClass, "Tray 0(Last 5)"}};
+                                                              {MakeUnknown, "Tray 0(Last 5)"}};
   for (const auto& [damage, left] : damages) {
     SCOPED_TRACE(left);
     const KeptProfile kept;
@@ -452,6 +454,33 @@ TEST_F(ProxiesTest, WhatIsLeftOfADamagedTrayIsNotGivenUpForTheOneThatTheRoomCame
       EXPECT_NEAR(Room::Content("Last").Position().x, 4, 0.01f);
     }
   }
+}
+
+TEST_F(ProxiesTest, WhatComesBackToADamagedTrayLeavesAllElseWhereTheChildHasPutIt) {
+  const KeptProfile kept;
+  Bytes original;
+  {
+    Room room(kept.Folder);
+    const std::string file = ObjectProxyData::GetFilePath(room.Add("tray", "Tray", {1, 1, 0})->ID());
+    for (const char* cup : {"Lower", "Upper"}) room.Add("cup", cup, {1, 1.1f, 0});
+    room.Add("spoon", "Spoon", {1, 1.2f, 0});
+    Room::Content("Lower").SetParent(Room::Content("Tray"), Keep::World);
+    Room::Content("Upper").SetParent(Room::Content("Lower"), Keep::World);
+    room.Save();
+    original = *RecordStore::Read(file);
+    Room::Content("Upper").SetParent(Room::Content("Tray"), Keep::World);
+    Room::Content("Spoon").SetParent(Room::Content("Upper"), Keep::World);
+    Room::FillingOf("Upper").Level = 5;
+    ASSERT_EQ(Room::Describe(), "Tray 0(Lower 0, Upper 5(Spoon 0))");
+    room.Save();
+    Bytes tray = *RecordStore::Read(file);
+    MakeUnknown(tray);
+    RecordStore::Put(file, tray);
+    RecordStore::Commit().Wait();
+  }
+  const LogListener log;
+  const Room room(kept.Folder, original);
+  EXPECT_EQ(Room::Describe(), "Tray 0(Lower 0, Upper 5(Spoon 0))");
 }
 
 TEST_F(ProxiesTest, WhoLeavesADamagedTrayTakesNobodyElseOutOfItsList) {

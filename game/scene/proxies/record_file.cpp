@@ -1,6 +1,8 @@
 #include "game/scene/proxies/record_file.h"
 
 #include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/record_tree.h"
@@ -17,30 +19,52 @@ bool IsWhole(const ObjectProxyData& data) {
 
 Pose PoseOf(const ObjectProxyData& data) { return {data.Position, data.Rotation, data.Scale}; }
 
-// The record of this thing somewhere below `data`, taken to what it stands on now; null: there is none.
-Record FindBelow(const ObjectProxyData& data, const ProxyDescriptor& thing, const ObjectProxyData& carrier) {
-  for (const Record& child : data.ChildrenData) {
-    if (child->ID == thing.ID) {
-      RecordTree::Carry(*child, PoseOf(data), PoseOf(carrier));
-      return child;
-    }
-    if (Record found = FindBelow(*child, thing, carrier)) return found;
-  }
-  return nullptr;
+// What another file has of the things that this one names: each with what it stood on there.
+using Spares = std::unordered_map<SerializableGuid, std::pair<Record, Pose>>;
+
+void CollectNames(const ObjectProxyData& data, std::unordered_set<SerializableGuid>& into) {
+  for (const ProxyDescriptor& thing : data.Children.value_or(std::vector<ProxyDescriptor>()))
+    if (thing.ID) into.insert(*thing.ID);
+  for (const Record& child : data.ChildrenData) CollectNames(*child, into);
 }
 
-// What the file has lost of the things that stood there comes from another one, if that has it.
-void Complete(ObjectProxyData& data, const ObjectProxyData& other) {
-  for (const Record& child : data.ChildrenData) Complete(*child, other);
+// None comes with what it stood on there: the child may have put it elsewhere since.
+void TakeApart(ObjectProxyData& other, const std::unordered_set<SerializableGuid>& named, Spares& into) {
+  for (const Record& child : other.ChildrenData) TakeApart(*child, named, into);
+  const auto isNamed = [&](const auto& thing) { return thing.ID && named.contains(*thing.ID); };
+  for (const Record& child : other.ChildrenData)
+    if (isNamed(*child)) into[*child->ID] = {child, PoseOf(other)};
+  std::erase_if(other.ChildrenData, [&](const Record& child) { return isNamed(*child); });
+  if (other.Children) std::erase_if(*other.Children, isNamed);
+}
+
+Spares SparesFor(const ObjectProxyData& data, ObjectProxyData& other) {
+  std::unordered_set<SerializableGuid> named;
+  CollectNames(data, named);
+  Spares spares;
+  TakeApart(other, named, spares);
+  return spares;
+}
+
+// What the file has lost of the things that stood there comes from the spares, or is not there any more.
+void Complete(ObjectProxyData& data, const Spares& spares) {
+  for (const Record& child : data.ChildrenData) Complete(*child, spares);
   if (!data.Children) return;
   std::vector<ProxyDescriptor> things;
   std::vector<Record> records;
   for (const ProxyDescriptor& thing : *data.Children) {
     const auto known = std::ranges::find(data.ChildrenData, thing.ID, &ObjectProxyData::ID);
-    const Record record = known != data.ChildrenData.end() ? *known : FindBelow(other, thing, data);
-    if (!record) continue;
+    const auto spare = spares.find(thing.ID.value_or(SerializableGuid()));
+    if (known != data.ChildrenData.end()) {
+      records.push_back(*known);
+    } else if (spare != spares.end()) {
+      const auto& [record, carrier] = spare->second;
+      RecordTree::Carry(*record, carrier, PoseOf(data));
+      records.push_back(record);
+    } else {
+      continue;
+    }
     things.push_back(thing);
-    records.push_back(record);
   }
   data.Children = std::move(things);
   data.ChildrenData = std::move(records);
@@ -96,11 +120,11 @@ Record RecordFile::Take(const SerializableGuid& id, const std::function<bool(con
   } catch (const Error& error) {
     Log::Error("The one that the room came with, too: " + std::string(error.what()));
   }
+  if (original) Complete(*original, {});
   if (data) {
-    Complete(*data, original ? *original : ObjectProxyData());
+    Complete(*data, original ? SparesFor(*data, *original) : Spares());
     RecordStore::Put(name, ObjectProxyData::Serialize(*data));
-  } else if (original) {
-    Complete(*original, ObjectProxyData());
+  } else {
     data = std::move(original);
   }
   _known = RecordStore::Version(name);
