@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/assets.h"
 #include "canvas/graphic.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"

@@ -3,6 +3,7 @@
 // Switched off, everything is whole.
 #include <vector>
 
+#include "assets/asset.h"
 #include "scene/component.h"
 
 class Authoring;

@@ -3,6 +3,7 @@
 //
 //   wheel->ColorSelected.Add(this, &Tray::OnColorSelected);
 //   wheel->SetColors(data->PatternColorPalette);         // the first one is at the mark, and counts
+#include "object/event.h"
 #include "scene/component.h"
 
 class ClothingDesignerCarousel;

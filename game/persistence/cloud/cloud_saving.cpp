@@ -7,6 +7,7 @@
 #include "data/text.h"
 #include "game/core/services/zezozeda.h"
 #include "game/platform/network/internet_reachability.h"
+#include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/vantor_telemetry.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
 #include "render/renderer.h"
+#include "scene/template.h"
 
 class CakeTopperConsumableBehaviour : public SpecialConsumableBehaviour {
   DESCRIBED;

@@ -1,5 +1,6 @@
 // CharacterVeganState: a doll that holds food which it does not eat shakes its head, thinks of a leaf, and has
 // something else in its hand.
+#include "game/scene/attachments/attachment_graph.h"
 #include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_menu.h"

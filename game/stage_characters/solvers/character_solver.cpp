@@ -10,6 +10,7 @@
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
+#include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/hands/rig_handler_vix.h"
 #include "game/stage_characters/looks/character_look_at.h"
 #include "game/stage_characters/meals/consumable.h"

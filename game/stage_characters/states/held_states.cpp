@@ -1,4 +1,5 @@
 // A doll in the child's hand: it dangles, shows how it would sit, and lands.
+#include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_root_state.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "object/type.h"

@@ -2,6 +2,7 @@
 // language, and how much has been played.
 //
 // It is the only one that starts PlayTimeTrackerEvents and lets the network's user report itself: no module does.
+#include "data/text.h"
 #include "device/host.h"
 #include "game/ads/play_time/play_time_tracker_events.h"
 #include "game/content/localization/localization_service.h"

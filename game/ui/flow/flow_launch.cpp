@@ -1,9 +1,11 @@
 // The flow's ends towards the device: the first screen, the back key, the cloud.
 #include "device/device.h"
+#include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
+#include "game/ui/flow/loading_screens_service.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "render/camera.h"
 
