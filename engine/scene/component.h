@@ -15,7 +15,7 @@
 #include "object/object.h"
 #include "scene/scene_object.h"
 
-class Component : public Object {
+class Component : public Object, public Recycled {
  public:
   SceneObject& OwnObject() const;  // not yet known in the constructor
 

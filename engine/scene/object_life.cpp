@@ -98,10 +98,10 @@ void ObjectLife::SwitchOff(Component& component) {
 void ObjectLife::Destroy(SceneObject& top) {
   if (top.IsRetired() || top._isDying) return;
   if (!ObjectTree::Siblings(top)) throw InvalidOperationError(top.Name() + " belongs to a template");
-  Destroy(std::vector{&top});
+  Destroy(std::array{&top});
 }
 
-void ObjectLife::Destroy(const std::vector<SceneObject*>& tops) {
+void ObjectLife::Destroy(std::span<SceneObject* const> tops) {
   for (SceneObject* top : tops) top->_isDying = true;
   Update(tops);
   for (;;) {  // callbacks may hand them new children, or destroy them and their parents meanwhile

@@ -15,7 +15,7 @@ struct ObjectLife {
   // At once, all but the memory, which the destruction step frees. First everything below is switched off, then
   // everything hears of its end.
   static void Destroy(SceneObject& top);
-  static void Destroy(const std::vector<SceneObject*>& tops);
+  static void Destroy(std::span<SceneObject* const> tops);
   static void Destroy(Component& component);
   static void Retire(SceneObject& top);  // it and everything below reads as empty, and hears nothing
 

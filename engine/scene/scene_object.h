@@ -18,6 +18,7 @@
 #include "scene/layers.h"
 #include "scene/moved_list.h"
 #include "scene/pose.h"
+#include "scene/recycled.h"
 
 class Scene;
 class Value;
@@ -26,7 +27,7 @@ struct SceneData;
 enum class Keep { World, Local };       // which pose stays the same under a new parent
 enum class Inactive { Skip, Include };  // for look-ups: branches that are switched off
 
-class SceneObject final : public Object {
+class SceneObject final : public Object, public Recycled {
  public:
   // Joins its parent's scene, or the active one.
   static SceneObject& Create(std::string name, Ref<SceneObject> parent = {});

@@ -43,6 +43,7 @@ std::unique_ptr<SceneObject> ObjectTree::MakeTwin(const SceneObject& source, Twi
 
 SceneObject& Copy(const SceneObject& source, const Placement& placement) {
   ObjectTree::Twins twins;
+  twins.Components.reserve(64);  // few trees have more
   std::unique_ptr<SceneObject> copy = ObjectTree::MakeTwin(source, twins);
   for (const auto& [from, to] : twins.Components)
     twins.Fields.Fields(ComponentClass::Of(*from).Type(), dynamic_cast<const void*>(from), dynamic_cast<void*>(to));
