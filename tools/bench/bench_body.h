@@ -21,9 +21,11 @@ Bench::Samples Bench::Measure(Work& work, const Bare& bare) {
 
   auto callsPerRound = [](auto& what) {
     int64_t calls = 1;
-    // An interruption may have taken the time instead: with too few calls a round can miss what only some of them do.
-    const auto isTooShort = [&] { return Time(what, calls) < roundSeconds / 2; };
-    while ((isTooShort() || isTooShort()) && calls < (int64_t{1} << 30)) calls *= 2;
+    for (; calls < (int64_t{1} << 30); calls *= 2) {
+      // Asked again, since an interruption may have taken the time: with too few calls a round can miss what only some
+      // of them do.
+      if (Time(what, calls) >= roundSeconds / 2 && Time(what, calls) >= roundSeconds / 2) break;
+    }
     return calls;
   };
   int64_t workCalls = callsPerRound(work), bareCalls = callsPerRound(bare);
