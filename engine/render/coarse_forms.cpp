@@ -115,7 +115,7 @@ std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
   }
 
   std::vector<CoarseForm> forms;
-  for (float error = smallestError; error < largestError; error *= 1.25f) {
+  for (float error = smallestError; error < largestError; error *= 1.15f) {
     CoarseForm form;
     size_t count = 0;
     for (std::vector<Piece>& pieces : subMeshes) {
@@ -129,7 +129,7 @@ std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
       form.SubMeshes.emplace_back(all.begin(), all.end());
       count += all.size();
     }
-    if (count * 2 > last) continue;  // not worth its memory
+    if (count * 8 > last * 7) continue;  // not worth its memory
     last = count;
     forms.push_back(std::move(form));
   }

@@ -128,7 +128,7 @@ static float ScaleOf(const Camera& camera) {
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
 void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view, bool isHead) {
-  constexpr float visible = 1.2f, largest = 280;  // pixels
+  constexpr float visible = 0.8f, largest = 280;  // pixels
   constexpr float layered = 0.5f;                 // a mouth lies so close on its face that it would sink in
   const float scale = ScaleOf(camera);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
