@@ -110,6 +110,7 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
 bool Material::HasKeyword(std::string_view keyword) const {
   return std::find(_keywords.begin(), _keywords.end(), keyword) != _keywords.end();
 }
+bool Material::MovesVertices() const { return (_shader && _shader->IsFullScreen()) || HasKeyword("_UNWRAP_ENABLED"); }
 
 uint32_t Material::KeywordBits() const {
   if (!_keywordBits) {

@@ -71,6 +71,7 @@ class Material : public Asset {
 
   void SetKeyword(std::string_view keyword, bool on);
   bool HasKeyword(std::string_view keyword) const;
+  bool MovesVertices() const;  // they are drawn elsewhere than where a mesh has them
 
   const PropertyBlock& Values() const { return _values; }
   void Describe(Fingerprint& into) const;        // all that is its own

@@ -323,7 +323,7 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
   FixedState state = StateOf(*shader, material, item.Extras);
   state.IsMirrored = IsMirrored(item);
   Gl::Apply(state);
-  Submit(item, item.Form, posed, shader->IsLit());  // other shaders may put vertices elsewhere
+  Submit(item, item.Form, posed, !material.MovesVertices());
   ++Frame.Draws;
   return true;
 }

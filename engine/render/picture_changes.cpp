@@ -33,13 +33,9 @@ PixelBox PlaceOf(const Bounds& box, const Mat4& toClip, Int2 size) {
 
 bool IsEmpty(const DrawItem& item) { return !item.Shape || item.SubMesh >= item.Shape->SubMeshCount(); }
 
-bool MovesItsVertices(const Material& look) {
-  return (look.GetShader() && look.GetShader()->IsFullScreen()) || look.HasKeyword("_UNWRAP_ENABLED");
-}
-
 // In its own space, which for posed shapes is the world. None: nobody knows.
 std::optional<Bounds> BoxOf(const DrawItem& item) {
-  if (item.InstanceCount || MovesItsVertices(*item.Look)) return {};
+  if (item.InstanceCount || item.Look->MovesVertices()) return {};
   if (item.Bones) return Painter::Get().Posed.BoxOf(item);
   const Bounds box = item.Shape->LocalBounds();
   return box.Extents == Vec3(0) ? std::nullopt : std::optional(box);
