@@ -1,9 +1,11 @@
 #include <malloc.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <string>
 #include <thread>
 
 #include "app/lives.h"
@@ -175,7 +177,8 @@ int main(int count, char** arguments) {
   mallopt(M_ARENA_MAX, 1);               // else what one thread has freed is of no use to the others
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
   mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
-  // Of the software renderer's threads, more than five wait for each other longer than they draw.
-  if (std::thread::hardware_concurrency() > 5) setenv("LP_NUM_THREADS", "5", false);
+  // The software renderer would draw on all cores, and this thread, which has the most to do, would wait for its own.
+  if (const unsigned cores = std::thread::hardware_concurrency(); cores > 5)
+    setenv("LP_NUM_THREADS", std::to_string(std::min(cores - 2, 6u)).c_str(), false);
   return Run(count, arguments);
 }
