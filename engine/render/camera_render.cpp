@@ -94,7 +94,7 @@ void CameraRender::Replay(CameraMoment moment) {
 // A phone's chip is not told: it would write and read the whole picture each time.
 static void DrawAll(std::span<const DrawItem> items) {
   Painter& painter = Painter::Get();
-  const int trianglesAtOnce = painter.Within.empty() ? 12000 : 30000;  // parts have few pixels
+  constexpr int trianglesAtOnce = 12000;
   std::vector<const DrawItem*> drawn;
   for (const DrawItem& item : items)
     if (painter.IsWithin(item.Place)) drawn.push_back(&item);
