@@ -1,7 +1,6 @@
 #include "game/designer/steps/payoff_state.h"
 
 #include "animation/timeline.h"
-#include "assets/assets.h"
 #include "canvas/graphic.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/characters/character_instance.h"
@@ -55,7 +54,6 @@ void PayoffState::Enter() {
 }
 
 void PayoffState::OnCelebrated() {
-  Assets::ReleaseUnused(Assets::FreedMemory::Returned);  // the trays are gone, and pictures take a lot at once
   Context.UI->SetCancelButtonActive(true);
   Context.UI->SetConfirmButtonActive(true);
 }
