@@ -150,9 +150,9 @@ def wall_gloamery(paper):
         for column in range(2):
             x, y = column * 50 - 25 + 25 * (row % 2), row * 25 - 25
             half = paper.box(x, y - 14, 80, 28, 0.1)
-            for radius in (24, 16.5, 9):
-                paper.ink(common(half, cut(paper.oval(x, y, radius), paper.oval(x, y, radius - 2))), "#BD957F")
-            paper.ink(common(half, paper.oval(x, y, 3)), "#DDBB86")
+            for radius in (24, 14):
+                paper.ink(common(half, cut(paper.oval(x, y, radius), paper.oval(x, y, radius - 3))), "#AD8580")
+            paper.ink(common(half, paper.oval(x, y, 5)), "#C7A084")
 
 
 @surface
