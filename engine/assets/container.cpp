@@ -1,6 +1,7 @@
 #include "assets/container.h"
 
 #include <fcntl.h>
+#include <libdeflate.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
@@ -198,23 +199,18 @@ Bytes AssetContainer::ReadAt(uint64_t offset, uint64_t size) const {
   return data;
 }
 
-// Piece by piece: memory that is fresh from the system costs about as much as inflating into it.
 Bytes AssetContainer::Read(const PackedAsset& asset) const {
-  if (asset.IsRaw) return ReadStored(asset);
-  constexpr uint64_t PieceSize = 64 * 1024;
-  Bytes data(asset.Size + 1);  // room to notice that there is more
-  z_stream stream{.next_out = data.data(), .avail_out = uInt(data.size())};
-  int state = inflateInit(&stream);
-  const std::unique_ptr<z_stream, int (*)(z_stream*)> end(&stream, &inflateEnd);
-  for (uint64_t done = 0; state == Z_OK && done < asset.StoredSize; done += PieceSize) {
-    Bytes piece = ReadAt(asset.Offset + done, std::min(PieceSize, asset.StoredSize - done));
-    stream.next_in = piece.data();
-    stream.avail_in = uInt(piece.size());
-    state = inflate(&stream, Z_NO_FLUSH);
-  }
-  if (state != Z_STREAM_END || stream.total_out != asset.Size)
+  Bytes stored = ReadStored(asset);
+  if (asset.IsRaw) return stored;
+  // In half of zlib's time. One for each thread: they work side by side.
+  thread_local const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> s_inflater(
+      libdeflate_alloc_decompressor(), &libdeflate_free_decompressor);
+  if (!s_inflater) throw std::bad_alloc();
+  Bytes data(asset.Size);
+  // Without a place for the length that comes of it, it must be exactly this one.
+  if (libdeflate_zlib_decompress(s_inflater.get(), stored.data(), stored.size(), data.data(), data.size(), nullptr) !=
+      LIBDEFLATE_SUCCESS)
     throw FormatError(_path + ": " + asset.Path + " is damaged");
-  data.pop_back();
   return data;
 }
 
