@@ -180,7 +180,7 @@ void CommandRun::Draw(Renderer& renderer, const Material& material, int subMesh)
   world.PartsOf(renderer, parts);
   renderer.Face(_view);
   // The same pixels as in the camera's picture.
-  if (_camera) world.ChooseForms(parts, _camera->Owner(), _view, world.IsHead(renderer));
+  if (_camera) world.ChooseForms(parts, _camera->Owner(), _view);
   for (DrawItem& part : parts) {
     if (part.SubMesh != subMesh) continue;
     const DrawItem* item = &part;

@@ -127,9 +127,10 @@ static float ScaleOf(const Camera& camera) {
 
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
-void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view, bool isHead) {
-  constexpr float visible = 0.8f, largest = 280;  // pixels
-  constexpr float layered = 0.5f;                 // a mouth lies so close on its face that it would sink in
+void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view) {
+  // Pixels. With more, a mouth or a pattern would sink into what it lies on, and a doll's skin would show through its
+  // dress.
+  constexpr float visible = 0.5f, largest = 280;
   const float scale = ScaleOf(camera);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   for (DrawItem& part : parts) {
@@ -140,20 +141,8 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
     const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
     part.Form = camera.Target() || size * pixels > largest * scale
                     ? 0
-                    : part.Shape->FormFor((isHead ? layered : visible) / pixels / LargestScale(part.Pose));
+                    : part.Shape->FormFor(visible / pixels / LargestScale(part.Pose));
   }
-}
-
-static bool IsFace(const SeenThing& thing) { return !thing.Parts.empty() && thing.Parts[0].IsOnFace(); }
-
-static bool CarriesAny(const SeenThing& thing, const std::vector<Vec3>& faces) {
-  return thing.Parts[0].Bones && std::any_of(faces.begin(), faces.end(), [&](const Vec3& face) {
-           return glm::all(glm::lessThan(glm::abs(face - thing.Box.Center), thing.Box.Extents));
-         });
-}
-
-bool RenderWorld::IsHead(const Renderer& renderer) const {
-  return renderer._place >= 0 && _things[size_t(renderer._place)].IsHead;
 }
 
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
@@ -161,9 +150,6 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   const float scale = ScaleOf(camera);
   const bool hasProbes = ProbedLight::AreThere();
-  _faces.clear();
-  for (const SeenThing& thing : _things)
-    if (IsFace(thing)) _faces.push_back(thing.Box.Center);
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
     // Its public fields change without a word, and are read here.
@@ -175,8 +161,7 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
     int lights = light.Others.empty() ? 0 : StrongestLights(light, thing.Box);
     const float depth = glm::dot(thing.Box.Center - view.Eye, view.Forward);
     const float pixels = thing.Diagonal * pixelsPerMetre / (view.IsPerspective ? std::max(depth, 1e-3f) : 1);
-    thing.IsHead = CarriesAny(thing, _faces);
-    ChooseForms(thing.Parts, camera, view, thing.IsHead);
+    ChooseForms(thing.Parts, camera, view);
     for (DrawItem& part : thing.Parts) {
       part.Across = pixels;
       part.IsSmall = IsSmall(part, pixels / scale);

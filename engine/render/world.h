@@ -25,7 +25,6 @@ struct SeenThing {
   bool IsDirty = true;
   uint64_t State = 0;  // of mesh, pose and bones; another one after every change that moves its shadow
   int ChangedFrame = -1000;
-  bool IsHead = false;  // a face lies on it
   ProbedLight Light;
 };
 
@@ -57,8 +56,7 @@ class RenderWorld {
   // What this camera sees, with the light that reaches it.
   void Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list);
   // For each part the coarsest form of its mesh that nobody can tell from the true one.
-  static void ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view, bool isHead);
-  bool IsHead(const Renderer& renderer) const;  // as it was when a camera saw it last
+  static void ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view);
   // The light of the active scene, with its shadow map up to date for this camera.
   ViewLight LightFor(const Camera& camera, const ViewPoint& view);
 
@@ -70,7 +68,6 @@ class RenderWorld {
   MovedList _moved;
   std::vector<SeenThing> _things;
   Harmonics _ambient;
-  std::vector<Vec3> _faces;  // middles of those of all dolls
   std::vector<std::unique_ptr<ShadowMap>> _shadows;
   std::unique_ptr<InstancedDraws> _instanced;
 };
