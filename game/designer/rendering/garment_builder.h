@@ -22,7 +22,7 @@ class SkinnedMeshRenderer;
 
 class ClothingDesignerClothingBuilder : public Component {
  public:
-  static constexpr float StickerReach = 0.12f;  // metres of cloth between a finger and the place that takes its sticker
+  static constexpr float StickerReach = 0.17f;  // metres of cloth between a finger and the place that takes its sticker
   static constexpr int ExportedSize = 1024;     // pixels a side
 
   // The builder and the slot, at the end of each change, also if it is the same as before.

@@ -153,7 +153,7 @@ TEST_F(GarmentTest, AnswersToFingersWhereItIsWorn) {
   EXPECT_EQ(Builder.ColorSlotAt(above.Uv), 1);
   EXPECT_EQ(Builder.DecalSlotAt(below.Uv), 0);
   EXPECT_EQ(Builder.DecalSlotAt(above.Uv), 1);
-  EXPECT_EQ(Builder.DecalSlotAt(touch(2.24f, 1.24f).Uv), -1);  // more than 12 cm from both
+  EXPECT_EQ(Builder.DecalSlotAt(touch(2.24f, 1.24f).Uv), -1);  // too far from both
   EXPECT_LT(glm::distance(Builder.WhereIsDecal(1).value(), Vec3(2, 1.125f, 0)), 1e-4f);
   EXPECT_GT(Builder.WhereIsColor(1).value_or(Vec3()).y, 1);
   EXPECT_FALSE(Builder.WhereIsDecal(2));
