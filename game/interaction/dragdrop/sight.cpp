@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"
@@ -166,34 +167,36 @@ Bounds FaceOfUpright(const Bounds& body) {
   return {body.Center + Vec3(0, body.Extents.y / 2, 0), body.Extents * Vec3(0.7f, 0.25f, 1)};
 }
 
-// Of whoever lies, that is the end where the head is: one may well stand before the cover.
-Bounds FaceOf(SceneObject& doll, const Bounds& body) {
+// Of whoever lies, that is the end where the head is: one may well stand before the cover. `chin`: how far it reaches
+// from the neck towards the feet, since a pillow raises the head.
+Bounds FaceOf(SceneObject& doll, const Bounds& body, float chin) {
   const int along = body.Extents.x > body.Extents.z ? 0 : 2;
   const std::vector<Ref<SceneObject>> heads = FindChildrenByName(doll, "Head_skn");
   if (body.Extents.y >= body.Extents[along] || heads.empty()) return FaceOfUpright(body);
   const float neck = heads.front()->Position()[along];
-  const float crown = neck < body.Center[along] ? body.Min()[along] : body.Max()[along];
+  const bool isFirst = neck < body.Center[along];
+  const float crown = isFirst ? body.Min()[along] : body.Max()[along], end = isFirst ? neck + chin : neck - chin;
   Bounds face = body;
-  face.Center[along] = (neck + crown) / 2;
-  face.Extents[along] = std::abs(crown - neck) / 2;
+  face.Center[along] = (end + crown) / 2;
+  face.Extents[along] = std::abs(crown - end) / 2;
   return face;
 }
 
-std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
+std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place, float chin) {
   std::array<Ref<Collider>, 64> buffer;
   std::vector<Doll> dolls;
   for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds())});
+    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds(), chin)});
   }
   return dolls;
 }
 
 // `front` hides a part of the face behind it.
 bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
-  for (const float side : {-1, 1})
+  for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})  // a sleeper's is wider than who stands before it
     for (const float height : {-1, 1})
       if (Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
   return false;
@@ -204,12 +207,13 @@ bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
     if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
   return false;
 }
-}  // namespace
 
-Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom) {
+// Nothing: there is no such place near by.
+std::optional<Vec3> FindBesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom,
+                                    float chin) {
   constexpr float Step = 0.06f, Reach = 0.9f, Gap = 0.02f, Front = 0.15f;  // metres; the room's front edge is at 0
   const Ref<Camera> camera = Camera::Main();
-  const std::vector<Doll> dolls = camera ? DollsAround(shape.OwnObject(), place) : std::vector<Doll>();
+  const std::vector<Doll> dolls = camera ? DollsAround(shape.OwnObject(), place, chin) : std::vector<Doll>();
   if (dolls.empty()) return place;
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
@@ -239,6 +243,13 @@ Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec
       const Vec3 foot = start + Vec3(side, 0, 0);
       if (isSeen(foot) && !isInNextRoom(foot) && hasRoom(foot) && sight.Shows(foot + Vec3(0, half.y, 0))) return foot;
     }
+  return {};
+}
+}  // namespace
+
+Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom) {
+  for (const float chin : {0.25f, 0.0f})  // on a full floor, half of a sleeper's face is better than nothing
+    if (const std::optional<Vec3> found = FindBesideDolls(shape, place, hasRoom, chin)) return *found;
   return place;
 }
 
