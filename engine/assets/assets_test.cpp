@@ -438,6 +438,13 @@ TEST_F(AssetsTest, DamagedContainersGiveNoBundleAndOneLogLine) {
   Files::Write(copy, rotten);
   EXPECT_FALSE(AssetBundle::Open(copy)->Load<Cloth>("silk"));
   EXPECT_EQ(log.Lines.size(), damaged.size() + 1);
+
+  const auto sound = AssetContainer::Open(path);
+  PackedAsset shorter = sound->Index().Assets[0], longer = shorter;  // than what lies there
+  --shorter.Size;
+  ++longer.Size;
+  EXPECT_THROW(sound->Read(shorter), FormatError);
+  EXPECT_THROW(sound->Read(longer), FormatError);
 }
 
 TEST_F(AssetsTest, ABundleOfAnotherBuildIsNotReadByThisCatalogue) {
