@@ -177,7 +177,7 @@ int main(int count, char** arguments) {
   mallopt(M_ARENA_MAX, 1);               // else what one thread has freed is of no use to the others
   mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the software renderer frees and takes its buffers anew in each frame
   mallopt(M_MMAP_THRESHOLD, 2 << 20);    // else each decoded sound gets fresh pages, which cost more than decoding it
-  mallopt(M_TOP_PAD, 64 << 20);          // the heap grows in steps that the system can give in huge pages
+  mallopt(M_TOP_PAD, 4 << 20);           // the system can give some of it in huge pages; more would lie idle
   // The software renderer would draw on all cores, and this thread, which has the most to do, would wait for its own.
   if (const unsigned cores = std::thread::hardware_concurrency(); cores > 5)
     setenv("LP_NUM_THREADS", std::to_string(std::min(cores - 2, 6u)).c_str(), false);

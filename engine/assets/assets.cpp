@@ -14,7 +14,6 @@
 #include "assets/unused_assets.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "loop/tasks.h"
 #include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
@@ -73,23 +72,11 @@ size_t OwnBytes() {
   return (resident - std::min(shared, resident)) * size_t(sysconf(_SC_PAGESIZE));
 }
 
-// Drawing soon needs some of it again, and a frame that meets thousands of fresh pages comes 20 ms late.
-void TouchMemory() {
-  constexpr size_t all = 16 << 20, block = 64 << 10, page = 4 << 10;
-  std::vector<std::unique_ptr<char[]>> blocks(all / block);
-  for (std::unique_ptr<char[]>& one : blocks) {
-    one.reset(new char[block]);
-    for (size_t i = 0; i < block; i += page) const_cast<volatile char&>(one[i]) = 0;
-  }
-}
-
 // The heap keeps what is freed, and each room leaves other gaps in it. As much as a room takes may stay.
 void ReturnMemory() {
 #ifdef __GLIBC__
   constexpr size_t most = 220 << 20;
-  if (!std::exchange(s_returnsMemory, false) || OwnBytes() <= most) return;
-  malloc_trim(0);
-  RunInBackground(&TouchMemory);
+  if (std::exchange(s_returnsMemory, false) && OwnBytes() > most) malloc_trim(0);
 #endif
 }
 
