@@ -16,14 +16,23 @@ from pathlib import Path
 LARGEST = 64_000  # bytes: whoever changes one file waits for all of its batch
 
 
+STRINGS = r'R"\((?:.|\n)*?\)"|"(?:\\.|[^"\\\n])*"|\'\\?.\'|//.*'
+
+
+def names_in(text):
+    """What it declares outside of classes."""
+    text = re.sub(STRINGS, '""', text)
+    types = re.findall(r'^(?:(?:class|struct|union|enum class|enum) |using (?=\w+ =))(\w+)\b(?!::)', text, re.M)
+    others = re.findall(r'^(?![#} ]|using|template|class)[^\n(={;]* [&*]*(\w+)(?:\[\w*\])?(?:\(| = |;|\{)', text, re.M)
+    lists = ''.join(re.findall(r'^(?:const|constexpr|static) [^;{(]*;', text, re.M))  # constexpr int One = 1, Two = 2;
+    return {*types, *others, *re.findall(r',\s+\*?(\w+) =', lists)} - {'bool', 'delete', 'new'}  # of operators
+
+
 @cache
 def own_names(file):
     """What a file defines for itself: two files that share such a name cannot be compiled as one."""
-    text = re.sub(r'//.*|"(?:\\.|[^"\\\n])*"', '', Path(file).read_text())
-    types = re.findall(r'^(?:(?:class|struct|union|enum|enum class|#define) (\w+)|using (\w+) =)', text, re.M)
-    others = re.findall(r'^(?![#} ]|using|template|class)[^\n(={;]* [&*]*(\w+)(?:\[\w*\])?(?:\(| = |;|\{)', text, re.M)
-    constants = ' '.join(re.findall(r'^const[^(;]*', text, re.M))  # constexpr int One = 1, Two = 2;
-    return {name for pair in types for name in pair if name} | set(others + re.findall(r'[ *](\w+) = ', constants))
+    text = Path(file).read_text()
+    return names_in(text) | set(re.findall(r'^#define (\w+)', text, re.M))
 
 
 @cache

@@ -4,22 +4,16 @@ Compilers would find most of these twice: helpers in unnamed namespaces, the thi
 names get an ending. Lines stay where they are, so that complaints name the right ones.
 """
 import re
+import sys
 from functools import cache
 from pathlib import Path
 
-STRINGS = r'R"\((?:.|\n)*?\)"|"(?:\\.|[^"\\\n])*"|\'\\?.\'|//.*'
+sys.path.append(str(Path(__file__).resolve().parents[2] / 'cmake'))
+from batches import STRINGS, names_in
+
 HIDDEN = r'^namespace \{\n(?:.*\n)*?\}  // namespace$|^static .*'
 STATEMENTS = 'return|explicit|else|delete|co_|throw|new|case|using'
 MEMBERS = rf'^ +(?!{STATEMENTS})(?:const )?[\w:]+(?:<.*>)?[&*]* ([&*]*\w+(?:, [&*]*\w+)*)(?: =|[;({{])'
-
-
-def names_in(text):
-    """What it declares outside of classes."""
-    text = re.sub(STRINGS, '""', text)
-    types = re.findall(r'^(?:(?:class|struct|union|enum class|enum) |using (?=\w+ =))(\w+)\b(?!::)', text, re.M)
-    others = re.findall(r'^(?![#} ]|using|template|class)[^\n(={;]* [&*]*(\w+)(?:\[\w*\])?(?:\(| = |;|\{)', text, re.M)
-    lists = ''.join(re.findall(r'^(?:const|constexpr|static) [^;{(]*;', text, re.M))
-    return {*types, *others, *re.findall(r',\s+\*?(\w+) =', lists)} - {'bool', 'delete', 'new'}  # of operators
 
 
 @cache
