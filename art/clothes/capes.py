@@ -35,14 +35,14 @@ def wings(back, kit, pieces):
 @backwear
 def butterfly_wings(back, kit):
     upper = closed([(0, .00), (.045, .110), (.150, .200), (.280, .225), (.346, .150), (.320, .040), (.210, -.020),
-                    (.060, -.045)])
+                    (.060, -.045)], 3)
     lower = closed([(.00, .00), (.110, -.020), (.260, -.040), (.338, -.130), (.290, -.250), (.170, -.240),
-                    (.050, -.110)])
+                    (.050, -.110)], 3)
 
     def drop(x, z, size, length, lean):
         c, s = np.cos(np.radians(lean)), np.sin(np.radians(lean))
         egg = closed([(-size, 0), (-size * .7, length * .5), (0, length * .62), (size * .7, length * .5), (size, 0),
-                      (0, -length * .5)], 2)
+                      (0, -length * .5)], 3)
         return egg @ np.array([[c, -s], [s, c]]) + (x, z)
     wings(back, kit, [
         (lower, .018, "#8A5FB0"), (upper, .022, "#F0835F"),

@@ -182,7 +182,7 @@ def cheeks(head, out=.000, up=.000):
 @headwear(view=FRONT)
 def heart_cheeks(head, kit):
     for side, x, z in cheeks(head):
-        felt_on(head, kit, heart(.080, 16), x, z, "#E8485F", turn=side * 10)
+        felt_on(head, kit, heart(.080, 28), x, z, "#E8485F", turn=side * 10)
 
 
 @headwear(view=FRONT)

@@ -46,12 +46,13 @@ def wizard_hat(head, kit):
     cone = band.rows([(.010, 1, .004), (.060, .90), (.130, .68), (.210, .46), (.290, .27), (.365, .12), (.385, .0001)])
     kit.rings(brim, NIGHT)
     kit.rings(crooked(cone), NIGHT)
-    kit.rings(band.rows([(.012, 1, .008), (.020, 1, .017), (.050, .93, .017), (.058, .90, .006)]), CORAL)
+    kit.rings(band.rows([(.012, 1, .008), (.020, 1, .017), (.056, .90, .008)]), CORAL)
     stars = (0, .118, .72, .100, 10), (62, .150, .63, .070, 25), (-58, .200, .48, .070, -20), (180, .130, .68, .090, 0)
     for turn, height, scale, size, lean in stars:
         place, outwards = band.spot(turn, height, scale, .006, 25)
         kit.cutout(star(size, 5, .52), .014, .004, GOLD, FELT, place=facing(crooked(place), outwards, lean), glued=True)
     kit.let_through(head, CORAL, reach=STIFF)
+    kit.lining(band, .004, NIGHT)
 
 
 @headwear
@@ -66,6 +67,7 @@ def party_hat(head, kit):
     place = band.spot(0, .335, 0)[0]
     kit.knob(place, .052, MUSTARD, 12)
     kit.let_through(head, MUSTARD, reach=STIFF)
+    kit.lining(band, -.016, MUSTARD)
 
 
 @headwear
@@ -80,6 +82,7 @@ def chef_hat(head, kit):
     kit.rings(band.rows(puff), "#FFF8EA")
     kit.rings(band.rows([(.012, 1, .009), (.016, 1, .014), (.036, .99, .014), (.040, .98, .009)]), CORAL)
     kit.let_through(head, CORAL, .008)
+    kit.lining(band, -.012, SNOW)
 
 
 @headwear
@@ -95,6 +98,7 @@ def sailor_hat(head, kit):
         ribbon = np.array([(-.018, .010), (.018, .010), (.026, -.150), (0, -.132), (-.026, -.150)])
         kit.cutout(ribbon, .010, 0, "#3F6EA5", FELT, place=facing(*band.spot(turn, .010, 1, .018, -6), lean))
     kit.let_through(head, "#3F6EA5")
+    kit.lining(band, -.010, "#3F6EA5")
 
 
 @headwear(view=ABOVE)
@@ -123,6 +127,7 @@ def top_hat(head, kit):
     kit.rings(band.rows([(.012, 1, .006), (.016, 1, .014), (.064, .98, .014), (.070, .97, .006)]), MUSTARD)
     kit.flower(*band.spot(28, .066, .98, .016, 4), .050, SNOW, CORAL, 6)
     kit.let_through(head, MUSTARD, reach=STIFF)
+    kit.lining(band, .002, felt)
 
 
 @headwear
@@ -140,9 +145,10 @@ def birthday_cake(head, kit):
     for turn in np.arange(4) * 90 + 45:
         kit.knob(band.spot(turn, height + .026, .78)[0], .026, BERRY, 6)
     candle, up = band.spot(0, height + .012, .36)[0], band.up
-    kit.tube([candle, candle + up * .085], .017, 6, "#6FB3D9", FELT, smooth=0)
-    kit.knob(candle + up * .108, .020, "#FFC845", 7)
+    kit.tube([candle, candle + up * .085], .017, 5, "#6FB3D9", FELT, smooth=0)
+    kit.knob(candle + up * .108, .020, "#FFC845", 6)
     kit.let_through(head, SNOW, .008)
+    kit.lining(band, -.010, "#E8B777")
 
 
 @headwear
@@ -159,6 +165,7 @@ def southwester(head, kit):
     kit.rings(band.rows([(.010, 1, .004), (.014, 1, .014), (.036, .99, .014), (.042, .98, .004)]), "#4E93C4")
     kit.knob(band.spot(0, band.top + .038, 0)[0], .022, "#4E93C4", 9)
     kit.let_through(head, "#4E93C4", reach=STIFF)
+    kit.lining(band, .000, yellow)
 
 
 @headwear
@@ -174,6 +181,7 @@ def summer_hat(head, kit):
     kit.rings(band.rows([(.012, 1, .004), (.016, 1, .013), (.050, .98, .013), (.056, .97, .004)]), BERRY)
     kit.flower(*band.spot(-32, .060, .96, .012, 20), .056, SNOW, MUSTARD, 6)
     kit.let_through(head, BERRY)
+    kit.lining(band, .002, straw)
 
 
 @headwear
@@ -188,6 +196,7 @@ def woolly_hat(head, kit):
                          (.036, 1, .008)]), SNOW)
     kit.knob(band.spot(0, band.top + .070, .10)[0], .070, SNOW, 12)
     kit.let_through(head, SNOW)
+    kit.lining(band, -.026, SNOW)
 
 
 @headwear

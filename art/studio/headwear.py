@@ -6,6 +6,7 @@ it, and made for all dolls:
         band = head.band()                                       # where a hat sits: above the brows
         kit.rings(band.rows([(0, 1.4), (0, 1), (.10, .95), (.13, 0)]), MUSTARD)
         kit.let_through(head, RED)                               # ears and horns come out, each with a sewn rim
+        kit.lining(band, 0, MUSTARD)                             # nobody looks in from below
 
 writes bowler_velvetine.glb and its seven likenesses, and bowler.png, the picture on its tile. All of it is felt, and
 rigid: the game hangs it on the head's bone. Points are those of dolls.py, around the middle of the head."""
@@ -22,11 +23,11 @@ from dolls.stonar import Stonar
 from dolls.tidelle import Tidelle
 from dolls.velvetine import Velvetine
 from .blender import empty_scene
-from .colours import rgb
+from .colours import darker, rgb
 from .dolls import HEAD, HEAD_SIZE, Doll, to_head
 from .export import export
 from .materials import FELT
-from .maths import normalised, vec
+from .maths import normalised, smooth_step, vec
 from .paths import BUILD
 from .recipe import files
 from .shapes import normals
@@ -36,6 +37,7 @@ from .wood import Kit, at
 
 CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
 UNDER_A_HAT = .016                                              # hats stay so far off the skull: there is room for hair
+AT_THE_EDGE = .095                                              # how widely felt gives way where a hat sits
 
 
 class _Features:
@@ -221,9 +223,10 @@ class HeadKit(Kit):
                         petals * 3, 0, colour, FELT, bend=petalled)
             self.turned([(size * .30, size * .14), (size * .24, size * .34), (0, size * .42)], 6, 0, heart, FELT)
 
-    def let_through(self, head, colour, thickness=.009, reach=.095):
+    def let_through(self, head, colour, thickness=.009, reach=AT_THE_EDGE):
         """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
-        felt bulges. reach: how far around it; stiff felt gives way more widely."""
+        felt bulges. reach: how far around it; stiff felt gives way more widely, but never leaves the head at its
+        edge."""
         small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
@@ -231,20 +234,30 @@ class HeadKit(Kit):
                 through.append(strip)
             elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0:       # it begins below the hat
                 small.append(points)
-        self._bulge(np.concatenate(small), reach=reach)
+        line = head.band()
+        self._bulge(np.concatenate(small), lambda places: AT_THE_EDGE + (reach - AT_THE_EDGE) * smooth_step(
+            .03, .10, (places - line.middle) @ line.up))
         cloth = self._cloth()
         for hole in filter(None, [_hole(cloth, strip) for strip in through]):
             self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
 
+    def lining(self, band, height, colour):
+        """Closes a hat from below, between the felt that begins at that height and the head: dolls are looked up at.
+        Comes last, since nothing may bulge over it."""
+        rows = band.rows([(height + .002, 1, -.008 - UNDER_A_HAT), (height + .004, 1, .006)])
+        self.rings(rows[:, ::2], [darker(colour)])
+
     def lie_on(self, head):
         """Hair covers the corners of a square head, too."""
-        self._bulge(head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3), .007, .05)
+        self._bulge(head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3),
+                    lambda places: .05, .007)
 
     def _cloth(self):
         return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)
 
-    def _bulge(self, inside, by=.012, reach=.095):
-        """Moves all felt outwards where it does not cover the points inside."""
+    def _bulge(self, inside, reach, by=.012):
+        """Moves all felt outwards where it does not cover the points inside. reach(places): how far away felt still
+        gives way there."""
         for _ in range(6):
             missing = np.clip(by - np.nan_to_num(_depths(self._cloth(), inside), nan=by), 0, .03)
             points, missing = inside[missing > 1e-4], missing[missing > 1e-4]
@@ -256,7 +269,7 @@ class HeadKit(Kit):
                 if np.ptp(places, axis=0).max() < .12:           # a berry or a star moves as one
                     places = places.mean(0, keepdims=True)
                 away = np.linalg.norm(places[:, None] - points, axis=2)
-                push = missing * np.clip(1 - (away / reach)**2, 0, 1)
+                push = missing * np.clip(1 - (away / np.reshape(reach(places), (-1, 1)))**2, 0, 1)
                 strongest = push.argmax(1)
                 vertices += outwards[strongest] * push.max(1)[:, None] * HEAD_SIZE
 
