@@ -364,7 +364,7 @@ TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {
   ball->SetIndices(0, indices);
   ball->SetForms(MakeCoarseForms(*ball));
   ASSERT_GE(ball->Forms().size(), 2u);
-  EXPECT_LT(ball->Forms()[1].SubMeshes[0].size() * 5, indices.size());
+  EXPECT_LT(ball->Forms().back().SubMeshes[0].size() * 5, indices.size());
   EXPECT_EQ(ball->FormFor(0), 0);
   EXPECT_EQ(ball->FormFor(1), int(ball->Forms().size()));
 
