@@ -14,8 +14,6 @@ from itertools import chain
 from pathlib import Path
 
 LARGEST = 64_000  # bytes: whoever changes one file waits for all of its batch
-
-
 STRINGS = r'R"\((?:.|\n)*?\)"|"(?:\\.|[^"\\\n])*"|\'\\?.\'|//.*'
 
 
