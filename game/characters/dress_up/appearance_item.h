@@ -28,6 +28,7 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
   bool IsApplied() const override;  // the doll wears all of it
   void Apply() override;
   void UnApply() override;
+  void OnClicked() override;  // also when it was pulled onto the doll
 
   bool IsSetToApply() const { return _isSetToApply; }
   bool IsBroken() const;               // one of its pieces is missing: it can never be put on
@@ -38,7 +39,6 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
   void OnDestroyed() override;
 
  private:
-  void OnClicked() override;
   void ShowDesign(const std::shared_ptr<IItem>& item);
   void LoadPieces(const AppearanceItemData& data);
   void OnPieceLoaded(Request<> load);

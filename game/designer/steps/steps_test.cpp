@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "game/designer/steps/slot_cursor.h"
-#include "game/designer/widgets/draggable.h"
 
 // Taps: letters dye, '-' erases, '!' drags a colour onto a slot of its own choice: the digit behind it.
 TEST(SlotCursorTest, FillsFreePlacesThenTakesTheOthersInTurn) {
@@ -27,14 +26,4 @@ TEST(SlotCursorTest, FillsFreePlacesThenTakesTheOthersInTurn) {
     }
     EXPECT_EQ(garment, expected) << taps;
   }
-}
-
-TEST(ClothingDesignerDraggableTest, ScrollsOnlyUpAndDown) {
-  for (const auto& [way, isScroll] : {std::pair{Vec2(0, 10), true},
-                                      {{10, 5}, false},
-                                      {{5, 10}, true},
-                                      {{-5, -10}, true},
-                                      {{-10, 0}, false},
-                                      {{0, 0}, false}})
-    EXPECT_EQ(ClothingDesignerDraggable::IsScroll(way), isScroll) << way.x << ", " << way.y;
 }

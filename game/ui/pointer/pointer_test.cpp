@@ -5,6 +5,7 @@
 #include "game/core/set_field_fixture.h"
 #include "game/ui/pointer/drag_out.h"
 #include "game/ui/pointer/event_forwarder.h"
+#include "game/ui/pointer/pulled_tile.h"
 #include "game/ui/pointer/receiver_raycasters.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -221,4 +222,14 @@ TEST(PointerTrigger, IsTappedAlsoWhenItMovesAwayFromAFingerAtRest) {
   };
   EXPECT_EQ(tap({53, 50}), 1);
   EXPECT_EQ(tap({50, 90}), 0) << "the finger has slipped off";
+}
+
+TEST(PulledTileTest, ScrollsOnlyUpAndDown) {
+  for (const auto& [way, isScroll] : {std::pair{Vec2(0, 10), true},
+                                      {{10, 5}, false},
+                                      {{5, 10}, true},
+                                      {{-5, -10}, true},
+                                      {{-10, 0}, false},
+                                      {{0, 0}, false}})
+    EXPECT_EQ(PulledTile::IsScroll(way), isScroll) << way.x << ", " << way.y;
 }
