@@ -27,6 +27,7 @@
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "render/screen.h"
+#include "scene/scenes.h"
 
 TYPE(DragPositionType, "Vantor.VIX.DragAndDrop.DragPositionType") {
   type.Member("Default", DragPositionType::Default);
@@ -479,6 +480,19 @@ void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {
   DropTargetPosition.reset();
   if (std::exchange(IsCreatedFromTray, false)) DroppedFromTray(this);
   Announce(DragAndDropStatus::DropEnd);
+}
+
+FallenAhead::FallenAhead(const SceneObject& except) {
+  for (const auto& thing : Scenes::FindAll<DollhouseDragAndDroppable>()) {
+    if (!thing->IsDropping() || !thing->DropTargetPosition || &thing->OwnObject() == &except) continue;
+    _inTheAir.emplace_back(thing->OwnObject(), thing->OwnObject().Position());
+    thing->OwnObject().SetPosition(*thing->DropTargetPosition);
+  }
+}
+
+FallenAhead::~FallenAhead() {
+  for (const auto& [thing, place] : _inTheAir)
+    if (thing) thing->SetPosition(place);
 }
 
 bool DollhouseDragAndDroppable::PutBack() {

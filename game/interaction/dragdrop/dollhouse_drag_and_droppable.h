@@ -142,5 +142,16 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool _waitsForOthers = false;  // before it finds its place
 };
 
+// While it lives, whatever still falls is where it will land: two that are let go together make way for each other.
+class FallenAhead {
+ public:
+  explicit FallenAhead(const SceneObject& except);
+  ~FallenAhead();
+  FallenAhead(const FallenAhead&) = delete;
+
+ private:
+  std::vector<std::pair<Ref<SceneObject>, Vec3>> _inTheAir;
+};
+
 // What nothing holds stays here, if it can; else it finds a place nearby that can be seen.
 void PutDownThing(SceneObject& thing);

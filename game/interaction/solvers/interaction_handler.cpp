@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
 
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
@@ -77,6 +78,8 @@ void InteractionHandler::ConfirmInteraction() {
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   if (held && held->IsOverItsPlace()) return;  // it was only lifted
   ISolver* const solver = std::exchange(_currentSolver, nullptr);
+  std::optional<FallenAhead> others;
+  if (held && !held->IsSimulatingStartTouch()) others.emplace(OwnObject());
   bool hasSucceeded = false;
   if (solver) Guarded(this, [&] { hasSucceeded = solver->ConfirmInteraction(); });  // else it is put down nearby
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
