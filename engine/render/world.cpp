@@ -7,6 +7,7 @@
 #include "loop/time.h"
 #include "render/camera.h"
 #include "render/effects.h"
+#include "render/enclosure.h"
 #include "render/instanced_draws.h"
 #include "render/mesh_store.h"
 #include "render/quality.h"
@@ -150,8 +151,15 @@ void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const Vie
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   const float scale = ScaleOf(camera);
   const bool hasProbes = ProbedLight::AreThere();
+  std::vector<Enclosure::Walls> shut;
+  for (const Ref<Enclosure>& one : Enclosures)
+    if (const auto walls = one->Shut(); walls && frustum.Sees(walls->Around)) shut.push_back(*walls);
+  const auto isHidden = [&](const Bounds& box) {
+    return std::ranges::any_of(shut, [&](const Enclosure::Walls& walls) { return walls.Hide(box); });
+  };
   for (SeenThing& thing : _things) {
-    if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box)) continue;
+    if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box) || isHidden(thing.Box))
+      continue;
     // Its public fields change without a word, and are read here.
     Renderer& owner = *thing.Owner;
     owner.Face(view);

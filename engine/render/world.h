@@ -12,6 +12,7 @@
 
 class Camera;
 class AmbientLight;
+class Enclosure;
 class InstancedDraws;
 class ShadowMap;
 
@@ -49,6 +50,7 @@ class RenderWorld {
   std::vector<Ref<Camera>> Cameras;
   std::vector<Ref<class Light>> Lights;
   std::vector<Ref<AmbientLight>> Ambients;
+  std::vector<Ref<Enclosure>> Enclosures;
 
   void Refresh();  // what changed since the last look
   std::vector<SeenThing>& Things() { return _things; }

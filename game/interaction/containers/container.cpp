@@ -114,6 +114,19 @@ void ContainerContentsToggle::ShowContents() {
 
 void ContainerContentsToggle::Author(Authoring& authoring) { authoring.Default(_container, GetComponent<Container>()); }
 
+void ContainerEnclosure::OnEnabled() {
+  Enclosure::OnEnabled();
+  if (_container) _container->StatusChanged.Add(this, &ContainerEnclosure::OnStatusChanged);
+  OnStatusChanged();
+}
+
+void ContainerEnclosure::OnDisabled() {
+  Enclosure::OnDisabled();
+  if (_container) _container->StatusChanged.Remove(this, &ContainerEnclosure::OnStatusChanged);
+}
+
+void ContainerEnclosure::OnStatusChanged() { IsShut = _container && _container->Status() == ContainerStatus::Closed; }
+
 TYPE(Container, "Vantor.Game.Containers.Container") {
   type.Base<Component>();
   type.Field("Hinges", &Container::_hinges);
@@ -134,4 +147,9 @@ TYPE(ContainerContentsToggle, "Vantor.Game.Containers.ContainerContentsToggle") 
   type.Field("Contents", &ContainerContentsToggle::_contents);
   type.Field("ToggleContentsOnStatusChange", &ContainerContentsToggle::_toggleContentsOnStatusChange);
   type.Authoring(&ContainerContentsToggle::Author);
+}
+
+TYPE(ContainerEnclosure, "Vantor.Game.Containers.ContainerEnclosure") {
+  type.Base<Enclosure>();
+  type.Field("Container", &ContainerEnclosure::_container);
 }

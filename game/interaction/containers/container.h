@@ -9,6 +9,7 @@
 
 #include "game/core/services/generic_data.h"
 #include "game/interaction/containers/hinge.h"
+#include "render/enclosure.h"
 
 enum class ContainerStatus { Closed, Closing, Opened, Opening };
 
@@ -66,4 +67,19 @@ class ContainerContentsToggle : public Component {
   Ref<Container> _container;
   std::vector<Ref<SceneObject>> _contents;
   bool _toggleContentsOnStatusChange = true;
+};
+
+// The walls round what a container shuts. Behind a shut door nothing is drawn.
+//
+//   "ContainerEnclosure:door": { "Container": "Model/Door", "Size": [0.6, 0.86, 0.5], "Center": [0, 0.46, 0] }
+class ContainerEnclosure : public Enclosure {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnStatusChanged();
+  Ref<Container> _container;
 };
