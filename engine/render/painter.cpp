@@ -26,7 +26,7 @@ namespace {
 struct FrameBlock {
   Mat4 ViewProjection;
   Vec4 Eye, Forward, Sun, SunColor, ShadowRows[3];
-  float LightCount, MoreOcclusion, Unused[2];
+  float MoreOcclusion, Unused[3];
   Vec4 LightPlace[ViewLight::MaxOthers], LightColor[ViewLight::MaxOthers], LightForward[ViewLight::MaxOthers];
 };
 constexpr size_t s_poseBytes = 768 * sizeof(Vec4);
@@ -85,7 +85,6 @@ void Painter::SetView(const ViewPoint& view, const ViewLight& light) {
   frame.SunColor = Vec4(light.SunColor, light.ShadowTexel);
   if (light.ShadowMap)
     for (int row = 0; row < 3; ++row) frame.ShadowRows[row] = glm::row(light.ShadowFromWorld, row);
-  frame.LightCount = float(light.Others.size());
   frame.MoreOcclusion = light.MoreOcclusion;
   for (size_t i = 0; i < light.Others.size(); ++i) {
     frame.LightPlace[i] = light.Others[i].Place;
@@ -203,6 +202,14 @@ Mat4 Painter::Raised(const DrawItem& item, Mat4 pose) const {
   return pose;
 }
 
+// The CPU takes time for each round of a loop, also for those in which nothing is to do.
+static int ListOfBits(int bits) {
+  uint32_t list = 0;
+  for (uint32_t i = 8; i-- > 0;)
+    if (bits >> i & 1) list = list << 4 | 8 | i;
+  return int(list);
+}
+
 static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Harmonics* ambient, const Mat4& pose) {
   static const Harmonics s_dark;
   Vec4 draw[12];
@@ -220,7 +227,7 @@ static void SetDraw(const ShaderProgram& program, const DrawItem& item, const Ha
     Vec4 up(Normalized(Vec3(item.Pose[1])), 0);
     glUniform4fv(program.Up, 1, &up.x);
   }
-  if (program.DrawLights >= 0) glUniform1i(program.DrawLights, item.Lights);
+  if (program.DrawLights >= 0) glUniform1i(program.DrawLights, ListOfBits(item.Lights));
 }
 
 // Calls back with the first index and the count of each stretch that lies in the view.

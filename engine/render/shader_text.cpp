@@ -8,7 +8,6 @@ layout(std140) uniform Frame {
   vec4 Sun;                // towards it
   vec4 SunColor;           // w: size of the shadow map's pixels
   vec4 ShadowRows[3];      // from the world into the shadow map; all 0 without one, so that everything is lit
-  float LightCount;
   float MoreOcclusion;     // 0: as baked
   vec4 LightPlace[8];      // w: 1 / range squared, 0 for directional ones
   vec4 LightColor[8];
@@ -48,7 +47,7 @@ Lighting LightAt(float normalSun, float normalEye, float sunEye, vec3 ambient, f
 const std::string_view ShaderText::Vertex = R"(
 invariant gl_Position;
 uniform vec4 Draw[12];     // rows of the pose, light from all around, place in the lightmap, 1 / scale squared
-uniform int DrawLights;    // a bit for each of the lights above that reaches it
+uniform int DrawLights;    // four bits for each of the lights above that reaches it: 8 and its number
 #if defined(TINTED)
 uniform vec4 _Color;
 #endif
@@ -131,8 +130,8 @@ void main() {
   vec3 ambient = vec3(dot(Draw[3], n), dot(Draw[4], n), dot(Draw[5], n)) +
                  vec3(dot(Draw[6], pairs), dot(Draw[7], pairs), dot(Draw[8], pairs)) +
                  Draw[9].xyz * (n.x * n.x - n.y * n.y);
-  for (int i = 0; i < int(LightCount); ++i) {
-    if ((DrawLights >> i & 1) == 0) continue;
+  for (int lights = DrawLights; lights != 0; lights = lights >> 4 & 0x0FFFFFFF) {
+    int i = lights & 7;
     vec3 way = LightPlace[i].xyz - world * step(0.0000001, LightPlace[i].w);
     float squared = dot(way, way), part = squared * LightPlace[i].w;
     way *= inversesqrt(max(squared, 0.000001));
