@@ -46,6 +46,7 @@ struct Piece {
   Triangles Exact, Coarse;
   Look Seen{};
   float Error = 0;  // metres
+  float Room = 0;   // half of it lies at least so far from all else, and from its own other side
   // Its own vertices alone: the simplifier takes time for each that it is given.
   std::vector<uint32_t> Vertices;
   std::vector<Vec3> Places;
@@ -84,7 +85,108 @@ std::vector<Piece> PiecesOf(const Mesh& mesh, const Triangles& triangles) {
   return all;
 }
 
-void Simplify(const Mesh& mesh, Piece& piece, float error) {
+// The point of a triangle that lies next to `from`, as parts of its corners.
+Vec3 Nearest(Vec3 from, Vec3 a, Vec3 b, Vec3 c) {
+  const Vec3 ab = b - a, ac = c - a, normal = glm::cross(ab, ac);
+  const float area = glm::dot(normal, normal);
+  const float ofB = glm::dot(glm::cross(from - a, ac), normal) / std::max(area, 1e-20f);
+  const float ofC = glm::dot(glm::cross(ab, from - a), normal) / std::max(area, 1e-20f);
+  if (area > 0 && ofB >= 0 && ofC >= 0 && ofB + ofC <= 1) return {1 - ofB - ofC, ofB, ofC};
+  const auto along = [&](Vec3 begin, Vec3 edge) {
+    return std::clamp(glm::dot(from - begin, edge) / std::max(glm::dot(edge, edge), 1e-20f), 0.0f, 1.0f);
+  };
+  const float onAb = along(a, ab), onAc = along(a, ac), onBc = along(b, c - b);
+  Vec3 best(1, 0, 0);
+  float least = Unlimited;
+  for (const Vec3& parts : {Vec3(1 - onAb, onAb, 0), Vec3(1 - onAc, 0, onAc), Vec3(0, 1 - onBc, onBc)}) {
+    const Vec3 way = parts.x * a + parts.y * b + parts.z * c - from;
+    if (const float squared = glm::dot(way, way); squared < least) least = squared, best = parts;
+  }
+  return best;
+}
+
+struct Spot {
+  float Distance = Unlimited;  // squared
+  size_t Triangle = 0;
+  Vec3 Parts{0};
+};
+
+template <class F>
+void FindNearest(const Mesh& mesh, Vec3 from, const Triangles& all, Spot& spot, F counts) {
+  const std::vector<Vec3>& places = mesh.Vertices();
+  for (size_t i = 0; i < all.size(); i += 3) {
+    if (!counts(i)) continue;
+    const Vec3 a = places[all[i]], b = places[all[i + 1]], c = places[all[i + 2]];
+    const Vec3 parts = Nearest(from, a, b, c), way = parts.x * a + parts.y * b + parts.z * c - from;
+    if (const float squared = glm::dot(way, way); squared < spot.Distance) spot = {squared, i, parts};
+  }
+}
+
+// A face that is painted on a cup must not sink into it, nor its inside show through its outside.
+void MeasureRoom(const Mesh& mesh, std::vector<std::vector<Piece>>& subMeshes, float most) {
+  constexpr size_t samples = 24;
+  const std::vector<Vec3>& places = mesh.Vertices();
+  const auto normalOf = [&](const Triangles& all, size_t i) {
+    return Normalized(glm::cross(places[all[i + 1]] - places[all[i]], places[all[i + 2]] - places[all[i]]));
+  };
+  std::vector<std::pair<Piece*, Bounds>> pieces;
+  for (std::vector<Piece>& some : subMeshes)
+    for (Piece& piece : some) {
+      Bounds box{piece.Places[0], Vec3(0)};
+      for (const Vec3& place : piece.Places) box.Include(place);
+      pieces.emplace_back(&piece, Bounds{box.Center, box.Extents + most});
+    }
+  for (const auto& [piece, box] : pieces) {
+    std::vector<float> distances;
+    const size_t count = piece->Exact.size() / 3;
+    for (size_t i = 0; i < std::min(count, samples); ++i) {
+      const size_t at = i * count / std::min(count, samples) * 3;
+      const Vec3 normal = normalOf(piece->Exact, at);
+      const Vec3 from = (places[piece->Exact[at]] + places[piece->Exact[at + 1]] + places[piece->Exact[at + 2]]) / 3.0f;
+      Spot spot{most * most};
+      for (const auto& [other, otherBox] : pieces)
+        if (otherBox.Contains(from))
+          FindNearest(mesh, from, other->Exact, spot,
+                      [&](size_t k) { return other != piece || glm::dot(normalOf(other->Exact, k), normal) < -0.3f; });
+      distances.push_back(std::sqrt(spot.Distance));
+    }
+    const auto middle = distances.begin() + ptrdiff_t(distances.size() / 2);
+    std::nth_element(distances.begin(), middle, distances.end());
+    piece->Room = *middle;
+  }
+}
+
+// Whether colours and shading are still where they were.
+bool LooksTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse) {
+  constexpr size_t samples = 48;
+  const size_t count = std::min(samples, piece.Vertices.size());
+  const bool isPainted = mesh.Colors().size() == mesh.Vertices().size();
+  const bool hasNormals = mesh.Normals().size() == mesh.Vertices().size();
+  float colour = 0, shade = 0;
+  for (size_t i = 0; i < count; ++i) {
+    const uint32_t vertex = piece.Vertices[i * piece.Vertices.size() / count];
+    Spot spot;
+    FindNearest(mesh, mesh.Vertices()[vertex], coarse, spot, [](size_t) { return true; });
+    if (spot.Distance == Unlimited) return false;
+    const auto mixed = [&](auto valueOf) {
+      Vec3 sum(0);
+      for (int corner = 0; corner < 3; ++corner)
+        sum += spot.Parts[corner] * valueOf(coarse[spot.Triangle + size_t(corner)]);
+      return sum;
+    };
+    const auto colourOf = [&](uint32_t at) {
+      const Color& color = mesh.Colors()[at];
+      return Vec3(color.R, color.G, color.B) * color.A;
+    };
+    const auto normalOf = [&](uint32_t at) { return mesh.Normals()[at]; };
+    if (isPainted) colour += glm::distance(mixed(colourOf), colourOf(vertex));
+    if (hasNormals) shade += glm::distance(Normalized(mixed(normalOf)), Normalized(normalOf(vertex)));
+  }
+  return colour < 0.06f * float(count) && shade < 0.14f * float(count);
+}
+
+// Coarser by `error`, in metres. False: somebody would see more of it than that.
+bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   const float* places = &piece.Places[0].x;
   const size_t count = piece.Places.size();
   const float size = std::max(meshopt_simplifyScale(places, count, sizeof(Vec3)), 1e-6f);
@@ -93,9 +195,18 @@ void Simplify(const Mesh& mesh, Piece& piece, float error) {
   coarse.resize(meshopt_simplify(coarse.data(), piece.Own.data(), piece.Own.size(), places, count, sizeof(Vec3), 0,
                                  error / size, 0, &erred));
   for (uint32_t& vertex : coarse) vertex = piece.Vertices[vertex];
-  if (!IsAlike(piece.Seen, LookOf(mesh, coarse))) return;
+  if (!IsAlike(piece.Seen, LookOf(mesh, coarse))) return false;
+  if (error > seen && !LooksTheSame(mesh, piece, coarse)) return false;
   piece.Coarse = std::move(coarse);
-  piece.Error = erred * size;
+  piece.Error = erred * size * seen / error;
+  return true;
+}
+
+// Where only the outline of a piece can show its errors, it may err more.
+void Simplify(const Mesh& mesh, Piece& piece, float seen) {
+  constexpr float most = 3;
+  const float error = std::min(piece.Room / 2, seen * most);
+  if (error <= seen || !Simplify(mesh, piece, error, seen)) Simplify(mesh, piece, seen, seen);
 }
 }  // namespace
 
@@ -113,6 +224,8 @@ std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
     last += exact.size();
     subMeshes.push_back(PiecesOf(mesh, exact));
   }
+
+  MeasureRoom(mesh, subMeshes, mesh.Weights().empty() ? largestError * size : 0);
 
   std::vector<CoarseForm> forms;
   for (float error = smallestError; error < largestError; error *= 1.15f) {
