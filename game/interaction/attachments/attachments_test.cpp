@@ -6,6 +6,7 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachment.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "physics/collider.h"
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
@@ -109,4 +110,32 @@ TEST_F(AttachmentsTest, ATowelHangsByItsLoop) {
   EXPECT_TRUE(Same(loop.Position(), {1, 2, 3}));
   EXPECT_TRUE(Same(towel.OwnObject().Position(), {1, 1.5f, 3}));
   EXPECT_TRUE(Same(towel.OwnObject().Scale(), {1, 1, 1}));
+}
+
+TEST_F(AttachmentsTest, WhatIsWiderThanABowlLiesOnItsRim) {
+  const char* const bowl = R"({
+    "components": { "CompositeObject": {}, "SceneObjectTags": { "Tags": ["Prop"] } },
+    "children": {
+      "Left": { "components": { "Anchor": { "AttachingHandler": { "type": "HollowHandler", "Width": 0.25, "Rim": 0.1 } } } },
+      "Right": { "components": { "Anchor": { "AttachingHandler": { "type": "HollowHandler", "Width": 0.25, "Rim": 0.1 } } } }
+    }
+  })";
+  const SceneObject& hollow = PutObject("Bowl", bowl);
+  Anchor &left = *hollow.Find("Left")->GetComponent<Anchor>(), &right = *hollow.Find("Right")->GetComponent<Anchor>();
+  Attachment &pizza = Put("Pizza"), &apple = Put("Apple"), &carrot = Put("Carrot");
+  pizza.OwnObject().AddComponent<BoxCollider>().SetSize({0.34f, 0.04f, 0.34f});
+  carrot.OwnObject().AddComponent<BoxCollider>().SetSize({0.34f, 0.1f, 0.1f});
+  apple.OwnObject().AddComponent<BoxCollider>().SetSize({0.16f, 0.18f, 0.16f});
+
+  ASSERT_TRUE(right.IsAttachable(apple));
+  EXPECT_FLOAT_EQ(left.IsAttachable(pizza)->Position.y, 0.1f);
+  left.AddAttachment(pizza);
+  EXPECT_FLOAT_EQ(pizza.OwnObject().Position().y, 0.1f);
+  EXPECT_FALSE(right.IsAttachable(apple));
+
+  pizza.Detach();
+  right.AddAttachment(apple);
+  EXPECT_FLOAT_EQ(apple.OwnObject().Position().y, 0);
+  EXPECT_FALSE(left.IsAttachable(pizza));
+  EXPECT_FLOAT_EQ(left.IsAttachable(carrot)->Position.y, 0.1f);  // slim: beside others, too
 }
