@@ -9,6 +9,7 @@
 #include "object/log.h"
 #include "render/coarse_forms.h"
 #include "render/command_list.h"
+#include "render/enclosure.h"
 #include "render/loose_model.h"
 #include "render/mips.h"
 #include "render/painter.h"
@@ -83,6 +84,34 @@ TEST_F(DrawingTest, ExtraMaterialsCoverEveryPixelOfATurningDoll) {
       for (size_t i = 0; i < picture.Pixels.size(); i += 4) lost += picture.Pixels[i] || picture.Pixels[i + 2];
       EXPECT_EQ(lost, 0) << turn;
     }
+}
+
+TEST_F(DrawingTest, WhatLiesInAShutCupboardOrBehindAWallIsNotDrawn) {
+  Eye->IsOrthographic = false;
+  Eye->FieldOfView = 40;
+  Enclosure& cupboard = SceneObject::Create("Cupboard").AddComponent<Enclosure>();
+  cupboard.OwnObject().SetPosition({-1, 0, 0});
+  cupboard.Size = Vec3(0.4f);
+  Partition& wall = SceneObject::Create("Wall").AddComponent<Partition>();
+  wall.Size = {0.2f, 2, 2}, wall.Center = {0.5f, 0, 1};
+  Screen::SetSize({192, 192});
+  MeshRenderer& thing = Put(Quad(0.04f), Paint(Red));
+  const auto isDrawn = [&](Vec3 place) {
+    thing.OwnObject().SetPosition(place);
+    Frame();
+    return Count(Screen::Read(), {255, 0, 0, 255}) > 0;
+  };
+  EXPECT_FALSE(isDrawn({-1, 0, 0}));
+  EXPECT_TRUE(isDrawn({-1.18f, 0, 0})) << "it looks out";
+  cupboard.IsShut = false;
+  EXPECT_TRUE(isDrawn({-1, 0, 0}));
+
+  EXPECT_FALSE(isDrawn({0.68f, 0, 1.5f}));
+  EXPECT_TRUE(isDrawn({0.85f, 0, 1.5f})) << "it looks out behind the wall's end";
+  EXPECT_TRUE(isDrawn({0.68f, 0, -0.1f})) << "it stands before the wall";
+  EXPECT_TRUE(isDrawn({0.3f, 0, 1.5f})) << "it stands on this side";
+  Eye->OwnObject().SetPosition({0.5f, 0, -5});
+  EXPECT_TRUE(isDrawn({0.68f, 0, 1.5f})) << "the eye looks along the wall";
 }
 
 TEST_F(DrawingTest, ExtraMaterialsComeAfterASeeThroughFirstOne) {

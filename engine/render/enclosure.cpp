@@ -1,5 +1,7 @@
 #include "render/enclosure.h"
 
+#include <algorithm>
+
 #include "object/type.h"
 #include "render/world.h"
 #include "scene/scene_object.h"
@@ -8,6 +10,12 @@ TYPE(Enclosure, "Vantor.Engine.Enclosure") {
   type.Base<Component>();
   type.Field("Size", &Enclosure::Size);
   type.Field("Center", &Enclosure::Center);
+}
+
+TYPE(Partition, "Vantor.Engine.Partition") {
+  type.Base<Component>();
+  type.Field("Size", &Partition::Size);
+  type.Field("Center", &Partition::Center);
 }
 
 void Enclosure::OnEnabled() { RenderWorld::Get().Enclosures.emplace_back(this); }
@@ -26,4 +34,36 @@ static bool Contains(const Bounds& outer, const Bounds& inner) {
 
 bool Enclosure::Walls::Hide(const Bounds& thing) const {
   return Contains(Around, thing) && Contains(Box, BoundsThrough(thing, FromWorld));
+}
+
+void Partition::OnEnabled() { RenderWorld::Get().Partitions.emplace_back(this); }
+void Partition::OnDisabled() { std::erase(RenderWorld::Get().Partitions, Ref<Partition>(this)); }
+
+std::optional<Partition::Shade> Partition::From(Vec3 eye) const {
+  const Mat4 toWorld = OwnObject().ToWorld();
+  const int thin = Size.x < Size.z ? 0 : 2;
+  Vec3 through(0), across(0), up(0, Size.y / 2, 0);
+  through[thin] = Size[thin] / 2, across[2 - thin] = Size[2 - thin] / 2;
+  const Vec3 middle(toWorld * Vec4(Center, 1));
+  Vec3 away = Vec3(toWorld * Vec4(through, 0));  // from the eye
+  if (glm::dot(eye - middle, away) > 0) away = -away;
+  if (glm::dot(eye - middle, away) > -glm::dot(away, away)) return {};  // it looks along the wall, or is in it
+  std::array<Vec3, 4> corners{-across - up, across - up, across + up, -across + up};
+  for (Vec3& corner : corners) corner = middle + away + Vec3(toWorld * Vec4(corner, 0));
+
+  const auto plane = [](Vec3 normal, Vec3 at, Vec3 inside) {
+    normal = Normalized(normal);
+    if (glm::dot(inside - at, normal) < 0) normal = -normal;
+    return Vec4(normal, -glm::dot(normal, at));
+  };
+  Shade shade{plane(away, middle, middle + away)};
+  for (size_t i = 0; i < corners.size(); ++i)
+    shade[i + 1] = plane(glm::cross(corners[i] - eye, corners[(i + 1) % 4] - eye), eye, middle + away);
+  return shade;
+}
+
+bool Partition::Hides(const Shade& shade, const Bounds& thing) {
+  return std::ranges::all_of(shade, [&](const Vec4& plane) {
+    return glm::dot(plane, Vec4(thing.Center, 1)) > glm::dot(glm::abs(Vec3(plane)), thing.Extents);
+  });
 }

@@ -1,5 +1,7 @@
 #pragma once
-// A closed box, such as a cupboard whose door is shut: what lies wholly in it is not drawn, for nobody can see it.
+// What nobody can see is not drawn: what lies wholly in an Enclosure, such as a cupboard whose door is shut, or for the
+// camera wholly behind a Partition, a wall between two rooms.
+#include <array>
 #include <optional>
 
 #include "scene/component.h"
@@ -15,6 +17,24 @@ class Enclosure : public Component {
     bool Hide(const Bounds& thing) const;
   };
   std::optional<Walls> Shut() const;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  DESCRIBED;
+};
+
+// A flat box that nobody can look through.
+class Partition : public Component {
+ public:
+  Vec3 Size, Center;  // in the space of its object
+
+  // What an eye does not see: all that lies behind each of these planes. Empty if the eye is in the wall's own plane.
+  using Shade = std::array<Vec4, 5>;
+  std::optional<Shade> From(Vec3 eye) const;
+  static bool Hides(const Shade& shade, const Bounds& thing);
 
  protected:
   void OnEnabled() override;

@@ -1,4 +1,6 @@
 #include "render/world.h"
+#include <cstdio>
+#include "render/mesh.h"
 
 #include <algorithm>
 
@@ -146,17 +148,25 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
   }
 }
 
+std::function<bool(const Bounds&)> RenderWorld::WhatIsHidden(const ViewPoint& view) const {
+  std::vector<Enclosure::Walls> shut;
+  for (const Ref<Enclosure>& one : Enclosures)
+    if (const auto walls = one->Shut()) shut.push_back(*walls);
+  std::vector<Partition::Shade> shades;
+  for (const Ref<Partition>& one : Partitions)
+    if (const auto shade = view.IsPerspective ? one->From(view.Eye) : std::nullopt) shades.push_back(*shade);
+  return [shut = std::move(shut), shades = std::move(shades)](const Bounds& box) {
+    return std::ranges::any_of(shut, [&](const Enclosure::Walls& walls) { return walls.Hide(box); }) ||
+           std::ranges::any_of(shades, [&](const Partition::Shade& shade) { return Partition::Hides(shade, box); });
+  };
+}
+
 void RenderWorld::Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list) {
   Frustum frustum(view.Projection * view.View);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   const float scale = ScaleOf(camera);
   const bool hasProbes = ProbedLight::AreThere();
-  std::vector<Enclosure::Walls> shut;
-  for (const Ref<Enclosure>& one : Enclosures)
-    if (const auto walls = one->Shut(); walls && frustum.Sees(walls->Around)) shut.push_back(*walls);
-  const auto isHidden = [&](const Bounds& box) {
-    return std::ranges::any_of(shut, [&](const Enclosure::Walls& walls) { return walls.Hide(box); });
-  };
+  const auto isHidden = WhatIsHidden(view);
   for (SeenThing& thing : _things) {
     if (!(thing.Layer & camera.Mask.Bits) || thing.Parts.empty() || !frustum.Sees(thing.Box) || isHidden(thing.Box))
       continue;

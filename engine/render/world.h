@@ -1,5 +1,6 @@
 #pragma once
 // Everything that can be seen, with what was worked out about it, so that things at rest cost next to nothing.
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -13,6 +14,7 @@
 class Camera;
 class AmbientLight;
 class Enclosure;
+class Partition;
 class InstancedDraws;
 class ShadowMap;
 
@@ -51,6 +53,7 @@ class RenderWorld {
   std::vector<Ref<class Light>> Lights;
   std::vector<Ref<AmbientLight>> Ambients;
   std::vector<Ref<Enclosure>> Enclosures;
+  std::vector<Ref<Partition>> Partitions;
 
   void Refresh();  // what changed since the last look
   std::vector<SeenThing>& Things() { return _things; }
@@ -64,6 +67,7 @@ class RenderWorld {
 
  private:
   void Renew(SeenThing& thing);
+  std::function<bool(const Bounds&)> WhatIsHidden(const ViewPoint& view) const;
   void AddOthers(ViewLight& light, Ref<class Light> sun, const ViewPoint& view) const;
   void AddShadow(ViewLight& light, Ref<class Light> sun, const Camera& camera, const ViewPoint& view);
 
