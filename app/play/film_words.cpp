@@ -1,6 +1,8 @@
 // film kitchen                                   kitchen.webm in the out folder: all that is seen and heard from now on
 // film end
-// expect loudness BackgroundMusic < -20          of a group of the mixer over the next half second, in decibels
+// record kitchen                                 kitchen.wav: all that is heard; kitchen.txt: which sounds began, and
+// when record kitchen of Music                        of a group of the mixer record end expect loudness
+// BackgroundMusic < -20          of a group of the mixer over the next half second, in decibels
 #include <cmath>
 
 #include "app/play/comparison.h"
@@ -18,6 +20,24 @@ const PlayCommand s_film("film", [](Words& words) -> Action {
   return [name](Player& player) { name == "end" ? player.EndFilm() : player.StartFilm(name); };
 });
 
+Ref<AudioGroup> GroupNamed(const std::string& name) {
+  const auto audio = CoreServices::Get<IAudioService>();
+  const Ref<AudioGroup> group = audio ? audio->GetMixerGroup(name) : Ref<AudioGroup>();
+  if (!group) throw PlayFailure("there is no such group");
+  return group;
+}
+
+const PlayCommand s_record("record", [](Words& words) -> Action {
+  const std::string name = words.Next("a name, or end").Text;
+  const std::string group = words.Take("of") ? words.Next("a group of the mixer").Text : "";
+  return [=](Player& player) {
+    if (name == "end")
+      player.EndRecording();
+    else
+      player.StartRecording(name, group.empty() ? nullptr : GroupNamed(group));
+  };
+});
+
 double LoudnessOf(const std::vector<float>& heard) {
   double sum = 0;
   for (const float sample : heard) sum += double(sample) * double(sample);
@@ -28,10 +48,8 @@ const PlayCondition s_loudness("loudness", [](Words& words) -> Check {
   const std::string name = words.Next("a group of the mixer").Text;
   const Comparison comparison = Comparison::Read(words);
   return [=](Player& player) {
-    const auto audio = CoreServices::Get<IAudioService>();
-    const Ref<AudioGroup> group = audio ? audio->GetMixerGroup(name) : Ref<AudioGroup>();
-    if (!group) throw PlayFailure("there is no such group");
-    if (player.IsFilming()) throw PlayFailure("a film takes all that is heard");
+    const Ref<AudioGroup> group = GroupNamed(name);
+    if (player.IsListening()) throw PlayFailure("a film or recording takes all that is heard");
     Audio::StartCapture(group);
     player.Wait(ListeningSeconds);
     const std::string loudness = FixedText(LoudnessOf(Audio::StopCapture()), 1);

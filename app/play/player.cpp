@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "app/play/film_recorder.h"
+#include "app/play/sound_recorder.h"
 #include "assets/loader.h"
 #include "audio/audio.h"
 #include "audio/audio_clip.h"
@@ -87,6 +88,7 @@ void Player::Play(size_t first) {
       step.Run(*this);
     } catch (const NextLife&) {
       EndFilm();
+      EndRecording();
       throw;
     } catch (const PlayFailure& failure) {
       TakePicture("failed");
@@ -104,6 +106,7 @@ void Player::Frame() {
     FrameLoop::RunFrame(_options.FrameTime);
   }
   if (_film) _film->EndFrame();
+  if (_recording) _recording->EndFrame();
   for (const Ref<AudioClip>& clip : Audio::Begun()) _heard.insert(clip->Name());
   const double real = Time::RealTime();
   _now += std::min(real - std::exchange(_lastFrame, real), LongestCountedFrame);
@@ -190,8 +193,18 @@ void Player::TakePicture(const std::string& name) {
 void Player::StartFilm(const std::string& name) {
   if (_options.RunFrame) throw PlayFailure("only headless runs can be filmed");
   EndFilm();
+  EndRecording();
   std::filesystem::create_directories(_options.OutFolder);
   _film = std::make_unique<FilmRecorder>(_options.OutFolder + "/" + name + ".webm", Screen::Size());
 }
 
 void Player::EndFilm() { _film = nullptr; }
+
+void Player::StartRecording(const std::string& name, Ref<AudioGroup> only) {
+  if (_options.RunFrame) throw PlayFailure("only headless runs can be recorded");
+  EndFilm();
+  EndRecording();
+  _recording = std::make_unique<SoundRecorder>(_options.OutFolder + "/" + name, only);
+}
+
+void Player::EndRecording() { _recording = nullptr; }

@@ -20,7 +20,9 @@
 #include "data/date_time.h"
 #include "object/event.h"
 
+class AudioGroup;
 class FilmRecorder;
+class SoundRecorder;
 struct LogLine;
 class Player;
 
@@ -77,7 +79,10 @@ class Player : public Object {
   // All that is seen and heard from now on, as name.webm; until EndFilm, the script's end, or this life's.
   void StartFilm(const std::string& name);
   void EndFilm();
-  bool IsFilming() const { return _film != nullptr; }
+  // All that is heard from now on, of one group of the mixer or of everything, as name.wav and name.txt; until as long.
+  void StartRecording(const std::string& name, Ref<AudioGroup> only);
+  void EndRecording();
+  bool IsListening() const { return _film || _recording; }  // only one can
   bool HasLogged(const std::string& text) const;
   // Clips that have begun since a finger or a key went down.
   const std::set<std::string>& Heard() const { return _heard; }
@@ -99,6 +104,7 @@ class Player : public Object {
   std::vector<std::string> _logged;
   std::set<std::string> _heard;
   std::unique_ptr<FilmRecorder> _film;
+  std::unique_ptr<SoundRecorder> _recording;
   size_t _line = 0;
   double _now = 0, _lastFrame;
 };
