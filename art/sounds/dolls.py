@@ -1,7 +1,7 @@
 """What dolls do: walk, land, rustle, eat and drink. Their words are in art/voices."""
 import numpy as np
 
-from studio.notes import in_tune
+from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, TOUCH, effect
 from studio.sound_materials import BAR, BELL, bubble, crumbs, rub, thud, touch
@@ -42,7 +42,7 @@ def dressed(take):
     """New clothes are on: a rustle, a tug, and how do I look?"""
     sound = Tape(1.2)
     sound.add(sweep(rub(take.rng, 0.28, 450, 6000, grain=55, depth=0.8), glide(700, 2200, 0.28), 0.8), 0, 0.8)
-    for order, pitch in enumerate((783.99, 1046.5, 1318.5)):
+    for order, pitch in enumerate((hertz("G5", "C6", "E6"), hertz("A5", "C6", "F6"))[take.number]):
         sound.add(struck(0.7, pitch, BELL, 0.003), 0.22 + 0.06 * order, 0.30)
     return room(sound.mix(), 0.16, 0.12)
 
@@ -52,7 +52,7 @@ def page(take):
     """It is lifted, swings over, and lies down."""
     sound = Tape(0.7)
     turn = rub(take.rng, 0.34, 900, 8500, grain=80, depth=0.9, rise=0.5)
-    sound.add(sweep(turn, glide(1600, 4200, 0.34) * take.pitch, 0.7), 0, 0.9)
+    sound.add(sweep(turn, glide(1000, 2500, 0.34) * take.pitch, 0.7), 0, 0.9)
     sound.add(touch(take.rng, 500, 3200, 0.012, 0.10), 0.33, 0.6)
     return room(sound.mix(), 0.06)
 
@@ -74,7 +74,7 @@ def powder(take):
 def _bite(rng, low, crispness):
     """Teeth meet: many small breaks, heard through a closed mouth."""
     grains = crumbs(rng, 0.09, 34, 300, 8000)
-    sound = band(grains, 380, 1050) * 1.3 + band(grains, 1400, 2900) * 0.8 + band(grains, 3500, 7500) * crispness
+    sound = band(grains, 380, 1050) * 1.3 + band(grains, 1400, 2900) * 0.8 + band(grains, 3000, 5500) * crispness
     jaw = tone(glide(low, low * 0.7, 0.09)) * fade(0.09, 0.022)
     sound[:len(jaw)] += 0.10 * jaw[:len(sound)] * np.abs(sound).max() * 4
     return sound
@@ -93,8 +93,8 @@ def munch(take):
 def crunch(take):
     """An apple, a biscuit: one bite that everybody hears."""
     sound = Tape(0.6)
-    sound.add(_bite(take.rng, 170 * take.pitch, 0.8), 0, 1.0)
-    sound.add(crumbs(take.rng, 0.16, 20, 1500, 7500), 0.07, 0.5)
+    sound.add(_bite(take.rng, 170 * take.pitch, 0.6), 0, 1.0)
+    sound.add(crumbs(take.rng, 0.16, 20, 1200, 5000), 0.07, 0.5)
     return room(sound.mix(), 0.08)
 
 

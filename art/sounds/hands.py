@@ -1,7 +1,7 @@
 """What a child's hand does: picking up, putting down, turning, snapping on."""
 import numpy as np
 
-from studio.notes import in_tune
+from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, fade, glide, room, struck, times, tone
 from studio.sound_effects import PLAY, TOUCH, effect
 from studio.sound_materials import (BAR, CLAY, GLASS, METAL, WOOD, bubble, crumbs, rub, set_down, thud, touch)
@@ -12,7 +12,7 @@ def pick_up(take):
     """A soft "thup" that goes up: mitten, air, and a hint of wood."""
     sound = Tape(0.3)
     sound.add(tone(glide(290, 560, 0.09, 0.7) * take.pitch, harmonics=(1, 0.25, 0.08)) * fade(0.09, 0.030, 0.004))
-    sound.add(struck(0.12, in_tune(560 * take.pitch), BAR, 0.003), 0.035, 0.35)
+    sound.add(struck(0.12, hertz("D5", "F5", "C5", "G5")[take.number], BAR, 0.003), 0.035, 0.35)
     sound.add(rub(take.rng, 0.09, 900, 4000), 0, 0.10)
     return room(sound.mix(), 0.12)
 

@@ -253,7 +253,7 @@ def elevator_down(take):
 def broom(take):
     """One sweep over floorboards."""
     stroke = rub(take.rng, 0.40, 900, 7000, grain=75, depth=0.6, rise=0.4)
-    path = np.concatenate([glide(1700, 3200, 0.2), glide(3200, 2000, 0.2)]) * take.pitch
+    path = np.concatenate([glide(1100, 2100, 0.2), glide(2100, 1300, 0.2)]) * take.pitch
     sound = Tape(0.6)
     sound.add(sweep(stroke, path, 0.7), 0, 1.0)
     sound.add(rub(take.rng, 0.36, 180, 900, grain=60, rise=0.35), 0.02, 0.30)

@@ -65,12 +65,16 @@ def guitar(take):
     return room(sound.mix(), 0.14, 0.09)
 
 
+GOURD = [(1, 1, .020), (1.9, .5, .012)]
+
+
 @effect(PLAY, variants=3)
 def maracas(take):
     """Beans in two gourds: one there, one back."""
     sound = Tape(0.6)
     for at, strength in ((0.0, 0.6), (0.12, 1.0), (0.30, 0.7)):
-        beans = band(noise(0.11, take.rng), 2200 * take.pitch, 8500)
+        beans = band(noise(0.11, take.rng), 1300 * take.pitch, 4200)
         sound.add(beans * fade(0.11, 0.022, 0.018), at, strength)
-        sound.add(crumbs(take.rng, 0.08, 14, 2500, 9000), at, 0.5 * strength)
+        sound.add(crumbs(take.rng, 0.08, 14, 1500, 5000), at, 0.5 * strength)
+        sound.add(struck(0.10, 420 * take.pitch, GOURD, 0.004), at + 0.015, 0.25 * strength)
     return room(sound.mix(), 0.10)

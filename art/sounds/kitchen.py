@@ -47,10 +47,10 @@ def fizz_loop(take):
     """Soda: thousands of very small bubbles."""
     seconds = 2.0
     sound = Loop(seconds)
-    sound.add(round_noise(seconds, hump(6800, 0.7), take.rng), gain=0.05)
+    sound.add(round_noise(seconds, hump(3400, 0.8), take.rng), gain=0.04)
     for _ in range(420):
-        pitch = 2600 * np.exp(0.45 * take.rng.normal())
-        sound.add(bubble(pitch, 0.3, 0.0025), seconds * take.rng.random(), 0.5 * take.rng.random() ** 2)
+        pitch = 1600 * np.exp(0.4 * take.rng.normal())
+        sound.add(bubble(pitch, 0.3, 0.0035), seconds * take.rng.random(), 0.5 * take.rng.random() ** 2)
     return sound.mix()
 
 
@@ -85,9 +85,9 @@ def sizzle_loop(take):
     seconds = 2.5
     sound = Loop(seconds)
     waves = 1 + 0.35 * round_noise(seconds, lambda frequencies: (frequencies < 9) * 1.0, take.rng) * 0.5
-    sound.add(round_noise(seconds, hump(5200, 0.9), take.rng) * waves, gain=0.10)
+    sound.add(round_noise(seconds, hump(2800, 0.9), take.rng) * waves, gain=0.10)
     for _ in range(190):
-        crackle = touch(take.rng, 1800, 9000, 0.0016, 0.010)
+        crackle = touch(take.rng, 900, 5000, 0.0016, 0.010)
         sound.add(crackle, seconds * take.rng.random(), 0.9 * take.rng.random() ** 2.2)
     return sound.mix()
 
@@ -110,7 +110,7 @@ def simmer_loop(take):
 def steam(take):
     """A kettle sighs."""
     seconds = 0.9
-    breath = sweep(noise(seconds, take.rng), glide(3400, 5200, seconds) * take.pitch, 0.45) * swell(seconds, 0.10, 0.65)
+    breath = sweep(noise(seconds, take.rng), glide(1900, 3000, seconds) * take.pitch, 0.5) * swell(seconds, 0.10, 0.65)
     whistle = tone(glide(1500, 1850, seconds, 0.5) * take.pitch) * swell(seconds, 0.35, 0.45)
     return room(breath + 0.05 * whistle, 0.12)
 
@@ -252,8 +252,9 @@ def sprinkle(take):
     sound = Tape(0.8)
     for _ in range(38):
         at = 0.5 * take.rng.random()
-        pitch = (3200 + 2600 * take.rng.random()) * take.pitch
-        sound.add(struck(0.05, pitch, [(1, 1, .006), (1.6, .5, .004)], 0.0004), at, 0.25 + 0.5 * take.rng.random())
+        pitch = (1500 + 1500 * take.rng.random()) * take.pitch
+        sound.add(struck(0.05, pitch, [(1, 1, .008), (1.6, .4, .005)], 0.0008), at, 0.25 + 0.5 * take.rng.random())
+        sound.add(touch(take.rng, 350, 1500, 0.003), at, 0.15)
     return room(sound.mix(), 0.12)
 
 

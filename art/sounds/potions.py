@@ -77,7 +77,12 @@ def magic_rise(take):
 
 @effect(PLAY, variants=4)
 def sparkle(take):
-    return room(glitter(take.rng, 0.32, 7, (2, 4), gain=0.5), 0.22, 0.16)
+    """Light on small bells, and the wood that they hang from."""
+    sound = Tape(1.4)
+    sound.add(glitter(take.rng, 0.32, 7, (1, 2), gain=0.5))
+    for step in range(2):
+        sound.add(struck(0.5, take.rng.choice(MAGIC), BAR, 0.003), 0.11 * step, 0.30)
+    return room(sound.mix(), 0.22, 0.16)
 
 
 @loop()

@@ -1,9 +1,9 @@
 """Buttons, trays and everything made of paper, and the small tunes that say "well done" or "not there"."""
 import numpy as np
 
-from studio.notes import in_tune
+from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, glide, noise, room, struck, sweep, swell, times, tone
-from studio.sound_effects import PASSING, PLAY, REWARD, TOUCH, effect
+from studio.sound_effects import PASSING, PLAY, REWARD, TOUCH, YIELDING, effect
 from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, plop, rub, thud, touch
 
 # Notes of the house's scale, in the fifth octave.
@@ -12,13 +12,25 @@ C, D, E, G, A = 523.25, 587.33, 659.26, 783.99, 880.0
 
 # ---- buttons ----
 
+FELTED = [(ratio, gain, 0.3 * decay) for ratio, gain, decay in BAR]      # quick fingers must not make it ring
+
+
 @effect(TOUCH, variants=4)
 def tap(take):
     """A felt-covered wooden button."""
     sound = Tape(0.3)
-    sound.add(struck(0.2, in_tune(660 * take.pitch), BAR, 0.002), 0, 1.0)
+    sound.add(struck(0.2, hertz("E5", "F5", "D5", "G5")[take.number], FELTED, 0.002), 0, 1.0)
     sound.add(thud(0.08, 200, 0.016), 0, 0.6)
-    return room(sound.mix(), 0.10)
+    return room(sound.mix(), 0.08)
+
+
+@effect(YIELDING)
+def let_go(take):
+    """It comes up again, and its felt catches it."""
+    sound = Tape(0.2)
+    sound.add(struck(0.1, 880, FELTED, 0.004), 0, 0.5)
+    sound.add(touch(take.rng, 300, 1600, 0.006, 0.04), 0, 0.6)
+    return room(sound.mix(), 0.08)
 
 
 @effect(TOUCH)
@@ -119,9 +131,9 @@ def panel_close(take):
 def page(take):
     """A page of stiff paper: it bends, flies over and lies down."""
     sound = Tape(0.7)
-    sound.add(sweep(rub(take.rng, 0.30, 400, 10000, grain=45, depth=0.8), glide(1300, 4200, 0.30) * take.pitch, 0.7), 0,
+    sound.add(sweep(rub(take.rng, 0.30, 400, 10000, grain=45, depth=0.8), glide(900, 2600, 0.30) * take.pitch, 0.7), 0,
               1.0)
-    sound.add(crumbs(take.rng, 0.2, 22, 1800, 8000), 0.05, 0.35)
+    sound.add(crumbs(take.rng, 0.2, 22, 1200, 5000), 0.05, 0.3)
     sound.add(touch(take.rng, 300, 2500, 0.014, 0.08), 0.31, 0.8)
     return room(sound.mix(), 0.08)
 
@@ -194,7 +206,7 @@ def zip(take):
 def sticker(take):
     """Peeled off its sheet, pressed on with a thumb."""
     sound = Tape(0.6)
-    peel = sweep(rub(take.rng, 0.14, 800, 10000, grain=260, depth=0.8, rise=0.8), glide(1800, 4800, 0.14), 0.5)
+    peel = sweep(rub(take.rng, 0.14, 800, 10000, grain=260, depth=0.8, rise=0.8), glide(1400, 3300, 0.14), 0.5)
     sound.add(peel, 0, 0.55)
     sound.add(touch(take.rng, 250, 2200, 0.012, 0.07), 0.17, 1.0)
     sound.add(thud(0.1, 190 * take.pitch, 0.022), 0.17, 0.7)
@@ -206,7 +218,7 @@ def pattern(take):
     """Cloth takes on its print: a brush of air and three small notes."""
     sound = Tape(0.9)
     sound.add(rub(take.rng, 0.35, 700, 5000, rise=0.4), 0, 0.22)
-    for step, pitch in enumerate((D, G, A)):
+    for step, pitch in enumerate(((D, G, A), (E, C, G))[take.number]):
         sound.add(struck(0.4, 2 * pitch, BAR, 0.002), 0.07 * step + 0.05, 0.4 + 0.1 * step)
     return room(sound.mix(), 0.18, 0.12)
 

@@ -265,12 +265,14 @@ def levelled(sound, target, measure=loudness):
 
 
 def trimmed(sound):
-    """Without the silence at the end, and with a breath of it at the beginning: a finger expects an answer at once."""
+    """Without what nobody hears at either end: a finger expects an answer at once."""
     size = np.abs(np.atleast_2d(sound)).max(0)
     end = np.nonzero(size > size.max() * 0.0015)[0][-1] + 1
-    start = max(0, np.argmax(size > size.max() * 0.005) - samples(0.045))
-    close = min(samples(0.012), end)
+    open, close = samples(0.004), min(samples(0.012), end)
+    start = max(0, np.argmax(size > size.max() * 0.03) - open)
     sound = sound[..., start:end].copy()
+    if start:
+        sound[..., :open] *= np.linspace(0, 1, open)
     sound[..., -close:] *= np.linspace(1, 0, close)
     return sound
 

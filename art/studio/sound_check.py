@@ -42,7 +42,7 @@ def _faults(path):
         yield "has an offset"
     if rings and seam(sound) > 2:
         yield f"clicks where it goes round ({seam(sound):.1f})"
-    if not rings and np.argmax(np.abs(sound).max(0) > 0.01 * peak) > samples(0.055):
+    if not rings and np.argmax(np.abs(sound).max(0) > 0.01 * peak) > samples(0.012):
         yield "begins late"
     if not rings and np.abs(sound[:, -samples(0.003):]).max() > 0.02 * peak:
         yield "ends on a step"

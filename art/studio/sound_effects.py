@@ -14,6 +14,7 @@ from .sound import band, dice, levelled, loudness, trimmed, write_ogg, write_rin
 
 # Families: everything in one family is equally loud, in LUFS over the loudest fifth of a second.
 TOUCH = -19.0          # heard all the time: taps, picking up, putting down
+YIELDING = -29.0       # what only ends a touch: a button that comes up again
 PLAY = -17.0           # what things and dolls do
 REWARD = -15.0         # what shall be noticed
 PASSING = -23.0        # what is heard while a room gives way to another
@@ -35,8 +36,8 @@ class Take:
 
 
 def in_a_moment(sound):
-    """Loudness on a small speaker, which has no use for deep notes."""
-    return loudness(band(sound, low=180), window=0.2)
+    """Loudness on a small speaker, which has no use for deep notes; but headphones have, and shall not boom."""
+    return max(loudness(band(sound, low=180), window=0.2), loudness(sound, window=0.2) - 2)
 
 
 def effect(family, variants=1):

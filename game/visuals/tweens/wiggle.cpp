@@ -21,6 +21,7 @@ TYPE(Wiggle::JumpSettings, "Vantor.Game.Tweening.Wiggle.JumpSettings") {
 TYPE(Wiggle, "Vantor.Game.Tweening.Wiggle") {
   type.Base<BaseTweenAnimation>();
   type.Field("Hangs", &Wiggle::_hangs);
+  type.Field("SoundsItself", &Wiggle::_soundsItself);
   type.Field("Squish", &Wiggle::_squish);
   type.Field("Jump", &Wiggle::_jump);
   type.Method("OnWiggleStart", &Wiggle::OnWiggleStart);
@@ -41,7 +42,7 @@ std::optional<Vec3> HookOf(const SceneObject& thing) {
 void Wiggle::OnWiggleStart(Ref<SceneObject> root) { GameEventDispatcher::DispatchEvent(WiggleGameEvent{root}); }
 
 Tween Wiggle::DoAnimation(SceneObject& target) {
-  OnWiggleStart(target.Parent());
+  if (!_soundsItself) OnWiggleStart(target.Parent());
   if (const std::optional<Vec3> hook = _hangs ? OwnObject().Position() : HookOf(OwnObject()))
     return Swing(target, *hook);
   const Vec3 squat = target.LocalScale() * Vec3(1, _squish.Scale, 1);

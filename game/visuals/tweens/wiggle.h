@@ -25,7 +25,8 @@ class Wiggle : public BaseTweenAnimation {
   };
   Tween Swing(SceneObject& target, Vec3 hook) const;
 
-  bool _hangs = false;  // by its own object, though on no hook
+  bool _hangs = false;         // by its own object, though on no hook
+  bool _soundsItself = false;  // at the same tap; the game is not told, for it would make a second sound
   SquishSettings _squish;
   JumpSettings _jump;
 };

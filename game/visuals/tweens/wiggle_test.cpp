@@ -41,6 +41,13 @@ TEST(Wiggle, HopsOnceAtATimeAndEndsWhereItBegan) {
   DestroyNow(Ref<Object>(wiggle));
   EXPECT_EQ(glass.LocalPosition(), place) << "half a hop is not left behind";
   EXPECT_EQ(told, 2);
+
+  Wiggle& lamp = glass.AddComponent<Wiggle>();
+  SetField(lamp, "SoundsItself", true);
+  lamp.Do();
+  game.Frames(10);
+  EXPECT_GT(glass.LocalPosition().y, place.y);
+  EXPECT_EQ(told, 2) << "it would be heard twice";
 }
 
 TEST(Landing, MovesAfterAFallAndLeavesTheModelAsItWas) {
