@@ -66,6 +66,7 @@ class Mood:
     vibrato: float = 1.0
     swing: float = 0.25                # how uneven long and short syllables are
     looseness: float = 1.0             # how much the voice slides and wanders around its notes
+    lilt: float = 1.0                  # how far it leaves them, as speech does
 
 
 MINOR = (0, 3, 5, 7, 10)
@@ -81,7 +82,7 @@ MOODS = {
     "sad": Mood(pace=0.68, lift=-2, span=0.75, scale=MINOR, softness=0.25, breath=0.06),
     "laughing": Mood(pace=1.35, lift=3, span=0.9, breath=0.10, vibrato=0.0, swing=0.0),
     "thoughtful": Mood(pace=0.62, lift=-1, span=0.8, softness=0.15, breath=0.02, swing=0.4),
-    "singing": Mood(pace=0.62, lift=2, span=1.0, softness=0.05, vibrato=1.4, swing=0.0, looseness=0.3),
+    "singing": Mood(pace=0.62, lift=2, span=1.0, softness=0.05, vibrato=1.4, swing=0.0, looseness=0.2, lilt=0.0),
 }
 
 # Melodies: steps of the scale over the length of a sentence, how the last syllable bends in half tones, and how drawn out.
@@ -211,7 +212,7 @@ def _letters(word):
 def _mouth(syllables, rng):
     """Where the formants stand and how much voice and breath there is, 500 times a second."""
     formants, voiced, breath, extras, frames, at = [], [], [], [], [], 0.0
-    for syllable in syllables:
+    for number, syllable in enumerate(syllables):
         start = len(formants)
         sounds = list(_letters(syllable.letters))
         open_sounds = sum(seconds is None for *_, seconds in sounds)
@@ -230,6 +231,7 @@ def _mouth(syllables, rng):
             if letter in HISSES:
                 centre, gain = HISSES[letter]
                 extras.append((at - seconds, gain * _puff(seconds + 0.03, centre, rng)))
+        voiced[start:] = voiced[start:] * _effort(len(voiced) - start, number == len(syllables) - 1)
         formants += [formants[-1]] * 4
         voiced += [voiced[-1] * 0.55] * 4          # syllables stand apart, like notes on a flute
         breath += [breath[-1]] * 4
@@ -240,6 +242,13 @@ def _mouth(syllables, rng):
     breath = np.array(breath + [0.0] * tail)
     # The mouth moves in log pitch, and not at once.
     return np.exp(_smooth(np.log(formants), 7)), _smooth(voiced, 5), _smooth(breath, 5), extras, frames
+
+
+def _effort(frames, is_last):
+    """Nobody holds a syllable like an organ: it is strongest when it has just begun, and the last one dies away."""
+    place = np.linspace(0, 1, frames)
+    effort = 1 - 0.45 * np.clip((place - 0.3) / 0.7, 0, 1)
+    return effort * np.cos(np.clip((place - 0.55) / 0.45, 0, 0.95) * np.pi / 2) if is_last else effort
 
 
 def _smooth(track, width):
@@ -263,13 +272,16 @@ def _pitch(voice, syllables, mood, frames, count, rng):
         place = np.linspace(0, 1, length)
         t = np.arange(length) * STEP / RATE
         scoop = -0.9 * mood.looseness * np.exp(-t / 0.05)
-        notes += list(syllable.note + scoop + np.interp(place, np.linspace(0, 1, len(syllable.path)), syllable.path))
+        lilt = mood.lilt * (1.1 * syllable.stress ** 2 * np.sin(np.pi * place) - 0.8 * place)
+        notes += list(syllable.note + scoop + lilt +
+                      np.interp(place, np.linspace(0, 1, len(syllable.path)), syllable.path))
         vibrato += list(np.clip((t - 0.16) / 0.2, 0, 1))
     notes = np.pad(notes, (0, count - len(notes)), mode="edge")
     vibrato = np.pad(vibrato, (0, count - len(vibrato)), mode="edge")
     notes = _smooth(notes, max(1, round(voice.slide * RATE / STEP / 2)))
     t = np.arange(count) * STEP / RATE
     wander = _smooth(rng.normal(size=count), 25) * 0.9 * mood.looseness
+    wander = wander + _smooth(rng.normal(size=count), 50) * 2.0 * mood.lilt
     notes = notes + vibrato * voice.vibrato * mood.vibrato * np.sin(2 * np.pi * 5.6 * t) + wander
     return voice.pitch * 2 ** (notes / 12)
 
@@ -291,9 +303,10 @@ def _buzz(pitch, formants, voiced, softness, growl, rng):
     harmonics = np.arange(1, 80) / (2 if growl else 1)
     harmonics = harmonics[harmonics * pitch.min() < 9000]
     gains = []
+    tilt = softness + 0.15 * (1 - np.clip(voiced, 0, 1))       # who speaks up, speaks brighter
     for harmonic in harmonics:
         frequencies = harmonic * pitch
-        source = harmonic ** -softness * np.sqrt(1 + (frequencies / 2400) ** 2) * np.clip((9500 - frequencies) / 1500, 0, 1)
+        source = harmonic ** -tilt * np.sqrt(1 + (frequencies / 2400) ** 2) * np.clip((9500 - frequencies) / 1500, 0, 1)
         gain = source * _colour(frequencies, formants) * (growl if harmonic % 1 else 1)
         gains.append(gain / (1 + 0.06 * np.abs(gain)))      # strong resonances of a high voice would whistle
     # Open vowels are louder than closed ones; a singer evens most of that out.
