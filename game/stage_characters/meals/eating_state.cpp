@@ -38,18 +38,19 @@ class CharacterEatingState : public ActingState {
     Handler().ChangeState(_nextState);  // no doll may have it
     return Handler().StateName();
   }
-  // They have the colour of the food.
+  // They have the colours of the food's inside: all red ones would look like blood.
   void Crumble(const IConsumable& meal) const {
     const Ref<ParticleSystem> crumbs = Handler().Crumbs();
     const bool isBitten = meal.AnimationType() == ConsumableAnimationType::Eating ||
                           meal.AnimationType() == ConsumableAnimationType::TwoHandedEating;
     if (!crumbs || !isBitten) return;
-    constexpr Color Crust{0.89f, 0.67f, 0.4f, 1};
+    constexpr Color Crust{0.89f, 0.67f, 0.4f, 1}, Inside{1, 0.96f, 0.82f, 1};
     const auto food = meal.Root()->GetBelow<IIngredientProvider>();
     const auto bowl = meal.Root()->GetBelow<IServing>();
     Ref<IIngredient> ingredient = food ? food->GetIngredient() : nullptr;
     if (!ingredient && bowl && !bowl->Ingredients().empty()) ingredient = bowl->Ingredients().front();
-    crumbs->StartColor = ParticleColor::Of(ingredient ? ingredient->GetColor() : Crust);
+    const Color outside = ingredient ? ingredient->GetColor() : Crust;
+    crumbs->StartColor = {ParticleColorMode::TwoColors, Mix(outside, Inside, 0.7f), Inside};
     crumbs->Play();
   }
 
