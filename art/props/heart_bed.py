@@ -41,5 +41,5 @@ def cover():
     height = .330 + (body + toes) * (1 - np.abs(part)**4)
     kit.sheet(np.stack([across, along, height], 2), ROSE, FELT)
     kit.tube(np.stack([across[0], along[0], height[0] + .004], 1), .026, 6, IVORY, FELT, smooth=0)
-    kit.cutout(heart(.13, 18), .014, 0, DEEP, FELT, place=at(0, -.548, .455, turn_x=-20), glued=True)
+    kit.cutout(heart(.15, 18), .022, 0, DEEP, FELT, place=at(0, -.556, .465, turn_x=-11), glued=True)
     return [kit.build("Cover", floor=False)]

@@ -33,10 +33,11 @@ def nest_bed():
 def cover():
     """The blanket over whoever sleeps there: from the belly to over the toes, with both arms out."""
     kit = Kit()
-    along, part = np.meshgrid(np.linspace(.04, .50, 18), np.linspace(-1, 1, 23))
-    across = part * np.interp(along, (.20, .38, .45, .50), (.265, .262, .235, .14))
+    along, part = np.meshgrid(.04 + .48 * np.sin(np.linspace(0, np.pi / 2, 20)), np.linspace(-1, 1, 23))
+    foot = np.clip((along - .30) / .22, 0, 1)                  # where its end is rounded off
+    across = part * .270 * np.sqrt(1 - foot**3)
     rim = np.maximum(np.interp(np.hypot(along, across / .64), *BLANKET), .36)
-    body = np.interp(along, (.04, .14, .26, .38, .44, .48, .50), (.62, .665, .700, .695, .66, .56, .38))
+    body = rim + (np.interp(along, (.04, .14, .26, .52), (.62, .665, .700, .700)) - rim) * np.sqrt(1 - foot**5)
     height = rim + np.maximum(body - rim, 0) * (1 - np.abs(part)**4)
     kit.sheet(np.stack([along, across, height], 2), VIOLET, FELT)
     kit.tube(np.stack([along[:, 0], across[:, 0], height[:, 0] + .004], 1), .026, 6, GOLD, FELT, smooth=0)

@@ -326,14 +326,24 @@ def seated_break_2(f, t, phase):
 @clip(4, loop=True, swing=.5, stands=False)
 def lying(f, t, phase):
     """Asleep on its back; the middle of the body lies above the origin, the head towards the back."""
+    asleep(f, phase, 8, 6, spread=9)
+
+
+@clip(4, loop=True, swing=.5, stands=False)
+def lying_across(f, t, phase):
+    """The same in a bed that is seen from the side: its face is turned to whoever looks in."""
+    asleep(f, phase, -52, 4, spread=2)
+
+
+def asleep(f, phase, aside, tilt, spread):
     breath = wave(phase)
     place = vec(0, .130 + .002 * breath, .17)
     f.pelvis(place - REST["Hips_skn"], -90, 0, 0)
     f.spine(x=20 + 2 * breath)
-    f.bone("Head_skn", 32 - 1.5 * breath, 8, 6, shift=(0, 0, .035))            # on a pillow: its face is seen
+    f.bone("Head_skn", 32 - 1.5 * breath, aside, tilt, shift=(0, 0, .035))     # on a pillow: its face is seen
     f.bone("Tail_01_skn", x=-60)                                  # out of the mattress
     for side in "LR":
-        f.leg(side, x=4, z=9, knee=6, foot=12)
+        f.leg(side, x=4, z=spread, knee=6, foot=12)
         f.arm(side, 0, 2, 2 + 2 * breath, 12)
     f.moods["blink"] = 1
 
