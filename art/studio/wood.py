@@ -14,9 +14,10 @@ from mathutils import Matrix
 from .blender import mesh_object, set_vertex_colours
 from .colours import linear, rgb
 from .light import Surroundings
-from .materials import FELT, GLASS, GLOW, PAPER, WOOD, brings_its_light, has_texture, material as material_named
+from .materials import FELT, GLASS, GLAZE, GLOW, PAPER, WOOD, brings_its_light, has_texture, material as material_named
 from .maths import catmull_rom, mix, normalised, smooth_step, vec
 from .sweep import vertex_normals
+from .thrift import seen, thinned
 
 
 def at(x=0, y=0, z=0, turn_x=0, turn_y=0, turn_z=0, scale=1):
@@ -98,10 +99,12 @@ class Kit:
 
     def __init__(self, seed=1, front_only=False):
         self.front_only = front_only
+        self.eyes = ()                           # a room's cameras: what none of them can see is left out
         self._vertices, self._normals, self._uv, self._colours = [], [], [], []
         self._lit_at = []                        # where the light of each vertex is looked for
         self._shaded = []                        # the normals that the game sees
         self._faces, self._materials, self._count = [], [], 0      # a material for each face
+        self._wholes, self._whole, self._is_whole = [], 0, False   # a number for each vertex: what it is a part of
         self._piece_materials = []
         self._places, self._flat = [], set()
         self._random = np.random.default_rng(seed)     # so that no two boards show the same grain
@@ -143,6 +146,8 @@ class Kit:
         self._shaded.append(self._normals[-1] if shaded_as is None else np.tile(vec(*shaded_as), (len(vertices), 1)))
         self._uv.append(np.asarray(uv, float))
         self._piece_materials.append(material)
+        self._whole += not self._is_whole
+        self._wholes.append(np.full(len(vertices), self._whole))
         self._colours.append(linear(np.broadcast_to(rgb(colour), (len(vertices), 3))))
         for face in faces.tolist():
             corners = tuple(i + self._count for i in dict.fromkeys(face))     # repeated corners make triangles
@@ -150,6 +155,13 @@ class Kit:
                 self._faces.append(corners)
                 self._materials.append(material)
         self._count += len(vertices)
+
+    @contextmanager
+    def _one_whole(self):
+        """All pieces added inside the `with` are the sides of one thing."""
+        self._whole, self._is_whole = self._whole + 1, True
+        yield
+        self._is_whole = False
 
     def box(self, centre, size, radius=0.012, colour="#FFFFFF", material=WOOD, steps=0, cut_every=0, grain=None,
             skip="", place=None, bend=None):
@@ -182,28 +194,29 @@ class Kit:
             return ([(-flat, t) for t in np.linspace(-1, 0, steps + 1)] + inner
                     + [(flat, t) for t in np.linspace(0, 1, steps + 1)])
 
-        for axis in range(3):
-            u, v = [i for i in range(3) if i != axis]
-            line_u, line_v = line(u), line(v)
-            columns = len(line_v)
-            faces = np.array([(i * columns + j, (i + 1) * columns + j, (i + 1) * columns + j + 1, i * columns + j + 1)
-                              for i in range(len(line_u) - 1) for j in range(columns - 1)])
-            for side in (-1, 1):
-                if "-+"[side > 0] + "xyz"[axis] in skip:
-                    continue
-                normals = np.zeros((len(line_u) * columns, 3))
-                centres = np.zeros_like(normals)
-                normals[:, u] = [np.tan(a * np.pi / 4) for _, a in line_u for _ in line_v]
-                normals[:, v] = [np.tan(b * np.pi / 4) for _ in line_u for _, b in line_v]
-                normals[:, axis] = side
-                normals = normalised(normals)
-                centres[:, u] = [a for a, _ in line_u for _ in line_v]
-                centres[:, v] = [b for _ in line_u for b, _ in line_v]
-                centres[:, axis] = side * (half[axis] - radius)
-                turned_over = np.cross(np.eye(3)[u], np.eye(3)[v])[axis] * side < 0
-                add(centres + normals * radius, normals, faces[:, ::-1] if turned_over else faces, axis)
-        if steps == 0:
-            self._shaded_edges(half, radius, line, skip, add)
+        with self._one_whole():
+            for axis in range(3):
+                u, v = [i for i in range(3) if i != axis]
+                line_u, line_v = line(u), line(v)
+                columns = len(line_v)
+                faces = np.array([(i * columns + j, (i + 1) * columns + j, (i + 1) * columns + j + 1, i * columns + j + 1)
+                                  for i in range(len(line_u) - 1) for j in range(columns - 1)])
+                for side in (-1, 1):
+                    if "-+"[side > 0] + "xyz"[axis] in skip:
+                        continue
+                    normals = np.zeros((len(line_u) * columns, 3))
+                    centres = np.zeros_like(normals)
+                    normals[:, u] = [np.tan(a * np.pi / 4) for _, a in line_u for _ in line_v]
+                    normals[:, v] = [np.tan(b * np.pi / 4) for _ in line_u for _, b in line_v]
+                    normals[:, axis] = side
+                    normals = normalised(normals)
+                    centres[:, u] = [a for a, _ in line_u for _ in line_v]
+                    centres[:, v] = [b for _ in line_u for b, _ in line_v]
+                    centres[:, axis] = side * (half[axis] - radius)
+                    turned_over = np.cross(np.eye(3)[u], np.eye(3)[v])[axis] * side < 0
+                    add(centres + normals * radius, normals, faces[:, ::-1] if turned_over else faces, axis)
+            if steps == 0:
+                self._shaded_edges(half, radius, line, skip, add)
 
     @staticmethod
     def _shaded_edges(half, radius, line, skip, add):
@@ -428,7 +441,25 @@ class Kit:
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
         if self.front_only:
             self._drop_backs(vertices)
+        self._thin_out(vertices, colours)
         return self._object(name, np.column_stack([colours, np.ones(len(colours))]))
+
+    def _thin_out(self, vertices, colours):
+        """Leaves out what nobody could tell from what remains: see thrift.py."""
+        triangles = [((face[0], *face[k:k + 2]), material) for face, material in zip(self._faces, self._materials)
+                     for k in range(1, len(face) - 1)]
+        triangles, materials = [list(column) for column in zip(*triangles)]
+        wholes, shaded = np.concatenate(self._wholes), np.concatenate(self._shaded)
+        unlit = self._shining()                                              # nobody sees their normals
+        triangles, materials = thinned(vertices, np.where(unlit[:, None], 0, shaded), self._texture_places(), colours,
+                                       wholes, triangles, materials)
+        if self.eyes:
+            large = {whole for whole in np.unique(wholes) if np.ptp(vertices[wholes == whole], axis=0).max() > .45}
+            hiding = [material in (WOOD, GLAZE, "wall", "floor") and wholes[triangle[0]] in large
+                      for triangle, material in zip(triangles, materials)]      # what is small or of cloth may sway
+            kept = seen(vertices, triangles, materials, hiding, self.eyes, ("wall", "floor"), (PAPER,))
+            triangles, materials = ([entry for entry, keep in zip(rows, kept) if keep] for rows in (triangles, materials))
+        self._faces, self._materials = triangles, materials
 
     def _drop_backs(self, vertices, limit=0.75):
         """Leaves out faces that a camera within 48 degrees of straight ahead never sees."""
@@ -461,11 +492,14 @@ class Kit:
                  if material not in (PAPER, GLASS) and i not in self._flat]
         return Surroundings(np.concatenate(self._vertices), solid, floor)
 
-    def _object(self, name, colours, pivot=(0, 0, 0)):
-        vertices, normals = np.concatenate(self._vertices) - vec(*pivot), np.concatenate(self._shaded)
+    def _texture_places(self):
         textured = np.concatenate([np.full(len(v), has_texture(m)) for v,
                                    m in zip(self._vertices, self._piece_materials)])
-        uv = np.concatenate(self._uv) * textured[:, None]
+        return np.concatenate(self._uv) * textured[:, None]
+
+    def _object(self, name, colours, pivot=(0, 0, 0)):
+        vertices, normals = np.concatenate(self._vertices) - vec(*pivot), np.concatenate(self._shaded)
+        uv = self._texture_places()
         used = list(dict.fromkeys(self._materials))
 
         # Pieces share no vertices, but many of theirs are equal.
