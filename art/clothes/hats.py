@@ -32,6 +32,7 @@ def crown(head, kit):
         if index:
             kit.knob(band.spot(turn, .055, 1, .010)[0], .014, "#6FB3D9", 6)
     kit.cutout(heart(.070, 14), .018, .006, BERRY, FELT, place=facing(*band.spot(0, .068, 1, .020, -12)), glued=True)
+    kit.swallow(head, closed=False)
 
 
 @headwear

@@ -11,6 +11,7 @@ it, and made for all dolls:
 writes bowler_velvetine.glb and its seven likenesses, and bowler.png, the picture on its tile. All of it is felt, and
 rigid: the game hangs it on the head's bone. Points are those of dolls.py, around the middle of the head."""
 import functools
+import json
 import numpy as np
 from mathutils import Matrix, Vector
 from mathutils.bvhtree import BVHTree
@@ -24,11 +25,12 @@ from dolls.tidelle import Tidelle
 from dolls.velvetine import Velvetine
 from .blender import empty_scene
 from .colours import darker, rgb
-from .dolls import HEAD, HEAD_SIZE, Doll, to_head
+from .dolls import HEAD, HEAD_SIZE, Doll, from_head, to_head
 from .export import export
+from .glb import read_glb
 from .materials import FELT
 from .maths import normalised, smooth_step, vec
-from .paths import BUILD
+from .paths import ASSETS, BUILD
 from .recipe import files
 from .shapes import normals
 from .sweep import Strip, vertex_normals
@@ -37,6 +39,7 @@ from .wood import Kit, at
 
 CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
 UNDER_A_HAT = .016                                              # hats stay so far off the skull: there is room for hair
+BARELY = .58                                                    # a hat swallows ornaments of which less would be seen
 AT_THE_EDGE = .095                                              # how widely felt gives way where a hat sits
 
 
@@ -76,14 +79,27 @@ class Head:
         self.brow, self.nose, self.mouth, self.mouth_width = (features.brow, features.nose, features.mouth_at,
                                                               features.mouth_width)
         self.cheek = doll.blush_at[0], doll.blush_at[2]
+        parts = doll.parts()
+        self.ornaments = _ornaments(parts)
+        self._sort(parts)
+
+    def _sort(self, parts):
         self.lumps, self.stalks = [], []                         # a bow, which hats cover; ears, which come out of them
-        for part in doll.parts():
+        for part in parts:
             if not isinstance(part.shape, Strip):                # the lamp on top of a mast
                 self.stalks[-1] = self.stalks[-1][0], np.concatenate([self.stalks[-1][1], part.vertices])
-            elif self.skull(part.shape.at(1)[0][None])[0] < .060:
+            elif self.lies(part):
                 self.lumps.append(part.vertices)
             else:
                 self.stalks.append((part.shape, part.vertices))
+
+    def lies(self, part):
+        return isinstance(part.shape, Strip) and self.skull(part.shape.at(1)[0][None])[0] < .060
+
+    def lose(self, ornaments):
+        """The doll wears them no longer, as far as a hatter knows."""
+        self.ornaments = [ornament for ornament in self.ornaments if not any(ornament is lost for lost in ornaments)]
+        self._sort([part for ornament in self.ornaments for part in ornament])
 
     def reach(self, start, directions):
         """How far it is from start to the outside, in each direction."""
@@ -172,6 +188,8 @@ def facing(place, outwards, turn=0):
 
 
 class HeadKit(Kit):
+    swallowed = ()                                               # the ornaments that a hat hides
+
     def rings(self, rows, colours, closed=True, shade=None):
         """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
         colours: one, or one for each strip between two rows, where None leaves it out. shade: how much darker each
@@ -227,6 +245,7 @@ class HeadKit(Kit):
         """What stands high on the head comes out of all that has been made so far, with a sewn rim; over the rest the
         felt bulges. reach: how far around it; stiff felt gives way more widely, but never leaves the head at its
         edge."""
+        self.swallow(head)
         small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
@@ -240,6 +259,23 @@ class HeadKit(Kit):
         cloth = self._cloth()
         for hole in filter(None, [_hole(cloth, strip) for strip in through]):
             self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
+
+    def swallow(self, head, closed=True):
+        """Ornaments above the brows are not seen while a hat is worn out of which they would barely stick, or only at
+        its sides, where nothing but ears belongs; nor is what lies on the head, if the hat touches it. closed: it covers
+        the crown."""
+        cloth, top = self._cloth(), max(to_head(vertices)[:, 2].max() for vertices in self._vertices)
+
+        def is_seen(ornament):
+            points = np.concatenate([part.vertices for part in ornament])
+            seen = np.mean(~(_depths(cloth, points) > 0))
+            if points[:, 2].mean() < head.brow:
+                return True
+            if any(head.lies(part) for part in ornament):
+                return seen > .95 and min(cloth.find_nearest(Vector(point))[3] for point in points) > .005
+            return not closed or seen > BARELY and (ornament[0].bone.startswith("Ear") or points[:, 2].max() > top)
+        self.swallowed = [ornament for ornament in head.ornaments if not is_seen(ornament)]
+        head.lose(self.swallowed)
 
     def lining(self, band, height, colour):
         """Closes a hat from below, between the felt that begins at that height and the head: dolls are looked up at.
@@ -272,6 +308,43 @@ class HeadKit(Kit):
                 push = missing * np.clip(1 - (away / np.reshape(reach(places), (-1, 1)))**2, 0, 1)
                 strongest = push.argmax(1)
                 vertices += outwards[strongest] * push.max(1)[:, None] * HEAD_SIZE
+
+
+def _ornaments(parts):
+    """Parts that belong together: all feathers of both tufts, a sprout with its leaves."""
+    mirror, ornaments = vec(-1, 1, 1), []
+    for part in parts:
+        root = part.shape.at(0)[0] if isinstance(part.shape, Strip) else part.vertices.mean(0)
+        for ornament in ornaments:
+            points = np.concatenate([one.vertices for one in ornament])
+            away = min(np.linalg.norm(points - place, axis=1).min() for place in (root, root * mirror))
+            if away < .035 and ornament[0].bone.split("_")[0] == part.bone.split("_")[0]:
+                ornament.append(part)
+                break
+        else:
+            ornaments.append([part])
+    return ornaments
+
+
+def _triangles(doll, ornaments):
+    """Those of the mesh Head in a doll's finished model, as ranges."""
+    if not ornaments:
+        return []
+    document, binary = read_glb(ASSETS / "dolls" / doll / f"{doll}.glb")
+    head = document["meshes"][next(node["mesh"] for node in document["nodes"] if node["name"] == "Head")]["primitives"][0]
+
+    def values(accessor, kind, width):
+        accessor = document["accessors"][accessor]
+        start = document["bufferViews"][accessor["bufferView"]]["byteOffset"] + accessor.get("byteOffset", 0)
+        return np.frombuffer(binary, kind, accessor["count"] * width, start).reshape(-1, width)
+    x, y, z = from_head(np.concatenate([part.vertices for ornament in ornaments for part in ornament])).T
+    points, vertices = np.column_stack([x, z, -y]), values(head["attributes"]["POSITION"], "<f4", 3)
+    own = np.array([np.abs(points - vertex).max(1).min() < 1e-5 for vertex in vertices])
+    hidden = own[values(head["indices"], "<u2", 1).reshape(-1, 3)].all(1)
+    if not hidden.any():
+        raise ValueError(f"{doll} is not made from its script: build it first")
+    ends = np.flatnonzero(np.diff(np.concatenate([[False], hidden, [False]])))
+    return ends.reshape(-1, 2).tolist()
 
 
 def _depths(cloth, points):
@@ -323,7 +396,10 @@ def headwear(recipe=None, view=TURNED):
         kit = HeadKit()
         with kit.placed(at(*HEAD, scale=HEAD_SIZE)):
             recipe(Head(doll), kit)
-        export(path, [kit.build("".join(word.title() for word in recipe.__name__.split("_")), floor=False)])
+        thing = kit.build("".join(word.title() for word in recipe.__name__.split("_")), floor=False)
+        if kit.swallowed and not isinstance(doll, _Nobody):
+            thing["hides"] = json.dumps({"Body": [], "Head": _triangles(type(doll).__name__.lower(), kit.swallowed)})
+        export(path, [thing])
 
     @functools.wraps(recipe)
     def write(folder):

@@ -93,14 +93,14 @@ def _without_covered(name, clothes):
     if not clothes:
         return model
     document, binary = read_glb(model)
-    body = next(node for node in document["nodes"] if node["name"] == "Body")
-    accessor = document["accessors"][document["meshes"][body["mesh"]]["primitives"][0]["indices"]]
     binary = bytearray(binary)
-    corners = np.frombuffer(binary, "<u2", accessor["count"],
-                            document["bufferViews"][accessor["bufferView"]]["byteOffset"])
-    for garment in filter(has_bones, clothes):
-        hides = next(node["extras"]["hides"] for node in read_glb(garment)[0]["nodes"] if "extras" in node)
-        for first, end in json.loads(hides)["Body"]:
-            corners[3 * first:3 * end] = 0
-
+    for garment in clothes:
+        hides = next((node["extras"]["hides"] for node in read_glb(garment)[0]["nodes"] if "extras" in node), "{}")
+        for name, ranges in json.loads(hides).items():
+            part = next(node for node in document["nodes"] if node["name"] == name)
+            accessor = document["accessors"][document["meshes"][part["mesh"]]["primitives"][0]["indices"]]
+            corners = np.frombuffer(binary, "<u2", accessor["count"],
+                                    document["bufferViews"][accessor["bufferView"]]["byteOffset"])
+            for first, end in ranges:
+                corners[3 * first:3 * end] = 0
     return write_copy(model, "dressed/" + "_".join([name] + [garment.stem for garment in clothes]), document, binary)

@@ -46,6 +46,7 @@ class DollFixture : public AssetFixture {
     AddPiece("hat", R"("Hat")", fitted + R"(, "Feather": {}, "Pin": {})", "", R"(,
       "BoneReparent": { "BoneDatas": [{ "ParentName": "Head_skn", "Bone": "Feather" }] },
       "TransformSync": { "Transforms": [{ "SourceName": "Spine_skn", "DrivenTransform": "Pin" }] })");
+    AddPiece("helmet", R"("Hat")", fitted, "3, 9", R"(, "HeadCover": { "Covered": "Body", "Hidden": "#1" })");
     AddPiece("lost", R"("Head")", "");
     AddSet("default", {"top", "bottom", "shoes"});
     AddSet("pyjama", {"night_top", "night_bottom"});
@@ -97,7 +98,7 @@ class DollFixture : public AssetFixture {
       Add<Template>(name,
                     R"({ "components": { "CharacterCustomizationComponent": {})" + components + R"(}, "children": {)" +
                         children + "} }",
-                    {{"cloth.mesh", "Vantor.Engine.Mesh"}});
+                    {{"cloth.mesh", "Vantor.Engine.Mesh"}, {name, "Vantor.Meshes.Assets.PolygonIndexListAsset"}});
     Add<PolygonIndexListAsset>(name, "{ \"Data\": [" + hidden + "] }");
     Add<CharacterCustomizationAsset>(name,
                                      "{ \"ID\": \"" + name + "\", \"CharacterID\": \"Mia\", \"Region\": [" + regions +

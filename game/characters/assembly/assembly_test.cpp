@@ -112,6 +112,17 @@ TEST_F(AssemblyTest, SingleObjectsOfClothesFollowBonesToo) {
   EXPECT_THAT(Lines, IsEmpty());
 }
 
+TEST_F(AssemblyTest, HatsHideWhatWouldBarelyStickOut) {
+  Handle<CharacterCustomizationAsset> helmet = DollFixture::Piece("helmet")->Copy();
+  helmet->OmittedPolygons = nullptr;  // those are of the body, and go by another road
+  Worn.Add(helmet);
+  const Ref<ICharacterInstance> doll = Build({});
+  ASSERT_TRUE(doll);
+  const std::vector<int> left = doll->Renderers()[0].As<SkinnedMeshRenderer>()->GetMesh()->Indices(0);
+  EXPECT_EQ(left.size(), 6u * 3);
+  EXPECT_EQ(left[3], 6) << "the second triangle is gone";
+}
+
 TEST_F(AssemblyTest, ADollIsTheSameInWhateverOrderItsPartsArrive) {
   std::string first;
   for (uint32_t seed = 1; seed <= 24; ++seed) {

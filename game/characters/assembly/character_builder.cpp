@@ -1,6 +1,7 @@
 #include "game/characters/assembly/character_builder.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "animation/animator.h"
@@ -29,6 +30,22 @@ void SetSkinMaterials(const SceneObject& part, const std::vector<Handle<Material
     for (size_t i = 0; i < own.size(); ++i) own[i] = materials[std::min(i, materials.size() - 1)];
     renderer->SetMaterials(std::move(own));
   }
+}
+
+std::vector<int> AllIndices(const Mesh& mesh) {
+  std::vector<int> indices;
+  for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+    const std::vector<int> own = mesh.Indices(i);
+    indices.insert(indices.end(), own.begin(), own.end());
+  }
+  return indices;
+}
+
+// The shared mesh stays whole: this doll gets one of its own, without these triangles.
+void Hide(SkinnedMeshRenderer& renderer, std::vector<int> indices, const std::vector<const PolygonIndexList*>& hidden) {
+  const size_t all = indices.size();
+  RemovePolygons(indices, hidden);
+  if (indices.size() < all) renderer.SetMesh(renderer.GetMesh()->Part(std::move(indices)));
 }
 
 Ref<SceneObject> ChildNamed(const SceneObject& object, std::string_view name) {
@@ -110,10 +127,11 @@ void CharacterBuilder::PutTogether() {
   _renderers = body->GetAllBelow<Renderer>();
   const Ref<SkinnedMeshRenderer> bodyRenderer = body->GetBelow<SkinnedMeshRenderer>();
   if (_skin) SetSkinMaterials(*body, _skin->BodyMaterials);
-  if (bodyRenderer && bodyRenderer->GetMesh()) HidePolygons(*bodyRenderer);
+  if (bodyRenderer && bodyRenderer->GetMesh()) HideBody(*bodyRenderer);
   AddNames(*body, _bones);
 
   const std::vector<Ref<SceneObject>> parts = AddParts();
+  HideHead(*body, parts);
   const std::string rootName =
       bodyRenderer && bodyRenderer->RootBone ? bodyRenderer->RootBone->Name() : _body->RootBoneName;
   for (const Ref<SceneObject>& part : parts) ConnectBones(*part, rootName);
@@ -150,24 +168,24 @@ std::vector<Ref<SceneObject>> CharacterBuilder::AddParts() {
   return parts;
 }
 
-// The shared mesh stays whole: this doll gets one of its own, without the skin that would poke through its clothes.
-void CharacterBuilder::HidePolygons(SkinnedMeshRenderer& body) const {
-  std::vector<int> indices;
-  if (_body->MeshData) {
-    indices = _body->MeshData->Data.GetAllIndices();
-  } else {
-    for (int i = 0; i < body.GetMesh()->SubMeshCount(); ++i) {
-      const std::vector<int> own = body.GetMesh()->Indices(i);
-      indices.insert(indices.end(), own.begin(), own.end());
-    }
-  }
+// Skin would poke through the clothes.
+void CharacterBuilder::HideBody(SkinnedMeshRenderer& body) const {
   std::vector<const PolygonIndexList*> hidden;
   for (const Handle<CharacterCustomizationAsset>& piece : _customizations)
     if (piece->OmittedPolygons) hidden.push_back(&piece->OmittedPolygons->Data);
-  const size_t all = indices.size();
-  RemovePolygons(indices, hidden);
-  if (indices.size() == all) return;
-  body.SetMesh(body.GetMesh()->Part(std::move(indices)));
+  Hide(body, _body->MeshData ? _body->MeshData->Data.GetAllIndices() : AllIndices(*body.GetMesh()), hidden);
+}
+
+void CharacterBuilder::HideHead(const SceneObject& body, const std::vector<Ref<SceneObject>>& parts) {
+  std::map<std::string, std::vector<const PolygonIndexList*>> hidden;
+  for (const Ref<SceneObject>& part : parts)
+    if (const auto cover = part->GetComponent<HeadCover>(); cover && cover->Hidden)
+      hidden[cover->Covered].push_back(&cover->Hidden->Data);
+  for (const auto& [name, lists] : hidden) {
+    const Ref<SceneObject> covered = body.Find(name);
+    const auto renderer = covered ? covered->GetComponent<SkinnedMeshRenderer>() : nullptr;
+    if (renderer && renderer->GetMesh()) Hide(*renderer, AllIndices(*renderer->GetMesh()), lists);
+  }
 }
 
 // Clothes bring a copy of the body's bones, under the same name on their root. What has other bones brings a rig.

@@ -54,7 +54,8 @@ class CharacterBuilder : public Object, public ICharacterInstance {
   void PutTogether();
   Ref<SceneObject> Add(const Model& model) const;
   std::vector<Ref<SceneObject>> AddParts();
-  void HidePolygons(SkinnedMeshRenderer& body) const;
+  void HideBody(SkinnedMeshRenderer& body) const;
+  static void HideHead(const SceneObject& body, const std::vector<Ref<SceneObject>>& parts);
   void ConnectBones(SceneObject& part, const std::string& rootName);
   void FindCustomRig(SceneObject& part, SceneObject& rootBone);
   void MoveCustomRigs();

@@ -10,6 +10,11 @@ TYPE(BoneReparent, "Vantor.Characters.BoneReparent") {
   type.Base<Component>();
   type.Field("BoneDatas", &BoneReparent::BoneDatas);
 }
+TYPE(HeadCover, "Vantor.Characters.HeadCover") {
+  type.Base<Component>();
+  type.Field("Covered", &HeadCover::Covered);
+  type.Field("Hidden", &HeadCover::Hidden);
+}
 TYPE(TransformSync::TransformData, "Vantor.Characters.TransformSync+TransformData") {
   type.Field("SourceName", &TransformSync::TransformData::SourceName);
   type.Field("SourceTransform", &TransformSync::TransformData::SourceTransform);

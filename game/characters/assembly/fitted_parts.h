@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/visuals/meshes/mesh_data.h"
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "object/described.h"
 #include "scene/component.h"
@@ -17,6 +18,13 @@ class BoneReparent : public Component {
   std::vector<BoneData> BoneDatas;
 
   void Reparent(const BoneMap& bones);
+};
+
+// What a hat swallows: horns and tufts that would barely stick out of it, triangles of one of the doll's meshes.
+class HeadCover : public Component {
+ public:
+  std::string Covered = "Head";
+  Handle<PolygonIndexListAsset> Hidden;
 };
 
 // Objects that stand where a bone of the body is, in every frame, and stay in the tree of their piece.
