@@ -1,10 +1,12 @@
 #include "game/designer/stage.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
 #include "canvas/canvas_rect.h"
 #include "game/audio_video/sounds/audio_player.h"
+#include "game/designer/widgets/frame.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "loop/time.h"
 #include "object/type.h"
@@ -57,6 +59,7 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 }
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers) {
+  constexpr float Sway = 0.82f;  // as wide as that, in heights, is a doll with long ears that tilts its head
   std::optional<Bounds> seen;
   for (const Ref<Renderer>& renderer : renderers)
     if (renderer && seen)
@@ -68,11 +71,14 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<
   if (_face) seen->Include(_face->Position());
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
-  const Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);
+  Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);
+  if (const auto frame = _viewRect ? _viewRect->GetComponent<RectTransformFrame>() : nullptr)
+    view += frame->TargetOffsetMax - _viewRect->OffsetMax();  // it may still make room for a tray
   const float tangent = std::tan(glm::radians(_camera->FieldOfView * 0.5f));
   const float proportion = view.x / view.y;
-  const bool isHeightDecisive = proportion > size.x / size.y;
-  const float extent = isHeightDecisive ? size.y : size.x / proportion;
+  const float width = std::max(size.x, Sway * size.y);
+  const bool isHeightDecisive = proportion > width / size.y;
+  const float extent = isHeightDecisive ? size.y : width / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
   _zoomPosition = {middle.x, low.y + _heightMultiplier * size.y, low.z - distance};
   const Vec3 gaze = Vec3(middle.x, middle.y, seen->Max().z) - _zoomPosition;

@@ -11,10 +11,10 @@ void ClothingDesignerTrayState::Enter() {
   ClothingDesignerState::Enter();
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
-  OnTrayShowing();
   const Ref<ClothingDesignerTray> tray = Tray();
+  if (tray) Context.UI->ResizeForVerticalTray(*tray);
+  OnTrayShowing();
   if (!tray) return OnTrayShown();
-  Context.UI->ResizeForVerticalTray(*tray);
   tray->Shown.Add(this, &ClothingDesignerTrayState::OnShown);
   tray->Show();
 }
