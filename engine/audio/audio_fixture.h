@@ -4,14 +4,10 @@
 #include <cstdlib>
 
 #include "audio/audio_clip.h"
+#include "data/ffmpeg.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "scene/scene_object.h"
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-}
 
 struct AudioFixture {
   explicit AudioFixture(const SessionOptions& options = {}) : Run(options) {}

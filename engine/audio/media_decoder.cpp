@@ -4,14 +4,9 @@
 #include <mutex>
 #include <utility>
 
+#include "data/ffmpeg.h"
 #include "object/error.h"
 #include "object/log.h"
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libavutil/avstring.h>
-}
 
 namespace {
 constexpr const char* Codecs = "vorbis,opus,aac,mp3,vp8,vp9,h264,theora";

@@ -1,5 +1,5 @@
 #pragma once
-// MediaDecoder: the system's decoders on one track of a MediaFile. What sounds and films are both read with; one thread
+// MediaDecoder: the system's decoders on one track of a MediaFile. What films and their sound are read with; one thread
 // at a time.
 #include <memory>
 

@@ -1,17 +1,14 @@
 #include "data/picture.h"
 
+#include <libdeflate.h>
 #include <png.h>
 #include <turbojpeg.h>
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavutil/opt.h>
-}
 
 #include <algorithm>
 #include <cstring>
 #include <memory>
 
+#include "data/ffmpeg.h"
 #include "object/error.h"
 
 namespace {
@@ -68,6 +65,52 @@ Bytes EncodeJpeg(const Picture& picture) {
   return Bytes(data, data + size);
 }
 
+void PutBigEndian(Bytes& out, uint32_t number) {
+  for (int shift = 24; shift >= 0; shift -= 8) out.push_back(uint8_t(number >> shift));
+}
+
+void PutChunk(Bytes& png, std::string_view name, ByteView data) {
+  PutBigEndian(png, uint32_t(data.size()));
+  const size_t start = png.size();
+  png.insert(png.end(), name.begin(), name.end());
+  png.insert(png.end(), data.begin(), data.end());
+  PutBigEndian(png, libdeflate_crc32(0, &png[start], png.size() - start));
+}
+
+// Ten times as fast as libpng with its usual settings, and hardly larger.
+Bytes EncodePng(const Picture& picture) {
+  const size_t row = size_t(picture.Width) * size_t(picture.Channels), height = size_t(picture.Height);
+  constexpr uint8_t lessTheOneAbove = 2;
+  Bytes filtered;
+  filtered.reserve((row + 1) * height);
+  const Bytes nothing(row);
+  const uint8_t* above = nothing.data();
+  for (size_t y = height; y-- > 0;) {
+    const uint8_t* const here = &picture.Pixels[y * row];
+    filtered.push_back(lessTheOneAbove);
+    filtered.resize(filtered.size() + row);
+    std::transform(here, here + row, above, filtered.end() - ptrdiff_t(row), std::minus<uint8_t>());
+    above = here;
+  }
+  const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> deflater(
+      libdeflate_alloc_compressor(1), &libdeflate_free_compressor);
+  if (!deflater) throw std::bad_alloc();
+  Bytes packed(libdeflate_zlib_compress_bound(deflater.get(), filtered.size()));
+  packed.resize(
+      libdeflate_zlib_compress(deflater.get(), filtered.data(), filtered.size(), packed.data(), packed.size()));
+
+  constexpr uint8_t signature[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+  constexpr uint8_t eightBits = 8, grey = 0, colourAndAlpha = 6;
+  Bytes header, png(std::begin(signature), std::end(signature));
+  PutBigEndian(header, uint32_t(picture.Width));
+  PutBigEndian(header, uint32_t(picture.Height));
+  header.insert(header.end(), {eightBits, picture.Channels == 1 ? grey : colourAndAlpha, 0, 0, 0});
+  PutChunk(png, "IHDR", header);
+  PutChunk(png, "IDAT", packed);
+  PutChunk(png, "IEND", {});
+  return png;
+}
+
 template <class T>
 struct Freed {
   void operator()(T* object) const {
@@ -115,20 +158,13 @@ AVPixelFormat PixelsFor(PictureFormat format, bool isGrey) {
 }
 
 Bytes EncodeWithAv(const Picture& picture, PictureFormat format) {
-  const AVCodecID id = format == PictureFormat::Png   ? AV_CODEC_ID_PNG
-                       : format == PictureFormat::Tga ? AV_CODEC_ID_TARGA
-                                                      : AV_CODEC_ID_EXR;
-  const AVCodec* codec = avcodec_find_encoder(id);
+  const AVCodec* codec = avcodec_find_encoder(format == PictureFormat::Tga ? AV_CODEC_ID_TARGA : AV_CODEC_ID_EXR);
   const Av<AVCodecContext> encoder(avcodec_alloc_context3(codec));
   encoder->width = picture.Width;
   encoder->height = picture.Height;
   encoder->pix_fmt = PixelsFor(format, picture.Channels == 1);
   encoder->time_base = {1, 1};
   encoder->thread_count = 1;
-  if (format == PictureFormat::Png) {  // ten times as fast as the usual settings, and hardly larger
-    encoder->compression_level = 1;
-    av_opt_set(encoder->priv_data, "pred", "up", 0);
-  }
   Check(avcodec_open2(encoder.get(), codec, nullptr), "open");
 
   const Av<AVFrame> frame(av_frame_alloc());
@@ -160,5 +196,6 @@ Bytes EncodePicture(const Picture& picture, PictureFormat format) {
       HasGoodSize(picture.Width, picture.Height) && (picture.Channels == 1 || picture.Channels == 4) &&
       picture.Pixels.size() == size_t(picture.Width) * size_t(picture.Height) * size_t(picture.Channels);
   if (!isSound) throw ArgumentError("picture");
+  if (format == PictureFormat::Png) return EncodePng(picture);
   return format == PictureFormat::Jpeg ? EncodeJpeg(picture) : EncodeWithAv(picture, format);
 }

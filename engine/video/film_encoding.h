@@ -1,11 +1,7 @@
 #pragma once
 // The steps that writing any film takes.
+#include "data/ffmpeg.h"
 #include "object/error.h"
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-}
 
 namespace FilmEncoding {
 template <class SetUp>

@@ -7,11 +7,8 @@
 #include <vector>
 
 #include "data/bytes.h"
+#include "data/ffmpeg.h"
 #include "video/film_encoding.h"
-
-extern "C" {
-#include <libavutil/opt.h>
-}
 
 struct FilmOptions {
   int Width = 64, Height = 48;

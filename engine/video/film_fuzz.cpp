@@ -4,15 +4,12 @@
 #include <cstdlib>
 
 #include "audio/audio_fixture.h"
+#include "data/ffmpeg.h"
 #include "data/fuzz_fixture.h"
 #include "data/picture.h"
 #include "object/log.h"
 #include "video/film_fixture.h"
 #include "video/film_reader.h"
-
-extern "C" {
-#include <libavutil/crc.h>
-}
 
 namespace {
 // Pages with a wrong sum are passed over; with a right one the damage reaches the decoder.

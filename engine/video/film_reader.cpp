@@ -4,13 +4,8 @@
 #include <cstring>
 #include <utility>
 
+#include "data/ffmpeg.h"
 #include "object/error.h"
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswscale/swscale.h>
-}
 
 namespace {
 constexpr double ShortestPicture = 1 / 240.0, LongestPicture = 1;  // seconds

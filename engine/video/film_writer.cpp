@@ -2,12 +2,8 @@
 
 #include <algorithm>
 
+#include "data/ffmpeg.h"
 #include "video/film_encoding.h"
-
-extern "C" {
-#include <libavutil/opt.h>
-#include <libswscale/swscale.h>
-}
 
 FilmWriter::FilmWriter(const std::string& path, Int2 size, int quality) {
   avformat_alloc_output_context2(&_format, nullptr, "webm", nullptr);

@@ -4,16 +4,13 @@
 #include <chrono>
 #include <thread>
 
+#include "data/ffmpeg.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "scene/scene_object.h"
 #include "tools/bench/bench.h"
 #include "video/film_fixture.h"
 #include "video/video_player.h"
-
-extern "C" {
-#include <libswscale/swscale.h>
-}
 
 namespace {
 constexpr int Width = 1280, Height = 720;
