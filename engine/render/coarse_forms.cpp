@@ -34,10 +34,12 @@ Look LookOf(const Mesh& mesh, const Triangles& triangles) {
   return look;
 }
 
-bool IsAlike(const Look& a, const Look& b) {
-  constexpr float visible = 0.06f;
-  for (size_t i = 0; i < a.size(); ++i)
-    if (std::abs(a[i] - b[i]) > visible * a[0]) return false;
+// `isThin`: a stalk of few pixels, which may get some narrower, but must keep its colours.
+bool IsAlike(const Look& a, const Look& b, bool isThin) {
+  if (std::abs(a[0] - b[0]) > (isThin ? 0.2f : 0.06f) * a[0]) return false;
+  const float size = isThin ? b[0] / std::max(a[0], 1e-12f) : 1, visible = isThin ? 0.045f : 0.06f;
+  for (size_t i = 1; i < a.size(); ++i)
+    if (std::abs(a[i] * size - b[i]) > visible * a[0]) return false;
   return true;
 }
 
@@ -45,8 +47,9 @@ bool IsAlike(const Look& a, const Look& b) {
 struct Piece {
   Triangles Exact, Coarse;
   Look Seen{};
-  float Error = 0;  // metres
-  float Room = 0;   // half of it lies at least so far from all else, and from its own other side
+  float Error = 0;              // metres
+  float Thickness = Unlimited;  // of the box around it, where that is flattest
+  float Room = 0;               // half of it lies at least so far from all else, and from its own other side
   // Its own vertices alone: the simplifier takes time for each that it is given.
   std::vector<uint32_t> Vertices;
   std::vector<Vec3> Places;
@@ -134,6 +137,7 @@ void MeasureRoom(const Mesh& mesh, std::vector<std::vector<Piece>>& subMeshes, f
     for (Piece& piece : some) {
       Bounds box{piece.Places[0], Vec3(0)};
       for (const Vec3& place : piece.Places) box.Include(place);
+      piece.Thickness = 2 * std::min({box.Extents.x, box.Extents.y, box.Extents.z});
       pieces.emplace_back(&piece, Bounds{box.Center, box.Extents + most});
     }
   for (const auto& [piece, box] : pieces) {
@@ -157,7 +161,7 @@ void MeasureRoom(const Mesh& mesh, std::vector<std::vector<Piece>>& subMeshes, f
 }
 
 // Whether colours and shading are still where they were.
-bool LooksTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse) {
+bool LooksTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse, bool isThin) {
   constexpr size_t samples = 48;
   const size_t count = std::min(samples, piece.Vertices.size());
   const bool isPainted = mesh.Colors().size() == mesh.Vertices().size();
@@ -182,7 +186,7 @@ bool LooksTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse)
     if (isPainted) colour += glm::distance(mixed(colourOf), colourOf(vertex));
     if (hasNormals) shade += glm::distance(Normalized(mixed(normalOf)), Normalized(normalOf(vertex)));
   }
-  return colour < 0.06f * float(count) && shade < 0.14f * float(count);
+  return colour < 0.06f * float(count) && (isThin || shade < 0.14f * float(count));
 }
 
 // Coarser by `error`, in metres. False: somebody would see more of it than that.
@@ -195,8 +199,9 @@ bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   coarse.resize(meshopt_simplify(coarse.data(), piece.Own.data(), piece.Own.size(), places, count, sizeof(Vec3), 0,
                                  error / size, 0, &erred));
   for (uint32_t& vertex : coarse) vertex = piece.Vertices[vertex];
-  if (!IsAlike(piece.Seen, LookOf(mesh, coarse))) return false;
-  if (error > seen && !LooksTheSame(mesh, piece, coarse)) return false;
+  const bool isThin = piece.Thickness < seen * 8;
+  if (!IsAlike(piece.Seen, LookOf(mesh, coarse), isThin)) return false;
+  if (error > seen && !LooksTheSame(mesh, piece, coarse, isThin)) return false;
   piece.Coarse = std::move(coarse);
   piece.Error = erred * size * seen / error;
   return true;
@@ -225,7 +230,8 @@ std::vector<CoarseForm> MakeCoarseForms(const Mesh& mesh) {
     subMeshes.push_back(PiecesOf(mesh, exact));
   }
 
-  MeasureRoom(mesh, subMeshes, mesh.Weights().empty() ? largestError * size : 0);
+  // What dolls wear and have on their faces lies too near to other meshes to get any leeway.
+  if (mesh.Weights().empty()) MeasureRoom(mesh, subMeshes, largestError * size);
 
   std::vector<CoarseForm> forms;
   for (float error = smallestError; error < largestError; error *= 1.15f) {
