@@ -46,7 +46,7 @@ void ClothingDesignerUI::ResetModelRotation() { _rotator->ResetRotation(); }
 
 void ClothingDesignerUI::ResizeForVerticalTray(const ClothingDesignerTray& tray) {
   constexpr float Gaps = 28;
-  _characterFrame->TargetOffsetMax = {-tray.GetComponent<CanvasRect>()->Size().x - Gaps, 0};
+  _characterFrame->TargetOffsetMax = {-tray.GetComponent<CanvasRect>()->Size().x - tray.Overhang - Gaps, 0};
 }
 void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {}; }
 

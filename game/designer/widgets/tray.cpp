@@ -5,6 +5,7 @@
 TYPE(ClothingDesignerTray, "Vantor.VIX.ClothingDesigner.ClothingDesignerTray") {
   type.Base<Panel>();
   type.Field("Carousel", &ClothingDesignerTray::_carousel);
+  type.Field("Overhang", &ClothingDesignerTray::Overhang);
 }
 
 void ClothingDesignerTray::OnWake() {

@@ -21,6 +21,8 @@ class ClothingDesignerTray : public Panel {
   void SetSelectedCarouselItem(std::string id);
   const std::string& SelectedCarouselItem() const { return _selectedCarouselItemID; }
 
+  float Overhang = 0;  // how far something looks out from behind it: the doll stands beside that, too
+
  protected:
   void OnWake() override;
   void Fill(std::vector<ClothingDesignerCarouselCell> cells);
