@@ -103,10 +103,11 @@ def juice():
     kit = Kit()
     kit.turned([(0, .002), (.048, 0), (.056, .010), (.070, .170), (.066, .176)], 28, 0, "#FFFFFF", CLEAR_GLASS)
     kit.ring((0, 0, 0), .068, .004, 28, 4, "#E4F3F3", GLAZE, place=at(z=.174, turn_x=90))
-    kit.tube([(.012, 0, .030), (-.030, 0, .200), (-.075, 0, .235)], .009, 7, BERRY, GLAZE, smooth=0)
-    kit.turned([(0, -.007), (.044, -.007), (.044, .007), (0, .007)], 24, .003, MUSTARD, GLAZE, steps=1,
-               place=at(.066, 0, .170, turn_x=90))
-    kit.turned([(.034, .0075), (.030, .009), (0, .009)], 24, 0, "#FFE9A8", GLAZE, place=at(.066, 0, .170, turn_x=90))
+    # Straw and slice lean to the front, or they would stick in the cheeks of whoever drinks.
+    kit.tube([(.012, .015, .030), (-.024, -.040, .200), (-.060, -.085, .232)], .009, 7, BERRY, GLAZE, smooth=0)
+    slice = at(.046, -.050, .170, turn_x=90)
+    kit.turned([(0, -.007), (.044, -.007), (.044, .007), (0, .007)], 24, .003, MUSTARD, GLAZE, steps=1, place=slice)
+    kit.turned([(.034, .0075), (.030, .009), (0, .009)], 24, 0, "#FFE9A8", GLAZE, place=slice)
     body = kit.build("Juice")
     return [body, drink(body, [(.0475, .012), (.0625, .166)], "#F59A3C")]
 
