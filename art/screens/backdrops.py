@@ -209,7 +209,7 @@ LAYOUT["day"][1:1] = [{"picture": "sun", "x": 340, "y": 240, "width": 170, "heig
 @files
 def curtain(folder):
     """The left half; the right one is its mirror image. Stretches in height."""
-    picture = Picture(900, 300, 1, bleeds=True, stretch=(4, 70))
+    picture = Picture(900, 300, 1, bleeds=True, stretch=(46, 70))
     across = np.linspace(0, 1, picture.size[1])[None, :, None]
     hollow = 0.5 + 0.4 * np.sin(across * 62 + 2.4 * np.sin(across * 9)) + 0.1 * np.sin(across * 124 + 1)
     folds = 1.08 - 0.52 * hollow * (1 - SHADE)
@@ -218,5 +218,7 @@ def curtain(folder):
     for y, width, colour in ((118, 26, "#F6CB73"), (98, 4, CREAM)):
         trim = common(cloth, picture.box(0, y, 920, width, 0.1))
         picture.lay(trim, rgb(colour) * folds * np.ones(picture.size + (1,)), round=3, height=0.6, shadow=0.3)
+    braid = common(cloth, picture.box(424, 0, 24, 330, 0.1))    # along the edge that meets the other half
+    picture.lay(braid, rgb("#F6CB73"), round=8, height=0.6, shadow=0.5)
     picture.save(folder / "curtain.png")
     (folder / "backdrops.json").write_text(json.dumps(LAYOUT, indent=1) + "\n")
