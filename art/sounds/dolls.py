@@ -4,20 +4,11 @@ import numpy as np
 from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, TOUCH, effect
-from studio.sound_materials import BAR, BELL, bubble, crumbs, rub, thud, touch
+from studio.sound_materials import BELL, bubble, crumbs, rub, thud, touch
 from studio.voice import MOODS, Syllable, Voice, sing
 
 
 # ---- on their way ----
-
-@effect(TOUCH, variants=4)
-def step(take):
-    """Felt on floorboards."""
-    sound = Tape(0.3)
-    sound.add(thud(0.14, 118 * take.pitch, 0.026), 0, 1.0)
-    sound.add(band(rub(take.rng, 0.07, 250, 2200, rise=0.1), high=1800), 0, 0.8)
-    return room(sound.mix(), 0.08)
-
 
 @effect(PLAY, variants=3)
 def land(take):
@@ -114,17 +105,6 @@ def gulp(take):
 
 
 @effect(PLAY, variants=2)
-def drink(take):
-    """Glug, glug, glug, aah."""
-    sound = Tape(1.6)
-    for number in range(3):
-        sound.add(_swallow((190 + 14 * number) * take.pitch), 0.22 * number, 1.0)
-    relief = sweep(noise(0.35, take.rng), glide(1500, 900, 0.35), 0.5) * swell(0.35, 0.05, 0.25)
-    sound.add(relief, 0.74, 0.25)
-    return room(sound.mix(), 0.06)
-
-
-@effect(PLAY, variants=2)
 def slurp(take):
     """The last of the soup, through a straw if need be."""
     seconds = 0.55
@@ -164,14 +144,4 @@ def shiver(take):
     sound.add(hum * tremble, 0, 0.8)
     sound.add(rub(take.rng, seconds, 500, 3600, grain=60) * tremble, 0, 0.35)
     sound.add(struck(0.5, in_tune(2349 * take.pitch), BELL, 0.004), 0.02, 0.10)
-    return room(sound.mix(), 0.10)
-
-
-@effect(PLAY, variants=2)
-def sneeze(take):
-    """Pepper. A squeak goes up, a puff comes out."""
-    sound = Tape(0.9)
-    sound.add(tone(glide(420, 760, 0.16) * take.pitch, harmonics=(1, 0.3, 0.2)) * swell(0.16, 0.05, 0.04), 0, 0.4)
-    sound.add(sweep(noise(0.22, take.rng), glide(3800, 1500, 0.22), 0.6) * fade(0.22, 0.06, 0.004), 0.24, 1.2)
-    sound.add(struck(0.3, in_tune(620 * take.pitch), BAR, 0.004), 0.24, 0.25)
     return room(sound.mix(), 0.10)

@@ -3,8 +3,11 @@ import numpy as np
 
 from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, fade, glide, room, struck, times, tone
-from studio.sound_effects import PLAY, TOUCH, effect
-from studio.sound_materials import (BAR, CLAY, GLASS, METAL, WOOD, bubble, crumbs, rub, set_down, thud, touch)
+from studio.sound_effects import TOUCH, effect
+from studio.sound_materials import (BAR, CLAY, GLASS, METAL, WOOD, crumbs, rub, set_down, thud, touch)
+
+
+FLESH = [(1, 1, .024), (1.9, .35, .014), (3.1, .12, .008)]
 
 
 @effect(TOUCH, variants=4)
@@ -44,6 +47,17 @@ def put_down_cloth(take):
     sound.add(thud(0.2, 105 * take.pitch, 0.045), 0, 1.0)
     sound.add(band(rub(take.rng, 0.16, 160, 1500, rise=0.08), high=1200), 0, 0.9)
     sound.add(rub(take.rng, 0.22, 1200, 5000, rise=0.15), 0.03, 0.10)
+    return room(sound.mix(), 0.08)
+
+
+@effect(TOUCH, variants=4)
+def put_down_food(take):
+    """A bun, an apple, half a tomato: soft, round, and never quite still at once."""
+    sound = Tape(0.5)
+    for at, strength in ((0.0, 1.0), (0.085 + 0.02 * take.rng.random(), 0.22)):
+        sound.add(thud(0.14, 185 * take.pitch, 0.026), at, strength)
+        sound.add(struck(0.12, 350 * take.pitch, FLESH, 0.005), at, 0.7 * strength)
+        sound.add(band(rub(take.rng, 0.07, 250, 1600, rise=0.08), high=1300), at, 0.5 * strength)
     return room(sound.mix(), 0.08)
 
 
@@ -92,12 +106,3 @@ def wiggle(take):
     sway = 1 + 0.16 * np.exp(-t / 0.16) * np.sin(2 * np.pi * 15 * t)
     pitch = (330 + 90 * t / 0.45) * sway * take.pitch
     return room(tone(pitch, harmonics=(1, 0.35, 0.12)) * fade(0.45, 0.13, 0.004), 0.12)
-
-
-@effect(PLAY, variants=3)
-def out_of_the_tray(take):
-    """A new thing hops into the world."""
-    sound = Tape(0.5)
-    sound.add(bubble(400 * take.pitch, 1.4, 0.030), 0, 1.0)
-    sound.add(struck(0.3, in_tune(1046 * take.pitch), BAR, 0.002), 0.07, 0.45)
-    return room(sound.mix(), 0.14)

@@ -2,8 +2,8 @@
 import numpy as np
 
 from studio.notes import in_tune
-from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
-from studio.sound_effects import PLAY, REWARD, TOUCH, effect, loop
+from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, tone
+from studio.sound_effects import PLAY, REWARD, TOUCH, effect
 from studio.sound_materials import BELL, GLASS, METAL, WOOD, crumbs, rub, thud, touch
 
 
@@ -206,22 +206,6 @@ def elevator_close(take):
     sound.add(struck(0.3, 205, WOOD, 0.002), 0.46, 0.9)
     sound.add(latch(take.rng, 1300), 0.48, 0.5)
     return room(sound.mix(), 0.18, 0.10)
-
-
-@loop()
-def elevator_loop(take):
-    """The rope hums, a wooden wheel ticks by. All pitches fit the three seconds, so it goes round."""
-    seconds = 3.0
-    t = times(seconds)
-    sway = 1 + 0.25 * np.sin(2 * np.pi * t / seconds * 2)
-    hum = sum(gain * np.sin(2 * np.pi * pitch * t + phase) for pitch, gain, phase in
-              ((110, 1.0, 0), (110 + 1 / 3, 0.7, 1), (220, 0.45, 2), (330, 0.18, 0.5), (440 + 2 / 3, 0.06, 0)))
-    sound = Loop(seconds)
-    sound.add(hum * sway * 0.3)
-    sound.add(round_noise(seconds, hump(420, 0.9), take.rng), gain=0.05)
-    for tick in range(12):
-        sound.add(struck(0.12, 620 if tick % 2 else 540, WOOD, 0.001), 0.05 + tick * 0.25, 0.22)
-    return room(sound.mix(), 0.12, ring=True)
 
 
 def ride(take, low, high):

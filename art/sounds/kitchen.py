@@ -1,9 +1,9 @@
 """Cooking: water, heat, knives and machines."""
 import numpy as np
 
-from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
+from studio.sound import Loop, Tape, band, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
 from studio.sound_effects import PLAY, REWARD, TOUCH, effect, loop
-from studio.sound_materials import (BELL, CLAY, GLASS, METAL, WOOD, bubble, crumbs, plop, rub, stream, thud,
+from studio.sound_materials import (BELL, CLAY, METAL, WOOD, bubble, crumbs, plop, rub, stream, thud,
                                     touch)
 
 
@@ -52,29 +52,6 @@ def fizz_loop(take):
         pitch = 1600 * np.exp(0.4 * take.rng.normal())
         sound.add(bubble(pitch, 0.3, 0.0035), seconds * take.rng.random(), 0.5 * take.rng.random() ** 2)
     return sound.mix()
-
-
-@effect(PLAY, variants=2)
-def soda_open(take):
-    """Click, and the pressure leaves."""
-    sound = Tape(0.9)
-    sound.add(struck(0.15, 1450 * take.pitch, METAL, 0.0006), 0, 0.5)
-    sound.add(touch(take.rng, 900, 7000, 0.004), 0, 0.8)
-    hiss = sweep(noise(0.5, take.rng), glide(6500, 3800, 0.5), 0.5) * fade(0.5, 0.11, 0.008)
-    sound.add(hiss, 0.03, 0.9)
-    return room(sound.mix(), 0.08)
-
-
-@effect(PLAY, variants=2)
-def ice(take):
-    """Two cubes tumble into a glass."""
-    sound = Tape(1.0)
-    at = 0.0
-    for knock in range(5):
-        sound.add(struck(0.4, (1750 + 420 * take.rng.random()) * take.pitch, GLASS, 0.0007), at, 0.75 * 0.72 ** knock)
-        sound.add(touch(take.rng, 2000, 9000, 0.002), at, 0.3 * 0.72 ** knock)
-        at += 0.05 + 0.09 * take.rng.random()
-    return room(sound.mix(), 0.12)
 
 
 # ---- heat ----
@@ -169,36 +146,6 @@ def roll(take):
         sound.add(push, at, 1.0)
         sound.add(struck(0.15, (330 + 40 * way) * take.pitch, WOOD, 0.002), at + 0.03, 0.12)
     return room(sound.mix(), 0.10)
-
-
-@loop(PLAY)
-def whisk_loop(take):
-    """Wires round a clay bowl, three turns a second."""
-    seconds = 2.0
-    sound = Loop(seconds)
-    for turn in range(6):
-        at = turn * seconds / 6
-        sound.add(rub(take.rng, 0.26, 1800, 8000, grain=130, rise=0.45), at, 0.5 + 0.1 * take.rng.random())
-        sound.add(rub(take.rng, 0.22, 300, 1500, grain=60), at + 0.03, 0.25)
-        for touch_at in (0.02, 0.11, 0.19):
-            pitch = 1300 + 160 * take.rng.random()
-            sound.add(struck(0.12, pitch, CLAY, 0.0008), at + touch_at + 0.01 * take.rng.random(), 0.10)
-    return room(sound.mix(), 0.10, ring=True)
-
-
-@loop(PLAY)
-def mixer_loop(take):
-    """A small motor with something thick to chew on."""
-    seconds = 2.0
-    t = times(seconds)
-    labour = 0.035 * np.sin(2 * np.pi * 2 * t) + 0.015 * np.sin(2 * np.pi * 5 * t + 1)
-    turn = 2 * np.pi * 105 * t + 105 * labour
-    motor = sum(gain * np.sin(harmonic * turn) for harmonic,
-                gain in ((1, 1.0), (2, 0.7), (3, 0.25), (4, 0.4), (6, 0.15), (8, 0.10)))
-    sound = Loop(seconds)
-    sound.add(motor * (1 + 0.2 * np.sin(2 * np.pi * 4 * t)), gain=0.30)
-    sound.add(round_noise(seconds, hump(1900, 0.8), take.rng) * (1 + 0.5 * np.sin(2 * np.pi * 14 * t)), gain=0.07)
-    return room(band(np.tile(sound.mix(), 3), high=3800)[len(t):2 * len(t)], 0.10, ring=True)
 
 
 @loop(PLAY)

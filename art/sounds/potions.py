@@ -1,9 +1,7 @@
 """A light touch of dusk magic, never scary."""
-import numpy as np
-
 from studio.notes import hertz
-from studio.sound import Loop, Tape, band, fade, glide, hump, noise, room, round_noise, struck, sweep, swell, times, tone
-from studio.sound_effects import PLAY, REWARD, effect, loop
+from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, tone
+from studio.sound_effects import PLAY, REWARD, effect
 from studio.sound_materials import BAR, BELL, GLASS, bubble, plop, rub, thud, touch
 
 # The magic scale: the house's notes from F, a major scale whose fourth is raised. It always seems to look up.
@@ -17,24 +15,6 @@ def glitter(rng, seconds, count, octaves=(1, 2, 4), gain=0.2):
         pitch = rng.choice(MAGIC) * rng.choice(octaves)
         sound.add(struck(0.7, pitch, BELL, 0.002), seconds * rng.random() ** 1.2, gain * (0.3 + 0.7 * rng.random()))
     return sound.mix()
-
-
-@loop()
-def cauldron_loop(take):
-    """Thick bubbles that each sing a note."""
-    seconds = 5.0
-    sound = Loop(seconds)
-    t = times(seconds)
-    sound.add(np.sin(2 * np.pi * 87.4 * t) * (1 + 0.4 * np.sin(2 * np.pi * t / seconds)), gain=0.06)
-    sound.add(round_noise(seconds, hump(900, 1.0), take.rng), gain=0.012)
-    for number in range(30):
-        at = (number + 0.8 * take.rng.random()) * seconds / 30
-        pitch = take.rng.choice(MAGIC[:6]) * take.rng.choice((0.25, 0.5, 0.5))
-        sound.add(bubble(pitch, 0.7, 0.045), at, 0.3 + 0.6 * take.rng.random())
-    for number in range(9):
-        pitch = take.rng.choice(MAGIC) * 2
-        sound.add(struck(0.9, pitch, BELL, 0.006), (number + take.rng.random()) * seconds / 9, 0.035)
-    return room(sound.mix(), 0.20, 0.14, ring=True)
 
 
 @effect(PLAY, variants=3)
@@ -83,22 +63,6 @@ def sparkle(take):
     for step in range(2):
         sound.add(struck(0.5, take.rng.choice(MAGIC), BAR, 0.003), 0.11 * step, 0.30)
     return room(sound.mix(), 0.22, 0.16)
-
-
-@loop()
-def shimmer_loop(take):
-    """A bottle that glows, a book that hovers."""
-    seconds = 5.0
-    sound = Loop(seconds)
-    t = times(seconds)
-    for voice, pitch in enumerate((MAGIC[0], MAGIC[4], MAGIC[2] * 2, MAGIC[6] * 2)):
-        whole = round(pitch * seconds) / seconds            # whole turns in the loop, so it closes
-        breath = 0.5 + 0.5 * np.sin(2 * np.pi * (voice + 1) * t / seconds + voice * 1.7)
-        sound.add(np.sin(2 * np.pi * whole * t) * breath, gain=0.10 / (1 + 0.6 * voice))
-    for number in range(14):
-        pitch = take.rng.choice(MAGIC) * take.rng.choice((2, 4))
-        sound.add(struck(1.0, pitch, BELL, 0.008), (number + take.rng.random()) * seconds / 14, 0.09)
-    return room(sound.mix(), 0.25, 0.20, ring=True)
 
 
 @effect(PLAY)

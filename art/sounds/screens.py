@@ -4,7 +4,7 @@ import numpy as np
 from studio.notes import hertz, in_tune
 from studio.sound import Tape, band, glide, noise, room, struck, sweep, swell, times, tone
 from studio.sound_effects import PASSING, PLAY, REWARD, TOUCH, YIELDING, effect
-from studio.sound_materials import BAR, BELL, METAL, WOOD, bubble, crumbs, plop, rub, thud, touch
+from studio.sound_materials import BAR, BELL, WOOD, bubble, crumbs, plop, rub, thud, touch
 
 # Notes of the house's scale, in the fifth octave.
 C, D, E, G, A = 523.25, 587.33, 659.26, 783.99, 880.0
@@ -38,22 +38,6 @@ def back(take):
     sound = Tape(0.4)
     sound.add(struck(0.2, G, BAR, 0.002), 0, 0.8)
     sound.add(struck(0.25, C, BAR, 0.002), 0.075, 1.0)
-    return room(sound.mix(), 0.10)
-
-
-@effect(TOUCH)
-def switch_on(take):
-    sound = Tape(0.4)
-    sound.add(struck(0.1, 900, WOOD, 0.0006), 0, 0.5)
-    sound.add(struck(0.3, A, BAR, 0.002), 0.03, 1.0)
-    return room(sound.mix(), 0.10)
-
-
-@effect(TOUCH)
-def switch_off(take):
-    sound = Tape(0.4)
-    sound.add(struck(0.1, 800, WOOD, 0.0006), 0, 0.5)
-    sound.add(struck(0.3, D, BAR, 0.002), 0.03, 1.0)
     return room(sound.mix(), 0.10)
 
 
@@ -104,17 +88,6 @@ def drawer_close(take):
     sound.add(sweep(rub(take.rng, 0.22, 200, 3500, grain=60), glide(1100, 380, 0.22), 0.7), 0, 0.8)
     sound.add(struck(0.25, 210, WOOD, 0.002), 0.2, 0.6)
     sound.add(thud(0.14, 120, 0.03), 0.2, 0.5)
-    return room(sound.mix(), 0.14)
-
-
-@effect(PLAY, variants=2)
-def panel_open(take):
-    """A card unfolds."""
-    sound = Tape(0.7)
-    sound.add(sweep(rub(take.rng, 0.22, 300, 9000, grain=60), glide(900, 3200, 0.22), 0.6), 0, 0.8)
-    sound.add(touch(take.rng, 500, 4000, 0.006, 0.04), 0.19, 0.6)
-    for step, pitch in enumerate((E, A)):
-        sound.add(struck(0.35, in_tune(pitch * take.pitch), BAR, 0.004), 0.12 + 0.07 * step, 0.30)
     return room(sound.mix(), 0.14)
 
 
@@ -171,35 +144,6 @@ def splat(take):
     for drop in range(4):
         wet.add(bubble(760 + 700 * take.rng.random(), 0.5), 0.16 + 0.09 * drop + 0.04 * take.rng.random(), 0.10)
     return room(wet.mix(), 0.10)
-
-
-@effect(PLAY, variants=2)
-def scissors(take):
-    """Two blades close: a slide that climbs, and the click at its end."""
-    sound = Tape(0.7)
-    for cut, at in enumerate((0.0, 0.23)):
-        blade = sweep(rub(take.rng, 0.10, 1500, 11000, grain=300, depth=0.4, rise=0.7),
-                      glide(2600, 5600, 0.10) * take.pitch, 0.4)
-        sound.add(blade, at, 0.9)
-        sound.add(struck(0.16, (1900 + 160 * cut) * take.pitch, METAL, 0.0006), at + 0.095, 0.22)
-        sound.add(touch(take.rng, 1500, 7000, 0.002), at + 0.095, 0.5)
-    return room(sound.mix(), 0.08)
-
-
-@effect(PLAY, variants=2)
-def zip(take):
-    """Tooth after tooth, faster and higher."""
-    sound = Tape(0.75)
-    at = 0.0
-    while at < 0.42:
-        place = at / 0.42
-        tooth = struck(0.02, (1500 + 1900 * place) * take.pitch, [(1, 1, .003), (1.7, .6, .002), (2.9, .3, .001)],
-                       0.0002)
-        sound.add(tooth, at, 0.7 + 0.3 * take.rng.random())
-        sound.add(touch(take.rng, 2500, 9000, 0.0015, 0.01), at, 0.35)
-        at += 1 / (75 + 130 * place) * (0.95 + 0.1 * take.rng.random())
-    sound.add(struck(0.1, 1300, METAL, 0.0008), at, 0.35)
-    return room(sound.mix(), 0.08)
 
 
 @effect(PLAY, variants=3)
@@ -260,19 +204,6 @@ def success(take):
 
 
 @effect(REWARD)
-def star(take):
-    """A star lands in its place, and its light runs round the rim."""
-    sound = Tape(2.4)
-    for pitch, gain in ((G, 0.7), (2 * C, 0.9), (2 * E, 0.6)):
-        sound.add(struck(1.8, pitch * 2, BELL, 0.002), 0, gain)
-    sound.add(thud(0.2, 130, 0.05), 0, 0.7)
-    for step in range(9):
-        pitch = 4 * (C, D, E, G, A)[step % 5]
-        sound.add(struck(0.5, pitch, BELL, 0.002), 0.18 + 0.062 * step, 0.16 * 0.88 ** step)
-    return room(sound.mix(), 0.24, 0.22)
-
-
-@effect(REWARD)
 def celebration(take):
     """For a finished design: a run upwards, a chord, and paper snow."""
     sound = Tape(3.2)
@@ -284,15 +215,6 @@ def celebration(take):
         sound.add(struck(1.0, pitch, BAR, 0.003), 0.50, 0.45)
     sound.add(crumbs(take.rng, 1.3, 70, 2500, 9000, early=0.9), 0.55, 0.10)
     return room(sound.mix(), 0.24, 0.22)
-
-
-@effect(PLAY, variants=3)
-def hint(take):
-    """Look here: two glints, one after the other."""
-    sound = Tape(1.2)
-    for step, pitch in enumerate((E, A)):
-        sound.add(struck(0.8, in_tune(2 * pitch * take.pitch ** 0.5), BELL, 0.003), 0.13 * step, 0.6 + 0.2 * step)
-    return room(sound.mix(), 0.20, 0.16)
 
 
 @effect(PLAY, variants=2)
