@@ -16,8 +16,7 @@ void BaseTweenAnimation::Do() {
   if (!IsActiveAndEnabled() || _animation.IsPlaying()) return;
   for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
     if (other->_transform == _transform) other->Finish();
-  for (Ref<SceneObject> below = OwnObject().Parent(); below; below = below->Parent())
-    for (const Ref<BaseTweenAnimation>& carrier : below->GetComponents<BaseTweenAnimation>()) carrier->LetOff(Target());
+  LetOffBelow(Target());
   TakeAlong();
   _animation = DoAnimation(Target()).EachStep({this, &BaseTweenAnimation::MovePassengers});
   MovePassengers();
@@ -33,6 +32,17 @@ void BaseTweenAnimation::Move(Ref<SceneObject> target) {
   _transform = target;
 }
 
+// By itself, by another one that moves the same object, or by what lies between: that one will put it back.
+bool BaseTweenAnimation::IsMovedAbove(const SceneObject& carrier) const {
+  for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
+    if (other->_transform == _transform && other->IsPlaying()) return true;
+  for (Ref<SceneObject> below = OwnObject().Parent(); below && &*below != &carrier; below = below->Parent())
+    for (const Ref<BaseTweenAnimation>& other : below->GetComponents<BaseTweenAnimation>())
+      if (std::ranges::any_of(other->_passengers, [&](const Passenger& one) { return one.Model == Ref(Target()); }))
+        return true;
+  return false;
+}
+
 void BaseTweenAnimation::TakeAlong() {
   const SceneObject& target = Target();
   LetOff();
@@ -43,8 +53,9 @@ void BaseTweenAnimation::TakeAlong() {
     const bool isWithIt = model.IsBelow(target) || std::ranges::any_of(_passengers, [&](const Passenger& passenger) {
                             return model.IsBelow(*passenger.Model);
                           });
-    if (!isWithIt && !other->IsPlaying() && &model != &other->OwnObject())
-      _passengers.push_back({model, model.LocalPose()});
+    if (isWithIt || &model == &other->OwnObject() || other->IsMovedAbove(OwnObject())) continue;
+    LetOffBelow(model);
+    _passengers.push_back({model, model.LocalPose()});
   }
 }
 
@@ -76,6 +87,12 @@ void BaseTweenAnimation::MovePassengers() {
 void BaseTweenAnimation::LetOff() {
   for (const Passenger& passenger : std::exchange(_passengers, {}))
     if (passenger.Model) passenger.Model->SetLocalPose(passenger.Rest);
+}
+
+// By what carries this thing.
+void BaseTweenAnimation::LetOffBelow(const SceneObject& model) {
+  for (Ref<SceneObject> below = OwnObject().Parent(); below; below = below->Parent())
+    for (const Ref<BaseTweenAnimation>& carrier : below->GetComponents<BaseTweenAnimation>()) carrier->LetOff(model);
 }
 
 void BaseTweenAnimation::LetOff(const SceneObject& model) {

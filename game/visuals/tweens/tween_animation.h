@@ -29,9 +29,11 @@ class BaseTweenAnimation : public Component {
     Pose Rest;
   };
   SceneObject& Target() const { return _transform ? *_transform : OwnObject(); }
+  bool IsMovedAbove(const SceneObject& carrier) const;
   void TakeAlong();
   void MovePassengers();
   void LetOff();
+  void LetOffBelow(const SceneObject& model);
   void LetOff(const SceneObject& model);  // it moves by itself
 
   Ref<SceneObject> _transform;  // what moves; left out: its own object

@@ -109,6 +109,34 @@ TEST(Wiggle, TakesAlongWhatLiesInTheThingUntilThatMovesByItself) {
   EXPECT_NE(model->LocalPose(), rest);
   game.Frames(60);
   EXPECT_EQ(model->LocalPose(), rest);
+
+  Landing& landing = carrot.AddComponent<Landing>();
+  SetField(landing, "Transform", model);
+  landing.HopFrom({1, 0, 0});
+  hop.Do();  // it leaves alone what is on its way, also when that sets out again
+  landing.HopFrom({1, 0, 0});
+  game.Frames(60);
+  EXPECT_EQ(model->LocalPose(), rest);
+}
+
+TEST(Wiggle, AStackIsAtRestWhicheverOfItMovedFirst) {
+  GameRun game;
+  std::vector<Ref<Wiggle>> stack;  // a table, a plate, an apple
+  std::vector<Ref<SceneObject>> models;
+  for (Ref<SceneObject> below; stack.size() < 3;) {
+    SceneObject& thing = SceneObject::Create("Thing", below);
+    models.push_back(SceneObject::Create("Model", thing));
+    stack.push_back(thing.AddComponent<Wiggle>());
+    SetField(*stack.back(), "Transform", models.back());
+    below = thing;
+  }
+  for (const auto& [first, second] : {std::pair(0, 1), std::pair(1, 0), std::pair(1, 2), std::pair(2, 0)}) {
+    stack[size_t(first)]->Do();
+    game.Frames(14);
+    stack[size_t(second)]->Do();
+    game.Frames(60);
+    for (const Ref<SceneObject>& model : models) EXPECT_EQ(model->LocalPose(), Pose()) << first << second;
+  }
 }
 
 // Its model is its only child.
