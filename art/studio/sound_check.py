@@ -13,9 +13,10 @@ import numpy as np
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio import listener, music, sound_effects, tuning, voice_lines                     # noqa: E402
 from studio.paths import ASSETS                                                    # noqa: E402
-from studio.sound import loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
+from studio.sound import band, loudness, programme_loudness, read_ogg, samples, seam     # noqa: E402
 
 MEGABYTES = 14                 # all sounds, tunes and voices together
+SHRILL = 0.35                  # of a sound's energy, above 5 kHz: small ears hurt there first
 ENDING_TUNES = ("fanfare", "last_note")
 UNPITCHED = ("drum", "maracas")                                                    # instruments
 
@@ -38,6 +39,8 @@ def _faults(path):
         yield f"has {len(sound)} channels"
     if peak > 0.98:
         yield f"is cut off at its peaks ({peak:.2f})"
+    if (band(sound, low=5000) ** 2).sum() > SHRILL * (sound ** 2).sum():
+        yield "is shrill"
     if np.abs(sound.mean(1)).max() > 0.002:
         yield "has an offset"
     if rings and seam(sound) > 2:
