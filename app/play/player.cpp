@@ -91,16 +91,6 @@ void Player::Play(size_t first) {
       EndRecording();
       throw;
     } catch (const PlayFailure& failure) {
-      if (std::getenv("SOFT")) {
-        std::printf("FAILED %s: %s\n  %s\n", step.Line->Place().c_str(), step.Line->Text.c_str(), failure.what());
-        static int s_failures = 0;
-        if (++s_failures > std::atoi(std::getenv("SOFT"))) {
-          TakePicture("failed");
-          std::printf("GAVE UP\n");
-          return;
-        }
-        continue;
-      }
       TakePicture("failed");
       throw PlayFailure(step.Line->Place() + ": " + step.Line->Text + "\n  " + failure.what());
     }

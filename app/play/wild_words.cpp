@@ -3,12 +3,8 @@
 // expect tidy                    whatever can be picked up rests on something, and no recipe still holds it
 #include <algorithm>
 #include <random>
-#include <set>
 
 #include "app/play/player.h"
-#include "app/play/tree.h"
-#include "game/alchemy/ingredients/ingredient.h"
-#include "game/alchemy/liquids/liquid_vessel.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -18,7 +14,6 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
-#include "game/stage_characters/character_handler.h"
 #include "physics/collider.h"
 #include "render/screen.h"
 
@@ -197,98 +192,6 @@ const PlayCondition s_tidy("tidy", [](Words&) -> Check {
       if (const std::string wrong = WhatIsWrongWith(*thing); !wrong.empty())
         return Finding{false, PathOf(*thing) + ' ' + wrong};
     return Finding{true, "all is tidy"};
-  };
-});
-
-const PlayCommand s_states("states", [](Words& words) -> Action {
-  const std::string text = words.Next("a text").Text;
-  return [text](Player&) {
-    std::printf("-- %s:", text.c_str());
-    for (const Ref<SceneObject>& root : Scenes::Roots())
-      for (const auto& doll : root->GetAllBelow<CharacterHandler>()) {
-        if (!doll->OwnObject().IsActive()) continue;
-        std::string state = FieldTexts(doll->OwnObject(), "CharacterHandler.State")[0];
-        const Ref<SceneObject> on = HolderOf(doll->OwnObject()) ? HolderOf(doll->OwnObject())->Root() : nullptr;
-        std::printf(" | %s %s%s%s:", PathOf(doll->OwnObject()).c_str(), state.c_str(), on ? " on " : "",
-                    on ? PathOf(*on).c_str() : "");
-        for (const Ref<SceneObject>& thing : ThingsToPickUp())
-          if (&*thing != &doll->OwnObject() && thing->IsBelow(doll->OwnObject()))
-            std::printf(" %s", thing->Name().c_str());
-          else if (const auto holder = HolderOf(*thing);
-                   holder && holder->Root() == Ref<SceneObject>(&doll->OwnObject()))
-            std::printf(" (%s)", thing->Name().c_str());
-      }
-    std::printf("\n");
-  };
-});
-
-std::set<std::string> s_known;
-std::string KeyOf(const Ref<SceneObject>& t) { return std::to_string(reinterpret_cast<uintptr_t>(&*t)); }
-const PlayCommand s_mark("mark", [](Words&) -> Action {
-  return [](Player&) {
-    s_known.clear();
-    for (const auto& thing : ThingsToPickUp()) s_known.insert(KeyOf(thing));
-  };
-});
-const PlayCommand s_new("new", [](Words& words) -> Action {
-  const std::string text = words.Next("a text").Text;
-  return [text](Player&) {
-    std::printf("-- %s:", text.c_str());
-    for (const auto& thing : ThingsToPickUp())
-      if (!s_known.contains(KeyOf(thing))) {
-        const auto holder = HolderOf(*thing);
-        std::printf(" %s%s%s", thing->Name().substr(0, thing->Name().find('.')).c_str(),
-                    holder && holder->Root() ? "@" : "",
-                    holder && holder->Root() ? holder->Root()->Name().c_str() : "");
-      }
-    std::printf("\n");
-  };
-});
-const PlayCommand s_sweep("sweep", [](Words& words) -> Action {
-  const Target bin = Target::Read(words);
-  return [bin](Player& player) {
-    for (int i = 0; i < 12; ++i) {
-      bool did = false;
-      for (const auto& thing : ThingsToPickUp()) {
-        if (s_known.contains(KeyOf(thing))) continue;
-        const std::optional<Vec2> point = TouchPoint(*thing);
-        if (!point) continue;
-        player.FingerDown(5, *point);
-        player.FingerMove(5, *TouchPoint(*bin.Need()), 0.3);
-        player.FingerUp(5);
-        player.Wait(0.8);
-        did = true;
-        break;
-      }
-      if (!did) break;
-    }
-  };
-});
-
-const PlayCommand s_untidy("untidy", [](Words& words) -> Action {
-  const std::string text = words.Next("a text").Text;
-  return [text](Player&) {
-    std::printf("-- %s\n", text.c_str());
-    for (const Ref<SceneObject>& thing : ThingsToPickUp())
-      if (const std::string wrong = WhatIsWrongWith(*thing); !wrong.empty())
-        std::printf("   UNTIDY %s %s\n", PathOf(*thing).c_str(), wrong.c_str());
-  };
-});
-
-const PlayCommand s_liquids("liquids", [](Words& words) -> Action {
-  const std::string text = words.Next("a text").Text;
-  return [text](Player&) {
-    std::printf("-- %s:", text.c_str());
-    for (const auto& thing : ThingsToPickUp())
-      for (const auto& vessel : thing->GetAllBelow<LiquidVessel>()) {
-        const auto holder = HolderOf(*thing);
-        std::printf(" | %s%s%s", thing->Name().c_str(), holder && holder->Root() ? "@" : "",
-                    holder && holder->Root() ? holder->Root()->Name().c_str() : "");
-        for (const auto& layer : vessel->Liquids())
-          std::printf(" %s %.2f", layer.Liquid.Ingredient ? layer.Liquid.Ingredient->ID().c_str() : "-",
-                      layer.FillAmount);
-      }
-    std::printf("\n");
   };
 });
 }  // namespace
