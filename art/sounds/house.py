@@ -3,7 +3,7 @@ import numpy as np
 
 from studio.notes import in_tune
 from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, tone
-from studio.sound_effects import PLAY, REWARD, TOUCH, effect
+from studio.sound_effects import PLAY, TOUCH, effect
 from studio.sound_materials import BELL, GLASS, METAL, WOOD, crumbs, rub, thud, touch
 
 
@@ -176,7 +176,7 @@ def chalk(take):
 
 # ---- the elevator, a birdcage on a rope ----
 
-@effect(REWARD)
+@effect(PLAY)
 def elevator_bell(take):
     """Here we are: a counter bell, struck by a small wooden bird."""
     sound = Tape(2.4)
@@ -186,7 +186,7 @@ def elevator_bell(take):
     return room(sound.mix(), 0.20, 0.18)
 
 
-@effect(PLAY)
+@effect(TOUCH)
 def elevator_open(take):
     """A folding grille: its bars run apart."""
     sound = Tape(1.1)
@@ -197,7 +197,7 @@ def elevator_open(take):
     return room(sound.mix(), 0.18, 0.10)
 
 
-@effect(PLAY)
+@effect(TOUCH)
 def elevator_close(take):
     sound = Tape(1.1)
     for bar in range(9):
@@ -221,12 +221,12 @@ def ride(take, low, high):
     return room(sound.mix(), 0.14)
 
 
-@effect(PLAY)
+@effect(TOUCH)
 def elevator_up(take):
     return ride(take, 150, 330)
 
 
-@effect(PLAY)
+@effect(TOUCH)
 def elevator_down(take):
     return ride(take, 330, 150)
 
