@@ -46,7 +46,8 @@ class Witness : public Object {
     const auto sync = thing->GetComponent<ProxyAssetSync>();
     if (!sync || !sync->Proxy()) return;
     const bool isUsed = HasTag(*thing, PropTags::Food) || HasTag(*thing, PropTags::Drink) ||
-                        HasTag(*thing, PropTags::Potion) || thing->GetBelow<CombinableBehaviour>();
+                        HasTag(*thing, PropTags::Potion) || HasTag(*thing, PropTags::Balloon) ||  // that one has burst
+                        thing->GetBelow<CombinableBehaviour>();
     if (!zone && !isUsed) return;  // it has no reason to go
     const std::string how = zone ? "thrown into " + zone->ID() : "used up";
     Log::Message(sync->Proxy()->Name() + " is " + how);
