@@ -1,4 +1,7 @@
 // The sections that switch something, show a text, or begin the game anew.
+#include <algorithm>
+
+#include "canvas/scroll_view.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/settings/advertisements.h"
@@ -6,6 +9,7 @@
 #include "game/grownups/settings/user_preferences.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/dialogs/text_content.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 class ToggleSwitchSection : public SettingsSection {
@@ -58,14 +62,14 @@ class TextSection : public SettingsSection {
  protected:
   void OnEnabled() override {
     SettingsSection::OnEnabled();
-    if (Expandable()) Expandable()->OpenStarted.Add(this, &TextSection::ShowPending);
+    if (Expandable()) Expandable()->OpenStarted.Add(this, &TextSection::OnOpenStarted);
     if (_contentDisplay) _contentDisplay->LayoutCompleted.Add(this, &TextSection::OnLayoutCompleted);
     if (const auto localization = CoreServices::Get<ILocalizationService>())
       localization->LocaleUpdated.Add(this, &TextSection::OnLocaleUpdated);
   }
   void OnDisabled() override {
     SettingsSection::OnDisabled();
-    if (Expandable()) Expandable()->OpenStarted.Remove(this, &TextSection::ShowPending);
+    if (Expandable()) Expandable()->OpenStarted.Remove(this, &TextSection::OnOpenStarted);
     if (_contentDisplay) _contentDisplay->LayoutCompleted.Remove(this, &TextSection::OnLayoutCompleted);
     if (const auto localization = CoreServices::Get<ILocalizationService>())
       localization->LocaleUpdated.Remove(this, &TextSection::OnLocaleUpdated);
@@ -73,11 +77,27 @@ class TextSection : public SettingsSection {
   void OnLateUpdate() override {
     if (std::exchange(_isConstraintsUpdateRequested, false) && Expandable() && Expandable()->IsOpen())
       Expandable()->UpdateConstraints();
+    if (Time::Now() < _openedUntil) BringUp();
   }
   void Initialize() override { _content = Text(); }
   virtual std::string Text() const = 0;
 
  private:
+  void OnOpenStarted() {
+    constexpr float opening = 0.6;  // with time for the text to be laid out
+    _openedUntil = Time::Now() + opening;
+    ShowPending();
+  }
+  // Else a text that opens below the edge of the screen would look as if nothing had happened. Its title stays in view.
+  void BringUp() {
+    const Ref<ScrollView> page = GetAbove<ScrollView>();
+    if (!page || !page->Content) return;
+    const CanvasRect& view = page->Viewport ? *page->Viewport : CanvasRect::Of(page->OwnObject());
+    const auto own = CanvasRect::Of(OwnObject()).Corners(), seen = view.Corners();
+    const float up = std::min(seen[0].y - own[0].y, seen[1].y - own[1].y) * view.Size().y / (seen[1].y - seen[0].y);
+    const float hidden = page->Content->Size().y - view.Size().y;
+    if (up > 0.5f && hidden > 0) page->SetVerticalPosition(std::max(0.0f, page->Position().y - up / hidden));
+  }
   void ShowPending() {
     if (!_contentDisplay || _content.empty()) return;
     _contentDisplay->OwnObject().SetActive(true);  // it must be awake
@@ -91,6 +111,7 @@ class TextSection : public SettingsSection {
   Ref<VUITextContent> _contentDisplay;
   std::string _content;  // still to be shown
   bool _isConstraintsUpdateRequested = false;
+  float _openedUntil = 0;
 };
 
 class CreditsSection : public TextSection {
