@@ -13,6 +13,8 @@ const BUDGETS = {                       // by folder of assets/
   props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
   'rooms/house/house.glb': {triangles: 60000, draws: 60, kilobytes: 2500},    // seven rooms in one
+  'rooms/house/garden.glb': {triangles: 25000, draws: 24, kilobytes: 2500},   // parts of which few are ever seen together
+  'rooms/house/treetops.glb': {triangles: 25000, draws: 24, kilobytes: 2500},
 };
 
 // What the game looks up in a doll.

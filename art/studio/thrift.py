@@ -27,16 +27,14 @@ def seen(points, triangles, materials, hiding, eyes, spared=(), two_sided=()):
             return True
         a, b, c = points[list(triangle)]
         normal = np.cross(b - a, c - a)
+        before = [eye for eye in eyes if (eye - a) @ normal > 0 or material in two_sided]
         longest = max(np.linalg.norm(b - a), np.linalg.norm(c - b), np.linalg.norm(a - c))
-        if np.linalg.norm(normal) > .12 * longest:
+        if before and np.linalg.norm(normal) > .12 * longest:
             return True                                # seen through a joint, it may be
         parts = int(np.clip(np.ceil(longest / .05), 2, 10))
         share = np.array([(i + 1 / 3, j + 1 / 3) for i in range(parts) for j in range(parts - i)]) / parts
         spots = a + share @ np.array([b - a, c - a])
-        for eye in eyes:
-            towards = eye - a
-            if towards @ normal <= 0 and material not in two_sided:
-                continue
+        for eye in before:
             start = Vector(eye)
             for spot in spots[np.abs(spots[:, 0] - eye[0]) < WIDEST * (spots[:, 1] - eye[1])]:
                 ray = Vector(spot) - start
@@ -224,8 +222,8 @@ class _Thinning:
         shade = wrong[..., 3:6].max(2) / np.clip(SHADE / wide, LEAST_SHADE, MOST_SHADE)
         pattern = wrong[..., 6:].max(2) / (2 * PLACE)
         error = np.maximum(np.maximum(distance / PLACE, turn), np.maximum(shade, pattern))
-        nearest = error.argmin(1)
-        worst = error[np.arange(len(samples)), nearest].max()
+        nearest = np.round(error, 6).argmin(1)
+        worst = round(error[np.arange(len(samples)), nearest].max(), 6)       # the last digits differ from run to run
         if worst > tolerance:
             return None
         former = np.array([self.triangles[t] for t in around])             # it may not span what was open, either

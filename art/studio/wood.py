@@ -311,7 +311,7 @@ class Kit:
                glued=False):
         """Felt, paper or plywood cut along an outline of (x, z) points, standing upright; its middle must see every
         corner. The edge is soft, or sharp and cheap with radius 0. glued: it lies on something that hides
-        its back."""
+        its back. Seen from the front only, it may have no thickness."""
         line = np.array(outline, float)
         x, z = line.T
         if (x * np.roll(z, -1) - np.roll(x, -1) * z).sum() < 0:
@@ -340,7 +340,7 @@ class Kit:
                  for r in (range(last) if radius else (1,))]
         caps = [np.stack([k, next_k, front, front], 1),
                 np.stack([last * corners + next_k, last * corners + k, back, back], 1)]
-        faces = faces[:3] + caps[:1] if self.front_only or glued else faces + caps
+        faces = (faces[:3] if thickness else []) + caps[:1] if self.front_only or glued else faces + caps
         uv = self.cutout_uv(vertices, np.tile(out, (len(rings), 1)), half)
         self.piece(vertices, normals, uv, np.concatenate(faces), colour, material, place, bend)
 

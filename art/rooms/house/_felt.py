@@ -12,10 +12,9 @@ define(SEAM, roughness=.9, specular=.1, is_lit=True)
 def flower(kit, x, y, z, which, size=.046, has_middle=True):
     """Cut from felt, with another colour in its middle. which: of the three kinds, and how it is turned."""
     petals, middle = (("#F3A0B0", "#FFE0A0"), ("#FFE0A0", "#F0915A"), ("#FFF3E6", "#F3C46B"))[which % 3]
-    place = at(x, y, z, turn_y=which * 25)
-    kit.cutout(circle(size, 20, 5, .5), .02, 0, petals, GLOW, place=place, glued=True)
+    kit.cutout(circle(size, 20, 5, .5), 0, 0, petals, GLOW, place=at(x, y - .010, z, turn_y=which * 25), glued=True)
     if has_middle:
-        kit.cutout(circle(size * .4, 7), .026, 0, middle, GLOW, place=place, glued=True)
+        kit.cutout(circle(size * .4, 7), 0, 0, middle, GLOW, place=at(x, y - .013, z), glued=True)
 
 
 def stitches(kit, line, out, dash=.085, gap=.065, thick=.0125):

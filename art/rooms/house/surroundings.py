@@ -16,63 +16,72 @@ DUSK = dict(sky=NIGHT, front=NIGHT, shade="#5D4F80", rays=24)
 
 @model
 def garden():
-    kit, posts, lamps = Kit(seed=31, front_only=True), Kit(seed=33, front_only=True), []
+    sides = []
     for side, crown in ((-1, GREEN), (1, PINK)):
         end = side * 1.5 * WIDTH                                           # three rooms
-        half_post(posts, -side, end)
+        kit = Kit(seed=31 + side, front_only=True)
         lawn(kit, end, side)
         bush(kit, end + side * .42, .34, .24)
-        lamps.append(lantern(kit, end + side * .72, 1.05))
+        sides.append((kit, lantern(kit, end + side * .72, 1.05), side, end))
         tree(kit, end + side * 1.52, 3.1, crown)
         fence(kit, end + side * .3, side, 2.7)
         for x, y, size in ((.28, .95, .10), (.98, 1.65, .13), (1.9, 1.9, .10)):
             mushroom(kit, end + side * x, y, size)
-    storey(kit, 0, 3 * WIDTH, "#C9B7A8", "#B9A0C8")
-    return build("Garden", kit, posts, hedge(0, 3 * WIDTH, GREEN), lamps)
+    return build("Garden", sides, storey(0, 3 * WIDTH, "#C9B7A8", "#B9A0C8"), hedge(0, 3, GREEN))
 
 
 @model
 def treetops():
-    kit, posts, lamps = Kit(seed=32, front_only=True), Kit(seed=34, front_only=True), []
+    sides = []
     for side, crown in ((-1, PINK), (1, GREEN)):
         end = -.5 * WIDTH + side * 2 * WIDTH                               # four rooms
-        half_post(posts, -side, end)
+        kit = Kit(seed=34 + side, front_only=True)
         balcony(kit, end, side)
-        lamps.append(lantern(kit, end + side * .66, .95))
+        sides.append((kit, lantern(kit, end + side * .66, .95), side, end))
         for x, y, z, size in ((.9, 3.4, .25, .85), (2.0, 3.1, .05, .95), (1.5, 3.7, .95, .70), (3.2, 3.4, .45, 1.0),
                               (4.6, 3.6, .1, 1.1)):
             ball(kit, end + side * x, y, z, size, crown[int(x * 10) % 3], sides=18, rows=7, seam=True)
         for x, z in ((.95, .55), (1.45, 1.15), (1.85, .35), (2.3, .75), (3.0, .8)):
             fruit(kit, end + side * x, 2.62, z)
-    storey(kit, -.5 * WIDTH, 4 * WIDTH, "#B9A0C8", "#D9705C")
-    return build("Treetops", kit, posts, hedge(-.5 * WIDTH, 4 * WIDTH, PINK), lamps)
+    return build("Treetops", sides, storey(-.5 * WIDTH, 4 * WIDTH, "#B9A0C8", "#D9705C"), hedge(-.5 * WIDTH, 4, PINK))
 
 
-def build(name, kit, posts, below, lamps):
-    """The posts are lit like the rooms, all else by the dusk. What is seen now and then only is a part of its own."""
-    outside, corners = kit.build_room(name, lamps=lamps, **DUSK), posts.build_room("Corners")
-    plants = below.build_room("Hedge", **DUSK)
-    corners.parent = plants.parent = outside
-    return [outside, corners, plants]
+def build(name, sides, house, hedges):
+    """What is seen now and then only is a part of its own: both ends, and the hedge below each room. Only the posts are
+    lit like the rooms, all else by the dusk."""
+    parts = [house.build_room(name, **DUSK)]
+    for kit, lamp, side, end in sides:
+        which, post = "Left" if side < 0 else "Right", Kit(seed=33, front_only=True)
+        half_post(post, -side, end)
+        parts += [kit.build_room(which, lamps=[lamp], **DUSK), post.build_room(f"{which}Post")]
+    parts += [kit.build_room(f"Hedge{i + 1}", **DUSK) for i, kit in enumerate(hedges)]
+    for part in parts[1:]:
+        part.parent = parts[0]
+    return parts
 
 
-def storey(kit, middle, width, below, above):
+def storey(middle, width, below, above):
     """A finger's breadth of what the house has under the floor and over it."""
+    kit = Kit(seed=30, front_only=True)
     for z, colour in ((-.22, below), (HEIGHT + .22, above)):
-        kit.box((middle, .05, z), (width + .3, .14, .24), .03, colour, FELT, steps=1, cut_every=1)
+        kit.box((middle, .05, z), (width + .3, .14, .24), .03, colour, FELT, cut_every=2)
+    return kit
 
 
-def hedge(middle, width, colours):
-    """Below the floor's front edge, where the view looks down while something comes out of the tray."""
-    kit = Kit(seed=35, front_only=True)
+def hedge(middle, rooms, colours):
+    """Below the floor's front edge, where the view looks down while something comes out of the tray. A kit for each
+    room."""
+    kits = [Kit(seed=35, front_only=True) for _ in range(rooms)]
+    width = rooms * WIDTH
     count = int(width / .36)
     for i in range(count):
         x = middle - width / 2 + (i + .5) * width / count
+        kit = kits[i * rooms // count]
         size = (.27, .21, .25, .20, .24)[i % 5]
         ball(kit, x, -.36 - .06 * (i % 2), -.36 + .02 * (i % 3), size, colours[i % 3], .85, sides=14, rows=5)
         for k, (dx, dz) in enumerate(((-.45, .25), (.35, .55))[:1 + i % 2]):
             flower(kit, x + dx * size, -.36 - .06 * (i % 2) - size * .98, -.36 + dz * size, i + k, .040, has_middle=False)
-    return kit
+    return kits
 
 
 def lawn(kit, end, side):
