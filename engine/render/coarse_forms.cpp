@@ -199,7 +199,7 @@ bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   coarse.resize(meshopt_simplify(coarse.data(), piece.Own.data(), piece.Own.size(), places, count, sizeof(Vec3), 0,
                                  error / size, 0, &erred));
   for (uint32_t& vertex : coarse) vertex = piece.Vertices[vertex];
-  const bool isThin = piece.Thickness < seen * 8;
+  const bool isThin = piece.Thickness < seen * 10;
   if (!IsAlike(piece.Seen, LookOf(mesh, coarse), isThin)) return false;
   if (error > seen && !LooksTheSame(mesh, piece, coarse, isThin)) return false;
   piece.Coarse = std::move(coarse);
