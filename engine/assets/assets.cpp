@@ -14,6 +14,7 @@
 #include "assets/unused_assets.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/tasks.h"
 #include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
@@ -77,6 +78,19 @@ void ReturnMemory() {
 #ifdef __GLIBC__
   constexpr size_t most = 220 << 20;
   if (std::exchange(s_returnsMemory, false) && OwnBytes() > most) malloc_trim(0);
+#endif
+}
+
+// On another thread. What is free in the heap already counts.
+void TakeMemory() {
+#ifdef __GLIBC__
+  constexpr size_t room = 120 << 20, block = 1 << 20, page = 4 << 10;
+  const size_t free = mallinfo2().fordblks;
+  std::vector<std::unique_ptr<char[]>> blocks;
+  for (size_t taken = free; taken < room; taken += block) {
+    blocks.emplace_back(new char[block]);
+    for (size_t i = 0; i < block; i += page) const_cast<volatile char&>(blocks.back()[i]) = 0;
+  }
 #endif
 }
 
@@ -225,6 +239,10 @@ Request<> ReleaseUnused(FreedMemory memory) {
   s_returnsMemory |= memory == FreedMemory::Returned;
   s_releases.emplace_back();
   return s_releases.back().Get();
+}
+
+void ExpectRoom() {
+  if (!Session::IsStepped()) RunInBackground(&TakeMemory);
 }
 
 std::vector<LoadedAsset> Report() {

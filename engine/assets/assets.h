@@ -57,6 +57,10 @@ Request<> WhenAll(std::vector<Request<>> members);
 enum class FreedMemory { Kept, Returned };
 Request<> ReleaseUnused(FreedMemory memory = FreedMemory::Kept);
 
+// Takes as much memory from the system as a room needs, while nobody waits for one: fresh memory costs as much time as
+// filling it.
+void ExpectRoom();
+
 // Where the assets of a key lie; none when it is unknown.
 Request<std::vector<AssetLocation>> Locate(std::string_view key);
 

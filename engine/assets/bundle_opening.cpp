@@ -100,9 +100,7 @@ FileRange PlaceOf(const StoredBundle& bundle) {
 
 void OpenFile(StoredBundle& bundle) {
   const FileRange place = PlaceOf(bundle);
-  std::shared_ptr<AssetContainer> file = AssetContainer::Open(place.Path, place.Offset);
-  if (file->Index().Stamp != bundle.Index.Stamp) throw FormatError(place.Path + " is not the one of the catalogue");
-  bundle.File = std::move(file);
+  bundle.File = AssetContainer::Open(place.Path, place.Offset, bundle.Index);
 }
 }  // namespace
 

@@ -36,6 +36,8 @@ uint64_t BigEndian(const uint8_t* from, int bytes) {
   return number;
 }
 
+uint32_t SumOf(ByteView index) { return uint32_t(crc32_z(0, index.data(), index.size())); }
+
 uint64_t SumOf(ByteView prefix, ByteView index) {
   return crc32_z(crc32_z(0, prefix.data(), SumAt), index.data(), index.size());
 }
@@ -109,11 +111,14 @@ ContainerIndex ContainerIndex::Unpack(ByteView data) {
   const Node packed = Node::Unpack(data);
   IndexReader top(packed, 5);
   ContainerIndex index;
+  index.Sum = SumOf(data);
   index.Name = top.Text();
   index.Stamp = top.Text();
   const Node::List& types = top.Next().Items();
   std::vector<AssetIdentity> identities;
-  for (const Node& packedIdentity : top.Next().Items()) {
+  const Node::List& packedIdentities = top.Next().Items();
+  identities.reserve(packedIdentities.size());
+  for (const Node& packedIdentity : packedIdentities) {
     IndexReader reader(packedIdentity, 2);
     const Guid id = reader.Id();
     const uint64_t type = reader.Number();
@@ -125,12 +130,16 @@ ContainerIndex ContainerIndex::Unpack(ByteView data) {
     if (place >= identities.size()) throw FormatError("The index of a container names an unknown asset");
     return identities[place];
   };
-  for (const Node& packedAsset : top.Next().Items()) {
+  const Node::List& packedAssets = top.Next().Items();
+  index.Assets.reserve(packedAssets.size());
+  for (const Node& packedAsset : packedAssets) {
     IndexReader reader(packedAsset, 7);
     PackedAsset& asset = index.Assets.emplace_back();
     asset.Path = reader.Text();
     asset.Identity = identity(reader.Number());
-    for (const Node& held : reader.Next().Items()) {
+    const Node::List& packedHeld = reader.Next().Items();
+    asset.Held.reserve(packedHeld.size());
+    for (const Node& held : packedHeld) {
       const int64_t* place = held.As<int64_t>();
       asset.Held.push_back(identity(place ? uint64_t(*place) : identities.size()));
     }
@@ -144,21 +153,26 @@ ContainerIndex ContainerIndex::Unpack(ByteView data) {
 }
 
 std::shared_ptr<AssetContainer> AssetContainer::Open(const std::string& path, uint64_t offset) {
-  return std::shared_ptr<AssetContainer>(new AssetContainer(path, offset));
+  return std::shared_ptr<AssetContainer>(new AssetContainer(path, offset, nullptr));
 }
 
-AssetContainer::AssetContainer(const std::string& path, uint64_t start)
+std::shared_ptr<AssetContainer> AssetContainer::Open(const std::string& path, uint64_t offset,
+                                                     const ContainerIndex& known) {
+  return std::shared_ptr<AssetContainer>(new AssetContainer(path, offset, &known));
+}
+
+AssetContainer::AssetContainer(const std::string& path, uint64_t start, const ContainerIndex* known)
     : _path(path), _start(start), _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
   if (_file < 0) throw FileNotFoundError("Opening " + path + " failed: " + std::strerror(errno));
   try {
-    ReadIndex();
+    ReadIndex(known);
   } catch (...) {
     close(_file);
     throw;
   }
 }
 
-void AssetContainer::ReadIndex() {
+void AssetContainer::ReadIndex(const ContainerIndex* known) {
   struct stat about;
   if (fstat(_file, &about) || !S_ISREG(about.st_mode) || uint64_t(about.st_size) < _start)
     throw FormatError(_path + " is no container");
@@ -176,8 +190,15 @@ void AssetContainer::ReadIndex() {
 
   const Bytes index = ReadAt(PrefixSize, BigEndian(&prefix[HeaderSize], 8));
   if (SumOf(prefix, index) != BigEndian(&prefix[SumAt], 4)) throw FormatError("The index of " + _path + " is damaged");
-  _index = ContainerIndex::Unpack(index);
-  for (const PackedAsset& asset : _index.Assets) {
+  if (known && known->Sum == SumOf(index)) return CheckPlaces(*known);
+  ContainerIndex own = ContainerIndex::Unpack(index);
+  CheckPlaces(own);
+  if (known && own.Stamp != known->Stamp) throw FormatError(_path + " is not the one of the catalogue");
+  if (!known) _index = std::move(own);
+}
+
+void AssetContainer::CheckPlaces(const ContainerIndex& index) const {
+  for (const PackedAsset& asset : index.Assets) {
     const bool isInside = asset.Offset <= _size && asset.StoredSize <= _size - asset.Offset;
     const bool fits = asset.IsRaw ? asset.Size == asset.StoredSize : asset.Size / BestDeflation <= asset.StoredSize;
     if (!isInside || !fits) throw FormatError(_path + ": the place of " + asset.Path + " cannot be right");
@@ -189,26 +210,32 @@ AssetContainer::~AssetContainer() { close(_file); }
 Bytes AssetContainer::ReadAt(uint64_t offset, uint64_t size) const {
   if (offset > _size || size > _size - offset) throw FormatError(_path + " ends too early");
   Bytes data(size);
-  for (size_t done = 0; done < data.size();) {
-    const ssize_t count = pread(_file, data.data() + done, data.size() - done, off_t(_start + offset + done));
+  ReadAt(offset, data.data(), size);
+  return data;
+}
+
+void AssetContainer::ReadAt(uint64_t offset, uint8_t* to, uint64_t size) const {
+  if (offset > _size || size > _size - offset) throw FormatError(_path + " ends too early");
+  for (size_t done = 0; done < size;) {
+    const ssize_t count = pread(_file, to + done, size - done, off_t(_start + offset + done));
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) throw IoError("Reading " + _path + " failed: " + std::strerror(errno));
     if (count == 0) throw FormatError(_path + " ends too early");
     done += size_t(count);
   }
-  return data;
 }
 
 Bytes AssetContainer::Read(const PackedAsset& asset) const {
-  Bytes stored = ReadStored(asset);
-  if (asset.IsRaw) return stored;
+  if (asset.IsRaw) return ReadStored(asset);
+  const std::unique_ptr<uint8_t[]> stored(new uint8_t[asset.StoredSize]);  // a vector would clear it first
+  ReadAt(asset.Offset, stored.get(), asset.StoredSize);
   // In half of zlib's time. One for each thread: they work side by side.
   thread_local const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> s_inflater(
       libdeflate_alloc_decompressor(), &libdeflate_free_decompressor);
   if (!s_inflater) throw std::bad_alloc();
   Bytes data(asset.Size);
   // Without a place for the length that comes of it, it must be exactly this one.
-  if (libdeflate_zlib_decompress(s_inflater.get(), stored.data(), stored.size(), data.data(), data.size(), nullptr) !=
+  if (libdeflate_zlib_decompress(s_inflater.get(), stored.get(), asset.StoredSize, data.data(), data.size(), nullptr) !=
       LIBDEFLATE_SUCCESS)
     throw FormatError(_path + ": " + asset.Path + " is damaged");
   return data;

@@ -49,6 +49,7 @@ struct ContainerIndex {
   std::string Name;   // the bundle's
   std::string Stamp;  // another one whenever the contents differ
   std::vector<PackedAsset> Assets;
+  uint32_t Sum = 0;  // of the bytes that it was unpacked from
 
   Bytes Pack() const;
   static ContainerIndex Unpack(ByteView data);  // throws FormatError
@@ -59,6 +60,8 @@ class AssetContainer {
  public:
   // Throws an IoError or a FormatError: no such file, another format, cut short, or an index that cannot be right.
   static std::shared_ptr<AssetContainer> Open(const std::string& path, uint64_t offset = 0);
+  // One whose index is known: it is not unpacked once more, and stays empty here. Another one is a FormatError.
+  static std::shared_ptr<AssetContainer> Open(const std::string& path, uint64_t offset, const ContainerIndex& known);
   ~AssetContainer();
 
   const std::string& Path() const { return _path; }
@@ -68,9 +71,11 @@ class AssetContainer {
   FileRange Range(const PackedAsset& asset) const { return {_path, _start + asset.Offset, asset.StoredSize}; }
 
  private:
-  AssetContainer(const std::string& path, uint64_t start);
-  void ReadIndex();
+  AssetContainer(const std::string& path, uint64_t start, const ContainerIndex* known);
+  void ReadIndex(const ContainerIndex* known);
+  void CheckPlaces(const ContainerIndex& index) const;
   Bytes ReadAt(uint64_t offset, uint64_t size) const;
+  void ReadAt(uint64_t offset, uint8_t* to, uint64_t size) const;
 
   std::string _path;
   uint64_t _start, _size = 0;

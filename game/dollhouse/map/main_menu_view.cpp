@@ -1,5 +1,6 @@
 #include "game/dollhouse/map/main_menu_view.h"
 
+#include "assets/assets.h"
 #include "game/ads/interstitials/interstitials.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
@@ -75,6 +76,7 @@ void MainMenuView::CheckForPopups() {
 void MainMenuView::OnViewOpened() {
   View::OnViewOpened();
   ListenToButtons(true);
+  Assets::ExpectRoom();
 }
 
 void MainMenuView::OnFocusGain() {
