@@ -242,7 +242,8 @@ Request<> ReleaseUnused(FreedMemory memory) {
 }
 
 void ExpectRoom() {
-  if (!Session::IsStepped()) RunInBackground(&TakeMemory);
+  static bool s_isExpected = false;  // later ones find what the first one leaves
+  if (!Session::IsStepped() && !std::exchange(s_isExpected, true)) RunInBackground(&TakeMemory);
 }
 
 std::vector<LoadedAsset> Report() {
