@@ -26,8 +26,8 @@ def apple(kit):
             kit.pips([(-.011, .064, 12), (.011, .064, -12)], y=-.010)
         else:
             kit.turned(side, 26, 0, ripe, RUBBER)
-        kit.stalk(.125)
-        kit.leaf(.085, .050, at(.006, 0, .140, turn_y=62, turn_z=-15))
+        kit.stalk(.125, material=RUBBER)                            # all of one: a child may heap up hundreds
+        kit.leaf(.085, .050, at(.006, 0, .140, turn_y=62, turn_z=-15), RUBBER)
         if kit.cooked and kit.cut:
             kit.honey(.075, at(0, -.012, .070))
         elif kit.cooked:

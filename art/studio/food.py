@@ -256,11 +256,11 @@ class FoodKit(Kit):
 
     # ---- green ----
 
-    def stalk(self, z, lean=.015):
-        self.tube([(0, 0, z - .025), (lean * .3, 0, z + .010), (lean, 0, z + .035)], .008, 6, WALNUT, GLAZE, smooth=2)
+    def stalk(self, z, lean=.015, material=GLAZE):
+        self.tube([(0, 0, z - .025), (lean * .3, 0, z + .010), (lean, 0, z + .035)], .008, 6, WALNUT, material, smooth=2)
 
-    def leaf(self, length, width, place):
-        self.cutout(leaf(length, width), .012, 0 if self.cooked else .004, LEAF, FELT, place=place)
+    def leaf(self, length, width, place, material=FELT):
+        self.cutout(leaf(length, width), .012, 0 if self.cooked else .004, LEAF, material, place=place)
 
 
 def standing(angle=-14):
