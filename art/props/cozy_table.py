@@ -15,5 +15,5 @@ def cozy_table():
     kit.turned([(0, .415), (.040, .415), (.052, .45), (.044, .49), (.036, .485), (.040, .45), (0, .43)], 12, .006,
                "#F2A0A8", GLAZE, steps=1, place=at(0, .0))
     kit.turned([(0, .43), (.030, .44), (.024, .49), (0, .53)], 9, .01, "#FFE3A0", GLOW, steps=1)
-    kit.turned([(.326, .378), (.334, .385), (.326, .392)], 26, 0, MUSTARD, GLAZE)
+    kit.turned([(.310, .371), (.336, .385), (.310, .399)], 26, 0, MUSTARD, GLAZE)
     return [kit.build("CozyTable")]

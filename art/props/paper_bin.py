@@ -36,7 +36,7 @@ def flower_bin():
     bucket(kit, ROSE, CREAM)
     for i in range(10):
         turn = 36 * i + 18
-        kit.turned([(.050, 0), (0, .014)], 7, 0, CREAM, GLAZE,
+        kit.turned([(.050, 0), (0, .014)], 14, 0, CREAM, GLAZE,
                    place=at(turn_z=turn) @ at(0, -.156, .278, turn_x=78))
     return [kit.build("FlowerBin")]
 
