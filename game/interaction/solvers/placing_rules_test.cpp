@@ -65,13 +65,18 @@ TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
             << one.Case << ", " << own << ", asked for " << asked;
     }
   }
-  const auto drawer = PutAt({}, R"({ "components": { "BoxCollider": { "Size": [1, 0.01, 1] },
-                                                     "Surface": { "Headroom": 0.3 } } })")
-                          .GetComponent<ISurface>();
-  for (const float height : {0.29f, 0.31f}) {
+  SceneObject& chest = PutAt({}, R"({ "components": { "BoxCollider": { "Size": [1, 0.01, 1] },
+                                                      "Surface": { "Headroom": 0.3 } } })");
+  const auto drawer = chest.GetComponent<ISurface>();
+  SceneObject& block =
+      PutAt({0, 0.1f, 0}, R"({ "components": { "BoxCollider": { "Size": [1, 0.01, 1] }, "Surface": {} } })");
+  block.SetParent(chest, Keep::World);
+  for (const float height : {0.19f, 0.21f, 0.29f, 0.31f}) {
     SceneObject& jar = PutAt({}, R"({ "components": { "BoxCollider": {} } })");
     jar.GetComponent<BoxCollider>()->SetSize({0.1f, height, 0.1f});
-    EXPECT_EQ(drawer->CanBePlaced(*jar.GetComponent<Collider>(), ValidationMode::Center), height < 0.3f);
+    const Collider& shape = *jar.GetComponent<Collider>();
+    EXPECT_EQ(drawer->CanBePlaced(shape, ValidationMode::Center), height < 0.3f);
+    EXPECT_EQ(block.GetComponent<ISurface>()->CanBePlaced(shape, ValidationMode::Center), height < 0.2f);
   }
 }
 

@@ -49,11 +49,21 @@ bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
   return true;
 }
 
+float Surface::HeadroomOn(const SceneObject& place, float height) {
+  float headroom = Unlimited;
+  for (Ref<const SceneObject> object = place; object; object = object->Parent()) {
+    const Ref<Surface> surface = object->GetComponent<Surface>();
+    if (surface && surface->_headroom < Unlimited && surface->Shape())
+      headroom = std::min(headroom, surface->Shape()->WorldBounds().Center.y + surface->_headroom - height);
+  }
+  return headroom;
+}
+
 bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
   constexpr float Level = 0.9f;  // a plate that stands in a rack carries nothing on its edge
   const Vec3 size = toBePlaced.WorldBounds().Size();
-  if (!Shape() || (OwnObject().Rotation() * Vec3(0, 1, 0)).y < Level || size.y > _headroom ||
-      std::max(size.x, size.z) > _longest)
+  if (!Shape() || (OwnObject().Rotation() * Vec3(0, 1, 0)).y < Level ||
+      size.y > HeadroomOn(OwnObject(), Shape()->WorldBounds().Center.y) || std::max(size.x, size.z) > _longest)
     return false;
   const Vec3 pivot = toBePlaced.OwnObject().Position();
   switch (std::max(mode, _validationMode)) {

@@ -35,6 +35,9 @@ class Surface : public Component, public ISurface, public IContactListener {
   void SetEnabled(bool isEnabled) override;
   bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const override;
 
+  // How tall a thing may be that stands at this height on the place: less on a block in a drawer than in the drawer.
+  static float HeadroomOn(const SceneObject& place, float height);
+
   void OnContactBegan(Collider& other) override;
   void OnContactEnded(Collider& other) override;
 
