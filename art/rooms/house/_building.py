@@ -134,7 +134,10 @@ def long_roof(kit, left, right):
     for i, (dx, dz, size) in enumerate(((.05, .16, .10), (.18, .34, .14), (.42, .54, .18))):
         place = (1.6 + dx, .62, ROOF + 1.68 + dz)
         with kit.part(f"Smoke{i + 1}", place):
-            kit.cutout(circle(size, 50, 5, .22), .05, .022, "#EFE8FA", PAPER, place=at(*place))
+            for lobe in range(5):                     # each a disc: the notches of a single outline get lost from afar
+                x, z = size * .56 * np.cos(1.2566 * lobe + .3), size * .56 * np.sin(1.2566 * lobe + .3)
+                kit.cutout(circle(size * .62, 16), .05, .015, "#EFE8FA", PAPER,
+                           place=at(place[0] + x, place[1] + .002 * lobe, place[2] + z))
 
 
 def barrel(kit, x):
