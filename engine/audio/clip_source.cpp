@@ -21,18 +21,20 @@ class ClipSource final : public SoundSource {
   }
   ~ClipSource() override { ov_clear(&_ogg); }
 
-  void Seek(int64_t sample) override { ov_pcm_seek(&_ogg, sample); }
+  void Seek(int64_t sample) override { _isBroken |= ov_pcm_seek(&_ogg, sample) < 0; }
 
   std::optional<SoundPiece> Next() override {
     constexpr int most = 4096;
-    while (true) {
+    while (!_isBroken) {
       float** channels = nullptr;
       const int64_t first = ov_pcm_tell(&_ogg);
       const long count = ov_read_float(&_ogg, &channels, most, nullptr);
-      if (count == OV_HOLE || count == OV_EBADLINK) continue;
-      if (count <= 0) return {};
+      if (count == OV_HOLE) continue;
+      _isBroken = count < 0;
+      if (count <= 0) break;
       if (ov_info(&_ogg, -1)->channels == _info.Channels) return SoundPiece{first, count, channels};
     }
+    return {};
   }
 
  private:
@@ -56,6 +58,7 @@ class ClipSource final : public SoundSource {
 
   std::shared_ptr<const MediaFile> _file;
   size_t _place = 0;
+  bool _isBroken = false;  // the library must not be asked again: it would go on with half of its tables
   OggVorbis_File _ogg{};
 };
 }  // namespace

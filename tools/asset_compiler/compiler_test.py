@@ -138,7 +138,7 @@ BROKEN = {  # file: (text, line and message)
     'yl.mixer.json': ('{ "groups": { "All": {} }, "parameters": {\n "Volume": "Music" } }', '2: The mixer has no group "Music"'),
     'ym.mixer.json': ('{ "groups": { "All": {} },\n "output": "ym#All" }', '2: A mixer cannot feed itself'),
     'yn.template.json': ('{ "components": { "AudioSource": {\n "Output": "ym#Music" } } }', '2: *there is no asset "ym#Music"'),
-    'yo.ogg': ('no sound', '1: Not a file that can be played'),
+    'yo.ogg': ('no sound', '1: Not an Ogg Vorbis file'),
     'yp.webm': ('no film', '1: Not a file that can be played'),
     'za.template.json': ('{ "components": { "VUIButton": {}, "FlowButtonEffect": {\n "Action": "GO_ASTRAY" } } }',
                          '2: there is no action "GO_ASTRAY" in XML/Flow'),
