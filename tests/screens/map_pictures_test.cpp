@@ -94,7 +94,7 @@ TEST(MapPictures, AreTheRoomsOfToday) {
   for (const auto& [action, place, room, middle] : rooms) {
     StageLoadingScreenTransitionOperation::Execute(action, {{"SPAWN_POINT", std::string(place)}});
     game.Settle();
-    game.Frames(60);
+    game.Frames(75);
     const Picture today = Take(middle);
     const std::string file = std::string("assets/rooms/house/") + room + ".png";
     if (std::getenv("TAKE_MAP_PICTURES")) Files::Write(file, EncodePicture(today, PictureFormat::Png));
