@@ -1,8 +1,9 @@
 // film kitchen                                   kitchen.webm in the out folder: all that is seen and heard from now on
 // film end
-// record kitchen                                 kitchen.wav: all that is heard; kitchen.txt: which sounds began, and
-// when record kitchen of Music                        of a group of the mixer record end expect loudness
-// BackgroundMusic < -20          of a group of the mixer over the next half second, in decibels
+// record kitchen                                 kitchen.wav: all that is heard; kitchen.txt: what began, and when
+// record kitchen of Music                        the same of one group of the mixer
+// record end
+// expect loudness BackgroundMusic < -20          of a group over the next half second, in decibels
 #include <cmath>
 
 #include "app/play/comparison.h"

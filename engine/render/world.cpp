@@ -1,6 +1,4 @@
 #include "render/world.h"
-#include <cstdio>
-#include "render/mesh.h"
 
 #include <algorithm>
 

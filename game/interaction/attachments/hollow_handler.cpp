@@ -1,8 +1,7 @@
 // HollowHandler: a place in a basket, a bowl or a box. What is wider than the opening lies on the rim, alone, instead
 // of sticking through the sides; what has no rim takes nothing that wide, and below a lid nothing too tall.
 //
-//   "AttachingHandler": { "type": "HollowHandler", "AnchorTags": ["Food"], "TagMode": "Or", "Width": 0.22, "Rim": 0.09
-//   }
+//   "AttachingHandler": { "type": "HollowHandler", "AnchorTags": ["Food"], "Width": 0.22, "Rim": 0.09 }
 #include <algorithm>
 
 #include "game/interaction/attachments/anchor.h"
