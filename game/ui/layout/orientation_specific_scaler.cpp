@@ -4,7 +4,6 @@
 
 enum class ScreenOrientation { Landscape = 0, Portrait = 1 };
 
-// Larger or smaller when the screen is held one way.
 // Another size for screens that are wider than high, or higher than wide.
 class OrientationSpecificScaler : public Component {
   DESCRIBED;
