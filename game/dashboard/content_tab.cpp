@@ -43,8 +43,8 @@ bool ContentTab::GetPrewarmState() const { return std::ranges::count(TabsToPrewa
 
 void ContentTab::UpdatePrewarmState(bool enablePrewarm) {
   std::vector<std::string> names = TabsToPrewarm();
-  std::erase(names, _contentName);
-  if (enablePrewarm) names.push_back(_contentName);
+  if (!enablePrewarm) std::erase(names, _contentName);
+  if (enablePrewarm && !std::ranges::count(names, _contentName)) names.push_back(_contentName);
   std::string list;
   for (const std::string& name : names) list += (list.empty() ? "" : ",") + name;
   list.empty() ? Preferences::Delete(PrewarmSaveKey) : Preferences::Set(PrewarmSaveKey, list);

@@ -91,7 +91,13 @@ class WrittenFood {
     ValueMap ingredient{
         {"type", "IngredientAsset"}, {"ID", _name}, {"ColorOverrides", colours}, {"IngredientDatas", parts}};
     const Node *kind = _text.Find("Class"), *tags = _text.Find("IngredientTags"), *colour = _text.Find("Color");
-    if (kind) ingredient.Set("IngredientTags", tags ? ToValue(*tags) : ValueList{ToValue(*kind)});
+    if (kind) {
+      const Value given = ToValue(tags ? *tags : *kind);
+      const ValueList* list = given.Get<ValueList>();
+      ValueList own = list ? *list : ValueList{given};
+      own.emplace_back("Food");
+      ingredient.Set("IngredientTags", std::move(own));
+    }
     if (colour) ingredient.Set("DefaultColor", ToValue(*colour));
     Add(file("") + ending, std::move(ingredient));
   }

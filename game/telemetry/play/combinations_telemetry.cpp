@@ -97,14 +97,17 @@ void CombinationsTelemetry::OnRecipe(const AlchemyGameEvent& event) {
   const auto isTool = [](const Ref<CombinableBehaviour>& thing) {
     return bool(thing->OwnObject().GetComponent<IAlchemyTool>());
   };
-  const Combination made{.First = NameAt(*input[0]),
-                         .Second = NameAt(*input[1]),
-                         .MergeType = isTool(input[0]) || isTool(input[1]) ? "hover" : "combine"};
+  const bool hasTool = isTool(input[0]) || isTool(input[1]);
+  Combination made{
+      .First = NameAt(*input[0]), .Second = NameAt(*input[1]), .MergeType = hasTool ? "hover" : "combine"};
+  // A cake's slices are told by what holds them together, and that is no food.
+  if (hasTool) made.Kind = KindOf((isTool(input[0]) ? input[1] : input[0])->Tags());
   event.Operation->Completed.Add(this, [this, made](Ref<CombinationOperation> operation) {
     if (!operation->Dish || !IsActiveAndEnabled()) return;
     Combination complete = made;
     complete.Result = complete.Key = TelemetryNames::OfThing(*operation->Dish);
-    if (const auto tags = operation->Dish->GetComponent<SceneObjectTags>()) complete.Kind = KindOf(tags->Tags());
+    const auto tags = operation->Dish->GetComponent<SceneObjectTags>();
+    if (tags && !complete.Kind) complete.Kind = KindOf(tags->Tags());
     Count(complete);
   });
 }
