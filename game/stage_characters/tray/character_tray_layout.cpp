@@ -56,10 +56,10 @@ void CharacterTrayLayout::UpdateLayout() {
     item->OwnObject().SetActive(isShown);
     isEmpty &= !isShown;
   }
-  if (!_emptyTrayItem) return;
-  _emptyTrayItem->SetActive(isEmpty);
+  if (_emptyTrayItem) _emptyTrayItem->SetActive(isEmpty);
   const auto view = GetAbove<VUIScrollRect>();
-  if (isEmpty && view && view->Viewport) CanvasRect::Of(*_emptyTrayItem).SetSize(Axis::X, view->Viewport->Size().x);
+  const auto row = GetComponent<LayoutElement>();
+  if (row && view && view->Viewport) row->SetMinimum({view->Viewport->Size().x, -1});  // few stand in its middle
 }
 
 Ref<CharacterItem> CharacterTrayLayout::Find(std::string_view characterId) const {
