@@ -14,13 +14,14 @@ def wall_cogs():
     things = [arms.build("WallCogs", floor=False)]
     for name, x, z, radius, teeth, colour, turn in (("Wheel", 0, 0, .30, 12, MUSTARD, 0), ("Right", .44, -.22, .21, 8, COPPER, 12),
                                                     ("Left", -.18, -.48, .20, 8, "#8CCFC0", 5)):
+        sides = 10 + round(40 * radius)
         kit = Kit()
         with kit.placed(at(x, -.04, z)):
             kit.cutout(gear(radius, teeth), .06, .014, colour, GLAZE, place=at(turn_y=turn), glued=True)
-            kit.cutout(circle(radius * .62, 14), .07, .012, lighter(colour, .25), GLAZE, glued=True)
-            kit.turned([(0, 0), (radius * .24, 0), (radius * .20, .03), (0, .035)], 12, .006, IVORY, GLAZE, steps=1,
+            kit.cutout(circle(radius * .62, sides), .07, .012, lighter(colour, .25), GLAZE, glued=True)
+            kit.turned([(radius * .24, 0), (radius * .20, .03), (0, .035)], sides - 6, .006, IVORY, GLAZE, steps=1,
                        place=at(0, -.035, 0, turn_x=90))
-            kit.turned([(radius * .09, 0), (radius * .07, .012), (0, .014)], 6, 0, CORAL, GLAZE,
+            kit.turned([(radius * .09, 0), (radius * .07, .012), (0, .014)], 9, 0, CORAL, GLAZE,
                        place=at(0, -.034, radius * .42, turn_x=90))
         things.append(kit.build(name, floor=False, pivot=(x, -.04, z), parent=things[0]))
     return things
