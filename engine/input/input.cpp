@@ -72,7 +72,6 @@ bool TakeNewFinger(const DeviceEvent& event) {
   touch.Position = event.Position;
   touch.Taps = CountTap(event.Position);
   fingers.push_back({event.Finger, touch, true});
-  Input::HasTouch = true;
   return true;
 }
 
@@ -185,7 +184,6 @@ const EnginePart s_inputPart(
     [] {
       s_state.emplace();
       Input::MultiTouch = true;
-      Input::HasTouch = false;
       App::Paused.Add(&*s_state, &InputState::OnPaused);
     },
     [] { s_state.reset(); });
@@ -196,7 +194,7 @@ const EngineEntry s_inputEntry(typeid(Phases::Events), EngineOrder::InputSnapsho
 }  // namespace
 
 namespace Input {
-bool MultiTouch = true, HasTouch = false;
+bool MultiTouch = true;
 std::function<bool(const DeviceEvent&)> Intercept;
 
 std::span<const Touch> Touches() { return s_state->Touches; }

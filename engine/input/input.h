@@ -44,7 +44,6 @@ std::string_view Typed();  // UTF-8
 
 void CancelTouches();    // and the mouse, in the next frame; done whenever the app is paused
 extern bool MultiTouch;  // true; else only the first finger counts, and others that are down are canceled
-extern bool HasTouch;    // false on a PC, until the first touch comes
 
 void Feed(const DeviceEvent& event);  // from the window or a play script, any number a frame
 // Asked first, for what lies over the game; true: the event is not for the game.

@@ -103,7 +103,7 @@ TEST(Input, ATapBetweenTwoFramesBeginsAndEndsInTwo) {
   EXPECT_EQ(seen, (std::vector{TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Stationary,
                                TouchPhase::Stationary}));
   EXPECT_EQ(Input::Touches()[0].Taps, 2);
-  EXPECT_TRUE(Input::HasTouch && Input::Primary().Held);
+  EXPECT_TRUE(Input::Primary().Held);
   Input::CancelTouches();
   FrameLoop::RunFrame(Step);
   EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Canceled);

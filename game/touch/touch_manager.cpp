@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <ranges>
 
 #include "game/core/house_layers.h"
 #include "physics/collider.h"
@@ -14,6 +15,7 @@ TYPE(TouchManager, "Vantor.TouchInput.TouchManager") { type.Base<SubjectObserver
 
 namespace {
 constexpr size_t MostHits = 32;
+constexpr int MouseFinger = 1000;  // no other has that many before it
 
 template <class T>
 bool Has(const std::vector<Ref<T>>& list, const std::type_identity_t<Ref<T>>& wanted) {
@@ -31,15 +33,17 @@ std::optional<Ray> RayThrough(const Camera& camera, Vec2 position) {
              pose.Rotation * Vec3(0, 0, 1)};
 }
 
-// The mouse as a finger; none while its button is up.
+// The mouse as a finger; none while its button is up. Real ones take over from it.
 std::optional<TouchEvent> MouseTouch(Vec2 before) {
   const PointerButton& mouse = Input::Mouse();
   if (!mouse.Held && !mouse.WentUp) return std::nullopt;
+  const bool isTakenOver = mouse.WasCanceled || !Input::Touches().empty();
   TouchEvent event;
+  event.Finger = MouseFinger;
   event.Position = mouse.Position;
   event.Delta = mouse.WentDown ? Vec2() : mouse.Position - before;
-  event.Phase = mouse.WentDown          ? TouchPhase::Began
-                : mouse.WasCanceled     ? TouchPhase::Canceled
+  event.Phase = isTakenOver             ? TouchPhase::Canceled
+                : mouse.WentDown        ? TouchPhase::Began
                 : mouse.WentUp          ? TouchPhase::Ended
                 : event.Delta != Vec2() ? TouchPhase::Moved
                                         : TouchPhase::Stationary;
@@ -97,13 +101,11 @@ Ref<TouchHandler> TouchManager::HandlerOf(const Ref<SceneObject>& object) const 
 
 void TouchManager::OnUpdate() {
   const Vec2 mouseBefore = std::exchange(_mousePosition, Input::Mouse().Position);
+  _touches.clear();
   if (!_isHandlingTouches) return;
-  if (Input::HasTouch) {
-    const std::span<const Touch> touches = Input::Touches();
-    for (size_t i = 0; i < touches.size() && int(i) < MaxTouchesCount; ++i) Dispatch(touches[i]);
-  } else if (const std::optional<TouchEvent> touch = MouseTouch(mouseBefore)) {
-    Dispatch(*touch);
-  }
+  std::ranges::copy(Input::Touches() | std::views::take(MaxTouchesCount), std::back_inserter(_touches));
+  if (const std::optional<TouchEvent> mouse = MouseTouch(mouseBefore)) _touches.push_back(*mouse);
+  for (const TouchEvent& touch : _touches) Dispatch(touch);
   // Those that have left forget their fingers, so that they start afresh when they come back.
   for (const Ref<TouchHandler>& handler : _activeTouchHandlers)
     if (handler && !Has(_touchHandlers, handler)) handler->_claimedTouches.clear();

@@ -4,7 +4,7 @@
 //
 //   TouchManager::Instance().TouchBegan.Add(this, &Sleepyhead::WakeUp);        // any finger, anywhere
 //
-// Screen changes and loading screens hold all touches meanwhile. Until a screen is touched, the mouse is the finger.
+// Screen changes and loading screens hold all touches meanwhile. While nobody touches the screen, the mouse is a finger.
 #include <span>
 #include <vector>
 
@@ -27,6 +27,8 @@ class TouchManager : public SingletonComponent<TouchManager> {
  public:
   Event<const TouchEvent&> TouchBegan, TouchMoved, TouchEnded;  // before any handler hears of it
 
+  // The fingers of this frame, the mouse included; none while they are held back.
+  std::span<const TouchEvent> Touches() const { return _touches; }
   bool IsHandlingTouches() const { return _isHandlingTouches; }
   void SetHandlingTouches(bool handles);  // false: takes all fingers away
   void CancelAllTouches();
@@ -64,6 +66,7 @@ class TouchManager : public SingletonComponent<TouchManager> {
 
   bool _isHandlingTouches = true;
   Vec2 _mousePosition;
+  std::vector<TouchEvent> _touches;
   std::vector<Ref<Camera>> _cameras;
   std::vector<Ref<TouchHandler>> _touchHandlers, _allowedTouchHandlers;
   std::vector<Ref<TouchHandler>> _activeTouchHandlers;  // that hold fingers, in the order of their first claim

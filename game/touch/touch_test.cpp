@@ -39,7 +39,6 @@ struct TouchTest : testing::Test {
     };
     Room = addCamera("Room", -10, 0);
     addCamera("Screen", -1, HouseLayers::ScreenElements);
-    Input::HasTouch = true;
   }
 
   SceneObject& AddBox(const std::string& name, float z, int layer = 0) const {
@@ -147,16 +146,29 @@ TEST_F(TouchTest, WhoeverHoldsTouchesBackTakesTheFingersAway) {
   EXPECT_EQ(global, "-") << "it began where no camera shows anything";
 }
 
-TEST_F(TouchTest, TheMouseIsTheFingerUntilAScreenIsTouched) {
-  Input::HasTouch = false;
+TEST_F(TouchTest, TheMouseIsAFingerWhileNobodyTouchesTheScreen) {
   Add({"bell", 1});
   const Vec2 at(200, 150);
-  for (const DeviceEvent::Kind kind :
-       {DeviceEvent::MousePressed, DeviceEvent::MouseMoved, DeviceEvent::MouseReleased}) {
-    Input::Feed({.Is = kind, .Position = kind == DeviceEvent::MouseMoved ? at + Vec2(5, 0) : at});
-    GameRun::Frames(1);
-  }
+  const auto mouse = [&](std::initializer_list<DeviceEvent::Kind> kinds) {
+    for (const DeviceEvent::Kind kind : kinds) {
+      Input::Feed({.Is = kind, .Position = kind == DeviceEvent::MouseMoved ? at + Vec2(5, 0) : at});
+      GameRun::Frames(1);
+    }
+  };
+  using enum DeviceEvent::Kind;
+  mouse({MousePressed, MouseMoved, MouseReleased});
   EXPECT_EQ(Told, "bell+ bell~ bell- ");
+  Told.clear();
+  Frame("1+"), Frame("1-");
+  GameRun::Frames(1);
+  mouse({MousePressed, MouseReleased});
+  EXPECT_EQ(Told, "bell+ bell- bell+ bell- ") << "on a laptop whose screen was touched once";
+  Told.clear();
+  mouse({MousePressed});
+  Frame("1+", {350, 20});
+  mouse({MouseReleased});
+  Frame("1-", {350, 20});
+  EXPECT_EQ(Told, "bell+ bellx ") << "a finger takes over";
 }
 
 namespace {

@@ -124,7 +124,6 @@ TEST(TutorialHintsTest, HandlesPlayAfterTheirDelayAgainAndAgainAndOnlyForIdleFin
   for (const auto& [what, data, happens, until, played] : cases) {
     SCOPED_TRACE(what);
     GameRun run;
-    Input::HasTouch = true;
     TouchManager::Instance().AddCamera(SceneObject::Create("Eye").AddComponent<Camera>());
     SceneObject& object =
         PutObject("Hint", R"({ "components": { "NotedHint": {}, "TutorialHintHandle": { "TutorialHint": ".")" +

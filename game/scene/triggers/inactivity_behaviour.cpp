@@ -11,7 +11,7 @@ bool IsAnyFingerDown() {
   const auto isDown = [](const Touch& touch) {
     return touch.Phase != TouchPhase::Ended && touch.Phase != TouchPhase::Canceled;
   };
-  return std::ranges::any_of(Input::Touches(), isDown) || (!Input::HasTouch && Input::Mouse().Held);
+  return std::ranges::any_of(Input::Touches(), isDown) || Input::Mouse().Held;
 }
 }  // namespace
 

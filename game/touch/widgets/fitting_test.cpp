@@ -26,7 +26,6 @@ struct ScreenOf : private GameRun {
     camera.OrthographicSize = 384;
     CameraManager::Instance().RegisterCamera("GUICamera", camera, false);
     Eye = camera;
-    Input::HasTouch = true;
   }
   static void Frames(int count) { GameRun::Frames(count); }
   Ref<Camera> Eye;

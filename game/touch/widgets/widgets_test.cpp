@@ -25,7 +25,6 @@ struct WidgetTest : testing::Test {
     camera.IsOrthographic = true;
     camera.OrthographicSize = 150;  // a unit is a pixel
     TouchManager::Instance().AddCamera(camera);
-    Input::HasTouch = true;
   }
 
   UIButton& AddButton() {

@@ -24,7 +24,6 @@ struct ListFixture {
     camera.OrthographicSize = 150;  // a unit is a pixel
     Eye = camera;
     TouchManager::Instance().AddCamera(camera);
-    Input::HasTouch = true;
   }
 
   template <class T, class V>

@@ -281,4 +281,9 @@ TEST_F(ListTest, OneThingAtATimeIsHeldUntilItGoes) {
   EXPECT_NEAR(second.OwnObject().Position().x, 60, 0.1f);
   feed(DeviceEvent::TouchEnded, 3, {60, 20});
   EXPECT_FALSE(second.IsHeld());
+  feed(DeviceEvent::MousePressed, 0, {60, 20});
+  feed(DeviceEvent::MouseMoved, 0, {90, 20});
+  EXPECT_NEAR(second.OwnObject().Position().x, 90, 0.1f) << "the mouse is a finger";
+  feed(DeviceEvent::MouseReleased, 0, {90, 20});
+  EXPECT_FALSE(second.IsHeld());
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/touch/touch_manager.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -27,14 +28,14 @@ TYPE(TransformableController, "Vantor.UI.Scrollers.Draggable.TransformableContro
 }
 
 namespace {
-const Touch* Find(int finger) {
-  for (const Touch& touch : Input::Touches())
+const TouchEvent* Find(int finger) {
+  for (const TouchEvent& touch : TouchManager::Instance().Touches())
     if (touch.Finger == finger && touch.Phase != TouchPhase::Ended && touch.Phase != TouchPhase::Canceled)
       return &touch;
   return nullptr;
 }
-const Touch* FindOther(int finger) {
-  for (const Touch& touch : Input::Touches())
+const TouchEvent* FindOther(int finger) {
+  for (const TouchEvent& touch : TouchManager::Instance().Touches())
     if (touch.Finger != finger && Find(touch.Finger)) return &touch;
   return nullptr;
 }
@@ -59,7 +60,7 @@ Vec2 TransformableController::PointOf(const TouchEvent& touch) const {
 }
 
 bool TransformableController::Hold(int finger) {
-  const Touch* touch = Find(finger);
+  const TouchEvent* touch = Find(finger);
   if (s_held || !_camera || !touch) return false;
   s_held = this;
   _firstFinger = finger;
@@ -86,13 +87,13 @@ void TransformableController::Grip(Vec2 first, Vec2 second) {
 
 void TransformableController::OnUpdate() {
   if (!IsHeld()) return;
-  const Touch* firstTouch = Find(_firstFinger);
+  const TouchEvent* firstTouch = Find(_firstFinger);
   if (!firstTouch) return LetGo();
   const Vec2 first = PointOf(*firstTouch);
   if (Type == TransformType::Draggable || Type == TransformType::All)
     OwnObject().SetPosition({first + _offset, OwnObject().Position().z});
 
-  const Touch* secondTouch = Find(_secondFinger);
+  const TouchEvent* secondTouch = Find(_secondFinger);
   if (!secondTouch) secondTouch = FindOther(_firstFinger);
   if (!secondTouch) {
     _secondFinger = -1;
