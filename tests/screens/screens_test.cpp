@@ -25,6 +25,8 @@ void TurnTo(const std::string& page) {
 
 std::string ShownOn(std::string_view path) { return PackedGame::Find(path)->GetComponent<VUIText>()->GetValue(); }
 
+constexpr int Arriving = 20;  // frames until a dialog has its size
+
 bool IsInside(const Rect& inner, const Rect& outer) {
   constexpr float Slack = 0.5f;
   return inner.X >= outer.X - Slack && inner.X + inner.Width <= outer.X + outer.Width + Slack &&
@@ -118,7 +120,7 @@ TEST(Screens, KeepClearOfNotchesAndOfOneAnotherInGerman) {
     }
     game.Tap("Ways/Choice");
     ASSERT_EQ(game.Settle(), "DIALOG_PROMPT");
-    game.Frames(1);
+    game.Frames(Arriving);
     ExpectTidy({"SafeArea/Panel"}, safe);
   }
 }
@@ -135,7 +137,7 @@ TEST(Screens, ADialogGrowsWithWhatItSaysAndItsButtonsWrap) {
       dialog.AddButton(answer, {&owner, [] {}});
     dialog.ShowDialog();
     EXPECT_EQ(game.Settle(), "DIALOG_PROMPT");
-    game.Frames(1);
+    game.Frames(Arriving);
     ExpectTidy({"SafeArea/Panel"}, {0, 0, 1024, 768});
     for (const Ref<VUIButton>& button : game.Find("Content/Buttons")->GetAllBelow<VUIButton>())
       EXPECT_EQ(button->GetComponent<CanvasRect>()->Size(), Vec2(128)) << button->OwnObject().Name();
@@ -152,7 +154,7 @@ TEST(Screens, ADialogDimsAllOfTheWindowAndStandsInTheMiddle) {
     TurnTo("Third");
     game.Tap("Ways/Choice");
     ASSERT_EQ(game.Settle(), "DIALOG_PROMPT");
-    game.Frames(1);
+    game.Frames(Arriving);
     const auto place = [](const SceneObject& object) {
       return PackedGame::PlaceOf(*object.GetComponent<CanvasRect>());
     };
