@@ -1,6 +1,7 @@
 #include "data/preferences.h"
 
 #include <cmath>
+#include <filesystem>
 #include <limits>
 #include <optional>
 
@@ -91,10 +92,15 @@ bool IsWhatIsLeftOf(std::string_view whole, std::string_view rest) {
 }
 
 ValueMap SetAside(const std::string& why, const std::optional<KeptCopy>& copy) {
-  const std::string aside = Files::Profile() + "/preferences.damaged.json";
-  Log::Error("The preferences are damaged, and " + std::string(copy ? "their copy takes their place" : "start anew") +
-             "; the old ones are kept as " + aside + ": " + why);
-  Guarded({}, [&] { Files::Rename(FilePath(), aside); });
+  const std::string next = copy ? "their copy takes their place" : "start anew";
+  std::error_code unknown;
+  if (exists(std::filesystem::symlink_status(FilePath(), unknown))) {  // also a link to nowhere
+    const std::string aside = Files::Profile() + "/preferences.damaged.json";
+    Log::Error("The preferences are damaged, and " + next + "; the old ones are kept as " + aside + ": " + why);
+    Guarded({}, [&] { Files::Rename(FilePath(), aside); });
+  } else {
+    Log::Error("The preferences are lost, and " + next);
+  }
   if (!copy) return {};
   Guarded({}, [&] { Files::WriteText(FilePath(), copy->Text); });
   return Parse(copy->Text);
@@ -105,7 +111,7 @@ ValueMap Load() {
   try {
     const auto text = Files::ReadText(FilePath());
     if (copy && SumOf(text) == copy->SumOfFormer) return Parse(copy->Text);
-    if (copy && !text) return SetAside("they are lost", copy);
+    if (copy && !text) return SetAside("not a file", copy);
     if (copy && *text != copy->Text && IsWhatIsLeftOf(copy->Text, *text)) return SetAside("a byte differs", copy);
     return text ? Parse(*text) : ValueMap();
   } catch (const Error& error) {
