@@ -77,7 +77,7 @@ def pelmet(kit, y=.05, bows=5):
         fold = (.5 + .5 * np.cos(v.ravel() * 4 * np.pi))[:, None]
         kit.sheet(np.stack([x + u * width / 2, depth, HEIGHT - .01 - v * drop], -1),
                   fold * rgb(ROSE) + (1 - fold) * rgb(DEEP))
-        edge = [(x + t * width / 2, y - .015, HEIGHT - .01 - (.05 + .21 * (1 - t * t))) for t in np.linspace(-1, 1, 9)]
+        edge = [(x + t * width / 2, y - .015, HEIGHT - .01 - (.05 + .21 * (1 - t * t))) for t in np.linspace(-1, 1, columns)]
         kit.tube(edge, .012, 5, GOLD, FELT, smooth=0)
     for i in range(bows + 1):
         x = np.clip(-SIDE + i * width, -SIDE + .03, SIDE - .03)
