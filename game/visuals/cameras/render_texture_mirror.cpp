@@ -37,10 +37,8 @@ class RenderTextureMirror : public Component {
 
 void RenderTextureMirror::OnStart() {
   if (!_camera) return;
-  const PixelFormat format =
-      RenderTexture::Supports(PixelFormat::HalfRgba) ? PixelFormat::HalfRgba : PixelFormat::Rgba8;
-  const Handle<RenderTexture> picture =
-      RenderTexture::Make({.Width = _resolution.x, .Height = _resolution.y, .DepthBits = 8, .Format = format});
+  const Handle<RenderTexture> picture = RenderTexture::Make(
+      {.Width = _resolution.x, .Height = _resolution.y, .DepthBits = 8, .Format = PixelFormat::HalfRgba});
   _camera->FollowsScale = false;
   _camera->SetTarget(picture);
   if (_material) {
