@@ -6,7 +6,6 @@
 #include <string>
 
 #include "assets/asset.h"
-#include "game/characters/icons/character_capture_in_game.h"
 #include "loop/request.h"
 #include "object/event.h"
 
@@ -22,6 +21,7 @@ class ClothingDesignerUI;
 class ClothingDesignerViewAsset;
 class ICharacterInstance;
 class SceneObject;
+class Texture;
 
 struct ClothingDesignerContext {
   // ---- Of the screen: there from the start to the end ----
@@ -49,6 +49,6 @@ struct ClothingDesignerContext {
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;
 
-  CapturedIcon Picture;  // of the finished garment alone
-  Request<> Kept;        // ends when the design is safe, and the doll wears it; invalid: there is none
+  Handle<Texture> Picture;  // of the finished garment alone
+  Request<> Kept;           // ends when the design is safe, and the doll wears it; invalid: there is none
 };

@@ -120,7 +120,7 @@ void CharacterCaptureInGame::ToggleLighting(bool isOn) {
 
 CapturedIcon CharacterCaptureInGame::CaptureIcon(const std::string& itemId, SceneObject& root,
                                                  const std::vector<Ref<Renderer>>& renderers,
-                                                 const std::vector<Ref<Animator>>& animators) {
+                                                 const std::vector<Ref<Animator>>& animators, IconParts parts) {
   const OpenStudio open(OwnObject());
   if (!itemId.empty() && _animator) {
     _animator->LogWarnings = false;
@@ -138,11 +138,11 @@ CapturedIcon CharacterCaptureInGame::CaptureIcon(const std::string& itemId, Scen
   Camera& camera = *_renderSettings->IconCamera;
   const Int2 size = _renderSettings->TextureSize;
   camera.SetAspect(float(size.x) / float(size.y));
-  const Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, camera, size);
-  CapturedIcon icon{
-      .Picture = IconCaptureUtility::Capture(camera, *silhouette, _renderSettings->CaptureSizeMultiplier()),
-      .Outline = {}};
-  if (_generateOutline && _renderSettings->OutlineSettings) {
+  CapturedIcon icon;
+  if (parts != IconParts::Outline)
+    icon.Picture = IconCaptureUtility::Capture(camera, size, _renderSettings->CaptureSizeMultiplier());
+  if (parts != IconParts::Picture && _generateOutline && _renderSettings->OutlineSettings) {
+    const Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, camera, size);
     const OutlineBlur& blur = _renderSettings->OutlineSettings->OutlineTextureSettings;
     icon.Outline = ToTexture2D(*OutlineTexture::GetOutline(silhouette, blur), 1, false);
   }

@@ -21,19 +21,22 @@ struct CapturedIcon {
   Handle<Texture> Outline;  // its blurred silhouette, in one channel; empty if the studio makes none
 };
 
+// Each takes some milliseconds: who wants no frame to last longer takes them one by one.
+enum class IconParts { All, Picture, Outline };
+
 class IIconCaptureInGame {
  public:
   virtual ~IIconCaptureInGame() = default;
   virtual CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root,
                                    const std::vector<Ref<Renderer>>& renderers,
-                                   const std::vector<Ref<Animator>>& animators) = 0;
+                                   const std::vector<Ref<Animator>>& animators, IconParts parts = IconParts::All) = 0;
   virtual void ToggleLighting(bool isOn) = 0;
 };
 
 class CharacterCaptureInGame : public Component, public IIconCaptureInGame {
  public:
   CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root, const std::vector<Ref<Renderer>>& renderers,
-                           const std::vector<Ref<Animator>>& animators) override;
+                           const std::vector<Ref<Animator>>& animators, IconParts parts = IconParts::All) override;
   void ToggleLighting(bool isOn) override;
 
  private:

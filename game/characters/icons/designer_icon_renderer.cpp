@@ -11,10 +11,11 @@ ClothingDesignerIconRenderer::~ClothingDesignerIconRenderer() { _scene.Release()
 
 CapturedIcon ClothingDesignerIconRenderer::CaptureIcon(const std::string& itemId, SceneObject& root,
                                                        const std::vector<Ref<Renderer>>& renderers,
-                                                       const std::vector<Ref<Animator>>& animators) const {
+                                                       const std::vector<Ref<Animator>>& animators,
+                                                       IconParts parts) const {
   const Scene scene = _scene.Result();
   const auto studio = scene ? FindRootComponent<IIconCaptureInGame>(scene) : nullptr;
-  if (studio) return studio->CaptureIcon(itemId, root, renderers, animators);
+  if (studio) return studio->CaptureIcon(itemId, root, renderers, animators, parts);
   Log::Error("There is no studio to picture " + itemId);
   return {};
 }

@@ -20,7 +20,7 @@ class ClothingDesignerIconRenderer {
 
   Request<> Loaded() const { return _scene; }
   CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root, const std::vector<Ref<Renderer>>& renderers,
-                           const std::vector<Ref<Animator>>& animators) const;
+                           const std::vector<Ref<Animator>>& animators, IconParts parts = IconParts::All) const;
 
  private:
   Request<Scene> _scene;

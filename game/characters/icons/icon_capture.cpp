@@ -58,8 +58,7 @@ Handle<RenderTexture> IconCaptureUtility::CaptureAlphaTexture(const std::vector<
   return RenderInto(camera, size);
 }
 
-Handle<Texture> IconCaptureUtility::Capture(Camera& camera, const Texture& alphaSource, float sizeMultiplier) {
-  const Int2 size(alphaSource.Width(), alphaSource.Height());
+Handle<Texture> IconCaptureUtility::Capture(Camera& camera, Int2 size, float sizeMultiplier) {
   const Handle<RenderTexture> icon = RenderTexture::Temporary({.Width = size.x, .Height = size.y});
   CommandList shrink;
   shrink.Blit(RenderInto(camera, Int2(Vec2(size) * sizeMultiplier)), icon, Material::Make("shrink"));

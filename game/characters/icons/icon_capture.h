@@ -2,7 +2,7 @@
 // Small pictures of things, on nothing.
 //
 //   Handle<RenderTexture> silhouette = IconCaptureUtility::CaptureAlphaTexture(renderers, *camera, {256, 512});
-//   Handle<Texture> icon = IconCaptureUtility::Capture(*camera, *silhouette, 2);
+//   Handle<Texture> icon = IconCaptureUtility::Capture(*camera, {256, 512}, 2);
 #include <vector>
 
 #include "game/visuals/outlines/outline_texture.h"
@@ -28,6 +28,6 @@ class RenderSettings : public Component {
 namespace IconCaptureUtility {
 // White where they cover the view, else nothing.
 Handle<RenderTexture> CaptureAlphaTexture(const std::vector<Ref<Renderer>>& renderers, Camera& camera, Int2 size);
-// What the camera sees, as large as the silhouette.
-Handle<Texture> Capture(Camera& camera, const Texture& alphaSource, float sizeMultiplier);
+// What the camera sees.
+Handle<Texture> Capture(Camera& camera, Int2 size, float sizeMultiplier);
 }  // namespace IconCaptureUtility

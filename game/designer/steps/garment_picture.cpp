@@ -18,7 +18,7 @@ static std::vector<Ref<Animator>> AnimatorsOf(const ICharacterInstance& doll) {
 }
 
 // The hidden doll puts it on, and is itself left out of the picture.
-CapturedIcon PictureOfGarment(const ClothingDesignerContext& context) {
+CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts parts) {
   const Ref<ICharacterInstance> doll = context.IconCharacterModel ? context.IconCharacterModel->Character() : nullptr;
   if (!doll || !context.IconClothing || !context.ClothingBuilder || !context.Template) return {};
   context.IconClothing->SetDiffuseMap(context.ClothingBuilder->GetRenderTexture());
@@ -30,7 +30,7 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context) {
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(false);
   doll->Root()->SetActive(true);
   const CapturedIcon icon =
-      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, AnimatorsOf(*doll));
+      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, AnimatorsOf(*doll), parts);
   doll->Root()->SetActive(false);
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(true);
   return icon;

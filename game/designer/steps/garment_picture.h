@@ -6,6 +6,7 @@ class ClothingDesignerIconRenderer;
 class ICharacterInstance;
 struct ClothingDesignerContext;
 
-CapturedIcon PictureOfGarment(const ClothingDesignerContext& context);  // empty without a garment or a studio
+// Empty without a garment or a studio.
+CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts parts);
 CapturedIcon PictureOfDoll(const ClothingDesignerContext& context);
 CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll);

@@ -127,9 +127,10 @@ void InventoryState::Keep() {
   if (Context.Template && Context.ClothingBuilder) {
     _design = {.CharacterID = Context.Character,
                .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
-               .Thumbnail = Context.Picture,
+               .Thumbnail = {Context.Picture, {}},
                .Doll = PictureOfDoll(Context),
                .Instead = _leaving};
+    if (Context.Picture) _design.Thumbnail.Outline = PictureOfGarment(Context, IconParts::Outline).Outline;
     for (const auto& character : Context.Data->CharacterData)
       _design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
     Context.Kept = _kept.Get();

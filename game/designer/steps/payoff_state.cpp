@@ -76,8 +76,7 @@ void PayoffState::HangUp() {
 
 // Without a studio there is no picture, and the garment is kept all the same.
 void PayoffState::OnStudiosReady() {
-  Context.Picture = PictureOfGarment(Context);
-  const Handle<Texture>& picture = Context.Picture.Picture;
+  const Handle<Texture> picture = Context.Picture = PictureOfGarment(Context, IconParts::Picture).Picture;
   if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();
   _payoff->Outfit->SetPicture(Sprite::Make(picture));
   _payoff->Timeline->OwnObject().SetActive(true);
