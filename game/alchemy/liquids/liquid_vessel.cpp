@@ -18,6 +18,7 @@ TYPE(LiquidVessel, "Vantor.VIX.Liquids.LiquidVessel") {
   type.Field("OpeningMarker", &LiquidVessel::_openingMarker);
   type.Field("FirstIngredient", &LiquidVessel::_firstIngredient);
   type.Field("FirstColorKey", &LiquidVessel::_firstColorKey);
+  type.Event("Poured", &LiquidVessel::_poured);
   type.Event("LiquidRendererUpdateCompleted", &LiquidVessel::_liquidRendererUpdateCompleted);
   type.Method("Empty", &LiquidVessel::Empty);
   type.Authoring(&LiquidVessel::Author);
@@ -85,6 +86,7 @@ bool LiquidVessel::Fill(const Liquid& liquid, float amount, bool instant) {
     _pendingFillAmount = glm::clamp(_pendingFillAmount + amount, 0.0f, 1.0f);
   }
   ShowVfx(liquid.VfxGuid);
+  _poured();
   return true;
 }
 

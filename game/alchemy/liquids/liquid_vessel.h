@@ -56,6 +56,7 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
   int32_t _liquidLayerCount = 1;
   Ref<SceneObject> _openingMarker;
   std::string _firstIngredient, _firstColorKey;  // what a new one is full of; none: it is empty
+  Event<> _poured;                               // something flows into it
   Event<> _liquidRendererUpdateCompleted;        // once it has come to rest
 
   std::vector<LiquidLayer> _layers;  // the newest first; one more than it is made for while the oldest runs out
