@@ -8,9 +8,11 @@
 #include "canvas/canvas.h"
 #include "data/files.h"
 #include "data/preferences.h"
+#include "device/app.h"
 #include "device/recording_host.h"
 #include "game/core/startup/app_initializer.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/ui/flow/flow_manager.h"
 #include "input/input.h"
@@ -130,4 +132,11 @@ void PackedGame::TapAt(Vec2 pixel) {
     Input::Feed({.Is = kind, .Position = pixel, .Finger = 1});
     Frames(1);
   }
+}
+
+void PackedGame::Close() {
+  App::Quit();
+  Frames(1, 0);
+  RecordStore::Finish();
+  Files::Finish();
 }

@@ -36,6 +36,7 @@ class PackedGame {
   static SceneObject& Put(const std::string& thing, Vec3 place);  // a new one, which stays in the air there
   static void Tap(std::string_view path);                         // ends with the frame of the lift
   static void TapAt(Vec2 pixel);
+  static void Close();  // as a player does: all that is to be found again is in the profile afterwards
 
   std::vector<std::string> Errors;  // of the log
 

@@ -6,13 +6,11 @@
 
 #include "animation/camera_rig.h"
 #include "data/files.h"
-#include "device/app.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/items/carousel/carousel.h"
 #include "game/items/inventory/inventory_service.h"
-#include "game/persistence/records/record_store.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -101,10 +99,7 @@ struct TrayPlaces : testing::Test {
     return false;
   }
   void Restart(const char* floor) {
-    App::Quit();
-    FrameLoop::RunFrame(0);
-    RecordStore::Finish();
-    Files::Finish();
+    Game->Close();
     Kept = Files::Profile() + "-kept";
     std::filesystem::copy(Files::Profile(), Kept, std::filesystem::copy_options::recursive);
     Game.reset();
