@@ -41,10 +41,10 @@ def _corner_stitches(p, x, y, radius, right, below):
     p.sew(arc_points(x, y, radius, start, start + 90), "#FFFFFF", 6, 4.6, 1.9)
 
 
-@piece(160, 160, stretch=(50, 50))
+@piece(112, 112, stretch=(50, 50))
 def chosen(p):
-    """Lies round the tile that is chosen."""
-    shape = p.box(0, -1, 150, 148, 33)
+    """Lies round the tile that is chosen, and round low rows: a longer middle would be squeezed to a blur there."""
+    shape = p.box(0, -1, 102, 100, 33)
     p.felt(cut(shape, p.grown(shape, -9)), MUSTARD, round=4.5, fibres=0.06)
     p.ground(0.30, 0.6, 1.8, 1.6)
 

@@ -5,6 +5,7 @@
 //   const auto question = AgeGateChallenges::Make(AgeGateChallengeType::Sequence, setup);
 //   question->Reset(0);                                 // a new one; Prompt is "FIVE, ZERO, SEVEN, TWO"
 //   question->Attempt("5072");                          // Success
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,6 +38,7 @@ class AgeGateChallenge {
   const AgeGateLayout Layout;
   std::string Title, Prompt, TopTitle, MiddleTitle;  // the empty ones are not shown
   std::vector<AgeGateKey> Keys;                      // with pictures
+  int MostKeys = std::numeric_limits<int>::max();    // that can be told apart: more of them would all be right
   std::vector<std::string> Years;                    // to choose from
   Handle<Texture> Image, Mask;                       // above the keys
   std::optional<AgeGateExitTitle> ExitTitle;

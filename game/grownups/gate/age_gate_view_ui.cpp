@@ -91,6 +91,7 @@ class AgeGateViewUi : public Component, public IAgeGateViewUi {
   }
   void OnCloseButtonReleased() { CloseButtonAction(); }
   void OnBesideReleased();
+  void HideSurplusKeys(int mostKeys);
 
   Ref<VUIButton> _closeButton, _fullScreenCloseButton, _exitGateBackButton;
   Ref<SceneObject> _challengeMessage, _titleText, _titleLayoutElement, _detailedMessage, _leavingAppDisclaimer;
@@ -172,7 +173,18 @@ void AgeGateViewUi::Enable(const AgeGateChallenge& question) {
   Show(_keypadShapes, question.Layout == AgeGateLayout::Shapes);
   Show(_keypadTShirt, question.Layout == AgeGateLayout::Shirts);
   Show(_years, question.Layout == AgeGateLayout::Years);
+  HideSurplusKeys(question.MostKeys);
   if (question.Layout == AgeGateLayout::Years) SetShowLeavingAppDisclaimer(false);
+}
+
+// With the rows that have none left.
+void AgeGateViewUi::HideSurplusKeys(int mostKeys) {
+  const std::vector<Ref<VUIButton>> buttons = _keypad ? _keypad->PictureButtons() : std::vector<Ref<VUIButton>>();
+  for (size_t i = size_t(mostKeys); i < buttons.size(); ++i) {
+    buttons[i]->OwnObject().SetActive(false);
+    const Ref<SceneObject> row = buttons[i]->OwnObject().Parent();
+    if (row->GetAllBelow<VUIButton>().empty()) row->SetActive(false);
+  }
 }
 
 void AgeGateViewUi::Present(const AgeGateChallenge& question) {

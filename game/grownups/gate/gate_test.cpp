@@ -142,6 +142,7 @@ TEST_F(AgeGateTest, OneOfThePicturesIsTheRightOne) {
       EXPECT_EQ(pictures.size(), size_t(keys));
       EXPECT_EQ(right, 1);
       EXPECT_EQ(question->MaxRetryCount(), type == ExitGate ? 2 : 9);
+      EXPECT_EQ(question->MostKeys == 3, type == ExitGate) << "others would repeat a picture";
     }
   }
   Configure(R"({ "ExitGateImages": [] })");

@@ -86,6 +86,7 @@ ExitGateChallenge::ExitGateChallenge(const AgeGateChallenges::Setup& setup) : Pi
       _graphics.push_back(*found);
     }
   }
+  MostKeys = int(_graphics.size());
 }
 
 void ExitGateChallenge::Reset(int keys) {
