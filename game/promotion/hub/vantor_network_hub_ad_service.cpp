@@ -92,9 +92,7 @@ Routine VantorNetworkHubAdService::Prepare() {
   const auto viewLoad = Assets::Load<Template>(viewPlaces.Result().empty() ? views.OfOrientation : views.OfAspect);
   const Handle<Template> window = co_await windowLoad;
   const Handle<Template> view = co_await viewLoad;
-  const auto headerLoad = Creative{.Name = {}, .Address = _headerAddress}.LoadTexture();
-  _header = co_await headerLoad;
-  if (!_hub->IsForButton() && _hub->App && _hub->App->HideVantorBranding) _header = nullptr;
+  co_await LoadHeader();
   if (!window || !view) {
     OnViewCached(false);
     co_return;
@@ -107,6 +105,12 @@ Routine VantorNetworkHubAdService::Prepare() {
   _view->Failed.Add(this, &VantorNetworkHubAdService::OnViewFailed);
   _view->ButtonTapped.Add(this, &VantorNetworkHubAdService::OnTapped);
   _view->Cache(_hub);
+}
+
+Routine VantorNetworkHubAdService::LoadHeader() {
+  const auto load = Creative{.Name = {}, .Address = _headerAddress}.LoadTexture();
+  _header = co_await load;
+  if (!_hub->IsForButton() && _hub->App && _hub->App->HideVantorBranding) _header = nullptr;
 }
 
 void VantorNetworkHubAdService::OnViewCached(bool isReady) {
@@ -219,5 +223,7 @@ void VantorNetworkHubAdService::CacheHeader() {
   std::string language = localization ? Upper(localization->GetLocale().GetLanguage().GetTag()) : "";
   if (language.empty()) language = "EN";
   _headerAddress = folder + "Localization/MoreVantorBanner/MoreVantor_" + language + ".png";
-  promotion->MediaProvider().Download(_headerAddress);
+  promotion->MediaProvider().Download(_headerAddress, [self = Ref<VantorNetworkHubAdService>(this)] {
+    if (self && self->_isReady) self->_preparing = self->StartRoutine(self->LoadHeader());  // a hub waits already
+  });
 }

@@ -44,6 +44,7 @@ class VantorNetworkHubAdService : public Component {
  private:
   void InitiateCreativesDownload();
   Routine Prepare();
+  Routine LoadHeader();
   void OnViewCached(bool isReady);
   void OnViewFailed();
   void OnTapped(const TappedApp& app);
