@@ -118,7 +118,20 @@ class Head:
     @functools.cached_property
     def scalp(self):
         """Places all over the upper half of the skull."""
-        return self.on(np.arange(0, 360, 7.5)[:, None], np.arange(12, 90, 5)).reshape(-1, 3)
+        return np.concatenate([self.on(np.arange(0, 360, 7.5)[:, None], np.arange(12, 90, 5)).reshape(-1, 3),
+                               self.edges(12)])
+
+    def edges(self, lowest):
+        """Places close together along the edges of a square skull, from so many degrees up. Others have none: cheeks
+        don't count."""
+        rises = np.arange(-40, 90, 3)
+        grid = self.on(np.arange(0, 361, 3)[:, None], rises)
+        outwards, sharp = normals(self.skull, grid.reshape(-1, 3)).reshape(grid.shape), np.cos(np.radians(9))
+        bends = np.zeros(grid.shape[:2], bool)
+        bends[1:] |= (outwards[1:] * outwards[:-1]).sum(-1) < sharp
+        bends[:, 1:] |= (outwards[:, 1:] * outwards[:, :-1]).sum(-1) < sharp
+        is_square = bends[:, rises > 12].any()
+        return grid[bends & (rises >= lowest) & is_square]
 
     def front(self, x, z, out=0.0):
         """Places on the face, seen from before it, out metres above the skin; and the skin's directions there."""
@@ -285,8 +298,8 @@ class HeadKit(Kit):
 
     def lie_on(self, head):
         """Hair covers the corners of a square head, too."""
-        self._bulge(head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3),
-                    lambda places: .05, .007)
+        places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
+        self._bulge(np.concatenate([places, head.edges(-40)]), lambda places: .05, .007)
 
     def _cloth(self):
         return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)

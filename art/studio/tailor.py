@@ -174,7 +174,7 @@ def hips(p):
 def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
     """rows: of the hips, from the crotch upwards."""
     cloth_of_hips = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30,
-                                 hides=(.02, .02), part="hips")
+                                 hides=(-.008, .02), part="hips")
     garment.close(cloth_of_hips, garment.cloths.get("hips", cloth), sag=.040)
     for name, side in SIDES:
         rows = list(zip(np.linspace(0, .212 - hem, len(legs)), legs))
