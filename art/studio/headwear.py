@@ -127,9 +127,12 @@ class Head:
         rises = np.arange(-40, 90, 3)
         grid = self.on(np.arange(0, 361, 3)[:, None], rises)
         outwards, sharp = normals(self.skull, grid.reshape(-1, 3)).reshape(grid.shape), np.cos(np.radians(9))
+        across = (outwards[1:] * outwards[:-1]).sum(-1) < sharp
+        up = (outwards[:, 1:] * outwards[:, :-1]).sum(-1) < sharp
         bends = np.zeros(grid.shape[:2], bool)
-        bends[1:] |= (outwards[1:] * outwards[:-1]).sum(-1) < sharp
-        bends[:, 1:] |= (outwards[:, 1:] * outwards[:, :-1]).sum(-1) < sharp
+        for side in (slice(1, None), slice(-1)):
+            bends[side] |= across
+            bends[:, side] |= up
         is_square = bends[:, rises > 12].any()
         return grid[bends & (rises >= lowest) & is_square]
 
@@ -299,7 +302,9 @@ class HeadKit(Kit):
     def lie_on(self, head):
         """Hair covers the corners of a square head, too."""
         places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
-        self._bulge(np.concatenate([places, head.edges(-40)]), lambda places: .05, .007)
+        edges = head.edges(-40)                                  # they lie far from the points of strands
+        reach, by = (.10, .011) if len(edges) else (.05, .007)
+        self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
 
     def _cloth(self):
         return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)
@@ -307,7 +312,7 @@ class HeadKit(Kit):
     def _bulge(self, inside, reach, by=.012):
         """Moves all felt outwards where it does not cover the points inside. reach(places): how far away felt still
         gives way there."""
-        for _ in range(6):
+        for _ in range(12):
             missing = np.clip(by - np.nan_to_num(_depths(self._cloth(), inside), nan=by), 0, .03)
             points, missing = inside[missing > 1e-4], missing[missing > 1e-4]
             if not len(points):
