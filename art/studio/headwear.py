@@ -205,6 +205,7 @@ def facing(place, outwards, turn=0):
 
 class HeadKit(Kit):
     swallowed = ()                                               # the ornaments that a hat hides
+    is_folded = False                                            # over edges: then it counts how the game folds felt
 
     def rings(self, rows, colours, closed=True, shade=None):
         """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
@@ -262,6 +263,7 @@ class HeadKit(Kit):
         felt bulges. reach: how far around it; stiff felt gives way more widely, but never leaves the head at its
         edge."""
         self.swallow(head)
+        self.is_folded = len(head.edges(12)) > 0
         small, through, cloth = [head.scalp, *head.lumps], [], self._cloth()
         for strip, points in head.stalks:
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
@@ -303,11 +305,15 @@ class HeadKit(Kit):
         """Hair covers the corners of a square head, too."""
         places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
         edges = head.edges(-40)                                  # they lie far from the points of strands
-        reach, by = (.10, .011) if len(edges) else (.05, .007)
+        self.is_folded = len(edges) > 0
+        reach, by = (.10, .011) if self.is_folded else (.05, .007)
         self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
 
     def _cloth(self):
-        return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], self._faces)
+        faces = self._faces
+        if self.is_folded:                                       # a quad is drawn as these two triangles
+            faces = [face[:3] for face in faces] + [(face[0], face[2], face[3]) for face in faces if len(face) == 4]
+        return BVHTree.FromPolygons([tuple(p) for p in to_head(np.concatenate(self._vertices))], faces)
 
     def _bulge(self, inside, reach, by=.012):
         """Moves all felt outwards where it does not cover the points inside. reach(places): how far away felt still

@@ -329,6 +329,23 @@ TEST(Hands, ADollIsHeldBeforeWhatHangsFromTheCeiling) {
   EXPECT_LT(doll.Shape()->WorldBounds().Max().z, ball.Min().z);
 }
 
+TEST(Hands, FoodOverAnOpenPresentGoesInAlsoBeforeADoll) {
+  PackedGame game({.StartScene = "MainFloor"});
+  game.Frames(60);
+  const SceneObject& doll = Content("Stonar");
+  SceneObject& present = PackedGame::Put("props/household/present", doll.Position() - Vec3(0, 0, 0.45f));
+  const auto lid = present.GetComponent<PointerTrigger>();
+  lid->Clicked(lid, nullptr);
+  game.Frames(60);
+  const Vec3 catching = present.Find("Spring/Catch")->GetComponent<Collider>()->WorldBounds().Center;
+  const Ref<Thing> apple =
+      PackedGame::Put("props/fruit/apple", doll.Position() + Vec3(0.6f, 0, -0.4f)).GetComponent<Thing>();
+  std::vector<Carried> all{{apple, FindGrip(*apple).value(), Camera::Main()->WorldToScreen(catching)}};
+  Carry(all);
+  ASSERT_TRUE(apple);
+  EXPECT_TRUE(apple->OwnObject().IsBelow(present)) << GetRelativePath(apple->OwnObject());
+}
+
 // The picture comes a little early or late; a finger that moves evenly moves the thing in each of them.
 TEST(Hands, AHeldThingNeverStutters) {
   PackedGame game({.StartScene = "MainFloor"});

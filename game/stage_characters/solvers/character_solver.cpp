@@ -5,6 +5,7 @@
 
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/solvers/anchoring_solver.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/stage_services.h"
@@ -38,6 +39,21 @@ bool ActsThere(const SceneObject& held, const SolverInput& input) {
   const auto handler = held.GetComponent<InteractionHandler>();
   return handler && std::ranges::any_of(handler->Solvers(), [&](const auto& solver) {
            return dynamic_cast<HoverSolver*>(&solver->Acting()) && solver->IsCompatible(input);
+         });
+}
+// Room above an open box (props/base/catch) belongs to the box, also where a doll stands behind it.
+bool IsCaughtBefore(const SceneObject& doll, float distance, IAttachment& held, const SolverInput& input,
+                    const Ray& finger) {
+  std::array<RayHit, 8> buffer;
+  const auto rooms = Physics::RaycastAll(finger, buffer, {HouseLayers::Proximity, Triggers::Find});
+  const bool isOverBox = std::ranges::any_of(rooms, [&](const RayHit& room) {
+    const auto box = room.Hit->GetComponent<IAnchoringContainer>();
+    return box && room.Distance < distance && !CarriesDoll(*room.Hit, doll) &&
+           box->GetNearestAttachableAnchor(room.Point, held);
+  });
+  const auto handler = isOverBox ? held.Root()->GetComponent<InteractionHandler>() : nullptr;
+  return handler && std::ranges::any_of(handler->Solvers(), [&](const auto& solver) {
+           return dynamic_cast<AnchoringSolver*>(&solver->Acting()) && solver->IsCompatible(input);
          });
 }
 bool IsMouth(const RayHit& zone) {
@@ -128,6 +144,8 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
       if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject()) &&
           (TakesThings(*input.Hit.Hit) || ActsThere(*_root, input)))
+        return false;
+      if (IsCaughtBefore(owner->OwnObject(), hit.Distance, *_thing, input, camera->ScreenRay(input.Pointer->Position)))
         return false;
       hands = owner;
       _place = hit.Point + hit.Normal * (bounds.Extents + owner->FaceDepthAt(hit.Point.y + bounds.Extents.y));
