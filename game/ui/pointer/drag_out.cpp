@@ -98,6 +98,7 @@ void VUIDragOut::OnDrag(const PointerPtr& event) {
   if (!_isDraggedOut) {
     _isDraggedOut = IsDraggedToZone(event) || IsDraggedByDistance(*event);
     if (_isDraggedOut) {
+      CancelHoldTimer();  // a swipe that had strayed would bring a second one
       DraggedOut(this, event);
       if (_endDragOnDragOut) EndDragPassThrough(event);
     }

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "canvas/canvas_fixture.h"
 #include "game/core/house_layers.h"
 #include "game/core/set_field_fixture.h"
@@ -83,6 +85,7 @@ TEST_F(DragOutTest, ASwipeThatStraysGoesOnScrolling) {
   };
   EXPECT_EQ(rest({{260, 204}, {265, 170}, {270, 204}}), "d(----u)") << "it was above for a moment, twice";
   EXPECT_THAT(rest({{260, 204}, {265, 204}, {270, 204}}), ::testing::StartsWith("d(--!)")) << "it stays above";
+  EXPECT_EQ(std::ranges::count(rest({{260, 204}, {200, 240}, {200, 245}}), '!'), 1) << "it turns upwards there";
 }
 
 TEST_F(DragOutTest, KnowsItsZoneOnCanvasesThatACameraShows) {
