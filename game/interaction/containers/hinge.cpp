@@ -10,6 +10,7 @@ void Hinge::Animate(bool isOpen) {
   _tween.Stop();
   const float seconds = _hasStarted ? _animationDuration : 0, end = isOpen ? 1 : 0;
   Sequence way;
+  if (isOpen && seconds > 0) way.Wait(_waitsToOpen);
   if (_rebound == 0 || seconds == 0) {
     way.Append(MoveTo(end, seconds).With(_ease));
   } else {
@@ -45,6 +46,7 @@ void RotatingHinge::Author(Authoring& authoring) { authoring.Default(_closedLoca
 TYPE(Hinge, "Vantor.Game.Containers.Hinge") {
   type.Base<Component>();
   type.Field("AnimationDuration", &Hinge::_animationDuration).NonNegative();
+  type.Field("WaitsToOpen", &Hinge::_waitsToOpen).NonNegative();
   type.Field("Ease", &Hinge::_ease);
   type.Field("Rebound", &Hinge::_rebound).NonNegative();
   type.Event("AnimationDone", &Hinge::AnimationDone);

@@ -34,6 +34,7 @@ class Hinge : public Component {
   void Set(bool isOpen);
 
   float _animationDuration = 0.3f;
+  float _waitsToOpen = 0;  // seconds, for what moves only once another part has opened
   Ease _ease = Ease::OutQuad;
   float _rebound = 0;  // share of its way; with one, its own ease counts
   Tween _tween;

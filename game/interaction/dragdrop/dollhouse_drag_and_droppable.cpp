@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/containers/drawers.h"
 #include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
@@ -390,8 +391,9 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
                              .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
                             _hits);
   if (!hit) return;
-  _hit = hit = OntoTheBoard(hit, *_collider);
-  const Vec3 foot = OverTheTable(camera->ScreenRay(pointed), hit, StandingBefore(hit, *_collider), *_collider);
+  const Ray finger = camera->ScreenRay(pointed);
+  _hit = hit = IntoDrawer(finger, OntoTheBoard(hit, *_collider), *_collider);
+  const Vec3 foot = OverTheTable(finger, hit, StandingBefore(hit, *_collider), *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
   if (HasTag(OwnObject(), CharacterTags::Character) && IsOverTable(foot) && !IsOverTable(free))
     free = OverWhatStandsThere(foot, *_collider);

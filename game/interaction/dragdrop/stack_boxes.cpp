@@ -2,6 +2,7 @@
 
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "physics/collider.h"
+#include "render/renderer.h"
 
 std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
   std::vector<Ref<Collider>> colliders = thing.GetComponents<Collider>();
@@ -12,6 +13,14 @@ std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
       for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>())
         if (!collider->IsTrigger()) colliders.push_back(collider);  // what a doll holds needs no room
   return colliders;
+}
+
+Bounds WholeOf(const SceneObject& thing) {
+  constexpr float Flat = 0.001f;  // the blob below it
+  Bounds whole = BoundsOf(CollidersInStack(thing));
+  for (const Ref<MeshRenderer>& seen : thing.GetAllBelow<MeshRenderer>())
+    if (seen->WorldBounds().Size().y > Flat) whole.Include(seen->WorldBounds());
+  return whole;
 }
 
 Bounds BoundsOf(const std::vector<Ref<Collider>>& colliders) {

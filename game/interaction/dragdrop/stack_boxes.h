@@ -9,3 +9,4 @@ class Collider;
 
 std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing);  // on the things themselves, not on their parts
 Bounds BoundsOf(const std::vector<Ref<Collider>>& colliders);           // around all of them
+Bounds WholeOf(const SceneObject& thing);  // and around all that is seen of it: a pan's handle

@@ -13,6 +13,7 @@
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/solvers/stacking_solver.h"
 #include "game/interaction/surfaces/surface.h"
 #include "object/type.h"
 #include "physics/body.h"
@@ -77,6 +78,37 @@ TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
     const Collider& shape = *jar.GetComponent<Collider>();
     EXPECT_EQ(drawer->CanBePlaced(shape, ValidationMode::Center), height < 0.3f);
     EXPECT_EQ(block.GetComponent<ISurface>()->CanBePlaced(shape, ValidationMode::Center), height < 0.2f);
+  }
+}
+
+TEST_F(PlacingRules, BehindADoorNothingReachesOverAnEdge) {
+  PutAt({0, 0.5f, 0}, R"({ "layer": "Surfaces", "components": {
+      "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] }, "Surface": { "IsShutIn": true, "Headroom": 0.5 } } })");
+  PutAt({0.35f, 0.6f, 0}, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [0.2, 0.18, 0.9] } } })");
+  const struct {
+    const char* Case;
+    Vec3 Asked, Size;
+    std::optional<Vec2> Stands;  // x and z
+  } cases[] = {{"in the middle", {-0.1f, 0, 0}, Vec3(0.2f), Vec2(-0.1f, 0)},
+               {"over the front", {-0.1f, 0, -0.45f}, Vec3(0.2f), Vec2(-0.1f, -0.4f)},
+               {"over a corner", {-0.49f, 0, 0.49f}, Vec3(0.2f), Vec2(-0.4f, 0.4f)},
+               {"on a neighbour", {0.35f, 0, 0}, Vec3(0.2f, 0.4f, 0.2f), Vec2(0.14f, 0)},
+               {"too deep", {-0.1f, 0, 0}, {0.2f, 0.2f, 1.1f}, {}},
+               {"too tall", {-0.1f, 0, 0}, {0.2f, 0.6f, 0.2f}, {}}};
+  for (const auto& one : cases) {
+    SceneObject& thing = PutAt(one.Asked + Vec3(0, 1.2f, 0), R"({ "layer": "Touchable", "components": {
+        "Body": { "IsKinematic": true }, "BoxCollider": {}, "DollhouseDragAndDroppable": { "SimulateStartTouch": false } } })");
+    thing.GetComponent<BoxCollider>()->SetSize(one.Size);
+    StackingSolver solver;
+    solver.Initialize(thing, {});
+    const SolverInput input{.Hit = Physics::Raycast({one.Asked + Vec3(0, 0.8f, 0), {0, -1, 0}}, {})};
+    const bool fits = solver.IsCompatible(input) && solver.ValidateInteraction(input) && solver.ConfirmInteraction();
+    EXPECT_EQ(fits, one.Stands.has_value()) << one.Case;
+    if (const auto target = thing.GetComponent<DollhouseDragAndDroppable>()->DropTargetPosition; fits && target) {
+      EXPECT_NEAR(target->x, one.Stands->x, 0.031f) << one.Case;
+      EXPECT_NEAR(target->z, one.Stands->y, 0.031f) << one.Case;
+    }
+    DestroyNow(thing);
   }
 }
 

@@ -56,6 +56,14 @@ RayHit TableBelow(RayHit top) {
   }
   return top;
 }
+// On a block in a drawer a mug would be too tall: it comes to stand on the drawer's floor, beside the block.
+RayHit UnderRoof(const RayHit& top, float height) {
+  constexpr float Thickness = 0.02f;
+  for (RayHit floor = top; floor && Surface::WallsAround(floor.Hit->OwnObject());
+       floor = Physics::Raycast({floor.Point - Vec3(0, Thickness, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}))
+    if (height <= Surface::HeadroomOn(floor.Hit->OwnObject(), floor.Hit->WorldBounds().Center.y)) return floor;
+  return top;
+}
 }  // namespace
 
 void StackingSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) {
@@ -148,9 +156,11 @@ bool StackingSolver::ValidateSurface() {
   if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) {
     _surfaceHit =
         RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(), {.Layers = _surfaceLayerMask});
-    return _surfaceHit && FindRoomAside();
+    return _surfaceHit && (FindRoomAside() || HasRoomInside());
   }
 
+  if (!_droppable->IsSimulatingStartTouch())
+    _surfaceHit = UnderRoof(_surfaceHit, _rootCollider->WorldBounds().Size().y);
   if (IsBlocked(_surfaceHit.Point)) return false;
 
   // What has been there before may stay. Else there must be no place in sight.
@@ -160,7 +170,12 @@ bool StackingSolver::ValidateSurface() {
   }
 
   StageServices::SetHintsEnabled(true);
-  return HasRoom(_surfaceHit.Point) || FindRoomAside();
+  return HasRoom(_surfaceHit.Point) || FindRoomAside() || HasRoomInside();
+}
+
+bool StackingSolver::HasRoomInside() {
+  return !_droppable->IsSimulatingStartTouch() && Surface::WallsAround(_surfaceHit.Hit->OwnObject()) &&
+         FindRoomInside(_surfaceHit.Point);
 }
 
 // A doll finds its place on a stage that is full of instruments, and at the edge of a laid table.
@@ -205,6 +220,30 @@ Vec3 StackingSolver::SlideOnto(const Collider& surface, Vec3 place) {
   const Vec3 within = glm::clamp(place, top.Center - room, top.Center + room);
   const Vec3 slid(within.x, place.y, within.z);
   return slid == place || HasRoom(slid) ? slid : place;
+}
+
+// Behind a door, and in a drawer, nothing reaches over the edge: it stands deeper or aside. Empty: it does not fit.
+std::optional<Vec3> StackingSolver::FindRoomInside(Vec3 place) {
+  const SceneObject& board = _surfaceHit.Hit->OwnObject();
+  const std::optional<Bounds> inside = Surface::WallsAround(board);
+  if (!inside) return place;
+  const auto surface = board.GetComponent<Surface>();
+  if (surface && !surface->HasRoomFor(*_root)) return {};
+  constexpr float Step = 0.03f;
+  const Bounds whole = WholeOf(*_root);
+  const Vec3 room = glm::max(inside->Extents - whole.Extents, Vec3());
+  const Vec3 middle = inside->Center - whole.Center + _rootCollider->WorldBounds().Center;
+  const Vec3 nearest = glm::clamp(place, middle - room, middle + room);
+  std::vector<Vec3> places{{nearest.x, place.y, nearest.z}};
+  for (float x = -room.x; x <= room.x; x += Step)
+    for (float z = -room.z; z <= room.z; z += Step) places.emplace_back(middle.x + x, place.y, middle.z + z);
+  std::ranges::sort(places, {}, [&](Vec3 there) { return glm::distance(there, place); });
+  const auto found = std::ranges::find_if(places, [&](Vec3 there) {
+    RayHit floor = _surfaceHit;
+    floor.Point = there;
+    return HasRoom(there) && !HiddenBehind(*_rootCollider, floor, _collisionLayerMask);
+  });
+  return found == places.end() ? std::nullopt : std::optional(*found);
 }
 
 // As near as there is room between what stands there; without any, toys make way.
@@ -254,6 +293,11 @@ bool StackingSolver::ConfirmInteraction() {
   const Vec3 aside = bounds.Center - _root->Position();
   const bool slides = surface && !_droppable->IsSimulatingStartTouch();
   Vec3 place = slides ? SlideOnto(*_surfaceHit.Hit, _surfaceHit.Point) : _surfaceHit.Point;
+  if (slides) {
+    const std::optional<Vec3> inside = FindRoomInside(place);
+    if (!inside) return false;
+    place = *inside;
+  }
   if (slides && place.y > _sitsAbove) {
     const std::optional<Vec3> edge = FindEdge();
     if (!edge) return false;

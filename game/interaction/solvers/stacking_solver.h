@@ -34,6 +34,8 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool IsBlocked(Vec3 place) const;
   bool FindRoomAside();
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
+  std::optional<Vec3> FindRoomInside(Vec3 place);
+  bool HasRoomInside();
   std::optional<Vec3> FindEdge();
   bool Overlaps(const Collider& collider, Vec3 center, Toys toys) const;
   bool HasMoved() const;

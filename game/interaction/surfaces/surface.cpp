@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/interaction/dragdrop/stack_boxes.h"
 #include "object/type.h"
 #include "physics/body.h"
 #include "physics/collider.h"
@@ -17,6 +18,7 @@ TYPE(Surface, "Vantor.VIX.Surfaces.Surface") {
   type.Field("ValidationMode", &Surface::_validationMode);
   type.Field("Headroom", &Surface::_headroom);
   type.Field("Longest", &Surface::_longest);
+  type.Field("IsShutIn", &Surface::_isShutIn);
   type.Event("ColliderEntered", &Surface::ColliderEntered);
   type.Event("ColliderExited", &Surface::ColliderExited);
   type.Method("SetEnabled", &Surface::SetEnabled);
@@ -57,6 +59,22 @@ float Surface::HeadroomOn(const SceneObject& place, float height) {
       headroom = std::min(headroom, surface->Shape()->WorldBounds().Center.y + surface->_headroom - height);
   }
   return headroom;
+}
+
+std::optional<Bounds> Surface::WallsAround(const SceneObject& place) {
+  for (Ref<const SceneObject> object = place; object; object = object->Parent()) {
+    const Ref<Surface> surface = object->GetComponent<Surface>();
+    if (surface && surface->_isShutIn && surface->Shape()) return surface->Shape()->WorldBounds();
+  }
+  return {};
+}
+
+bool Surface::HasRoomFor(const SceneObject& thing) const {
+  constexpr float Slack = 0.005f;
+  const std::optional<Bounds> inside = WallsAround(OwnObject());
+  const Vec3 size = WholeOf(thing).Size();
+  return size.y <= HeadroomOn(OwnObject(), Shape()->WorldBounds().Center.y) &&
+         (!inside || (size.x <= inside->Size().x + Slack && size.z <= inside->Size().z + Slack));
 }
 
 bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {

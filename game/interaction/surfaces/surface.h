@@ -4,6 +4,8 @@
 //   if (surface->CanBePlaced(*cup, ValidationMode::Center)) ...
 //
 // It tells what has come to rest on it, and what was taken away.
+#include <optional>
+
 #include "object/event.h"
 #include "object/maths.h"
 #include "physics/listeners.h"
@@ -37,6 +39,9 @@ class Surface : public Component, public ISurface, public IContactListener {
 
   // How tall a thing may be that stands at this height on the place: less on a block in a drawer than in the drawer.
   static float HeadroomOn(const SceneObject& place, float height);
+  // Over which edges nothing may reach that stands on the place, or the door would shut on it; none: it is open.
+  static std::optional<Bounds> WallsAround(const SceneObject& place);
+  bool HasRoomFor(const SceneObject& thing) const;  // if it were empty, and a door shut on it
 
   void OnContactBegan(Collider& other) override;
   void OnContactEnded(Collider& other) override;
@@ -50,4 +55,5 @@ class Surface : public Component, public ISurface, public IContactListener {
   ValidationMode _validationMode = ValidationMode::Center;
   float _headroom = Unlimited;  // taller things find no room, as in a drawer that shall shut again
   float _longest = Unlimited;   // nor do longer ones, as a knife on a cake
+  bool _isShutIn = false;       // by a door, or as a drawer
 };
