@@ -90,6 +90,35 @@ TEST_F(LightTest, WhatComesAndGoesLeavesTheShadowAsIfItWereDrawnAnew) {
   }
 }
 
+// Where a view glides to, the shadow map must cover other things: they are drawn over several frames, and in time.
+TEST_F(LightTest, AGlidingViewMeetsItsShadowsReady) {
+  constexpr int steps = 80;
+  Sun({0, 45, 0});
+  Put(Quad(20), Paint(White, "surface")).CastsShadows = false;
+  for (int i = 0; i < 300; ++i)
+    Put(Quad(0.06f), Paint(Red, "surface"), {float(i / 2) * 0.1f - 3, i % 2 ? 0.4f : -0.4f, -0.5f});
+  const auto look = [&](int step) {
+    Eye->OwnObject().SetPosition({float(step) * 0.07f, 0, -5});
+    Frame();
+    return Screen::Read();
+  };
+  for (int i = 0; i < 15; ++i) look(0);
+  std::vector<Picture> gliding;
+  for (int step = 0; step < steps; ++step) {
+    gliding.push_back(look(step));
+    EXPECT_LT(Painter::Get().Frame.ShadowDraws, 60) << "at step " << step;
+  }
+  for (int step = 0; step < steps; step += 7) {
+    Quality::Shadow.Resolution = 0;
+    look(step);
+    Quality::Shadow.Resolution = 1;  // all is drawn anew
+    const Picture exact = look(step), &seen = gliding[size_t(step)];
+    int wrong = 0;
+    for (size_t i = 0; i < exact.Pixels.size(); i += 4) wrong += std::abs(exact.Pixels[i] - seen.Pixels[i]) > 70;
+    EXPECT_LT(wrong, 64 * 64 / 50) << "at step " << step;
+  }
+}
+
 TEST_F(LightTest, ShadowsChangeInTheSameFrame) {
   MeshRenderer& prop = PropBeforeWall();
   SceneObject& object = prop.OwnObject();
@@ -293,6 +322,28 @@ TEST_F(LightTest, SmallThingsAreLitLikeLargeOnes) {
   const int covered = 64 * 64 - Count(exact, {0, 0, 0, 0});
   EXPECT_GT(difference, 0);
   EXPECT_LT(difference, covered * 3 * 4);  // levels for each of red, green and blue
+}
+
+// On a weak device all that has no picture is shaded at its vertices.
+TEST_F(LightTest, APlainThingLooksTheSameWithAWhitePicture) {
+  Quality::MaxShaderDetail = 200;
+  Sun({38, 32, 0});
+  Eye->OrthographicSize = 0.12f;
+  Put(Quad(0.05f), Paint(White, "surface"), {-0.15f, 0.2f, -0.2f});  // its shadow lies on the mug
+  MeshRenderer& mug = *LoadLooseModel("assets/props/mug/mug.glb").GetBelow<MeshRenderer>();
+  Frame();
+  const Picture shaded = Screen::Read();
+  const Handle<Texture> white = Texture::Make(1, 1);
+  white->SetPicture({1, 1, 4, {255, 255, 255, 255}});
+  for (const Handle<Material>& material : mug.OwnMaterials()) material->Set("_MainTex", white);
+  Frame();
+  const Picture pictured = Screen::Read();
+  int difference = 0;
+  for (size_t i = 0; i < shaded.Pixels.size(); ++i) difference += std::abs(shaded.Pixels[i] - pictured.Pixels[i]);
+  const int covered = 64 * 64 - Count(shaded, {0, 0, 0, 0});
+  EXPECT_GT(covered, 500);
+  EXPECT_GT(difference, 0) << "the picture changed nothing: this compares one program with itself";
+  EXPECT_LT(difference, covered * 3 * 4);
 }
 
 TEST_F(LightTest, ProbesAreReadFromData) {

@@ -1,7 +1,9 @@
 #pragma once
 // The soft shadow of one sun, for one camera. What rests is drawn once, kept, and copied; only what moves is drawn each
 // frame. What comes to rest or into view later is added, and where something has gone, only that place is drawn anew.
+// When a gliding view needs the map elsewhere, the next one is drawn beside it, some things in each frame.
 // Mirrors and icons have maps of their own, so that they never disturb the room's.
+#include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -47,22 +49,37 @@ class ShadowMap {
     PixelBox Place;
     uint64_t Look = 0;  // at which it was still there
   };
+  using KeptThings = std::unordered_map<int32_t, Kept>;  // by renderer
+  // What a map covers.
+  struct Reach {
+    Quat Turn;       // into the light's own view
+    Vec3 Low, High;  // there
+    bool operator==(const Reach&) const = default;
+  };
+  // A map of what rests.
+  struct Resting {
+    Depths Map;
+    Reach Covers;
+    KeptThings Things;
+  };
   void Allocate(int size);
   void Free();
-  bool Frame(const Casters& casters, Vec3 sun, bool isFresh);
-  void Draw(const Depths& into, const Casters& casters, PixelBox only = {}) const;
-  PixelBox PlaceOf(const SeenThing& caster) const;
+  std::optional<Reach> Needed(const Casters& casters, Vec3 sun, bool isFresh) const;  // nothing: the map may stay
+  static void Draw(const Depths& into, const Reach& covers, const Casters& casters, PixelBox only = {});
+  static PixelBox PlaceOf(const SeenThing& caster, const Resting& in);
   bool IsKept(const SeenThing& caster);
-  void DrawResting(const Casters& casters);
+  void DrawResting(Resting& into, const Casters& casters) const;
   bool RenewResting(const Casters& kept, const Casters& fresh);  // tells whether anything had changed
+  static void BeginAnew(Resting& map, Reach reach);
+  bool MayWait(const Reach& needed, const Casters& casters, const ViewPoint& view) const;
+  bool Prepare(const std::optional<Reach>& needed, const Casters& resting);  // tells whether the next map has come
 
   Ref<Light> _sun;
   Ref<const Camera> _camera;
-  Depths _resting, _all;
+  Resting _resting, _next;
+  bool _isPreparing = false;
+  Depths _all;
   int _usedInFrame = 0;
-  Quat _turn;                               // into the light's own view
-  Vec3 _low, _high;                         // what the map covers there
-  std::unordered_map<int32_t, Kept> _kept;  // by renderer
   uint64_t _looks = 0;
   uint64_t _drawnMoving = 0;  // which casters, and how they stood
   uint64_t _version = 0;
