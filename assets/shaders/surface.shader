@@ -7,7 +7,7 @@ property color   _Glow = 0 0 0 1
 property float   _Cull = 2
 property float   _ZWrite = 1
 
-keyword _WEAVE_ON                   // felted or woven: a tile of normals
+fine    _WEAVE_ON                   // felted or woven: a tile of normals
 property texture _WeaveTex = grey
 property float   _Weave = 0.35
 

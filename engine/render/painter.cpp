@@ -55,6 +55,12 @@ bool HasTriangles(const DrawItem& item) {
   return item.Shape && item.SubMesh >= 0 && item.SubMesh < item.Shape->SubMeshCount();
 }
 
+bool HasPicture(const DrawItem& item, const Material& material) {
+  const ShaderValue* value = Look(s_mainTexture, item.Extras.Block, material);
+  const Handle<Texture>* picture = value ? std::get_if<Handle<Texture>>(&value->Held) : nullptr;
+  return item.Extras.MainTexture || (picture && *picture);
+}
+
 bool IsMirrored(const DrawItem& item) {
   return glm::determinant(glm::mat3(item.Bones ? item.Bones->front() : item.Pose)) < 0;
 }
@@ -322,7 +328,13 @@ bool Painter::TryDraw(const DrawItem& item, const Material& material) {
     vertices |= ShaderPrograms::Coarse;
   }
   if (item.Extras.Clip) vertices |= ShaderPrograms::Clipped;
-  ShaderProgram* program = shader->Programs().Find(*shader, material.KeywordBits(), vertices);
+  uint32_t keywords = material.KeywordBits();
+  if (ShaderPrograms::IsLitAtVertices(*shader, vertices) && ShaderPrograms::Needed(*shader, keywords) == 0 &&
+      !HasPicture(item, material)) {
+    vertices |= ShaderPrograms::Shaded;
+    keywords = 0;
+  }
+  ShaderProgram* program = shader->Programs().Find(*shader, keywords, vertices);
   if (!program) return false;
   Bind(item, *program, *shader, material);
   SetDraw(*program, item, _ambient, Raised(item, posed ? Mat4(1) : item.Pose));

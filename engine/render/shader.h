@@ -69,6 +69,7 @@ class Shader : public Asset {
   const std::vector<ShaderProperty>& Properties() const { return _properties; }
   const ShaderProperty* Find(NameHash property) const;
   const std::vector<std::string>& Keywords() const { return _keywords; }
+  uint32_t FineKeywords() const { return _fineKeywords; }  // bits of those that alone change nothing in the plain form
   const DrawState& State() const { return _state; }
   Queue GetQueue() const { return _queue; }
   bool IsLit() const { return _isLit; }
@@ -90,6 +91,7 @@ class Shader : public Asset {
   friend struct ShaderReader;
   std::vector<ShaderProperty> _properties;
   std::vector<std::string> _keywords;
+  uint32_t _fineKeywords = 0;
   DrawState _state;
   Queue _queue = Queue::Opaque;
   bool _isLit = true, _isFullScreen = false, _hasCoarseForm = false, _isTinted = false;

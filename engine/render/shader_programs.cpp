@@ -44,6 +44,8 @@ GLuint Compile(const Shader& shader, GLenum kind, const std::string& text) {
   throw FormatError(Message(shader, log));
 }
 
+bool IsPlain(const Shader& shader) { return shader.Detail() > Quality::MaxShaderDetail; }
+
 std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
   for (size_t i = 0; i < shader.Keywords().size(); ++i)
@@ -55,25 +57,29 @@ std::string Head(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   if (shader.IsFullScreen()) text += "#define SCREEN\n";
   if (shader.IsTinted()) text += "#define TINTED\n";
   if (!shader.HasCoarseForm()) text += "#define OWN_NORMAL\n";
-  if (shader.Find(NameHash("_MainTex")) && !shader.IsFullScreen()) text += "#define PICTURED\n";
-  const bool isPlain = shader.Detail() > Quality::MaxShaderDetail;
-  if (isPlain) text += "#define PLAIN\n";
+  const bool isShaded = vertices & ShaderPrograms::Shaded;
+  if (isShaded) text += "#define SHADED_AT_VERTICES\n";
+  if (!isShaded && shader.Find(NameHash("_MainTex")) && !shader.IsFullScreen()) text += "#define PICTURED\n";
+  if (IsPlain(shader)) text += "#define PLAIN\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Skinned) text += "#define SKINNED\n";
   if ((vertices & ShaderPrograms::VertexMask) == ShaderPrograms::Instanced) text += "#define INSTANCED\n";
   if (vertices & ShaderPrograms::Lightmapped) text += "#define LIGHTMAPPED\n";
   if (vertices & ShaderPrograms::Clipped) text += "#define CLIPPED\n";
   if (vertices & ShaderPrograms::Coarse) text += "#define COARSE\n";
-  // A plain thing reads only the sun's shadow at each pixel.
-  const bool isPlainlyLit = isPlain && shader.HasCoarseForm() && !(vertices & ShaderPrograms::Lightmapped);
-  if (vertices & ShaderPrograms::Coarse || isPlainlyLit) text += "#define LIT_AT_VERTICES\n";
+  if (ShaderPrograms::IsLitAtVertices(shader, vertices)) text += "#define LIT_AT_VERTICES\n";
   return text;
 }
 
 std::string Line(int line) { return "#line " + std::to_string(line) + "\n"; }
 
-std::string FragmentText(const Shader& shader, const std::string& head) {
+std::string SurfaceText(const Shader& shader) {
+  return Line(shader.BodyLine()) + shader.Body() + "\n" + Line(s_engineLines);
+}
+
+std::string FragmentText(const Shader& shader, const std::string& head, bool isShaded) {
   std::string text = head;
   text += ShaderText::Fragment;
+  if (isShaded) return text += ShaderText::FragmentMain;
   for (const ShaderProperty& property : shader.Properties()) {
     const std::string& name = property.Name;
     switch (property.Kind) {
@@ -86,19 +92,31 @@ std::string FragmentText(const Shader& shader, const std::string& head) {
       default: text += "uniform vec4 " + name + ";\n";
     }
   }
-  text += Line(shader.BodyLine()) + shader.Body() + "\n" + Line(s_engineLines);
+  text += SurfaceText(shader);
   text += ShaderText::FragmentMain;
   return text;
+}
+
+std::string VertexText(const Shader& shader, const std::string& head, bool isShaded) {
+  std::string text = head;
+  if (isShaded) {
+    for (const ShaderProperty& property : shader.Properties())
+      if (property.Kind != ShaderPropertyKind::Texture)
+        text +=
+            (property.Kind == ShaderPropertyKind::Float ? "uniform float " : "uniform vec4 ") + property.Name + ";\n";
+    text += "vec4 Read_MainTex() { return vec4(1.0); }\n" + SurfaceText(shader);
+  }
+  return text += ShaderText::Vertex;
 }
 
 std::unique_ptr<ShaderProgram> Link(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   Gl::Need();
   std::string head = Head(shader, keywords, vertices) + Line(s_engineLines) + std::string(ShaderText::Common);
-  bool isDepthOnly = vertices & ShaderPrograms::DepthOnly;
+  const bool isDepthOnly = vertices & ShaderPrograms::DepthOnly, isShaded = vertices & ShaderPrograms::Shaded;
   // First the one that may be wrong, so that nothing is left behind.
-  GLuint fragment =
-      Compile(shader, GL_FRAGMENT_SHADER, isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head));
-  GLuint vertex = Compile(shader, GL_VERTEX_SHADER, head + std::string(ShaderText::Vertex));
+  GLuint fragment = Compile(shader, GL_FRAGMENT_SHADER,
+                            isDepthOnly ? head + "void main() {}\n" : FragmentText(shader, head, isShaded));
+  GLuint vertex = Compile(shader, GL_VERTEX_SHADER, VertexText(shader, head, isShaded));
   auto made = std::make_unique<ShaderProgram>();
   made->Name = glCreateProgram();
   glAttachShader(made->Name, vertex);
@@ -158,9 +176,18 @@ ShaderProgram::~ShaderProgram() {
   glDeleteProgram(Name);
 }
 
+// A plain thing reads only the sun's shadow at each pixel.
+bool ShaderPrograms::IsLitAtVertices(const Shader& shader, uint32_t vertices) {
+  return vertices & Coarse || (IsPlain(shader) && shader.HasCoarseForm() && !(vertices & Lightmapped));
+}
+
+uint32_t ShaderPrograms::Needed(const Shader& shader, uint32_t keywords) {
+  return IsPlain(shader) ? keywords & ~shader.FineKeywords() : keywords;
+}
+
 ShaderProgram& ShaderPrograms::Of(const Shader& shader, uint32_t keywords, uint32_t vertices) {
   uint64_t key = uint64_t(keywords) << 32 | vertices;
-  if (shader.Detail() > Quality::MaxShaderDetail) key |= 1u << 31;
+  if (IsPlain(shader)) key |= 1u << 31;
   auto& known = _programs[key];
   if (!known) known = Link(shader, keywords, vertices);
   return *known;

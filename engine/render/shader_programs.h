@@ -33,8 +33,12 @@ struct ShaderPrograms {
     Lightmapped = 4,
     DepthOnly = 8,
     Coarse = 16,
-    Clipped = 32
+    Clipped = 32,
+    Shaded = 64  // at its vertices, too: only the sun's shadow is left for the pixels
   };
+  static bool IsLitAtVertices(const Shader& shader, uint32_t vertices);
+  // Without those that change nothing at this level of detail.
+  static uint32_t Needed(const Shader& shader, uint32_t keywords);
 
   ShaderProgram& Of(const Shader& shader, uint32_t keywords, uint32_t vertices);  // throws a FormatError
   // The same while drawing: null for a shader that does not compile, which is told once.

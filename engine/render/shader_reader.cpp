@@ -118,6 +118,7 @@ void ReadBlend(Statement& words, DrawState& state) {
 void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view file) {
   shader._properties.clear();
   shader._keywords.clear();
+  shader._fineKeywords = 0;
   shader._state = {};
   shader._queue = Queue::Opaque;
   shader._isLit = true, shader._isFullScreen = shader._hasCoarseForm = shader._isTinted = false;
@@ -197,6 +198,9 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
         shader._properties.push_back(ReadProperty(words));
       } else if (kind == "keyword") {
         while (words.HasMore()) shader._keywords.push_back(words.Word("a keyword"));
+      } else if (kind == "fine") {
+        shader._fineKeywords |= 1u << shader._keywords.size();
+        shader._keywords.push_back(words.Word("a keyword"));
       } else if (kind == "state") {
         std::string list(statement.substr(statement.find("state") + 5));
         std::istringstream parts(list);

@@ -14,6 +14,28 @@ layout(std140) uniform Frame {
   vec4 LightForward[8];    // w: cosine of half the cone, -2 for those without
 };
 
+// All colours are sRGB-encoded. Lit surfaces are decoded once, lit and encoded.
+struct SurfaceData {
+  vec2 Uv;
+  vec2 Uv1;
+  vec4 Tint;         // vertex colour, tinted; on lit surfaces its alpha is baked occlusion
+  vec3 Position;     // in the world
+  vec3 Normal;
+  vec3 Albedo;       // begins as the tint
+  float Alpha;
+  float Occlusion;   // 1: none
+  float Felt;        // soft light around the edges
+  float Gloss;       // highlight: wood 0.15, glaze 0.45, eyes 1.2
+  vec3 Glow;         // added light of its own
+};
+
+vec3 Decode(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
+// True mid tones, a soft shoulder, encoded.
+vec3 Tone(vec3 x) {
+  vec3 q = sqrt(x);
+  return q * (0.856 * q + 0.634) / (1.0 + q * (1.05 * q - 0.396));
+}
+
 #if defined(LIT)
 uniform highp sampler2DShadow ShadowMap;
 
@@ -48,7 +70,7 @@ const std::string_view ShaderText::Vertex = R"(
 invariant gl_Position;
 uniform vec4 Draw[12];     // rows of the pose, light from all around, place in the lightmap, 1 / scale squared
 uniform int DrawLights;    // four bits for each of the lights above that reaches it: 8 and its number
-#if defined(TINTED)
+#if defined(TINTED) && !defined(SHADED_AT_VERTICES)
 uniform vec4 _Color;
 #endif
 #if defined(PICTURED)
@@ -83,6 +105,7 @@ out vec2 v_ToSun;          // how far the normal and the way to the eye lead the
 out vec2 v_Local;
 out vec2 v_Sheen;          // coarse: rim and highlight; then v_Ambient holds all the light
 out vec3 v_Sunshine;       // plain: what is added to that where no shadow falls
+// Shaded here, too, these two are no light, but the surface's colours in it.
 
 void main() {
   vec4 row0, row1, row2;
@@ -159,6 +182,18 @@ void main() {
   v_Sunshine = light.Light + light.Blush - v_Ambient;
 #endif
   v_Sheen = vec2(light.Rim, light.Highlight);
+#if defined(SHADED_AT_VERTICES)
+  SurfaceData s = SurfaceData(a_Uv, v_Uv1, v_Tint, world, normal, v_Tint.rgb, 1.0, v_Tint.a, 0.0, 0.0, vec3(0.0));
+  Surface(s);
+  vec3 albedo = Decode(s.Albedo), seen = albedo + (albedo * 0.6 + 0.12) * (light.Rim * s.Felt);
+  vec3 highlight = vec3(light.Highlight * s.Gloss);
+#if defined(COARSE)
+  v_Ambient = Tone(v_Ambient * seen + highlight + s.Glow);
+#else
+  v_Ambient = v_Ambient * seen + s.Glow;
+  v_Sunshine = v_Sunshine * seen + highlight;
+#endif
+#endif
 #endif
 #if !defined(PLAIN)
   v_Shadow.xy -= 0.5 * SunColor.w;  // between two pixels that are read
@@ -189,27 +224,6 @@ in vec2 v_Sheen;
 in vec3 v_Sunshine;
 out vec4 o_Color;
 
-// All colours are sRGB-encoded. Lit surfaces are decoded once, lit and encoded.
-struct SurfaceData {
-  vec2 Uv;
-  vec2 Uv1;
-  vec4 Tint;         // vertex colour, tinted; on lit surfaces its alpha is baked occlusion
-  vec3 Position;     // in the world
-  vec3 Normal;
-  vec3 Albedo;       // begins as the tint
-  float Alpha;
-  float Occlusion;   // 1: none
-  float Felt;        // soft light around the edges
-  float Gloss;       // highlight: wood 0.15, glaze 0.45, eyes 1.2
-  vec3 Glow;         // added light of its own
-};
-
-vec3 Decode(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
-// True mid tones, a soft shoulder, encoded.
-vec3 Tone(vec3 x) {
-  vec3 q = sqrt(x);
-  return q * (0.856 * q + 0.634) / (1.0 + q * (1.05 * q - 0.396));
-}
 vec4 ReadTiled(sampler2D picture, vec4 tiling, vec2 uv) {
   uv = uv * tiling.xy + tiling.zw;
 #if defined(SCREEN)
@@ -236,6 +250,11 @@ uniform sampler2D Lightmap;
 #endif
 
 void main() {
+#if defined(SHADED_AT_VERTICES) && defined(COARSE)
+  o_Color = vec4(v_Ambient, 1.0);
+#elif defined(SHADED_AT_VERTICES)
+  o_Color = vec4(Tone(v_Ambient + v_Sunshine * textureLod(ShadowMap, v_Shadow, 0.0)), 1.0);
+#else
   SurfaceData s;
   s.Uv = v_Uv;
   s.Uv1 = v_Uv1;
@@ -283,6 +302,7 @@ void main() {
   s.Occlusion = 1.0;
   Surface(s);
   o_Color = vec4(s.Albedo, s.Alpha);
+#endif
 #endif
 }
 )";

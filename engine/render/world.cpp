@@ -114,7 +114,8 @@ void RenderWorld::Renew(SeenThing& thing) {
 
 // Never the parts of a doll: they must all be lit alike.
 static bool IsSmall(const DrawItem& part, float pixelsAcross) {
-  constexpr float largest = 128, pixelsPerVertex = 12;
+  constexpr float largest = 128;
+  const float pixelsPerVertex = Quality::SparesPixels() ? 50 : 12;
   if (pixelsAcross > largest || part.Bones) return false;
   const int vertices =
       part.Form == 0 ? part.Shape->VertexCount() : part.Shape->Store().PartOf(part, part.Form).Vertices;
