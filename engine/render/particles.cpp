@@ -67,6 +67,7 @@ TYPE(ParticleSystem, "Vantor.Engine.ParticleSystem") {
   type.Field("SheetColumns", &ParticleSystem::SheetColumns);
   type.Field("SheetRows", &ParticleSystem::SheetRows);
   type.Field("Stretch", &ParticleSystem::Stretch);
+  type.Field("Nearer", &ParticleSystem::Nearer);
   type.Field("Touches", &ParticleSystem::Touches);
   type.Field("Bounce", &ParticleSystem::Bounce);
   type.Method("Play", &ParticleSystem::PlayAll);
@@ -307,6 +308,7 @@ void ParticleSystem::Face(const ViewPoint& view) {
     right = back * right;
     up = back * up;
   }
+  const Vec3 eye = InWorldSpace ? view.Eye : Vec3(glm::inverse(OwnObject().ToWorld()) * Vec4(view.Eye, 1));
   constexpr int steps = 64;
   bool isTinted = ColorOverLife != ParticleColor{}, isSized = !SizeOverLife.empty();
   Color tints[2][steps + 1];
@@ -355,6 +357,10 @@ void ParticleSystem::Face(const ViewPoint& view) {
     to[1] = {one.Place - x + y, packed, {low.x, high.y}};
     to[2] = {one.Place + x + y, packed, high};
     to[3] = {one.Place + x - y, packed, {high.x, low.y}};
+    if (Nearer > 0) {
+      const float way = std::min(Nearer / glm::distance(eye, one.Place), 0.5f);
+      for (int i = 0; i < 4; ++i) to[i].Position = glm::mix(to[i].Position, eye, way);
+    }
     to += 4;
   }
   _mesh->StreamQuads(_vertices, OwnBounds());

@@ -63,6 +63,7 @@ class ParticleSystem : public Renderer {
   bool InWorldSpace = true;             // particles stay behind when the object moves
   int SheetColumns = 1, SheetRows = 1;  // pictures on one texture, played over life from the upper left
   float Stretch = 0;                    // seconds of flight that a particle is long
+  float Nearer = 0;                     // metres to the eye, though it looks as large: the floor cuts no cloud then
 
   // Particles bounce off the solid colliders of these layers, and notice their triggers. Costs a ray for each.
   LayerMask Touches{0};
