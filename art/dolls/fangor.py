@@ -42,7 +42,8 @@ class Fangor(Doll):
         for x, y, z, size in ((.141, -.098, .146, .022), (.187, -.054, .117, .013), (.103, -.092, .182, .010),
                               (-.163, -.065, .133, .016), (-.114, -.098, .164, .011), (-.201, -.022, .112, .010)):
             colours = inlay(colours, np.linalg.norm(p - vec(x, y, z), axis=1) - size, "#A9D8B0", edge=.002)
-        colours = inlay(colours, ellipsoid(p, (0, -.24, -.172), (.152, .15, .070)), self.cream)
+        lifted = p - vec(0, 0, 1) * (1.9 * p[:, :1]**2)                # its ends rise like a smile's, seen from afar, too
+        colours = inlay(colours, ellipsoid(lifted, (0, -.24, -.180), (.152, .15, .064)), self.cream)
         for side in (1, -1):
             hole = np.linalg.norm((p - vec(.037 * side, -.269, -.055)) * vec(1, .3, 1), axis=1) - .008
             colours = inlay(colours, hole, DARK, edge=.001)
@@ -65,8 +66,8 @@ class Fangor(Doll):
         for side in (1, -1):
             face.eye(side, .113, .002, .043, .053, "#C27A1C")
         face.brows(x=.113, z=.094, length=.031, arch=.009, width=.0065, colour=DARK)
-        face.mouth(-.124, .070, curve=.018, colour="#4C3A34")
-        tooth = {"smile": (.042, -.156, 1), "open": (.034, -.130, 1), "surprised": (0, -.13, 0),
+        face.mouth(-.118, .074, curve=.026, lip=.0060, colour="#4C3A34")
+        tooth = {"smile": (.042, -.161, 1), "open": (.034, -.130, 1), "surprised": (0, -.13, 0),
                  "sad": (.030, -.146, 1)}
         face.button(.040, -.145, .012, .014, .014, "#FFFDF8", lambda u, v: (u * (1 + .5 * v), v), moods=tooth)
 

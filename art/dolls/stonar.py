@@ -32,7 +32,8 @@ class Stonar(Doll):
         return inlay(plain(p, LEAF), vein, "#8DC06C", edge=.001)
 
     def paint_head(self, p, colours):
-        colours = inlay(colours, ellipsoid(p, (0, -.205, -.172), (.195, .175, .074)), self.cream)
+        lifted = p - vec(0, 0, 1) * (1.3 * p[:, :1]**2)                # its ends rise like a smile's, seen from afar, too
+        colours = inlay(colours, ellipsoid(lifted, (0, -.205, -.178), (.195, .175, .070)), self.cream)
         pebbles = ((0, -.115, .030), (.085, -.08, .030), (-.088, -.085, .032), (.150, -.05, .024), (-.155, -.04, .026),
                    (.045, -.150, .017), (-.050, -.155, .016), (0, .02, .047), (.11, .05, .041), (-.11, .05, .041))
         for i, (x, y, size) in enumerate(pebbles):
@@ -55,7 +56,7 @@ class Stonar(Doll):
             face.eye(side, .128, -.004, .040, .047, "#5F6E2E")
             face.button(.020 * side, -.060, .005, .004, .0035, "#56503C", rings=2, sides=8)
         face.brows(x=.128, z=.068, arch=.007, width=.0075, colour="#5F6B48")
-        face.mouth(-.104, .080, curve=.017, colour="#56503C")
+        face.mouth(-.104, .084, curve=.024, lip=.0058, colour="#56503C")
 
     def tail(self):
         """The shell is worn like a rucksack, over any clothes, and shows from the front."""

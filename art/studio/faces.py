@@ -191,7 +191,7 @@ class Face:
         states = {
             "rest": shape(width, rest, rest),
             "smile": shape(width * 1.15 + .012, happy + .004, happy - .026 * (1 - t * t)**.7),
-            "open": shape(width * .70 + .016, smile_line(-.005, cat * .5), middle - opening * round_ends),
+            "open": shape(width * .70 + .016, smile_line(curve * .35 - .004, cat * .5), middle - opening * round_ends),
             "surprised": shape(.022, middle - .016 + .023 * round_ends, middle - .016 - .023 * round_ends),
             "sad": shape(width * .55 + .018, sorry - .026, sorry - .026),
         }
