@@ -44,12 +44,6 @@ def hand_tap(picture):
     _hand(picture, [(0, 11), (5, 32), (4, 74)], [(18, 94), (-8, 91), (-30, 80)], fist=(1, -10), curl=0.85)
 
 
-@piece(312, 312)
-def hand_hold(picture):
-    """Finger and thumb hold something."""
-    _hand(picture, [(4, 12), (20, 34), (12, 84)], [(24, 98), (-12, 66), (-6, 16)], fist=(4, -4))
-
-
 # Arrows
 
 @piece(120, 120)
