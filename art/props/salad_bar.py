@@ -1,8 +1,8 @@
 """Six bowls in a wooden counter, with a rest for the tongs."""
-from studio.colours import CORAL, CREAM, HONEY, LEAF, MINT
-from studio.materials import GLAZE, WOOD
+from studio.colours import BERRY, CORAL, CREAM, HONEY, LEAF, MINT
+from studio.materials import FELT, GLAZE, WOOD
 from studio.models import prop
-from studio.wood import Kit, at, leaf
+from studio.wood import Kit, at, circle, leaf
 
 
 @prop
@@ -19,4 +19,8 @@ def salad_bar():
     for side in (-1, 1):
         kit.tube([(side * .270, .120, .075), (side * .270, .120, .250)], .011, 7, HONEY, WOOD, smooth=0)
     kit.box((0, .120, .262), (.640, .060, .022), .010, CORAL, GLAZE)
+    kit.cutout(circle(.066, 16), .006, 0, CREAM, FELT, place=at(0, .088, .272), glued=True)      # what belongs here, seen from afar
+    for turn, colour in ((-58, LEAF), (58, LEAF), (0, "#A9D27C")):
+        kit.cutout(leaf(.056, .044, 3), .004, 0, colour, FELT, place=at(0, .083, .264, turn_y=turn), glued=True)
+    kit.cutout(circle(.022, 10), .005, 0, BERRY, FELT, place=at(0, .079, .264), glued=True)
     return [kit.build("SaladBar")]

@@ -12,9 +12,9 @@ def knife():
     """Lies on its side, the blade to the left."""
     kit = Kit()
     blade = [(.024, -.034), (-.070, -.046), (-.140, -.034), (-.176, .006), (-.158, .034), (-.070, .036), (.024, .036)]
-    kit.cutout(np.array(curve([*blade, blade[0]], 3))[:-1], .032, .012, "#EDC28C", WOOD, place=at(z=.020, turn_x=-90))
+    kit.cutout(np.array(curve([*blade, blade[0]], 3))[:-1], .032, .012, "#D5E4EA", GLAZE, place=at(z=.020, turn_x=-90))
     kit.cutout(heart(.040), .006, .002, BERRY, GLAZE, place=at(-.070, -.004, .037, turn_x=-90), glued=True)
-    kit.tube([(.020, .004, .020), (.080, .006, .022), (.160, 0, .020)], .021, 9, CORAL, GLAZE, smooth=2,
+    kit.tube([(.020, .004, .020), (.080, .006, .022), (.160, 0, .020)], .021, 9, BERRY, GLAZE, smooth=2,
              taper=lambda t: .88 + .30 * t)
     kit.turned([(.0215, -.012), (.0245, 0), (.0215, .012)], 12, 0, CREAM, GLAZE, place=at(.034, .004, .0205, turn_y=90))
     return [kit.build("Knife")]
