@@ -4,7 +4,7 @@ import numpy as np
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
 from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shelf, shell, window
-from studio.wood import Kit, at, star
+from studio.wood import Kit, at, circle, star
 
 PLUM, VELVET, WOOD_DARK, BRASS = "#8F6888", "#B5607C", "#A66A4E", "#E8B552"
 WINDOW = (-1.30, 1.62, .62, .62)
@@ -39,9 +39,12 @@ def cafe():
 
 def night_window(kit, x, z, width, height):
     window(kit, x, z, width, height, WOOD_DARK, "#C98B62", sky="#5C6FA8", hills=("#56609A", "#454F86"), sun="#FFEBB0")
-    kit.cutout([(-.075, .022), (-.03, .010), (-.012, .026), (0, .012), (.012, .026), (.03, .010), (.075, .022),
-                (.04, -.016), (0, -.03),
-                (-.04, -.016)], .006, .001, "#2F315E", GLOW, place=at(x - .14, DEPTH + .088, z + .13, turn_y=8))
+    wing = [(.012, .030), (.026, .058), (.034, .030), (.068, .040), (.122, .060), (.106, .006), (.082, .016), (.060, -.016),
+            (.038, -.002), (.018, -.036)]
+    kit.cutout(wing + [(-side, up) for side, up in reversed(wing)], .006, .001, "#2F315E", GLOW,
+               place=at(x - .13, DEPTH + .088, z + .13, turn_y=8))
+    for eye in (-.013, .013):
+        kit.cutout(circle(.0065, 8), .004, 0, "#FFEBB0", GLOW, place=at(x - .13 + eye, DEPTH + .083, z + .138))
     for dx, dz, size in ((-.20, .02, .035), (.02, .20, .045), (.20, -.0, .03)):
         kit.cutout(star(size), .004, .001, "#FFF3C9", GLOW, place=at(x + dx, DEPTH + .092, z + dz))
 

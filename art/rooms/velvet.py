@@ -37,7 +37,7 @@ def velvet():
 
 
 def hearth(kit, x):
-    """A fireplace with embers."""
+    """A fireplace, whose flames rise behind the cauldron."""
     y, width, height = DEPTH - .14, 1.06, .98
     for side in (-1, 1):
         kit.box((x + side * (width / 2 - .11), y, height / 2), (.22, .28, height), .05, IVORY, GLAZE, steps=2,
@@ -46,13 +46,17 @@ def hearth(kit, x):
     kit.box((x, DEPTH - .03, .42), (width - .3, .02, .8), .005, "#7A3F52", cut_every=.15)
     kit.box((x, y - .06, height + .03), (width + .16, .44, .07), .03, GOLD, steps=2, cut_every=.2)
     kit.cutout(heart(.15), .03, .012, DEEP, GLAZE, place=at(x, y - .15, height - .10))
-    for i, (lean, size, colour) in enumerate(((-12, .20, "#FF8F5A"), (10, .24, "#FFA95F"), (0, .17, "#FFD980"))):
-        t = np.linspace(0, 1, 9)
-        wide = size * .42 * np.sin(np.pi * t**.6)
-        right = np.stack([wide, t * size * 1.5], 1)
-        flame = np.concatenate([right, right[-2:0:-1] * (-1, 1)])
-        kit.cutout(flame, .03, .01, colour, GLOW,
-                   place=at(x + (i - 1) * .09 * (i < 2), y + .06 - i * .03, .07, turn_y=lean))
+    t = np.linspace(0, 1, 11)                                                             # flames, their tips bent by the draught
+    for side, lean, size, colours in ((-.16, -4, .54, ("#FF8F5A", "#FFC46B")), (.17, 5, .50, ("#FF8F5A", "#FFC46B")),
+                                      (0, 0, .64, ("#FFA95F", "#FFE08A"))):
+        for inner, colour in enumerate(colours):
+            height = size * (1 - .24 * inner)
+            wide = (.115 - .035 * inner) * np.sin(np.pi * t**.62)
+            bend = .045 * np.sin(2.2 * np.pi * t) * t * np.sign(side + .01)
+            flame = np.concatenate([np.stack([bend + wide, t * height], 1),
+                                    np.stack([bend - wide, t * height], 1)[-2:0:-1]])
+            kit.cutout(flame, .012, .003, colour, GLOW,
+                       place=at(x + side, y + .06 - .03 * (side == 0) - .012 * inner, .07, turn_y=lean))
     for side in (-1, 1):
         kit.tube([(x - .24, y - .02 + side * .02, .04 + .02 * side), (x + .24, y - .02 - side * .02, .05 - .01 * side)],
                  .035, 8, "#A36A55", smooth=0)
