@@ -1,12 +1,14 @@
 // wild 60 seed 3 fingers 2       that many drops of food, tools and dishes, wherever fingers may end
 // romp 60 seed 3 fingers 2       that many taps and drags of whatever answers: things, dolls, buttons, tiles
 // expect tidy                    whatever can be picked up rests on something, and no recipe still holds it
+// expect stowed                  nothing shows of what is shut in, and no finger gets at it
 #include <algorithm>
 #include <random>
 
 #include "app/play/player.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/core/house_layers.h"
+#include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/spawning/clone_spawner.h"
@@ -15,7 +17,9 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "physics/collider.h"
+#include "render/renderer.h"
 #include "render/screen.h"
+#include "scene/scenes.h"
 
 namespace {
 std::vector<Ref<SceneObject>> ThingsToPickUp() {
@@ -192,6 +196,30 @@ const PlayCondition s_tidy("tidy", [](Words&) -> Check {
       if (const std::string wrong = WhatIsWrongWith(*thing); !wrong.empty())
         return Finding{false, PathOf(*thing) + ' ' + wrong};
     return Finding{true, "all is tidy"};
+  };
+});
+
+// Of what is behind a shut door or in a shut drawer nothing shows, and no finger gets at it.
+std::string WhatShowsOf(const SceneObject& thing) {
+  constexpr float Flat = 0.001f;  // its blob
+  const Ref<Collider> shape = thing.GetComponent<DollhouseDragAndDroppable>()->Shape();
+  for (const auto& enclosure : Scenes::FindAll<ContainerEnclosure>()) {
+    const std::optional<Enclosure::Walls> walls = enclosure->Shut();
+    if (!shape || !walls || !walls->Around.Contains(shape->WorldBounds().Center)) continue;
+    for (const Ref<MeshRenderer>& part : thing.GetAllBelow<MeshRenderer>())
+      if (part->WorldBounds().Size().y > Flat && !walls->Hide(part->WorldBounds()))
+        return "sticks out of " + PathOf(enclosure->OwnObject());
+    if (TouchPoint(const_cast<SceneObject&>(thing))) return "can be touched in " + PathOf(enclosure->OwnObject());
+  }
+  return "";
+}
+
+const PlayCondition s_stowed("stowed", [](Words&) -> Check {
+  return [](Player&) {
+    for (const Ref<SceneObject>& thing : ThingsToPickUp())
+      if (const std::string wrong = WhatShowsOf(*thing); !wrong.empty())
+        return Finding{false, PathOf(*thing) + ' ' + wrong};
+    return Finding{true, "nothing shows"};
   };
 });
 }  // namespace

@@ -32,8 +32,11 @@ static bool Contains(const Bounds& outer, const Bounds& inner) {
   return outer.Contains(inner.Min()) && outer.Contains(inner.Max());
 }
 
+// The soft blob below a thing is broader than that, and would show as a line on the door.
 bool Enclosure::Walls::Hide(const Bounds& thing) const {
-  return Contains(Around, thing) && Contains(Box, BoundsThrough(thing, FromWorld));
+  constexpr float Flat = 0.001f;
+  const Bounds shown = thing.Extents.y < Flat ? Bounds{thing.Center, {}} : thing;
+  return Contains(Around, shown) && Contains(Box, BoundsThrough(shown, FromWorld));
 }
 
 void Partition::OnEnabled() { RenderWorld::Get().Partitions.emplace_back(this); }

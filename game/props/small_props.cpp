@@ -108,7 +108,7 @@ TYPE(TowelBehaviour, "Vantor.VIX.Content.Towel.TowelBehaviour") {
   type.Authoring(&TowelBehaviour::Author);
 }
 
-// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there.
+// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there, but not in a drawer.
 class SurfaceAttachmentOverlap : public Component {
   DESCRIBED;
 
@@ -128,13 +128,15 @@ class SurfaceAttachmentOverlap : public Component {
   }
   bool IsOnSurface() const {
     const auto attachment = _dragRoot->GetComponent<IAttachment>();
-    if (attachment && attachment->CurrentAnchor()) return true;
+    const Ref<IAnchor> anchor = attachment ? attachment->CurrentAnchor() : nullptr;
+    if (anchor) return !anchor->Root() || !Surface::WallsAround(*anchor->Root());
     if (!_collider) return false;
     const Bounds bounds = _collider->WorldBounds();
     std::array<Ref<Collider>, 32> buffer;
     return std::ranges::any_of(
-        Physics::OverlapBox({bounds.Center, bounds.Extents, {}}, buffer),
-        [](const auto& touched) { return touched && touched->template GetComponent<ISurface>(); });
+        Physics::OverlapBox({bounds.Center, bounds.Extents, {}}, buffer), [](const Ref<Collider>& touched) {
+          return touched && touched->GetComponent<ISurface>() && !Surface::WallsAround(touched->OwnObject());
+        });
   }
   void Author(Authoring& authoring) {
     authoring.Default(_dragRoot, Ref<SceneObject>(OwnObject()));
