@@ -199,6 +199,7 @@ bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   coarse.resize(meshopt_simplify(coarse.data(), piece.Own.data(), piece.Own.size(), places, count, sizeof(Vec3), 0,
                                  error / size, 0, &erred));
   for (uint32_t& vertex : coarse) vertex = piece.Vertices[vertex];
+  if (coarse.size() >= piece.Coarse.size()) return true;  // what was good enough for a smaller error
   const bool isThin = piece.Thickness < seen * 10;
   if (!IsAlike(piece.Seen, LookOf(mesh, coarse), isThin)) return false;
   if (error > seen && !LooksTheSame(mesh, piece, coarse, isThin)) return false;
@@ -209,9 +210,10 @@ bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
 
 // Where only the outline of a piece can show its errors, it may err more.
 void Simplify(const Mesh& mesh, Piece& piece, float seen) {
-  constexpr float most = 3;
-  const float error = std::min(piece.Room / 2, seen * most);
-  if (error <= seen || !Simplify(mesh, piece, error, seen)) Simplify(mesh, piece, seen, seen);
+  constexpr float most = 3, step = 1.45f;
+  for (float error = std::min(piece.Room / 2, seen * most); error > seen; error /= step)
+    if (Simplify(mesh, piece, error, seen)) return;
+  Simplify(mesh, piece, seen, seen);
 }
 }  // namespace
 
