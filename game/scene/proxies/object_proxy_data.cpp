@@ -7,7 +7,7 @@
 #include "object/log.h"
 
 namespace {
-constexpr int DeepestStack = 64;  // things on one another
+constexpr int DeepestStack = 500;  // things on one another: more than reach the ceiling
 
 void WriteTree(const ISerializer& serializer, ByteStream& stream, const ObjectProxyData& data) {
   WriteTypeless(serializer, stream, data);

@@ -575,6 +575,22 @@ TEST_F(ProxiesTest, WhatIsPiledUpStaysTogetherAlsoWhilePartOfItIsMissing) {
 }
 
 // A lamp glides out of view, is switched off, put away, and comes back.
+TEST_F(ProxiesTest, ATowerAsHighAsTheRoomComesBack) {
+  constexpr int Height = 100;
+  std::string tower;
+  {
+    Room room(Profile);
+    for (int i = 0; i < Height; ++i) {
+      room.Add("cup", std::to_string(i), {0, 0.02f * float(i), 0});
+      if (i > 0) Room::Content(std::to_string(i)).SetParent(Room::Content(std::to_string(i - 1)), Keep::World);
+    }
+    tower = Room::Describe();
+    room.Save();
+  }
+  const Room room(Profile);
+  EXPECT_EQ(Room::Describe(), tower);
+}
+
 TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
   Room room(Profile);
   const Ref<ObjectProxy> cup = room.Add("cup", "Cup", {0, 1, 0});
