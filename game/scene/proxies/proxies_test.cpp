@@ -574,7 +574,6 @@ TEST_F(ProxiesTest, WhatIsPiledUpStaysTogetherAlsoWhilePartOfItIsMissing) {
   }
 }
 
-// A lamp glides out of view, is switched off, put away, and comes back.
 TEST_F(ProxiesTest, ATowerAsHighAsTheRoomComesBack) {
   constexpr int Height = 100;
   std::string tower;
@@ -591,6 +590,7 @@ TEST_F(ProxiesTest, ATowerAsHighAsTheRoomComesBack) {
   EXPECT_EQ(Room::Describe(), tower);
 }
 
+// A lamp glides out of view, is switched off, put away, and comes back.
 TEST_F(ProxiesTest, WhatWasChangedBetweenPuttingAwayAndComingBackIsKept) {
   Room room(Profile);
   const Ref<ObjectProxy> cup = room.Add("cup", "Cup", {0, 1, 0});
