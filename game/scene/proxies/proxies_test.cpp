@@ -495,7 +495,9 @@ TEST_F(ProxiesTest, WhoLeavesADamagedTrayTakesNobodyElseOutOfItsList) {
 
 TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
   constexpr float Nowhere = 1e30f, NoNumber = std::numeric_limits<float>::quiet_NaN();
-  for (const auto& [place, size] : {std::pair(Nowhere, 1.0f), {1.0f, NoNumber}, {1.0f, Nowhere}}) {
+  using Damage = std::tuple<float, float, float>;
+  for (const auto& [place, size, turn] :
+       {Damage(Nowhere, 1, 0), Damage(1, NoNumber, 0), Damage(1, Nowhere, 0), Damage(1, 1, NoNumber)}) {
     const KeptProfile kept;
     {
       Room room(kept.Folder);
@@ -506,6 +508,7 @@ TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
       const std::shared_ptr<ObjectProxyData> record = ProxyDataUtility::ReadData(id);
       record->Position.x = place;
       record->Bounds.Extents.y = size;
+      record->Rotation.y = turn;
       ProxyDataUtility::WriteData(id, *record);
       RecordStore::Finish();
     }
@@ -514,6 +517,7 @@ TEST_F(ProxiesTest, AThingOfNoSizeOrPlaceIsBackInItsRoomWithAllOnIt) {
     EXPECT_THAT(log.Troubles, ElementsAre(HasSubstr("Tray")));
     const BoundingSphere reach = Room::Find("Tray")->CreateBoundingSphere();
     EXPECT_LT(glm::length(reach.Center) + reach.Radius, 10) << place << ' ' << size;
+    EXPECT_LT(glm::distance(Room::Content("Cup").Position(), {1, 1.1f, 0}), 0.01f) << turn;
     EXPECT_EQ(Room::Describe(), "Tray 0(Cup 0)");
   }
 }

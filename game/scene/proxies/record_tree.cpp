@@ -9,15 +9,19 @@ bool IsInHouse(Vec3 place) {
   return IsFinite(place) && std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) < End;
 }
 
+bool IsTurn(Quat rotation) { return std::abs(glm::length(rotation) - 1) < 0.5f; }
+
 void HealBelow(ObjectProxyData& data, Vec3 place, bool& isHealed) {
-  if (!IsInHouse(data.Bounds.Center) || !IsInHouse(data.Bounds.Extents)) {
-    data.Bounds = ObjectProxyData().Bounds;
+  static const ObjectProxyData s_fresh;
+  const auto heal = [&](auto& part, bool isSound, const auto& healthy) {
+    if (isSound) return;
+    part = healthy;
     data.IsDirty = isHealed = true;
-  }
-  if (!IsInHouse(data.Position)) {
-    data.Position = place;
-    data.IsDirty = isHealed = true;
-  }
+  };
+  heal(data.Bounds, IsInHouse(data.Bounds.Center) && IsInHouse(data.Bounds.Extents), s_fresh.Bounds);
+  heal(data.Position, IsInHouse(data.Position), place);
+  heal(data.Rotation, IsTurn(data.Rotation), s_fresh.Rotation);
+  heal(data.Scale, IsInHouse(data.Scale), s_fresh.Scale);
   for (const auto& child : data.ChildrenData) HealBelow(*child, data.Position, isHealed);
 }
 }  // namespace
