@@ -23,6 +23,7 @@ std::unique_ptr<ItemCollection> LoadOrBegin(std::string_view id) {
       if (!RecordStore::Replace(path)) break;
     }
   }
+  if (!damaged) damaged = RecordStore::Remains(path);
   auto begun = std::make_unique<ItemCollection>(std::string(id));
   if (!damaged) return begun;
   begun->AddWhatIsLeftOf(std::move(*damaged));

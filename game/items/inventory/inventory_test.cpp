@@ -223,21 +223,22 @@ TEST(Inventory, KeepsWhatCanStillBeReadOfWhatNoPackGivesAgain) {
     return file;
   };
   const Bytes whole = replaced(KitchenFile(), "PropsKitchen", "ChildsOwnOne");
-  const Bytes cut(whole.begin(), whole.end() - 3), nothing{'h', 'e', 'l', 'l', 'o'};
+  const Bytes cut(whole.begin(), whole.end() - 3), nothing{'h', 'e', 'l', 'l', 'o'}, sealed = KeptFile::Seal(whole);
+  const Bytes unsound = replaced(sealed, "OrderedItem`", "OrderedItam`");
   const struct {
-    Bytes File;
-    bool HasCopy;
+    Bytes File, Copy;
     const char* Left;
-  } cases[] = {{replaced(whole, "OrderedItem`", "OrderedItam`"), false, "Plate:1"},
-               {cut, false, "Mug:1"},
-               {nothing, false, ""},
-               {nothing, true, "Mug:1 Plate:1"}};
-  for (const auto& [file, hasCopy, left] : cases) {
+  } cases[] = {{replaced(whole, "OrderedItem`", "OrderedItam`"), {}, "Plate:1"},
+               {cut, {}, "Mug:1"},
+               {nothing, {}, ""},
+               {nothing, sealed, "Mug:1 Plate:1"},
+               {unsound, unsound, "Plate:1"}};
+  for (const auto& [file, copy, left] : cases) {
     SCOPED_TRACE(left);
     const KeptProfile profile;
     const std::string name = "Inventory/ChildsOwnOne.bin", folder = profile.Folder + "/persistent/";
     Files::Write(folder + name, file);
-    if (hasCopy) Files::Write(folder + "Copies/" + name, KeptFile::Seal(whole));
+    if (!copy.empty()) Files::Write(folder + "Copies/" + name, copy);
     InventoryStart start(profile);
     EXPECT_EQ(Shown(start->GetCollection("ChildsOwnOne")), left);
     EXPECT_THAT(start.Logged, ElementsAre(HasSubstr("damaged")));

@@ -90,6 +90,7 @@ class Store : public Object {
     if (std::none_of(Folders.begin(), Folders.end(), [&](auto folder) { return name.starts_with(folder); }))
       throw ArgumentError("name", "Nothing that a child makes lies there: " + name);
     PathOf(name);  // refuses one that leads elsewhere
+    _remains.erase(name);
     _files[name].Version = ++_lastVersion;
     Edit(name, std::move(data));
   }
@@ -114,7 +115,15 @@ class Store : public Object {
     Log::Error(name + (found.Damage->empty() ? " was lost" : " was damaged") +
                (found.Data ? ": its copy takes its place" : ", and so is its copy"));
     if (!found.Damage->empty()) Set(FreeNameFor(name), found.Damage);
-    found.Data ? Edit(name, found.Data) : Set(name, {});
+    if (found.Data) return Edit(name, found.Data);
+    Set(name, {});
+    if (found.Damage->empty()) return;
+    Bytes& remains = _remains[name] = *found.Damage;
+    KeptFile::Open(remains);
+  }
+  std::optional<Bytes> Remains(const std::string& name) const {
+    const auto found = _remains.find(name);
+    return found == _remains.end() ? std::nullopt : std::optional(found->second);
   }
 
   // Takes it out of the way, and keeps it: somebody may still mend it.
@@ -294,6 +303,7 @@ class Store : public Object {
   }
 
   std::map<std::string, StoredFile> _files;
+  std::map<std::string, Bytes> _remains;  // of lost ones, until they are put again
   uint64_t _lastVersion = 0;
   bool _isChanged = false;  // since the latest journal
   Request<> _journal = Done();
@@ -376,6 +386,8 @@ std::optional<Bytes> Replace(const std::string& damaged) {
   Put(damaged, *better);
   return better;
 }
+
+std::optional<Bytes> Remains(const std::string& name) { return TheStore().Remains(name); }
 
 void SetOriginals(Original find) { TheStore().FindOriginal = std::move(find); }
 }  // namespace RecordStore

@@ -49,6 +49,8 @@ void Finish();  // commits, and returns when all stands in its files
 // For a file that nobody understands: it is kept under another name, and its copy or what the room came with takes its
 // place. That is returned, if there is any. Files that were damaged on the disk have already got their copy's bytes.
 std::optional<Bytes> Replace(const std::string& damaged);
+// What was found of a file that this run has lost together with its copy: whoever understands it may still save a part.
+std::optional<Bytes> Remains(const std::string& name);
 using Original = std::function<std::optional<Bytes>(const std::string& name)>;
 void SetOriginals(Original find);  // of the room that is open; an empty function for none
 }  // namespace RecordStore

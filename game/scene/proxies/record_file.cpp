@@ -105,11 +105,12 @@ Record RecordFile::Take(const SerializableGuid& id, const std::function<bool(con
   const std::optional<Bytes> file = _reading.Result();
   _reading = {};
   const std::string name = ObjectProxyData::GetFilePath(id);
+  const std::optional<Bytes> remains = file ? file : RecordStore::Remains(name);
   Record data;
   std::string damage = "some of it cannot be read";
   try {
-    data = Parse(file.value_or(Bytes()), id, isMine);
-    if (IsWhole(*data)) return data;
+    data = Parse(remains.value_or(Bytes()), id, isMine);
+    if (file && IsWhole(*data)) return data;
   } catch (const Error& error) {
     damage = error.what();
   }

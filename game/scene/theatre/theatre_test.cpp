@@ -35,18 +35,21 @@ ProxyDescriptorList ListOf(const std::vector<std::string>& names) {
   return list;
 }
 
-// What a version brings: its own list, or one to be added, and the records of its things, a metre apart.
+// Things stand a metre apart.
+Bytes RecordOf(const std::string& name) {
+  ProxyGenericData record;
+  record.ID = IdOf(name);
+  record.Name = name;
+  record.AssetReference = AssetRef<>(Guid::FromPath("cup.content"));
+  record.Position = {float(name.back() - '0'), 0, 0};
+  return ObjectProxyData::Serialize(record);
+}
+
+// What a version brings: its own list, or one to be added, and the records of its things.
 std::string Archive(const std::string& listName, const std::vector<std::string>& names) {
   TarWriter archive;
   archive.Add(ProxyDescriptorList::GetFilePath(listName), ToBytes(ListOf(names)));
-  for (const std::string& name : names) {
-    ProxyGenericData record;
-    record.ID = IdOf(name);
-    record.Name = name;
-    record.AssetReference = AssetRef<>(Guid::FromPath("cup.content"));
-    record.Position = {float(name.back() - '0'), 0, 0};
-    archive.Add(ObjectProxyData::GetFilePath(IdOf(name)), ObjectProxyData::Serialize(record));
-  }
+  for (const std::string& name : names) archive.Add(ObjectProxyData::GetFilePath(IdOf(name)), RecordOf(name));
   const Bytes bytes = archive.Finish();
   return {bytes.begin(), bytes.end()};
 }
@@ -208,6 +211,29 @@ TEST_F(TheatreTest, ALostListGivesWayToAllThatVersionsBroughtAndWhatWasThrownAwa
   const Visit visit(Profile, "1.3.0");
   EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup3", "Cup4", "Cup5", "Cup6"));
   EXPECT_THAT(visit.Errors, IsEmpty());
+}
+
+TEST_F(TheatreTest, AListThatIsDamagedWithItsCopyStillNamesWhatTheChildHasBrought) {
+  const House house;
+  const std::string list = ProxyDescriptorList::GetFilePath(LayerGuid);
+  {
+    Visit visit(Profile, "1.0.0");
+    visit.Leave();
+    RecordStore::Put(ObjectProxyData::GetFilePath(IdOf("Cup9")), RecordOf("Cup9"));
+    RecordStore::Put(list, ToBytes(ListOf({"Cup1", "Cup2", "Cup9"})));
+    RecordStore::Finish();
+  }
+  for (const std::string folder : {"/persistent/", "/persistent/Copies/"}) {
+    Bytes file = Files::Read(Profile + folder + list).value();
+    *std::ranges::find(file, '-') = 'x';  // in the first one's ID
+    Files::Write(Profile + folder + list, file);
+  }
+  for (const bool isFirst : {true, false}) {
+    const Visit visit(Profile, "1.0.0");
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Cup9"));
+    EXPECT_EQ(visit.Errors.size(), size_t(isFirst));
+    RecordStore::Finish();
+  }
 }
 
 TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
