@@ -17,8 +17,8 @@ TOWARDS_VIEWER = (0, -1, 0)             # how side walls take the game's light: 
 LIP = 0.036                             # of the posts before them: as thick as the panelling, whose edge it hides
 
 # From where rooms are seen: by the gliding view, by a film, and in the mirror of a dressing table.
-EYES = [*((x, -6.2, 2.2) for x in (-5.5, -4, -2.7, -1.5, -.5, .5, 1.5, 2.7, 4, 5.5)), (0, -9, 1.75),
-        (-.6, -3.6, 1.2), (.6, -3.6, 1.2), (-1.2, -.7, .8), (0, -.7, .8), (1.2, -.7, .8)]
+CAMERAS = [*((x, -6.2, 2.2) for x in (-5.5, -4, -2.7, -1.5, -.5, .5, 1.5, 2.7, 4, 5.5)), (0, -9, 1.75),
+           (-.6, -3.6, 1.2), (.6, -3.6, 1.2), (-1.2, -.7, .8), (0, -.7, .8), (1.2, -.7, .8)]
 
 
 def furniture(places):
@@ -50,7 +50,7 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     materials.define) that the child can repaint. windows: (x, z, width, height) of holes in the back wall.
     panelling: colour of the boards below the wallpaper. wall_from: where the wallpaper begins when the room brings a
     panelling of its own."""
-    kit.eyes = EYES
+    kit.cameras = CAMERAS
     bottom = panel_height if panelling else wall_from
     kit.surface((-SIDE, -0.02, 0), (2 * SIDE, 0, 0), (0, DEPTH + 0.02, 0), material=floor, smooth=True)
     holes = [(SIDE + x - w / 2, max(0, z - h / 2 - bottom), SIDE + x + w / 2, z + h / 2 - bottom) for x, z, w,

@@ -99,9 +99,9 @@ class Kit:
 
     def __init__(self, seed=1, front_only=False):
         self.front_only = front_only
-        self.eyes = ()                           # a room's cameras: what none of them can see is left out
+        self.cameras = ()                        # of a room: what none of them can see is left out
         self._vertices, self._normals, self._uv, self._colours = [], [], [], []
-        self._lit_at = []                        # where the light of each vertex is looked for
+        self._lit_at = []                        # where the light of a piece is looked for; none: where it stands
         self._shaded = []                        # the normals that the game sees
         self._faces, self._materials, self._count = [], [], 0      # a material for each face
         self._wholes, self._whole, self._is_whole = [], 0, False   # a number for each vertex: what it is a part of
@@ -141,7 +141,7 @@ class Kit:
             normals = normalised(normals @ np.linalg.inv(turn))
         # numpy's last digits differ from run to run, and round measures lie just where that tips the baking.
         self._vertices.append(np.round(vertices, 9) + 0.0)
-        self._lit_at.append(self._vertices[-1] if lit_at is None else np.asarray(lit_at, float))
+        self._lit_at.append(None if lit_at is None else np.asarray(lit_at, float))
         self._normals.append(np.round(normals, 9) + 0.0)
         self._shaded.append(self._normals[-1] if shaded_as is None else np.tile(vec(*shaded_as), (len(vertices), 1)))
         self._uv.append(np.asarray(uv, float))
@@ -435,7 +435,7 @@ class Kit:
         light = (linear(rgb(shade)) * (1 - openness) * 1.3 + openness)
         light *= mix(linear(rgb(front)), linear(rgb(sky)), smooth_step(-0.03, 0.15, vertices[:, 1]))
         for position, colour, strength, reach in lamps:
-            light += surroundings.lamp(np.concatenate(self._lit_at), normals, position, colour, strength, reach)
+            light += surroundings.lamp(self._joined_lit_at(), normals, position, colour, strength, reach)
         light = np.where(light > 0.8, 0.8 + 0.6 * (1 - np.exp(-(light - 0.8) / 0.6)), light)     # soft shoulder
         light = np.where(self._shining()[:, None], self._glow(normals), light)
         colours = np.clip(np.concatenate(self._colours) * light, 0, 1)
@@ -453,11 +453,11 @@ class Kit:
         unlit = self._shining()                                              # nobody sees their normals
         triangles, materials = thinned(vertices, np.where(unlit[:, None], 0, shaded), self._texture_places(), colours,
                                        wholes, triangles, materials)
-        if self.eyes:
+        if self.cameras:
             large = {whole for whole in np.unique(wholes) if np.ptp(vertices[wholes == whole], axis=0).max() > .45}
             hiding = [material in (WOOD, GLAZE, "wall", "floor") and wholes[triangle[0]] in large
                       for triangle, material in zip(triangles, materials)]      # what is small or of cloth may sway
-            kept = seen(vertices, triangles, materials, hiding, self.eyes, ("wall", "floor"), (PAPER,))
+            kept = seen(vertices, triangles, materials, hiding, self.cameras, ("wall", "floor"), (PAPER,))
             triangles, materials = ([entry for entry, keep in zip(rows, kept) if keep] for rows in (triangles, materials))
         self._faces, self._materials = triangles, materials
 
@@ -473,9 +473,12 @@ class Kit:
     def _joined(self):
         return np.concatenate(self._vertices), np.concatenate(self._normals)
 
+    def _joined_lit_at(self):
+        return np.concatenate([v if lit_at is None else lit_at for v, lit_at in zip(self._vertices, self._lit_at)])
+
     def _openness(self, surroundings, reach, rays):
-        lit_at = np.concatenate(self._lit_at)
-        return np.where(self._shining(), 1, surroundings.openness(lit_at, np.concatenate(self._normals), reach, rays))
+        places, normals = self._joined_lit_at(), np.concatenate(self._normals)
+        return np.where(self._shining(), 1, surroundings.openness(places, normals, reach, rays))
 
     def _glow(self, normals):
         """What shines is brightest where it looks at the viewer, and warm towards its rim: else balls would be discs."""
