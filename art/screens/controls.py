@@ -55,13 +55,12 @@ def lining_white(p):
     p.sunken(p.box(0, 0, 200, 160, 20), "#EDEDED", depth=4)
 
 
-@piece(132, 112, stretch=(46, 40), bleeds=True)
+@piece(110, 110, bleeds=True)
 def tab_white(p):
     """Its lower edge goes behind the tray."""
-    shape = p.box(0, 26, 122, 154, 36)
-    p.felt(shape, WHITE, round=5, fibres=0.06)
-    for x in (-1, 1):
-        _corner_stitches(p, x * 24, -14, 27, x, -1)
+    p.felt(p.box(0, 26, 102, 154, 34), WHITE, round=5, fibres=0.06)
+    seam = [[(-43, 70)], arc_points(-17, -17, 26, 180, 270), arc_points(17, -17, 26, 270, 360), [(43, 70)]]
+    p.sew(np.concatenate(seam), "#FFFFFF", 6, 4.6, 1.9)
 
 
 @piece(64, 64)
