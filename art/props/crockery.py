@@ -27,7 +27,7 @@ def bowl():
     return [kit.build("Bowl")]
 
 
-@prop(view=ABOVE)
+@prop
 def soup_bowl():
     """Dolls eat from it; it has ears to hold it by."""
     kit = Kit()
