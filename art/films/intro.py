@@ -90,8 +90,8 @@ def floors():
     brew = {"components": {"MeshRenderer": {"Materials": ["props/cauldron/Brew"]}}}
     things["DormCauldron"]["children"] = {"Liquid": brew, "Bubbles": brew}
     # It is evening, also where the rooms' windows show a sunny day.
-    evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.56, 1.94], (.66, .78), "#3D3A80A8"),
-               "WorkshopEvening": sprite("Sprites/Circle", [DORM + 3.83, 1.5, 1.9], (.56, .56), "#3D3A80A8")}
+    evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.5, 2.05], (.60, .60), "#3D3A80A8"),
+               "WorkshopEvening": sprite("Sprites/Circle", [DORM + 3.82, 1.62, 1.972], (.40, .40), "#3D3A80A8")}
     return {"components": {}, "children": {**rooms, **things, **evening}}
 
 
