@@ -213,9 +213,17 @@ bool ShadowMap::Prepare(const std::optional<Reach>& needed, const Casters& resti
   return true;
 }
 
+bool ShadowMap::StandStill(const Casters& moving) const {
+  constexpr float close = 0.01f;  // metres
+  return std::ranges::equal(moving, _places, [](const SeenThing* caster, const auto& place) {
+    return caster->Owner->InstanceId() == place.first && glm::distance(caster->Box.Center, place.second) < close;
+  });
+}
+
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
   constexpr int framesUntilRest = 10;
-  _usedInFrame = CurrentFrame();
+  if (std::exchange(_usedInFrame, CurrentFrame()) != CurrentFrame())  // several cameras may ask
+    _isGliding = std::exchange(_seenFrom, view.View) != view.View;
 
   // While the camera glides along, the same things cast for a while, or the resting ones would be drawn all the time.
   // A single picture owes nothing to those before it.
@@ -262,14 +270,20 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
   for (const SeenThing* thing : resting) (IsKept(*thing) ? kept : fresh).push_back(thing);
   const bool isChanged = RenewResting(kept, fresh) || isAnew;
   const uint64_t movingNow = Signature(moving);
-  if (isChanged || movingNow != _drawnMoving) {
+  // Where the processor draws, it must wait for each new map. While all glides past, nobody sees whether the shadow of
+  // who merely breathes is two frames old.
+  const bool mayBeOld = _isGliding && !isSingle && Gl::IsOnCpu() && CurrentFrame() - _drawnInFrame < 3;
+  if (isChanged || (movingNow != _drawnMoving && !(mayBeOld && StandStill(moving)))) {
     Gl::Copy(_resting.Map.Target, _all.Target, {0, 0}, {size, size}, GL_DEPTH_BUFFER_BIT);
     Draw(_all, _resting.Covers, moving);
     static uint64_t s_drawn = 0;
     _version = ++s_drawn;
     if (Gl::IsOnCpu()) glFlush();  // the other cores begin with it while this one looks for what is seen
+    _drawnMoving = movingNow;
+    _drawnInFrame = CurrentFrame();
+    _places.clear();
+    for (const SeenThing* caster : moving) _places.emplace_back(caster->Owner->InstanceId(), caster->Box.Center);
   }
-  _drawnMoving = movingNow;
 
   const auto& [turn, low, high] = _resting.Covers;
   light.ShadowFromWorld =
