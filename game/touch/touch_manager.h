@@ -4,7 +4,8 @@
 //
 //   TouchManager::Instance().TouchBegan.Add(this, &Sleepyhead::WakeUp);        // any finger, anywhere
 //
-// Screen changes and loading screens hold all touches meanwhile. While nobody touches the screen, the mouse is a finger.
+// Screen changes and loading screens hold all touches meanwhile. While nobody touches the screen, the mouse is a
+// finger.
 #include <span>
 #include <vector>
 

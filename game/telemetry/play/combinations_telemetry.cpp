@@ -98,8 +98,7 @@ void CombinationsTelemetry::OnRecipe(const AlchemyGameEvent& event) {
     return bool(thing->OwnObject().GetComponent<IAlchemyTool>());
   };
   const bool hasTool = isTool(input[0]) || isTool(input[1]);
-  Combination made{
-      .First = NameAt(*input[0]), .Second = NameAt(*input[1]), .MergeType = hasTool ? "hover" : "combine"};
+  Combination made{.First = NameAt(*input[0]), .Second = NameAt(*input[1]), .MergeType = hasTool ? "hover" : "combine"};
   // A cake's slices are told by what holds them together, and that is no food.
   if (hasTool) made.Kind = KindOf((isTool(input[0]) ? input[1] : input[0])->Tags());
   event.Operation->Completed.Add(this, [this, made](Ref<CombinationOperation> operation) {
