@@ -8,11 +8,17 @@
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/bins/destruction_zone.h"
 #include "game/interaction/solvers/interaction_handler.h"
+#include "game/interaction/solvers/stage_services.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
 #include "physics/collider.h"
 
 namespace {
+struct Hints : Object, IGlobalHintService {
+  bool AreOn = true;
+  void SetEnabled(bool isEnabled) override { AreOn = isEnabled; }
+};
+
 struct BinsTest : testing::Test {
   GameRun Game;
   std::string Told;
@@ -108,4 +114,18 @@ TEST_F(BinsTest, ABinTakesNothingFromAFingerOnAButtonOrTrayInFrontOfIt) {
     EXPECT_EQ(Told, layer == HouseLayers::Touchable ? "Cup in Cup! " : "") << layer.Name;
     handler->UpdateInteractions({.Pointer = finger});
   }
+}
+
+TEST_F(BinsTest, HintsComeBackForTheNextThing) {
+  auto& hints = static_cast<Hints&>(CoreServices::Own<IGlobalHintService>(std::make_unique<Hints>()));
+  const Ref<Collider> shape = Bin->OwnObject().AddComponent<BoxCollider>();
+  const auto handler =
+      PutObject("Cup", R"({ "components": { "CompositeObject": {}, "Attachment": {}, "SceneObjectTags": {},
+      "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }] } } })")
+          .GetComponent<InteractionHandler>();
+  handler->UpdateInteractions({.Hit = {.Hit = shape}});
+  EXPECT_FALSE(hints.AreOn);
+  handler->ConfirmInteraction();
+  EXPECT_TRUE(hints.AreOn);
+  EXPECT_EQ(Told, "Cup in Cup! Cup gone Cup. ");
 }

@@ -4,7 +4,7 @@
 //                                         { "type": "AttachedAnalyzer", "SurfacesOnly": true },
 //                                         { "type": "FurnitureAnalyzer" }], ... }
 //
-// Dolls stay, and so does whatever carries something: nobody gives a laid table for an apple.
+// Dolls stay, and so does what no bin takes, and whatever carries something: nobody gives a laid table for an apple.
 #include <algorithm>
 
 #include "game/interaction/attachments/attachments_extensions.h"
@@ -12,6 +12,7 @@
 #include "game/interaction/limits/holding_character.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/destruction/limit_analyzer.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -87,7 +88,8 @@ auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newco
   int mostShared = -1;
   for (const Data& candidate : candidates) {
     if (!candidate.Thing || !candidate.Tags || Time::Now() - candidate.Timestamp < MinimumLifetime) continue;
-    if (candidate.Tags->Contains(CharacterTags::Character)) continue;
+    if (candidate.Tags->Contains(CharacterTags::Character) || candidate.Tags->Contains(DestructionTags::Indestructible))
+      continue;
     if (candidate.Tags->Contains(PropTags::FloorBound) != IsForFurniture()) continue;
     if (IsInHand(*candidate.Thing) || !AnalyzeDestructionCandidate(candidate)) continue;
     const int shared = TagsComparer::GetMatchingTagCount(newcomer.Tags->Tags(), candidate.Tags->Tags());

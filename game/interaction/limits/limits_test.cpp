@@ -143,13 +143,14 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
   };
   const char *loose = R"({ "type": "UnattachedAnalyzer" })", *floor = R"({ "type": "FloorAnalyzer" })",
              *held = R"({ "type": "AttachedAnalyzer" })", *chairs = R"({ "type": "FurnitureAnalyzer" })";
-  const char *chair = R"(Apple", "FloorBound)", *doll = R"(Apple", "Character)";
+  const char *chair = R"(Apple", "FloorBound)", *doll = R"(Apple", "Character)", *bin = R"(Apple", "Indestructible)";
   const struct {
     const char* Name;
     std::string Analyzers;
     Thing Old, Younger;
     const char* Gone;
     float Age = 3;
+    int Newcomers = 1;  // in one frame
   } cases[] = {
       {"the older apple", loose, {"Apple"}, {"Apple"}, "Old"},
       {"rather an apple", loose, {"Artichoke"}, {"Apple"}, "Younger"},
@@ -173,6 +174,8 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
       {"rather a toy than a chair", loose, {chair}, {"Artichoke"}, "Younger"},
       {"a chair when there is no toy", loose + std::string(", ") + chairs, {chair}, {chair}, "Old"},
       {"no doll", loose, {doll}, {doll}, ""},
+      {"no bin", loose, {bin}, {"Artichoke"}, "Younger"},
+      {"one for each that comes", loose, {"Apple"}, {"Apple"}, "OldYounger", 3, 2},
       {"nothing that carries something", loose, {"Apple"}, {"Artichoke", 0, "Top"}, ""},
   };
   for (const auto& one : cases) {
@@ -205,7 +208,7 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
     put("Younger", one.Younger);
     game.Frames(1, one.Age);
     EXPECT_EQ(gone, "");
-    put("New", {"Apple"});
+    for (int i = 0; i < one.Newcomers; ++i) put("New", {"Apple"});
     EXPECT_EQ(gone, one.Gone);
   }
 }

@@ -7,6 +7,7 @@
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/stage_services.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/guard.h"
 #include "object/type.h"
@@ -85,5 +86,6 @@ void InteractionHandler::ConfirmInteraction() {
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
   if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
   for (const auto& one : _solvers) one->ClearInformation();
+  StageServices::SetHintsEnabled(true);  // a solver that shows what a drop would do has switched them off
   if (_visualHandler) _visualHandler->EnableOutline(false, true);
 }

@@ -42,6 +42,7 @@ void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcome
     const SceneObjectLimitAnalyzerData* found = analyzer->AnalyzeDestructionCandidates(newcomer, _counted);
     if (!found) continue;
     const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
+    OnUnregistered(candidate.Thing);                        // now: the next newcomer needs room of its own
     TakeOffThing(*candidate.Thing);
     return _destructionService->HandleStackDestruction(*candidate.Thing);
   }
