@@ -6,6 +6,7 @@
 //
 // Dolls stay, and so does what no bin takes, and whatever carries something: nobody gives a laid table for an apple.
 #include <algorithm>
+#include <map>
 
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
@@ -34,7 +35,8 @@ bool IsLaid(const SceneObjectLimitAnalyzerData& thing) {
 }
 }  // namespace
 
-// Of those that may go, the one that has most tags in common with the new one; of several, the oldest.
+// Of those that may go, one of which a heap lies about, rather than the only sunflower; of these the one that has most
+// tags in common with the new one; of several, the oldest.
 class VIXSceneObjectLimitAnalyzer : public ISceneObjectLimitAnalyzer {
  public:
   using Data = SceneObjectLimitAnalyzerData;
@@ -84,8 +86,12 @@ class FurnitureAnalyzer : public UnattachedAnalyzer {
 auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newcomer,
                                                                const std::vector<Data>& candidates) const
     -> const Data* {
+  constexpr int heap = 10;
+  std::map<std::string_view, int> copies;
+  for (const Data& candidate : candidates)
+    if (candidate.Thing) ++copies[candidate.Thing->Name()];
   const Data* best = nullptr;
-  int mostShared = -1;
+  std::pair<bool, int> most{false, -1};
   for (const Data& candidate : candidates) {
     if (!candidate.Thing || !candidate.Tags || Time::Now() - candidate.Timestamp < MinimumLifetime) continue;
     if (candidate.Tags->Contains(CharacterTags::Character) || candidate.Tags->Contains(DestructionTags::Indestructible))
@@ -93,8 +99,9 @@ auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newco
     if (candidate.Tags->Contains(PropTags::FloorBound) != IsForFurniture()) continue;
     if (IsInHand(*candidate.Thing) || !AnalyzeDestructionCandidate(candidate)) continue;
     const int shared = TagsComparer::GetMatchingTagCount(newcomer.Tags->Tags(), candidate.Tags->Tags());
-    if (shared <= mostShared || IsLaid(candidate)) continue;
-    mostShared = shared;
+    const std::pair fitness{copies[candidate.Thing->Name()] >= heap, shared};
+    if (fitness <= most || IsLaid(candidate)) continue;
+    most = fitness;
     best = &candidate;
   }
   return best;

@@ -212,3 +212,24 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
     EXPECT_EQ(gone, one.Gone);
   }
 }
+
+TEST(SceneObjectLimiter, TakesFromAHeapBeforeTheOnlyFlower) {
+  const GameRun game;
+  std::string gone;
+  IDestructionService& destruction = CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  destruction.ObjectDestroyed.Add(&destruction, [&](Ref<SceneObject> object, auto) { gone += object->Name(); });
+  auto& tracking = CoreServices::Own<ISceneObjectTrackingService>(std::make_unique<SceneObjectTrackingService>());
+  PutObject("Room", R"({ "components": { "SceneObjectLimiter": { "Limits": { "Low": 11 },
+      "TagComparison": { "Tags": ["Apple", "Artichoke"], "Mode": "Or" },
+      "Analyzers": [{ "type": "UnattachedAnalyzer" }] } } })");
+  const auto put = [&](const char* name, const char* tag) {
+    tracking.Register(PutObject(name, R"({ "components": { "Attachment": {}, "Body": {},
+        "SceneObjectTags": { "Tags": [")" +
+                                          std::string(tag) + "\"] } } }"));
+  };
+  put("Flower", "Apple");
+  for (int i = 0; i < 10; ++i) put("Apple", "Artichoke");
+  game.Frames(1, 3);
+  put("Chair", "Apple");
+  EXPECT_EQ(gone, "Apple");
+}
