@@ -70,7 +70,7 @@ std::optional<Bounds> Surface::WallsAround(const SceneObject& place) {
 }
 
 bool Surface::HasRoomFor(const SceneObject& thing) const {
-  constexpr float Slack = 0.005f;
+  constexpr float Slack = 0.01f;  // a cake fits into the fridge
   const std::optional<Bounds> inside = WallsAround(OwnObject());
   const Vec3 size = WholeOf(thing).Size();
   return size.y <= HeadroomOn(OwnObject(), Shape()->WorldBounds().Center.y) &&
