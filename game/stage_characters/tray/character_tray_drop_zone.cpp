@@ -8,6 +8,7 @@
 #include "canvas/selectable.h"
 #include "game/characters/character_instance.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/stage_characters/character_handler.h"
@@ -96,6 +97,8 @@ void CharacterTrayDropZone::ZoneEntered(Ref<IDestructionZone>, Ref<SceneObject> 
   if (!item) return;
   _draggedCharacterItems.push_back(item);
   item->OnBeginDrag(nullptr);
+  const auto held = object->GetComponent<DragAndDroppable>();
+  if (held && held->EventData()) item->OnDrag(held->EventData());  // a finger that rests from now on tells nothing
   if (const auto forwarder = object->GetComponent<EventForwarder>()) forwarder->AddReceiver(OwnObject());
 }
 
