@@ -102,6 +102,8 @@ Vec3 CharacterItem::FingerInWorld() const {
   return CanvasRect::Of(OwnObject()).ToWorld(_fingerPosition, canvas ? canvas->EventCamera() : nullptr).value_or(here);
 }
 
+bool CharacterItem::IsPressed() const { return _button && _button->State() == SelectableState::Pressed; }
+
 void CharacterItem::OnClicked() {
   if (!_clickCancelled) Selected(this);
 }

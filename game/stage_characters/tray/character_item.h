@@ -34,6 +34,7 @@ class CharacterItem : public CarouselElement,
   void OnEndDrag(const PointerPtr& event) override;
   void OnPressLost(const PointerPtr& event) override { OnEndDrag(event); }
   bool IsDraggingCharacter = false;
+  bool IsPressed() const;
 
  protected:
   void OnEnabled() override;

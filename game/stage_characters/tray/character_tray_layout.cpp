@@ -49,6 +49,9 @@ bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
 }
 
 void CharacterTrayLayout::UpdateLayout() {
+  // A cell that moved away below a finger would not hear its tap.
+  const auto isPressed = [](const Ref<CharacterItem>& item) { return item && item->IsPressed(); };
+  if (_draggedCharacterIDs.empty() && std::ranges::any_of(_characterItems, isPressed)) return;
   bool isEmpty = true;
   for (const Ref<CharacterItem>& item : _characterItems) {
     if (!item) continue;
