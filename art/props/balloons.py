@@ -13,7 +13,7 @@ def knotted_string(kit, colour):
     kit.turned([(.022, -.020), (.010, 0), (.012, .012)], 10, 0, colour, RUBBER, place=at(z=.390))
 
 
-@prop
+@prop(lean=40)
 def balloon():
     kit = Kit()
     knotted_string(kit, BERRY)
@@ -22,7 +22,7 @@ def balloon():
     return [kit.build("Balloon", floor=False)]
 
 
-@prop
+@prop(lean=40)
 def heart_balloon():
     kit, colour = Kit(), "#F08FB0"
     knotted_string(kit, colour)
@@ -30,7 +30,7 @@ def heart_balloon():
     return [kit.build("HeartBalloon", floor=False)]
 
 
-@prop
+@prop(lean=40)
 def star_balloon():
     kit = Kit()
     knotted_string(kit, MUSTARD)

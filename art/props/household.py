@@ -6,7 +6,7 @@ from studio.models import prop
 from studio.wood import Kit, at, heart
 
 
-@prop
+@prop(lean=45)
 def broom():
     """Stands on its bristles."""
     kit = Kit()

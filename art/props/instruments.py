@@ -9,7 +9,7 @@ from studio.wood import Kit, at, curve
 RAINBOW = ("#F08A8A", "#F5AE6B", "#F5D26B", "#9FD18B", "#7FCDC4", "#84B4EA", "#A79BE8")
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=-40)
 def xylophone():
     """Seven bars, from low to high, each as broad as a small finger needs."""
     kit = Kit()
@@ -23,7 +23,7 @@ def xylophone():
     return things
 
 
-@prop
+@prop(lean=40)
 def guitar():
     """Rests on its belly's edge."""
     kit = Kit()

@@ -47,7 +47,7 @@ def egg(kit):
                    place=at(turn_z=turn) @ at(x=radius, z=z, turn_y=90 - (z - .056) * 420))
 
 
-@food(view=ABOVE)
+@food(view=ABOVE, lean=-40)
 def sausage(kit):
     """It smiles when it is done. A slice is round and flat and fits into a bun."""
     skin = "#EE9A86" if not kit.cooked else "#B9633A"

@@ -100,7 +100,7 @@ def candelabra():
     return [body, flames.build("Flame", floor=False, pivot=(0, 0, .25), parent=body)]
 
 
-@prop
+@prop(without=["MagicWand"], lean=45)
 def magic_wand():
     """Stands upright in its little cushion; a star at its tip."""
     kit = Kit()

@@ -5,7 +5,7 @@ from studio.models import prop
 from studio.wood import Kit, at, star
 
 
-@prop
+@prop(lean=40)
 def microphone():
     kit = Kit()
     kit.turned([(0, 0), (.110, 0), (.116, .014), (.060, .030), (.020, .040)], 20, .008, CORAL, GLAZE, steps=1)

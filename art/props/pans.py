@@ -9,7 +9,7 @@ from studio.wood import Kit, at, curve
 TEAL = "#5FA9A4"
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=45)
 def frying_pan():
     kit = Kit()
     kit.turned([(0, 0), (.105, 0), (.132, .045), (.138, .052), (.128, .052), (.102, .014), (0, .012)], 24, .006, CORAL,
@@ -59,7 +59,7 @@ def kettle():
     return [body, lid.build("Lid", floor=False, pivot=(0, 0, .148), parent=body)]
 
 
-@prop
+@prop(lean=45)
 def whisk():
     """Stands on its thick handle."""
     kit = Kit()
@@ -72,7 +72,7 @@ def whisk():
     return [kit.build("Whisk")]
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=-45)
 def rolling_pin():
     kit = Kit()
     with kit.placed(at(z=.038, turn_y=90)):
@@ -85,7 +85,7 @@ def rolling_pin():
     return [kit.build("RollingPin")]
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=45)
 def wooden_spoon():
     """Lies on its back."""
     kit = Kit()

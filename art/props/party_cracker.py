@@ -5,7 +5,7 @@ from studio.models import prop
 from studio.wood import Kit, at, star
 
 
-@prop
+@prop(lean=-40)
 def party_cracker():
     kit, up = Kit(), .052
     along = at(z=up, turn_y=90)

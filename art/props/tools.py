@@ -7,7 +7,7 @@ from studio.tile_picture import ABOVE, SLANTED
 from studio.wood import Kit, at, circle, curve, heart
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=45)
 def knife():
     """Lies on its side, the blade to the left."""
     kit = Kit()
@@ -20,7 +20,7 @@ def knife():
     return [kit.build("Knife")]
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=40)
 def chopping_board():
     kit = Kit()
     kit.box((0, 0, .014), (.380, .250, .028), .012, HONEY, WOOD, steps=1, grain="x")
@@ -75,7 +75,7 @@ def toaster():
     return [body, lever.build("Lever", floor=False, pivot=(.150, 0, .140), parent=body)]
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=45)
 def ladle():
     """Lies with its bowl open; what it holds shows inside."""
     kit, soup = Kit(), Kit()
@@ -89,7 +89,7 @@ def ladle():
     return [body, soup.build("Liquid", floor=False, pivot=(-.110, 0, .041), parent=body)]
 
 
-@prop(view=ABOVE)
+@prop(view=ABOVE, lean=45)
 def tongs():
     """Two wooden hands."""
     kit = Kit()
@@ -106,7 +106,7 @@ def tongs():
     return [kit.build("Tongs")]
 
 
-@prop(view=SLANTED)
+@prop(view=SLANTED, lean=18)
 def screwdriver():
     """Lies on its side; its tip is round."""
     kit = Kit()

@@ -7,7 +7,7 @@ from studio.maths import vec
 from studio.wood import at, circle, curve, leaf
 
 
-@food
+@food(lean=45)
 def carrot(kit):
     """Its slices are flowers."""
     if kit.cut:

@@ -41,7 +41,7 @@ def loop(kit, height, colour):
              GLAZE, smooth=0, caps=False)
 
 
-@prop
+@prop(lean=45)
 def hammer():
     """Stands on its head."""
     kit = Kit()
@@ -54,7 +54,7 @@ def hammer():
     return [kit.build("Hammer")]
 
 
-@prop
+@prop(lean=45)
 def spanner():
     """Stands on its jaws."""
     kit = Kit()

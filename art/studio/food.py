@@ -44,9 +44,9 @@ def back_quarter(points, faces):
     return pushed, faces[~outside[faces].all(1) & (area > 1e-9)]
 
 
-def food(recipe=None, view=FRONT):
+def food(recipe=None, view=FRONT, lean=0):
     if recipe is None:
-        return lambda function: food(function, view)
+        return lambda function: food(function, view, lean)
     for ending, cut, cooked in (("", False, False), ("_slice", True, False), ("_cooked", False, True),
                                 ("_slice_cooked", True, True)):
         def make(name=recipe.__name__ + ending, cut=cut, cooked=cooked):
@@ -54,7 +54,7 @@ def food(recipe=None, view=FRONT):
             recipe(kit)
             return kit.built(name)
         make.__name__, make.__module__ = recipe.__name__ + ending, recipe.__module__
-        model(make) if ending else prop(make, view=view)
+        model(make) if ending else prop(make, view=view, lean=lean)
     return recipe
 
 

@@ -6,13 +6,13 @@ from .recipe import files
 from .tile_picture import FRONT, tile_picture
 
 
-def prop(recipe=None, view=FRONT, without=()):
+def prop(recipe=None, view=FRONT, without=(), lean=0):
     """The function returns the objects of a thing that stands on its origin and fronts the viewer.
     Makes NAME.glb, and NAME.png for trays. Flat things are pictured from above: @prop(view=ABOVE). Cups are pictured
-    as they come, empty: @prop(without=["Liquid"])."""
+    as they come, empty: @prop(without=["Liquid"]). What is long and thin lies slantwise in its tile: @prop(lean=45)."""
     if recipe is None:
-        return functools.partial(prop, view=view, without=without)
-    return _model(recipe, view, without)
+        return functools.partial(prop, view=view, without=without, lean=lean)
+    return _model(recipe, view, without, lean)
 
 
 def model(recipe):
@@ -37,13 +37,13 @@ def garment(recipe=None, in_wardrobe=True):
     return recipe
 
 
-def _model(recipe, view=None, without=()):
+def _model(recipe, view=None, without=(), lean=0):
     @functools.wraps(recipe)
     def write(folder):
         empty_scene()
         path = folder / f"{recipe.__name__}.glb"
         export(path, recipe())
         if view:
-            tile_picture(path, folder / f"{recipe.__name__}.png", view, without=without)
+            tile_picture(path, folder / f"{recipe.__name__}.png", view, without=without, lean=lean)
     files(write)
     return recipe

@@ -3,7 +3,7 @@ also proves the export."""
 import bpy
 import numpy as np
 np.bool = bool              # Blender 3.4's glTF importer needs the name that numpy 1.24 dropped
-from mathutils import Vector
+from mathutils import Matrix, Vector
 from .blender import add_object
 from .colours import linear, rgb
 from .materials import GLOW
@@ -16,6 +16,15 @@ def bring(path, without=()):
     for name in without:
         bpy.data.objects.remove(bpy.data.objects[name])
     return list(bpy.data.objects)
+
+
+def turn(things, axis, degrees):
+    """Turns them together about an axis through the origin."""
+    bpy.context.view_layer.update()
+    rotation = Matrix.Rotation(np.radians(degrees), 4, Vector(axis))
+    for thing in things:
+        if thing.parent is None:
+            thing.matrix_world = rotation @ thing.matrix_world
 
 
 def game_look(own=0.58, lit=0.50):

@@ -15,9 +15,12 @@ FRONT, ABOVE, SLANTED = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5), (2.3, -2.1, 1.5)
 TURNED, SIDEWAYS = (1.5, -2.9, 1.0), (3.0, -1.9, 1.5)        # clothes and shoes, as they would stand on a shelf
 
 
-def tile_picture(model, path, view=FRONT, size=256, without=()):
+def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0):
+    """lean: by how many degrees the thing is turned clockwise in its picture. What is long and thin fills a tile from corner
+    to corner only."""
     empty_scene()
     things = preview.bring(model, without)
+    preview.turn(things, view, -lean)
     low, high, centre = preview.bounds(things)
     radius = np.linalg.norm(high - low) / 2
     preview.game_look()
