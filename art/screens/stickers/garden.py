@@ -35,8 +35,8 @@ def mushroom(p):
 def clover(p):
     p.felt(p.line([(0, 0), (4, 24), (14, 42)], 6, smooth=True), darker(LEAF, 0.2), round=2.5)
     for turn in (0, 90, 180, 270):
-        p.felt(p.blob(turned(np.array([(0, 2), (17, -14), (14, -32), (0, -24), (-14, -32), (-17, -14)]), turn + 45)),
-               GREEN, round=5)
+        p.felt(p.blob(turned(np.array([(0, 1), (9, -9), (18, -20), (17, -32), (7, -35), (0, -28), (-7, -35), (-17, -32),
+                                       (-18, -20), (-9, -9)]), turn + 45)), GREEN, round=5)
 
 
 @patch
