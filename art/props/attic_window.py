@@ -16,7 +16,7 @@ def attic_window():
     kit.cutout(circle(.095, 24), .006, 0, NIGHT, GLOW, place=at(.212, -.006, MIDDLE + .190), glued=True)
     for x, z, size in ((-.22, .16, .07), (-.16, -.14, .05), (.22, -.08, .06), (-.09, .27, .045), (.06, -.24, .045)):
         kit.cutout(star(size), .005, 0, "#FFF6D6", GLOW, place=at(x, -.005, MIDDLE + z), glued=True)
-    kit.ring((0, -.012, MIDDLE), RADIUS + .01, .045, 24, 7, colour=FRAME)
+    kit.ring((0, -.012, MIDDLE), RADIUS + .01, .045, 38, 6, colour=FRAME)
     body = kit.build("AtticWindow", floor=False)
     return [body, leaf("LeafLeft", body, -1), leaf("LeafRight", body, 1)]
 

@@ -3,7 +3,7 @@ from studio.colours import BERRY, CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
 from studio.materials import FELT, GLAZE
 from studio.models import prop
 from studio.tile_picture import ABOVE, SLANTED
-from studio.wood import Kit, at, heart, star
+from studio.wood import Kit, at, circle, heart, star
 
 PAGES = "#FFF6E2"
 
@@ -45,33 +45,35 @@ def book_pile():
     return [kit.build("BookPile")]
 
 
-def standing(name, colour, band, height):
+def standing(name, colour, band, height, sign):
     """For shelves; its back looks at the viewer."""
     kit, width, depth = Kit(), .062, .160
     for side in (-1, 1):
         kit.box((side * (width / 2 - .004), 0, height / 2), (.009, depth, height), .004, colour, FELT, steps=1)
-    kit.tube([(0, -depth / 2 + .010, .031), (0, -depth / 2 + .010, height - .031)], width / 2 - .001, 12, colour, FELT,
-             smooth=0)
+    spine = at(0, -depth / 2 + .012, 0)
+    kit.turned([(0, .002), (width / 2 - .004, .001), (width / 2 - .001, .005), (width / 2 - .001, height - .005),
+                (width / 2 - .004, height - .001), (0, height - .002)], 20, 0, colour, FELT, place=spine)
     kit.box((0, .004, height / 2), (width - .014, depth - .016, height - .016), .003, PAGES, GLAZE)
-    for z in (.20, .78):
-        kit.turned([(width / 2 - .002, -.006), (width / 2, -.004), (width / 2, .004),
-                    (width / 2 - .002, .006)], 16, 0, band, GLAZE, place=at(0, -depth / 2 + .010, height * z))
+    for z in (.14, .86):
+        kit.turned([(width / 2 - .002, -.007), (width / 2 + .0005, -.005), (width / 2 + .0005, .005),
+                    (width / 2 - .002, .007)], 20, 0, band, GLAZE, place=spine @ at(z=height * z))
+    kit.cutout(sign, .006, 0, band, GLAZE, place=at(0, -depth / 2 - .0195, height * .52), glued=True)
     return [kit.build(name)]
 
 
 @prop(view=SLANTED)
 def red_book():
-    return standing("RedBook", CORAL, CREAM, .215)
+    return standing("RedBook", CORAL, CREAM, .215, heart(.036))
 
 
 @prop(view=SLANTED)
 def green_book():
-    return standing("GreenBook", "#7FB394", MUSTARD, .190)
+    return standing("GreenBook", "#7FB394", MUSTARD, .190, star(.040))
 
 
 @prop(view=SLANTED)
 def yellow_book():
-    return standing("YellowBook", MUSTARD, BERRY, .230)
+    return standing("YellowBook", MUSTARD, BERRY, .230, circle(.015, 12))
 
 
 def open_book(kit):

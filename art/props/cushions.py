@@ -7,11 +7,20 @@ from studio.tile_picture import SLANTED
 from studio.wood import Kit, at, heart, plump_star
 
 
+def stitches(kit, outline, thickness, colour):
+    """A seam of thick thread round the front of something stuffed, a little inside its edge."""
+    line, lean = np.asarray(outline, float), np.radians(50)
+    seam = line.mean(0) + (line - line.mean(0)) * np.cos(lean)**.8
+    for a, b in zip(seam[::2], np.roll(seam, -1, 0)[::2]):
+        kit.tube([(x, -np.sin(lean) * thickness / 2 - .0005, z) for x, z in (a, b)], .0036, 4, colour, FELT, smooth=0, caps=False)
+
+
 @prop
 def heart_cushion():
     kit = Kit()
     with kit.placed(at(z=.171, turn_x=-10)):
-        kit.stuffed(heart(.330, 64), .135, "#E97C93", FELT)
+        kit.stuffed(heart(.330, 48), .135, "#E97C93", FELT)
+        stitches(kit, heart(.330, 48), .135, "#FFE3E6")
         kit.turned([(.018, 0), (.014, .010), (0, .013)], 10, 0, CREAM, GLAZE, place=at(0, -.064, .022, turn_x=90))
     return [kit.build("HeartCushion")]
 
@@ -21,6 +30,7 @@ def star_cushion():
     kit = Kit()
     with kit.placed(at(z=.142, turn_x=-10)):
         kit.stuffed(plump_star(.340), .125, MUSTARD, FELT)
+        stitches(kit, plump_star(.340), .125, "#FFF3CF")
         kit.turned([(.018, 0), (.014, .010), (0, .013)], 10, 0, CORAL, GLAZE, place=at(0, -.059, 0, turn_x=90))
     return [kit.build("StarCushion")]
 

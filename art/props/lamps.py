@@ -58,7 +58,8 @@ def lantern():
              smooth=0)
     body = kit.build("Lantern")
     light = Kit()
-    light.turned([(.060, .026), (.064, .110), (.060, .192)], 12, 0, WARM, GLOW)
+    warmth = np.repeat([rgb("#F6B765"), rgb("#FFE3A4"), rgb("#F6B765")], 17, 0)          # brightest where its flame is
+    light.turned([(.060, .026), (.064, .110), (.060, .192)], 16, 0, warmth, GLOW)
     light.cutout(star(.080), .010, 0, "#FFFBE8", GLOW, place=at(0, -.066, .110), glued=True)
     return [body, light.build("Light", floor=False, pivot=(0, 0, .026), parent=body)]
 
@@ -71,9 +72,11 @@ def star_light():
     kit.turned([(.022, .030), (.018, .100)], 10, 0, "#8E7CC3", GLAZE)
     body = kit.build("StarLight")
     light = Kit()
-    light.cutout(star(.240, 5, .58), .060, .022, "#FFCB52", GLOW, place=at(z=.146))
+    light.cutout(star(.240, 5, .58), .060, .022, "#F7B63E", GLOW, place=at(z=.146))
+    light.cutout(star(.196, 5, .60), .004, 0, "#FFD869", GLOW, place=at(0, -.0305, .145), glued=True)
     for side in (-1, 1):
         light.turned([(.010, 0), (.008, .004), (0, .005)], 9, 0, "#7A4B3A", GLAZE,
-                     place=at(side * .026, -.030, .153, turn_x=90))
-    light.tube([(-.018, -.032, .131), (0, -.033, .122), (.018, -.032, .131)], .0035, 5, "#7A4B3A", GLAZE, smooth=3)
+                     place=at(side * .026, -.032, .153, turn_x=90))
+        light.turned([(.0105, 0), (0, .0015)], 10, 0, "#F7966B", GLOW, place=at(side * .044, -.0325, .134, turn_x=90))
+    light.tube([(-.018, -.034, .131), (0, -.035, .122), (.018, -.034, .131)], .0035, 5, "#7A4B3A", GLAZE, smooth=3)
     return [body, light.build("Light", floor=False, pivot=(0, 0, .030), parent=body)]

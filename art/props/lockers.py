@@ -1,5 +1,5 @@
 """Three lockers with doors that open; each has a shelf."""
-from studio.colours import CREAM
+from studio.colours import CREAM, lighter
 from studio.materials import FELT, GLAZE
 from studio.models import prop
 from studio.wood import Kit, at, circle, heart, star
@@ -30,10 +30,12 @@ def door(name, body, left, width, colour, sign):
     kit, y, low, high = Kit(), -DEPTH / 2 - .015, .045, HEIGHT - .015
     middle = left + width / 2
     kit.box((middle, y, (low + high) / 2), (width - .005, .035, high - low), .014, colour, GLAZE, steps=1)
+    kit.box((middle, y - .017, (low + high) / 2), (width - .065, .014, high - low - .065), .006, lighter(colour, .07), GLAZE,
+            skip="+y")
     for i in range(2):
-        kit.box((middle, y - .018, .22 + i * .07), (width - .14, .012, .028), .005, CREAM, GLAZE)
+        kit.box((middle, y - .024, .22 + i * .07), (width - .14, .012, .028), .005, CREAM, GLAZE, skip="+y")
     outline = {"heart": heart(.15, 14), "star": star(.17, inner=.55), "moon": circle(.068, 16)}[sign]
-    kit.cutout(outline, .016, .005, CREAM, FELT, place=at(middle, y - .022, 1.06), glued=True)
+    kit.cutout(outline, .016, .005, CREAM, FELT, place=at(middle, y - .027, 1.06), glued=True)
     kit.turned([(.014, 0), (.028, .018), (.022, .034), (0, .04)], 9, 0, CREAM, GLAZE,
                place=at(left + width - .055, y - .014, .70, turn_x=90))
     return kit.build(name, floor=False, pivot=(left + .01, y + .015, 0), parent=body)

@@ -5,7 +5,7 @@ from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD, ROSE, lighte
 from studio.materials import GLAZE, PAPER
 from studio.maths import vec
 from studio.models import prop
-from studio.wood import Kit, at, circle
+from studio.wood import Kit, at, circle, leaf
 
 DARK = "#5A4048"
 
@@ -34,10 +34,9 @@ def flower_bin():
     """Petals round its rim."""
     kit = Kit()
     bucket(kit, ROSE, CREAM)
-    for i in range(10):
-        turn = 36 * i + 18
-        kit.turned([(.050, 0), (0, .014)], 14, 0, CREAM, GLAZE,
-                   place=at(turn_z=turn) @ at(0, -.156, .278, turn_x=78))
+    for i in range(12):
+        kit.cutout(leaf(.080, .080, 8) * (1, -1), 0, 0, ("#F9C23C", "#F4AE38")[i % 2], PAPER, glued=True,
+                   place=at(turn_z=30 * i) @ at(0, -.160 - .005 * (i % 2), .296, turn_x=-20))
     return [kit.build("FlowerBin")]
 
 

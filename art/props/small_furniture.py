@@ -25,9 +25,19 @@ def side_table():
     return [kit.build("SideTable")]
 
 
+def asleep(kit, place, size=1.0):
+    """Two shut eyes, a smile and red cheeks, on whatever looks at the viewer there."""
+    with kit.placed(place):
+        for x, z, wide, deep in ((-.026, .006, .010, .007), (.026, .006, .010, .007), (0, -.012, .011, .008)):
+            line = [((x + np.cos(t) * wide) * size, 0, (z - np.sin(t) * deep) * size) for t in np.linspace(0, np.pi, 6)]
+            kit.tube(line, .0030 * size, 4, "#6A4A44", GLAZE, smooth=0, caps=False)
+        for side in (-1, 1):
+            kit.turned([(.0095 * size, 0), (0, .003)], 8, 0, "#F2A08C", GLAZE, place=at(side * .045 * size, .004, -.012 * size, turn_x=90))
+
+
 @prop
 def stool():
-    """A toadstool to sit on."""
+    """A toadstool to sit on. It sleeps."""
     kit = Kit()
     kit.turned([(0, 0), (.095, 0), (.100, .020), (.070, .120), (.076, .200), (0, .200)], 18, .01, CREAM, GLAZE, steps=1)
     kit.turned([(.070, .185), (.165, .180), (.185, .205), (.160, .262), (.090, .290), (0, .296)], 32, .03, BERRY, FELT,
@@ -38,6 +48,7 @@ def stool():
                                         (170, .160, .250, 55, .028), (60, .070, .291, 10, .022)):
         kit.turned([(size, 0), (size * .8, .007), (0, .009)], 10, 0, "#FFF8EA", FELT,
                    place=at(turn_z=turn) @ at(x=radius, z=z, turn_y=lean))
+    asleep(kit, at(0, -.0835, .092, turn_x=-6), 1.05)
     return [kit.build("Stool")]
 
 

@@ -49,13 +49,13 @@ def ball():
     return [kit.build("Ball")]
 
 
-def wheel(name, body, x, y, radius, colour):
+def wheel(name, body, x, y, radius, colour, sides=12):
     kit = Kit()
     side = np.sign(y)
     with kit.placed(at(x, y, radius, turn_x=-90 * side)):
         kit.turned([(0, -.014), (radius * .9, -.014), (radius, -.006), (radius, .010), (radius * .86, .018), (0, .018)],
-                   12, 0, colour, GLAZE)
-        kit.turned([(radius * .42, .017), (radius * .34, .024), (0, .026)], 8, 0, CREAM, GLAZE)
+                   sides, 0, colour, GLAZE)
+        kit.turned([(radius * .42, .017), (radius * .34, .024), (0, .026)], sides - 4, 0, CREAM, GLAZE)
     return kit.build(name, floor=False, pivot=(x, y, radius), parent=body)
 
 
@@ -69,8 +69,9 @@ def toy_car():
             kit.box((x, side * .055, .142), (.056, .010, .044), .004, "#8CCBDA", GLAZE)
         kit.turned([(.017, 0), (.013, .008), (0, .010)], 10, 0, "#FFE28A", GLAZE,
                    place=at(.146, side * .036, .088, turn_y=90))
+        kit.cutout(star(.062, 5, .55), .008, 0, CREAM, GLAZE, place=at(.006, side * .0665, .086, turn_z=90 - 90 * -side), glued=True)
     body = kit.build("ToyCar")
-    return [body] + [wheel(f"Wheel{i + 1}", body, x, y, .042, DUSTY_BLUE) for i,
+    return [body] + [wheel(f"Wheel{i + 1}", body, x, y, .042, DUSTY_BLUE, 15) for i,
                      (x, y) in enumerate(((-.085, -.064), (.085, -.064), (-.085, .064), (.085, .064)))]
 
 

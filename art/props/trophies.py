@@ -18,7 +18,7 @@ def trophy():
                18, .003, GOLD, GLAZE, steps=1)
     for side in (-1, 1):
         kit.tube([(side * .070, 0, .186), (side * .116, 0, .184), (side * .112, 0, .132), (side * .052, 0, .112)], .0105, 6,
-                 SHADE, GLAZE, smooth=2, caps=False)
+                 SHADE, GLAZE, smooth=3, caps=False)
     kit.cutout(star(.058), .012, .003, CREAM, GLAZE, place=at(0, -.070, .150, turn_x=-10), glued=True)
     kit.turned([(.0605, .014), (.0640, .018), (.0640, .026), (.0605, .030)], 14, 0, MINT, GLAZE)
     return [kit.build("Trophy")]

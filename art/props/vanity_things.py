@@ -42,12 +42,12 @@ def brush(name, handle, band, powder):
     return [kit.build(name)]
 
 
-@prop
+@prop(lean=45)
 def powder_brush():
     return brush("PowderBrush", LILAC, GOLD, ROSE)
 
 
-@prop
+@prop(lean=45)
 def gold_brush():
     return brush("GoldBrush", GOLD, LILAC, MUSTARD)
 
@@ -60,6 +60,6 @@ def necklace():
         turn = 2 * np.pi * i / 9
         size = .0165 if i else .024
         colour = (CREAM, ROSE, LILAC)[i % 3] if i else MUSTARD
-        kit.turned([(0, 0), (size, size * .5), (size, size * 1.5), (0, size * 2)], 10, size * .8, colour, GLAZE, steps=2,
-                   place=at(np.sin(turn) * .042, -np.cos(turn) * .042, 0))
+        ball = [(np.sin(a) * size, size - np.cos(a) * size) for a in np.linspace(0, np.pi, 8)]
+        kit.turned(ball, 11, 0, colour, GLAZE, place=at(np.sin(turn) * .042, -np.cos(turn) * .042, 0))
     return [kit.build("Necklace")]

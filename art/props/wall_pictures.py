@@ -7,9 +7,25 @@ from studio.wood import Kit, at, circle, leaf, star
 
 
 def frame(kit, width, height, colour, ground, material=WOOD):
-    for side in (-1, 1):
-        kit.box((0, 0, height / 2 + side * (height / 2 - .018)), (width, .036, .036), .014, colour, material, steps=1)
-        kit.box((side * (width / 2 - .018), 0, height / 2), (.036, .036, height), .014, colour, material, steps=1)
+    """One piece of wood, round at its corners and on its edges."""
+    half, lath, soft = .018, .036, .013
+    turn = np.radians([0, 45, 90, 90, 135, 180, 180, 225, 270, 270, 315, 360, 360])
+    out = np.stack([np.cos(turn), np.sin(turn)], 1)
+    corner = np.array([(1, 1)] * 3 + [(-1, 1)] * 3 + [(-1, -1)] * 3 + [(1, -1)] * 3 + [(1, 1)])
+    points, normals, uv = [], [], []
+    for inset, y, lean in ((0, half, 0), (0, soft - half, 0), (soft * .3, soft * .3 - half, 45), (soft, -half, 90),
+                           (lath - soft, -half, 90), (lath - soft * .3, soft * .3 - half, 135), (lath, soft - half, 180),
+                           (lath, half, 180)):
+        radius = max(.026 - inset, .0005)
+        x, z = (corner * (np.array([width, height]) / 2 - inset - radius) + out * radius).T
+        c, s = np.cos(np.radians(lean)), np.sin(np.radians(lean))
+        points.append(np.stack([x, np.full(13, y), z + height / 2], 1))
+        normals.append(np.stack([out[:, 0] * c, np.full(13, -s), out[:, 1] * c], 1))
+        along = np.concatenate([[0], np.cumsum(np.hypot(np.diff(x), np.diff(z)))])
+        uv.append(np.stack([along, np.full(13, inset + y)], 1))
+    k = (np.arange(7)[:, None] * 13 + np.arange(12)).ravel()
+    kit.piece(np.concatenate(points), np.concatenate(normals), np.concatenate(uv),
+              np.stack([k, k + 1, k + 14, k + 13], 1), colour, material)
     kit.box((0, .004, height / 2), (width - .03, .016, height - .03), .004, ground, FELT, cut_every=.05)
 
 
@@ -25,7 +41,7 @@ def moon_picture():
                    place=at(.005, -.008, .190), glued=True)
     for x, z, size in ((.070, .275, .050), (.085, .170, .036), (-.090, .290, .034), (.045, .095, .042)):
         kit.cutout(star(size), .012, .003, CREAM, FELT, place=at(x, -.008, z), glued=True)
-    return [kit.build("MoonPicture")]
+    return [kit.build("MoonPicture", rays=160)]
 
 
 @prop
@@ -40,7 +56,7 @@ def boat_picture():
     kit.cutout([(0, 0), (.066, 0), (0, .105)], .010, .003, "#FFFDF4", FELT, place=at(.006, -.012, .130), glued=True)
     kit.cutout([(0, 0), (0, .080), (-.048, 0)], .010, .003, MUSTARD, FELT, place=at(-.006, -.012, .130), glued=True)
     kit.cutout(circle(.024, 14), .010, .003, MUSTARD, FELT, place=at(-.115, -.010, .230), glued=True)
-    return [kit.build("BoatPicture")]
+    return [kit.build("BoatPicture", rays=160)]
 
 
 @prop

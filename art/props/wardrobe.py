@@ -66,11 +66,14 @@ def rain_boots():
     kit = Kit()
     for side, turn in ((-1, 6), (1, -10)):
         with kit.placed(at(side * .058, .012 * side, turn_z=turn)):
-            kit.tube([(0, .020, .150), (0, .022, .080), (0, .010, .046), (0, -.040, .038), (0, -.066, .036)], .041, 11, BERRY,
+            kit.tube([(0, .020, .124), (0, .022, .080), (0, .010, .046), (0, -.040, .038), (0, -.062, .037)], .041, 14, BERRY,
                      RUBBER, smooth=3, taper=lambda t: 1 - .10 * np.sin(np.pi * min(t * 2, 1)))
+            kit.turned([(.0405, .120), (.0415, .150)], 14, 0, BERRY, RUBBER, place=at(y=.020))
+            kit.turned([(.040, .170), (0, .167)], 14, 0, "#8E3B40", FELT, place=at(y=.020))
             kit.turned([(.046, .146), (.049, .152), (.049, .174), (.043, .178), (.036, .172), (0, .150)], 14, 0, CREAM, GLAZE,
                        place=at(y=.020))
-            kit.box((0, -.026, .008), (.076, .150, .016), .007, CREAM, GLAZE, steps=1)
+            kit.turned([(0, 0), (.040, 0), (.045, .005), (.045, .014), (.040, .019)], 18, 0, CREAM, GLAZE,
+                       place=at(y=-.022, scale=(1, 1.74, 1)))
             for y, z in ((-.030, .112), (-.018, .075)):
                 kit.turned([(.010, 0), (0, .004)], 8, 0, CREAM, GLAZE, place=at(side * .014, y + .006, z, turn_x=90))
     return [kit.build("RainBoots")]

@@ -28,6 +28,10 @@ def workbench():
     for side in (-1, 1):
         vice.turned([(0, -.03), (.026, -.015), (.026, .015), (0, .03)], 8, 0, CORAL, GLAZE,
                     place=at(-.30 + side * .12, -.41, TOP + .05))
+    for side in (-1, 1):                                         # it looks forward to its next piece of work
+        vice.turned([(.027, 0), (.021, .009), (0, .012)], 9, 0, CREAM, GLAZE,
+                    place=at(-.30 + side * .058, -.299, TOP + .104, turn_x=90))
+        vice.turned([(.013, 0), (0, .006)], 8, 0, "#4A3B4A", GLAZE, place=at(-.30 + side * .055, -.309, TOP + .102, turn_x=90))
     things.append(vice.build("Vice", floor=False, pivot=(-.30, -.25, TOP + .05), parent=body))
     for i, colour in enumerate((CORAL, MUSTARD)):
         drawer, z = Kit(), .44 - i * .115

@@ -63,7 +63,13 @@ def frame(kit, x, z, size, ground, motif):
     kit.box((x, y, z), (size, .035, size * 1.2), .014, HONEY, steps=1)
     kit.box((x, y - .016, z), (size - .07, .01, size * 1.2 - .07), .003, ground, PAPER)
     if motif == "sun":
-        kit.cutout(circle(size * .22, 22, 11, .25), .008, .002, CORAL, FELT, place=at(x, y - .024, z))
+        kit.cutout(star(size * .62, 11, .72), .008, .002, CORAL, FELT, place=at(x, y - .024, z))
+        kit.cutout(circle(size * .19, 20), .008, .002, "#F9CB52", FELT, place=at(x, y - .029, z))
+        for side in (-1, 1):
+            kit.turned([(.0085, 0), (0, .003)], 9, 0, "#6A4A44", GLAZE, place=at(x + side * .021, y - .033, z + .010, turn_x=90))
+            kit.turned([(.0085, 0), (0, .002)], 9, 0, "#F08F78", GLAZE, place=at(x + side * .037, y - .033, z - .008, turn_x=90))
+        kit.tube([(x - .014, y - .035, z - .010), (x, y - .036, z - .019), (x + .014, y - .035, z - .010)], .0032, 5, "#6A4A44",
+                 GLAZE, smooth=4)
     else:
         kit.cutout([(-.09, -.11), (.09, -.11), (.09, -.02), (.03, .05), (-.03, .0), (-.09, .03)], .008, .002, "#8FB98B",
                    FELT,

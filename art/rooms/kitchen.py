@@ -1,10 +1,10 @@
 """The sunny kitchen: papered walls, mint panelling, a hood over the oven's place. Cupboards and sink stand along the back
 wall, the fridge in the right corner; the dining table stands free on the left."""
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, MINT, MUSTARD
-from studio.materials import GLAZE
+from studio.materials import FELT, GLAZE
 from studio.models import model
 from studio.rooms import DEPTH, bunting, curtains, furniture, hanging_lamp, lay, rug, shelf, shell, window
-from studio.wood import Kit
+from studio.wood import Kit, at, heart, leaf
 
 WINDOW = (0.63, 1.50, 0.64, 0.64)         # x, z, width, height
 
@@ -50,3 +50,8 @@ def extractor(kit, x):
     kit.box((x, DEPTH - .24, 1.56), (.84, .46, .44), .03, CREAM, GLAZE, steps=2, cut_every=.16, bend=narrower_upwards)
     kit.box((x, DEPTH - .25, 1.345), (.90, .50, .06), .022, CORAL, GLAZE, steps=2)
     kit.box((x, DEPTH - .14, 2.08), (.34, .26, .64), .03, CREAM, GLAZE, steps=2, cut_every=.2)
+    kit.box((x, DEPTH - .15, 1.80), (.40, .31, .05), .022, MINT, GLAZE, steps=2)
+    with kit.placed(at(x, DEPTH - .385, 1.545, turn_x=-26)):
+        for side in (-1, 1):
+            kit.cutout(leaf(.115, .060, 7), .012, .004, "#8FB98B", FELT, place=at(side * .030, 0, -.050, turn_y=side * 68))
+        kit.cutout(heart(.150, 30), .020, .007, CORAL, FELT, place=at(y=-.010))

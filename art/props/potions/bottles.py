@@ -105,7 +105,7 @@ def smile(kit):
 
 def bee(kit):
     for side in (-1, 1):
-        felt(kit, leaf(.058, .042), CREAM, side * .004, 0, .006, side * 34)
+        felt(kit, circle(1, 11) * (.017, .027), "#EAF6F8", side * .018, 0, .026, side * 30)
     felt(kit, circle(1, 18) * (.044, .028), INK, 0, .004, -.010)
     for x, tall in ((-.020, .044), (.002, .052), (.024, .042)):
         felt(kit, circle(1, 8) * (.0065, tall / 2), "#FFD34D", x, .008, -.010)
@@ -118,15 +118,15 @@ def sun(kit):
 
 def butterfly(kit):
     for side in (-1, 1):
-        felt(kit, leaf(.064, .050), CREAM, side * .003, 0, .000, side * 52)
-        felt(kit, leaf(.044, .036), CREAM, side * .003, 0, .000, side * 122)
-        felt(kit, circle(.007, 8), "#E0628C", side * .032, .004, .024)
+        felt(kit, circle(1, 12) * (.023, .027), "#F7A6C4", side * .027, 0, .016, side * 35)
+        felt(kit, circle(1, 10) * (.016, .019), "#FBC6A0", side * .021, .001, -.020, side * -35)
+        felt(kit, circle(.0085, 8), CREAM, side * .029, .004, .018)
         kit.tube([(side * .002, -.006, .022), (side * .014, -.006, .044)], .0028, 4, INK, GLAZE, smooth=0)
     felt(kit, circle(1, 12) * (.0065, .030), INK, y=.006)
 
 
 def sprig(kit):
-    felt(kit, leaf(.094, .066) - (0, .046))
+    felt(kit, leaf(.096, .062, 9) - (0, .046), "#F2F5D0")
     kit.tube([(0, -.006, -.044), (0, -.006, .030)], .0032, 4, "#4E8F4A", GLAZE, smooth=0)
 
 

@@ -1,29 +1,35 @@
 """What is magical by itself, and the rail above the hearth from which it hangs."""
 import numpy as np
 from props.magic import crystal as facets
-from studio.colours import CREAM, LEAF
-from studio.materials import FELT, GLAZE, RUBBER
+from studio.colours import CREAM, LEAF, rgb
+from studio.materials import FELT, GLAZE, PAPER, RUBBER
 from studio.models import prop
 from studio.wood import Kit, at, curve, leaf
 
 RED, PURPLE, BLUE, GOLD = "#E8483F", "#9A5BD8", "#4A8FEA", "#EFBF62"
 
 
-@prop
+@prop(lean=-20)
 def feather():
     """It lies on its edge, and leans back a little."""
     kit = Kit()
+
+    def bow(points):
+        return points + np.stack([1.5 * points[:, 2]**2 - .38 * points[:, 2], 0 * points[:, 1], 0 * points[:, 2]], 1)
     with kit.placed(at(-.125, .006, .040, turn_x=-28) @ at(turn_y=82)):
-        t = np.linspace(0, 1, 15)
-        wide = .052 * np.sin(np.pi * t**.75)**.7
-        right = np.stack([wide, .030 + t * .215], 1)
-        left = np.stack([-wide * .82, .030 + t * .215], 1)
-        for i in (4, 9):                                       # where the vane has parted
-            right[i] *= (.55, 1)
-        left[7] *= (.6, 1)
-        kit.cutout(np.concatenate([right, left[-2:0:-1]]), .012, .004, RED, FELT)
-        kit.tube([(0, -.006, -.018), (.004, -.008, .100), (0, -.006, .215)], .0048, 6, CREAM, GLAZE, smooth=3,
-                 taper=lambda t: 1.2 - .7 * t)
+        t, across = np.linspace(0, 1, 34), np.array([-1, -.6, -.25, 0, .25, .6, 1])
+        wide = .002 + .044 * np.sin(np.pi * t**.66)**.75
+        reach = np.where(across < 0, .8, 1) * np.ones((34, 7))
+        for row, side in ((13, 6), (22, 6), (17, 0)):             # where the vane has parted
+            reach[row, side] = .5
+        x = wide[:, None] * across * reach
+        barbs = np.where(np.arange(34) % 3 == 0, .12, 0)[:, None, None] + np.where(across < 0, .10, 0)[:, None]
+        kit.sheet(bow(np.stack([x, np.abs(x) * .18, .045 + t[:, None] * .190 + np.abs(x) * .5], 2).reshape(-1, 3)).reshape(34, 7, 3),
+                  (rgb(RED) * (1 - barbs)).reshape(-1, 3), PAPER)
+        for side, z, length in ((-1, .030, .042), (1, .036, .042), (-1, .048, .034), (1, .054, .032)):        # down
+            kit.cutout(leaf(length, .024, 4), .006, 0, CREAM, FELT, place=at(0, -.003, z, turn_y=side * 58), glued=True, bend=bow)
+        kit.tube([(0, -.004, -.018), (0, -.005, .100), (0, -.003, .225)], .0050, 6, CREAM, GLAZE, smooth=5,
+                 taper=lambda t: 1.2 - .8 * t, bend=bow)
     return [kit.build("Feather")]
 
 
