@@ -63,12 +63,13 @@ def sunflower():
     kit.tube([(0, 0, .09), (.010, 0, .25), (0, 0, .42)], .012, 7, LEAF, FELT, smooth=3)
     for side, z in ((-1, .200), (1, .255)):
         kit.cutout(leaf(.130, .075), .014, 0, LEAF, FELT, place=at(.006, 0, z, turn_y=side * 58))
-    with kit.placed(at(0, -.012, .425, turn_x=-8)):
+    body, face = kit.build("Sunflower"), Kit()
+    with face.placed(at(0, -.012, .425)):
         for i in range(12):
-            kit.cutout(leaf(.085, .056), .014, 0, "#F9C23C", FELT,
-                       place=at(y=.004 * (i % 2), turn_y=i * 30) @ at(z=.050))
-        kit.turned([(.068, 0), (.064, .016), (.040, .024), (0, .026)], 18, 0, "#8A5A3C", FELT, place=at(turn_x=90))
-    return [kit.build("Sunflower")]
+            face.cutout(leaf(.085, .056), .014, 0, "#F9C23C", FELT,
+                        place=at(y=.004 * (i % 2), turn_y=i * 30) @ at(z=.050))
+        face.turned([(.068, 0), (.064, .016), (.040, .024), (0, .026)], 18, 0, "#8A5A3C", FELT, place=at(turn_x=90))
+    return [body, face.build("Face", floor=False, pivot=(0, 0, .425), parent=body)]
 
 
 @prop
