@@ -176,7 +176,9 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   const Ref<IAnchor> holder = HolderOf(thing);
   if (!shape) return "";
   if (holder) {
-    const bool isStanding = holder->Root() && holder->Root()->GetComponent<ISurface>();
+    // The floor of an open drawer is only thought: it lies higher than the drawer's own.
+    const bool isStanding =
+        holder->Root() && holder->Root()->GetComponent<ISurface>() && !Surface::WallsAround(*holder->Root());
     return !isStanding || IsBalanced(thing, shape->WorldBounds()) ? "" : "stands on an edge";
   }
   const auto combinable = thing.GetComponent<CombinableBehaviour>();

@@ -1,24 +1,40 @@
 """A floor cupboard with a door and a drawer, and its sister with a sink. They stand side by side below one worktop."""
 import numpy as np
 from studio.colours import CORAL, CREAM, DUSTY_BLUE, HONEY, MUSTARD, WALNUT, darker, lighter
-from studio.materials import GLAZE, LIQUID
+from studio.materials import GLAZE, GLOW, LIQUID
 from studio.models import prop
-from studio.wood import Kit, at
+from studio.wood import Kit, at, heart
 
 WIDTH, DEPTH, HEIGHT, TOP = .58, .54, .62, .66
 FRONT = -DEPTH / 2
+STEP, LINING, BOARD = .175, "#FBEBCB", "#FFD596"
 
 
 def case(kit):
-    """Open to the front; a shelf inside."""
-    wall = .03
+    """Open to the front, lined with paper. What stands on the step at the back looks over what stands before it."""
+    wall, back, floor, ceiling = .03, DEPTH / 2 - .03, .092, .44
+    across = (WIDTH - 2 * wall, 0, 0)
     kit.box((0, .02, .035), (WIDTH - .04, DEPTH - .08, .07), .01, WALNUT)
-    kit.box((0, DEPTH / 2 - .015, HEIGHT / 2 + .02), (WIDTH - .02, .03, HEIGHT - .06), .008, lighter(DUSTY_BLUE, .3), skip="+y")
+    kit.surface((wall - WIDTH / 2, back, ceiling), across, (0, 0, HEIGHT - ceiling), lighter(DUSTY_BLUE, .3), cut_every=.3)
     for side in (-1, 1):
         kit.box((side * (WIDTH - wall) / 2, .01, HEIGHT / 2 + .03), (wall, DEPTH - .02, HEIGHT - .06), .009, DUSTY_BLUE,
                 grain="z")
-    for z in (.08, .27, .45):
-        kit.box((0, .01, z), (WIDTH - .04, DEPTH - .04, .024), .008, lighter(DUSTY_BLUE, .3), skip="+y -x +x")
+    kit.box((0, .01, floor - .012), (WIDTH - .04, DEPTH - .04, .024), .008, BOARD, skip="+y -x +x")
+    kit.box((0, .01, ceiling + .012), (WIDTH - .04, DEPTH - .04, .024), .008, darker(DUSTY_BLUE, .2), skip="+y -x +x")
+    kit.surface((wall - WIDTH / 2, back, floor), across, (0, 0, ceiling - floor), LINING, GLOW, cut_every=1)
+    for i in range(7):
+        kit.cutout(heart(.05, 8), 0, 0, "#F5C3A6", GLOW, place=at(-.21 + i * .07, back - .003, .385 - i % 2 * .075), glued=True)
+    kit.box((0, back - STEP / 2, floor + .045), (WIDTH - 2 * wall, STEP, .09), .008, BOARD, grain="x", skip="+y -x +x -z")
+    lace(kit, back - STEP - .003, floor + .088, WIDTH - 2 * wall)
+
+
+def lace(kit, y, z, width, bows=6):
+    """Cut paper along the edge of a board."""
+    each, colour = width / bows, "#FFFAF0"
+    kit.surface((-width / 2, y, z - .018), (width, 0, 0), (0, 0, .018), colour, GLOW, cut_every=1)
+    for i in range(bows):
+        bow = [(np.cos(t) * each / 2, -np.sin(t) * .034) for t in np.linspace(0, np.pi, 7)]
+        kit.cutout(bow, 0, 0, colour, GLOW, place=at((i + .5) * each - width / 2, y, z - .018), glued=True)
 
 
 def knob(kit, x, z):

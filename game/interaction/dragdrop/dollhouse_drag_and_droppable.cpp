@@ -13,6 +13,7 @@
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/surfaces/changed_boards.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -158,7 +159,11 @@ void DollhouseDragAndDroppable::OnDisabled() {
 }
 
 void DollhouseDragAndDroppable::OnStart() {
-  const bool isCancelled = !IsDragging() && std::exchange(_wasCancelled, false);
+  bool isCancelled = !IsDragging() && std::exchange(_wasCancelled, false);
+  if (isCancelled && !StandsOnItsBoard(OwnObject())) {
+    TakeOffThing(OwnObject());
+    isCancelled = false;
+  }
   if (isCancelled && _rigidbody) _rigidbody->SetKinematic(true);
   if (isCancelled || IsDragging() || !SimulateStartTouch) {
     _hasAppeared = true;
