@@ -1,5 +1,7 @@
 #include "game/interaction/containers/container.h"
 
+#include <algorithm>
+
 #include "authored/authoring.h"
 #include "game/scene/composites/composite_object.h"
 #include "object/log.h"
@@ -125,7 +127,22 @@ void ContainerEnclosure::OnDisabled() {
   if (_container) _container->StatusChanged.Remove(this, &ContainerEnclosure::OnStatusChanged);
 }
 
-void ContainerEnclosure::OnStatusChanged() { IsShut = _container && _container->Status() == ContainerStatus::Closed; }
+void ContainerEnclosure::OnStatusChanged() {
+  IsShut = _container && _container->Status() == ContainerStatus::Closed;
+  for (const Ref<Stowable>& thing : Scenes::FindAll<Stowable>())
+    if (thing && ShutsIn(thing->OwnObject())) thing->Stowed();
+}
+
+bool ContainerEnclosure::ShutsIn(const SceneObject& thing) const {
+  if (!_container || _container->IsOpen()) return false;
+  const Bounds inside{Center, Size / 2.0f};
+  return thing.IsBelow(_container->OwnObject()) || inside.Contains(OwnObject().WorldPose().ToLocal(thing.Position()));
+}
+
+void Stowable::OnStart() {
+  const auto enclosures = Scenes::FindAll<ContainerEnclosure>();
+  if (std::ranges::any_of(enclosures, [&](const auto& one) { return one->ShutsIn(OwnObject()); })) Stowed();
+}
 
 TYPE(Container, "Vantor.Game.Containers.Container") {
   type.Base<Component>();
@@ -152,4 +169,9 @@ TYPE(ContainerContentsToggle, "Vantor.Game.Containers.ContainerContentsToggle") 
 TYPE(ContainerEnclosure, "Vantor.Game.Containers.ContainerEnclosure") {
   type.Base<Enclosure>();
   type.Field("Container", &ContainerEnclosure::_container);
+}
+
+TYPE(Stowable, "Vantor.Game.Containers.Stowable") {
+  type.Base<Component>();
+  type.Event("Stowed", &Stowable::Stowed);
 }

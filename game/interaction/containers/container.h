@@ -75,6 +75,9 @@ class ContainerContentsToggle : public Component {
 class ContainerEnclosure : public Enclosure {
   DESCRIBED;
 
+ public:
+  bool ShutsIn(const SceneObject& thing) const;  // or is about to
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
@@ -82,4 +85,17 @@ class ContainerEnclosure : public Enclosure {
  private:
   void OnStatusChanged();
   Ref<Container> _container;
+};
+
+// On things that burn or open: they hear when a door or a drawer shuts on them, before anything would stick out.
+//
+//   "wire": [{ "on": "Stowable.Stowed", "call": "StateToggle.SetState", "with": "Out" }]
+class Stowable : public Component {
+  DESCRIBED;
+
+ public:
+  Event<> Stowed;
+
+ protected:
+  void OnStart() override;
 };
