@@ -3,22 +3,16 @@
 
 #include <span>
 
-#include "animation/camera_rig.h"
 #include "assets/catalogue.h"
 #include "data/files.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
-#include "game/core/services/core_services.h"
-#include "game/interaction/spawning/coming_thing.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/props/cooking_station.h"
-#include "game/scene/destruction/destruction_service.h"
-#include "game/scene/proxies/proxy_asset_sync.h"
-#include "input/input.h"
 #include "scene/scenes.h"
 #include "scene/template.h"
-#include "tests/screens/lying.h"
+#include "tests/screens/empty_hall.h"
 #include "tests/screens/packed_game.h"
 
 using ::testing::ElementsAre;
@@ -26,8 +20,6 @@ using ::testing::IsEmpty;
 using ::testing::SizeIs;
 
 namespace {
-constexpr float Frame = 0.04f;
-
 struct Machine {
   const char *Name, *Thing, *Spot;  // the part that a finger points at; none: all of it
   std::vector<const char*> Food;
@@ -69,31 +61,8 @@ std::vector<std::string> AllFood() {
   return found;
 }
 
-// As if it had always been there: the floor saves it.
-SceneObject& Put(const std::string& thing, Vec3 place) {
-  const StoredAsset* asset = Catalogue::Get()->Find("props/" + thing, WantedAsset::Of<Template>());
-  ComingThing coming(AssetRef<void>(asset->Packed->Identity.Id), {{}, place, FromAngles({0, 180, 0})});
-  coming.Ready();
-  while (!coming.Thing() || !coming.Thing()->IsActive()) PackedGame::Frames(1, Frame);
-  coming.Join("Props");
-  PackedGame::Frames(3, Frame);
-  return *coming.Thing();
-}
-
-void Touch(DeviceEvent::Kind kind, Vec2 place) {
-  Input::Feed({.Is = kind, .Position = place, .Finger = 1});
-  PackedGame::Frames(1, Frame);
-}
-
 void LetGoOver(const SceneObject& machine, const char* spot, const SceneObject& thing) {
-  constexpr int Steps = 12;
-  const Collider& goal = *(*spot ? *machine.Find(spot) : machine).GetComponent<Collider>();
-  const Vec2 from = FindGrip(*thing.GetComponent<Thing>()).value();
-  const Vec2 to = Camera::Main()->WorldToScreen(goal.WorldBounds().Center);
-  Touch(DeviceEvent::TouchBegan, from);
-  for (int i = 1; i <= Steps; ++i) Touch(DeviceEvent::TouchMoved, glm::mix(from, to, float(i) / Steps));
-  PackedGame::Frames(6, Frame);
-  Touch(DeviceEvent::TouchEnded, to);
+  LetGoAt((*spot ? *machine.Find(spot) : machine).GetComponent<Collider>()->WorldBounds().Center, thing);
 }
 
 bool IsAtWork() {
@@ -111,36 +80,16 @@ void Settle(int quietFrames) {
   constexpr int Longest = 400;
   int frames = 0;
   for (int quiet = 0; quiet < quietFrames && frames < Longest; ++frames) {
-    PackedGame::Frames(1, Frame);
+    PackedGame::Frames(1, HallFrame);
     quiet = IsAtWork() ? 0 : quiet + 1;
   }
   EXPECT_LT(frames, Longest) << "it never ends";
-}
-
-std::vector<Ref<SceneObject>> ThingsInHall() {
-  std::vector<Ref<SceneObject>> things;
-  for (const Ref<ProxyAssetSync>& thing : Scenes::FindAll<ProxyAssetSync>())
-    if (std::abs(thing->OwnObject().Position().x) < 2) things.push_back(thing->OwnObject());
-  return things;
 }
 
 std::vector<Ref<SceneObject>> FoodInHall() {
   std::vector<Ref<SceneObject>> food = ThingsInHall();
   std::erase_if(food, [](const auto& thing) { return !IsFood(*thing); });
   return food;
-}
-
-void TakeAway(const std::vector<Ref<SceneObject>>& things) {
-  for (const Ref<SceneObject>& thing : things)
-    if (thing) CoreServices::Get<IDestructionService>()->HandleDestruction(*thing, false);
-  PackedGame::Frames(3, Frame);
-}
-
-void EnterHall() {
-  PackedGame::Frames(30);
-  Scenes::FindAll<TrackedDolly>()[0]->Position = 3.6f;
-  PackedGame::Frames(30);
-  for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>()) DestroyLater(bin.As<Component>());
 }
 
 // What is in it, or else the drink that it pours.
@@ -165,13 +114,13 @@ TEST_P(Stations, TakeFoodOrLeaveItBesideThemAndGoOn) {
   EnterHall();
   TakeAway(ThingsInHall());
   const Machine& kind = Machines[GetParam()];
-  SceneObject& machine = Put(kind.Thing, {0.3f, 0, 1.2f});
+  SceneObject& machine = PutInHall(kind.Thing, {0.3f, 0, 1.2f});
 
   const std::vector<std::string> all = AllFood();
   const bool isEverything = std::getenv("EVERYTHING");
   for (size_t i = isEverything ? 0 : GetParam(); i < all.size(); i += isEverything ? 1 : std::size(Machines)) {
     SCOPED_TRACE(all[i]);
-    SceneObject& food = Put(all[i], {-1.2f, 0, 0.5f});
+    SceneObject& food = PutInHall(all[i], {-1.2f, 0, 0.5f});
     const auto provider = food.GetComponent<IIngredientProvider>();
     const std::string drink = provider && provider->GetIngredient() ? provider->GetIngredient()->ID() : "";
     LetGoOver(machine, kind.Spot, food);
@@ -183,7 +132,7 @@ TEST_P(Stations, TakeFoodOrLeaveItBesideThemAndGoOn) {
     TakeAway(left);
   }
 
-  for (const char* food : kind.Food) LetGoOver(machine, kind.Spot, Put(food, {-1.2f, 0, 0.5f}));
+  for (const char* food : kind.Food) LetGoOver(machine, kind.Spot, PutInHall(food, {-1.2f, 0, 0.5f}));
   Settle(kind.QuietFrames);
   EXPECT_THAT(ContentsOf(machine), ElementsAre(kind.Dish));
   EXPECT_THAT(game.Errors, IsEmpty());
@@ -207,7 +156,7 @@ TEST(StationsAgain, FinishTomorrowWhatTheyHaveBegun) {
     EnterHall();
     if (moment == 0) {
       TakeAway(ThingsInHall());
-      for (const Machine& kind : all) Put(kind.Thing, {placeOf(kind), 0, 1.3f});
+      for (const Machine& kind : all) PutInHall(kind.Thing, {placeOf(kind), 0, 1.3f});
     } else {
       Settle(100);
       for (const Machine& kind : all) EXPECT_THAT(ContentsOf(*find(kind)), ElementsAre(kind.Dish)) << kind.Name;
@@ -215,8 +164,8 @@ TEST(StationsAgain, FinishTomorrowWhatTheyHaveBegun) {
     }
     TakeAway(FoodInHall());
     for (const Machine& kind : all)
-      for (const char* food : kind.Food) LetGoOver(*find(kind), kind.Spot, Put(food, {placeOf(kind), 0, 0.4f}));
-    game.Frames(moment, Frame);
+      for (const char* food : kind.Food) LetGoOver(*find(kind), kind.Spot, PutInHall(food, {placeOf(kind), 0, 0.4f}));
+    game.Frames(moment, HallFrame);
     game.Close();
     EXPECT_THAT(game.Errors, IsEmpty());
   }
