@@ -10,6 +10,13 @@ RAINBOW = ("#E8615A", "#F6A04D", "#F9D24F", "#7DBE6A", "#5AA7D8", "#9A78C4")
 STRANDS = 18
 
 
+def edge_of(head, turns):
+    """How many degrees up the sides of a square head end."""
+    rises = np.arange(20, 80, 2)
+    places = head.on(turns[:, None], rises)
+    return rises[(np.linalg.norm(places[..., :2], axis=-1) + places[..., 2]).argmax(1)]
+
+
 def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0, colours=None):
     """Strands that lie on the head, from the crown down to so many degrees above its middle: over the forehead, at the
     sides, behind. hang: metres that they fall further behind the cheeks; colours: of each strand."""
@@ -20,8 +27,12 @@ def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0,
     beside, behind = smooth_step(48, 72, away), smooth_step(85, 150, away)
     valley = np.arange(len(turns)) % 2
     end = forehead + (sides - forehead) * beside + (neck - sides) * behind - 3.5 * (1 - valley)
-    rows = [head.on(turns, 89.5 - (89.5 - end) * share, thick * fill - .006 * valley * min(1, share * 2))
-            for share, fill in ((1, .1), (.97, .9), (.86, 1), (.70, 1), (.48, 1), (.24, 1), (.02, 1))]
+    steps = [(1, .1), (.97, .9), (.86, 1), (.70, 1), (.48, 1), (.24, 1), (.02, 1)]
+    if head.name == "boltessa":                                  # a row lies on the edge, or hair would stand off there
+        edge = np.clip((89.5 - edge_of(head, turns)) / (89.5 - end), .20, .80)
+        steps[3:-1] = [(edge, 1), (edge * .66, 1), (edge * .33, 1)]
+    rows = [head.on(turns, 89.5 - (89.5 - end) * share, thick * fill - .006 * valley * np.minimum(1, share * 2))
+            for share, fill in steps]
     if hang:
         loose = smooth_step(56, 70, away)[:, None]
         wider = (-.26 + .46 * smooth_step(60, 100, away))[:, None] * (1, 0, 0)

@@ -39,6 +39,7 @@ from .wood import Kit, at
 
 CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
 UNDER_A_HAT = .016                                              # hats stay so far off the skull: there is room for hair
+OVER_HAIR = .030                                                # at the edges of a square head hair takes more room
 BARELY = .58                                                    # a hat swallows ornaments of which less would be seen
 AT_THE_EDGE = .095                                              # how widely felt gives way where a hat sits
 
@@ -273,7 +274,7 @@ class HeadKit(Kit):
                 small.append(points)
         line = head.band()
         self._bulge(np.concatenate(small), lambda places: AT_THE_EDGE + (reach - AT_THE_EDGE) * smooth_step(
-            .03, .10, (places - line.middle) @ line.up))
+            .03, .10, (places - line.middle) @ line.up), OVER_HAIR if self.is_folded else .012)
         cloth = self._cloth()
         for hole in filter(None, [_hole(cloth, strip) for strip in through]):
             self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
@@ -306,7 +307,7 @@ class HeadKit(Kit):
         places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
         edges = head.edges(-40)                                  # they lie far from the points of strands
         self.is_folded = len(edges) > 0
-        reach, by = (.10, .011) if self.is_folded else (.05, .007)
+        reach, by = (.06, .011) if self.is_folded else (.05, .007)
         self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
 
     def _cloth(self):

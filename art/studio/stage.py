@@ -96,8 +96,8 @@ def _without_covered(name, clothes):
     binary = bytearray(binary)
     for garment in clothes:
         hides = next((node["extras"]["hides"] for node in read_glb(garment)[0]["nodes"] if "extras" in node), "{}")
-        for name, ranges in json.loads(hides).items():
-            part = next(node for node in document["nodes"] if node["name"] == name)
+        for covered, ranges in json.loads(hides).items():
+            part = next(node for node in document["nodes"] if node["name"] == covered)
             accessor = document["accessors"][document["meshes"][part["mesh"]]["primitives"][0]["indices"]]
             corners = np.frombuffer(binary, "<u2", accessor["count"],
                                     document["bufferViews"][accessor["bufferView"]]["byteOffset"])
