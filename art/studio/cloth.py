@@ -162,11 +162,13 @@ _Flat = namedtuple("_Flat", "points quads normal uv weights openness texels metr
 
 
 class Garment:
-    def __init__(self, name, view=TURNED, cloths=None, stickers=None):
-        """view: from where its picture is taken. cloths, stickers: by part, what it has instead of the cut's own cloth,
-        and where each sticker has its place, as (number, degrees from the front's middle to the doll's left, metres above
-        the first row, width); the cloth's seam then lies below an arm."""
-        self.name, self.view, self.cloths, self._stickers = name, view, cloths or {}, stickers or {}
+    def __init__(self, name, view=TURNED, cloths=None, stickers=None, pictured=None):
+        """view: from where its picture is taken; pictured: how it is reshaped for that, see tile_picture.
+        cloths, stickers: by part, what it has instead of the cut's own cloth, and where each sticker has its place, as
+        (number, degrees from the front's middle to the doll's left, metres above the first row, width); the cloth's seam
+        then lies below an arm."""
+        self.name, self.view, self.pictured = name, view, pictured
+        self.cloths, self._stickers = cloths or {}, stickers or {}
         self.parts = {}                                          # Wrapped cloth by name, for trimmings
         self._pieces = []
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more

@@ -46,6 +46,7 @@ def design(recipe):
             skeleton, thing = garment.sewn(colours * cloth)
             thing["metres"] = garment.metres                   # prints are equally large on all cuts
             export(model, [skeleton, thing])
-        tile_picture(BUILD / path.with_suffix(".glb").name, path.with_suffix(".png"), FRONT)
+        tile_picture(BUILD / path.with_suffix(".glb").name, path.with_suffix(".png"),
+                     garment.view if garment.pictured else FRONT, reshaped=garment.pictured)
     files(write)
     return recipe

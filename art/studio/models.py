@@ -32,7 +32,7 @@ def garment(recipe=None, in_wardrobe=True):
         piece, path = recipe(), folder / f"{recipe.__name__}.glb"
         export(path, piece.build())
         if in_wardrobe:
-            tile_picture(path, path.with_suffix(".png"), piece.view)
+            tile_picture(path, path.with_suffix(".png"), piece.view, reshaped=piece.pictured)
     files(write)
     return recipe
 

@@ -6,6 +6,7 @@ import numpy as np
 from .figure import OFFSET, Figure, about
 from .maths import normalised, smooth_step, vec
 from .skeleton import PARENT
+from .skirts import make_room
 
 FRAMES_A_SECOND = 30
 
@@ -98,4 +99,7 @@ def frames(clip):
         figure.keep_upright()
         figures.append(figure)
     _swing(figures, clip.loops, clip.swing)
+    if clip.whole:
+        for figure in figures:
+            make_room(figure)
     return figures + figures[:1] if clip.loops else figures

@@ -12,7 +12,7 @@ from .cloth import Cloth, Garment, along_arm, banded, dyed, gown_weights, skirt_
 from .colours import lighter, rgb
 from .maths import mix, smooth_step
 from .shapes import join
-from .tile_picture import SIDEWAYS
+from .tile_picture import HANGING, SIDEWAYS
 from .trimmings import SMALL, disc, patch, roll, strap
 
 SIDES = ("left", 1), ("right", -1)
@@ -27,6 +27,7 @@ WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .034), (.165
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
+TIGHT_SEAT = [(0, .004), (.012, .004), (.035, .004), (.060, .004)]
 THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
 
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
@@ -34,6 +35,7 @@ THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above t
 STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
 FLARED = [.056, .052, .046, .039, .030, .017, .011]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
+BLOOMERS = [.011, .010, .006, .004, .004, .004]          # tight where a skirt lies over them
 SEGMENTED = [.006, .009, .010, .013, .030, .031, .007, .022, .011]
 
 # Rows of shoes, from the ground upwards.
@@ -113,7 +115,7 @@ def dress(name, cloth, band, sleeves=PUFFED, sleeve_cloth=None, **own):
             (.238, .009), (.278, .009), (.318, .009), (.343, .008)]
     garment.wrap(torso, (0, 0, .132), (0, 0, .475), rows, banded(cloth, 0, .020, band), sides=34, hangs=True,
                  folds=.013, weights=skirt_weights, hides=(.05, .012), part="trunk")
-    add_trousers(garment, cloth, band, KNEE, SEAT)
+    add_bloomers(garment, cloth, band)
     add_sleeves(garment, sleeve_cloth or cloth, band, sleeves)
     return garment
 
@@ -161,8 +163,20 @@ def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT, **own):
 
 # ---- for the legs ----
 
+def with_long_legs(points):
+    """Dolls have so short ones that trousers would look like bowls in their tray."""
+    x, y, z = points.T
+    crotch = np.abs(x) < .018
+    return np.column_stack([x, y, np.where(crotch, np.maximum(z, .178), z - 1.1 * np.maximum(.190 - z, 0))])
+
+
+def with_long_hem(points):
+    """A skirt, in the same way."""
+    return points - np.outer(.7 * np.maximum(.245 - points[:, 2], 0), (0, 0, 1))
+
+
 def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT, seat=SEAT, **own):
-    garment = Garment(name, **own)
+    garment = Garment(name, view=HANGING, pictured=with_long_legs, **own)
     add_trousers(garment, cloth, band, hem, seat + WAIST, legs)
     return garment
 
@@ -184,19 +198,25 @@ def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
                      banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02), part=f"{name}_leg")
 
 
+def add_bloomers(garment, cloth, band, waist=()):
+    """What is seen of them lies below a skirt."""
+    add_trousers(garment, cloth, band, KNEE, TIGHT_SEAT + list(waist), BLOOMERS)
+    garment.cover(lambda p: (np.abs(p[:, 0]) < .18) & (p[:, 2] > .170) & (p[:, 2] < .260))
+
+
 FLARE, BUBBLE = [.060, .066, .053, .040, .026, .012], [.018, .038, .066, .074, .052, .012]
 
 
 def skirt(name, cloth, band, shape=FLARE, length=.160, folds=.012, pleats=8, **own):
     """Its waist fits below every top. shape: how loose it is, from the hem up to where tops end."""
-    garment = Garment(name, **own)
+    garment = Garment(name, view=HANGING, pictured=with_long_hem, **own)
     swings = length - .058
     rows = list(zip(np.array([0, .06, .25, .50, .75, 1]) * swings, shape))
     rows += [(swings + .016, .009), (swings + .040, .008), (length, .005)]
     garment.wrap(below_the_waist, (0, 0, .288 - length), (0, 0, .288), rows, banded(cloth, 0, .018, band), sides=34,
                  folds=folds, pleats=pleats, weights=gown_weights if length > .19 else skirt_weights, hides=(.05, .012),
                  part="skirt")
-    add_trousers(garment, cloth, band, KNEE, SEAT)
+    add_bloomers(garment, cloth, band)
     return garment
 
 
@@ -207,8 +227,8 @@ def below_the_waist(p):
 
 def tutu(name, cloth, band, tulle):
     """Tulle that stands off, on tight shorts. tulle: colours of its layers from the lowest."""
-    garment = Garment(name)
-    add_trousers(garment, cloth, band, KNEE, SEAT + WAIST)
+    garment = Garment(name, view=HANGING, pictured=with_long_hem)
+    add_bloomers(garment, cloth, band, WAIST)
     add_tulle(garment, tulle)
     return garment
 

@@ -13,13 +13,19 @@ from . import preview
 # Directions from the thing to the camera.
 FRONT, ABOVE, SLANTED = (0.55, -3.2, 1.0), (0.35, -2.3, 2.5), (2.3, -2.1, 1.5)
 TURNED, SIDEWAYS = (1.5, -2.9, 1.0), (3.0, -1.9, 1.5)        # clothes and shoes, as they would stand on a shelf
+HANGING = (.9, -3.2, .45)                                       # trousers and skirts, as on a line
 
 
-def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0):
+def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0, reshaped=None):
     """lean: by how many degrees the thing is turned clockwise in its picture. What is long and thin fills a tile from corner
-    to corner only."""
+    to corner only. reshaped: a function of the model's points, for what would not be told by its true shape."""
     empty_scene()
     things = preview.bring(model, without)
+    for mesh in [thing.data for thing in things if reshaped and thing.type == "MESH"]:
+        points = np.empty(len(mesh.vertices) * 3)
+        mesh.vertices.foreach_get("co", points)
+        mesh.vertices.foreach_set("co", reshaped(points.reshape(-1, 3)).ravel())
+        mesh.update()
     preview.turn(things, view, -lean)
     low, high, centre = preview.bounds(things)
     radius = np.linalg.norm(high - low) / 2
