@@ -93,7 +93,7 @@ void CameraRender::Replay(CameraMoment moment) {
 // On the CPU this thread works out the vertices, and the other cores begin with the pixels only when they are told to.
 // A phone's chip is not told: it would write and read the whole picture each time.
 static void DrawAll(std::span<const DrawItem> items) {
-  constexpr int trianglesAtOnce = 12000;
+  constexpr int trianglesAtOnce = 24000;  // waking them takes time, too
   Painter& painter = Painter::Get();
   std::vector<const DrawItem*> drawn;
   for (const DrawItem& item : items)

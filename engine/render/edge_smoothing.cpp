@@ -62,13 +62,13 @@ void main() {
   vec2 seam = uv + 0.5 * across;
   float back = 1.0, on = 1.0, atBack = 0.0, atOn = 0.0;
   bool goesBack = true, goesOn = true;
-  for (int i = 0; i < 6; ++i) {
+  for (int i = 0; i < 5; ++i) {
     if (goesBack) atBack = Between(seam - along * back) - border;
     if (goesOn) atOn = Between(seam + along * on) - border;
     goesBack = goesBack && abs(atBack) < 0.25 * contrast;
     goesOn = goesOn && abs(atOn) < 0.25 * contrast;
     if (!goesBack && !goesOn) break;
-    float stride = i == 0 ? 1.5 : i < 3 ? 2.0 : 4.0;
+    float stride = i == 0 ? 1.5 : i < 2 ? 2.0 : 4.0;
     if (goesBack) back += stride;
     if (goesOn) on += stride;
   }

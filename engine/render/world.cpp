@@ -115,7 +115,7 @@ void RenderWorld::Renew(SeenThing& thing) {
 // Never the parts of a doll: they must all be lit alike.
 static bool IsSmall(const DrawItem& part, float pixelsAcross) {
   constexpr float largest = 128;
-  const float pixelsPerVertex = Quality::SparesPixels() ? 50 : 12;
+  const float pixelsPerVertex = Quality::SparesPixels() ? 50 : 24;
   if (pixelsAcross > largest || part.Bones) return false;
   const int vertices =
       part.Form == 0 ? part.Shape->VertexCount() : part.Shape->Store().PartOf(part, part.Form).Vertices;
@@ -130,9 +130,9 @@ static float ScaleOf(const Camera& camera) {
 // Only for what is small on the screen: walls and furniture need their corners for lamps and baked shade, and icons are
 // looked at closely.
 void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, const ViewPoint& view) {
-  // Pixels. With more, a mouth or a pattern would sink into what it lies on, and a doll's skin would show through its
-  // dress.
-  constexpr float visible = 0.5f, largest = 280;
+  // Pixels. With more, a pattern would sink into what it lies on, and a doll's mouth into its face or its skin through
+  // its dress.
+  constexpr float visible = 0.6f, visibleOnDolls = 0.5f, largest = 280;
   const float scale = ScaleOf(camera);
   const float pixelsPerMetre = view.Projection[1][1] * float(camera.ScaledPixelSize().y) / 2;  // at a depth of 1
   for (DrawItem& part : parts) {
@@ -143,7 +143,7 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
     const float pixels = pixelsPerMetre / (view.IsPerspective ? std::max(depth, 0.1f) : 1);
     part.Form = camera.Target() || size * pixels > largest * scale
                     ? 0
-                    : part.Shape->FormFor(visible / pixels / LargestScale(part.Pose));
+                    : part.Shape->FormFor((part.Bones ? visibleOnDolls : visible) / pixels / LargestScale(part.Pose));
   }
 }
 
