@@ -63,7 +63,7 @@ void CrossPromoConfiguration::LoadFromJsonFile(const JsonFile& json) {
   if (values.empty()) return;
   Enabled = GetValue(values, "Enabled", true);
   SkipLandingPage = GetValue(values, "SkipLandingPage", false);
-  ShowAgeGate = GetValue(values, "ShowAgeGate", false);
+  ShowAgeGate = GetValue(values, "ShowAgeGate", true);  // one forgotten line must not open stores to children
   ShowAgeGateImage = GetValue(values, "ShowAgeGateImage", true);
   SuppressExitGate = GetValue(values, "SuppressExitGateOnSuccess", true);
   AgeGateMessageDisplayDelay = std::clamp(GetValue(values, "AgeGateMessageDisplayDelay", 1.0f), 0.0f, LongestFade);

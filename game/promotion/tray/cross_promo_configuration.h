@@ -54,7 +54,7 @@ class CrossPromoConfiguration : public FilterableConfiguration {
   std::string Key() const override { return "VantorNetworkDrawer"; }
 
   bool Enabled = true, SkipLandingPage = false;
-  bool ShowAgeGate = false, ShowAgeGateImage = true, SuppressExitGate = false;
+  bool ShowAgeGate = true, ShowAgeGateImage = true, SuppressExitGate = false;
   float AgeGateMessageDisplayDelay = 1;                    // seconds
   float AutoOpenTime = 15;                                 // seconds until it opens by itself; 0: never
   float CrossPromoSceneFadeInTime = 1;                     // seconds
