@@ -12,13 +12,19 @@
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/things.h"
+#include "game/visuals/tweens/landing.h"
 #include "game/visuals/tweens/wiggle.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 TYPE(StagePropSFXHandler::AnchoredTagSfx, "Vantor.VIX.Audio.StagePropSFXHandler.AnchoredTagSfx") {
   type.Field("Tag", &StagePropSFXHandler::AnchoredTagSfx::Thing);
   type.Field("AnchorTag", &StagePropSFXHandler::AnchoredTagSfx::AnchorTag);
   type.Field("AudioAsset", &StagePropSFXHandler::AnchoredTagSfx::Sound);
+}
+TYPE(StagePropSFXHandler::LandingSfx, "Vantor.VIX.Audio.StagePropSFXHandler.LandingSfx") {
+  type.Field("Manner", &StagePropSFXHandler::LandingSfx::Manner);
+  type.Field("AudioAsset", &StagePropSFXHandler::LandingSfx::Sound);
 }
 TYPE(StagePropSFXHandler, "Vantor.VIX.Audio.StagePropSFXHandler") {
   type.Base<Component>();
@@ -29,6 +35,7 @@ TYPE(StagePropSFXHandler, "Vantor.VIX.Audio.StagePropSFXHandler") {
   type.Field("PropDragStartSFX", &StagePropSFXHandler::_propDragStartSFX);
   type.Field("PropDropEndSFX", &StagePropSFXHandler::_propDropEndSFX);
   type.Field("PropAnchoredSFX", &StagePropSFXHandler::_propAnchoredSFX);
+  type.Field("LandingSFX", &StagePropSFXHandler::_landingSFX);
 }
 
 static void PlaySound(const Handle<AudioAsset>& sound, const Ref<const SceneObject>& thing) {
@@ -48,9 +55,14 @@ void StagePropSFXHandler::OnDisabled() {
 }
 
 void StagePropSFXHandler::OnRotatorGameEvent(const RotatorGameEvent& event) {
+  _turned = event.RotatedRootObject;
+  _turnedAt = Time::Frame();
   PlaySound(_defaultRotationSFX, event.RotatedRootObject);
 }
+
+// Furniture that turns at a tap also hops: that is heard once.
 void StagePropSFXHandler::OnWiggleGameEvent(const WiggleGameEvent& event) {
+  if (_turnedAt == Time::Frame() && _turned == event.WiggledRootObject) return;
   PlaySound(_defaultWiggleSFX, event.WiggledRootObject);
 }
 
@@ -80,7 +92,14 @@ void StagePropSFXHandler::OnDragAndDropGameEvent(const DragAndDropGameEvent& eve
 void StagePropSFXHandler::PlayDropEndAudio(const SceneObject& dragged) const {
   const auto destruction = CoreServices::Get<IDestructionService>();
   if (destruction && destruction->IsSceneObjectMarkedToBeDestroyed(dragged)) return;
-  if (!TryPlayAnchoredAudio(dragged)) PlayDragAndDropAudio(dragged, _propDropEndSFX, _defaultDropEndSFX);
+  if (!TryPlayAnchoredAudio(dragged)) PlayDragAndDropAudio(dragged, _propDropEndSFX, SoundOfLanding(dragged));
+}
+
+Handle<AudioAsset> StagePropSFXHandler::SoundOfLanding(const SceneObject& thing) const {
+  const Ref<Landing> landing = thing.GetComponent<Landing>();
+  const auto found = std::ranges::find_if(
+      _landingSFX, [&](const LandingSfx& entry) { return landing && entry.Manner == landing->Manner(); });
+  return found == _landingSFX.end() ? _defaultDropEndSFX : found->Sound;
 }
 
 void StagePropSFXHandler::PlayDragAndDropAudio(const SceneObject& dragged, const SfxByTag& sounds,

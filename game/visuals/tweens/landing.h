@@ -41,6 +41,7 @@ class Landing : public BaseTweenAnimation {
   void PartFrom(Vec3 place);                 // it was one with others there
   void HopFrom(Vec3 place);                  // out of a tray, in an arc
   void Yield(int32_t blows, float seconds);  // to a knife that comes down so often
+  const Handle<LandingManner>& Manner() const { return _manner; }
 
  protected:
   Tween DoAnimation(SceneObject& target) override;

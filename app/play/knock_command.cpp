@@ -1,0 +1,56 @@
+// knock                     taps all that a finger can reach in the room, one after another, buttons and dolls left
+// out: knock but "Sign" "Door"   each has to answer with a sound of its own, or with that of its hop, and not with
+// both.
+//                           Whoever speaks meanwhile would count as an answer: grown-ups switch voices off.
+#include <algorithm>
+
+#include "app/play/player.h"
+#include "canvas/canvas_rect.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/scene/things.h"
+
+namespace {
+constexpr double PressSeconds = 0.08;
+constexpr double AnswerSeconds = 0.3;  // a door is heard when it strikes its frame
+constexpr double RestSeconds = 0.5;    // until a hop is over
+
+bool IsDoll(Ref<SceneObject> object) {
+  for (; object; object = object->Parent())
+    if (HasTag(*object, CharacterTags::Character)) return true;
+  return false;
+}
+
+// Empty: nothing.
+std::string WhatIsWrongWith(const std::set<std::string>& heard) {
+  if (heard.empty()) return "stays silent";
+  const auto isOfHop = [](const std::string& clip) { return clip.starts_with("wiggle"); };
+  return heard.size() > 1 && std::ranges::any_of(heard, isOfHop) ? "sounds twice" : "";
+}
+
+const PlayCommand s_knock("knock", [](Words& words) -> Action {
+  std::vector<std::string> spared;
+  if (words.Take("but"))
+    while (!words.AtEnd()) spared.push_back(words.Next("a name").Text);
+  return [spared](Player& player) {
+    std::string wrong;
+    int knocks = 0;
+    for (const Ref<SceneObject>& thing : ListenersToFingers()) {
+      if (!thing || !thing->IsActive() || thing->GetComponent<CanvasRect>() || IsDoll(thing)) continue;
+      if (std::ranges::find(spared, thing->Name()) != spared.end()) continue;
+      const std::optional<Vec2> point = TouchPoint(*thing);
+      if (!point) continue;
+      const std::string path = PathOf(*thing);
+      player.FingerDown(0, *point);
+      player.Wait(PressSeconds);
+      player.FingerUp(0);
+      player.Wait(AnswerSeconds);
+      if (const std::string what = WhatIsWrongWith(player.Heard()); !what.empty()) wrong += "\n  " + path + ' ' + what;
+      player.Wait(RestSeconds);
+      ++knocks;
+    }
+    if (knocks == 0) throw PlayFailure("there is nothing to knock at");
+    if (!wrong.empty()) throw PlayFailure("of " + std::to_string(knocks) + " things:" + wrong);
+  };
+});
+}  // namespace
