@@ -13,7 +13,8 @@ TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
 }
 
 void BaseTweenAnimation::Do() {
-  if (!IsActiveAndEnabled() || _animation.IsPlaying()) return;
+  if (!IsActiveAndEnabled()) return;
+  if (_animation.IsPlaying()) return OnCalledAgain(Target());
   for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
     if (other->_transform == _transform) other->Finish();
   LetOffBelow(Target());

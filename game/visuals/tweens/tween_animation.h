@@ -20,6 +20,7 @@ class BaseTweenAnimation : public Component {
 
  protected:
   virtual Tween DoAnimation(SceneObject& target) = 0;
+  virtual void OnCalledAgain(SceneObject& target) {}  // while it plays
   bool IsPlaying() const { return _animation.IsPlaying(); }
   void OnDestroyed() override { Finish(); }
 

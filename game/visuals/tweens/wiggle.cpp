@@ -6,6 +6,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/visuals/tweens/landing.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 TYPE(Wiggle::SquishSettings, "Vantor.Game.Tweening.Wiggle.SquishSettings") {
@@ -41,8 +42,19 @@ std::optional<Vec3> HookOf(const SceneObject& thing) {
 
 void Wiggle::OnWiggleStart(Ref<SceneObject> root) { GameEventDispatcher::DispatchEvent(WiggleGameEvent{root}); }
 
-Tween Wiggle::DoAnimation(SceneObject& target) {
+void Wiggle::Tell(const SceneObject& target) {
+  _toldAt = Time::Now();
   if (!_soundsItself) OnWiggleStart(target.Parent());
+}
+
+// What hangs swings for long, and each tap wants its answer.
+void Wiggle::OnCalledAgain(SceneObject& target) {
+  constexpr float HopSeconds = 0.4f;
+  if (Time::Now() - _toldAt >= HopSeconds) Tell(target);
+}
+
+Tween Wiggle::DoAnimation(SceneObject& target) {
+  Tell(target);
   if (const std::optional<Vec3> hook = _hangs ? OwnObject().Position() : HookOf(OwnObject()))
     return Swing(target, *hook);
   const Vec3 squat = target.LocalScale() * Vec3(1, _squish.Scale, 1);

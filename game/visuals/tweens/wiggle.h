@@ -15,6 +15,7 @@ class Wiggle : public BaseTweenAnimation {
 
  protected:
   Tween DoAnimation(SceneObject& target) override;
+  void OnCalledAgain(SceneObject& target) override;
 
  private:
   struct SquishSettings {
@@ -23,10 +24,12 @@ class Wiggle : public BaseTweenAnimation {
   struct JumpSettings {
     float StartTime = 0.1f, Height = 0.055f, Duration = 0.3f;
   };
+  void Tell(const SceneObject& target);
   Tween Swing(SceneObject& target, Vec3 hook) const;
 
   bool _hangs = false;         // by its own object, though on no hook
   bool _soundsItself = false;  // at the same tap; the game is not told, for it would make a second sound
   SquishSettings _squish;
   JumpSettings _jump;
+  float _toldAt = 0;  // seconds
 };

@@ -50,6 +50,21 @@ TEST(Wiggle, HopsOnceAtATimeAndEndsWhereItBegan) {
   EXPECT_EQ(told, 2) << "it would be heard twice";
 }
 
+TEST(Wiggle, WhatHangsAnswersEachTapWhileItSwings) {
+  GameRun game;
+  SceneObject& towel = SceneObject::Create("Towel");
+  Wiggle& wiggle = towel.AddComponent<Wiggle>();
+  SetField(wiggle, "Hangs", true);
+  Object listener;
+  int told = 0;
+  GameEventDispatcher::AddEventHandler<WiggleGameEvent>(&listener, [&](const WiggleGameEvent&) { ++told; });
+  for (const int taps : {1, 1, 2, 2, 3}) {
+    wiggle.Do();
+    EXPECT_EQ(told, taps);
+    game.Frames(15);
+  }
+}
+
 TEST(Landing, MovesAfterAFallAndLeavesTheModelAsItWas) {
   GameRun game;
   SceneObject& pot = SceneObject::Create("Pot");
