@@ -7,6 +7,8 @@
 #include "audio/audio_source.h"
 #include "device/app.h"
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/service/audio_service.h"
+#include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 
 TYPE(VoiceoverManager, "Vantor.Audio.VoiceoverManager") { type.Base<SubjectObserver>(); }
@@ -138,6 +140,15 @@ void VoiceoverManager::OnUpdate() {
     ExaminePending(delta);
   }
   std::erase_if(_requests, [](const Request& request) { return request->_state == ManagedVoiceover::Ended; });
+  SoftenDolls();
+}
+
+void VoiceoverManager::SoftenDolls() {
+  constexpr float Down = 0.1f, Up = 0.4f;  // seconds
+  const bool isHeard = IsPlaying();
+  const auto audio = CoreServices::Get<IAudioService>();
+  if (!audio || std::exchange(_isHeard, isHeard) == isHeard) return;
+  audio->SetSnapshot(isHeard ? "NarratorSpeaks" : "NarratorIsSilent", isHeard ? Down : Up);
 }
 
 void VoiceoverManager::EndActive(float delta) {

@@ -9,7 +9,8 @@
 // if it is forced or matters more; or else is ignored, which is reported as ignored, started and ended. Most callers
 // ask VoiceoverPlayer instead, which knows when a line would be too much.
 //
-// Dolls speak for themselves, where they stand.
+// Dolls speak for themselves, where they stand, and more softly while the narrator does: the mixer's snapshots
+// "NarratorSpeaks" and "NarratorIsSilent".
 #include <memory>
 #include <string>
 #include <vector>
@@ -77,6 +78,7 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   void AdvanceQueue();
   void CountBlocks(float delta);
   void ExaminePending(float delta);
+  void SoftenDolls();
 
   void Arbitrate(const Request& request);
   void Start(const Request& request);
@@ -93,6 +95,7 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   std::vector<Handle<RandomVoiceover>> _drawnFrom;  // these know whose turn it is, also on the next floor
   bool _isEnabled = true;
   int _pauses = 0;         // reasons
+  bool _isHeard = false;   // as of the last frame
   bool _hasEnded = false;  // a line, since the queue was looked at
   double _dspTime = 0;     // on the sound clock, as of the last frame
   float _postPlaybackDelay = 0;

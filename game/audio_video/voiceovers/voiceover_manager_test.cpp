@@ -6,8 +6,11 @@
 #include <set>
 
 #include "audio/audio_fixture.h"
+#include "authored/node_text.h"
 #include "device/app.h"
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/service/mixer_audio_service.h"
+#include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 
 struct SpokenLine : VoiceoverResource {
@@ -216,4 +219,18 @@ TEST_F(VoiceoverManagerTest, RandomLinesTakeTurns) {
     for (size_t i = 0; i + 1 < heard.size(); ++i) EXPECT_NE(heard[i], heard[i + 1]);
     EXPECT_EQ(std::set(heard.begin(), heard.begin() + 3).size(), 3u);
   }
+}
+
+TEST_F(VoiceoverManagerTest, DollsStepBackWhileItSpeaks) {
+  Mistakes none;
+  const auto mixer = ParseAuthored(
+      R"({ "groups": { "Dolls": {} }, "snapshots": { "NarratorSpeaks": { "Dolls": -9 }, "NarratorIsSilent": { "Dolls": 0 } } })",
+      "", none);
+  AudioService& audio = AudioService::Create({AudioMixer::Make("main", *mixer)});
+  CoreServices::Set<IAudioService>(audio);
+  Manager.Play(Line("Line"));
+  Run(0.5f);
+  EXPECT_NEAR(audio.GetMixerGroup("Dolls")->Gain(), 0.35, 0.01);
+  Run(1);
+  EXPECT_EQ(audio.GetMixerGroup("Dolls")->Gain(), 1);
 }

@@ -78,7 +78,7 @@ const SourceFeed s_voices([](const SourceFiles& files) {
     const std::string& key = file->Key();
     if (!key.starts_with(VoicesFolder) || !file->Path().ends_with(ClipEnding)) continue;
     if (!key.starts_with(std::string(VoicesFolder) + std::string(Narrator))) {
-      add(key, {{"type", "AudioResourceAsset"}, {"Resource", ValueMap{{"Clip", key}, {"MixerGroupID", "VOMaster"}}}});
+      add(key, {{"type", "AudioResourceAsset"}, {"Resource", ValueMap{{"Clip", key}, {"MixerGroupID", "Dolls"}}}});
       if (WithoutNumber(key) != key) sounds[WithoutNumber(key)].push_back(key);
     }
     const std::string name = LineOf(key), common = WithoutNumber(name);
