@@ -99,10 +99,10 @@ def turn(take):
     return room(sound.mix(), 0.10)
 
 
-@effect(TOUCH, variants=3)
+@effect(TOUCH, variants=6)
 def wiggle(take):
-    """A spring under a toy: a wooden ruler let go at the edge of a table."""
+    """A spring under a toy: a wooden ruler let go at the edge of a table. Most things answer so: no two taps sound alike."""
     t = times(0.45)
-    sway = 1 + 0.16 * np.exp(-t / 0.16) * np.sin(2 * np.pi * 15 * t)
+    sway = 1 + take.rng.uniform(0.09, 0.17) * np.exp(-t / 0.16) * np.sin(2 * np.pi * take.rng.uniform(12, 17) * t)
     pitch = (330 + 90 * t / 0.45) * sway * take.pitch
     return room(tone(pitch, harmonics=(1, 0.35, 0.12)) * fade(0.45, 0.13, 0.004), 0.12)

@@ -3,7 +3,7 @@ import numpy as np
 
 from studio.notes import in_tune
 from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, tone
-from studio.sound_effects import PLAY, TOUCH, effect
+from studio.sound_effects import PASSING, PLAY, TOUCH, effect
 from studio.sound_materials import BELL, GLASS, METAL, WOOD, crumbs, rub, thud, touch
 
 
@@ -98,14 +98,12 @@ def locker_open(take):
     return room(sound.mix(), 0.16)
 
 
-@effect(PLAY)
+@effect(PASSING)
 def window_open(take):
-    """Evening air and two far crickets."""
+    """Evening air and two far crickets. Its frame is heard by itself."""
     sound = Tape(1.8)
-    sound.add(latch(take.rng, 1700), 0, 0.6)
-    sound.add(struck(0.3, 260, WOOD, 0.002), 0.14, 0.5)
-    sound.add(sweep(noise(1.2, take.rng), glide(500, 900, 1.2), 0.7) * swell(1.2, 0.4, 0.7), 0.15, 0.12)
-    for at, pitch in ((0.55, 4300), (0.95, 4520)):
+    sound.add(sweep(noise(1.3, take.rng), glide(500, 900, 1.3), 0.7) * swell(1.3, 0.4, 0.7), 0, 0.3)
+    for at, pitch in ((0.40, 3300), (0.80, 3520)):
         for chirp in range(3):
             sound.add(tone(pitch, 0.035) * swell(0.035, 0.01, 0.02), at + 0.05 * chirp, 0.05)
     return room(sound.mix(), 0.18, 0.12)
@@ -162,12 +160,12 @@ def telephone(take):
     return room(sound.mix(), 0.12)
 
 
-@effect(PLAY, variants=3)
+@effect(TOUCH, variants=3)
 def chalk(take):
     """A tick on the menu board: short down, long up."""
     sound = Tape(0.5)
-    for at, seconds, start, end in ((0.0, 0.06, 2900, 2500), (0.10, 0.13, 2500, 3600)):
-        stroke = sweep(rub(take.rng, seconds, 1200, 9000, grain=350, depth=0.8),
+    for at, seconds, start, end in ((0.0, 0.06, 1900, 1600), (0.10, 0.13, 1600, 2300)):
+        stroke = sweep(rub(take.rng, seconds, 700, 6000, grain=350, depth=0.8),
                        glide(start, end, seconds) * take.pitch, 0.35)
         sound.add(stroke, at, 0.8)
         sound.add(struck(0.08, 700 * take.pitch, WOOD, 0.0007), at, 0.30)
@@ -237,7 +235,7 @@ def elevator_down(take):
 def broom(take):
     """One sweep over floorboards."""
     stroke = rub(take.rng, 0.40, 900, 7000, grain=75, depth=0.6, rise=0.4)
-    path = np.concatenate([glide(1100, 2100, 0.2), glide(2100, 1300, 0.2)]) * take.pitch
+    path = np.concatenate([glide(900, 1700, 0.2), glide(1700, 1100, 0.2)]) * take.pitch
     sound = Tape(0.6)
     sound.add(sweep(stroke, path, 0.7), 0, 1.0)
     sound.add(rub(take.rng, 0.36, 180, 900, grain=60, rise=0.35), 0.02, 0.30)

@@ -62,9 +62,9 @@ def sizzle_loop(take):
     seconds = 2.5
     sound = Loop(seconds)
     waves = 1 + 0.35 * round_noise(seconds, lambda frequencies: (frequencies < 9) * 1.0, take.rng) * 0.5
-    sound.add(round_noise(seconds, hump(2800, 0.9), take.rng) * waves, gain=0.10)
+    sound.add(round_noise(seconds, hump(1700, 0.9), take.rng) * waves, gain=0.10)
     for _ in range(190):
-        crackle = touch(take.rng, 900, 5000, 0.0016, 0.010)
+        crackle = touch(take.rng, 700, 3600, 0.0016, 0.010)
         sound.add(crackle, seconds * take.rng.random(), 0.9 * take.rng.random() ** 2.2)
     return sound.mix()
 
@@ -87,7 +87,7 @@ def simmer_loop(take):
 def steam(take):
     """A kettle sighs."""
     seconds = 0.9
-    breath = sweep(noise(seconds, take.rng), glide(1900, 3000, seconds) * take.pitch, 0.5) * swell(seconds, 0.10, 0.65)
+    breath = sweep(noise(seconds, take.rng), glide(1400, 2300, seconds) * take.pitch, 0.5) * swell(seconds, 0.10, 0.65)
     whistle = tone(glide(1500, 1850, seconds, 0.5) * take.pitch) * swell(seconds, 0.35, 0.45)
     return room(breath + 0.05 * whistle, 0.12)
 
@@ -199,7 +199,7 @@ def sprinkle(take):
     sound = Tape(0.8)
     for _ in range(38):
         at = 0.5 * take.rng.random()
-        pitch = (1500 + 1500 * take.rng.random()) * take.pitch
+        pitch = (1300 + 1100 * take.rng.random()) * take.pitch
         sound.add(struck(0.05, pitch, [(1, 1, .008), (1.6, .4, .005)], 0.0008), at, 0.25 + 0.5 * take.rng.random())
         sound.add(touch(take.rng, 350, 1500, 0.003), at, 0.15)
     return room(sound.mix(), 0.12)
@@ -220,6 +220,6 @@ def lid(take):
 def spoon(take):
     """A spoon touches a cup."""
     sound = Tape(0.7)
-    sound.add(struck(0.5, 1650 * take.pitch, CLAY, 0.0005), 0, 1.0)
-    sound.add(struck(0.5, 2950 * take.pitch, [(1, 1, .14), (2.6, .3, .05)], 0.0005), 0, 0.35)
+    sound.add(struck(0.5, 1450 * take.pitch, CLAY, 0.0008), 0, 1.0)
+    sound.add(struck(0.5, 2350 * take.pitch, [(1, 1, .14), (2.6, .3, .05)], 0.0005), 0, 0.35)
     return room(sound.mix(), 0.12)

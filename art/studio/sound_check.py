@@ -17,6 +17,7 @@ from studio.sound import band, loudness, programme_loudness, read_ogg, samples, 
 
 MEGABYTES = 14                 # all sounds, tunes and voices together
 SHRILL = 0.35                  # of a sound's energy, above 5 kHz: small ears hurt there first
+PIERCING = {"voices": 0.30, "sounds": 0.60, "music": 0.10}     # of it, from 2.5 to 6 kHz, where ears are keenest
 ENDING_TUNES = ("fanfare", "last_note")
 UNPITCHED = ("drum", "maracas")                                                    # instruments
 
@@ -41,6 +42,9 @@ def _faults(path):
         yield f"is cut off at its peaks ({peak:.2f})"
     if (band(sound, low=5000) ** 2).sum() > SHRILL * (sound ** 2).sum():
         yield "is shrill"
+    piercing = (band(sound, 2500, 6000) ** 2).sum() / (sound ** 2).sum()
+    if piercing > PIERCING[kind]:
+        yield f"pierces: {100 * piercing:.0f} of 100 parts of it lie between 2.5 and 6 kHz"
     if np.abs(sound.mean(1)).max() > 0.002:
         yield "has an offset"
     if rings and seam(sound) > 2:
