@@ -48,6 +48,7 @@ class Voice:
     breath: float = 0.05
     slide: float = 0.035               # seconds from note to note
     vibrato: float = 0.25              # half tones, on long notes
+    opens: float = 0.0                 # times the pitch, the lowest first formant: high notes pierce with a closed mouth
     growl: float = 0.0                 # every second swing of the throat is weaker
     tin: float = 0.0                   # a tin can around the head
     bubbles: float = 0.0               # a tremble in the throat, times a second
@@ -179,6 +180,7 @@ def sing(voice, syllables, mood=MOODS["singing"], rng=None):
     pitch = _pitch(voice, syllables, mood, frames, len(voiced), rng)
     seconds = len(voiced) * STEP / RATE
     formants = mouth * voice.mouth
+    formants[:, 0] = np.maximum(formants[:, 0], voice.opens * pitch)
     softness = voice.softness + mood.softness
     sound = _buzz(pitch, formants, voiced, softness, voice.growl, rng)
     airy = voice.breath + mood.breath
@@ -218,8 +220,10 @@ def _mouth(syllables, rng):
         open_sounds = sum(seconds is None for *_, seconds in sounds)
         spoken = sum(seconds or 0 for *_, seconds in sounds)
         rest = max(syllable.seconds - spoken, 0.11 * open_sounds)
-        for letter, target, voice, air, seconds in sounds:
+        for place, (letter, target, voice, air, seconds) in enumerate(sounds):
             seconds = seconds or rest / open_sounds
+            if number == 0 and place == 0 and letter in HISSES:
+                seconds *= 0.5                     # who is touched answers at once
             count = max(1, round(seconds * RATE / STEP))
             formants += [target] * count
             voiced += [voice * syllable.stress] * count
@@ -230,7 +234,7 @@ def _mouth(syllables, rng):
                 extras.append((at - 0.004, gain * _puff(0.030, centre, rng, 0.005)))
             if letter in HISSES:
                 centre, gain = HISSES[letter]
-                extras.append((at - seconds, gain * _puff(seconds + 0.03, centre, rng)))
+                extras.append((max(0, at - seconds), gain * _puff(seconds + 0.03, centre, rng)))
         voiced[start:] = voiced[start:] * _effort(len(voiced) - start, number == len(syllables) - 1)
         formants += [formants[-1]] * 4
         voiced += [voiced[-1] * 0.55] * 4          # syllables stand apart, like notes on a flute

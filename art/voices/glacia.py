@@ -7,4 +7,4 @@ from studio.voice_lines import babble
 def glacia():
     return Voice(pitch=400, mouth=1.24, syllables="pi ki ni ti pe kli", pace=6.0, softness=0.95, breath=0.03,
                  slide=0.018,
-                 vibrato=0.10, laugh="ki"), {"break": ["proud, falling, pi ki"]}      # bows
+                 vibrato=0.10, opens=1.0, laugh="ki"), {"break": ["proud, falling, pi ki"]}      # bows
