@@ -52,7 +52,7 @@ Routine FlowManager::Display(std::shared_ptr<const Change> change) {
     isLoaded = !_viewStack.empty() && _viewStack.back().Key == target->Key;
   }
   HoldPicture(false);
-  for (const OpenView& view : std::exchange(_viewsToPop, {})) CloseScene(view);
+  if (target) CloseLeftViews();
   RefreshOverlay();
   if (!action.Loading) Assets::ReleaseUnused();
   _isTriggeringAction = _isLoading = false;
@@ -102,7 +102,8 @@ Routine FlowManager::MakeRoom(std::shared_ptr<const Change> change, std::shared_
   co_await release;
 }
 
-// Those that are not unloaded at once stay visible until the next screen stands.
+// Those that are not unloaded at once stay visible until the next screen stands, also one that is asked for while they
+// close: between a gate and what it guards nobody sees the screen behind both.
 void FlowManager::PopView(bool destroysNow) {
   if (_viewStack.empty()) return;
   const OpenView view = _viewStack.back();
@@ -112,6 +113,10 @@ void FlowManager::PopView(bool destroysNow) {
   } else {
     _viewsToPop.push_back(view);
   }
+}
+
+void FlowManager::CloseLeftViews() {
+  for (const OpenView& view : std::exchange(_viewsToPop, {})) CloseScene(view);
 }
 
 void FlowManager::CloseScene(const OpenView& view) {

@@ -154,6 +154,10 @@ void FlowManager::OnUpdate() {
   if (std::exchange(_isReplayDue, false) && _displays == 0 && !IsBusy()) CheckForQueuedActions(false);
 }
 
+void FlowManager::OnLateUpdate() {
+  if (!IsBusy()) CloseLeftViews();  // nothing has followed them
+}
+
 void FlowManager::WatchAwaited(std::vector<AwaitedView>& awaited) {
   for (AwaitedView& view : awaited) NameIfSilent(view);
   StopAwaiting(awaited, [](const AwaitedView& view) { return !view.Screen; });

@@ -99,6 +99,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
  protected:
   void OnWake() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void OnDestroyed() override;
 
  private:
@@ -162,6 +163,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
   Routine HideLoadingScreen();
   void PopView(bool destroysNow);
   void DropDeadViews();
+  void CloseLeftViews();
   static void CloseScene(const OpenView& view);
   void Place(const Change& change, const ViewNode& target, View& view);
   void RefreshOverlay();

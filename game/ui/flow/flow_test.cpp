@@ -303,6 +303,23 @@ TEST_F(FlowTest, QueuedActionsFollowTheChangeUnlessTheirViewHasGone) {
   }
 }
 
+// A gate, and what it guards.
+TEST_F(FlowTest, APopupStaysUntilWhatFollowsItStands) {
+  for (const bool follows : {true, false}) {
+    After("NOTE");
+    Flow().TriggerAction("CLOSE");
+    Flow().TriggerAction("POP", {{"REFUSE", !follows}});
+    for (int frame = 0; follows && frame < 14; ++frame) {
+      Frame();
+      EXPECT_GT(Scenes::FindAll<View>().size(), 1) << "only the screen behind both is seen in frame " << frame;
+    }
+    Settle();
+    EXPECT_EQ(Flow().CurrentView()->Key, follows ? "POP" : "A");
+    EXPECT_EQ(Scenes::FindAll<View>().size(), follows ? 2 : 1);
+    if (follows) After("CLOSE");
+  }
+}
+
 TEST_F(FlowTest, TheLoadingScreenStandsFromBeforeTheOldViewGoesUntilTheNewOneOpens) {
   Flow().SetLoadingScreen(SceneObject::Create("Cover").AddComponent<SlowLoadingScreen>());
   Flow().OnLoadingScreenShown = [] { s_trace += Scenes::FindActive("SceneA") ? "shown over A," : "shown,"; };
