@@ -1,5 +1,6 @@
 #include "game/designer/widgets/tray.h"
 
+#include "canvas/canvas.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerTray, "Vantor.VIX.ClothingDesigner.ClothingDesignerTray") {
@@ -11,6 +12,11 @@ TYPE(ClothingDesignerTray, "Vantor.VIX.ClothingDesigner.ClothingDesignerTray") {
 void ClothingDesignerTray::OnWake() {
   Panel::OnWake();
   _carousel->CellClicked.Add(this, &ClothingDesignerTray::OnClicked);
+  const auto group = GetComponent<CanvasGroup>();
+  if (!group) return;
+  group->SetAlpha(0);
+  ShowStartedEvent.Add(this, [group] { group->SetAlpha(1); });
+  HiddenEvent.Add(this, [group] { group->SetAlpha(0); });
 }
 
 void ClothingDesignerTray::Fill(std::vector<ClothingDesignerCarouselCell> cells) {

@@ -1,5 +1,6 @@
 #pragma once
-// ClothingDesignerTray: what all trays of the designer are: a panel that slides in with its cells, and out again. A
+// ClothingDesignerTray: what all trays of the designer are: a panel that slides in with its cells, and out again. With
+// a CanvasGroup beside it nothing of it is seen while it is out, however far the screen reaches beyond the safe area. A
 // tray of its own kind says what its cells are, and what becomes of a tap.
 //
 //   class ClothingDesignerColorsUI : public ClothingDesignerTray {
