@@ -35,6 +35,7 @@ TYPE(AspectFitter, "Vantor.Engine.AspectFitter") {
 TYPE(ScreenScaler, "Vantor.Engine.ScreenScaler") {
   type.Base<Component>();
   type.Field("ReferenceSize", &ScreenScaler::ReferenceSize);
+  type.Field("UprightSize", &ScreenScaler::UprightSize);
   type.Field("Match", &ScreenScaler::Match);
   type.Field("ShowsAll", &ScreenScaler::ShowsAll);
 }
@@ -68,7 +69,8 @@ void ScreenScaler::Apply() {
   Ref<Canvas> canvas = GetComponent<Canvas>();
   if (!canvas || ReferenceSize.x <= 0 || ReferenceSize.y <= 0) return;
   Rect area = canvas->PixelArea();
-  float width = std::max(area.Width, 1.0f) / ReferenceSize.x, height = std::max(area.Height, 1.0f) / ReferenceSize.y;
+  const Vec2 size = UprightSize.x > 0 && UprightSize.y > 0 && area.Height > area.Width ? UprightSize : ReferenceSize;
+  float width = std::max(area.Width, 1.0f) / size.x, height = std::max(area.Height, 1.0f) / size.y;
   if (ShowsAll) return canvas->SetScaleFactor(std::min(width, height));
   canvas->SetScaleFactor(std::exp2(std::lerp(std::log2(width), std::log2(height), std::clamp(Match, 0.0f, 1.0f))));
 }

@@ -53,6 +53,7 @@ class ScreenScaler : public Component {
 
  public:
   Vec2 ReferenceSize{1280, 720};
+  Vec2 UprightSize{};     // instead, on screens that are higher than wide; left out: the same
   float Match = 0;        // 0: the widths agree, 1: the heights
   bool ShowsAll = false;  // one of them does, so that the whole layout is seen on every screen
   void Apply();

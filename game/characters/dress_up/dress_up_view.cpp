@@ -13,6 +13,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/records/record_store.h"
+#include "game/platform/performance/benchmarking_service.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/particles/passing_effect.h"
@@ -70,6 +71,8 @@ void DressUpView::BuildStateMachine(const FlowParameters& parameters) {
   _stage.Rotator = _rotator;
   _stage.Puff = _puff;
   _stage.Doll = std::make_unique<StageDoll>(doll ? *doll : Ref<SceneObject>());
+  if (LevelOf(Benchmarks::Memory) == PerformanceLevel::Low)
+    _stage.Room.emplace(std::vector<std::string>{"Props", "Scenery"});
 
   _stateMachine.SetName("DressUpView");
   _introState = std::make_shared<DressUpTransitionIn>(_stage);
@@ -171,5 +174,6 @@ void DressUpView::End() {
 void DressUpView::OnDestroyed() {
   View::OnDestroyed();
   _stateMachine.SetAutoUpdateEnabled(false);
+  if (_stage.Room) _stage.Room->ActivateProbes();  // whatever has ended this screen
   _iconCapture.Release();
 }

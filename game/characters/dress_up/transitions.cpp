@@ -8,6 +8,7 @@
 #include "game/core/services/core_services.h"
 #include "game/ui/elements/ui_service.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "game/visuals/cameras/narrow_screen_view.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "scene/template.h"
 
@@ -39,15 +40,16 @@ void DressUpStage::See(const View& view) {
   Camera->FieldOfView = view.FieldOfView;
 }
 
-void DressUpStage::Fly(const View& view, Handler<> arrived) {
+void DressUpStage::Fly(std::function<View()> view, Handler<> arrived) {
   const View from = ViewOf(*Camera);
   _flight.Stop();
   _flight =
       Tweens::Value(0.0f, 1.0f, FlightTime,
                     {Camera.Get(),
-                     [=, this](float way) {
-                       See({glm::mix(from.Position, view.Position, way), glm::slerp(from.Rotation, view.Rotation, way),
-                            glm::mix(from.FieldOfView, view.FieldOfView, way)});
+                     [=, this, view = std::move(view)](float way) {
+                       const View to = view();
+                       See({glm::mix(from.Position, to.Position, way), glm::slerp(from.Rotation, to.Rotation, way),
+                            glm::mix(from.FieldOfView, to.FieldOfView, way)});
                      }})
           .Then(std::move(arrived));
 }
@@ -72,6 +74,12 @@ void DressUpTransitionIn::Enter() {
   State::Enter();
 }
 
+DressUpStage::View DressUpTransitionIn::OwnView() const {
+  DressUpStage::View view = _ownView;
+  if (const auto fitted = _stage.Camera->GetComponent<NarrowScreenView>()) view.FieldOfView = fitted->FieldOfView();
+  return view;
+}
+
 // In one frame the doll of the room gives way to its likeness, which then turns to the child.
 void DressUpTransitionIn::OnCharacterLoaded(const ICharacterInstance& character) {
   if (std::exchange(_isFlying, true)) return;
@@ -82,10 +90,10 @@ void DressUpTransitionIn::OnCharacterLoaded(const ICharacterInstance& character)
     _stage.CoverChange();
   }
   _stage.RoomCamera->Mask.Bits &= ~HouseLayers::OverlayPlusOne.Bits;
-  _stage.Fly(_ownView, {this, [this] {
-                          _hasArrived = true;
-                          if (_stage.LightShaft) _stage.LightShaft->SetActive(true);
-                        }});
+  _stage.Fly([this] { return OwnView(); }, {this, [this] {
+                                              _hasArrived = true;
+                                              if (_stage.LightShaft) _stage.LightShaft->SetActive(true);
+                                            }});
 }
 
 // A doll without a body never comes; then there is nothing to wait for.
@@ -103,6 +111,7 @@ std::string DressUpTransitionIn::Update() {
 void DressUpTransitionIn::Exit() {
   _stage.RoomCamera->Mask = _stage.RoomCamera->Mask | HouseLayers::OverlayPlusOne;
   _stage.RoomCamera->SetEnabled(false);
+  if (_stage.Room) _stage.Room->DeactivateProbes();
   if (const auto ui = CoreServices::Get<IUIService>())
     for (const char* id : Elements)
       if (const Ref<IUIElement> element = ui->Get(id)) element->Show();
@@ -113,6 +122,7 @@ void DressUpTransitionIn::Exit() {
 
 void DressUpTransitionOut::Enter() {
   _stage.RoomCamera->SetEnabled(true);
+  if (_stage.Room) _stage.Room->ActivateProbes();
   if (const auto ui = CoreServices::Get<IUIService>()) ui->HideAll();
   if (_stage.LightShaft) _stage.LightShaft->SetActive(false);
   if (_stage.Rotator) _stage.Rotator->OnQuit();
@@ -122,13 +132,14 @@ void DressUpTransitionOut::Enter() {
       Tweens::Turn(character->Root(), ToAngles(inRoom->Rotation), FlightTime);
   }
   _stage.Doll->BringBack();
-  _stage.Fly(DressUpStage::ViewOf(*_stage.RoomCamera), {this, [this] { _hasArrived = true; }});
+  _stage.Fly([this] { return DressUpStage::ViewOf(*_stage.RoomCamera); }, {this, [this] { _hasArrived = true; }});
   State::Enter();
 }
 
 std::string DressUpTransitionOut::Update() {
   State::Update();
-  return !_isLeaving && _hasArrived && _stage.Doll->IsBack() ? Idle : Name();
+  const bool isRoomBack = _stage.Doll->IsBack() && (!_stage.Room || _stage.Room->ProbesActivated());
+  return !_isLeaving && _hasArrived && isRoomBack ? Idle : Name();
 }
 
 void DressUpTransitionOut::Exit() {

@@ -7,6 +7,7 @@
 #include "game/characters/dress_up/stage_doll.h"
 #include "game/characters/editor/preview_rotator.h"
 #include "game/core/time/state_machine.h"
+#include "game/scene/theatre/stage_probe_toggle.h"
 #include "game/visuals/backdrops/blur_screenshot_controller.h"
 #include "render/camera.h"
 
@@ -21,6 +22,7 @@ struct DressUpStage {
   Ref<CharacterPreviewRotator> Rotator;  // may be missing
   Handle<Template> Puff;                 // behind which a doll that sat stands up, and sits down again
   std::unique_ptr<StageDoll> Doll;
+  std::optional<StageProbeToggle> Room;  // on devices with little memory: its things, which are put away meanwhile
   std::shared_ptr<AppearanceEditorService> Editor;
 
   Ref<ICharacterInstance> Character() const;
@@ -34,7 +36,7 @@ struct DressUpStage {
   };
   static View ViewOf(const ::Camera& camera);
   void See(const View& view);
-  void Fly(const View& view, Handler<> arrived);
+  void Fly(std::function<View()> view, Handler<> arrived);  // asked in each frame: the screen may turn meanwhile
 
  private:
   Tween _flight;
@@ -50,6 +52,7 @@ class DressUpTransitionIn : public State {
 
  private:
   bool IsDone() const;
+  DressUpStage::View OwnView() const;
 
   DressUpStage& _stage;
   DressUpStage::View _ownView{};

@@ -16,14 +16,12 @@ class SafeAreaPadding : public Component {
 
  private:
   Vec2 _tallest{4, 3}, _widest{20, 9};  // shapes that are filled
-  bool _keepsMiddle = false;  // as free at the side without a notch: for what belongs to a thing behind the screen
 };
 
 TYPE(SafeAreaPadding, "Vantor.UI.Components.SafeAreaPadding") {
   type.Base<Component>();
   type.Field("Tallest", &SafeAreaPadding::_tallest);
   type.Field("Widest", &SafeAreaPadding::_widest);
-  type.Field("KeepsMiddle", &SafeAreaPadding::_keepsMiddle);
 }
 
 void SafeAreaPadding::OnEnabled() {
@@ -41,9 +39,8 @@ void SafeAreaPadding::Apply() {
   const float shape = std::clamp(screen.x / screen.y, _tallest.x / _tallest.y, _widest.x / _widest.y);
   const Vec2 margin =
       (screen - Vec2(std::min(screen.x, screen.y * shape), std::min(screen.y, screen.x / shape))) / 2.0f;
-  Vec2 lower = glm::max(Vec2(safe.X, safe.Y), margin),
-       upper = glm::max(screen - Vec2(safe.Right(), safe.Top()), margin);
-  if (_keepsMiddle) lower.x = upper.x = std::max(lower.x, upper.x);
+  const Vec2 lower = glm::max(Vec2(safe.X, safe.Y), margin),
+             upper = glm::max(screen - Vec2(safe.Right(), safe.Top()), margin);
   rect->SetAnchorMin(lower / screen);
   rect->SetAnchorMax((screen - upper) / screen);
 }

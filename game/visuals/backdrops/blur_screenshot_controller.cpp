@@ -1,5 +1,6 @@
 #include "game/visuals/backdrops/blur_screenshot_controller.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "object/type.h"
@@ -91,11 +92,14 @@ void BlurScreenshotController::Dispose() {
   _backgroundMaterialCopy = nullptr;
 }
 
-// Its camera may see more or less than when the picture was taken: it flies, and the screen turns.
+// Its camera may see more or less than when the picture was taken: it flies, and the screen turns. The picture keeps its
+// shape and fills the view.
 void BlurScreenshotController::OnLateUpdate() {
   const Ref<Camera> camera = _backgroundRenderer ? _backgroundRenderer->OwnObject().GetAbove<Camera>() : nullptr;
   if (!camera || !IsScreenshotShown()) return;
   SceneObject& surface = _backgroundRenderer->OwnObject();
   const float height = 2 * surface.LocalPosition().z * std::tan(glm::radians(camera->FieldOfView) / 2);
-  surface.SetLocalScale({height * camera->Aspect(), height, 1});
+  const float shape = float(_renderTexture->Width()) / float(_renderTexture->Height());
+  const float filled = height * std::max(1.0f, camera->Aspect() / shape);
+  surface.SetLocalScale({filled * shape, filled, 1});
 }

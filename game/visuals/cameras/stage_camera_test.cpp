@@ -69,6 +69,26 @@ TEST_F(StageCameraTest, NarrowScreensShowTheSameWidthAndReachTheSameEnds) {
   }
 }
 
+// The whole house on the map, and the garden that it stands in.
+TEST_F(StageCameraTest, UprightWindowsShowAllThatLiesSideBySideAndMoreAboveIt) {
+  Screen::SetSize({1024, 768});
+  SceneObject& eye = PutObject("Map", R"({ "components": {
+      "Camera": { "FieldOfView": 24 }, "NarrowScreenView": { "KeepsLowerEdge": true } } })");
+  const Camera& camera = *eye.GetComponent<Camera>();
+  const Vec3 lowerLeft = camera.ViewportToWorld({0, 0, 10}), upperRight = camera.ViewportToWorld({1, 1, 10});
+  const struct {
+    Int2 Screen;
+    Vec2 LowerLeft, UpperRight;
+  } shapes[] = {
+      {{768, 1024}, {0, 0}, {1, 0.5625f}}, {{900, 900}, {0, 0}, {1, 0.75f}}, {{2048, 768}, {0.25f, 0}, {0.75f, 1}}};
+  for (const auto& shape : shapes) {
+    Screen::SetSize(shape.Screen);
+    const Vec2 low(camera.WorldToViewport(lowerLeft)), high(camera.WorldToViewport(upperRight));
+    EXPECT_LT(glm::distance(low, shape.LowerLeft), 0.001f) << shape.Screen.x << ": " << low.x << " " << low.y;
+    EXPECT_LT(glm::distance(high, shape.UpperRight), 0.001f) << shape.Screen.x << ": " << high.x << " " << high.y;
+  }
+}
+
 TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
   Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
   Touch(DeviceEvent::TouchBegan, {200, 150});

@@ -1,0 +1,44 @@
+#include "game/visuals/cameras/narrow_screen_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "object/type.h"
+#include "render/camera.h"
+#include "render/screen.h"
+
+TYPE(NarrowScreenView, "Vantor.Cameras.NarrowScreenView") {
+  type.Base<Component>();
+  type.Field("Narrowest", &NarrowScreenView::_narrowest);
+  type.Field("KeepsLowerEdge", &NarrowScreenView::_keepsLowerEdge);
+}
+
+void NarrowScreenView::OnWake() {
+  _authored = GetComponent<Camera>()->FieldOfView;
+  Screen::Resized.Add(this, &NarrowScreenView::Fit);
+  Fit();
+}
+
+void NarrowScreenView::OnDestroyed() { Screen::Resized.Remove(this, &NarrowScreenView::Fit); }
+
+void NarrowScreenView::Fit() {
+  Camera& camera = *GetComponent<Camera>();
+  camera.FieldOfView = FieldOfView();
+  if (!_keepsLowerEdge) return;
+  camera.SetProjection({});
+  if (Growth() == 1) return;
+  const Vec2 screen = Screen::Size();
+  Mat4 projection = camera.Projection();
+  projection[0][0] = projection[1][1] * screen.y / screen.x;  // the camera may hear later that the screen has changed
+  projection[2][1] += 1 - 1 / Growth();
+  camera.SetProjection(projection);
+}
+
+float NarrowScreenView::Growth() const {
+  const Vec2 screen = Screen::Size();
+  return std::max(1.0f, _narrowest.x / _narrowest.y * screen.y / screen.x);
+}
+
+float NarrowScreenView::FieldOfView() const {
+  return glm::degrees(2 * std::atan(std::tan(glm::radians(_authored) / 2) * Growth()));
+}
