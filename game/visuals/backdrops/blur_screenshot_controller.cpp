@@ -92,8 +92,8 @@ void BlurScreenshotController::Dispose() {
   _backgroundMaterialCopy = nullptr;
 }
 
-// Its camera may see more or less than when the picture was taken: it flies, and the screen turns. The picture keeps its
-// shape and fills the view.
+// Its camera may see more or less than when the picture was taken: it flies, and the screen turns. The picture keeps
+// its shape and fills the view.
 void BlurScreenshotController::OnLateUpdate() {
   const Ref<Camera> camera = _backgroundRenderer ? _backgroundRenderer->OwnObject().GetAbove<Camera>() : nullptr;
   if (!camera || !IsScreenshotShown()) return;
