@@ -20,14 +20,14 @@ def desk():
     for x in (-.37, .37):
         kit.box((x, DEPTH / 2 - .06, TOP + .05), (.03, .10, .09), .010, HONEY)
     for side in (-1, 1):
-        kit.box((side * .245, -DEPTH / 2 + .035, .39), (.16, .03, .13), .010, HONEY)
+        kit.box((side * .245, -DEPTH / 2 + .035, .36), (.16, .03, .19), .010, HONEY)
     body = kit.build("Desk")
     drawer = Kit()
     y = -DEPTH / 2 + .02
-    drawer.box((0, y, .39), (.32, .03, .12), .013, CORAL, steps=1)
-    drawer.box((0, y + .13, .345), (.29, .24, .014), .004, HONEY)
+    drawer.box((0, y, .36), (.32, .03, .18), .013, CORAL, steps=1)
+    drawer.box((0, y + .13, .275), (.29, .24, .014), .004, HONEY)
     for side in (-1, 1):
-        drawer.box((side * .14, y + .13, .375), (.014, .24, .07), .004, HONEY)
+        drawer.box((side * .14, y + .13, .305), (.014, .24, .07), .004, HONEY)
     drawer.turned([(0, 0), (.014, 0), (.028, .018), (.022, .034), (0, .04)], 10, .004, MUSTARD, GLAZE, steps=1,
-                  place=at(0, y - .012, .39, turn_x=90))
+                  place=at(0, y - .012, .36, turn_x=90))
     return [body, drawer.build("Drawer", floor=False, pivot=(0, y, .39), parent=body)]

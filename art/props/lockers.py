@@ -1,6 +1,6 @@
 """Three lockers with doors that open; each has a shelf."""
-from studio.colours import CREAM, lighter
-from studio.materials import FELT, GLAZE
+from studio.colours import CREAM, lighter, lighter
+from studio.materials import FELT, GLAZE, GLOW
 from studio.models import prop
 from studio.wood import Kit, at, circle, heart, star
 
@@ -18,6 +18,9 @@ def lockers():
         kit.box((-WIDTH / 2 + wall / 2 + i * (WIDTH - wall) / 3, 0, HEIGHT / 2 + .03), (wall, DEPTH, HEIGHT - .04),
                 .010,
                 CASE, GLAZE)
+    for i, (colour, _) in enumerate(DOORS):                                # lined in the colour of its door
+        kit.surface((-WIDTH / 2 + wall + i * (WIDTH - wall) / 3, DEPTH / 2 - .032, .06), (each - wall, 0, 0),
+                    (0, 0, HEIGHT - .06), lighter(colour, .62), GLOW, cut_every=1)
     for z, tall in ((.05, .05), (.92, .02)):
         kit.box((0, .01, z), (WIDTH - .02, DEPTH - .03, tall), .008, CASE, GLAZE)
     kit.box((0, 0, HEIGHT + .02), (WIDTH + .03, DEPTH + .03, .06), .025, CREAM, GLAZE, steps=1)

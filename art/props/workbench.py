@@ -1,5 +1,5 @@
 """The robot's bench: a vice with a handle that turns, drawers of tin, a thick wooden top."""
-from studio.colours import CORAL, CREAM, HONEY, MUSTARD
+from studio.colours import CORAL, CREAM, HONEY, MUSTARD, darker
 from studio.materials import GLAZE
 from studio.models import prop
 from studio.wood import Kit, at
@@ -15,7 +15,9 @@ def workbench():
         for y in (-.16, .16):
             kit.box((x * (WIDTH / 2 - .08), y, .25), (.085, .085, .50), .025, COPPER, GLAZE)
     kit.box((0, .02, .13), (WIDTH - .14, DEPTH - .12, .035), .012, HONEY)
-    kit.box((.26, .03, .38), (.38, .36, .24), .015, TEAL, GLAZE)
+    kit.box((.26, .03, .325), (.38, .36, .35), .015, TEAL, GLAZE)
+    for z in (.41, .245):                                                    # behind the drawers
+        kit.surface((.095, -.1508, z - .06), (.33, 0, 0), (0, 0, .12), darker(TEAL, .35), GLAZE, cut_every=1)
     kit.box((-.30, -.15, TOP + .06), (.28, .09, .16), .025, TEAL, GLAZE, steps=1)
     kit.box((-.30, -.02, TOP + .02), (.16, .26, .06), .018, TEAL, GLAZE)
     body = kit.build("Workbench")
@@ -34,9 +36,9 @@ def workbench():
         vice.turned([(.013, 0), (0, .006)], 8, 0, "#4A3B4A", GLAZE, place=at(-.30 + side * .055, -.309, TOP + .102, turn_x=90))
     things.append(vice.build("Vice", floor=False, pivot=(-.30, -.25, TOP + .05), parent=body))
     for i, colour in enumerate((CORAL, MUSTARD)):
-        drawer, z = Kit(), .44 - i * .115
-        drawer.box((.26, -.165, z), (.36, .04, .10), .014, colour, GLAZE, steps=1)
-        drawer.box((.26, -.02, z - .035), (.33, .28, .012), .004, CREAM, GLAZE)
+        drawer, z = Kit(), .41 - i * .165
+        drawer.box((.26, -.165, z), (.36, .04, .15), .014, colour, GLAZE, steps=1)
+        drawer.box((.26, -.02, z - .066), (.33, .28, .012), .004, CREAM, GLAZE)
         drawer.box((.26, -.198, z), (.14, .035, .028), .012, CREAM, GLAZE)
         things.append(drawer.build(f"Drawer{i + 1}", floor=False, pivot=(.26, -.15, z), parent=body))
     return things
