@@ -175,10 +175,8 @@ TEST_F(FilesTest, AKillLeavesEveryFileWhole) {
     pid_t child;
     const auto before = Files::Read(In("two"));
     ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environment), 0);
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    bool isWritten = false;  // at some time: its bytes come back to the first ones
-    while (!isWritten && std::chrono::steady_clock::now() < deadline) isWritten = Files::Read(In("two")) != before;
-    EXPECT_TRUE(isWritten) << "the writer does not write";
+    // As long as it takes: a busy machine may hold both processes up for minutes.
+    while (Files::Read(In("two")) == before) ASSERT_EQ(waitpid(child, nullptr, WNOHANG), 0) << "the writer has ended";
     std::this_thread::sleep_for(std::chrono::microseconds(round * 700 % 5000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

@@ -108,7 +108,8 @@ TYPE(TowelBehaviour, "Vantor.VIX.Content.Towel.TowelBehaviour") {
   type.Authoring(&TowelBehaviour::Author);
 }
 
-// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there, but not in a drawer.
+// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there, but not in a drawer. Whoever
+// opens the room again finds it as it was left.
 class SurfaceAttachmentOverlap : public Component {
   DESCRIBED;
 
@@ -122,8 +123,10 @@ class SurfaceAttachmentOverlap : public Component {
 
  private:
   void OnDragAndDrop(const DragAndDropGameEvent& event) {
-    if (event.IsSimulatedStartTouch || event.Status != DragAndDropStatus::DropEnd) return;
-    if (!_dragRoot || event.SceneObjectDragged != _dragRoot) return;
+    if (event.Status != DragAndDropStatus::DropEnd || !_dragRoot || event.SceneObjectDragged != _dragRoot) return;
+    const auto held = _dragRoot->GetComponent<DollhouseDragAndDroppable>();
+    const auto toggle = _dragRoot->GetComponent<StateToggle>();
+    if (held && held->IsSimulatingStartTouch() && toggle && toggle->WasKept()) return;
     IsOnSurface() ? _droppedOnSurface() : _droppedOffSurface();
   }
   bool IsOnSurface() const {

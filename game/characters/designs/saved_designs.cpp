@@ -6,6 +6,7 @@
 #include <set>
 
 #include "assets/assets.h"
+#include "device/app.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"
@@ -15,6 +16,7 @@
 #include "game/items/inventory/inventory_service.h"
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/save_manager.h"
+#include "loop/session.h"
 #include "object/log.h"
 
 namespace {
@@ -123,6 +125,28 @@ class BeforeDesign {
   std::map<std::string, std::optional<Bytes>> _records;
 };
 
+// A design whose pictures are still being packed. The game waits for them only before it is put away or ends: it may never
+// come back.
+class ComingDesign : public Object {
+ public:
+  ComingDesign(std::vector<Request<>> pictures, std::function<void()> store)
+      : _pictures(std::move(pictures)), _store(std::move(store)) {
+    Requests::WhenAll(_pictures).Completed().Add(this, &ComingDesign::Finish);
+    App::Keeping.Add(this, &ComingDesign::Finish);
+  }
+  bool HasCome() const { return !_store; }
+
+ private:
+  void Finish() {
+    for (const Request<>& picture : _pictures) picture.Wait();
+    if (const auto store = std::exchange(_store, nullptr)) store();
+  }
+  std::vector<Request<>> _pictures;
+  std::function<void()> _store;
+};
+std::vector<std::unique_ptr<ComingDesign>> s_comingDesigns;
+const SessionReset s_comingDesignsReset([] { s_comingDesigns.clear(); });
+
 // Its files, its place in the collection, and the clothes of all who wear it but one, who gets a new design.
 void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas, const std::string& exceptFor) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
@@ -200,7 +224,8 @@ Request<> SavedDesigns::Keep(New made) {
     for (const Request<Bytes>& file : undressed.Set(doll, {encode(picture.Picture), encode(picture.Outline)}))
       all.push_back(file);
 
-  Requests::WhenAll(all).Completed().Add(&s_everybody, [=] {
+  std::erase_if(s_comingDesigns, [](const auto& design) { return design->HasCome(); });
+  s_comingDesigns.push_back(std::make_unique<ComingDesign>(std::move(all), [=] {
     const Request<Bytes>& garment = pictures.front().second;
     if (!garment.IsValid() || garment.Error()) {
       Log::Error("A design has no picture, and is lost");
@@ -231,6 +256,6 @@ Request<> SavedDesigns::Keep(New made) {
       SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
       promise.Succeed();
     });
-  });
+  }));
   return kept;
 }

@@ -2,6 +2,7 @@
 
 #include "animation/timeline.h"
 #include "canvas/graphic.h"
+#include "device/app.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/icons/designer_icon_renderer.h"
@@ -51,6 +52,10 @@ void PayoffState::Enter() {
   if (_payoff && _payoff->EmojiStream) _payoff->EmojiStream->PlaySequential();
   if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Add(this, &PayoffState::OnTapped);
   _celebration.Start();
+  App::Paused.Add(this, [this](bool isPaused) {
+    if (isPaused) KeepAtOnce();
+  });
+  App::Quitting.Add(this, &PayoffState::KeepAtOnce);
 }
 
 void PayoffState::OnCelebrated() {
@@ -69,9 +74,8 @@ void PayoffState::HangUp() {
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetRotationSliderActive(false);
   Context.UI->ResetModelRotation();
-  Requests::WhenAll({Context.OutfitIconRenderer->Loaded(), Context.TrayIconRenderer->Loaded()})
-      .Completed()
-      .Add(this, &PayoffState::OnStudiosReady);
+  _studios = Requests::WhenAll({Context.OutfitIconRenderer->Loaded(), Context.TrayIconRenderer->Loaded()});
+  _studios.Completed().Add(this, &PayoffState::OnStudiosReady);
 }
 
 // Without a studio there is no picture, and the garment is kept all the same.
@@ -84,16 +88,23 @@ void PayoffState::OnStudiosReady() {
   _payoff->Timeline->Play();
 }
 
-void PayoffState::OnHung() {
-  _payoff->Timeline->Stopped.Remove(this, &PayoffState::OnHung);
+void PayoffState::OnHung() { Context.StepForward(); }
+
+// Who is called away from a finished garment may never come back to hang it up.
+void PayoffState::KeepAtOnce() {
+  Context.Picture = PictureOfGarment(Context, IconParts::Picture).Picture;
   Context.StepForward();
 }
 
 void PayoffState::Exit() {
+  App::Paused.RemoveAll(this);
+  App::Quitting.RemoveAll(this);
   _celebration.Stop();
+  _studios.Release();
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetConfirmButtonClickedOverride(nullptr);
+  if (_payoff && _payoff->Timeline) _payoff->Timeline->Stopped.Remove(this, &PayoffState::OnHung);
   if (_payoff && _payoff->IdleVFX) _payoff->IdleVFX->Stop();
   if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Remove(this, &PayoffState::OnTapped);
   if (NextState && NextState->Name() == ClothingDesignerSteps::Decals) Context.CameraHandler->ZoomIn();

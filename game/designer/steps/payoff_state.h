@@ -1,8 +1,9 @@
 #pragma once
 // PayoffState: hearts and stars stream up round the doll, and each tap bursts into confetti. When the child goes on, a
-// picture of the garment hops onto a hanger: there it will be found.
+// picture of the garment hops onto a hanger: there it will be found. A game that is put away or closed by then keeps it at once.
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
+#include "loop/request.h"
 
 class AudioPlayer;
 class ClothingDesignerTapHandler;
@@ -36,7 +37,9 @@ class PayoffState : public ClothingDesignerState {
   void HangUp();
   void OnStudiosReady();
   void OnHung();
+  void KeepAtOnce();
 
   Ref<ClothingDesignerPayoff> _payoff;
   AutoTimer _celebration{this, 3};
+  Request<> _studios;  // for the picture; they are there long before
 };

@@ -50,6 +50,7 @@ class StateToggle : public Component, public IGenericDataReceiver, public IDispo
 
   int CurrentStateIndex() const { return _currentIndex; }  // -1 until it wakes
   Ref<ToggleState> CurrentState() const;
+  bool WasKept() const { return _data && _data->HasKey(SaveKey()); }  // it has changed before, perhaps in another visit
   ToggleMode Mode() const { return _mode; }
   void SetMode(ToggleMode mode) { _mode = mode; }
 
