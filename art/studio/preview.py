@@ -33,11 +33,8 @@ def game_look(own=0.58, lit=0.50):
         surface = material.node_tree and material.node_tree.nodes.get("Principled BSDF")
         if not surface:
             continue
-        if material.blend_method == "BLEND":                   # the strong lamps would turn glass into milk
-            alpha = surface.inputs["Alpha"]
-            for old in list(alpha.links):
-                material.node_tree.links.remove(old)
-            alpha.default_value = .12
+        if material.blend_method == "BLEND":
+            _clear(material)
             continue
         nodes, link = material.node_tree.nodes, material.node_tree.links.new
         base = surface.inputs["Base Color"]
@@ -75,6 +72,25 @@ def game_look(own=0.58, lit=0.50):
         link(surface.outputs[0], total.inputs[0])
         link(glow.outputs[0], total.inputs[1])
         link(total.outputs[0], output.inputs[0])
+
+
+def _clear(material):
+    """Glass that mirrors the small lamp, and is pale at its rim. The strong lamps would turn all of it into milk."""
+    nodes, link = material.node_tree.nodes, material.node_tree.links.new
+    rim, share, glass = nodes.new("ShaderNodeLayerWeight"), nodes.new("ShaderNodeMapRange"), nodes.new("ShaderNodeMixShader")
+    rim.inputs["Blend"].default_value = .15
+    for name, value in (("To Min", .07), ("To Max", .60)):
+        share.inputs[name].default_value = value
+    mirror, pale, both = (nodes.new(f"ShaderNode{kind}") for kind in ("BsdfGlossy", "Emission", "AddShader"))
+    mirror.inputs["Roughness"].default_value = .12
+    pale.inputs["Color"].default_value = (*linear(rgb("#A9D3DC")), 1)
+    link(mirror.outputs[0], both.inputs[0])
+    link(pale.outputs[0], both.inputs[1])
+    link(rim.outputs["Fresnel"], share.inputs["Value"])
+    link(share.outputs[0], glass.inputs[0])
+    link(nodes.new("ShaderNodeBsdfTransparent").outputs[0], glass.inputs[1])
+    link(both.outputs[0], glass.inputs[2])
+    link(glass.outputs[0], nodes["Material Output"].inputs[0])
 
 
 def area_light(position, size, power, colour=(1, 1, 1), towards=(0, 0, .6)):

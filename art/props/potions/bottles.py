@@ -26,7 +26,7 @@ def potion(function):
     return function
 
 
-def flask(name, is_bubbly, wall, level, colour, mark, smooth=3, sides=20, bend=None, extra=None):
+def flask(name, is_bubbly, wall, level, colour, mark, smooth=2, sides=20, bend=None, extra=None):
     """wall: (radius, height) up to the neck; level: how high the liquid stands, as a part of the height; mark draws onto a
     kit whose origin is the middle of the belly's front."""
     glass = curve(wall, smooth) if smooth > 1 else [np.array(p, float) for p in wall]
@@ -61,14 +61,16 @@ def flask(name, is_bubbly, wall, level, colour, mark, smooth=3, sides=20, bend=N
 
 def foam(kit, neck, top, colour):
     """It wells out of the neck, and runs down on one side."""
-    ball = curve([(0, -1), (.72, -.70), (1, 0), (.72, .70), (0, 1)], 2)
+    def ball(bands):
+        return [(np.cos(a), np.sin(a)) for a in np.linspace(-np.pi / 2, np.pi / 2, bands + 1)]
     drops = [(0, 0, .022, 1.0), (-.8, -.3, .010, .78), (.8, -.4, .012, .85), (.1, .8, .010, .8), (-.25, -.9, .002, .72),
              (.55, .3, .040, .62), (-.45, .1, .046, .58), (.1, -.4, .054, .55), (1.25, -.5, -.022, .52),
              (1.35, -.5, -.046, .38), (-1.2, -.5, -.014, .42)]
     wide = neck * .55 + .021
     for x, y, z, size in drops:
         size *= wide
-        kit.turned([(r * size, h * size) for r, h in ball], 10, 0, colour, GLAZE, place=at(x * wide, y * wide, top + z))
+        bands, sides = (6, 10) if size > .6 * wide else (4, 8)
+        kit.turned([(r * size, h * size) for r, h in ball(bands)], sides, 0, colour, GLAZE, place=at(x * wide, y * wide, top + z))
 
 
 # ---- Marks: felt on the glass ----
