@@ -25,6 +25,8 @@ def table_lamp():
     for radius, z in ((.129, .160), (.077, .300)):
         shade.turned([(radius - .004, z - .008), (radius + .006, z - .006), (radius + .006, z + .006),
                       (radius - .004, z + .008)], 30, 0, CORAL, GLAZE)
+    for turn, size in ((-52, .044), (0, .058), (52, .044)):
+        shade.cutout(star(size, 5, .55), .006, 0, "#FFF6D8", GLOW, place=at(turn_z=turn) @ at(0, -.1055, .226, turn_x=-20), glued=True)
     return [body, shade.build("Light", floor=False, pivot=(0, 0, .17), parent=body)]
 
 

@@ -39,8 +39,8 @@ def door(body):
     kit.box((0, y, middle), (width, .045, height), .022, rgb(CORAL) * .96 + .03, GLAZE, steps=1)
     kit.box((0, y - .020, middle - .03), (width - .14, .02, .22), .010, CREAM, GLAZE)
     kit.box((0, y - .026, middle - .03), (width - .20, .02, .165), .010, "#5A3A33", GLAZE)
-    fire.box((0, y - .0270, middle - .03), (width - .21, .02, .155), .009, "#F0A04C", GLOW, skip="+y")
-    fire.box((0, y - .0285, middle - .070), (width - .25, .02, .06), .009, "#FFD27A", GLOW, skip="+y")
+    fire.box((0, y - .0290, middle - .03), (width - .21, .02, .155), .009, "#F0A04C", GLOW, skip="+y")
+    fire.box((0, y - .0320, middle - .070), (width - .25, .02, .06), .009, "#FFD27A", GLOW, skip="+y")
     grip = height / 2 - .045
     kit.tube([(x, y - out, middle + grip) for x, out in ((-.22, .02), (-.215, .06), (.215, .06), (.22, .02))], .014, 6,
              MUSTARD, GLAZE, smooth=2)

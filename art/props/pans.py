@@ -4,7 +4,7 @@ from studio.colours import BERRY, CORAL, CREAM, HONEY, MUSTARD
 from studio.materials import GLAZE, METAL, RUBBER, WOOD
 from studio.models import prop
 from studio.tile_picture import ABOVE
-from studio.wood import Kit, at, curve
+from studio.wood import Kit, at, curve, heart
 
 TEAL = "#5FA9A4"
 
@@ -30,6 +30,7 @@ def pot():
     for side in (-1, 1):
         kit.tube([(side * .120, -.040, .105), (side * .172, -.034, .112), (side * .172, .034, .112),
                   (side * .120, .040, .105)], .0135, 7, CREAM, GLAZE, smooth=2, caps=False)
+    kit.cutout(heart(.074, 16), .018, 0, CREAM, GLAZE, place=at(0, -.1270, .078), glued=True)
     body = kit.build("Pot")
     stew, lid = Kit(), Kit()
     stew.turned([(.115, .104), (.060, .106), (0, .106)], 22, 0, "#FFFFFF",
