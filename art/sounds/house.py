@@ -174,7 +174,7 @@ def chalk(take):
 
 # ---- the elevator, a birdcage on a rope ----
 
-@effect(PLAY)
+@effect(TOUCH)
 def elevator_bell(take):
     """Here we are: a counter bell, struck by a small wooden bird."""
     sound = Tape(2.4)
