@@ -177,9 +177,8 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   if (!shape) return "";
   if (holder) {
     // The floor of an open drawer is only thought: it lies higher than the drawer's own.
-    const bool isStanding =
-        holder->Root() && holder->Root()->GetComponent<ISurface>() && !Surface::WallsAround(*holder->Root());
-    return !isStanding || IsBalanced(thing, shape->WorldBounds()) ? "" : "stands on an edge";
+    const auto board = holder->Root() ? holder->Root()->GetComponent<Surface>() : nullptr;
+    return !board || board->IsShutIn() || IsBalanced(thing, shape->WorldBounds()) ? "" : "stands on an edge";
   }
   const auto combinable = thing.GetComponent<CombinableBehaviour>();
   if (combinable && combinable->IsActiveAndEnabled() && !combinable->IsOffered()) return "is held by a recipe";

@@ -28,8 +28,9 @@ bool StandsOnItsBoard(SceneObject& thing) {
   const Ref<IAnchor> board = HolderOf(thing);
   const auto surface = board && board->Root() ? board->Root()->GetComponent<Surface>() : nullptr;
   const auto shape = thing.GetComponent<Collider>();
-  const std::optional<Bounds> inside = surface ? Surface::WallsAround(*board->Root()) : std::nullopt;
-  if (!inside || !shape) return true;
+  if (!surface || !surface->IsShutIn() || !shape) return true;  // what lies on a plate goes where the plate goes
+  const std::optional<Bounds> inside = Surface::WallsAround(*board->Root());
+  if (!inside) return true;
   const auto foot = [&] { return shape->WorldBounds().Center - Vec3(0, shape->WorldBounds().Extents.y, 0); };
   const Vec3 off = glm::abs(foot() - inside->Center) - inside->Extents;
   if (std::max({off.x, off.y - Near, off.z}) <= 0) return true;

@@ -42,6 +42,7 @@ class Surface : public Component, public ISurface, public IContactListener {
   // Over which edges nothing may reach that stands on the place, or the door would shut on it; none: it is open.
   static std::optional<Bounds> WallsAround(const SceneObject& place);
   bool HasRoomFor(const SceneObject& thing) const;  // if it were empty, and a door shut on it
+  bool IsShutIn() const { return _isShutIn; }       // itself, not what carries it
 
   void OnContactBegan(Collider& other) override;
   void OnContactEnded(Collider& other) override;
