@@ -4,16 +4,21 @@
     def bat_wings(back, kit):
         kit.cutout(outline, .02, colour=PLUM, material=FELT, place=at(y=back.surface(0, .42).max()))
 
-writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. Points are in the world."""
+writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. A cape also gets a model for each
+doll of whose tail hardly anything would stick out of it: there the tail isn't seen. Points are in the world."""
 import functools
 import json
 import numpy as np
+from mathutils import Vector
+from mathutils.bvhtree import BVHTree
 from dolls.stonar import Stonar
 from .blender import empty_scene
 from .body import body_version, torso, weights as body_weights
 from .export import export
-from .headwear import HeadKit
+from .glb import read_glb
+from .headwear import BARELY, CAST, HeadKit
 from .maths import smooth_step
+from .paths import ASSETS
 from .recipe import files
 from .skeleton import INDEX, POSITION, armature, bind, chain_weights
 from .tile_picture import TURNED, tile_picture
@@ -70,6 +75,21 @@ def on_body(p):
     return body_weights(p)
 
 
+def _hidden_tails(cape):
+    """Of each doll whose tail is best hidden below the cape: how many triangles it has."""
+    below = BVHTree.FromPolygons([tuple(vertex.co) for vertex in cape.data.vertices],
+                                 [tuple(face.vertices) for face in cape.data.polygons])
+    for doll in (kind.__name__.lower() for kind in CAST if kind is not Stonar):
+        document, binary = read_glb(ASSETS / "dolls" / doll / f"{doll}.glb")
+        tail = document["meshes"][next(node["mesh"] for node in document["nodes"] if node["name"] == "Tail")]["primitives"][0]
+        places = document["accessors"][tail["attributes"]["POSITION"]]
+        start = document["bufferViews"][places["bufferView"]]["byteOffset"] + places.get("byteOffset", 0)
+        points = np.frombuffer(binary, "<f4", places["count"] * 3, start).reshape(-1, 3)
+        seen = [below.ray_cast(Vector((x, -z, y)), Vector((0, 1, 0)))[0] is None for x, y, z in points.tolist()]
+        if np.mean(seen) < BARELY:
+            yield doll, document["accessors"][tail["indices"]]["count"] // 3
+
+
 def backwear(recipe=None, weights=on_wings, view=TURNED, over_shell=True):
     """recipe(back, kit) makes the piece. weights: on_wings, on_cape or on_body. over_shell: what lies in front needs no
     model for Stonar."""
@@ -89,6 +109,9 @@ def backwear(recipe=None, weights=on_wings, view=TURNED, over_shell=True):
             bind(thing, weights(points.reshape(-1, 3)), skeleton)
             thing["body"], thing["hides"] = body_version(), json.dumps({"Body": []})
             export(folder / f"{recipe.__name__}{suffix}.glb", [skeleton, thing])
+            for doll, triangles in _hidden_tails(thing) if weights is on_cape and shell is None else ():
+                thing["hides"] = json.dumps({"Body": [], "Tail": [[0, triangles]]})
+                export(folder / f"{recipe.__name__}_{doll}.glb", [skeleton, thing])
         tile_picture(folder / f"{recipe.__name__}.glb", folder / f"{recipe.__name__}.png", view)
     files(write)
     return recipe

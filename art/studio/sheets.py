@@ -170,7 +170,7 @@ def wardrobe(words):
     """Every piece of headwear and backwear on all dolls: at rest, laughing, from the side and from behind."""
     models = chosen("clothes", words)
     pieces = {file.with_stem(file.stem.removesuffix("_" + CAST[0])) for file in models
-              if file.stem.endswith("_" + CAST[0]) or file.parent.name == "capes" and "stonar" not in file.stem}
+              if file.stem.endswith("_" + CAST[0]) or file.parent.name == "capes" and file.stem.split("_")[-1] not in CAST}
     for piece in sorted(pieces):
         own = {name: piece.with_stem(f"{piece.stem}_{name}") for name in CAST}
         worn = [dict(name=name, clothes=[own[name] if own[name].exists() else piece]) for name in CAST]

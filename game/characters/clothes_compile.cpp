@@ -16,8 +16,7 @@
 
 namespace {
 constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/faces/", ClothesModel = ".glb",
-                           PieceEnding = ".asset.json", Head = "Head_skn", CoversNothing = R"({\"Body\": []})",
-                           CoversHead = R"(\"Head\": [)";
+                           PieceEnding = ".asset.json", Head = "Head_skn", CoversNothing = R"({\"Body\": [])";
 constexpr const char* Garments = "AppearanceItemData";
 
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
@@ -119,8 +118,9 @@ ValueMap WornModel(const SourceFile& file) {
     worn.Set("children", Touch({{"Mesh", file.Path() + '#' + std::string(name->Text())}}));
   else if (name && text.find(CoversNothing) != std::string_view::npos)
     worn.Set("children", ValueMap{{name->Text(), ValueMap{{"children", Touch({{"Followed", ".."}})}}}});
-  if (text.find(CoversHead) != std::string_view::npos)
-    components.Set("HeadCover", ValueMap{{"Hidden", file.Path() + "#hides_Head"}});
+  for (const std::string covered : {"Head", "Tail"})
+    if (text.find("\\\"" + covered + "\\\": [") != std::string_view::npos)
+      components.Set("HeadCover", ValueMap{{"Covered", covered}, {"Hidden", file.Path() + "#hides_" + covered}});
   // What lies close on a face throws no shadow that one would see.
   if (file.Path().starts_with(FacesFolder)) components.Set("MeshRenderer", ValueMap{{"CastsShadows", false}});
   worn.Set("components", std::move(components));
