@@ -58,10 +58,11 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
   return mesh ? BoundsThrough(mesh->LocalBounds(), renderer->OwnObject().ToWorld()) : renderer->WorldBounds();
 }
 
-void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers) {
+void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
   constexpr float Sway = 0.82f;  // as wide as that, in heights, is a doll with long ears that tilts its head
   std::optional<Bounds> seen;
-  for (const Ref<Renderer>& renderer : renderers)
+  _zoomed = std::move(renderers);
+  for (const Ref<Renderer>& renderer : _zoomed)
     if (renderer && seen)
       seen->Include(BoundsAtRest(renderer));
     else if (renderer)
@@ -87,8 +88,14 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(const std::vector<Ref<
 
 Ray ClothingDesignerCameraHandler::FingerRay(Vec2 screen) const { return _camera->ScreenRay(screen); }
 
-void ClothingDesignerCameraHandler::ZoomIn() { Fly(_zoomPosition, _zoomAngles); }
-void ClothingDesignerCameraHandler::ZoomOut() { Fly(_initialPosition, _initialAngles); }
+void ClothingDesignerCameraHandler::ZoomIn() {
+  _isZoomedIn = true;
+  Fly(_zoomPosition, _zoomAngles);
+}
+void ClothingDesignerCameraHandler::ZoomOut() {
+  _isZoomedIn = false;
+  Fly(_initialPosition, _initialAngles);
+}
 
 void ClothingDesignerCameraHandler::Fly(Vec3 position, Vec3 angles) {
   _move.Stop();
@@ -105,6 +112,10 @@ void ClothingDesignerCameraHandler::OnLateUpdate() {
   }
   const Ref<CanvasRect> screen = _viewRect ? _viewRect->Above() : nullptr;
   if (!screen || screen->Size().x <= 0) return;
+  if (const Vec2 before = std::exchange(_screenSize, screen->Size()); _isZoomedIn && before != _screenSize) {
+    SetCameraZoomPosition(_zoomed);  // a window that is turned shows less at the sides, or more
+    ZoomIn();
+  }
   const float middle = _viewRect->OwnObject().LocalPosition().x + _viewRect->Local().Center().x;
   const float shift = (middle - screen->Local().Center().x) / (screen->Size().x * 0.5f);
   _camera->SetProjection({});

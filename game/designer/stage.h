@@ -25,7 +25,7 @@ class ClothingDesignerCameraHandler : public Component {
   DESCRIBED;
 
  public:
-  void SetCameraZoomPosition(const std::vector<Ref<Renderer>>& renderers);  // none: the whole stage is seen
+  void SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers);  // none: the whole stage is seen
   Ray FingerRay(Vec2 screen) const;
   void ZoomIn();
   void ZoomOut();
@@ -48,6 +48,9 @@ class ClothingDesignerCameraHandler : public Component {
   Ease _zoomEase = Ease::InOutQuad, _rotationEase = Ease::InQuad;
 
   Vec3 _initialPosition, _initialAngles, _zoomPosition, _zoomAngles;
+  std::vector<Ref<Renderer>> _zoomed;
+  bool _isZoomedIn = false;
+  Vec2 _screenSize;
   Tween _move, _turn;
 };
 
