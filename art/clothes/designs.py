@@ -74,5 +74,5 @@ def trousers():
 
 @design
 def skirt():
-    return tailor.skirt("Skirt", dyed(FIRST), FIRST, length=.188, folds=.018, cloths={"skirt": hemmed(FIRST, SECOND)},
+    return tailor.skirt("Skirt", dyed(FIRST), FIRST, length=.188, folds=.012, cloths={"skirt": hemmed(FIRST, SECOND)},
                         stickers={"skirt": [(1, 0, .097, MIDDLE), (2, BEHIND, .097, MIDDLE)]})

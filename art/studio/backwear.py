@@ -81,7 +81,8 @@ def _hidden_tails(cape):
                                  [tuple(face.vertices) for face in cape.data.polygons])
     for doll in (kind.__name__.lower() for kind in CAST if kind is not Stonar):
         document, binary = read_glb(ASSETS / "dolls" / doll / f"{doll}.glb")
-        tail = document["meshes"][next(node["mesh"] for node in document["nodes"] if node["name"] == "Tail")]["primitives"][0]
+        number = next(node["mesh"] for node in document["nodes"] if node["name"] == "Tail")
+        tail = document["meshes"][number]["primitives"][0]
         places = document["accessors"][tail["attributes"]["POSITION"]]
         start = document["bufferViews"][places["bufferView"]]["byteOffset"] + places.get("byteOffset", 0)
         points = np.frombuffer(binary, "<f4", places["count"] * 3, start).reshape(-1, 3)

@@ -19,6 +19,8 @@ MOODS = (None, "blink", "smile", "open", "surprised", "sad")
 PAINTED = dict(Topping=None, Filling=None, Flavour="Icing", Icing="Icing", Batter="Icing")
 POSES = [("Idle", 0, 8), ("Idle", 0, 160), ("Waving", .5, -20), ("Sitting", 0, 35), ("Dancing1", .1, -25),
          ("Dancing3", .06, 20)]                                             # clip, moment, degrees turned
+HARD = [("Idle", 0, 0), ("Idle", 0, 150), ("BeachTwist", .25, -30), ("Dancing2", .27, 40), ("GlitterHop", .19, 0),
+        ("TappingFoot", .6, 60), ("Sitting", 0, 35), ("Lying", 0, 60)]
 PLAYTHINGS = ("mug/mug", "baking/cake", "fruit/apple", "crockery/teapot", "toys/ball", "books/book_pile",
               "potions/love_potion", "toys/toy_robot", "plants/cactus", "toys/drum")
 
@@ -187,6 +189,27 @@ def outfits(words):
     save("outfits", [posed(folder.split("_")[0], outfit(folder)) for folder in folders], min(2, len(folders)))
 
 
+def mixed(words):
+    """Every doll in pieces of all kinds, picked by chance, where clothes have a hard time: nothing may poke through."""
+    lines = (ASSETS / "Items" / "outfits.items.json").read_text().splitlines()
+    kinds = json.loads("\n".join(line for line in lines if not line.strip().startswith("//")))["Collections"]
+    chance = np.random.default_rng(1)
+    for name in (model.stem for model in chosen("dolls", words)):
+        rows = []
+        for _ in range(6):
+            worn, covered = [], ()
+            for kind, pieces in kinds.items():
+                piece = pieces[chance.integers(len(pieces))]
+                path, regions = (piece, ()) if isinstance(piece, str) else (piece["Asset"], piece.get("Region", ()))
+                models = [ASSETS / f"{path}{ending}.glb" for ending in (f"_{name}", "")]
+                if kind != "WardrobeBottoms" or "Legs" not in covered:
+                    worn += [model for model in models if model.exists()][:1]
+                covered = regions
+            rows.append(row([dict(name=name, clothes=worn, clip=clip, moment=moment, turn=turn)
+                             for clip, moment, turn in HARD]))
+        save(f"mixed_{name}", rows)
+
+
 def rooms(words):
     """Each room with its furniture, four dolls and ten things: one place in one light? Do the dolls stand out?"""
     acts = [("Idle", .2, -1.45), ("Waving", .45, -.55), ("Dancing1", .1, .45), ("Idle", .6, 1.35)]
@@ -213,4 +236,4 @@ def house(words):
 if __name__ == "__main__":
     kind, *words = sys.argv[1:]
     {sheet.__name__: sheet for sheet in (props, things, dishes, dolls, faces, clips, poses, clothes, wardrobe, outfits,
-                                         rooms, house)}[kind](words)
+                                         mixed, rooms, house)}[kind](words)

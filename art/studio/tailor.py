@@ -27,7 +27,7 @@ WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .034), (.165
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
-TIGHT_SEAT = [(0, .004), (.012, .004), (.035, .004), (.060, .004)]
+TIGHT_SEAT = [(0, .002), (.012, 0), (.035, -.002), (.060, -.004)]
 THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
 
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
@@ -35,7 +35,7 @@ THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above t
 STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
 FLARED = [.056, .052, .046, .039, .030, .017, .011]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
-BLOOMERS = [.011, .010, .006, .004, .004, .004]          # tight where a skirt lies over them
+BLOOMERS = [.011, .010, .005, .002, .001, .001]          # tight where a skirt lies over them
 SEGMENTED = [.006, .009, .010, .013, .030, .031, .007, .022, .011]
 
 # Rows of shoes, from the ground upwards.
