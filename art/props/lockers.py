@@ -1,5 +1,5 @@
 """Three lockers with doors that open; each has a shelf."""
-from studio.colours import CREAM, lighter, lighter
+from studio.colours import CREAM, lighter
 from studio.materials import FELT, GLAZE, GLOW
 from studio.models import prop
 from studio.wood import Kit, at, circle, heart, star
