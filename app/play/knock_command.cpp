@@ -1,7 +1,8 @@
-// knock                     taps all that a finger can reach in the room, one after another, buttons and dolls left
-// out: knock but "Sign" "Door"   each has to answer with a sound of its own, or with that of its hop, and not with
-// both.
-//                           Whoever speaks meanwhile would count as an answer: grown-ups switch voices off.
+// knock: taps all that a finger can reach in the room, one after another, buttons and dolls left out. Each has to
+// answer with a sound of its own, or with that of its hop, and not with both. Whoever speaks meanwhile would count as
+// an answer: grown-ups switch voices off.
+//
+//   knock but "Sign" "Door"
 #include <algorithm>
 
 #include "app/play/player.h"
