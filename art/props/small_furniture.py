@@ -28,9 +28,9 @@ def side_table():
 def asleep(kit, place, size=1.0):
     """Two shut eyes, a smile and red cheeks, on whatever looks at the viewer there."""
     with kit.placed(place):
-        for x, z, wide, deep in ((-.026, .006, .010, .007), (.026, .006, .010, .007), (0, -.012, .011, .008)):
+        for x, z, wide, deep in ((-.028, .010, .013, .013), (.028, .010, .013, .013), (0, -.012, .013, .014)):
             line = [((x + np.cos(t) * wide) * size, 0, (z - np.sin(t) * deep) * size) for t in np.linspace(0, np.pi, 6)]
-            kit.tube(line, .0030 * size, 4, "#6A4A44", GLAZE, smooth=0, caps=False)
+            kit.tube(line, .0040 * size, 4, "#6A4A44", GLAZE, smooth=0, caps=False)
         for side in (-1, 1):
             kit.turned([(.0095 * size, 0), (0, .003)], 8, 0, "#F2A08C", GLAZE, place=at(side * .045 * size, .004, -.012 * size, turn_x=90))
 
