@@ -95,7 +95,7 @@ float RolledAt(float part) {
 }  // namespace
 
 void Landing::Fall() {
-  _falls = Air{Time::Now(), OwnObject().Position().y};
+  _falls = Air{Time::ExactNow(), OwnObject().Position().y};
   const bool leans = _manner && (_manner->Flutter > 0 || (!_manner->IsRocking && _manner->Tilt > 0));
   if (!leans || IsHopping()) return;
   Finish();
@@ -106,11 +106,11 @@ void Landing::Fall() {
 // What only finds its place is there at once; if it is still on its way, it hops on to the new one.
 void Landing::Land() {
   constexpr float Least = 0.07f;  // seconds
-  const Air fall = _falls.value_or(Air{Time::Now(), 0});
+  const Air fall = _falls.value_or(Air{Time::ExactNow(), 0});
   const bool isHopping = IsHopping();
   _falls.reset();
   Finish();
-  _fell = Time::Now() - fall.Since;
+  _fell = float(Time::ExactNow() - fall.Since);
   if (_fell < Least) return isHopping ? Do() : void();
   _hop.reset();
   _side = 1;
@@ -136,13 +136,13 @@ void Landing::Begin(Hop hop) {
   _falls.reset();
   Finish();
   _hop = hop;
-  _hop->Since = Time::Now();
+  _hop->Since = Time::ExactNow();
   _side = OwnObject().Position().x < hop.From.x ? -1.0f : 1.0f;
   _force = 1;
   Do();
 }
 
-bool Landing::IsHopping() const { return _hop && IsPlaying() && Time::Now() < _hop->Since + _hop->Seconds; }
+bool Landing::IsHopping() const { return _hop && IsPlaying() && Time::ExactNow() < _hop->Since + double(_hop->Seconds); }
 
 void Landing::Yield(int32_t blows, float seconds) {
   Finish();
@@ -158,7 +158,7 @@ Tween Landing::DoAnimation(SceneObject& target) {
   if (_falls && _manner) return ShowFall(target, rest, halfWidth);
   Sequence all;
   if (_hop) {
-    const float passed = Time::Now() - _hop->Since;
+    const auto passed = float(Time::ExactNow() - _hop->Since);
     const auto show = [=, this, hop = *_hop, model = Ref(target)](float now) {
       ShowHop(*model, rest, hop, now / hop.Seconds);
     };

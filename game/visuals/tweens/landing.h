@@ -48,13 +48,14 @@ class Landing : public BaseTweenAnimation {
 
  private:
   struct Air {
-    float Since, Height;
+    double Since;
+    float Height;
   };
   struct Hop {
     Vec3 From;
     float Rise, Size, Seconds;  // metres above the straight way; its size at the start
     float Lean = 0;             // degrees, away from there
-    float Since = 0;
+    double Since = 0;
   };
   struct Blows {
     int32_t Count;

@@ -13,10 +13,10 @@ float FingerOf(const ScrollItemController& list, const ScrollTouchController& ar
 }
 }  // namespace
 
-void FingerSamples::Begin() { _latest = _before = {0, Time::Now()}; }
-void FingerSamples::Add(float position) { _before = std::exchange(_latest, {position, Time::Now()}); }
+void FingerSamples::Begin() { _latest = _before = {0, Time::ExactNow()}; }
+void FingerSamples::Add(float position) { _before = std::exchange(_latest, {position, Time::ExactNow()}); }
 float FingerSamples::Velocity() const {
-  const float seconds = Time::Now() - _before.Time;
+  const auto seconds = float(Time::ExactNow() - _before.Time);
   return seconds > 0 ? (_latest.Position - _before.Position) / seconds : 0;
 }
 

@@ -14,7 +14,8 @@ class FingerSamples {
 
  private:
   struct Sample {
-    float Position = 0, Time = 0;
+    float Position = 0;
+    double Time = 0;
   };
   Sample _latest, _before;
 };
