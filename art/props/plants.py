@@ -32,9 +32,10 @@ def cactus():
         kit.cutout(leaf(.050, .034), .012, 0, "#F28CA8", FELT, place=at(z=.266, turn_z=i * 60) @ at(turn_y=58))
     kit.turned([(.014, 0), (.010, .010), (0, .013)], 9, 0, MUSTARD, FELT, place=at(z=.272))
     for side in (-1, 1):
-        kit.turned([(.0065, -.004), (.005, .003), (0, .004)], 8, 0, "#3B2F35", GLAZE, place=at(side * .019, -.0555, .193, turn_x=90))
-        kit.turned([(.0075, -.004), (0, .002)], 8, 0, "#F28CA8", GLAZE, place=at(side * .033, -.0490, .178, turn_x=90, turn_z=side * 26))
-    kit.tube([(-.010, -.0595, .180), (0, -.0605, .174), (.010, -.0595, .180)], .0026, 4, "#3B2F35", GLAZE, smooth=3)
+        kit.turned([(.0090, -.004), (.0074, .0035), (0, .0050)], 9, 0, "#3B2F35", GLAZE,
+                   place=at(side * .0205, -.0558, .188, turn_x=90, turn_z=side * 20))
+        kit.turned([(.0110, -.005), (0, .003)], 9, 0, "#F28CA8", GLAZE, place=at(side * .037, -.0467, .170, turn_x=90, turn_z=side * 36))
+    kit.tube([(-.015, -.0585, .173), (0, -.0612, .162), (.015, -.0585, .173)], .0037, 5, "#3B2F35", GLAZE, smooth=3)
     return [kit.build("Cactus")]
 
 
