@@ -8,6 +8,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
@@ -85,20 +86,29 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   if (!camera) return {};
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const auto carrier = surface.Hit->GetAbove<DollhouseDragAndDroppable>();
+  // Of nine points. A tall thing shows its upper third; models are a little broader than what hands know of them.
+  constexpr float Small = 0.1f, Beside = 1.2f, Within = 0.6f;
+  const bool isSmall = half.y < Small;
+  const int enough = isSmall ? 5 : 3;
+  const float aside = isSmall ? Beside : Within;
   Ref<Collider> hiding;
-  for (const float side : {-0.25f, 0.25f, 0.0f}) {
-    const Vec3 part = surface.Point + half * Vec3(side, 1.5f, 0);
-    std::array<RayHit, 32> buffer;
-    hiding = {};
-    for (const RayHit& hit : Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers})) {
-      if (hit.Hit->IsTrigger() && !IsHanging(*hit.Hit)) continue;
-      const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
-      if ((thing && thing == carrier) || hit.Hit->OwnObject().IsBelow(shape.OwnObject())) continue;
-      hiding = hit.Hit;
-      break;
+  int seen = 0;
+  for (const float height : {1.5f, 1.0f, 0.5f})
+    for (const float side : {0.0f, -aside, aside}) {
+      const Vec3 part = surface.Point + half * Vec3(side, height, 0);
+      std::array<RayHit, 32> buffer;
+      const auto met = Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers});
+      const auto before = std::ranges::find_if(met, [&](const RayHit& hit) {
+        if (hit.Hit->IsTrigger() && !IsHanging(*hit.Hit)) return false;
+        const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
+        return !(thing && thing == carrier) && !hit.Hit->OwnObject().IsBelow(shape.OwnObject());
+      });
+      if (before != met.end()) {
+        hiding = before->Hit;
+      } else if (++seen == enough) {
+        return OutOfReachBehind(shape, surface.Point, layers);
+      }
     }
-    if (!hiding) return OutOfReachBehind(shape, surface.Point, layers);
-  }
   return hiding;
 }
 
@@ -110,12 +120,16 @@ bool Sight::Shows(Vec3 place) const {
   constexpr float Margin = 0.03f;
   if (!_eye) return true;
   const float across = _eye->WorldToViewport(place).x;
-  if (across < Margin || across > 1 - Margin) return false;
+  return across >= Margin && across <= 1 - Margin && !IsCovered(place);
+}
+
+bool Sight::IsCovered(Vec3 place) const {
+  if (!_eye) return false;
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = _eye->WorldToScreen(place);
   std::vector<PointerHit> hits;
   for (const Ref<CanvasRaycaster>& canvas : _canvases) canvas->Raycast(finger, hits);
-  return hits.empty();
+  return !hits.empty();
 }
 
 bool IsWhollySeen(const Collider& shape, Vec3 above) {
@@ -202,7 +216,9 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
   return false;
 }
 
-bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
+bool IsBehind(Bounds doll, const Bounds& thing, Vec3 eye) {
+  constexpr float Sleeve = 0.05f;  // reaches beyond the body
+  doll.Extents.x += Sleeve;
   for (const float side : {-0.5f, 0.0f, 0.5f})
     if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
   return false;
@@ -255,27 +271,32 @@ Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec
 
 Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape) {
   constexpr float Lowest = 1.4f, Highest = 2.6f, Widest = 0.6f, Gap = 0.02f;  // metres
+  constexpr float Short = 0.5f, Folds = 0.1f;  // of a curtain: what is shorter is a garland, and one looks through it
   const Ref<Camera> camera = Camera::Main();
   const Bounds own = shape.WorldBounds();
   const Vec3 middle = own.Center - shape.OwnObject().Position();
   const Bounds there{held + middle, own.Extents};
-  if (!camera || there.Max().y < Lowest || there.Min().z <= 0) return held;
+  if (!camera || there.Min().z <= 0) return held;
   const Vec3 eye = camera->OwnObject().Position();
   const Bounds face = HasTag(shape.OwnObject(), CharacterTags::Character) ? FaceOfUpright(there) : there;
-  const auto hides = [&](const Bounds& hanging) {
-    for (const float side : {-0.8f, 0.0f, 0.8f})
+  const auto hides = [&](const Bounds& hanging, std::initializer_list<float> sides) {
+    for (const float side : sides)
       for (const float height : {-0.8f, 0.0f, 0.8f})
         if (Crosses(hanging, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
     return false;
   };
   float depth = held.z;
   std::array<Ref<Collider>, 32> buffer;
-  const float back = there.Min().z;
+  const bool isHigh = there.Max().y >= Lowest;  // what is held lower only curtains hide
+  const float back = there.Max().z;
   const Box way{{there.Center.x, (Lowest + Highest) / 2, back / 2}, {Widest, (Highest - Lowest) / 2, back / 2}, {}};
   for (const Ref<Collider>& met : Physics::OverlapBox(way, buffer, {HouseLayers::Things, Triggers::Find})) {
-    const Bounds hanging = met->WorldBounds();
-    const bool isFixed = !met->GetAbove<DollhouseDragAndDroppable>() && (!met->IsTrigger() || IsHanging(*met));
-    if (isFixed && hanging.Min().y > Lowest && 2 * hanging.Extents.x < Widest && hides(hanging))
+    if (met->GetAbove<DollhouseDragAndDroppable>() || (met->IsTrigger() && !IsHanging(*met))) continue;
+    Bounds hanging = met->WorldBounds();
+    const bool isCurtain = met->IsTrigger() && hanging.Size().y > Short && !met->GetAbove<CompositeObject>();
+    const bool isLamp = isHigh && hanging.Min().y > Lowest && hanging.Size().x < Widest;
+    if (isCurtain) hanging.Include(hanging.Center - Vec3(0, 0, hanging.Extents.z + Folds));
+    if ((isCurtain && hides(hanging, {0})) || (isLamp && hides(hanging, {-0.8f, 0, 0.8f})))
       depth = std::min(depth, hanging.Min().z - own.Extents.z - middle.z - Gap);
   }
   return depth < held.z ? eye + (held - eye) * ((depth - eye.z) / (held.z - eye.z)) : held;

@@ -19,6 +19,7 @@ class Sight {
  public:
   Sight();
   bool Shows(Vec3 place) const;
+  bool IsCovered(Vec3 place) const;  // by a button or a tray
 
  private:
   Ref<Camera> _eye;
@@ -34,8 +35,8 @@ Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec
 // Is all of it in sight, once it has come down from there?
 bool IsWhollySeen(const Collider& shape, Vec3 above);
 
-// Where a held thing is that a lamp under the ceiling would hide, or a doll whose face it would: before that, at the
-// same place in the picture.
+// Where a held thing is that a curtain or a lamp under the ceiling would hide, or a doll whose face they would: before
+// that, at the same place in the picture.
 Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape);
 
 // Where the foot of a held thing is that points past a table, or at what stands on one: over that table, instead of

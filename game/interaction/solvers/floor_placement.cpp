@@ -202,6 +202,19 @@ bool FloorPlacement::SearchGaps(Search& search) const {
   return false;
 }
 
+// A child that puts a chair among toys wants it there, and not in the next free corner.
+bool FloorPlacement::SearchAmongToys(Search& search) const {
+  constexpr float Near = 0.8f;
+  const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+  if (!droppable || droppable->IsSimulatingStartTouch() || !HasTag(search.Root, PropTags::FloorBound)) return false;
+  droppable->MovesToys = true;
+  search.Root.SetPosition(search.Start);
+  const bool isPlaced =
+      (IsReachable(search, search.Start) && TryHere(search, search.Start)) || SearchAround(search, Near);
+  droppable->MovesToys = false;
+  return isPlaced;
+}
+
 bool FloorPlacement::SearchTables(Search& search) const {
   const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down,
                                                         {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip});
@@ -292,6 +305,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
+  if (SearchAmongToys(search)) return true;
   if (SearchTables(search) || SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.

@@ -29,6 +29,7 @@ class FloorPlacement : public IPlacementHandler {
   bool SearchBeside(const Search& search, int directions) const;
   bool TryOldPlace(const Search& search) const;
   bool SearchAround(Search& search, float maxRadius) const;
+  bool SearchAmongToys(Search& search) const;
   bool SearchGaps(Search& search) const;
   bool SearchTables(Search& search) const;
   bool SearchAbove(Search& search) const;

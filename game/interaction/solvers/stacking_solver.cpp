@@ -156,7 +156,8 @@ bool StackingSolver::ValidateSurface() {
   if (!_surfaceLayerMask.Has(_surfaceHit.Hit->OwnObject().Layer())) {
     _surfaceHit =
         RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(), {.Layers = _surfaceLayerMask});
-    return _surfaceHit && (FindRoomAside() || HasRoomInside());
+    if (!_surfaceHit) return false;
+    return _droppable->MovesToys ? HasRoomAmongToys() : FindRoomAside() || HasRoomInside();
   }
 
   if (!_droppable->IsSimulatingStartTouch())
@@ -166,11 +167,23 @@ bool StackingSolver::ValidateSurface() {
   // What has been there before may stay. Else there must be no place in sight.
   if (!_droppable->IsSimulatingStartTouch()) {
     if (IsInHand(*_surfaceHit.Hit)) return false;
-    if (!_droppable->HasNoPlace && HiddenBehind(*_rootCollider, _surfaceHit, _collisionLayerMask)) return false;
+    if (!_droppable->HasNoPlace && IsHidden(_surfaceHit.Point)) return false;
   }
 
   StageServices::SetHintsEnabled(true);
+  if (_droppable->MovesToys) return HasRoomAmongToys();
   return HasRoom(_surfaceHit.Point) || FindRoomAside() || HasRoomInside();
+}
+
+bool StackingSolver::HasRoomAmongToys() {
+  return !IsBlocked(_surfaceHit.Point) && HasRoom(_surfaceHit.Point, Toys::MakeWay) && !IsHidden(_surfaceHit.Point);
+}
+
+// The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
+bool StackingSolver::IsHidden(Vec3 place) const {
+  RayHit there = _surfaceHit;
+  there.Point = place;
+  return bool(HiddenBehind(*_rootCollider, there, _collisionLayerMask | HouseLayers::Walls));
 }
 
 bool StackingSolver::HasRoomInside() {
@@ -192,11 +205,9 @@ bool StackingSolver::FindRoomAside() {
     for (const Vec3& side :
          {Vec3(way, 0, 0), Vec3(-way, 0, 0), Vec3(0, 0, way), Vec3(way, 0, way), Vec3(-way, 0, way)}) {
       const Vec3 place = glm::clamp(asked + side, top.Center - room, top.Center + room);
-      RayHit there = _surfaceHit;
-      there.Point = {place.x, asked.y, place.z};
-      if (IsBlocked(there.Point) || !HasRoom(there.Point)) continue;
-      if (HiddenBehind(*_rootCollider, there, _collisionLayerMask)) continue;
-      _surfaceHit = there;
+      const Vec3 there(place.x, asked.y, place.z);
+      if (IsBlocked(there) || !HasRoom(there) || IsHidden(there)) continue;
+      _surfaceHit.Point = there;
       return true;
     }
   return false;
@@ -238,11 +249,7 @@ std::optional<Vec3> StackingSolver::FindRoomInside(Vec3 place) {
   for (float x = -room.x; x <= room.x; x += Step)
     for (float z = -room.z; z <= room.z; z += Step) places.emplace_back(middle.x + x, place.y, middle.z + z);
   std::ranges::sort(places, {}, [&](Vec3 there) { return glm::distance(there, place); });
-  const auto found = std::ranges::find_if(places, [&](Vec3 there) {
-    RayHit floor = _surfaceHit;
-    floor.Point = there;
-    return HasRoom(there) && !HiddenBehind(*_rootCollider, floor, _collisionLayerMask);
-  });
+  const auto found = std::ranges::find_if(places, [&](Vec3 there) { return HasRoom(there) && !IsHidden(there); });
   return found == places.end() ? std::nullopt : std::optional(*found);
 }
 
@@ -303,8 +310,11 @@ bool StackingSolver::ConfirmInteraction() {
     if (!edge) return false;
     place = *edge;
   } else if (!_droppable->IsSimulatingStartTouch() && _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain) {
-    place = BesideDolls(*_rootCollider, place, [&](Vec3 there) { return HasRoom(there); });
+    place = BesideDolls(*_rootCollider, place, [&](Vec3 there) { return HasRoom(there) && !IsHidden(there); });
   }
+  // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button.
+  const bool mustBeFree = !_droppable->IsSimulatingStartTouch() && !_droppable->HasNoPlace;
+  if (mustBeFree && Sight().IsCovered(place + Vec3(0, bounds.Extents.y, 0))) return false;
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
   Vec3 target = place - Vec3(aside.x, 0, aside.z);
@@ -314,7 +324,7 @@ bool StackingSolver::ConfirmInteraction() {
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
   if (locks) locks->LockArea(_root->InstanceId(), area);
-  if (slides && place.y > _sitsAbove)
+  if (_droppable->MovesToys || (slides && place.y > _sitsAbove))
     HopAside(ToysInTheWay({place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}}, *_root));
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
   return true;

@@ -31,7 +31,9 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool ValidateSurface();
   enum class Toys { Stay, MakeWay };
   bool HasRoom(Vec3 place, Toys toys = Toys::Stay);
+  bool HasRoomAmongToys();
   bool IsBlocked(Vec3 place) const;
+  bool IsHidden(Vec3 place) const;
   bool FindRoomAside();
   Vec3 SlideOnto(const Collider& surface, Vec3 place);
   std::optional<Vec3> FindRoomInside(Vec3 place);

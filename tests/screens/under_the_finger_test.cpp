@@ -1,0 +1,233 @@
+// Whatever a finger holds is seen, wherever in the picture of a room that may be. Let go, it lands in sight, and the
+// next finger finds it there. Some points of each room; with EVERYTHING=1 a fine grid and more things, for some ten
+// minutes a room, and with PICTURES=folder a picture of each fault.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "animation/camera_rig.h"
+#include "data/files.h"
+#include "data/picture.h"
+#include "game/core/services/core_services.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "game/visuals/cameras/dolly_camera_follow_handler.h"
+#include "input/input.h"
+#include "render/light.h"
+#include "render/renderer.h"
+#include "scene/scenes.h"
+#include "tests/screens/lying.h"
+#include "tests/screens/packed_game.h"
+
+using ::testing::IsEmpty;
+
+namespace {
+// Sees how much of a thing others hide.
+class Witness {
+ public:
+  Witness() : _eye(SceneObject::Create("Witness").AddComponent<Camera>()) {
+    _eye->SetEnabled(false);
+    _target = RenderTexture::Make({.Width = Side, .Height = Side, .DepthBits = 24});
+  }
+
+  // Of what would be seen of it if it were alone in the picture; 1: all.
+  float ShareSeen(const SceneObject& thing) {
+    std::vector<Ref<Renderer>> parts = thing.GetAllBelow<Renderer>();
+    std::erase_if(parts, [](const Ref<Renderer>& part) { return part->OwnObject().Name() == "Spot"; });
+    Vec2 low(2), high(-1);
+    for (const Ref<Renderer>& part : parts) {
+      const Rect box = InPicture(part->WorldBounds());
+      low = glm::min(low, Vec2(box.X, box.Y));
+      high = glm::max(high, Vec2(box.X + box.Width, box.Y + box.Height));
+    }
+    if (low.x >= high.x) return 0;
+    LookAt(low, high);
+    const Picture with = Take(Camera::Main()->Mask, {});
+    std::vector<std::pair<Ref<SceneObject>, int>> layers;
+    for (const Ref<Renderer>& part : parts) {
+      layers.emplace_back(part->OwnObject(), part->OwnObject().Layer());
+      part->OwnObject().SetLayer(HouseLayers::Hidden);
+    }
+    const Picture without = Take(Camera::Main()->Mask, {}), alone = Take(HouseLayers::Hidden, Color{1, 0, 1, 0});
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) layer->first->SetLayer(layer->second);
+
+    int all = 0, seen = 0;
+    for (int y = 0; y < Side; ++y)
+      for (int x = 0; x < Side; ++x) {
+        const uint8_t* own = At(alone, x, y);
+        if (own[0] > 250 && own[1] < 5 && own[2] > 250) continue;
+        ++all;
+        const Vec2 place = glm::mix(low, high, Vec2((float(x) + 0.5f) / Side, (float(y) + 0.5f) / Side));
+        const bool isHidden = IsAlike(At(with, x, y), At(without, x, y), 2) && !IsAlike(At(with, x, y), own, 8);
+        seen += glm::clamp(place, Vec2(0), Vec2(1)) == place && !isHidden;
+      }
+    return all > 0 ? float(seen) / float(all) : 0;
+  }
+
+  static Rect InPicture(const Bounds& box) {
+    Vec2 low(2), high(-1);
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      const Vec2 place = Camera::Main()->WorldToViewport(box.Center + box.Extents * side);
+      low = glm::min(low, place);
+      high = glm::max(high, place);
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
+
+ private:
+  static constexpr int Side = 64;
+  static const uint8_t* At(const Picture& picture, int x, int y) {
+    return &picture.Pixels[(size_t(y) * Side + size_t(x)) * 4];
+  }
+  static bool IsAlike(const uint8_t* a, const uint8_t* b, int slack) {
+    for (int i = 0; i < 3; ++i)
+      if (std::abs(int(a[i]) - int(b[i])) > slack) return false;
+    return true;
+  }
+  void LookAt(Vec2 low, Vec2 high) {
+    const Camera& main = *Camera::Main();
+    _eye->CopyFrom(main);
+    _eye->IsMain = _eye->FollowsScale = false;
+    _eye->OwnObject().SetWorldPose(main.OwnObject().WorldPose());
+    const Vec2 from = low * 2.0f - 1.0f, to = high * 2.0f - 1.0f, scale = 2.0f / (to - from);
+    Mat4 part(1);
+    part[0][0] = scale.x;
+    part[1][1] = scale.y;
+    part[3][0] = -(from.x + to.x) / (to.x - from.x);
+    part[3][1] = -(from.y + to.y) / (to.y - from.y);
+    _eye->SetProjection(part * main.Projection());
+    _eye->SetTarget(_target);
+  }
+  Picture Take(LayerMask mask, std::optional<Color> background) {
+    _eye->Mask = mask;
+    if (background) _eye->Background = *background;
+    _eye->Render();
+    return _target->Pixels();
+  }
+  Ref<Camera> _eye;
+  Handle<RenderTexture> _target;
+};
+
+struct Corner {
+  const char *Name, *Floor;
+  float View, Middle;
+};
+
+struct UnderTheFinger : testing::TestWithParam<Corner> {
+  std::optional<PackedGame> Game;
+  std::optional<Witness> Eye;
+  std::string Faults;
+  int Tries = 0, Found = 0;
+
+  void SetUp() override {
+    Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor});
+    Scenes::FindAll<TrackedDolly>()[0]->Position = GetParam().View;
+    Game->Frames(60);
+    for (const Ref<Light>& light : Scenes::FindAll<Light>()) light->Shadow = ShadowKind::None;  // nobody looks at them
+    Scenes::FindAll<DollyCameraFollowHandler>()[0]->SetEnabled(false);                          // the view stays
+    Eye.emplace();
+  }
+  void TearDown() override {
+    Eye.reset();
+    Game.reset();
+  }
+
+  static void Feed(DeviceEvent::Kind kind, Vec2 place, int frames = 1) {
+    Input::Feed({.Is = kind, .Position = place, .Finger = 1});
+    PackedGame::Frames(frames, 1 / 30.0f);
+  }
+  Ref<Thing> Bring(const std::string& name) const {
+    SceneObject& thing = PackedGame::Put(name, {GetParam().Middle + 0.1f, 0.02f, 0.25f});
+    thing.Parent()->SetRotation(FromAngles({0, 180, 0}));
+    thing.GetComponent<Thing>()->Settle();
+    PackedGame::Frames(3);
+    return thing.GetComponent<Thing>();
+  }
+
+  void Blame(const Thing& thing, Vec2 finger, const std::string& fault) {
+    const Vec3 place = thing.OwnObject().Position();
+    Faults += thing.OwnObject().Name() + " at " + std::to_string(int(finger.x)) + ' ' + std::to_string(int(finger.y)) +
+              ' ' + fault + ", in the room at " + std::to_string(place.x) + ' ' + std::to_string(place.y) + ' ' +
+              std::to_string(place.z) + '\n';
+    ++Found;
+    const char* folder = std::getenv("PICTURES");
+    if (!folder) return;
+    Camera& eye = *Camera::Main();
+    const auto before = eye.Target();
+    eye.SetTarget(RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24}));
+    eye.Render();
+    Files::Write(std::string(folder) + '/' + GetParam().Name + std::to_string(Found) + ".png",
+                 EncodePicture(eye.Target()->Pixels(), PictureFormat::Png));
+    eye.SetTarget(before);
+  }
+
+  // The thing, if it lies there for the next finger.
+  Ref<Thing> Try(const Ref<Thing>& thing, Vec2 finger) {
+    constexpr int Steps = 5, Longest = 60;
+    constexpr float LeastHeld = 0.1f, LeastLeft = 0.02f;
+    const std::optional<Vec2> grip = FindGrip(*thing);
+    if (!grip) return {};
+    ++Tries;
+    Feed(DeviceEvent::TouchBegan, *grip);
+    for (int step = 1; step <= Steps; ++step)
+      Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
+    PackedGame::Frames(10, 1 / 30.0f);
+    if (!thing) return {};
+    const bool isOverBin = thing->OwnObject().Scale().x < 0.9f;
+    const float held = isOverBin ? 1 : Eye->ShareSeen(thing->OwnObject());
+    Feed(DeviceEvent::TouchEnded, finger);
+    for (int frame = 0; frame < Longest && thing && thing->IsDropping(); ++frame) PackedGame::Frames(1, 1 / 30.0f);
+    PackedGame::Frames(8, 1 / 30.0f);
+    if (!thing || !thing->OwnObject().IsActive() || SitsOrHangs(*thing)) return {};  // used up, given away, in a pot
+    if (held < LeastHeld) Blame(*thing, finger, "was not seen while it was held");
+    const bool isDoll = HasTag(thing->OwnObject(), CharacterTags::Character);
+    const std::string fault = isDoll ? "" : FaultOf(*thing, thing->OwnObject().Position().x, 0.015f);
+    if (!fault.empty()) Blame(*thing, finger, fault);
+    if (Eye->ShareSeen(thing->OwnObject()) < LeastLeft) Blame(*thing, finger, "is hidden");
+    return FindGrip(*thing) ? thing : nullptr;
+  }
+};
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Rooms, UnderTheFinger,
+                         testing::Values(Corner{"Kitchen", "MainFloor", 0, -4}, Corner{"Hall", "MainFloor", 3.6f, 0},
+                                         Corner{"Cafe", "MainFloor", 7.2f, 4}, Corner{"Attic", "DormRoom", 0, -8},
+                                         Corner{"Velvet", "DormRoom", 3.6f, -4}, Corner{"Hangout", "DormRoom", 7.6f, 0},
+                                         Corner{"Workshop", "DormRoom", 11.2f, 4}),
+                         [](const auto& room) { return room.param.Name; });
+
+// A few places will always be crowded: behind a doll that moves its arms.
+TEST_P(UnderTheFinger, AThingIsSeenAndFoundAgain) {
+  constexpr float Side = 0.2f;  // of the picture: there the view would follow the finger
+  const bool isEverything = std::getenv("EVERYTHING");
+  const Int2 grid = isEverything ? Int2(24, 14) : Int2(5, 5);
+  std::vector<std::string> things = {"props/fruit/apple", "props/small_furniture/chair"};
+  if (isEverything)
+    for (const char* more : {"props/toys/star_block", "props/household/broom", "props/crockery/plate",
+                             "props/linen/green_towel", "dolls/glacia/glacia"})
+      things.emplace_back(more);
+  std::vector<Vec2> points;
+  for (int x = 0; x < grid.x; ++x)
+    for (int y = 0; y < grid.y; ++y)
+      points.push_back(Vec2(Screen::Size()) *
+                       glm::mix(Vec2(Side, 0), Vec2(1 - Side, 1), (Vec2(x, y) + 0.5f) / Vec2(grid)));
+  std::shuffle(points.begin(), points.end(), std::mt19937(1));
+  const auto takeAway = [](const Ref<Thing>& thing) {
+    if (thing) CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());
+    PackedGame::Frames(2);
+  };
+  for (const std::string& name : things) {
+    Ref<Thing> thing;
+    for (const Vec2& finger : points) {
+      if (IsUnderButton(finger)) continue;
+      if (!thing) thing = Bring(name);
+      const Ref<Thing> left = Try(thing, finger);
+      if (!left) takeAway(thing);
+      thing = left;
+    }
+    takeAway(thing);
+  }
+  EXPECT_GT(Tries, int(points.size()));
+  EXPECT_LE(Found, Tries / 25) << Faults;
+  EXPECT_THAT(Game->Errors, IsEmpty());
+}
