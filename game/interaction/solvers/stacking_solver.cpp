@@ -4,6 +4,7 @@
 
 #include "animation/camera_rig.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
@@ -175,8 +176,16 @@ bool StackingSolver::ValidateSurface() {
   return HasRoom(_surfaceHit.Point) || FindRoomAside() || HasRoomInside();
 }
 
+// A few small things find another place; a pile of cushions with all that lies on it may not.
 bool StackingSolver::HasRoomAmongToys() {
-  return !IsBlocked(_surfaceHit.Point) && HasRoom(_surfaceHit.Point, Toys::MakeWay) && !IsHidden(_surfaceHit.Point);
+  constexpr size_t MostToys = 3;
+  const Vec3 place = _surfaceHit.Point, half = _rootCollider->WorldBounds().Extents;
+  if (IsBlocked(place) || IsHidden(place) || !HasRoom(place, Toys::MakeWay)) return false;
+  const auto toys = ToysInTheWay({place + Vec3(0, half.y + ContactOffset, 0), half, {}}, *_root);
+  return toys.size() <= MostToys && std::ranges::all_of(toys, [](const Ref<SceneObject>& toy) {
+           const auto attachment = toy->GetComponent<IAttachment>();
+           return attachment && AttachmentsExtensions::GetChildren(*attachment, true).empty();
+         });
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
