@@ -197,7 +197,7 @@ def scarf(back, kit):
             down = length * (index + .5) / 5
             x, z = .030 * side + .018 + lean * down / length, .450 - down
             kit.box((x, back.front(z) - .036 - .006 * (side > 0), z), (.070, .024, length / 5 + .004), .010,
-                    ("#E8615A", SNOW)[index % 2], FELT)
+                    ("#E8615A", GOLD)[index % 2], FELT)
         for dx in (-.024, 0, .024):
             kit.knob((x + dx, back.front(z) - .040, .442 - length), .012, "#E8615A", 6)
 
