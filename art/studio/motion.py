@@ -100,6 +100,5 @@ def frames(clip):
         figures.append(figure)
     _swing(figures, clip.loops, clip.swing)
     if clip.whole:
-        for figure in figures:
-            make_room(figure)
+        make_room(figures, clip.loops)
     return figures + figures[:1] if clip.loops else figures

@@ -13,7 +13,7 @@ HEIGHT, WIDE, DEEP = np.array([(.05, .190, .162), (.10, .177, .153), (.16, .165,
                                (.22, .143, .127), (.30, .140, .125)]).T
 MIDDLE = vec(0, 0, .010)
 HEM = .100                                  # what is lower is seen below it
-LOOSE = .016                                # how far shoes, boots and trousers are from the skin
+BOOTS = (.10, .016), (.15, .022), (.16, .012)    # heights, and how far what is worn there is from the skin
 FURTHEST, HIGHEST = .35, .070               # radians, metres
 LAZY = vec(20, 20, 120)                     # what leaning and rising cost, against each centimetre that sticks out
 
@@ -24,13 +24,24 @@ def _legs():
     points, _, normals = body_mesh()
     chosen = points[:, 2] < .200
     shares = weights(points[chosen])
-    return (points + normals * LOOSE)[chosen] @ np.array([(1, 0, 0), (0, 0, -1), (0, 1, 0)]), shares
+    loose = np.interp(points[:, 2:], *np.transpose(BOOTS))
+    return (points + normals * loose)[chosen] @ np.array([(1, 0, 0), (0, 0, -1), (0, 1, 0)]), shares
 
 
-def make_room(figure):
-    """Unless the pose itself says where the skirt lies."""
+def make_room(figures, loops):
+    """In all moments of a clip, unless its poses themselves say where the skirt lies. Cloth takes its time."""
+    needed = np.array([_needed(figure) for figure in figures])
+    around = np.pad(needed, ((2, 2), (0, 0)), "wrap" if loops else "edge")
+    for index, figure in enumerate(figures):
+        if needed.any() and not figure.shift["Skirt_skn"].any():
+            change = np.average(around[index:index + 5], axis=0, weights=(1, 2, 3, 2, 1))
+            figure.rotation["Skirt_skn"], figure.shift["Skirt_skn"] = _hung(change, figure.rotation["Skirt_skn"])
+
+
+def _needed(figure):
+    """How the skirt has to lean and rise in this moment: see _hung."""
     if figure.shift["Skirt_skn"].any():
-        return
+        return np.zeros(3)
     places, shares = _legs()
     hips_turn, hips = figure.world("Hips_skn")
     moved = np.zeros_like(places)
@@ -42,8 +53,7 @@ def make_room(figure):
 
     def wrong(change):
         return np.concatenate([100 * np.maximum(_outside(legs, *_hung(change, swings)) - _at_rest(), 0), LAZY * change])
-    change = _least(wrong, np.array([FURTHEST, FURTHEST, HIGHEST]))
-    figure.rotation["Skirt_skn"], figure.shift["Skirt_skn"] = _hung(change, swings)
+    return _least(wrong, np.array([FURTHEST, FURTHEST, HIGHEST]))
 
 
 def _hung(change, swings):
