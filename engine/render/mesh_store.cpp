@@ -6,6 +6,8 @@
 #include <cstring>
 #include <optional>
 
+#include <meshoptimizer.h>
+
 #include "render/mesh.h"
 
 namespace {
@@ -248,6 +250,13 @@ void Mesh::MakeStore() const {
     }
     store.Parts.back().Count = GLsizei(part.Indices.size());
   }
+  // The driver forgets vertices soon. Those of dolls, whose triangles lie as their modeller left them, it would work
+  // out nearly twice; coarse forms are in order.
+  if (store.HasSkin && Gl::IsOnCpu())
+    for (const MeshStore::Part& part : store.Parts)
+      if (part.Shape == GL_TRIANGLES)
+        meshopt_optimizeVertexCache(indices.data() + part.First, indices.data() + part.First, size_t(part.Count),
+                                    count);
   for (const CoarseForm& form : _forms)
     for (const std::vector<int>& part : form.SubMeshes) {
       store.Parts.push_back({GL_TRIANGLES, GLsizei(part.size()), indices.size()});

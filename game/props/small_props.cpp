@@ -108,8 +108,8 @@ TYPE(TowelBehaviour, "Vantor.VIX.Content.Towel.TowelBehaviour") {
   type.Authoring(&TowelBehaviour::Author);
 }
 
-// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there, but not in a drawer. Whoever
-// opens the room again finds it as it was left.
+// Whether a finger has put a thing onto a piece of furniture: a candle lights itself there, but not in a drawer.
+// Whoever opens the room again finds it as it was left.
 class SurfaceAttachmentOverlap : public Component {
   DESCRIBED;
 

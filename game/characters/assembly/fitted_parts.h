@@ -20,8 +20,8 @@ class BoneReparent : public Component {
   void Reparent(const BoneMap& bones);
 };
 
-// What a hat or a cape swallows: horns, tufts and tails that would barely stick out of it, triangles of one of the doll's
-// meshes.
+// What a hat or a cape swallows: horns, tufts and tails that would barely stick out of it, triangles of one of the
+// doll's meshes.
 class HeadCover : public Component {
  public:
   std::string Covered = "Head";

@@ -125,8 +125,8 @@ class BeforeDesign {
   std::map<std::string, std::optional<Bytes>> _records;
 };
 
-// A design whose pictures are still being packed. The game waits for them only before it is put away or ends: it may never
-// come back.
+// A design whose pictures are still being packed. The game waits for them only before it is put away or ends: it may
+// never come back.
 class ComingDesign : public Object {
  public:
   ComingDesign(std::vector<Request<>> pictures, std::function<void()> store)

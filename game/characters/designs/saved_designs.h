@@ -1,7 +1,7 @@
 #pragma once
 // SavedDesigns: what children have made to wear. A new design comes in one commit with all that changes by it, so
-// whenever the game ends, either all of it is there or nothing. One that is on its way when the game is put away or closed
-// is kept by then.
+// whenever the game ends, either all of it is there or nothing. One that is on its way when the game is put away or
+// closed is kept by then.
 //
 //   SavedDesigns::New design{.CharacterID = "Velvetine", .Garment = builder->ExportDiffuseMap(), .Thumbnail = icon};
 //   for (const std::string& doll : dolls) design.Pieces.Set(doll, cut->PiecesFor(doll));

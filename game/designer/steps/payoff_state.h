@@ -1,6 +1,7 @@
 #pragma once
 // PayoffState: hearts and stars stream up round the doll, and each tap bursts into confetti. When the child goes on, a
-// picture of the garment hops onto a hanger: there it will be found. A game that is put away or closed by then keeps it at once.
+// picture of the garment hops onto a hanger: there it will be found. A game that is put away or closed by then keeps it
+// at once.
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
 #include "loop/request.h"

@@ -142,7 +142,9 @@ void Landing::Begin(Hop hop) {
   Do();
 }
 
-bool Landing::IsHopping() const { return _hop && IsPlaying() && Time::ExactNow() < _hop->Since + double(_hop->Seconds); }
+bool Landing::IsHopping() const {
+  return _hop && IsPlaying() && Time::ExactNow() < _hop->Since + double(_hop->Seconds);
+}
 
 void Landing::Yield(int32_t blows, float seconds) {
   Finish();
