@@ -16,6 +16,7 @@ class PermissionsGuide : public VUIView {
   void RequestMicPermission() { Request(Permission::Microphone); }  // for data
 
  protected:
+  void OnStart() override;
   void OnUpdate() override;
 
  private:
@@ -40,6 +41,14 @@ TYPE(PermissionsGuide, "Vantor.Permissions.PermissionsGuide") {
   type.Field("RightText", &PermissionsGuide::_rightText);
   type.Field("BottomText", &PermissionsGuide::_bottomText);
   type.Method("RequestMicPermission", &PermissionsGuide::RequestMicPermission);
+}
+
+// Alone, without a flow that opens it: nobody else would tell it to begin.
+void PermissionsGuide::OnStart() {
+  VUIView::OnStart();
+  if (!FlowManager::IsInstanceNull()) return;
+  OnViewLoaded({});
+  OnViewOpened();
 }
 
 void PermissionsGuide::OnViewLoaded(const FlowParameters& parameters) {
