@@ -13,7 +13,7 @@ CONTENT = Path(__file__).parents[1]
 NOTO = "/usr/share/fonts/truetype/noto/NotoSans"
 CJK = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"
 LATIN = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"
-TITLES = {"EN": ("More games", LATIN, 0), "DE": ("Mehr Spiele", LATIN, 0), "FR": ("Plus de jeux", LATIN, 0),
+TITLES = {"EN": ("More games", LATIN, 0), "DE": ("Mehr Spiele", LATIN, 0), "FR": ("Autres jeux", LATIN, 0),
           "ES": ("Más juegos", LATIN, 0), "HI": ("और खेल", f"{NOTO}Devanagari-Bold.ttf", 0),
           "TH": ("เกมอื่น ๆ", f"{NOTO}Thai-Bold.ttf", 0), "JA": ("ほかのゲーム", CJK, 0), "ZH": ("更多游戏", CJK, 2)}
 
