@@ -134,6 +134,54 @@ TEST_P(Stowing, HidesWhatFitsAndGivesItBack) {
   EXPECT_THAT(game.Errors, IsEmpty());
 }
 
+TEST(StowingThere, HasRoomForWhatChildrenBring) {
+  constexpr struct {
+    const char *Thing, *Furniture, *Board;
+  } Wanted[] = {{"fruit/apple", "kitchen_cupboard/kitchen_cupboard", "Model/Drawer/Inside"},
+                {"baking/cupcake", "kitchen_cupboard/kitchen_cupboard", "Model/Drawer/Inside"},
+                {"crockery/glass", "kitchen_cupboard/kitchen_cupboard", "Model/Drawer/Inside"},
+                {"pastry_box/pastry_box", "fridge/fridge", "LowShelf"},
+                {"pastry_box/pastry_box", "fridge/fridge", "HighShelf"}};
+  const PackedGame game({.StartScene = "MainFloor"});
+  EnterHall();
+  TakeAway(ThingsInHall());
+  for (const auto& [name, furniture, board] : Wanted) {
+    const SceneObject &thing = PutInHall(name, Before), &holder = PutInHall(furniture, Stands);
+    EXPECT_TRUE(holder.Find(board)->GetComponent<Surface>()->HasRoomFor(thing)) << name << " in " << furniture;
+    TakeAway(ThingsInHall());
+  }
+}
+
+TEST(StowingThere, OfDrawersOneAboveTheOtherOnlyOneIsOpen) {
+  const PackedGame game({.StartScene = "MainFloor"});
+  EnterHall();
+  TakeAway(ThingsInHall());
+  const SceneObject& bench = PutInHall("workbench/workbench", Stands);
+  const Ref<Container> high = bench.Find("Model/Drawer1")->GetComponent<Container>();
+  const Ref<Container> low = bench.Find("Model/Drawer2")->GetComponent<Container>();
+  for (const Ref<Container>& drawer : {low, high, low}) {
+    Tap(*drawer);
+    EXPECT_NE(high->IsOpen(), low->IsOpen());
+  }
+}
+
+// Where a plate is broader than what is left between the finger and the wall, or a rim.
+TEST(TableTops, KeepWhatIsHeldOverTheirBack) {
+  constexpr float NearTheBack = 0.8f;
+  const PackedGame game({.StartScene = "MainFloor"});
+  EnterHall();
+  TakeAway(ThingsInHall());
+  for (const char* furniture : {"oven/oven", "workbench/workbench", "desk/desk", "baking_trolley/baking_trolley"}) {
+    const Ref<SceneObject> top = PutInHall(furniture, Stands).Find("Top");
+    const Bounds board = top->GetComponent<Collider>()->WorldBounds();
+    const SceneObject& plate = PutInHall("crockery/plate", Before);
+    LetGoAt(board.Center + board.Extents * Vec3(0, 0, NearTheBack), plate);
+    PackedGame::Frames(15, HallFrame);
+    EXPECT_TRUE(plate.IsBelow(*top)) << furniture;
+    TakeAway(ThingsInHall());
+  }
+}
+
 // A later version may bring other furniture.
 TEST(StowingAgain, WhatStoodOnAHigherBoardComesDownWithIt) {
   const KeptProfile profile;

@@ -78,6 +78,7 @@ Vec3 OutOfWall(const Bounds& thing, Vec3 place, const Bounds& wall) {
 
 // A cupboard beside a wall pushes nothing through that: what finds no room between them is held before the cupboard.
 Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
+  constexpr float Touching = 1e-4f;  // the table on which it stands is not in its way
   const Bounds own = shape.WorldBounds();
   const Vec3 middle = position + own.Center - shape.OwnObject().Position();
   std::array<Ref<Collider>, 64> buffer;
@@ -88,7 +89,7 @@ Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) 
     for (const Ref<Collider>& other : around) {
       if (other->AttachedBody() == shape.AttachedBody() || !met.Has(other->OwnObject().Layer())) continue;
       const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
-      if (move) total += findWay(other->WorldBounds(), move->Direction * move->Distance);
+      if (move && move->Distance > Touching) total += findWay(other->WorldBounds(), move->Direction * move->Distance);
     }
   };
   const auto there = [&] { return Bounds{middle + total, own.Extents}; };
