@@ -1,5 +1,7 @@
 """What children design: each cut in its parts."""
+import numpy as np
 from studio.cloth import Cloth, banded, dyed, with_stickers
+from studio.colours import rgb
 from studio.designs import DYES, design
 from studio import tailor
 from studio.trimmings import roll
@@ -64,11 +66,19 @@ def t_shirt():
     return piece
 
 
+def halved(left, right):
+    """Round the hips, or below them: each half in the dye of its leg, so that they don't look like pants over the legs."""
+    def dye(flat):
+        x = flat[:, 0]
+        return np.where(((x > 0) & (x < np.ptp(x) / 2))[:, None], rgb(left), rgb(right))
+    return Cloth(dye)
+
+
 @design
 def trousers():
     over_the_legs = [(0, .014), (.012, .017), (.035, .014), (.060, .010)]
-    return tailor.trousers("Trousers", dyed(THIRD), THIRD, seat=over_the_legs, cloths={
-        "hips": hemmed(THIRD), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
+    return tailor.trousers("Trousers", dyed(FIRST), FIRST, seat=over_the_legs, cloths={
+        "hips": halved(FIRST, SECOND), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
         stickers={"left_leg": [(1, 0, .047, SMALL)], "right_leg": [(2, 0, .047, SMALL)], "hips": [(3, BEHIND, .042, SMALL)]})
 
 

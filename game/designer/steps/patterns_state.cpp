@@ -1,5 +1,8 @@
 #include "game/designer/steps/patterns_state.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "canvas/graphic.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -64,6 +67,20 @@ float ClothingDesignerPatternsUI::Scale() const { return _slider ? _slider->Valu
 
 // ---- The step ----
 
+namespace {
+
+// What lies on linen in white is hardly seen. So the wheel begins with the first ink that stands out from the cloth.
+ClothingDesignerColorPalette InksFor(Color cloth, ClothingDesignerColorPalette inks) {
+  constexpr float StandsOut = 0.3f;
+  const auto first = std::ranges::find_if(inks.Colors, [&](Color ink) {
+    return std::hypot(ink.R - cloth.R, ink.G - cloth.G, ink.B - cloth.B) > StandsOut;
+  });
+  std::rotate(inks.Colors.begin(), first, inks.Colors.end());
+  return inks;
+}
+
+}  // namespace
+
 PatternsState::PatternsState(ClothingDesignerContext& context)
     : CustomizationState(ClothingDesignerSteps::Patterns, context,
                          context.UI->GetBelow<ClothingDesignerPatternsUI>(Inactive::Include)),
@@ -72,11 +89,13 @@ PatternsState::PatternsState(ClothingDesignerContext& context)
 void PatternsState::OnTrayShowing() {
   CustomizationState::OnTrayShowing();
   if (!_tray) return;
-  if (!std::exchange(_hasInitializedColors, true)) _tray->SetColors(Context.Data->PatternColorPalette);
   const std::string worn = WornPattern();
+  const float scale = worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale;
+  if (!_hasChosenInk && Context.ClothingBuilder)
+    _tray->SetColors(InksFor(Context.ClothingBuilder->GetColor(0), Context.Data->PatternColorPalette));
   _tray->SetPatterns(Context.Data->Patterns);
-  _tray->SetSelectedCarouselItem(worn);
-  _tray->SetScale(worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale);
+  Lay(worn, scale);  // the cloth may have been dyed since
+  _tray->SetScale(scale);
   _tray->ColorSelected.Add(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Add(this, &PatternsState::OnSliderValueChanged);
 }
@@ -86,6 +105,11 @@ void PatternsState::OnTrayHiding() {
   if (!_tray) return;
   _tray->ColorSelected.Remove(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Remove(this, &PatternsState::OnSliderValueChanged);
+}
+
+void PatternsState::OnColorSelected(Color) {
+  _hasChosenInk = true;
+  Lay(WornPattern(), _tray->Scale());
 }
 
 std::string PatternsState::WornPattern() const {

@@ -46,12 +46,12 @@ class PatternsState : public CustomizationState {
   Places FreePlaces() const override;
 
  private:
-  void OnColorSelected(Color) { Lay(WornPattern(), _tray->Scale()); }
+  void OnColorSelected(Color color);
   void OnSliderValueChanged(float scale) { Lay(WornPattern(), scale); }
   std::string WornPattern() const;               // its id; empty: none
   void Lay(const std::string& id, float scale);  // in the wheel's colour
   Places AllOver() const;
 
   Ref<ClothingDesignerPatternsUI> _tray;
-  bool _hasInitializedColors = false;
+  bool _hasChosenInk = false;  // on the wheel; until then that follows the cloth
 };
