@@ -109,7 +109,7 @@ def painted(model, food):
             accessor = document["accessors"][primitive["attributes"]["COLOR_0"]]
             start = document["bufferViews"][accessor["bufferView"]]["byteOffset"]
             paint = np.frombuffer(binary, "<u2", accessor["count"] * 4, start).reshape(-1, 4)
-            paint[:, :3] = linear(rgb(colours[PAINTED[node["name"]]])) * 65535
+            paint[:, :3] = linear(rgb(colours.get(PAINTED[node["name"]], colours[None]))) * 65535
     return write_copy(model, f"painted/{model.stem}_{food['ID']}", document, binary)
 
 

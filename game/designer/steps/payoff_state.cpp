@@ -1,6 +1,7 @@
 #include "game/designer/steps/payoff_state.h"
 
 #include "animation/timeline.h"
+#include "canvas/canvas_rect.h"
 #include "canvas/graphic.h"
 #include "device/app.h"
 #include "game/audio_video/sounds/audio_player.h"
@@ -69,6 +70,14 @@ void PayoffState::OnTapped(Vec2 screen) {
   if (_payoff->EmojiBat) _payoff->EmojiBat->PlaySequential();
 }
 
+// Where the garment ends in its picture, from 0, the lower edge, to 1: wide ones leave much room above them.
+static float UpperEdge(const Texture& garment) {
+  const Picture picture = garment.Pixels();
+  size_t end = picture.Pixels.size();
+  while (end > 0 && picture.Pixels[end - 1] < 128) end -= 4;
+  return float(end) / float(picture.Pixels.size());
+}
+
 void PayoffState::HangUp() {
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
@@ -83,6 +92,7 @@ void PayoffState::OnStudiosReady() {
   const Handle<Texture> picture = Context.Picture = PictureOfGarment(Context, IconParts::Picture).Picture;
   if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();
   _payoff->Outfit->SetPicture(Sprite::Make(picture));
+  _payoff->Outfit->GetComponent<CanvasRect>()->SetPivot({0.5f, UpperEdge(*picture)});
   _payoff->Timeline->OwnObject().SetActive(true);
   _payoff->Timeline->Stopped.Add(this, &PayoffState::OnHung);
   _payoff->Timeline->Play();
