@@ -89,12 +89,13 @@ def bat_wings(back, kit):
 def cape(back, kit, outside, lining, hem=.130, width=.325, flies=.17, trim=None):
     """Hangs from the shoulders and shows its lining beside the legs. Returns where things are sewn to its outside:
     (-1 to 1 across, 0 at the top to 1 at the hem) -> place and where it faces."""
-    across, down = np.linspace(1, -1, 17), np.linspace(0, 1, 7)
+    across, down = np.linspace(1, -1, 17), np.array([0, .10, .22, .42, .62, .81, 1])
     z = .505 + (hem - .505) * down[:, None]
     half = .105 + (width - .105) * down[:, None]**.72
     x = across * half
     fold = .016 * down[:, None] * np.cos(across * 3 * np.pi)
-    y = .085 + flies * down[:, None]**1.2 - .060 * across**2 * (1 - .4 * down[:, None]) + fold
+    stands = np.interp(down, [0, .15, 1], [.085, .178, .085 + flies])[:, None]          # over hoods and fur
+    y = stands - .060 * across**2 * (1 - .4 * down[:, None]) + fold
     y = np.maximum.accumulate(np.maximum(y, back.surface(x, z + 0 * x) + .016 * (np.abs(across) < .99)), axis=0)
     grid = np.stack([x, y, z + 0 * x], -1)[::-1]                 # the hem first
     inner = grid - (0, .010, 0)
@@ -206,8 +207,9 @@ def scarf(back, kit):
 def bead_necklace(back, kit):
     """Wooden beads, and a heart."""
     colours = ("#F2A3B8", GOLD, "#5FAFA6", SNOW)
-    for index, turn in enumerate(np.linspace(-150, 150, 15)):
-        c, s = np.cos(np.radians(turn)), np.sin(np.radians(turn))
+    turns = np.linspace(-150, 150, 15)
+    heights = .492 - .072 * ((np.cos(np.radians(turns)) + 1) / 2)**2.2             # above the sleeves
+    for index, place in enumerate(back.around(turns, heights, .026)):              # over lapels
         if index != 7:
-            kit.knob((s * .128, -.124 * c + .004, .470 - .050 * (c + 1) / 2), .019, colours[index % 4], 7)
+            kit.knob(place, .019, colours[index % 4], 7)
     kit.cutout(heart(.086, 16), .028, .008, BERRY, FELT, place=at(0, -.134, .398))

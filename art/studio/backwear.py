@@ -44,6 +44,15 @@ class Back:
 
 
     @staticmethod
+    def around(degrees, z, off):
+        """Round neck and chest, from the front's middle on: so many metres off the body."""
+        way = np.stack([np.sin(np.radians(degrees)), -np.cos(np.radians(degrees)), 0 * z], 1)
+        p = way * .25 + np.stack([0 * z, 0 * z, z], 1)
+        for _ in range(50):
+            p -= way * np.clip(torso(p) - off, -.01, .04)[:, None] * .9
+        return p
+
+    @staticmethod
     def front(z):
         """Where the chest is, in its middle."""
         p = np.array([(0, -.30, z)])

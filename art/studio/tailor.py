@@ -175,6 +175,12 @@ def with_long_hem(points):
     return points - np.outer(.7 * np.maximum(.245 - points[:, 2], 0), (0, 0, 1))
 
 
+def with_open_hem(points):
+    """A bubble would pass for a pot."""
+    below = np.maximum(.245 - points[:, 2:], 0)
+    return with_long_hem(points) * np.column_stack([1 + 40 * below**2] * 2 + [np.ones(len(points))])
+
+
 def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT, seat=SEAT, **own):
     garment = Garment(name, view=HANGING, pictured=with_long_legs, **own)
     add_trousers(garment, cloth, band, hem, seat + WAIST, legs)
@@ -209,7 +215,7 @@ FLARE, BUBBLE = [.060, .066, .053, .040, .026, .012], [.018, .038, .066, .074, .
 
 def skirt(name, cloth, band, shape=FLARE, length=.160, folds=.012, pleats=8, **own):
     """Its waist fits below every top. shape: how loose it is, from the hem up to where tops end."""
-    garment = Garment(name, view=HANGING, pictured=with_long_hem, **own)
+    garment = Garment(name, view=HANGING, pictured=with_open_hem if shape is BUBBLE else with_long_hem, **own)
     swings = length - .058
     rows = list(zip(np.array([0, .06, .25, .50, .75, 1]) * swings, shape))
     rows += [(swings + .016, .009), (swings + .040, .008), (length, .005)]
