@@ -1,6 +1,7 @@
 // The garment that a child is making:
 //   expect dyed 0 E98B6FFF                     its first dye; "linen": undyed
 //   expect printed TextilePattern_Hearts       "plain": no print
+//   expect inked FFFDF7FF                      that print's colour
 //   expect sewn 1 TextileDecal_Heart           the second place for stickers; "free": none is there
 #include "app/play/player.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -31,6 +32,12 @@ const PlayCondition s_printed("printed", [](Words& words) {
   return Compare(words, false, [](const ClothingDesignerClothingBuilder& garment, int) {
     const ClothingDesignerPattern* print = garment.TryGetPattern(0);
     return print && !IsEmptyChoice(print->ID) ? print->ID : "plain";
+  });
+});
+const PlayCondition s_inked("inked", [](Words& words) {
+  return Compare(words, false, [](const ClothingDesignerClothingBuilder& garment, int) {
+    const ClothingDesignerPattern* print = garment.TryGetPattern(0);
+    return print && !IsEmptyChoice(print->ID) ? ClothingDesignerCarouselCell::IdOf(print->Colors.front()) : "plain";
   });
 });
 const PlayCondition s_sewn("sewn", [](Words& words) {
