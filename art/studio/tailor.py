@@ -154,8 +154,9 @@ def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT, **own):
     for _, side in SIDES:
         for front in (24, 156):
             strap(garment, "trunk", bib, [(side * front, .0), (side * front, .183)], .026, .007, steps=5)
-    patch(garment, "trunk", np.array([(.064, -.056), (.060, .038), (.048, .052), (-.048, .052), (-.060, .038),
-                                      (-.064, -.056)]), garment.cloths.get("bib", bib), at=(0, .056), thickness=.012)
+    bib_outline = [(.064, -.056), (.060, .038), (.048, .052), (-.048, .052), (-.060, .038), (-.064, -.056),
+                   (-.022, -.056), (.022, -.056)]                       # its lower edge goes round the belly
+    patch(garment, "trunk", np.array(bib_outline), garment.cloths.get("bib", bib), at=(0, .056), thickness=.012)
     for _, side in SIDES:
         patch(garment, "trunk", disc(.014, 8), band, at=(side * 23, .098), thickness=.019, rings=SMALL)
     return garment
