@@ -1,6 +1,6 @@
 #pragma once
 // Arrivals: objects that a load has just put into the game, told before their first frame so that what they will need
-// can be made ready. A scene, or the first living instance of a template.
+// can be made ready. A scene, the first living instance of a template, or what a placeholder shows.
 #include <vector>
 
 #include "assets/asset_format.h"

@@ -36,11 +36,24 @@ void PrepareOnTriangle(std::vector<Handle<Material>> materials) {
 struct Preparer : Object {
   Preparer() { Arrival::Told.Add(this, &Preparer::OnArrived); }
 
+  // A hundred apples are ready with the first one.
+  bool BringsMaterials(SceneObject& root) {
+    bool isAnyNew = false;
+    for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include))
+      for (const Handle<Material>& material : renderer->Materials())
+        if (material) isAnyNew |= _known.insert(material->InstanceId()).second;
+    return isAnyNew;
+  }
+
   void OnArrived(const Arrival& arrival) {
     if (!Screen::IsDrawn) return;
-    for (const Ref<SceneObject>& root : arrival.Roots) Drawing::Prepare(*root);
+    for (const Ref<SceneObject>& root : arrival.Roots)
+      if (BringsMaterials(*root)) Drawing::Prepare(*root);
     if (auto spare = SpareMaterials(arrival); !spare.empty()) PrepareOnTriangle(std::move(spare));
   }
+
+ private:
+  std::set<int32_t> _known;
 };
 
 std::unique_ptr<Preparer> s_preparer;

@@ -1,8 +1,10 @@
 #include "game/scene/proxies/scene_object_proxy.h"
 
+#include "assets/arrival.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/scene/proxies/asset_load_queue.h"
 #include "game/scene/tags/scene_object_tags.h"
+#include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -27,6 +29,7 @@ bool SceneObjectProxy::IsContentLoading() {
   }
   _instance = Copy(load.Result()->Root(), {.Parent = OwnObject()});
   SetIdentity(*_instance);
+  Guarded(*this, [&] { Arrival::Told({{_instance}, {}}); });
   if (_instance->IsActiveItself())
     Log::Warning(_instance->Name() + ": the content of a placeholder must be switched off in its template", _instance);
   return false;
