@@ -245,7 +245,7 @@ BROKEN = {  # file: (text, line and message)
                                          '2: there is no ingredient "Paer": write one*'),
     'props/stew.template.json': ('{}', None),
     # Whoever has a clip can say it, and nothing else.
-    'voices/all.mixer.json': ('{ "groups": { "VOMaster": {} } }', None),
+    'voices/all.mixer.json': ('{ "groups": { "VOMaster": { "Dolls": {} } } }', None),
     'zg.template.json': ('{ "components": { "ElevatorBehaviour": { "Voice": {\n "MixerGroupID": "VOMastre" } } } }',
                          '2: MixerGroupID: no mixer has a group "VOMastre"'),
     'voices/mia/greeting_1.ogg': (SPOKEN, None),
