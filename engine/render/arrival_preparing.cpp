@@ -1,5 +1,6 @@
 // What a load brings is drawn once, out of sight, while the loading screen is still up: the first use of each
 // combination of program and draw state takes as long as three frames.
+#include <map>
 #include <set>
 
 #include "assets/arrival.h"
@@ -41,19 +42,20 @@ struct Preparer : Object {
     bool isAnyNew = false;
     for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(Inactive::Include))
       for (const Handle<Material>& material : renderer->Materials())
-        if (material) isAnyNew |= _known.insert(material->InstanceId()).second;
+        if (material) isAnyNew |= _known.try_emplace(material->InstanceId(), *material).second;
     return isAnyNew;
   }
 
   void OnArrived(const Arrival& arrival) {
     if (!Screen::IsDrawn) return;
+    std::erase_if(_known, [](const auto& one) { return !one.second; });
     for (const Ref<SceneObject>& root : arrival.Roots)
       if (BringsMaterials(*root)) Drawing::Prepare(*root);
     if (auto spare = SpareMaterials(arrival); !spare.empty()) PrepareOnTriangle(std::move(spare));
   }
 
  private:
-  std::set<int32_t> _known;
+  std::map<int32_t, Ref<Material>> _known;  // those that are still loaded
 };
 
 std::unique_ptr<Preparer> s_preparer;
