@@ -14,6 +14,7 @@
 #include "game/serialization/records/vix_inventory.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/particles/passing_effect.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "scene/template.h"
 
@@ -142,6 +143,7 @@ void CharactersState::Exit() {
   _tray->CharacterSelected.Remove(this, &CharactersState::SelectCharacter);
   _tray->Hidden.Add(this, &CharactersState::OnTrayHidden);
   _tray->Hide();
+  Log::Message("Hide character UI");
 }
 
 void CharactersState::OnTrayHidden() {

@@ -310,13 +310,17 @@ void CharacterHandler::OnDetachedFromAnchor() {
 }
 
 void CharacterHandler::OnHoverStart(Handle<CharacterHoverReactionData> reaction) {
+  Trace("OnHoverStart via CharacterHoverBehaviour");
   const Ref<CharacterRootState> state = CurrentState();
   if (!reaction || !state || !state->Allows().BeHovered) return;
   _hoverReaction = std::move(reaction);
   ChangeState("CharacterPropHoverState");
 }
 
-void CharacterHandler::OnHoverEnd() { _hoverReaction = {}; }
+void CharacterHandler::OnHoverEnd() {
+  Trace("OnHoverEnd via CharacterHoverBehaviour");
+  _hoverReaction = {};
+}
 
 // Whoever sleeps in a bed sleeps on when that is moved.
 void CharacterHandler::OnAttachedToStack(Ref<IAnchor> anchor, Ref<IAttachment>) {

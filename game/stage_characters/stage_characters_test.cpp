@@ -758,3 +758,14 @@ TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {
   EXPECT_THAT(warning, testing::HasSubstr("CharacterVanishedState"));
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");
 }
+
+TEST_F(StageCharactersTest, WhoFollowsABoneThatADollLacksSaysSoOnce) {
+  SceneObject& doll = PutObject("Doll", R"({ "components": { "CharacterHandler": {} }, "children": {
+    "Bow": { "components": { "CharacterBoneSyncBehaviour": { "BoneName": "Tail" } } } } })");
+  BuiltDoll body;
+  doll.GetComponent<CharacterHandler>()->SetCharacterInstance(body);
+  std::vector<std::string> lines;
+  Log::Written.Add(&doll, [&](const LogLine& line) { lines.push_back(line.Text); });
+  GameRun::Frames(3);
+  EXPECT_THAT(lines, testing::ElementsAre("Bone named Tail not found on CharacterInstance Velvetine"));
+}

@@ -83,7 +83,8 @@ Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
   if (!_audioClip.HasKey()) return Voiceover::FindClip(locale);
   const Request<Handle<AudioClip>> load = _audioClip.Load();
   load.Wait();
-  if (load.State() == RequestState::Failed) Log::Warning("Voiceover " + Name() + " not found");
+  if (load.State() == RequestState::Failed)
+    Log::Warning("Voiceover " + Name() + " not found. Exception: " + ErrorText(load.Error()));
   return load.Result();
 }
 

@@ -1,6 +1,8 @@
 // What follows a bone of a doll without hanging on it.
+#include "authored/authoring.h"
 #include "game/characters/character_instance.h"
 #include "game/stage_characters/character_handler.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -10,17 +12,31 @@ class BoneFollower : public Component {
  protected:
   static constexpr float Breath = 0.02f;  // not worth the while
   Ref<CharacterHandler> Handler() const { return GetAbove<CharacterHandler>(); }
-  const Ref<SceneObject>& Bone() { return Find(_bone, _boneName); }
+  const Ref<SceneObject>& Bone() {
+    if (_isMissed || Find(_bone, _boneName)) return _bone;
+    const Ref<ICharacterInstance> character = Character();
+    _isMissed = bool(character);
+    if (_isMissed) Log::Error("Bone named " + _boneName + " not found on CharacterInstance " + character->ID(), this);
+    return _bone;
+  }
   const Ref<SceneObject>& Find(Ref<SceneObject>& bone, const std::string& name) const {
-    const Ref<CharacterHandler> handler = bone ? nullptr : Handler();
-    const Ref<ICharacterInstance> character = handler ? handler->CharacterInstance() : nullptr;
+    const Ref<ICharacterInstance> character = bone ? nullptr : Character();
     if (character) bone = character->Bone(name);
     return bone;
   }
 
  private:
+  Ref<ICharacterInstance> Character() const {
+    const Ref<CharacterHandler> handler = Handler();
+    return handler ? handler->CharacterInstance() : nullptr;
+  }
+  void Author(Authoring& authoring) {
+    if (!Handler()) authoring.Mistake("", "it is no part of a doll");
+  }
+
   std::string _boneName = "Hips_skn";
   Ref<SceneObject> _bone;
+  bool _isMissed = false;
 };
 
 // CharacterBoneSyncBehaviour: keeps its object as high above the doll's feet as a bone is. What is held out to a seated
@@ -85,6 +101,7 @@ class CharacterHitboxBehaviour : public BoneFollower {
 TYPE(BoneFollower, "Vantor.VIX.Characters.BoneFollower") {
   type.Base<Component>();
   type.Field("BoneName", &BoneFollower::_boneName);
+  type.Authoring(&BoneFollower::Author);
 }
 TYPE(CharacterBoneSyncBehaviour, "Vantor.VIX.Characters.CharacterBoneSyncBehaviour") { type.Base<BoneFollower>(); }
 TYPE(CharacterHitboxBehaviour, "Vantor.VIX.Characters.CharacterHitboxBehaviour") {

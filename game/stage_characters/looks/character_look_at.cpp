@@ -30,14 +30,13 @@ void CharacterLookAt::SetupBones(const BoneMap& bones, Ref<SceneObject> model) {
     const auto found = bones.find(name);
     return found == bones.end() ? Ref<SceneObject>() : found->second;
   };
-  _head.Bone = find("Head_skn");
-  _leftEye.Bone = find("Eye_L_skn");
-  _rightEye.Bone = find("Eye_R_skn");
   _tuft.Bone = find("Hair_01_skn");
-  if (!_head.Bone || !_leftEye.Bone || !_rightEye.Bone) {
-    Log::Warning("It has no head or eyes to look with", this);
+  for (const auto& [part, name] :
+       {std::pair(&_head, "Head_skn"), {&_leftEye, "Eye_L_skn"}, {&_rightEye, "Eye_R_skn"}}) {
+    part->Bone = find(name);
+    if (part->Bone) continue;
     _head.Bone = {};
-    return;
+    return Log::Error(std::string("Can't get a bone ") + name + " to set up a look at data.", this);
   }
   _halfEyeDistance = glm::distance(_leftEye.Bone->Position(), _rightEye.Bone->Position()) / 2;
 }

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -79,5 +79,5 @@ TEST_F(LookingDoll, OneWithoutEyesCostsALine) {
   Look.SetLookAtEnabled(true);
   Pass(1);
   EXPECT_EQ(Head.LocalRotation(), Quat());
-  EXPECT_EQ(lines.size(), 1u);
+  EXPECT_THAT(lines, testing::ElementsAre("Can't get a bone Eye_L_skn to set up a look at data."));
 }

@@ -158,3 +158,11 @@ TEST_F(PaintTest, PaintThatThereIsNotLeavesTheFirstLook) {
     EXPECT_EQ(data->Get<std::string>("Wall_PAINTABLE_DATA_COLOR_KEY"), color) << "a later version may know it";
   }
 }
+
+TEST_F(PaintTest, ASurfaceWithNothingToSeeSaysSo) {
+  SceneObject& wall = PutObject("Wall", R"({ "components": { "PaintableTarget": {} } })");
+  std::string error;
+  Log::Written.Add(&wall, [&](const LogLine& line) { error = line.Text; });
+  wall.GetComponent<PaintableTarget>()->SetPaint({}, {1, 0, 0, 1});
+  EXPECT_EQ(error, "No renderers set for the IPaintable Wall.");
+}

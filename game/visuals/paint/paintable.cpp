@@ -162,6 +162,7 @@ void PaintableTarget::ShowLayers() {
     _copies = {};
     return;
   }
+  if (_renderers.empty()) Log::Error("No renderers set for the IPaintable " + OwnObject().Name() + ".", this);
   _copies.ForEach([&](Material& own) {
     own.SetKeyword("_RETEXTURABLE_ON", true);
     own.Set("_TilingTex", isPainted ? _applied->Pattern : Handle<Texture>());
