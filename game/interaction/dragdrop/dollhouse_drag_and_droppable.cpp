@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/core/services/zezozeda.h"
 #include "game/interaction/containers/drawers.h"
 #include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
@@ -23,7 +24,6 @@
 #include "game/touch/pointer_trigger.h"
 #include "input/event_system.h"
 #include "loop/session.h"
-#include "object/log.h"
 #include "object/type.h"
 #include "physics/body.h"
 #include "physics/collider.h"
@@ -354,7 +354,8 @@ static Vec2 FootBelow(const Camera& camera, Vec2 position, Vec3 grip, const Scen
   } else {
     const RayHit wall = LookThrough(camera, 1, {.Layers = HouseLayers::Walls});
     if (!wall) {
-      Log::Error("Could not raycast Wall from top of viewport. Verify wall setup.", held);
+      Zezozeda::LogError("Raycast Dollhouse Drag Drop",
+                         "Could not raycast Wall from top of viewport. Verify wall setup.", held);
       return position;
     }
     height = wall.Point.y;

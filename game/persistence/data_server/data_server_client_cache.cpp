@@ -6,13 +6,14 @@
 #include "data/files.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
-#include "game/core/services/format.h"
+#include "game/core/services/zezozeda.h"
 #include "game/persistence/data_server/data_server_client_locale.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "object/error.h"
 #include "object/guard.h"
 
 namespace {
+constexpr const char* CacheTag = "DataServerClientCache";
 constexpr int64_t MinRequiredDiskSpace = 5;  // MB
 constexpr int64_t Megabyte = 1 << 20;
 
@@ -39,7 +40,7 @@ DataServerClientCache::DataServerClientCache(std::string path, const DataServerC
   std::string message = "Could not create new directory.";
   if (const int64_t megabytes = AvailableSpace() / Megabyte; megabytes <= MinRequiredDiskSpace)
     message = Format("{0} Available disk space: {1} MB.", message, megabytes);
-  Log::Error("DataServerClientCache: " + message);
+  Zezozeda::LogError(CacheTag, message);
 }
 
 std::optional<std::string> DataServerClientCache::PathWithExtension(std::string_view key,
@@ -67,7 +68,7 @@ std::string DataServerClientCache::Read(const std::string& key) {
     const std::optional<std::string> text = Files::ReadText(*path);
     return text ? _cachedConfigurations[key] = *text : std::string();
   } catch (const IoError& error) {
-    Log::Error(Format("DataServerClientCache: Unable to read config from disk: {0}", error.what()));
+    Zezozeda::LogErrorFormat(CacheTag, "Unable to read config from disk: {0}", error.what());
     return {};
   }
 }
@@ -82,11 +83,11 @@ void DataServerClientCache::Write(const std::string& key, const std::string& con
 
 void DataServerClientCache::Delete(std::string_view key) {
   const std::optional<std::string> path = GetFilePath(key);
-  if (!path) return Log::Error(Format("Unable to delete config from disk. Key: {0}", key));
+  if (!path) return Zezozeda::LogErrorFormat(CacheTag, "Unable to delete config from disk. Key: {0}", key);
   try {
     if (Files::Exists(*path)) Files::Delete(*path);
   } catch (const IoError& error) {
-    Log::Error(Format("DataServerClientCache: Unable to delete config from disk: {0}", error.what()));
+    Zezozeda::LogErrorFormat(CacheTag, "Unable to delete config from disk: {0}", error.what());
   }
 }
 

@@ -2,15 +2,15 @@
 
 #include <map>
 
-#include "game/core/services/format.h"
+#include "game/core/services/zezozeda.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
 #include "game/persistence/filters/configuration_filter.h"
 #include "game/serialization/json/typed_reads.h"
 #include "loop/session.h"
-#include "object/log.h"
 #include "object/type.h"
 
 namespace {
+constexpr const char* FilterTag = "FilterConfiguration";
 Event<> s_onFiltersReloadRequired;
 const SessionReset s_filterRunReset([] { s_onFiltersReloadRequired.Clear(); });
 
@@ -46,16 +46,15 @@ void ProcessFilters(const JsonFile& content, FilterableConfiguration& configurat
   if (!filters || !filters->Get<ValueMap>()) return;
   for (const auto& [priority, wanted] : InOrder(*filters->Get<ValueMap>())) {
     const std::unique_ptr<ConfigurationFilter> filter = CreateInstance(wanted.Name);
-    if (!filter) Log::Error(Format("FilterConfiguration: Invalid filter type: \"{0}\".", wanted.Name));
+    if (!filter) Zezozeda::LogExceptionFormat(FilterTag, "Invalid filter type: \"{0}\".", wanted.Name);
     if (!wanted.Entries) continue;
     if (filter) {
       filter->Process(configuration, *wanted.Entries);
     } else {
-      Log::Error(
-          Format("FilterConfiguration: The Filter Type '{0}' could not be found. This filter was requested by "
-                 "the json file '{1}'. You might have a spelling mistake in the filter name or an out of date "
-                 "module.",
-                 wanted.Name, content.FileKey()));
+      Zezozeda::LogErrorFormat(FilterTag,
+                               "The Filter Type '{0}' could not be found. This filter was requested by the json file "
+                               "'{1}'. You might have a spelling mistake in the filter name or an out of date module.",
+                               wanted.Name, content.FileKey());
     }
   }
 }

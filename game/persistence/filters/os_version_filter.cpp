@@ -3,10 +3,9 @@
 
 #include "data/version.h"
 #include "device/host.h"
-#include "game/core/services/format.h"
+#include "game/core/services/zezozeda.h"
 #include "game/persistence/filters/configuration_filter.h"
 #include "game/serialization/json/typed_reads.h"
-#include "object/log.h"
 #include "object/type.h"
 
 namespace {
@@ -22,7 +21,7 @@ std::string DeviceVersion() {
 
 std::optional<Version> Parse(const std::string& text, const char* whose) {
   const std::optional<Version> version = Version::Parse(text.find('.') == text.npos ? text + ".0" : text);
-  if (!version) Log::Error(Format("OSVersionFilter: Unable to parse {0} OS version: {1}", whose, text));
+  if (!version) Zezozeda::LogErrorFormat("OSVersionFilter", "Unable to parse {0} OS version: {1}", whose, text);
   return version;
 }
 

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/format.h"
 #include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/proxy_group_instantiation.h"
 #include "game/scene/proxies/record_tree.h"
@@ -436,8 +437,12 @@ void ObjectProxy::AddDescendants(ObjectProxyData& data, std::vector<ProxyDescrip
     const ProxyDescriptor descriptor{child->ID.value(), data.Children->at(i).PrefabReference};
     const bool isTwice = std::find(descriptors.begin(), descriptors.end(), descriptor) != descriptors.end();
     if (isTwice || StandsElsewhere(*descriptor.ID)) {
-      Log::Error(child->Name.value_or("A thing") + " (" + descriptor.ID->Value() + ") would stand on " + Name() +
-                 (isTwice ? " twice" : " and elsewhere"));
+      const std::string name = child->Name.value_or("A thing"), id = descriptor.ID->Value();
+      const auto instances = std::ranges::count(data.ChildrenData, child->ID, &ObjectProxyData::ID);
+      Log::Error(
+          isTwice ? Format("Attempted to load existing child: (ID: {0}, Name: {1}, IsDuplicate: {2}, Instances: {3}).",
+                           id, name, instances > 1, instances)
+                  : name + " (" + id + ") would stand on " + Name() + " and elsewhere");
       data.ChildrenData.erase(data.ChildrenData.begin() + ptrdiff_t(i));
       data.Children->erase(data.Children->begin() + ptrdiff_t(i));
       data.IsDirty = true;

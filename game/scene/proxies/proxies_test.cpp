@@ -369,6 +369,12 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
   const auto cut = [](Bytes tray, const Bytes&) { return tray.resize(tray.size() - 9), tray; };
   const auto flip = [](Bytes tray, const Bytes&) { return tray[0] ^= 0x40, tray; };
   const auto swap = [](Bytes, const Bytes& spoon) { return spoon; };
+  const auto twice = [](Bytes tray, const Bytes&) {
+    const std::shared_ptr<ObjectProxyData> data = ObjectProxyData::Deserialize(tray);
+    data->Children->push_back(data->Children->front());
+    data->ChildrenData.push_back(data->ChildrenData.front());
+    return ObjectProxyData::Serialize(*data);
+  };
   const std::string cup = Guid::FromPath("cup").Digits(), tray = Guid::FromPath("tray").Digits();
   const Trouble troubles[] = {{"cup.content", nullptr, false, "Spoon 0, Tray 0(Cup)", "Cup (", Everything},
                               {"tray.content", nullptr, false, "Spoon 0, Tray", "Tray (", Everything},
@@ -377,6 +383,7 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
                               {"", cut, false, NoCup, "cannot be read", NoCup},
                               {"", flip, false, NoTray, "is damaged", NoTray},
                               {"", swap, false, NoTray, "something else", NoTray},
+                              {"", twice, false, Everything, "IsDuplicate: True, Instances: 2", Everything},
                               {"", cut, true, Everything, "cannot be read", Everything},
                               {"", swap, true, Everything, "something else", Everything}};
   for (const Trouble& trouble : troubles) {
