@@ -4,6 +4,7 @@
 #include "game/core/time/delay_call.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "render/screen.h"
@@ -52,6 +53,7 @@ void LoadingScreenService::ShowScreen() { ShowScreen(_defaultDescriptor->ID(), t
 void LoadingScreenService::ShowScreen(std::string_view id, bool fallbackDefault) {
   if (IsLoadingScreenActive())
     throw InvalidOperationError("Attempted to show \"" + std::string(id) + "\" while \"" + _activeID + "\" is active.");
+  _showScreenTimestamp = Time::RealTime();
   LoadingScreenShowStarted(nullptr);
   Descriptor descriptor = GetDescriptor(id);
   if (!descriptor && fallbackDefault) descriptor = _defaultDescriptor;
@@ -115,6 +117,9 @@ void LoadingScreenService::Reveal() {
 void LoadingScreenService::OnLoadingScreenHidden() {
   if (_state != State::Leaving) return;
   _state = State::Unloading;
+#ifdef DEVELOPMENT
+  Log::Message("[LoadingScreenService] Duration: " + FixedText(Time::RealTime() - _showScreenTimestamp, 2) + " s");
+#endif
   Scenes::Unload(_activeScene.Result()).Completed().Add(this, &LoadingScreenService::OnLoadingScreenUnloaded);
 }
 

@@ -53,6 +53,7 @@ class LoadingScreenService : public Object, public ILoadingScreensService {
   Descriptor _defaultDescriptor;
   State _state = State::Idle;
   bool _isHidingAsked = false;  // before it was shown
+  double _showScreenTimestamp = 0;
   std::string _activeID;
   Request<Scene> _activeScene;
   Ref<ILoadingScreen> _activeScreen;
