@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "loop/time.h"
 #include "object/random.h"
@@ -192,7 +193,8 @@ void ParticleSystem::Move(float seconds) {
   Vec3 pull = Vec3(0, -9.8f * Gravity, 0) * seconds;
   if (!InWorldSpace && Gravity != 0) pull = glm::inverse(OwnObject().Rotation()) * pull;
   float keep = std::max(0.0f, 1 - Drag * seconds);
-  float wave = 6.2831853f / std::max(NoiseSize, 1e-3f), now = Time::Now();
+  constexpr double Period = 20 * std::numbers::pi;  // of all three waves below
+  float wave = 6.2831853f / std::max(NoiseSize, 1e-3f), now = float(std::fmod(Time::ExactNow(), Period));
   size_t alive = 0;
   for (Particle& one : _particles) {
     one.Age += seconds;

@@ -19,8 +19,8 @@ TYPE(TrailRenderer, "Vantor.Engine.TrailRenderer") {
 }
 
 void TrailRenderer::OnLateUpdate() {
-  float now = Time::Now();
-  while (!_points.empty() && now - _points.back().Time > Seconds) _points.pop_back();
+  const double now = Time::ExactNow();
+  while (!_points.empty() && now - _points.back().Time > double(Seconds)) _points.pop_back();
   if (!Draws) return;
   Vec3 place = OwnObject().Position();
   if (!IsFinite(place)) return;
@@ -57,13 +57,13 @@ void TrailRenderer::Parts(std::vector<DrawItem>& into) {
 
 void TrailRenderer::Face(const ViewPoint& view) {
   if (_points.size() < 2) return;
-  float now = Time::Now();
+  const double now = Time::ExactNow();
   std::vector<StreamVertex> corners;
   StreamVertex left, right;
   for (size_t i = 0; i < _points.size(); ++i) {
     Vec3 along = _points[std::max<size_t>(i, 1) - 1].Place - _points[std::min(i + 1, _points.size() - 1)].Place;
     Vec3 eye = view.IsPerspective ? _points[i].Place - view.Eye : view.Forward;
-    float age = std::clamp((now - _points[i].Time) / std::max(Seconds, 1e-3f), 0.0f, 1.0f);
+    float age = std::clamp(float(now - _points[i].Time) / std::max(Seconds, 1e-3f), 0.0f, 1.0f);
     Vec3 side = Normalized(glm::cross(eye, along)) * (RampAt(Width, age) / 2);
     uint32_t tint = StreamVertex::Pack(Colors.At(age));
     StreamVertex nextLeft{_points[i].Place - side, tint, {age, 0}}, nextRight{_points[i].Place + side, tint, {age, 1}};

@@ -26,7 +26,7 @@ class TrailRenderer : public Renderer {
   DESCRIBED;
   struct Point {
     Vec3 Place;
-    float Time;
+    double Time;
   };
   void OnLateUpdate() override;
   void OnDisabled() override;

@@ -19,7 +19,7 @@ class Hover : public Component {
 
  private:
   void RefreshHoverHeight() {
-    const float height = _originHeight + _amplitude * (std::cos(float(Time::Now()) * _speed) + 1) / 2;
+    const float height = _originHeight + _amplitude * (float(std::cos(Time::ExactNow() * double(_speed))) + 1) / 2;
     if (_rectTransform) return _rectTransform->SetAnchoredPosition({_rectTransform->AnchoredPosition().x, height});
     Vec3 place = OwnObject().Position();
     place.y = height;

@@ -12,6 +12,7 @@
 #include "game/touch/widgets/widgets_fixture.h"
 #include "game/ui/elements/ui_service.h"
 #include "game/visuals/cameras/camera_manager.h"
+#include "loop/time.h"
 #include "render/camera.h"
 #include "render/screen.h"
 
@@ -138,6 +139,31 @@ TEST(ScrollableViewTest, BeginsAtItsTopAndEndsAtItsBottom) {
     EXPECT_NEAR(top(), place, 0.1f) << finger;
   }
   feed(DeviceEvent::TouchEnded, 370);
+}
+
+TEST(ScrollableViewTest, GlidesAsFarAfterWeeksOfPlay) {
+  const auto glide = [](float scale) {
+    const ScreenOf screen({1024, 768});
+    Time::Scale = scale;
+    screen.Frames(1);
+    Time::Scale = 1;
+    TouchManager::Instance().AddCamera(*screen.Eye);
+    const SceneObject& window = PutObject("Window", R"({ "layer": "GUI", "components": {
+        "BoxCollider": { "Size": [300, 200, 1] }, "ScrollableView": { "ScrollingObject": "Sheet" } },
+        "children": { "Sheet": { "components": { "BoxCollider": { "Size": [300, 2000, 1] } } } } })");
+    screen.Frames(2);
+    const float from = window.Find("Sheet")->LocalPosition().y;
+    for (int i = 0; i <= 5; ++i) {
+      const auto kind = i == 0 ? DeviceEvent::TouchBegan : i == 5 ? DeviceEvent::TouchEnded : DeviceEvent::TouchMoved;
+      Input::Feed({.Is = kind, .Position = {512, 384 + float(std::min(i, 4)) * 15}, .Finger = 1});
+      screen.Frames(1);
+    }
+    screen.Frames(30);
+    return window.Find("Sheet")->LocalPosition().y - from;
+  };
+  const float atFirst = glide(1);
+  EXPECT_GT(atFirst, 100) << "further than the finger went";
+  EXPECT_NEAR(glide(1e8f), atFirst, 1);
 }
 
 TEST(DirectionalButtonTest, PressesTheSideUnderTheFingerAndNeverFires) {

@@ -75,10 +75,11 @@ bool ScrollableView::OnTouchBegan(const TouchEvent& event) {
 }
 
 void ScrollableView::OnTouchMoved(const TouchEvent& event) {
-  const float finger = FingerAt(event), way = finger - _lastFinger, seconds = Time::Now() - _lastTime;
+  const float finger = FingerAt(event), way = finger - _lastFinger;
+  const auto seconds = float(Time::ExactNow() - _lastTime);
   if (!_isDragging && std::abs(way) <= ScrollsFrom) return;
   _lastFinger = finger;
-  _lastTime = Time::Now();
+  _lastTime = Time::ExactNow();
   if (std::exchange(_isDragging, true)) {
     if (seconds > 0) _speed = std::clamp(way / seconds, -MaxSpeed, MaxSpeed);
     return MoveWithDelta(way);

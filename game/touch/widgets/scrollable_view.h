@@ -45,6 +45,7 @@ class ScrollableView : public Component, public ITouchable {
   std::unique_ptr<TouchableComponent> _touchableComponent;
   Clipping _clipping;
   Stretch _window, _content;  // as they were last seen
-  float _lastFinger = 0, _lastTime = 0, _speed = 0;
+  float _lastFinger = 0, _speed = 0;
+  double _lastTime = 0;
   bool _isDragging = false;
 };
