@@ -14,12 +14,14 @@
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/telemetry_service_manager.h"
+#include "loop/time.h"
 #include "scene/scenes.h"
 
 namespace {
 constexpr const char *AdsShownTodayCount = "AdsShownTodayCount", *FirstShownDailyAd = "FirstShownDailyAd";
 
-double SecondsSince(double time) { return Timestamp::GetUnixTimestamp() - time; }
+// A tablet that has no idea of the time learns it in mid play, and all waits would be over.
+double SecondsSince(double moment) { return Time::RealTime() - moment; }
 bool Contains(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::find(names, name) != names.end();
 }
@@ -83,7 +85,7 @@ void AdWrapper::Initialize() { _isInitialized |= _isUpdatedFromServer; }
 
 void AdWrapper::SetInitComplete() {
   if (!_configuration->Enabled) return;
-  _initializationTime = Timestamp::GetUnixTimestamp();
+  _initializationTime = Time::RealTime();
   AdvertisementHelper::UpdateReadyStatus();
   if (_configuration->PreloadOnInitialize) AdvertisementHelper::PreloadService(_moduleKey);
 }
@@ -235,7 +237,7 @@ void AdWrapper::ShowInterstitial(const AdRequest& request, AdCallback callback) 
     return callback(false);
   }
   for (const AdConfig::AdEntry& entry : entries)
-    if (!KnowsNoTimers(entry.Location)) _locationTimer[entry.Location] = Timestamp::GetUnixTimestamp();
+    if (!KnowsNoTimers(entry.Location)) _locationTimer[entry.Location] = Time::RealTime();
   Show(std::move(entries), std::move(callback));
 }
 

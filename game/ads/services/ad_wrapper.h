@@ -99,7 +99,7 @@ class AdWrapper : public Object {
   std::string _moduleKey;
   std::unique_ptr<AdStatusListener> _listener;
   Handle<AdWrapperConfiguration> _configuration;
-  std::map<std::string, double> _locationTimer;  // when each place was last to show something; seconds since 1970
+  std::map<std::string, double> _locationTimer;  // of Time::RealTime: when each place was last to show
   double _initializationTime = 0;                // the same clock
   bool _isFirstLaunch = true, _isUpdatedFromServer = false, _isInitialized = false;
 };

@@ -1,22 +1,24 @@
 #include "game/ads/services/advertisement_helper.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 
 #include "data/text.h"
 #include "game/ads/services/ad_wrapper.h"
 #include "game/ads/services/timed_ads.h"
 #include "game/core/services/core_services.h"
+#include "game/grownups/gate/user_info.h"
 #include "game/grownups/settings/advertisements.h"
 #include "game/grownups/settings/user_preferences.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"
-#include "game/platform/clock/timestamp.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/network/reward_ads_telemetry.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/flow_manager.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/guard.h"
 
 namespace AdvertisementHelper {
@@ -44,7 +46,7 @@ class Scheduler : public Object, public IAdvertisements {
   std::vector<std::unique_ptr<AdWrapper>> Services;
   std::optional<AdRequest> Current;  // in work
   std::string LastService, LastCountry;
-  double LastShown = 0;
+  double LastShown = -std::numeric_limits<double>::infinity();
   int ServiceIndex = 0;  // where taking turns has come to
   bool IsStarted = false, IsAnswered = false;
 
@@ -334,7 +336,7 @@ bool ShouldShowAdvertisementWarning() {
 }
 
 bool IsUnderage() {
-  const int year = DateTime::Now().ToLocal().Year();
+  const int year = UserInfo::CurrentYear();
   return year - SaveManager::Instance().Load(BirthYearKey, year) < Configuration().AdulthoodAge;
 }
 
@@ -373,7 +375,7 @@ std::string GetRewardCurrencyType(const std::string& location) {
 }
 
 void OnAdShown(AdConfig::AdType type) {
-  if (type != AdConfig::AdType::HubButton) State().LastShown = Timestamp::GetUnixTimestamp();
+  if (type != AdConfig::AdType::HubButton) State().LastShown = Time::RealTime();
   if (type != AdConfig::AdType::Reward) return;
   AdWrapper::UpdateMaxAdsTimeStamp(type);
   SaveManager::Instance().Save(ShownTodayKey, SaveManager::Instance().Load(ShownTodayKey, 0) + 1);

@@ -43,7 +43,7 @@ bool AreAdvertisementsEnabled();          // the server allows them, and so do t
 bool IsAttemptingToShowAd();              // from a request to show until its answer
 const std::string& LocationBeingShown();  // empty while nothing is
 const std::string& LastServedService();   // also of an earlier run
-double LastShownTime();                   // when something last showed by itself; seconds since 1970
+double LastShownTime();                   // of Time::RealTime: when something last showed by itself
 
 // ---- What parents are asked and told ----
 bool ShouldShowAdvertisementWarning();  // counts: ask once, when it could be shown

@@ -166,6 +166,8 @@ class AdvertisingTest : public testing::Test, public AssetFixture {
     return isShown.value();
   }
 
+  static void Pass(float seconds) { GameRun::Frames(1, seconds); }
+
   GameRun game;
   DateTime Now = *DateTime::FromDate(2026, 12, 18, 12);
 };
@@ -185,7 +187,7 @@ TEST_F(AdvertisingTest, EachBrokenRuleHasItsFlag) {
   EXPECT_EQ(Rules("Map", 0, "", true), AdWrapper::SUCCESS) << "timers are ignored";
   PlayTimeTrackerEvents::UpdatePlayTimeTelemetry();
   PlayTimeTrackerEvents::UpdatePlayTimeTelemetry();
-  Now = Now + 30;
+  Pass(30);
   EXPECT_EQ(Rules("Map"), AdWrapper::SUCCESS);
 
   EXPECT_EQ(Rules("Third", 2), AdWrapper::FREQUENCY_CHECK_FAILED);
@@ -236,11 +238,13 @@ TEST_F(AdvertisingTest, TimersHoldBackAPlaceAndAllOthers) {
         R"(, "CooldownIntervals": { "0": 20 })");
   EXPECT_TRUE(Show("Map"));
   EXPECT_EQ(Rules("Room"), AdWrapper::GLOBAL_TIMER_FAILED);
-  Now = Now + 20;
+  Now = Now + 1e9;  // somebody has set the clock
+  EXPECT_EQ(Rules("Room"), AdWrapper::GLOBAL_TIMER_FAILED);
+  Pass(20);
   EXPECT_EQ(Rules("Room"), AdWrapper::SUCCESS);
-  Now = Now + 39;
+  Pass(39);
   EXPECT_EQ(Rules("Map"), AdWrapper::AD_TIMER_FAILED);
-  Now = Now + 1;
+  Pass(1);
   EXPECT_EQ(Rules("Map"), AdWrapper::SUCCESS);
 }
 

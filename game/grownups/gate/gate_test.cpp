@@ -87,6 +87,10 @@ TEST_F(AgeGateTest, YearsAndAgesAreTakenWithinTheirBounds) {
   EXPECT_THROW(Ask(YearDropdownGate), KeyNotFoundError);
   EXPECT_THROW(UserInfo::GetAgeInYears(-1), RangeError);
   EXPECT_EQ(UserInfo::GetAgeInYears(2030), 0);
+
+  Host::Current().Device->Fix("clock", "1970-01-01 00:00:00");  // its battery was empty
+  EXPECT_EQ(Ask(Age)->Attempt("7"), Response::Success);
+  EXPECT_EQ(SaveManager::Instance().Load("BIRTHYEAR", 0), 2019);
 }
 
 TEST_F(AgeGateTest, DigitsAreTypedAsTheyAreSpelledOut) {

@@ -1,7 +1,9 @@
 #include "game/grownups/gate/user_info.h"
 
-#include "data/date_time.h"
+#include <algorithm>
+
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/clock/validated_time.h"
 #include "loop/session.h"
 #include "object/error.h"
 
@@ -22,7 +24,12 @@ UserInfo& UserInfo::Instance() {
 void UserInfo::Load(SaveManager& manager) { BirthYear = manager.Load(BirthYearKey, 0); }
 void UserInfo::Save(SaveManager& manager) const { manager.Save(BirthYearKey, BirthYear); }
 
-int UserInfo::CurrentYear() { return DateTime::Now().ToLocal().Year(); }
+// A tablet whose battery was empty begins in 1970. A child that is asked for its age then would be a grown-up as soon as
+// the clock is right.
+int UserInfo::CurrentYear() {
+  constexpr int Earliest = 2026;  // nobody has played before
+  return std::max(ValidatedTime::LocalTime().Year(), Earliest);
+}
 
 int UserInfo::GetAgeInYears(int birthYear) {
   if (birthYear < 0) throw RangeError("birthYear", "birthYear cannot be negative.");

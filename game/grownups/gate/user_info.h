@@ -18,6 +18,6 @@ class UserInfo {
   void Load(SaveManager& manager);
   void Save(SaveManager& manager) const;
 
-  static int CurrentYear();                 // of the clock on the wall
+  static int CurrentYear();                 // of the validated clock, and never one before this game
   static int GetAgeInYears(int birthYear);  // 0 for a year to come; a RangeError for one below 0
 };
