@@ -4,6 +4,7 @@
 #include "game/ui/text/vui_text.h"
 #include "game/ui/widgets/vui_dropdown.h"
 #include "input/input.h"
+#include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
 
@@ -71,6 +72,7 @@ void AgeGate::ActivateChallenge() {
 }
 
 void AgeGate::InitializeChallenge() {
+  _lastKeyAt = Time::RealTime();
   _challenge->Reset(_ui ? _ui->KeyCount() : 0);
   if (_debugPromptText && ChallengeType != AgeGateChallengeType::AccessCode)
     _debugPromptText->SetValue(_challenge->Answer());
@@ -97,9 +99,17 @@ void AgeGate::InitializeChallenge() {
 void AgeGate::OnButtonReleased(const std::string& value, const std::string& localizedValue) {
   const bool isFull =
       _challenge && _challenge->MaxInputLength >= 0 && int(_userInput.size()) >= _challenge->MaxInputLength;
-  if (value.empty() || isFull) return;
+  if (value.empty() || isFull || IsDrummed()) return;
   Append(value, localizedValue);
   if (_challenge && _challenge->ChallengeOnButtonPress) AttemptChallenge(_userInput);
+}
+
+// Among a few pictures, a child that drums on them would soon meet the right one. Who reads the question is slower.
+bool AgeGate::IsDrummed() {
+  constexpr double Reading = 0.6;  // seconds
+  const double now = Time::RealTime(), since = now - std::exchange(_lastKeyAt, now);
+  const AgeGateLayout layout = _challenge ? _challenge->Layout : AgeGateLayout::Digits;
+  return since < Reading && (layout == AgeGateLayout::Shapes || layout == AgeGateLayout::Shirts);
 }
 
 void AgeGate::Append(const std::string& value, const std::string& localizedValue) {

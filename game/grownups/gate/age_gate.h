@@ -45,6 +45,7 @@ class AgeGate : public Component {
   virtual void OnButtonReleased(const std::string& value, const std::string& localizedValue);
   virtual void Backspace();
 
+  bool IsDrummed();
   bool TakesAnswers() const;  // not while it shows how the last one was
   void AttemptChallenge(const std::string& input);
   void ClearUserInput();
@@ -73,5 +74,6 @@ class AgeGate : public Component {
   std::unique_ptr<AgeGateChallenge> _challenge;
   std::string _userInput, _localizedUserInput;
   AgeGateChallengeResult _result = AgeGateChallengeResult::Cancelled;
+  double _lastKeyAt = 0;  // of real time, or when the question came
   Vantor::Utilities::Timer _waitTimer{0, true};
 };
