@@ -417,7 +417,7 @@ TEST(GrownUps, AStoreThatAsksForNoReviewsGetsAPromptOfOurs) {
   PackedGame game({});
   CoreServices::Own<DistributionService>(std::make_unique<AmazonDistributionService>());
   RateThisAppManager& manager = RateThisAppManager::Instance();
-  Configure(manager.Configuration(), R"({ "UseAgeGate": true, "MinLoopsSession": 1, "MinLoopsLifetime": 1 })");
+  Configure(manager.Configuration(), R"({ "MinLoopsSession": 1, "MinLoopsLifetime": 1 })");
   EXPECT_TRUE(manager.TriggerPopup());
   ASSERT_EQ(PackedGame::Settle(), "DIALOG_PROMPT");
   PackedGame::Tap("Buttons/Yes");

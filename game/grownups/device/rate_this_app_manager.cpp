@@ -35,7 +35,7 @@ const SessionReset s_ratingReset([] { RateThisAppManager::HasCompletedInitialCon
 void RateThisAppConfiguration::LoadFromJsonFile(const JsonFile& json) {
   const ValueMap& values = json.Values();
   if (const Value* urls = values.Find("Url"); urls && urls->Get<ValueMap>()) _url.Load(*urls->Get<ValueMap>());
-  UseAgeGate = GetValue(values, "UseAgeGate", false);
+  UseAgeGate = GetValue(values, "UseAgeGate", true);  // one forgotten line must not open stores to children
   ShowToPaid = GetValue(values, "ShowToPaid", true);
   MinLoopsSession = GetValue(values, "MinLoopsSession", 2);
   MinLoopsLifetime = GetValue(values, "MinLoopsLifetime", 6);

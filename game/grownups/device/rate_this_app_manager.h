@@ -15,7 +15,7 @@ class RateThisAppConfiguration : public FilterableConfiguration {
  public:
   std::string Key() const override { return "RateThisApp"; }
   std::string ProductPage() const;  // without a query
-  bool UseAgeGate = false;
+  bool UseAgeGate = true;
   bool ShowToPaid = false;
   int MinLoopsSession = 0, MinLoopsLifetime = 0, MaxPerSession = 0;
 

@@ -131,7 +131,7 @@ bool VantorNetworkHubAdService::IsAdCached(const AdConfig::AdEntry& entry) {
 
 void VantorNetworkHubAdService::ClearAdCache() {
   _preparing.Stop();
-  _isReady = false;
+  _isReady = _suppressesExitGate = false;
   _hub = nullptr;
   _header = nullptr;
   if (_window) DestroyLater(Ref<SceneObject>(_window->OwnObject()));
@@ -154,7 +154,6 @@ bool VantorNetworkHubAdService::PlayAd() {
 void VantorNetworkHubAdService::OnViewFailed() { _window->OnClosePressed(); }
 
 void VantorNetworkHubAdService::OnDismissed() {
-  _suppressesExitGate = false;
   UserActivity::AddToHubTelemetry("nb_download_tapped", std::to_string(_hub->NbDownloadTapped));
   if (!_hub->IsForButton()) UserActivity::SetCDNAnalytics(_hub->Download);
   const bool wasForButton = _hub->IsForButton();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "device/app.h"
 #include "game/core/services/format.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/persistence/saves/save_manager.h"
@@ -67,6 +68,8 @@ void CrossPromoController::OnWake() {
   _scrollItemController->ItemFired.Add(this, &CrossPromoController::OnIconItemFired);
   _scrollItemController->ListTouched.Add(this, &CrossPromoController::OnListTouched);
   _gate.Closed.Add(this, &CrossPromoController::OnGateClosed);
+  // Whoever comes back may be the child.
+  App::Paused.Add(this, [this](bool) { _suppressExitGate = false; });
   VantorInternetReachability::Instance().ReachabilityChanged.Add(this,
                                                                  &CrossPromoController::OnInternetReachabilityChanged);
 }
