@@ -18,10 +18,15 @@ TEST(Attribution, IsAskedForUntilItWasAnsweredOnce) {
   service.Initialize();
 
   const auto isAnswered = [] { return SaveManager::Instance().Load("AttributionTokenSent", 0) == 1; };
+  server.Set("<html>Sign in to this network</html>");
+  VantorTelemetry::OnAttributionTokenReceived("token");
+  EXPECT_TRUE(Eventually([&] { return server.Bodies().size() == 1; }));
+  GameRun::Frames(30);
+  EXPECT_FALSE(isAnswered());
   server.Set(R"({"campaign":"Test","number":5})");
   VantorTelemetry::OnAttributionTokenReceived("token");
   EXPECT_TRUE(Eventually(isAnswered));
   VantorTelemetry::OnAttributionTokenReceived("token");
-  ASSERT_EQ(server.Bodies().size(), 1);
+  ASSERT_EQ(server.Bodies().size(), 2);
   EXPECT_THAT(server.Bodies()[0], testing::HasSubstr("\"token\":\"token\", \"is_dev\":\"False\""));
 }

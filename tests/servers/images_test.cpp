@@ -18,6 +18,7 @@ struct ImagesTest : testing::Test {
     Hardware->Initialize();
     Files::Write(Served + "/icons/star mask.png", EncodePicture({3, 2, 4, Bytes(24, 200)}, PictureFormat::Png));
     Files::WriteText(Served + "/empty.png", "");
+    Files::WriteText(Served + "/page.webm", "\n<html>Sign in to this network</html>");
   }
   void ListenTo(ContentProvider& images) {
     images.DownloadCompleted.Add(&images, [this] { ++Completed; });
@@ -64,7 +65,7 @@ TEST_F(ImagesTest, FailOnceAndLeaveNothingBehind) {
   ContentServer server(Served);
   ContentProvider images(Kept);
   ListenTo(images);
-  for (const char* path : {"nothing.png", "empty.png", "%2e%2e/%2e%2e/stolen.png", ""}) {
+  for (const char* path : {"nothing.png", "empty.png", "page.webm", "%2e%2e/%2e%2e/stolen.png", ""}) {
     Failed = Callbacks = 0;
     Download(images, server.Url() + path);
     EXPECT_EQ(Failed, 1) << path;
@@ -79,10 +80,10 @@ TEST_F(ImagesTest, FailOnceAndLeaveNothingBehind) {
 }
 
 TEST_F(ImagesTest, WhatIsNoPictureDoesNotStay) {
-  Files::WriteText(Served + "/page.png", "<html>Sign in to this network</html>");
+  Files::WriteText(Served + "/damaged.png", "no picture");
   ContentServer server(Served);
   ContentProvider images(Kept);
-  const std::string uri = server.Url() + "page.png";
+  const std::string uri = server.Url() + "damaged.png";
   Download(images, uri);
   EXPECT_TRUE(images.IsAssetAvailable(uri));
   EXPECT_FALSE(Load(images, uri));

@@ -15,6 +15,13 @@
 namespace {
 constexpr int64_t MinRequiredSpace = 1'000'000;
 
+// A hotel's network answers everything with its log-in page. Kept as a film, that would stay for good.
+bool IsWebPage(ByteView body) {
+  const std::string_view text = AsText(body);
+  const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+  return first != text.npos && text[first] == '<';
+}
+
 bool HasRoom() {
   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
   const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
@@ -70,6 +77,7 @@ void CachedDownloadRequest::OnAnswered() {
   _serverInfo = _request->ReplyHeader("Server").value_or("NA");
   if (outcome != HttpOutcome::Success) return Fail(_request->Error());
   if (body.empty()) return Fail("The server sent nothing");
+  if (IsWebPage(body)) return Fail("A web page came in its place");
 
   _kBsDownloaded = body.size() / 1024;
   _downloadTime = std::max(_downloadDuration.EndInMilliseconds(), MinDownloadTime);

@@ -119,8 +119,11 @@ bool IsStaffDevice() {
 }
 
 void TakeAttribution(ByteView reply) {
+  const Value answer = VantorJson::JSONDecode(AsText(reply));
+  const ValueMap* told = answer.Get<ValueMap>();
+  if (!told) return Log::Message("AdServices: What came is no answer");  // a hotel's log-in page: it is asked again
   TelemetryParameters properties;
-  for (const auto& [name, value] : VantorJson::HashtableFromJson(AsText(reply)))
+  for (const auto& [name, value] : *told)
     if (name.Get<std::string>()) properties[*name.Get<std::string>()] = detail::ToText(value).value_or("");
   VantorTelemetry::SetUserProperties(properties);
   SaveManager::Instance().Save(AttributionSentKey, 1);
