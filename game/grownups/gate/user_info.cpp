@@ -24,8 +24,8 @@ UserInfo& UserInfo::Instance() {
 void UserInfo::Load(SaveManager& manager) { BirthYear = manager.Load(BirthYearKey, 0); }
 void UserInfo::Save(SaveManager& manager) const { manager.Save(BirthYearKey, BirthYear); }
 
-// A tablet whose battery was empty begins in 1970. A child that is asked for its age then would be a grown-up as soon as
-// the clock is right.
+// A tablet whose battery was empty begins in 1970. A child that is asked for its age then would be a grown-up as soon
+// as the clock is right.
 int UserInfo::CurrentYear() {
   constexpr int Earliest = 2026;  // nobody has played before
   return std::max(ValidatedTime::LocalTime().Year(), Earliest);

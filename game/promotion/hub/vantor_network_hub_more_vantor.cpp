@@ -13,6 +13,7 @@
 #include "game/visuals/cameras/camera_manager.h"
 #include "loop/time.h"
 #include "object/type.h"
+#include "render/screen.h"
 
 TYPE(VantorNetworkHubMoreVantor, "Vantor.VantorNetwork.VantorNetworkHubMoreVantor") {
   type.Base<Component>();
@@ -36,6 +37,7 @@ void VantorNetworkHubMoreVantor::OnWake() {
                                                                  &VantorNetworkHubMoreVantor::OnReachabilityChanged);
   App::Paused.Add(this, &VantorNetworkHubMoreVantor::OnAppPaused);
   CameraManager::OrthographicCameraSizeChanged.Add(this, &VantorNetworkHubMoreVantor::FitCamera);
+  Screen::Resized.Add(this, &VantorNetworkHubMoreVantor::FitCamera);
 }
 
 void VantorNetworkHubMoreVantor::OnDestroyed() {
