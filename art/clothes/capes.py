@@ -1,5 +1,6 @@
 """What is worn on the back. It shows from the front, beside the doll, too."""
 import numpy as np
+from scipy.interpolate import LinearNDInterpolator
 from studio.backwear import BEHIND, backwear, on_body, on_cape
 from studio.colours import BERRY
 from studio.materials import FELT
@@ -87,8 +88,8 @@ def bat_wings(back, kit):
 
 
 def cape(back, kit, outside, lining, hem=.130, width=.325, flies=.17, trim=None):
-    """Hangs from the shoulders and shows its lining beside the legs. Returns where things are sewn to its outside:
-    (-1 to 1 across, 0 at the top to 1 at the hem) -> place and where it faces."""
+    """Hangs from the shoulders and shows its lining beside the legs. Returns what sews a patch onto its outside,
+    where it follows the cloth: (outline, thickness, colour, -1 to 1 across, 0 at the top to 1 at the hem, lean)."""
     across, down = np.linspace(1, -1, 17), np.array([0, .10, .22, .42, .62, .81, 1])
     z = .505 + (hem - .505) * down[:, None]
     half = .105 + (width - .105) * down[:, None]**.72
@@ -96,7 +97,7 @@ def cape(back, kit, outside, lining, hem=.130, width=.325, flies=.17, trim=None)
     fold = .016 * down[:, None] * np.cos(across * 3 * np.pi)
     stands = np.interp(down, [0, .15, 1], [.085, .178, .085 + flies])[:, None]          # over hoods and fur
     y = stands - .060 * across**2 * (1 - .4 * down[:, None]) + fold
-    y = np.maximum.accumulate(np.maximum(y, back.surface(x, z + 0 * x) + .016 * (np.abs(across) < .99)), axis=0)
+    y = np.maximum.accumulate(np.maximum(y, back.surface(x, z + 0 * x) + .028 * (np.abs(across) < .99)), axis=0)
     grid = np.stack([x, y, z + 0 * x], -1)[::-1]                 # the hem first
     inner = grid - (0, .010, 0)
     colours = [trim or outside] + [outside] * 5
@@ -107,14 +108,21 @@ def cape(back, kit, outside, lining, hem=.130, width=.325, flies=.17, trim=None)
         edge = np.array([inner[:, column], grid[:, column]])
         kit.rings((edge if column else edge[::-1]).transpose(1, 0, 2), trim or outside, closed=False)
 
-    def pinned(u, v):
+    lies = LinearNDInterpolator(grid[..., ::2].reshape(-1, 2), grid[..., 1].ravel())
+
+    def sewn(outline, thickness, colour, u, v, lean=0):
         i, k = (1 - v) * 6, (1 - u) * 8
         a, b = min(int(i), 5), min(int(k), 15)
         square = grid[a:a + 2, b:b + 2]
-        place = (square[0, 0] * (1 - i + a) + square[1, 0] * (i - a)) * (1 - k + b) + \
-                (square[0, 1] * (1 - i + a) + square[1, 1] * (i - a)) * (k - b)
-        return place, np.cross(square[0, 1] - square[0, 0], square[1, 0] - square[0, 0])
-    return pinned
+        middle = (square[0, 0] * (1 - i + a) + square[1, 0] * (i - a)) * (1 - k + b) + \
+                 (square[0, 1] * (1 - i + a) + square[1, 1] * (i - a)) * (k - b)
+        turned = np.array(facing(middle, np.cross(square[0, 1] - square[0, 0], square[1, 0] - square[0, 0]), lean).to_3x3())
+
+        def draped(p):
+            flat = middle + p * (1, 0, 1) @ turned.T
+            return middle + p @ turned.T + np.outer(np.nan_to_num(lies(flat[:, ::2]) - flat[:, 1]) + .005, (0, 1, 0))
+        kit.cutout(outline, thickness, 0, colour, FELT, bend=draped, glued=True)
+    return sewn
 
 
 def collar(kit, colour, thickness, low=.470):
@@ -128,10 +136,10 @@ def collar(kit, colour, thickness, low=.470):
 @backwear(weights=on_cape, view=BEHIND)
 def star_cape(back, kit):
     """The night sky, with a star for a clasp."""
-    pinned = cape(back, kit, NIGHT, PINK, trim=GOLD)
+    sewn = cape(back, kit, NIGHT, PINK, trim=GOLD)
     for u, v, size, lean in ((0, .42, .130, 8), (-.45, .66, .085, -14), (.46, .62, .095, 20), (.02, .78, .075, 30),
                              (.40, .30, .060, 0), (-.42, .32, .070, 14), (.74, .82, .060, 9), (-.74, .84, .066, -8)):
-        kit.cutout(star(size, 5, .52), .012, 0, GOLD, FELT, place=facing(*pinned(u, v), lean), glued=True)
+        sewn(star(size, 5, .52), .012, GOLD, u, v, lean)
     clasp = collar(kit, GOLD, .014)
     kit.cutout(star(.100, 5, .54), .020, .006, GOLD, FELT, place=at(*(clasp - (0, .006, .010))))
 
@@ -150,11 +158,10 @@ def velvet_cape(back, kit):
 @backwear(weights=on_cape, view=BEHIND)
 def hero_cape(back, kit):
     """Always in the wind."""
-    pinned = cape(back, kit, "#2FA39A", GOLD, hem=.215, width=.330, flies=.26)
+    sewn = cape(back, kit, "#2FA39A", GOLD, hem=.215, width=.330, flies=.26)
     bolt = np.array([(.020, .100), (-.060, -.012), (-.010, -.012), (-.030, -.100), (.060, .022), (.008, .022)])
-    place, outwards = pinned(0, .52)
-    kit.cutout(circle(.098, 20), .014, 0, SNOW, FELT, place=facing(place, outwards), glued=True)
-    kit.cutout(bolt * .86, .030, 0, "#F0835F", FELT, place=facing(place, outwards), glued=True)
+    sewn(circle(.098, 20), .014, SNOW, 0, .52)
+    sewn(bolt * .86, .030, "#F0835F", 0, .52)
     clasp = collar(kit, GOLD, .016)
     kit.cutout(bolt * .50, .022, 0, "#F0835F", FELT, place=at(*(clasp - (0, .006, .012))))
 
@@ -162,10 +169,10 @@ def hero_cape(back, kit):
 @backwear(weights=on_cape, view=BEHIND)
 def rain_cape(back, kit):
     """With a hood, and drops that it does not mind."""
-    pinned = cape(back, kit, "#F9CC45", "#8FD0E8", hem=.165, width=.335)
+    sewn = cape(back, kit, "#F9CC45", "#8FD0E8", hem=.165, width=.335)
     drop = closed([(0, .060), (.030, .004), (.020, -.030), (-.020, -.030), (-.030, .004)], 2)
     for u, v in ((0, .66), (.42, .52), (-.42, .50), (.60, .80), (-.58, .82)):
-        kit.cutout(drop, .012, 0, "#4E93C4", FELT, place=facing(*pinned(u, v)), glued=True)
+        sewn(drop, .012, "#4E93C4", u, v)
     held = back.surface(0, .46).max()
     kit.tube([(.105, .050, .500), (.080, held + .055, .462), (0, held + .075, .440), (-.080, held + .055, .462),
               (-.105, .050, .500)], .034, 8, "#F9CC45", FELT, smooth=3)

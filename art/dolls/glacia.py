@@ -48,7 +48,7 @@ class Glacia(Doll):
         face.mouth(-.124, .040, curve=.012, opening=.048, colour="#56424A")
 
     def tail(self):
-        rump = Strip([(0, .105, .235), (0, .180, .190), (0, .225, .165)], [.060, .044, .012], 1.8, 1, 10, 6)
+        rump = Strip([(0, .105, .235), (0, .190, .196), (0, .275, .170)], [.062, .054, .014], 1.8, 1, 10, 6)
         return [Part(rump, self.fur, "Tail")]
 
 

@@ -62,10 +62,11 @@ class Howlina(Doll):
         face.mouth(-.128, .038, curve=.011, opening=.046, colour="#43304F")
 
     def tail(self):
+        """One fan, also where it comes out of a wide skirt."""
         fan = []
-        for lean, colour in ((-.095, "#6E69A2"), (.095, "#6E69A2"), (0, self.fur)):
-            feather = Strip([(lean * .3, .115, .215), (lean * .8, .185, .165), (lean * 1.5, .235, .120)],
-                            [.030, .046, .030], 2.6, 1, 8, 6)
+        for lean, colour in ((-.080, "#6E69A2"), (.080, "#6E69A2"), (0, self.fur)):
+            feather = Strip([(lean * .3, .115, .215), (lean * .7, .195, .172), (lean * 1.3, .265, .128)],
+                            [.036, .058, .034], 2.6, 1, 8, 6)
             fan.append(Part(feather, colour, "Tail"))
         return fan
 

@@ -5,7 +5,7 @@
         kit.cutout(outline, .02, colour=PLUM, material=FELT, place=at(y=back.surface(0, .42).max()))
 
 writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. A cape also gets a model for each
-doll of whose tail hardly anything would stick out of it: there the tail isn't seen. Points are in the world."""
+doll whose tail would come through it, or hardly stick out of it: there the tail isn't seen. Points are in the world."""
 import functools
 import json
 import numpy as np
@@ -86,7 +86,9 @@ def on_body(p):
 
 def _hidden_tails(cape):
     """Of each doll whose tail is best hidden below the cape: how many triangles it has."""
-    below = BVHTree.FromPolygons([tuple(vertex.co) for vertex in cape.data.vertices],
+    def above(point, way):
+        return cloth.ray_cast(Vector(point), Vector((0, way, 0)))[0] is not None
+    cloth = BVHTree.FromPolygons([tuple(vertex.co) for vertex in cape.data.vertices],
                                  [tuple(face.vertices) for face in cape.data.polygons])
     for doll in (kind.__name__.lower() for kind in CAST if kind is not Stonar):
         document, binary = read_glb(ASSETS / "dolls" / doll / f"{doll}.glb")
@@ -95,8 +97,8 @@ def _hidden_tails(cape):
         places = document["accessors"][tail["attributes"]["POSITION"]]
         start = document["bufferViews"][places["bufferView"]]["byteOffset"] + places.get("byteOffset", 0)
         points = np.frombuffer(binary, "<f4", places["count"] * 3, start).reshape(-1, 3)
-        seen = [below.ray_cast(Vector((x, -z, y)), Vector((0, 1, 0)))[0] is None for x, y, z in points.tolist()]
-        if np.mean(seen) < BARELY:
+        seen = [point for point in points[:, [0, 2, 1]] * (1, -1, 1) if not above(point, 1)]
+        if len(seen) < BARELY * len(points) or any(above(point, -1) for point in seen):
             yield doll, document["accessors"][tail["indices"]]["count"] // 3
 
 
