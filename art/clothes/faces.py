@@ -118,9 +118,10 @@ def diving_goggles(head, kit):
 
 
 def strap(head, kit, x, y, z, colour):
-    """A broad band from rim to rim, round the back of the head."""
-    turns = np.linspace(62, 298, 17)
-    rows = np.array([head.on(turns, rise, out) for rise, out in ((-2, -.004), (-1.5, .011), (7.5, .011), (8, -.004))])
+    """A broad band from rim to rim, round the back of the head and over hair."""
+    first, columns = (40, 41) if len(head.edges(12)) else (62, 17)       # round the corners of a square head
+    turns = np.linspace(first, 360 - first, columns)
+    rows = np.array([head.on(turns, rise, out) for rise, out in ((-2, -.004), (-1.5, .019), (7.5, .019), (8, -.004))])
     for side, column in ((1, 0), (-1, -1)):
         rows[:, column] = (side * x, y, z)
         rows[:, column, 2] += (-.018, -.017, .017, .018)

@@ -96,8 +96,9 @@ def fringe(head, kit):
 
 @headwear
 def long_hair(head, kit):
-    """Down to the shoulders."""
+    """Down to the shoulders, over ruffs."""
     wig(head, kit, PINK, forehead=40, sides=-16, neck=-24, thick=.016, hang=.20)
+    kit.hide(head, lambda ornament: ornament[0].bone == "Head" and kit.seen(ornament) < .65)
 
 
 @headwear
@@ -106,9 +107,15 @@ def rainbow_hair(head, kit):
     wig(head, kit, None, forehead=36, sides=-20, neck=-34, thick=.015, colours=RAINBOW)
 
 
+def in_place_of_hair(head, kit):
+    """An antenna or a sprout is not seen where a bun or a crest stands."""
+    kit.hide(head, lambda ornament: ornament[0].bone == "Hair")
+
+
 @headwear
 def bun(head, kit):
     """A ball of wool with a ribbon."""
+    in_place_of_hair(head, kit)
     wig(head, kit, CHESTNUT, forehead=40, sides=6, neck=-14)
     top = head.on(180, 76)
     kit.knob(top + (0, 0, .066), .080, CHESTNUT, 12)
@@ -120,6 +127,7 @@ def bun(head, kit):
 @headwear
 def crest(head, kit):
     """Stands up from the forehead to the neck."""
+    in_place_of_hair(head, kit)
     for index, rise in enumerate(np.linspace(48, 165, 8)):
         root = head.on(0 if rise < 90 else 180, rise if rise < 90 else 180 - rise, -.010)
         out, side = root / np.linalg.norm(root), vec(.016 if index % 2 else -.016, 0, 0)

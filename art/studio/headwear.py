@@ -293,8 +293,16 @@ class HeadKit(Kit):
             if any(head.lies(part) for part in ornament):
                 return seen > .95 and min(cloth.find_nearest(Vector(point))[3] for point in points) > .005
             return not closed or seen > BARELY and (ornament[0].bone.startswith("Ear") or points[:, 2].max() > top)
-        self.swallowed = [ornament for ornament in head.ornaments if not is_seen(ornament)]
+        self.hide(head, lambda ornament: not is_seen(ornament))
+
+    def hide(self, head, is_hidden):
+        """Ornaments that are not seen while this is worn."""
+        self.swallowed = [ornament for ornament in head.ornaments if is_hidden(ornament)]
         head.lose(self.swallowed)
+
+    def seen(self, ornament):
+        """Which share of it is outside of all that has been made so far."""
+        return np.mean(~(_depths(self._cloth(), np.concatenate([part.vertices for part in ornament])) > 0))
 
     def lining(self, band, height, colour):
         """Closes a hat from below, between the felt that begins at that height and the head: dolls are looked up at.
