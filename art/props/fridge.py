@@ -23,7 +23,7 @@ def fridge():
         kit.box((0, 0, z), (WIDTH - .02, DEPTH - .01, WALL), .02, YELLOW, GLAZE, cut_every=.3)
     kit.box((0, back - WALL, HEIGHT / 2), (WIDTH - .08, .01, HEIGHT - .1), .004, LINING, GLOW)
     for z in (.36, .64):
-        kit.box((0, .02, z), (WIDTH - .08, DEPTH - .12, .018), .008, "#CFE6E6", GLAZE, cut_every=.3)
+        kit.box((0, .005, z), (WIDTH - .08, DEPTH - .09, .018), .008, "#CFE6E6", GLAZE, cut_every=.3)
     body = kit.build("Fridge")
     return [body, door("Door", body, .04, DIVISION - .01, magnets),
             door("FreezerDoor", body, DIVISION + .01, HEIGHT + .01, drawing)]

@@ -5,6 +5,7 @@ from studio.models import prop
 from studio.wood import Kit, at
 
 TEAL, COPPER, WIDTH, DEPTH, TOP = "#6DB3B6", "#E39A6A", 1.16, .48, .56
+DRAWERS = (.386, .183)                                                       # each has room for an apple
 
 
 @prop
@@ -14,10 +15,10 @@ def workbench():
     for x in (-1, 1):
         for y in (-.16, .16):
             kit.box((x * (WIDTH / 2 - .08), y, .25), (.085, .085, .50), .025, COPPER, GLAZE)
-    kit.box((0, .02, .13), (WIDTH - .14, DEPTH - .12, .035), .012, HONEY)
-    kit.box((.26, .03, .325), (.38, .36, .35), .015, TEAL, GLAZE)
-    for z in (.41, .245):                                                    # behind the drawers
-        kit.surface((.095, -.1508, z - .06), (.33, 0, 0), (0, 0, .12), darker(TEAL, .35), GLAZE, cut_every=1)
+    kit.box((0, .02, .0625), (WIDTH - .14, DEPTH - .12, .035), .012, HONEY)
+    kit.box((.26, .03, .29), (.38, .36, .42), .015, TEAL, GLAZE)
+    for z in DRAWERS:                                                        # behind them
+        kit.surface((.095, -.1508, z - .08), (.33, 0, 0), (0, 0, .16), darker(TEAL, .35), GLAZE, cut_every=1)
     kit.box((-.30, -.15, TOP + .06), (.28, .09, .16), .025, TEAL, GLAZE, steps=1)
     kit.box((-.30, -.02, TOP + .02), (.16, .26, .06), .018, TEAL, GLAZE)
     body = kit.build("Workbench")
@@ -36,9 +37,9 @@ def workbench():
         vice.turned([(.013, 0), (0, .006)], 8, 0, "#4A3B4A", GLAZE, place=at(-.30 + side * .055, -.309, TOP + .102, turn_x=90))
     things.append(vice.build("Vice", floor=False, pivot=(-.30, -.25, TOP + .05), parent=body))
     for i, colour in enumerate((CORAL, MUSTARD)):
-        drawer, z = Kit(), .41 - i * .165
-        drawer.box((.26, -.165, z), (.36, .04, .15), .014, colour, GLAZE, steps=1)
-        drawer.box((.26, -.02, z - .066), (.33, .28, .012), .004, CREAM, GLAZE)
+        drawer, z = Kit(), DRAWERS[i]
+        drawer.box((.26, -.165, z), (.36, .04, .194), .014, colour, GLAZE, steps=1)
+        drawer.box((.26, -.02, z - .0955), (.33, .28, .012), .004, CREAM, GLAZE)
         drawer.box((.26, -.198, z), (.14, .035, .028), .012, CREAM, GLAZE)
         things.append(drawer.build(f"Drawer{i + 1}", floor=False, pivot=(.26, -.15, z), parent=body))
     return things
