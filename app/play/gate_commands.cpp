@@ -52,7 +52,7 @@ void TypeDigits(Player& player, const AgeGate& gate, bool isRight) {
 }
 
 void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight) {
-  player.Wait(0.6);  // to read the question: quicker taps count as drumming
+  player.Wait(0.9);  // to read the question: quicker taps count as drumming
   for (const Ref<VUIButton>& button : keypad.PictureButtons())
     if (gate.Challenge()->IsValidResponse(button->Text()->GetValue()) == isRight)
       return TapObject(player, button->OwnObject());

@@ -43,6 +43,7 @@ void AgeGate::OnDisabled() {
 
 void AgeGate::OnUpdate() {
   _waitTimer.Update();
+  WatchFingers();
 #ifdef DEVELOPMENT
   if (Input::WentDown(Key::Erase)) Backspace();
 #endif
@@ -72,7 +73,7 @@ void AgeGate::ActivateChallenge() {
 }
 
 void AgeGate::InitializeChallenge() {
-  _lastKeyAt = Time::RealTime();
+  _lastTouched = Time::RealTime();
   _challenge->Reset(_ui ? _ui->KeyCount() : 0);
   if (_debugPromptText && ChallengeType != AgeGateChallengeType::AccessCode)
     _debugPromptText->SetValue(_challenge->Answer());
@@ -105,11 +106,19 @@ void AgeGate::OnButtonReleased(const std::string& value, const std::string& loca
 }
 
 // Among a few pictures, a child that drums on them would soon meet the right one. Who reads the question is slower.
-bool AgeGate::IsDrummed() {
-  constexpr double Reading = 0.6;  // seconds
-  const double now = Time::RealTime(), since = now - std::exchange(_lastKeyAt, now);
+bool AgeGate::IsDrummed() const {
+  constexpr double Reading = 0.8;  // seconds
   const AgeGateLayout layout = _challenge ? _challenge->Layout : AgeGateLayout::Digits;
-  return since < Reading && (layout == AgeGateLayout::Shapes || layout == AgeGateLayout::Shirts);
+  if (layout != AgeGateLayout::Shapes && layout != AgeGateLayout::Shirts) return false;
+  const PointerButton& finger = Input::Primary();
+  const bool isKey = !finger.Held && !finger.WentUp;
+  return (isKey ? Time::RealTime() - _lastTouched : _restBefore) < Reading;
+}
+
+void AgeGate::WatchFingers() {
+  const PointerButton& finger = Input::Primary();
+  if (finger.WentDown) _restBefore = Time::RealTime() - _lastTouched;
+  if (finger.WentDown || finger.Held || finger.WentUp) _lastTouched = Time::RealTime();
 }
 
 void AgeGate::Append(const std::string& value, const std::string& localizedValue) {

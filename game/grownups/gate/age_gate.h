@@ -45,7 +45,8 @@ class AgeGate : public Component {
   virtual void OnButtonReleased(const std::string& value, const std::string& localizedValue);
   virtual void Backspace();
 
-  bool IsDrummed();
+  void WatchFingers();
+  bool IsDrummed() const;
   bool TakesAnswers() const;  // not while it shows how the last one was
   void AttemptChallenge(const std::string& input);
   void ClearUserInput();
@@ -74,6 +75,7 @@ class AgeGate : public Component {
   std::unique_ptr<AgeGateChallenge> _challenge;
   std::string _userInput, _localizedUserInput;
   AgeGateChallengeResult _result = AgeGateChallengeResult::Cancelled;
-  double _lastKeyAt = 0;  // of real time, or when the question came
+  double _lastTouched = 0;  // in real time; or when the question came
+  double _restBefore = 0;   // seconds without a finger before the one that is down, or goes up
   Vantor::Utilities::Timer _waitTimer{0, true};
 };
