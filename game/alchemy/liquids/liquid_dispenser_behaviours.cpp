@@ -1,16 +1,19 @@
 // Small things that make dispensers easy to author.
+#include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "object/type.h"
 
-// What a dispenser holds before anybody has put something in.
+// What a dispenser holds before anybody has put something in. It names nothing: what its thing is of, as a potion is.
 class InitialLiquidDispenserBehaviour : public Component {
   DESCRIBED;
 
  protected:
   void OnStart() override {
-    if (_liquidDispenser && !_liquidDispenser->HasLiquid() && _baseIngredient)
-      _liquidDispenser->ProcessIngredient(*_baseIngredient);
+    if (!_liquidDispenser || _liquidDispenser->HasLiquid()) return;
+    const auto thing = _baseIngredient ? nullptr : GetAbove<IIngredientProvider>();
+    const Ref<IIngredient> ingredient = thing ? thing->GetIngredient() : Ref<IIngredient>(_baseIngredient.Get());
+    if (ingredient) _liquidDispenser->ProcessIngredient(*ingredient);
   }
 
  private:

@@ -35,11 +35,17 @@ class Meal : public IConsumable {
     static constexpr int Plain[] = {0};
     return Plain;
   }
+  Handle<PotionIngredientData> Potion() const override { return _potion; }
   void OnConsumptionStarted() override { Tell(&SpecialConsumableBehaviour::OnConsumptionStarted); }
   void OnConsumptionEnded() override { Tell(&SpecialConsumableBehaviour::OnConsumptionEnded); }
 
  protected:
+  static Handle<PotionIngredientData> PotionIn(const Ref<IIngredient>& ingredient) {
+    return ingredient ? ingredient->GetData<PotionIngredientData>() : nullptr;
+  }
+
   Ref<SceneObject> _root;
+  Handle<PotionIngredientData> _potion;
 
  private:
   void Tell(void (SpecialConsumableBehaviour::*what)()) const {
@@ -98,14 +104,9 @@ class PotionConsumable : public DrinkConsumable {
  public:
   explicit PotionConsumable(IAttachment& bottle) : DrinkConsumable(bottle) {
     const auto provider = bottle.Root()->GetComponent<IIngredientProvider>();
-    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
-    if (ingredient) _potion = ingredient->GetData<PotionIngredientData>();
+    if (provider) _potion = PotionIn(provider->GetIngredient());
   }
-  Handle<PotionIngredientData> Potion() const override { return _potion; }
   std::string NextState() const override { return "CharacterPotionEffectState"; }
-
- private:
-  Handle<PotionIngredientData> _potion;
 };
 
 // Gets smaller with each bite, and is gone with its toppings.
@@ -151,11 +152,19 @@ class FoodConsumable : public DrinkConsumable {
   Tween _bites;
 };
 
-// Empty at the end, and still in the hand.
+// Empty at the end, and still in the hand. A potion in the tea acts like one from its bottle.
 class DrinkingVesselConsumable : public Meal {
  public:
-  using Meal::Meal;
+  explicit DrinkingVesselConsumable(IAttachment& cup) : Meal(cup) {
+    const auto vessel = cup.Root()->GetBelow<ILiquidVessel>();
+    if (!vessel) return;
+    for (const LiquidLayer& layer : vessel->Liquids()) {  // the newest first
+      const Handle<PotionIngredientData> magic = PotionIn(layer.Liquid.Ingredient);
+      if (magic && magic->Effect().MinDuration() > 0 && !_potion) _potion = magic;  // a mushroom alone does nothing
+    }
+  }
   bool PersistsAfterConsumption() const override { return true; }
+  std::string NextState() const override { return _potion ? "CharacterPotionEffectState" : Meal::NextState(); }
   void OnConsumptionStarted() override {
     Meal::OnConsumptionStarted();
     TipLiquid(true);
