@@ -19,7 +19,7 @@ TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesigne
   type.Field("Camera", &ClothingDesignerCameraHandler::_camera);
   type.Field("ViewRect", &ClothingDesignerCameraHandler::_viewRect);
   type.Field("LightShaft", &ClothingDesignerCameraHandler::_lightShaft);
-  type.Field("Face", &ClothingDesignerCameraHandler::_face);
+  type.Field("Smile", &ClothingDesignerCameraHandler::_smile);
   type.Field("HeightMultiplier", &ClothingDesignerCameraHandler::_heightMultiplier);
   type.Field("ViewportBorder", &ClothingDesignerCameraHandler::_viewportBorder);
   type.Field("ZoomDuration", &ClothingDesignerCameraHandler::_zoomDuration).NonNegative();
@@ -60,6 +60,7 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
   constexpr float Sway = 0.82f;  // as wide as that, in heights, is a doll with long ears that tilts its head
+  constexpr float Neck = 0.25f;  // metres at most from the upper end of a garment that has a neck to the smile
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)
@@ -69,7 +70,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
       seen = BoundsAtRest(renderer);
   _zoomPosition = _initialPosition;
   if (!seen) return;
-  if (_face) seen->Include(_face->Position());
+  if (_smile && _smile->Position().y - seen->Max().y < Neck) seen->Include(_smile->Position());
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
   Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);

@@ -19,8 +19,8 @@ class CanvasRect;
 class Renderer;
 class Template;
 
-// A camera with two views: the stage, and something on it, always with the doll's face. The middle of its picture lies
-// in the middle of a frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
+// A camera with two views: the stage, and something on it, as large as it can be. The middle of its picture lies in the
+// middle of a frame on the screen, whose parent covers the whole screen: beside it there is room for a tray.
 class ClothingDesignerCameraHandler : public Component {
   DESCRIBED;
 
@@ -41,7 +41,7 @@ class ClothingDesignerCameraHandler : public Component {
   Ref<Camera> _camera;
   Ref<CanvasRect> _viewRect;
   Ref<SceneObject> _lightShaft;    // looks at the camera
-  Ref<SceneObject> _face;          // the highest point of each face
+  Ref<SceneObject> _smile;         // just above each mouth: clothes that end at the neck are seen with it
   float _heightMultiplier = 1.5f;  // how high above the garment's lower end it stands, in heights of the garment
   float _viewportBorder = 0.2f;    // the share of the frame that is left free
   float _zoomDuration = 0.6f;
