@@ -69,14 +69,26 @@ float ClothingDesignerPatternsUI::Scale() const { return _slider ? _slider->Valu
 
 namespace {
 
-// What lies on linen in white is hardly seen. So the wheel begins with the first ink that stands out from the cloth.
-ClothingDesignerColorPalette InksFor(Color cloth, ClothingDesignerColorPalette inks) {
+// What lies on linen in white is hardly seen. So the wheel begins with the first ink that stands out from all these
+// cloths, or else from as many as can be, the first ones first.
+ClothingDesignerColorPalette InksFor(const std::vector<Color>& cloths, ClothingDesignerColorPalette inks) {
   constexpr float StandsOut = 0.3f;
-  const auto first = std::ranges::find_if(inks.Colors, [&](Color ink) {
-    return std::hypot(ink.R - cloth.R, ink.G - cloth.G, ink.B - cloth.B) > StandsOut;
-  });
-  std::rotate(inks.Colors.begin(), first, inks.Colors.end());
+  const auto partsSeen = [&](Color ink) {
+    const auto isLost = [&](Color cloth) {
+      return std::hypot(ink.R - cloth.R, ink.G - cloth.G, ink.B - cloth.B) <= StandsOut;
+    };
+    return std::ranges::find_if(cloths, isLost) - cloths.begin();
+  };
+  std::rotate(inks.Colors.begin(), std::ranges::max_element(inks.Colors, {}, partsSeen), inks.Colors.end());
   return inks;
+}
+
+// The largest part, and whatever else has been dyed.
+std::vector<Color> SeenCloths(const ClothingDesignerClothingBuilder& garment) {
+  std::vector<Color> cloths;
+  for (int slot = 0; slot < int(garment.Colors().size()); ++slot)
+    if (slot == 0 || !garment.IsDefaultColor(slot)) cloths.push_back(garment.GetColor(slot));
+  return cloths;
 }
 
 }  // namespace
@@ -92,7 +104,7 @@ void PatternsState::OnTrayShowing() {
   const std::string worn = WornPattern();
   const float scale = worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale;
   if (!_hasChosenInk && Context.ClothingBuilder)
-    _tray->SetColors(InksFor(Context.ClothingBuilder->GetColor(0), Context.Data->PatternColorPalette));
+    _tray->SetColors(InksFor(SeenCloths(*Context.ClothingBuilder), Context.Data->PatternColorPalette));
   _tray->SetPatterns(Context.Data->Patterns);
   Lay(worn, scale);  // the cloth may have been dyed since
   _tray->SetScale(scale);
