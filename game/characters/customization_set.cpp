@@ -22,6 +22,12 @@ const std::string& CustomizationSet::Piece::ID() const {
   return Asset ? Asset->ID : Stored.ItemID ? *Stored.ItemID : s_unknown;
 }
 
+std::unique_ptr<CustomizationSet> CustomizationSet::Copy() const {
+  auto copy = std::make_unique<CustomizationSet>();
+  for (const Piece& piece : _pieces) copy->_pieces.push_back({piece.Asset, piece.Stored, {}});
+  return copy;
+}
+
 bool CustomizationSet::IsLoading() const { return !_loads.empty(); }
 
 Outfit CustomizationSet::Customizations() const {
@@ -126,11 +132,13 @@ void CustomizationSet::Load() {
     if (!piece.Asset && !piece.Loading.IsValid()) BeginLoad(piece, *piece.Stored.AssetGuid);
 }
 
-void CustomizationSet::Save(const std::string& path) const {
+Bytes CustomizationSet::Write() const {
   ByteStream stream;
   s_outfitSerializer.WriteObject(stream, *this);
-  RecordStore::Put(path, stream.Take());
+  return stream.Take();
 }
+
+void CustomizationSet::Save(const std::string& path) const { RecordStore::Put(path, Write()); }
 
 std::unique_ptr<CustomizationSet> CustomizationSet::LoadData(const std::string& path) {
   std::optional<Bytes> file = RecordStore::Read(path);

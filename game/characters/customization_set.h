@@ -19,7 +19,8 @@ class CustomizationSet : public Object {
   CustomizationSet(const CustomizationSet&) = delete;
   ~CustomizationSet() override;
 
-  Event<Ref<CustomizationSet>> Loaded;  // after changes, once all pieces are there
+  Event<Ref<CustomizationSet>> Loaded;             // after changes, once all pieces are there
+  std::unique_ptr<CustomizationSet> Copy() const;  // also with pieces that are still to come
   bool IsLoading() const;
   Outfit Customizations() const;  // as they were put on
 
@@ -28,6 +29,7 @@ class CustomizationSet : public Object {
   void Remove(const std::string& id, const Outfit& fallback = {}, const std::vector<std::string>& ignoredRegions = {});
   void RemoveAll(const Outfit& fallback = {});  // all but the pieces of `fallback`
 
+  Bytes Write() const;                       // as its file holds it
   void Save(const std::string& path) const;  // in the RecordStore: on disk with its next commit
   // Still without its pieces: see Load. Null if there is no file; a damaged one is a FormatError.
   static std::unique_ptr<CustomizationSet> LoadData(const std::string& path);

@@ -9,6 +9,10 @@
 #include "loop/request.h"
 #include "object/event.h"
 
+namespace SavedDesigns {
+struct New;
+}
+
 class AppearanceEditorService;
 class ClothingDesignerAudioManager;
 class ClothingDesignerCameraHandler;
@@ -21,7 +25,6 @@ class ClothingDesignerUI;
 class ClothingDesignerViewAsset;
 class ICharacterInstance;
 class SceneObject;
-class Texture;
 
 struct ClothingDesignerContext {
   // ---- Of the screen: there from the start to the end ----
@@ -49,6 +52,6 @@ struct ClothingDesignerContext {
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;
 
-  Handle<Texture> Picture;  // of the finished garment alone
-  Request<> Kept;           // ends when the design is safe, and the doll wears it; invalid: there is none
+  std::shared_ptr<SavedDesigns::New> Finished;  // with its pictures, which come one by one; none without a garment
+  Request<> Kept;  // ends when the design is safe, and the doll wears it; invalid: there is none
 };

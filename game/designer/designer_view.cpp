@@ -6,6 +6,7 @@
 #include "assets/scene_source.h"
 #include "canvas/canvas.h"
 #include "data/text.h"
+#include "game/characters/designs/saved_designs.h"
 #include "game/characters/icons/designer_icon_renderer.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/characters_state.h"
@@ -180,6 +181,7 @@ void ClothingDesignerView::Close() {
 void ClothingDesignerView::OnViewClosed() {
   View::OnViewClosed();
   if (_previousScene) Scenes::SetActive(_previousScene);
+  SavedDesigns::Forget();  // whoever has gone back from a finished garment to its beginning does not want it
   End();
 }
 

@@ -12,6 +12,7 @@
 #include "game/characters/designs/clothing_designer_item.h"
 #include "game/characters/designs/saved_designs.h"
 #include "game/characters/editor/appearance_editor.h"
+#include "game/core/scene/pictures.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "render/renderer.h"
@@ -75,7 +76,7 @@ void ExpectAnotherVisit() {
 }
 
 void KeepOneFor(const std::string& doll) {
-  SavedDesigns::New design{.CharacterID = doll, .Garment = Texture::Make(4, 4)};
+  SavedDesigns::New design{.CharacterID = doll, .Garment = Pictures::Encode(*Texture::Make(4, 4))};
   design.Pieces.Set(doll, Packaged::Find<ClothingDesignerTemplate>("clothes/designs/jumper")->PiecesFor(doll));
   const Request<> kept = SavedDesigns::Keep(design);
   while (!kept.IsDone()) PackedGame::Frames(1);

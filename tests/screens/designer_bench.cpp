@@ -62,7 +62,6 @@ BENCH("a picture while a print is pulled larger") {
   bench.Amount(40, "ms of eight cores", fastest * 1000 / 8);
 }
 
-// All but the two frames in which first the garment and then the doll are pictured: those draw.
 BENCH("from the reward until the curtain falls") {
   const DesignerRounds designer;
   const auto curtain = CoreServices::Get<ILoadingScreensService>();
@@ -79,8 +78,7 @@ BENCH("from the reward until the curtain falls") {
       designer.Game.Frames(1);
       frames.push_back(Seconds(CLOCK_THREAD_CPUTIME_ID) - begin);
     }
-    std::ranges::sort(frames, std::greater());
-    best = std::min(best, frames.at(2));
+    best = std::min(best, std::ranges::max(frames));
     designer.Game.Settle();
     designer.Game.Frames(60);
   }

@@ -58,26 +58,29 @@ Design Make(const New& made, const ItemCollection& designs) {
   return design;
 }
 
-// It takes off only what is in the way. If that leaves something of the design that goes, the rest are its pyjamas.
+// It takes off only what is in the way.
+void AddTo(CustomizationSet& outfit, ClothingDesignerItem& design, const New& made, const Outfit& pyjamas) {
+  const Outfit* pieces = made.Pieces.Find(made.CharacterID);
+  const std::vector<Guid>* ids = design.Data().ItemGuids->Find(made.CharacterID);
+  if (!pieces || !ids) return;
+  for (size_t i = 0; i < std::min(pieces->size(), ids->size()); ++i) {
+    const Handle<CharacterCustomizationAsset> worn = (*pieces)[i]->Copy();
+    worn->ID = (*ids)[i].Digits();
+    worn->CustomData.Set(ClothingDesignerItem::CustomDataKey, design.ID());
+    outfit.Add(worn, pyjamas);
+  }
+}
+
+// If that leaves something of the design that goes, the rest are its pyjamas.
 void PutOn(ClothingDesignerItem& design, const New& made, const Outfit& pyjamas) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   const Ref<CustomizationSet> outfit = outfits->GetCurrentCustomizationSet(made.CharacterID);
-  const Outfit* pieces = made.Pieces.Find(made.CharacterID);
-  const std::vector<Guid>* ids = design.Data().ItemGuids->Find(made.CharacterID);
-  if (!outfit || !pieces || !ids) return;
-  const auto dress = [&] {
-    for (size_t i = 0; i < std::min(pieces->size(), ids->size()); ++i) {
-      const Handle<CharacterCustomizationAsset> worn = (*pieces)[i]->Copy();
-      worn->ID = (*ids)[i].Digits();
-      worn->CustomData.Set(ClothingDesignerItem::CustomDataKey, design.ID());
-      outfit->Add(worn, pyjamas);
-    }
-  };
-  dress();
+  if (!outfit) return;
+  AddTo(*outfit, design, made, pyjamas);
   if (made.Instead && !pyjamas.empty() && SavedDesigns::IsWorn(*outfit, *made.Instead)) {
     outfit->RemoveAll();
     for (const Handle<CharacterCustomizationAsset>& piece : pyjamas) outfit->Add(piece);
-    dress();
+    AddTo(*outfit, design, made, pyjamas);
   }
   outfit->Save(outfits->GetCurrentCustomizationSetPath(made.CharacterID));
 }
@@ -125,6 +128,55 @@ class BeforeDesign {
   std::map<std::string, std::optional<Bytes>> _records;
 };
 
+// A new design on its way to become files.
+struct Packing {
+  explicit Packing(const New& made)
+      : Garment{made.Garment, Encode(made.Thumbnail.Picture), Encode(made.Thumbnail.Outline)} {
+    for (const auto& [doll, pieces] : made.Pieces)
+      Nights.Set(
+          doll,
+          Assets::Load<CustomizationSetAsset>(
+              CoreServices::Get<ICharacterCustomizationService>()->GetFallbackCustomizationSetGuid(doll).value_or("")));
+    for (const auto& [doll, picture] : made.Undressed) Icons.Set(doll, Encode(picture));
+    Icons.Set(made.CharacterID, Encode(made.Doll));
+  }
+
+  std::vector<Request<>> All() const {
+    std::vector<Request<>> all(Garment.begin(), Garment.end());
+    for (const auto& [doll, night] : Nights) all.push_back(night);
+    for (const auto& [doll, files] : Icons) all.insert(all.end(), files.begin(), files.end());
+    return all;
+  }
+
+  bool HasGarment() const { return Garment.front().IsValid() && !Garment.front().Error(); }
+  Outfit PyjamasOf(const std::string& doll) const {
+    const auto* night = Nights.Find(doll);
+    return night && night->Result() ? night->Result()->Customizations : Outfit();
+  }
+  std::map<std::string, Bytes> FilesOf(ClothingDesignerItem& design) const {
+    std::map<std::string, Bytes> files;
+    const auto add = [&](const std::vector<std::string>& names, const auto& pictures) {
+      for (size_t i = 0; i < names.size(); ++i)
+        if (pictures[i].IsValid() && !pictures[i].Error()) files[names[i]] = pictures[i].Result();
+    };
+    add(::FilesOf(design), Garment);
+    for (const auto& [doll, icon] : Icons) add(CharacterIconUtilities::RecordsOf(doll), icon);
+    return files;
+  }
+
+  std::array<Request<Bytes>, 3> Garment;  // as FilesOf names them
+  TextMap<std::array<Request<Bytes>, 2>> Icons;
+  TextMap<Request<Handle<CustomizationSetAsset>>> Nights;  // pyjamas
+
+ private:
+  static Request<Bytes> Encode(const Handle<Texture>& picture) {
+    return picture ? Pictures::Encode(*picture) : Request<Bytes>();
+  }
+  static std::array<Request<Bytes>, 2> Encode(const CapturedIcon& icon) {
+    return {Encode(icon.Picture), Encode(icon.Outline)};
+  }
+};
+
 // A design whose pictures are still being packed. The game waits for them only before it is put away or ends: it may
 // never come back.
 class ComingDesign : public Object {
@@ -145,12 +197,17 @@ class ComingDesign : public Object {
   std::function<void()> _store;
 };
 std::vector<std::unique_ptr<ComingDesign>> s_comingDesigns;
-const SessionReset s_comingDesignsReset([] { s_comingDesigns.clear(); });
+std::unique_ptr<ComingDesign> s_secured;
+const SessionReset s_comingDesignsReset([] {
+  s_comingDesigns.clear();
+  s_secured = nullptr;
+});
 
 // Its files, its place in the collection, and the clothes of all who wear it but one, who gets a new design.
-void Drop(ClothingDesignerItem& design, const TextMap<Outfit>& pyjamas, const std::string& exceptFor) {
+void Drop(ClothingDesignerItem& design, const Packing& packing, const std::string& exceptFor) {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  for (const auto& [doll, pieces] : pyjamas) {
+  for (const auto& [doll, pyjamas] : packing.Nights) {
+    const Outfit pieces = packing.PyjamasOf(doll);
     if (doll == exceptFor || pieces.empty()) continue;  // better in undyed cloth than in nothing
     const std::string path = outfits->GetCurrentCustomizationSetPath(doll);
     const std::unique_ptr<CustomizationSet> worn = CustomizationSet::LoadData(path);
@@ -203,51 +260,22 @@ DateTime SavedDesigns::NextTimestamp() {
 Request<> SavedDesigns::Keep(New made) {
   static const Object s_everybody;
   const Promise<> promise;
-  const Request<> kept = promise.Get();
-  const auto encode = [](const Handle<Texture>& picture) {
-    return picture ? Pictures::Encode(*picture) : Request<Bytes>();
-  };
-  const std::array pictures{std::pair(ClothingDesignerItem::TextureFileName, encode(made.Garment)),
-                            std::pair(ClothingDesignerItem::ThumbnailFileName, encode(made.Thumbnail.Picture)),
-                            std::pair(ClothingDesignerItem::ThumbnailOutlineFileName, encode(made.Thumbnail.Outline))};
-  std::vector<Request<>> all;
-  for (const auto& [name, picture] : pictures) all.push_back(picture);
-  TextMap<Request<Handle<CustomizationSetAsset>>> nights;
-  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  for (const auto& [doll, pieces] : made.Pieces)
-    all.push_back(nights.Set(
-        doll, Assets::Load<CustomizationSetAsset>(outfits->GetFallbackCustomizationSetGuid(doll).value_or(""))));
-  const Request<Bytes> icon = encode(made.Doll.Picture), iconOutline = encode(made.Doll.Outline);
-  all.push_back(icon), all.push_back(iconOutline);
-  TextMap<std::array<Request<Bytes>, 2>> undressed;
-  for (const auto& [doll, picture] : made.Undressed)
-    for (const Request<Bytes>& file : undressed.Set(doll, {encode(picture.Picture), encode(picture.Outline)}))
-      all.push_back(file);
-
+  const Packing packing(made);
+  s_secured = nullptr;
   std::erase_if(s_comingDesigns, [](const auto& design) { return design->HasCome(); });
-  s_comingDesigns.push_back(std::make_unique<ComingDesign>(std::move(all), [=] {
-    const Request<Bytes>& garment = pictures.front().second;
-    if (!garment.IsValid() || garment.Error()) {
+  s_comingDesigns.push_back(std::make_unique<ComingDesign>(packing.All(), [=] {
+    if (!packing.HasGarment()) {
       Log::Error("A design has no picture, and is lost");
       return promise.Fail(std::make_exception_ptr(InvalidOperationError("The design has no picture")));
     }
     const auto before = std::make_shared<const BeforeDesign>(made, Collection());
-    TextMap<Outfit> pyjamas;
-    for (const auto& [doll, night] : nights)
-      pyjamas.Set(doll, night.Result() ? night.Result()->Customizations : Outfit());
-    if (made.Instead) Drop(*made.Instead, pyjamas, made.CharacterID);
+    if (made.Instead) Drop(*made.Instead, packing, made.CharacterID);
     const Design design = Make(made, Collection());
-    for (const auto& [name, picture] : pictures)
-      if (picture.IsValid() && !picture.Error())
-        RecordStore::Put(
-            ClothingDesignerItem::GetFilePath(design->Data(), std::string(name) + ClothingDesignerItem::FileExtension),
-            picture.Result());
-    for (const auto& [doll, files] : undressed)
-      CharacterIconUtilities::PutIcon(doll, files[0].Result(), files[1].Result());
-    CharacterIconUtilities::PutIcon(made.CharacterID, icon.Result(), iconOutline.Result());
-    PutOn(*design, made, pyjamas.Find(made.CharacterID) ? *pyjamas.Find(made.CharacterID) : Outfit());
+    for (auto& [name, data] : packing.FilesOf(*design)) RecordStore::Put(name, data);
+    PutOn(*design, made, packing.PyjamasOf(made.CharacterID));
     Collection().Add(design);
     ItemCollection::Save(Collection());
+    RecordStore::PutForNextStart({});
     RecordStore::Commit().Completed().Add(&s_everybody, [=](const Request<>& safe) {
       if (safe.Error()) {
         before->BringBack(*design);
@@ -257,5 +285,35 @@ Request<> SavedDesigns::Keep(New made) {
       promise.Succeed();
     });
   }));
-  return kept;
+  return promise.Get();
+}
+
+// The same files as Keep would write, from copies: nobody sees a difference meanwhile.
+void SavedDesigns::Secure(const New& made) {
+  const Packing packing(made);
+  s_secured = std::make_unique<ComingDesign>(packing.All(), [=] {
+    const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+    const Ref<CustomizationSet> worn = outfits->GetCurrentCustomizationSet(made.CharacterID);
+    if (!packing.HasGarment() || !worn) return;
+    const Design design = Make(made, Collection());
+    std::map<std::string, Bytes> files = packing.FilesOf(*design);
+
+    ItemCollection designs(ClothingDesignerItem::CollectionID);
+    for (const ItemCollection::ItemPtr& item : Collection()) designs.Add(item);
+    designs.Add(design);
+    ByteStream stream;
+    designs.Write(stream);
+    files[ItemCollection::GetFilePath(designs.ID())] = stream.Take();
+
+    const std::unique_ptr<CustomizationSet> outfit = worn->Copy();
+    AddTo(*outfit, *design, made, packing.PyjamasOf(made.CharacterID));
+    files[outfits->GetCurrentCustomizationSetPath(made.CharacterID)] = outfit->Write();
+    RecordStore::PutForNextStart(files);
+    RecordStore::Commit();
+  });
+}
+
+void SavedDesigns::Forget() {
+  s_secured = nullptr;
+  RecordStore::PutForNextStart({});
 }

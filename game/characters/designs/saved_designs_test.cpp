@@ -31,15 +31,20 @@ struct Start : private DollFixture, private ProfileRun {
     GameRun::Frames(5);
   }
 
-  static RequestState Keep(SavedDesigns::Design instead = {}, const std::string& doll = "Mia") {
+  static SavedDesigns::New Make(SavedDesigns::Design instead = {}, const std::string& doll = "Mia") {
     const Handle<Texture> cloth = Texture::Make(4, 4);
     const std::string pattern = Guid::Make().Digits() + Guid::Make().Digits();  // 64 bytes, never the same again
     cloth->SetPicture({.Width = 4, .Height = 4, .Pixels = Bytes(pattern.begin(), pattern.end())});
+    const Promise<Bytes> file;
+    file.Succeed(EncodePicture(cloth->Pixels(), PictureFormat::Png));
     SavedDesigns::New made{
-        .CharacterID = doll, .Garment = cloth, .Doll = {.Picture = cloth}, .Instead = std::move(instead)};
+        .CharacterID = doll, .Garment = file.Get(), .Doll = {.Picture = cloth}, .Instead = std::move(instead)};
     made.Pieces.Set("Mia", DollFixture::Pieces({"dress"}));
     made.Pieces.Set("Ann", DollFixture::Pieces({"top", "bottom"}));
-    const Request<> kept = SavedDesigns::Keep(made);
+    return made;
+  }
+  static RequestState Keep(SavedDesigns::Design instead = {}, const std::string& doll = "Mia") {
+    const Request<> kept = SavedDesigns::Keep(Make(std::move(instead), doll));
     for (int i = 0; i < 500 && !kept.IsDone(); ++i) GameRun::Frames(1);
     return kept.State();
   }
@@ -84,6 +89,31 @@ TEST(SavedDesignsTest, AreWornAndFoundAgainAtTheNextStart) {
   EXPECT_TRUE(RecordStore::Exists(PictureOf(design)));
   EXPECT_THAT(Start::WornByMia(), ElementsAre("shoes", id));
   EXPECT_THAT(design.Data().TemplateGuids->Get("Ann"), SizeIs(2)) << "others can wear it too";
+}
+
+TEST(SavedDesignsTest, OnesThatAreOnlyFinishedAreKeptIfTheGameEndsByThen) {
+  enum { Ends, IsForgotten, IsKept };
+  for (const int then : {Ends, IsForgotten, IsKept}) {
+    const KeptProfile profile;
+    {
+      const Start start(profile);
+      ASSERT_EQ(Start::Keep(nullptr, "Ann"), RequestState::Succeeded);
+      Start::WornByMia();
+      SavedDesigns::Secure(Start::Make());
+      GameRun::Frames(100);
+      EXPECT_THAT(SavedDesigns::All(), SizeIs(1));
+      EXPECT_THAT(Start::WornByMia(), ElementsAre("top", "bottom", "shoes"));
+      if (then == IsForgotten) SavedDesigns::Forget();
+      if (then == IsKept) Start::Keep();
+      RecordStore::Finish();
+    }
+    const Start next(profile);
+    ASSERT_THAT(SavedDesigns::All(), SizeIs(then == IsForgotten ? 1 : 2)) << then;
+    if (then == IsForgotten) continue;
+    const SavedDesigns::Design design = SavedDesigns::All()[0];
+    EXPECT_THAT(Start::WornByMia(), ElementsAre("shoes", design->ID())) << then;
+    EXPECT_EQ(RecordStore::Read("Icons/Characters/Mia.png"), RecordStore::Read(PictureOf(*design))) << then;
+  }
 }
 
 TEST(SavedDesignsTest, MakeRoomForNewOnes) {

@@ -66,6 +66,8 @@ Request<Handle<Texture>> Pictures::Load(const Request<std::optional<Bytes>>& fil
   return loading.Done.Get();
 }
 
-Request<Bytes> Pictures::Encode(const Texture& texture) {
-  return RunInBackground([picture = texture.Pixels()] { return EncodePicture(picture, PictureFormat::Png); });
+Request<Bytes> Pictures::Encode(const Texture& texture) { return Encode(texture.Pixels()); }
+
+Request<Bytes> Pictures::Encode(Picture picture) {
+  return RunInBackground([picture = std::move(picture)] { return EncodePicture(picture, PictureFormat::Png); });
 }

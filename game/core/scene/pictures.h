@@ -23,4 +23,5 @@ Request<Handle<Texture>> Load(const Request<std::optional<Bytes>>& file, const s
 Request<Handle<Texture>> Load(Bytes file, const std::string& name, bool isMask = false);
 
 Request<Bytes> Encode(const Texture& texture);  // as PNG, of a readable one as it is now
+Request<Bytes> Encode(Picture picture);         // without a copy of a large one
 }  // namespace Pictures

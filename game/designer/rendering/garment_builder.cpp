@@ -180,14 +180,12 @@ Handle<RenderTexture> ClothingDesignerClothingBuilder::GetRenderTexture() {
   return _texture;
 }
 
-Handle<Texture> ClothingDesignerClothingBuilder::ExportDiffuseMap() {
+Picture ClothingDesignerClothingBuilder::ExportDiffuseMap() {
   const Handle<RenderTexture> small = RenderTexture::Temporary({.Width = ExportedSize, .Height = ExportedSize});
   CommandList list;
   list.Blit(GetRenderTexture(), small);
   list.Run();
-  Handle<Texture> copy = MakeAsset<Texture>("Design");
-  copy->SetPicture(small->Pixels());
-  return copy;
+  return small->Pixels();
 }
 
 void ClothingDesignerClothingBuilder::Follow(Ref<SkinnedMeshRenderer> garment) {

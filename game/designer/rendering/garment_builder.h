@@ -13,6 +13,7 @@
 #include <span>
 #include <vector>
 
+#include "data/picture.h"
 #include "game/designer/records.h"
 #include "physics/physics.h"
 #include "scene/component.h"
@@ -51,7 +52,7 @@ class ClothingDesignerClothingBuilder : public Component {
   void SetPattern(int index, std::optional<ClothingDesignerPattern> pattern);  // none: "TextilePattern_Empty"
 
   Handle<RenderTexture> GetRenderTexture();  // the same one as long as the builder lives
-  Handle<Texture> ExportDiffuseMap();        // a copy to keep, of ExportedSize
+  Picture ExportDiffuseMap();                // a copy to keep, of ExportedSize
 
   // From now on the builder's own object has a collider where this garment is worn.
   void Follow(Ref<SkinnedMeshRenderer> garment);

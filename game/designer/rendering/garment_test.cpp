@@ -51,7 +51,11 @@ struct GarmentTest : testing::Test, RenderFixture {
   }
   void Hear(char what, int slot) { Heard += what + std::to_string(slot) + ' '; }
 
-  Color At(float x, float y) { return Builder.ExportDiffuseMap()->Sample({x, y}); }
+  Color At(float x, float y) {
+    const Handle<Texture> cloth = MakeAsset<Texture>("Cloth");
+    cloth->SetPicture(Builder.ExportDiffuseMap());
+    return cloth->Sample({x, y});
+  }
 };
 
 bool IsNear(Color a, Color b) { return std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) < 0.03f; }
@@ -106,7 +110,7 @@ TEST_F(GarmentTest, KnowsWhatWasChanged) {
   Builder.SetTemplate({});
   EXPECT_TRUE(Builder.Colors().empty());
   EXPECT_EQ(Builder.DecalCapacity(), 0);
-  EXPECT_TRUE(Builder.ExportDiffuseMap());
+  EXPECT_EQ(Builder.ExportDiffuseMap().Width, ClothingDesignerClothingBuilder::ExportedSize);
 }
 
 TEST_F(GarmentTest, IsDrawnAsTheChildHasIt) {

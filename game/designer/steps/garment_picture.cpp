@@ -36,10 +36,12 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts 
   return icon;
 }
 
-CapturedIcon PictureOfDoll(const ClothingDesignerContext& context) {
-  return context.CharacterModel ? PictureOfDoll(*context.TrayIconRenderer, *context.CharacterModel) : CapturedIcon();
+CapturedIcon PictureOfDoll(const ClothingDesignerContext& context, IconParts parts) {
+  const Ref<ICharacterInstance> doll = context.CharacterModel;
+  return doll ? PictureOfDoll(*context.TrayIconRenderer, *doll, parts) : CapturedIcon();
 }
 
-CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll) {
-  return studio.CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), AnimatorsOf(doll));
+CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll,
+                           IconParts parts) {
+  return studio.CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), AnimatorsOf(doll), parts);
 }

@@ -8,5 +8,6 @@ struct ClothingDesignerContext;
 
 // Empty without a garment or a studio.
 CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts parts);
-CapturedIcon PictureOfDoll(const ClothingDesignerContext& context);
-CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll);
+CapturedIcon PictureOfDoll(const ClothingDesignerContext& context, IconParts parts);
+CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll,
+                           IconParts parts = IconParts::All);

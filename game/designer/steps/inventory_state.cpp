@@ -124,15 +124,9 @@ void InventoryState::OnDialogClosed() {
 
 void InventoryState::Keep() {
   if (std::exchange(_isKeeping, true)) return;
-  if (Context.Template && Context.ClothingBuilder) {
-    _design = {.CharacterID = Context.Character,
-               .Garment = Context.ClothingBuilder->ExportDiffuseMap(),
-               .Thumbnail = {Context.Picture, {}},
-               .Doll = PictureOfDoll(Context),
-               .Instead = _leaving};
-    if (Context.Picture) _design.Thumbnail.Outline = PictureOfGarment(Context, IconParts::Outline).Outline;
-    for (const auto& character : Context.Data->CharacterData)
-      _design.Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
+  if (Context.Finished) {
+    _design = *Context.Finished;
+    _design.Instead = _leaving;
     Context.Kept = _kept.Get();
     PictureUndressed();
     if (_undressedToCome == 0) Save();

@@ -6,8 +6,13 @@
 #include "device/app.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/characters/character_instance.h"
+#include "game/characters/designs/saved_designs.h"
 #include "game/characters/icons/designer_icon_renderer.h"
+#include "game/core/scene/pictures.h"
+#include "game/core/time/update_runner.h"
 #include "game/designer/designer_ui.h"
+#include "game/designer/records.h"
+#include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
 #include "game/designer/steps/garment_picture.h"
 #include "game/designer/widgets/tap_handler.h"
@@ -45,18 +50,63 @@ void PayoffState::Enter() {
   Context.UI->ResetModelRotation();
   Context.UI->SetRotationSliderActive(true);
   Context.CameraHandler->ZoomOut();
-  if (Context.CharacterModel)
-    if (const auto animators = Context.CharacterModel->Root()->GetComponent<AnimatorHandler>())
-      animators->SetTrigger("ClothingDesignerPayoff");
+  FinishGarment();
   if (_payoff) _payoff->OwnObject().SetActive(false);  // until the garment is hung up
   if (_payoff && _payoff->IdleVFX) _payoff->IdleVFX->Play();
   if (_payoff && _payoff->EmojiStream) _payoff->EmojiStream->PlaySequential();
   if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Add(this, &PayoffState::OnTapped);
   _celebration.Start();
-  App::Paused.Add(this, [this](bool isPaused) {
-    if (isPaused) KeepAtOnce();
-  });
-  App::Quitting.Add(this, &PayoffState::KeepAtOnce);
+}
+
+// Each picture takes some milliseconds, so they come one a frame. The doll stands still for them.
+void PayoffState::FinishGarment() {
+  Context.Finished = nullptr;
+  if (!Context.Template || !Context.ClothingBuilder) return Rejoice();
+  Context.Finished = std::make_shared<SavedDesigns::New>();
+  Context.Finished->CharacterID = Context.Character;
+  for (const auto& character : Context.Data->CharacterData)
+    Context.Finished->Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
+  _pictures = {
+      [this] { Context.Finished->Thumbnail = PictureOfGarment(Context, IconParts::Picture); },
+      [this] {
+        CapturedIcon& icon = Context.Finished->Thumbnail;
+        if (icon.Picture) icon.Outline = PictureOfGarment(Context, IconParts::Outline).Outline;
+      },
+      [this] { Context.Finished->Garment = Pictures::Encode(Context.ClothingBuilder->ExportDiffuseMap()); },
+      [this] { Context.Finished->Doll = PictureOfDoll(Context, IconParts::Picture); },
+      [this] {
+        CapturedIcon& icon = Context.Finished->Doll;
+        if (icon.Picture) icon.Outline = PictureOfDoll(Context, IconParts::Outline).Outline;
+      },
+      [this] { SavedDesigns::Secure(*Context.Finished); },
+      [this] { Rejoice(); },
+  };
+  UpdateRunner::UpdateCallback.Add(this, &PayoffState::OnUpdate);
+  App::Paused.Add(this, &PayoffState::TakeAllPictures);
+  App::Quitting.Add(this, &PayoffState::TakeAllPictures);
+}
+
+void PayoffState::OnUpdate() {
+  const bool areStudiosOpen =
+      Context.OutfitIconRenderer->Loaded().IsDone() && Context.TrayIconRenderer->Loaded().IsDone();
+  if (areStudiosOpen) TakeNextPicture();
+}
+
+void PayoffState::TakeNextPicture() {
+  if (_pictures.empty()) return;
+  const auto take = std::move(_pictures.front());
+  _pictures.pop_front();
+  take();
+}
+
+void PayoffState::TakeAllPictures() {
+  while (!_pictures.empty()) TakeNextPicture();
+}
+
+void PayoffState::Rejoice() {
+  if (!Context.CharacterModel) return;
+  if (const auto animators = Context.CharacterModel->Root()->GetComponent<AnimatorHandler>())
+    animators->SetTrigger("ClothingDesignerPayoff");
 }
 
 void PayoffState::OnCelebrated() {
@@ -83,13 +133,8 @@ void PayoffState::HangUp() {
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetRotationSliderActive(false);
   Context.UI->ResetModelRotation();
-  _studios = Requests::WhenAll({Context.OutfitIconRenderer->Loaded(), Context.TrayIconRenderer->Loaded()});
-  _studios.Completed().Add(this, &PayoffState::OnStudiosReady);
-}
-
-// Without a studio there is no picture, and the garment is kept all the same.
-void PayoffState::OnStudiosReady() {
-  const Handle<Texture> picture = Context.Picture = PictureOfGarment(Context, IconParts::Picture).Picture;
+  TakeAllPictures();
+  const Handle<Texture> picture = Context.Finished ? Context.Finished->Thumbnail.Picture : nullptr;
   if (!picture || !_payoff || !_payoff->Outfit || !_payoff->Timeline) return Context.StepForward();
   _payoff->Outfit->SetPicture(Sprite::Make(picture));
   _payoff->Outfit->GetComponent<CanvasRect>()->SetPivot({0.5f, UpperEdge(*picture)});
@@ -100,17 +145,11 @@ void PayoffState::OnStudiosReady() {
 
 void PayoffState::OnHung() { Context.StepForward(); }
 
-// Who is called away from a finished garment may never come back to hang it up.
-void PayoffState::KeepAtOnce() {
-  Context.Picture = PictureOfGarment(Context, IconParts::Picture).Picture;
-  Context.StepForward();
-}
-
 void PayoffState::Exit() {
   App::Paused.RemoveAll(this);
   App::Quitting.RemoveAll(this);
   _celebration.Stop();
-  _studios.Release();
+  UpdateRunner::UpdateCallback.RemoveAll(this);
   Context.UI->SetCancelButtonActive(false);
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetConfirmButtonClickedOverride(nullptr);

@@ -1,10 +1,11 @@
 #pragma once
-// PayoffState: hearts and stars stream up round the doll, and each tap bursts into confetti. When the child goes on, a
-// picture of the garment hops onto a hanger: there it will be found. A game that is put away or closed by then keeps it
-// at once.
+// PayoffState: the garment is finished. It is pictured, and from then on it is safe, however the game ends. Hearts and
+// stars stream up round the doll, and each tap bursts into confetti. When the child goes on, the picture hops onto a
+// hanger: there it will be found.
+#include <deque>
+
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
-#include "loop/request.h"
 
 class AudioPlayer;
 class ClothingDesignerTapHandler;
@@ -33,14 +34,17 @@ class PayoffState : public ClothingDesignerState {
   void Exit() override;
 
  private:
+  void FinishGarment();
+  void OnUpdate();
+  void TakeNextPicture();
+  void TakeAllPictures();
+  void Rejoice();
   void OnCelebrated();
   void OnTapped(Vec2 screen);
   void HangUp();
-  void OnStudiosReady();
   void OnHung();
-  void KeepAtOnce();
 
   Ref<ClothingDesignerPayoff> _payoff;
   AutoTimer _celebration{this, 3};
-  Request<> _studios;  // for the picture; they are there long before
+  std::deque<std::function<void()>> _pictures;  // that are still to be taken
 };

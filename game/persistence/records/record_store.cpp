@@ -16,14 +16,15 @@
 #include "object/guard.h"
 
 namespace {
-constexpr const char *DamagedFolder = "Damaged/", *CopiesFolder = "Copies/";
-constexpr std::array<std::string_view, 7> Folders = {
+constexpr const char *DamagedFolder = "Damaged/", *CopiesFolder = "Copies/", *NextStart = "NextStart/files.bytes";
+constexpr std::array<std::string_view, 8> Folders = {
     "ObjectProxyData/",                   // things in rooms, and dolls
     "ProxyDescriptorList/",               // which of them stand in a layer
     "Inventory/",                         // trays
     "CharacterCustomizations/",           // outfits
     "Icons/",                             // pictures of dolls in them
     "com.vantor.vix.clothing-designer/",  // cloth and pictures of designs
+    "NextStart/",                         // what it begins with
     DamagedFolder,
 };
 constexpr int PlacedAtOnce = 8;  // files: a game that ends meanwhile waits for no more, the journal has the others
@@ -68,6 +69,7 @@ class Store : public Object {
     for (const std::string& name : files)
       if (!copies.contains(name)) Protect(name);
     FinishLastRun();
+    PutWhatWasLeft();
     GatherDamaged();
     App::Keeping.Add(this, [] { RecordStore::Commit(); });
     UpdateRunner::UpdateCallback.Add(this, &Store::TryAgain);
@@ -241,6 +243,22 @@ class Store : public Object {
     PlaceNext();
   }
 
+  void PutWhatWasLeft() {
+    const std::optional<Bytes> left = Read(NextStart);
+    if (!left) return;
+    Guarded(this, [&] {
+      std::map<std::string, Bytes> files;
+      PackReader in(*left);
+      for (uint32_t count = in.Map(); count; --count) {
+        const std::string name(in.Text());
+        const ByteView data = in.Binary();
+        files[name] = Bytes(data.begin(), data.end());
+      }
+      for (auto& [name, data] : files) Set(name, std::move(data));
+    });
+    Set(NextStart, {});
+  }
+
   // Former versions kept damaged trays and outfits beside the others.
   void GatherDamaged() {
     constexpr std::string_view Trays = "Inventory/Damaged/", Outfits = ".dat.damaged";
@@ -358,6 +376,14 @@ std::vector<std::string> List(std::string_view folder) {
   for (const auto& [name, file] : TheStore().All())
     if (file.Exists && name.starts_with(folder)) names.push_back(name);
   return names;
+}
+
+void PutForNextStart(const std::map<std::string, Bytes>& files) {
+  if (files.empty()) return Remove(NextStart);
+  PackWriter out;
+  out.Map(uint32_t(files.size()));
+  for (const auto& [name, data] : files) out.Text(name), out.Binary(data);
+  Put(NextStart, out.Take());
 }
 
 uint64_t Version(const std::string& name) {

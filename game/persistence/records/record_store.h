@@ -17,6 +17,7 @@
 // Names are relative to the folder of what the child made: "ObjectProxyData/GUID.bytes". These files are read and
 // written through here only.
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -41,6 +42,10 @@ uint64_t Version(const std::string& name);
 // Raised at the beginning of each commit: whoever holds changes puts them now. So a thing that was just carried from
 // one tray to the other is in one of their files, whoever asked for the commit, and whenever.
 extern FrameEvent Committing;
+
+// What the next start finds in these files, if this run ends before it has come to write them: by an accident, or since
+// nobody has played on. The latest ones count; none: all has come to its end. Like all else it is safe with a commit.
+void PutForNextStart(const std::map<std::string, Bytes>& files);
 
 // Ends when all is safe on disk. Wait() for it where no further frame may come; the game's pause and end do so here.
 Request<> Commit();

@@ -180,6 +180,34 @@ TEST_F(RecordStoreTest, AFileOfAFormerVersionGetsACopyAndALostOneComesBackFromIt
   EXPECT_EQ(RecordStore::Replace("Inventory/Props.bin"), (Bytes{1, 2, 3})) << "once nobody understands that";
 }
 
+TEST_F(RecordStoreTest, WhatIsMeantForTheNextStartComesOnceAndOnlyIfNobodyHasTakenItBack) {
+  const std::string file = NameOf(0), other = NameOf(1);
+  for (const bool isTakenBack : {false, true}) {
+    {
+      const ProfileRun life(Profile);
+      RecordStore::Put(file, {1});
+      RecordStore::Finish();
+      RecordStore::PutForNextStart({{file, {2}}, {other, {3}}});
+      EXPECT_EQ(RecordStore::Read(file), Bytes{1});
+      RecordStore::Finish();
+      if (isTakenBack) RecordStore::PutForNextStart({});
+      if (isTakenBack) RecordStore::Finish();
+    }
+    {
+      const ProfileRun life(Profile);  // and is killed before it has written anything
+      EXPECT_EQ(RecordStore::Read(file), Bytes{uint8_t(isTakenBack ? 1 : 2)});
+    }
+    const ProfileRun life(Profile);
+    EXPECT_EQ(RecordStore::Read(file), Bytes{uint8_t(isTakenBack ? 1 : 2)});
+    EXPECT_EQ(RecordStore::Read(other).has_value(), !isTakenBack);
+    RecordStore::Put(file, {4});
+    RecordStore::Remove(other);
+    RecordStore::Finish();
+  }
+  const ProfileRun life(Profile);
+  EXPECT_EQ(RecordStore::Read(file), Bytes{4}) << "it has come a second time";
+}
+
 TEST_F(RecordStoreTest, OnlyWhatAChildMakesHasAPlaceInIt) {
   const ProfileRun life(Profile);
   for (const char* name : {"../x", "ObjectProxyData/../../x", "/tmp/x", "UserData.bin", "ObjectProxyData"})
