@@ -10,7 +10,7 @@ FIRST, SECOND, THIRD, FOURTH = DYES                    # as taps dye them
 LARGE, MIDDLE, SMALL = .115, .100, .070                # stickers
 BEHIND = 145                                           # beside the tail
 HEM = .042                                             # wide enough for a finger
-CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (2, 180, .130, LARGE)]}
+CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (4, 180, .130, LARGE)]}
 KNEES = {"left_leg": [(2, 0, .047, SMALL)], "right_leg": [(3, 0, .047, SMALL)]}
 
 
@@ -26,6 +26,11 @@ def cuffed(colour, rows, cuff=None):
 
 def sleeves(cloth):
     return {"left_sleeve": cloth, "right_sleeve": cloth}
+
+
+def on_sleeves(height):
+    """For the second and the third: a sticker on its back turns the doll round."""
+    return {"left_sleeve": [(2, 0, height, SMALL)], "right_sleeve": [(3, 0, height, SMALL)]}
 
 
 def legs(cloth):
@@ -53,7 +58,8 @@ def dungarees():
 @design
 def jumper():
     piece = tailor.top("Jumper", dyed(FIRST), THIRD, tailor.LONG, cloths={
-        "trunk": hemmed(FIRST, THIRD), **sleeves(cuffed(SECOND, tailor.LONG, THIRD))}, stickers=CHEST_AND_BACK)
+        "trunk": hemmed(FIRST, THIRD), **sleeves(cuffed(SECOND, tailor.LONG, THIRD))},
+        stickers={**CHEST_AND_BACK, **on_sleeves(.085)})
     roll(piece, "trunk", THIRD, .232, .034, .012)
     return piece
 
@@ -61,7 +67,8 @@ def jumper():
 @design
 def t_shirt():
     piece = tailor.top("TShirt", dyed(FIRST), FIRST, cloths={
-        "trunk": hemmed(FIRST), **sleeves(cuffed(SECOND, tailor.SHORT))}, stickers=CHEST_AND_BACK)
+        "trunk": hemmed(FIRST), **sleeves(cuffed(SECOND, tailor.SHORT))},
+        stickers={**CHEST_AND_BACK, **on_sleeves(.060)})
     roll(piece, "trunk", SECOND, .236, .018, .005)
     return piece
 

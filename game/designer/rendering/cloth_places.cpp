@@ -27,15 +27,20 @@ Vec3 ClothPlace::AtRest(const Mesh& cloth) const {
   return place;
 }
 
-Vec3 ClothPlace::On(const SkinnedMeshRenderer& garment) const {
+Vec3 ClothPlace::On(const SkinnedMeshRenderer& garment, float before) const {
   const Mesh& shape = garment.Morphed();
   std::vector<Mat4> toWorld;
   garment.PoseBones(toWorld);
-  if (toWorld.empty() || shape.Weights().empty()) return Vec3(garment.OwnObject().ToWorld() * Vec4(AtRest(shape), 1));
+  const bool isPosed = !toWorld.empty() && !shape.Weights().empty();
+  std::array<Vec3, 3> corners;
   Vec3 place(0);
   for (int k = 0; k < 3; ++k) {
     const size_t corner = size_t(Corners[size_t(k)]);
-    place += SkinnedMeshRenderer::MovedByBones(shape.Vertices()[corner], shape.Weights()[corner], toWorld) * Shares[k];
+    const Vec3 vertex = shape.Vertices()[corner];
+    corners[size_t(k)] = isPosed ? SkinnedMeshRenderer::MovedByBones(vertex, shape.Weights()[corner], toWorld)
+                                 : Vec3(garment.OwnObject().ToWorld() * Vec4(vertex, 1));
+    place += corners[size_t(k)] * Shares[k];
   }
-  return place;
+  if (before == 0) return place;
+  return place + before * glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
 }

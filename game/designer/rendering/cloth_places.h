@@ -16,5 +16,6 @@ struct ClothPlace {
 
   static std::optional<ClothPlace> Find(const Mesh& cloth, Vec2 uv);  // none: no cloth lies there
   Vec3 AtRest(const Mesh& cloth) const;
-  Vec3 On(const SkinnedMeshRenderer& garment) const;  // in the world, in its present pose
+  // In the world, in its present pose; or so many metres before the cloth.
+  Vec3 On(const SkinnedMeshRenderer& garment, float before = 0) const;
 };

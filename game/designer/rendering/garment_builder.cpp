@@ -229,10 +229,10 @@ int ClothingDesignerClothingBuilder::DecalSlotAt(Vec2 uv) const {
   return nearest;
 }
 
-std::optional<Vec3> ClothingDesignerClothingBuilder::WhereIsDecal(int index) const {
+std::optional<Vec3> ClothingDesignerClothingBuilder::WhereIsDecal(int index, float before) const {
   if (!_garment || !_garment->GetMesh() || index < 0 || index >= DecalCapacity()) return {};
   const auto middle = ClothPlace::Find(*_garment->GetMesh(), _template->DecalSettings[size_t(index)].Position);
-  return middle ? std::optional(middle->On(*_garment)) : std::nullopt;
+  return middle ? std::optional(middle->On(*_garment, before)) : std::nullopt;
 }
 
 std::optional<Vec3> ClothingDesignerClothingBuilder::WhereIsColor(int index) const {

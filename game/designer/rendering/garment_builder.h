@@ -64,7 +64,7 @@ class ClothingDesignerClothingBuilder : public Component {
   // In the world, for sparkles and pointing hands: the middle of a dye's largest piece in front, and of a sticker.
   // None: the garment has no such place, or nobody wears it.
   std::optional<Vec3> WhereIsColor(int index) const;
-  std::optional<Vec3> WhereIsDecal(int index) const;
+  std::optional<Vec3> WhereIsDecal(int index, float before = 0) const;  // so many metres before the cloth
 
  private:
   void OnLateUpdate() override;

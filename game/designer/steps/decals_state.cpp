@@ -49,13 +49,14 @@ void DecalsState::ShowFreePlaces(bool areShown) {
   }
 }
 
-// The doll turns round for one on its back.
+// The doll turns round for one on its back. Which side a sleeve's is on says the cloth, not the place.
 void DecalsState::OnSelected(Cell cell) {
   const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
   const int slot = _cursor.Choose(builder.DecalCapacity(), IsEmptyChoice(cell->ID()),
                                   [&](int index) { return builder.IsDefaultDecal(index); });
   if (slot < 0) return;
-  if (const std::optional<Vec3> place = builder.WhereIsDecal(slot)) Context.UI->Rotator()->TurnTowards(*place);
+  constexpr float Before = 0.5f;
+  if (const std::optional<Vec3> place = builder.WhereIsDecal(slot, Before)) Context.UI->Rotator()->TurnTowards(*place);
   Sew(slot, cell->ID());
 }
 
