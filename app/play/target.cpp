@@ -246,6 +246,8 @@ std::optional<Vec2> TouchPoint(SceneObject& object) {
   return met.Points.empty() ? std::optional<Vec2>() : MiddleOf(met.Points);
 }
 
+Ref<SceneObject> TakerAt(Vec2 pixel) { return TouchHandlerOf(HitAt(pixel).Object); }
+
 std::vector<Ref<SceneObject>> ListenersToFingers() {
   std::vector<Ref<SceneObject>> takers;
   for (const Ref<SceneObject>& root : Scenes::Roots())

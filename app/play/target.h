@@ -44,6 +44,8 @@ struct PlayPrefix {
 std::string PathOf(const SceneObject& object);
 // The middle of what a finger could touch of it now; none: nothing.
 std::optional<Vec2> TouchPoint(SceneObject& object);
+// Who would answer to a finger at a pixel of the screen; none: nobody.
+Ref<SceneObject> TakerAt(Vec2 pixel);
 // All that answers to fingers, also where none can reach it now.
 std::vector<Ref<SceneObject>> ListenersToFingers();
 // What a finger would meet at a place from 0 to 1, as a script names it: spot "Sofa" 0.3,0.5,0.1.
