@@ -46,6 +46,16 @@ def door_close(take):
     return room(sound.mix(), 0.18)
 
 
+@effect(PASSING, variants=4)
+def knock(take):
+    """A fingertip on boards behind which there is nothing: softer than all that answers."""
+    sound = Tape(0.3)
+    sound.add(struck(0.14, 300 * take.pitch, WOOD, 0.003), 0, 0.7)
+    sound.add(thud(0.1, 170 * take.pitch, 0.02), 0, 0.8)
+    sound.add(touch(take.rng, 300, 1800, 0.006), 0, 0.3)
+    return room(sound.mix(), 0.12)
+
+
 @effect(PLAY, variants=2)
 def drawer_open(take):
     sound = Tape(0.8)

@@ -18,6 +18,7 @@ class DollhousePanels : public Component, public IPointerClick {
  public:
   void OnPointerClick(const PointerPtr&) override {
     _roomTapped();
+    if (!_isTrayOpen) _bareRoomTapped();
     CloseTrays();
   }
   void CloseTrays();
@@ -47,7 +48,7 @@ class DollhousePanels : public Component, public IPointerClick {
   bool IsCharacterTrayOpen() const { return _characterTray && _characterTray->CurrentTransitionID() == "Shown"; }
   bool IsStageEditTrayOpen() const { return _stageEditTray && _stageEditTray->IsShownOrShowing(); }
 
-  Event<> _roomTapped, _onClosingTray, _trayOpened, _trayClosed, _stageEditTrayClosed;
+  Event<> _roomTapped, _bareRoomTapped, _onClosingTray, _trayOpened, _trayClosed, _stageEditTrayClosed;
   Ref<StatePanel> _characterTray;
   Ref<Panel> _characterTrayButton, _stageEditTray, _stageEditTrayButton;
 
@@ -65,6 +66,7 @@ TYPE(DollhousePanels, "Vantor.VIX.DollhousePanels") {
   type.Field("StageEditTray", &DollhousePanels::_stageEditTray);
   type.Field("StageEditTrayButton", &DollhousePanels::_stageEditTrayButton);
   type.Event("RoomTapped", &DollhousePanels::_roomTapped);
+  type.Event("BareRoomTapped", &DollhousePanels::_bareRoomTapped);  // and no tray was open
   type.Event("ClosingTray", &DollhousePanels::_onClosingTray);
   type.Event("TrayOpened", &DollhousePanels::_trayOpened);
   type.Event("TrayClosed", &DollhousePanels::_trayClosed);
