@@ -59,8 +59,9 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 }
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
-  constexpr float Sway = 0.82f;  // as wide as that, in heights, is a doll with long ears that tilts its head
-  constexpr float Neck = 0.25f;  // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
+  constexpr float Neck = 0.25f;     // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)
@@ -70,7 +71,8 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
       seen = BoundsAtRest(renderer);
   _zoomPosition = _initialPosition;
   if (!seen) return;
-  if (_smile && _smile->Position().y - seen->Max().y < Neck) seen->Include(_smile->Position());
+  const bool hasNeck = _smile && _smile->Position().y - seen->Max().y < Neck;
+  if (hasNeck) seen->Include(_smile->Position());
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
   Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);
@@ -78,7 +80,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
     view += frame->TargetOffsetMax - _viewRect->OffsetMax();  // it may still make room for a tray
   const float tangent = std::tan(glm::radians(_camera->FieldOfView * 0.5f));
   const float proportion = view.x / view.y;
-  const float width = std::max(size.x, Sway * size.y);
+  const float width = std::max(size.x * (hasNeck ? ArmsDown : 1), Sway * size.y);
   const bool isHeightDecisive = proportion > width / size.y;
   const float extent = isHeightDecisive ? size.y : width / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
