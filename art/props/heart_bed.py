@@ -19,7 +19,7 @@ def heart_bed():
             post = [(.024, 0), (.030, height - .05), (.018, height - .03), (.042, height), (.032, height + .034),
                     (0, height + .046)]
             kit.turned(post, 9, 0, GOLD, GLAZE, place=at(side * WIDTH / 2, y))
-    kit.cutout(heart(.17, 14), .024, 0, DEEP, FELT, place=at(0, -LENGTH / 2 - .028, .195), glued=True)
+    kit.cutout(heart(.18, 20), .024, 0, DEEP, FELT, place=at(0, -LENGTH / 2 - .028, .195), glued=True)
     kit.box((0, 0, .235), (WIDTH - .05, LENGTH - .06, .10), .04, "#FFFBF5", FELT)
     kit.stuffed(heart(.66, 40), .13, DEEP, FELT, place=at(0, LENGTH / 2 - .03, .58))
     kit.box((0, .36, .325), (.50, .25, .12), .058, IVORY, FELT, steps=1)
@@ -27,7 +27,7 @@ def heart_bed():
     quilt = Kit()
     quilt.box((0, -.18, .260), (WIDTH + .03, .70, .15), .05, ROSE, FELT, steps=1)
     quilt.box((0, .15, .275), (WIDTH + .05, .13, .15), .05, IVORY, FELT, steps=1)
-    quilt.cutout(heart(.30, 22), .02, 0, DEEP, FELT, place=at(0, -.20, .332, turn_x=-90), glued=True)
+    quilt.cutout(heart(.30, 18), .02, 0, DEEP, FELT, place=at(0, -.20, .332, turn_x=-90), glued=True)
     return [body, quilt.build("Quilt", floor=False, pivot=(0, -.18, .285), parent=body)]
 
 

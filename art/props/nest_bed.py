@@ -12,10 +12,10 @@ DOWN, VIOLET, GOLD = "#F6EDF9", "#8E7CC6", "#F3C46B"
 @prop
 def nest_bed():
     kit, random = Kit(seed=3), np.random.default_rng(8)
-    kit.turned([(.33, .0), (.41, .10), (.43, .26)], 16, 0, "#8A6448", squash=.66)
+    kit.turned([(.33, .0), (.41, .10), (.43, .26)], 11, 0, "#8A6448", squash=.66)
+    t = np.concatenate([np.linspace(-np.pi, 0, 9), np.linspace(0, np.pi, 4)[1:]])      # round where it is seen
     for i in range(7):                                         # each round of branches is a little askew
-        t = np.linspace(0, 2 * np.pi, 12) + i * 1.3
-        radius = .37 + .030 * i - .0022 * i * i + .014 * np.sin(3 * t + i)
+        radius = .37 + .030 * i - .0022 * i * i + .014 * np.sin(3 * t + i * 4.9)
         height = .04 + .043 * i + .016 * np.sin(2 * t + random.random() * 6)
         kit.tube(np.stack([np.cos(t) * radius, np.sin(t) * radius * .66, height], 1), .030, 5, TWIGS[i % 3], smooth=0,
                  caps=False)

@@ -22,8 +22,8 @@ def vanity():
     kit.box((0, .10, .37), (.40, .16, .14), .02, ROSE, GLAZE)
     y = DEPTH / 2 - .07                                                  # the mirror stands on the table
     kit.turned([(.11, TOP + .02), (.05, TOP + .06), (.035, TOP + .14)], 10, 0, GOLD, GLAZE, squash=.5, place=at(0, y))
-    kit.cutout(heart(.66, 29), .045, .009, GOLD, GLAZE, place=at(0, y, .83))
-    kit.cutout(heart(.52, 29), .045, 0, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
+    kit.cutout(heart(.66, 40), .045, .009, GOLD, GLAZE, place=at(0, y, .83), glued=True)
+    kit.cutout(heart(.52, 40), .045, 0, "#D5EEF3", GLOW, place=at(0, y - .010, .835), glued=True)
     kit.cutout([(-.045, -.010), (-.030, -.020), (.030, .055), (.015, .055)], .004, 0, "#F4FCFD", GLOW,
                place=at(-.15, y - .036, .90))
     for side in (-1, 1):
@@ -44,7 +44,7 @@ def vanity():
 
 def glass(y, z, body):
     """The heart alone, with a square picture on it."""
-    kit, edge = Kit(), heart(.50, 29)
+    kit, edge = Kit(), heart(.50, 40)
     points = np.concatenate([[(0, 0)], edge])
     corners = [(0, i + 1, (i + 1) % len(edge) + 1, 0) for i in range(len(edge))]
     kit.piece(np.column_stack([points[:, 0], np.full(len(points), y), points[:, 1] + z]),

@@ -7,6 +7,7 @@ from studio.rooms import DEPTH, HEIGHT, SIDE, furniture, lay, rug, shelf, shell,
 from studio.wood import Kit, at, circle, star
 
 PLUM, VELVET, WOOD_DARK, BRASS = "#8F6888", "#B5607C", "#A66A4E", "#E8B552"
+MACARONS = "#F9E2B4", "#F2A896", "#96E4C4"     # the counter's padding
 WINDOW = (-1.30, 1.62, .62, .62)
 
 
@@ -76,7 +77,7 @@ def bar(kit, left, right):
     count = 5
     for i in range(count):
         x = left + (i + .5) * width / count
-        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), "#F6DDB2",
+        cushion(kit, (x, y - depth / 2 - .005, height / 2 + .03), (width / count - .03, .06, height - .20), MACARONS[i % 3],
                 .028)
     kit.box((middle, y - .03, height + .025), (width + .10, depth + .10, .06), .028, "#D9A36C", steps=2, cut_every=.12)
     kit.tube([(left + .02, y - depth / 2 - .09, .12), (right - .02, y - depth / 2 - .09, .12)], .016, 7, BRASS, GLAZE,

@@ -1,5 +1,6 @@
 """The hall on the main floor: green panelling, brass, and the elevator's shaft in the middle. Lockers have their place
 on the left, the vending machine right of the elevator, the study in the right corner."""
+import numpy as np
 from studio.colours import CORAL, CREAM, HONEY, MUSTARD
 from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import model
@@ -29,7 +30,7 @@ def hall():
     for side in (-1, 1):
         sconce(kit, x + side * .80, 1.76)
     frame(kit, -1.60, 1.74, .32, "#F3D9A2", "sun")
-    frame(kit, .92, 1.80, .28, "#C9DDE2", "hill")
+    frame(kit, .92, 1.80, .28, "#BFE0EA", "hill")
     shelf(kit, 1.48, 1.44, .74)
     runner(kit, 0, .78, 2.7, .74)
     lamps = [((x + side * .80, DEPTH - .22, 1.78), "#FFD9A0", .35, .6) for side in (-1, 1)]
@@ -71,10 +72,14 @@ def frame(kit, x, z, size, ground, motif):
         kit.tube([(x - .014, y - .035, z - .010), (x, y - .036, z - .019), (x + .014, y - .035, z - .010)], .0032, 5, "#6A4A44",
                  GLAZE, smooth=4)
     else:
-        kit.cutout([(-.09, -.11), (.09, -.11), (.09, -.02), (.03, .05), (-.03, .0), (-.09, .03)], .008, .002, "#8FB98B",
-                   FELT,
-                   place=at(x, y - .024, z))
-        kit.cutout(star(.07), .008, .002, MUSTARD, FELT, place=at(x + .045, y - .026, z + .08))
+        for colour, top, height, middle in (("#A9CF9C", -.012, .038, .050), ("#7FB082", -.030, .030, -.040)):
+            ridge = [(t, top + height * np.cos((t - middle) * 17)) for t in np.linspace(.1045, -.1045, 15)]
+            kit.cutout([(-.1045, -.132), (.1045, -.132), *ridge], 0, 0, colour, FELT, place=at(x, y - .0225 + top / 9, z))
+        for layer, (outline, colour) in enumerate((([(-.026, 0), (.026, 0), (.026, .046), (-.026, .046)], "#FFF6E4"),
+                                                    ([(-.040, .044), (.040, .044), (0, .088)], CORAL),
+                                                    ([(-.009, 0), (.009, 0), (.009, .028), (-.009, .028)], "#6E9FBC"))):
+            kit.cutout(outline, 0, 0, colour, PAPER, place=at(x - .030, y - .0280 - .0015 * layer, z - .012))
+        kit.cutout(star(.085, inner=.56), .008, .002, "#F9CB52", FELT, place=at(x + .052, y - .026, z + .092))
 
 
 def runner(kit, x, y, length, depth):

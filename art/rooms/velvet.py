@@ -62,11 +62,15 @@ def hearth(kit, x):
                  .035, 8, "#A36A55", smooth=0)
     kit.box((x, y + .11, 1.85), (.44, .05, .54), .02, GOLD, steps=1)                      # a carrot in a golden frame
     kit.box((x, y + .08, 1.85), (.35, .01, .45), .003, "#FCEBD8", PAPER)
-    kit.cutout([(-.05, .06), (0, -.16), (.05, .06), (.025, .085), (-.025, .085)], .02, .008, "#F0915A", FELT,
-               place=at(x, y + .065, 1.84, turn_y=14))
-    for lean in (-22, 8, 38):
-        kit.cutout([(-.016, 0), (.016, 0), (.020, .06), (0, .10), (-.020, .06)], .012, .004, "#8DB886", FELT,
-                   place=at(x + .02, y + .066, 1.915, turn_y=lean))
+    with kit.placed(at(x - .010, y + .066, 1.830, turn_y=14)):
+        right = [(.012, -.178), (.030, -.120), (.052, -.040), (.066, .030), (.060, .062), (.036, .080)]
+        for lean in (-34, 0, 34):
+            kit.cutout([(-.014, 0), (.014, 0), (.030, .055), (.026, .090), (0, .118), (-.026, .090), (-.030, .055)], 0, 0,
+                       "#8DB886" if lean else "#76A873", FELT, place=at(0, .004, .070, turn_y=lean))
+        kit.cutout([(-x, z) for x, z in right] + right[::-1], .010, 0, "#F0915A", FELT)
+        for left, far, z in ((-.058, -.014, .020), (.010, .048, -.024), (-.034, -.004, -.070)):
+            kit.cutout([(left, z - .004), (far, z - .003), (far, z + .003), (left, z + .004)], 0, 0, "#CF6F42", FELT,
+                       place=at(0, -.0062, 0))
 
 
 def pelmet(kit, y=.05, bows=5):
