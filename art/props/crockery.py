@@ -92,7 +92,7 @@ def glass():
     """For drinks in layers."""
     kit = Kit()
     kit.turned([(0, .004), (.050, .002), (.056, .012), (.068, .186), (.065, .192)], 28, 0, "#FFFFFF", CLEAR_GLASS)
-    kit.turned([(0, 0), (.052, 0), (.060, .006), (.060, .016), (.052, .022), (0, .022)], 28, .005, CORAL, GLAZE, steps=1)
+    kit.turned([(0, 0), (.052, 0), (.060, .006), (.060, .016), (.052, .022), (0, .022)], 28, .005, "#8FCDBB", GLAZE, steps=1)
     kit.ring((0, 0, 0), .066, .0050, 28, 5, "#8FCDBB", GLAZE, place=at(z=.191, turn_x=90))
     body = kit.build("Glass")
     return [body, drink(body, [(.0505, .023), (.0615, .182)])]

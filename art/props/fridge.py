@@ -4,7 +4,7 @@ from studio.materials import FELT, GLAZE, GLOW, PAPER
 from studio.models import prop
 from studio.wood import Kit, at, circle, heart, star
 
-YELLOW, LINING, HANDLE = "#F5DFA0", "#FFFBEE", "#FFFDF6"
+YELLOW, LINING, HANDLE = "#F5DFA0", "#D9EDF0", "#FFFDF6"
 WIDTH, DEPTH, HEIGHT, WALL = 0.62, 0.52, 1.38, 0.05
 FRONT, DIVISION = -DEPTH / 2, 0.92                     # the freezer begins above the division
 
