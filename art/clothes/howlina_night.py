@@ -31,7 +31,8 @@ def cloud_gown():
 
 @garment
 def comet_skirt():
-    piece = skirt("CometSkirt", dyed(VIOLET), GOLD, length=.215, folds=.010)
+    """Long, and wide enough for boots with fur."""
+    piece = skirt("CometSkirt", dyed(VIOLET), GOLD, shape=[.066, .072, .066, .055, .032, .012], length=.215, folds=.010)
     for turn in np.arange(4) * 90:
         for size, colour, right, up in ((.046, GOLD, 0, 0), (.030, PINK, -.070, .026), (.020, CREAM, -.112, .054)):
             patch(piece, "skirt", star(size), colour, at=(turn + 12, .056), beside=(right, up), thickness=.010,
