@@ -297,6 +297,10 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   EXPECT_EQ(queued->FailReason(), None);
   EXPECT_FALSE(downloader.IsDownloading());
 
+  requests = {downloader.Download("1.txt"), downloader.Download("2.txt")};
+  downloader.SetMaxConcurrentRequests(-1);
+  EXPECT_TRUE(Eventually([&] { return requests[1]->IsComplete(); }, 0.001f));
+
   downloader.YieldNewRequests();
   requests = {downloader.Download("4.txt")};
   Game.Frames(5);

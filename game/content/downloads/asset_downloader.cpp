@@ -52,8 +52,7 @@ AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& r
 void AssetDownloader::Start(const RequestHandle& request) {
   if (_isYieldingRequests) return _yieldedRequests.push_back(request);
   if (!request->_isChild) {
-    if (_maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests)
-      return _pendingRequestQueue.push_back(request);
+    if (IsFull()) return _pendingRequestQueue.push_back(request);
     ++_allocatedRequestSlots;
   }
   _activeDownloadRequests.push_back(request);
@@ -76,7 +75,7 @@ void AssetDownloader::End(RequestHandle request) {
   if (isGood) request->SetProgress(1);
   Guarded(this, [&] { (isGood ? request->Succeeded : request->Failed)(*request); });
   Guarded(this, [&] { request->Completed(*request); });
-  if (_pendingRequestQueue.empty() || _allocatedRequestSlots >= _maxConcurrentRequests) return;
+  if (_pendingRequestQueue.empty() || IsFull()) return;
   const RequestHandle next = _pendingRequestQueue.front();
   _pendingRequestQueue.erase(_pendingRequestQueue.begin());
   Start(next);

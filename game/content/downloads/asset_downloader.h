@@ -44,6 +44,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
 
  private:
   void OnPaused(bool isPaused);
+  bool IsFull() const { return _maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests; }
   RequestHandle FindOrStart(const std::string& relativePath, bool isChild, std::string hash = {});
   void Start(const RequestHandle& request);
   void End(RequestHandle request);
