@@ -6,12 +6,14 @@
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "assets/asset_fixture.h"
 #include "object/log.h"
 #include "render/coarse_forms.h"
 #include "render/command_list.h"
 #include "render/enclosure.h"
 #include "render/loose_model.h"
 #include "render/mips.h"
+#include "render/packed_assets.h"
 #include "render/painter.h"
 #include "render/quality.h"
 #include "render/render_fixture.h"
@@ -324,6 +326,13 @@ TEST_F(DrawingTest, WeakDevicesDoNotLoadTheLargestSizes) {
   EXPECT_EQ(load(1, false), whole / 4);
   EXPECT_EQ(load(1, true), whole) << "what can be changed keeps all";
   EXPECT_GT(load(20, false), 0u);
+}
+
+TEST_F(DrawingTest, PackedPicturesOfImpossibleSizeAreDamaged) {
+  AssetFixture assets;
+  assets.AddPacked<Texture>("picture", PackTexture({-2, -2, 4, Bytes(16)}, {.Mips = false}));
+  assets.Use();
+  EXPECT_FALSE(Packaged::Find<Texture>("picture"));
 }
 
 TEST_F(DrawingTest, SizesThatCannotBeAreHalvedOrRefused) {

@@ -118,7 +118,8 @@ const AssetFormat s_textures = AssetFormat::For<Texture>([](PackedData& data) {
     mip.Height = reader.Take<int32_t>();
     mip.Channels = reader.Take<int32_t>();
     const ByteView pixels = reader.TakeBytes();
-    if (uint64_t(mip.Width) * uint64_t(mip.Height) * uint64_t(mip.Channels) != pixels.size() || pixels.empty())
+    const bool isPicture = mip.Width > 0 && mip.Height > 0 && (mip.Channels == 1 || mip.Channels == 4);
+    if (!isPicture || uint64_t(mip.Width) * uint64_t(mip.Height) * uint64_t(mip.Channels) != pixels.size())
       throw FormatError(data.Path + " is damaged: it has not as many pixels as it says");
     if (largest.empty()) {
       largest = pixels;
