@@ -1,25 +1,20 @@
 // Clips: those of model files as NAME.glb#CLIP, and those written by hand in NAME.clip.json.
 #include <algorithm>
-#include <cstring>
 #include <nlohmann/json.hpp>
 #include <set>
 
 #include "animation/clip_text.h"
 #include "animation/packed_clip.h"
 #include "render/gltf_reader.h"
+#include "tools/asset_compiler/model_text.h"
 #include "tools/asset_compiler/source_kind.h"
 
 namespace {
 constexpr const char* ClipType = "Vantor.Engine.AnimationClip";
 
-// Only the names are needed here: the binary part stays unread.
 std::vector<DeclaredAsset> DeclareClips(SourceFile& file) {
   std::vector<DeclaredAsset> clips;
-  uint32_t size = 0;
-  const ByteView data = file.Data();
-  if (data.size() >= 20) std::memcpy(&size, &data[12], sizeof size);
-  if (size + 20 > data.size()) return clips;
-  const nlohmann::json model = nlohmann::json::parse(AsText(data.subspan(20, size)), nullptr, false);
+  const nlohmann::json model = nlohmann::json::parse(ModelText(file.Data()), nullptr, false);
   if (!model.is_object() || !model.contains("animations")) return clips;
   for (const auto& clip : model["animations"]) clips.push_back({ClipType, clip.value("name", "")});
   return clips;
