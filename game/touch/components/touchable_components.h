@@ -69,7 +69,7 @@ class TappableComponent : public BaseTouchComponent {
  public:
   template <class Widget>
   explicit TappableComponent(Widget& owner) : BaseTouchComponent(owner, true), _tappable(owner) {}
-  bool FingerBegin(const TouchEvent& event) override { return _tappable->OnTapped(event); }
+  bool FingerBegin(const TouchEvent& event) override { return _tappable && _tappable->OnTapped(event); }
 
  private:
   Ref<ITappable> _tappable;
