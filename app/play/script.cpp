@@ -40,12 +40,9 @@ class LineReader {
       }
     }
     if (hasIndex) {
-      word.Index = 0;
       for (; _at < _text.size() && _text[_at] >= '0' && _text[_at] <= '9'; ++_at)
         word.Index = word.Index * 10 + (_text[_at] - '0');
       if (word.Index == 0) throw ScriptError(_place + ": expected a number from 1 behind \"#\"");
-    } else {
-      word.Index = 0;
     }
     word.Shown = _text.substr(start, _at - start);
     return word;

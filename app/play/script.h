@@ -19,7 +19,7 @@ struct Word {
   std::string Prefix;  // before the colon; empty for plain words and quoted names
   std::string Text;
   bool IsQuoted = false;
-  int Index = 1;  // behind "#", from 1; 0 when none was given
+  int Index = 0;  // behind "#", from 1; 0: none was given
   std::string Shown;
 };
 

@@ -150,7 +150,7 @@ std::vector<float> ReadNumbers(const Word& word) {
 std::string ShortNameOf(const SceneObject& object) {
   std::string name = object.Name();
   for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) {
-    const Target target{{.Text = name, .IsQuoted = true, .Index = 0}, {}, {}};
+    const Target target{{.Text = name, .IsQuoted = true}, {}, {}};
     if (target.FindAll().size() == 1) break;
     name = above->Name() + "/" + name;
   }

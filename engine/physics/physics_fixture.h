@@ -4,6 +4,7 @@
 #include "physics/collider.h"
 #include "scene/scene_object.h"
 
+// A running session, and short ways to put colliders into it.
 struct PhysicsFixture {
   static SceneObject& Put(std::string name, Vec3 position, Ref<SceneObject> parent = {}) {
     SceneObject& object = SceneObject::Create(std::move(name), parent);

@@ -1,7 +1,9 @@
 // For scenes that films are made of. A timeline tells the dolls what to do:
 //
-//   "FilmDoll": { "Body": "dolls/howlina/body", "Outfit": "clothes/howlina_default/outfit", "Acts": "films/intro/acts"
-//   } "events": [{ "time": 2, "call": "Do", "with": "Waving" }]
+//   "FilmDoll": { "Body": "dolls/howlina/body", "Outfit": "clothes/howlina_default/outfit",
+//                 "Acts": "films/intro/acts" }
+//
+//   "events": [{ "time": 2, "call": "Do", "with": "Waving" }]
 #include "animation/animator.h"
 #include "game/characters/assembly/character_builder.h"
 #include "game/characters/character.h"

@@ -199,7 +199,6 @@ class AudioManager : public SingletonComponent<AudioManager> {
   std::map<std::string, LoopRoutine> _loopRoutines;
 
   bool _isMusicMuted = false, _isSFXMuted = false, _isVOEnabled = true;
-  bool _isMusicPaused = false, _isPausedSFX = false, _isPausedUISFX = false, _isPausedVOSFX = false,
-       _isPausedLoopingSFX = false;
+  bool _isMusicPaused = false, _isPausedSFX = false, _isPausedVOSFX = false, _isPausedLoopingSFX = false;
   bool _isHandlingApplicationPause = false;
 };

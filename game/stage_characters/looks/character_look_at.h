@@ -18,9 +18,8 @@ class CharacterLookAt : public Component {
  public:
   void SetLookAtEnabled(bool isEnabled) { _isEnabled = isEnabled; }  // up to what the doll does; off at first
   void SetLookAtTarget(SceneObject& target) { _target = target; }
-  void SetLookAtPoint(std::optional<Vec3> point) {
-    _point = point;
-  }                                               // where it looks unless a child holds out something
+  // Where it looks unless a child holds out something.
+  void SetLookAtPoint(std::optional<Vec3> point) { _point = point; }
   void ReleaseLookAt(const SceneObject& target);  // if it looks at another one by now: nothing
   void SetWondering(bool isWondering) { _isWondering = isWondering; }
 
