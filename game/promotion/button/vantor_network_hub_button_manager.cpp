@@ -37,11 +37,20 @@ bool IsInFront(const Ref<View>& view) {
   return view && !FlowManager::IsInstanceNull() && !FlowManager::Instance().IsBusy() &&
          FlowManager::Instance().CurrentView() == view;
 }
-
-void SetTouch(bool isEnabled) {
-  if (const auto input = CoreServices::Get<InputService>()) input->SetInputEnabled(isEnabled, TouchLock, true);
-}
 }  // namespace
+
+// Nothing can be touched as long as it lives. Whatever ends a routine, an error too, ends it.
+class VantorNetworkHubButtonManager::HeldTouch {
+ public:
+  HeldTouch() { SetTouch(false); }
+  HeldTouch(const HeldTouch&) = delete;
+  ~HeldTouch() { SetTouch(true); }
+
+ private:
+  static void SetTouch(bool isEnabled) {
+    if (const auto input = CoreServices::Get<InputService>()) input->SetInputEnabled(isEnabled, TouchLock, true);
+  }
+};
 
 void VantorNetworkHubButtonManager::Initialize() {
   SingletonComponent::Initialize();
@@ -182,7 +191,7 @@ Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string
   float waited = 0;
   for (; !IsInFront(view) && waited < LongestWait; waited += Time::RawDelta()) co_await NextFrame();  // the gate closes
   if (!IsInFront(view)) co_return;
-  SetTouch(false);
+  const HeldTouch held;
   VantorNetworkHubAdService::Trigger = HubTrigger::HubButtonTapped;
   _tappedLocation = AdLocation(location);
   _isHubReady.reset();
@@ -196,7 +205,6 @@ Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string
   }
   _tappedLocation.clear();
   co_await NextFrame();  // the finger that has tapped does nothing else
-  SetTouch(true);
 }
 
 // ---- Reports ----

@@ -39,6 +39,7 @@ class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHub
   void RegisterAdLocation();
   void OnPreloaded(bool isReady, const std::string& location);
   Routine Place();
+  class HeldTouch;
   Routine OpenHub(std::string location, std::string app, Ref<View> view);
   void LogTap(const std::string& event) const;
 
