@@ -1,8 +1,8 @@
 #pragma once
 // --stats: what a run cost, as one JSON object.
 //
-//   { "start_seconds": 0.4, "frames": 600, "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ...
-//   },
+//   { "start_seconds": 0.4, "frames": 600,
+//     "milliseconds": { "Update": { "median": 0.1, "p95": 0.2, "max": 1.3 }, ... },
 //     "drawing_milliseconds": { "Shadows": ... }, "device_milliseconds": { "Shadows": ... },
 //     "drawn_share": { "median": 0.09, ... },   of the picture that was drawn anew, by frame
 //     "changes": [{ "seconds": 1.5, "closed_seconds": 0.7, "longest_frame": 60, "memory_mb": 250 }, ...],  of rooms:

@@ -6,7 +6,7 @@
 //   "Heat": { "components": {
 //     "SceneObjectTags": { "Tags": ["Oven"] }, "CombinableBehaviour": { "IsDestructable": false },
 //     "OvenGrid": { "InputAnchor": "../Input", "OutputAnchor": "../Output", "Duration": 6, "CombinationOutro": "..." }
-//     } }
+//   } }
 //
 // Its object has no collider, or food would be cooked that is let go over it. Food goes on cooking while the room is
 // closed; of that run only the time away counts.

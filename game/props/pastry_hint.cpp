@@ -1,8 +1,8 @@
 // PastryHint: over the top of a tower of cakes, as long as a finger holds what makes something with it, as a knife
 // does.
 //
-//   "InnerHint": { "type": "PastryHint", "HintPosition": ".", "CombinableBehaviour": "..", "StackTagComparison": { ...
-//   } }
+//   "InnerHint": { "type": "PastryHint", "HintPosition": ".", "CombinableBehaviour": "..",
+//                  "StackTagComparison": { ... } }
 #include <algorithm>
 
 #include "game/alchemy/recipes/alchemy_hint.h"

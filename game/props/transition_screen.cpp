@@ -1,7 +1,7 @@
 // TransitionScreen: a television. Between two channels there is static for a moment.
 //
-//   "TransitionScreen": { "TextureSwap": "Model/Screen/TextureSwap", "TransitionScreenTexture":
-//   "props/television/static",
+//   "TransitionScreen": {
+//     "TextureSwap": "Model/Screen/TextureSwap", "TransitionScreenTexture": "props/television/static",
 //     "ChannelsData": [{ "Name": "Fish", "ChannelTextures": ["props/television/fish_1", "props/television/fish_2"] }] }
 //   "wire": [{ "on": "ToggleState:fish.Entered", "call": "TransitionScreen.SetChannel", "with": 0 }]
 //

@@ -5,8 +5,8 @@
 //   "TimeoutInterstitialComponent": { "InterstitialLocation": "Sandbox" } // after each while of play
 //
 // They never open under a finger: not before none has been down for a second. Once anything else has come in front of
-// their screen, the moment has passed. Whether anything shows at all, and what, is
-// the scheduler's business (advertisement_helper.h).
+// their screen, the moment has passed. Whether anything shows at all, and what, is the scheduler's business
+// (advertisement_helper.h).
 #include <string>
 
 #include "game/ui/flow/view.h"

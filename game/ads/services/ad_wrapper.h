@@ -3,10 +3,10 @@
 // place may show something now. A service derives its own and registers it:
 //
 //   class HubWrapper : public AdWrapper {
-//     void Initialize() override { AdWrapper::Initialize(); ... SetInitComplete(); }     // when it is ready, also
-//     later std::optional<bool> IsInterstitialLoaded(const AdConfig::AdEntry& entry) override { return _hub.IsReady();
-//     } AdHandler& CreateInstance() override { return MakeHandler<HubHandler>(); } Handle<AdWrapperConfiguration>
-//     GetWrapperConfiguration() override { return DynamicConfiguration::Create<...>(); }
+//     void Initialize() override { AdWrapper::Initialize(); ... SetInitComplete(); }  // when it is ready, also later
+//     std::optional<bool> IsInterstitialLoaded(const AdConfig::AdEntry& entry) override { return _hub.IsReady(); }
+//     AdHandler& CreateInstance() override { return MakeHandler<HubHandler>(); }
+//     Handle<AdWrapperConfiguration> GetWrapperConfiguration() override { return DynamicConfiguration::Create<...>(); }
 //   };
 //   AdWrapper::RegisterService<HubWrapper>("CROSSPROMO");                                  // in capitals
 #include <map>

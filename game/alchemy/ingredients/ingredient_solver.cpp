@@ -1,9 +1,9 @@
 // IngredientSolver: a held thing gives its ingredient to the one under the finger: a strawberry to a pie, a piping bag
 // its icing to a cake.
 //
-//   { "type": "IngredientSolver" }                                                      // used up when it is let go
-//   { "type": "IngredientSolver", "HoverInteraction": true, "ConsumeIngredient": false }   // gives after a moment, and
-//   stays
+//   { "type": "IngredientSolver" }                                     // used up when it is let go
+//   { "type": "IngredientSolver", "HoverInteraction": true,
+//     "ConsumeIngredient": false }                                     // gives after a moment, and stays
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"

@@ -1,7 +1,7 @@
 // PouringHint: a cup can be filled from the jug that a finger holds.
 //
-//   "InnerHint": { "type": "PouringHint", "HintPosition": "Opening", "Attachment": "Attachment", "Comparison": { ... }
-//   }
+//   "InnerHint": { "type": "PouringHint", "HintPosition": "Opening", "Attachment": "Attachment",
+//                  "Comparison": { ... } }
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/dollhouse/hints/hint.h"
 #include "game/interaction/attachments/attachments_extensions.h"

@@ -4,8 +4,8 @@
 //
 //   "PotionVoiceovers": {
 //     "BasicVOs": ["Voiceovers/NarratorPotion_1", "Voiceovers/NarratorPotion_2"],
-//     "ExtraVoiceovers": [{ "TagComparison": { "Tags": ["PotionCrystal"], "Mode": "Or" }, "VoiceoverResources": [...]
-//     }]
+//     "ExtraVoiceovers": [{ "TagComparison": { "Tags": ["PotionCrystal"], "Mode": "Or" },
+//                           "VoiceoverResources": [...] }]
 //   },
 //   "PotionAlchemyVoiceoverBehaviour": {}
 #include <algorithm>

@@ -1,8 +1,9 @@
 // AlchemySolver, AlchemyToolSolver: what a held thing makes together with the one under the finger. Food does it when
 // it is let go, a tool when it has been held there for a moment.
 //
-//   "InteractionHandler": { "Solvers+": [{ "type": "AlchemySolver", "Intro": "effects/Gather", "Outro": "effects/Puff"
-//   }] } "InteractionHandler": { "Solvers+": [{ "type": "AlchemyToolSolver", "Outro": "effects/Crumbs" }] }
+//   "InteractionHandler": {
+//     "Solvers+": [{ "type": "AlchemySolver", "Intro": "effects/Gather", "Outro": "effects/Puff" }] }
+//   "InteractionHandler": { "Solvers+": [{ "type": "AlchemyToolSolver", "Outro": "effects/Crumbs" }] }
 //
 // Both need a CombinableBehaviour beside the collider of either thing.
 #include "game/alchemy/recipes/alchemy_combination_service.h"

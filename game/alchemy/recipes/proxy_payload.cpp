@@ -2,8 +2,8 @@
 // a template whose children are their placeholders.
 //
 //   { "components": { "CompositeObject": {}, "ProxyPayload": {} },
-//     "children": { "Cake": { "extends": "props/baking/cake" }, "Tin": { "extends": "props/pans/tin", "position": ... }
-//     } }
+//     "children": { "Cake": { "extends": "props/baking/cake" },
+//                   "Tin": { "extends": "props/pans/tin", "position": ... } } }
 //
 // What the recipe's input carried goes to each of them.
 #include <algorithm>

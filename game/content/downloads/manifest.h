@@ -2,8 +2,8 @@
 // Manifest: a list of files with their hashes. "Manifest.json" is the server's; "Local.json" says which of them this
 // device has asked for.
 //
-//   { "Bundles/Linux/film.bundle": { "date": "2026-05-01", "exists": "True", "hash": "9e107d9d372bb6826bd81d3542a419d6"
-//   } }
+//   { "Bundles/Linux/film.bundle": {
+//       "date": "2026-05-01", "exists": "True", "hash": "9e107d9d372bb6826bd81d3542a419d6" } }
 #include <map>
 #include <string>
 #include <string_view>

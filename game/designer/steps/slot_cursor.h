@@ -2,8 +2,9 @@
 // SlotCursor: which place of a garment a tapped dye or sticker goes to. Taps fill the free places first, then take the
 // others in turn; the eraser goes the same way back.
 //
-//   const int slot = _cursor.Choose(builder.DecalCapacity(), isEraser, [&](int i) { return builder.IsDefaultDecal(i);
-//   }); if (slot >= 0) ...                                        // else nothing happens
+//   const int slot = _cursor.Choose(builder.DecalCapacity(), isEraser,
+//                                   [&](int i) { return builder.IsDefaultDecal(i); });
+//   if (slot >= 0) ...                                        // else nothing happens
 #include <functional>
 
 class SlotCursor {

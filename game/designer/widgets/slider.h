@@ -1,8 +1,7 @@
 #pragma once
 // ClothingDesignerSlider: a canvas slider whose ends mean what data says.
 //
-//   "ClothingDesignerSlider": { "Slider": "VUISlider", "MinValue": 2, "MaxValue": 0.5 }    // from the left to the
-//   right
+//   "ClothingDesignerSlider": { "Slider": "VUISlider", "MinValue": 2, "MaxValue": 0.5 }  // from the left to the right
 //
 //   slider->SetValue(1, false);                          // shows it, and tells nobody
 #include "object/event.h"

@@ -2,8 +2,8 @@
 // Hints: as long as a finger holds a thing, small signs stand where it could do something: a ladle over a bowl. Whoever
 // can be hinted at has a part for it:
 //
-//   "Hint": { "extends": "props/base/hint", "components": { "HintBehaviour": { "InnerHint": { "type": "BowlHint", ... }
-//   } } }
+//   "Hint": { "extends": "props/base/hint",
+//             "components": { "HintBehaviour": { "InnerHint": { "type": "BowlHint", ... } } } }
 //
 // GlobalHintService chooses the nearest ones that fit.
 #include <memory>

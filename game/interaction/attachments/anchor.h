@@ -2,8 +2,8 @@
 // Anchor: a place on a thing that takes others: a hook, a slot, a seat, a table top. Its handler says what fits, and
 // how it sits there.
 //
-//   "Anchor": { "ID": "Hook", "AttachingHandler": { "type": "AnchoringHandler", "AnchorTags": ["Towel"], "TagMode":
-//   "Or" } }
+//   "Anchor": { "ID": "Hook",
+//               "AttachingHandler": { "type": "AnchoringHandler", "AnchorTags": ["Towel"], "TagMode": "Or" } }
 //
 // It holds one thing unless MaxAttachmentCount says more, and none without a handler. What already hangs below its root
 // when it wakes is attached to it.

@@ -1,7 +1,7 @@
 // DoorWay: pushes forward what stands where a door swings to.
 //
-//   "DoorWay": { "Size": [0.66, 0.4, 0.42], "Center": [0, 0.2, 0.48] }       // where that is, as a box collider says
-//   it "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
+//   "DoorWay": { "Size": [0.66, 0.4, 0.42], "Center": [0, 0.2, 0.48] }  // where that is, as a box collider says it
+//   "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
 //
 // Tables with all they carry and dolls go too; what hangs or lies on something stays there.
 #include <algorithm>

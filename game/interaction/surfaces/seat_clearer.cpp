@@ -1,7 +1,6 @@
 // SeatClearer: what lies on a seat hops aside for whoever is put there by a finger.
 //
-//   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}       // the box is the room that it
-//   takes
+//   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}  // the box is the room that it takes
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/attachments/attachment_graph.h"

@@ -2,10 +2,10 @@
 // VantorNetworkHubAdService: the shop window of the maker's other games. One hub at a time is made ready, then shown:
 //
 //   const auto hubs = CoreServices::Get<VantorNetworkHubAdService>();
-//   hubs->HubAdStatusUpdated.Add(this, &Button::OnHubStatus);     // AdCacheSucess or AdCacheFailed; later, inside the
-//   call too hubs->CacheAd(entry);
+//   hubs->HubAdStatusUpdated.Add(this, &Button::OnHubStatus);
+//   hubs->CacheAd(entry);                            // AdCacheSucess or AdCacheFailed; later, or inside the call
 //   ...
-//   if (hubs->IsAdCached(entry)) hubs->PlayAd();                  // AdDisplayed, and at the end AdDismissed
+//   if (hubs->IsAdCached(entry)) hubs->PlayAd();     // AdDisplayed, and at the end AdDismissed
 //
 // It stands while the server allows hubs. Whoever makes the next one ready throws out the one before.
 #include "game/ads/services/ad_status_listener.h"

@@ -5,8 +5,8 @@
 //   if (CrossPromoDrawer::IsReady()) CrossPromoDrawer::Instance().Enable("LandingPage");
 //   else CrossPromoDrawer::ConfigurationUpdated.Add(this, &Page::OnDrawerReady);
 //   ...
-//   if (!CrossPromoDrawer::IsInstanceNull()) CrossPromoDrawer::Instance().Disable();   // usually for the rest of the
-//   run
+//   if (!CrossPromoDrawer::IsInstanceNull())
+//     CrossPromoDrawer::Instance().Disable();        // usually for the rest of the run
 //
 // It also leads the first way to the map through the landing page, where that has something to show.
 #include "game/core/services/singleton.h"

@@ -4,8 +4,7 @@
 //
 //   "BoltessaMusicPlayer": { "StateToggle": "Note/StateToggle", "Tracks": [
 //     { "SnapshotName": "BoltessaMute" },                                              // off: the room's own music
-//     { "Audio": "music/dance/glitter_ball_track", "SnapshotName": "GlitterBall" }] }  // a group of its own in the
-//     mixer
+//     { "Audio": "music/dance/glitter_ball_track", "SnapshotName": "GlitterBall" }] }  // the mixer has a group for it
 #include <optional>
 #include <string>
 #include <vector>

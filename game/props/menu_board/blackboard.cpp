@@ -1,8 +1,8 @@
 // BlackboardBehaviour: shows what to do next of the recipe that its handler leads through. All boards of a handler show
 // the same.
 //
-//   "BlackboardBehaviour": { "SeriesHandlerID": "MenuOfTheDayScreen", "HintParent": "Picture", "Surface":
-//   "Model/Slate",
+//   "BlackboardBehaviour": { "SeriesHandlerID": "MenuOfTheDayScreen", "HintParent": "Picture",
+//                            "Surface": "Model/Slate",
 //                            "NewStepVFX": { "ParticleSystem": "Chalk", "TextureSwapDelay": 0.5 } }
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "BlackboardBehaviour.OnTapped" }]
 #include "game/audio_video/sounds/audio_player.h"

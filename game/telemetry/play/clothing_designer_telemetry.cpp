@@ -1,8 +1,8 @@
 // ClothingDesignerTelemetry: how a child makes clothes, step by step, and what comes of it. On the designer's view; it
 // finds the trays below it by itself.
 //
-//   "wire": [{ "on": "CharacterPreviewRotator.PlayerRotationStarted", "call":
-//   "/ClothingDesigner/ClothingDesignerTelemetry.OnRotationUsed" }]
+//   "wire": [{ "on": "CharacterPreviewRotator.PlayerRotationStarted",
+//              "call": "/ClothingDesigner/ClothingDesignerTelemetry.OnRotationUsed" }]
 #include <algorithm>
 
 #include "canvas/scroll_view.h"

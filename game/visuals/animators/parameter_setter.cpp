@@ -1,9 +1,8 @@
 // ParameterSetter: sets parameters and layer weights at chosen moments of a state, in the order of its list.
 //
 //   "behaviours": [{ "type": "ParameterSetter", "Flags": ["OnStateEnter"],
-//                    "ParameterValues": [{ "type": "BoolParameterValue", "ParameterName": "Busy", "ParameterValue":
-//                    true },
-//                                        { "type": "LayerWeightValue", "LayerIndex": 3, "LayerWeight": 0 }] }]
+//     "ParameterValues": [{ "type": "BoolParameterValue", "ParameterName": "Busy", "ParameterValue": true },
+//                         { "type": "LayerWeightValue", "LayerIndex": 3, "LayerWeight": 0 }] }]
 #include <algorithm>
 
 #include "animation/tween.h"

@@ -3,8 +3,8 @@
 // it is seen, and gives it back.
 //
 //   "children": {
-//     "01 Star": { "components": { "ScrollDataItem": { "ItemID": "star", "ToBeDisplayed": "Picture" } }, "children":
-//     ... }
+//     "01 Star": { "components": { "ScrollDataItem": { "ItemID": "star", "ToBeDisplayed": "Picture" } },
+//                  "children": ... }
 //
 // Whoever adds or removes entries calls RefreshComponentList, and the list's ResetScrollController.
 #include <string>
