@@ -9,10 +9,9 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
+#include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
 #include "physics/collider.h"
-#include "render/particles.h"
-#include "scene/template.h"
 
 TYPE(ServingSource, "Vantor.VIX.Content.ServingSource") {
   type.Base<Component>();
@@ -106,10 +105,7 @@ Ref<RestingServer> SpawnedServer::Place() const {
 void SpawnedServer::OnObjectDestroyed(Ref<SceneObject> object, Ref<IDestructionZone>) {
   if (object != OwnObject() || !_isOut) return;
   GoBack();
-  if (!_destructionVFX) return;
-  SceneObject& puff = Copy(_destructionVFX->Root(), {.Position = VfxPlace()->Position()});
-  if (const auto particles = puff.GetComponent<ParticleSystem>())
-    particles->Stopped.Add(particles.Get(), [&puff] { DestroyLater(puff); });
+  ShowPassingEffect(_destructionVFX, VfxPlace()->Position());
 }
 
 void SpawnedServer::GoBack() {

@@ -7,7 +7,11 @@
 #include "game/interaction/spawning/clone_spawner.h"
 #include "game/props/serving/serving_bowl.h"
 #include "game/props/serving/serving_data.h"
+#include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
+#include "render/particles.h"
+#include "scene/scenes.h"
+#include "scene/template.h"
 
 using testing::ElementsAre;
 
@@ -97,4 +101,20 @@ TEST_F(ServingTest, OnlyThePotWhoseLadleIsOutMissesIt) {
   EXPECT_FALSE(hasLadle(again));
   DestroyNow(ladle);
   EXPECT_TRUE(hasLadle(again));
+}
+
+TEST_F(ServingTest, NothingIsLeftOfThePuffInWhichTongsVanish) {
+  DestructionService& destruction = CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  struct : TestObjectBuilder {
+    Handle<Template> Puff = MakeAsset<Template>("Puff");
+    Object* FindAsset(const Node&, const ReferenceKind&) override { return Puff.Get(); }
+  } builder;
+  builder.Puff->SetRoot(TestObjectBuilder().Make("Puff", R"({ "children": { "Cloud": { "components": {
+    "ParticleSystem": { "Loops": false, "Duration": 0.2, "EmissionRate": 0 } } } } })"));
+  SceneObject& tongs = ObjectTree::Plant(
+      builder.Make("Tongs", R"({ "components": { "TongsSalad": { "DestructionVFX": "puff" } } })"), {});
+  destruction.ObjectDestroyed(tongs, {});
+  EXPECT_EQ(Scenes::FindAll<ParticleSystem>().size(), 1u);
+  GameRun::Frames(10, 0.1f);
+  EXPECT_TRUE(Scenes::FindAll<ParticleSystem>().empty());
 }
