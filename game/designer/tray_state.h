@@ -3,8 +3,8 @@
 // step begins once it has gone.
 //
 //   class ColorsState : public ClothingDesignerTrayState {
-//     Ref<ClothingDesignerTray> Tray() const override { return Context.UI->ColorsUI; }
-//     void OnTrayShowing() override { Context.UI->ColorsUI->SetColors(Context.Data->ColorPalettes); }
+//     Ref<ClothingDesignerTray> Tray() const override { return _tray; }
+//     void OnTrayShowing() override { _tray->SetColors(Context.Data->ColorPalettes); }
 //     void OnTrayHiding() override { ... }
 //   };
 #include "game/designer/designer.h"

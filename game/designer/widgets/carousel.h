@@ -65,7 +65,6 @@ class ClothingDesignerCarousel : public Component {
   void Clear();
   const std::vector<Cell>& Cells() const { return _cells; }
   Cell Find(std::string_view id) const;
-  Cell FirstVisibleCell() const;     // that stands for something; none: all are scrolled away
   void Select(std::string_view id);  // empty: none
 
  private:

@@ -5,7 +5,7 @@
 //
 //   class ClothingDesignerColorsUI : public ClothingDesignerTray {
 //    public:
-//     void SetColors(const std::vector<ClothingDesignerColorPalette>& palettes);     // Carousel().Clear(), Add(...)
+//     void SetColors(const std::vector<ClothingDesignerColorPalette>& palettes);     // ends with Fill(cells)
 //    protected:
 //     void OnCellClicked(ClothingDesignerCarousel::Cell cell) override;
 //   };

@@ -6,8 +6,8 @@
 //     "MasterAnimator": "Master/Animator", "Music": "BoltessaMusicPlayer",
 //     "AvailableMoveNames": ["Step", "Twist", "Hop", "Wave"], "Anchors": ["Left/Anchor", "Top/Anchor"]
 //   },
-//   "wire": [{ "on": "ToggleState:song.Entered", "call": "MusicDanceSynchronizationController.OnMusicTrackChanged",
-//   "with": 1 }]
+//   "wire": [{ "on": "ToggleState:song.Entered",
+//              "call": "MusicDanceSynchronizationController.OnMusicTrackChanged", "with": 1 }]
 //
 // The song alone says how far the dance is, so frames that took long cost no beat. Without sound it goes on by itself.
 #include <algorithm>
