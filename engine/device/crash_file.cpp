@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <array>
 #include <atomic>
 #include <csignal>
 #include <filesystem>
@@ -35,6 +36,17 @@ void OnCrash(int signal) {
   raise(signal);
 }
 
+// With a stack of its own: calls without end have used up the other one.
+void Catch(int signal) {
+  static std::array<char, 64 * 1024> s_stack;
+  const stack_t own{.ss_sp = s_stack.data(), .ss_flags = 0, .ss_size = s_stack.size()};
+  sigaltstack(&own, nullptr);
+  struct sigaction action {};
+  action.sa_handler = &OnCrash;
+  action.sa_flags = SA_ONSTACK;
+  sigaction(signal, &action, nullptr);
+}
+
 struct CrashEntry {};
 }  // namespace
 
@@ -53,7 +65,7 @@ void CrashFile::Start(const CrashOptions& options, const Texts& attributes) {
   void* frame;
   backtrace(&frame, 1);  // loads what it needs, which a crash could not
   AskProviders();
-  for (int signal : Signals) std::signal(signal, &OnCrash);
+  for (int signal : Signals) Catch(signal);
   FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(CrashEntry), [self = Ref<CrashFile>(this)] {
                                                                     if (self && Time::RealTime() >= self->_nextTime)
                                                                       self->AskProviders();

@@ -180,6 +180,28 @@ TEST(AnalyticsFile, HoldsAnAfternoonOfPlay) {
   EXPECT_EQ(*known.Find("TOTAL_PLAYTIME_IN_SOME_ROOM_7"), Value());
 }
 
+static int CallWithoutEnd(const volatile int& depth) {
+  volatile char frame[1000];
+  frame[0] = 1;
+  return depth < 0 ? 0 : CallWithoutEnd(depth) + frame[0];
+}
+
+TEST(CrashFile, TellsOfCallsWithoutEnd) {
+  Session session;
+  const std::string path = Files::Path(Folder::Cache) + "/crash.txt";
+  const pid_t child = fork();
+  if (child == 0) {
+    CrashFile crash(path);
+    crash.Start({}, {{"version", "1.0"}});
+    const volatile int depth = 0;
+    _exit(CallWithoutEnd(depth));
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WTERMSIG(status), SIGSEGV);
+  EXPECT_THAT(Files::ReadText(path).value_or(""), testing::HasSubstr("version: 1.0\n"));
+}
+
 TEST(CrashFile, IsWrittenInTheCrash) {
   Session session;
   const std::string path = Files::Path(Folder::Cache) + "/crash.txt";
