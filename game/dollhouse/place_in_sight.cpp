@@ -25,9 +25,9 @@ constexpr float Ceiling = 2.1f, Carpet = 0.06f;  // one stands on that
 
 // What a place is worth, and what it loses: for a toy that can no longer be seen, for the upper and lower parts of the
 // newcomer itself, behind furniture that one can look through, where toys stand, where they make way, high up, on a
-// chair.
+// chair, so close beside another doll that no third one would look out between them.
 constexpr int Perfect = 200, HidesToy = 3, HalfHidden = 16, FootHidden = 8, BehindFurniture = 12, OnToys = 45,
-              AmongToys = 20, TooHigh = 2, Seated = 15;
+              AmongToys = 20, TooHigh = 2, Seated = 15, Tight = 24;
 
 // Of a doll's face no more can be seen than so many of six points.
 int LossOfFace(size_t seen) {
@@ -73,6 +73,7 @@ std::vector<Vec3> Sides(const Bounds& toy) {
 // What can be seen now of a thing that a newcomer could hide.
 struct Neighbour {
   bool IsDoll;
+  float Across;  // where in the picture
   std::vector<Vec3> Seen;
 };
 
@@ -129,7 +130,7 @@ void Newcomer::LookAround() {
     if (!isDoll && (_isDoll || !isToy)) continue;
     std::vector<Vec3> seen = isDoll ? Face(BoxOf(other)) : Sides(BoundsOf(other.GetComponents<Collider>()));
     std::erase_if(seen, [&](Vec3 part) { return !IsClear(part, other); });
-    if (!seen.empty()) _neighbours.push_back({isDoll, std::move(seen)});
+    if (!seen.empty()) _neighbours.push_back({isDoll, side, std::move(seen)});
   }
 }
 
@@ -158,8 +159,14 @@ bool Newcomer::IsSeen(Vec3 place) const {
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
+  constexpr float Gap = 0.18f;  // of the picture's width
   const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
+  const float across = _eye ? _eye->WorldToViewport(there.Center).x : 0;
+  if (_isDoll && std::ranges::any_of(_neighbours, [&](const Neighbour& other) {
+        return other.IsDoll && std::abs(other.Across - across) < Gap;
+      }))
+    loss += Tight;
   for (const Neighbour& other : _neighbours) {
     const auto hidden = size_t(std::ranges::count_if(
         other.Seen, [&](Vec3 part) { return Crosses(there, _eye->OwnObject().Position(), part); }));

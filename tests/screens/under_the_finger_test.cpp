@@ -1,6 +1,6 @@
-// Whatever a finger holds is seen, wherever in the picture of a room that may be. Let go, it lands in sight, and the
-// next finger finds it there. Some points of each room; with EVERYTHING=1 a fine grid and more things, for some ten
-// minutes a room, and with PICTURES=folder a picture of each fault.
+// Whatever a finger holds is seen, wherever in the picture of a room that may be. Let go, it lands where its shadow has
+// been, in sight, and the next finger finds it there. Some points of each room; with EVERYTHING=1 a fine grid and more
+// things, for some ten minutes a room. With PICTURES=folder there are two pictures of each fault: held, and let go.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -118,6 +118,7 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
   std::optional<Witness> Eye;
   std::string Faults;
   int Tries = 0, Found = 0;
+  Picture Held;
 
   void SetUp() override {
     Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor});
@@ -152,19 +153,30 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     ++Found;
     const char* folder = std::getenv("PICTURES");
     if (!folder) return;
+    const std::string name = std::string(folder) + '/' + GetParam().Name + std::to_string(Found);
+    Files::Write(name + "_held.png", EncodePicture(Held, PictureFormat::Png));
+    Files::Write(name + "_let_go.png", EncodePicture(TakePicture(), PictureFormat::Png));
+  }
+
+  static Picture TakePicture() {
     Camera& eye = *Camera::Main();
-    const auto before = eye.Target();
-    eye.SetTarget(RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24}));
+    const auto before = eye.Target(), target = RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24});
+    eye.SetTarget(target);
     eye.Render();
-    Files::Write(std::string(folder) + '/' + GetParam().Name + std::to_string(Found) + ".png",
-                 EncodePicture(eye.Target()->Pixels(), PictureFormat::Png));
     eye.SetTarget(before);
+    return target->Pixels();
+  }
+
+  static std::optional<Vec2> FindShadow(const Thing& thing) {
+    const auto spots = FindChildrenByName(thing.OwnObject(), "Spot");
+    if (spots.empty() || !spots[0]->IsActive()) return {};
+    return Vec2(Camera::Main()->WorldToViewport(spots[0]->Position()));
   }
 
   // The thing, if it lies there for the next finger.
   Ref<Thing> Try(const Ref<Thing>& thing, Vec2 finger) {
     constexpr int Steps = 5, Longest = 60;
-    constexpr float LeastHeld = 0.1f, LeastLeft = 0.02f;
+    constexpr float LeastHeld = 0.1f, LeastLeft = 0.02f, FromShadow = 0.06f;
     const std::optional<Vec2> grip = FindGrip(*thing);
     if (!grip) return {};
     ++Tries;
@@ -175,6 +187,8 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     if (!thing) return {};
     const bool isOverBin = thing->OwnObject().Scale().x < 0.9f;
     const float held = isOverBin ? 1 : Eye->ShareSeen(thing->OwnObject());
+    const std::optional<Vec2> shadow = FindShadow(*thing);
+    if (std::getenv("PICTURES")) Held = TakePicture();
     Feed(DeviceEvent::TouchEnded, finger);
     for (int frame = 0; frame < Longest && thing && thing->IsDropping(); ++frame) PackedGame::Frames(1, 1 / 30.0f);
     PackedGame::Frames(8, 1 / 30.0f);
@@ -183,6 +197,8 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     const bool isDoll = HasTag(thing->OwnObject(), CharacterTags::Character);
     const std::string fault = isDoll ? "" : FaultOf(*thing, thing->OwnObject().Position().x, 0.015f);
     if (!fault.empty()) Blame(*thing, finger, fault);
+    const Vec2 landed = Camera::Main()->WorldToViewport(thing->OwnObject().Position());
+    if (shadow && glm::distance(*shadow, landed) > FromShadow) Blame(*thing, finger, "is not where its shadow was");
     if (Eye->ShareSeen(thing->OwnObject()) < LeastLeft) Blame(*thing, finger, "is hidden");
     return FindGrip(*thing) ? thing : nullptr;
   }

@@ -32,6 +32,12 @@ void FloorBoundSolver::ClearInformation() {
   _stacking.ClearInformation();
 }
 
+std::unique_ptr<IPlacementSolver> FloorBoundSolver::Trial() const {
+  auto trial = std::make_unique<FloorBoundSolver>(*this);
+  trial->_stacking.OnlyTry();
+  return trial;
+}
+
 void FloorBoundSolver::SetCameraBrainUpdateMethod() { StageServices::SetCameraPhase(CameraPhase::LateFrame); }
 
 // The floor under that border of the blocker which is nearer to where the finger points; else under the other one.

@@ -15,6 +15,7 @@ class FloorBoundSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool ConfirmInteraction() override;
   void ClearInformation() override;
   void SetCameraBrainUpdateMethod() override;
+  std::unique_ptr<IPlacementSolver> Trial() const override;
 
  private:
   std::optional<RayHit> FindFloorBeside(const Collider& blocker, const SolverInput& input) const;

@@ -104,28 +104,47 @@ RayHit FloorPlacement::FindGround(const Search& search) const {
   }
 }
 
-// On the shelf whose jars were in the way: a finger saw the shadow there.
-bool FloorPlacement::SearchBeside(const Search& search, int directions) const {
-  constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f;
-  const RayHit below = FindGround(search);
+// On the shelf whose jars were in the way: a finger saw the shadow there. On the floor a child takes what lies before or
+// behind a place for nearer than what lies beside it.
+bool FloorPlacement::SearchBeside(const Search& search, int directions, float farthest) const {
+  constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f, Depth = 2;
+  const bool isLarge = HasTag(search.Root, PropTags::FloorBound);
+  const LayerMask tops = isLarge ? LayerMask(HouseLayers::Terrain) : HouseLayers::Ground | HouseLayers::Touchable;
+  const auto look = [&](Vec3 from) {
+    return RaycastHelper::RaycastExceptSelf(search.Root, from, Down, {.Layers = tops});
+  };
+  const RayHit below = isLarge ? look(search.Start) : FindGround(search);
   if (!below) return false;
   const bool isOnFloor = below.Hit->OwnObject().Layer() == HouseLayers::Terrain;
+  const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+  const bool isLetGo = droppable && !droppable->IsSimulatingStartTouch();
+  const float depth = isOnFloor && isLetGo ? Depth : 1;
   const Vec3 size = BoundsOf(search.Root.GetComponents<Collider>()).Size();
-  const float reach = isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture;
+  const float reach = std::min(farthest, isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture);
   for (float radius = Step; radius < reach; radius += Step)
     for (int i = 0; i < directions; ++i) {
       const float angle = 2 * glm::pi<float>() * float(i) / float(directions);
-      const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, radius * std::sin(angle));
-      const RayHit top = RaycastHelper::RaycastExceptSelf(search.Root, place, Down,
-                                                          {.Layers = HouseLayers::Ground | HouseLayers::Touchable});
+      const Vec3 way(std::cos(angle), 0, depth * std::sin(angle));
+      const Vec3 place = search.Start + radius * way;
+      const RayHit top = look(place);
       if (!top || std::abs(top.Point.y - below.Point.y) > SameHeight || !IsReachable(search, place)) continue;
       search.Root.SetPosition(place);
       if (!TryHere(search, place)) continue;
-      const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
       if (droppable && droppable->DropTargetPosition) search.Root.SetPosition(search.Start);  // it glides there
       return true;
     }
   return false;
+}
+
+// What is held before the house comes in at the same place of the picture.
+bool FloorPlacement::SearchAtFront(Search& search) const {
+  constexpr float Edge = 0.02f;
+  const auto shape = search.Root.GetComponent<Collider>();
+  const float depth = shape ? shape->WorldBounds().Extents.z + Edge : 0;
+  if (search.Start.z >= depth) return false;
+  search.Start.z = depth;
+  search.Root.SetPosition(search.Start);
+  return IsReachable(search, search.Start) && TryHere(search, search.Start);
 }
 
 // Whoever is lifted from among instruments and let go there again stands there again. What a finger points at may well
@@ -204,13 +223,14 @@ bool FloorPlacement::SearchGaps(Search& search) const {
 
 // A child that puts a chair among toys wants it there, and not in the next free corner.
 bool FloorPlacement::SearchAmongToys(Search& search) const {
-  constexpr float Near = 0.8f;
+  constexpr float Beside = 0.2f, Near = 0.8f;
   const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable || droppable->IsSimulatingStartTouch() || !HasTag(search.Root, PropTags::FloorBound)) return false;
+  if (SearchBeside(search, 12, Beside)) return true;
   droppable->MovesToys = true;
   search.Root.SetPosition(search.Start);
-  const bool isPlaced =
-      (IsReachable(search, search.Start) && TryHere(search, search.Start)) || SearchAround(search, Near);
+  const bool isPlaced = (IsReachable(search, search.Start) && TryHere(search, search.Start)) ||
+                        SearchBeside(search, 12) || SearchAround(search, Near);
   droppable->MovesToys = false;
   return isPlaced;
 }
@@ -300,12 +320,11 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
     droppable->DropTargetPosition = droppable->PositionBeforeDrag();
     return false;
   }
-  if (TryOldPlace(search)) return true;
+  if (TryOldPlace(search) || (!isOpening && SearchAtFront(search)) || SearchAmongToys(search)) return true;
   if ((_sidesFirst && SearchBeside(search, 2)) || SearchBeside(search, 12)) return true;
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
-  if (SearchAmongToys(search)) return true;
   if (SearchTables(search) || SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.

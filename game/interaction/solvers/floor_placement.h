@@ -26,10 +26,11 @@ class FloorPlacement : public IPlacementHandler {
   };
   bool TryHere(const Search& search, Vec3 place) const;
   RayHit FindGround(const Search& search) const;
-  bool SearchBeside(const Search& search, int directions) const;
+  bool SearchBeside(const Search& search, int directions, float farthest = Unlimited) const;
   bool TryOldPlace(const Search& search) const;
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchAmongToys(Search& search) const;
+  bool SearchAtFront(Search& search) const;
   bool SearchGaps(Search& search) const;
   bool SearchTables(Search& search) const;
   bool SearchAbove(Search& search) const;

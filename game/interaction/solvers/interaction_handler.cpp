@@ -8,7 +8,9 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/visuals/casters/shadow_caster.h"
 #include "game/visuals/outlines/visual_handler.h"
+#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 
@@ -56,7 +58,46 @@ void InteractionHandler::EndPreview(const RayHit& hit) {
   Tell(SolverEventType::EndPreview, solver, hit);
 }
 
+// What a drop at this moment would come to. Hooks, pots and bins show by themselves.
+std::optional<Vec3> InteractionHandler::FindLanding() {
+  const auto held = GetComponent<DollhouseDragAndDroppable>();
+  const auto* placing = dynamic_cast<IPlacementSolver*>(_currentSolver);
+  const std::unique_ptr<IPlacementSolver> current = placing ? placing->Trial() : nullptr;
+  if (!held || (_currentSolver && !current)) return {};
+  std::vector<std::unique_ptr<IPlacementSolver>> trials;
+  std::vector<IPlacementSolver*> solvers;
+  for (const IPlacementSolver* solver : _placementSolvers)
+    if (auto trial = solver->Trial()) solvers.push_back(trials.emplace_back(std::move(trial)).get());
+  const Vec3 place = OwnObject().Position();
+  const FallenAhead others(OwnObject());
+  if (!(current && current->ConfirmInteraction()) && _placementHandler)
+    _placementHandler->FindPlacement(OwnObject(), solvers);
+  OwnObject().SetPosition(place);
+  held->HasNoPlace = false;
+  return std::exchange(held->DropTargetPosition, {});
+}
+
+// A search takes a millisecond or more: a hand in full swing needs none, and one at rest only few.
+void InteractionHandler::ShowLanding() {
+  constexpr float Quick = 1, Interval = 0.1f, Rest = 0.5f, Near = 0.005f;  // metres a second; seconds; metres
+  const auto shadow = GetComponent<ShadowCaster>();
+  if (!shadow || !_placementHandler) return;
+  const Vec3 place = OwnObject().Position();
+  const float way = glm::distance(place, std::exchange(_heldAt, place));
+  if (way > Quick * Time::Delta()) {
+    _triedFrom.reset();
+    shadow->SetLanding({});
+    return;
+  }
+  const float age = Time::Now() - _triedAt;
+  if (_triedFrom && age < (glm::distance(place, *_triedFrom) < Near ? Rest : Interval)) return;
+  _triedFrom = place;
+  _triedAt = Time::Now();
+  shadow->SetLanding(FindLanding());
+}
+
 void InteractionHandler::UpdateInteractions(const SolverInput& input) {
+  ShowLanding();  // by what the last frame has found, as a drop would
   ISolver* compatible = nullptr;
   for (size_t i = 0; i < _solvers.size() && !compatible; ++i)
     if (_solvers[i]->IsCompatible(input)) compatible = _solvers[i].get();

@@ -32,6 +32,8 @@ class InteractionHandler : public Component {
  private:
   void Author(Authoring& authoring);
   void EndPreview(const RayHit& hit);
+  void ShowLanding();
+  std::optional<Vec3> FindLanding();
   void Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded = false);
 
   Ref<VisualHandler> _visualHandler;
@@ -39,4 +41,9 @@ class InteractionHandler : public Component {
   std::unique_ptr<IPlacementHandler> _placementHandler;
   ISolver* _currentSolver = nullptr;  // whose preview runs
   std::vector<IPlacementSolver*> _placementSolvers;
+
+  // Where its blob shows the landing: found from there, at that time.
+  std::optional<Vec3> _triedFrom;
+  float _triedAt = 0;
+  Vec3 _heldAt;  // in the last frame
 };

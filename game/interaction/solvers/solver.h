@@ -38,7 +38,11 @@ class ISolver {
 };
 
 // May also put a thing down in the search for a place nearby.
-class IPlacementSolver : public ISolver {};
+class IPlacementSolver : public ISolver {
+ public:
+  // Does the same, but all that a drop leaves behind is the thing's DropTargetPosition; none: it cannot try.
+  virtual std::unique_ptr<IPlacementSolver> Trial() const { return {}; }
+};
 
 // Finds a place nearby for what nobody took.
 class IPlacementHandler {

@@ -79,6 +79,18 @@ void StackingSolver::ClearInformation() {
   _lastValidated.reset();
 }
 
+std::unique_ptr<IPlacementSolver> StackingSolver::Trial() const {
+  auto trial = std::make_unique<StackingSolver>(*this);
+  trial->OnlyTry();
+  return trial;
+}
+
+void StackingSolver::OnlyTry() {
+  _onlyTries = true;
+  _visuals = {};
+  _callbackReceiver = {};
+}
+
 void StackingSolver::StartPreview() {
   if (_callbackReceiver) _callbackReceiver->StartPreview();
 }
@@ -332,6 +344,7 @@ bool StackingSolver::ConfirmInteraction() {
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
   _droppable->DropTargetPosition = target;
+  if (_onlyTries) return true;
   if (locks) locks->LockArea(_root->InstanceId(), area);
   if (_droppable->MovesToys || (slides && place.y > _sitsAbove))
     HopAside(ToysInTheWay({place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}}, *_root));

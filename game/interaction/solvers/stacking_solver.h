@@ -24,6 +24,8 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool ConfirmInteraction() override;
   void ClearInformation() override;
   void SetCameraBrainUpdateMethod() override;
+  std::unique_ptr<IPlacementSolver> Trial() const override;
+  void OnlyTry();  // from now on
 
  private:
   float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
@@ -55,4 +57,5 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   Vec3 _rayOrigin;
   RayHit _surfaceHit;
   std::optional<Vec3> _lastValidated;  // the middle of its box
+  bool _onlyTries = false;
 };

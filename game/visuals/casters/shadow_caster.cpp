@@ -63,6 +63,8 @@ void ShadowCaster::LeaveSun() {
 
 void ShadowCaster::ReturnToSun() {
   _isHeld = false;
+  _landing.reset();
+  _aside = {};
   for (const Ref<Renderer>& renderer : std::exchange(_outOfSun, {}))
     if (renderer) renderer->CastsShadows = true;
 }
@@ -128,8 +130,14 @@ void ShadowCaster::OnLateUpdate() {
   // Rugs and doilies are thicker than the floor that one stands on. Under a held thing the blob lies on them; under one
   // that stands it must not cover the foot.
   const float lift = std::min(ground.Distance / 5, 0.03f);
-  _shadowParent->SetPosition({place.x, ground.Point.y + lift, place.z});
-  if (IsWholeOn(ground)) return SetFade({});
+  const Vec3 below(place.x, ground.Point.y + lift, place.z);
+  if (_isHeld) {
+    constexpr float GlideTime = 0.05f;
+    const Vec3 aside = _landing ? *_landing + Vec3(0, lift, 0) - below : Vec3();
+    _aside += (aside - _aside) * (1 - std::exp(-Time::Delta() / GlideTime));
+  }
+  _shadowParent->SetPosition(below + _aside);
+  if (_landing || IsWholeOn(ground)) return SetFade({});
   SetFade(std::min(ground.Distance / _shadowFadeMaxDistance, 1.0f));
 }
 

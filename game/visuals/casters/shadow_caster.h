@@ -1,6 +1,6 @@
 #pragma once
-// ShadowCaster: the soft blob under a thing. It lies level on whatever is straight below, and so shows where a held
-// thing would land.
+// ShadowCaster: the soft blob under a thing. It lies level on whatever is straight below; of a held thing it lies where
+// that would land, once somebody has told.
 //
 //   "ShadowCaster": { "ShadowParent": "Blob" }
 //
@@ -32,6 +32,9 @@ class ShadowCaster : public Component {
   void LeaveSun();  // with all that it carries
   void ReturnToSun();
 
+  // Of a held thing: where it would come to stand, if that is not straight below. The blob glides there.
+  void SetLanding(std::optional<Vec3> place) { _landing = place; }
+
  protected:
   void OnWake() override;
   void OnEnabled() override;
@@ -51,6 +54,8 @@ class ShadowCaster : public Component {
   std::vector<Vec3> _localCorners;  // in the space of the parent
   std::vector<Ref<Renderer>> _outOfSun;
   bool _isHeld = false;
+  std::optional<Vec3> _landing;
+  Vec3 _aside;  // of the blob, from what is straight below
   uint32_t _placedAt = 0;  // in which pose the thing was when the blob was placed
   float _shadowFadeMaxDistance = 0.08f;
   Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something

@@ -56,6 +56,25 @@ TEST_F(ShadowCasterTest, TheBlobLiesOnWhatIsBelowAndFadesOverAnEdge) {
   EXPECT_NEAR(Spot.OwnObject().LocalScale().x, 0.2f, 1e-5f);
 }
 
+TEST_F(ShadowCasterTest, TheBlobOfAHeldThingLiesWhereThatWillLand) {
+  constexpr int Glide = 30;  // frames
+  ShadowCaster& caster = *Mug.GetComponent<ShadowCaster>();
+  const auto liesAt = [&](Vec3 place) {
+    GameRun::Frames(Glide);
+    return glm::distance(Blob.Position(), place) < 0.035f;
+  };
+  caster.LeaveSun();
+  Mug.SetPosition({0, 1, 0});
+  EXPECT_TRUE(liesAt({0, 0.5f, 0}));
+  caster.SetLanding(Vec3(1, 0, 0.5f));
+  EXPECT_TRUE(liesAt({1, 0, 0.5f}));
+  caster.SetLanding({});
+  EXPECT_TRUE(liesAt({0, 0.5f, 0}));
+  caster.SetLanding(Vec3(1, 0, 0.5f));
+  caster.ReturnToSun();
+  EXPECT_TRUE(liesAt({0, 0.5f, 0})) << "nobody holds it any more";
+}
+
 TEST_F(ShadowCasterTest, WhatHangsAboveSomethingHasNoBlob) {
   const auto shows = [&](float height) {
     Mug.SetPosition({0, height, 0});
