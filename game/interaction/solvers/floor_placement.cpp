@@ -17,6 +17,7 @@
 #include "loop/session.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
   type.Field("PlacementLayerMask", &FloorPlacement::_placementLayerMask);
@@ -25,7 +26,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 
 namespace {
 constexpr float MaxRadius = 10, Room = 4, SmallestStep = 0.24f, MarginOfError = 0.0025f;
-constexpr float LowestTable = 0.4f, WayToTable = 1.5f, Ceiling = 2;
+constexpr float LowestTable = 0.4f, WayToTable = 0.8f, Ceiling = 2;
 const Vec3 Down(0, -1, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
@@ -235,6 +236,27 @@ bool FloorPlacement::SearchAmongToys(Search& search) const {
   return isPlaced;
 }
 
+// What would fall behind a television comes down before it, at the same place of the picture.
+bool FloorPlacement::SearchInFront(Search& search) const {
+  constexpr float Aside = 0.1f, Reach = 0.6f, Forward = 0.12f, Front = 0.15f;  // metres
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera || !search.IsInPicture) return false;
+  const Vec3 eye = camera->OwnObject().Position();
+  for (float way = 0; way < Reach; way += Aside)
+    for (const float side : {way, -way})
+      for (float depth = search.Start.z - Forward; depth >= Front; depth -= Forward) {
+        const float across = glm::mix(eye.x, search.Start.x, (depth - eye.z) / (search.Start.z - eye.z)) + side;
+        const Vec3 place(across, search.Start.y, depth);
+        if (!IsOverFloor(search, place) || !IsReachable(search, place)) continue;
+        search.Root.SetPosition(place);
+        if (!TryHere(search, place)) continue;
+        const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
+        if (droppable && droppable->DropTargetPosition) search.Root.SetPosition(search.Start);  // it glides there
+        return true;
+      }
+  return false;
+}
+
 bool FloorPlacement::SearchTables(Search& search) const {
   const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down,
                                                         {.Layers = _placementLayerMask, .OnTriggers = Triggers::Skip});
@@ -325,7 +347,8 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   search.Floor = Physics::Raycast({search.Start, Down}, {.Layers = HouseLayers::Terrain}).Hit;
   if (!search.Floor)
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
-  if (SearchTables(search) || SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
+  if (SearchTables(search) || SearchInFront(search)) return true;
+  if (SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   if (!droppable) return false;

@@ -31,6 +31,7 @@ class FloorPlacement : public IPlacementHandler {
   bool SearchAround(Search& search, float maxRadius) const;
   bool SearchAmongToys(Search& search) const;
   bool SearchAtFront(Search& search) const;
+  bool SearchInFront(Search& search) const;
   bool SearchGaps(Search& search) const;
   bool SearchTables(Search& search) const;
   bool SearchAbove(Search& search) const;
