@@ -1,8 +1,10 @@
 #include "canvas/canvas.h"
+#include "canvas/layout.h"
 #include "device/host.h"
 #include "object/type.h"
 
-// On small screens, where a child's finger would miss it, what stands beside it grows, and so does what is on that.
+// On small screens, where a child's finger would miss it, what stands beside it grows, and so does what is on that. In a
+// row or a column it leaves room for the others.
 class FingerSize : public Component {
   DESCRIBED;
 
@@ -13,12 +15,15 @@ class FingerSize : public Component {
   void OnWake() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnLateUpdate() override;
 
  private:
+  float RoomInRow() const;  // times its own size
   float _millimetres = 10;  // its shorter side
   float _most = 1.5f;       // times its own size
   Vec2 _towards;            // 1, 1: its lower left corner stays where it is; 0, 0: its middle does
   Vec2 _size, _place;       // its own
+  int _beside = 0;          // how many stand in its row
 };
 
 TYPE(FingerSize, "Vantor.UI.Components.FingerSize") {
@@ -39,11 +44,26 @@ void FingerSize::OnEnabled() {
 }
 void FingerSize::OnDisabled() { Host::Current().Device->DisplaysChanged.Remove(this, &FingerSize::Apply); }
 
+// Tabs come one after another.
+void FingerSize::OnLateUpdate() {
+  const Ref<SceneObject> row = OwnObject().Parent();
+  const int beside = row ? row->ChildCount() : 0;
+  if (std::exchange(_beside, beside) != beside) Apply();
+}
+
+float FingerSize::RoomInRow() const {
+  const Ref<SceneObject> above = OwnObject().Parent();
+  const Ref<LinearLayout> row = above ? above->GetComponent<LinearLayout>() : Ref<LinearLayout>();
+  if (!row) return Unlimited;
+  const int axis = row->IsColumn() ? 1 : 0, count = above->ChildCount();
+  return (CanvasRect::Of(*above).Size()[axis] - row->Spacing() * float(count - 1)) / (_size[axis] * float(count));
+}
+
 void FingerSize::Apply() {
   const Ref<Canvas> canvas = Canvas::Above(OwnObject());
   if (!canvas) return;
   const float millimetres = std::min(_size.x, _size.y) * canvas->PixelsPerUnit() / Host::Current().Device->Dpi() * 25.4f;
-  const float growth = std::clamp(_millimetres / std::max(millimetres, 0.1f), 1.0f, _most);
+  const float growth = std::clamp(_millimetres / std::max(millimetres, 0.1f), 1.0f, std::max(1.0f, std::min(_most, RoomInRow())));
   CanvasRect& rect = CanvasRect::Of(OwnObject());
   rect.SetSizeDelta(_size * growth);
   rect.SetAnchoredPosition(_place + _size * (growth - 1) * (rect.Pivot() - 0.5f + _towards / 2.0f));
