@@ -3,8 +3,8 @@
 #include "device/host.h"
 #include "object/type.h"
 
-// On small screens, where a child's finger would miss it, what stands beside it grows, and so does what is on that. In a
-// row or a column it leaves room for the others.
+// On small screens, where a child's finger would miss it, what stands beside it grows, and so does what is on that. In
+// a row or a column it leaves room for the others.
 class FingerSize : public Component {
   DESCRIBED;
 
@@ -62,8 +62,10 @@ float FingerSize::RoomInRow() const {
 void FingerSize::Apply() {
   const Ref<Canvas> canvas = Canvas::Above(OwnObject());
   if (!canvas) return;
-  const float millimetres = std::min(_size.x, _size.y) * canvas->PixelsPerUnit() / Host::Current().Device->Dpi() * 25.4f;
-  const float growth = std::clamp(_millimetres / std::max(millimetres, 0.1f), 1.0f, std::max(1.0f, std::min(_most, RoomInRow())));
+  const float millimetres =
+      std::min(_size.x, _size.y) * canvas->PixelsPerUnit() / Host::Current().Device->Dpi() * 25.4f;
+  const float most = std::max(std::min(_most, RoomInRow()), 1.0f);
+  const float growth = std::clamp(_millimetres / std::max(millimetres, 0.1f), 1.0f, most);
   CanvasRect& rect = CanvasRect::Of(OwnObject());
   rect.SetSizeDelta(_size * growth);
   rect.SetAnchoredPosition(_place + _size * (growth - 1) * (rect.Pivot() - 0.5f + _towards / 2.0f));
