@@ -16,7 +16,7 @@ def vending_machine():
     kit.box((0, FRONT + .005, 1.225), (WIDTH - .12, .04, .14), .018, CREAM, GLAZE, steps=1)
     kit.cutout(heart(.10, 14), .014, .005, CORAL, FELT, place=at(0, FRONT - .022, 1.225), glued=True)
     for x, colour in ((-.17, MUSTARD), (.17, MINT)):
-        kit.turned([(.035, 0), (.026, .010), (0, .014)], 9, 0, colour, GLAZE,
+        kit.turned([(.035, 0), (.026, .010), (0, .014)], 13, 0, colour, GLAZE,
                    place=at(x, FRONT - .014, 1.225, turn_x=90))
     left, width = -.09, .36                                  # the window
     kit.box((left, FRONT + .002, .80), (width + .06, .03, .62), .014, CREAM, GLAZE, steps=1)
@@ -26,7 +26,7 @@ def vending_machine():
         for column in range(3):
             treat(kit, left - .115 + column * .115, z, (row * 2 + column) % 4)
     for i, colour in enumerate((MUSTARD, MINT, "#8DB6CA")):
-        kit.turned([(.042, 0), (.040, .014), (.022, .023), (0, .025)], 10, 0, colour, GLAZE,
+        kit.turned([(.042, 0), (.033, .018), (0, .025)], 14, 0, colour, GLAZE,
                    place=at(.20, FRONT, .98 - i * .12, turn_x=90))
     kit.box((.20, FRONT - .004, .60), (.07, .02, .09), .008, CREAM, GLAZE)
     kit.box((.20, FRONT - .012, .60), (.012, .012, .055), .003, "#6A4A44", GLAZE)
