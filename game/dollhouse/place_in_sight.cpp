@@ -27,11 +27,11 @@ constexpr float Ceiling = 2.1f, Carpet = 0.06f;  // one stands on that
 // newcomer itself, behind furniture that one can look through, where toys stand, where they make way, high up, on a
 // chair, so close beside another doll that no third one would look out between them.
 constexpr int Perfect = 200, HidesToy = 3, HalfHidden = 16, FootHidden = 8, BehindFurniture = 12, OnToys = 45,
-              AmongToys = 20, TooHigh = 2, Seated = 15, Tight = 24;
+              AmongToys = 20, TooHigh = 2, Seated = 15, Tight = 22;
 
 // Of a doll's face no more can be seen than so many of six points.
 int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {120, 50, 20, 10, 5, 2, 0};
+  constexpr int Losses[] = {130, 80, 45, 25, 10, 3, 0};
   return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
@@ -159,7 +159,7 @@ bool Newcomer::IsSeen(Vec3 place) const {
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
-  constexpr float Gap = 0.18f;  // of the picture's width
+  constexpr float Gap = 0.15f;  // of the picture's width
   const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
   const float across = _eye ? _eye->WorldToViewport(there.Center).x : 0;

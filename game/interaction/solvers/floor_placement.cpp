@@ -105,8 +105,8 @@ RayHit FloorPlacement::FindGround(const Search& search) const {
   }
 }
 
-// On the shelf whose jars were in the way: a finger saw the shadow there. On the floor a child takes what lies before or
-// behind a place for nearer than what lies beside it.
+// On the shelf whose jars were in the way: a finger saw the shadow there. On the floor a child takes what lies before
+// or behind a place for nearer than what lies beside it.
 bool FloorPlacement::SearchBeside(const Search& search, int directions, float farthest) const {
   constexpr float Step = 0.05f, SameHeight = 0.02f, ReachOnFurniture = 0.8f, Depth = 2;
   const bool isLarge = HasTag(search.Root, PropTags::FloorBound);

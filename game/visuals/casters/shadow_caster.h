@@ -55,7 +55,7 @@ class ShadowCaster : public Component {
   std::vector<Ref<Renderer>> _outOfSun;
   bool _isHeld = false;
   std::optional<Vec3> _landing;
-  Vec3 _aside;  // of the blob, from what is straight below
+  Vec3 _aside;             // of the blob, from what is straight below
   uint32_t _placedAt = 0;  // in which pose the thing was when the blob was placed
   float _shadowFadeMaxDistance = 0.08f;
   Vec3 _shadowVisibilityToBoundsRatio{0.75f, 1, 0.75f};  // the part of the blob that has to lie on something
