@@ -77,9 +77,11 @@ std::optional<Vec3> InteractionHandler::FindLanding() {
   return std::exchange(held->DropTargetPosition, {});
 }
 
-// A search takes a millisecond or more: a hand in full swing needs none, and one at rest only few.
+// A search takes a millisecond or more: a hand in full swing needs none, and one at rest only few. In a crowded room it
+// takes longer, and comes less often.
 void InteractionHandler::ShowLanding() {
   constexpr float Quick = 1, Interval = 0.1f, Rest = 0.5f, Near = 0.005f;  // metres a second; seconds; metres
+  constexpr float MostOfTime = 0.04f;
   const auto shadow = GetComponent<ShadowCaster>();
   if (!shadow || !_placementHandler) return;
   const Vec3 place = OwnObject().Position();
@@ -90,10 +92,12 @@ void InteractionHandler::ShowLanding() {
     return;
   }
   const float age = Time::Now() - _triedAt;
-  if (_triedFrom && age < (glm::distance(place, *_triedFrom) < Near ? Rest : Interval)) return;
+  if (age < _pause || (_triedFrom && age < (glm::distance(place, *_triedFrom) < Near ? Rest : Interval))) return;
   _triedFrom = place;
   _triedAt = Time::Now();
+  const double start = Time::RealTime();
   shadow->SetLanding(FindLanding());
+  _pause = float(Time::RealTime() - start) / MostOfTime;
 }
 
 void InteractionHandler::UpdateInteractions(const SolverInput& input) {

@@ -44,6 +44,6 @@ class InteractionHandler : public Component {
 
   // Where its blob shows the landing: found from there, at that time.
   std::optional<Vec3> _triedFrom;
-  float _triedAt = 0;
+  float _triedAt = 0, _pause = 0;
   Vec3 _heldAt;  // in the last frame
 };
