@@ -11,11 +11,21 @@ set(CMAKE_CXX_FLAGS_CHECK "-Og -g1 -D_GLIBCXX_ASSERTIONS -fno-omit-frame-pointer
 -fno-sanitize=null,alignment,object-size,vptr,pointer-overflow,nonnull-attribute,returns-nonnull-attribute \
 -fno-sanitize-recover=undefined")
 
+# A fifth less time for compilers on virtual machines. A path with a space would mean two libraries.
+set(huge_pages ${PROJECT_BINARY_DIR}/huge_pages.so)
+if(NOT huge_pages MATCHES "[ :]")
+  if(${PROJECT_SOURCE_DIR}/cmake/huge_pages.cpp IS_NEWER_THAN ${huge_pages})
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -O1 -shared -fPIC ${PROJECT_SOURCE_DIR}/cmake/huge_pages.cpp
+                            -o ${huge_pages} COMMAND_ERROR_IS_FATAL ANY)
+  endif()
+  set(CMAKE_CXX_COMPILER_LAUNCHER env LD_PRELOAD=${huge_pages})
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
   # Precompiled headers need the sloppiness; paths are taken relative to the checkout, so that checkouts share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER
-      env CCACHE_SLOPPINESS=pch_defines,time_macros
+      ${CMAKE_CXX_COMPILER_LAUNCHER} env CCACHE_SLOPPINESS=pch_defines,time_macros
       CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
 endif()
 

@@ -35,7 +35,8 @@ LONERS = ('app/stats.cpp', 'engine/device/display_watch.cpp', 'engine/loop/frame
 WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field',
             '-Wno-return-type']  # GCC has it, too, and knows `main` here, which gets another name
 # Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
-os.environ['GLIBC_TUNABLES'] = 'glibc.malloc.top_pad=67108864:glibc.malloc.mmap_threshold=33554432'
+os.environ['GLIBC_TUNABLES'] = json.loads((ROOT / 'CMakePresets.json').read_text())['configurePresets'][0]['environment'][
+    'GLIBC_TUNABLES']
 
 
 @cache
