@@ -1,5 +1,7 @@
 #include "app/stats.h"
 
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -87,6 +89,10 @@ static double ProcessorMilliseconds() {
 }
 
 void Stats::TakeFrame() {
+  rusage used;
+  getrusage(RUSAGE_SELF, &used);
+  const Waits before = std::exchange(_waits, {used.ru_minflt, used.ru_nivcsw});
+  _frameWaits = {_waits.FreshPages - before.FreshPages, _waits.PushedAside - before.PushedAside};
   const double spent = ProcessorMilliseconds();
   if (_spent > 0) _milliseconds["Processor"].push_back(spent - _spent);
   _spent = spent;
@@ -120,6 +126,8 @@ void Stats::TakePlay(double milliseconds, bool isDrawn) {
   _late.push_back(Value(ValueMap{{"seconds", Value(_seconds)},
                                  {"milliseconds", Value(milliseconds)},
                                  {"scale", Value(double(Quality::RenderScale().x))},
+                                 {"fresh_pages", Value(double(_frameWaits.FreshPages))},
+                                 {"pushed_aside", Value(double(_frameWaits.PushedAside))},
                                  {"parts", Value(std::move(parts))}}));
 }
 

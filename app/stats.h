@@ -10,8 +10,9 @@
 //         the milliseconds of the longest frame meanwhile
 //     "play": { "median": 17, "p95": 19, "p99": 22, "max": 31 },   of whole frames, in milliseconds, from four seconds
 //         after the start or a change of rooms on
-//     "late": [{ "seconds": 12.5, "milliseconds": 31, "scale": 0.8, "parts": { "Render": 24, "Shadows": 9 } }, ...], of
-//         these, the frames that took more than 30, with all parts of at least 2
+//     "late": [{ "seconds": 12.5, "milliseconds": 31, "scale": 0.8, "fresh_pages": 12, "pushed_aside": 3,
+//                "parts": { "Render": 24, "Shadows": 9 } }, ...], of these, the frames that took more than 30, with all
+//         parts of at least 2, and what its threads waited for: memory new to the game, and other programs
 //     "draws": 41, "triangles": 43000, "memory_mb": 210, "peak_memory_mb": 260,
 //     "requests": 1, "datagrams": 2, "look_ups": 1 }
 #include <chrono>
@@ -49,6 +50,10 @@ class Stats : public Object {
   std::vector<Change> _changes;
   bool _isChanging = false, _wasCovered = false;
   double _seconds = 0, _quiet = 0;  // since the start, and since rooms changed last
+  struct Waits {
+    long FreshPages = 0, PushedAside = 0;
+  };
+  Waits _waits, _frameWaits;  // since the start, and in the last frame
   std::vector<double> _play;
   ValueList _late;
   std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
