@@ -115,7 +115,7 @@ def main():
         for i, batch in enumerate(without_small(batches(plain) + batches(set(files) - plain))):
             paths.append(f'{folder}/{name}_{i}.cpp')
             write(Path(paths[-1]), text_of(batch))
-        lists += f'target_sources({name} PRIVATE {" ".join(paths)})\n'
+        lists += f'target_sources({name} PRIVATE "{";".join(paths)}")\n'
     write(folder / 'batches.cmake', lists)
 
 
