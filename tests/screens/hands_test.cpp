@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -10,6 +11,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/attachments/attachment_graph.h"
@@ -32,6 +34,7 @@
 using ::testing::Contains;
 using ::testing::Gt;
 using ::testing::IsEmpty;
+using ::testing::Lt;
 using ::testing::SizeIs;
 using ::testing::StartsWith;
 
@@ -137,20 +140,24 @@ TEST(RandomHands, WhateverIsLetGoAnywhereLiesWellAndCanBeTakenUpAgain) {
   }
 }
 
-// Things, dolls, and what hangs or sits: whoever only holds one has it back where it was.
+// Things, dolls, and what hangs or sits, behind doors and in drawers, too: whoever only holds one has it back where it
+// was.
 TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
   constexpr int HeldFor = 42, LongestFall = 60;  // frames; balloons take their time
   for (const char* floor : {"MainFloor", "DormRoom"}) {
     PackedGame game({.StartScene = floor});
     game.Frames(60);
-    std::set<int32_t> held;
+    std::set<std::string> held;
+    std::map<std::string, std::string> all;  // by identity: what is far away sleeps, and comes again as another object
     TrackedDolly& view = *Scenes::FindAll<TrackedDolly>()[0];
-    for (view.Position = 0; view.Position <= view.Path->Length(); view.Position += 1) {
-      game.Frames(60);
+    const auto holdAll = [&] {
       for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {
-        const std::optional<Vec2> grip = FindGrip(*thing);
-        if (!grip || !held.insert(thing->InstanceId()).second) continue;
         const SceneObject& object = thing->OwnObject();
+        const std::string identity = thing->GetAbove<ObjectProxy>()->ID().Value();
+        all[identity] = GetRelativePath(object);
+        const std::optional<Vec2> grip = held.contains(identity) ? std::nullopt : FindGrip(*thing);
+        if (!grip) continue;
+        held.insert(identity);
         const Ref<SceneObject> parent = object.Parent();
         const Vec3 before = object.Position();
         Input::Feed({.Is = DeviceEvent::TouchBegan, .Position = *grip, .Finger = 1});
@@ -164,8 +171,18 @@ TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
         EXPECT_LT(glm::distance(object.Position(), before), 0.02f) << GetRelativePath(object);
         EXPECT_EQ(object.Parent(), parent) << GetRelativePath(object);
       }
+    };
+    for (view.Position = 0; view.Position <= view.Path->Length(); view.Position += 1) {
+      game.Frames(60);
+      holdAll();
+      for (const Ref<Container>& door : Scenes::FindAll<Container>()) door->Open();
+      game.Frames(30);
+      holdAll();
+      for (const Ref<Container>& door : Scenes::FindAll<Container>()) door->Shut();
     }
-    EXPECT_THAT(held, SizeIs(Gt(35u))) << floor;
+    for (const std::string& identity : held) all.erase(identity);
+    EXPECT_THAT(all, SizeIs(Lt(4u))) << "only what is wrapped, or quite behind something else, is out of reach";
+    EXPECT_THAT(held, SizeIs(Gt(100u))) << floor;
     EXPECT_THAT(game.Errors, IsEmpty());
   }
 }

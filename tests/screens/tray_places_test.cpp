@@ -209,7 +209,9 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
         const float across = Camera::Main()->WorldToViewport(place).x;
         const Ref<SceneObject> support = SupportOf(thing->OwnObject());
         const std::string what = item.Id + ' ' + way + " with " + std::to_string(toys) + " toys, on " +
-                                 (support ? support->Name() : "nothing that holds it");
+                                 (support ? support->Name() : "nothing that holds it") + ", at " +
+                                 std::to_string(place.x) + ' ' + std::to_string(place.y) + ' ' +
+                                 std::to_string(place.z);
         EXPECT_EQ(item.IsDoll || doll ? "" : FaultOf(*thing, room.Middle, 0.011f), "") << what;
         EXPECT_LT(std::abs(place.x - room.Middle), 2) << what;
         EXPECT_LT(std::abs(across - 0.5f), 0.5f) << what;
