@@ -23,7 +23,9 @@ class FingerSize : public Component {
   float _most = 1.5f;       // times its own size
   Vec2 _towards;            // 1, 1: its lower left corner stays where it is; 0, 0: its middle does
   Vec2 _size, _place;       // its own
-  int _beside = 0;          // how many stand in its row
+  float _growth = 1;
+  int _beside = 0;       // how many stand in its row
+  bool _isDue = false;   // the screen is another one
 };
 
 TYPE(FingerSize, "Vantor.UI.Components.FingerSize") {
@@ -39,16 +41,17 @@ void FingerSize::OnWake() {
 }
 
 void FingerSize::OnEnabled() {
-  Host::Current().Device->DisplaysChanged.Add(this, &FingerSize::Apply);
+  Host::Current().Device->DisplaysChanged.Add(this, [this] { _isDue = true; });
   Apply();
 }
-void FingerSize::OnDisabled() { Host::Current().Device->DisplaysChanged.Remove(this, &FingerSize::Apply); }
+void FingerSize::OnDisabled() { Host::Current().Device->DisplaysChanged.RemoveAll(this); }
 
-// Tabs come one after another.
+// Tabs come one after another; and the canvas hears of another screen after this does.
 void FingerSize::OnLateUpdate() {
   const Ref<SceneObject> row = OwnObject().Parent();
   const int beside = row ? row->ChildCount() : 0;
-  if (std::exchange(_beside, beside) != beside) Apply();
+  const bool isCrowdNew = std::exchange(_beside, beside) != beside;
+  if (std::exchange(_isDue, false) || isCrowdNew) Apply();
 }
 
 float FingerSize::RoomInRow() const {
@@ -66,6 +69,7 @@ void FingerSize::Apply() {
       std::min(_size.x, _size.y) * canvas->PixelsPerUnit() / Host::Current().Device->Dpi() * 25.4f;
   const float most = std::max(std::min(_most, RoomInRow()), 1.0f);
   const float growth = std::clamp(_millimetres / std::max(millimetres, 0.1f), 1.0f, most);
+  if (std::exchange(_growth, growth) == growth) return;  // a row has given it its place
   CanvasRect& rect = CanvasRect::Of(OwnObject());
   rect.SetSizeDelta(_size * growth);
   rect.SetAnchoredPosition(_place + _size * (growth - 1) * (rect.Pivot() - 0.5f + _towards / 2.0f));
