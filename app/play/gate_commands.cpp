@@ -1,5 +1,6 @@
 // gate right        answers whatever gate is open, by touches on its keys
 // gate wrong        or gives an answer that is none
+// gate right after 0.5    as quickly, where pictures are asked for; without it, as one who reads the question
 #include "app/play/player.h"
 #include "canvas/drop_down.h"
 #include "game/grownups/gate/age_gate.h"
@@ -51,8 +52,9 @@ void TypeDigits(Player& player, const AgeGate& gate, bool isRight) {
     if (button->OwnObject().Name() == "Validate") return TapObject(player, button->OwnObject());
 }
 
-void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight) {
-  player.Wait(0.9);  // to read the question: quicker taps count as drumming
+void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight,
+                double reading) {
+  player.Wait(reading);
   for (const Ref<VUIButton>& button : keypad.PictureButtons())
     if (gate.Challenge()->IsValidResponse(button->Text()->GetValue()) == isRight)
       return TapObject(player, button->OwnObject());
@@ -86,7 +88,8 @@ void ChooseYear(Player& player, bool isRight) {
 const PlayCommand s_gate("gate", [](Words& words) -> Action {
   const bool isRight = words.Take("right");
   if (!isRight) words.Need("wrong");
-  return [isRight](Player& player) {
+  const double reading = words.Take("after") ? words.Number() : 0.9;  // quicker taps count as drumming
+  return [=](Player& player) {
     Ref<AgeGate> gate;
     for (const Ref<AgeGate>& open : Scenes::FindAll<AgeGate>()) gate = open;
     if (!gate || !gate->Challenge()) throw PlayFailure("no gate is open");
@@ -99,7 +102,7 @@ const PlayCommand s_gate("gate", [](Words& words) -> Action {
     switch (gate->Challenge()->Layout) {
       case AgeGateLayout::Digits: return TypeDigits(player, *gate, isRight);
       case AgeGateLayout::Years: return ChooseYear(player, isRight);
-      default: return TapPicture(player, *gate, *keypad, isRight);
+      default: return TapPicture(player, *gate, *keypad, isRight, reading);
     }
   };
 });

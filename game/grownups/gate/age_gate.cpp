@@ -107,7 +107,7 @@ void AgeGate::OnButtonReleased(const std::string& value, const std::string& loca
 
 // Among a few pictures, a child that drums on them would soon meet the right one. Who reads the question is slower.
 bool AgeGate::IsDrummed() const {
-  constexpr double Reading = 0.8;  // seconds
+  constexpr double Reading = 0.5;  // seconds; a grown-up who knows the question needs hardly more
   const AgeGateLayout layout = _challenge ? _challenge->Layout : AgeGateLayout::Digits;
   if (layout != AgeGateLayout::Shapes && layout != AgeGateLayout::Shirts) return false;
   const PointerButton& finger = Input::Primary();
