@@ -16,9 +16,10 @@ class DollhousePanels : public Component, public IPointerClick {
   DESCRIBED;
 
  public:
-  void OnPointerClick(const PointerPtr&) override {
+  void OnPointerClick(const PointerPtr& event) override {
+    constexpr double Tap = 0.5;  // seconds, at most: a finger that has rested there knocks at nothing
     _roomTapped();
-    if (!_isTrayOpen) _bareRoomTapped();
+    if (!_isTrayOpen && Time::RealTime() - event->PressTime < Tap) _bareRoomTapped();
     CloseTrays();
   }
   void CloseTrays();
