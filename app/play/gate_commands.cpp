@@ -52,8 +52,7 @@ void TypeDigits(Player& player, const AgeGate& gate, bool isRight) {
     if (button->OwnObject().Name() == "Validate") return TapObject(player, button->OwnObject());
 }
 
-void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight,
-                double reading) {
+void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad, bool isRight, double reading) {
   player.Wait(reading);
   for (const Ref<VUIButton>& button : keypad.PictureButtons())
     if (gate.Challenge()->IsValidResponse(button->Text()->GetValue()) == isRight)

@@ -314,6 +314,7 @@ void SavedDesigns::Secure(const New& made) {
 }
 
 void SavedDesigns::Forget() {
-  s_secured = nullptr;
+  if (!std::exchange(s_secured, nullptr)) return;
   RecordStore::PutForNextStart({});
+  RecordStore::Commit();  // the game may end by an accident, too
 }

@@ -24,8 +24,8 @@ class FingerSize : public Component {
   Vec2 _towards;            // 1, 1: its lower left corner stays where it is; 0, 0: its middle does
   Vec2 _size, _place;       // its own
   float _growth = 1;
-  int _beside = 0;       // how many stand in its row
-  bool _isDue = false;   // the screen is another one
+  int _beside = 0;      // how many stand in its row
+  bool _isDue = false;  // the screen is another one
 };
 
 TYPE(FingerSize, "Vantor.UI.Components.FingerSize") {
