@@ -15,6 +15,7 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -38,6 +39,8 @@ SerializableGuid IdOf(const SceneObject& thing) {
   return placeholder ? placeholder->ID() : SerializableGuid();
 }
 }  // namespace
+
+bool FloorPlacement::Search::IsOver() const { return Time::RealTime() > GivesUpAt; }
 
 bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
   SceneObject& root = search.Root;
@@ -123,7 +126,7 @@ bool FloorPlacement::SearchBeside(const Search& search, int directions, float fa
   const Vec3 size = BoundsOf(search.Root.GetComponents<Collider>()).Size();
   const float reach = std::min(farthest, isOnFloor ? std::max(size.x, size.z) + SmallestStep : ReachOnFurniture);
   for (float radius = Step; radius < reach; radius += Step)
-    for (int i = 0; i < directions; ++i) {
+    for (int i = 0; i < directions && !search.IsOver(); ++i) {
       const float angle = 2 * glm::pi<float>() * float(i) / float(directions);
       const Vec3 way(std::cos(angle), 0, depth * std::sin(angle));
       const Vec3 place = search.Start + radius * way;
@@ -166,7 +169,7 @@ bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
   const Bounds bounds = BoundsOf(search.Root.GetComponents<Collider>());
   const float size = std::max({bounds.Size().x, bounds.Size().z, SmallestStep});
   float angle = 0;
-  for (float radius = SmallestStep; radius < maxRadius;) {
+  for (float radius = SmallestStep; radius < maxRadius && !search.IsOver();) {
     const float step = SmallestStep + (size - SmallestStep) * radius / MaxRadius;
     const Vec3 place = search.Start + Vec3(radius * std::cos(angle), 0, -radius * std::sin(angle));
     if (IsOverFloor(search, place) && IsReachable(search, place)) {
@@ -183,6 +186,7 @@ bool FloorPlacement::SearchAround(Search& search, float maxRadius) const {
 
 // Among many toys a child still sees the gap into which a cup fits.
 bool FloorPlacement::SearchGaps(Search& search) const {
+  if (search.IsOver()) return false;
   constexpr float Step = 0.04f, Depth = 2, Front = 0.15f, Rug = 0.03f, Near = 0.12f;  // metres
   constexpr int MostTries = 60;
   const Bounds own = BoundsOf(CollidersInStack(search.Root));
@@ -212,7 +216,7 @@ bool FloorPlacement::SearchGaps(Search& search) const {
   for (const Vec3& gap : gaps) {
     if (std::ranges::any_of(refused, [&](Vec3 other) { return glm::distance(gap, other) < Near; })) continue;
     if (!IsOverFloor(search, gap) || !IsReachable(search, gap)) continue;
-    if (refused.size() == MostTries) return false;
+    if (refused.size() == MostTries || search.IsOver()) return false;
     refused.push_back(gap);
     search.Root.SetPosition(gap);
     if (!TryHere(search, gap)) continue;
@@ -244,7 +248,7 @@ bool FloorPlacement::SearchInFront(Search& search) const {
   const Vec3 eye = camera->OwnObject().Position();
   for (float way = 0; way < Reach; way += Aside)
     for (const float side : {way, -way})
-      for (float depth = search.Start.z - Forward; depth >= Front; depth -= Forward) {
+      for (float depth = search.Start.z - Forward; depth >= Front && !search.IsOver(); depth -= Forward) {
         const float across = glm::mix(eye.x, search.Start.x, (depth - eye.z) / (search.Start.z - eye.z)) + side;
         const Vec3 place(across, search.Start.y, depth);
         if (!IsOverFloor(search, place) || !IsReachable(search, place)) continue;
@@ -326,12 +330,12 @@ void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   }
 }
 
-bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {
+bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers, double patience) {
   Vec3 start = root.Position();
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
   const bool isOpening = droppable && droppable->IsSimulatingStartTouch();  // the view may be elsewhere yet
-  Search search{root, solvers, start, {}, false, {}};
+  Search search{root, solvers, start, {}, Time::RealTime() + patience, false, {}};
   search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   if (isOpening && RestsOnPile(search, droppable->PositionBeforeDrag())) {
@@ -349,6 +353,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
     search.Floor = Physics::BoxCast({search.Start, {0.1f, 0, 5}, {}}, Down, {.Layers = HouseLayers::Terrain}).Hit;
   if (SearchTables(search) || SearchInFront(search)) return true;
   if (SearchAround(search, Room) || SearchGaps(search) || SearchAbove(search)) return true;
+  if (search.IsOver()) return false;
 
   // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
   if (!droppable) return false;

@@ -12,7 +12,7 @@ class FloorPlacement : public IPlacementHandler {
   DESCRIBED;
 
  public:
-  bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) override;
+  bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers, double patience) override;
 
  private:
   struct Search {
@@ -20,9 +20,11 @@ class FloorPlacement : public IPlacementHandler {
     std::span<IPlacementSolver* const> Solvers;
     Vec3 Start;
     Sight Seen;
+    double GivesUpAt;     // real time
     bool IsInPicture;     // where it starts; then so must all places be
     Ref<Collider> Floor;  // under the last spot
     float Lowest = -1;    // no place below that height
+    bool IsOver() const;
   };
   bool TryHere(const Search& search, Vec3 place) const;
   RayHit FindGround(const Search& search) const;

@@ -60,6 +60,7 @@ void InteractionHandler::EndPreview(const RayHit& hit) {
 
 // What a drop at this moment would come to. Hooks, pots and bins show by themselves.
 std::optional<Vec3> InteractionHandler::FindLanding() {
+  constexpr double Patience = 0.003;  // in a crowd the blob stays below the thing, and the hand glides on
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   const auto* placing = dynamic_cast<IPlacementSolver*>(_currentSolver);
   const std::unique_ptr<IPlacementSolver> current = placing ? placing->Trial() : nullptr;
@@ -70,10 +71,11 @@ std::optional<Vec3> InteractionHandler::FindLanding() {
     if (auto trial = solver->Trial()) solvers.push_back(trials.emplace_back(std::move(trial)).get());
   const Vec3 place = OwnObject().Position();
   const FallenAhead others(OwnObject());
-  if (!(current && current->ConfirmInteraction()) && _placementHandler)
-    _placementHandler->FindPlacement(OwnObject(), solvers);
+  Guarded(this, [&] {
+    if (!(current && current->ConfirmInteraction())) _placementHandler->FindPlacement(OwnObject(), solvers, Patience);
+  });
   OwnObject().SetPosition(place);
-  held->HasNoPlace = false;
+  held->HasNoPlace = held->MovesToys = false;
   return std::exchange(held->DropTargetPosition, {});
 }
 
@@ -129,7 +131,7 @@ void InteractionHandler::ConfirmInteraction() {
   bool hasSucceeded = false;
   if (solver) Guarded(this, [&] { hasSucceeded = solver->ConfirmInteraction(); });  // else it is put down nearby
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
-  if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+  if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers, Unlimited);
   for (const auto& one : _solvers) one->ClearInformation();
   StageServices::SetHintsEnabled(true);  // a solver that shows what a drop would do has switched them off
   if (_visualHandler) _visualHandler->EnableOutline(false, true);

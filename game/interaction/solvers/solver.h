@@ -44,11 +44,11 @@ class IPlacementSolver : public ISolver {
   virtual std::unique_ptr<IPlacementSolver> Trial() const { return {}; }
 };
 
-// Finds a place nearby for what nobody took.
+// Finds a place nearby for what nobody took; once its patience is over, in seconds, it gives up.
 class IPlacementHandler {
  public:
   virtual ~IPlacementHandler() = default;
-  virtual bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) = 0;
+  virtual bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers, double patience) = 0;
 };
 
 // What a solver tells listeners of SolverGameEvent about itself.
