@@ -346,8 +346,17 @@ bool StackingSolver::ConfirmInteraction() {
   _droppable->DropTargetPosition = target;
   if (_onlyTries) return true;
   if (locks) locks->LockArea(_root->InstanceId(), area);
-  if (_droppable->MovesToys || (slides && place.y > _sitsAbove))
-    HopAside(ToysInTheWay({place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}}, *_root));
+  const Box room{place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}};
+  if (_droppable->MovesToys) {
+    if (!FindOtherPlaces(ToysInTheWay(room, *_root), *_root)) {
+      _droppable->MovesToys = false;  // the room is too full for that
+      _droppable->DropTargetPosition.reset();
+      if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(false);
+      return false;
+    }
+  } else if (slides && place.y > _sitsAbove) {
+    HopAside(ToysInTheWay(room, *_root));
+  }
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
   return true;
 }

@@ -5,7 +5,9 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
@@ -39,4 +41,30 @@ void HopAside(const std::vector<Ref<SceneObject>>& toys) {
     toy->SetPosition(toy->Position() + Vec3(0, Hop, 0));
     SimulateEventSystemDragAndDrop(toy, true);
   }
+}
+
+bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& guest) {
+  constexpr float Away = 9;
+  std::vector<Vec3> places;
+  for (const Ref<SceneObject>& toy : toys) places.push_back(toy->Position());
+  HopAside(toys);
+  const auto hasNone = [](const Ref<SceneObject>& toy) {
+    const auto held = toy ? toy->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+    return held && held->HasNoPlace;
+  };
+  if (std::ranges::none_of(toys, hasNone)) return true;
+
+  // Nothing is in the way of those that come back.
+  if (const auto locks = CoreServices::Get<PlacementLockService>()) locks->UnlockArea(guest.InstanceId());
+  const Vec3 before = guest.Position();
+  guest.SetPosition(before + Vec3(0, Away, 0));
+  for (size_t i = 0; i < toys.size(); ++i) {
+    if (!hasNone(toys[i])) continue;
+    const auto held = toys[i]->GetComponent<DollhouseDragAndDroppable>();
+    held->Cancel();
+    toys[i]->SetPosition(places[i]);
+    held->Settle();
+  }
+  guest.SetPosition(before);
+  return false;
 }

@@ -9,3 +9,5 @@ bool MakesWayFor(const SceneObject& guest, const SceneObject& thing);
 std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room,
                                            const SceneObject& guest);  // what stands on one goes with it
 void HopAside(const std::vector<Ref<SceneObject>>& toys);
+// They hop aside. Where one finds no other place it stays, and there is no room for the guest: false.
+bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& guest);
