@@ -307,7 +307,28 @@ bool FloorPlacement::RestsOnPile(const Search& search, Vec3 place) {
                [](const Collider&) { return true; });
 }
 
-// Onto the highest of what lies below any part of it, and before the doll whose hand it leaves.
+// Before the doll whose hand it leaves, or who sits down in its place; beside her where the floor ends before that.
+Vec3 FloorPlacement::AwayFromDoll(const Search& search, Vec3 from, const Bounds& doll) const {
+  constexpr float Step = 0.1f, Reach = 1.2f;  // metres
+  const Bounds own = search.Root.GetComponent<Collider>()->WorldBounds();
+  const Vec3 middle = own.Center - search.Root.Position();
+  const float front = own.Extents.z - middle.z, before = doll.Min().z - own.Extents.z - middle.z;
+  if (before >= front) return {from.x, from.y, std::min(from.z, before)};
+  const auto isFree = [&](Vec3 place) {
+    std::array<Ref<Collider>, 32> buffer;
+    const Box room{place + middle, glm::max(own.Extents - MarginOfError, Vec3()), {}};
+    return IsReachable(search, place) &&
+           std::ranges::all_of(Physics::OverlapBox(room, buffer, {HouseLayers::Things, Triggers::Skip}),
+                               [&](const auto& other) { return other->OwnObject().IsBelow(search.Root); });
+  };
+  const float depth = std::max(from.z, front), away = doll.Extents.x + own.Extents.x + MarginOfError;
+  for (float way = away; way < away + Reach; way += Step)
+    for (const float side : {way, -way})
+      if (const Vec3 place(doll.Center.x + side - middle.x, from.y, depth); isFree(place)) return place;
+  return {from.x, from.y, front};
+}
+
+// Onto the highest of what lies below any part of it.
 void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
   const Bounds own = droppable->Shape()->WorldBounds();
@@ -316,7 +337,7 @@ void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   for (const Ref<Collider>& other :
        Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(search.Root))
-      from.z = std::max(std::min(from.z, other->WorldBounds().Min().z - own.Extents.z - middle.z), 0.0f);
+      from = AwayFromDoll(search, from, other->WorldBounds());
   const Box foot{from + Vec3(middle.x, Physics::ContactOffset, middle.z),
                  glm::max(own.Extents - MarginOfError, Vec3()) * Vec3(1, 0, 1),
                  {}};

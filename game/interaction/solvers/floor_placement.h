@@ -40,6 +40,7 @@ class FloorPlacement : public IPlacementHandler {
   static bool IsOverFloor(Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
   static bool RestsOnPile(const Search& search, Vec3 place);
+  Vec3 AwayFromDoll(const Search& search, Vec3 from, const Bounds& doll) const;
   void FallOntoPile(const Search& search, Vec3 from) const;
 
   LayerMask _placementLayerMask = HouseLayers::UnderFinger;
