@@ -129,3 +129,17 @@ TEST_F(BinsTest, HintsComeBackForTheNextThing) {
   EXPECT_TRUE(hints.AreOn);
   EXPECT_EQ(Told, "Cup in Cup! Cup gone Cup. ");
 }
+
+// A balloon bursts, a cake is eaten by somebody: the bin has to open for the next thing.
+TEST_F(BinsTest, WhatIsDestroyedOverABinHasLeftIt) {
+  auto& hints = static_cast<Hints&>(CoreServices::Own<IGlobalHintService>(std::make_unique<Hints>()));
+  const Ref<Collider> shape = Bin->OwnObject().AddComponent<BoxCollider>();
+  SceneObject& cup = PutObject("Cup", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+      "SceneObjectTags": {}, "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }] } } })");
+  cup.GetComponent<InteractionHandler>()->UpdateInteractions({.Hit = {.Hit = shape}});
+  DestroyLater(cup);
+  Game.Frames(2);
+  EXPECT_TRUE(hints.AreOn);
+  Bin->EnterZone(Put("Pot"));
+  EXPECT_EQ(Told, "Cup in Cup! Cup out Cup. Pot in Pot! ");
+}

@@ -56,6 +56,9 @@ class DestructionSolver : public ISolver {
     _destructionZone = _hiding = {};
     _hasLooked = false;
   }
+  void Dispose() override {
+    if (_destructionZone && _rootObject) EndPreview();  // something else has destroyed it in mid-air
+  }
 
  private:
   static Ref<IDestructionZone> FindZone(const SolverInput& input);
