@@ -17,6 +17,7 @@
 #include "game/designer/steps/payoff_state.h"
 #include "game/designer/widgets/dialog.h"
 #include "game/designer/widgets/inventory_tray.h"
+#include "object/guard.h"
 
 InventoryState::InventoryState(ClothingDesignerContext& context)
     : ClothingDesignerState(ClothingDesignerSteps::Inventory, context),
@@ -142,8 +143,10 @@ void InventoryState::PictureUndressed() {
   const auto editor = CoreServices::Get<IAppearanceEditorService>();
   if (!_leaving || !characters || !outfits || !editor) return;
   const auto picture = [&](const std::string& doll, const OutfitSource& outfit) {
-    ++_undressedToCome;
-    characters->BuildCharacter(doll, outfit)->CharacterReady.Add(this, &InventoryState::OnUndressedReady);
+    Guarded(this, [&] {  // a saved outfit may be of a doll that has left the game
+      characters->BuildCharacter(doll, outfit)->CharacterReady.Add(this, &InventoryState::OnUndressedReady);
+      ++_undressedToCome;
+    });
   };
   for (const std::string& doll : SavedDesigns::WhoWears(*_leaving))
     if (doll != Context.Character)
