@@ -179,11 +179,13 @@ void LiquidVessel::Load() {
   }
   const int count = std::min(_data->Get<int32_t>(LayerCountKey), SavedLayers);
   for (int i = 0; i < count; ++i) {
-    _layers.push_back({Liquid::CreateFromIngredientId(_data->Get<std::string>(LayerKey(IngredientKey, i)),
-                                                      _data->Get<std::string>(LayerKey(LayerColorKey, i)), {})});
+    const Liquid saved = Liquid::CreateFromIngredientId(_data->Get<std::string>(LayerKey(IngredientKey, i)),
+                                                        _data->Get<std::string>(LayerKey(LayerColorKey, i)), {});
+    if (!saved.HasIngredient()) continue;  // it has left the catalogue
+    _layers.push_back({saved});
     _layers.back().SetFillAmount(_data->Get<float>(LayerKey(FillAmountKey, i)));
   }
-  ShowVfx(_data->Get<std::string>(VfxGuidKey));
+  if (!_layers.empty()) ShowVfx(_data->Get<std::string>(VfxGuidKey));
 }
 
 void LiquidVessel::DataOutOfScope() {

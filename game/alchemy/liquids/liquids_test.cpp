@@ -112,6 +112,20 @@ TEST_F(LiquidsTest, ADrainEndsEmptyAndNothingSteamsAfterwards) {
   EXPECT_EQ(Saved->Get<std::string>("VfxGuid"), "");
 }
 
+TEST_F(LiquidsTest, ADrinkThatHasLeftTheGameIsNoLongerInTheCup) {
+  LiquidVessel& glass = Put(3);
+  for (const char* drink : {"Cola", "Milk", "Tea"})
+    glass.Fill(Of(drink, Guid::FromPath("steam").Digits()), 0.25f, true);
+  glass.DataOutOfScope();
+  Saved->Set("Ingredient_1", std::string("Mead"));
+  EXPECT_THAT(Layers(Put(3)), ElementsAre("Tea 33", "Cola 25"));
+  for (const char* key : {"Ingredient_0", "Ingredient_2"}) Saved->Set(key, std::string("Mead"));
+  LiquidVessel& empty = Put(3);
+  EXPECT_THAT(Layers(empty), ElementsAre());
+  empty.DataOutOfScope();
+  EXPECT_EQ(Saved->Get<std::string>("VfxGuid"), "");  // nothing steams
+}
+
 // A tap pours once at each start, a jug as long as it is held over the cup, but not for ever.
 TEST_F(LiquidsTest, ATapPoursItsMeasureAndAJugWhileItIsHeldThere) {
   const struct {
