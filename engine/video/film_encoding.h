@@ -7,10 +7,13 @@ namespace FilmEncoding {
 template <class SetUp>
 AVCodecContext* AddTrack(AVFormatContext* format, const char* encoder, SetUp setUp) {
   const AVCodec* const known = avcodec_find_encoder_by_name(encoder);
-  AVCodecContext* const codec = avcodec_alloc_context3(known);
+  AVCodecContext* codec = avcodec_alloc_context3(known);
   setUp(*codec);
   codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
-  if (!known || avcodec_open2(codec, known, nullptr) < 0) throw NotSupportedError(std::string("No encoder ") + encoder);
+  if (!known || avcodec_open2(codec, known, nullptr) < 0) {
+    avcodec_free_context(&codec);
+    throw NotSupportedError(std::string("No encoder ") + encoder);
+  }
   AVStream* const stream = avformat_new_stream(format, nullptr);
   avcodec_parameters_from_context(stream->codecpar, codec);
   stream->time_base = codec->time_base;

@@ -5,7 +5,7 @@
 #include "data/ffmpeg.h"
 #include "video/film_encoding.h"
 
-FilmWriter::FilmWriter(const std::string& path, Int2 size, int quality) {
+FilmWriter::FilmWriter(const std::string& path, Int2 size, int quality) : FilmWriter() {
   avformat_alloc_output_context2(&_format, nullptr, "webm", nullptr);
   _pictures = FilmEncoding::AddTrack(_format, "libvpx-vp9", [&](AVCodecContext& codec) {
     codec.width = size.x;

@@ -31,6 +31,7 @@ class FilmWriter {
   void Finish();
 
  private:
+  FilmWriter() = default;  // once this has run, the destructor frees what a constructor that throws has begun
   AVFormatContext* _format = nullptr;
   AVCodecContext *_pictures = nullptr, *_sound = nullptr;
   AVFrame* _frame = nullptr;

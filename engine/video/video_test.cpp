@@ -353,6 +353,7 @@ TEST_F(VideoPictures, OnATextureAndOnARenderer) {
 TEST(FilmWriterTest, WhatIsWrittenIsSeenAndHeardAgain) {
   const AssetFixture folder;
   const std::string path = folder.Folder + "/film.webm";
+  EXPECT_THROW(FilmWriter(folder.Folder + "/nowhere/film.webm", {96, 64}), IoError);
   {
     FilmWriter film(path, {96, 64});
     Picture picture{192, 128, 4, Bytes(192 * 128 * 4, 255)};
