@@ -43,6 +43,11 @@ class Meal : public IConsumable {
   static Handle<PotionIngredientData> PotionIn(const Ref<IIngredient>& ingredient) {
     return ingredient ? ingredient->GetData<PotionIngredientData>() : nullptr;
   }
+  // Until the last bite or sip its record has it whole: if the game dies meanwhile, the doll still has it tomorrow.
+  void KeepWhole(bool isKept) const {
+    const auto sync = _root ? _root->GetComponent<ProxyAssetSync>() : nullptr;
+    if (sync && sync->Proxy()) sync->Proxy()->KeepData(isKept);
+  }
 
   Ref<SceneObject> _root;
   Handle<PotionIngredientData> _potion;
@@ -87,9 +92,7 @@ class DrinkConsumable : public Meal {
   bool PersistsAfterConsumption() const override { return false; }
   void OnConsumptionStarted() override {
     Meal::OnConsumptionStarted();
-    // Until the last bite its record has it whole: if the game dies meanwhile, the doll still has it tomorrow.
-    const auto sync = _root->GetComponent<ProxyAssetSync>();
-    if (sync && sync->Proxy()) sync->Proxy()->KeepData(true);
+    KeepWhole(true);
   }
   void OnConsumptionEnded() override {
     Meal::OnConsumptionEnded();
@@ -167,6 +170,7 @@ class DrinkingVesselConsumable : public Meal {
   std::string NextState() const override { return _potion ? "CharacterPotionEffectState" : Meal::NextState(); }
   void OnConsumptionStarted() override {
     Meal::OnConsumptionStarted();
+    KeepWhole(true);
     TipLiquid(true);
   }
   void OnReachedMouth() override {
@@ -175,6 +179,7 @@ class DrinkingVesselConsumable : public Meal {
   }
   void OnConsumptionEnded() override {
     TipLiquid(false);
+    KeepWhole(false);
     Meal::OnConsumptionEnded();
   }
 
