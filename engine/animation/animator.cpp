@@ -189,9 +189,6 @@ std::vector<Ref<StateBehaviour>> Animator::AllBehaviours() {
 
 void Animator::StartPlayback() { _isHeld = true; }
 void Animator::StopPlayback() { _isHeld = false; }
-void Animator::Rebind() {
-  if (_core->Moved) _core->Moved->FindMissing();
-}
 
 void Animator::Advance(float seconds) {
   TellReports();

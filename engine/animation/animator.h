@@ -57,7 +57,6 @@ class Animator : public Component, public IDeactivationListener {
   void Advance(float seconds);  // poses, callbacks and rigs, inside the call; also while it is switched off
   void StartPlayback();         // from now on frames advance it by nothing
   void StopPlayback();
-  void Rebind();  // looks for everything that its clips drive anew
 
   int LayerCount() const;
   int FindLayer(NameHash name) const;  // -1 if there is none; what is asked of it is ignored

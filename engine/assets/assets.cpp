@@ -215,8 +215,6 @@ Request<Ref<SceneObject>> Existing(Ref<SceneObject> object) {
   return promise.Get();
 }
 
-void ReleaseInstance(Ref<SceneObject> instance) { DestroyLater(instance); }
-
 Request<> WhenAll(std::vector<Request<>> members) { return Requests::WhenAll(std::move(members)); }
 
 Request<std::vector<AssetLocation>> Locate(std::string_view key) {

@@ -47,7 +47,6 @@ Request<std::vector<Handle<T>>> LoadAll(const std::vector<AssetRef<T>>& referenc
 Request<Ref<SceneObject>> Instantiate(std::string_view key);
 Request<Ref<SceneObject>> Instantiate(std::string_view key, const Placement& at);
 Request<Ref<SceneObject>> Existing(Ref<SceneObject> object);  // succeeds with it; releasing leaves it alone
-void ReleaseInstance(Ref<SceneObject> instance);              // destroys it, whoever made it
 
 // Ends after all members have, and their own listeners. It owns nothing.
 Request<> WhenAll(std::vector<Request<>> members);

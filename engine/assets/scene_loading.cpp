@@ -9,7 +9,6 @@
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
-#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "scene/object_tree.h"
@@ -59,7 +58,6 @@ Scene Open(const SceneSource& source, SceneMode mode) {
   auto roots = source.Build();
   const std::vector<Scene> others = mode == SceneMode::Replace ? Scenes::All() : std::vector<Scene>();
   const Scene opened = ObjectTree::Open(source.Name(), BuildIndexOf(source.Path));
-  if (mode == SceneMode::Replace) Time::MarkSceneLoad();
   for (const Scene& other : others) ObjectTree::Close(other);  // the newest becomes the active one
   ObjectTree::Plant(opened, std::move(roots));
   ObjectTree::Finish(opened);

@@ -7,7 +7,7 @@
 
 namespace {
 struct Clocks {
-  double Now = 0, Raw = 0, SceneLoad = 0;
+  double Now = 0, Raw = 0;
   float Delta = 0, RawDelta = 0, StepDelta = 0;
   int Frame = 0;
 } s_clocks;
@@ -27,10 +27,8 @@ float Delta() { return s_clocks.StepDelta > 0 ? s_clocks.StepDelta : s_clocks.De
 float RawDelta() { return s_clocks.RawDelta; }
 float Now() { return float(s_clocks.Now); }
 double ExactNow() { return s_clocks.Now; }
-float SinceSceneLoad() { return float(s_clocks.Now - s_clocks.SceneLoad); }
 int Frame() { return s_clocks.Frame; }
 double RealTime() { return Session::IsStepped() ? s_clocks.Raw : SystemSeconds() - s_start; }
-void MarkSceneLoad() { s_clocks.SceneLoad = s_clocks.Now; }
 }  // namespace Time
 
 namespace Clock {

@@ -63,6 +63,5 @@ std::span<Ref<Collider>> OverlapSphere(const Sphere& sphere, std::span<Ref<Colli
 std::span<Ref<Collider2D>> OverlapPoint(Vec2 point, std::span<Ref<Collider2D>> buffer,
                                         LayerMask layers = LayerMask::AllBut(2));
 
-void SyncTransforms();  // for callers who want to say it: everything else does it by itself
 void Step();  // called by the loop after the components' physics step: asked moves, then contacts, then joint breaks
 }  // namespace Physics

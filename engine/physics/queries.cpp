@@ -172,6 +172,4 @@ std::span<Ref<Collider>> OverlapSphere(const Sphere& sphere, std::span<Ref<Colli
   const bool isSound = IsFinite(sphere.Center) && std::isfinite(sphere.Radius);
   return isSound ? Overlap(ShapeOf(sphere), buffer, filter) : Nothing(buffer);
 }
-
-void SyncTransforms() { ColliderWorld::Get().Sync(); }
 }  // namespace Physics

@@ -31,6 +31,3 @@ int Quality::SamplesDrawn() { return Samples > 0 ? Samples : SmoothsEdges() ? 1 
 bool Quality::SmoothsEdges() { return Samples <= 0 && !HasGraphicsChip(); }
 bool Quality::SparesPixels() { return MaxShaderDetail < 600 && !HasGraphicsChip(); }
 Vec2 Quality::RenderScale() { return s_scale; }
-// Frames are timed with the system's steady clock, on every device.
-double Quality::CpuTimerFrequency() { return 1e9; }
-double Quality::GpuTimerFrequency() { return 1e9; }

@@ -32,6 +32,4 @@ bool SparesPixels();  // the processor draws, and is a weak one
 // Cameras that follow the scale draw into a part of the same buffers; the picture is then enlarged.
 void SetRenderScale(float width, float height);
 Vec2 RenderScale();
-double CpuTimerFrequency();
-double GpuTimerFrequency();
 }  // namespace Quality
