@@ -34,6 +34,13 @@ void PrepareOnTriangle(std::vector<Handle<Material>> materials) {
   Drawing::Prepare(*sample);
 }
 
+// Pictures come at any time, such as the dishes on a slate. The driver tells sizes like theirs from powers of two.
+void PrepareSprite() {
+  const std::unique_ptr<SceneObject> sample = ObjectTree::Make("Sample");
+  sample->AddComponent<SpriteRenderer>().SetPicture(Sprite::Make(Texture::Make(5, 5, true)));
+  Drawing::Prepare(*sample);
+}
+
 struct Preparer : Object {
   Preparer() { Arrival::Told.Add(this, &Preparer::OnArrived); }
 
@@ -49,8 +56,13 @@ struct Preparer : Object {
   void OnArrived(const Arrival& arrival) {
     if (!Screen::IsDrawn) return;
     std::erase_if(_known, [](const auto& one) { return !one.second; });
+    bool isAnyNew = false;
     for (const Ref<SceneObject>& root : arrival.Roots)
-      if (BringsMaterials(*root)) Drawing::Prepare(*root);
+      if (BringsMaterials(*root)) {
+        Drawing::Prepare(*root);
+        isAnyNew = true;
+      }
+    if (isAnyNew) PrepareSprite();
     if (auto spare = SpareMaterials(arrival); !spare.empty()) PrepareOnTriangle(std::move(spare));
   }
 
