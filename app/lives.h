@@ -3,7 +3,7 @@
 // one starts them one after the other. All lives of a tablet have the same profile.
 #include "app/options.h"
 #include "app/play/player.h"
-#include "data/date_time.h"
+#include "object/date_time.h"
 
 using LiveOnce = int (*)(int count, char** arguments);  // what `main` does with the arguments of one life
 int PlayAllLives(const Options& options, int count, char** arguments, LiveOnce live);

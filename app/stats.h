@@ -20,8 +20,8 @@
 #include <string>
 #include <vector>
 
-#include "data/value.h"
 #include "net/network.h"
+#include "object/value.h"
 
 class Stats : public Object {
  public:

@@ -8,6 +8,7 @@
 
 #include "app/play/player.h"
 #include "assets/catalogue.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/surfaces/surface.h"
@@ -15,7 +16,6 @@
 #include "game/scene/theatre/proxy_probe.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/scene/things.h"
-#include "scene/template.h"
 
 namespace {
 constexpr const char* LayersToArrange[] = {"Scenery", "Props"};

@@ -17,7 +17,7 @@
 
 #include "app/play/script.h"
 #include "app/play/target.h"
-#include "data/date_time.h"
+#include "object/date_time.h"
 #include "object/event.h"
 
 class AudioGroup;

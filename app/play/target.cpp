@@ -10,7 +10,7 @@
 #include "input/event_system.h"
 #include "physics/collider.h"
 #include "render/camera.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/renderer.h"
 #include "render/screen.h"
 #include "scene/scenes.h"

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "data/value.h"
+#include "object/value.h"
 
 struct ClipTracks;
 struct KeyTrack;

@@ -1,7 +1,7 @@
 #pragma once
 // Clips as the asset compiler packs them.
 #include "animation/model_clips.h"
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 Bytes PackClip(const ClipSource& clip);
 

@@ -9,7 +9,7 @@
 #include <string>
 #include <utility>
 
-#include "data/guid.h"
+#include "object/guid.h"
 #include "object/object.h"
 
 template <class T>

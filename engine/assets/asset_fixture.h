@@ -5,6 +5,7 @@
 #include "assets/assets.h"
 #include "assets/catalogue.h"
 #include "authored/node_text.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -22,7 +23,7 @@ class AssetFixture {
     const std::optional<Node> node = ParseAuthored(text, path, mistakes);
     if (!node) throw FormatError(mistakes.Lines()[0]);
     PackedAsset& added = Put(std::move(path), std::move(kind), node->Pack());
-    for (const auto& [heldPath, type] : held) added.Held.push_back({Guid::FromPath(heldPath), type});
+    for (const auto& [heldPath, type] : held) added.Held.push_back({GuidOfPath(heldPath), type});
   }
   // A file that reaches the game as it is: a configuration, a table of texts.
   void AddData(std::string path, std::string_view text) {
@@ -53,7 +54,7 @@ class AssetFixture {
  private:
   PackedAsset& Put(std::string path, std::string type, const Bytes& data) {
     PackedAsset& added = _index.Assets.emplace_back();
-    added.Identity = {Guid::FromPath(path), std::move(type)};
+    added.Identity = {GuidOfPath(path), std::move(type)};
     added.Path = std::move(path);
     added.Size = data.size();
     _contents.push_back(ContainerWriter::Deflate(data));

@@ -11,6 +11,7 @@
 #include "assets/bundle_opening.h"
 #include "assets/catalogue.h"
 #include "assets/loader.h"
+#include "assets/template.h"
 #include "assets/unused_assets.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
@@ -20,7 +21,6 @@
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 TYPE(BackgroundPriority, "Vantor.Engine.BackgroundPriority") {
   type.Member("Low", BackgroundPriority::Low);

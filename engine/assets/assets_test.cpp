@@ -9,11 +9,12 @@
 #include "assets/asset_fixture.h"
 #include "assets/provider.h"
 #include "assets/scene_source.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 using testing::ElementsAre;
 
@@ -108,7 +109,7 @@ TEST_F(AssetsTest, KeysFindByPathGuidClassAndInterface) {
   AddCoat();
   Add<Template>("coats/red", R"({ "components": { "Hanger": { "Coat": "#0" } } })", {{"coats/red", ClothType}});
   Use();
-  const std::string id = Guid::FromPath("coats/red").Text();
+  const std::string id = GuidOfPath("coats/red").Text();
   EXPECT_EQ(Packaged::Find<Cloth>("coats/red")->Colour, "red");
   EXPECT_EQ(Packaged::Find<Asset>(id), Packaged::Find<Cloth>("coats/red"));  // the main one
   EXPECT_EQ(Packaged::Find<Template>(id)->Name(), "red");
@@ -150,8 +151,8 @@ TEST_F(AssetsTest, AHolderStandsWithoutWhatCannotBeHad) {
 TEST_F(AssetsTest, CopiesOfAReferenceShareOneLoadAndOthersCountForThemselves) {
   AddCoat();
   Use();
-  const AssetRef<Cloth> first(Guid::FromPath("coats/silk"));
-  const AssetRef<Cloth> copy = first, second(Guid::FromPath("coats/silk"));
+  const AssetRef<Cloth> first(GuidOfPath("coats/silk"));
+  const AssetRef<Cloth> copy = first, second(GuidOfPath("coats/silk"));
   const auto load = first.Load();
   EXPECT_EQ(copy.Load(), load);
   EXPECT_NE(second.Load(), load);
@@ -173,7 +174,7 @@ TEST_F(AssetsTest, APictureGoesWithItsLastHolderInAnyOrder) {
   do {
     std::vector<AssetRef<Cloth>> holders;
     for (const char* path : {"coats/silk", "coats/silk", "coats/silk", "coats/red"})
-      holders.emplace_back(Guid::FromPath(path)).Load();
+      holders.emplace_back(GuidOfPath(path)).Load();
     Frame();
     const Ref<Cloth> silk = holders[0].Loaded();
     for (const int next : order) {
@@ -189,8 +190,8 @@ TEST_F(AssetsTest, GroupsKeepTheirOrderAndEndAfterTheirMembers) {
   AddCoat();
   Add<Template>("mug", "{}");
   Use();
-  const auto all = Assets::LoadAll<Cloth>(
-      {AssetRef<Cloth>(Guid::FromPath("coats/red")), {}, AssetRef<Cloth>(Guid::FromPath("coats/silk"))});
+  const auto all =
+      Assets::LoadAll<Cloth>({AssetRef<Cloth>(GuidOfPath("coats/red")), {}, AssetRef<Cloth>(GuidOfPath("coats/silk"))});
   const Ref<SceneObject> rug = SceneObject::Create("Rug");
   const auto existing = Assets::Existing(rug);
   const auto places = Assets::Locate("mug");

@@ -12,8 +12,8 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
-#include "data/guid.h"
+#include "object/bytes.h"
+#include "object/guid.h"
 
 // What a container says in its first bytes, before it is opened.
 struct ContainerHeader {

@@ -1,12 +1,13 @@
 #include <fstream>
 
 #include "assets/container.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/fuzz_fixture.h"
 
 namespace {
 ContainerIndex SampleIndex() {
-  const AssetIdentity mug{Guid::FromPath("mug"), "Vantor.Engine.Template"}, song{Guid::FromPath("song"), "Song"};
+  const AssetIdentity mug{GuidOfPath("mug"), "Vantor.Engine.Template"}, song{GuidOfPath("song"), "Song"};
   return {"toys.bundle",
           "stamp",
           {{.Path = "mug", .Identity = mug, .Held = {song}, .Size = 300}, {"song", song, {}, true}}};

@@ -1,6 +1,6 @@
 #pragma once
 #include "assets/asset.h"
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 // A file that the engine gives to the game as it is: configurations, texts, archives.
 class DataAsset : public Asset {

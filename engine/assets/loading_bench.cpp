@@ -8,10 +8,10 @@
 #include <thread>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
 #include "render/packed_assets.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 #include "tools/bench/bench.h"
 
 namespace {

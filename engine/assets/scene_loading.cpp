@@ -6,6 +6,7 @@
 #include "assets/loader.h"
 #include "assets/packed_reader.h"
 #include "assets/scene_source.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
 #include "audio/audio_fixture.h"
 #include "audio/audio_source.h"
 #include "audio/filters.h"
@@ -14,7 +15,6 @@
 #include "device/app.h"
 #include "object/log.h"
 #include "render/camera.h"
-#include "scene/template.h"
 
 namespace {
 struct AudioTest : testing::Test, AudioFixture {

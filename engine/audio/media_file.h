@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 class MediaFile {
  public:

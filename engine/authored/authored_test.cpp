@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/asset.h"
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "authored/extending.h"
 #include "authored/node_text.h"
@@ -11,7 +12,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 using testing::ElementsAre;
 

@@ -10,7 +10,7 @@
 #include <variant>
 #include <vector>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 class Node {
  public:

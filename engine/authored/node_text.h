@@ -5,7 +5,7 @@
 
 #include "authored/mistakes.h"
 #include "authored/node.h"
-#include "data/value.h"
+#include "object/value.h"
 
 // None if it cannot be read at all; then, and for doubled keys, `mistakes` says why.
 std::optional<Node> ParseAuthored(std::string_view text, std::string_view file, Mistakes& mistakes);

@@ -2,9 +2,9 @@
 
 #include "animation/clip_player.h"
 #include "animation/clip_tracks.h"
+#include "assets/template.h"
 #include "canvas/canvas_fixture.h"
 #include "render/camera.h"
-#include "scene/template.h"
 #include "text/glyph_page.h"
 
 using testing::ElementsAre;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "assets/template.h"
 #include "canvas/canvas_raycaster.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(DropDown, "Vantor.Engine.DropDown") {
   type.Base<Selectable>();

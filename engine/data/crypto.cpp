@@ -61,6 +61,13 @@ Bytes Hash(Digest kind, ByteView data) {
   return hasher.Finish();
 }
 
+Guid GuidOfPath(std::string_view path) {
+  const Bytes digest = Hash(Digest::Sha256, AsBytes(path));
+  std::array<uint8_t, 16> bytes;
+  std::copy_n(digest.begin(), bytes.size(), bytes.begin());
+  return Guid(bytes);
+}
+
 std::string HashFile(Digest kind, const std::string& path) {
   Files::Finish(path);
   const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rbe"), std::fclose);

@@ -5,12 +5,14 @@
 #include <string>
 #include <string_view>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
+#include "object/guid.h"
 
 enum class Digest { Md5, Sha1, Sha256, Sha512 };
 
 Bytes Hash(Digest kind, ByteView data);
 std::string HashFile(Digest kind, const std::string& path);  // lower-case hex; "" if there is no such file
+Guid GuidOfPath(std::string_view path);                      // the identity of a file that states none
 std::string ToHex(ByteView data, bool upper = false);
 
 // The standard alphabet, padded. Decoding refuses everything else, blanks too.

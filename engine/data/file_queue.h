@@ -9,7 +9,7 @@
 #include <stop_token>
 #include <string>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 class FileQueue {
  public:

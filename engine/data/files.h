@@ -17,9 +17,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/bytes.h"
-#include "data/date_time.h"
 #include "loop/request.h"
+#include "object/bytes.h"
+#include "object/date_time.h"
 
 enum class Folder {
   Internal,    // what a backup of the device must not carry to another one

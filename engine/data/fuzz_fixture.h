@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 using FuzzSeeds = std::vector<Bytes>;
 inline Bytes FuzzText(std::string_view text) { return {text.begin(), text.end()}; }

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
+#include "object/value.h"
 
 // Strict. Whole numbers are int64_t, all others double; members keep their order, a later duplicate wins.
 // Throws FormatError with line and column; also when nested deeper than 128.

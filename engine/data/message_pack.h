@@ -24,9 +24,9 @@
 #include <string_view>
 #include <utility>
 
-#include "data/bytes.h"
-#include "data/date_time.h"
-#include "data/value.h"
+#include "object/bytes.h"
+#include "object/date_time.h"
+#include "object/value.h"
 
 class PackWriter {
  public:

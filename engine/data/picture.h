@@ -2,7 +2,7 @@
 // Pictures in memory and as PNG, JPEG, TGA and EXR files.
 #include <optional>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 // The first row is the lowest, as textures have it. Four channels (red, green, blue, alpha, not premultiplied: colours
 // survive where alpha is 0), or one.

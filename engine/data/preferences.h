@@ -12,8 +12,8 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
 #include "loop/request.h"
+#include "object/value.h"
 
 namespace Preferences {
 template <class T>

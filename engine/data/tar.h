@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 struct TarFile {
   std::string Name;  // relative, and never leads out of the folder that it is put into

@@ -8,6 +8,7 @@
 #include "data/files.h"
 #include "data/preferences.h"
 #include "device/host.h"
+#include "input/input.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -50,6 +51,7 @@ void SetFocus(bool hasFocus) {
 void SetPaused(bool isPaused) {
   if (s_app.IsPaused == isPaused) return;
   s_app.IsPaused = isPaused;
+  if (isPaused) Input::CancelTouches();
   Raise(App::Paused, isPaused);
   if (isPaused) KeepEverything();
 }

@@ -9,10 +9,10 @@
 #include <csignal>
 #include <filesystem>
 
-#include "data/date_time.h"
 #include "data/json.h"
 #include "loop/frame_loop.h"
 #include "loop/time.h"
+#include "object/date_time.h"
 #include "object/guard.h"
 
 namespace {

@@ -15,7 +15,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/date_time.h"
+#include "object/date_time.h"
 #include "object/event.h"
 #include "object/maths.h"
 

@@ -8,10 +8,10 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
-#include "data/value.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 #include "object/event.h"
+#include "object/value.h"
 
 struct DialogText {
   std::string Title, Message;

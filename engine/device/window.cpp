@@ -130,7 +130,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(_system->Window);
   SDL_StopTextInput();  // on from the start, which would open a phone's keyboard
-  s_current = this;
+  Screen::Window = s_current = this;
   App::SetEventSource({.Gather = [this](bool wait) { Gather(wait); },
                        .SendToBack = options.Leave ? options.Leave : &App::Quit,
                        .BringToFront =
@@ -142,7 +142,7 @@ Window::Window(const WindowOptions& options) : _system(std::make_unique<System>(
 
 Window::~Window() {
   App::SetEventSource({});
-  s_current = nullptr;
+  Screen::Window = s_current = nullptr;
 }
 
 Window* Window::Current() { return s_current; }

@@ -16,6 +16,7 @@
 #include "data/picture.h"
 #include "input/device_event.h"
 #include "object/maths.h"
+#include "render/screen.h"
 
 struct SDL_KeyboardEvent;
 
@@ -27,17 +28,17 @@ struct WindowOptions {
   void (*Leave)() = nullptr;    // when the game sends itself to the back; else it quits: a desktop has no home button
 };
 
-class Window {
+class Window : public IWindow {
  public:
   explicit Window(const WindowOptions& options);  // throws NotSupportedError where there is no display
-  ~Window();
+  virtual ~Window();
   Window(const Window&) = delete;
 
   static Window* Current();  // none in headless runs
 
   void SetTitle(const std::string& title);
-  Int2 DrawingSize() const;  // pixels
-  void SetSize(Int2 pixels);
+  Int2 DrawingSize() const override;
+  void SetSize(Int2 pixels) override;
   void SetFullScreen(bool isFull);
   bool IsFullScreen() const;
   Int2 SystemSize() const;  // of the display it stands on
@@ -45,8 +46,8 @@ class Window {
 
   void SetTextInput(bool on);  // off at first; a phone shows its keyboard while it is on
 
-  void Present();             // shows what was drawn
-  bool NeedsPicture() const;  // it no longer shows what was drawn last
+  void Present() override;
+  bool NeedsPicture() const override;
 
   // Input in the order it happened. Set by whoever wants it; until then it is dropped.
   std::function<void(const DeviceEvent&)> TakeInput;

@@ -5,7 +5,6 @@
 #include <optional>
 #include <vector>
 
-#include "device/app.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -33,7 +32,7 @@ struct Tap {
   int Count = 0;
 };
 
-struct InputState : Object {  // an object, so that it can listen
+struct InputState {
   std::vector<DeviceEvent> Waiting;
   std::vector<Finger> Fingers;
   std::vector<Touch> Touches;
@@ -43,10 +42,6 @@ struct InputState : Object {  // an object, so that it can listen
   Vec2 Wheel;
   Tap LastTap;
   double Now = 0;
-
-  void OnPaused(bool isPaused) {
-    if (isPaused) Input::CancelTouches();
-  }
 };
 std::optional<InputState> s_state;
 
@@ -184,7 +179,6 @@ const EnginePart s_inputPart(
     [] {
       s_state.emplace();
       Input::MultiTouch = true;
-      App::Paused.Add(&*s_state, &InputState::OnPaused);
     },
     [] { s_state.reset(); });
 

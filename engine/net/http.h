@@ -15,8 +15,8 @@
 #include <string>
 #include <string_view>
 
-#include "data/bytes.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 
 enum class HttpOutcome {
   Running,

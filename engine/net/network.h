@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 #include "object/event.h"
 
 enum class NetworkStatus { None = 0, Carrier = 1, Local = 2 };

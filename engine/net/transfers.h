@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 struct Transfer {
   // Fixed once it has begun.

@@ -7,10 +7,10 @@
 #include <map>
 #include <tuple>
 
-#include "data/guid.h"
 #include "object/event.h"
 #include "object/field_copy.h"
 #include "object/field_kind.h"
+#include "object/guid.h"
 #include "object/maths.h"
 #include "object/type_info.h"
 #include "object/type_method.h"

@@ -2,7 +2,7 @@
 // Field values as data of no particular type: for printing, comparing and calls by name.
 #include <functional>
 
-#include "data/value.h"
+#include "object/value.h"
 
 class FieldKind;
 class Object;

@@ -5,10 +5,10 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "object/type.h"
-#include "render/camera_render.h"
+#include "render/frame/camera_render.h"
+#include "render/frame/world.h"
 #include "render/quality.h"
 #include "render/screen.h"
-#include "render/world.h"
 #include "scene/scene_object.h"
 
 TYPE(ClearMode, "Vantor.Engine.ClearMode") {

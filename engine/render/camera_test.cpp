@@ -7,7 +7,7 @@
 #include "render/distance_bands.h"
 #include "render/effects.h"
 #include "render/gl.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/pass_times.h"
 #include "render/render_fixture.h"
 #include "text/world_text.h"

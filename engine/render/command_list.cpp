@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "render/camera_render.h"
-#include "render/command_run.h"
-#include "render/fingerprint.h"
-#include "render/plain_materials.h"
+#include "render/frame/camera_render.h"
+#include "render/frame/command_run.h"
+#include "render/frame/plain_materials.h"
+#include "render/frame/screen_image.h"
+#include "render/processor/fingerprint.h"
 #include "render/renderer.h"
 #include "render/screen.h"
-#include "render/screen_image.h"
 #include "scene/scene_object.h"
 
 static uint64_t s_commandsRecorded = 0;

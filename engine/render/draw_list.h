@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "object/maths.h"
-#include "render/picture_parts.h"
+#include "render/processor/picture_parts.h"
 #include "render/shader.h"
 
 class Camera;

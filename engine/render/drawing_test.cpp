@@ -8,11 +8,11 @@
 
 #include "assets/asset_fixture.h"
 #include "object/log.h"
-#include "render/coarse_forms.h"
 #include "render/command_list.h"
 #include "render/enclosure.h"
 #include "render/loose_model.h"
 #include "render/mips.h"
+#include "render/models/coarse_forms.h"
 #include "render/packed_assets.h"
 #include "render/painter.h"
 #include "render/quality.h"

@@ -6,9 +6,9 @@
 #include <set>
 #include <string>
 
-#include "device/window.h"
 #include "object/error.h"
 #include "object/log.h"
+#include "render/screen.h"
 
 Gl::Holdings Gl::Held;
 
@@ -56,7 +56,7 @@ constexpr GLenum s_stencilPass[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DE
 
 void Gl::Need() {
   if (s_isReady) return;
-  if (!Window::Current()) MakeContextWithoutWindow();
+  if (!Screen::Window) MakeContextWithoutWindow();
   s_isReady = true;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);

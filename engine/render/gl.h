@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "object/maths.h"
-#include "render/picture_parts.h"
+#include "render/processor/picture_parts.h"
 
 // The state of one draw, worked out from a shader's DrawState and the values in force.
 struct FixedState {

@@ -13,7 +13,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 #include "render/material.h"
 #include "render/mesh.h"
 #include "scene/pose.h"

@@ -4,8 +4,8 @@
 // edges and outlines look at, and are then copied. The result is the same, bit for bit.
 #include <vector>
 
-#include "render/camera_render.h"
-#include "render/picture_changes.h"
+#include "render/frame/camera_render.h"
+#include "render/processor/picture_changes.h"
 
 class KeptPicture {
  public:

@@ -5,10 +5,10 @@
 
 #include "loop/session.h"
 #include "object/type.h"
-#include "render/probes.h"
+#include "render/frame/probes.h"
+#include "render/frame/world.h"
 #include "render/quality.h"
 #include "render/texture.h"
-#include "render/world.h"
 #include "scene/scene_object.h"
 #include "scene/scenes.h"
 

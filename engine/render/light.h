@@ -5,7 +5,7 @@
 
 #include "assets/asset.h"
 #include "object/maths.h"
-#include "render/view_light.h"
+#include "render/frame/view_light.h"
 #include "scene/component.h"
 
 class Texture;

@@ -5,15 +5,15 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
 #include "canvas/canvas_fixture.h"
 #include "render/by_hand_fixture.h"
 #include "render/effects.h"
+#include "render/frame/world.h"
 #include "render/loose_model.h"
 #include "render/painter.h"
 #include "render/render_fixture.h"
-#include "render/world.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 namespace {
 struct LightTest : testing::Test, RenderFixture {

@@ -6,8 +6,8 @@
 #include "data/files.h"
 #include "loop/session.h"
 #include "object/error.h"
-#include "render/coarse_forms.h"
 #include "render/gltf_reader.h"
+#include "render/models/coarse_forms.h"
 #include "scene/object_tree.h"
 
 namespace fs = std::filesystem;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "render/fingerprint.h"
+#include "render/processor/fingerprint.h"
 #include "render/shader.h"
 
 PropertyBlock::Entry& PropertyBlock::At(NameHash property) {

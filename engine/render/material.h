@@ -15,7 +15,7 @@
 
 #include "assets/asset.h"
 #include "object/maths.h"
-#include "render/shader_value.h"
+#include "render/models/shader_value.h"
 
 class Fingerprint;
 class Shader;

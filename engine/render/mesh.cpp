@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "loop/session.h"
-#include "render/mesh_store.h"
+#include "render/models/mesh_store.h"
 
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;

@@ -7,18 +7,18 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "loop/session.h"
+#include "render/frame/plain_materials.h"
+#include "render/frame/shadow_map.h"
+#include "render/frame/world.h"
 #include "render/light.h"
 #include "render/material.h"
 #include "render/mesh.h"
-#include "render/mesh_store.h"
+#include "render/models/mesh_store.h"
+#include "render/models/shader_programs.h"
+#include "render/models/texture_store.h"
 #include "render/pass_times.h"
-#include "render/plain_materials.h"
 #include "render/quality.h"
 #include "render/renderer.h"
-#include "render/shader_programs.h"
-#include "render/shadow_map.h"
-#include "render/texture_store.h"
-#include "render/world.h"
 #include "scene/scene_object.h"
 
 namespace {

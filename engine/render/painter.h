@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "render/draw_list.h"
-#include "render/frustum.h"
+#include "render/frame/frustum.h"
+#include "render/frame/view_light.h"
 #include "render/gl.h"
-#include "render/posed_shapes.h"
-#include "render/view_light.h"
+#include "render/processor/posed_shapes.h"
 
 class RenderTexture;
 struct ShaderProgram;

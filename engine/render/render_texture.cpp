@@ -4,9 +4,9 @@
 #include "loop/session.h"
 #include "object/log.h"
 #include "render/gl.h"
+#include "render/models/texture_store.h"
 #include "render/screen.h"
 #include "render/texture.h"
-#include "render/texture_store.h"
 
 namespace {
 Ref<RenderTexture> s_active;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "object/type.h"
-#include "render/world.h"
+#include "render/frame/world.h"
 #include "scene/scene_object.h"
 
 TYPE(Renderer, "Vantor.Engine.Renderer") {

@@ -5,21 +5,21 @@
 #include <memory>
 #include <thread>
 
-#include "device/window.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/time.h"
 #include "object/guard.h"
-#include "render/camera_render.h"
 #include "render/counters.h"
-#include "render/cpu_copies.h"
+#include "render/frame/camera_render.h"
+#include "render/frame/screen_image.h"
+#include "render/frame/screenshot.h"
+#include "render/frame/world.h"
 #include "render/kept_picture.h"
+#include "render/processor/cpu_copies.h"
 #include "render/quality.h"
-#include "render/screen_image.h"
-#include "render/screenshot.h"
-#include "render/world.h"
 
 Event<> Screen::Resized;
+IWindow* Screen::Window = nullptr;
 bool Screen::IsDrawn = true;
 bool Screen::IsCovered = false;
 bool Screen::IsChangingRooms = false;
@@ -88,12 +88,12 @@ Rect Scaled(const Rect& pixels, Vec2 scale) {
 }
 
 Int2 Screen::Size() {
-  if (Window* window = Window::Current()) Follow(window->DrawingSize());
+  if (IWindow* window = Screen::Window) Follow(window->DrawingSize());
   return s_state.Size;
 }
 
 void Screen::SetSize(Int2 size) {
-  if (Window* window = Window::Current()) window->SetSize(size);
+  if (IWindow* window = Screen::Window) window->SetSize(size);
   Follow(size);
 }
 
@@ -155,8 +155,8 @@ bool IsTimeForOverlays() {
 // Without cameras, overlays and a window no graphics device is needed.
 bool IsNeeded() {
   const RenderWorld& world = RenderWorld::Get();
-  if (Window::Current() && Screen::IsCovered && !IsTimeForOverlays()) return false;
-  return Screen::IsDrawn && (!world.Cameras.empty() || !world.Overlays.empty() || s_state.Image || Window::Current());
+  if (Screen::Window && Screen::IsCovered && !IsTimeForOverlays()) return false;
+  return Screen::IsDrawn && (!world.Cameras.empty() || !world.Overlays.empty() || s_state.Image || Screen::Window);
 }
 
 void DrawCameras() {
@@ -239,12 +239,12 @@ void Present() {
   constexpr int whileCovered = 4000;  // the other threads need the processor more than frames that nobody sees
   const int pace = Screen::IsCovered ? whileCovered : Quality::TargetFrameRate;
   if (!s_state.IsFrameDrawn) {
-    if (Window::Current()) KeepPace(pace);
+    if (Screen::Window) KeepPace(pace);
     return;
   }
   Screenshots::Take();
   Counters::EndFrame();
-  Window* window = Window::Current();
+  IWindow* window = Screen::Window;
   if (!window) return;
   if (s_state.Changed.IsEmpty() && !window->NeedsPicture()) {  // the system still shows the last one
     constexpr int asOftenAsInputIsRead = 60;

@@ -8,7 +8,20 @@
 #include "object/maths.h"
 #include "render/texture.h"
 
+// Where finished pictures are shown: device/window.h.
+class IWindow {
+ public:
+  virtual Int2 DrawingSize() const = 0;  // pixels
+  virtual void SetSize(Int2 pixels) = 0;
+  virtual void Present() = 0;             // shows what was drawn
+  virtual bool NeedsPicture() const = 0;  // it no longer shows what was drawn last
+
+ protected:
+  ~IWindow() = default;
+};
+
 namespace Screen {
+extern IWindow* Window;  // none in headless runs
 Int2 Size();
 void SetSize(Int2 size);  // without a window; 1280 x 720 until then
 extern Event<> Resized;

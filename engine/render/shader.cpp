@@ -8,9 +8,9 @@
 #include "assets/assets.h"
 #include "loop/session.h"
 #include "object/log.h"
-#include "render/fingerprint.h"
-#include "render/shader_programs.h"
-#include "render/shader_reader.h"
+#include "render/models/shader_programs.h"
+#include "render/models/shader_reader.h"
+#include "render/processor/fingerprint.h"
 
 template <class T>
 T ShaderValue::Get() const {

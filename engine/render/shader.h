@@ -14,7 +14,7 @@
 
 #include "assets/asset.h"
 #include "object/maths.h"
-#include "render/shader_value.h"
+#include "render/models/shader_value.h"
 
 struct ShaderPrograms;  // what the device keeps
 

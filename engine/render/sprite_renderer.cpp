@@ -1,5 +1,5 @@
 #include "object/type.h"
-#include "render/plain_materials.h"
+#include "render/frame/plain_materials.h"
 #include "render/renderer.h"
 #include "scene/scene_object.h"
 

@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "object/log.h"
-#include "render/fingerprint.h"
 #include "render/gl.h"
 #include "render/mips.h"
+#include "render/models/texture_store.h"
+#include "render/processor/fingerprint.h"
 #include "render/quality.h"
-#include "render/texture_store.h"
 
 namespace {
 Picture White(int width, int height) { return {width, height, 4, Bytes(size_t(width) * height * 4, 255)}; }

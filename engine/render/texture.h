@@ -21,7 +21,7 @@
 #include "data/picture.h"
 #include "object/described.h"
 #include "object/maths.h"
-#include "render/picture_parts.h"
+#include "render/processor/picture_parts.h"
 
 class Fingerprint;
 struct TextureStore;  // what the device keeps

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "scene/component.h"
+#include "scene/copy.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 struct ObjectTree {
   static std::unique_ptr<SceneObject> Make(std::string name);

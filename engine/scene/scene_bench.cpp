@@ -1,10 +1,10 @@
 #include <malloc.h>
 
+#include "assets/template.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 #include "tools/bench/bench.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "data/value.h"
 #include "object/guard.h"
 #include "object/type.h"
+#include "object/value.h"
 #include "scene/component.h"
 #include "scene/object_life.h"
 #include "scene/object_tree.h"

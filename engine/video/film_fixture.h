@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-#include "data/bytes.h"
 #include "data/ffmpeg.h"
+#include "object/bytes.h"
 #include "video/film_encoding.h"
 
 struct FilmOptions {

@@ -1,11 +1,11 @@
 #include "game/characters/character.h"
 
 #include "animation/clip.h"
+#include "assets/template.h"
 #include "game/visuals/meshes/mesh_data.h"
 #include "object/type.h"
 #include "render/material.h"
 #include "render/mesh.h"
-#include "scene/template.h"
 
 TYPE(Character, "Vantor.Characters.Character") {
   type.Field("BodyReference", &Character::BodyReference);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "assets/template.h"
 #include "game/visuals/meshes/mesh_data.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(CharacterCustomization, "Vantor.Characters.Customization.CharacterCustomization") {
   type.Field("Category", &CharacterCustomization::Category);

@@ -9,12 +9,13 @@
 // triangles, the dress the third to the fifth. The cape brings bones of its own that follow Spine_skn, and the bow
 // follows the last bone of the cape. The feather of the hat goes below Head_skn, its pin follows Spine_skn.
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/characters/character.h"
 #include "game/characters/character_customization.h"
 #include "game/core/startup/initializer.h"
 #include "game/visuals/meshes/mesh_data.h"
 #include "render/packed_assets.h"
-#include "scene/template.h"
 
 class DollFixture : public AssetFixture {
  public:
@@ -68,7 +69,7 @@ class DollFixture : public AssetFixture {
     Packaged::Find<ScriptableInitializer>(initializer)->Initialize();
   }
 
-  static std::string Key(const std::string& path) { return Guid::FromPath(path).Digits(); }
+  static std::string Key(const std::string& path) { return GuidOfPath(path).Digits(); }
   static Handle<CharacterCustomizationAsset> Piece(const std::string& name) {
     return Packaged::Find<CharacterCustomizationAsset>(name);
   }

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "object/described.h"
-#include "scene/template.h"
 
 class ContentTab : public Object {
   DESCRIBED;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "canvas/canvas.h"
 #include "canvas/canvas_rect.h"
 #include "canvas/label.h"
@@ -16,7 +17,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 TYPE(TelemetryConsole, "Vantor.Telemetry.TelemetryConsole") {
   type.Base<Component>();

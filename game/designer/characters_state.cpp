@@ -3,6 +3,7 @@
 #include "animation/animator.h"
 #include "animation/clip.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/text.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/editor/appearance_editor.h"
@@ -16,7 +17,6 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(ClothingDesignerCharactersUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharactersUI") {
   type.Base<ClothingDesignerTray>();

@@ -4,6 +4,7 @@
 
 #include "assets/assets.h"
 #include "assets/scene_source.h"
+#include "assets/template.h"
 #include "canvas/canvas.h"
 #include "data/text.h"
 #include "game/characters/designs/saved_designs.h"
@@ -22,7 +23,6 @@
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/loading/loading_transitions.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(ClothingDesignerView, "Vantor.VIX.ClothingDesigner.ClothingDesignerView") {
   type.Base<View>();

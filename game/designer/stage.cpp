@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "assets/template.h"
 #include "canvas/canvas_rect.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/designer/widgets/frame.h"
@@ -12,7 +13,6 @@
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesignerCameraHandler") {
   type.Base<Component>();

@@ -9,6 +9,7 @@
 #include <map>
 
 #include "animation/tween.h"
+#include "assets/template.h"
 #include "canvas/canvas.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
@@ -30,7 +31,6 @@
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
-#include "scene/template.h"
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;

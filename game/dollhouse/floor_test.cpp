@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "animation/camera_rig.h"
+#include "data/crypto.h"
 #include "game/characters/character_proxy_data.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
@@ -127,11 +128,11 @@ TEST_F(FloorTest, WhatThereIsOnlyOneOfComesFromWhereverItWas) {
   PutObject("Door", R"({ "position": [1, 5, 0], "components": {
     "DollhouseSpawnPoint": { "ID": "Door", "ClampToFloor": true } } })");
   const auto service = CoreServices::Get<DollhouseService>();
-  const SerializableGuid doll(Guid::FromPath("dolls/owl")), hat(Guid::FromPath("hat")), sofa(Guid::FromPath("sofa"));
+  const SerializableGuid doll(GuidOfPath("dolls/owl")), hat(GuidOfPath("hat")), sofa(GuidOfPath("sofa"));
   const auto make = [](const SerializableGuid& id) {
     auto data = std::make_shared<CharacterProxyData>();
     data->ID = id;
-    data->AssetReference = AssetRef<>(Guid::FromPath("content"));
+    data->AssetReference = AssetRef<>(GuidOfPath("content"));
     return data;
   };
   const auto record = make(doll);

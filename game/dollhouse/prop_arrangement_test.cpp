@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/dollhouse/prop_arrangement.h"
 #include "game/interaction/attachments/anchor.h"
@@ -14,7 +15,7 @@ namespace {
 class TrayShop : public AssetFixture {
  public:
   TrayShop() {
-    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     for (const std::string kind : {"tray", "cup"})
       Add<Template>(kind, R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id(kind + ".content") +
                               R"(, "PrefabReference": )" + id(kind) + " } } }");

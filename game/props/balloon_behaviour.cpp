@@ -10,13 +10,13 @@
 
 #include "animation/animator.h"
 #include "animation/tween.h"
+#include "assets/template.h"
 #include "game/core/services/generic_data.h"
 #include "game/core/time/timer.h"
 #include "game/scene/triggers/reactable_events.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 class BalloonBehaviour : public Component, public IGenericDataReceiver {
   DESCRIBED;

@@ -19,7 +19,7 @@
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class CatwalkBehaviour : public Component {
   DESCRIBED;

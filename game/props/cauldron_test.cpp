@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/potions/potion_data.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
@@ -24,7 +25,7 @@ struct PotionBook : Object, IAlchemyService {
   const Combination* TryGetExactCombination(std::span<const Tag>) const override { return nullptr; }
   std::vector<const Combination*> TryGetCombinations(std::span<const Tag>) const override { return {}; }
   AssetRef<Template> TryGetAssetReference(const Tag&) const override {
-    return AssetRef<Template>(Guid::FromPath(Makes).Digits());
+    return AssetRef<Template>(GuidOfPath(Makes).Digits());
   }
   std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>>) override { return {}; }
   std::unique_ptr<CombinationOperation> TryExactCombination(std::vector<Ref<CombinableBehaviour>>) override {
@@ -49,8 +50,7 @@ struct CauldronTest : testing::Test {
     Log::Print = Log::Printing::Nothing;
     Assets.Add<Template>("potion", Thing);
     Assets.Add<Template>("piece", "{}");
-    Assets.Add<ChunkIngredientData>("pieces",
-                                    R"({ "ChunkAssetReference": ")" + Guid::FromPath("piece").Digits() + "\" }");
+    Assets.Add<ChunkIngredientData>("pieces", R"({ "ChunkAssetReference": ")" + GuidOfPath("piece").Digits() + "\" }");
     Assets.Add<PotionIngredientData>("feather", R"({ "MagicalIngredientData": { "Tag": "FeatherPotionIngredient" } })");
     Assets.Use();
     Foods["Feather"].Tags = {PropTags::PotionIngredient};

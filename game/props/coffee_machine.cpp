@@ -3,7 +3,7 @@
 #include "game/core/services/core_services.h"
 #include "game/props/metered_sequencer.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class CoffeeMachine : public Component {
   DESCRIBED;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/alchemy_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
@@ -27,7 +28,7 @@ struct OneRecipe : Object, IAlchemyService {
   AssetRef<Template> TryGetAssetReference(const Tag&) const override { return {}; }
   std::unique_ptr<CombinationOperation> TryCombination(std::vector<Ref<CombinableBehaviour>> things) override {
     if (things.back()->OwnObject().Name() != "Food") return nullptr;
-    const std::vector results{AssetRef<Template>(Guid::FromPath(Makes).Digits())};
+    const std::vector results{AssetRef<Template>(GuidOfPath(Makes).Digits())};
     return std::make_unique<CombinationOperation>(Combination{}, std::move(things), results);
   }
   std::unique_ptr<CombinationOperation> TryExactCombination(std::vector<Ref<CombinableBehaviour>>) override {

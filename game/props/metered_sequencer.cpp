@@ -3,7 +3,7 @@
 #include "authored/authoring.h"
 #include "loop/time.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 TYPE(MeteredSequencer::VfxData, "Vantor.VIX.Content.MeteredSequencer.VfxData") {
   type.Field("ParticleSystem", &MeteredSequencer::VfxData::ParticleSystem);

@@ -12,7 +12,7 @@
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/visuals/paint/paintable.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 // What is in the bag, in its own colours.
 class PipingBagIngredient : public Object, public IIngredient {

@@ -2,13 +2,13 @@
 // heart does what is most its own. Each stands on a template that the potion puts onto the doll, and ends by itself.
 #include <map>
 
+#include "assets/template.h"
 #include "game/characters/character_instance.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/visuals/displays/template_display.h"
 #include "game/visuals/swaps/material_copies.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 // Body, head and tail vanish. Eyes, smile and clothes stay: a dress without a face would frighten. Whatever ends it
 // gives the body back.

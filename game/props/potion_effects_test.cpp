@@ -2,12 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/characters/built_doll_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/stage_characters/character_handler.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 namespace {
 struct Visual : AssetFixture {
@@ -42,7 +43,7 @@ struct PotionEffectsTest : testing::Test {
     return drunk;
   }
   Ref<SceneObject> Vanish() {
-    return Drink(R"("InvisibilityBehaviour": { "VfxRef": ")" + Guid::FromPath("glitter").Digits() + "\" }");
+    return Drink(R"("InvisibilityBehaviour": { "VfxRef": ")" + GuidOfPath("glitter").Digits() + "\" }");
   }
   bool IsSeen(const char* part) const { return Doll.Bone(part)->GetComponent<Renderer>()->IsEnabled(); }
   void Wait(float seconds) { Game.Frames(int(seconds * 60)); }
@@ -74,7 +75,7 @@ TEST_F(PotionEffectsTest, WhateverEndsAnInvisibilityGivesTheBodyBack) {
 
 TEST_F(PotionEffectsTest, BeingItselfEndsWithWhatTheDollDoes) {
   const Ref<SceneObject> effect =
-      Drink(R"("BeYourselfBehaviour": { "VfxMap": { "Velvetine": ")" + Guid::FromPath("glitter").Digits() + "\" } }");
+      Drink(R"("BeYourselfBehaviour": { "VfxMap": { "Velvetine": ")" + GuidOfPath("glitter").Digits() + "\" } }");
   ASSERT_TRUE(effect && effect->Find("Glitter"));
   Handler->ChangeState("CharacterIdleBreakState");
   Game.Frames(2);

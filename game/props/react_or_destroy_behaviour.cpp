@@ -4,6 +4,7 @@
 //   "ReactOrDestroyBehaviour": { "DestructionObject": "effects/confetti", "ReactionEvent": "dolls/reactions/Bang" },
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "ReactOrDestroyBehaviour.OnTap" },
 //            { "on": "ReactOrDestroyBehaviour.Destroyed", "call": "DestructionBehaviour.DestroyStack" }]
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/triggers/reactable_events.h"
@@ -11,7 +12,6 @@
 #include "object/random.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 class ReactOrDestroyBehaviour : public Component {
   DESCRIBED;

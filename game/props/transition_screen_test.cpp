@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/visuals/swaps/texture_swap.h"
@@ -20,7 +21,7 @@ struct TransitionScreenTest : testing::Test {
       Assets.AddPacked<Texture>(name, PackTexture(Picture{4, 4, 4, Bytes(64)}, {}));
     Assets.Use();
     // The build writes identities where authored files have paths.
-    const auto id = [](const char* path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const char* path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     Television = PutObject("Television", R"({ "components": { "MeshRenderer": {}, "TextureSwap": { "Renderer": "." },
       "TransitionScreen": { "TextureSwap": ".", "TransitionScreenTexture": )" +
                                              id("static") + R"(, "ChannelsData": [

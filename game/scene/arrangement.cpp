@@ -3,10 +3,10 @@
 #include <set>
 
 #include "assets/scene_source.h"
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "data/version.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(ArrangedObject, "Vantor.Theatre.Saving.ArrangedObject") {
   type.Field("Placeholder", &ArrangedObject::Placeholder);

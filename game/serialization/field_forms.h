@@ -1,8 +1,8 @@
 #pragma once
 // How authored data and JSON write the members of records that have no form of their own there.
-#include "data/date_time.h"
 #include "data/json.h"
 #include "game/serialization/text_map.h"
+#include "object/date_time.h"
 #include "object/error.h"
 #include "object/field_kinds.h"
 

@@ -13,10 +13,10 @@
 
 #include "assets/asset.h"
 #include "assets/asset_ref.h"
-#include "data/guid.h"
 #include "data/message_pack.h"
 #include "game/serialization/formatter.h"
 #include "game/serialization/text_map.h"
+#include "object/guid.h"
 #include "object/maths.h"
 
 inline void Pack(PackWriter& out, bool value) { out.Bool(value); }

@@ -11,7 +11,7 @@
 // Reading throws a FormatError for damaged data. A serializer keeps nothing between calls; one serves everybody.
 #include <optional>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 #include "object/type_description.h"
 
 // Bytes with a position, where the next value is read or written.

@@ -23,7 +23,7 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/physics.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 TYPE(CharacterAnimatorEvents, "Vantor.VIX.Characters.Controller.CharacterAnimatorEvents") {
   type.Base<Asset>();

@@ -3,6 +3,7 @@
 
 #include "animation/animator.h"
 #include "animation/controller_data.h"
+#include "data/crypto.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/character_proxy_data.h"
 #include "game/characters/doll_fixture.h"
@@ -118,7 +119,7 @@ TEST_F(CharacterProxyTest, OneThatCannotBeBuiltCountsAsDoneAndKeepsItsRecord) {
 TEST(CharacterProxyData, ADollBelongsToOneRoom) {
   const GameRun game;
   CharacterProxyData record;
-  record.AssetReference = AssetRef<>(Guid::FromPath("content"));
+  record.AssetReference = AssetRef<>(GuidOfPath("content"));
   record.ID = SerializableGuid::NewGuid();
   EXPECT_FALSE(record.IsValid()) << "nobody";
   record.CharacterId = "Mia";
@@ -136,11 +137,11 @@ TEST(CharacterProxyData, ADollBelongsToOneRoom) {
 }
 
 TEST_F(CharacterProxyTest, WhoWasCalledElsewhereIsGoneFromTheSofa) {
-  const SerializableGuid sofa(Guid::FromPath("sofa")), stool(Guid::FromPath("stool"));
+  const SerializableGuid sofa(GuidOfPath("sofa")), stool(GuidOfPath("stool"));
   const auto seat = [&](const SerializableGuid& on) {
     auto doll = std::make_shared<CharacterProxyData>();
-    doll->ID = SerializableGuid(Guid::FromPath("owl"));
-    doll->AssetReference = AssetRef<>(Guid::FromPath("content"));
+    doll->ID = SerializableGuid(GuidOfPath("owl"));
+    doll->AssetReference = AssetRef<>(GuidOfPath("content"));
     doll->CharacterId = "Mia";
     doll->RootID = on;
     return doll;

@@ -3,6 +3,7 @@
 
 #include "animation/controller_fixture.h"
 #include "authored/extending.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
@@ -448,7 +449,7 @@ TEST_F(StageCharactersTest, APotionActsWhileTheBottleGoesDownAndTheNextOneWaitsI
       PotionEffect& effect = static_cast<PotionIngredientData::PotionData*>(place)->Effect;
       SetField(effect, "MinDuration", 5.0f);
       SetField(effect, "OneShotAnimation", one.OneShot);
-      SetField(effect, "Vfx", PotionEffect::Vfx{AssetRef<Template>(Guid::FromPath("nowhere"))});
+      SetField(effect, "Vfx", PotionEffect::Vfx{AssetRef<Template>(GuidOfPath("nowhere"))});
     });
     potions["Magic"].Datas = {data};
     for (const bool isSeated : {false, true}) {

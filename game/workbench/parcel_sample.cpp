@@ -1,5 +1,6 @@
 #include <map>
 
+#include "assets/template.h"
 #include "game/content/downloads/asset_bundle_info.h"
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
@@ -9,7 +10,6 @@
 #include "game/content/downloads/progress_bar.h"
 #include "object/type.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 #include "video/video_player.h"
 
 // For trying downloads by hand: a toy, a picture and a film, each with its bar. A tap on a mat fetches what belongs

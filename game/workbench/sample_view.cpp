@@ -1,9 +1,9 @@
+#include "assets/template.h"
 #include "game/content/delivery/asset_delivery_service.h"
 #include "game/core/services/core_services.h"
 #include "game/ui/flow/view.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 enum class SampleViewBundleType { Capsule = 0, Cylinder = 1, Sphere = 2 };
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "animation/tween.h"
+#include "assets/template.h"
 #include "canvas/scroll_view.h"
 #include "game/ui/pointer/drag_out.h"
 #include "object/type.h"
 #include "render/camera.h"
-#include "scene/template.h"
 
 // Comes along with a finger, and stays where that leaves it. Its tray takes it back.
 class Sticker : public Component, public IBeginDrag, public IDrag, public IEndDrag {

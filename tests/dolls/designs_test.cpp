@@ -5,6 +5,7 @@
 #include <set>
 
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
@@ -16,7 +17,6 @@
 #include "game/core/services/core_services.h"
 #include "game/designer/rendering/garment_builder.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 #include "tests/screens/packed_game.h"
 
 // Dolls are small, and so are fingers: whatever can be changed is met from in front or from behind.

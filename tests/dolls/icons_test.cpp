@@ -5,6 +5,7 @@
 
 #include "animation/animator.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/characters/icons/character_capture_in_game.h"
 #include "game/characters/icons/character_icon_utilities.h"
@@ -12,7 +13,6 @@
 #include "render/light.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 namespace {
 struct DollIcons : testing::Test, RenderFixture {

@@ -5,9 +5,9 @@
 
 #include "animation/animator.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "render/render_fixture.h"
-#include "scene/template.h"
 
 namespace {
 struct Moves : testing::Test, RenderFixture {

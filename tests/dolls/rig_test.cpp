@@ -7,11 +7,11 @@
 #include "animation/controller_fixture.h"
 #include "animation/rig.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/characters/rig/rig_initializer.h"
 #include "render/light.h"
 #include "render/render_fixture.h"
-#include "scene/template.h"
 
 namespace {
 struct RiggedDoll {

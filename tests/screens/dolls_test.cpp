@@ -4,6 +4,7 @@
 
 #include "animation/animator.h"
 #include "assets/assets.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/picture.h"
 #include "game/characters/assembly/character_builder.h"
@@ -54,7 +55,7 @@ TEST(DressedDolls, HaveAPieceOnEachPartOfTheBodyWhateverTheyDo) {
     for (const std::string& name : Cast) {
       std::string folder = name;
       folder[0] = char(std::tolower(folder[0]));
-      const std::string outfit = Guid::FromPath("clothes/" + folder + '_' + line + "/outfit.asset.json").Digits();
+      const std::string outfit = GuidOfPath("clothes/" + folder + '_' + line + "/outfit.asset.json").Digits();
       dolls.push_back(characters->BuildCharacter(name, {.Address = outfit}));
     }
     PackedGame::Frames(10);

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "animation/camera_rig.h"
+#include "data/crypto.h"
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/vix_stage_view.h"
 #include "game/interaction/regions/stage_regions.h"
@@ -82,7 +83,7 @@ TEST(Floors, BeginWhereTheMapSays) {
 
 // The departure has taken 1.6 seconds, and the child can go on within five.
 TEST(Floors, ARideEndsWithoutAPassengerWhoCannotCome) {
-  const Guid fangor = Guid::FromPath("dolls/fangor/fangor.template.json");
+  const Guid fangor = GuidOfPath("dolls/fangor/fangor.template.json");
   const struct {
     const char *Without, *Told;
   } cases[] = {{"dolls/fangor/body", "no body for Fangor"}, {"dolls/fangor/fangor", "Nothing can be made"}};

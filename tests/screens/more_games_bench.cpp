@@ -1,9 +1,9 @@
 // What the more-apps button costs while nobody touches it.
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "game/promotion/button/hub_button_view_components.h"
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
 #include "game/ui/flow/flow_manager.h"
-#include "scene/template.h"
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
 

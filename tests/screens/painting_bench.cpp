@@ -1,8 +1,9 @@
 #include <ctime>
 
-#include "data/guid.h"
+#include "data/crypto.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/visuals/paint/paintable.h"
+#include "object/guid.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "render/gl.h"
@@ -44,7 +45,7 @@ struct PaintedFloor {
   }
 
   PackedGame Game{{.StartScene = "MainFloor"}};
-  const AssetRef<Texture> Pattern{Guid::FromPath("screens/wallpapers/garden.png")};
+  const AssetRef<Texture> Pattern{GuidOfPath("screens/wallpapers/garden.png")};
   std::vector<Ref<PaintableTarget>> Surfaces;
   Ref<Camera> Eye;
 };

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "assets/catalogue.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid_dispenser.h"
@@ -11,7 +12,6 @@
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/props/cooking_station.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 #include "tests/screens/empty_hall.h"
 #include "tests/screens/packed_game.h"
 

@@ -1,9 +1,9 @@
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "canvas/canvas.h"
 #include "canvas/graphic.h"
 #include "game/items/carousel/vui_carousel_rect.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 #include "tests/screens/packed_game.h"
 #include "tools/bench/bench.h"
 

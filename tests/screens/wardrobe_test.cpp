@@ -1,6 +1,7 @@
 // The wardrobe, with what a child has made to wear.
 #include <gmock/gmock.h>
 
+#include "data/crypto.h"
 #include "data/files.h"
 #include "game/characters/customization_set.h"
 #include "game/characters/designs/clothing_designer_item.h"
@@ -33,7 +34,7 @@ void Sew() {
   data.InstanceID = Guid::Parse(Design)->Text();
   data.Quantity = 1;
   data.CollectionID = "ClothingDesigner";
-  data.TemplateGuids = {{"Velvetine", {Guid::FromPath("clothes/velvetine_default/dress.asset.json")}}};
+  data.TemplateGuids = {{"Velvetine", {GuidOfPath("clothes/velvetine_default/dress.asset.json")}}};
   data.ItemGuids = {{"Velvetine", {*Guid::Parse("11111111222222223333333344444444")}}};
   ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection("ClothingDesigner");
   designs.Add(design);

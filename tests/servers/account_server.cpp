@@ -5,9 +5,9 @@
 #include <algorithm>
 
 #include "data/crypto.h"
-#include "data/guid.h"
 #include "data/json.h"
 #include "object/error.h"
+#include "object/guid.h"
 
 namespace {
 std::string TextOf(const ValueMap& map, const char* name) {

@@ -6,7 +6,7 @@
 #include <map>
 #include <string>
 
-#include "data/value.h"
+#include "object/value.h"
 #include "tests/servers/local_server.h"
 
 class AccountServer : public LocalServer {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <thread>
 
-#include "data/date_time.h"
+#include "object/date_time.h"
 
 enum class TimeAnswer { Right, None, Zero, Foreign };  // Foreign: in answer to somebody else's question
 

@@ -9,6 +9,7 @@
 #include "assets/catalogue.h"
 #include "assets/data_asset.h"
 #include "authored/node_text.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/text.h"
 #include "loop/tasks.h"
@@ -283,7 +284,7 @@ std::vector<Compiler::Declared> Compiler::Known(const std::string& key) const {
   if (_isAllGenerated || !key.starts_with(GeneratedPrefix)) return {};
   _hasOpenReferences = true;  // as it will be declared, so that both passes give the same
   const TypeInfo& type = Types::Of(typeid(DataAsset));
-  return {{{Guid::FromPath(key), std::string(type.FullName())}, &type}};
+  return {{{GuidOfPath(key), std::string(type.FullName())}, &type}};
 }
 
 std::string Compiler::StampOfReach(const std::string& path) const {

@@ -9,6 +9,7 @@
 #include "assets/assets.h"
 #include "assets/bundle.h"
 #include "assets/data_asset.h"
+#include "assets/template.h"
 #include "audio/audio_clip.h"
 #include "data/crypto.h"
 #include "data/files.h"
@@ -25,7 +26,6 @@
 #include "physics/collider.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 #include "text/font.h"
 #include "text/font_data.h"
 #include "text/font_face.h"
@@ -310,7 +310,7 @@ TEST_F(DataBuildTest, WhatWasReleasedMayMoveOnlyWithItsId) {
   _build.IsRelease = true;
   ASSERT_THAT(Build(), IsEmpty());
   _build.IsRelease = false;
-  const std::string id = Guid::FromPath("props/tea cup.template.json").Digits();
+  const std::string id = GuidOfPath("props/tea cup.template.json").Digits();
   Remove("UI");
   Remove("props");
   Write("props/cups/tea.template.json", "{}");

@@ -5,6 +5,7 @@
 
 #include "assets/catalogue.h"
 #include "assets/scene_source.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/tar.h"
 #include "data/version.h"
@@ -116,7 +117,7 @@ class Exporter : public Object {
   static SerializableGuid IdOf(const ArrangedObject& object, const std::string& layerGuid) {
     const Handle<Template> placeholder = Packaged::Find<Template>(*object.Placeholder.Text());
     const bool isDoll = placeholder && placeholder->Root().GetComponent<CharacterProxy>();
-    return SerializableGuid(isDoll ? object.Placeholder.Id() : Guid::FromPath(layerGuid + '/' + object.Name));
+    return SerializableGuid(isDoll ? object.Placeholder.Id() : GuidOfPath(layerGuid + '/' + object.Name));
   }
 
   // First all that stand in the room, at once; then all that stand on those, and so on.

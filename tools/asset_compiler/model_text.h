@@ -1,7 +1,7 @@
 #pragma once
 #include <cstring>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 // The JSON of a .glb file, for kinds that need only names in each run: its binary part stays unread. Empty if the file
 // is cut short.

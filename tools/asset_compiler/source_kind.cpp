@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/crypto.h"
 #include "tools/asset_compiler/compiler.h"
 
 SourceKind::SourceKind(SourceKindInfo info, const char* home) {
@@ -43,8 +44,8 @@ std::vector<SourceFeed::Run>& SourceFeed::All(Turn turn) {
 
 AssetIdentity SourceFile::Own(const std::string& type, const std::string& part) const {
   const std::string suffix = part.empty() ? "" : '#' + part;
-  if (!_id) return {Guid::FromPath(_path + suffix), type};
-  return {part.empty() ? *_id : Guid::FromPath(_id->Digits() + suffix), type};
+  if (!_id) return {GuidOfPath(_path + suffix), type};
+  return {part.empty() ? *_id : GuidOfPath(_id->Digits() + suffix), type};
 }
 
 bool SourceFile::HasFile(const std::string& path) const {

@@ -198,7 +198,7 @@ std::string HeaderCode(const Schema& schema, const std::string& module) {
   std::ostringstream out;
   out << "#pragma once\n" << Notice;
   std::set<std::string> headers{
-      "assets/asset.h", "assets/asset_ref.h", "data/guid.h", "data/value.h", "game/serialization/text_map.h",
+      "assets/asset.h", "assets/asset_ref.h", "object/guid.h", "object/value.h", "game/serialization/text_map.h",
       "object/maths.h"};
   const std::vector<const Record*> sorted = schema.Sorted();
   for (const Record* record : sorted)

@@ -1,32 +1,35 @@
 #!/usr/bin/env python3
 """Includes go downwards only: engine/ never includes game/ or app/, and game/ never app/.
-Inside game/ they go up the table of game/README.md. Tests are free to."""
+Inside these two they go up the table of the README.md. Tests are free to."""
 import re
 import sys
 from pathlib import Path
 
 UPWARDS = {'engine': '(game|app|tests)/', 'game': '(app|tests)/'}
 TESTS = re.compile(r'_(test|fuzz|bench|fixture)\.\w+$')
-MAP = Path('game/README.md')
-ORDER = re.findall(r'^\| `([\w/]+)` \|', MAP.read_text(), re.MULTILINE)  # the lowest folder first
+MAPS = {layer: Path(layer, 'README.md') for layer in UPWARDS}
+ORDERS = {layer: re.findall(r'^\| `([\w/]+)` \|', path.read_text(), re.MULTILINE)  # the lowest folder first
+          for layer, path in MAPS.items()}
 
 
-def place(file):
+def place(layer, file):
     """Where the order has a file's folder, or the closest one above it."""
-    return next((ORDER.index(str(folder)) for folder in file.relative_to('game').parents if str(folder) in ORDER), None)
+    order = ORDERS[layer]
+    return next((order.index(str(folder)) for folder in file.relative_to(layer).parents if str(folder) in order), None)
 
 
 def complaint(layer, path, line):
     if re.match(rf'\s*#\s*include\s*["<](\.\./)*{UPWARDS[layer]}', line):
         return f'{layer}/ must not know this'
-    include = layer == 'game' and not TESTS.search(path.name) and re.match(r'\s*#\s*include\s*"(game/.+)"', line)
-    if not include:
+    include = re.match(r'\s*#\s*include\s*"(.+)"', line)
+    header = include and Path('engine' if layer == 'engine' else '', include[1])
+    if not include or TESTS.search(path.name) or header.parts[0] != layer or not header.exists():
         return None
-    own, other = place(path), place(Path(include[1]))
+    own, other = place(layer, path), place(layer, header)
     if own is None or other is None:
-        return f'the order in {MAP} lacks a folder'
+        return f'the order in {MAPS[layer]} lacks a folder'
     if other > own:
-        return f'{ORDER[own]} stands below {ORDER[other]} in {MAP}'
+        return f'{ORDERS[layer][own]} stands below {ORDERS[layer][other]} in {MAPS[layer]}'
     return None
 
 

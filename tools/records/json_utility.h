@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/value.h"
+#include "object/value.h"
 
 namespace JsonUtility {
 // The same JSON, an entry a line or all in one. Throws a FormatError for a text that is none.

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "data/value.h"
+#include "object/value.h"
 
 namespace AdConfig {
 enum class AdType { None, Interstitial, Video, Banner, Reward, HubButton };

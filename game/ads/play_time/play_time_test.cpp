@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "data/date_time.h"
 #include "data/json.h"
 #include "data/text.h"
 #include "game/ads/play_time/play_time_tracker_events.h"
@@ -8,6 +7,7 @@
 #include "game/grownups/device/total_playtime.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/telemetry_service_manager.h"
+#include "object/date_time.h"
 #include "object/log.h"
 
 using testing::ElementsAre;

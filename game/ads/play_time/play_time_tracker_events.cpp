@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "data/date_time.h"
 #include "data/json.h"
 #include "game/core/time/update_runner.h"
 #include "game/grownups/device/total_playtime.h"
@@ -12,6 +11,7 @@
 #include "game/telemetry/vantor_telemetry.h"
 #include "loop/session.h"
 #include "loop/time.h"
+#include "object/date_time.h"
 #include "object/error.h"
 #include "object/log.h"
 

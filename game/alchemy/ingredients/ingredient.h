@@ -11,10 +11,10 @@
 #include <vector>
 
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "game/scene/tags/tag.h"
 #include "object/described.h"
 #include "object/maths.h"
-#include "scene/template.h"
 
 class IngredientDataAsset : public Asset {
   DESCRIBED;

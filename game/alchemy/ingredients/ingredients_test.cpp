@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/segments/segment_layout.h"
 #include "game/core/authored_object_fixture.h"
@@ -30,7 +31,7 @@ class Pantry : public AssetFixture {
     for (const std::string name : {"Tomato", "Carrot", "Apple"}) {
       Add<Template>(name + " piece", "{}");
       Add<ChunkIngredientData>(name + " data",
-                               R"({ "ChunkAssetReference": ")" + Guid::FromPath(name + " piece").Digits() + "\" }");
+                               R"({ "ChunkAssetReference": ")" + GuidOfPath(name + " piece").Digits() + "\" }");
       Add<IngredientAsset>(name,
                            R"({ "ID": ")" + name + R"(", "DefaultColor": [1, 0, 0, 1],
           "ColorOverrides": { "Juice": [0, 1, 0, 1] }, "IngredientDatas": ["#0"],

@@ -7,7 +7,7 @@
 #include "game/core/time/timer.h"
 #include "loop/time.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
   DESCRIBED;

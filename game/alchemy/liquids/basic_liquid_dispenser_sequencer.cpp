@@ -4,7 +4,7 @@
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "loop/time.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class BasicLiquidDispenserSequencer : public LiquidDispenserSequencer {
   DESCRIBED;

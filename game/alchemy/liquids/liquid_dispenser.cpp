@@ -1,10 +1,10 @@
 #include "game/alchemy/liquids/liquid_dispenser.h"
 
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(LiquidDispenser, "Vantor.VIX.Liquids.LiquidDispenser") {
   type.Base<Component>();

@@ -2,13 +2,13 @@
 
 #include <numeric>
 
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/visuals/liquid/liquid_renderer.h"
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(LiquidVessel, "Vantor.VIX.Liquids.LiquidVessel") {
   type.Base<Component>();

@@ -1,6 +1,7 @@
 // Vessels, what pours into them, and how it looks.
 #include <gmock/gmock.h>
 
+#include "data/crypto.h"
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/liquids/liquid_dispenser.h"
 #include "game/alchemy/liquids/liquid_vessel.h"
@@ -98,7 +99,7 @@ TEST_F(LiquidsTest, AGlassHoldsThreeLayersAndAFourthDrivesTheOldestOut) {
 
 TEST_F(LiquidsTest, ADrainEndsEmptyAndNothingSteamsAfterwards) {
   LiquidVessel& cup = Put(3);
-  const std::string steam = Guid::FromPath("steam").Digits();
+  const std::string steam = GuidOfPath("steam").Digits();
   cup.Fill(Of("Cola"), 0.3f, true);
   cup.Fill(Of("Milk", steam), 0.3f, true);
   cup.DataOutOfScope();
@@ -114,8 +115,7 @@ TEST_F(LiquidsTest, ADrainEndsEmptyAndNothingSteamsAfterwards) {
 
 TEST_F(LiquidsTest, ADrinkThatHasLeftTheGameIsNoLongerInTheCup) {
   LiquidVessel& glass = Put(3);
-  for (const char* drink : {"Cola", "Milk", "Tea"})
-    glass.Fill(Of(drink, Guid::FromPath("steam").Digits()), 0.25f, true);
+  for (const char* drink : {"Cola", "Milk", "Tea"}) glass.Fill(Of(drink, GuidOfPath("steam").Digits()), 0.25f, true);
   glass.DataOutOfScope();
   Saved->Set("Ingredient_1", std::string("Mead"));
   EXPECT_THAT(Layers(Put(3)), ElementsAre("Tea 33", "Cola 25"));

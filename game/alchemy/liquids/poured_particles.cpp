@@ -1,6 +1,6 @@
 #include "game/alchemy/liquids/poured_particles.h"
 
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 static float BrightnessOf(Color color) { return std::max({color.R, color.G, color.B}); }
 

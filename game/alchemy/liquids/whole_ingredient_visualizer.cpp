@@ -1,4 +1,5 @@
 // WholeIngredientVisualizer: the fruit itself, swimming in the jug that its juice is in.
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/liquids/liquid.h"
@@ -7,7 +8,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 class WholeIngredientVisualizer : public Component {
   DESCRIBED;

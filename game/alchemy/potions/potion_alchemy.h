@@ -8,7 +8,7 @@
 
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/scene/tags/tag.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 namespace PotionAlchemyUtilities {
 constexpr const char* BubblyIdentifier = "Bubbly";

@@ -6,7 +6,7 @@
 
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/potions/potion_effect.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/texture.h"
 
 class AudioAsset;

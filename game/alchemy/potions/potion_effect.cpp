@@ -1,8 +1,8 @@
 #include "game/alchemy/potions/potion_effect.h"
 
+#include "assets/template.h"
 #include "game/scene/triggers/reactable_events.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(OneShotType, "Vantor.VIX.Potions.OneShotType") {
   type.Member("Yuck", OneShotType::Yuck);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/potions/potion_alchemy.h"
@@ -24,7 +25,7 @@ struct PotionsTest : testing::Test {
     for (const std::string name : {"Feather", "Mushroom"}) {
       Assets.Add<Template>(name + " model", "{}");
       Assets.Add<PotionIngredientData>(
-          name, R"({ "MagicalIngredientData": { "Model": ")" + Guid::FromPath(name + " model").Digits() + "\" } }");
+          name, R"({ "MagicalIngredientData": { "Model": ")" + GuidOfPath(name + " model").Digits() + "\" } }");
     }
     Assets.Use();
     for (const char* name : {"Feather", "Mushroom"}) {

@@ -4,10 +4,10 @@
 //
 //   { "type": "AlchemyAssetMapAsset", "Entries": [["TomatoSliced", "props/food/tomato_sliced"], ...] }
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "game/core/values/dictionaries.h"
 #include "game/scene/tags/tag.h"
 #include "object/described.h"
-#include "scene/template.h"
 
 class AlchemyAssetMapAsset : public Asset {
   DESCRIBED;

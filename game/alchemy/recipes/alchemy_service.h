@@ -12,8 +12,8 @@
 #include <vector>
 
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "game/scene/tags/tag.h"
-#include "scene/template.h"
 
 class AlchemyAssetMapAsset;
 class AlchemyConfiguration;

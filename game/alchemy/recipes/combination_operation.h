@@ -14,9 +14,9 @@
 
 #include "animation/tween.h"
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "game/alchemy/recipes/combination.h"
 #include "object/described.h"
-#include "scene/template.h"
 
 class CombinableBehaviour;
 class CombinationOperation;

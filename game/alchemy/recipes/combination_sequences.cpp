@@ -4,6 +4,7 @@
 //   { "type": "OutroSequenceAsset", "ParticleSystem": "effects/flour_puff", "AudioAsset": "sounds/kitchen/ding" }
 #include <algorithm>
 
+#include "assets/template.h"
 #include "audio/audio_source.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/alchemy/recipes/combination_operation.h"
@@ -12,7 +13,6 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "game/visuals/tweens/landing.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 class IntroSequenceAsset : public CombinationSequenceAsset {
   DESCRIBED;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/alchemy/recipes/alchemy_asset_map.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/alchemy_configuration.h"
@@ -56,7 +57,7 @@ class SlowIntro : public CombinationSequenceAsset {
 class Larder : public AssetFixture {
  public:
   explicit Larder(const std::string& without = "") {
-    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     for (const std::string kind : {"apple", "dough", "cake"}) {
       const std::string content = kind + ".content";
       Add<Template>(kind, R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id(content) +
@@ -102,7 +103,7 @@ struct Kitchen : ProfileRun {
     std::vector<Ref<CombinableBehaviour>> input;
     for (SceneObject* thing : things) input.push_back(thing->GetComponent<CombinableBehaviour>());
     auto operation = std::make_unique<CombinationOperation>(
-        Combination{}, input, std::vector{AssetRef<Template>(Guid::FromPath(result).Digits())});
+        Combination{}, input, std::vector{AssetRef<Template>(GuidOfPath(result).Digits())});
     operation->Intro = MakeAsset<SlowIntro>();
     const Ref<CombinationOperation> running = operation;
     operation->Completed.Add(Service.Get(), [this](Ref<CombinationOperation> ended) {

@@ -4,6 +4,7 @@
 #include "assets/bundle.h"
 #include "assets/container.h"
 #include "assets/scene_source.h"
+#include "data/crypto.h"
 #include "data/preferences.h"
 #include "device/app.h"
 #include "game/audio_video/video/vantor_video_player.h"
@@ -25,7 +26,7 @@ class FilmScreens : public ::testing::Test, public AssetFixture {
  protected:
   FilmScreens() {
     Add<VideoResource>("Intro", R"({ "Source": "Url", "Url": ")" + FilmFile() + "\" }");
-    AddScreen("Intro", R"("VideoView": { "ResourceReference": ")" + Guid::FromPath("Intro").Digits() +
+    AddScreen("Intro", R"("VideoView": { "ResourceReference": ")" + GuidOfPath("Intro").Digits() +
                            R"(", "FlowActionOnClosed": "GO_TO_MENU" })");
     AddScreen("Menu", R"("View": {})");
     AddScreen("Player", R"("VideoPlayer": {}, "VantorVideoPlayer": { "Player": "." },
@@ -170,7 +171,7 @@ TEST(VideoResourceTest, FindsAFilmInItsBundle) {
   const Bytes pictures = FilmFixture::Encode(3);
   ContainerIndex index{.Name = "autumn.bundle",
                        .Assets = {{.Path = "films/Autumn",
-                                   .Identity = {Guid::FromPath("films/Autumn"), "Vantor.Engine.VideoClip"},
+                                   .Identity = {GuidOfPath("films/Autumn"), "Vantor.Engine.VideoClip"},
                                    .IsRaw = true}}};
   ContainerWriter::Write(Files::Path(Folder::Persistent) + "/films/autumn.bundle", index, {pictures});
   const Ref<VideoClip> clip = film->GetVideoClip();

@@ -7,6 +7,7 @@
 // All rims of a room have one colour: the glow steps aside while a finger holds a thing, and comes back.
 #include <algorithm>
 
+#include "assets/template.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
@@ -18,8 +19,7 @@
 #include "game/visuals/outlines/outline_post_process.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
-#include "render/particles.h"
-#include "scene/template.h"
+#include "render/particles/particles.h"
 
 class VoiceoverOutlines : public Component {
   DESCRIBED;

@@ -6,6 +6,7 @@
 
 #include "animation/animator.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "game/characters/assembly/fitted_parts.h"
 #include "game/characters/character.h"
 #include "game/visuals/meshes/mesh_data.h"
@@ -13,7 +14,6 @@
 #include "object/guard.h"
 #include "object/log.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 namespace {
 template <class T>

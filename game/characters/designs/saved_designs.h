@@ -9,9 +9,9 @@
 //   const Request<> kept = SavedDesigns::Keep(design);        // Velvetine wears it from now on
 #include <memory>
 
-#include "data/date_time.h"
 #include "game/characters/character_customization.h"
 #include "game/characters/icons/character_capture_in_game.h"
+#include "object/date_time.h"
 
 class ClothingDesignerItem;
 class CustomizationSet;

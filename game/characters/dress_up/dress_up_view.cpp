@@ -1,6 +1,7 @@
 #include "game/characters/dress_up/dress_up_view.h"
 
 #include "assets/scene_source.h"
+#include "assets/template.h"
 #include "canvas/canvas.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
@@ -19,7 +20,6 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
   type.Base<View>();

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "assets/template.h"
 #include "game/characters/editor/appearance_editor.h"
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
@@ -10,7 +11,6 @@
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/cameras/narrow_screen_view.h"
 #include "game/visuals/particles/passing_effect.h"
-#include "scene/template.h"
 
 namespace {
 constexpr float FlightTime = 0.5f;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "animation/animator.h"
+#include "assets/template.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
@@ -20,7 +21,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 TYPE(AppearanceEditorData, "Vantor.VIX.CharacterEditor.AppearanceEditorData") {
   type.Base<Asset>();

@@ -3,6 +3,7 @@
 #include "animation/animator.h"
 #include "animation/clip_tracks.h"
 #include "animation/controller_fixture.h"
+#include "assets/template.h"
 #include "game/characters/rig/bone_delta_map.h"
 #include "game/characters/rig/damped_transform.h"
 #include "game/characters/rig/multi_aim_constraint.h"
@@ -13,7 +14,6 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 namespace {
 constexpr float Tick = 1 / 60.0f;

@@ -2,13 +2,14 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/data_asset.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/content/delivery/asset_bundle_providers.h"
 #include "game/content/delivery/asset_delivery_service.h"
 #include "game/content/loading/cancelable_handle.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/game_run_fixture.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 using testing::Contains;
 using testing::HasSubstr;
@@ -39,7 +40,7 @@ struct PackedFolder {
     const std::string name = group + "_assets_all.bundle";
     ContainerIndex index{.Name = name.substr(name.rfind('/') + 1), .Stamp = text};
     index.Assets.push_back(
-        {.Path = path, .Identity = {Guid::FromPath(path), "Vantor.Engine.DataAsset"}, .Size = text.size()});
+        {.Path = path, .Identity = {GuidOfPath(path), "Vantor.Engine.DataAsset"}, .Size = text.size()});
     const Bytes content = ContainerWriter::Deflate(AsBytes(text));
     ContainerWriter::Write(Folder + "/" + name, index, {content});
     return index;

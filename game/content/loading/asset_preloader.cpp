@@ -1,7 +1,7 @@
 #include "assets/asset_ref.h"
+#include "assets/template.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 // Keeps templates loaded while it is enabled, so that copies of them come at once. For data only.
 class AssetPreloader : public Component {

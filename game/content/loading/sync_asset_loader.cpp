@@ -2,9 +2,9 @@
 
 #include <map>
 
+#include "assets/template.h"
 #include "loop/session.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 namespace {
 Request<> s_initialization;

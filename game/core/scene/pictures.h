@@ -10,8 +10,8 @@
 // A load ends a few frames later, and cannot be waited for inside a call.
 #include <string>
 
-#include "data/bytes.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 #include "render/texture.h"
 
 namespace Pictures {

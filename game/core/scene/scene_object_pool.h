@@ -5,9 +5,9 @@
 //   drop->GetComponent<SceneObjectPoolTag>()->Release();     // back, switched off, without knowing the pool
 //
 // Idle copies wait below the pool's own object and end with it; those in use stay.
+#include "assets/template.h"
 #include "game/core/scene/pool.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 class SceneObjectPool : public Component {
   DESCRIBED;

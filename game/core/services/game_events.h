@@ -5,9 +5,9 @@
 //   GameEvents::Register(GameEvent::OnGameEventExample1, clock);
 //
 // Code that knows whom it means takes an Event; what scenes share is a ScriptableEvent.
-#include "data/value.h"
 #include "game/core/values/type_safe_enum.h"
 #include "object/object.h"
+#include "object/value.h"
 
 struct GameEvent : TypeSafeEnum {
   static const GameEvent OnGameEventExample1;

@@ -16,10 +16,10 @@
 #include <string_view>
 #include <vector>
 
-#include "data/value.h"
 #include "game/core/services/disposable.h"
 #include "object/error.h"
 #include "object/object.h"
+#include "object/value.h"
 
 namespace detail {
 template <class T>

@@ -1,8 +1,8 @@
 #pragma once
 // The first thing a child ever sees: shown while the game starts.
+#include "assets/template.h"
 #include "game/core/startup/module_initializer.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 class InitializationScreen : public Component {
   DESCRIBED;

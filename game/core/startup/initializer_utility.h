@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "assets/assets.h"
-#include "scene/template.h"
+#include "assets/template.h"
 
 namespace InitializerUtility {
 // A copy of one's own of a packaged asset; empty if there is none of that type there.

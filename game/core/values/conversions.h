@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "data/date_time.h"
 #include "net/url.h"
+#include "object/date_time.h"
 
 namespace pugi {
 class xml_node;

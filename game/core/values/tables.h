@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/value.h"
 #include "game/core/services/format.h"
 #include "object/error.h"
+#include "object/value.h"
 
 template <class Map>
 requires requires { typename Map::mapped_type; }

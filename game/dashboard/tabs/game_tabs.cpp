@@ -1,5 +1,6 @@
 // Small tabs about the game itself: other views in the place of some, the interface for films, colours for testers.
 #include "animation/camera_rig.h"
+#include "assets/template.h"
 #include "canvas/label.h"
 #include "canvas/selectable.h"
 #include "canvas/toggle.h"
@@ -12,7 +13,6 @@
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/outlines/interaction_colors.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 class AlternateStagesTabBuilder : public Component {
   DESCRIBED;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
+#include "assets/template.h"
 #include "canvas/label.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(LineList, "Vantor.Debugging.Dashboard.LineList") {
   type.Base<Component>();

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "audio/audio_source.h"
 #include "canvas/drop_down.h"
 #include "canvas/label.h"
 #include "canvas/toggle.h"
-#include "data/date_time.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "loop/session.h"
+#include "object/date_time.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 // What was said since somebody wanted to know. It works on while no tab is open.
 struct VoiceoverHistory : Object {

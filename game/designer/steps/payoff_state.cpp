@@ -1,6 +1,7 @@
 #include "game/designer/steps/payoff_state.h"
 
 #include "animation/timeline.h"
+#include "assets/template.h"
 #include "canvas/canvas_rect.h"
 #include "canvas/graphic.h"
 #include "device/app.h"
@@ -19,8 +20,7 @@
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
-#include "render/particles.h"
-#include "scene/template.h"
+#include "render/particles/particles.h"
 
 TYPE(ClothingDesignerPayoff, "Vantor.VIX.ClothingDesigner.ClothingDesignerPayoff") {
   type.Base<Component>();

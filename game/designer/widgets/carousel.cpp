@@ -3,11 +3,11 @@
 #include <cmath>
 #include <cstdio>
 
+#include "assets/template.h"
 #include "canvas/graphic.h"
 #include "data/text.h"
 #include "game/ui/buttons/vui_button.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(ClothingDesignerCarouselCellBehaviour, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarouselCellBehaviour") {
   type.Base<Component>();

@@ -1,11 +1,11 @@
 #include "game/dollhouse/hints/hint.h"
 
+#include "assets/template.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
 #include "render/camera.h"
-#include "scene/template.h"
 
 TYPE(HintBehaviour, "Vantor.VIX.Hints.HintBehaviour") {
   type.Base<Component>();

@@ -3,13 +3,13 @@
 //   { "type": "StepByStepInitializer", "HandlerPrefabs": ["menus/Menu"] }
 #include <algorithm>
 
+#include "assets/template.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
 #include "game/dollhouse/hints/step_series.h"
 #include "object/type.h"
 #include "scene/component.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 class StepByStepService : public Component, public IStepByStepService {
  public:

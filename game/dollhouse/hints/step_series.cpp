@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "assets/template.h"
 #include "data/text.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(IStep, "Vantor.VIX.Hints.IStep") {}
 TYPE(StepSeries, "Vantor.VIX.Hints.StepSeries") {

@@ -3,11 +3,11 @@
 
 #include <gmock/gmock.h>
 
+#include "assets/template.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 using testing::ElementsAre;
 

@@ -2,12 +2,12 @@
 // switched on and off with the tray. Whoever looks into another tab meanwhile sees it there.
 #include <algorithm>
 
+#include "assets/template.h"
 #include "canvas/canvas_rect.h"
 #include "game/dollhouse/hints/tutorial_hint.h"
 #include "game/items/carousel/carousel.h"
 #include "loop/session.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 namespace {
 bool s_activatedThisSession = false;

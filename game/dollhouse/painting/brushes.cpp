@@ -6,7 +6,7 @@
 #include "game/items/inventory/inventory_service.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/texture.h"
 #include "text/rich_text.h"
 

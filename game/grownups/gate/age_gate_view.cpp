@@ -1,6 +1,5 @@
 #include "game/grownups/gate/age_gate_view.h"
 
-#include "data/date_time.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_configuration.h"
@@ -8,6 +7,7 @@
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/text/vui_text.h"
+#include "object/date_time.h"
 #include "object/type.h"
 
 TYPE(AgeGateView, "Vantor.AgeGates.AgeGateView") {

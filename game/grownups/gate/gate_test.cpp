@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "data/date_time.h"
 #include "device/host.h"
 #include "game/core/game_run_fixture.h"
 #include "game/grownups/gate/age_gate_challenge.h"
@@ -13,6 +12,7 @@
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "input/input.h"
+#include "object/date_time.h"
 
 using enum AgeGateChallengeType;
 using Response = AgeGateChallengeResponse;

@@ -1,10 +1,10 @@
-#include "data/date_time.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/dialogs/dialog_builder.h"
 #include "game/ui/flow/flow_manager.h"
 #include "loop/time.h"
+#include "object/date_time.h"
 #include "object/log.h"
 #include "object/type.h"
 

@@ -5,7 +5,7 @@
 //   "ESRB": "{ \"Show\": true, \"CanTap\": true, \"Url\": \"https://...\", \"UseAgeGate\": false }"
 #include <string>
 
-#include "data/value.h"
+#include "object/value.h"
 
 struct ExternalLogo {
   bool Show = false, CanTap = false;

@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
+#include "assets/template.h"
 #include "game/grownups/settings/external_logo.h"
 #include "game/grownups/settings/reset_handler.h"
 #include "game/grownups/settings/text_configurations.h"
 #include "object/described.h"
-#include "scene/template.h"
 
 enum class SettingsUrlType {
   None = 0,

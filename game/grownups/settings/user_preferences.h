@@ -4,8 +4,8 @@
 //   UserPreferences::SetMusicEnabled(false);
 #include <string>
 
-#include "data/value.h"
 #include "object/event.h"
+#include "object/value.h"
 
 namespace UserPreferences {
 bool MusicEnabled();

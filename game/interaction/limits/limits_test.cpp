@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
@@ -16,7 +18,6 @@
 #include "input/event_system.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
@@ -24,7 +25,7 @@ using ::testing::IsEmpty;
 namespace {
 struct Doll : Component, IHoldingCharacter {};
 
-std::string Id(const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; }
+std::string Id(const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; }
 
 // Dishes that stack, each with a placeholder and a file of its own.
 struct DestructionTest : testing::Test {

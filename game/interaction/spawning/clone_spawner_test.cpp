@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/interaction/spawning/clone_spawner.h"
@@ -10,7 +12,6 @@
 #include "input/event_system.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 namespace {
 // Tells what fingers do to it.
@@ -21,7 +22,7 @@ struct Fruit : Component, IBeginDrag, IDrag, IEndDrag {
   void OnEndDrag(const PointerPtr&) override { s_told += "dropped "; }
 };
 
-std::string Id(const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; }
+std::string Id(const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; }
 
 struct Fruits : AssetFixture {  // a pear has no content
   Fruits() {

@@ -1,5 +1,6 @@
 #include "game/interaction/spawning/coming_thing.h"
 
+#include "assets/template.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -8,7 +9,6 @@
 #include "game/touch/pointer_trigger.h"
 #include "loop/time.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 class ComingThing::Arrival : public Object {
  public:

@@ -3,6 +3,7 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
+#include "data/crypto.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
 #include "game/interaction/spawning/coming_thing.h"
@@ -21,7 +22,7 @@
 using ::testing::ElementsAre;
 
 namespace {
-AssetRef<> Placeholder(const std::string& kind) { return AssetRef<>(Guid::FromPath(kind)); }
+AssetRef<> Placeholder(const std::string& kind) { return AssetRef<>(GuidOfPath(kind)); }
 
 // Its content never arrives.
 class EndlessProxy : public SceneObjectProxy {
@@ -52,7 +53,7 @@ class Cook : public Component {
 
 struct Bakery : AssetFixture {
   Bakery() {
-    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     for (const std::string kind : {"dough", "cake", "hollow"})
       Add<Template>(kind, R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id(kind + ".content") +
                               R"(, "PrefabReference": )" + id(kind) + " } } }");
@@ -174,7 +175,7 @@ TEST_F(ComingThingTest, WhatTheRoomKnowsKeepsItsRecord) {
   for (const std::string kind : {"dough", "hollow"}) {
     const KeptProfile profile;
     Visit visit(profile);
-    const SerializableGuid id(Guid::FromPath("doll"));
+    const SerializableGuid id(GuidOfPath("doll"));
     const std::string file = ObjectProxyData::GetFilePath(id);
     ProxyGenericData doll;
     doll.ID = id;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
+#include "assets/template.h"
 #include "object/random.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 const Spawnable* SpawnableProvider::TryGetNext() {
   const int count = int(_spawnables.size());

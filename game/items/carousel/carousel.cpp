@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "canvas/graphic.h"
 #include "game/items/carousel/color_ramp.h"
@@ -10,7 +11,6 @@
 #include "game/ui/widgets/vui_scroll_rect.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(Carousel, "Vantor.Inventory.Carousel.Carousel") {
   type.Base<Component>();

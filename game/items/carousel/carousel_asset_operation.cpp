@@ -1,8 +1,8 @@
 #include "game/items/carousel/carousel_asset_operation.h"
 
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "canvas/graphic.h"
-#include "scene/template.h"
 
 void CarouselAssetOperation::Instantiate(const AssetRef<Template>& asset, size_t count, SceneObject& parent,
                                          Handler<const Objects&> completed) {

@@ -1,9 +1,9 @@
 #include "game/items/carousel/carousel_settings.h"
 
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "object/type.h"
 #include "render/texture.h"
-#include "scene/template.h"
 
 TYPE(CarouselTabSettings, "Vantor.Inventory.Carousel.CarouselTabSettings") {
   type.Field("Id", &CarouselTabSettings::Id);

@@ -1,10 +1,10 @@
 #include "game/items/carousel/carousel_tab.h"
 
+#include "assets/template.h"
 #include "canvas/graphic.h"
 #include "game/items/carousel/color_ramp.h"
 #include "object/type.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 // CarouselTab: a tab with two looks: one while it is open, one while it waits to be tapped.
 //

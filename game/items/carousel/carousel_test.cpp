@@ -1,20 +1,21 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
 #include "canvas/canvas_fixture.h"
 #include "canvas/fitters.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/set_field_fixture.h"
 #include "game/items/carousel/carousel.h"
 #include "game/items/carousel/vui_carousel_rect.h"
 #include "game/items/inventory/item.h"
-#include "scene/template.h"
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 namespace {
-std::string Key(const char* path) { return '"' + Guid::FromPath(path).Digits() + '"'; }
+std::string Key(const char* path) { return '"' + GuidOfPath(path).Digits() + '"'; }
 
 // Knows what lies in a collection without a service: as many as the ID has letters.
 struct LettersInventory : CarouselInventory {

@@ -1,12 +1,12 @@
 // Tiles that lend a tool to paint with. Pulled out, they give it to the finger; tapped, they only hop, as if they
 // wanted to be pulled.
 #include "animation/tween.h"
+#include "assets/template.h"
 #include "canvas/graphic.h"
 #include "game/items/carousel/carousel_asset_operation.h"
 #include "game/items/carousel/carousel_element.h"
 #include "game/items/inventory/inventory_service.h"
 #include "object/type.h"
-#include "scene/template.h"
 #include "text/rich_text.h"
 
 class StageEditItem : public CarouselElement, public IDollhouseItem {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "authored/node.h"
-#include "data/value.h"
+#include "object/value.h"
 #include "tools/asset_compiler/source_kind.h"
 
 struct ListedItem {

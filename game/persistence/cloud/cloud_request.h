@@ -10,9 +10,9 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
 #include "game/persistence/cloud/cloud_keys.h"
 #include "net/http.h"
+#include "object/value.h"
 
 struct CloudRequestError {
   std::string ErrorMessage;

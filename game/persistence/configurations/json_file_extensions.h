@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "assets/asset.h"
-#include "data/value.h"
+#include "object/value.h"
 
 class JsonFile;
 

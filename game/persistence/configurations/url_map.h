@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
+#include "object/value.h"
 
 class UrlMap {
  public:

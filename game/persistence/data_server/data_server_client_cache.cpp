@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
-#include "data/bytes.h"
 #include "data/files.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/persistence/data_server/data_server_client_locale.h"
 #include "game/platform/hardware/hardware_service.h"
+#include "object/bytes.h"
 #include "object/error.h"
 #include "object/guard.h"
 

@@ -13,7 +13,7 @@
 #include <utility>
 #include <vector>
 
-#include "data/value.h"
+#include "object/value.h"
 
 using DataServerParameters = std::vector<std::pair<std::string, std::string>>;  // name, value
 

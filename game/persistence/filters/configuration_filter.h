@@ -5,8 +5,8 @@
 //   class RegionFilter : public ConfigurationFilter {
 //     bool AreRequirementsMet(const ValueMap& entry) const override { ... }
 //   };
-#include "data/value.h"
 #include "object/object.h"
+#include "object/value.h"
 
 class FilterableConfiguration;
 

@@ -1,6 +1,6 @@
-#include "data/date_time.h"
 #include "game/persistence/filters/configuration_filter.h"
 #include "game/serialization/json/typed_reads.h"
+#include "object/date_time.h"
 #include "object/type.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <optional>
 #include <string>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 struct KeptFile {
   std::string Path, CopyPath;

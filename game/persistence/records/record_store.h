@@ -22,9 +22,9 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
 #include "game/core/time/frame_event.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 
 namespace RecordStore {
 void Put(const std::string& name, Bytes data);

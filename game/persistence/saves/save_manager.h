@@ -14,9 +14,9 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
 #include "game/core/services/singleton.h"
 #include "game/core/startup/module_initializer.h"
+#include "object/value.h"
 
 class SignedSaveFile;
 

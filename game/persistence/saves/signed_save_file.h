@@ -11,9 +11,9 @@
 #include <string_view>
 
 #include "data/save_clock.h"
-#include "data/value.h"
 #include "loop/request.h"
 #include "object/error.h"
+#include "object/value.h"
 
 class InvalidSignatureException : public Error {
  public:

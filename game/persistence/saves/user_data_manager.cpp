@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <vector>
 
-#include "data/date_time.h"
-#include "data/guid.h"
 #include "device/host.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/serialization/json/vantor_json.h"
+#include "object/date_time.h"
+#include "object/guid.h"
 
 namespace {
 constexpr const char* KeysKey = "PersistentDataAndroidBackupKeys";

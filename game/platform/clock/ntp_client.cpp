@@ -2,11 +2,11 @@
 
 #include <cstring>
 
-#include "data/guid.h"
 #include "data/text.h"
 #include "game/core/time/update_runner.h"
 #include "game/platform/clock/ntp_datagram.h"
 #include "net/url.h"
+#include "object/guid.h"
 #include "object/log.h"
 
 namespace {

@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "data/date_time.h"
 #include "game/core/time/utilities_timer.h"
 #include "loop/request.h"
 #include "net/network.h"
+#include "object/date_time.h"
 
 class NtpClient : public Object {
  public:

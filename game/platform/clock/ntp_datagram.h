@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <optional>
 
-#include "data/bytes.h"
-#include "data/date_time.h"
+#include "object/bytes.h"
+#include "object/date_time.h"
 
 enum class NtpMode { Client = 3, Server = 4 };
 

@@ -3,7 +3,7 @@
 //
 //   _open.Begin();
 //   event.SetDuration(_open.End());          // seconds; and it stands at 0 again
-#include "data/date_time.h"
+#include "object/date_time.h"
 
 namespace Timestamp {
 double GetUnixTimestamp();              // whole seconds

@@ -9,9 +9,9 @@
 // clock and is never trusted.
 #include <string>
 
-#include "data/date_time.h"
 #include "game/core/services/singleton.h"
 #include "game/persistence/configurations/dynamic_configuration.h"
+#include "object/date_time.h"
 
 class ValidatedTimeConfiguration : public FilterableConfiguration {
  public:

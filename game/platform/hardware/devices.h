@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "data/bytes.h"
 #include "device/device.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 #include "object/maths.h"
 
 class Texture;

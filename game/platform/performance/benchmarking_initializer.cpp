@@ -1,4 +1,5 @@
 // The module that measures how strong the device is: once, at the first start.
+#include "assets/template.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
@@ -6,7 +7,6 @@
 #include "game/platform/performance/benchmarks_summary.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 class BenchmarkingSettings : public ModuleSettings {
   DESCRIBED;

@@ -1,5 +1,6 @@
 #include "game/platform/performance/benchmarks_summary.h"
 
+#include "assets/template.h"
 #include "canvas/label.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/delay_call.h"
@@ -7,7 +8,6 @@
 #include "loop/session.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 TYPE(BenchmarkingSplashScreen, "Vantor.Benchmarking.BenchmarkingSplashScreen") {
   type.Base<Component>();

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <fstream>
 
+#include "assets/template.h"
 #include "data/files.h"
 #include "data/text.h"
 #include "device/host.h"
@@ -14,9 +15,8 @@
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/light.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/quality.h"
-#include "scene/template.h"
 
 // ---- Particles that can be drawn ----
 

@@ -4,6 +4,7 @@
 
 #include "assets/assets.h"
 #include "assets/provider.h"
+#include "assets/template.h"
 #include "device/app.h"
 #include "game/ads/services/ad_wrapper.h"
 #include "game/ads/services/advertisement_helper.h"
@@ -21,7 +22,6 @@
 #include "game/ui/input/input_service.h"
 #include "loop/time.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(VantorNetworkHubButtonManager, "Vantor.VantorNetwork.Hub.Button.VantorNetworkHubButtonManager") {
   type.Base<Component>();

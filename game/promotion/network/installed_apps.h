@@ -6,7 +6,7 @@
 // For each game it is kept since when it is there, and since when it is gone.
 #include <string>
 
-#include "data/value.h"
+#include "object/value.h"
 
 namespace AppFilter {
 bool IsAppInstalled(const std::string& app);  // as the record says; false before there is one

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "assets/template.h"
 #include "game/platform/clock/timestamp.h"
 #include "game/promotion/apps/creative.h"
 #include "game/promotion/apps/exit_gate.h"
 #include "game/promotion/tray/cross_promo_configuration.h"
 #include "game/touch/widgets/lists/scroll_data.h"
-#include "scene/template.h"
 
 class CrossPromoUI;
 class ScrollItemController;

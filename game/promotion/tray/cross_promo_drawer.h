@@ -9,10 +9,10 @@
 //     CrossPromoDrawer::Instance().Disable();        // usually for the rest of the run
 //
 // It also leads the first way to the map through the landing page, where that has something to show.
+#include "assets/template.h"
 #include "game/core/services/singleton.h"
 #include "game/promotion/tray/cross_promo_configuration.h"
 #include "loop/request.h"
-#include "scene/template.h"
 
 class CrossPromoController;
 struct ActionNode;

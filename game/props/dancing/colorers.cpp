@@ -9,7 +9,7 @@
 #include "object/log.h"
 #include "object/random.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 TYPE(ColorProvider, "Vantor.VIX.Content.BoltessaDanceActivity.ColorProvider") {
   type.Base<Component>();

@@ -5,14 +5,14 @@
 #include <algorithm>
 #include <deque>
 
+#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/core/time/timer.h"
 #include "game/props/dancing/color_provider.h"
 #include "game/visuals/particles/async_particle_effect.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "render/particles.h"
-#include "scene/template.h"
+#include "render/particles/particles.h"
 
 struct SmokeColors {
   ParticleColor GroundStart, PrimaryVertical, SecondaryVertical;

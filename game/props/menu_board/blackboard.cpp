@@ -5,6 +5,7 @@
 //                            "Surface": "Model/Slate",
 //                            "NewStepVFX": { "ParticleSystem": "Chalk", "TextureSwapDelay": 0.5 } }
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "BlackboardBehaviour.OnTapped" }]
+#include "assets/template.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/timer.h"
@@ -14,9 +15,8 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "render/material.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/texture.h"
-#include "scene/template.h"
 
 class BlackboardBehaviour : public Component {
   DESCRIBED;

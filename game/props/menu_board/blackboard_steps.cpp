@@ -9,6 +9,7 @@
 //   { "type": "PayoffBlackboardStep", "Name": "Done", ... }                             // all is done
 #include <optional>
 
+#include "assets/template.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
@@ -21,7 +22,6 @@
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 class BlackboardStep : public IStep {
   DESCRIBED;

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
@@ -18,7 +20,6 @@
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/ui/flow/view_events.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -31,7 +32,7 @@ struct Menus : Object, IStepByStepService {
   Ref<IStepSeriesHandler> Handler;
 };
 
-std::string Reference(const char* path) { return '"' + Guid::FromPath(path).Digits() + '"'; }
+std::string Reference(const char* path) { return '"' + GuidOfPath(path).Digits() + '"'; }
 
 // Waits until something is hung up, or anything else that `more` asks for.
 std::string Step(const std::string& name, const char* picture, const std::string& more = {},

@@ -4,7 +4,7 @@
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/renderer.h"
 
 void BowlContent::Author(Authoring& authoring) { authoring.Default(_visualHandler, GetAbove<VisualHandler>()); }

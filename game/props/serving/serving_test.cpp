@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/template.h"
 #include "game/alchemy/ingredients/pantry_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
@@ -9,9 +10,8 @@
 #include "game/props/serving/serving_data.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 using testing::ElementsAre;
 

@@ -15,7 +15,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/visuals/animators/animator_parameter.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 #include "render/renderer.h"
 
 // How the pot's effects look with an ingredient, where that differs from the rest.

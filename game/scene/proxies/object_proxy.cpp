@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "assets/template.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/format.h"
 #include "game/persistence/records/record_store.h"
@@ -14,7 +15,6 @@
 #include "loop/session.h"
 #include "object/guard.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 TYPE(ObjectProxy, "Vantor.Proxies.ObjectProxy") {
   type.Base<Component>();

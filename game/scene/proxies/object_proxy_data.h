@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
 #include "game/scene/proxies/proxy_descriptor.h"
+#include "object/bytes.h"
 #include "object/maths.h"
 
 class ObjectProxyData {

@@ -1,3 +1,4 @@
+#include "data/crypto.h"
 #include "data/fuzz_fixture.h"
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "object/log.h"
@@ -8,8 +9,8 @@ FuzzSeeds SampleThings() {
   const auto make = [](const char* name, std::shared_ptr<ObjectProxyData> child) {
     const auto thing = std::make_shared<ProxyGenericData>();
     thing->Name = name;
-    thing->ID = SerializableGuid(Guid::FromPath(name));
-    thing->AssetReference = AssetRef<>(Guid::FromPath("content"));
+    thing->ID = SerializableGuid(GuidOfPath(name));
+    thing->AssetReference = AssetRef<>(GuidOfPath("content"));
     if (child) {
       thing->Children->push_back({child->ID, thing->AssetReference});
       thing->ChildrenData.push_back(child);

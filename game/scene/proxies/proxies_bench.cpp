@@ -4,12 +4,13 @@
 #include <thread>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/core/services/generic_data.h"
 #include "game/persistence/records/record_store.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/proxies/composite_object_proxy.h"
 #include "object/type.h"
-#include "scene/template.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -34,7 +35,7 @@ struct FurnishedRoom : AssetFixture {
 
   FurnishedRoom() {
     Files::UseProfile(Folder + "/profile");
-    const std::string id = Guid::FromPath("prop").Digits(), content = Guid::FromPath("prop.content").Digits();
+    const std::string id = GuidOfPath("prop").Digits(), content = GuidOfPath("prop.content").Digits();
     Add<Template>("prop", R"({ "components": { "CompositeObjectProxy": { "AssetReference": ")" + content +
                               R"(", "PrefabReference": ")" + id + R"(" } } })");
     Add<Template>("prop.content", R"({ "active": false, "components": { "CompositeObject": { "Components":

@@ -4,6 +4,8 @@
 #include <thread>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "game/core/services/generic_data.h"
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
@@ -19,7 +21,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 using ::testing::Contains;
 using ::testing::ElementsAre;
@@ -166,7 +167,7 @@ class Room : public Object {
 class Toys : public AssetFixture {
  public:
   explicit Toys(const std::string& without = "") {
-    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     for (const std::string kind : {"tray", "cup", "spoon"}) {
       const std::string content = kind + ".content";
       if (without != kind)
@@ -375,7 +376,7 @@ TEST_F(ProxiesTest, WhateverIsMissingOrDamagedAllElseStandsAndOneLineNamesIt) {
     data->ChildrenData.push_back(data->ChildrenData.front());
     return ObjectProxyData::Serialize(*data);
   };
-  const std::string cup = Guid::FromPath("cup").Digits(), tray = Guid::FromPath("tray").Digits();
+  const std::string cup = GuidOfPath("cup").Digits(), tray = GuidOfPath("tray").Digits();
   const Trouble troubles[] = {{"cup.content", nullptr, false, "Spoon 0, Tray 0(Cup)", "Cup (", Everything},
                               {"tray.content", nullptr, false, "Spoon 0, Tray", "Tray (", Everything},
                               {"cup", nullptr, false, NoCup, cup.c_str(), Everything},

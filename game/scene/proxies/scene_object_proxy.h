@@ -6,8 +6,8 @@
 //
 // The content may be carried anywhere, onto other things too: its placeholder follows, and belongs to whatever it
 // stands on then.
+#include "assets/template.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "scene/template.h"
 
 class SceneObjectProxy : public ObjectProxy {
   DESCRIBED;

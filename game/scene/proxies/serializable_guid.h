@@ -7,7 +7,7 @@
 #include <optional>
 #include <string>
 
-#include "data/guid.h"
+#include "object/guid.h"
 
 class SerializableGuid {
  public:

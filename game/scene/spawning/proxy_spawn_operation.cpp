@@ -1,10 +1,10 @@
 #include "game/scene/spawning/proxy_spawn_operation.h"
 
+#include "assets/template.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 ProxySpawnOperation::ProxySpawnOperation(ProxyDescriptor descriptor, std::string layerID)
     : _descriptor(std::move(descriptor)), _layerID(std::move(layerID)) {}

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "data/bytes.h"
+#include "object/bytes.h"
 
 struct ProxyDescriptorList;
 

@@ -8,10 +8,10 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
 #include "game/core/time/work_queue.h"
 #include "game/scene/proxies/proxy_descriptor.h"
 #include "game/scene/theatre/theatre_service.h"
+#include "object/bytes.h"
 #include "object/described.h"
 #include "scene/scenes.h"
 

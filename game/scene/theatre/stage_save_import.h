@@ -12,10 +12,10 @@
 #include <string>
 #include <vector>
 
-#include "data/bytes.h"
 #include "data/version.h"
 #include "game/scene/theatre/stage_save_file.h"
 #include "loop/request.h"
+#include "object/bytes.h"
 
 class StageSaveImport : public Object {
  public:

@@ -5,6 +5,8 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
+#include "assets/template.h"
+#include "data/crypto.h"
 #include "data/preferences.h"
 #include "data/tar.h"
 #include "device/host.h"
@@ -18,7 +20,6 @@
 #include "game/scene/theatre/stage.h"
 #include "game/scene/theatre/stage_probe_toggle.h"
 #include "object/log.h"
-#include "scene/template.h"
 
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
@@ -27,11 +28,11 @@ using ::testing::IsEmpty;
 namespace {
 const std::string LayerGuid = "2f7a5d3e-0000-4000-8000-000000000001";
 
-SerializableGuid IdOf(const std::string& name) { return SerializableGuid(Guid::FromPath(name)); }
+SerializableGuid IdOf(const std::string& name) { return SerializableGuid(GuidOfPath(name)); }
 
 ProxyDescriptorList ListOf(const std::vector<std::string>& names) {
   ProxyDescriptorList list;
-  for (const std::string& name : names) list.Add({IdOf(name), AssetRef<>(Guid::FromPath("cup"))});
+  for (const std::string& name : names) list.Add({IdOf(name), AssetRef<>(GuidOfPath("cup"))});
   return list;
 }
 
@@ -40,7 +41,7 @@ Bytes RecordOf(const std::string& name) {
   ProxyGenericData record;
   record.ID = IdOf(name);
   record.Name = name;
-  record.AssetReference = AssetRef<>(Guid::FromPath("cup.content"));
+  record.AssetReference = AssetRef<>(GuidOfPath("cup.content"));
   record.Position = {float(name.back() - '0'), 0, 0};
   return ObjectProxyData::Serialize(record);
 }
@@ -57,7 +58,7 @@ std::string Archive(const std::string& listName, const std::vector<std::string>&
 class House : public AssetFixture {
  public:
   explicit House(const std::string& without = "", const std::string& damaged = "") {
-    const auto id = [](const std::string& path) { return '"' + Guid::FromPath(path).Digits() + '"'; };
+    const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     Add<Template>("cup", R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id("cup.content") +
                              R"(, "PrefabReference": )" + id("cup") + " } } }");
     Add<Template>("cup.content", R"({ "active": false, "components": { "CompositeObject": {} } })");
@@ -246,7 +247,7 @@ TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
     visit.Enter();
     EXPECT_THAT(Visit::Things(), IsEmpty());
     EXPECT_THAT(visit.Errors, IsEmpty());
-    ProxySpawnOperation spawning({IdOf("Cup9"), AssetRef<>(Guid::FromPath("cup"))}, "PROPS");
+    ProxySpawnOperation spawning({IdOf("Cup9"), AssetRef<>(GuidOfPath("cup"))}, "PROPS");
     spawning.Execute();
     GameRun::Frames(10);
     visit.Save();
@@ -265,7 +266,7 @@ TEST_F(TheatreTest, AnEmptiedFloorOpensAndSoDoesOneThatLacksALayer) {
 TEST_F(TheatreTest, AThingThatIsCalledTwiceAtOnceComesOnce) {
   const House house;
   Visit visit(Profile, "0.9.0");
-  const AssetRef<> cup(Guid::FromPath("cup"));
+  const AssetRef<> cup(GuidOfPath("cup"));
   const struct {
     const char* What;
     ProxyDescriptor Called;
@@ -297,7 +298,7 @@ Vec3 PlaceOf(int toy) { return {1, float(toy % 7), 0}; }
 void DispenseForEver(Visit& visit, int round) {
   for (;; ++round) {
     const std::string name = "Toy" + std::to_string(round);
-    ProxySpawnOperation spawning({IdOf(name), AssetRef<>(Guid::FromPath("cup"))}, "Props");
+    ProxySpawnOperation spawning({IdOf(name), AssetRef<>(GuidOfPath("cup"))}, "Props");
     spawning.Settings.Position = PlaceOf(round);
     Ref<ObjectProxy> made;
     spawning.Completed.Add(&visit, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { made = proxy; });

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "data/value.h"
+#include "object/value.h"
 
 class JsonFile : public Asset {
  public:

@@ -16,8 +16,8 @@
 #include <utility>
 #include <vector>
 
-#include "data/value.h"
 #include "object/type.h"
+#include "object/value.h"
 
 namespace detail {
 std::optional<bool> ToBool(const Value& value);

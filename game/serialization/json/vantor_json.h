@@ -11,7 +11,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/value.h"
+#include "object/value.h"
 
 namespace VantorJson {
 constexpr int MaxDepth = 128;

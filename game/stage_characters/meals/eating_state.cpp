@@ -6,7 +6,7 @@
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/meals/doll_meals.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class CharacterEatingState : public ActingState {
  public:

@@ -2,6 +2,7 @@
 // and others may notice. All of that stands in the potion's data (PotionEffect).
 #include <algorithm>
 
+#include "assets/template.h"
 #include "game/alchemy/potions/potion_data.h"
 #include "game/characters/character_instance.h"
 #include "game/core/services/game_event_dispatcher.h"
@@ -15,8 +16,7 @@
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "render/particles.h"
-#include "scene/template.h"
+#include "render/particles/particles.h"
 
 class CharacterPotionEffectState : public FoodAnswerState {
  public:

@@ -1,11 +1,11 @@
 // CakeTopperConsumableBehaviour: a moon on a cake sparkles, and is gone with the first bite.
 // DrinkConsumableBehaviour: a bottle leaves a splash when it has been drunk.
+#include "assets/template.h"
 #include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 class CakeTopperConsumableBehaviour : public SpecialConsumableBehaviour {
   DESCRIBED;

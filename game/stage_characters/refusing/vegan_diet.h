@@ -7,9 +7,9 @@
 #include <optional>
 #include <vector>
 
+#include "assets/template.h"
 #include "game/interaction/spawning/coming_thing.h"
 #include "scene/component.h"
-#include "scene/template.h"
 
 class ConversationBubble;
 class IAttachment;

@@ -1,4 +1,5 @@
 // CharacterPropHoverState: something tickles the doll, a powder brush. When that has gone, it shows how it looks now.
+#include "assets/template.h"
 #include "game/stage_characters/acting_state.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
@@ -6,7 +7,6 @@
 #include "loop/request.h"
 #include "object/random.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 using HoverData = CharacterHoverReactionData;
 

@@ -9,7 +9,7 @@
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 class CharacterSceneReturnState : public ActingState {
  public:

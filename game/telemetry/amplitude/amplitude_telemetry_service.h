@@ -1,7 +1,7 @@
 #pragma once
 // AmplitudeTelemetryService: hands events and the player's properties to the device's analytics client.
-#include "data/value.h"
 #include "game/telemetry/telemetry_service.h"
+#include "object/value.h"
 
 class AmplitudeTelemetryService : public TelemetryService {
  public:

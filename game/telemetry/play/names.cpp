@@ -1,11 +1,11 @@
 #include "game/telemetry/play/names.h"
 
-#include "data/guid.h"
 #include "game/characters/character_instance.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/regions/stage_regions.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/ui/flow/flow_parameters.h"
+#include "object/guid.h"
 
 namespace {
 const std::string None = "N/A";

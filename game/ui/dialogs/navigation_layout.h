@@ -1,7 +1,7 @@
 #pragma once
+#include "assets/template.h"
 #include "canvas/selectable.h"
 #include "game/ui/layout/canvas_element_events.h"
-#include "scene/template.h"
 
 // Leads arrow keys and remote controls through a screen, whose widgets it links anew whenever they have been laid out.
 // The first arrow chooses the first widget; a frame shows which one is chosen, until a finger comes.

@@ -1,10 +1,10 @@
 #pragma once
 // Prepares the flow while the game starts: its screens, the back key, the templates of what lies over changes. Too
 // little free space ends the start with a message.
+#include "assets/template.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/core/startup/platform_specific.h"
 #include "game/core/startup/scriptable_action.h"
-#include "scene/template.h"
 
 class FlowSettings : public ModuleSettings {
   DESCRIBED;

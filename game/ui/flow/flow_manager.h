@@ -14,13 +14,13 @@
 #include <string>
 #include <vector>
 
+#include "assets/template.h"
 #include "game/core/services/singleton.h"
 #include "game/platform/system/back_button.h"
 #include "game/ui/flow/flow_definitions.h"
 #include "game/ui/flow/loading_screen.h"
 #include "game/ui/flow/view.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 class CloudSyncListener;
 enum class Orientation;

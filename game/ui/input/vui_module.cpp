@@ -1,8 +1,8 @@
+#include "assets/template.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/ui/input/input_system_handler.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 // The module of the widget kit: makes the event system that all screens share.
 class VUIModuleSettings : public ModuleSettings {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/asset_fixture.h"
+#include "assets/template.h"
 #include "canvas/canvas_fixture.h"
 #include "game/core/set_field_fixture.h"
 #include "game/ui/layout/aspect_ratio_transform.h"
@@ -12,7 +13,6 @@
 #include "game/ui/panels/panel.h"
 #include "game/ui/panels/state_panel.h"
 #include "game/ui/widgets/vui_expandable_layout_element.h"
-#include "scene/template.h"
 
 namespace {
 SceneObject& Thing(SceneObject& parent, Vec2 size) {

@@ -3,6 +3,7 @@
 #include "animation/clip_player.h"
 #include "animation/clip_tracks.h"
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
@@ -119,8 +120,8 @@ class LoadingTest : public ::testing::Test, public AssetFixture {
     scene("Garden", R"("Garden": {})");
     scene("Silence", R"("Silence": {})");
     for (const std::string name : {"Cover", "Bare", "Gone"})
-      Add<LoadingScreenDescriptorAsset>(name, R"({ "ID": ")" + name + R"(", "SceneReference": ")" +
-                                                  Guid::FromPath("scenes/" + name).Digits() + R"(" })");
+      Add<LoadingScreenDescriptorAsset>(
+          name, R"({ "ID": ")" + name + R"(", "SceneReference": ")" + GuidOfPath("scenes/" + name).Digits() + R"(" })");
     Use({"scenes/Room", "scenes/Garden", "scenes/Silence"});
     s_trace.clear();
     ScriptedStageView::s_hearsFirst = ScriptedStage::s_cannotSave = false;

@@ -3,6 +3,7 @@
 #include "animation/controller_data.h"
 #include "animation/controller_fixture.h"
 #include "assets/asset_fixture.h"
+#include "data/crypto.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/visuals/animators/animator_moment.h"
@@ -141,15 +142,15 @@ TEST(AnimatorOverrides, GiveWayInReverseOrder) {
   animator.SetController(Packaged::Find<AuthoredController>("Plain"));
   clown.SetActive(true);
   AnimatorControllerOverrides& overrides = *clown.GetComponent<AnimatorControllerOverrides>();
-  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Royal")));
+  overrides.PushOverrides(AssetRef<Controller>(GuidOfPath("Royal")));
   EXPECT_EQ(animator.GetController()->Name(), "Plain") << "until it is there";
   AssetFixture::Frame(9);
   EXPECT_EQ(animator.GetController()->Name(), "Royal");
-  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Silly")));
-  overrides.PushOverrides(AssetRef<Controller>(Guid::FromPath("Missing")));
+  overrides.PushOverrides(AssetRef<Controller>(GuidOfPath("Silly")));
+  overrides.PushOverrides(AssetRef<Controller>(GuidOfPath("Missing")));
   AssetFixture::Frame(9);
   EXPECT_EQ(animator.GetController()->Name(), "Silly");
-  EXPECT_EQ(overrides.PopOverrides().Id(), Guid::FromPath("Missing"));
+  EXPECT_EQ(overrides.PopOverrides().Id(), GuidOfPath("Missing"));
   overrides.PopOverrides();
   EXPECT_EQ(animator.GetController()->Name(), "Royal");
   overrides.Clear();

@@ -5,13 +5,13 @@
 #include <limits>
 
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "loop/session.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
-#include "scene/template.h"
 
 TYPE(SceneCameraSetup, "Vantor.Cameras.Layouts.SceneCameraSetup") {
   type.Base<Asset>();

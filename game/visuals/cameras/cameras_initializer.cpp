@@ -1,9 +1,9 @@
+#include "assets/template.h"
 #include "game/core/startup/initializer_utility.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/touch/touch_manager.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
-#include "scene/template.h"
 
 // Makes the two cameras of the whole run when the game starts, and what stands over every screen.
 class CamerasSettings : public ModuleSettings {

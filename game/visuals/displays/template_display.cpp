@@ -1,8 +1,8 @@
 #include "game/visuals/displays/template_display.h"
 
+#include "assets/template.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 void TemplateDisplay::Show(const AssetRef<Template>& reference, Ref<SceneObject> parent, Ref<VisualHandler> outlined) {
   if (reference.HasKey() && reference.Id() == _reference.Id()) return;

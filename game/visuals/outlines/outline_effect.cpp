@@ -5,7 +5,7 @@
 #include "authored/authoring.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "object/type.h"
-#include "render/particles.h"
+#include "render/particles/particles.h"
 
 TYPE(OutlineEffect, "Vantor.Game.Outlines.Behaviours.OutlineEffect") {
   type.Base<Component>();

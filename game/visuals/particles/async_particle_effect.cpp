@@ -1,9 +1,9 @@
 #include "game/visuals/particles/async_particle_effect.h"
 
+#include "assets/template.h"
 #include "object/log.h"
 #include "object/type.h"
-#include "render/particles.h"
-#include "scene/template.h"
+#include "render/particles/particles.h"
 
 TYPE(AddressedAsyncParticleEffect, "Vantor.Game.Particles.AddressedAsyncParticleEffect") {
   type.ShortForm("AssetReference", &AddressedAsyncParticleEffect::_assetReference);

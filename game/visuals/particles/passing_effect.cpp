@@ -1,7 +1,7 @@
 #include "game/visuals/particles/passing_effect.h"
 
-#include "render/particles.h"
-#include "scene/template.h"
+#include "assets/template.h"
+#include "render/particles/particles.h"
 
 Ref<SceneObject> ShowPassingEffect(const Handle<Template>& effect, Vec3 place, Quat turn) {
   if (!effect) return {};

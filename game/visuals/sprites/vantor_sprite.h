@@ -8,9 +8,9 @@
 // Clips may write its SpriteId and Alpha. The renderer's own materials, if it has any, show the same picture.
 #include <string>
 
+#include "assets/template.h"
 #include "game/visuals/sprites/sprite_atlas_data.h"
 #include "render/renderer.h"
-#include "scene/template.h"
 
 class VantorSprite : public Renderer {
   DESCRIBED;

@@ -1,11 +1,11 @@
 #include "game/touch/widgets/lists/draggable_scroll_item_controller.h"
 
+#include "assets/template.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/touch/widgets/lists/scroll_touch_controller.h"
 #include "game/touch/widgets/lists/transformable_controller.h"
 #include "object/type.h"
 #include "physics/collider.h"
-#include "scene/template.h"
 
 TYPE(DraggableScrollDataItem, "Vantor.UI.Scrollers.Draggable.DraggableScrollDataItem") {
   type.Base<ScrollDataItem>();
