@@ -1,4 +1,19 @@
-// The commands that need nothing but fingers, frames and the screen.
+// tap "Door"                          or hold "Door" for 2
+// drag "Mug" to "Table" over 0.8      or flick, which lets go in full swing
+// finger 1 down "Mug"                 then finger 1 move "Table" over 0.8, and finger 1 up; others may do so meanwhile
+// key back                            enter, left, right, up, down
+// expect CONDITION                    it holds now
+// until CONDITION within 5            it comes to hold; 20 seconds when left out
+// wait 2                              seconds
+// shot afterwards                     afterwards.png in the out folder
+// things                              lists all that a finger could touch, and where
+// spot 0.5,0.3                        what a finger would meet there, as a spot to aim at
+// tree "Mug"                          what it consists of; without a name, everything
+// size 960 640                        of the window, or of the pictures
+// pause                               the game is left; resume comes back to it. A condition: paused
+// restart                             the game ends, and starts again; kill ends it without a warning
+// tablet two                          it ends, and goes on with the family's other tablet, which has at first what a
+//                                     backup of the device brings; tablet one goes back
 #include <cstdio>
 #include <map>
 
@@ -75,7 +90,6 @@ const PlayCommand s_drag("drag", [](Words& words) -> Action {
   };
 });
 
-// Let go in full swing.
 const PlayCommand s_flick("flick", [](Words& words) -> Action {
   Target from = Target::Read(words);
   words.Need("to");
@@ -173,7 +187,6 @@ const PlayCommand s_restart("restart", [](Words&) -> Action {
 const PlayCommand s_kill("kill", [](Words&) -> Action {
   return [](Player& player) { throw NextLife{player.CurrentLine() + 1, true}; };
 });
-// tablet two: the game ends, and goes on with the family's other tablet; tablet one goes back
 const PlayCommand s_tablet("tablet", [](Words& words) -> Action {
   for (const char* tablet : {"one", "two"})
     if (words.Take(tablet)) return [=](Player& player) { throw NextLife{player.CurrentLine() + 1, false, tablet}; };

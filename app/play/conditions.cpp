@@ -1,4 +1,14 @@
-// The conditions that every scene can be asked about.
+// "not" may stand before any condition: expect not paused
+//
+// exists "Mug", gone "Mug"
+// visible "Mug"                       a finger can reach it
+// on "Mug" "Table"                    it stands there, or belongs to it
+// near "Mug" "Table" 0.2              at most so many metres lie between them
+// count tag:DrinkingVessel == 2       also !=, <, <=, >, >=
+// value "Mug" SceneObject.Position near 1.2 0.8 0.3 within 0.02
+// heard "squeak" "knock"              one of these clips, or squeak_1 and its like, has begun since a finger or a key
+//                                     went down last
+// log "text"                          a line with it was logged; errors begin with "error: "
 #include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "app/play/tree.h"
@@ -84,7 +94,6 @@ const PlayCondition s_value("value", [](Words& words) -> Check {
   };
 });
 
-// heard "squeak": the clip, or squeak_1, has begun since a finger or a key went down last
 const PlayCondition s_heard("heard", [](Words& words) -> Check {
   std::vector<std::string> names{words.Next("a clip's name").Text};
   while (words.Peek() && words.Peek()->IsQuoted) names.push_back(words.Next("another one").Text);

@@ -1,4 +1,13 @@
-// What happens around the game: the network, the clock, the device's questions.
+// network off                         slow, on
+// clock +3h                           +30s, +10m, +2d
+// device dpi=440                      what the device says of itself
+// set name=value                      an argument of the game; what is read at the start wants a restart
+// answer "OK"                         to the device's dialog
+// expect asks "Yes" "No"              its buttons, in this order
+// expect sent "query?" == 1           requests, datagrams and look-ups since the program was started, whose addresses
+//                                     hold all these texts, unescaped
+// trouble SERVER "status=500"         what the test server of that setting does from now on; "" ends it. The troubles
+//                                     stand in tests/servers/README.md
 #include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "data/text.h"
@@ -15,7 +24,6 @@ const PlayCommand s_network("network", [](Words& words) -> Action {
   throw ScriptError(words.Line().Place() + ": expected off, on or slow");
 });
 
-// sent == 0, sent "query?" > 1: the requests, datagrams and look-ups whose addresses hold all these texts, unescaped
 const PlayCondition s_sent("sent", [](Words& words) -> Check {
   struct Counter : Object {
     std::vector<std::string> Texts;
@@ -36,7 +44,6 @@ const PlayCondition s_sent("sent", [](Words& words) -> Check {
   };
 });
 
-// trouble configuration_server "status=500": what the test server of that setting does from now on; "" ends it
 const PlayCommand s_trouble("trouble", [](Words& words) -> Action {
   const std::string server = words.Next("a server's setting").Text;
   return [server, trouble = words.Next("a trouble").Text](Player& player) {
@@ -66,7 +73,6 @@ const PlayCommand s_answer("answer", [](Words& words) -> Action {
   return [button = words.Next("a button's text").Text](Player&) { RecordingHost::Current().Answer(button); };
 });
 
-// asks "Yes" "No": the device shows a dialog with these buttons, in this order
 const PlayCondition s_asks("asks", [](Words& words) -> Check {
   std::string wanted;
   while (words.Peek() && words.Peek()->IsQuoted) wanted += " [" + words.Next("a button's text").Text + "]";

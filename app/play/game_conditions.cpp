@@ -1,4 +1,13 @@
-// What the game remembers and reports.
+// save "IsIntroVideoCompleted" 1                a whole number: a profile that has come further, or not so far
+// expect saved "IsIntroVideoCompleted" == 1
+// expect account "MusicEnabled" == 0            what the family's account has, or "nothing"
+// expect configured "RTAFireTime" == 10         a value of the configuration "Configurations", as it holds now
+// expect updates == 2                           how many contents it has had since the program was started
+// expect event "EnterRoom" room_name=kitchen    such a one was sent since then
+// expect reported "EnterRoom" == 2              how often
+// expect property "TOTAL_PLAYTIME_MIN" == 2     of the player, as it is reported now
+// expect reports harmless                       they hold nothing but codes, numbers and names of our own
+// reports                                       lists all that was sent
 #include <algorithm>
 #include <cstring>
 #include <set>
@@ -41,7 +50,6 @@ const PlayCondition s_saved("saved", [](Words& words) -> Check {
   };
 });
 
-// account "MusicEnabled" == 0: what the account server has of this family, "nothing" if it has none
 const PlayCondition s_account("account", [](Words& words) -> Check {
   const std::string key = words.Next("a saved key").Text;
   return [key, comparison = Comparison::Read(words)](Player& player) {
@@ -56,13 +64,11 @@ const PlayCondition s_account("account", [](Words& words) -> Check {
   };
 });
 
-// save "IsIntroVideoCompleted" 1: a profile that has come further, or not so far
 const PlayCommand s_save("save", [](Words& words) -> Action {
   const std::string key = words.Next("a saved key").Text;
   return [key, value = int32_t(words.Number())](Player&) { SaveManager::Instance().Save(key, value); };
 });
 
-// configured "RTAFireTime" == 10: a value of the configuration "Configurations", as it holds now
 const PlayCondition s_configured("configured", [](Words& words) -> Check {
   const std::string key = words.Next("a setting's key").Text;
   return [key, comparison = Comparison::Read(words)](Player&) {
@@ -71,7 +77,6 @@ const PlayCondition s_configured("configured", [](Words& words) -> Check {
   };
 });
 
-// updates == 2: how many different contents that configuration has had, its first included
 const PlayCondition s_updates("updates", [](Words& words) -> Check {
   struct Counter : Object {
     int Count = 0;
@@ -98,7 +103,6 @@ struct Reports : Object, IEventHandler {
   }
 };
 
-// event "EnterRoom" room_name=kitchen enter_reason="main menu"
 const PlayCondition s_event("event", [](Words& words) -> Check {
   const auto reports = std::make_shared<Reports>();
   VantorTelemetry::AddEventHandler(reports.get());
@@ -127,7 +131,6 @@ const PlayCondition s_event("event", [](Words& words) -> Check {
   };
 });
 
-// reported "EnterRoom" == 2: how often it was sent
 const PlayCondition s_reported("reported", [](Words& words) -> Check {
   const std::string name = words.Next("an event's name").Text;
   return [name, comparison = Comparison::Read(words)](Player&) {
@@ -137,7 +140,6 @@ const PlayCondition s_reported("reported", [](Words& words) -> Check {
   };
 });
 
-// property "TOTAL_PLAYTIME_IN_KITCHEN" == 2: of the player, as it is reported now
 const PlayCondition s_property("property", [](Words& words) -> Check {
   const std::string key = words.Next("a property's key").Text;
   return [key, comparison = Comparison::Read(words)](Player&) {
@@ -156,7 +158,6 @@ bool IsPrivate(const std::string& text) {
   return isSentence || most > 12 || text.find(VantorUserData::Instance().PrivateId()) != text.npos;
 }
 
-// reports harmless: all events and properties hold nothing but codes, numbers and names of our own
 const PlayCondition s_reports("reports", [](Words& words) -> Check {
   words.Need("harmless");
   return [](Player&) {

@@ -1,5 +1,6 @@
-// start Workbench        the game begins with this scene, and with nothing else
-// begin KitSample        the game starts as ever, but into this screen
+// The first line that is no comment:
+//   start Workbench        the game begins with this scene, and with nothing else
+//   begin KitSample        the game starts as ever, but into this screen
 #include "app/play/player.h"
 #include "device/host.h"
 #include "game/core/startup/app_initializer.h"

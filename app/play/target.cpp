@@ -1,3 +1,7 @@
+// Whatever takes a target takes any of these:
+//   "Door", "Model/Door"       the end of an object's path; the second one of that name: "Door"#2
+//   0.5,0.3                    of the screen, from the bottom left
+//   spot "Sofa" 0.3,0.5,0      a point in the sofa's own metres, wherever it stands; without one, its origin
 #include "app/play/target.h"
 
 #include <algorithm>
