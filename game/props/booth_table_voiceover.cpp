@@ -1,0 +1,39 @@
+// BoothTableVoiceover: tells when somebody sits down beside another one.
+//
+//   "BoothTableVoiceover": { "Anchors": ["LeftSeat/Anchor", "RightSeat/Anchor"] }
+//   "wire": [{ "on": "BoothTableVoiceover.MultipleCharacterSeated", "call": "VoiceoverPlayer.Play" }]
+#include <algorithm>
+
+#include "game/scene/attachments/attachment_graph.h"
+#include "object/type.h"
+#include "scene/component.h"
+
+class BoothTableVoiceover : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override {
+    for (const Ref<Component>& seat : _anchors)
+      if (const auto anchor = seat.As<IAnchor>()) anchor->AttachmentAdded.Add(this, &BoothTableVoiceover::OnSeated);
+  }
+  void OnDisabled() override {
+    for (const Ref<Component>& seat : _anchors)
+      if (const auto anchor = seat.As<IAnchor>()) anchor->AttachmentAdded.Remove(this, &BoothTableVoiceover::OnSeated);
+  }
+
+ private:
+  void OnSeated(Ref<IAnchor>, Ref<IAttachment>) {
+    const auto isTaken = [](const Ref<Component>& seat) {
+      const auto anchor = seat.As<IAnchor>();
+      return anchor && !anchor->Attachments().empty();
+    };
+    if (std::ranges::count_if(_anchors, isTaken) >= 2) _multipleCharacterSeated();
+  }
+  std::vector<Ref<Component>> _anchors;
+  Event<> _multipleCharacterSeated;
+};
+TYPE(BoothTableVoiceover, "Vantor.VIX.Content.BoothTable.BoothTableVoiceover") {
+  type.Base<Component>();
+  type.Field("Anchors", &BoothTableVoiceover::_anchors);
+  type.Event("MultipleCharacterSeated", &BoothTableVoiceover::_multipleCharacterSeated);
+}
