@@ -157,7 +157,7 @@ void CrossPromoController::ChangeState(TrayState state) {
   StopScrolling();
   _crossPromoUI->Hide(
       {.Immediately = state == HIDE_IMMEDIATE_WITH_TRAY_BUTTON || state == HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON,
-       .WithTrayButton =
+       .HidesButton =
            state == HIDE_WITHOUT_TRAY_BUTTON || state == HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON || !TrayHasContent()});
 }
 

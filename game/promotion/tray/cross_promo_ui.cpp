@@ -34,7 +34,7 @@ constexpr float Margin = 20;       // between the screen's edge and the icons
 
 void CrossPromoUI::OnWake() {
   _knob->ButtonFiredResponse.Add(this, &CrossPromoUI::OnKnobFired);
-  Hide({.Immediately = true, .WithTrayButton = true});
+  Hide({.Immediately = true, .HidesButton = true});
 }
 
 void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
@@ -51,7 +51,7 @@ void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
     part.SetLocalPosition({position.x, sign * std::abs(position.y), position.z});
     if (!staysUpright) part.SetLocalScale({scale.x, sign * std::abs(scale.y), scale.z});
   }
-  Hide({.Immediately = true, .WithTrayButton = true});
+  Hide({.Immediately = true, .HidesButton = true});
 }
 
 void CrossPromoUI::Configure(const CrossPromoConfiguration& configuration) {
@@ -107,7 +107,7 @@ void CrossPromoUI::Hide(const Closing& closing) {
   } else if (wasOpen) {
     _panel->Hide();
   }
-  if (!closing.WithTrayButton) return _bar->Show({.PlaySFX = false});
+  if (!closing.HidesButton) return _bar->Show({.PlaySFX = false});
   closing.Immediately ? _bar->HideImmediate() : _bar->Hide({.PlaySFX = false});
 }
 

@@ -4,7 +4,7 @@
 //
 //   _ui->SetToAnchor(eScreenPosition::BOTTOM);
 //   _ui->Show(mayClose);
-//   _ui->Hide({.Immediately = true, .WithTrayButton = true});
+//   _ui->Hide({.Immediately = true, .HidesButton = true});
 #include "object/event.h"
 #include "scene/component.h"
 
@@ -21,7 +21,7 @@ class CrossPromoUI : public Component {
  public:
   struct Closing {
     bool Immediately = false;
-    bool WithTrayButton = false;  // it goes, too
+    bool HidesButton = false;
   };
   Event<> TrayButtonFired;
   Event<> TrayScaleChange;  // the stretch between its ends has changed
