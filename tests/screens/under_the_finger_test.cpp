@@ -1,9 +1,17 @@
 // Whatever a finger holds is seen, wherever in the picture of a room that may be. Let go, it lands where its shadow has
 // been, in sight, and the next finger finds it there. Some points of each room; with EVERYTHING=1 a fine grid and more
 // things, for some ten minutes a room. With PICTURES=folder there are two pictures of each fault: held, and let go.
+//
+// With LANDINGS=folder nothing is judged: a file for each room tells where 700 things come down, and two such folders
+// are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones. LOOK_AT=file names drops of
+// which PICTURES gets two pictures: a report of that script, or lines of it.
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <fstream>
+#include <iomanip>
 #include <random>
+#include <sstream>
 
 #include "animation/camera_rig.h"
 #include "data/files.h"
@@ -137,8 +145,8 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     Input::Feed({.Is = kind, .Position = place, .Finger = 1});
     PackedGame::Frames(frames, 1 / 30.0f);
   }
-  Ref<Thing> Bring(const std::string& name) const {
-    SceneObject& thing = PackedGame::Put(name, {GetParam().Middle + 0.1f, 0.02f, 0.25f});
+  static Ref<Thing> Bring(const std::string& name, float middle) {
+    SceneObject& thing = PackedGame::Put(name, {middle + 0.1f, 0.02f, 0.25f});
     thing.Parent()->SetRotation(FromAngles({0, 180, 0}));
     thing.GetComponent<Thing>()->Settle();
     PackedGame::Frames(3);
@@ -212,8 +220,107 @@ INSTANTIATE_TEST_SUITE_P(Rooms, UnderTheFinger,
                                          Corner{"Workshop", "DormRoom", 11.2f, 4}),
                          [](const auto& room) { return room.param.Name; });
 
+namespace {
+// All that could make one run differ from the next is fixed: which toys lie about, and how many frames a drop takes,
+// for dolls breathe meanwhile.
+class Landings {
+ public:
+  explicit Landings(const Corner& room)
+      : _room(room), _lines(std::string(std::getenv("LANDINGS")) + '/' + room.Name + ".tsv") {
+    if (const char* file = std::getenv("LOOK_AT")) _lookAt = Files::ReadText(file).value_or("");
+    if (const char* crowd = std::getenv("CROWD")) Strew(std::atoi(crowd));
+  }
+
+  void DropEverywhere(const std::string& name) {
+    constexpr float Side = 0.2f;  // of the picture: there the view would follow the finger
+    const Int2 grid(12, 9);
+    for (int y = 0; y < grid.y; ++y)
+      for (int x = 0; x < grid.x; ++x) {
+        const Vec2 share = glm::mix(Vec2(Side, 0), Vec2(1 - Side, 1), (Vec2(x, y) + 0.5f) / Vec2(grid));
+        const Vec2 finger = glm::floor(Vec2(Screen::Size()) * share);
+        if (!IsUnderButton(finger)) Drop(name, finger);
+      }
+  }
+
+ private:
+  static constexpr float Frame = 1 / 30.0f;
+
+  void Strew(int count) const {
+    const char* toys[] = {"toys/toy_car",    "toys/star_block", "mug/mug",     "toys/toy_robot",         "fruit/apple",
+                          "books/book_pile", "toys/drum",       "teddy/teddy", "cushions/heart_cushion", "pans/pot"};
+    std::mt19937 chance(7);
+    const auto within = [&](float low, float high) { return glm::mix(low, high, float(chance() % 1000) / 1000); };
+    for (int i = 0; i < count; ++i) {
+      const float across = within(-1.7f, 1.7f), depth = within(0.15f, 1.65f);
+      if (std::abs(across - 0.1f) < 0.45f && depth < 0.7f) continue;  // each thing is taken up there
+      const std::string toy = std::string("props/") + toys[size_t(i) % std::size(toys)];
+      PackedGame::Put(toy, {_room.Middle + across, 0.02f, depth}).GetComponent<Thing>()->Settle();
+      PackedGame::Frames(2, Frame);
+    }
+    PackedGame::Frames(30, Frame);
+  }
+
+  void Drop(const std::string& name, Vec2 finger) {
+    constexpr int Steps = 5, Held = 8, Falling = 32, Between = 2;  // frames
+    const Ref<Thing> thing = UnderTheFinger::Bring(name, _room.Middle);
+    const std::string drop = std::string(_room.Name) + '\t' + name.substr(name.rfind('/') + 1) + '\t' +
+                             std::to_string(int(finger.x)) + ' ' + std::to_string(int(finger.y));
+    const std::optional<Vec2> grip = FindGrip(*thing);
+    std::string outcome = "not found before";
+    if (grip) {
+      UnderTheFinger::Feed(DeviceEvent::TouchBegan, *grip);
+      for (int step = 1; step <= Steps; ++step)
+        UnderTheFinger::Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
+      PackedGame::Frames(Held, Frame);
+      const std::optional<Vec3> hand = thing ? std::optional(thing->OwnObject().Position()) : std::nullopt;
+      const bool isLookedAt = _lookAt.find(drop + '\t') != std::string::npos;
+      if (isLookedAt) TakePicture(drop + " held");
+      const auto begin = std::chrono::steady_clock::now();
+      UnderTheFinger::Feed(DeviceEvent::TouchEnded, finger);
+      const std::chrono::duration<double, std::milli> frame = std::chrono::steady_clock::now() - begin;
+      PackedGame::Frames(Falling, Frame);
+      if (isLookedAt) TakePicture(drop + " let go");
+      outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame.count()) : "used up";
+    }
+    _lines << drop << '\t' << outcome << std::endl;
+    if (thing) CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());
+    PackedGame::Frames(Between, Frame);
+  }
+
+  std::string Describe(const Thing& thing, Vec3 hand, double milliseconds) const {
+    const Vec3 place = thing.OwnObject().Position();
+    const Ref<SceneObject> support = SupportOf(thing.OwnObject());
+    const bool isDoll = HasTag(thing.OwnObject(), CharacterTags::Character);
+    std::ostringstream line;
+    line << std::fixed << std::setprecision(2) << place.x << ' ' << place.y << ' ' << place.z << '\t'
+         << (support ? support->Name() : "-") << '\t' << (isDoll ? "" : FaultOf(thing, _room.Middle, 0.015f)) << '\t'
+         << (FindGrip(thing) ? "found" : "out of reach") << '\t' << std::hypot(place.x - hand.x, place.z - hand.z)
+         << '\t' << milliseconds;
+    return line.str();
+  }
+
+  static void TakePicture(std::string name) {
+    for (char& letter : name)
+      if (letter == '\t' || letter == ' ') letter = '_';
+    Files::Write(std::string(std::getenv("PICTURES")) + '/' + name + ".png",
+                 EncodePicture(UnderTheFinger::TakePicture(), PictureFormat::Png));
+  }
+
+  const Corner& _room;
+  std::ofstream _lines;
+  std::string _lookAt;
+};
+}  // namespace
+
 // A few places will always be crowded: behind a doll that moves its arms.
 TEST_P(UnderTheFinger, AThingIsSeenAndFoundAgain) {
+  if (std::getenv("LANDINGS")) {
+    Landings landings(GetParam());
+    for (const char* thing : {"props/fruit/apple", "props/vegetables/carrot", "props/mug/mug", "props/crockery/plate",
+                              "props/small_furniture/chair", "props/toys/ball", "dolls/glacia/glacia"})
+      landings.DropEverywhere(thing);
+    return;
+  }
   constexpr float Side = 0.2f;  // of the picture: there the view would follow the finger
   const bool isEverything = std::getenv("EVERYTHING");
   const Int2 grid = isEverything ? Int2(24, 14) : Int2(5, 5);
@@ -236,7 +343,7 @@ TEST_P(UnderTheFinger, AThingIsSeenAndFoundAgain) {
     Ref<Thing> thing;
     for (const Vec2& finger : points) {
       if (IsUnderButton(finger)) continue;
-      if (!thing) thing = Bring(name);
+      if (!thing) thing = Bring(name, GetParam().Middle);
       const Ref<Thing> left = Try(thing, finger);
       if (!left) takeAway(thing);
       thing = left;
