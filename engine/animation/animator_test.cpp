@@ -190,6 +190,34 @@ TEST_F(Animating, AnInterruptionTellsAllEnds) {
   EXPECT_EQ(Heard(), "Bite- Meal} ");
 }
 
+TEST_F(Animating, FromAllOfAMachineMeansWhatStandsInIt) {
+  Play(R"({ "bools": { "Dances": true }, "triggers": [ "Spin" ], "layers": [ { "name": "Base", "start": "Dance",
+    "states": { "Rest": {}, "Dance": { "start": "Step",
+        "states": { "Step": {}, "Bow": {}, "Turn": { "start": "Left", "states": { "Left": {}, "Right": {} },
+            "transitions": [ { "from": "Left", "to": "Right", "at": 1 }, { "from": "Right", "to": "exit", "at": 1 } ] } },
+        "transitions": [ { "from": "*", "to": "exit", "when": [ "!Dances" ] }, { "from": "Step", "to": "Turn", "when": [ "Spin" ] },
+                         { "from": "*", "to": "Bow", "at": 1 } ] } },
+    "transitions": [ { "from": "Dance", "to": "Rest" } ] } ] })");
+  const auto after = [&](float seconds) {
+    Player.Advance(seconds);
+    for (const char* name : {"Rest", "Step", "Bow", "Left", "Right"})
+      if (Player.CurrentState(0).Is(name)) return std::string(name);
+    return std::string();
+  };
+  EXPECT_EQ(after(0.5f), "Step");
+  EXPECT_EQ(after(0.6f), "Bow");
+  EXPECT_EQ(after(5), "Bow");
+  EXPECT_GT(Player.CurrentState(0).Time, 5) << "it does not lead from the bow to the bow";
+  Player.Play("Step");
+  Player.SetTrigger("Spin");
+  EXPECT_EQ(after(0.5f), "Left");
+  Player.SetBool("Dances", false);
+  EXPECT_EQ(after(0.6f), "Right") << "who turns ends that first";
+  EXPECT_EQ(after(1), "Rest");
+  Player.SetBool("Dances", true);
+  EXPECT_EQ(after(2), "Rest") << "nothing outside is meant";
+}
+
 TEST_F(Animating, PlayEntersAnewAndSavedTimesComeBack) {
   Play(Meals);
   Player.Play("Chew", -1, 0.25f);

@@ -13,8 +13,9 @@ class StateBehaviour;
 template <class V>
 using Named = std::vector<std::pair<std::string, V>>;  // in authored order
 
+// From "*" means all that stand in the same machine; in the layer itself also whatever plays inside its machines.
 struct TransitionData {
-  std::string from, to;           // a state or a machine beside it; from "*": any state of the layer; to "exit"
+  std::string from, to;           // a state or a machine beside it; or to "exit"
   std::vector<std::string> when;  // all of them: "Name", "!Name", "Name < 0.5"
   std::optional<float> at;        // loops played before leaving
   float fade = 0, offset = 0;     // seconds; loops into the target

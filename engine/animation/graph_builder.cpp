@@ -168,6 +168,7 @@ class Builder {
                               transition.fade,
                               transition.offset,
                               transition.interrupts};
+      if (transition.from == "*" && index > 0) return LeaveAll(index, added);
       if (std::vector<Graph::Transition>* ways = WaysFrom(transition.from, index)) ways->push_back(std::move(added));
     });
     const Inside inside(*this, "states");
@@ -175,6 +176,19 @@ class Builder {
       const Inside own(*this, name);
       if (!state.states.empty()) Connect(state, Find("states", name, index).Index);
     }
+  }
+
+  // From everything that stands in that machine, but for where it leads.
+  void LeaveAll(int machine, const Graph::Transition& way) {
+    const auto leads = [&](Graph::Target::Kind what, size_t index) {
+      return way.To.What == what && way.To.Index == int(index);
+    };
+    for (size_t i = 0; i < _layer->States.size(); ++i)
+      if (_layer->States[i].Machine == machine && !leads(Graph::Target::State, i))
+        _layer->States[i].Transitions.push_back(way);
+    for (size_t i = 0; i < _layer->Machines.size(); ++i)
+      if (_layer->Machines[i].Parent == machine && !leads(Graph::Target::Machine, i))
+        _layer->Machines[i].Exits.push_back(way);
   }
 
   std::vector<Graph::Transition>* WaysFrom(const std::string& name, int machine) {
