@@ -135,13 +135,7 @@ const PlayCommand s_key("key", [](Words& words) -> Action {
                                                  {"right", Key::Right}, {"up", Key::Up},       {"down", Key::Down}};
   const auto key = s_keys.find(words.Next("back, enter or an arrow").Text);
   if (key == s_keys.end()) throw PlayFailure("keys are back, enter, left, right, up and down");
-  return [pressed = key->second](Player& player) {
-    player.ForgetHeard();
-    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = pressed});
-    player.Frame();
-    Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = pressed});
-    player.Frame();
-  };
+  return [pressed = key->second](Player& player) { player.PressKey(pressed); };
 });
 
 const PlayCommand s_shot("shot", [](Words& words) -> Action {

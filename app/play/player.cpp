@@ -183,6 +183,14 @@ void Player::FingerUp(int finger) {
   Frame();
 }
 
+void Player::PressKey(Key key) {
+  ForgetHeard();
+  Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = key});
+  Frame();
+  Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = key});
+  Frame();
+}
+
 void Player::TakePicture(const std::string& name) {
   bool wasDrawn = std::exchange(Screen::IsDrawn, true);
   if (!App::IsQuitting()) Frame();

@@ -25,6 +25,7 @@ class FilmRecorder;
 class SoundRecorder;
 struct LogLine;
 class Player;
+enum class Key;
 
 // What the script expected is not so.
 class PlayFailure : public Error {
@@ -74,6 +75,7 @@ class Player : public Object {
   void FingerDown(int finger, Vec2 point);
   void FingerMove(int finger, Vec2 point, double seconds);
   void FingerUp(int finger);
+  void PressKey(Key key);
 
   void TakePicture(const std::string& name);  // name.png in the out folder
   // All that is seen and heard from now on, as name.webm; until EndFilm, the script's end, or this life's.

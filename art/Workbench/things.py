@@ -3,7 +3,7 @@ import numpy as np
 from studio.colours import BERRY, CORAL, CREAM, HONEY, MUSTARD
 from studio.materials import FELT, GLAZE, GLOW, PAPER, WOOD
 from studio.models import model
-from studio.wood import Kit, at, star
+from studio.wood import Kit, at, circle, star
 
 # The box stands in its scene as it is, so its front looks along +y. Its lid then opens by turning forwards about x,
 # from 0 up.
@@ -110,3 +110,31 @@ def window():
     panes = Kit()
     panes.box((0, .012, height / 2), (width - frame, .012, height - frame), 0, "#FFD790", GLOW)
     return [body, panes.build("Panes", floor=False, pivot=(0, .012, height / 2), parent=body)]
+
+
+COLUMN, ROW, ROWS = .58, .62, 3                          # of one example
+
+
+@model
+def shelf():
+    """Three boards for examples, six on each. Their front edges are broad enough for names."""
+    kit = Kit()
+    width, depth = 6 * COLUMN, .44
+    for side in (-1, 1):
+        kit.box((side * (width / 2 + .035), 0, ROW * ROWS / 2 + .06), (.07, depth + .02, ROW * ROWS + .12), .022,
+                HONEY, WOOD, steps=2)
+    kit.box((0, depth / 2 - .01, ROW * ROWS / 2 + .05), (width, .02, ROW * ROWS + .06), .004, "#F3E3C4", WOOD)
+    for row in range(ROWS):
+        kit.box((0, 0, row * ROW + .055), (width, depth, .05), .008, HONEY, WOOD)
+        kit.box((0, -depth / 2 - .006, row * ROW + .042), (width, .026, .084), .012, CREAM, WOOD, steps=1)
+    kit.box((0, 0, ROWS * ROW + .095), (width + .20, depth + .08, .05), .02, CORAL, WOOD, steps=2)
+    return [kit.build("Shelf")]
+
+
+@model
+def mat():
+    """What an example lies on."""
+    kit = Kit()
+    kit.cutout(circle(.200, 40, 20, .05), .010, .003, "#8FC4BE", FELT, place=at(z=.005, turn_x=90))
+    kit.cutout(circle(.172, 24), .010, .003, CREAM, FELT, place=at(z=.009, turn_x=90))
+    return [kit.build("Mat")]

@@ -15,6 +15,7 @@ TYPE(WorldText, "Vantor.Engine.WorldText") {
   type.Field("OwnColor", &WorldText::OwnColor);
   type.Field("Rich", &WorldText::Rich);
   type.Field("Pivot", &WorldText::Pivot);
+  type.Method("SetText", &WorldText::SetText);
 }
 
 WorldText::Look WorldText::Now() const {

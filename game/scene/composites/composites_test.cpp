@@ -160,6 +160,23 @@ TEST(StateToggle, DrawsTheNextStateByItsMode) {
   EXPECT_EQ(one.Index(), 0);
 }
 
+TEST(StateToggle, KnowsTheStatesThatAreAddedBeforeItWakes) {
+  GameRun game;
+  SceneObject& shelf = SceneObject::Create("Shelf");
+  shelf.SetActive(false);
+  StateToggle& pages = shelf.AddComponent<StateToggle>();
+  for (const char* name : {"First", "Second"}) pages.AddState(ToggleState::CreateToggleState(shelf, name));
+  shelf.SetActive(true);
+  pages.AddState(ToggleState::CreateToggleState(shelf, "Late"));
+  pages.ToggleNextState();
+  EXPECT_EQ(pages.CurrentState()->Name(), "Second");
+  pages.SetState("Late");
+  pages.ToggleNextState();
+  EXPECT_EQ(pages.CurrentState()->Name(), "First");
+  EXPECT_THROW(pages.AddState({}), ArgumentError);
+  EXPECT_THROW(ToggleState::CreateToggleState(shelf, " "), ArgumentError);
+}
+
 TEST(StateToggle, DataIsRefusedThatCouldNotBeSaved) {
   GameRun game;
   EXPECT_THAT(MistakesIn("Lamp", R"({ "components": { "StateToggle": {} } })"),

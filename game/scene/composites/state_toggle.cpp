@@ -7,9 +7,22 @@
 #include "game/scene/composites/composite_object.h"
 #include "object/type.h"
 
+ToggleState& ToggleState::CreateToggleState(SceneObject& object, std::string name) {
+  if (name.find_first_not_of(" \t\r\n") == std::string::npos) throw ArgumentError("name", "A state needs one");
+  ToggleState& state = object.AddComponent<ToggleState>();
+  state._name = std::move(name);
+  return state;
+}
+
 void StateToggle::OnWake() {
   const int saved = _data ? _data->Get<int32_t>(SaveKey()) : 0;
-  if (!_states.empty()) Enter(saved >= 0 && saved < std::ssize(_states) ? saved : 0);
+  _count = int(_states.size());
+  if (_count > 0) Enter(saved >= 0 && saved < _count ? saved : 0);
+}
+
+void StateToggle::AddState(Ref<ToggleState> state) {
+  if (!state) throw ArgumentError("state");
+  if (std::ranges::find(_states, state) == _states.end()) _states.push_back(state);
 }
 
 Ref<ToggleState> StateToggle::CurrentState() const {
@@ -17,7 +30,7 @@ Ref<ToggleState> StateToggle::CurrentState() const {
 }
 
 void StateToggle::SetState(int index) {
-  if (_currentIndex < 0 || index < 0 || index >= std::ssize(_states) || index == _currentIndex) return;
+  if (_currentIndex < 0 || index < 0 || index >= _count || index == _currentIndex) return;
   PreStateChanged(CurrentState());
   ChangeTo(index);
 }
@@ -27,7 +40,7 @@ void StateToggle::SetState(const std::string& name) {
   if (named != _states.end()) SetState(int(named - _states.begin()));
 }
 
-void StateToggle::SetPreviousState() { SetState(_currentIndex > 0 ? _currentIndex - 1 : int(_states.size()) - 1); }
+void StateToggle::SetPreviousState() { SetState(_currentIndex > 0 ? _currentIndex - 1 : _count - 1); }
 
 void StateToggle::ToggleNextState() {
   if (_currentIndex < 0 || !IsActiveAndEnabled()) return;
@@ -36,14 +49,13 @@ void StateToggle::ToggleNextState() {
 }
 
 int StateToggle::NextIndex() {
-  const int count = int(_states.size());
-  if (count < 2 || _mode == ToggleMode::Sequence) return (_currentIndex + 1) % count;
+  if (_count < 2 || _mode == ToggleMode::Sequence) return (_currentIndex + 1) % _count;
   if (_mode == ToggleMode::Random) {
-    const int other = Random::Range(0, count - 1);
+    const int other = Random::Range(0, _count - 1);
     return other < _currentIndex ? other : other + 1;
   }
   if (_bag.empty()) {
-    _bag.resize(size_t(count));
+    _bag.resize(size_t(_count));
     std::iota(_bag.begin(), _bag.end(), 0);
     std::erase(_bag, _currentIndex);
     Shuffle(_bag);

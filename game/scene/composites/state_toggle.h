@@ -31,6 +31,9 @@ class ToggleState : public Component {
   DESCRIBED;
 
  public:
+  // For toggles that are made at run time; see AddState.
+  static ToggleState& CreateToggleState(SceneObject& object, std::string name);
+
   Event<Ref<ToggleState>> Entered, Exited;
 
   const std::string& Name() const { return _name; }
@@ -58,7 +61,8 @@ class StateToggle : public Component, public IGenericDataReceiver, public IDispo
   void SetState(int index);
   void SetState(const std::string& name);
   void SetPreviousState();
-  void ToggleNextState();  // as the mode has it; only while switched on
+  void ToggleNextState();                 // as the mode has it; only while switched on
+  void AddState(Ref<ToggleState> state);  // before it wakes: what is added later is never entered
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
@@ -77,6 +81,7 @@ class StateToggle : public Component, public IGenericDataReceiver, public IDispo
 
   std::vector<Ref<ToggleState>> _states;
   ToggleMode _mode = ToggleMode::Sequence;
+  int _count = 0;  // of the states that were there when it woke
   int _currentIndex = -1;
   std::vector<int> _bag;  // of indices still to come
   std::shared_ptr<IGenericData> _data;

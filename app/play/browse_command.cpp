@@ -1,0 +1,59 @@
+// browse: turns through the pages of the shelf that is open. On each it taps all that listens; whoever is selected by
+// that also gets an arrow, Enter, and the back key if it waits for one, which else would leave the screen. Two seconds
+// later the page is pictured, and no lamp may be dark.
+#include <algorithm>
+
+#include "app/play/player.h"
+#include "game/workbench/shelf.h"
+#include "input/event_system.h"
+#include "scene/scenes.h"
+
+namespace {
+constexpr double PressSeconds = 0.08, RestSeconds = 0.2, AnswerSeconds = 2;
+
+void Tap(Player& player, SceneObject& object) {
+  const std::optional<Vec2> point = TouchPoint(object);
+  if (!point) return;
+  player.FingerDown(0, *point);
+  player.Wait(PressSeconds);
+  player.FingerUp(0);
+  player.Wait(RestSeconds);
+}
+
+Ref<SceneObject> Selected() {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return system ? system->Selected() : nullptr;
+}
+
+void TryAll(Player& player, const SceneObject& shelf) {
+  for (const Ref<SceneObject>& object : ListenersToFingers()) {
+    if (!object || !object->IsActive() || !object->IsBelow(shelf)) continue;
+    Tap(player, *object);
+    for (const Key key : {Key::Right, Key::Enter, Key::Back}) {
+      const Ref<SceneObject> selected = Selected();
+      if (!selected || !selected->IsBelow(shelf)) break;  // an arrow may have led elsewhere
+      if (key != Key::Back || Plays<ICancel>(*selected)) player.PressKey(key);
+    }
+  }
+  player.Wait(AnswerSeconds);
+}
+
+const PlayCommand s_browse("browse", [](Words&) -> Action {
+  return [](Player& player) {
+    const std::vector<Ref<Shelf>> open = Scenes::FindAll<Shelf>();
+    if (open.empty()) throw PlayFailure("there is no shelf");
+    const Ref<Shelf> shelf = open.front();
+    std::string dark;
+    const std::string first = shelf->Page();
+    do {
+      TryAll(player, shelf->OwnObject());
+      std::string picture = shelf->Page();
+      std::ranges::replace(picture, '/', '_');
+      player.TakePicture(picture);
+      for (const std::string& example : shelf->InTheDark()) dark += "\n  " + shelf->Page() + '/' + example;
+      if (shelf->Arrow()) Tap(player, *shelf->Arrow());
+    } while (shelf->Page() != first);
+    if (!dark.empty()) throw PlayFailure("in the dark:" + dark);
+  };
+});
+}  // namespace
