@@ -126,8 +126,10 @@ void VideoPlayer::Seek(double time) {
   if (_feed) _feed->Seek(time);
 }
 
+double VideoPlayer::Pace() const { return double(Speed) * (FollowsGame ? double(::Time::Scale) : 1); }
+
 double VideoPlayer::Time() const {
-  const double time = IsPlaying() && !_isSeeking ? _position + Audio::Now() - _since : _position;
+  const double time = IsPlaying() && !_isSeeking ? _position + (Audio::Now() - _since) * _pace : _position;
   return _feed && _feed->End() ? std::min(time, *_feed->End()) : time;
 }
 
@@ -141,6 +143,7 @@ void VideoPlayer::OnDisabled() {
 void VideoPlayer::OnUpdate() {
   if (_onCamera) FitToCamera();  // a window may change its shape before a picture that stands
   if (!_feed || _hasEnded || _askedIn == ::Time::Frame()) return;
+  if (Pace() != _pace && IsPlaying() && !_isSeeking) GoOnFrom(Time());
   int pictures = 0;
   try {
     pictures = ShowDuePicture();
@@ -198,7 +201,7 @@ void VideoPlayer::Advance(int pictures) {
 void VideoPlayer::End() {
   StopSound();
   if (Loop) {
-    const double length = *_feed->End(), late = Audio::Now() - _since - std::max(length - _position, 0.0);
+    const double length = *_feed->End(), late = (Audio::Now() - _since) * _pace - std::max(length - _position, 0.0);
     _feed = std::move(_nextTurn);
     GoOnFrom(late > 0 && late < length ? late : 0);
   } else {
@@ -215,6 +218,7 @@ void VideoPlayer::End() {
 void VideoPlayer::GoOnFrom(double time) {
   _position = time;
   _since = Audio::Now();
+  _pace = Pace();
   if (IsPlaying() && !_isSeeking) StartSound();
 }
 
@@ -238,7 +242,7 @@ void VideoPlayer::SetTrackVolume(int track, float volume) {
 
 void VideoPlayer::StartSound() {
   StopSound();
-  if (!_output || _track < 0 || _track >= int(_feed->Info().Tracks.size())) return;
+  if (!_output || _pace <= 0 || _track < 0 || _track >= int(_feed->Info().Tracks.size())) return;
   ClipSound sound{.File = _feed->File(), .Track = _track};
   try {
     sound.Info = SoundReader(sound.File, _track).Info();
@@ -250,7 +254,7 @@ void VideoPlayer::StartSound() {
   _voice->IsOfFilm = true;
   _voice->FadesIn = _position > 0;
   const double first = std::min(std::round(_position * sound.Info.Frequency), double(sound.Info.Samples));
-  _voice->Begin(Voices::Clock(), first, double(sound.Info.Frequency) / SoundRate, false);
+  _voice->Begin(Voices::Clock(), first, double(sound.Info.Frequency) / SoundRate * _pace, false);
   Voices::Add(_voice);
 }
 

@@ -44,6 +44,8 @@ class VideoPlayer : public Component {
   void SetAddress(std::string address);
 
   bool Loop = false, SendFrameReady = false;
+  float Speed = 1;                           // also raises or lowers the sound
+  bool FollowsGame = false;                  // slower and faster with the game's time, and held with it
   VideoAspect Fit = VideoAspect::FitInside;  // on a camera
 
   void Prepare();  // opens it and shows the first picture
@@ -90,6 +92,7 @@ class VideoPlayer : public Component {
   void StopSound();
   void Show(FilmPicture& picture);  // may keep its pixels
   void DrawOnTarget() const;
+  double Pace() const;
   void FitToCamera();
   void LeaveCamera();
   std::shared_ptr<CommandList> Drawing(Vec2 scale, bool inFront, const Handle<RenderTexture>& target) const;
@@ -99,6 +102,7 @@ class VideoPlayer : public Component {
   std::unique_ptr<FilmFeed> _feed, _nextTurn;
   bool _isPrepared = false, _isStarted = false, _isPaused = false, _wantsPlay = false;
   bool _isSeeking = false, _hasEnded = false;  // the last picture stays until the next start
+  double _pace = 1;                            // that of the moment _since
   double _position = 0, _since = 0;            // where it is, and since which moment of the sound clock it moves
   int _course = 0;                             // counts seeks and changes of content
   int _askedIn = -1;                           // the frame of the last one

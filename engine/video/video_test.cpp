@@ -11,6 +11,7 @@
 #include "data/files.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "render/render_fixture.h"
 #include "video/film_fixture.h"
 #include "video/film_writer.h"
@@ -44,6 +45,29 @@ struct VideoTest : ::testing::Test {
   std::string Heard;
 };
 }  // namespace
+
+TEST_F(VideoTest, ItsPaceIsItsSpeedAndTheGames) {
+  Player.SetClip(Clip(60));
+  Player.Speed = 2;
+  Player.FollowsGame = true;
+  Player.Play();
+  while (!Player.IsPlaying()) Frames(1);
+  Frames(6);
+  EXPECT_EQ(Shown(), 12);
+  Time::Scale = 0;
+  Frames(1);
+  const int held = Shown();
+  Frames(10);
+  EXPECT_EQ(Shown(), held);
+  Time::Scale = 0.5f;
+  Frames(1);
+  Frames(6);
+  EXPECT_NEAR(Shown(), held + 6, 1);
+  Time::Scale = 1;
+  Player.Speed = 4;
+  Frames(40);
+  EXPECT_THAT(Heard, testing::HasSubstr("end"));
+}
 
 TEST_F(VideoTest, PicturesFollowTheClockToOneEnd) {
   Player.SetClip(Clip(20));

@@ -6,6 +6,7 @@
 //   "wire": [{ "on": "Top/Anchor.AttachmentAdded", "call": "CatwalkBehaviour.OnCharacterAttached" },
 //            { "on": "Top/Anchor.AttachmentRemoved", "call": "CatwalkBehaviour.OnCharacterDetached" }]
 #include "animation/animator.h"
+#include "animation/clip_player.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/designs/open_clothing_designer.h"
 #include "game/core/services/core_services.h"
@@ -45,6 +46,7 @@ class CatwalkBehaviour : public Component {
   std::string _revertAction;
   Ref<VUIButton> _button;
   Ref<Animator> _buttonAnimator, _lightsAnimator;
+  Ref<ClipPlayer> _pingAnimation;
   float _clothingDesignerButtonTimeout = 7;  // seconds
   Ref<ParticleSystem> _vfxCatwalk, _vfxWave;
   Event<> _backFromClothingDesignerCompletion;
@@ -63,6 +65,7 @@ TYPE(CatwalkBehaviour, "Vantor.VIX.Content.Catwalk.CatwalkBehaviour") {
   type.Field("Button", &CatwalkBehaviour::_button);
   type.Field("ButtonAnimator", &CatwalkBehaviour::_buttonAnimator);
   type.Field("ClothingDesignerButtonTimeout", &CatwalkBehaviour::_clothingDesignerButtonTimeout);
+  type.Field("PingAnimation", &CatwalkBehaviour::_pingAnimation);
   type.Field("LightsAnimator", &CatwalkBehaviour::_lightsAnimator);
   type.Field("VfxCatwalk", &CatwalkBehaviour::_vfxCatwalk);
   type.Field("VfxWave", &CatwalkBehaviour::_vfxWave);
@@ -131,6 +134,7 @@ void CatwalkBehaviour::SetButtonShown(bool isShown) {
   }
   if (std::exchange(_isShowingClothingDesignerButton, isShown) == isShown) return;
   if (_buttonAnimator) _buttonAnimator->SetTrigger(isShown ? "PopIn" : "PopOut");
+  if (isShown && _pingAnimation) _pingAnimation->Play();
 }
 
 // Only a button that leads somewhere is gone with the room.

@@ -234,7 +234,7 @@ Routine ElevatorBehaviour::Arrive() {
   HideUI();
   if (_animator) _animator->SetTrigger("PreArrival");
   co_await NextFrame();  // whoever waits in the cage has woken
-  SendAwayWhoWaits();
+  if (!_arrivesIn->ElevatorAttachedCharacterID().empty()) SendAwayWhoWaits();
   const RunningRoutine boarding = StartRoutine(Board(Passenger()));
   RoutineWait uncovered = Until([] { return !IsCovered(); });
   co_await uncovered;

@@ -81,6 +81,8 @@ void VantorVideoPlayer::ConfigurePlayer() {
   }
   _player->Fit = _resource->AspectRatio;
   _player->Loop = _resource->IsLooping;
+  _player->Speed = _resource->PlaybackSpeed;
+  _player->FollowsGame = _resource->TimeSource == VideoTimeSource::GameTime;
   _player->SendFrameReady = true;  // at least once, for the target's size
   if (_resource->StartTime > 0 || _player->IsPlaying()) _player->SetTime(_resource->StartTime);
 }

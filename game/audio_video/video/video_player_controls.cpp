@@ -41,7 +41,7 @@ void VideoPlayerButton::OnDisabled() {
 }
 
 void VideoPlayerButton::SetIdleSprite(Handle<Sprite> sprite) {
-  const Ref<Image> image = _button ? _button->GetComponent<Image>() : Ref<Image>();
+  const Ref<Image> image = _button ? _button->Target().As<Image>() : Ref<Image>();
   if (image && sprite) image->SetPicture(std::move(sprite));
 }
 

@@ -42,7 +42,7 @@ class VideoResource : public Asset {
   std::string Url;
   Color BackgroundColor{0, 0, 0, 0};
 
-  // What the player does anyway, or cannot do: kept for players of other devices.
+  // The player passes over late pictures and waits for the first one anyway: kept for players of other devices.
   bool SkipOnDrop = false, WaitForFirstFrame = true;
   float PlaybackSpeed = 1;
   double StartTime = 0;

@@ -35,7 +35,7 @@ Ref<AssetBundle> BundleOfVoices() {
   const auto localization = CoreServices::Get<ILocalizationService>();
   if (!localization) return {};
   const std::string& id = localization->GetLocale().ID();
-  if (s_localeId == id) return s_bundle;
+  if (s_localeId == id && s_bundle) return s_bundle;
   if (s_bundle) s_bundle->Unload(true);
   s_localeId = id;
   const std::string path = PathOfBundle(*localization);
