@@ -1,4 +1,4 @@
-// tap "Door"                          or hold "Door" for 2
+// tap "Door"                          or hold "Door" for 2, or slip "Door": the finger slips by 4 mm
 // drag "Mug" to "Table" over 0.8      or flick, which lets go in full swing
 // finger 1 down "Mug"                 then finger 1 move "Table" over 0.8, and finger 1 up; others may do so meanwhile
 // key back                            enter, left, right, up, down
@@ -20,11 +20,13 @@
 #include "app/play/player.h"
 #include "app/play/tree.h"
 #include "device/app.h"
+#include "device/host.h"
 #include "input/input.h"
 #include "render/screen.h"
 
 namespace {
 constexpr double TapSeconds = 0.08, DragSeconds = 0.5, FlickSeconds = 0.2, RestSeconds = 0.1, UntilSeconds = 20;
+constexpr double SlipSeconds = 0.1;
 constexpr double SeenSeconds = 1 / 60.0;  // until the game knows of a finger
 
 const PlayCommand s_expect("expect", [](Words& words) -> Action {
@@ -72,6 +74,18 @@ const PlayCommand s_hold("hold", [](Words& words) -> Action {
   Target target = Target::Read(words);
   words.Need("for");
   return Press(target, words.Number());
+});
+
+// A tap of a small hand: the finger does not stay where it has come down.
+const PlayCommand s_slip("slip", [](Words& words) -> Action {
+  constexpr float Way = 4 / 25.4f;  // inches
+  return [target = Target::Read(words)](Player& player) {
+    const Vec2 point = player.Reach([&] { return target.Grip(); });
+    player.FingerDown(0, point);
+    player.FingerMove(0, point + Vec2(Way * Host::Current().Device->Dpi(), 0), SlipSeconds);
+    player.FingerUp(0);
+    player.Frame();
+  };
 });
 
 const PlayCommand s_drag("drag", [](Words& words) -> Action {

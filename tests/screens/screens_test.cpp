@@ -170,7 +170,7 @@ TEST(Screens, ShareOneEventSystemThatComesBackAfterOthers) {
   const PackedGame game({.StartScene = "KitSample"});
   InputSystemHandler::DisableCurrentSystemAndEnableDefault();
   ASSERT_TRUE(EventSystem::Current());
-  EXPECT_EQ(EventSystem::Current()->DragThreshold, 10);
+  EXPECT_EQ(EventSystem::Current()->DragThreshold, 29);
 }
 
 TEST(Screens, AnOpenDialogFollowsTheLanguage) {

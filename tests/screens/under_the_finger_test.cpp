@@ -191,7 +191,7 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     Feed(DeviceEvent::TouchBegan, *grip);
     for (int step = 1; step <= Steps; ++step)
       Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
-    PackedGame::Frames(10, 1 / 30.0f);
+    PackedGame::Frames(16, 1 / 30.0f);
     if (!thing) return {};
     const bool isOverBin = thing->OwnObject().Scale().x < 0.9f;
     const float held = isOverBin ? 1 : Eye->ShareSeen(thing->OwnObject());

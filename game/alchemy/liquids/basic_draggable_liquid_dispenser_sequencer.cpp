@@ -14,7 +14,9 @@ class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
 
  public:
   void StartDispensingSequence(const Liquid& liquid, Ref<ILiquidVessel> target) override {
-    if (!target || _isAnimating) return;
+    if (!target) return;
+    if (_isAnimating && target == _target) return PourFor(_maxPourDuration - _flightTime);
+    End();
     _isAnimating = true;
     _liquid = liquid;
     _target = target;
@@ -23,28 +25,21 @@ class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
     _start = _visualContainer->WorldPose();
     for (PouredParticles& part : _pour) part.Tint(liquid.Color());
     if (_pourVfx) _pourVfx->Play();
-    _timer.SetDuration(_maxPourDuration);
-    _timer.Start();
+    PourFor(_maxPourDuration);
     OnSequenceStarted();
   }
 
+  // One gulp at least: who lets go at once has poured, too.
   void StopDispensingSequence() override {
-    if (!_isAnimating) return;
-    _isAnimating = false;
-    _target = {};
-    _timer.Stop();
-    _return = Sequence()
-                  .Append(Tweens::MoveLocal(_visualContainer, {}, AnimationDuration))
-                  .Join(Tweens::TurnLocal(_visualContainer, {}, AnimationDuration));
-    if (_pourVfx) _pourVfx->Stop();
-    OnSequenceStopped();
+    if (_flightTime >= Gulp) return End();
+    if (_isAnimating) PourFor(Gulp - _flightTime);
   }
 
   void UpdateDispensingSequence(const Liquid&) override {}
 
  protected:
   void OnWake() override {
-    _timer.Completed.Add(this, &BasicDraggableLiquidDispenserSequencer::StopDispensingSequence);
+    _timer.Completed.Add(this, &BasicDraggableLiquidDispenserSequencer::End);
     if (!_pourVfx) return;
     for (const Ref<ParticleSystem>& part : _pourVfx->GetAllBelow<ParticleSystem>(Inactive::Include))
       _pour.emplace_back(part);
@@ -61,7 +56,7 @@ class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
   // The finger moves the jug on; its model stays at the vessel. It remains a part of the jug, and goes with it.
   void OnLateUpdate() override {
     if (!_isAnimating) return;
-    if (!_target) return StopDispensingSequence();
+    if (!_target) return End();
     _flightTime += Time::Delta();
     const float share = glm::clamp(_flightTime / AnimationDuration, 0.0f, 1.0f), eased = share * (2 - share);
     const Vec3 place = _target->OpeningMarker()->Position() + _pourOffset;
@@ -70,14 +65,31 @@ class BasicDraggableLiquidDispenserSequencer : public LiquidDispenserSequencer {
   }
 
   void OnDisabled() override {
-    StopDispensingSequence();
+    End();
     _return.Finish();
   }
   void OnDestroyed() override { _timer.Dispose(); }
 
  private:
   static constexpr float AnimationDuration = 0.3f, DispensingFrequency = 0.1f;
-  static constexpr float DispensingAmount = 0.06f;
+  static constexpr float DispensingAmount = 0.06f, Gulp = 0.8f;  // half a glass
+
+  void PourFor(float seconds) {
+    _timer.SetDuration(std::max(seconds, 0.0f));
+    _timer.Start();
+  }
+
+  void End() {
+    if (!_isAnimating) return;
+    _isAnimating = false;
+    _target = {};
+    _timer.Stop();
+    _return = Sequence()
+                  .Append(Tweens::MoveLocal(_visualContainer, {}, AnimationDuration))
+                  .Join(Tweens::TurnLocal(_visualContainer, {}, AnimationDuration));
+    if (_pourVfx) _pourVfx->Stop();
+    OnSequenceStopped();
+  }
 
   void Author(Authoring& authoring) {
     if (!_visualContainer) authoring.Mistake("VisualContainer", "the model that flies to the vessel is missing");

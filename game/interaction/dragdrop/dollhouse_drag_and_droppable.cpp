@@ -64,6 +64,7 @@ TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppabl
 
 namespace {
 constexpr LayerMask Lifted = HouseLayers::Things | HouseLayers::Surfaces;  // no finger meets them while they are held
+constexpr float CatchingUp = 0.06f;  // seconds in which most of the way is made up that might have been a tap
 
 struct Lift {
   int Layer, Holders;  // before it was lifted; by how many drags it is
@@ -294,6 +295,9 @@ void DollhouseDragAndDroppable::ReturnToItsPlace() {
 
 void DollhouseDragAndDroppable::Grasp(const PointerEvent& event) {
   _pressHitDelta = FindPressHitDelta(event);
+  const Ref<Camera> camera = DragCamera(event);
+  const bool wasTaken = event.Pressed && event.Pressed->IsBelow(OwnObject());
+  _behind = wasTaken && camera ? event.Position - Vec2(camera->WorldToScreen(event.PressHit.Point)) : Vec2();
   _rigidbody->SetKinematic(false);
 }
 
@@ -389,7 +393,8 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   }
   const bool isShifted =
       _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
-  const Vec2 pointed = isShifted ? Shifted(*camera, *event) : event->Position;
+  const Vec2 pointed = (isShifted ? Shifted(*camera, *event) : event->Position) - _behind;
+  _behind *= std::exp(-Physics::StepLength / CatchingUp);
   RayHit hit = GetTargetHit(*camera, pointed,
                             {.Rigidbody = _rigidbody,
                              .Shape = _collider,
@@ -464,6 +469,7 @@ void DollhouseDragAndDroppable::OnDragEnded(const PointerPtr& event) {
 
 void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
   DragAndDroppable::OnDropStarted(event);
+  const float delay = std::exchange(DropDelay, 0.0f);
   _hit = {};
   if (_isOverItsPlace) DropTargetPosition = _positionBeforeDrag;
   if (DropTargetPosition) {
@@ -471,7 +477,7 @@ void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
     const bool falls = (!_snapDropOnSimulate || (event && event->Dragging)) && way.y < 0;
     const float duration = falls ? std::sqrt(glm::length(way) / 4.9f) / _fallSpeedMultiplier : 0;
     _dropTween = Tweens::Move(_rigidbody->OwnObject(), *DropTargetPosition, duration);
-    _dropTween.With(Ease::InQuad).Then({this, [this] { OnDropEnded(PointerPtr(EventData())); }});
+    _dropTween.After(delay).With(Ease::InQuad).Then({this, [this] { OnDropEnded(PointerPtr(EventData())); }});
   }
   Announce(DragAndDropStatus::DropStart);
   if (_isSimulatingStartTouch) FinishDrop();  // before anybody sees it hop

@@ -62,6 +62,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   // Set by the solver that confirms the drop, in the end of the drag.
   std::optional<Vec3> DropTargetPosition;
+  float DropDelay = 0;  // seconds for which it stays in the air: a tool works there
 
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool HasNoPlace = false;         // there was none for it when it was let go last, not even where it came from
@@ -130,6 +131,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   Tween _dropTween;
   Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
+  Vec2 _behind;  // pixels by which it still follows the finger, since it was taken
   Ref<IAnchor> _anchorBeforeDrag;
   bool _isOverItsPlace = false;
   Pose _place;  // below its parent, until it is taken away

@@ -43,13 +43,14 @@ bool FingerRaycaster::Answers(const RayHit& hit) const {
 RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
   constexpr int Rays = 8;
   const float pixels = _reach / 25.4f * Host::Current().Device->Dpi();
+  const float wall = ReachInRoom(camera.ScreenRay(finger));  // a finger on a post reaches nothing behind it
   RayHit nearest;
   for (const float reach : {pixels / 2, pixels}) {
     for (int i = 0; i < Rays; ++i) {
       const float angle = 2 * glm::pi<float>() * float(i) / Rays;
       const Vec2 beside = finger + reach * Vec2(std::cos(angle), std::sin(angle));
       const RayHit hit = InRoom(camera.ScreenRay(beside));
-      if (!hit || !hit.Hit->GetAbove<DollhouseDragAndDroppable>()) continue;
+      if (!hit || hit.Distance > wall || !hit.Hit->GetAbove<DollhouseDragAndDroppable>()) continue;
       if (!nearest || hit.Distance < nearest.Distance) nearest = hit;
     }
     if (nearest) break;

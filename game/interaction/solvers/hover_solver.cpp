@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/visuals/outlines/visual_handler.h"
@@ -48,11 +48,14 @@ bool HoverSolver::ValidateInteraction(const SolverInput&) {
     _visuals->SetShadowStatus(ShowsShadow);
   }
   if (_targetVisuals) _targetVisuals->SetOutlineColor(InteractionColor::Mergeable, HighlightsStack);
-  if (_isHovering && _target && !IsActingAtDrop() && Time::Now() >= _actsAt) {
-    _actsAt = std::numeric_limits<float>::infinity();
-    Act(*_target);
-  }
+  if (_isHovering && _target && !IsActingAtDrop() && Time::Now() >= _actsAt) ActOnce();
   return true;
+}
+
+bool HoverSolver::ActOnce() {
+  _actsAt = std::numeric_limits<float>::infinity();
+  _actedAt = _target->Position();
+  return Act(*_target);
 }
 
 void HoverSolver::StartPreview() {
@@ -73,11 +76,27 @@ void HoverSolver::EndPreview() {
   SetTarget({});
 }
 
+void HoverSolver::ClearInformation() {
+  SetTarget({});
+  _actedAt.reset();
+}
+
+// Who has held a tool there until it was done wants it no second time: what was cut would be cut again.
+bool HoverSolver::HasActedOn(const SceneObject& target) const {
+  constexpr float Here = 0.2f;  // metres
+  return _actedAt && glm::distance(*_actedAt, target.Position()) < Here;
+}
+
 bool HoverSolver::ConfirmInteraction() {
-  const auto held = _root->GetComponent<DragAndDroppable>();
+  constexpr float Stroke = 0.8f;  // seconds for which a tool that is let go at work stays there
+  const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
   const Ref<SceneObject> target = _target;
-  const bool isDone = IsActingAtDrop() && isLetGo && target && CanActOn(*target) && Act(*target);  // it may be gone
+  bool isDone = false;
+  if (isLetGo && target && !HasActedOn(*target) && CanActOn(*target)) {
+    if (held && !IsActingAtDrop()) held->DropDelay = Stroke;
+    isDone = ActOnce();  // it may be gone
+  }
   EndHover();  // whoever hears of the drop may still ask for the target
   return isDone;
 }

@@ -1,6 +1,6 @@
 #pragma once
 // HoverSolver: for a thing that does something with another one: cuts it, fills it, pours into it, melts into it. It
-// acts when it has been held there for a moment, or when the finger lifts.
+// acts when it is let go there, and a tool as soon as it has been held there for a moment.
 //
 //   class KnifeSolver : public HoverSolver {
 //     bool CanActOn(SceneObject& target) override { return target.GetComponent<Bread>(); }
@@ -9,6 +9,8 @@
 //
 // Both things are outlined from the moment on at which it could act. A derived class names this one as its Base in
 // TYPE, or data cannot set the delay.
+#include <optional>
+
 #include "game/interaction/solvers/solver.h"
 #include "game/visuals/outlines/interaction_colors.h"
 
@@ -22,7 +24,7 @@ class HoverSolver : public ISolver {
   void StartPreview() override;
   void EndPreview() override;
   bool ConfirmInteraction() override;
-  void ClearInformation() override { SetTarget({}); }
+  void ClearInformation() override;
 
  protected:
   // Asked each frame about the object whose collider the finger points at.
@@ -30,7 +32,7 @@ class HoverSolver : public ISolver {
   // Once for each time that it comes there. True: the held thing is used up, or lies where it belongs; a drop that gets
   // a false falls down nearby.
   virtual bool Act(SceneObject& target) = 0;
-  virtual bool IsActingAtDrop() const { return false; }  // instead of after the delay
+  virtual bool IsActingAtDrop() const { return false; }  // only then, not after the delay
   virtual void OnTargetChanged() {}                      // another one is shown, or none
   virtual void OnHoverBegan() {}                         // a tool begins to move
   virtual void OnHoverEnded() {}                         // also when it is let go
@@ -47,10 +49,13 @@ class HoverSolver : public ISolver {
  private:
   void SetTarget(Ref<SceneObject> target);
   void EndHover();
+  bool ActOnce();
+  bool HasActedOn(const SceneObject& target) const;
 
-  float _delayDuration = 0.5f;  // seconds
+  float _delayDuration = 0.3f;  // seconds
   Ref<SceneObject> _root, _target;
   Ref<VisualHandler> _visuals, _targetVisuals;
   float _actsAt = 0, _restsUntil = 0;
+  std::optional<Vec3> _actedAt;  // in this drag
   bool _isHovering = false;
 };

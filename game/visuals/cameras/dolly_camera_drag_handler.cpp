@@ -20,6 +20,7 @@ TYPE(DollyCameraDragHandler, "Vantor.Game.Cameras.DollyCameraDragHandler") {
 namespace {
 constexpr float Memory = 0.04f;      // seconds of a finger's way that count for its speed
 constexpr float RestSeconds = 0.5f;  // from full swing to rest
+constexpr float CatchingUp = 0.06f;  // seconds in which most of the way is made up that might have been a tap
 constexpr float Slowest = 0.3f;      // metres a second; a finger that puts the view somewhere means that place
 
 bool HasFingerSince(double moment) {
@@ -36,17 +37,21 @@ void DollyCameraDragHandler::OnWake() {
 // Passed on by something else, whose press did not come here.
 void DollyCameraDragHandler::OnBeginDrag(const PointerPtr& event) {
   _speed = _pulledFor = 0;
+  _behind = WayOf(*event, event->PressPosition, event->Position - event->Delta);
   if (event->Dragged != OwnObject()) _currentPointerId = event->Id;
 }
 
-void DollyCameraDragHandler::OnDrag(const PointerPtr& event) {
-  const Ref<Camera> eye = event->PressCamera();
-  if (!_virtualCamera || !_cameraControls || !eye || event->Id != _currentPointerId || !_virtualCamera->IsLive())
-    return;
+float DollyCameraDragHandler::WayOf(const PointerEvent& event, Vec2 from, Vec2 to) const {
+  const Ref<Camera> eye = event.PressCamera();
+  if (!eye || !_cameraControls) return 0;
   const float depth = -eye->OwnObject().Position().z;  // the front edge of the rooms
-  const auto across = [&](Vec2 at) { return eye->ScreenToWorld({at, depth}).x; };
-  const float moved = across(event->Position) - across(event->Position - Vec2(event->Delta.x, 0));
-  const float way = moved * _cameraControls->CameraDragRatio * (_isInverted ? -1.0f : 1.0f);
+  const auto across = [&](float x) { return eye->ScreenToWorld({x, to.y, depth}).x; };
+  return (across(to.x) - across(from.x)) * _cameraControls->CameraDragRatio * (_isInverted ? -1.0f : 1.0f);
+}
+
+void DollyCameraDragHandler::OnDrag(const PointerPtr& event) {
+  if (!_virtualCamera || event->Id != _currentPointerId || !_virtualCamera->IsLive()) return;
+  const float way = WayOf(*event, event->Position - event->Delta, event->Position);
   CameraExtensions::Glide(*_virtualCamera, way);
   _isPulling = true;
   _pulled += way;
@@ -59,14 +64,19 @@ void DollyCameraDragHandler::OnEndDrag(const PointerPtr& event) {
   if (std::abs(_swing) < Slowest) return;
   // It slows down as (1 - t)^2, so a third of the way that it would come at full speed. The end of the house takes the
   // swing out of it earlier.
-  const float at = dolly->Position;
-  const float way = std::clamp(at + _swing * RestSeconds / 3, 0.0f, dolly->Path->Length()) - at;
-  if (way != 0) _run = Run{.From = at, .Way = way, .Seconds = 3 * way / _swing, .Began = Time::RealTime(), .At = at};
+  const float at = dolly->Position, swing = _swing + 3 * std::exchange(_behind, 0.0f) / RestSeconds;
+  const float way = std::clamp(at + swing * RestSeconds / 3, 0.0f, dolly->Path->Length()) - at;
+  if (way != 0) _run = Run{.From = at, .Way = way, .Seconds = 3 * way / swing, .Began = Time::RealTime(), .At = at};
 }
 
 void DollyCameraDragHandler::OnUpdate() {
   const float seconds = Time::Delta(), pulled = std::exchange(_pulled, 0.0f);
   if (_isPulling && seconds > 0) Measure(pulled, seconds);
+  if (_behind != 0 && _virtualCamera) {
+    const float step = _behind * (1 - std::exp(-seconds / CatchingUp));
+    _behind = std::abs(_behind) > 0.0005f ? _behind - step : 0;
+    CameraExtensions::Glide(*_virtualCamera, step);
+  }
   const Ref<TrackedDolly> dolly = _run ? _virtualCamera->GetComponent<TrackedDolly>() : nullptr;
   if (dolly && pulled == 0) RunOn(*dolly, seconds);  // the finger's last step was this frame's
 }

@@ -35,6 +35,7 @@ class DollyCameraDragHandler : public Component, public IPointerDown, public IBe
     float At;                  // where it has brought the view
     float Passed = 0;
   };
+  float WayOf(const PointerEvent& event, Vec2 from, Vec2 to) const;
   void Measure(float pulled, float seconds);
   void RunOn(TrackedDolly& dolly, float seconds);
 
@@ -44,6 +45,7 @@ class DollyCameraDragHandler : public Component, public IPointerDown, public IBe
   int _currentPointerId = -1;  // of several fingers the last one counts
   bool _isPulling = false;
   float _pulled = 0;  // in this frame
+  float _behind = 0;  // the way before the drag began, which is made up softly
   float _speed = 0;   // of the last moments under the finger
   float _pulledFor = 0;
   float _swing = 0;  // with which the view runs on if the finger lifts now
