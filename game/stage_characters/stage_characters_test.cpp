@@ -508,6 +508,27 @@ TEST_F(StageCharactersTest, BitesAtOnceWhateverItWasDoing) {
   }
 }
 
+// As its move says when it bites.
+TEST_F(StageCharactersTest, FoodGetsSmallerWithEachBite) {
+  CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
+  Events->ConsumableReachMouth = Data.ReachMouth;
+  CharacterHandler& doll = PutEater();
+  int bites = 0;
+  Data.ReachMouth->Invoked.Add(&doll, [&](const AnimatorStateEventArgs&) { ++bites; });
+  const Ref<SceneObject> apple = PutObject("Apple", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "SceneObjectTags": { "Tags": ["Food"] } } })");
+  ASSERT_TRUE(Offer(doll, *apple));
+  for (const float left : {1.0f, 0.72f, 0.42f, 0.01f}) {
+    Run(0.2f);
+    const int before = bites;
+    for (int frame = 0; frame < 300 && apple && bites == before; ++frame) {
+      EXPECT_NEAR(apple->LocalScale().y, left, 0.001f) << bites;
+      GameRun::Frames(1);
+    }
+  }
+  EXPECT_EQ(bites, 3);
+}
+
 TEST_F(StageCharactersTest, ATapOnACupcakeEmptiesThePlateInItsHand) {
   CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
   CharacterHandler& doll = PutEater();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "animation/curve.h"
 #include "animation/tween.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/liquids/liquid.h"
@@ -49,15 +48,15 @@ class Meal : public IConsumable {
     if (sync && sync->Proxy()) sync->Proxy()->KeepData(isKept);
   }
 
-  Ref<SceneObject> _root;
-  Handle<PotionIngredientData> _potion;
-
- private:
   void Tell(void (SpecialConsumableBehaviour::*what)()) const {
     if (!_root) return;
     for (const auto& part : _root->GetAllBelow<SpecialConsumableBehaviour>()) (part.Get()->*what)();
   }
 
+  Ref<SceneObject> _root;
+  Handle<PotionIngredientData> _potion;
+
+ private:
   std::vector<Tag> _tags;
   ConsumableAnimationType _animation;
 };
@@ -127,23 +126,17 @@ class FoodConsumable : public DrinkConsumable {
     for (const Ref<Collider>& collider : _root->GetAllBelow<Collider>()) collider->SetEnabled(false);
     DropThings(saved, true);  // not onto the cake again
     DrinkConsumable::OnConsumptionStarted();
-    constexpr float First = Consumables::Bites[0], Second = Consumables::Bites[1], Third = Consumables::Bites[2];
-    constexpr float Bite = 0.1f, Squash = 0.15f, MealLength = 2.5f, Tallest = 0.4f;
-    static const Curve Left{{{First, 1},
-                             {First + Bite, 0.72f},
-                             {Second, 0.72f},
-                             {Second + Bite, 0.42f},
-                             {Third, 0.42f},
-                             {Third + Bite, 0.01f}}};
-    const Ref<SceneObject> root = _root;
-    const Vec3 whole = root->LocalScale();
+    constexpr float Squash = 0.15f, Tallest = 0.4f;
     const float pressed = std::min(Tallest / std::max(stack, Tallest), 1.0f);  // a tower would hide the face
-    _bites = Tweens::Value(0.0f, MealLength, MealLength,
-                           {root.Get(), [=](float time) {
-                              const float height = glm::mix(1.0f, pressed, std::min(time / Squash, 1.0f));
-                              root->SetLocalScale(whole * Vec3{1, height, 1} * Left.At(time));
-                            }});
-    _bites.With(Ease::Linear).For(root);
+    _size = _root->LocalScale() * Vec3{1, pressed, 1};
+    Shrink(1, Squash);
+  }
+  void OnReachedMouth() override {
+    static constexpr float Left[] = {0.72f, 0.42f, 0.01f};
+    constexpr float Bite = 0.1f;
+    if (_taken == std::size(Left)) return;
+    if (_taken == 0) Tell(&SpecialConsumableBehaviour::OnBitten);
+    Shrink(Left[_taken++], Bite);
   }
   void OnConsumptionEnded() override {
     _bites.Stop();
@@ -151,7 +144,15 @@ class FoodConsumable : public DrinkConsumable {
   }
 
  private:
+  void Shrink(float left, float seconds) {
+    _bites.Stop();
+    _bites = Tweens::Scale(_root, _size * left, seconds);
+    _bites.With(Ease::Linear);
+  }
+
   Ref<IAttachment> _thing;
+  Vec3 _size;
+  size_t _taken = 0;  // bites
   Tween _bites;
 };
 
@@ -219,10 +220,10 @@ class ContainerConsumable : public Meal {
   bool PersistsAfterConsumption() const override { return true; }
   std::span<const Tag> ConsumableTags() const override { return _taste; }
   void OnConsumptionStarted() override {
-    for (const auto& content : _contents) {
-      content->OnConsumptionStarted();
-      content->OnReachedMouth();  // no clip brings a cup that stands on it there
-    }
+    for (const auto& content : _contents) content->OnConsumptionStarted();
+  }
+  void OnReachedMouth() override {
+    for (const auto& content : _contents) content->OnReachedMouth();
   }
   void OnConsumptionEnded() override {
     for (const auto& content : std::exchange(_contents, {})) {

@@ -35,7 +35,7 @@ class IConsumable {
   int ChosenConsumableReaction = 0;                                                 // -1: none was played
 
   virtual void OnConsumptionStarted() = 0;
-  virtual void OnReachedMouth() {}        // the rim of a cup is at the lips
+  virtual void OnReachedMouth() {}        // a bite, or the rim of a cup is at the lips
   virtual void OnConsumptionEnded() = 0;  // acts once
 };
 
@@ -57,8 +57,6 @@ class IServing {
 };
 
 namespace Consumables {
-constexpr float Bites[] = {0.72f, 1.42f, 2.1f};  // seconds after the food is in the hand, as the dolls' clips take them
-
 std::optional<ConsumableAnimationType> AnimationOf(const IAttachment& thing);  // none: nobody eats that
 bool IsReady(const IAttachment& thing);                                        // there is something to eat or drink now
 std::shared_ptr<IConsumable> Make(IAttachment& thing);

@@ -17,9 +17,11 @@ class CharacterEatingState : public ActingState {
     _nextState = meal->NextState();
     Act("Eat", &CharacterAnimatorEvents::EatingComplete, {.While = "IsEating"});
     Hear(&CharacterAnimatorEvents::ConsumableReachMouth, [this] {
-      if (Meal()) Meal()->OnReachedMouth();
+      const std::shared_ptr<IConsumable> eaten = Meal();
+      if (!eaten) return;
+      eaten->OnReachedMouth();
+      Crumble(*eaten);
     });
-    if (IsActing()) Crumble(*meal);
   }
   std::string Update() override {
     return Meal() ? ActingState::Update() : Handler().ProcessAnchorsForState();  // somebody has taken it

@@ -11,5 +11,6 @@ class SpecialConsumableBehaviour : public Component {
 
  public:
   virtual void OnConsumptionStarted() {}
+  virtual void OnBitten() {}  // for the first time
   virtual void OnConsumptionEnded() {}
 };

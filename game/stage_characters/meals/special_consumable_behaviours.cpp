@@ -11,15 +11,12 @@ class CakeTopperConsumableBehaviour : public SpecialConsumableBehaviour {
   DESCRIBED;
 
  public:
-  void OnConsumptionStarted() override { StartRoutine(Go()); }
-
- private:
-  Routine Go() {
-    co_await Seconds(Consumables::Bites[0]);
+  void OnBitten() override {
     ShowPassingEffect(_vfx, OwnObject().Position());
     for (const Ref<Renderer>& part : GetAllBelow<Renderer>()) part->SetEnabled(false);
   }
 
+ private:
   Handle<Template> _vfx;
 };
 
