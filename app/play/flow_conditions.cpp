@@ -1,7 +1,6 @@
 // view MAIN_MENU        the screen on top, open and still: nothing covers it, moves in, loads or leads on
 #include "animation/timeline.h"
 #include "app/play/player.h"
-#include "game/core/services/core_services.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/ui/flow/flow_manager.h"
@@ -12,8 +11,7 @@ namespace {
 // Empty if nothing does.
 std::string WhatMoves(const View& view) {
   if (!FlowManager::IsSettled()) return "is still opening, covered, or about to change";
-  const auto contexts = CoreServices::Get<IStageContextService>();
-  if (contexts && contexts->IsActive({"Loading"})) return "still loads what stands there";
+  if (IsRoomLoading()) return "still loads what stands there";
   for (const Ref<Panel>& panel : view.GetAllBelow<Panel>())
     if (panel->PanelStatus() == Panel::Status::Showing) return "still shows its panel " + panel->OwnObject().Name();
   for (const Ref<TimelinePlayer>& opening : view.GetAllBelow<TimelinePlayer>())

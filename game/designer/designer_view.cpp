@@ -162,8 +162,7 @@ void ClothingDesignerView::Step(bool (ClothingDesigner::*move)()) {
 }
 
 void ClothingDesignerView::OnBackButtonReleased() {
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive()) return;
+  if (IsLoadingScreenActive()) return;
   if (_context.CloseDialog) return _context.CloseDialog();
   if (_ui->IsCancelButtonActive() || _ui->IsHomeButtonActive()) StepBack();
 }

@@ -23,16 +23,14 @@ class DollhouseContextManager : public Component {
   void OnStageLoaded() {
     _stage->Loaded.Remove(this, &DollhouseContextManager::OnStageLoaded);
     if (const auto contexts = CoreServices::Get<IStageContextService>()) {
-      if (contexts->IsActive({"Loading"})) {
+      if (IsRoomLoading()) {
         contexts->PopContext();
       } else {
         Log::Error("Trying to pop Loading context while it is not active. Revisit flow.", this);
       }
       contexts->PushContext({"Dollhouse"});
     }
-    const auto registry = CoreServices::Get<IRegistryService>();
-    const Ref<SceneObject> camera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-    if (const Ref<Camera> eye = camera ? camera->GetComponent<Camera>() : nullptr) eye->SetEnabled(true);
+    if (const Ref<Camera> camera = RoomCamera()) camera->SetEnabled(true);
   }
 
   Ref<IStage> _stage;

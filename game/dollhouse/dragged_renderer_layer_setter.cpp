@@ -4,7 +4,6 @@
 
 #include "canvas/canvas.h"
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/scene/registry/registry_service.h"
@@ -77,9 +76,7 @@ Routine DraggedRendererLayerSetter::Watch() {
 }
 
 bool DraggedRendererLayerSetter::IsInRange(const SceneObject& object) const {
-  const Ref<IRegistryService> registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   const Ref<Canvas> canvas = Canvas::Above(OwnObject());
   return camera && canvas && _range &&
          _range->Contains(Vec2(camera->WorldToScreen(object.Position())), canvas->EventCamera());

@@ -134,9 +134,7 @@ void StageVoiceovers::PlayIntro() {
 
 void StageVoiceovers::AddCharactersInSight(std::vector<Handle<VoiceoverResource>>& lines) const {
   constexpr float Beside = 0.15f;  // of the picture; a doll that is half hidden counts
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> view = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  const Ref<Camera> camera = view ? view->GetComponent<Camera>() : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   if (!camera || !_characterIntroVOs) return;
   for (const auto& [character, line] : _characterIntroVOs->Entries()) {
     const auto isSeen = [&](const Ref<SceneObject>& doll) {

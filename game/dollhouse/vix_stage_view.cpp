@@ -43,9 +43,7 @@ void VIXStageView::CloseView(const FlowParameters& parameters) {
   if (const Ref<IStageProbe> probe = OwnStage() ? OwnStage()->Probe() : nullptr)
     s_cachedProbePosition = probe->Position();
   // The rest is seen by nobody.
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> camera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  if (const Ref<Camera> eye = camera ? camera->GetComponent<Camera>() : nullptr) eye->SetEnabled(false);
+  if (const Ref<Camera> camera = RoomCamera()) camera->SetEnabled(false);
   StageView::CloseView(parameters);
 }
 

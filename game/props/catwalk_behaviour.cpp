@@ -80,9 +80,9 @@ TYPE(CatwalkBehaviour, "Vantor.VIX.Content.Catwalk.CatwalkBehaviour") {
 void CatwalkBehaviour::OnWake() {
   if (_lightsAnimator) _lightsAnimator->KeepStateWhenInactive = true;
   _clothingDesignerButtonTimer.Completed.Add(this, &CatwalkBehaviour::HideButton);
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive())
-    screens->LoadingScreenHidden.Add(this, &CatwalkBehaviour::OnLoadingScreenHidden);
+  if (IsLoadingScreenActive())
+    CoreServices::Get<ILoadingScreensService>()->LoadingScreenHidden.Add(this,
+                                                                         &CatwalkBehaviour::OnLoadingScreenHidden);
 }
 
 // Who was found on the catwalk is attached perhaps before this has woken.

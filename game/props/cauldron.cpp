@@ -163,11 +163,9 @@ class CauldronMagicReactionState : public CauldronState {
   // through the house, it wakes before that.
   Routine TakeUp() {
     RoutineWait opened = Until([this] {
-      const auto contexts = CoreServices::Get<IStageContextService>();
-      return !(contexts && contexts->IsActive({"Loading"})) &&
-             std::ranges::all_of(_segmentedAnchor->Attachments(), [](const Ref<IAttachment>& held) {
-               return !held->Root() || held->Root()->IsActive();
-             });
+      return !IsRoomLoading() && std::ranges::all_of(_segmentedAnchor->Attachments(), [](const Ref<IAttachment>& held) {
+        return !held->Root() || held->Root()->IsActive();
+      });
     });
     co_await opened;
     _isRoomOpen = true;

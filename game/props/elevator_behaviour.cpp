@@ -84,7 +84,6 @@ class ElevatorBehaviour : public Component {
   void SendAwayWhoWaits();
   static Ref<ObjectProxy> PlaceholderOf(const IAttachment& doll);
 
-  static bool IsCovered();  // by a loading screen
   static void SetFingersFree(bool areFree);
   void HideUI();
   void Play(const Handle<AudioAsset>& up, const Handle<AudioAsset>& down);
@@ -223,7 +222,7 @@ Routine ElevatorBehaviour::Depart() {
   co_await Move("Departure", _departured, DepartureLength);
   const bool isLeaving = StageLoadingScreenTransitionOperation::Execute(_action, ParametersOfRide());
   if (isLeaving) {
-    RoutineWait uncovered = Until([] { return !IsCovered(); });
+    RoutineWait uncovered = Until([] { return !IsLoadingScreenActive(); });
     co_await uncovered;
   }
   // The floor is still here: nothing leads to the other one.
@@ -236,7 +235,7 @@ Routine ElevatorBehaviour::Arrive() {
   co_await NextFrame();  // whoever waits in the cage has woken
   if (!_arrivesIn->ElevatorAttachedCharacterID().empty()) SendAwayWhoWaits();
   const RunningRoutine boarding = StartRoutine(Board(Passenger()));
-  RoutineWait uncovered = Until([] { return !IsCovered(); });
+  RoutineWait uncovered = Until([] { return !IsLoadingScreenActive(); });
   co_await uncovered;
   // A doll that takes longer finds the cage standing there.
   const float latest = Time::Now() + LongestWait;
@@ -324,15 +323,10 @@ Ref<ObjectProxy> ElevatorBehaviour::PlaceholderOf(const IAttachment& doll) {
 
 // ---- The screen ----
 
-bool ElevatorBehaviour::IsCovered() {
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  return screens && screens->IsLoadingScreenActive();
-}
-
 // While a curtain covers the floor, they are held and freed with that.
 void ElevatorBehaviour::SetFingersFree(bool areFree) {
   const auto input = CoreServices::Get<InputService>();
-  if (input && !IsCovered()) input->SetInputEnabled(areFree, "Dollhouse", true);
+  if (input && !IsLoadingScreenActive()) input->SetInputEnabled(areFree, "Dollhouse", true);
 }
 
 void ElevatorBehaviour::HideUI() {

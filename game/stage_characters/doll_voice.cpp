@@ -6,7 +6,6 @@
 #include "assets/assets.h"
 #include "audio/audio_source.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
-#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/tag.h"
 #include "game/stage_characters/character_handler.h"
@@ -93,9 +92,7 @@ bool DollVoice::MaySay(VoiceManner manner) const {
 }
 
 bool DollVoice::IsInPicture() const {
-  const Ref<IRegistryService> registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   if (!camera) return false;
   const float side = camera->WorldToViewport(OwnObject().Position()).x;
   return side > 0 && side < 1;

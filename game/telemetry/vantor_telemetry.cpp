@@ -239,10 +239,7 @@ VantorTelemetryWrapperConfiguration& Configuration() {
   return *s_state.Configuration;
 }
 
-std::string AppName() {
-  const auto localization = CoreServices::Get<ILocalizationService>();
-  return localization ? localization->GetText(Configuration().AppNameLocalizationKey, "") : "";
-}
+std::string AppName() { return TranslatedText(Configuration().AppNameLocalizationKey, ""); }
 
 int GetTotalEventCounts() { return int(s_state.EventNames.size()); }
 

@@ -2,7 +2,6 @@
 #include <ctime>
 
 #include "game/characters/designs/open_clothing_designer.h"
-#include "game/core/services/core_services.h"
 #include "game/designer/stage.h"
 #include "game/designer/widgets/slider.h"
 #include "game/ui/flow/loading_screens_service.h"
@@ -64,7 +63,6 @@ BENCH("a picture while a print is pulled larger") {
 
 BENCH("from the reward until the curtain falls") {
   const DesignerRounds designer;
-  const auto curtain = CoreServices::Get<ILoadingScreensService>();
   double best = 1e9;
   for (int round = 0; round < (bench.IsOnce() ? 1 : 4); ++round) {
     designer.Open();
@@ -73,7 +71,7 @@ BENCH("from the reward until the curtain falls") {
     designer.Game.Frames(240);
     designer.Game.Tap("GoOn");
     std::vector<double> frames;
-    while (!curtain->IsLoadingScreenActive() && frames.size() < 600) {
+    while (!IsLoadingScreenActive() && frames.size() < 600) {
       const double begin = Seconds(CLOCK_THREAD_CPUTIME_ID);
       designer.Game.Frames(1);
       frames.push_back(Seconds(CLOCK_THREAD_CPUTIME_ID) - begin);

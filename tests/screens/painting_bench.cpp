@@ -1,6 +1,7 @@
 #include <ctime>
 
 #include "data/crypto.h"
+#include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/visuals/paint/paintable.h"
 #include "object/guid.h"
@@ -16,8 +17,7 @@ struct PaintedFloor {
     Game.Frames(60);
     for (const Ref<PaintableTarget>& surface : Scenes::FindAll<PaintableTarget>())
       if (surface->GetComponent<Collider>()) Surfaces.push_back(surface);  // others are food
-    for (const Ref<Camera>& camera : Scenes::FindAll<Camera>())
-      if (camera->OwnObject().Name() == "StageCamera") Eye = camera;
+    Eye = RoomCamera();
   }
   // Felt and walls in a pattern, all else plain.
   void Paint() {

@@ -224,6 +224,6 @@ TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
     game.Frames(2);
     EXPECT_THAT(game.Errors, SizeIs(::testing::Ge(refused)));
     EXPECT_EQ(ShownOn("Play/Label"), "Spielen");
-    EXPECT_EQ(VUIText::GetLocalizedText("CONFIRM_BUTTON_MSG", ""), "Ja");
+    EXPECT_EQ(TranslatedText("CONFIRM_BUTTON_MSG", ""), "Ja");
   }
 }

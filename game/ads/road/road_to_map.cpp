@@ -75,7 +75,6 @@ bool LeadOn() {
 }
 
 void HideCurtain() {
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive()) screens->HideScreen();
+  if (IsLoadingScreenActive()) CoreServices::Get<ILoadingScreensService>()->HideScreen();
 }
 }  // namespace RoadToMap

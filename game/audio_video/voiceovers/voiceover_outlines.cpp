@@ -9,7 +9,6 @@
 
 #include "assets/template.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/core/time/delay_call.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -19,6 +18,7 @@
 #include "game/visuals/outlines/outline_post_process.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
+#include "render/camera.h"
 #include "render/particles/particles.h"
 
 class VoiceoverOutlines : public Component {
@@ -115,8 +115,7 @@ void VoiceoverOutlines::OnVoiceoverStarted(const ManagedVoiceover& voiceover) {
 }
 
 void VoiceoverOutlines::Show() {
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> camera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   const Ref<OutlinePostProcess> process = camera ? camera->GetComponent<OutlinePostProcess>() : nullptr;
   if (!_activeHint || !_activeOutlineEffects.empty() || !process || !_voOutlineEffect) return;
   process->SetOutlineColor(_hintColor, _hintColor);

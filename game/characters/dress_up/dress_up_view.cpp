@@ -20,6 +20,7 @@
 #include "game/visuals/particles/passing_effect.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
   type.Base<View>();
@@ -60,10 +61,8 @@ void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
 }
 
 void DressUpView::BuildStateMachine(const FlowParameters& parameters) {
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> roomCamera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
   const auto* doll = parameters.Find<Ref<SceneObject>>(CharacterEditorFlowParameters::StageCharacter);
-  _stage.RoomCamera = roomCamera ? roomCamera->GetComponent<Camera>() : nullptr;
+  _stage.RoomCamera = RoomCamera();
   _stage.Camera = _characterCameraTransform->GetComponent<Camera>();
   _stage.CharacterAnchor = _characterAnchor;
   _stage.LightShaft = _lightShaft;

@@ -4,7 +4,6 @@
 
 #include "game/content/downloads/asset_locator.h"
 #include "game/content/localization/localization_service.h"
-#include "game/core/services/core_services.h"
 #include "object/guard.h"
 
 const char* ErrorMessages::GetErrorMessageKey(FailReason reason) {
@@ -20,8 +19,7 @@ const char* ErrorMessages::GetErrorMessageKey(FailReason reason) {
 
 std::string ErrorMessages::GetDownloadFailureErrorMessage(FailReason reason) {
   const char* key = GetErrorMessageKey(reason);
-  const Ref<ILocalizationService> localization = CoreServices::Get<ILocalizationService>();
-  return localization ? localization->GetText(key, key) : key;
+  return TranslatedText(key, key);
 }
 
 std::string AssetDownloadRequest::RemoteUri() const { return AssetLocator::GetRemoteUri(_relativePath); }

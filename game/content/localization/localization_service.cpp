@@ -122,6 +122,11 @@ std::optional<LocalizedFont> LocalizationService::GetFont(const Locale& locale, 
   return std::nullopt;
 }
 
+std::string TranslatedText(std::string_view key, std::string_view otherwise) {
+  const auto localization = CoreServices::Get<ILocalizationService>();
+  return localization ? localization->GetText(key, otherwise) : std::string(otherwise);
+}
+
 void LocalizationSettings::Author(Authoring&) {
   for (LocalizedFont& font : _fonts)
     if (font.Scale == 0) font.Scale = 1;

@@ -1,8 +1,7 @@
 #pragma once
 // What language the game speaks, and the words for it.
 //
-//   if (const auto localization = CoreServices::Get<ILocalizationService>())
-//     label->SetText(localization->GetText("QUIT_CONFIRMATION_MESSAGE", "Leave the doll house?"));
+//   label->SetText(TranslatedText("QUIT_CONFIRMATION_MESSAGE", "Leave the doll house?"));
 //
 // A missing key gives the default. Listen to LocaleUpdated: texts may change at any time, also in the same language.
 #include <optional>
@@ -39,3 +38,5 @@ class ILocalizationService {
   virtual std::optional<LocalizedFont> GetFont(const Locale& locale, Ref<const Font> font) const = 0;
   virtual std::string GetText(std::string_view key, std::string_view defaultValue) const = 0;
 };
+
+std::string TranslatedText(std::string_view key, std::string_view otherwise);  // also while no language is known

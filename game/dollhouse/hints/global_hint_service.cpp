@@ -83,9 +83,7 @@ void GlobalHintService::OnDragAndDropGameEvent(const DragAndDropGameEvent& event
 
 void GlobalHintService::OnLateUpdate() {
   if (_hintSources.empty() && _activeHints.empty()) return;
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   _hintsToActivate.clear();
   _places.clear();
   const auto isDue = [&](const Source& source) {

@@ -44,8 +44,7 @@ void UIHintHandler::DisplayHint() {
 void UIHintHandler::RefreshHint(Vec3 position) {
   const Ref<SceneObject> sign = _display.Shown();
   if (!sign || CameraManager::IsInstanceNull()) return;
-  const CameraManager& cameras = CameraManager::Instance();
-  const Ref<Camera> room = cameras.Find("StageCamera"), screen = cameras.Find("GUICamera");
+  const Ref<Camera> room = RoomCamera(), screen = CameraManager::Instance().GUICamera();
   if (!room || !screen) return;
   const Vec3 at = screen->ScreenToWorld(room->WorldToScreen(position));
   sign->SetPosition({at.x, at.y, sign->Position().z});

@@ -11,7 +11,6 @@
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/input/input_service.h"
 #include "game/ui/loading/loading_transitions.h"
-#include "game/ui/text/vui_text.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "scene/scenes.h"
@@ -30,11 +29,6 @@ TYPE(MainMenuView, "Vantor.VIX.UI.MainMenuView") {
 namespace {
 const SessionReset s_mapReset([] { MainMenuView::s_haveEnteredView = false; });
 constexpr const char *SpawnPointKey = "SPAWN_POINT", *TouchLockId = "WorldMapTouchLockId";
-
-Ref<ILoadingScreensService> ScreensOverMap() {
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  return screens && screens->IsLoadingScreenActive() ? screens : nullptr;
-}
 }  // namespace
 
 void MainMenuView::SetTouch(bool enabled) {
@@ -48,7 +42,8 @@ void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
   ShowName();
   if (const auto localization = CoreServices::Get<ILocalizationService>())
     localization->LocaleUpdated.Add(this, &MainMenuView::ShowName);
-  if (const auto screens = ScreensOverMap()) {
+  if (IsLoadingScreenActive()) {
+    const auto screens = CoreServices::Get<ILoadingScreensService>();
     screens->LoadingScreenHidden.Add(this, &MainMenuView::OnMapOpened);
     screens->HideScreen();
   } else {
@@ -135,5 +130,5 @@ void MainMenuView::StopWaitingForLoadingScreen() {
 }
 
 void MainMenuView::ShowName() {
-  if (_nameRibbon) _nameRibbon->SetActive(VUIText::GetLocalizedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
+  if (_nameRibbon) _nameRibbon->SetActive(TranslatedText("APP_TITLE", _nameOnPicture) != _nameOnPicture);
 }

@@ -40,11 +40,6 @@ const Minutes& Configured() {
 }
 
 int MinutesPlayed() { return TotalPlaytime ? TotalPlaytime() : 0; }
-
-bool IsLoadingScreenActive() {
-  const auto screens = CoreServices::Get<ILoadingScreensService>();
-  return screens && screens->IsLoadingScreenActive();
-}
 }  // namespace
 
 bool VIXRatingsHelper::CanFireRTA() { return Configured().FireTime != 0; }

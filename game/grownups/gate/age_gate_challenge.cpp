@@ -8,8 +8,7 @@
 #include "game/grownups/gate/typed_challenges.h"
 
 std::string AgeGateUtilities::GetLocalizedText(const std::string& key, const std::string& defaultValue) {
-  const auto localization = CoreServices::Get<ILocalizationService>();
-  return localization ? Upper(localization->GetText(key, defaultValue)) : defaultValue;
+  return CoreServices::Get<ILocalizationService>() ? Upper(TranslatedText(key, defaultValue)) : defaultValue;
 }
 
 bool AgeGateChallenge::IsComplete(const std::string& input) const {

@@ -1,12 +1,12 @@
 #include "game/grownups/gate/age_gate_view.h"
 
+#include "game/content/localization/localization_service.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/ui/text/vui_text.h"
 #include "object/date_time.h"
 #include "object/type.h"
 
@@ -56,7 +56,7 @@ void AgeGateView::TakeOptions(const FlowParameters& parameters) {
   gate.ShowResultMessage = parameters.Get("SHOW_RESULT_MESSAGE", gate.ShowResultMessage);
   _firingLocation = parameters.Get<std::string>("AGE_GATE_FIRING_LOCATION");
   if (const std::string title = parameters.Get<std::string>("TITLE_MESSAGE"); !title.empty())
-    gate.LocalizedTitle = VUIText::GetLocalizedText(title, "");
+    gate.LocalizedTitle = TranslatedText(title, "");
   if (gate.Labels()) {
     constexpr const char* LeavingApp = "AGEGATE_LEAVING_APP";
     const std::string* note = parameters.Find<std::string>("NOTE_MESSAGE");

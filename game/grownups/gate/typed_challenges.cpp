@@ -1,12 +1,12 @@
 #include "game/grownups/gate/typed_challenges.h"
 
 #include "data/text.h"
+#include "game/content/localization/localization_service.h"
 #include "game/grownups/gate/access_code_age_gate.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/grownups/gate/user_info.h"
 #include "game/persistence/saves/save_manager.h"
-#include "game/ui/text/vui_text.h"
 #include "object/random.h"
 
 using AgeGateUtilities::GetLocalizedText;
@@ -19,8 +19,7 @@ int PickOne(std::initializer_list<int> numbers) { return numbers.begin()[Random:
 // In the digits that the family reads.
 std::string LocalizeNumber(int number) {
   std::string text;
-  for (const char digit : std::to_string(number))
-    text += VUIText::GetLocalizedText(std::string("AGEGATE_DIGIT_") + digit, "");
+  for (const char digit : std::to_string(number)) text += TranslatedText(std::string("AGEGATE_DIGIT_") + digit, "");
   return text.empty() ? std::to_string(number) : text;
 }
 
@@ -107,7 +106,7 @@ DropdownChallenge::DropdownChallenge(const AgeGateChallenges::Setup& setup) : Ag
   for (int i = 0; i < range; ++i) Years.push_back(std::to_string(UserInfo::CurrentYear() - i));
 }
 
-void DropdownChallenge::Reset(int) { Title = VUIText::GetLocalizedText("PARENTS_BIRTHDAYGATE_DOB", ""); }
+void DropdownChallenge::Reset(int) { Title = TranslatedText("PARENTS_BIRTHDAYGATE_DOB", ""); }
 
 bool DropdownChallenge::IsValidResponse(const std::string& input) const {
   return WholeNumber(input) >= 0 && AgeIn(input) >= _minimumAge;

@@ -3,10 +3,10 @@
 #include <map>
 
 #include "data/preferences.h"
+#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/platform_service.h"
-#include "game/ui/text/vui_text.h"
 #include "loop/session.h"
 #include "object/type.h"
 
@@ -51,7 +51,7 @@ bool ShouldShowUpdate() {
 bool HasSeenLegalPrompt() { return !Saved(LastVersion).empty() || !Saved(LastNotice).empty(); }
 
 bool HasLocalizedString(const std::string& key) {
-  const std::string text = key.empty() ? "" : VUIText::GetLocalizedText(key, "");
+  const std::string text = key.empty() ? "" : TranslatedText(key, "");
   return !text.empty() && text != key;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/text.h"
-#include "game/ui/text/vui_text.h"
+#include "game/content/localization/localization_service.h"
 
 namespace {
 constexpr std::string_view s_languages[] = {"af", "ar", "be", "bg", "ca", "cs", "da", "de", "el", "en", "es",
@@ -26,7 +26,7 @@ std::string LanguageData::EndonymKey(const Locale& locale, bool isQualified) {
 
 std::string LanguageData::GetEndonym(const Locale& locale, bool isQualified) {
   const std::string key = EndonymKey(locale, isQualified);
-  return key.empty() ? "" : VUIText::GetLocalizedText(key, "");
+  return key.empty() ? "" : TranslatedText(key, "");
 }
 
 std::map<std::string, int> LanguageData::GetLanguageOccurrences(const std::vector<Locale>& locales) {

@@ -187,11 +187,10 @@ void SettingsSection::UpdateEnabledStatus() {
 }
 
 std::string HowToPlaySection::Text() const {
-  const auto localization = CoreServices::Get<ILocalizationService>();
-  if (!Configuration() || !localization) return {};
+  if (!Configuration()) return {};
   std::string text;
   for (const auto& [questionKey, answerKey] : Configuration()->HowToPlay()) {
-    const std::string question = localization->GetText(questionKey, ""), answer = localization->GetText(answerKey, "");
+    const std::string question = TranslatedText(questionKey, ""), answer = TranslatedText(answerKey, "");
     if (!question.empty() && !answer.empty()) {
       for (size_t start = 0; start <= question.size();) {
         const size_t end = std::min(question.find('\n', start), question.size());

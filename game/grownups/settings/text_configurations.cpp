@@ -85,10 +85,7 @@ void LocalizedTextFileConfiguration::LoadFromJsonFile(const JsonFile& json) {
   }
 }
 
-std::string LocalizedTextFileConfiguration::Title() const {
-  const auto localization = CoreServices::Get<ILocalizationService>();
-  return localization ? localization->GetText(TitleLocalizationKey(), "") : std::string();
-}
+std::string LocalizedTextFileConfiguration::Title() const { return TranslatedText(TitleLocalizationKey(), ""); }
 
 std::string LocalizedTextFileConfiguration::Text() const {
   const auto localization = CoreServices::Get<ILocalizationService>();

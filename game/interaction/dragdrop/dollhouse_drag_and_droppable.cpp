@@ -78,11 +78,6 @@ RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
   return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
 }
 
-bool IsRoomLoading() {
-  const auto contexts = CoreServices::Get<IStageContextService>();
-  return contexts && contexts->IsActive({"Loading"});
-}
-
 // A shut door, and the board behind it.
 bool IsShutIn(const Collider& board, Vec3 before, Vec3 above) {
   const RayHit door = Physics::Linecast(before, above, {HouseLayers::Things, Triggers::Skip});

@@ -5,7 +5,6 @@
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "physics/body.h"
 #include "physics/collider.h"
@@ -13,9 +12,7 @@
 
 Ref<Camera> DragCamera(const PointerEvent& event) {
   if (event.Hit.Source && !event.Hit.Source.As<CanvasRaycaster>()) return event.Hit.Source->EventCamera();
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> stage = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  if (const Ref<Camera> camera = stage ? stage->GetComponent<Camera>() : nullptr) return camera;
+  if (const Ref<Camera> camera = RoomCamera()) return camera;
   return event.HitCamera();
 }
 

@@ -32,6 +32,11 @@ void StageContextService::Dispose() {
   _contexts.clear();
 }
 
+bool IsRoomLoading() {
+  const auto contexts = CoreServices::Get<IStageContextService>();
+  return contexts && contexts->IsActive({"Loading"});
+}
+
 void StageContextHandler::OnEnabled() {
   _service = CoreServices::Get<IStageContextService>();
   if (!_service) return;

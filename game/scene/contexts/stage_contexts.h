@@ -31,6 +31,8 @@ class IStageContextService {
   virtual std::optional<StageContext> PopContext() = 0;  // none if there was none
 };
 
+bool IsRoomLoading();  // until everything stands in its place: what moves before that, no child has moved
+
 class StageContextService : public Object, public IStageContextService, public IDisposable {
  public:
   const std::vector<StageContext>& Contexts() const override { return _contexts; }

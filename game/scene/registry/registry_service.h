@@ -2,7 +2,7 @@
 // IRegistryService: the objects of the open room that have a name for everybody: "StageCamera", "DollyFollowHandler".
 //
 //   if (const auto registry = CoreServices::Get<IRegistryService>())
-//     if (const auto camera = registry->Get<SceneObject>("StageCamera")) camera->SetPosition(...);
+//     if (const auto follower = registry->Get<SceneObject>("DollyFollowHandler")) follower->SetPosition(...);
 //
 // Each room brings a registry of its own, and data fills it: see RegistryEntryBehaviour.
 #include <map>
@@ -10,6 +10,8 @@
 #include <string_view>
 
 #include "object/object.h"
+
+class Camera;
 
 class IRegistryService {
  public:
@@ -25,6 +27,8 @@ class IRegistryService {
  protected:
   virtual Ref<Object> Find(std::string_view key) const = 0;
 };
+
+Ref<Camera> RoomCamera();  // through which the child sees the open room; none outside of rooms
 
 class RegistryService : public Object, public IRegistryService {
  public:

@@ -2,7 +2,6 @@
 //
 //   "ReactableEventTriggerBehaviour": { "ReactionEvent": "props/radio/LoudMusic" }
 //   "wire": [{ "on": "StateToggle.StateChanged", "call": "ReactableEventTriggerBehaviour.SendEvent" }]
-#include "game/core/services/core_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/triggers/reactable_events.h"
@@ -15,8 +14,7 @@ class EventTriggerBehaviour : public Component {
 
  protected:
   void Send(const std::vector<Ref<SceneObject>>& exceptions) {
-    const auto contexts = CoreServices::Get<IStageContextService>();
-    if (contexts && contexts->IsActive({"Loading"})) return;
+    if (IsRoomLoading()) return;
     if (_reactionEvent) _reactionEvent->SendEvent((_eventOrigin ? *_eventOrigin : OwnObject()).Position(), exceptions);
   }
 

@@ -14,9 +14,9 @@ class NewDressEventBehaviour : public Component {
 
  protected:
   void OnStart() override {
-    const auto screens = CoreServices::Get<ILoadingScreensService>();
-    if (screens && screens->IsLoadingScreenActive() && HasNewDress())
-      screens->LoadingScreenHidden.Add(this, &NewDressEventBehaviour::OnLoadingScreenHidden);
+    if (IsLoadingScreenActive() && HasNewDress())
+      CoreServices::Get<ILoadingScreensService>()->LoadingScreenHidden.Add(
+          this, &NewDressEventBehaviour::OnLoadingScreenHidden);
   }
 
  private:

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "game/characters/character_instance.h"
-#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/stage_characters/character_handler.h"
 #include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(CharacterLookAt, "Vantor.VIX.Characters.Rig.CharacterLookAt") {
   type.Base<Component>();
@@ -59,9 +59,8 @@ bool CharacterLookAt::IsAskingChild() const {
 std::optional<Vec3> CharacterLookAt::Target() {
   if (_target && !IsAskingChild()) return _target->Position();
   if (_point && !_target) return _point;
-  const auto registry = _stageCamera ? nullptr : CoreServices::Get<IRegistryService>();
-  if (registry) _stageCamera = registry->Get<SceneObject>("StageCamera");
-  return _stageCamera ? std::optional(_stageCamera->Position()) : std::nullopt;
+  if (!_roomCamera) _roomCamera = RoomCamera();
+  return _roomCamera ? std::optional(_roomCamera->OwnObject().Position()) : std::nullopt;
 }
 
 // As on a stage: however far a doll has turned, a child sees its face.

@@ -12,6 +12,8 @@
 #include "game/visuals/meshes/skinned_mesh_utility.h"
 #include "scene/component.h"
 
+class Camera;
+
 class CharacterLookAt : public Component {
   DESCRIBED;
 
@@ -45,7 +47,8 @@ class CharacterLookAt : public Component {
   bool _isWondering = false;
   float _weight = 0, _wonderingFor = 0;  // seconds
   float _halfEyeDistance = 0;
-  Ref<SceneObject> _target, _stageCamera;
+  Ref<SceneObject> _target;
+  Ref<Camera> _roomCamera;
   std::optional<Vec3> _point;
   Ref<SceneObject> _model;  // turns, while the doll's root does not
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/ui/widgets/vui_scroll_rect.h"
@@ -38,14 +37,13 @@ bool CharacterTrayLayout::IsInSight(const CharacterItem& item) const {
   const std::optional<Guid> id = Guid::Parse(item.AssetGUID());
   const Ref<ObjectProxy> doll = id ? ObjectProxy::TryGetInstance(SerializableGuid(*id)) : nullptr;
   if (!doll || !doll->IsActive()) return false;
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> eye = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  const Ref<Camera> camera = eye ? eye->GetComponent<Camera>() : nullptr;
+  const Ref<Camera> camera = RoomCamera();
   if (!camera || !doll->AssetInstance()) return true;
   constexpr float Chest = 0.5f, Below = 0.15f;  // metres above its feet; of the picture, where these may hang out of it
   const Vec3 feet = doll->AssetInstance()->Position(), place = camera->WorldToViewport(feet);
   if (place.x < 0 || place.x > 1 || place.y < -Below || place.y > 1) return false;
-  return !Physics::Linecast(feet + Vec3(0, Chest, 0), eye->Position(), {HouseLayers::Walls, Triggers::Skip});
+  return !Physics::Linecast(feet + Vec3(0, Chest, 0), camera->OwnObject().Position(),
+                            {HouseLayers::Walls, Triggers::Skip});
 }
 
 void CharacterTrayLayout::UpdateLayout() {

@@ -4,7 +4,6 @@
 
 #include "data/text.h"
 #include "game/content/localization/localization_service.h"
-#include "game/core/services/core_services.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -127,7 +126,7 @@ void LocalizedText::SetKey(std::string key) {
 }
 
 void LocalizedText::RefreshText() {
-  const std::string text = LocalizedTextUtility::GetLocalizedText(_localizedKey, _localizedKey);
+  const std::string text = TranslatedText(_localizedKey, _localizedKey);
   UpdateText(text.empty() || text == _localizedKey ? DefaultText : text);
 }
 
@@ -153,9 +152,4 @@ std::string LocalizedTextUtility::FormatMultiline(const std::string& text, float
   }
   lines += line + text.substr(begin);
   return std::string(WithoutBlanksAtEnd(lines));
-}
-
-std::string LocalizedTextUtility::GetLocalizedText(const std::string& key, const std::string& defaultText) {
-  const auto service = CoreServices::Get<ILocalizationService>();
-  return service ? service->GetText(key, defaultText) : defaultText;
 }

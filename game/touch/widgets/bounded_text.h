@@ -64,5 +64,4 @@ class LocalizedText : public BoundedText {
 namespace LocalizedTextUtility {
 // The text in lines of at most that width, by the rules of the language. One piece that is wider stands alone.
 std::string FormatMultiline(const std::string& text, float lineWidth, const TextStyle& style);
-std::string GetLocalizedText(const std::string& key, const std::string& defaultText);
 }  // namespace LocalizedTextUtility

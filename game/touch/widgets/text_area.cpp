@@ -5,7 +5,6 @@
 #include "data/text.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
-#include "game/touch/widgets/bounded_text.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -49,7 +48,7 @@ void TextArea::OnDestroyed() {
 }
 
 void TextArea::Load() {
-  const std::string text = LocalizedTextUtility::GetLocalizedText(_localizedKey, "");
+  const std::string text = TranslatedText(_localizedKey, "");
   const bool isThere = !text.empty() && text != _localizedKey;
   if (!isThere && !_localizedKey.empty())
     Log::Message("LocalizedTextArea, LoadDefaultText: \"" + OwnObject().Name() + "\", invalid key \"" + _localizedKey +

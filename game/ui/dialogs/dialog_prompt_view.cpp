@@ -77,7 +77,7 @@ void DialogPromptView::OnUpdate() {
 
 // As the family reads it.
 std::string DialogPromptView::Translated(const std::string& given) const {
-  std::string text = _isLocalized && !given.empty() ? VUIText::GetLocalizedText(given, given) : given;
+  std::string text = _isLocalized && !given.empty() ? TranslatedText(given, given) : given;
   for (size_t mark = text.find("\\n"); mark != text.npos; mark = text.find("\\n", mark)) text.replace(mark, 2, "\n");
   return text;
 }
@@ -152,7 +152,7 @@ void DialogPromptView::SetUpContent() {
 // Again whenever the language or the network changes.
 void DialogPromptView::ShowTexts() {
   std::string message = Text("MESSAGE");
-  if (_isOffline) message = VUIText::GetLocalizedText("NO_INTERNET_POPUP_MSG", "") + "\n\n" + message;
+  if (_isOffline) message = TranslatedText("NO_INTERNET_POPUP_MSG", "") + "\n\n" + message;
   SetActive(_messageContainer, _hasContent || !message.empty());
   ShowSized(_message, message);
   ShowSized(_title, Text("TITLE"));

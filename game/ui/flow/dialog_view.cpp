@@ -1,7 +1,6 @@
 #include "game/ui/flow/dialog_view.h"
 
 #include "game/content/localization/localization_service.h"
-#include "game/core/services/core_services.h"
 #include "object/type.h"
 #include "text/world_text.h"
 
@@ -25,7 +24,7 @@ void DialogView::OnViewLoaded(const FlowParameters& parameters) {
   const bool* isLocalized = parameters.Find<bool>("IS_LOCALIZED");
   const auto text = [&](std::string_view key) {
     const std::string own = GetText(parameters, key);
-    return isLocalized && *isLocalized && !own.empty() ? GetLocalizedText(own, own) : own;
+    return isLocalized && *isLocalized && !own.empty() ? TranslatedText(own, own) : own;
   };
   const std::string title = text("TITLE"), message = text("MESSAGE");
   if (title.empty() != message.empty()) {
@@ -47,9 +46,4 @@ std::string DialogView::GetText(const FlowParameters& parameters, std::string_vi
 
 void DialogView::SetText(Ref<WorldText> letters, const std::string& text) {
   if (letters && !text.empty()) letters->SetText(text);
-}
-
-std::string DialogView::GetLocalizedText(const std::string& key, const std::string& defaultValue) {
-  const Ref<ILocalizationService> localization = CoreServices::Get<ILocalizationService>();
-  return localization ? localization->GetText(key, defaultValue) : defaultValue;
 }

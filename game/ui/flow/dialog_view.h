@@ -13,7 +13,6 @@ class DialogView : public View {
 
  public:
   void OnViewLoaded(const FlowParameters& parameters) override;
-  static std::string GetLocalizedText(const std::string& key, const std::string& defaultValue);
 
  protected:
   void OnWake() override;

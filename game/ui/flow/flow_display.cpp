@@ -205,8 +205,7 @@ FlowParameters FlowManager::ParametersForTop(const FlowParameters& request) cons
 // Nothing was opened. Whoever lost the focus for it gets it back; without any screen the previous one opens again, or
 // else the first. Nobody else would take a loading screen away.
 void FlowManager::StandAgain(const FlowParameters& request) {
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  if (screens && screens->IsLoadingScreenActive()) screens->HideScreen();
+  if (IsLoadingScreenActive()) CoreServices::Get<ILoadingScreensService>()->HideScreen();
   if (!_viewStack.empty()) {
     const OpenView top = _viewStack.back();
     if (HasLeft(top.Screen)) {

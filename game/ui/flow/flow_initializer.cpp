@@ -1,9 +1,9 @@
 #include "game/ui/flow/flow_initializer.h"
 
+#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/system/platform_service.h"
-#include "game/ui/flow/dialog_view.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
 
@@ -48,7 +48,7 @@ void FlowInitializer::ShowStorageDialog() {
   const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
   const std::shared_ptr<NativeDialog> dialog = platform ? platform->CreateNativeDialog() : nullptr;
   if (!dialog) Fail("Not enough free space.");
-  const auto text = [](const std::string& key) { return DialogView::GetLocalizedText(key, key); };
+  const auto text = [](const std::string& key) { return TranslatedText(key, key); };
   dialog->SetTitle(text(Settings().StorageErrorTitleKey));
   dialog->SetMessage(text(Settings().StorageErrorMessageKey));
   dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] { OnFailure(); }});

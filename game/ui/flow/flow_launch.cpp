@@ -1,6 +1,5 @@
 // The flow's ends towards the device: the first screen, the back key, the cloud.
 #include "device/device.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/touch/touch_manager.h"
@@ -109,9 +108,8 @@ bool FlowManager::IsTouchInputEnabled() {
 
 void FlowManager::OnBackButtonReleased() {
   const std::shared_ptr<const ViewNode> current = CurrentViewNode();
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  const bool isCovered = screens && screens->IsLoadingScreenActive();  // a screen may answer fingers already below it
-  if (!IsTouchInputEnabled() || !current || isCovered) return;
+  // Below a loading screen, a screen may answer fingers already.
+  if (!IsTouchInputEnabled() || !current || IsLoadingScreenActive()) return;
   if (!BackButtonReleased.IsEmpty()) return BackButtonReleased();
   if (current->ExitsOnBack) {
     if (_quitDialog) _quitDialog->Show();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/services/core_services.h"
 #include "game/core/services/zezozeda.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_rules.h"
@@ -42,8 +41,7 @@ bool FlowManager::IsBusy() const {
 
 bool FlowManager::IsSettled() {
   if (IsInstanceNull() || Instance().IsBusy() || !Instance().CurrentView()) return false;
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  return IsTouchInputEnabled() && !(screens && screens->IsLoadingScreenActive());
+  return IsTouchInputEnabled() && !IsLoadingScreenActive();
 }
 
 Ref<View> FlowManager::CurrentView() const { return _viewStack.empty() ? Ref<View>() : _viewStack.back().Screen; }
@@ -178,8 +176,7 @@ void FlowManager::EndChange(OnViewDisplayed displayed) {
 }
 
 void FlowManager::ResumeTouches() {
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
-  if (IsBusy() || (screens && screens->IsLoadingScreenActive())) return;
+  if (IsBusy() || IsLoadingScreenActive()) return;
   if (IsIgnoringTouches) TouchManager::Instance().SetHandlingTouches(true);
 }
 

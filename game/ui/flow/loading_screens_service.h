@@ -32,3 +32,5 @@ class ILoadingScreensService {
   virtual void ShowScreen() = 0;  // the default one
   virtual void ShowScreen(std::string_view id, bool fallbackDefault) = 0;
 };
+
+bool IsLoadingScreenActive();  // also where there is no such service: then none is

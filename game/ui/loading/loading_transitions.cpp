@@ -36,13 +36,13 @@ bool LoadingScreenTransitionOperation::Begin(std::string action, FlowParameters 
                                              const std::string& screenID) {
   _action = std::move(action);
   _parameters = std::move(parameters);
-  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
   const bool isKnown = _action.empty() || IsKnown(_action);
   if (!isKnown) Log::Error("There is no action " + _action + " to go on with");
-  if (!isKnown || (screens && screens->IsLoadingScreenActive())) {
+  if (!isKnown || IsLoadingScreenActive()) {
     End();
     return false;
   }
+  const Ref<ILoadingScreensService> screens = CoreServices::Get<ILoadingScreensService>();
   if (!screens) {
     OnShown();
     return true;

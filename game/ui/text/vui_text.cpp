@@ -36,11 +36,6 @@ void Apply(FontStyle style, TextStyle& look) {
 }
 }  // namespace
 
-std::string VUIText::GetLocalizedText(std::string_view key, std::string_view defaultValue) {
-  const auto service = CoreServices::Get<ILocalizationService>();
-  return service ? service->GetText(key, defaultValue) : std::string(defaultValue);
-}
-
 FontStyle VUIText::GetStyle() const {
   const TextStyle& look = Style();
   if (look.Bold) return look.Italic ? FontStyle::BoldAndItalic : FontStyle::Bold;
@@ -107,7 +102,7 @@ void VUIText::UpdateLocalization() {
   if (!service) return;
   RememberAuthored();
   if (IsLocalized()) {
-    std::string text = service->GetText(_localizationKey, _localizationKey);
+    std::string text = TranslatedText(_localizationKey, _localizationKey);
     if (text == _localizationKey) text = _defaultValue;  // there is no such key
     if (!text.empty()) SetValue(std::move(text));
   }

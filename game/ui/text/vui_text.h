@@ -32,9 +32,6 @@ class VUIText : public Label, public IVUIElement, public ICanvasElement {
   void SetStyle(FontStyle style);
   using Label::SetStyle;
 
-  // The default while no language is known.
-  static std::string GetLocalizedText(std::string_view key, std::string_view defaultValue);
-
  protected:
   void OnWake() override { RememberAuthored(); }
   void OnEnabled() override;

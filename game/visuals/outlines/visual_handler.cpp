@@ -9,6 +9,7 @@
 #include "game/visuals/outlines/outline_post_process.h"
 #include "object/log.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(VisualHandler, "Vantor.VIX.Visuals.VisualHandler") {
   type.Base<Component>();
@@ -25,9 +26,7 @@ void VisualHandler::OnWake() {
 
 Ref<OutlinePostProcess> VisualHandler::PostProcess() {
   if (_outlinePostProcess) return _outlinePostProcess;
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> camera = registry ? registry->Get<SceneObject>("StageCamera") : nullptr;
-  if (camera) _outlinePostProcess = camera->GetComponent<OutlinePostProcess>();
+  if (const Ref<Camera> camera = RoomCamera()) _outlinePostProcess = camera->GetComponent<OutlinePostProcess>();
   return _outlinePostProcess;
 }
 
