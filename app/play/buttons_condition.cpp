@@ -10,7 +10,8 @@
 #include "canvas/scroll_view.h"
 #include "canvas/selectable.h"
 #include "device/host.h"
-#include "game/touch/widgets/ui_button.h"
+#include "game/touch/components/button_component.h"
+#include "input/event_system.h"
 #include "render/screen.h"
 
 namespace {
@@ -19,7 +20,7 @@ constexpr double HeardSeconds = 0.12, PauseSeconds = 0.4;
 
 bool IsButton(const SceneObject& object) {
   const Ref<Selectable> widget = object.GetComponent<Selectable>();
-  return widget ? widget->IsInteractable() : bool(object.GetComponent<UIButton>());
+  return widget ? widget->IsInteractable() : Plays<Vantor::TouchInput::IButton>(object);
 }
 
 bool IsCutOff(const SceneObject& button) {

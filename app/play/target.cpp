@@ -99,9 +99,15 @@ PointerHit HitAt(Vec2 point) {
   return hits.empty() ? PointerHit() : hits.front();
 }
 
+bool IsWidget(const SceneObject& object) {
+  return Plays<Vantor::TouchInput::IButton>(object) || Plays<ITouchable>(object);
+}
+
 Ref<SceneObject> TouchHandlerOf(Ref<SceneObject> object) {
-  Ref<SceneObject> handler = HandlerOf<IPointerDown>(object);
-  return handler ? handler : HandlerOf<IPointerClick>(object);
+  if (const Ref<SceneObject> handler = HandlerOf<IPointerDown>(object)) return handler;
+  if (const Ref<SceneObject> handler = HandlerOf<IPointerClick>(object)) return handler;
+  while (object && !IsWidget(*object)) object = object->Parent();
+  return object;
 }
 
 // The finger meets it, a part of it, or what answers touches for it: a label's button, but not the doll that holds it.
@@ -258,8 +264,7 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
     Collect(
         *root,
         [](const SceneObject& object) {
-          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object) ||
-                 Plays<Vantor::TouchInput::IButton>(object) || Plays<ITouchable>(object);
+          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object) || IsWidget(object);
         },
         takers);
   return takers;
