@@ -264,7 +264,8 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
     Collect(
         *root,
         [](const SceneObject& object) {
-          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object) || IsWidget(object);
+          return Plays<IPointerDown>(object) || Plays<IPointerClick>(object) || Plays<IDrag>(object) ||
+                 IsWidget(object);
         },
         takers);
   return takers;

@@ -93,7 +93,10 @@ void DropDown::Close() {
 
 void DropDown::OnPointerClick(const PointerPtr&) { Open(); }
 void DropDown::OnSubmit(const BasePtr&) { Open(); }
-void DropDown::OnCancel(const BasePtr&) { Close(); }
+void DropDown::OnCancel(const BasePtr& event) {
+  if (IsOpen()) event->Used = true;
+  Close();
+}
 
 void DropDown::OnEnabled() {
   Selectable::OnEnabled();

@@ -160,4 +160,17 @@ TEST_F(WidgetTest, AListOpensAboveEverythingAndClosesBesideIt) {
   Frame();
   Tap({50, 155});
   EXPECT_EQ(covered, 1);
+
+  // The back key closes it, and nothing else.
+  Tap({50, 215});
+  ASSERT_TRUE(drop.IsOpen());
+  for (const bool wasOpen : {true, false}) {
+    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Back});
+    Frame();
+    EXPECT_FALSE(drop.IsOpen());
+    EXPECT_EQ(Input::WentDown(Key::Back), !wasOpen);
+    Input::Feed({.Is = DeviceEvent::KeyReleased, .Pressed = Key::Back});
+    Frame();
+    EXPECT_EQ(Input::WentUp(Key::Back), !wasOpen);
+  }
 }

@@ -37,7 +37,7 @@ struct InputState {
   std::vector<Finger> Fingers;
   std::vector<Touch> Touches;
   PointerButton Mouse, Primary;
-  std::bitset<KeyCount> Down, Up;
+  std::bitset<KeyCount> Down, Up, Claimed;
   std::string Typed;
   Vec2 Wheel;
   Tap LastTap;
@@ -154,6 +154,7 @@ void ForgetLastFrame() {
   }
   s_state->Mouse = {.Position = s_state->Mouse.Position, .Held = s_state->Mouse.Held};
   s_state->Down.reset();
+  s_state->Claimed &= ~s_state->Up;  // a key that is held repeats its press
   s_state->Up.reset();
   s_state->Typed.clear();
   s_state->Wheel = {};
@@ -195,8 +196,9 @@ std::span<const Touch> Touches() { return s_state->Touches; }
 const PointerButton& Mouse() { return s_state->Mouse; }
 const PointerButton& Primary() { return s_state->Primary; }
 Vec2 Wheel() { return s_state->Wheel; }
-bool WentDown(Key key) { return s_state->Down.test(size_t(key)); }
-bool WentUp(Key key) { return s_state->Up.test(size_t(key)); }
+bool WentDown(Key key) { return s_state->Down.test(size_t(key)) && !s_state->Claimed.test(size_t(key)); }
+bool WentUp(Key key) { return s_state->Up.test(size_t(key)) && !s_state->Claimed.test(size_t(key)); }
+void Claim(Key key) { s_state->Claimed.set(size_t(key)); }
 std::string_view Typed() { return s_state->Typed; }
 
 void CancelTouches() {

@@ -40,6 +40,7 @@ Vec2 Wheel();                    // notches turned in this frame
 
 bool WentDown(Key key);
 bool WentUp(Key key);
+void Claim(Key key);       // whoever has answered its press keeps it: nobody else sees that, nor how it goes up
 std::string_view Typed();  // UTF-8
 
 void CancelTouches();    // and the mouse, in the next frame; done whenever the app is paused

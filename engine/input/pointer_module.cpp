@@ -229,6 +229,10 @@ void PointerModule::ProcessSelection() {
     Send<IMove>(selected(), move);
   }
   if (Input::WentDown(Key::Enter) && selected()) Send<ISubmit>(selected(), event);
+  if (!Input::WentDown(Key::Back) || !selected()) return;
+  event->Used = false;
+  Send<ICancel>(selected(), event);
+  if (event->Used) Input::Claim(Key::Back);  // what it has closed must not close the screen, too
 }
 
 void PointerModule::ProcessWheel() {

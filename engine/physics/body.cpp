@@ -13,6 +13,7 @@ TYPE(Body, "Vantor.Engine.Body") {
 TYPE(FixedJoint, "Vantor.Engine.FixedJoint") {
   type.Base<Component>();
   type.Field("Connected", &FixedJoint::Connected);
+  type.Method("Break", &FixedJoint::Break);
 }
 
 template <class F>

@@ -3,7 +3,10 @@
 #include "object/type.h"
 #include "render/command_list.h"
 
-TYPE(CameraRenderTextureRenderer, "Vantor.Cameras.Effects.CameraRenderTextureRenderer") { type.Base<Component>(); }
+TYPE(CameraRenderTextureRenderer, "Vantor.Cameras.Effects.CameraRenderTextureRenderer") {
+  type.Base<Component>();
+  type.Field("RenderTexture", &CameraRenderTextureRenderer::_renderTexture);
+}
 
 void CameraRenderTextureRenderer::Apply(RenderTexture&, const DrawTarget& destination) {
   CommandList copy;
