@@ -76,7 +76,8 @@ def text_of(files):
     # These come from everywhere. Headers know nothing of the names that a file gives to its own, so they come first; and what
     # is one file's own looks like everybody's.
     headers = dict.fromkeys(h for file in files for h in re.findall(r'^#include "(.+)"', Path(file).read_text(), re.M))
-    warnings = ''.join(f'#pragma GCC diagnostic ignored "-W{name}"\n' for name in ('shadow', 'subobject-linkage'))
+    ignored = ''.join(f'#pragma GCC diagnostic ignored "-W{name}"\n' for name in ('shadow', 'subobject-linkage'))
+    warnings = f'#ifndef __clang__\n{ignored}#endif\n'  # tools/lint/tidy.py reads these, too, and knows other warnings
     first = ''.join(f'#if __has_include("{h}")\n#include "{h}"\n#endif\n' for h in headers)  # it may be gone since
     return warnings + first + text
 
