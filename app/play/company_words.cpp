@@ -193,7 +193,10 @@ class CompanyWatch {
 const PlayCommand s_watch("watch", [](Words& words) -> Action {
   words.Need("company");
   const double seconds = words.Number();
-  return [seconds](Player& player) { s_seen = CompanyWatch(player).Watch(seconds); };
+  return [seconds](Player& player) {
+    if (player.IsListening()) throw PlayFailure("a film or recording takes all that is heard");
+    s_seen = CompanyWatch(player).Watch(seconds);
+  };
 });
 
 // Empty: nothing.

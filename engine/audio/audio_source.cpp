@@ -39,6 +39,7 @@ TYPE(AudioListener, "Vantor.Engine.AudioListener") { type.Base<Component>(); }
 
 namespace {
 constexpr double HighestPitch = 8;
+constexpr float Widest = 2 / 3.0f;  // pan at the picture's edge
 
 std::vector<Ref<AudioListener>> s_listeners;  // in the order of being switched on
 
@@ -49,7 +50,7 @@ Ref<AudioListener> Listener() {
 }  // namespace
 
 float AudioListener::PanOf(Vec3 place) {
-  constexpr float Widest = 2 / 3.0f, HeadSize = 0.5f;
+  constexpr float HeadSize = 0.5f;
   const Ref<AudioListener> ears = Listener();
   if (!ears) return 0;
   const SceneObject& head = ears->OwnObject();
@@ -59,6 +60,8 @@ float AudioListener::PanOf(Vec3 place) {
   const float side = camera ? 2 * camera->WorldToViewport(place).x - 1 : way.x / std::max(glm::length(way), HeadSize);
   return Widest * std::clamp(side, -1.0f, 1.0f);
 }
+
+bool AudioListener::Sees(Vec3 place) { return std::abs(PanOf(place)) < Widest; }
 
 void AudioListener::OnEnabled() { s_listeners.push_back(this); }
 void AudioListener::OnDisabled() { std::erase(s_listeners, Ref<AudioListener>(this)); }

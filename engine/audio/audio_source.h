@@ -100,6 +100,7 @@ class AudioListener : public Component {
   // How far to the side a place is heard, as a source's Pan. Ears on a camera hear things where its picture shows them:
   // at its edge two thirds to that side, and never more, so that the far ear always hears something.
   static float PanOf(Vec3 place);
+  static bool Sees(Vec3 place);  // between the picture's left and right edge
 
  protected:
   void OnEnabled() override;

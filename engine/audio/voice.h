@@ -27,7 +27,7 @@ struct Voice {
   void Delay(int64_t samples);  // the frame's sounds begin
 
   Ref<AudioSource> Source;
-  Ref<AudioClip> Clip;  // none: of a film
+  Handle<AudioClip> Clip;  // none: of a film
   ClipSound Sound;
   std::shared_ptr<VoiceFeed> Feed;
   FilterOrder Filter;

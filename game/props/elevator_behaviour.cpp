@@ -7,11 +7,7 @@
 //
 // The direction says where the cage goes from here, and where it comes back from. Its animator has the states that
 // "PreArrival", "Arrival" and "Departure" lead to, and reports the ends of the last two.
-#include <map>
-
 #include "animation/animator.h"
-#include "audio/audio_clip.h"
-#include "audio/audio_source.h"
 #include "authored/authoring.h"
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/audio_video/voiceovers/voiceover_player.h"
@@ -29,6 +25,7 @@
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/scene/things.h"
+#include "game/stage_characters/doll_voice.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
@@ -75,7 +72,8 @@ class ElevatorBehaviour : public Component {
   Routine Board(ComingThing doll);
   Routine Move(std::string trigger, MoveEnd end, float seconds);
   void OnMoved() { _hasMoved = true; }
-  void OnCageMoves();  // a clip calls it
+  void OnCageMoves() { LetSay("goodbye"); }  // a clip calls it
+  void LetSay(const std::string& line) const;
   void EndRide();
 
   Ref<IAttachment> Rider() const;
@@ -98,8 +96,6 @@ class ElevatorBehaviour : public Component {
   Ref<AudioPlayer> _audioPlayer;
   ElevatorAudio _elevatorAudio;
   VoiceoverPlayer::TriggerSetup _triggerSetup{.IgnoreGlobalCooldown = true};
-  std::map<std::string, Handle<AudioClip>> _shoutsForJoy;  // of dolls, by their IDs
-  AudioResource _voice;
   MoveEnd _arrived, _departured;
   ElevatorDirection _elevatorMovingDirection = ElevatorDirection::Upward;
   Ref<PointerTrigger> _buttonTrigger;
@@ -139,8 +135,6 @@ TYPE(ElevatorBehaviour, "Vantor.VIX.Content.Elevator.ElevatorBehaviour") {
   type.Field("AudioPlayer", &ElevatorBehaviour::_audioPlayer);
   type.Field("ElevatorAudio", &ElevatorBehaviour::_elevatorAudio);
   type.Field("TriggerSetup", &ElevatorBehaviour::_triggerSetup);
-  type.Field("ShoutsForJoy", &ElevatorBehaviour::_shoutsForJoy);
-  type.Field("Voice", &ElevatorBehaviour::_voice);
   type.Field("Arrived", &ElevatorBehaviour::_arrived);
   type.Field("Departured", &ElevatorBehaviour::_departured);
   type.Field("ElevatorMovingDirection", &ElevatorBehaviour::_elevatorMovingDirection);
@@ -247,14 +241,12 @@ Routine ElevatorBehaviour::Arrive() {
   const Ref<IAttachment> doll = Rider();
   const auto animators = doll ? doll->Root()->GetComponent<AnimatorHandler>() : nullptr;
   if (animators) animators->SetTrigger("Hurrah");
+  LetSay("whee");
 }
 
-void ElevatorBehaviour::OnCageMoves() {
+void ElevatorBehaviour::LetSay(const std::string& line) const {
   const Ref<IAttachment> doll = Rider();
-  const auto shout = doll ? _shoutsForJoy.find(doll->ID()) : _shoutsForJoy.end();
-  if (shout == _shoutsForJoy.end()) return;
-  _voice.SetClip(shout->second);
-  _voice.Play(GetComponent<AudioSource>());
+  if (const auto voice = doll ? doll->Root()->GetComponent<DollVoice>() : nullptr) voice->Say(line);
 }
 
 Routine ElevatorBehaviour::Board(ComingThing doll) {

@@ -6,7 +6,6 @@
 #include "assets/assets.h"
 #include "audio/audio_source.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
-#include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/tag.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
@@ -14,7 +13,6 @@
 #include "game/visuals/animators/animator_moment.h"
 #include "loop/time.h"
 #include "object/type.h"
-#include "render/camera.h"
 
 // Who it is: the narrator greets with the line of a doll that is in sight.
 TAG_SET(DollTags, Boltessa, Fangor, Glacia, Howlina, Osiria, Stonar, Tidelle, Velvetine);
@@ -77,11 +75,12 @@ bool DollVoice::MaySay(VoiceManner manner) const {
   constexpr float AnswerTime = 5.5f;  // a break, and what comes before it
   constexpr float QuietTime = 20;     // after a talk that was heard
   static float s_lastTalked = -QuietTime;
-  if (manner == VoiceManner::Aloud) return true;
+  const bool isInPicture = AudioListener::Sees(OwnObject().Position());
+  if (manner == VoiceManner::Aloud) return isInPicture;
   if (manner == VoiceManner::Answering) return Time::Now() - _tappedAt < AnswerTime;
 
   const bool isNoticed =
-      IsInPicture() && !(!VoiceoverManager::IsInstanceNull() && VoiceoverManager::Instance().IsPlaying());
+      isInPicture && !(!VoiceoverManager::IsInstanceNull() && VoiceoverManager::Instance().IsPlaying());
   const auto company = GetComponent<CharacterReactionHandler>();
   if (!company || !company->Talk) return isNoticed;
   std::optional<bool>& isHeard = company->Talk->IsHeard;
@@ -89,13 +88,6 @@ bool DollVoice::MaySay(VoiceManner manner) const {
   if (!isHeard) isHeard = isNoticed && (quiet < 0 || quiet >= QuietTime);  // below 0: that was before a restart
   if (*isHeard) s_lastTalked = Time::Now();
   return *isHeard && isNoticed;
-}
-
-bool DollVoice::IsInPicture() const {
-  const Ref<Camera> camera = RoomCamera();
-  if (!camera) return false;
-  const float side = camera->WorldToViewport(OwnObject().Position()).x;
-  return side > 0 && side < 1;
 }
 
 // When a doll speaks in a state. It falls silent when the state is over.

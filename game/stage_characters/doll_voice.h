@@ -16,7 +16,7 @@
 #include "scene/component.h"
 
 enum class VoiceManner {
-  Aloud,
+  Aloud,      // in the picture
   Answering,  // only if the child has just tapped it: what dolls do by themselves is silent
   Aside  // softly, to other dolls: in the picture, while no narrator speaks, and of several talks only one is heard
 };
@@ -42,7 +42,6 @@ class DollVoice : public Component {
   };
 
   bool MaySay(VoiceManner manner) const;
-  bool IsInPicture() const;
   Routine SayLater(std::string line, float volume, float seconds);
   Routine Learn(std::string line);
   void SayNow(const Handle<AudioAsset>& sound, float volume);

@@ -715,7 +715,7 @@ TEST_F(StageCharactersTest, SipsOnlyWhileItsMachinePours) {
   EXPECT_FALSE(sips());
 }
 
-TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATapOrAfterARest) {
+TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATap) {
   CharacterHandler& doll = Put(3, true);
   doll.OwnObject().SetActive(true);
   RecordingHands& hands = *doll.GetComponent<RecordingHands>();
@@ -734,10 +734,8 @@ TEST_F(StageCharactersTest, PlaysWithItsToyOnceItStandsAndAgainAtATapOrAfterARes
   doll.OnClicked();
   EXPECT_EQ(hands.Calls, "play stare rest look play stare ");
   Data.Rests->Invoke({.Animator = Built[0]->Body});
-  Run(2.8f);
+  Run(20);
   EXPECT_TRUE(hands.Calls.ends_with("rest look ")) << "nobody sings all day";
-  Run(0.4f);
-  EXPECT_TRUE(hands.Calls.ends_with("rest look play stare "));
   hands.HasToy = false;
   Run(0.1f);
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");

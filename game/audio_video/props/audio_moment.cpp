@@ -15,7 +15,7 @@ class AudioMoment : public AnimatorMoment {
  protected:
   void OnTriggered(const AnimatorStateEventArgs& arguments) override {
     AnimatorMoment::OnTriggered(arguments);
-    if (!_sound) return;
+    if (!_sound || !AudioListener::Sees(arguments.Animator->OwnObject().Position())) return;
     const Ref<AudioSource> own = arguments.Animator->GetComponent<AudioSource>();
     _sound->Play(own ? own : HeardAt(arguments.Animator->OwnObject()));
   }

@@ -1,16 +1,22 @@
 #include "game/audio_video/stage_music/stage_music.h"
 
+#include <algorithm>
+#include <map>
+
 #include "audio/audio_clip.h"
 #include "audio/audio_source.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/service/audio_service.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/regions/stage_regions.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
+#include "loop/session.h"
 #include "object/type.h"
 
 TYPE(MusicEntry, "Vantor.VIX.Audio.MusicEntry") {
+  type.Field("Name", &MusicEntry::Name);
   type.Field("IntroClip", &MusicEntry::IntroClip);
   type.Field("LoopClip", &MusicEntry::LoopClip);
 }
@@ -44,29 +50,44 @@ TYPE(StageMusicToggle, "Vantor.VIX.Audio.StageMusicToggle") {
 static constexpr float FadeSeconds = 0.5f;
 static constexpr const char* MusicGroup = "BackgroundMusic";
 
+// Where each song was left, by its name. It goes on from there, whichever room plays it, until the game ends.
+struct SongPlace {
+  int Rounds = 0;
+  double Time = 0;  // seconds
+};
+static std::map<std::string, SongPlace> s_places;
+static const SessionReset s_placesReset([] { s_places.clear(); });
+
 std::string StageMusic::MusicIndexSaveKey() const {
+  if (!_room.empty()) return _room + "_StageMusic";
   Ref<SceneObject> root = OwnObject();
   while (root->Parent()) root = root->Parent();
   return root->Name() + "_StageMusic";
 }
 
 void StageMusic::OnWake() {
-  const int saved = SaveManager::Instance().Load(MusicIndexSaveKey(), 0), count = int(_musicEntries.size());
-  _musicEntryIndex = count > 0 ? (saved % count + count) % count : 0;
-  if (count > 0 && _musicEntryIndex != saved) SaveManager::Instance().Save(MusicIndexSaveKey(), _musicEntryIndex);
   if (!AudioManager::IsInstanceNull()) AudioManager::Instance().ShouldHandleFocusChange = false;
   if (const auto screens = CoreServices::Get<ILoadingScreensService>())
     screens->LoadingScreenShowStarted.Add(this, &StageMusic::OnLoadingScreenShowStarted);
 }
 
-void StageMusic::OnStart() {
-  CoreServices::Set<IStageMusicService>(*this);
+void StageMusic::OnStart() { CoreServices::Set<IStageMusicService>(*this); }
+
+// Each room begins with its own song, or with what a finger has left it with.
+void StageMusic::Begin(const std::string& room) {
+  const auto own = std::ranges::find(_musicEntries, room, &MusicEntry::Name);
+  const int count = int(_musicEntries.size());
+  if (own != _musicEntries.end() && !room.empty()) {
+    _room = room;
+    _musicEntryIndex = int(own - _musicEntries.begin());
+  }
+  const int saved = SaveManager::Instance().Load(MusicIndexSaveKey(), _musicEntryIndex);
+  _musicEntryIndex = count > 0 ? (saved % count + count) % count : 0;
+  if (count > 0 && _musicEntryIndex != saved) SaveManager::Instance().Save(MusicIndexSaveKey(), _musicEntryIndex);
   TryPlayCurrentMusic();
 }
 
 bool StageMusic::TryPlayCurrentMusic() {
-  _loopCount = 0;
-  _lastAudioTime = 0;
   const auto audio = CoreServices::Get<IAudioService>();
   if (!audio || size_t(_musicEntryIndex) >= _musicEntries.size()) return false;
   const MusicEntry& entry = _musicEntries[size_t(_musicEntryIndex)];
@@ -75,6 +96,8 @@ bool StageMusic::TryPlayCurrentMusic() {
                                            .BeginClip = entry.IntroClip,
                                            .MixerGroup = MusicGroup,
                                            .FadeInDuration = FadeSeconds});
+  if (_loopingAudio && _loopingAudio->LoopAudioSource && !entry.IntroClip)
+    _loopingAudio->LoopAudioSource->SetTime(s_places[entry.LoopClip->Name()].Time);
   return IsMusicPlaying();
 }
 
@@ -83,30 +106,56 @@ void StageMusic::StopMusic() {
 }
 
 bool StageMusic::ToggleMusic() {
+  _hasBegun = true;
   const bool wasPlaying = IsMusicPlaying();
   bool isPlaying = false;
   if (!_musicEntries.empty()) {
-    StopMusic();
-    _musicEntryIndex = (_musicEntryIndex + 1) % int(_musicEntries.size());
+    PlayNext();
     SaveManager::Instance().Save(MusicIndexSaveKey(), _musicEntryIndex);
-    isPlaying = TryPlayCurrentMusic();
+    isPlaying = IsMusicPlaying();
   }
   if (wasPlaying && !isPlaying) MusicStopped(this);
   if (!wasPlaying && isPlaying) MusicStarted(this);
   return isPlaying;
 }
 
+void StageMusic::PlayNext() {
+  StopMusic();
+  _musicEntryIndex = (_musicEntryIndex + 1) % int(_musicEntries.size());
+  if (const auto song = _musicEntries[size_t(_musicEntryIndex)].LoopClip) s_places[song->Name()] = {};
+  TryPlayCurrentMusic();
+}
+
 void StageMusic::OnUpdate() {
-  if (!_toggleSelfAfterLoop || !_loopingAudio || !_loopingAudio->LoopAudioSource) return;
-  const double time = _loopingAudio->LoopAudioSource->Time();
-  if (time < _lastAudioTime && ++_loopCount >= _loopTimes) {
-    ToggleMusic();
-    return;
+  if (!_hasBegun) {
+    const auto regions = CoreServices::Get<StageRegions>();
+    const std::string room = regions ? regions->ActiveRoom().Value() : "";
+    if (regions && room.empty()) return;  // the view is still on its way there
+    _hasBegun = true;
+    Begin(room);
   }
-  _lastAudioTime = time;
+  if (!_loopingAudio || !_loopingAudio->LoopAudioSource || !_loopingAudio->LoopAudioSource->IsPlaying()) return;
+  const Handle<AudioClip> song = _loopingAudio->LoopAudioClip;
+  SongPlace& place = s_places[song->Name()];
+  const double time = _loopingAudio->LoopAudioSource->Time();
+  if (_toggleSelfAfterLoop && time < place.Time) ++place.Rounds;
+  place.Time = time;
+  // In time, or the first note would be heard once more.
+  if (!_toggleSelfAfterLoop || place.Rounds + (time + FadeSeconds) / song->Length() < _loopTimes) return;
+  place = {};
+  PlayNextSong();
+}
+
+// Silence is for fingers. Nor is this saved: a family's account would take it for a choice.
+void StageMusic::PlayNextSong() {
+  for (size_t passed = 0; passed < _musicEntries.size(); ++passed) {
+    PlayNext();
+    if (IsMusicPlaying()) return;
+  }
 }
 
 void StageMusic::OnLoadingScreenShowStarted() {
+  SetEnabled(false);  // the song's place is where the curtain fell
   if (const auto screens = CoreServices::Get<ILoadingScreensService>())
     screens->LoadingScreenShowStarted.Remove(this, &StageMusic::OnLoadingScreenShowStarted);
   if (const auto audio = CoreServices::Get<IAudioService>()) audio->FadeOut(MusicGroup, FadeSeconds, false);

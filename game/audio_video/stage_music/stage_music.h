@@ -1,7 +1,9 @@
 #pragma once
-// StageMusic: the songs of a room. It begins with the one that a child has left it with; one without a loop is silence.
+// StageMusic: the songs of a floor. The room through which the child comes in greets with its own, else with the first,
+// or with what a finger has left it with; an entry without a loop is silence. Each song goes on where it was left.
 //
-//   "StageMusic": { "MusicEntries": [{ "LoopClip": "music/kitchen/kitchen" }, { "LoopClip": "music/hall/hall" }, {}] }
+//   "StageMusic": { "MusicEntries": [{ "LoopClip": "music/hall/hall" },
+//                                    { "Name": "RegionKitchen", "LoopClip": "music/kitchen/kitchen" }, {}] }
 //
 // Things in the room ask for IStageMusicService: a boombox with a StageMusicToggle, notes with a StageMusicListener.
 #include <memory>
@@ -24,6 +26,7 @@ class IStageMusicService {
 };
 
 struct MusicEntry {
+  std::string Name;  // the room whose own song it is
   Handle<AudioClip> IntroClip, LoopClip;
 };
 
@@ -48,6 +51,9 @@ class StageMusic : public Component, public IStageMusicService {
 
  private:
   std::string MusicIndexSaveKey() const;
+  void Begin(const std::string& room);
+  void PlayNext();      // from its first note
+  void PlayNextSong();  // by itself
   bool TryPlayCurrentMusic();
   void StopMusic();
   void OnLoadingScreenShowStarted();
@@ -59,8 +65,8 @@ class StageMusic : public Component, public IStageMusicService {
 
   std::shared_ptr<LoopingAudio> _loopingAudio;
   int _musicEntryIndex = 0;
-  int _loopCount = 0;
-  double _lastAudioTime = 0;
+  bool _hasBegun = false;
+  std::string _room;  // through which the child came, if it has a song of its own
 };
 
 // What a thing does while there is music: notes, dancing lights.

@@ -5,6 +5,7 @@
 #include "game/stage_characters/company/conversation.h"
 #include "game/stage_characters/company/conversation_bubble.h"
 #include "game/visuals/animators/animator_handler.h"
+#include "loop/time.h"
 #include "object/log.h"
 #include "object/random.h"
 #include "object/type.h"
@@ -60,6 +61,8 @@ class CharacterConversationState : public CompanyState {
   }
 
  private:
+  static constexpr float LongestPause = 0.9f;  // seconds; nobody answers like a clock
+
   bool IsInitiator() const { return _talk->Participants[0].Get() == &Company(); }
   bool IsSpeaker() const { return Conversation::IsSpeaker(_turn, IsInitiator()); }
   bool IsPartnerThere() const {
@@ -75,6 +78,7 @@ class CharacterConversationState : public CompanyState {
   void BeginTurn() {
     _turn = _talk->Turn;
     _isAnswering = false;
+    _pause = Random::Range(0.0f, LongestPause);
     if (_talk->IsOver()) return End();
     if (!IsSpeaker()) return Play("Listen", &CharacterAnimatorEvents::ListenReactionStarted);
     if (const auto bubble = Company().Bubble()) {
@@ -88,7 +92,10 @@ class CharacterConversationState : public CompanyState {
     if (!_talk || _hasEnded) return CompanyState::Next();
     if (IsSpeaker()) {
       HideBubble();
+    } else if ((_pause -= Time::Delta()) > 0) {
+      return Name();
     } else if (!std::exchange(_isAnswering, true)) {
+      _pause = Random::Range(0.0f, LongestPause);
       const auto& answers = Conversation::ResponsesTo(Conversation::Topic(_talk->CurrentTopic()));
       if (Animators()) Animators()->SetInt("ReactionType", int(answers[size_t(Random::Range(0, 3))]));
       Play("ListenReaction", &CharacterAnimatorEvents::TopicReactionComplete);
@@ -111,6 +118,7 @@ class CharacterConversationState : public CompanyState {
 
   std::shared_ptr<Conversation> _talk;
   int _turn = 0;
+  float _pause = 0;  // what is left of it, before this doll answers and before the next turn
   bool _isAnswering = false, _hasEnded = false;
   Vec3 _place;
   Quat _facing;
