@@ -60,7 +60,7 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
   constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
-  constexpr float Neck = 0.25f;     // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
   constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);

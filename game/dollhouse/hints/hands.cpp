@@ -21,6 +21,7 @@ class HandHint : public Component, public ITutorialHint {
     if (_visual) _visual->SetActive(true);
     _hintSequence = Sequence();
     AddSteps(_hintSequence, start);
+    _hintSequence.Append(Tweens::Move(OwnObject(), start, 0));  // it begins there the next time, too
     _hintSequence.Then({this, &HandHint::OnCompleted});
   }
   void Stop(bool) override {
@@ -80,10 +81,7 @@ class DragHint : public HandHint {
   Vec3 StartPosition() const override {
     return _startTransform ? _startTransform->Position() : HandHint::StartPosition();
   }
-  void AddSteps(Sequence& steps, Vec3 start) const override {
-    AddDrag(steps, start);
-    steps.Append(Tweens::Move(OwnObject(), start, 0));
-  }
+  void AddSteps(Sequence& steps, Vec3 start) const override { AddDrag(steps, start); }
   void AddDrag(Sequence& steps, Vec3 start) const {
     const Vec3 target = _targetTransform ? _targetTransform->Position() : start;
     steps.Append(Appear())

@@ -60,6 +60,7 @@ TEST(TutorialHintsTest, AHandPlaysForAsLongAsItsStepsTakeAndOnlyThenTellsThatItI
     EXPECT_TRUE(glove->IsActive() && completed == 0);
     GameRun::Frames(6, Step);
     EXPECT_TRUE(!glove->IsActive() && completed == 1);
+    EXPECT_EQ(hand.Position(), Vec3());  // where it began
 
     hint->Play();
     GameRun::Frames(10, Step);
