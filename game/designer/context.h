@@ -14,6 +14,7 @@ struct New;
 }
 
 class AppearanceEditorService;
+class BegunDesign;
 class ClothingDesignerAudioManager;
 class ClothingDesignerCameraHandler;
 class ClothingDesignerClothing;
@@ -42,12 +43,14 @@ struct ClothingDesignerContext {
 
   // ---- From the choice of a doll on ----
   std::string Character;
-  Ref<ICharacterInstance> CharacterModel;  // none while it is on its way
+  Ref<ICharacterInstance> CharacterModel;    // none while it is on its way
+  std::shared_ptr<const BegunDesign> Begun;  // when the game ended; none once a cut is on the doll
 
   // ---- From the choice of a cut on ----
   Handle<ClothingDesignerTemplate> Template;
   Ref<ClothingDesignerClothing> Clothing;                // on the doll
   Ref<ClothingDesignerClothingBuilder> ClothingBuilder;  // draws what is chosen onto it
+  bool HasBegun = false;                                 // there was one in this visit
   // A hidden doll that wears nothing else, for pictures.
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;

@@ -10,6 +10,7 @@
 #include "game/characters/designs/saved_designs.h"
 #include "game/characters/icons/designer_icon_renderer.h"
 #include "game/core/services/core_services.h"
+#include "game/designer/begun_design.h"
 #include "game/designer/characters_state.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
@@ -20,6 +21,7 @@
 #include "game/designer/steps/patterns_state.h"
 #include "game/designer/steps/payoff_state.h"
 #include "game/designer/templates_state.h"
+#include "game/persistence/records/record_store.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/loading/loading_transitions.h"
 #include "object/type.h"
@@ -79,7 +81,19 @@ void ClothingDesignerView::OnViewLoaded(const FlowParameters& parameters) {
         _context.Character = character.Name;
         isCharacterGiven = true;
       }
+  _context.Begun = BegunDesign::Find(*_data);
+  if (_context.Begun && !isCharacterGiven) _context.Character = _context.Begun->Character();
+  RecordStore::Committing.Add(this, &ClothingDesignerView::KeepBegun);
   BuildDesigner(isCharacterGiven);
+}
+
+// What is finished is kept as a whole; what was given up does not come back.
+void ClothingDesignerView::KeepBegun() const {
+  if (_context.ClothingBuilder && !_context.Finished) {
+    BegunDesign(_context).Keep();
+  } else if (_context.HasBegun) {
+    BegunDesign::Forget();
+  }
 }
 
 void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
@@ -181,6 +195,7 @@ void ClothingDesignerView::OnViewClosed() {
   View::OnViewClosed();
   if (_previousScene) Scenes::SetActive(_previousScene);
   SavedDesigns::Forget();  // whoever has gone back from a finished garment to its beginning does not want it
+  if (_context.HasBegun) BegunDesign::Forget();
   End();
 }
 
@@ -190,6 +205,7 @@ void ClothingDesignerView::OnDestroyed() {
 }
 
 void ClothingDesignerView::End() {
+  RecordStore::Committing.RemoveAll(this);
   _designer = nullptr;
   _machine = nullptr;
   _context = {};

@@ -40,6 +40,7 @@ class ClothingDesignerView : public View {
   void AddStep(std::shared_ptr<ClothingDesignerState> step, bool isCompletable = false);
   void OnConfirmButtonClicked();
   void Step(bool (ClothingDesigner::*move)());
+  void KeepBegun() const;
   void StepForward() { Step(&ClothingDesigner::TryGoToNextState); }
   void StepBack() { Step(&ClothingDesigner::TryGoToPreviousState); }
   void Close();

@@ -6,6 +6,7 @@
 #include "game/characters/designs/clothing_designer_clothing.h"
 #include "game/characters/editor/appearance_editor.h"
 #include "game/core/services/core_services.h"
+#include "game/designer/begun_design.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -59,6 +60,9 @@ void TemplatesState::OnTrayShowing() {
 void TemplatesState::OnTrayShown() {
   Context.UI->SetCancelButtonActive(true);
   Context.UI->SetConfirmButtonActive(bool(Context.Template));
+  if (!Context.Begun || Context.Template || Context.Begun->Character() != Context.Character) return;
+  for (const Handle<ClothingDesignerTemplate>& cut : Context.Data->Templates)
+    if (cut && cut->ID == Context.Begun->Cut()) return OnTemplateSelected(cut);
 }
 
 // The piece itself may be worn already, as a finished design: then only its id is another one.
@@ -111,6 +115,9 @@ void TemplatesState::StartBuilder() {
     if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
   Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
   Context.ClothingBuilder = builder;
+  Context.HasBegun = true;
+  const std::shared_ptr<const BegunDesign> begun = std::exchange(Context.Begun, nullptr);
+  if (begun && begun->Cut() == Context.Template->ID) begun->PutOnto(builder);
 }
 
 // ---- The doll for pictures ----
