@@ -1,4 +1,4 @@
-// gate right        answers whatever gate is open, by touches on its keys
+// gate right        answers whatever gate is open, by touches on its keys, until no other question follows
 // gate wrong        or gives an answer that is none
 // gate right after 0.5    as quickly, where pictures are asked for; without it, as one who reads the question
 #include "app/play/player.h"
@@ -60,6 +60,17 @@ void TapPicture(Player& player, const AgeGate& gate, const AgeGateKeypad& keypad
   throw PlayFailure("none of its pictures is such an answer");
 }
 
+bool TakesAnswers(const AgeGateKeypad& keypad) { return keypad.Buttons()[0]->Interactable(); }
+
+// One right picture is not enough.
+void TapPictures(Player& player, const Ref<AgeGate>& gate, const Ref<AgeGateKeypad>& keypad, bool isRight,
+                 double reading) {
+  do {
+    TapPicture(player, *gate, *keypad, isRight, reading);
+  } while (isRight && gate->Result() == AgeGateChallengeResult::Cancelled &&
+           player.WaitUntil([&] { return TakesAnswers(*keypad); }, 3));
+}
+
 // The list begins with this year, which is never right.
 void ChooseYear(Player& player, bool isRight) {
   if (isRight) {
@@ -97,11 +108,11 @@ const PlayCommand s_gate("gate", [](Words& words) -> Action {
       player.WaitUntil([&] { return gate->GetBelow<UIButton>()->IsEnabled(); }, 3);
       return TypeDigits(player, *gate, isRight);
     }
-    player.WaitUntil([&] { return keypad->Buttons()[0]->Interactable(); }, 3);  // it may still show its last message
+    player.WaitUntil([&] { return TakesAnswers(*keypad); }, 3);  // it may still show its last message
     switch (gate->Challenge()->Layout) {
       case AgeGateLayout::Digits: return TypeDigits(player, *gate, isRight);
       case AgeGateLayout::Years: return ChooseYear(player, isRight);
-      default: return TapPicture(player, *gate, *keypad, isRight, reading);
+      default: return TapPictures(player, gate, keypad, isRight, reading);
     }
   };
 });

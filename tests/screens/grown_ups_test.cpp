@@ -150,6 +150,7 @@ TEST(GrownUps, WhoAsksAndWhatIsConfiguredChooseTheKindOfGate) {
     std::any Wanted;
     bool IsForced;
     AgeGateChallengeType Shown;
+    bool IsAfterWrongPicture = false;
   } cases[] = {
       {R"({ "AgeGateOverrides": {} })", "Settings", Shape, false, Shape},
       {R"({ "DefaultAgeGateChallengeType": "Sequence" })", "Settings", Shape, false, Sequence},
@@ -158,10 +159,19 @@ TEST(GrownUps, WhoAsksAndWhatIsConfiguredChooseTheKindOfGate) {
       {R"({ "AgeGateOverrides": { "Settings": "Multiplication" } })", "Store", Shape, false, Shape},
       {R"({ "AgeGateOverrides": {} })", "", std::string("DropdownChallenge"), false, YearDropdownGate},
       {R"({ "AgeGateOverrides": {} })", "", std::string("Age"), false, Default},
+      {R"({ "ExitGateImages": ["Sun"] })", "", ExitGate, false, Sequence},
+      {R"({ "ExitGateImages": ["Sun", "Leaf"] })", "", ExitGate, false, ExitGate},
+      {R"({ "AgeGateOverrides": {} })", "Store", Shape, false, Sequence, true},
+      {R"({ "AgeGateOverrides": {} })", "Store", Shape, true, Shape, true},
   };
   PackedGame game({});
-  for (const auto& [configuration, place, wanted, isForced, shown] : cases) {
+  for (const auto& [configuration, place, wanted, isForced, shown, isAfterWrongPicture] : cases) {
     Configure(AgeGateInitializer::Configuration(), configuration);
+    if (isAfterWrongPicture) {
+      const auto question = AgeGateChallenges::Make(Shape, {*AgeGateInitializer::Configuration(), {}});
+      question->Reset(4);
+      question->Attempt("none");
+    }
     AgeGateBuilder gate;
     gate.Parameters = {{"AGE_GATE_FIRING_LOCATION", std::string(place)}, {"CHALLENGE_TYPE", wanted}};
     gate.ChallengeParameters = {{AgeGateParameters::AgeRange, 100}, {AgeGateParameters::MinimumAge, 18}};

@@ -77,6 +77,7 @@ void AgeGatesTabLayout::OpenGate() {
   gate.ShowLeavingAgeGate = _showLeavingAgeGateToggle->IsOn();
   gate.FullScreenCloseButtonEnabled = _showFullScreenCloseButtonToggle->IsOn();
   gate.MaxAttempts = _maxAttempts;
+  gate.ForceBuilderChallengeType = true;  // also where digits take the place of pictures
   if (const std::string& note = _noteMessageInput->Text(); !note.empty()) gate.NoteMessage = note;
   gate.ChallengeType = AgeGateChallengeType(_typeDropdown->Value());
   if (gate.ChallengeType == AgeGateChallengeType::Age) gate.FlowAction = "GO_TO_MIXED_AUDIENCE_AGE_GATE";

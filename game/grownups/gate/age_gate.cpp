@@ -1,5 +1,7 @@
 #include "game/grownups/gate/age_gate.h"
 
+#include <algorithm>
+
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/ui/text/vui_text.h"
 #include "game/ui/widgets/vui_dropdown.h"
@@ -63,6 +65,10 @@ std::unique_ptr<AgeGateChallenge> AgeGate::CreateChallenge() const {
 
 void AgeGate::ActivateChallenge() {
   _challenge = CreateChallenge();
+  if (_challenge->MostKeys < 2) {  // who sees one picture knows the answer
+    ChallengeType = AgeGateChallengeType::Sequence;
+    _challenge = CreateChallenge();
+  }
   if (ConfigureChallenge) ConfigureChallenge(*_challenge);
   if (_ui) {
     _ui->Enable(*_challenge);
@@ -118,7 +124,9 @@ bool AgeGate::IsDrummed() const {
 void AgeGate::WatchFingers() {
   const PointerButton& finger = Input::Primary();
   if (finger.WentDown) _restBefore = Time::RealTime() - _lastTouched;
-  if (finger.WentDown || finger.Held || finger.WentUp) _lastTouched = Time::RealTime();
+  constexpr Key Keys[] = {Key::Enter, Key::Left, Key::Right, Key::Up, Key::Down};
+  const bool hasKey = std::ranges::any_of(Keys, [](Key key) { return Input::WentDown(key); });
+  if (finger.WentDown || finger.Held || finger.WentUp || hasKey) _lastTouched = Time::RealTime();
 }
 
 void AgeGate::Append(const std::string& value, const std::string& localizedValue) {
@@ -163,7 +171,8 @@ void AgeGate::AttemptChallenge(const std::string& input) {
   if (ChallengeObserver) ChallengeObserver->OnChallengeResponseReceived(*this, response);
   if (response == AgeGateChallengeResponse::Success) return OnChallengeSucceeded();
   if (response == AgeGateChallengeResponse::Fail) return End(AgeGateChallengeResult::Failed, "AGEGATE_FAIL");
-  DisplayMessage("AGEGATE_TRY", [this] { InitializeChallenge(); });
+  DisplayMessage(_challenge->HasAccepted(response) ? "AGEGATE_VALID" : "AGEGATE_TRY",
+                 [this] { InitializeChallenge(); });
 }
 
 void AgeGate::OnChallengeSucceeded() { End(AgeGateChallengeResult::Success, "AGEGATE_VALID"); }

@@ -21,6 +21,7 @@ AgeGateChallengeResponse AgeGateChallenge::Attempt(const std::string& input) {
   AgeGateChallengeResponse response = AgeGateChallengeResponse::Success;
   if (IsValidResponse(input)) {
     OnValidResponse(input);
+    if (!IsEnough()) response = AgeGateChallengeResponse::Retry;
   } else {
     ++FailedAttemptsCount;
     response = FailedAttemptsCount < MaxRetryCount() ? AgeGateChallengeResponse::Retry : AgeGateChallengeResponse::Fail;
@@ -29,13 +30,17 @@ AgeGateChallengeResponse AgeGateChallenge::Attempt(const std::string& input) {
   return response;
 }
 
+bool AgeGateChallenge::HasAccepted(AgeGateChallengeResponse response) const {
+  return response == AgeGateChallengeResponse::Success ||
+         (response == AgeGateChallengeResponse::Retry && FailedAttemptsCount == 0);
+}
+
 void AgeGateChallenge::LogAttemptGateTelemetry(AgeGateChallengeResponse response) {
   AgeGateTelemetry::AddProperty(AgeGateTelemetry::Duration,
                                 std::to_string(int64_t(_attemptDurationTracker.CurrentTimeElapsed())));
   AgeGateTelemetry::AddProperty(AgeGateTelemetry::Attempts, std::to_string(AttemptsCount));
   if (response != AgeGateChallengeResponse::Retry) _attemptDurationTracker.End();
-  AgeGateTelemetry::AddProperty(AgeGateTelemetry::AttemptResult,
-                                response == AgeGateChallengeResponse::Success ? "Succeed" : "Failed");
+  AgeGateTelemetry::AddProperty(AgeGateTelemetry::AttemptResult, HasAccepted(response) ? "Succeed" : "Failed");
   AgeGateTelemetry::AttemptAgeGate();
 }
 

@@ -49,6 +49,7 @@ class AgeGateChallenge {
 
   int AttemptsCount = 0, FailedAttemptsCount = 0;
   virtual int MaxRetryCount() const { return _maxRetryCount; }  // the wrong answer that ends the gate
+  bool HasAccepted(AgeGateChallengeResponse response) const;    // the last answer, though another question may follow
   void SetMaxRetryCount(int count) { _maxRetryCount = count; }
 
   virtual void Reset(int keys) = 0;                  // another question, for so many keys with pictures
@@ -59,6 +60,7 @@ class AgeGateChallenge {
 
  protected:
   virtual void OnValidResponse(const std::string& input) {}
+  virtual bool IsEnough() const { return true; }  // else another question follows the right answer
 
  private:
   void LogAttemptGateTelemetry(AgeGateChallengeResponse response);

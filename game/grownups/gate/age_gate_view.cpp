@@ -4,6 +4,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_configuration.h"
+#include "game/grownups/gate/picture_challenges.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/ui/flow/flow_manager.h"
@@ -74,10 +75,17 @@ void AgeGateView::TakeOptions(const FlowParameters& parameters) {
   take("SHOW_TITLE", &IAgeGateViewUi::SetShowTitle);
 }
 
-// What is configured for the place that asks, then for all places, then what the caller wants.
 AgeGateChallengeType AgeGateView::DetermineAgeGateType(const FlowParameters& parameters) const {
+  const bool isForced = parameters.Get<bool>("FORCE_BUILDER_CHALLENGE_TYPE");
+  const AgeGateChallengeType type = ConfiguredType(parameters, isForced);
+  const bool isPaused = !isForced && PictureChallenge::Asks(type) && PictureChallenge::ArePaused();
+  return isPaused ? AgeGateChallengeType::Sequence : type;
+}
+
+// What is configured for the place that asks, then for all places, then what the caller wants.
+AgeGateChallengeType AgeGateView::ConfiguredType(const FlowParameters& parameters, bool isForced) const {
   const Handle<AgeGateConfiguration>& configuration = _ageGate->Configuration();
-  if (configuration && !parameters.Get<bool>("FORCE_BUILDER_CHALLENGE_TYPE")) {
+  if (configuration && !isForced) {
     const AgeGateChallengeType ofAll = configuration->AgeGateChallengeType;
     const AgeGateChallengeType ofPlace =
         _firingLocation.empty() ? ofAll : configuration->GetLocationOverride(_firingLocation);

@@ -34,6 +34,7 @@ class AgeGateView : public VUIView {
  private:
   void TakeOptions(const FlowParameters& parameters);
   AgeGateChallengeType DetermineAgeGateType(const FlowParameters& parameters) const;
+  AgeGateChallengeType ConfiguredType(const FlowParameters& parameters, bool isForced) const;
   void OnAgeGateResultReceived(AgeGateChallengeResult result);
   void ReportResult();
   void OnCloseButtonReleased();

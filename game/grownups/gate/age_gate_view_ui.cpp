@@ -218,11 +218,13 @@ void AgeGateViewUi::Present(const AgeGateChallenge& question) {
 }
 
 void AgeGateViewUi::ShowResponse(const AgeGateChallenge& question, AgeGateChallengeResponse response) {
-  const bool isRight = response == AgeGateChallengeResponse::Success;
+  const bool isRight = question.HasAccepted(response);
   if (!isRight) AudioManager::Instance().PlaySFX(_exitGateFailSFX);
   if (question.Layout != AgeGateLayout::Shirts) return;
   constexpr float Pale = 0.3f;
-  for (const Ref<VUIButton>& button : _keypad->PictureButtons())
+  for (const Ref<VUIButton>& button : _keypad->PictureButtons()) {
+    if (isRight && button->Text() && question.IsValidResponse(button->Text()->GetValue())) continue;
     if (const Ref<VUIImage> picture = button->GetBelow<VUIImage>()) picture->SetOwnColor({1, 1, 1, Pale});
+  }
   if (!isRight) _punchTween = Tweens::PunchPosition(OwnObject(), {30, 0, 0}, 0.7f, 10, 0.3f);
 }

@@ -8,6 +8,7 @@
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/grownups/gate/one_finger.h"
+#include "game/grownups/gate/picture_challenges.h"
 #include "game/grownups/gate/user_info.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -134,7 +135,6 @@ TEST_F(AgeGateTest, OneOfThePicturesIsTheRightOne) {
   for (const auto& [type, keys] : {std::pair(Shape, 4), {ExitGate, 3}}) {
     for (int i = 0; i < 50; ++i) {
       const auto question = Ask(type, keys);
-      question->SetMaxRetryCount(9);
       std::set<std::string> pictures;
       int right = 0;
       for (const AgeGateKey& key : question->Keys) {
@@ -145,12 +145,40 @@ TEST_F(AgeGateTest, OneOfThePicturesIsTheRightOne) {
       }
       EXPECT_EQ(pictures.size(), size_t(keys));
       EXPECT_EQ(right, 1);
-      EXPECT_EQ(question->MaxRetryCount(), type == ExitGate ? 2 : 9);
       EXPECT_EQ(question->MostKeys == 3, type == ExitGate) << "others would repeat a picture";
     }
   }
   Configure(R"({ "ExitGateImages": [] })");
   EXPECT_TRUE(Ask(ExitGate, 3)->Keys.empty()) << "it can only be closed";
+}
+
+TEST_F(AgeGateTest, WhoTapsAnyPictureDoesNotPass) {
+  const struct {
+    AgeGateChallengeType Type;
+    int Keys, Questions;
+  } cases[] = {{ExitGate, 9, 2}, {ExitShapeImage, 9, 2}, {Shape, 4, 3}, {ShapeImage, 4, 3}, {ExitGate, 3, 4}};
+  Heard heard;
+  VantorTelemetry::AddEventHandler(&heard);
+  for (const auto& [type, keys, questions] : cases) {
+    const auto gate = Ask(type, keys);
+    std::string before;
+    for (int i = 1; i <= questions; ++i, gate->Reset(keys)) {
+      const auto right = std::ranges::find_if(gate->Keys, [&](auto& key) { return gate->IsValidResponse(key.Text); });
+      EXPECT_EQ(gate->Attempt(right->Text), i < questions ? Response::Retry : Response::Success);
+      EXPECT_EQ(heard.Events["AttemptGate"]["attempt_result"], "Succeed");
+      EXPECT_NE(std::exchange(before, right->Text), right->Text) << "it would look as if nothing had happened";
+    }
+  }
+  EXPECT_FALSE(PictureChallenge::ArePaused());
+  for (const float minutes : {5.0f, 10.0f, 20.0f}) {
+    const auto gate = Ask(ExitGate, 9);
+    gate->SetMaxRetryCount(9);
+    EXPECT_EQ(gate->Attempt("none"), Response::Fail);
+    GameRun::Frames(1, minutes * 60 - 1);
+    EXPECT_TRUE(PictureChallenge::ArePaused()) << minutes;
+    GameRun::Frames(1, 2);
+    EXPECT_FALSE(PictureChallenge::ArePaused()) << minutes;
+  }
 }
 
 TEST_F(AgeGateTest, ConfigurationsNameKindsForAllPlacesAndForSome) {

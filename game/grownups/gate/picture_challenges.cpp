@@ -1,10 +1,13 @@
 #include "game/grownups/gate/picture_challenges.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/text.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
+#include "loop/session.h"
+#include "loop/time.h"
 #include "object/log.h"
 #include "object/random.h"
 
@@ -17,6 +20,13 @@ constexpr struct {
   float Grey;
 } s_colours[] = {{"White", 1}, {"Grey", 0.6f}, {"Black", 0}};
 constexpr const char* s_graphics[] = {"Apple", "Cloud", "Flower", "Heart", "House", "Leaf", "Airplane", "Star", "Sun"};
+
+constexpr double FirstPause = 5 * 60;  // seconds
+double s_pausedUntil = 0, s_pause = FirstPause;
+const SessionReset s_pauseReset([] {
+  s_pausedUntil = 0;
+  s_pause = FirstPause;
+});
 
 std::string LocalizedName(const std::string& key) { return GetLocalizedText(key, key); }
 
@@ -37,6 +47,37 @@ void TakePictures(AgeGateChallenge& challenge, const FlowParameters& parameters)
 }
 }  // namespace
 
+bool PictureChallenge::Asks(AgeGateChallengeType type) {
+  using enum AgeGateChallengeType;
+  return type == Shape || type == ShapeImage || type == ExitGate || type == ExitShapeImage;
+}
+
+bool PictureChallenge::ArePaused() { return Time::RealTime() < s_pausedUntil; }
+
+AgeGateChallengeResponse PictureChallenge::Attempt(const std::string& input) {
+  const AgeGateChallengeResponse response = AgeGateChallenge::Attempt(input);
+  if (response == AgeGateChallengeResponse::Fail) {
+    s_pausedUntil = Time::RealTime() + s_pause;
+    s_pause *= 2;
+  }
+  return response;
+}
+
+// Of sixty children who tap anywhere, one gets through at most.
+bool PictureChallenge::IsEnough() const {
+  constexpr double WaysToTap = 60;
+  const double keys = std::max(double(Keys.size()), 2.0);
+  return std::pow(keys, AttemptsCount) >= WaysToTap;
+}
+
+// Asked for the same picture again, a grown-up would think that nobody had heard the first answer.
+void PictureChallenge::ChooseAnswer() {
+  std::vector<std::string> others;
+  for (const AgeGateKey& key : Keys)
+    if (key.Text != _answer) others.push_back(key.Text);
+  if (!others.empty()) _answer = others[size_t(Random::Range(0, int(others.size())))];
+}
+
 ShapeChallenge::ShapeChallenge(const AgeGateChallenges::Setup&) : PictureChallenge(AgeGateLayout::Shapes) {
   AgeGateTelemetry::AddProperty(AgeGateTelemetry::GateType, "Shape");
 }
@@ -46,7 +87,6 @@ void ShapeChallenge::Reset(int keys) {
   Keys.clear();
   if (keys == 0) return;
   std::vector<int> shapes = {0, 1, 2, 3}, colours = {0, 1, 2};
-  const int right = Random::Range(0, keys);
   int colour = 0, shape = 0;
   for (int i = 0; i < keys; ++i) {
     if (!shapes.empty()) {
@@ -56,10 +96,9 @@ void ShapeChallenge::Reset(int keys) {
     const float grey = s_colours[colour].Grey;
     const std::string name = std::string(s_colours[colour].Name) + s_shapes[shape];
     Keys.push_back({name, std::string("Sprites/") + s_shapes[shape], {grey, grey, grey}});
-    if (i != right) continue;
-    _answer = name;
-    SetLocalizedShapeQuestion(name);
   }
+  ChooseAnswer();
+  SetLocalizedShapeQuestion(_answer);
 }
 
 void ShapeChallenge::SetLocalizedShapeQuestion(const std::string& colourShape) {
@@ -94,16 +133,14 @@ void ExitGateChallenge::Reset(int keys) {
   if (keys == 0 || _graphics.empty()) return;
   std::vector<int> left;
   for (size_t i = 0; i < _graphics.size(); ++i) left.push_back(int(i));
-  const int right = Random::Range(0, keys);
   std::string name, shown;
   for (int i = 0; i < keys; ++i) {
     if (!left.empty()) name = _graphics[size_t(Draw(left))];
     Keys.push_back({name, "Sprites/ExitGate/" + name, {}});
     shown += (i > 0 ? "," : "") + name;
-    if (i != right) continue;
-    _answer = name;
-    SetLocalizedChallengeGraphicQuestion(name);
   }
+  ChooseAnswer();
+  SetLocalizedChallengeGraphicQuestion(_answer);
   using namespace AgeGateTelemetry;
   if (AttemptsCount == 0) {
     AddProperty(FirstAttemptCorrectAnswer, _answer);

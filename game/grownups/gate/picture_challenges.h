@@ -1,5 +1,6 @@
 #pragma once
-// Questions that are answered by a tap on one of several pictures.
+// Questions that are answered by a tap on one of several pictures. Whoever cannot read them taps anywhere: so one right
+// picture is not enough, one wrong picture ends the gate, and for a while after it digits are asked for.
 #include "game/grownups/gate/age_gate_challenge.h"
 
 class PictureChallenge : public AgeGateChallenge {
@@ -7,8 +8,15 @@ class PictureChallenge : public AgeGateChallenge {
   using AgeGateChallenge::AgeGateChallenge;
   bool IsComplete(const std::string& input) const override { return !_answer.empty() && !input.empty(); }
   bool IsValidResponse(const std::string& input) const override { return input == _answer; }
+  int MaxRetryCount() const override { return 1; }
+  AgeGateChallengeResponse Attempt(const std::string& input) override;
+
+  static bool Asks(AgeGateChallengeType type);
+  static bool ArePaused();  // after a wrong picture: 5 minutes, then 10, 20, and so on, until the game ends
 
  protected:
+  bool IsEnough() const override;
+  void ChooseAnswer();  // among the keys, another one than before
   std::string _answer;  // the text of the right key
 };
 
@@ -31,11 +39,10 @@ class ShapeImageChallenge : public ShapeChallenge {
   void SetLocalizedShapeQuestion(const std::string& colourShape) override;
 };
 
-// One of several shirts. The second wrong one always ends the gate.
+// One of several shirts.
 class ExitGateChallenge : public PictureChallenge {
  public:
   explicit ExitGateChallenge(const AgeGateChallenges::Setup& setup);
-  int MaxRetryCount() const override { return 2; }
   void Reset(int keys) override;
 
  protected:

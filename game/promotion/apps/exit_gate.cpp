@@ -22,6 +22,9 @@ void ExitGate::Show(const Question& question) {
   AddProperty(HubType, question.HubType);
   AddProperty(AppName, question.AppName);
   AddProperty(CreativeName, question.CreativeName);
+  for (const char* ofPictures : {FirstAttemptCorrectAnswer, FirstAttemptImagesShown, SecondAttemptCorrectAnswer,
+                                 SecondAttemptImagesShown})  // digits say nothing of these
+    AddProperty(ofPictures, "NoAttempt");
 
   AgeGateBuilder gate;
   gate.ChallengeType = AgeGateChallengeType::ExitShapeImage;

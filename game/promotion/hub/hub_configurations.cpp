@@ -44,7 +44,7 @@ void VantorNetworkHubCampaignConfiguration::LoadFromJsonFile(const JsonFile& jso
     campaign->Type = name;
     campaign->Locations = GetValue(*content, "Locations", std::vector<std::string>());
     campaign->Cycle = CycleNamed(GetValue(*content, "CycleType", "ResumeCycle"));
-    campaign->SuppressExitGate = GetValue(*content, "SuppressExitGateOnSuccess", true);
+    campaign->SuppressExitGate = GetValue(*content, "SuppressExitGateOnSuccess", false);
     AppLists::Rules rules = ofAll;
     rules.MaxNbIconToShow = GetValue(*content, "MaxNbIconToShow", 0);
     campaign->Apps = AppLists::ForHub(GetValue(*content, "Apps", std::vector<std::string>()), rules);

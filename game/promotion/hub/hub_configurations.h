@@ -21,7 +21,7 @@ class HubCampaign {
   std::string Type;  // its name
   std::vector<std::string> Apps, Locations;
   AppCycle Cycle = AppCycle::ResumeCycle;
-  bool SuppressExitGate = true;  // one right answer is enough until the hub closes
+  bool SuppressExitGate = false;  // one right answer is enough until the hub closes
 
   std::string GetApp() const { return _appIndex < Apps.size() ? Apps[_appIndex] : Apps.empty() ? "" : Apps.front(); }
   void LoadAppCyclePosition();

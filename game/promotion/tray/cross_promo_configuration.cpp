@@ -65,7 +65,7 @@ void CrossPromoConfiguration::LoadFromJsonFile(const JsonFile& json) {
   SkipLandingPage = GetValue(values, "SkipLandingPage", false);
   ShowAgeGate = GetValue(values, "ShowAgeGate", true);  // one forgotten line must not open stores to children
   ShowAgeGateImage = GetValue(values, "ShowAgeGateImage", true);
-  SuppressExitGate = GetValue(values, "SuppressExitGateOnSuccess", true);
+  SuppressExitGate = GetValue(values, "SuppressExitGateOnSuccess", false);
   AgeGateMessageDisplayDelay = std::clamp(GetValue(values, "AgeGateMessageDisplayDelay", 1.0f), 0.0f, LongestFade);
   AutoOpenTime = GetValue(values, "AutoOpenTime", 15.0f);
   CrossPromoSceneFadeInTime = std::clamp(GetValue(values, "CrossPromoSceneFadeInTime", 1.0f), 0.0f, LongestFade);
