@@ -8,6 +8,7 @@ class CharacterProxyData : public ProxyGenericData {
   std::optional<std::string> StageGuid;  // of the stage where it belongs; none until it has been in one
 
   bool IsSerializationForced() const override { return true; }
+  bool LeavesTrace() const override { return false; }
   bool IsValid() const override;
   bool IsStageGuidValid() const;  // it may be where the child plays now
 };

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "assets/template.h"
+#include "authored/authoring.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/format.h"
 #include "game/persistence/records/record_store.h"
@@ -22,6 +23,9 @@ TYPE(ObjectProxy, "Vantor.Proxies.ObjectProxy") {
   type.Field("Tags", &ObjectProxy::_tags);
   type.Field("Bounds", &ObjectProxy::Bounds, &ObjectProxy::SetBounds);
   type.Field("IsPersistent", &ObjectProxy::IsPersistent, &ObjectProxy::SetIsPersistent);
+  type.Field("IsSerializationForced", &ObjectProxy::IsSerializationForced, &ObjectProxy::SetIsSerializationForced);
+  type.Field("ID", &ObjectProxy::_authoredID);
+  type.Authoring(&ObjectProxy::Author);
 }
 
 namespace {
@@ -110,7 +114,19 @@ ObjectProxy::~ObjectProxy() = default;
 
 void ObjectProxy::OnWake() {
   _work.SetName(Name());
-  SetID(SerializableGuid::NewGuid());
+  const std::optional<SerializableGuid> id = SerializableGuid::TryParse(_authoredID);
+  const bool isElsewhere = id && TryGetInstance(*id);
+  if (!SerializableGuid::IsNullOrEmpty(id)) {
+    const bool isKnown = isElsewhere || RecordStore::Exists(ObjectProxyData::GetFilePath(*id));
+    _origin = isKnown ? Origin::KnownInScene : Origin::NewInScene;
+    SetIsSerializationForced(true);  // its own file tells later visits that it was here
+  }
+  SetID(_origin == Origin::Made || isElsewhere ? SerializableGuid::NewGuid() : *id);
+  if (_origin == Origin::NewInScene) _data->ID = _id;  // it has no record that would make it valid
+}
+
+void ObjectProxy::Author(Authoring& authoring) {
+  if (!_authoredID.empty() && !SerializableGuid::TryParse(_authoredID)) authoring.Mistake("ID", "it is no GUID");
 }
 
 void ObjectProxy::OnDestroyed() {
@@ -199,7 +215,15 @@ void ObjectProxy::SaveData() {
 }
 
 void ObjectProxy::DeleteData() {
-  RecordStore::Remove(ObjectProxyData::GetFilePath(_id));
+  const std::string file = ObjectProxyData::GetFilePath(_id);
+  if (_data->LeavesTrace()) {
+    _data->AssetReference = {};
+    _data->Children.emplace();
+    _data->ChildrenData.clear();
+    RecordStore::Put(file, ObjectProxyData::Serialize(*_data));
+  } else {
+    RecordStore::Remove(file);
+  }
   DataDeleted(this);
 }
 
@@ -326,6 +350,7 @@ void ObjectProxy::Restore() {
 void ObjectProxy::Write() {
   if (const Ref<ObjectProxy> root = GetRoot()) return root->Write();
   if (_isLeaving || _isPuttingAway || _isExpected || !IsPersistent() || _file.IsReading()) return;
+  if (_origin != Origin::Made) return;  // with its file it counts as known, and its layer has not listed it yet
   const bool isChanged = _data->IsDirty && _file.IsKnown();
   if (!_isLoaded && !isChanged && _file.HasNews(_id)) return;  // what it holds is older
   FillRecord();
@@ -457,6 +482,10 @@ void ObjectProxy::AddDescendants(ObjectProxyData& data, std::vector<ProxyDescrip
 
 bool ObjectProxy::StandsElsewhere(const SerializableGuid& id) {
   const Ref<ObjectProxy> living = TryGetInstance(id);
+  if (living && living->_origin != Origin::Made) {
+    living->Dispose();
+    return false;
+  }
   return living &&
          (living->_parent || living->_isExpected || RecordStore::Exists(ObjectProxyData::GetFilePath(living->_id)));
 }

@@ -19,6 +19,7 @@
 #include "object/event.h"
 #include "scene/component.h"
 
+class Authoring;
 class ProxyGroupInstantiationOperation;
 class SceneObjectTags;
 class Template;
@@ -68,6 +69,13 @@ class ObjectProxy : public Component {
   // Left alone by the probes: it stands on another thing, or somebody else looks after it.
   bool IsAutonomous() const { return IsActiveAndEnabled() && _data->IsAutonomous; }
   void SetIsAutonomous(bool isAutonomous) { _data->IsAutonomous = isAutonomous; }
+
+  // A thing that its layer's scene brings at each visit has an "ID" there. Until the layer has settled whether it is
+  // still to stand there, it gives way to whoever has that ID elsewhere.
+  enum class Origin { Made, NewInScene, KnownInScene };
+  Origin GetOrigin() const { return _origin; }
+  void Settle() { _origin = Origin::Made; }
+  bool HasAuthoredID() const { return !_authoredID.empty(); }
 
   const SerializableGuid& ID() const { return _id; }
   void SetID(const SerializableGuid& id);  // an ArgumentError when another living thing has it
@@ -130,6 +138,9 @@ class ObjectProxy : public Component {
   class Registry;
   using Record = std::shared_ptr<ObjectProxyData>;
 
+  void Author(Authoring& authoring);
+  bool IsSerializationForced() const { return _data->IsSerializationForced(); }
+  void SetIsSerializationForced(bool isForced) { _data->SetIsSerializationForced(isForced); }
   AssetRef<Template> Placeholder() const { return AssetRef<Template>(_prefabReference.Text()); }
   void SetPlaceholder(const AssetRef<Template>& placeholder) { _prefabReference = AssetRef<>(placeholder.Text()); }
 
@@ -164,6 +175,8 @@ class ObjectProxy : public Component {
   void EndUnloadingAssets();
 
   SerializableGuid _id;
+  std::string _authoredID;
+  Origin _origin = Origin::Made;
   AssetRef<> _prefabReference;
   Ref<SceneObjectTags> _tags;
   Record _data;

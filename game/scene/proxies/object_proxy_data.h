@@ -36,6 +36,8 @@ class ObjectProxyData {
   // A child with this also gets a file of its own.
   virtual bool IsSerializationForced() const { return _isSerializationForced; }
   virtual void SetIsSerializationForced(bool isForced) { _isSerializationForced = isForced; }
+  // Its room's scene brings it at each visit: once it has been thrown away, an empty record there says so.
+  virtual bool LeavesTrace() const { return _isSerializationForced; }
 
   // Not in the record itself:
   std::vector<std::shared_ptr<ObjectProxyData>> ChildrenData;  // in the order of Children

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "authored/authoring.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "object/type.h"
 
@@ -9,6 +10,13 @@ TYPE(ProxyCullingGroup, "Vantor.Proxies.Probes.ProxyCullingGroup") {
   type.Base<Component>();
   type.Field("Proxies", &ProxyCullingGroup::_proxies);
   type.Field("ProxiesPerRefresh", &ProxyCullingGroup::_proxiesPerRefresh);
+  type.Authoring(&ProxyCullingGroup::Author);
+}
+
+void ProxyCullingGroup::Author(Authoring& authoring) {
+  for (const Ref<ObjectProxy>& proxy : _proxies)
+    if (proxy && !proxy->HasAuthoredID())
+      authoring.Mistake("Proxies", proxy->Name() + " needs an \"ID\", or each visit would bring it anew");
 }
 
 static Sphere SphereOf(const Ref<ObjectProxy>& proxy) {

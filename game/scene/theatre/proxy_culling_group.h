@@ -9,6 +9,7 @@
 #include "object/maths.h"
 #include "scene/component.h"
 
+class Authoring;
 class ObjectProxy;
 
 class ProxyCullingGroup : public Component {
@@ -34,6 +35,7 @@ class ProxyCullingGroup : public Component {
  private:
   void OnProxyDestroyed(Ref<ObjectProxy> proxy);
   void Drop(size_t index);
+  void Author(Authoring& authoring);
 
   std::vector<Ref<ObjectProxy>> _proxies;
   std::vector<Sphere> _spheres;

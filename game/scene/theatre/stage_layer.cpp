@@ -170,9 +170,20 @@ void StageLayer::OnSceneLoaded() {
   if (_group) _group->ProxyDestroyed.Add(this, &StageLayer::OnProxyDestroyed);
 }
 
+// What the scene itself brings stands there at the first visit, and later as long as the list names it: it may have
+// been thrown away since, or stand on something else.
+void StageLayer::SettleOwnThings() {
+  for (const Ref<ObjectProxy>& proxy : Proxies()) {
+    if (!proxy || proxy->GetOrigin() == ObjectProxy::Origin::Made) continue;
+    if (proxy->GetOrigin() == ObjectProxy::Origin::NewInScene) _list->Add(proxy->ToDescriptor());
+    _list->TryGetByID(proxy->ID()) ? proxy->Settle() : proxy->Dispose();
+  }
+}
+
 // Without a group there is nobody to look after them: they stay in the list.
 void StageLayer::BeginCreating() {
   if (!_group || !_list || !_list->Items) return;
+  SettleOwnThings();
   _creating = std::make_unique<ProxyGroupInstantiationOperation>(*_list->Items);
 }
 
@@ -186,7 +197,7 @@ void StageLayer::EndCreating() {
       continue;
     }
     if (proxy->IsValid()) {
-      Scenes::MoveTo(_loadedScene.Result(), proxy->OwnObject());
+      if (!proxy->OwnObject().Parent()) Scenes::MoveTo(_loadedScene.Result(), proxy->OwnObject());
       _group->Add(*proxy);
       continue;
     }

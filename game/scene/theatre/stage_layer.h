@@ -57,6 +57,7 @@ class StageLayer : public Object, public IStageLayer {
   void ReadList();
   void PutList();
   void OnSceneLoaded();
+  void SettleOwnThings();
   void BeginCreating();
   void EndCreating();
   void BeginLoadingProxies();

@@ -57,7 +57,7 @@ std::string Archive(const std::string& listName, const std::vector<std::string>&
 
 class House : public AssetFixture {
  public:
-  explicit House(const std::string& without = "", const std::string& damaged = "") {
+  explicit House(const std::string& without = "", const std::string& damaged = "", bool hasDrum = false) {
     const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     Add<Template>("cup", R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id("cup.content") +
                              R"(, "PrefabReference": )" + id("cup") + " } } }");
@@ -73,9 +73,15 @@ class House : public AssetFixture {
       saves = R"({ "AssetReference": )" + id("saves/" + name) + R"(, "Version": ")" + name.substr(0, 5) + "\" }" +
               (saves.empty() ? "" : ", " + saves);  // the newest first
     }
+    const std::string drum = R"("Drum": { "position": [3, 0, 0], "components": { "CompositeObjectProxy": { "ID": )" +
+                             id("Drum") + R"(, "AssetReference": )" + id("cup.content") + R"(, "PrefabReference": )" +
+                             id("cup") + " } } }, ";
     if (without != "Props")
-      Add<SceneSource>("Props", R"({ "objects": [ { "name": "Things", "components": { "ProxyCullingGroup": {} },
-          "children": { "Probe": { "components": { "ProxyCullingGroupProbe":
+      Add<SceneSource>("Props",
+                       R"({ "objects": [ { "name": "Things", "components": { "ProxyCullingGroup": { "Proxies": [)" +
+                           std::string(hasDrum ? R"("Drum/CompositeObjectProxy")" : "") + R"(] } },
+          "children": { )" +
+                           (hasDrum ? drum : "") + R"("Probe": { "components": { "ProxyCullingGroupProbe":
             { "enabled": false, "ProxyGroup": "..", "ActiveDistance": 10, "LoadedDistance": 20 } } } } } ] })");
     Add<SceneSource>("Scenery", R"({ "objects": [ { "name": "Wall" } ] })");
     Add<SceneSource>("Floor", R"({ "objects": [ { "name": "Floor", "components": { "Stage": { "Guid": "floor",
@@ -345,6 +351,40 @@ TEST_F(TheatreTest, AKillWhileThingsComeAndGoLeavesWhatOneSaveSaw) {
     }
     ASSERT_THAT(visit.Errors, IsEmpty());
   }
+}
+
+TEST_F(TheatreTest, AThingOfTheSceneItselfIsFoundWhereTheChildLeftIt) {
+  const House house("", "", true);
+  Visit visit(Profile, "1.0.0");
+  const auto comeBack = [&] {
+    visit.Leave();
+    visit.Enter();
+    return RecordStore::List("ObjectProxyData").size();
+  };
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Drum"));
+  Visit::Find("Drum")->AssetInstance()->SetPosition({0, 5, 0});
+  const size_t files = comeBack();
+  EXPECT_EQ(Visit::Find("Drum")->AssetInstance()->Position(), Vec3(0, 5, 0));
+
+  const auto layer = [&] { return CoreServices::Get<ITheatreService>()->TryGetLayerByID("Props"); };
+  layer()->Remove(*Visit::Find("Drum"));
+  Visit::Find("Drum")->SetParent(Visit::Find("Cup1"));
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(comeBack(), files);
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Drum"));
+    EXPECT_EQ(Visit::Find("Drum")->Parent(), Visit::Find("Cup1"));
+  }
+  Visit::Find("Drum")->SetParent({});
+  layer()->Add(*Visit::Find("Drum"));
+  comeBack();
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2", "Drum"));
+
+  Visit::Find("Drum")->DeleteData();
+  Visit::Find("Drum")->Destroy();
+  GameRun::Frames(10);
+  EXPECT_EQ(comeBack(), files);
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2"));
+  EXPECT_THAT(visit.Errors, IsEmpty());
 }
 
 TEST_F(TheatreTest, ThingsComeAndGoWithTheProbe) {
