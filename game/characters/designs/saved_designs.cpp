@@ -27,6 +27,8 @@ ItemCollection& Collection() {
   return CoreServices::Get<IInventoryService>()->GetCollection(ClothingDesignerItem::CollectionID);
 }
 
+ICharacterCustomizationService& Outfits() { return *CoreServices::Get<ICharacterCustomizationService>(); }
+
 // The first gap among the designs, as they stand in their collection.
 int NextTrayOrder(const ItemCollection& designs) {
   int order = 0;
@@ -72,17 +74,12 @@ void AddTo(CustomizationSet& outfit, ClothingDesignerItem& design, const New& ma
 }
 
 // If that leaves something of the design that goes, the rest are its pyjamas.
-void PutOn(ClothingDesignerItem& design, const New& made, const Outfit& pyjamas) {
-  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  const Ref<CustomizationSet> outfit = outfits->GetCurrentCustomizationSet(made.CharacterID);
-  if (!outfit) return;
-  AddTo(*outfit, design, made, pyjamas);
-  if (made.Instead && !pyjamas.empty() && SavedDesigns::IsWorn(*outfit, *made.Instead)) {
-    outfit->RemoveAll();
-    for (const Handle<CharacterCustomizationAsset>& piece : pyjamas) outfit->Add(piece);
-    AddTo(*outfit, design, made, pyjamas);
-  }
-  outfit->Save(outfits->GetCurrentCustomizationSetPath(made.CharacterID));
+void PutOn(CustomizationSet& outfit, ClothingDesignerItem& design, const New& made, const Outfit& pyjamas) {
+  AddTo(outfit, design, made, pyjamas);
+  if (!made.Instead || pyjamas.empty() || !SavedDesigns::IsWorn(outfit, *made.Instead)) return;
+  outfit.RemoveAll();
+  for (const Handle<CharacterCustomizationAsset>& piece : pyjamas) outfit.Add(piece);
+  AddTo(outfit, design, made, pyjamas);
 }
 
 std::vector<std::string> FilesOf(ClothingDesignerItem& design) {
@@ -93,40 +90,6 @@ std::vector<std::string> FilesOf(ClothingDesignerItem& design) {
         ClothingDesignerItem::GetFilePath(design.Data(), std::string(name) + ClothingDesignerItem::FileExtension));
   return files;
 }
-
-// All that a new design changes, as it was. A commit that fails would come to disk with the next one: a design that the
-// child was told is lost.
-class BeforeDesign {
- public:
-  BeforeDesign(const New& made, const ItemCollection& designs) : _designs(designs.begin(), designs.end()) {
-    const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-    Remember({ItemCollection::GetFilePath(ClothingDesignerItem::CollectionID)});
-    if (made.Instead) Remember(FilesOf(*made.Instead));
-    for (const auto& [doll, pieces] : made.Pieces) _dolls.insert(doll);
-    _dolls.insert(made.CharacterID);
-    for (const std::string& doll : _dolls) {
-      Remember({outfits->GetCurrentCustomizationSetPath(doll)});
-      Remember(CharacterIconUtilities::RecordsOf(doll));
-    }
-  }
-
-  void BringBack(ClothingDesignerItem& refused) const {
-    for (const std::string& name : FilesOf(refused)) RecordStore::Remove(name);
-    for (const auto& [name, data] : _records) data ? RecordStore::Put(name, *data) : RecordStore::Remove(name);
-    Collection().Clear();
-    for (const ItemCollection::ItemPtr& design : _designs) Collection().Add(design);
-    for (const std::string& doll : _dolls)
-      CoreServices::Get<ICharacterCustomizationService>()->ReleaseCurrentCustomizationSet(doll);
-  }
-
- private:
-  void Remember(const std::vector<std::string>& names) {
-    for (const std::string& name : names) _records[name] = RecordStore::Read(name);
-  }
-  std::vector<ItemCollection::ItemPtr> _designs;
-  std::set<std::string> _dolls;
-  std::map<std::string, std::optional<Bytes>> _records;
-};
 
 // A new design on its way to become files.
 struct Packing {
@@ -203,23 +166,66 @@ const SessionReset s_comingDesignsReset([] {
   s_secured = nullptr;
 });
 
-// Its files, its place in the collection, and the clothes of all who wear it but one, who gets a new design.
-void Drop(ClothingDesignerItem& design, const Packing& packing, const std::string& exceptFor) {
-  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  for (const auto& [doll, pyjamas] : packing.Nights) {
-    const Outfit pieces = packing.PyjamasOf(doll);
-    if (doll == exceptFor || pieces.empty()) continue;  // better in undyed cloth than in nothing
-    const std::string path = outfits->GetCurrentCustomizationSetPath(doll);
-    const std::unique_ptr<CustomizationSet> worn = CustomizationSet::LoadData(path);
-    if (!worn || !SavedDesigns::IsWorn(*worn, design)) continue;
-    CustomizationSet night;
-    for (const Handle<CharacterCustomizationAsset>& piece : pieces) night.Add(piece);
-    night.Save(path);
-    outfits->ReleaseCurrentCustomizationSet(doll);
+// A new design with all files that change by it, made from copies: nobody sees a difference until it is adopted.
+class Draft {
+ public:
+  Draft(const New& made, const Packing& packing) : _new(made), _pyjamas(packing.PyjamasOf(made.CharacterID)) {
+    ItemCollection designs(ClothingDesignerItem::CollectionID);
+    for (const ItemCollection::ItemPtr& design : Collection())
+      if (design != made.Instead) designs.Add(design);
+    _design = Make(made, designs);
+    designs.Add(_design);
+    ByteStream stream;
+    designs.Write(stream);
+    _files[ItemCollection::GetFilePath(designs.ID())] = stream.Take();
+    for (auto& [name, data] : packing.FilesOf(*_design)) _files[name] = std::move(data);
+    if (made.Instead) Drop(*made.Instead, packing);
+    if (const Ref<CustomizationSet> worn = Outfits().GetCurrentCustomizationSet(made.CharacterID)) {
+      const std::unique_ptr<CustomizationSet> outfit = worn->Copy();
+      PutOn(*outfit, *_design, made, _pyjamas);
+      _files[Outfits().GetCurrentCustomizationSetPath(made.CharacterID)] = outfit->Write();
+    }
   }
-  design.DeleteSavedTextures();
-  Collection().Remove(design, true);
-}
+
+  const RecordStore::Changes& Files() const { return _files; }
+
+  // Once these are safe, what lives follows. It may have changed since, and is saved as it is now.
+  void Adopt() const {
+    for (const auto& [name, data] : _files)
+      if (data) RecordStore::Put(name, *data);
+    if (_new.Instead) {
+      _new.Instead->DeleteSavedTextures();
+      Collection().Remove(*_new.Instead, true);
+    }
+    Collection().Add(_design);
+    ItemCollection::Save(Collection());
+    for (const std::string& doll : _undressed) Outfits().ReleaseCurrentCustomizationSet(doll);
+    if (const Ref<CustomizationSet> worn = Outfits().GetCurrentCustomizationSet(_new.CharacterID)) {
+      PutOn(*worn, *_design, _new, _pyjamas);
+      worn->Save(Outfits().GetCurrentCustomizationSetPath(_new.CharacterID));
+    }
+  }
+
+ private:
+  // Its files, and the clothes of all who wear it but of the one who gets the new design.
+  void Drop(ClothingDesignerItem& design, const Packing& packing) {
+    for (const std::string& name : FilesOf(design)) _files[name] = std::nullopt;
+    for (const std::string& doll : SavedDesigns::WhoWears(design)) {
+      const Outfit pyjamas = packing.PyjamasOf(doll);
+      if (doll == _new.CharacterID || pyjamas.empty()) continue;  // better in undyed cloth than in nothing
+      CustomizationSet night;
+      for (const Handle<CharacterCustomizationAsset>& piece : pyjamas) night.Add(piece);
+      _files[Outfits().GetCurrentCustomizationSetPath(doll)] = night.Write();
+      _undressed.push_back(doll);
+    }
+  }
+
+  New _new;
+  Outfit _pyjamas;  // of who wears it at once
+  Design _design;
+  RecordStore::Changes _files;
+  std::vector<std::string> _undressed;
+};
 }  // namespace
 
 bool SavedDesigns::IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design) {
@@ -268,19 +274,12 @@ Request<> SavedDesigns::Keep(New made) {
       Log::Error("A design has no picture, and is lost");
       return promise.Fail(std::make_exception_ptr(InvalidOperationError("The design has no picture")));
     }
-    const auto before = std::make_shared<const BeforeDesign>(made, Collection());
-    if (made.Instead) Drop(*made.Instead, packing, made.CharacterID);
-    const Design design = Make(made, Collection());
-    for (auto& [name, data] : packing.FilesOf(*design)) RecordStore::Put(name, data);
-    PutOn(*design, made, packing.PyjamasOf(made.CharacterID));
-    Collection().Add(design);
-    ItemCollection::Save(Collection());
-    RecordStore::PutForNextStart({});
+    const auto draft = std::make_shared<const Draft>(made, packing);
+    RecordStore::PutForNextStart(draft->Files());
     RecordStore::Commit().Completed().Add(&s_everybody, [=](const Request<>& safe) {
-      if (safe.Error()) {
-        before->BringBack(*design);
-        return promise.Fail(safe.Error());
-      }
+      RecordStore::PutForNextStart({});
+      if (safe.Error()) return promise.Fail(safe.Error());
+      draft->Adopt();
       SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
       promise.Succeed();
     });
@@ -288,27 +287,11 @@ Request<> SavedDesigns::Keep(New made) {
   return promise.Get();
 }
 
-// The same files as Keep would write, from copies: nobody sees a difference meanwhile.
 void SavedDesigns::Secure(const New& made) {
   const Packing packing(made);
   s_secured = std::make_unique<ComingDesign>(packing.All(), [=] {
-    const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-    const Ref<CustomizationSet> worn = outfits->GetCurrentCustomizationSet(made.CharacterID);
-    if (!packing.HasGarment() || !worn) return;
-    const Design design = Make(made, Collection());
-    std::map<std::string, Bytes> files = packing.FilesOf(*design);
-
-    ItemCollection designs(ClothingDesignerItem::CollectionID);
-    for (const ItemCollection::ItemPtr& item : Collection()) designs.Add(item);
-    designs.Add(design);
-    ByteStream stream;
-    designs.Write(stream);
-    files[ItemCollection::GetFilePath(designs.ID())] = stream.Take();
-
-    const std::unique_ptr<CustomizationSet> outfit = worn->Copy();
-    AddTo(*outfit, *design, made, packing.PyjamasOf(made.CharacterID));
-    files[outfits->GetCurrentCustomizationSetPath(made.CharacterID)] = outfit->Write();
-    RecordStore::PutForNextStart(files);
+    if (!packing.HasGarment()) return;
+    RecordStore::PutForNextStart(Draft(made, packing).Files());
     RecordStore::Commit();
   });
 }

@@ -33,8 +33,8 @@ struct New {
 std::vector<std::string> WhoWears(ClothingDesignerItem& design);  // as saved
 bool IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design);
 
-// Ends when it is safe on disk. An error: it is not, all is as it was before, and the child must not be told that it
-// was kept.
+// Ends when it is safe on disk: only then comes the next one. An error: it is not, all is as it was before, and the
+// child must not be told that it was kept.
 Request<> Keep(New design);
 
 // A finished design that is still to be celebrated, and hung up. If the game ends by then, however it ends, the next

@@ -247,10 +247,12 @@ class Store : public Object {
     const std::optional<Bytes> left = Read(NextStart);
     if (!left) return;
     Guarded(this, [&] {
-      std::map<std::string, Bytes> files;
+      RecordStore::Changes files;
       PackReader in(*left);
       for (uint32_t count = in.Map(); count; --count) {
         const std::string name(in.Text());
+        files[name];
+        if (in.TryNil()) continue;
         const ByteView data = in.Binary();
         files[name] = Bytes(data.begin(), data.end());
       }
@@ -378,11 +380,11 @@ std::vector<std::string> List(std::string_view folder) {
   return names;
 }
 
-void PutForNextStart(const std::map<std::string, Bytes>& files) {
+void PutForNextStart(const Changes& files) {
   if (files.empty()) return Remove(NextStart);
   PackWriter out;
   out.Map(uint32_t(files.size()));
-  for (const auto& [name, data] : files) out.Text(name), out.Binary(data);
+  for (const auto& [name, data] : files) out.Text(name), data ? out.Binary(*data) : out.Nil();
   Put(NextStart, out.Take());
 }
 

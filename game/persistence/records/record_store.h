@@ -45,7 +45,8 @@ extern FrameEvent Committing;
 
 // What the next start finds in these files, if this run ends before it has come to write them: by an accident, or since
 // nobody has played on. The latest ones count; none: all has come to its end. Like all else it is safe with a commit.
-void PutForNextStart(const std::map<std::string, Bytes>& files);
+using Changes = std::map<std::string, std::optional<Bytes>>;  // by name; none: the file goes
+void PutForNextStart(const Changes& files);
 
 // Ends when all is safe on disk. Wait() for it where no further frame may come; the game's pause and end do so here.
 Request<> Commit();

@@ -181,13 +181,14 @@ TEST_F(RecordStoreTest, AFileOfAFormerVersionGetsACopyAndALostOneComesBackFromIt
 }
 
 TEST_F(RecordStoreTest, WhatIsMeantForTheNextStartComesOnceAndOnlyIfNobodyHasTakenItBack) {
-  const std::string file = NameOf(0), other = NameOf(1);
+  const std::string file = NameOf(0), other = NameOf(1), gone = NameOf(2);
   for (const bool isTakenBack : {false, true}) {
     {
       const ProfileRun life(Profile);
       RecordStore::Put(file, {1});
+      RecordStore::Put(gone, {1});
       RecordStore::Finish();
-      RecordStore::PutForNextStart({{file, {2}}, {other, {3}}});
+      RecordStore::PutForNextStart({{file, Bytes{2}}, {other, Bytes{3}}, {gone, {}}});
       EXPECT_EQ(RecordStore::Read(file), Bytes{1});
       RecordStore::Finish();
       if (isTakenBack) RecordStore::PutForNextStart({});
@@ -200,6 +201,7 @@ TEST_F(RecordStoreTest, WhatIsMeantForTheNextStartComesOnceAndOnlyIfNobodyHasTak
     const ProfileRun life(Profile);
     EXPECT_EQ(RecordStore::Read(file), Bytes{uint8_t(isTakenBack ? 1 : 2)});
     EXPECT_EQ(RecordStore::Read(other).has_value(), !isTakenBack);
+    EXPECT_EQ(RecordStore::Exists(gone), isTakenBack);
     RecordStore::Put(file, {4});
     RecordStore::Remove(other);
     RecordStore::Finish();
