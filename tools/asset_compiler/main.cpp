@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "data/files.h"
+#include "object/log.h"
 #include "text/font.h"
 #include "tools/asset_compiler/data_build.h"
 #include "tools/asset_compiler/last_run.h"
@@ -62,6 +63,7 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "usage: asset_compiler PROJECT OUTPUT [--release | --check]\n");
     return 2;
   }
+  Log::Print = Log::Printing::Warnings;  // a game is played here in each room, and says what it does
   try {
     return Run(arguments[1], arguments[2], mode);
   } catch (const std::exception& error) {
