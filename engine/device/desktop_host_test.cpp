@@ -78,6 +78,13 @@ TEST(Overlay, OnlyANewTapAnswersAndOnlyOnce) {
   EXPECT_EQ(later(), "yes ") << "the one below was never seen";
   Tap({5, 5});
   EXPECT_EQ(later(), "none ");
+  for (const std::string second : {"No", ""}) {  // Enter is for what leaves no choice
+    std::map<int, std::string> buttons{{0, "Yes"}};
+    if (!second.empty()) buttons[1] = second;
+    overlay.Show({"", "Really?", false, buttons}, [&](std::optional<int>) { told += "answered "; });
+    Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = Key::Enter});
+    EXPECT_EQ(later(), second.empty() ? "answered " : "");
+  }
 }
 
 TEST(Overlay, WritesEveryLanguage) {

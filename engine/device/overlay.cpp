@@ -200,6 +200,7 @@ bool Overlay::Take(const DeviceEvent& event) {
     case DeviceEvent::MouseCanceled: _drawer->Presses.push_back({Nowhere, false}); break;
     case DeviceEvent::KeyPressed:
       if (event.Pressed == Key::Back) GoBack();
+      if (event.Pressed == Key::Enter) PressOnlyButton();
       break;
     default: break;
   }
@@ -209,6 +210,11 @@ bool Overlay::Take(const DeviceEvent& event) {
 void Overlay::GoBack() {
   if (_dialogs.empty()) return Later(_pageClosed);
   if (_dialogs.back().Text.Cancellable) Answer(_dialogs.back().Number, {});
+}
+
+void Overlay::PressOnlyButton() {
+  if (_dialogs.empty() || _dialogs.back().Text.Buttons.size() != 1) return;
+  Answer(_dialogs.back().Number, _dialogs.back().Text.Buttons.begin()->first);
 }
 
 // In step 2 of the next frame, like all answers: what a button does may show another dialog.

@@ -1,6 +1,7 @@
 #pragma once
 // The desktop's stand-ins for a phone's own dialogs, drawn over the game. While a dialog or a page is shown, no
-// touch or key reaches the game; the back key closes it, and so does a tap beside a dialog that can be cancelled.
+// touch or key reaches the game; the back key closes it, and so does a tap beside a dialog that can be cancelled. Enter
+// presses the button of a dialog that has but one.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -37,6 +38,7 @@ class Overlay : public Object, public IOverlay {
   bool IsInTheWay() const { return !_dialogs.empty() || !_page.empty(); }
   bool Take(const DeviceEvent& event);
   void GoBack();
+  void PressOnlyButton();
   void Later(std::function<void()> action);
   void Answer(int number, std::optional<int> button);
   void CollectOverlay(DrawList& list) override;

@@ -35,6 +35,7 @@ void AppInitializer::OnWake() { _queuedInitializers.emplace(_moduleInitializers.
 void AppInitializer::OnUpdate() {
   if (!_queuedInitializers) return;
   if (_currentInitializer || !_queuedInitializers->empty()) return StartNextModule();
+  if (std::ranges::any_of(s_started, [](const auto& started) { return started->IsAsking(); })) return;
   _queuedInitializers.reset();
   StartGame();
 }

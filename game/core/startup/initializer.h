@@ -12,6 +12,7 @@ class ScriptableInitializer : public Asset {
 
   bool HaltOnFailure() const { return _haltOnFailure; }  // whether its failure keeps the child at the start screen
   virtual bool IsInitialized() const { return _isInitialized; }
+  virtual bool IsAsking() const { return false; }  // the game begins when its message has been read
   virtual void Initialize() = 0;
 
  protected:

@@ -51,8 +51,12 @@ void FlowInitializer::ShowStorageDialog() {
   const auto text = [](const std::string& key) { return TranslatedText(key, key); };
   dialog->SetTitle(text(Settings().StorageErrorTitleKey));
   dialog->SetMessage(text(Settings().StorageErrorMessageKey));
-  dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] { OnFailure(); }});
+  dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] {
+                       _isAsking = false;
+                       OnFailure();
+                     }});
   dialog->Show();
+  _isAsking = true;
 }
 
 bool FlowInitializer::IsModuleInitialized() const { return !FlowManager::IsInstanceNull(); }

@@ -1,6 +1,6 @@
 #pragma once
 // Prepares the flow while the game starts: its screens, the back key, the templates of what lies over changes. Too
-// little free space ends the start with a message.
+// little free space is told first: then the game is played, and nothing is kept until there is room.
 #include "assets/template.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/core/startup/platform_specific.h"
@@ -21,12 +21,16 @@ class FlowSettings : public ModuleSettings {
 };
 
 class FlowInitializer : public ModuleInitializer<FlowSettings> {
+ public:
+  bool IsAsking() const override { return _isAsking; }
+
  protected:
   void InitializeModule() override;
   bool IsModuleInitialized() const override;
 
  private:
   void ShowStorageDialog();
+  bool _isAsking = false;
 };
 
 // Opens the first screen, once the game has started.
