@@ -167,5 +167,7 @@ void SettingsVersionText::OnWake() {
   const auto application = CoreServices::Get<IApplicationService>();
   const std::string version = application ? application->Version() : "",
                     revision = application ? application->Revision() : "";
-  if (_text) _text->SetValue(version.empty() || revision.empty() ? "dev" : version + " " + revision);
+  if (!_text) return;
+  const std::string build = revision == "0" ? "" : " " + revision;  // none in a copy without its history
+  _text->SetValue(version.empty() || revision.empty() ? "dev" : version + build);
 }
