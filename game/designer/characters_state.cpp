@@ -1,9 +1,12 @@
 #include "game/designer/characters_state.h"
 
+#include <algorithm>
+
 #include "animation/animator.h"
 #include "animation/clip.h"
 #include "assets/assets.h"
 #include "assets/template.h"
+#include "canvas/layout.h"
 #include "data/text.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/editor/appearance_editor.h"
@@ -20,14 +23,48 @@
 
 TYPE(ClothingDesignerCharactersUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharactersUI") {
   type.Base<ClothingDesignerTray>();
+  type.Field("CelSizeMultiplier", &ClothingDesignerCharactersUI::_celSizeMultiplier).NonNegative();
+  type.Field("LayoutGroup", &ClothingDesignerCharactersUI::_layoutGroup);
+  type.Field("ViewportRect", &ClothingDesignerCharactersUI::_viewportRect);
 }
 
 // ---- The dolls to choose from ----
 
+static const CharacterItemData* RecordOf(const std::string& doll) {
+  const auto inventory = CoreServices::Get<IInventoryService>();
+  const Ref<ItemDefinition> definition = inventory ? inventory->GetDefinition(doll) : nullptr;
+  return definition ? definition->GetCustomData<CharacterItemData>() : nullptr;
+}
+
 void ClothingDesignerCharactersUI::SetCharacters(const std::vector<std::string>& ids) {
   std::vector<ClothingDesignerCarouselCell> cells;
-  for (const std::string& id : ids) cells.push_back({.ID = id});
+  for (const std::string& id : ids) {
+    ClothingDesignerCarouselCell& cell = cells.emplace_back(ClothingDesignerCarouselCell{.ID = id});
+    if (const auto* record = RecordOf(id)) {
+      cell.Width = record->Width * _celSizeMultiplier;
+      cell.Offset = Vec2(record->XOffset, record->YOffset) * _celSizeMultiplier;
+    }
+  }
   Fill(std::move(cells));
+  AdjustSpacing();
+}
+
+// Half a doll at the edge shows that there are more.
+void ClothingDesignerCharactersUI::AdjustSpacing() {
+  const auto& cells = Carousel().Cells();
+  if (!_layoutGroup || !_viewportRect || cells.empty() || std::exchange(_hasAdjustedSpacing, true)) return;
+  CanvasRect& row = CanvasRect::Of(_layoutGroup->OwnObject());
+  Layout::Rebuild(row);
+  if (row.Size().x <= _viewportRect->Size().x) return;
+  const float edge = _viewportRect->Corners()[2].x;
+  const auto middle = [&](size_t index) {
+    const auto corners = CanvasRect::Of(cells[index]->OwnObject()).Corners();
+    return (corners[0].x + corners[2].x) * 0.5f;
+  };
+  size_t half = cells.size() - 1;
+  if (half > 0 && edge < middle(half)) --half;
+  const float scale = (row.Corners()[2].x - row.Corners()[0].x) / row.Size().x;
+  _layoutGroup->SetSpacing(_layoutGroup->Spacing() + (edge - middle(half)) / scale / float(std::max<size_t>(half, 1)));
 }
 
 // In what it wears today; one that was never dressed as it came into the house.
@@ -38,9 +75,7 @@ void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell ce
     });
     return;
   }
-  const auto inventory = CoreServices::Get<IInventoryService>();
-  const Ref<ItemDefinition> doll = inventory ? inventory->GetDefinition(cell->ID()) : nullptr;
-  const auto* record = doll ? doll->GetCustomData<CharacterItemData>() : nullptr;
+  const auto* record = RecordOf(cell->ID());
   if (!record || !record->IconGuid) return;
   const Request<Handle<Sprite>> icon = Assets::Load<Sprite>(*record->IconGuid);
   if (!icon.IsValid()) return;
@@ -119,8 +154,12 @@ void CharactersState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   if (SkipForward) return SkipForward();
 
   Context.UI->SetConfirmButtonActive(true);
+  Context.UI->SetConfirmHintActive(true);
   Context.UI->ResetModelRotation();
-  if (const auto animators = character->Root()->GetComponent<AnimatorHandler>()) animators->SetTrigger("Greet");
+  if (const auto animators = character->Root()->GetComponent<AnimatorHandler>()) {
+    animators->SetBool("InCompany", true);  // it greets the child
+    animators->SetTrigger("Greet");
+  }
   _idleBreakTimer.SetDuration(InitialIdleBreakTime);
   _idleBreakTimer.Start();
 }

@@ -5,6 +5,8 @@
 #include "game/designer/designer.h"
 #include "game/designer/widgets/tray.h"
 
+class CanvasRect;
+class LinearLayout;
 class Template;
 
 class ClothingDesignerCharactersUI : public ClothingDesignerTray {
@@ -13,11 +15,19 @@ class ClothingDesignerCharactersUI : public ClothingDesignerTray {
  public:
   Event<const std::string&> CharacterSelected;  // tapped
 
-  void SetCharacters(const std::vector<std::string>& ids);
+  void SetCharacters(const std::vector<std::string>& ids);  // as many as there are; a row too long ends in half a doll
 
  protected:
   void OnCellAdded(ClothingDesignerCarousel::Cell cell) override;
   void OnCellClicked(ClothingDesignerCarousel::Cell cell) override;
+
+ private:
+  void AdjustSpacing();
+
+  float _celSizeMultiplier = 3;  // of the room that a doll takes in the rooms' tray
+  Ref<LinearLayout> _layoutGroup;
+  Ref<CanvasRect> _viewportRect;
+  bool _hasAdjustedSpacing = false;
 };
 
 class CharactersState : public ClothingDesignerState {

@@ -5,6 +5,7 @@
 #include "game/characters/editor/preview_rotator.h"
 #include "game/designer/widgets/frame.h"
 #include "game/designer/widgets/tray.h"
+#include "game/dollhouse/hints/tutorial_hint.h"
 #include "game/ui/buttons/vui_button.h"
 #include "object/type.h"
 
@@ -12,6 +13,7 @@ TYPE(ClothingDesignerUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerUI") {
   type.Base<Component>();
   type.Field("CancelButton", &ClothingDesignerUI::_cancelButton);
   type.Field("ConfirmButton", &ClothingDesignerUI::_confirmButton);
+  type.Field("ConfirmHint", &ClothingDesignerUI::_confirmHint);
   type.Field("HomeButton", &ClothingDesignerUI::_homeButton);
   type.Field("CharacterFrame", &ClothingDesignerUI::_characterFrame);
   type.Field("Rotator", &ClothingDesignerUI::_rotator);
@@ -38,8 +40,18 @@ bool ClothingDesignerUI::IsCancelButtonActive() const { return _cancelButton->Ow
 bool ClothingDesignerUI::IsConfirmButtonActive() const { return _confirmButton->OwnObject().IsActive(); }
 bool ClothingDesignerUI::IsHomeButtonActive() const { return _homeButton->OwnObject().IsActive(); }
 void ClothingDesignerUI::SetCancelButtonActive(bool isActive) { _cancelButton->OwnObject().SetActive(isActive); }
-void ClothingDesignerUI::SetConfirmButtonActive(bool isActive) { _confirmButton->OwnObject().SetActive(isActive); }
 void ClothingDesignerUI::SetHomeButtonActive(bool isActive) { _homeButton->OwnObject().SetActive(isActive); }
+
+void ClothingDesignerUI::SetConfirmButtonActive(bool isActive) {
+  _confirmButton->OwnObject().SetActive(isActive);
+  if (!isActive) SetConfirmHintActive(false);
+}
+
+void ClothingDesignerUI::SetConfirmHintActive(bool isActive) {
+  if (!_confirmHint) return;
+  if (!isActive) return _confirmHint->Deactivate(true);
+  if (IsConfirmButtonActive()) _confirmHint->Activate();
+}
 
 void ClothingDesignerUI::SetRotationSliderActive(bool isActive) { _rotator->ToggleStatus(isActive); }
 void ClothingDesignerUI::ResetModelRotation() { _rotator->ResetRotation(); }

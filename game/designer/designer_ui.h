@@ -12,6 +12,7 @@
 
 class CharacterPreviewRotator;
 class ClothingDesignerTray;
+class ITutorialHintHandle;
 class Image;
 class RectTransformFrame;
 class Sprite;
@@ -29,6 +30,8 @@ class ClothingDesignerUI : public Component {
   void SetCancelButtonActive(bool isActive);
   void SetConfirmButtonActive(bool isActive);
   void SetHomeButtonActive(bool isActive);
+  // A hand that taps "go on", after a while: only if that is there, and no longer than it is.
+  void SetConfirmHintActive(bool isActive);
   // While there is one, "go on" calls it instead of raising its event. None ends that.
   void SetConfirmButtonClickedOverride(std::function<void()> handler) { _confirmOverride = std::move(handler); }
 
@@ -46,6 +49,7 @@ class ClothingDesignerUI : public Component {
   void OnConfirmButtonClicked();
 
   Ref<VUIButton> _cancelButton, _confirmButton, _homeButton;
+  Ref<ITutorialHintHandle> _confirmHint;
   Ref<RectTransformFrame> _characterFrame;
   Ref<CharacterPreviewRotator> _rotator;
   std::function<void()> _confirmOverride;

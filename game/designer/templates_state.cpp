@@ -81,7 +81,13 @@ void TemplatesState::OnTemplateSelected(Handle<ClothingDesignerTemplate> cut) {
 void TemplatesState::PutOn(IAppearanceEditorService& editor, const Outfit& outfit) {
   _isApplying = true;
   editor.CharacterLoaded.Add(this, &TemplatesState::OnCharacterLoaded);
+  editor.TransitionCompleted.Add(this, &TemplatesState::ShowWayOn);
   editor.Apply(outfit);
+}
+
+// Not before the doll has put on what was chosen last.
+void TemplatesState::ShowWayOn() {
+  if (!_isApplying) ClothingDesignerTrayState::ShowWayOn();
 }
 
 // If the garment has not come, the doll gets back what it had on, and another cut can be chosen.
@@ -147,6 +153,8 @@ void TemplatesState::DropIconCharacter() {
 
 void TemplatesState::OnTrayHiding() {
   if (_tray) _tray->TemplateSelected.Remove(this, &TemplatesState::OnTemplateSelected);
+  if (const auto editor = CoreServices::Get<IAppearanceEditorService>())
+    editor->TransitionCompleted.Remove(this, &TemplatesState::ShowWayOn);
   if (!IsRevertRequested) return;
   Context.UI->SetRotationSliderActive(false);
   Context.CameraHandler->ZoomOut();

@@ -36,6 +36,7 @@ class TemplatesState : public ClothingDesignerTrayState {
   void OnTrayHidden() override;
   bool CanLeave() const override { return !_isApplying; }
   void OnLeft() override;
+  void ShowWayOn() override;
 
  private:
   void OnTemplateSelected(Handle<ClothingDesignerTemplate> cut);

@@ -16,13 +16,29 @@ void ClothingDesignerTrayState::Enter() {
   OnTrayShowing();
   if (!tray) return OnTrayShown();
   tray->Shown.Add(this, &ClothingDesignerTrayState::OnShown);
+  tray->Chosen.Add(this, &ClothingDesignerTrayState::OnChosen);
   tray->Show();
 }
 
 void ClothingDesignerTrayState::OnShown() {
   Tray()->Shown.Remove(this, &ClothingDesignerTrayState::OnShown);
   OnTrayShown();
-  if (const Ref<HintController> hands = Hands()) hands->Show(*Tray(), [this] { return HandTarget(); });
+  ShowHands();
+}
+
+void ClothingDesignerTrayState::ShowHand(bool isAtOnce) {
+  if (_hasChosen && Context.UI->IsConfirmButtonActive()) return ShowWayOn();
+  if (const Ref<HintController> hands = Hands())
+    hands->Show(
+        *Tray(), [this] { return HandTarget(); }, isAtOnce);
+}
+
+void ClothingDesignerTrayState::ShowWayOn() { Context.UI->SetConfirmHintActive(true); }
+
+void ClothingDesignerTrayState::OnChosen() {
+  _hasChosen = true;
+  if (const Ref<HintController> hands = Hands()) hands->Hide();
+  ShowWayOn();
 }
 
 void ClothingDesignerTrayState::OnTrayShown() {
@@ -41,6 +57,7 @@ void ClothingDesignerTrayState::Exit() {
   if (!tray) return OnHidden();
   _isHiding = true;
   tray->Shown.Remove(this, &ClothingDesignerTrayState::OnShown);
+  tray->Chosen.Remove(this, &ClothingDesignerTrayState::OnChosen);
   tray->Hidden.Add(this, &ClothingDesignerTrayState::OnHidden);
   tray->Hide();
 }

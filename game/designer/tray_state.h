@@ -30,6 +30,13 @@ class ClothingDesignerTrayState : public ClothingDesignerState {
 
   virtual void OnLeft() {}  // just before the next step begins
 
+  // Hands for whoever does nothing. The tray is there: one shows what can be done, until something has been chosen from
+  // it. From then on one shows how to go on.
+  virtual void ShowHands() { ShowHand(false); }
+  virtual void ShowWayOn();
+  void ShowHand(bool isAtOnce);  // the one that is due
+  bool HasChosen() const { return _hasChosen; }
+
   // On the garment, in the world: a hand that shows what can be done draws a cell there. None: it taps one.
   virtual std::optional<Vec3> HandTarget() const { return {}; }
 
@@ -37,7 +44,8 @@ class ClothingDesignerTrayState : public ClothingDesignerState {
 
  private:
   void OnShown();
+  void OnChosen();
   Ref<HintController> Hands() const;
   void OnHidden();
-  bool _isLeaving = false, _isHiding = false;
+  bool _isLeaving = false, _isHiding = false, _hasChosen = false;
 };

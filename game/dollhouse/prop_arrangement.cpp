@@ -50,6 +50,8 @@ TYPE(PropArrangement, "Vantor.VIX.PropArrangements.PropArrangement") {
   type.Field("DragAndDroppable", &PropArrangement::_dragAndDroppable);
   type.Field("ActivateProxiesImmediately", &PropArrangement::_activateProxiesImmediately);
   type.Field("AnchorSets", &PropArrangement::_anchorSets);
+  type.Method("ActivateProxies", &PropArrangement::ActivateProxies);
+  type.Method("SimulateDragAndDrop", &PropArrangement::SimulateDragAndDrop);
   type.Event("ProxiesLoaded", &PropArrangement::ProxiesLoaded);
   type.Event("ProxiesActivated", &PropArrangement::ProxiesActivated);
   type.Event("Emptied", &PropArrangement::Emptied);

@@ -116,8 +116,12 @@ bool AppearanceItem::IsApplied() const {
   const Ref<CustomizationSet> outfit = _editor ? _editor->GetCustomizationSet() : nullptr;
   if (!outfit || _pieces.empty()) return false;
   const Outfit worn = outfit->Customizations();
+  const bool isDesign = dynamic_cast<ClothingDesignerItem*>(_item.get());
   return std::ranges::all_of(_pieces, [&](const Piece& piece) {
-    return std::ranges::any_of(worn, [&](const auto& one) { return one->ID == piece.ItemID; });
+    // The same garment may hang under several tabs, as another item each.
+    const Handle<CharacterCustomizationAsset> asset = isDesign ? nullptr : piece.Load.Result();
+    const std::string& id = asset ? asset->ID : piece.ItemID;
+    return std::ranges::any_of(worn, [&](const auto& one) { return one->ID == id; });
   });
 }
 

@@ -18,6 +18,7 @@
 #include "game/scene/registry/registry_service.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/particles/passing_effect.h"
+#include "object/guard.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -41,6 +42,12 @@ TYPE(DressUpView, "Vantor.VIX.DressUp.DressUpView") {
 void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
   if (const auto* id = parameters.Find<std::string>(CharacterEditorFlowParameters::Subject)) _characterID = *id;
+  if (!RoomCamera()) return Log::Error("There is no room in which a doll could be dressed", this);
+  Guarded(this, [this] {  // the id may be anybody's
+    _stage.Editor =
+        std::make_shared<AppearanceEditorService>(_characterID, *_characterAnchor, _appearanceEditorDataReference);
+  });
+  if (!_stage.Editor) return;
   BuildStateMachine(parameters);
   _iconCapture = _iconCaptureReference.LoadScene();
   if (_iconCapture.IsValid())
@@ -48,8 +55,6 @@ void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
       if (_iconCapture.Error()) Log::Error("Dolls keep their pictures: " + ErrorText(_iconCapture.Error()));
     });
 
-  _stage.Editor =
-      std::make_shared<AppearanceEditorService>(_characterID, *_characterAnchor, _appearanceEditorDataReference);
   _stage.Editor->CharacterLoaded.Add(this, &DressUpView::OnCharacterLoaded);
   _stage.Editor->AppearanceChangedAndLoaded.Add(this, &DressUpView::OnOutfitLoaded);
   CoreServices::Set<IAppearanceEditorService>(*_stage.Editor);
@@ -85,6 +90,7 @@ void DressUpView::BuildStateMachine(const FlowParameters& parameters) {
 
 void DressUpView::OnViewOpened() {
   View::OnViewOpened();
+  if (!_stage.Editor) return void(StartRoutine(Leave()));
   _stateMachine.SetAutoUpdateEnabled(true);
   _stateMachine.SetState(_introState->Name());
   if (_closeButton) _closeButton->OwnObject().SetActive(true);
@@ -113,6 +119,19 @@ void DressUpView::OnIntroExited() {
 }
 
 // ---- The way out ----
+
+// There is nothing to be done here. Screens cannot change while they change.
+Routine DressUpView::Leave() {
+  RoutineWait open = Until([] { return !FlowManager::Instance().IsBusy(); });
+  co_await open;
+  const auto room = CoreServices::Get<ICharacterEditorService>();
+  if (room && room->State() == ICharacterEditorService::EditorState::Opened) {
+    room->CloseEditor();
+  } else {
+    const bool isRoomBehind = FromViewKey != Key && FlowManager::Instance().IsViewOnTheStack(FromViewKey);
+    FlowManager::Instance().TriggerAction(isRoomBehind ? CharacterEditorFlowActions::CloseView : "GO_TO_MAIN_MENU");
+  }
+}
 
 void DressUpView::CloseView(const FlowParameters& parameters) {
   if (_canvasGroup) _canvasGroup->SetInteractable(false);
@@ -152,7 +171,7 @@ void DressUpView::TakePicture() {
 
 // The screen goes some frames before the room's doll shows itself: until then its likeness stands there.
 void DressUpView::End() {
-  _outroState->Exited.Remove(this, &DressUpView::End);
+  if (_outroState) _outroState->Exited.Remove(this, &DressUpView::End);
   const auto room = CoreServices::Get<ICharacterEditorService>();
   if (_stage.Editor) CoreServices::Remove<IAppearanceEditorService>(*_stage.Editor, false);
   if (_stage.Editor && _stage.Character() && room && _stage.RoomCamera) {

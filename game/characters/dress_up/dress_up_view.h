@@ -5,6 +5,7 @@
 //
 // ICharacterEditorService asks for that. While the screen lives, the doll's IAppearanceEditorService is the one of
 // CoreServices. Each change of clothes is saved at once; at the end the doll's picture in its tray is taken anew.
+// Without a doll, or without a room behind it, it closes as soon as it has opened.
 #include "game/characters/dress_up/transitions.h"
 #include "game/ui/flow/view.h"
 #include "scene/scenes.h"
@@ -34,6 +35,7 @@ class DressUpView : public View {
   void OnCharacterLoaded(Ref<ICharacterInstance> character);
   void OnOutfitLoaded(Ref<CustomizationSet> outfit) const;
   void OnIntroExited();
+  Routine Leave();
   void FinishClosing();
   void TakePicture();
   void End();

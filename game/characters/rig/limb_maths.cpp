@@ -59,6 +59,7 @@ Vec3 RigConstraints::Axes::Choose(Vec3 where, Vec3 elsewhere) const {
 
 Quat RigConstraints::Blend(Quat from, Quat to, float ratio) {
   if (ratio <= 0) return from;
+  ratio = std::min(ratio, 1.0f);
   return glm::normalize(from * (1 - ratio) + (glm::dot(from, to) < 0 ? -to : to) * ratio);
 }
 

@@ -42,7 +42,7 @@ void RigLerp::Solve(float weight, float) {
   const float turn = std::clamp(weight * LocalRotationLerp, 0.0f, 1.0f);
   for (const auto& [bone, goal] : _pairs) {
     if (!bone || !goal) continue;
-    const DeltaTransform* delta = BoneMap ? BoneMap->TryGetDelta(bone->Name()) : nullptr;
+    const DeltaTransform* delta = BoneMap && !BypassBoneMap ? BoneMap->TryGetDelta(goal->Name()) : nullptr;
     const Pose pose = delta ? delta->AddTo(goal->LocalPose()) : goal->LocalPose();
     bone->SetLocalPosition(glm::mix(bone->LocalPosition(), pose.Position, move));
     bone->SetLocalRotation(glm::slerp(bone->LocalRotation(), pose.Rotation, turn));

@@ -10,7 +10,8 @@ class RigLerp : public RigConstraint {
  public:
   Ref<SceneObject> SourceRoot, TargetRoot;
   float LocalPositionLerp = 1, LocalRotationLerp = 1;  // parts of its weight
-  Handle<BoneDeltaMapAsset> BoneMap;                   // for goals that belong to a doll of another build
+  Handle<BoneDeltaMapAsset> BoneMap;  // for goals that belong to a doll of another build, by their names
+  bool BypassBoneMap = false;         // they are of the same build for now
 
   bool IsValid() const override { return SourceRoot && TargetRoot; }
   void CollectBones(std::vector<Ref<SceneObject>>& bones) const override;

@@ -26,6 +26,7 @@ class CustomizationState : public ClothingDesignerTrayState {
   void OnTrayShowing() override;
   void OnTrayShown() override;
   void OnTrayHiding() override;
+  void ShowHands() override { ShowHand(std::exchange(_isFirstHand, false)); }  // the first one at once
   std::optional<Vec3> HandTarget() const override;
 
  private:
@@ -33,4 +34,5 @@ class CustomizationState : public ClothingDesignerTrayState {
   void OnChosen(bool, bool isErased) { OnConfirmed(isErased); }
 
   Ref<ClothingDesignerCustomizationTray> _choices;
+  bool _isFirstHand = true;
 };

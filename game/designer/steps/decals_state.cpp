@@ -27,12 +27,19 @@ void DecalsState::OnTrayShowing() {
   if (_tray) _tray->SetDecals(Context.Data->Decals);
 }
 
-void DecalsState::OnTrayShown() {
-  CustomizationState::OnTrayShown();
-  if (std::exchange(_shouldSpin, false)) Context.UI->Rotator()->Spin();
+void DecalsState::ShowHands() {
+  if (!std::exchange(_shouldSpin, false)) return ShowHand(false);
+  Context.UI->Rotator()->GameRotationDone.Add(this, &DecalsState::OnSpun);
+  Context.UI->Rotator()->Spin();
+}
+
+void DecalsState::OnSpun() {
+  Context.UI->Rotator()->GameRotationDone.Remove(this, &DecalsState::OnSpun);
+  ShowHand(true);
 }
 
 void DecalsState::OnTrayHiding() {
+  Context.UI->Rotator()->GameRotationDone.Remove(this, &DecalsState::OnSpun);
   ShowFreePlaces(false);
   CustomizationState::OnTrayHiding();
 }
@@ -71,6 +78,7 @@ bool DecalsState::Sew(int slot, const std::string& id) const {
 }
 
 void DecalsState::OnConfirmed(bool isErased) {
+  if (!isErased) _shouldSpin = false;
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::DecalApplied);
 }

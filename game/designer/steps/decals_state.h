@@ -18,18 +18,19 @@ class DecalsState : public CustomizationState {
 
  protected:
   void OnTrayShowing() override;
-  void OnTrayShown() override;
   void OnTrayHiding() override;
+  void ShowHands() override;
   void OnSelected(Cell cell) override;
   void OnConfirmed(bool isErased) override;
   Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
   Places FreePlaces() const override;
 
  private:
+  void OnSpun();
   void ShowFreePlaces(bool areShown);
   bool Sew(int slot, const std::string& id) const;  // false: that one is there already
 
   Ref<ClothingDesignerDecalsUI> _tray;
   SlotCursor _cursor;
-  bool _shouldSpin = true;  // once, for the child to see all places
+  bool _shouldSpin = true;  // once, for a child to see all places, who has not found one yet
 };

@@ -39,7 +39,6 @@ void InventoryState::Exit() {
     _tray->ItemSelected.Remove(this, &InventoryState::OnItemSelected);
     _tray->Shown.Remove(this, &InventoryState::OnTrayShown);
     if (_tray->IsShownOrShowing()) _tray->Hide();
-    _tray->ShowBin(false);
     if (_tray->Dialog() && Context.CloseDialog) ForgetDialog();
   }
   Context.UI->SetCancelButtonActive(false);
@@ -61,13 +60,13 @@ void InventoryState::AskForRoom() {
   _tray->SetItems(SavedDesigns::All());
   _tray->ItemSelected.Add(this, &InventoryState::OnItemSelected);
   _tray->Shown.Add(this, &InventoryState::OnTrayShown);
-  _tray->ShowBin(true);
   _tray->Show();
 }
 
 void InventoryState::OnTrayShown() {
   _tray->Shown.Remove(this, &InventoryState::OnTrayShown);
   Context.UI->SetConfirmButtonActive(true);
+  Context.UI->SetConfirmHintActive(true);
 }
 
 // The one that was made first.
@@ -81,6 +80,7 @@ void InventoryState::ProposeFirst() {
 void InventoryState::OnItemSelected(const SavedDesigns::Design& design) {
   if (_leaving) return;
   _selected = design;
+  Context.UI->SetConfirmHintActive(false);
   ClothingDesignerDialog& dialog = *_tray->Dialog();
   dialog.Cancelled.Add(this, &InventoryState::OnCancelled);
   dialog.Confirmed.Add(this, &InventoryState::OnConfirmed);
@@ -109,13 +109,13 @@ void InventoryState::ForgetDialog() {
   dialog.Cancelled.RemoveAll(this);
   dialog.Confirmed.RemoveAll(this);
   dialog.Closed.RemoveAll(this);
-  dialog.OwnObject().SetActive(false);
+  dialog.Close(true);
   Context.CloseDialog = nullptr;
 }
 
 void InventoryState::OnDialogClosed() {
   ForgetDialog();
-  if (!_leaving) return;
+  if (!_leaving) return Context.UI->SetConfirmHintActive(true);
   if (const auto cell = _tray->Carousel().Find(_leaving->ID())) cell->OwnObject().SetActive(false);
   _tray->FeedBin();
   _chewing.Start();

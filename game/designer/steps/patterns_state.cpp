@@ -9,12 +9,14 @@
 #include "game/designer/steps/garment_part.h"
 #include "game/designer/widgets/color_selector.h"
 #include "game/designer/widgets/slider.h"
+#include "game/dollhouse/hints/tutorial_hint.h"
 #include "object/type.h"
 
 TYPE(ClothingDesignerPatternsUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerPatternsUI") {
   type.Base<ClothingDesignerCustomizationTray>();
   type.Field("ColorSelector", &ClothingDesignerPatternsUI::_colorSelector);
   type.Field("Slider", &ClothingDesignerPatternsUI::_slider);
+  type.Field("ColorWheelHintHandle", &ClothingDesignerPatternsUI::_colorWheelHintHandle);
   type.Field("GroundOfLight", &ClothingDesignerPatternsUI::_groundOfLight);
   type.Field("GroundOfDark", &ClothingDesignerPatternsUI::_groundOfDark);
 }
@@ -25,6 +27,12 @@ void ClothingDesignerPatternsUI::OnWake() {
   ClothingDesignerCustomizationTray::OnWake();
   if (_colorSelector) _colorSelector->ColorSelected.Add(this, &ClothingDesignerPatternsUI::OnColorSelected);
   if (_slider) _slider->ValueChanged.Add(this, [this](Ref<ClothingDesignerSlider>) { OnScaled(); });
+  if (_colorWheelHintHandle) _colorWheelHintHandle->HintCompleted.Add(this, [this] { ColorsHintPlayed(); });
+}
+
+void ClothingDesignerPatternsUI::SetColorsHintActive(bool isActive) {
+  if (!_colorWheelHintHandle) return;
+  isActive ? _colorWheelHintHandle->Activate() : _colorWheelHintHandle->Deactivate(true);
 }
 
 void ClothingDesignerPatternsUI::SetPatterns(const std::vector<ClothingDesignerPattern>& patterns) {
@@ -110,6 +118,8 @@ void PatternsState::OnTrayShowing() {
   _tray->SetScale(scale);
   _tray->ColorSelected.Add(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Add(this, &PatternsState::OnSliderValueChanged);
+  _tray->ColorsHintPlayed.Add(this, &PatternsState::OnWheelKnown);
+  _isWheelNext = _tray->HasColorsHint() && !_hasChosenInk && worn.empty();
 }
 
 void PatternsState::OnTrayHiding() {
@@ -117,11 +127,23 @@ void PatternsState::OnTrayHiding() {
   if (!_tray) return;
   _tray->ColorSelected.Remove(this, &PatternsState::OnColorSelected);
   _tray->SliderValueChanged.Remove(this, &PatternsState::OnSliderValueChanged);
+  _tray->ColorsHintPlayed.Remove(this, &PatternsState::OnWheelKnown);
+  _tray->SetColorsHintActive(false);
 }
 
 void PatternsState::OnColorSelected(Color) {
   _hasChosenInk = true;
   Lay(WornPattern(), _tray->Scale());
+  if (_isWheelNext) OnWheelKnown();
+}
+
+// One glove at a time.
+void PatternsState::ShowWayOn() { _isWheelNext ? _tray->SetColorsHintActive(true) : CustomizationState::ShowWayOn(); }
+
+void PatternsState::OnWheelKnown() {
+  _isWheelNext = false;
+  _tray->SetColorsHintActive(false);
+  if (HasChosen()) CustomizationState::ShowWayOn();
 }
 
 std::string PatternsState::WornPattern() const {

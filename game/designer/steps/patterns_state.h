@@ -6,6 +6,7 @@
 
 class ClothingDesignerPatternColorSelector;
 class ClothingDesignerSlider;
+class ITutorialHintHandle;
 
 class ClothingDesignerPatternsUI : public ClothingDesignerCustomizationTray {
   DESCRIBED;
@@ -13,6 +14,10 @@ class ClothingDesignerPatternsUI : public ClothingDesignerCustomizationTray {
  public:
   Event<Color> ColorSelected;       // on the wheel
   Event<float> SliderValueChanged;  // by a finger
+  Event<> ColorsHintPlayed;         // a hand has drawn along the wheel
+
+  bool HasColorsHint() const { return bool(_colorWheelHintHandle); }
+  void SetColorsHintActive(bool isActive);
 
   void SetPatterns(const std::vector<ClothingDesignerPattern>& patterns);  // in the wheel's colour
   void SetColors(const ClothingDesignerColorPalette& palette);             // its first one counts
@@ -30,6 +35,7 @@ class ClothingDesignerPatternsUI : public ClothingDesignerCustomizationTray {
 
   Ref<ClothingDesignerPatternColorSelector> _colorSelector;
   Ref<ClothingDesignerSlider> _slider;
+  Ref<ITutorialHintHandle> _colorWheelHintHandle;
   Color _groundOfLight, _groundOfDark;  // behind prints in light and dark colours
 };
 
@@ -40,6 +46,7 @@ class PatternsState : public CustomizationState {
  protected:
   void OnTrayShowing() override;
   void OnTrayHiding() override;
+  void ShowWayOn() override;
   void OnSelected(Cell cell) override;
   void OnConfirmed(bool isErased) override;
   Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
@@ -47,6 +54,7 @@ class PatternsState : public CustomizationState {
 
  private:
   void OnColorSelected(Color color);
+  void OnWheelKnown();
   void OnSliderValueChanged(float scale) { Lay(WornPattern(), scale); }
   std::string WornPattern() const;               // its id; empty: none
   void Lay(const std::string& id, float scale);  // in the wheel's colour
@@ -54,4 +62,5 @@ class PatternsState : public CustomizationState {
 
   Ref<ClothingDesignerPatternsUI> _tray;
   bool _hasChosenInk = false;  // on the wheel; until then that follows the cloth
+  bool _isWheelNext = false;   // a hand shows it before another one shows how to go on
 };

@@ -48,7 +48,7 @@ void PayoffState::Enter() {
   Context.UI->SetConfirmButtonClickedOverride([this] { HangUp(); });
   Context.UI->ResizeToFill();
   Context.UI->ResetModelRotation();
-  Context.UI->SetRotationSliderActive(true);
+  Context.UI->SetRotationSliderActive(false);  // all must see it rejoice
   Context.CameraHandler->ZoomOut();
   FinishGarment();
   if (_payoff) _payoff->OwnObject().SetActive(false);  // until the garment is hung up
@@ -112,6 +112,8 @@ void PayoffState::Rejoice() {
 void PayoffState::OnCelebrated() {
   Context.UI->SetCancelButtonActive(true);
   Context.UI->SetConfirmButtonActive(true);
+  Context.UI->SetConfirmHintActive(true);
+  Context.UI->SetRotationSliderActive(true);
 }
 
 void PayoffState::OnTapped(Vec2 screen) {

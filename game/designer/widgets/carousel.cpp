@@ -13,6 +13,7 @@ TYPE(ClothingDesignerCarouselCellBehaviour, "Vantor.VIX.ClothingDesigner.Clothin
   type.Base<Component>();
   type.Field("Image", &ClothingDesignerCarouselCellBehaviour::_image);
   type.Field("Button", &ClothingDesignerCarouselCellBehaviour::_button);
+  type.Field("VisualContainer", &ClothingDesignerCarouselCellBehaviour::_visualContainer);
   type.Field("SelectionBadge", &ClothingDesignerCarouselCellBehaviour::_selectionBadge);
 }
 TYPE(ClothingDesignerCarousel, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarousel") {
@@ -47,7 +48,8 @@ void ClothingDesignerCarouselCellBehaviour::SetData(ClothingDesignerCarouselCell
   if (_data.Picture) SetPicture(_data.Picture);
   if (_image) _image->SetEnabled(bool(_image->Picture()));
   SetDye(_data.Dye);
-  if (_data.Size != Vec2(0)) CanvasRect::Of(OwnObject()).SetSizeDelta(_data.Size);
+  if (_data.Width > 0) CanvasRect::Of(OwnObject()).SetSize(Axis::X, _data.Width);
+  if (_visualContainer) _visualContainer->SetAnchoredPosition(_data.Offset);
 }
 
 void ClothingDesignerCarouselCellBehaviour::SetDye(Color dye) {

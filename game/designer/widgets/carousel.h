@@ -14,6 +14,7 @@
 #include "render/texture.h"
 #include "scene/component.h"
 
+class CanvasRect;
 class Image;
 class Template;
 class VUIButton;
@@ -22,7 +23,8 @@ struct ClothingDesignerCarouselCell {
   std::string ID;          // told apart without regard to letter case
   Handle<Sprite> Picture;  // none: that of the template
   Color Dye;
-  Vec2 Size;  // zero: that of the template
+  float Width = 0;  // none: that of the template
+  Vec2 Offset;      // of what is seen in it
 
   static std::string IdOf(Color dye);  // "E98B6FFF"
 };
@@ -52,6 +54,7 @@ class ClothingDesignerCarouselCellBehaviour : public Component {
   Ref<Image> _image;
   Ref<VUIButton> _button;
   Ref<SceneObject> _selectionBadge;
+  Ref<CanvasRect> _visualContainer;  // moves by the offset
 };
 
 class ClothingDesignerCarousel : public Component {

@@ -16,4 +16,5 @@ void ClothingDesignerCustomizationTray::OnDraggableDragEnded(const ClothingDesig
                                                              bool wasChanged) {
   Confirmed(wasChanged, IsEmptyChoice(cell.ID()));
   Dragged();
+  Chosen();
 }

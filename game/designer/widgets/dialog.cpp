@@ -7,8 +7,9 @@
 TYPE(ClothingDesignerDialog, "Vantor.VIX.ClothingDesigner.ClothingDesignerDialog") {
   type.Base<Component>();
   type.Field("CancelButton", &ClothingDesignerDialog::_cancelButton);
-  type.Field("ConfirmButton", &ClothingDesignerDialog::_confirmButton);
+  type.Field("ConfirmButtons", &ClothingDesignerDialog::_confirmButtons);
   type.Field("Image", &ClothingDesignerDialog::_image);
+  type.Field("Overlay", &ClothingDesignerDialog::_overlay);
   type.Field("Root", &ClothingDesignerDialog::_root);
   type.Field("TransitionDuration", &ClothingDesignerDialog::_transitionDuration).NonNegative();
   type.Event("Opened", &ClothingDesignerDialog::Opened);
@@ -17,7 +18,7 @@ TYPE(ClothingDesignerDialog, "Vantor.VIX.ClothingDesigner.ClothingDesignerDialog
 
 void ClothingDesignerDialog::OnWake() {
   _cancelButton->Released.Add(this, [this] { Answer(Cancelled); });
-  _confirmButton->Released.Add(this, [this] { Answer(Confirmed); });
+  for (const Ref<VUIButton>& button : _confirmButtons) button->Released.Add(this, [this] { Answer(Confirmed); });
 }
 
 // Whoever hears of it closes the dialog, which cannot be done while it grows.
@@ -30,14 +31,24 @@ void ClothingDesignerDialog::SetImage(const Handle<Texture>& texture) {
   _image->SetEnabled(bool(texture));
 }
 
-void ClothingDesignerDialog::Open() {
-  if (OwnObject().IsActive() || _move.IsPlaying()) return;
+void ClothingDesignerDialog::Open(bool isAtOnce) {
+  if (OwnObject().IsActive()) return;
   OwnObject().SetActive(true);
-  Scale(Vec3(0), Vec3(1), Ease::OutSine, &ClothingDesignerDialog::OnOpened);
+  if (_overlay) _overlay->SetTintAlpha(isAtOnce ? 1 : 0);
+  if (_overlay) _overlay->CrossFadeAlpha(1, isAtOnce ? 0 : _transitionDuration);
+  if (!isAtOnce) return Scale(Vec3(0), Vec3(1), Ease::OutSine, &ClothingDesignerDialog::OnOpened);
+  _root->SetLocalScale(Vec3(1));
+  OnOpened();
 }
 
-void ClothingDesignerDialog::Close() {
-  if (!OwnObject().IsActive() || _move.IsPlaying()) return;
+void ClothingDesignerDialog::Close(bool isAtOnce) {
+  if (!OwnObject().IsActive()) return;
+  if (isAtOnce) {
+    _move.Stop();
+    return OnClosed();
+  }
+  if (_move.IsPlaying()) return;
+  if (_overlay) _overlay->CrossFadeAlpha(0, _transitionDuration);
   Scale(Vec3(1), Vec3(0), Ease::InSine, &ClothingDesignerDialog::OnClosed);
 }
 

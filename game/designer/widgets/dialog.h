@@ -1,14 +1,17 @@
 #pragma once
-// ClothingDesignerDialog: a question about a picture, with a button for yes and one for no. It stands in its screen,
-// switched off.
+// ClothingDesignerDialog: a question about a picture, with a button for no and one or more for yes. It stands in its
+// screen, switched off.
 //
 //   dialog->SetImage(thumbnail);
 //   dialog->Confirmed.Add(this, &InventoryState::OnConfirmed);
 //   dialog->Open();                                        // Close() is up to whoever has opened it
+#include <vector>
+
 #include "animation/tween.h"
 #include "render/texture.h"
 #include "scene/component.h"
 
+class Graphic;
 class Image;
 class VUIButton;
 
@@ -19,8 +22,8 @@ class ClothingDesignerDialog : public Component {
   Event<> Cancelled, Confirmed;  // never while it opens or closes
   Event<> Opened, Closed;
 
-  void Open();                                    // nothing while it is open, or on its way
-  void Close();                                   // likewise
+  void Open(bool isAtOnce = false);               // nothing while it is open or, unless at once, on its way
+  void Close(bool isAtOnce = false);              // likewise
   void SetImage(const Handle<Texture>& texture);  // none: there is none
 
  protected:
@@ -33,8 +36,10 @@ class ClothingDesignerDialog : public Component {
   void OnOpened() { Opened(); }
   void OnClosed();
 
-  Ref<VUIButton> _cancelButton, _confirmButton;
+  Ref<VUIButton> _cancelButton;
+  std::vector<Ref<VUIButton>> _confirmButtons;
   Ref<Image> _image;
+  Ref<Graphic> _overlay;   // darkens the screen behind it
   Ref<SceneObject> _root;  // what grows and shrinks
   float _transitionDuration = 0.2f;
   Tween _move;

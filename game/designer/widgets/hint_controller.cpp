@@ -4,7 +4,7 @@
 
 #include "canvas/canvas_rect.h"
 #include "game/designer/records.h"
-#include "game/designer/widgets/customization_tray.h"
+#include "game/designer/widgets/tray.h"
 #include "game/dollhouse/hints/tutorial_hint.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/type.h"
@@ -14,43 +14,29 @@ TYPE(HintController, "Vantor.VIX.ClothingDesigner.HintController") {
   type.Base<Component>();
   type.Field("CarouselTapHint", &HintController::_carouselTapHint);
   type.Field("CarouselDragHint", &HintController::_carouselDragHint);
-  type.Field("ConfirmHint", &HintController::_confirmHint);
   type.Field("DragStart", &HintController::_dragStart);
   type.Field("DragEnd", &HintController::_dragEnd);
   type.Field("Held", &HintController::_held);
   type.Field("CharacterPreviewCamera", &HintController::_characterPreviewCamera);
 }
 
-void HintController::Show(ClothingDesignerTray& tray, Target target) {
+void HintController::Show(ClothingDesignerTray& tray, Target target, bool isAtOnce) {
   Hide();
   _tray = tray;
   _target = std::move(target);
-  if (std::ranges::find(_knownTrays, _tray) != _knownTrays.end()) return _confirmHint->Activate();
-  tray.Carousel().CellClicked.Add(this, &HintController::OnChosen);
-  if (const auto pulled = _tray.As<ClothingDesignerCustomizationTray>())
-    pulled->Dragged.Add(this, &HintController::OnChosen);
   const bool isDrawn = _target().has_value();
   const Ref<ITutorialHintHandle> hint = isDrawn ? _carouselDragHint : _carouselTapHint;
   hint->HintStarting.Add(this, isDrawn ? &HintController::PlaceDrag : &HintController::PlaceTap);
-  hint->Activate();
+  hint->Activate(isAtOnce);
 }
 
 void HintController::Hide() {
-  for (const Ref<ITutorialHintHandle>& hint : {_carouselTapHint, _carouselDragHint, _confirmHint}) {
+  for (const Ref<ITutorialHintHandle>& hint : {_carouselTapHint, _carouselDragHint}) {
     if (!hint) continue;
     hint->HintStarting.RemoveAll(this);
     hint->Deactivate(true);
   }
-  if (!_tray) return;
-  _tray->Carousel().CellClicked.RemoveAll(this);
-  if (const auto pulled = _tray.As<ClothingDesignerCustomizationTray>()) pulled->Dragged.RemoveAll(this);
   _tray = nullptr;
-}
-
-void HintController::OnChosen() {
-  _knownTrays.push_back(_tray);
-  Hide();
-  _confirmHint->Activate();
 }
 
 void HintController::PlaceTap() {

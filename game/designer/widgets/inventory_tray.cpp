@@ -10,6 +10,7 @@ TYPE(ClothingDesignerInventoryUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerI
   type.Base<ClothingDesignerTray>();
   type.Field("Dialog", &ClothingDesignerInventoryUI::_dialog);
   type.Field("TrashBinAnimator", &ClothingDesignerInventoryUI::_trashBinAnimator);
+  type.Field("TrashBinPanel", &ClothingDesignerInventoryUI::_trashBinPanel);
 }
 
 void ClothingDesignerInventoryUI::SetItems(std::vector<SavedDesigns::Design> designs) {
@@ -34,10 +35,17 @@ void ClothingDesignerInventoryUI::OnCellClicked(ClothingDesignerCarousel::Cell c
     if (cell->Is(design->ID())) return ItemSelected(design);
 }
 
-void ClothingDesignerInventoryUI::ShowBin(bool isShown) {
-  if (_trashBinAnimator) _trashBinAnimator->OwnObject().SetActive(isShown);
+void ClothingDesignerInventoryUI::Show() {
+  ClothingDesignerTray::Show();
+  if (_trashBinPanel) _trashBinPanel->Show();
+}
+
+void ClothingDesignerInventoryUI::Hide() {
+  ClothingDesignerTray::Hide();
+  if (_trashBinPanel && !_isBinFed) _trashBinPanel->Hide();
 }
 
 void ClothingDesignerInventoryUI::FeedBin() {
+  _isBinFed = true;
   if (_trashBinAnimator) _trashBinAnimator->SetTrigger("Chump");
 }

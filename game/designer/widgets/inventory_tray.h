@@ -15,8 +15,9 @@ class ClothingDesignerInventoryUI : public ClothingDesignerTray {
 
   void SetItems(std::vector<SavedDesigns::Design> designs);  // as they shall stand
   Ref<ClothingDesignerDialog> Dialog() const { return _dialog; }
-  void ShowBin(bool isShown);
-  void FeedBin();
+  void FeedBin();  // from now on it stays, whatever becomes of the tray
+  void Show() override;
+  void Hide() override;
 
  protected:
   void OnCellClicked(ClothingDesignerCarousel::Cell cell) override;
@@ -24,5 +25,7 @@ class ClothingDesignerInventoryUI : public ClothingDesignerTray {
  private:
   std::vector<SavedDesigns::Design> _designs;
   Ref<ClothingDesignerDialog> _dialog;
-  Ref<Animator> _trashBinAnimator;  // chews when it hears "Chump"
+  Ref<Animator> _trashBinAnimator;         // chews when it hears "Chump"
+  Ref<UIElementBehaviour> _trashBinPanel;  // its place on the screen, beside the tray
+  bool _isBinFed = false;
 };

@@ -31,5 +31,7 @@ void ClothingDesignerTray::SetSelectedCarouselItem(std::string id) {
 }
 
 void ClothingDesignerTray::OnClicked(ClothingDesignerCarousel::Cell cell) {
-  if (IsShownOrShowing()) OnCellClicked(cell);
+  if (!IsShownOrShowing()) return;
+  OnCellClicked(cell);
+  Chosen();
 }

@@ -16,6 +16,8 @@ class ClothingDesignerTray : public Panel {
   DESCRIBED;
 
  public:
+  Event<> Chosen;  // something of it: a tap, or a cell that was pulled out and let go where it counts
+
   ClothingDesignerCarousel& Carousel() const { return *_carousel; }
 
   // Marks one cell, also after the tray has been filled anew. Empty: none.

@@ -86,13 +86,24 @@ class DragHint : public HandHint {
     const Vec3 target = _targetTransform ? _targetTransform->Position() : start;
     steps.Append(Appear())
         .Wait(_dragHoldTime)
-        .Append(Tweens::Move(OwnObject(), target, _movementDuration).With(Ease::InOutSine))
+        .Append((_center ? Round(start, target) : Tweens::Move(OwnObject(), target, _movementDuration))
+                    .With(Ease::InOutSine))
         .Append(Vanish());
   }
 
  private:
+  Tween Round(Vec3 start, Vec3 target) const {
+    const Vec3 middle = _center->Position();
+    const Quat turn = TurnBetween(start - middle, target - middle);
+    return Tweens::Value(0.0f, 1.0f, _movementDuration,
+                         {this, [=, this](float way) {
+                            OwnObject().SetPosition(middle + glm::slerp(Quat(), turn, way) * (start - middle));
+                          }});
+  }
+
   float _movementDuration, _dragHoldTime = 3;
   Ref<SceneObject> _startTransform, _targetTransform;  // where they are when it begins
+  Ref<SceneObject> _center;                            // of a wheel that it turns; none: its way is straight
 };
 
 class DragAndTapHint : public DragHint {
@@ -129,6 +140,7 @@ TYPE(DragHint, "Vantor.VIX.Hints.DragHint") {
   type.Field("DragHoldTime", &DragHint::_dragHoldTime).NonNegative();
   type.Field("StartTransform", &DragHint::_startTransform);
   type.Field("TargetTransform", &DragHint::_targetTransform);
+  type.Field("Center", &DragHint::_center);
 }
 TYPE(DragAndTapHint, "Vantor.VIX.Hints.DragAndTapHint") {
   type.Base<DragHint>();

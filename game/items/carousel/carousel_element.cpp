@@ -2,6 +2,7 @@
 
 #include "authored/authoring.h"
 #include "canvas/graphic.h"
+#include "canvas/label.h"
 #include "canvas/selectable.h"
 #include "game/items/carousel/carousel_asset_operation.h"
 #include "game/items/carousel/color_ramp.h"
@@ -17,6 +18,7 @@ TYPE(CarouselElement, "Vantor.Inventory.Carousel.CarouselElement") {
   type.Field("Image", &CarouselElement::_image);
   type.Field("ColorRampedBackgroundImage", &CarouselElement::_colorRampedBackgroundImage);
   type.Field("ColorRampMaterialTextureProperty", &CarouselElement::_colorRampMaterialTextureProperty);
+  type.Field("DebugText", &CarouselElement::_debugText);
   type.Authoring(&CarouselElement::Author);
 }
 TYPE(CarouselCollectionElement, "Vantor.Inventory.Carousel.CarouselCollectionElement") {
@@ -45,6 +47,12 @@ void CarouselElement::Initialize(const std::string& id, const AssetRef<Sprite>& 
 void CarouselElement::ShowPicture(const AssetRef<Sprite>& picture) {
   _assetReference = picture;
   CarouselAssetOperation::Show(_assetReference, _image);
+}
+
+void CarouselElement::ShowDebugText() {
+  if (!_debugText) return;
+  _debugText->OwnObject().SetActive(true);
+  _debugText->SetText(_id);
 }
 
 void CarouselElement::SetBackgroundColorRampTexture(const Handle<Texture>& ramp) {

@@ -11,6 +11,7 @@
 class Authoring;
 class Button;
 class Image;
+class Label;
 
 class CarouselElement : public Component, public ICarouselItem {
   DESCRIBED;
@@ -24,10 +25,12 @@ class CarouselElement : public Component, public ICarouselItem {
 
  protected:
   void ShowPicture(const AssetRef<Sprite>& picture);
+  void ShowDebugText();  // its id
   virtual void OnClicked() { Selected(this); }
 
   Ref<Button> _button;
   Ref<Image> _image, _colorRampedBackgroundImage;
+  Ref<Label> _debugText;  // stands in for a picture that nobody has made yet
 
  private:
   void Author(Authoring& authoring);

@@ -51,8 +51,8 @@ ICarouselInventory::Entries OrderedCarouselInventory::GetItems(const std::string
 
 ICarouselInventory::Entries OrderedCarouselInventory::InOrder(Entries entries) {
   const auto order = [](const Entry& entry) {
-    const auto* data = entry.Item->TryGetData<OrderedItemData>();
-    return data ? data->TrayOrder : std::numeric_limits<int64_t>::max();
+    auto* ordered = dynamic_cast<OrderedItem<>*>(entry.Item.get());  // what a child has made has no place of its own
+    return ordered ? ordered->Data().TrayOrder : std::numeric_limits<int64_t>::max();
   };
   std::reverse(entries.begin(), entries.end());  // of equals the one that came last stands first
   std::stable_sort(entries.begin(), entries.end(),

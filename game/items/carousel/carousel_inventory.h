@@ -42,7 +42,7 @@ class CarouselInventory : public ICarouselInventory {
   CarouselAssetOperation _operation;
 };
 
-// In the order that the definitions give their items; last what has none.
+// In the order that the definitions give their items. Behind them what has none, the latest first.
 class OrderedCarouselInventory : public CarouselInventory {
  public:
   Entries GetItems(const std::string& collectionId) override;

@@ -1,4 +1,3 @@
-#include "canvas/label.h"
 #include "game/items/carousel/carousel_element.h"
 #include "game/items/inventory/inventory_service.h"
 #include "game/serialization/records/vix_inventory.h"
@@ -16,14 +15,10 @@ class PropItem : public CarouselElement, public IDollhouseItem {
 
  private:
   std::string _assetGuid;
-  Ref<Label> _debugText;  // stands in for a picture that nobody has made yet
 };
 
 TYPE(IDollhouseItem, "Vantor.VIX.IDollhouseItem") {}
-TYPE(PropItem, "Vantor.VIX.Trays.StageEdit.PropItem") {
-  type.Base<CarouselElement>();
-  type.Field("DebugText", &PropItem::_debugText);
-}
+TYPE(PropItem, "Vantor.VIX.Trays.StageEdit.PropItem") { type.Base<CarouselElement>(); }
 
 void PropItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) {
   CarouselElement::Initialize(id, {}, item);
@@ -31,8 +26,5 @@ void PropItem::Initialize(const std::string& id, const AssetRef<Sprite>& picture
   if (!data) return;
   _assetGuid = data->AssetGuid.value_or("");
   const AssetRef<Sprite> icon(data->IconGuid);
-  if (icon.HasKey()) return ShowPicture(icon);
-  if (!_debugText) return;
-  _debugText->OwnObject().SetActive(true);
-  _debugText->SetText(id);
+  icon.HasKey() ? ShowPicture(icon) : ShowDebugText();
 }

@@ -90,7 +90,9 @@ void TextureItem::Initialize(const std::string& id, const AssetRef<Sprite>& pict
   const auto* record = GetItemRecord<StageEditTextureItemData>(id);
   if (!record) return;
   SetTool(record->AssetGuid);
-  ShowPicture(AssetRef<Sprite>(record->IconTextureGuid));
+  const AssetRef<Sprite> icon(record->IconTextureGuid);
+  ShowPicture(icon);
   _background = AssetRef<Sprite>(record->BackgroundTextureGuid);
   CarouselAssetOperation::Show(_background, _colorRampedBackgroundImage);
+  if (!icon.HasKey() && !_background.HasKey()) ShowDebugText();
 }

@@ -18,7 +18,11 @@ class EnvironmentReactionProcessor : public ICharacterEventProcessor {
     if (happened->CharacterAnimation().empty() || !CharacterReactions::IsReactionAvailable()) return false;
     _characterState = happened->CharacterState();
     _restsUntil = Time::Now() + _cooldown;
-    doll.ReactionAnimation = happened->CharacterAnimation();
+    if (_characterState == "CharacterRotateState" || _characterState == "CharacterReactionState") {
+      doll.ReactionAnimation = happened->CharacterAnimation();  // they begin it when the doll has turned
+    } else if (const Ref<AnimatorHandler> animators = doll.Character().Animators()) {
+      animators->SetTrigger(happened->CharacterAnimation());
+    }
     return true;
   }
 
