@@ -97,12 +97,17 @@ Routine PropArrangement::Fill() {
       const SceneObject& place = *anchor->Root();
       _things.emplace_back(set.AssetReference, SpawnSettings{anchor->Root(), place.Position(), place.Rotation()});
     }
+  if (!_activateProxiesImmediately) {
+    for (const ComingThing& thing : _things) co_await thing.Made();
+    ShowThings(false);  // the arrangement wakes all that stands on it
+  }
   for (const ComingThing& thing : _things) co_await thing.Loaded();
   std::erase_if(_things, [](const ComingThing& thing) { return !thing.Thing(); });
   Guarded(this, [this] { ProxiesLoaded(this); });
 
   RoutineWait allowed = Until([this] { return _activateProxiesImmediately || _mayActivate; });
   co_await allowed;
+  ShowThings(true);
   for (const ComingThing& thing : _things) co_await thing.Ready();
   // While the whole is being put away, what comes now would be saved by nobody.
   RoutineWait open = Until([own = GetAbove<ObjectProxy>()] { return !own || !own->IsUnloading(); });
@@ -111,6 +116,11 @@ Routine PropArrangement::Fill() {
   if (_data) _data->Set(IsInitializedKey, true);
   _isComplete = true;
   Guarded(this, [this] { ProxiesActivated(this); });
+}
+
+void PropArrangement::ShowThings(bool areShown) const {
+  for (const ComingThing& thing : _things)
+    if (thing.Root()) thing.Root()->SetActive(areShown);
 }
 
 void PropArrangement::Attach(ComingThing& coming) const {

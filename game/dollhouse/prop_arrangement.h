@@ -56,13 +56,14 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
 
  private:
   Routine Fill();
+  void ShowThings(bool areShown) const;
   void Attach(ComingThing& coming) const;
   void OnAttachmentRemoved();
   void OnDropEnded();
   void Author(Authoring& authoring);
 
   Ref<DragAndDroppable> _dragAndDroppable;  // left out: that of its object. It can be dropped once
-  bool _activateProxiesImmediately = true;
+  bool _activateProxiesImmediately = true;  // else they stay out of sight until ActivateProxies
   std::vector<AnchorSet> _anchorSets;
 
   std::shared_ptr<IGenericData> _data;

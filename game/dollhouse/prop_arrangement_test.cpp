@@ -14,7 +14,7 @@
 namespace {
 class TrayShop : public AssetFixture {
  public:
-  TrayShop() {
+  explicit TrayShop(const std::string& manner = "") {
     const auto id = [](const std::string& path) { return '"' + GuidOfPath(path).Digits() + '"'; };
     for (const std::string kind : {"tray", "cup"})
       Add<Template>(kind, R"({ "components": { "CompositeObjectProxy": { "AssetReference": )" + id(kind + ".content") +
@@ -25,8 +25,9 @@ class TrayShop : public AssetFixture {
         "AttachingHandler": { "type": "PropArrangementAttachingHandler" } } } })";
     Add<Template>("tray.content", R"({ "active": false, "components": { "Body": {}, "ProxyAssetSync": {},
         "CompositeObject": { "Components": ["PropArrangement", "A/Anchor", "B/Anchor"] },
-        "PropArrangement": { "AnchorSets": [{ "AssetReference": )" +
-                                      id("cup") + R"(, "Anchors": ["A", "B"] }] } },
+        "PropArrangement": { )" + manner +
+                                      R"("AnchorSets": [{ "AssetReference": )" + id("cup") +
+                                      R"(, "Anchors": ["A", "B"] }] } },
         "children": { "A": )" + place +
                                       ", \"B\": " + place + " } }");
     Use();
@@ -59,6 +60,27 @@ TEST(PropArrangementTest, BringsItsThingsOnce) {
     RecordStore::Finish();
     EXPECT_EQ(RecordStore::List("ObjectProxyData/").size(), 1u);
   }
+}
+
+TEST(PropArrangementTest, KeepsItsThingsOutOfSightUntilItIsOpened) {
+  const TrayShop shop(R"("ActivateProxiesImmediately": false, )");
+  const KeptProfile profile;
+  const ProfileRun game(profile.Folder);
+  const Request<Ref<SceneObject>> made = Assets::Instantiate("tray");
+  while (!made.IsDone()) game.Frames(1);
+  const Ref<ObjectProxy> tray = made.Result()->GetComponent<ObjectProxy>();
+  tray->LoadAssets();
+  tray->Activate();
+  const auto seen = [&] { return tray->AssetInstance()->GetAllBelow<Attachment>().size(); };
+  for (int i = 0; i < 60; ++i) {
+    game.Frames(1);
+    ASSERT_EQ(tray->AssetInstance() ? seen() : 0u, 0u) << i;
+  }
+  tray->AssetInstance()->GetComponent<PropArrangement>()->ActivateProxies();
+  game.Frames(10);
+  EXPECT_EQ(seen(), 2u);
+  for (const char* name : {"A", "B"})
+    EXPECT_EQ(tray->AssetInstance()->Find(name)->GetComponent<Anchor>()->Attachments().size(), 1u);
 }
 
 TEST(PropArrangementTest, FilledPlacesMoveForward) {

@@ -27,15 +27,16 @@ namespace {
 const std::string Design = "0123456789abcdef0123456789abcdef";
 
 // A dress of Velvetine's cut; it fits her alone.
-void Sew() {
+void Sew(const std::string& id, const std::string& piece, int order) {
   const auto design = std::make_shared<ClothingDesignerItem>();
   ClothingDesignerItemData& data = design->Data();
-  data.ID = Design;
-  data.InstanceID = Guid::Parse(Design)->Text();
+  data.ID = id;
+  data.InstanceID = Guid::Parse(id)->Text();
+  data.TrayOrder = order;
   data.Quantity = 1;
   data.CollectionID = "ClothingDesigner";
   data.TemplateGuids = {{"Velvetine", {GuidOfPath("clothes/velvetine_default/dress.asset.json")}}};
-  data.ItemGuids = {{"Velvetine", {*Guid::Parse("11111111222222223333333344444444")}}};
+  data.ItemGuids = {{"Velvetine", {*Guid::Parse(piece)}}};
   ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection("ClothingDesigner");
   designs.Add(design);
   ItemCollection::Save(designs);
@@ -111,6 +112,20 @@ TEST(Wardrobe, ClosesAgainWhenTheBackKeyIsPressedWhileItOpens) {
   EXPECT_THAT(game.Errors, IsEmpty());
 }
 
+// A server may lead any button there.
+TEST(Wardrobe, ClosesAgainWithoutADoll) {
+  PackedGame game({.StartScene = "MainFloor"});
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  PackedGame::Frames(60);
+  const FlowParameters whom[] = {{}, {{CharacterEditorFlowParameters::Subject, std::string("Nobody")}}};
+  for (const FlowParameters& parameters : whom) {
+    FlowManager::Instance().TriggerAction(CharacterEditorFlowActions::OpenView, parameters);
+    PackedGame::Frames(90);
+    EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  }
+  EXPECT_EQ(game.Errors.size(), 2u);
+}
+
 // A tablet may be switched off at once, and the tray would show the old clothes for good.
 TEST(Wardrobe, SavesTheTraysNewPictureByItself) {
   PackedGame game({.StartScene = "MainFloor"});
@@ -129,13 +144,15 @@ TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {
   EXPECT_THAT(ShownTabs(*Open("Velvetine")), Not(Contains("ClothingDesignerItems")));
   Close();
 
-  Sew();
+  Sew("fedcba9876543210fedcba9876543210", "55555555666666667777777788888888", 0);
+  Sew(Design, "11111111222222223333333344444444", 1);
   SaveManager::Instance().Save(ClothingDesignerItem::NewOutfitCreatedKey, true);
   Ref<DressUpCarousel> tray = Open("Velvetine");
   ASSERT_TRUE(tray);
   EXPECT_EQ(tray->CurrentTab()->Id(), "ClothingDesignerItems");
   EXPECT_FALSE(SaveManager::Instance().Load(ClothingDesignerItem::NewOutfitCreatedKey, true));
-  ASSERT_EQ(tray->DisplayedItems().size(), 1u);
+  ASSERT_EQ(tray->DisplayedItems().size(), 2u);
+  EXPECT_EQ(tray->DisplayedItems().front()->Id(), Design) << "the newest hangs in front";
   const auto tile = tray->DisplayedItems().front().As<AppearanceItem>();
   tile->Apply();
   PackedGame::Frames(10);
