@@ -138,3 +138,12 @@ def mat():
     kit.cutout(circle(.200, 40, 20, .05), .010, .003, "#8FC4BE", FELT, place=at(z=.005, turn_x=90))
     kit.cutout(circle(.172, 24), .010, .003, CREAM, FELT, place=at(z=.009, turn_x=90))
     return [kit.build("Mat")]
+
+
+@model
+def stick():
+    """A flat one with a stripe, so that one sees how it is turned. It stands on its lower end."""
+    kit = Kit()
+    kit.box((0, 0, .070), (.044, .016, .140), .007, HONEY, WOOD, steps=1)
+    kit.box((0, -.008, .070), (.016, .006, .100), .002, CORAL, WOOD)
+    return [kit.build("Stick")]

@@ -4,6 +4,8 @@
 //   "AnimatorMomentSceneEvent": { "MomentID": "Step" }                                 // follows a moment
 //   "ConditionalAnimatorStateComponent": {}                                            // answers when it is asked
 //   "wire": [{ "on": "AnimatorMomentSceneEvent.MomentInvoked", "call": "AudioSource.Play" }]
+//
+// An event asset that states raise is heard anywhere, by a ScriptableAnimatorStateEventHandler.
 #include "authored/authoring.h"
 #include "game/visuals/animators/animator_moment.h"
 #include "game/visuals/animators/animator_state_event_invoker.h"
@@ -113,6 +115,15 @@ class EnableEventsBehaviour : public Component {
   void OnDisabled() override { Disabled(); }
 };
 
+class ScriptableAnimatorStateEventHandler : public ScriptableEventHandler<AnimatorStateEventArgs> {
+  DESCRIBED;
+};
+
+TYPE(ScriptableAnimatorStateEventHandler, "Vantor.Animations.Events.ScriptableAnimatorStateEventHandler") {
+  type.Base<Component>();
+  type.Field("Event", &ScriptableAnimatorStateEventHandler::_event);
+  type.Event("Response", &ScriptableAnimatorStateEventHandler::Response);
+}
 TYPE(AnimatorStateSceneEvent, "Vantor.Game.Animations.AnimatorStateSceneEvent") {
   type.Base<Component>();
   type.Field("Animator", &AnimatorStateSceneEvent::_animator);
