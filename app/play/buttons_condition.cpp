@@ -78,6 +78,7 @@ const PlayCommand s_listButtons("buttons", [](Words&) -> Action {
 // A tap of its own would lead elsewhere.
 const PlayCommand s_press("press", [](Words&) -> Action {
   return [](Player& player) {
+    player.AwaitRest();
     std::string wrong;
     for (const Pressable& button : Measure()) {
       const std::optional<Vec2> point = button.Object ? TouchPoint(*button.Object) : std::nullopt;

@@ -1,4 +1,6 @@
-// tap "Door"                          or hold "Door" for 2, or slip "Door": the finger slips by 4 mm
+// tap "Door"                          or tap "Door" 3 times, as quickly as one taps; hold "Door" for 2; slip "Door":
+// the
+//                                     finger slips by 4 mm
 // drag "Mug" to "Table" over 0.8      or flick, which lets go in full swing
 // finger 1 down "Mug"                 then finger 1 move "Table" over 0.8, and finger 1 up; others may do so meanwhile
 // key back                            enter, left, right, up, down
@@ -32,6 +34,7 @@ constexpr double SeenSeconds = 1 / 60.0;  // until the game knows of a finger
 const PlayCommand s_expect("expect", [](Words& words) -> Action {
   Check check = ReadCondition(words);
   return [check](Player& player) {
+    player.AwaitLanding();
     Finding finding;
     if (!player.Holds([&] { return (finding = check(player)).Holds; })) throw PlayFailure(finding.Was);
   };
@@ -59,17 +62,26 @@ const PlayCommand s_wait("wait", [](Words& words) -> Action {
   return [seconds = words.Number()](Player& player) { player.Wait(seconds); };
 });
 
-Action Press(const Target& target, double seconds) {
-  return [target, seconds](Player& player) {
-    const Vec2 point = player.Reach([&] { return target.Grip(); });
-    const double up = player.Now() + SeenSeconds + seconds;
-    player.FingerDown(0, point);
-    player.WaitFor(up);  // a finger does not stay for a slow frame
-    player.FingerUp(0);
-    player.Frame();
+Action Press(const Target& target, double seconds, int times = 1) {
+  return [=](Player& player) {
+    player.AwaitReach({target});
+    for (int i = 0; i < times; ++i) {
+      const Vec2 point = player.Reach([&] { return target.Grip(); });
+      const double up = player.Now() + SeenSeconds + seconds;
+      player.FingerDown(0, point);
+      player.WaitFor(up);  // a finger does not stay for a slow frame
+      player.FingerUp(0);
+      player.Frame();
+    }
   };
 }
-const PlayCommand s_tap("tap", [](Words& words) -> Action { return Press(Target::Read(words), TapSeconds); });
+const PlayCommand s_tap("tap", [](Words& words) -> Action {
+  const Target target = Target::Read(words);
+  const bool isRepeated = words.Peek() && AsNumber(*words.Peek());
+  const int times = isRepeated ? int(words.Number()) : 1;
+  if (isRepeated) words.Need("times");
+  return Press(target, TapSeconds, times);
+});
 const PlayCommand s_hold("hold", [](Words& words) -> Action {
   Target target = Target::Read(words);
   words.Need("for");
@@ -80,6 +92,7 @@ const PlayCommand s_hold("hold", [](Words& words) -> Action {
 const PlayCommand s_slip("slip", [](Words& words) -> Action {
   constexpr float Way = 4 / 25.4f;  // inches
   return [target = Target::Read(words)](Player& player) {
+    player.AwaitReach({target});
     const Vec2 point = player.Reach([&] { return target.Grip(); });
     player.FingerDown(0, point);
     player.FingerMove(0, point + Vec2(Way * Host::Current().Device->Dpi(), 0), SlipSeconds);
@@ -94,6 +107,7 @@ const PlayCommand s_drag("drag", [](Words& words) -> Action {
   Target to = Target::Read(words);
   double seconds = words.NumberAfter("over", DragSeconds);
   return [=](Player& player) {
+    player.AwaitReach({from, to});
     const Vec2 end = player.Reach([&] { return to.Touch(); });  // now: what is dragged may cover it later
     player.FingerDown(0, player.Reach([&] { return from.Grip(); }));
     player.Wait(RestSeconds);
@@ -110,6 +124,7 @@ const PlayCommand s_flick("flick", [](Words& words) -> Action {
   Target to = Target::Read(words);
   double seconds = words.NumberAfter("over", FlickSeconds);
   return [=](Player& player) {
+    player.AwaitReach({from, to});
     const Vec2 start = player.Reach([&] { return from.Grip(); }), way = to.Touch() - start;
     player.FingerDown(0, start);
     double began = player.Now(), last = began;
@@ -153,7 +168,10 @@ const PlayCommand s_key("key", [](Words& words) -> Action {
 });
 
 const PlayCommand s_shot("shot", [](Words& words) -> Action {
-  return [name = words.Next("a name").Text](Player& player) { player.TakePicture(name); };
+  return [name = words.Next("a name").Text](Player& player) {
+    player.AwaitRest();
+    player.TakePicture(name);
+  };
 });
 
 const PlayCommand s_things("things", [](Words&) -> Action {

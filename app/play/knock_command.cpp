@@ -34,6 +34,7 @@ const PlayCommand s_knock("knock", [](Words& words) -> Action {
   if (words.Take("but"))
     while (!words.AtEnd()) spared.push_back(words.Next("a name").Text);
   return [spared](Player& player) {
+    player.AwaitRest();
     std::string wrong;
     int knocks = 0;
     for (const Ref<SceneObject>& thing : ListenersToFingers()) {

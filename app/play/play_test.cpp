@@ -10,6 +10,7 @@
 #include "game/telemetry/vantor_telemetry.h"
 #include "input/event_system.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "render/screen.h"
 #include "scene/scenes.h"
@@ -34,6 +35,17 @@ TYPE(Tile, "Test.Tile") {
   type.Base<Component>();
   type.Field("Clicks", &Tile::_clicks);
 }
+
+// Slides to the right for half a second.
+class Slide : public Component {
+  DESCRIBED;
+
+ public:
+  void OnUpdate() override {
+    if (Time::Now() < 0.5) OwnObject().SetPosition(OwnObject().Position() + Vec3(10 * Time::Delta(), 0, 0));
+  }
+};
+TYPE(Slide, "Test.Slide") { type.Base<Component>(); }
 
 namespace {
 class TileRaycaster : public Raycaster {
@@ -103,6 +115,17 @@ TEST_F(PlayTest, WhatCarriesSomethingIsTakenBesideIt) {
   Make("Crumb", {6.3f, 2, 0}).SetParent(plate, Keep::World);
   EXPECT_EQ(Play("drag \"Plate\" to 0.25,0.25\n"
                  "expect value \"Plate/Crumb\" SceneObject.Position near 2.3 1 0 within 0.01"),
+            "");
+}
+
+TEST_F(PlayTest, AFingerWaitsForWhatStillMoves) {
+  Make("Cart", {1, 3, 0}).AddComponent<Slide>();
+  EXPECT_EQ(Play("finger 1 down \"Cart\"\n"
+                 "wait 0.1\n"
+                 "finger 1 up\n"
+                 "expect value \"Cart\" Tile.Clicks == 0\n"
+                 "tap \"Cart\" 3 times\n"
+                 "expect value \"Cart\" Tile.Clicks == 3"),
             "");
 }
 

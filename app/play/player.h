@@ -37,6 +37,7 @@ struct Finding {
   std::string Was;  // what was there instead
 };
 using Action = std::function<void(Player&)>;
+using PlacesSeen = std::map<int32_t, Vec3>;  // each thing by a number of its own
 using Check = std::function<Finding(Player&)>;
 
 struct PlayCommand {
@@ -72,6 +73,12 @@ class Player : public Object {
   // Where a finger reaches something, with the same patience; throws what `find` throws.
   Vec2 Reach(const std::function<Vec2()>& find);
 
+  // What a line of a script waits for by itself. None waits while a finger is down, nor longer than 3 seconds: some
+  // things never rest.
+  void AwaitLanding();  // whatever was let go lies where it belongs, and recipes have ended
+  bool AwaitRest();     // and nothing that answers to fingers has moved for a moment
+  bool AwaitReach(const std::vector<Target>& targets);  // and a finger has met them at the same places
+
   void FingerDown(int finger, Vec2 point);
   void FingerMove(int finger, Vec2 point, double seconds);
   void FingerUp(int finger);
@@ -97,6 +104,7 @@ class Player : public Object {
     Action Run;
   };
   void OnLogged(const LogLine& line);
+  bool AwaitSame(const std::function<PlacesSeen()>& look, float tolerance);
   bool IsLoading() const;  // and later than a stepped run would be
 
   std::vector<ScriptLine> _script;

@@ -33,9 +33,13 @@ std::string WhatChanged(const ValueMap& before, const ValueMap& now) {
 }
 
 const PlayCommand s_remember("remember", [](Words& words) -> Action {
-  if (words.Take("things")) return [](Player&) { RememberThings(); };
-  words.Need("rooms");
-  return [](Player&) { Files::WriteText(Memory(), WriteJson(StampRooms())); };
+  const bool areThings = words.Take("things");
+  if (!areThings) words.Need("rooms");
+  return [areThings](Player& player) {
+    player.AwaitLanding();
+    if (areThings) return RememberThings();
+    Files::WriteText(Memory(), WriteJson(StampRooms()));
+  };
 });
 
 const PlayCondition s_rooms("rooms", [](Words& words) -> Check {

@@ -9,6 +9,7 @@ constexpr double PullSeconds = 0.5, RestSeconds = 0.3;        // a finger that h
 
 const PlayCommand s_seek("seek", [](Words& words) -> Action {
   return [tile = Target::Read(words)](Player& player) {
+    player.AwaitRest();
     const Vec2 screen(Screen::Size());
     for (int pulls = 0; pulls < LongestTray && !TouchPoint(*tile.Need()); ++pulls) {
       const Ref<SceneObject> shown = tile.Need(), row = shown->Parent(), window = row ? row->Parent() : row;
