@@ -5,8 +5,9 @@
 //   class NameList : public ListAsset<std::string> { DESCRIBED; };
 //   TYPE(NameList, "Vantor.VIX.NameList") { NameList::Describe(type); }        // "Items": ["Ann", "Bob"]
 #include <algorithm>
+#include <functional>
 #include <map>
-#include <set>
+#include <span>
 #include <vector>
 
 #include "assets/asset.h"
@@ -65,43 +66,90 @@ class ListAsset : public CollectionAsset {
   std::vector<T> _items;
 };
 
-// Its items are sorted. For unions and the like: std::ranges::set_union over Items().
-template <class T>
+// Each item once, in the order of adding. `Equal` says which ones count as the same; they are compared one by one.
+template <class T, class Equal = std::equal_to<T>>
 class SetAsset : public CollectionAsset {
  public:
-  const std::set<T>& Items() const { return _data; }
-  bool Contains(const T& item) const { return _data.contains(item); }
+  const std::vector<T>& Items() const { return _items; }
+  int Count() const { return int(_items.size()); }
+  bool Contains(const T& item) const { return Holds(_items, item); }
+
+  // Also when read-only. False if it is there already.
   bool Add(T item) {
-    CheckWritable();
-    return _data.insert(std::move(item)).second;
+    if constexpr (requires { item.Get(); })
+      if (!item) throw NullArgumentError("item");
+    if (Contains(item)) return false;
+    _items.push_back(std::move(item));
+    return true;
+  }
+  // As a collection does: refused when read-only.
+  void AddItem(T item) {
+    this->CheckWritable();
+    Add(std::move(item));
   }
   bool Remove(const T& item) {
-    CheckWritable();
-    return _data.erase(item) > 0;
+    this->CheckWritable();
+    return std::erase_if(_items, [&](const T& held) { return Equal()(held, item); }) > 0;
   }
   void Clear() {
-    CheckWritable();
-    _data.clear();
+    this->CheckWritable();
+    _items.clear();
   }
-  void Assign(std::set<T> items) { _data = std::move(items); }  // also when read-only
+
+  // Also when read-only.
+  void UnionWith(std::span<const T> other) {
+    for (const T& item : other) Add(item);
+  }
+  void IntersectWith(std::span<const T> other) {
+    std::erase_if(_items, [&](const T& item) { return !Holds(other, item); });
+  }
+  void ExceptWith(std::span<const T> other) {
+    std::erase_if(_items, [&](const T& item) { return Holds(other, item); });
+  }
+  void SymmetricExceptWith(std::span<const T> other) {  // what only one of them has
+    const std::vector<T> before = _items;
+    ExceptWith(other);
+    for (const T& item : other)
+      if (!Holds(before, item)) Add(item);
+  }
+
+  bool IsSubsetOf(std::span<const T> other) const {
+    return std::ranges::all_of(_items, [&](const T& item) { return Holds(other, item); });
+  }
+  bool IsSupersetOf(std::span<const T> other) const {
+    return std::ranges::all_of(other, [&](const T& item) { return Contains(item); });
+  }
+  bool IsProperSubsetOf(std::span<const T> other) const { return IsSubsetOf(other) && !IsSupersetOf(other); }
+  bool IsProperSupersetOf(std::span<const T> other) const { return IsSupersetOf(other) && !IsSubsetOf(other); }
+  bool Overlaps(std::span<const T> other) const {
+    return std::ranges::any_of(other, [&](const T& item) { return Contains(item); });
+  }
+  bool SetEquals(std::span<const T> other) const { return IsSubsetOf(other) && IsSupersetOf(other); }
 
   template <class Description>
   static void Describe(Description& type) {
     type.template Base<Asset>();
-    type.Field("Items", &SetAsset::Listed, &SetAsset::SetListed);
+    type.Field("Items", &SetAsset::Items, &SetAsset::SetItems);
     type.Field("IsReadOnly", &SetAsset::_isReadOnly);
   }
 
  private:
-  std::vector<T> Listed() const { return {_data.begin(), _data.end()}; }
-  void SetListed(std::vector<T> items) { _data = {items.begin(), items.end()}; }
-  std::set<T> _data;
+  static bool Holds(std::span<const T> items, const T& item) {
+    return std::ranges::any_of(items, [&](const T& held) { return Equal()(held, item); });
+  }
+  void SetItems(std::vector<T> items) {
+    _items.clear();
+    for (T& item : items)
+      if (!Contains(item)) _items.push_back(std::move(item));
+  }
+  std::vector<T> _items;
 };
 
-template <class TKey, class TValue>
+// `Less` says which keys count as the same: neither of them comes before the other.
+template <class TKey, class TValue, class Less = std::less<TKey>>
 class DictionaryAsset : public CollectionAsset {
  public:
-  const std::map<TKey, TValue>& Items() const { return _data; }
+  const std::map<TKey, TValue, Less>& Items() const { return _data; }
   bool ContainsKey(const TKey& key) const { return _data.contains(key); }
   const TValue& Get(const TKey& key) const {
     const auto found = _data.find(key);
@@ -129,5 +177,5 @@ class DictionaryAsset : public CollectionAsset {
   }
 
  private:
-  std::map<TKey, TValue> _data;
+  std::map<TKey, TValue, Less> _data;
 };

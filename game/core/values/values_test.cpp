@@ -6,6 +6,7 @@
 #include "authored/field_reader.h"
 #include "authored/node_text.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/values/collection_assets.h"
 #include "game/core/values/colors.h"
 #include "game/core/values/dictionaries.h"
 #include "game/core/values/keyed_collection.h"
@@ -192,4 +193,52 @@ TEST(Colors, TextsThatAreNoneGiveWhiteAndAWarning) {
   for (const std::string_view text : wrong) EXPECT_EQ(ParseColor(text), Color()) << text;
   EXPECT_EQ(warnings.size(), std::size(wrong));
   EXPECT_EQ(warnings[2], "Invalid color from parsing: RGBA(1, 2, 3) returning white instead.");
+}
+
+TEST(SetAssetTest, KeepsTheOrderOfAddingAndSomeChangesWhileReadOnly) {
+  struct SameLength {
+    bool operator()(const std::string& a, const std::string& b) const { return a.size() == b.size(); }
+  };
+  struct Words : SetAsset<std::string, SameLength> {
+    using CollectionAsset::_isReadOnly;
+  };
+  const auto set = [](std::vector<std::string> items) {
+    auto words = MakeAsset<Words>();
+    words->UnionWith(items);
+    return words;
+  };
+  using List = std::vector<std::string>;
+  const auto words = set({"three", "a", "seven", "to"});
+  EXPECT_THAT(words->Items(), ElementsAre("three", "a", "to"));
+  EXPECT_FALSE(words->Add("b"));
+  words->_isReadOnly = true;
+  EXPECT_TRUE(words->Add("four"));
+  EXPECT_THROW(words->AddItem("sixsix"), NotSupportedError);
+  EXPECT_THROW(words->Remove("a"), NotSupportedError);
+  EXPECT_THROW(words->Clear(), NotSupportedError);
+  words->SymmetricExceptWith(List{"x", "xxx", "yyy"});
+  EXPECT_THAT(words->Items(), ElementsAre("three", "to", "four", "xxx"));
+  words->ExceptWith(List{"12345"});
+  words->IntersectWith(List{"12", "123", "1234567"});
+  EXPECT_THAT(words->Items(), ElementsAre("to", "xxx"));
+
+  struct {
+    List Other;
+    bool IsSubset, IsSuperset, IsProperSubset, IsProperSuperset, Overlaps, IsEqual;
+  } const cases[] = {
+      {{}, false, true, false, true, false, false},
+      {{"12", "123"}, true, true, false, false, true, true},
+      {{"12", "123", "1"}, true, false, true, false, true, false},
+      {{"12"}, false, true, false, true, true, false},
+      {{"1"}, false, false, false, false, false, false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.Other.size());
+    EXPECT_EQ(words->IsSubsetOf(c.Other), c.IsSubset);
+    EXPECT_EQ(words->IsSupersetOf(c.Other), c.IsSuperset);
+    EXPECT_EQ(words->IsProperSubsetOf(c.Other), c.IsProperSubset);
+    EXPECT_EQ(words->IsProperSupersetOf(c.Other), c.IsProperSuperset);
+    EXPECT_EQ(words->Overlaps(c.Other), c.Overlaps);
+    EXPECT_EQ(words->SetEquals(c.Other), c.IsEqual);
+  }
 }

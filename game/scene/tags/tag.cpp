@@ -84,6 +84,12 @@ Tag Tag::FromText(std::string_view text) {
   return tag ? *tag : throw InvalidCastError("Value: " + std::string(text));
 }
 
+std::optional<Tag> Tag::Find(const std::vector<Tag>& tags, std::string_view text, bool exactly) {
+  const auto found = std::ranges::find_if(
+      tags, [&](const Tag& tag) { return exactly ? tag.Value() == text : Capitals(tag.Value()) == Capitals(text); });
+  return found == tags.end() ? std::nullopt : std::optional(*found);
+}
+
 std::vector<Tag> Tag::DeclareAll(std::string_view names) {
   std::vector<Tag> declared;
   for (const auto name : std::views::split(names, std::string_view(", ")))

@@ -33,6 +33,21 @@ class Tag {
   // The declared tag that a text from outside means, whatever its letter case.
   static std::optional<Tag> TryGetValue(std::string_view text);
   static Tag FromText(std::string_view text);  // an unknown one is an InvalidCastError
+  // The same among those of one set.
+  template <class Set>
+  static std::optional<Tag> TryGetByType(std::string_view text) {
+    return Find(TagsOf(Set()), text, false);
+  }
+  // By its exact name.
+  template <class Set>
+  static std::optional<Tag> TryGetCastedValue(std::string_view text) {
+    return Find(TagsOf(Set()), text, true);
+  }
+  template <class Set>
+  static Tag CastedImplicitOperator(std::string_view text) {
+    const std::optional<Tag> tag = TryGetCastedValue<Set>(text);
+    return tag ? *tag : throw InvalidCastError("Value: " + std::string(text));
+  }
 
   static std::vector<Tag> DeclareAll(std::string_view names);  // "Prop, Scenery"
 
@@ -60,6 +75,7 @@ class Tag {
   }
 
  private:
+  static std::optional<Tag> Find(const std::vector<Tag>& tags, std::string_view text, bool exactly);
   struct Name;
   struct Walk {  // keeps the objects aside while they are visited; walks may nest
     explicit Walk(const Tag& tag);

@@ -40,6 +40,11 @@ TEST(Tag, IsKnownByItsNameWhereverItComesFrom) {
   EXPECT_NE(Tag("prop"), TheatreTags::Prop);  // by code a name is taken as it is
   EXPECT_EQ(Tag::FromText("prop"), TheatreTags::Prop);
   EXPECT_FALSE(Tag::TryGetValue("NoSuchTag"));
+  EXPECT_EQ(Tag::TryGetByType<TheatreTags>("prop"), TheatreTags::Prop);
+  EXPECT_FALSE(Tag::TryGetByType<TheatreTags>("Fridge"));
+  EXPECT_FALSE(Tag::TryGetCastedValue<TheatreTags>("prop"));
+  EXPECT_EQ(Tag::CastedImplicitOperator<TheatreTags>("Prop"), TheatreTags::Prop);
+  EXPECT_THROW(Tag::CastedImplicitOperator<TheatreTags>("prop"), InvalidCastError);
   try {
     Tag::FromText("NoSuchTag");
     FAIL();
