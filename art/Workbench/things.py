@@ -141,6 +141,19 @@ def mat():
 
 
 @model
+def card():
+    """White, with a second set of texture coordinates, by which baked light finds its place."""
+    kit = Kit()
+    kit.surface((-.5, 0, 0), (1, 0, 0), (0, 0, 1))
+    built = kit.build_room("Card")
+    light = built.data.uv_layers.new(name="Light")
+    for corner in built.data.loops:
+        x, _, z = built.data.vertices[corner.vertex_index].co
+        light.data[corner.index].uv = (x + .5, z)
+    return [built]
+
+
+@model
 def stick():
     """A flat one with a stripe, so that one sees how it is turned. It stands on its lower end."""
     kit = Kit()

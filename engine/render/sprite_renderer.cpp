@@ -72,6 +72,6 @@ void SpriteRenderer::Parts(std::vector<DrawItem>& into) {
   _mesh->Stream(vertices, s_indices, Bounds::FromCorners(Vec3(low, 0), Vec3(high, 0)));
   DrawItem common;
   common.Pose = OwnObject().ToWorld();
-  common.Extras.MainTexture = &texture;
+  if (!Block() || !Block()->Find("_MainTex")) common.Extras.MainTexture = &texture;  // a film may take its place
   MeshParts(*_mesh, PlainMaterials::Sprite(), common, into);
 }

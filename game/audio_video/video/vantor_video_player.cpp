@@ -16,6 +16,10 @@ TYPE(VantorVideoPlayer, "Vantor.Video.VantorVideoPlayer") {
   type.Field("AudioTarget", &VantorVideoPlayer::_audioTarget);
   type.Field("VideoTarget", &VantorVideoPlayer::_videoTarget);
   type.Field("Player", &VantorVideoPlayer::_player);
+  type.Event("PlaybackStarted", &VantorVideoPlayer::PlaybackStarted);
+  type.Event("PlaybackCompleted", &VantorVideoPlayer::PlaybackCompleted);
+  type.Method("Play", &VantorVideoPlayer::Play);
+  type.Method("Stop", &VantorVideoPlayer::Stop);
 }
 
 void VideoPlayerCallbacks::Add(const VideoPlayerCallbacks& others) {

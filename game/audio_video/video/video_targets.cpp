@@ -38,7 +38,10 @@ TYPE(RendererVideoTarget, "Vantor.Video.RendererVideoTarget") {
 }
 TYPE(MeshRendererVideoTarget, "Vantor.Video.MeshRendererVideoTarget") { type.Base<RendererVideoTarget>(); }
 TYPE(SpriteRendererVideoTarget, "Vantor.Video.SpriteRendererVideoTarget") { type.Base<RendererVideoTarget>(); }
-TYPE(RenderTextureVideoTarget, "Vantor.Video.RenderTextureVideoTarget") { type.Base<VideoTarget>(); }
+TYPE(RenderTextureVideoTarget, "Vantor.Video.RenderTextureVideoTarget") {
+  type.Base<VideoTarget>();
+  type.Field("TargetTexture", &RenderTextureVideoTarget::_texture);
+}
 
 Vec2 ScaledSize(VideoAspect aspect, Vec2 source, Vec2 target) {
   const auto shape = [](Vec2 size) { return size.x == 0 || size.y == 0 ? 0 : size.x / size.y; };
