@@ -57,7 +57,7 @@ def begin(what, doll):
 def interrupt(what, how, doll, friend):
     """What the child does, and what is to follow within 0.3 s."""
     if how == 'tap':
-        return [f'tap "{doll}"', 'until ' + state(doll, 'IdleBreak') + ' within 0.3']
+        return [f'finger 1 down "{doll}"', 'wait 0.08', 'finger 1 up', 'until ' + state(doll, 'IdleBreak') + ' within 0.3']
     if how == 'lift':
         return [f'finger 1 down "{doll}"', f'finger 1 move {PLACES[doll][:4]},0.5 over 0.15',
                 'expect not ' + state(doll, what), 'wait 0.6', f'finger 1 move {PLACES[doll]} over 0.2',
@@ -69,7 +69,7 @@ def interrupt(what, how, doll, friend):
         return send_away(friend) + ['until not ' + state(doll, 'Conversation') + ' within 0.3', 'wait 2',
                                     'expect company settled'] + call(friend) + ['wait 4', 'tap "Characters/Close"']
     if how == 'glide':
-        return ['drag 0.95,0.02 to 0.05,0.02 over 0.3', 'wait 2', 'expect company settled', *AGAIN]
+        return ['finger 1 down 0.95,0.02', 'finger 1 move 0.05,0.02 over 0.3', 'finger 1 up', 'wait 2', 'expect company settled', *AGAIN]
     if how == 'pause':
         return ['pause', 'resume', 'wait 14']
     if how == 'floor':
