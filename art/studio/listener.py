@@ -1,7 +1,8 @@
 """A simple listener: hears whose voice that is, and whether it asks or answers.
 
 It knows of a line its timbre (the mean of 13 mel cepstra), its pitch from moment to moment, and how long it lasts. Nine
-voices must be told apart without seeing who speaks, a question without words, and a place by its melody:
+voices must be told apart without seeing who speaks, a question without words, and a place by its melody. Nobody hums like
+a recorder, and who talks with others is silent while its mouth is shut:
 
     for complaint in complaints():
         print(complaint)
@@ -80,11 +81,26 @@ def _pitch(pieces):
     return notes
 
 
+def _third_octaves(sound, *centres):
+    """How much there is around each of these frequencies."""
+    power, frequencies = np.abs(np.fft.rfft(sound)[1:]) ** 2, np.fft.rfftfreq(len(sound), 1 / RATE)[1:]
+    return np.array([power[np.abs(np.log2(frequencies / centre)) < 1 / 6].sum() for centre in centres])
+
+
+def _audible(sound):
+    """Where something is heard, a hundred times a second."""
+    moments = sound[:len(sound) // HOP * HOP].reshape(-1, HOP)
+    level = (moments ** 2).mean(1)
+    return level > level.max() * 0.001
+
+
 # ---- what it means ----
 
 KNOWN, CONFUSED = 0.95, 0.06               # of all sentences; of those of two voices
 ASKS, ANSWERS = 4, -2                      # half tones from the middle of a line to its end
 ALIKE = 0.9                                # how much a word's melody is the same each time
+DULL = 23                                  # decibels from the strongest of its low sounds down to those at 2 kHz
+SILENT = 0.80                              # of a chat's pauses; the last one counts for 0.3 seconds
 
 
 @dataclass
@@ -95,6 +111,8 @@ class Line:
     text: str
     timbre: np.ndarray
     pitch: np.ndarray
+    low_and_clear: np.ndarray              # its strength around 400, 500, 630 and 2000 Hz
+    audible: np.ndarray
 
     @property
     def middle(self):
@@ -112,7 +130,7 @@ class Line:
     @property
     def is_sentence(self):
         """In its own syllables, and neither tired nor sad: those sound like anybody."""
-        return re.search(r"[2-9] syllables", self.text) and not re.search("sad|sleepy|surprised", self.text)
+        return re.search(r"([2-9]|\d \d) syllables", self.text) and not re.search("sad|sleepy|surprised", self.text)
 
 
 def all_lines():
@@ -128,7 +146,8 @@ def all_lines():
 
 
 def _heard(path):
-    return listen(read_ogg(path).mean(0))
+    sound = read_ogg(path).mean(0)
+    return *listen(sound), _third_octaves(sound, 400, 500, 630, 2000), _audible(sound)
 
 
 def complaints():
@@ -140,6 +159,8 @@ def complaints():
                 yield f"{line.speaker}/{line.name} asks, but ends {line.ending:+.1f} half tones from its middle"
             if "statement" in line.text and line.ending > ANSWERS:
                 yield f"{line.speaker}/{line.name} answers, but ends {line.ending:+.1f} half tones from its middle"
+    yield from _recorders([line for line in lines if line.is_sentence])
+    yield from _pauses([line for line in lines if line.name.startswith("chat")])
     yield from _moods(lines)
     yield from _places(lines)
 
@@ -170,6 +191,25 @@ def _who_speaks(sentences):
             share = wrong / (guesses[first].sum() + guesses[second].sum())
             if share > CONFUSED:
                 yield f"{speakers[second]} and {speakers[first]} are taken for each other in {100 * share:.0f} of 100 sentences"
+
+
+def _recorders(sentences):
+    """Without consonants and breath a voice has nothing up there."""
+    for speaker in sorted({line.speaker for line in sentences}):
+        *low, clear = sum(line.low_and_clear for line in sentences if line.speaker == speaker)
+        down = 10 * np.log10(max(low) / clear)
+        if down > DULL:
+            yield f"{speaker} hums: its 2 kHz lie {down:.0f} dB down"
+
+
+def _pauses(chats):
+    for line in chats:
+        times = np.arange(round((line.voice.turn[-1][1] + 0.3) * RATE / HOP)) * HOP / RATE
+        audible = np.pad(line.audible, (0, len(times)))[:len(times)]
+        is_shut = ~np.any([(times >= begin) & (times < end) for begin, end in line.voice.turn], 0)
+        silent = 1 - audible[is_shut].mean()
+        if silent < SILENT:
+            yield f"{line.speaker}/{line.name} is silent in only {100 * silent:.0f} of 100 parts of its pauses"
 
 
 def _moods(lines):

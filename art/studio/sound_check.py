@@ -18,7 +18,7 @@ from studio.sound import band, loudness, programme_loudness, read_ogg, samples, 
 MEGABYTES = 14                 # all sounds, tunes and voices together
 SHRILL = 0.35                  # of a sound's energy, above 5 kHz: small ears hurt there first
 PIERCING = {"voices": 0.30, "sounds": 0.60, "music": 0.10}     # of it, from 2.5 to 6 kHz, where ears are keenest
-ENDING_TUNES = ("fanfare", "last_note")
+ENDING_TUNES = ("last_note",)
 UNPITCHED = ("drum", "maracas")                                                    # instruments
 
 

@@ -3,6 +3,7 @@
     hare = Voice(pitch=290, mouth=1.12, syllables="la vi lu na mio")
     sound = speak(hare, "happy, question, 5 syllables")
     sound = speak(hare, "yummy, statement, nyam nyam nyam")        # or the syllables themselves
+    sound = speak(hare, "calm, waves, 2 2 3 syllables")            # three words, when its mouth says them in a talk
 
 A voice may have words of its own, which are always sung on the same notes and end the lines that name them:
 
@@ -12,14 +13,17 @@ A voice may have words of its own, which are always sung on the same notes and e
 A voice is a buzz (its harmonics, drawn one by one) and a breath (noise), both coloured by the mouth: five formants
 that move from sound to sound. Letters name those sounds; "y" and "w" glide, a lone "m" hums, "c" is a soft "sh".
 """
+import itertools
 import re
-from dataclasses import dataclass, field
+from dataclasses import dataclass, field, replace
 
 import numpy as np
 
 from .sound import RATE, dice, ending, noise, samples, shaped, swell, times
 
 STEP = 96                      # the mouth moves 500 times a second
+SHORTEST = 0.08                # seconds, of a vowel
+FADING = 0.008                 # seconds that each syllable takes to fade
 
 
 # ---- the sounds a mouth makes: three formants in Hz, how much voice, how much breath, seconds ----
@@ -33,8 +37,8 @@ CONSONANTS = {
     "g": (260, 2200, 2600, .07, 0, .050), "p": (400, 850, 2300, 0, .02, .060), "t": (400, 1900, 2900, 0, .02, .055),
     "k": (400, 2200, 2700, 0, .02, .060), "h": (None, None, None, .02, .70, .070), "f": (400, 1100, 2300, 0, .05, .080),
     "s": (400, 1800, 2900, 0, .05, .090), "c": (400, 1900, 2600, 0, .05, .110)}
-BURSTS = {"b": (900, .20), "d": (3300, .20), "g": (1900, .22), "p": (1000, .50), "t": (4200, .45), "k": (2100, .50)}
-HISSES = {"f": (5200, .10), "s": (6800, .16), "c": (3000, .22)}
+BURSTS = {"b": (900, .20), "d": (3300, .20), "g": (1900, .22), "p": (1000, 4.0), "t": (3900, 2.5), "k": (2100, 4.0)}
+HISSES = {"f": (4200, .75), "s": (5600, 1.2), "c": (3000, 1.7)}
 
 
 @dataclass
@@ -53,6 +57,9 @@ class Voice:
     tin: float = 0.0                   # a tin can around the head
     bubbles: float = 0.0               # a tremble in the throat, times a second
     laugh: str = "ha"
+    span: float = 1.0                  # how far its melodies swing
+    swing: float = 1.0                 # how uneven its long and short syllables are
+    turn: tuple = ()                   # when its mouth speaks in a talk: beginning and end of each word, in seconds
     words: dict = field(default_factory=dict)
 
 
@@ -89,7 +96,7 @@ MOODS = {
 # Melodies: steps of the scale over the length of a sentence, how the last syllable bends in half tones, and how drawn out.
 MELODIES = {
     "statement": (((2, 3, 2, 1, 0), (1, 3, 4, 2, 0), (3, 2, 3, 1, 0)), -1.5, 1.0),
-    "question": (((2, 1, 2, 4), (1, 2, 1, 5), (3, 2, 1, 4)), 3.5, 1.0),
+    "question": (((2, 1, 2, 4), (1, 2, 1, 5), (3, 2, 1, 4)), 4.0, 1.0),
     "call": (((4, 2), (5, 3), (2, 4)), 0.0, 1.45),
     "exclamation": (((1, 4, 3), (2, 5, 4), (0, 4, 2)), -0.5, 1.15),
     "waves": (((1, 3, 1, 3, 2, 0), (0, 2, 4, 2, 1, 0), (2, 0, 2, 1, 3, 0)), -1.0, 1.0),
@@ -107,13 +114,14 @@ class Syllable:
     seconds: float
     path: tuple = (0.0,)               # how the pitch moves on within the syllable, in half tones
     stress: float = 1.0
+    until: float = 0.0                 # silence follows until then, in seconds from the beginning
 
 
 def read_line(voice, line, rng):
     """ "happy, question, 5 syllables" -> the mood, and the syllables with their notes."""
-    mood, melody, letters, word = "calm", "statement", [], []
+    mood, melody, letters, word, counts = "calm", "statement", [], [], []
     for part in map(str.strip, line.split(",")):
-        count = re.fullmatch(r"(\d+) syllables?", part)
+        count = re.fullmatch(r"([\d ]+) syllables?", part)
         if part in MOODS:
             mood = part
         elif part in MELODIES:
@@ -121,12 +129,34 @@ def read_line(voice, line, rng):
         elif part in voice.words:
             word = _word(voice, part)
         elif count:
-            letters = list(rng.permutation(voice.syllables.split() * 3)[:int(count[1])])
+            counts = [int(number) for number in count[1].split()]
+            letters = list(rng.permutation(voice.syllables.split() * 3)[:sum(counts)])
         else:
             letters = [voice.laugh if word == "laugh" else word for word in part.split()]
     if not letters and not word:
         raise ValueError(f"'{line}' says neither how many syllables nor which")
-    return MOODS[mood], (_melody(voice, MOODS[mood], melody, letters, rng) if letters else []) + word
+    mood = replace(MOODS[mood], swing=MOODS[mood].swing * voice.swing)
+    syllables = _melody(voice, mood, melody, letters, rng) if letters else []
+    if len(counts) > 1:
+        _in_words(syllables, counts, voice.turn)
+    return mood, syllables + word
+
+
+def _in_words(syllables, counts, times):
+    """Each word fills its time, and then the mouth is shut."""
+    rest = iter(syllables)
+    for number, (count, (begin, end)) in enumerate(zip(counts, times, strict=True)):
+        said = list(itertools.islice(rest, count))
+        usual = sum(syllable.seconds for syllable in said)
+        shortest = [_shortest(syllable.letters) for syllable in said]
+        spare = max(0, end - begin - FADING * count - sum(shortest))
+        for syllable, least in zip(said, shortest):
+            syllable.seconds = least + spare * syllable.seconds / usual
+        said[-1].until = times[number + 1][0] if number + 1 < len(times) else 0
+
+
+def _shortest(letters):
+    return sum(seconds or SHORTEST for *_, seconds in _letters(letters))
 
 
 def _word(voice, name):
@@ -140,7 +170,7 @@ def _word(voice, name):
 def _melody(voice, mood, name, letters, rng):
     shapes, bend, drawn_out = MELODIES[name]
     pace = voice.pace * mood.pace / drawn_out
-    shape = shapes[rng.integers(len(shapes))]
+    shape = 2 + voice.span * (np.array(shapes[rng.integers(len(shapes))]) - 2)
     if len(letters) == 1:              # one long cry takes the whole melody in one breath
         notes = [0.8 * _note(mood, step) + 1.3 * rng.normal() for step in shape]
         seconds = (1.9 + 0.5 * rng.random()) * _length(letters[0]) / pace
@@ -183,7 +213,7 @@ def sing(voice, syllables, mood=MOODS["singing"], rng=None):
     formants[:, 0] = np.maximum(formants[:, 0], voice.opens * pitch)
     softness = voice.softness + mood.softness
     sound = _buzz(pitch, formants, voiced, softness, voice.growl, rng)
-    airy = voice.breath + mood.breath
+    airy = 6 * (voice.breath + mood.breath)
     sound = sound + _breath(formants, breath + airy * voiced, seconds, rng)[:len(sound)]
     for at, hiss in extras:
         start = samples(at)
@@ -209,6 +239,8 @@ def _letters(word):
             hums = not vowels and letter in "mn"
             formants = formants if formants[0] else VOWELS[following[0]]
             yield letter, formants, 0.75 if hums else voiced, breath, None if hums else seconds
+            if letter in "ptk":                    # air, before the voice begins
+                yield "", VOWELS[following[0]], 0.03, 1.0, 0.035
 
 
 def _mouth(syllables, rng):
@@ -219,11 +251,11 @@ def _mouth(syllables, rng):
         sounds = list(_letters(syllable.letters))
         open_sounds = sum(seconds is None for *_, seconds in sounds)
         spoken = sum(seconds or 0 for *_, seconds in sounds)
-        rest = max(syllable.seconds - spoken, 0.11 * open_sounds)
+        rest = max(syllable.seconds - spoken, SHORTEST * open_sounds)
         for place, (letter, target, voice, air, seconds) in enumerate(sounds):
             seconds = seconds or rest / open_sounds
-            if number == 0 and place == 0 and letter in HISSES:
-                seconds *= 0.5                     # who is touched answers at once
+            if number == 0 and place == 0:         # who is touched answers at once
+                seconds *= 0.5 if letter in HISSES else 0.1 if letter in BURSTS else 1
             count = max(1, round(seconds * RATE / STEP))
             formants += [target] * count
             voiced += [voice * syllable.stress] * count
@@ -239,6 +271,10 @@ def _mouth(syllables, rng):
         formants += [formants[-1]] * 4
         voiced += [voiced[-1] * 0.55] * 4          # syllables stand apart, like notes on a flute
         breath += [breath[-1]] * 4
+        silence = max(0, round(syllable.until * RATE / STEP) - len(formants))
+        formants += [formants[-1]] * silence
+        voiced += [0.0] * silence
+        breath += [0.0] * silence
         frames.append(len(formants) - start)
     tail = 30
     formants = np.array(formants + [formants[-1]] * tail, float)

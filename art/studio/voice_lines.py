@@ -14,9 +14,10 @@ import numpy as np
 from .notes import frequency, note_number, walk
 from .recipe import files
 from .sound import dice, levelled, loudness, trimmed, write_ogg
+from .turns import words_of
 from .voice import MOODS, Syllable, sing, speak
 
-LOUDNESS = -17.0                 # of every line, in LUFS over its loudest 0.4 seconds
+LOUDNESS = -20.0                 # of every line, in LUFS over its loudest 0.4 seconds
 SONG_LOUDNESS = -21.5            # it goes on for longer than a word, over the room's own song
 
 # Each line becomes one clip; equal lines are spoken differently every time.
@@ -34,6 +35,7 @@ EVERYDAY = {
     "surprised": ["surprised, exclamation, wao", "surprised, exclamation, oo", "surprised, question, ua"],
     "yum": ["yummy, statement, mm nyam nyam", "yummy, waves, mm", "yummy, exclamation, nyam nyam nyam"],
     "yuck": ["disgusted, falling, bloe", "disgusted, falling, bua", "disgusted, statement, e bloe"],
+    "admiring": ["proud, waves, 4 syllables"] * 2,
     "sleepy": ["sleepy, falling, haaoum", "sleepy, waves, haoa mm"],
     "sad": ["sad, falling, 3 syllables", "sad, falling, ou"],
     "whee": ["surprised, question, uii", "surprised, exclamation, yui"],
@@ -65,6 +67,7 @@ def _speaker(recipe, everyday, songs):
     def spoken():
         result = recipe()
         voice, own = result if isinstance(result, tuple) else (result, {})
+        voice = replace(voice, turn=words_of(recipe.__name__))
         return voice, {name if len(lines) == 1 else f"{name}_{take + 1}": (line, take)
                        for name, lines in {**everyday, **own}.items() for take, line in enumerate(lines)}
 

@@ -5,6 +5,8 @@ from studio.voice_lines import babble
 
 @babble
 def glacia():
-    return Voice(pitch=400, mouth=1.24, syllables="pi ki ni ti pe kli", pace=6.0, softness=0.95, breath=0.03,
-                 slide=0.018,
-                 vibrato=0.10, opens=1.0, laugh="ki"), {"break": ["proud, falling, pi ki"]}      # bows
+    return Voice(pitch=400, mouth=1.24, syllables="pi ki ni ti pe kli", pace=6.0, softness=0.95, breath=0.20,
+                 slide=0.018, span=0.9, swing=0.5, vibrato=0.10, opens=1.0, laugh="ki"), {
+        "chat": ["calm, waves, 2 1 3 syllables"] * 8,
+        "question": ["curious, question, 1 1 2 syllables"] * 3,
+        "break": ["proud, falling, pi ki"]}      # bows

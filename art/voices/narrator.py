@@ -87,6 +87,6 @@ def lines():
 
 @narration
 def narrator():
-    voice = Voice(pitch=220, mouth=1.0, syllables="la ma no le wa mi do na", pace=4.7, softness=1.20, breath=0.08,
+    voice = Voice(pitch=220, mouth=1.0, syllables="la ma so le wa mi do fa", pace=4.7, softness=1.20, breath=0.25,
                   slide=0.05, vibrato=0.25, laugh="ha", words=ROOMS | CORNERS)
     return voice, {f"Narrator{name}": spoken for name, spoken in lines()}

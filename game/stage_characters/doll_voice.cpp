@@ -28,7 +28,7 @@ void DollVoice::OnClicked() {
 void DollVoice::GetReadyToSay(const std::string& line) { StartRoutine(Learn(line)); }
 
 void DollVoice::Say(const std::string& line, VoiceManner manner) {
-  constexpr float AsideVolume = 0.32f;  // 10 dB
+  constexpr float AsideVolume = 0.45f;  // 7 dB
   if (!MaySay(manner)) return;
   ++_count;
   _later.Stop();

@@ -2,7 +2,7 @@
 import numpy as np
 from studio.clips import clip
 from studio.motion import between, wave
-from studio.poses import stand
+from studio.poses import speak, stand
 
 
 @clip(1.6, loop=True, whole=False)
@@ -40,6 +40,7 @@ def showing_off(f, t, phase):
         f.hand(hand, (side * .225, .020 + .030 * near, .185), elbow=(1, -.8, .1), share=on, hand=(0, 0, 36 * on))
     f.moods["smile"] = on
     f.moods["blink"] = flutter
+    speak(f, t, (.34, 1.3), loud=.5)
 
 
 def hop(f, t):

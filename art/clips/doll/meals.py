@@ -3,7 +3,7 @@ import numpy as np
 from studio.clips import clip
 from studio.maths import vec
 from studio.motion import between, wave
-from studio.poses import for_each_hand, hold, stand
+from studio.poses import for_each_hand, hold, speak, stand
 
 
 def to_mouth(f, hands, share, tip=0.0, apart=.075, forward=.262, height=-.078):
@@ -214,6 +214,7 @@ def declining(f, t, phase):
         f.bone(f"Clav_{hand}_skn", shift=(0, .014 * on, .016 * on))
         f.hand(hand, (side * .225, -.040, .180), elbow=(1, -1, -.2), share=on, hand=(-30 * on, 0, 20 * on))
     f.moods["sad"] = .3 * between(t, (0, 0), (.3, 1), (1.1, 1), (1.4, 0))
+    speak(f, t, (.24, 1.1), loud=.4)
     f.moods["smile"] = between(t, (1.2, 0), (1.45, .7), (1.7, .7), (1.95, 0))
 
 

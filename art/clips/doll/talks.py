@@ -4,10 +4,10 @@ import numpy as np
 from studio.clips import clip
 from studio.motion import between, wave
 from studio.poses import also_with_full_hands, speak, stand
+from studio.turns import SPOKEN, TURNS
 
 TURN, ANSWER = 2.6, 1.6
-# When their voices are heard (VoiceMoment in assets/dolls/moves/company): the mouth opens then.
-SPOKEN, ANSWERED = .30, .22
+ANSWERED = .22                 # when the voice is heard (VoiceMoment in assets/dolls/moves/company)
 
 
 def raise_shoulder(f, hand, share):
@@ -41,7 +41,7 @@ def velvetine_talking(f, t, phase):
            hand=(0, 0, 10 + 40 * away))
     f.moods["blink"] = .45 * up
     f.moods["smile"] = .4 * up
-    speak(f, t, (SPOKEN, .82), (.95, 1.47), (1.6, 2.25))
+    speak(f, t, *TURNS["velvetine"])
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -60,7 +60,7 @@ def boltessa_talking(f, t, phase):
         f.hand("R", (-.310, .160, .060), elbow=(1, -1, 0), share=idea, hand=(0, 0, 30))
     f.moods["surprised"] = between(t, (1.5, 0), (1.65, .8), (1.9, .3), (2.2, 0))
     f.moods["smile"] = idea
-    speak(f, t, (SPOKEN, .62), (.8, 1.1), (1.25, 1.45), (1.75, 2.3))
+    speak(f, t, *TURNS["boltessa"])
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -76,7 +76,7 @@ def howlina_talking(f, t, phase):
            hand=(0, 0, 20 - 24 * line))
     f.moods["blink"] = between(t, (.1, 0), (.35, 1), (2.1, 1), (2.35, 0))
     f.moods["smile"] = .5 * up
-    speak(f, t, (SPOKEN, 1.15), (1.25, 2.25), loud=.8)
+    speak(f, t, *TURNS["howlina"], loud=.8)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -92,7 +92,7 @@ def tidelle_talking(f, t, phase):
         f.hand(hand, (side * (.165 + .055 * offered), -.060 + .040 * offered, .185 + .045 * offered),
                elbow=(1, -1, -.2), share=up, hand=(-30, 10, 10))
     f.moods["smile"] = .7 * up
-    speak(f, t, (SPOKEN, .8), (.9, 1.45), (1.6, 2.25))
+    speak(f, t, *TURNS["tidelle"])
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -109,7 +109,7 @@ def osiria_talking(f, t, phase):
     f.eyes(y=between(t, (.9, 0), (1.05, 10), (1.35, 10), (1.5, 0)))
     f.moods["surprised"] = .3 * near
     f.moods["smile"] = .5 * near
-    speak(f, t, (.4, .95), (1.15, 2.15), loud=.4)
+    speak(f, t, *TURNS["osiria"], loud=.4)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -121,7 +121,7 @@ def glacia_talking(f, t, phase):
     f.head(x=2 - 3 * between(t, (.1, 0), (.4, 1), (2.2, 1), (2.5, 0)), z=4 * wing)
     f.arm("L", -4, 8, -24 + 56 * wing + 10 * wing * wave(t, 4), 16 - 8 * wing, hand=(0, 0, 30 * wing))
     f.moods["smile"] = .6 * wing
-    speak(f, t, (SPOKEN, .75), (1.0, 1.3), (1.4, 2.2), loud=.55)
+    speak(f, t, *TURNS["glacia"], loud=.55)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -138,7 +138,7 @@ def stonar_talking(f, t, phase):
     f.moods["blink"] = max(.35, nod)
     f.moods["blink"] *= between(t, (0, 0), (.3, 1), (2.3, 1), (2.6, 0))
     f.moods["smile"] = .7 * nod
-    speak(f, t, (.9, 1.2), (1.3, 1.6), (1.7, 2.05), loud=.6)
+    speak(f, t, *TURNS["stonar"], loud=.6)
 
 
 @also_with_full_hands(TURN, whole=False)
@@ -155,7 +155,7 @@ def fangor_talking(f, t, phase):
                elbow=(1, -.9, -.2), share=up, hand=(0, 24 - 24 * size, 10))
     f.moods["surprised"] = .5 * between(t, (1.2, 0), (1.4, 1), (2.0, 1), (2.3, 0))
     f.moods["smile"] = .6 * up
-    speak(f, t, (SPOKEN, 1.05), (1.3, 2.25), loud=.85)
+    speak(f, t, *TURNS["fangor"], loud=.85)
 
 
 @also_with_full_hands(TURN, whole=False)
