@@ -386,18 +386,23 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
     TakeAway(*event);
     if (!IsDragging()) return;
   }
+  if (PointAt(*event, *camera)) _rigidbody->MoveTo(_hit.Point + _dragOffset);
+  _behind *= std::exp(-Physics::StepLength / CatchingUp);
+}
+
+// Finds what it is held over, and where. False: the finger points at nothing.
+bool DollhouseDragAndDroppable::PointAt(const PointerEvent& event, const Camera& camera) {
   const bool isShifted =
       _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
-  const Vec2 pointed = (isShifted ? Shifted(*camera, *event) : event->Position) - _behind;
-  _behind *= std::exp(-Physics::StepLength / CatchingUp);
-  RayHit hit = GetTargetHit(*camera, pointed,
+  const Vec2 pointed = (isShifted ? Shifted(camera, event) : event.Position) - _behind;
+  RayHit hit = GetTargetHit(camera, pointed,
                             {.Rigidbody = _rigidbody,
                              .Shape = _collider,
                              .Layers = _placementLayerMask,
                              .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
                             _hits);
-  if (!hit) return;
-  const Ray finger = camera->ScreenRay(pointed);
+  if (!hit) return false;
+  const Ray finger = camera.ScreenRay(pointed);
   _hit = hit = IntoDrawer(finger, OntoTheBoard(hit, *_collider), *_collider);
   const Vec3 foot = OverTheTable(finger, hit, StandingBefore(hit, *_collider), *_collider);
   Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
@@ -408,7 +413,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
   target = BeforeWhatHangs(UnderRoof(target), *_collider);
   _dragOffset = target - hit.Point;
-  _rigidbody->MoveTo(target);
+  return true;
 }
 
 void DollhouseDragAndDroppable::OnUpdate() {
@@ -454,7 +459,19 @@ void DollhouseDragAndDroppable::RestoreLayers() {
 
 // ---- Let go ----
 
+// Quick hands let go before it has come to their finger, and mean the place below that.
+void DollhouseDragAndDroppable::CatchUp(const PointerPtr& event) {
+  constexpr float Near = 1;  // pixel
+  const bool isBehind = glm::length(std::exchange(_behind, Vec2())) > Near;
+  if (!isBehind || !event || event->WasCanceled || !event->Hit.Source) return;
+  const Ref<Camera> camera = DragCamera(*event);
+  if (!camera || !PointAt(*event, *camera)) return;
+  OwnObject().SetPosition(_hit.Point + _dragOffset);
+  DragUpdated(SolverInput{_hit, _hits, event});
+}
+
 void DollhouseDragAndDroppable::OnDragEnded(const PointerPtr& event) {
+  CatchUp(event);
   RestoreLayers();
   ClearSelection();
   DragAndDroppable::OnDragEnded(event);

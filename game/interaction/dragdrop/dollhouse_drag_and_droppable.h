@@ -109,6 +109,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   void TakeAway(const PointerEvent& event);
   void ReturnToItsPlace();
   void Grasp(const PointerEvent& event);
+  bool PointAt(const PointerEvent& event, const Camera& camera);
+  void CatchUp(const PointerPtr& event);
   Vec3 FindPressHitDelta(const PointerEvent& event) const;
   Vec3 Grip(const PointerEvent& event) const;
   Vec2 Shifted(const Camera& camera, const PointerEvent& event) const;
