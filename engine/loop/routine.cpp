@@ -144,6 +144,12 @@ void RoutineScheduler::Begin(RoutineWait& wait) {
   }
 }
 
+bool RoutineScheduler::Holds(const RoutineWait& wait) {
+  bool isTrue = true;  // a test that fails for good must not hold its routine for ever
+  if (wait._test) Guarded({}, [&] { isTrue = wait._test(); });
+  return isTrue;
+}
+
 bool RoutineScheduler::IsDue(const RoutineWait& wait) {
   constexpr double Rounding = 1e-5;
   if (wait._kind == RoutineWait::Kind::Notice || wait._kind == RoutineWait::Kind::EndOfFrame) return false;
@@ -151,11 +157,7 @@ bool RoutineScheduler::IsDue(const RoutineWait& wait) {
   switch (wait._kind) {
     case RoutineWait::Kind::Seconds: return Time::ExactNow() >= wait._end - Rounding;
     case RoutineWait::Kind::RealSeconds: return Time::RealTime() >= wait._end - Rounding;
-    case RoutineWait::Kind::Until: {
-      bool isTrue = true;  // a test that fails for good must not hold its routine for ever
-      Guarded({}, [&] { isTrue = wait._test(); });
-      return isTrue;
-    }
+    case RoutineWait::Kind::Until: return Holds(wait);
     default: return true;
   }
 }
@@ -170,7 +172,9 @@ void RoutineScheduler::RunEndOfFrame() {
   s_endedFrame = Time::Frame();
   auto runs = s_runs;
   for (const auto& run : runs)
-    if (run->Handle && run->Wait._kind == RoutineWait::Kind::EndOfFrame && run->Wait._frame <= s_endedFrame) Step(run);
+    if (run->Handle && run->Wait._kind == RoutineWait::Kind::EndOfFrame && run->Wait._frame <= s_endedFrame &&
+        Holds(run->Wait))
+      Step(run);
 }
 
 namespace Routines {

@@ -24,6 +24,7 @@ struct RoutineScheduler {
   static void GoOnNextFrame(const std::weak_ptr<RoutineRun>& waiter);
 
   static void Begin(RoutineWait& wait);
+  static bool Holds(const RoutineWait& wait);
   static bool IsDue(const RoutineWait& wait);
   static void RunFrame();
   static void RunEndOfFrame();

@@ -172,7 +172,7 @@ TEST_F(TouchTest, TheMouseIsAFingerWhileNobodyTouchesTheScreen) {
 }
 
 namespace {
-struct Knob : Component, Vantor::TouchInput::IButton, ITouchable {
+struct Latch : Component, Vantor::TouchInput::IButton, ITouchable {
   std::string Told;
   bool OnButtonDown() override { return Told += "down ", true; }
   void OnButtonUp() override { Told += "up "; }
@@ -185,7 +185,7 @@ struct Knob : Component, Vantor::TouchInput::IButton, ITouchable {
 }  // namespace
 
 TEST_F(TouchTest, AButtonFiresWhereItWasPressed) {
-  Knob& knob = AddBox("Knob", 1).AddComponent<Knob>();
+  Latch& knob = AddBox("Latch", 1).AddComponent<Latch>();
   ButtonComponent button(knob);
   button.RegisterTouchComponent();
   const Vec2 on(200, 150), off(300, 150);
@@ -212,7 +212,7 @@ TEST_F(TouchTest, AButtonFiresWhereItWasPressed) {
 }
 
 TEST_F(TouchTest, ADraggedThingKeepsToItsAxesAndABlockerKeepsFingersOff) {
-  Knob& knob = AddBox("Knob", 1).AddComponent<Knob>();
+  Latch& knob = AddBox("Latch", 1).AddComponent<Latch>();
   DraggableComponent drag(knob, Room);
   drag.Axis = DragAxis::XAxis;
   drag.RegisterTouchComponent();

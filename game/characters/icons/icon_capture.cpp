@@ -17,15 +17,6 @@ TYPE(RenderSettings, "Vantor.Game.IconCapture.RenderSettings") {
 }
 
 namespace {
-Handle<RenderTexture> RenderInto(Camera& camera, Int2 size) {
-  const Handle<RenderTexture> target = RenderTexture::Temporary({.Width = size.x, .Height = size.y, .DepthBits = 24});
-  const Handle<RenderTexture> former = camera.Target();
-  camera.SetTarget(target);
-  camera.Render();
-  camera.SetTarget(former);
-  return target;
-}
-
 // Paints everything with one material until it goes.
 class Repainted {
  public:
@@ -55,13 +46,14 @@ Handle<RenderTexture> IconCaptureUtility::CaptureAlphaTexture(const std::vector<
   const Handle<Material> white = Material::Make("silhouette");
   white->Set("_Cull", 0);
   const Repainted repainted(renderers, white);
-  return RenderInto(camera, size);
+  return ImageManager::Render(camera, size.x, size.y);
 }
 
 Handle<Texture> IconCaptureUtility::Capture(Camera& camera, Int2 size, float sizeMultiplier) {
   const Handle<RenderTexture> icon = RenderTexture::Temporary({.Width = size.x, .Height = size.y});
+  const Int2 drawn(Vec2(size) * sizeMultiplier);
   CommandList shrink;
-  shrink.Blit(RenderInto(camera, Int2(Vec2(size) * sizeMultiplier)), icon, Material::Make("shrink"));
+  shrink.Blit(ImageManager::Render(camera, drawn.x, drawn.y), icon, Material::Make("shrink"));
   shrink.Run();
   return ToTexture2D(*icon, 4, false);
 }

@@ -164,7 +164,7 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
   uint64_t received = 0;
   while (transfer->Outcome() == HttpOutcome::Running || (handler && handler->IsWriting())) {
     co_await NextFrame();
-    co_await WaitIfPaused();
+    co_await WaitIfPaused(true);
     if (request->_isComplete) co_return;
     if (handler) request->SetProgress(handler->Progress());
     passed += Time::Delta();

@@ -33,3 +33,9 @@ std::vector<Color32> GetPalette32(const Texture& texture, int mipLevel) {
   }
   return colors;
 }
+
+std::vector<Color> GetPalette(const Texture& texture, int mipLevel) {
+  std::vector<Color> colors;
+  for (const Color32& color : GetPalette32(texture, mipLevel)) colors.push_back(ToColor(color));
+  return colors;
+}

@@ -12,3 +12,4 @@ void SetVertexColors(Mesh& mesh, const Color& value);
 
 // Every colour that a texture shows, once. It must be readable.
 std::vector<Color32> GetPalette32(const Texture& texture, int mipLevel = 0);
+std::vector<Color> GetPalette(const Texture& texture, int mipLevel = 0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/files.h"
 #include "loop/tasks.h"
 #include "object/log.h"
 #include "render/mips.h"
@@ -70,4 +71,10 @@ Request<Bytes> Pictures::Encode(const Texture& texture) { return Encode(texture.
 
 Request<Bytes> Pictures::Encode(Picture picture) {
   return RunInBackground([picture = std::move(picture)] { return EncodePicture(picture, PictureFormat::Png); });
+}
+
+void Pictures::WriteFile(const Texture& texture, const std::string& path,
+                         const std::function<std::optional<Bytes>(const Texture&)>& encoder) {
+  if (!encoder) throw NullArgumentError("encoder");
+  if (const std::optional<Bytes> file = encoder(texture)) Files::Write(path, *file);
 }

@@ -8,6 +8,7 @@
 //   const Bytes png = co_await file;                                            // to be written, or put into a record
 //
 // A load ends a few frames later, and cannot be waited for inside a call.
+#include <functional>
 #include <string>
 
 #include "loop/request.h"
@@ -24,4 +25,7 @@ Request<Handle<Texture>> Load(Bytes file, const std::string& name, bool isMask =
 
 Request<Bytes> Encode(const Texture& texture);  // as PNG, of a readable one as it is now
 Request<Bytes> Encode(Picture picture);         // without a copy of a large one
+// As the encoder makes it, at once; no file if that gives nothing.
+void WriteFile(const Texture& texture, const std::string& path,
+               const std::function<std::optional<Bytes>(const Texture&)>& encoder);
 }  // namespace Pictures

@@ -101,8 +101,10 @@ namespace {
 bool IsGamePaused() { return !PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused(); }
 }  // namespace
 
-RoutineWait WaitIfPaused() {
-  return Until([] { return !IsGamePaused(); });
+RoutineWait WaitIfPaused(bool waitForEndOfFrame) {
+  const auto hasResumed = [] { return !IsGamePaused(); };
+  return waitForEndOfFrame && IsGamePaused() ? RoutineWait(RoutineWait::Kind::EndOfFrame, 0, hasResumed)
+                                             : Until(hasResumed);
 }
 
 StoppableRoutine StartStoppableRoutine(Component& runner, Routine routine, bool isPausable) {

@@ -65,8 +65,9 @@ class PausableBehaviour : public Component {
   void OnDisabled() override;
 };
 
-// In a routine: co_await WaitIfPaused();  goes on at once unless the game is paused.
-RoutineWait WaitIfPaused();
+// In a routine: co_await WaitIfPaused();  goes on at once unless the game is paused; else in the first frame that it is
+// not, or at that one's end.
+RoutineWait WaitIfPaused(bool waitForEndOfFrame = false);
 
 // A routine that can be stopped from outside, and holds while the game is paused unless it is started as not pausable.
 class StoppableRoutine {

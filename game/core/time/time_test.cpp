@@ -31,9 +31,9 @@ class Tracer : public Component {
     co_await NextFrame();
     s_trace += 'x';
   }
-  Routine WaitOutThePause() {
-    co_await WaitIfPaused();
-    s_trace += 'w';
+  Routine WaitOutThePause(bool waitForEndOfFrame) {
+    co_await WaitIfPaused(waitForEndOfFrame);
+    s_trace += waitForEndOfFrame ? 'e' : 'w';
   }
 
  private:
@@ -382,7 +382,8 @@ TEST(Pause, HoldsClipsThatPlayTimersThatFollowItAndWhoWaitsForIt) {
 
   game.Frames(1, 0.25f);
   PauseManager::Instance().Pause();
-  waiter.StartRoutine(waiter.WaitOutThePause());
+  waiter.StartRoutine(waiter.WaitOutThePause(true));
+  waiter.StartRoutine(waiter.WaitOutThePause(false));
   game.Frames(4, 0.25f);
   EXPECT_FLOAT_EQ(seat.LocalPosition().x, 0.25f);
   EXPECT_EQ(s_trace, "");
@@ -391,7 +392,7 @@ TEST(Pause, HoldsClipsThatPlayTimersThatFollowItAndWhoWaitsForIt) {
   EXPECT_FLOAT_EQ(seat.LocalPosition().x, 0.5f);
   EXPECT_EQ(following.TimeElapsed(), 0.5f);
   EXPECT_EQ(other.TimeElapsed(), 1.5f);
-  EXPECT_EQ(s_trace, "w");
+  EXPECT_EQ(s_trace, "we");
   EXPECT_FALSE(held.IsEnabled());
 }
 

@@ -4,9 +4,9 @@
 //
 //   _copies.GiveTo(*screen).Set("_MainTex", picture);
 //   _copies.TakeFrom(*screen);                            // it looks as authored again
-#include <algorithm>
 #include <vector>
 
+#include "game/core/scene/instance_cache.h"
 #include "render/material.h"
 #include "render/renderer.h"
 
@@ -33,22 +33,18 @@ class MaterialCopies {
   }
   void TakeFrom(Renderer& renderer) const {
     std::vector<Handle<Material>> materials = renderer.Materials();
-    for (const Copied& copied : _copied) std::ranges::replace(materials, copied.Own, copied.Authored);
+    for (Handle<Material>& material : materials)
+      if (const Handle<Material> authored = material ? _copies.GetAsset(material) : nullptr) material = authored;
     renderer.SetMaterials(std::move(materials));
   }
   template <class F>
   void ForEach(F change) const {
-    for (const Copied& copied : _copied) change(*copied.Own);
+    for (const Handle<Material>& own : _copies.Instances()) change(*own);
   }
 
  private:
-  struct Copied {
-    Handle<Material> Authored, Own;
-  };
   Handle<Material> CopyOf(const Handle<Material>& material) {
-    for (const Copied& copied : _copied)
-      if (copied.Authored == material || copied.Own == material) return copied.Own;
-    return _copied.emplace_back(material, material->Copy()).Own;
+    return _copies.GetAsset(material) ? material : _copies.GetInstance(material);
   }
-  std::vector<Copied> _copied;
+  InstanceCache<Material> _copies;
 };
