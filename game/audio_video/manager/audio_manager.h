@@ -9,12 +9,14 @@
 // A sound without a clip is not played. What grown-ups have muted goes on, unheard.
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "audio/audio_clip.h"
 #include "audio/audio_source.h"
+#include "game/audio_video/manager/addressed_audio_clip.h"
 #include "game/audio_video/manager/looping_sfx.h"
 #include "game/core/services/singleton.h"
 #include "game/core/time/pause_manager.h"
@@ -102,6 +104,7 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void ResumeVOSFX();
   bool IsVOSFXPlaying() const { return _vosfxAudioSource->IsPlaying(); }
   bool UseLocalizedVO = true;           // in the language that is spoken, if there is one
+  bool UseAddressedVO = false;          // by key, and only as long as they are heard
   std::function<void()> VOSFXComplete;  // whatever ended it
 
   // ---- Loops, each known by a tag ----
@@ -193,6 +196,7 @@ class AudioManager : public SingletonComponent<AudioManager> {
   int _currentSFXAudioSource = -1;
   RunningRoutine _delayedSFX;
   Ref<AudioSource> _uisfxAudioSource, _vosfxAudioSource, _narratorAudioSource, _videoAudioSource;
+  std::unique_ptr<AddressedAudioClip> _addressedVOSFX;
   RunningRoutine _vosfxUpdate;
 
   std::map<std::string, LoopingSFX> _loopingSFXs;

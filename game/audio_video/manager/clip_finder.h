@@ -3,6 +3,7 @@
 // if they are localized, or at the path itself.
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "audio/audio_clip.h"
 
@@ -14,4 +15,5 @@ inline constexpr std::string_view DefaultSFXPath = "Audio/SFX/", DefaultVOPath =
 // for it; `language`, if one is given, goes before them.
 Handle<AudioClip> Find(std::string_view folder, std::string_view path, bool isLocalized = false,
                        std::string_view language = {});
+std::vector<std::string> Languages(std::string_view language = {});  // in that order
 }  // namespace ClipFinder

@@ -112,7 +112,18 @@ void AudioManager::PlayVOSFX(const Handle<AudioClip>& clip, float percentVolumeA
 }
 
 void AudioManager::PlayVOSFX(std::string_view path) {
-  PlayVOSFX(ClipFinder::Find(ClipFinder::DefaultVOPath, path, UseLocalizedVO));
+  if (_isPausedVOSFX || !_isVOEnabled) return;
+  if (!UseAddressedVO) return PlayVOSFX(ClipFinder::Find(ClipFinder::DefaultVOPath, path, UseLocalizedVO));
+  std::vector<std::string> keys;
+  if (UseLocalizedVO)
+    keys = AddressedAudioClip::LocalizedKeys(path);
+  else
+    keys.push_back(std::string(ClipFinder::DefaultVOPath) + std::string(path));
+  keys.emplace_back(path);
+  auto voice = std::make_unique<AddressedAudioClip>();
+  if (!voice->Load(AddressedAudioClip::FindKey(keys))) return;
+  PlayVOSFX(voice->Audio());
+  _addressedVOSFX = std::move(voice);
 }
 
 Routine AudioManager::AwaitVOSFX() {
@@ -127,6 +138,7 @@ void AudioManager::StopVOSFX() {
     _vosfxAudioSource->Stop();
     _vosfxAudioSource->SetClip(nullptr);
   }
+  _addressedVOSFX.reset();
   if (const auto complete = VOSFXComplete) complete();  // it may ask for another voice
 }
 

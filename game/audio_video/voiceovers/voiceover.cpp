@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "audio/audio_clip.h"
+#include "assets/assets.h"
 #include "game/audio_video/manager/clip_finder.h"
+#include "game/content/loading/sync_asset_loader.h"
 #include "object/log.h"
 #include "object/random.h"
 #include "object/type.h"
@@ -66,8 +67,7 @@ bool VoiceoverResource::Equals(const VoiceoverResource& other) const {
 }
 
 Handle<AudioClip> Voiceover::FindClip(std::string_view locale) {
-  return ClipFinder::Find(ClipFinder::DefaultVOPath, _audioClipName.empty() ? Name() : _audioClipName, _isLocalized,
-                          locale);
+  return ClipFinder::Find(ClipFinder::DefaultVOPath, ClipName(), _isLocalized, locale);
 }
 
 bool Voiceover::Equals(const VoiceoverResource& other) const {
@@ -75,17 +75,27 @@ bool Voiceover::Equals(const VoiceoverResource& other) const {
   return voiceover && VoiceoverResource::Equals(other) && _isLocalized == voiceover->_isLocalized;
 }
 
-void AddressedVoiceover::Prepare() { _audioClip.Load(); }
+std::string AddressedVoiceover::KeyFor(std::string_view locale) const {
+  std::vector<std::string> keys;
+  if (IsLocalized()) keys = AddressedAudioClip::LocalizedKeys(ClipName(), locale);
+  if (_audioClip.HasKey()) keys.push_back(*_audioClip.Text());
+  keys.push_back(std::string(ClipFinder::DefaultVOPath) + ClipName());
+  return AddressedAudioClip::FindKey(keys);
+}
 
-bool AddressedVoiceover::IsReady() const { return _audioClip.Held().IsDone(); }
+void AddressedVoiceover::Prepare(std::string_view locale) {
+  if (const std::string key = KeyFor(locale); !key.empty()) _coming = Assets::Load<AudioClip>(key);
+}
 
 Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
-  if (!_audioClip.HasKey()) return Voiceover::FindClip(locale);
-  const Request<Handle<AudioClip>> load = _audioClip.Load();
-  load.Wait();
-  if (load.State() == RequestState::Failed)
-    Log::Warning("Voiceover " + Name() + " not found. Exception: " + ErrorText(load.Error()));
-  return load.Result();
+  if (!SyncAssetLoader::Ready()) return nullptr;
+  if (!_voice.Load(KeyFor(locale))) Log::Warning("Voiceover " + Name() + " not found");
+  return _voice.Audio();
+}
+
+void AddressedVoiceover::Release() {
+  std::exchange(_coming, {}).Release();
+  _voice.Unload();
 }
 
 bool VoiceoverResourceCollection::Means(const VoiceoverResource& line) const {
@@ -112,9 +122,14 @@ Handle<AudioClip> VoiceoverSequence::FindClip(std::string_view locale) {
   return first ? first->FindClip(locale) : nullptr;
 }
 
-void VoiceoverSequence::Prepare() {
+void VoiceoverSequence::Prepare(std::string_view locale) {
   for (const Handle<VoiceoverResource>& line : Voiceovers)
-    if (line) line->Prepare();
+    if (line) line->Prepare(locale);
+}
+
+void VoiceoverSequence::Release() {
+  for (const Handle<VoiceoverResource>& line : Voiceovers)
+    if (line) line->Release();
 }
 
 bool VoiceoverSequence::Equals(const VoiceoverResource& other) const {

@@ -11,9 +11,8 @@
 #include <vector>
 
 #include "assets/asset_ref.h"
+#include "game/audio_video/manager/addressed_audio_clip.h"
 #include "object/described.h"
-
-class AudioClip;
 
 // A higher one interrupts a lower one.
 enum class VoiceoverInterruptPriority : int32_t {
@@ -46,8 +45,9 @@ class VoiceoverResource : public Asset {
   // What is heard; empty if there is nothing. A clip of the language `locale` counts first, if one is given.
   virtual Handle<AudioClip> FindClip(std::string_view locale = {}) = 0;
   // Begins to load it. Once it is ready, finding it holds no frame.
-  virtual void Prepare() {}
+  virtual void Prepare(std::string_view) {}
   virtual bool IsReady() const { return true; }
+  virtual void Release() {}  // nobody needs it any more
 };
 
 // One clip: at its path, or below Audio/VO and the languages there.
@@ -58,26 +58,35 @@ class Voiceover : public VoiceoverResource {
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
   bool Equals(const VoiceoverResource& other) const override;
 
+ protected:
+  const std::string& ClipName() const { return _audioClipName.empty() ? Name() : _audioClipName; }
+  bool IsLocalized() const { return _isLocalized; }
+
  private:
   std::string _audioClipName;  // none: the line's own name
   bool _isLocalized = true;
 };
 
-// A clip that data names itself, so that the build knows whether there is one. It is loaded when the line is first
-// asked for.
+// A clip that data names itself, so that the build knows whether there is one. Audio/VO/de/NAME counts instead where
+// German is spoken. It is loaded while the line is asked for and heard.
 class AddressedVoiceover : public Voiceover {
   DESCRIBED;
 
  public:
-  void Prepare() override;
-  bool IsReady() const override;
+  void Prepare(std::string_view locale) override;
+  bool IsReady() const override { return _coming.IsDone(); }
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
+  void Release() override;
   // By its name alone, wherever its clip comes from.
   // NOLINTNEXTLINE(bugprone-parent-virtual-call)
   bool Equals(const VoiceoverResource& other) const override { return VoiceoverResource::Equals(other); }
 
  private:
-  AssetRef<AudioClip> _audioClip;  // none: found as a Voiceover's is
+  std::string KeyFor(std::string_view locale) const;
+
+  AssetRef<AudioClip> _audioClip;
+  Request<Handle<AudioClip>> _coming;
+  AddressedAudioClip _voice;
 };
 
 // A line that points at something, and for how long that glows.
@@ -107,7 +116,8 @@ class VoiceoverSequence : public VoiceoverResourceCollection {
 
   Handle<VoiceoverResource> At(int index) const;  // a looping one begins again; empty behind its end
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
-  void Prepare() override;
+  void Prepare(std::string_view locale) override;
+  void Release() override;
   bool Equals(const VoiceoverResource& other) const override;
 };
 

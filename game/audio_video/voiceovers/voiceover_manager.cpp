@@ -62,7 +62,7 @@ void VoiceoverManager::Play(Handle<VoiceoverResource> resource, VoiceoverStart s
   for (const Request& request : _requests)
     if (request->_state == ManagedVoiceover::Pending && request->Resource->Equals(*resource)) return;
   if (!start.Source && !AudioManager::IsInstanceNull()) start.Source = AudioManager::Instance().NarratorAudioSource();
-  resource->Prepare();
+  resource->Prepare(start.Locale);
   _requests.push_back(std::make_shared<ManagedVoiceover>(std::move(resource), std::move(start)));
 }
 
@@ -139,6 +139,8 @@ void VoiceoverManager::OnUpdate() {
     CountBlocks(delta);
     ExaminePending(delta);
   }
+  for (const Request& request : _requests)
+    if (request->_state == ManagedVoiceover::Ended && !Holds(*request->Resource)) request->Resource->Release();
   std::erase_if(_requests, [](const Request& request) { return request->_state == ManagedVoiceover::Ended; });
   SoftenDolls();
 }

@@ -2,14 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
+#include "assets/asset_fixture.h"
 #include "audio/audio_fixture.h"
 #include "authored/node_text.h"
 #include "device/app.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/service/mixer_audio_service.h"
+#include "game/content/loading/sync_asset_loader.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 
@@ -233,4 +236,31 @@ TEST_F(VoiceoverManagerTest, DollsStepBackWhileItSpeaks) {
   EXPECT_NEAR(audio.GetMixerGroup("Dolls")->Gain(), 0.35, 0.01);
   Run(1);
   EXPECT_EQ(audio.GetMixerGroup("Dolls")->Gain(), 1);
+}
+
+TEST_F(VoiceoverManagerTest, AClipOfTheLanguageCountsAndIsLetGoAgain) {
+  AssetFixture assets;
+  for (const char* path : {"voices/Hello", "Audio/VO/de/Hello", "Audio/VO/Bye"})
+    assets.AddPacked<AudioClip>(path, ClipSound::Pack(AudioFixture::Encode(4800)));
+  assets.Add<AddressedVoiceover>("Hello", R"({ "AudioClip": ")" + GuidOfPath("voices/Hello").Digits() + "\" }");
+  assets.Add<AddressedVoiceover>("Bye", "{}");
+  assets.Use();
+  SyncAssetLoader::Initialize();
+  Run(0.1f);
+  const struct {
+    const char *Line, *Locale, *Heard;
+  } rows[] = {{"Hello", "de", "Audio/VO/de/Hello"},
+              {"Hello", "", "voices/Hello"},
+              {"Hello", "fr", "voices/Hello"},
+              {"Bye", "de", "Audio/VO/Bye"}};
+  for (const auto& row : rows) {
+    Manager.Play(Packaged::Find<VoiceoverResource>(row.Line), {.Locale = row.Locale});
+    Run(0.05f);
+    const auto loaded = [&] { return std::ranges::count(Assets::Report(), row.Heard, &LoadedAsset::Path) > 0; };
+    EXPECT_TRUE(loaded()) << row.Line << " " << row.Locale;
+    Run(0.2f);
+    Narrator->SetClip(nullptr);
+    Run(0.05f);
+    EXPECT_FALSE(loaded()) << row.Heard;
+  }
 }
