@@ -430,5 +430,4 @@ void Drawing::Prepare(SceneObject& root) {
 void Painter::Reset() {
   Get().Frame = {};
   PassTimes::BeginFrame();
-  Get().Posed.Age();
 }

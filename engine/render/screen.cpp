@@ -160,6 +160,7 @@ bool IsNeeded() {
 }
 
 void DrawCameras() {
+  Painter::Get().Posed.Age();  // dolls are also pictured in frames that nobody sees
   s_state.IsFrameDrawn = IsNeeded();
   if (!s_state.IsFrameDrawn) return;
   Painter::Reset();
