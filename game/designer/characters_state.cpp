@@ -10,6 +10,7 @@
 #include "data/text.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/editor/appearance_editor.h"
+#include "game/characters/editor/preview_rotator.h"
 #include "game/characters/icons/character_icon_utilities.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/designer_ui.h"
@@ -69,6 +70,7 @@ void ClothingDesignerCharactersUI::AdjustSpacing() {
 
 // In what it wears today; one that was never dressed as it came into the house.
 void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell cell) {
+  ShowOutline(cell);
   if (CharacterIconUtilities::IconExists(cell->ID())) {
     CharacterIconUtilities::GetIconTexture(cell->ID()).Completed().Add(cell.Get(), [cell](const Request<>& loaded) {
       if (const Handle<Texture>& icon = loaded.As<Handle<Texture>>().Result()) cell->SetPicture(Sprite::Make(icon));
@@ -82,6 +84,23 @@ void ClothingDesignerCharactersUI::OnCellAdded(ClothingDesignerCarousel::Cell ce
   icon.Completed().Add(cell.Get(), [cell](const Request<>& loaded) {
     if (const Handle<Sprite>& picture = loaded.As<Handle<Sprite>>().Result()) cell->SetPicture(picture);
   });
+}
+
+void ClothingDesignerCharactersUI::ShowOutline(ClothingDesignerCarousel::Cell cell) {
+  CharacterIconUtilities::GetIconOutlineTexture(cell->ID())
+      .Completed()
+      .Add(cell.Get(), [cell](const Request<>& loaded) {
+        if (const Handle<Texture>& own = loaded.As<Handle<Texture>>().Result())
+          return cell->SetOutline(Sprite::Make(own));
+        const auto* record = RecordOf(cell->ID());
+        const auto first =
+            record && record->OutlineGuid ? Assets::Load<Texture>(*record->OutlineGuid) : Request<Handle<Texture>>();
+        if (!first.IsValid()) return;
+        first.Completed().Add(cell.Get(), [cell](const Request<>& made) {
+          if (const Handle<Texture>& outline = made.As<Handle<Texture>>().Result())
+            cell->SetOutline(Sprite::Make(outline));
+        });
+      });
 }
 
 void ClothingDesignerCharactersUI::OnCellClicked(ClothingDesignerCarousel::Cell cell) {
@@ -109,6 +128,7 @@ void CharactersState::Enter() {
   Context.UI->SetHomeButtonActive(true);  // also for a doll that is brought along, until it stands: it may never come
   if (!SkipForward) {
     Context.UI->ResizeToFill();
+    Context.UI->Rotator()->ToggleStatus(true);  // by a finger beside the doll: there is no room for the slider
     if (_tray) {
       std::vector<std::string> names;
       for (const auto& character : Context.Data->CharacterData) names.push_back(character.Name);

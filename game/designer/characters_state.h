@@ -23,6 +23,7 @@ class ClothingDesignerCharactersUI : public ClothingDesignerTray {
 
  private:
   void AdjustSpacing();
+  void ShowOutline(ClothingDesignerCarousel::Cell cell);
 
   float _celSizeMultiplier = 3;  // of the room that a doll takes in the rooms' tray
   Ref<LinearLayout> _layoutGroup;

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "assets/asset.h"
+#include "game/scene/tags/tag.h"
 #include "loop/request.h"
 #include "object/event.h"
 
@@ -37,7 +38,8 @@ struct ClothingDesignerContext {
   Ref<SceneObject> CharacterParent;                                                    // where dolls stand
   Ref<SceneObject> Screen;                                                             // above all that belongs to it
   std::shared_ptr<ClothingDesignerIconRenderer> TrayIconRenderer, OutfitIconRenderer;  // of dolls, and of garments
-  std::function<void()> StepForward;                                                   // for a step that ends by itself
+  Tag OmittedRendererTag;             // left out of a garment's picture
+  std::function<void()> StepForward;  // for a step that ends by itself
   std::function<void()> CloseDialog;  // set while a question is open: the back key closes only that
   Event<> InventoryFull;              // a design must go for the new one
 

@@ -17,6 +17,14 @@ TYPE(ClothingDesignerUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerUI") {
   type.Field("HomeButton", &ClothingDesignerUI::_homeButton);
   type.Field("CharacterFrame", &ClothingDesignerUI::_characterFrame);
   type.Field("Rotator", &ClothingDesignerUI::_rotator);
+  type.Field("SliderUI", &ClothingDesignerUI::_sliderUI);
+}
+TYPE(ClothingDesignerCharacterSliderUI, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharacterSliderUI") {
+  type.Base<Component>();
+  type.Field("ID", &ClothingDesignerCharacterSliderUI::_id);
+  type.Field("Panel", &ClothingDesignerCharacterSliderUI::_panel);
+  type.Event("Hidden", &ClothingDesignerCharacterSliderUI::Hidden);
+  type.Event("Shown", &ClothingDesignerCharacterSliderUI::Shown);
 }
 TYPE(ClothingDesignerStepPips, "Vantor.VIX.ClothingDesigner.ClothingDesignerStepPips") {
   type.Base<Component>();
@@ -53,7 +61,10 @@ void ClothingDesignerUI::SetConfirmHintActive(bool isActive) {
   if (IsConfirmButtonActive()) _confirmHint->Activate();
 }
 
-void ClothingDesignerUI::SetRotationSliderActive(bool isActive) { _rotator->ToggleStatus(isActive); }
+void ClothingDesignerUI::SetRotationSliderActive(bool isActive) {
+  _rotator->ToggleStatus(isActive);
+  if (_sliderUI) isActive ? _sliderUI->Show() : _sliderUI->Hide();
+}
 void ClothingDesignerUI::ResetModelRotation() { _rotator->ResetRotation(); }
 
 void ClothingDesignerUI::ResizeForVerticalTray(const ClothingDesignerTray& tray) {
@@ -61,6 +72,15 @@ void ClothingDesignerUI::ResizeForVerticalTray(const ClothingDesignerTray& tray)
   _characterFrame->TargetOffsetMax = {-tray.GetComponent<CanvasRect>()->Size().x - tray.Overhang - Gaps, 0};
 }
 void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {}; }
+
+void ClothingDesignerCharacterSliderUI::Show() {
+  if (_panel) _panel->Show();
+  Shown(this);
+}
+void ClothingDesignerCharacterSliderUI::Hide() {
+  if (_panel) _panel->Hide();
+  Hidden(this);
+}
 
 // ---- The pips ----
 

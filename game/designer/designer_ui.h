@@ -7,8 +7,8 @@
 #include <functional>
 
 #include "assets/asset.h"
+#include "game/ui/elements/ui_element.h"
 #include "object/event.h"
-#include "scene/component.h"
 
 class CharacterPreviewRotator;
 class ClothingDesignerTray;
@@ -17,6 +17,20 @@ class Image;
 class RectTransformFrame;
 class Sprite;
 class VUIButton;
+
+// The slider below the doll that turns it. It tells at once; its panel takes its time.
+class ClothingDesignerCharacterSliderUI : public Component, public IUIElement {
+  DESCRIBED;
+
+ public:
+  const std::string& ID() const override { return _id; }
+  void Show() override;
+  void Hide() override;
+
+ private:
+  std::string _id;
+  Ref<UIElementBehaviour> _panel;
+};
 
 class ClothingDesignerUI : public Component {
   DESCRIBED;
@@ -35,7 +49,7 @@ class ClothingDesignerUI : public Component {
   // While there is one, "go on" calls it instead of raising its event. None ends that.
   void SetConfirmButtonClickedOverride(std::function<void()> handler) { _confirmOverride = std::move(handler); }
 
-  void SetRotationSliderActive(bool isActive);  // whether a finger turns the doll
+  void SetRotationSliderActive(bool isActive);  // whether a finger turns the doll, and sees a slider for that
   void ResetModelRotation();
   Ref<CharacterPreviewRotator> Rotator() const { return _rotator; }
 
@@ -52,6 +66,7 @@ class ClothingDesignerUI : public Component {
   Ref<ITutorialHintHandle> _confirmHint;
   Ref<RectTransformFrame> _characterFrame;
   Ref<CharacterPreviewRotator> _rotator;
+  Ref<ClothingDesignerCharacterSliderUI> _sliderUI;
   std::function<void()> _confirmOverride;
 };
 

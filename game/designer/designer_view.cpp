@@ -41,6 +41,9 @@ TYPE(ClothingDesignerView, "Vantor.VIX.ClothingDesigner.ClothingDesignerView") {
   type.Field("LightShaft", &ClothingDesignerView::_lightShaft);
   type.Field("Poof", &ClothingDesignerView::_poof);
   type.Field("LoadingScreenID", &ClothingDesignerView::_loadingScreenID);
+  type.Field("OmittedRendererTag", &ClothingDesignerView::_omittedRendererTag);
+  type.Field("InventoryCapacity", &ClothingDesignerView::_inventoryCapacity).NonNegative();
+  type.Field("InventoryExitDelay", &ClothingDesignerView::_inventoryExitDelay).NonNegative();
   type.Method("OnBackButtonReleased", &ClothingDesignerView::OnBackButtonReleased);
 }
 
@@ -104,6 +107,7 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   _context.Sparkles = _sparkles;
   _context.CharacterParent = _characterParent;
   _context.Screen = OwnObject();
+  _context.OmittedRendererTag = _omittedRendererTag;
   _context.StepForward = [this] { StepForward(); };
   _context.InventoryFull.Add(this, [this] { InventoryFull(); });
   _context.TrayIconRenderer = std::make_shared<ClothingDesignerIconRenderer>(_trayIconCaptureSceneReference);
@@ -123,7 +127,7 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   AddStep(std::make_shared<PatternsState>(_context), true);
   AddStep(std::make_shared<DecalsState>(_context), true);
   AddStep(std::make_shared<PayoffState>(_context));
-  AddStep(std::make_shared<InventoryState>(_context));
+  AddStep(std::make_shared<InventoryState>(_context, _inventoryCapacity, _inventoryExitDelay));
   AddStep(std::make_shared<ExitState>(ClothingDesignerSteps::Exit, _context, [this] { Close(); }));
   _designer = std::make_unique<ClothingDesigner>(*_machine);
   _stepPips->SetStepCount(int(_completableSteps.size()));

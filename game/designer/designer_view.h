@@ -10,6 +10,7 @@
 
 #include "assets/asset_ref.h"
 #include "game/designer/designer.h"
+#include "game/scene/tags/tag.h"
 #include "game/ui/flow/view.h"
 #include "scene/scenes.h"
 
@@ -57,7 +58,10 @@ class ClothingDesignerView : public View {
   Ref<CanvasGroup> _canvasGroup;
   Ref<SceneObject> _characterParent, _lightShaft;
   Handle<Template> _poof;
-  std::string _loadingScreenID;  // empty: the usual one
+  std::string _loadingScreenID;   // empty: the usual one
+  Tag _omittedRendererTag;        // what bears it is left out of a garment's picture
+  int _inventoryCapacity = 10;    // a design more, and one must go
+  float _inventoryExitDelay = 0;  // seconds, for the bin to chew
 
   std::string _closeFlowAction;
   ClothingDesignerContext _context;

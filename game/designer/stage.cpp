@@ -22,6 +22,7 @@ TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesigne
   type.Field("Smile", &ClothingDesignerCameraHandler::_smile);
   type.Field("HeightMultiplier", &ClothingDesignerCameraHandler::_heightMultiplier);
   type.Field("ViewportBorder", &ClothingDesignerCameraHandler::_viewportBorder);
+  type.Field("LowerBorder", &ClothingDesignerCameraHandler::_lowerBorder).NonNegative();
   type.Field("ZoomDuration", &ClothingDesignerCameraHandler::_zoomDuration).NonNegative();
 }
 TYPE(ClothingDesignerAudioManager, "Vantor.VIX.ClothingDesigner.ClothingDesignerAudioManager") {
@@ -73,6 +74,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   if (!seen) return;
   const bool hasNeck = _smile && _smile->Position().y - seen->Max().y < Neck;
   if (hasNeck) seen->Include(_smile->Position());
+  seen->Include(seen->Min() - Vec3(0, _lowerBorder * seen->Size().y, 0));
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
   Vec2 view = _viewRect ? _viewRect->Size() : Vec2(1);

@@ -44,6 +44,7 @@ class ClothingDesignerCameraHandler : public Component {
   Ref<SceneObject> _smile;         // just above each mouth: clothes that end at the neck are seen with it
   float _heightMultiplier = 1.5f;  // how high above the garment's lower end it stands, in heights of the garment
   float _viewportBorder = 0.2f;    // the share of the frame that is left free
+  float _lowerBorder = 0;          // more of that below, in heights of the garment: a slider stands there
   float _zoomDuration = 0.6f;
   Ease _zoomEase = Ease::InOutQuad, _rotationEase = Ease::InQuad;
 

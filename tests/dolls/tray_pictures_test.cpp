@@ -10,6 +10,7 @@
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
 #include "game/characters/icons/character_capture_in_game.h"
+#include "game/core/scene/pictures.h"
 #include "game/core/services/core_services.h"
 #include "render/renderer.h"
 #include "scene/scenes.h"
@@ -51,14 +52,20 @@ TEST(TrayPictures, AreTheDollsOfToday) {
     PackedGame::Frames(2);
     std::vector<Ref<Animator>> animators = doll.SubAnimators();
     animators.push_back(doll.GetAnimator());
-    const Picture icon = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators).Picture->Pixels();
+    const CapturedIcon taken = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators);
+    const Picture icon = taken.Picture->Pixels();
     characters->DisposeCharacter(handle);
 
     std::string name = id;
     name[0] = char(std::tolower(name[0]));
     EXPECT_FALSE(TouchesAnEdge(icon)) << id << " is cut off";
     const std::string file = "assets/dolls/" + name + "/" + name + ".png";
-    if (std::getenv("TAKE_DOLL_ICONS")) Files::Write(file, EncodePicture(icon, PictureFormat::Png));
+    if (std::getenv("TAKE_DOLL_ICONS")) {
+      Files::Write(file, EncodePicture(icon, PictureFormat::Png));
+      const Request<Bytes> rim = Pictures::Encode(*taken.Outline);
+      rim.Wait();
+      Files::Write("assets/dolls/" + name + "/" + name + "_rim.png", rim.Result());
+    }
     const std::optional<Bytes> kept = Files::Read(file);
     ASSERT_TRUE(kept) << file;
     EXPECT_LT(Difference(*DecodePicture(*kept), icon), 0.5) << id << " has changed: run art/doll_icons";

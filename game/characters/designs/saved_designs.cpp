@@ -27,6 +27,12 @@ ItemCollection& Collection() {
   return CoreServices::Get<IInventoryService>()->GetCollection(ClothingDesignerItem::CollectionID);
 }
 
+// Where it stands: an older game, or another one, may have kept designs elsewhere.
+ItemCollection& CollectionOf(ClothingDesignerItem& design) {
+  const std::string id = design.Data().CollectionID.value_or("");
+  return CoreServices::Get<IInventoryService>()->GetCollection(id.empty() ? ClothingDesignerItem::CollectionID : id);
+}
+
 ICharacterCustomizationService& Outfits() { return *CoreServices::Get<ICharacterCustomizationService>(); }
 
 // The first gap among the designs, as they stand in their collection.
@@ -171,13 +177,15 @@ class Draft {
  public:
   Draft(const New& made, const Packing& packing) : _new(made), _pyjamas(packing.PyjamasOf(made.CharacterID)) {
     ItemCollection designs(ClothingDesignerItem::CollectionID);
-    for (const ItemCollection::ItemPtr& design : Collection())
-      if (design != made.Instead) designs.Add(design);
+    AddAllButTheLeaving(designs, Collection());
     _design = Make(made, designs);
     designs.Add(_design);
-    ByteStream stream;
-    designs.Write(stream);
-    _files[ItemCollection::GetFilePath(designs.ID())] = stream.Take();
+    AddFile(designs);
+    if (made.Instead && &CollectionOf(*made.Instead) != &Collection()) {
+      ItemCollection others(CollectionOf(*made.Instead).ID());
+      AddAllButTheLeaving(others, CollectionOf(*made.Instead));
+      AddFile(others);
+    }
     for (auto& [name, data] : packing.FilesOf(*_design)) _files[name] = std::move(data);
     if (made.Instead) Drop(*made.Instead, packing);
     if (const Ref<CustomizationSet> worn = Outfits().GetCurrentCustomizationSet(made.CharacterID)) {
@@ -195,7 +203,9 @@ class Draft {
       if (data) RecordStore::Put(name, *data);
     if (_new.Instead) {
       _new.Instead->DeleteSavedTextures();
-      Collection().Remove(*_new.Instead, true);
+      ItemCollection& former = CollectionOf(*_new.Instead);
+      former.Remove(*_new.Instead, true);
+      if (&former != &Collection()) ItemCollection::Save(former);
     }
     Collection().Add(_design);
     ItemCollection::Save(Collection());
@@ -207,6 +217,16 @@ class Draft {
   }
 
  private:
+  void AddAllButTheLeaving(ItemCollection& copy, const ItemCollection& designs) const {
+    for (const ItemCollection::ItemPtr& design : designs)
+      if (design != _new.Instead) copy.Add(design);
+  }
+  void AddFile(const ItemCollection& designs) {
+    ByteStream stream;
+    designs.Write(stream);
+    _files[ItemCollection::GetFilePath(designs.ID())] = stream.Take();
+  }
+
   // Its files, and the clothes of all who wear it but of the one who gets the new design.
   void Drop(ClothingDesignerItem& design, const Packing& packing) {
     for (const std::string& name : FilesOf(design)) _files[name] = std::nullopt;
@@ -248,10 +268,11 @@ std::vector<std::string> SavedDesigns::WhoWears(ClothingDesignerItem& design) {
 
 std::vector<Design> SavedDesigns::All() {
   std::vector<Design> designs;
-  for (const auto& item : Collection())
-    if (auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(item);
-        design && Guid::Parse(design->InstanceID()))
-      designs.push_back(std::move(design));
+  for (const std::string& id : ClothingDesignerItem::GetAllItemCollectionIDs())
+    for (const auto& item : CoreServices::Get<IInventoryService>()->GetCollection(id))
+      if (auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(item);
+          design && Guid::Parse(design->InstanceID()))
+        designs.push_back(std::move(design));
   std::ranges::stable_sort(designs, std::greater(), [](const Design& design) { return design->UsedTimestamp(); });
   return designs;
 }

@@ -132,6 +132,27 @@ TEST(SavedDesignsTest, MakeRoomForNewOnes) {
   EXPECT_THAT(Start::WornByMia(), ElementsAre("night_top", "night_bottom")) << "who wore the old one is in pyjamas";
 }
 
+// A game that was updated may have brought a collection of its own.
+TEST(SavedDesignsTest, MakeRoomWhereverTheyStand) {
+  const KeptProfile profile;
+  {
+    const Start start(profile);
+    Start::Keep();
+    const SavedDesigns::Design old = SavedDesigns::All()[0];
+    ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection(ClothingDesignerItem::CollectionID);
+    ItemCollection& others = CoreServices::Get<IInventoryService>()->GetCollection("ClothingDesignerOld");
+    designs.Remove(*old, true);
+    old->Data().CollectionID = others.ID();
+    others.Add(old);
+    ItemCollection::Save(designs), ItemCollection::Save(others);
+    ASSERT_THAT(SavedDesigns::All(), ElementsAre(old));
+    ASSERT_EQ(Start::Keep(old), RequestState::Succeeded);
+    EXPECT_FALSE(others.Contains(*old));
+  }
+  const Start next(profile);
+  EXPECT_THAT(SavedDesigns::All(), SizeIs(1));
+}
+
 // Boots and hat stay on when a dress makes way for the next one.
 TEST(SavedDesignsTest, TakeThePlaceOfOlderOnesOnTheDoll) {
   const KeptProfile profile;

@@ -9,6 +9,7 @@
 #include "game/designer/context.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
+#include "game/scene/things.h"
 #include "render/renderer.h"
 
 static std::vector<Ref<Animator>> AnimatorsOf(const ICharacterInstance& doll) {
@@ -22,7 +23,8 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts 
   const Ref<ICharacterInstance> doll = context.IconCharacterModel ? context.IconCharacterModel->Character() : nullptr;
   if (!doll || !context.IconClothing || !context.ClothingBuilder || !context.Template) return {};
   context.IconClothing->SetDiffuseMap(context.ClothingBuilder->GetRenderTexture());
-  const std::vector<Ref<Renderer>> garment = context.IconClothing->Renderers();
+  std::vector<Ref<Renderer>> garment = context.IconClothing->Renderers();
+  std::erase_if(garment, [&](const auto& part) { return HasTag(part->OwnObject(), context.OmittedRendererTag); });
   std::vector<Ref<Renderer>> others = doll->Root()->GetAllBelow<Renderer>(Inactive::Include);
   std::erase_if(others, [&](const Ref<Renderer>& renderer) {
     return !renderer->IsEnabled() || std::ranges::find(garment, renderer) != garment.end();

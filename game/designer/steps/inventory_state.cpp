@@ -19,9 +19,11 @@
 #include "game/designer/widgets/inventory_tray.h"
 #include "object/guard.h"
 
-InventoryState::InventoryState(ClothingDesignerContext& context)
+InventoryState::InventoryState(ClothingDesignerContext& context, int maxItemCount, float exitDelay)
     : ClothingDesignerState(ClothingDesignerSteps::Inventory, context),
-      _tray(context.UI->GetBelow<ClothingDesignerInventoryUI>(Inactive::Include)) {
+      _tray(context.UI->GetBelow<ClothingDesignerInventoryUI>(Inactive::Include)),
+      _maxItemCount(maxItemCount),
+      _chewing(this, exitDelay) {
   _chewing.Completed.Add(this, &InventoryState::Keep);
 }
 
@@ -30,7 +32,7 @@ InventoryState::~InventoryState() = default;
 void InventoryState::Enter() {
   ClothingDesignerState::Enter();
   Context.UI->SetRotationSliderActive(false);
-  if (_tray && _tray->Dialog() && std::ssize(SavedDesigns::All()) >= MaxItemCount) return AskForRoom();
+  if (_tray && _tray->Dialog() && std::ssize(SavedDesigns::All()) >= _maxItemCount) return AskForRoom();
   Keep();
 }
 
@@ -116,7 +118,7 @@ void InventoryState::ForgetDialog() {
 void InventoryState::OnDialogClosed() {
   ForgetDialog();
   if (!_leaving) return Context.UI->SetConfirmHintActive(true);
-  if (const auto cell = _tray->Carousel().Find(_leaving->ID())) cell->OwnObject().SetActive(false);
+  _tray->Carousel().Remove(_tray->Carousel().Find(_leaving->ID()));
   _tray->FeedBin();
   _chewing.Start();
 }

@@ -13,9 +13,7 @@ class ICharacterHandle;
 
 class InventoryState : public ClothingDesignerState {
  public:
-  static constexpr int MaxItemCount = 10;
-
-  explicit InventoryState(ClothingDesignerContext& context);
+  InventoryState(ClothingDesignerContext& context, int maxItemCount, float exitDelay);
   ~InventoryState() override;
   void Enter() override;
   void Exit() override;
@@ -37,7 +35,8 @@ class InventoryState : public ClothingDesignerState {
 
   Ref<ClothingDesignerInventoryUI> _tray;
   SavedDesigns::Design _selected, _leaving;
-  AutoTimer _chewing{this, 1.2f};
+  int _maxItemCount;
+  AutoTimer _chewing;
   bool _isKeeping = false;
   SavedDesigns::New _design;
   int _undressedToCome = 0;

@@ -16,6 +16,7 @@
 #include "game/designer/rendering/garment_builder.h"
 #include "game/designer/stage.h"
 #include "game/designer/steps/garment_picture.h"
+#include "game/designer/steps/height_adaptor.h"
 #include "game/designer/widgets/tap_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/particles/passing_effect.h"
@@ -114,6 +115,8 @@ void PayoffState::OnCelebrated() {
   Context.UI->SetConfirmButtonActive(true);
   Context.UI->SetConfirmHintActive(true);
   Context.UI->SetRotationSliderActive(true);
+  if (const auto heights = _payoff ? _payoff->GetComponent<PayoffAnimationHeightAdaptor>() : nullptr)
+    heights->ApplyScaleByCharacterID(Context.Character);
 }
 
 void PayoffState::OnTapped(Vec2 screen) {

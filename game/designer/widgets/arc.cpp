@@ -71,8 +71,11 @@ void ClothingDesignerScrollArc::OnPointerUp(const PointerPtr& event) {
 void ClothingDesignerScrollArc::OnPointerClick(const PointerPtr& event) {
   const std::optional<Vec2> finger = FromMiddle(*event, event->Position);
   if (!finger || _finger) return;
-  const float angle = glm::degrees(std::atan2(finger->x, finger->y));
-  _targetRotation = Snap(_rotation + AngleFromTo(angle, _cursorAngle));
+  const float angle = glm::degrees(std::atan2(finger->x, finger->y)), spacing = _layout->Spacing();
+  const int count = _layout->OwnObject().ChildCount();
+  if (spacing <= 0 || count == 0) return;
+  const int index = int(std::round((_rotation - angle) / spacing)) % count;
+  SetTargetAlignment(index < 0 ? index + count : index, _cursorAngle);
 }
 
 std::optional<Vec2> ClothingDesignerScrollArc::FromMiddle(const PointerEvent& event, Vec2 screen) const {
@@ -105,10 +108,16 @@ float ClothingDesignerScrollArc::Snap(float rotation) const {
   return spacing > 0 ? std::round((rotation - _cursorAngle) / spacing) * spacing + _cursorAngle : rotation;
 }
 
-void ClothingDesignerScrollArc::SetAlignment(int index, float angle) {
+// The shorter way round.
+float ClothingDesignerScrollArc::Aligned(int index, float angle) const {
   if (index < 0) throw RangeError("index");
-  _rotation += AngleFromTo(_rotation, _layout->Spacing() * float(index) + angle);
-  _targetRotation = _rotation;
+  return _rotation + std::remainder(_layout->Spacing() * float(index) + angle - _rotation, _layout->LoopAngle());
+}
+
+void ClothingDesignerScrollArc::SetTargetAlignment(int index, float angle) { _targetRotation = Aligned(index, angle); }
+
+void ClothingDesignerScrollArc::SetAlignment(int index, float angle) {
+  _targetRotation = _rotation = Aligned(index, angle);
   _velocity = 0;
   _layout->SetRotation(_rotation);
 }

@@ -46,7 +46,8 @@ class ClothingDesignerScrollArc : public Component,
 
  public:
   float CursorAngle() const { return _cursorAngle; }
-  void SetAlignment(int index, float angle);  // that child stands there
+  void SetAlignment(int index, float angle);        // that child stands there
+  void SetTargetAlignment(int index, float angle);  // and there it goes
 
   void OnPointerDown(const PointerPtr& event) override;
   void OnPointerUp(const PointerPtr& event) override;
@@ -64,6 +65,7 @@ class ClothingDesignerScrollArc : public Component,
  private:
   std::optional<Vec2> FromMiddle(const PointerEvent& event, Vec2 screen) const;
   float Snap(float rotation) const;
+  float Aligned(int index, float angle) const;
 
   Ref<ClothingDesignerArcLayout> _layout;
   float _cursorAngle = 90, _dampingRatio = 1, _dragInputRatio = 1, _frequency = 1;

@@ -12,6 +12,9 @@
 TYPE(ClothingDesignerCarouselCellBehaviour, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarouselCellBehaviour") {
   type.Base<Component>();
   type.Field("Image", &ClothingDesignerCarouselCellBehaviour::_image);
+  type.Field("OutlineImage", &ClothingDesignerCarouselCellBehaviour::_outlineImage);
+  type.Field("Background", &ClothingDesignerCarouselCellBehaviour::_background);
+  type.Field("EmptyBackground", &ClothingDesignerCarouselCellBehaviour::_emptyBackground);
   type.Field("Button", &ClothingDesignerCarouselCellBehaviour::_button);
   type.Field("VisualContainer", &ClothingDesignerCarouselCellBehaviour::_visualContainer);
   type.Field("SelectionBadge", &ClothingDesignerCarouselCellBehaviour::_selectionBadge);
@@ -47,6 +50,9 @@ void ClothingDesignerCarouselCellBehaviour::SetData(ClothingDesignerCarouselCell
   OwnObject().SetName(_data.ID);
   if (_data.Picture) SetPicture(_data.Picture);
   if (_image) _image->SetEnabled(bool(_image->Picture()));
+  const bool isEmpty = _data.ID.find("Empty") != std::string::npos;
+  if (_background) _background->SetEnabled(!isEmpty);
+  if (_emptyBackground) _emptyBackground->SetEnabled(isEmpty);
   SetDye(_data.Dye);
   if (_data.Width > 0) CanvasRect::Of(OwnObject()).SetSize(Axis::X, _data.Width);
   if (_visualContainer) _visualContainer->SetAnchoredPosition(_data.Offset);
@@ -64,6 +70,12 @@ void ClothingDesignerCarouselCellBehaviour::SetPicture(Handle<Sprite> picture) {
   _image->SetEnabled(true);
 }
 
+void ClothingDesignerCarouselCellBehaviour::SetOutline(Handle<Sprite> outline) {
+  if (!_outlineImage) return;
+  _outlineImage->SetPicture(std::move(outline));
+  _outlineImage->SetEnabled(bool(_outlineImage->Picture()));
+}
+
 void ClothingDesignerCarouselCellBehaviour::SetSelected(bool isSelected) {
   if (_selectionBadge) _selectionBadge->SetActive(isSelected);
 }
@@ -77,13 +89,19 @@ ClothingDesignerCarousel::Cell ClothingDesignerCarousel::Add(ClothingDesignerCar
   cell->SetData(std::move(data));
   cell->Clicked.Add(this, &ClothingDesignerCarousel::OnClicked);
   _cells.push_back(cell);
+  CellAdded(cell);
   return cell;
 }
 
+void ClothingDesignerCarousel::Remove(Cell cell) {
+  if (std::erase(_cells, cell) == 0 || !cell) return;
+  cell->OwnObject().SetActive(false);  // the others move up at once
+  DestroyLater(cell->OwnObject());
+  CellRemoved(cell);
+}
+
 void ClothingDesignerCarousel::Clear() {
-  for (const Cell& cell : _cells)
-    if (cell) DestroyLater(cell->OwnObject());
-  _cells.clear();
+  while (!_cells.empty()) Remove(_cells.back());
 }
 
 ClothingDesignerCarousel::Cell ClothingDesignerCarousel::Find(std::string_view id) const {

@@ -42,6 +42,7 @@ class ClothingDesignerCarouselCellBehaviour : public Component {
   void SetData(ClothingDesignerCarouselCell data);
   void SetDye(Color dye);
   void SetPicture(Handle<Sprite> picture);
+  void SetOutline(Handle<Sprite> outline);  // seen behind the picture
   void SetSelected(bool isSelected);
 
  protected:
@@ -51,7 +52,8 @@ class ClothingDesignerCarouselCellBehaviour : public Component {
   void OnReleased() { Clicked(this); }
 
   ClothingDesignerCarouselCell _data;
-  Ref<Image> _image;
+  Ref<Image> _image, _outlineImage;
+  Ref<Image> _background, _emptyBackground;  // the latter for what takes something off
   Ref<VUIButton> _button;
   Ref<SceneObject> _selectionBadge;
   Ref<CanvasRect> _visualContainer;  // moves by the offset
@@ -62,9 +64,10 @@ class ClothingDesignerCarousel : public Component {
 
  public:
   using Cell = Ref<ClothingDesignerCarouselCellBehaviour>;
-  Event<Cell> CellClicked;
+  Event<Cell> CellClicked, CellAdded, CellRemoved;
 
   Cell Add(ClothingDesignerCarouselCell cell);
+  void Remove(Cell cell);
   void Clear();
   const std::vector<Cell>& Cells() const { return _cells; }
   Cell Find(std::string_view id) const;

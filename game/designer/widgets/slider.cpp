@@ -11,6 +11,10 @@ TYPE(ClothingDesignerSlider, "Vantor.VIX.ClothingDesigner.ClothingDesignerSlider
   type.Field("InitialValue", &ClothingDesignerSlider::_initialValue);
   type.Field("MinValue", &ClothingDesignerSlider::_minValue);
   type.Field("MaxValue", &ClothingDesignerSlider::_maxValue);
+  type.Field("StepValue", &ClothingDesignerSlider::_stepValue);
+  type.Method("IncrementValue", &ClothingDesignerSlider::IncrementValue);
+  type.Method("DecrementValue", &ClothingDesignerSlider::DecrementValue);
+  type.Method("SetActive", &ClothingDesignerSlider::SetActive);
 }
 
 void ClothingDesignerSlider::OnWake() {
@@ -24,6 +28,10 @@ void ClothingDesignerSlider::SetValue(float value, bool raiseEvent) {
   const float share = _minValue == _maxValue ? 0 : (_value - _minValue) / (_maxValue - _minValue);
   if (_slider) _slider->SetQuietly(_slider->Minimum() + (_slider->Maximum() - _slider->Minimum()) * share);
   if (raiseEvent) ValueChanged(this);
+}
+
+void ClothingDesignerSlider::Step(float by) {
+  if (_slider) _slider->SetValue(_slider->Value() + by);
 }
 
 void ClothingDesignerSlider::OnMoved(float) {

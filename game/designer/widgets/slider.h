@@ -17,14 +17,19 @@ class ClothingDesignerSlider : public Component {
 
   float Value() const { return _value; }
   void SetValue(float value, bool raiseEvent);
+  void SetActive(bool isActive) { OwnObject().SetActive(isActive); }
+  void IncrementValue() { Step(_stepValue); }  // towards MaxValue
+  void DecrementValue() { Step(-_stepValue); }
 
  protected:
   void OnWake() override;
 
  private:
+  void Step(float by);
   void OnMoved(float place);
 
   Ref<Slider> _slider;
   float _initialValue = 1, _minValue = 1.5f, _maxValue = 0.5f;
+  float _stepValue = 0.2f;  // as the canvas slider counts
   float _value = 1;
 };

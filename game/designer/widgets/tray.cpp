@@ -12,6 +12,7 @@ TYPE(ClothingDesignerTray, "Vantor.VIX.ClothingDesigner.ClothingDesignerTray") {
 void ClothingDesignerTray::OnWake() {
   Panel::OnWake();
   _carousel->CellClicked.Add(this, &ClothingDesignerTray::OnClicked);
+  _carousel->CellAdded.Add(this, &ClothingDesignerTray::OnCellAdded);
   const auto group = GetComponent<CanvasGroup>();
   if (!group) return;
   group->SetAlpha(0);
@@ -21,7 +22,7 @@ void ClothingDesignerTray::OnWake() {
 
 void ClothingDesignerTray::Fill(std::vector<ClothingDesignerCarouselCell> cells) {
   _carousel->Clear();
-  for (ClothingDesignerCarouselCell& cell : cells) OnCellAdded(_carousel->Add(std::move(cell)));
+  for (ClothingDesignerCarouselCell& cell : cells) _carousel->Add(std::move(cell));
   _carousel->Select(_selectedCarouselItemID);
 }
 

@@ -109,6 +109,10 @@ TEST(ClothingDesignerSliderTest, MeansWhatDataSays) {
   EXPECT_EQ(told, 1);
   slider.SetValue(1, true);
   EXPECT_EQ(told, 2);
+  slider.IncrementValue();
+  EXPECT_FLOAT_EQ(slider.Value(), 0.8f) << "a step towards its end";
+  for (int i = 0; i < 9; ++i) slider.DecrementValue();
+  EXPECT_FLOAT_EQ(slider.Value(), 1.5f);
 }
 
 TEST(RectTransformFrameTest, NeverPassesItsGoal) {

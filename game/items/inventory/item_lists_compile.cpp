@@ -114,6 +114,7 @@ const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
         record.Set("AssetGuid", "asset:Template:" + item.Asset);
       }
       if (has(item.Asset + ".png") && !record.Find("IconGuid")) record.Set("IconGuid", "asset:Sprite:" + item.Asset);
+      if (has(item.Asset + "_rim.png")) record.Set("OutlineGuid", "asset:Texture:" + item.Asset + "_rim");
       for (const Node::Entry& member : item.Entry.Entries()) {
         if (member.Key == "ID" || member.Key == "Asset") continue;
         const bool isPlace = member.Key == "UnlockOrder" || member.Key == "Source";
