@@ -15,7 +15,7 @@ TYPE(ProxyCullingGroup, "Vantor.Proxies.Probes.ProxyCullingGroup") {
 
 void ProxyCullingGroup::Author(Authoring& authoring) {
   for (const Ref<ObjectProxy>& proxy : _proxies)
-    if (proxy && !proxy->HasAuthoredID())
+    if (proxy && proxy->IsPersistent() && !proxy->HasAuthoredID())
       authoring.Mistake("Proxies", proxy->Name() + " needs an \"ID\", or each visit would bring it anew");
 }
 
