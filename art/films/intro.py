@@ -231,12 +231,12 @@ def notes(tracks):
     return {"components": {}, "children": children}
 
 
-SOUNDS = [(0, "music/intro/intro", 1), (bar(2, 1.6), "sounds/screens/whoosh_2", .25), (bar(10, 2), "voices/fangor/question_1", .6),
-          (bar(11, 3), "voices/fangor/sad_1", .6), (bar(11, 4), "sounds/potions/sparkle_1", .4),
-          (bar(12, 1.5), "sounds/potions/magic_rise", .4), (bar(12, 3), "voices/fangor/surprised_2", .6),
-          (bar(13, 3), "sounds/dolls/munch_1", .5), (bar(13, 4), "voices/fangor/yum_2", .6),
-          (bar(14, 1.3), "voices/velvetine/greeting_1", .35), (bar(14, 1.8), "voices/stonar/greeting_2", .3),
-          (bar(14, 2.3), "voices/glacia/greeting_1", .35), (bar(14, 2.8), "voices/boltessa/greeting_2", .3)]
+SOUNDS = [(0, "music/intro/intro", 1), (bar(2, 1.6), "sounds/screens/whoosh_2", .25), (bar(10, 2), "voices/fangor/question_1", .85),
+          (bar(11, 3), "voices/fangor/sad_1", .85), (bar(11, 4), "sounds/potions/sparkle_1", .4),
+          (bar(12, 1.5), "sounds/potions/magic_rise", .4), (bar(12, 3), "voices/fangor/surprised_2", .85),
+          (bar(13, 3), "sounds/dolls/munch_1", .5), (bar(13, 4), "voices/fangor/yum_2", .85),
+          (bar(14, 1.3), "voices/velvetine/greeting_1", .5), (bar(14, 1.8), "voices/stonar/greeting_2", .42),
+          (bar(14, 2.3), "voices/glacia/greeting_1", .5), (bar(14, 2.8), "voices/boltessa/greeting_2", .42)]
 
 
 def sounds(tracks):
