@@ -4,6 +4,10 @@
 #include <algorithm>
 
 #include "app/play/player.h"
+#include "game/core/services/core_services.h"
+#include "game/ui/flow/flow_manager.h"
+#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/flow/view.h"
 #include "game/workbench/shelf.h"
 #include "input/event_system.h"
 #include "scene/scenes.h"
@@ -25,7 +29,17 @@ Ref<SceneObject> Selected() {
   return system ? system->Selected() : nullptr;
 }
 
+// A question or a loading screen that has come over the shelf goes again.
+void Uncover(Player& player, const Ref<View>& own) {
+  const auto isOpen = [&] {
+    const auto screens = CoreServices::Get<ILoadingScreensService>();
+    return FlowManager::Instance().CurrentView() == own && !(screens && screens->IsLoadingScreenActive());
+  };
+  for (int tries = 0; tries < 3 && !player.WaitUntil(isOpen, AnswerSeconds); ++tries) player.PressKey(Key::Back);
+}
+
 void TryAll(Player& player, const SceneObject& shelf) {
+  const Ref<View> own = FlowManager::Instance().CurrentView();
   for (const Ref<SceneObject>& object : ListenersToFingers()) {
     if (!object || !object->IsActive() || !object->IsBelow(shelf)) continue;
     Tap(player, *object);
@@ -34,6 +48,7 @@ void TryAll(Player& player, const SceneObject& shelf) {
       if (!selected || !selected->IsBelow(shelf)) break;  // an arrow may have led elsewhere
       if (key != Key::Back || Plays<ICancel>(*selected)) player.PressKey(key);
     }
+    Uncover(player, own);
   }
   player.Wait(AnswerSeconds);
 }

@@ -10,16 +10,23 @@ class NativeListener : public Component {
 
  public:
   void BuildDialogBox(const std::string& confirmText, const std::string& messageText);  // both are keys
+  void Tell() { BuildDialogBox(_confirmText, _messageText); }                           // a wire has but one value
 
   template <class T>
   static T& RegisterListener() {  // on a new object of its type's name
     return SceneObject::Create(std::string(Types::Of<T>().Name())).template AddComponent<T>();
   }
+
+ private:
+  std::string _confirmText, _messageText;
 };
 
 TYPE(NativeListener, "Vantor.VUI.NativeListener") {
   type.Base<Component>();
+  type.Field("ConfirmText", &NativeListener::_confirmText);
+  type.Field("MessageText", &NativeListener::_messageText);
   type.Method("BuildDialogBox", &NativeListener::BuildDialogBox);
+  type.Method("Tell", &NativeListener::Tell);
 }
 
 void NativeListener::BuildDialogBox(const std::string& confirmText, const std::string& messageText) {
