@@ -31,6 +31,8 @@ struct TestStage : Component, IStage {
   void Load() override {}
   void Save(bool isRecursive) override { Saves += isRecursive; }
   void Unload() override {}
+  void Add(StageLayer&) override {}
+  void Remove(StageLayer&) override {}
   void Add(IStageSpawnPoint& point) override { Points.emplace_back(point); }
   void Remove(IStageSpawnPoint& point) override { std::erase(Points, Ref<IStageSpawnPoint>(point)); }
   Ref<IStageLayer> TryGetLayerByID(std::string_view) const override { return {}; }

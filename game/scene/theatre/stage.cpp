@@ -116,7 +116,21 @@ void Stage::BeginImport() {
 
 // ---- Layers, one after another ----
 
-std::vector<Ref<StageLayer>> Stage::InOrder() const { return {_layers.begin(), _layers.end()}; }
+std::vector<Ref<StageLayer>> Stage::InOrder() const {
+  std::vector<Ref<StageLayer>> layers(_layers.begin(), _layers.end());
+  std::ranges::copy_if(_guests, std::back_inserter(layers), [](const Ref<StageLayer>& layer) { return bool(layer); });
+  return layers;
+}
+
+void Stage::Add(StageLayer& layer) {
+  layer.SetStageProbe(_probe);
+  _guests.push_back(layer);
+}
+
+void Stage::Remove(StageLayer& layer) {
+  layer.SetStageProbe({});
+  std::erase(_guests, Ref<StageLayer>(layer));
+}
 
 void Stage::Walk(std::vector<Ref<StageLayer>> layers, LayerEvent ended, std::function<void(StageLayer&)> ask) {
   std::reverse(layers.begin(), layers.end());
@@ -143,7 +157,7 @@ void Stage::OnLayerEnded(Ref<IStageLayer> layer) {
 }
 
 Ref<IStageLayer> Stage::TryGetLayerByID(std::string_view id) const {
-  for (const auto& layer : _layers)
+  for (const Ref<StageLayer>& layer : InOrder())
     if (IsSame(layer->ID(), id)) return layer;
   return {};
 }

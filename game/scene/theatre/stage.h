@@ -50,6 +50,8 @@ class Stage : public Component, public IStage, public IArrangedRoom {
   void Save(bool isRecursive) override;
   void Unload() override;
 
+  void Add(StageLayer& layer) override;
+  void Remove(StageLayer& layer) override;
   void Add(IStageSpawnPoint& spawnPoint) override;
   void Remove(IStageSpawnPoint& spawnPoint) override;
   Ref<IStageLayer> TryGetLayerByID(std::string_view id) const override;
@@ -80,6 +82,7 @@ class Stage : public Component, public IStage, public IArrangedRoom {
   std::vector<StageSaveFile> _defaultSaveFiles;
 
   std::vector<std::unique_ptr<StageLayer>> _layers;
+  std::vector<Ref<StageLayer>> _guests;  // layers of others
   std::vector<Ref<IStageSpawnPoint>> _spawnPoints;
   Ref<StageProbe> _probe;
   StageSaveImport _import;

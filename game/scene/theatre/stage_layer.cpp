@@ -83,6 +83,12 @@ StageLayer::StageLayer(StageLayerDescriptor descriptor)
 
 StageLayer::~StageLayer() = default;
 
+void StageLayer::SetProbePosition(Vec3 position) {
+  _probePosition = position;
+  for (const Ref<IProxyProbe>& probe : _probes)
+    if (probe) probe->SetPosition(position);
+}
+
 // ---- Requests ----
 
 void StageLayer::Prepare() {
@@ -133,6 +139,7 @@ bool StageLayer::WasListed(const ObjectProxy& proxy) const {
 
 void StageLayer::Add(ObjectProxy& proxy) {
   if (!_list || !_group || _creating) return _early.push_back(proxy);
+  if (!proxy.OwnObject().Parent()) Scenes::MoveTo(_loadedScene.Result(), proxy.OwnObject());  // and goes with it
   _list->Add(proxy.ToDescriptor());
   _group->Add(proxy);
 }

@@ -38,6 +38,8 @@ class StageLayer : public Object, public IStageLayer {
   void SetAssetReference(AssetRef<> scene) override { _scene = std::move(scene); }
   const std::vector<Ref<IProxyProbe>>& Probes() const override { return _probes; }
   void SetStageProbe(Ref<IStageProbe> probe) override { _stageProbe = probe; }
+  Vec3 ProbePosition() const { return _probePosition; }
+  void SetProbePosition(Vec3 position);  // of all its probes, in the world
 
   // Begins to load its scene ahead of its turn, so that no layer waits for the disk.
   void Prepare();
@@ -75,6 +77,7 @@ class StageLayer : public Object, public IStageLayer {
   Request<Scene> _loadedScene;
   Request<> _unloading;
   Ref<IStageProbe> _stageProbe;
+  Vec3 _probePosition;
   Ref<ProxyCullingGroup> _group;
   std::vector<Ref<IProxyProbe>> _probes;
   std::optional<ProxyDescriptorList> _list;  // none while it is not loaded

@@ -17,6 +17,7 @@ class IProxyProbe;
 class IStageSpawnPoint;
 class ObjectProxy;
 class SceneObject;
+class StageLayer;
 enum class Keep;
 
 // Carries the probes of all layers: things near it are there, things far away are not.
@@ -65,6 +66,9 @@ class IStage {
   virtual void Save(bool isRecursive) = 0;  // recursive: also the state of each thing, not only which there are
   virtual void Unload() = 0;
 
+  // A layer that comes and goes while one plays. It belongs to the caller, who loads it.
+  virtual void Add(StageLayer& layer) = 0;
+  virtual void Remove(StageLayer& layer) = 0;
   virtual void Add(IStageSpawnPoint& spawnPoint) = 0;
   virtual void Remove(IStageSpawnPoint& spawnPoint) = 0;
   virtual Ref<IStageLayer> TryGetLayerByID(std::string_view id) const = 0;

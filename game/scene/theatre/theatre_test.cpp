@@ -16,6 +16,7 @@
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_generic_data.h"
 #include "game/scene/spawning/proxy_spawn_operation.h"
+#include "game/scene/spawning/stage_warp_operation.h"
 #include "game/scene/theatre/layer_list.h"
 #include "game/scene/theatre/stage.h"
 #include "game/scene/theatre/stage_probe_toggle.h"
@@ -409,4 +410,58 @@ TEST_F(TheatreTest, ThingsComeAndGoWithTheProbe) {
   EXPECT_FALSE(toggle.ProbesActivated());
   GameRun::Frames(20);
   EXPECT_TRUE(toggle.ProbesActivated());
+}
+
+TEST_F(TheatreTest, WhoeverWarpsArrivesWhereAllStandsReady) {
+  const House house;
+  Visit visit(Profile, "1.0.0");
+  visit.Floor().Probe()->SetPosition({40, 0, 0});
+  GameRun::Frames(20);
+  ASSERT_THAT(Visit::Things(), ElementsAre("Cup1 away", "Cup2 away"));
+  const Ref<IStageLayer> props = visit.Floor().TryGetLayerByID("Props");
+  SceneObject& traveller = SceneObject::Create("Traveller");
+  StageWarpOperation warp;
+  warp.Add(props->Probes()[0]);
+  std::vector<std::string> found;
+  warp.Completed.Add(&visit, [&] { found = Visit::Things(); });
+  warp.Warp(traveller, {{}, {2, 0, 0}, Quat(1, 0, 0, 0)});
+  EXPECT_THROW(warp.Warp(traveller, {}), InvalidOperationError);
+  GameRun::Frames(1);
+  EXPECT_EQ(traveller.Position(), Vec3(0));
+  GameRun::Frames(20);
+  EXPECT_THAT(found, ElementsAre("Cup1", "Cup2"));
+  EXPECT_EQ(traveller.Position(), Vec3(2, 0, 0));
+  EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2")) << "the probe has come along";
+}
+
+TEST_F(TheatreTest, ALayerOfSomebodyElseKeepsWhatStandsInIt) {
+  const House house;
+  Visit visit(Profile, "1.0.0");
+  for (const size_t before : {0, 1}) {
+    StageLayer winter({.ID = "Winter",
+                       .Guid = "2f7a5d3e-0000-4000-8000-000000000003",
+                       .AssetReference = AssetRef<SceneSource>(GuidOfPath("Props"))});
+    visit.Floor().Add(winter);
+    const auto until = [&](Event<Ref<IStageLayer>>& event, auto ask) {
+      bool hasEnded = false;
+      event.Add(&visit, [&] { hasEnded = true; });
+      ask();
+      for (int frame = 0; frame < 900 && !hasEnded; ++frame) GameRun::Frames(1);
+      event.RemoveAll(Ref<const Object>(visit));
+      EXPECT_TRUE(hasEnded);
+    };
+    until(winter.Loaded, [&] { winter.Load(); });
+    EXPECT_EQ(winter.Proxies().size(), before);
+    if (before == 0) {
+      ProxySpawnOperation spawning({IdOf("Sledge"), AssetRef<>(GuidOfPath("cup"))}, "Winter");
+      spawning.Execute();
+      GameRun::Frames(20);
+    }
+    until(winter.Saved, [&] { winter.SaveData(true); });
+    until(winter.Unloaded, [&] { winter.Unload(); });
+    visit.Floor().Remove(winter);
+    GameRun::Frames(3);
+    EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2"));
+  }
+  EXPECT_THAT(visit.Errors, IsEmpty());
 }

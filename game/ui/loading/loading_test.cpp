@@ -47,6 +47,8 @@ class ScriptedStage : public Component, public IStage {
   }
   const std::string& Guid() const override { return OwnObject().Name(); }
   Ref<IStageProbe> Probe() const override { return {}; }
+  void Add(StageLayer&) override {}
+  void Remove(StageLayer&) override {}
   void Add(IStageSpawnPoint&) override {}
   void Remove(IStageSpawnPoint&) override {}
   Ref<IStageLayer> TryGetLayerByID(std::string_view) const override { return {}; }
