@@ -47,8 +47,9 @@ class CharacterEatingState : public ActingState {
                           meal.AnimationType() == ConsumableAnimationType::TwoHandedEating;
     if (!crumbs || !isBitten) return;
     constexpr Color Crust{0.89f, 0.67f, 0.4f, 1}, Inside{1, 0.96f, 0.82f, 1};
-    const auto food = meal.Root()->GetBelow<IIngredientProvider>();
-    const auto bowl = meal.Root()->GetBelow<IServing>();
+    const Ref<SceneObject> root = meal.Root();  // none: it was thrown away in this moment
+    const auto food = root ? root->GetBelow<IIngredientProvider>() : nullptr;
+    const auto bowl = root ? root->GetBelow<IServing>() : nullptr;
     Ref<IIngredient> ingredient = food ? food->GetIngredient() : nullptr;
     if (!ingredient && bowl && !bowl->Ingredients().empty()) ingredient = bowl->Ingredients().front();
     const Color outside = ingredient ? ingredient->GetColor() : Crust;
