@@ -45,7 +45,7 @@ class CharacterEatingState : public ActingState {
     const Ref<ParticleSystem> crumbs = Handler().Crumbs();
     const bool isBitten = meal.AnimationType() == ConsumableAnimationType::Eating ||
                           meal.AnimationType() == ConsumableAnimationType::TwoHandedEating;
-    if (!crumbs || !isBitten) return;
+    if (!crumbs || !isBitten || !meal.Root()) return;  // somebody may just have taken it
     constexpr Color Crust{0.89f, 0.67f, 0.4f, 1}, Inside{1, 0.96f, 0.82f, 1};
     const Ref<SceneObject> root = meal.Root();  // none: it was thrown away in this moment
     const auto food = root ? root->GetBelow<IIngredientProvider>() : nullptr;
