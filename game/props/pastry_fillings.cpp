@@ -4,10 +4,13 @@
 //   "CakeIngredientTransfer": { "TagComparison": { "Tags": ["PipingBag"], "Mode": "Or" } }      // what counts as icing
 //   "wire": [{ "on": "CakeIngredientTransfer.IcingIngredientProcessed", "call": "IcingLayer.IngredientProcessed" }]
 //
+// PieFillingTransferInput, PieCustardTransferInput: on what a recipe turns into a pie.
+//
 // CakeSliceVisual: beside the former; a piece isn't seen before it has got what it keeps.
 #include <algorithm>
 #include <typeinfo>
 
+#include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
@@ -170,6 +173,30 @@ class PieIngredientTransfer : public PastryFillings {
   ProcessedEvent _crust, _filling, _icing;
 };
 
+// On food that becomes the filling of a pie which a recipe makes.
+class PieFillingTransferInput : public Component, public ITransferInput {
+  DESCRIBED;
+
+ public:
+  std::shared_ptr<const TransferData> GetTransferData() override {
+    if (!_ingredientProvider) return nullptr;
+    return std::make_shared<PastryTransferData>(typeid(PieIngredientTransfer),
+                                                std::vector<std::string>{"", Filling(*_ingredientProvider), ""});
+  }
+
+ protected:
+  virtual std::string Filling(const IIngredientProvider& food) const { return food.ID(); }
+
+ private:
+  void Author(Authoring& authoring) { authoring.Default(_ingredientProvider, GetComponent<IIngredientProvider>()); }
+  Ref<IIngredientProvider> _ingredientProvider;
+};
+
+// Such a pie begins empty, whatever else goes into it.
+class PieCustardTransferInput : public PieFillingTransferInput {
+  std::string Filling(const IIngredientProvider&) const override { return {}; }
+};
+
 TYPE(PastryFillings, "Vantor.VIX.Content.PastryFillings") { type.Base<Component>(); }
 TYPE(CakeSliceVisual, "Vantor.VIX.Content.Cake.CakeSliceVisual") {
   type.Base<Component>();
@@ -192,4 +219,12 @@ TYPE(PieIngredientTransfer, "Vantor.VIX.Content.Pie.PieIngredientTransfer") {
   type.Event("CrustIngredientProcessed", &PieIngredientTransfer::_crust);
   type.Event("FillingIngredientProcessed", &PieIngredientTransfer::_filling);
   type.Event("IcingIngredientProcessed", &PieIngredientTransfer::_icing);
+}
+TYPE(PieFillingTransferInput, "Vantor.VIX.Content.Pie.PieFillingTransferInput") {
+  type.Base<Component>();
+  type.Field("IngredientProvider", &PieFillingTransferInput::_ingredientProvider);
+  type.Authoring(&PieFillingTransferInput::Author);
+}
+TYPE(PieCustardTransferInput, "Vantor.VIX.Content.Pie.PieCustardTransferInput") {
+  type.Base<PieFillingTransferInput>();
 }

@@ -107,3 +107,36 @@ TEST(PastryFillingsTest, EachSlotTakesWhatFitsAndAPieceInheritsAll) {
     EXPECT_EQ(carried ? piece.Kept() : "none", inherited);
   }
 }
+
+TEST(PastryFillingsTest, APieOfARecipeHasTheFillingThatWentIntoIt) {
+  GameRun game;
+  CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
+  const struct {
+    const char *Input, *Kept;
+  } cases[] = {{"PieFillingTransferInput", "/Apple/"}, {"PieCustardTransferInput", "//"}};
+  for (const auto& [input, kept] : cases) {
+    SceneObject& food = PutObject(
+        "Food", std::string(R"({ "components": { "IngredientProvider": { "ID": "Apple" }, ")") + input + "\": {} } }");
+    Pastry pie("Pie", "{}", {"Crust", "Filling", "Icing"});
+    pie.Give(">Pear");
+    pie.As<ITransferOutput>()->ProcessData(food.GetComponent<ITransferInput>()->GetTransferData());
+    EXPECT_EQ(pie.Kept(), kept);
+  }
+}
+
+TEST(PipingBagTest, KeepsWhatIsInItUnderItsOwnName) {
+  GameRun game;
+  CoreServices::Own<IIngredientsService>(std::make_unique<PantryFixture>());
+  const auto data = std::make_shared<GenericData>();
+  for (const char* kept : {"", "Carrot"}) {
+    data->Set<std::string>("PipingBagIngredient", kept);
+    SceneObject& bag =
+        PutObject("Bag", R"({ "active": false, "components": { "PipingBag": { "StartingIngredient": "Plum" } } })");
+    const auto receiver = bag.GetComponent<IGenericDataReceiver>();
+    receiver->SetData(data);
+    bag.SetActive(true);
+    game.Frames(1);
+    receiver->DataOutOfScope();
+    EXPECT_EQ(data->Get<std::string>("PipingBagIngredient"), *kept ? kept : "Plum");
+  }
+}

@@ -3,10 +3,12 @@
 //   "IngredientReceiver": { ... }, "PipingBag": { "Pivot": "Model", "DragRotation": [180, 0, 0] }
 //   "wire": [{ "on": "IngredientReceiver.IngredientProcessed", "call": "PipingBag.IngredientProcessed" }]
 //
-// The receiver remembers what is in it. What comes out bears the bag's tags too: by them a cake knows icing from food.
+// It remembers what is in it, as the receiver does. What comes out bears the bag's tags too: by them a cake knows icing
+// from food.
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/generic_data.h"
 #include "game/props/held_tool.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
@@ -37,7 +39,7 @@ class PipingBagIngredient : public Object, public IIngredient {
   std::vector<Tag> _tags;
 };
 
-class PipingBag : public HeldTool, public IIngredientProvider, public IIngredientTool {
+class PipingBag : public HeldTool, public IIngredientProvider, public IIngredientTool, public IGenericDataReceiver {
   DESCRIBED;
 
  public:
@@ -65,21 +67,42 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
   void Stop() override {
     if (_icingParticles) _icingParticles->Stop();
   }
+  // At rest at once.
+  void Interrupt() {
+    Take(Current());
+    Stop();
+    if (_icingParticles) _icingParticles->Clear();
+  }
+
+  std::shared_ptr<IGenericData> Data() const override { return _data; }
+  void SetData(std::shared_ptr<IGenericData> data) override { _data = std::move(data); }
+  void DataOutOfScope() override {
+    if (_data) _data->Set(KeyOfIngredient(), ID());
+  }
 
  protected:
+  void OnWake() override {
+    HeldTool::OnWake();
+    if (_data) Fill(_data->Get<std::string>(KeyOfIngredient()));
+  }
   void OnStart() override {
-    const auto ingredients = CoreServices::Get<IIngredientsService>();
-    if (_ingredient.IsEmpty() && ingredients) IngredientProcessed({}, ingredients->GetIngredient(_startingIngredient));
+    if (_ingredient.IsEmpty()) Fill(_startingIngredient);
   }
 
  private:
+  std::string KeyOfIngredient() const { return _uniqueComponentIdentifier + "Ingredient"; }
+  void Fill(const std::string& id) {
+    if (const auto ingredients = CoreServices::Get<IIngredientsService>())
+      IngredientProcessed({}, ingredients->GetIngredient(id));
+  }
   void Author(Authoring& authoring) {
     HeldTool::Author(authoring);
     authoring.Default(_paintable, GetBelow<PaintableTarget>(Inactive::Include));
     if (_icingParticles) _icingParticles->PlayOnActivation = false;
   }
 
-  std::string _startingIngredient, _ingredientColorOverride;
+  std::string _startingIngredient, _ingredientColorOverride, _uniqueComponentIdentifier = "PipingBag";
+  std::shared_ptr<IGenericData> _data;
   Ref<PaintableTarget> _paintable;
   Ref<ParticleSystem> _icingParticles;
   Event<> _bagUsed;
@@ -92,7 +115,10 @@ TYPE(PipingBag, "Vantor.VIX.Content.PipingBag.PipingBag") {
   type.Field("IngredientColorOverride", &PipingBag::_ingredientColorOverride);
   type.Field("Paintable", &PipingBag::_paintable);
   type.Field("IcingParticles", &PipingBag::_icingParticles);
+  type.Field("UniqueComponentIdentifier", &PipingBag::_uniqueComponentIdentifier);
   type.Event("BagUsed", &PipingBag::_bagUsed);
   type.Method("IngredientProcessed", &PipingBag::IngredientProcessed);
+  type.Method("Play", &PipingBag::Play);
+  type.Method("Interrupt", &PipingBag::Interrupt);
   type.Authoring(&PipingBag::Author);
 }

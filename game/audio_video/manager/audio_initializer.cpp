@@ -1,4 +1,5 @@
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/audio_video/manager/audio_route_listener.h"
 #include "game/core/startup/module_initializer.h"
 #include "object/type.h"
 
@@ -8,10 +9,13 @@ class AudioSettings : public ModuleSettings {
   bool IsSoundEffectsEnabled() const { return _isSoundEffectsEnabled; }
   bool IsVoiceoversEnabled() const { return _isVoiceoversEnabled; }
   bool IsVoiceoverLocalized() const { return _isVoiceoverLocalized; }
+  bool IsVoiceOverAddressed() const { return _isVoiceOverAddressed; }
 
  private:
   DESCRIBED;
   bool _isMusicEnabled = true, _isSoundEffectsEnabled = true, _isVoiceoversEnabled = true, _isVoiceoverLocalized = true;
+  bool _isVoiceOverAddressed = false;
+  bool _isNativeAudioEnabled = true;  // kept for devices with a sound layer of their own
 };
 TYPE(AudioSettings, "Vantor.Audio.AudioSettings") {
   type.Base<ModuleSettings>();
@@ -19,6 +23,8 @@ TYPE(AudioSettings, "Vantor.Audio.AudioSettings") {
   type.Field("IsSoundEffectsEnabled", &AudioSettings::_isSoundEffectsEnabled);
   type.Field("IsVoiceoversEnabled", &AudioSettings::_isVoiceoversEnabled);
   type.Field("IsVoiceoverLocalized", &AudioSettings::_isVoiceoverLocalized);
+  type.Field("IsVoiceOverAddressed", &AudioSettings::_isVoiceOverAddressed);
+  type.Field("IsNativeAudioEnabled", &AudioSettings::_isNativeAudioEnabled);
 }
 
 // While the game is paused only its music goes on.
@@ -46,7 +52,9 @@ class AudioInitializer : public ModuleInitializer<AudioSettings> {
     audio.MuteSFX(!Settings().IsSoundEffectsEnabled());
     audio.EnableVO(Settings().IsVoiceoversEnabled());
     audio.UseLocalizedVO = Settings().IsVoiceoverLocalized();
+    audio.UseAddressedVO = Settings().IsVoiceOverAddressed();
     audio.OwnObject().AddComponent<AudioManagerPauseHandler>();
+    AudioRouteListener::PrewarmInstance();
     OnSuccess();
   }
   bool IsModuleInitialized() const override { return !AudioManager::IsInstanceNull(); }

@@ -4,10 +4,16 @@
 
 #include "audio/filters.h"
 #include "device/app.h"
+#include "loop/session.h"
 #include "loop/time.h"
 #include "object/type.h"
 
 TYPE(AudioManager, "Vantor.Audio.AudioManager") { type.Base<SubjectObserver>(); }
+
+static const SessionReset s_lifeEventsReset([] {
+  for (Event<>* event : {&AudioManager::PostAwake, &AudioManager::PreDestroy, &AudioManager::PostDestroy})
+    event->Clear();
+});
 
 void AudioManager::Initialize() {
   if (!IsInstanceNull()) return;  // a second one stays mute
@@ -26,11 +32,15 @@ void AudioManager::Initialize() {
   _narratorAudioSource = AddSource(OwnObject(), SFXVolume);
   _videoAudioSource = AddSource(OwnObject(), MusicVolume);
   App::FocusChanged.Add(this, &AudioManager::OnFocusChanged);
+  _isHeard = true;
+  PostAwake();
 }
 
 void AudioManager::OnDestroyed() {
+  if (_isHeard) PreDestroy();
   StopVOSFX();
   SingletonComponent::OnDestroyed();
+  if (_isHeard) PostDestroy();
 }
 
 AudioSource& AudioManager::AddSource(SceneObject& object, float volume, bool loop) {

@@ -17,6 +17,7 @@
 #include "audio/audio_clip.h"
 #include "audio/audio_source.h"
 #include "game/audio_video/manager/addressed_audio_clip.h"
+#include "game/audio_video/manager/checked_value.h"
 #include "game/audio_video/manager/looping_sfx.h"
 #include "game/core/services/singleton.h"
 #include "game/core/time/pause_manager.h"
@@ -39,6 +40,8 @@ class AudioManager : public SingletonComponent<AudioManager> {
   DESCRIBED;
 
  public:
+  static inline Event<> PostAwake, PreDestroy, PostDestroy;  // of the one that is heard
+
   // ---- Music: two sources, so that one song can fade into the next ----
   void PlayMusic(const Handle<AudioClip>& clip, const MusicStart& start = {});
   void PlayMusic(std::string_view path, const MusicStart& start = {});
@@ -56,13 +59,21 @@ class AudioManager : public SingletonComponent<AudioManager> {
   bool IsPlayingMusic() const;
   Ref<AudioSource> PlayingMusicAudioSource() const;
   Handle<AudioClip> PlayingMusicClip() const { return PlayingMusicAudioSource()->Clip(); }
+  std::string PlayingMusicClipName() const;  // empty without one
 
-  // Songs by name, which go on if they play already.
+  // Songs by name, which go on if they play already. Data that has numbers as text may hand them on so.
   void PlayBackgroundMusic(std::string_view name, std::optional<float> volume = {}, float percent = 0);
+  void PlayBackgroundMusic(std::string_view name, std::string_view percentText);
   void ResetBackgroundMusic(std::string_view name);
   void PlayTwoBackgroundMusic(std::string once, std::string loop, std::optional<float> onceVolume = {},
                               std::optional<float> loopVolume = {});
+  void PlayTwoBackgroundMusic(std::string once, std::string loop, std::string_view onceVolumeText,
+                              std::string_view loopVolumeText);
+  // Shares of the usual volume; an empty text is all of it.
+  void PlayTwoBackgroundMusicPercentAdjust(std::string once, std::string loop, std::string_view oncePercentText,
+                                           std::string_view loopPercentText);
   void PlayBackgroundMusicOnce(std::string_view name);
+  static float ParseFloat(std::string_view text);  // throws a FormatError
 
   // ---- Music of a screen, which loops beside the other ----
   void PlayUIMusic(const Handle<AudioClip>& clip, bool fadeIn = true);
@@ -87,6 +98,8 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void StopSFX();
   void PauseSFX();  // refuses new ones too
   void ResumeSFX();
+  void PauseAllSFX(bool isPaused);                    // buttons and voices, too
+  Ref<AudioSource> GetCurrentSFXAudioSource() const;  // of the latest one; none before the first
 
   // ---- Buttons: one source. One-shots overlap; else the sound replaces what it plays ----
   void PlayUISFX(const Handle<AudioClip>& clip, bool playOneShot = true);
@@ -118,6 +131,12 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void PauseAllLoopingSFX();
   void ResumeAllLoopingSFX();
 
+  // ---- The sound of films: one source ----
+  void PlayVideoSource(const Handle<AudioClip>& clip, bool looping);
+  void StopVideoSource() { _videoAudioSource->Stop(); }
+  void PauseVideoSource() { _videoAudioSource->Pause(); }
+  void ResumeVideoSource() { _videoAudioSource->Unpause(); }
+
   // ---- All of it ----
   void StopAllAudio();
   void PauseAll();
@@ -126,8 +145,11 @@ class AudioManager : public SingletonComponent<AudioManager> {
   bool ShouldHandleFocusChange = true;  // whether a window that another one covers holds its sounds
   Event<bool> ApplicationFocusChanged;
 
-  float MusicVolume = 1, UIMusicVolume = 1, BackgroundMusicVolume = 1, SFXVolume = 1, VOSFXVolume = 1;  // 0 to 1
-  float FadeTime = 1;  // seconds; running fades follow
+  CheckedValue MusicVolume{CheckedValue::Share}, SFXVolume{CheckedValue::Share};
+  CheckedValue VOSFXVolume{CheckedValue::NearestShare};
+  float UIMusicVolume = 1, BackgroundMusicVolume = 1;  // 0 to 1
+  CheckedValue FadeTime{CheckedValue::Positive};       // seconds; running fades follow
+  void ResetFadeTime() { FadeTime = 1; }
 
   // ---- What grown-ups have switched off ----
   bool IsMusicMuted() const { return _isMusicMuted; }
@@ -204,5 +226,5 @@ class AudioManager : public SingletonComponent<AudioManager> {
 
   bool _isMusicMuted = false, _isSFXMuted = false, _isVOEnabled = true;
   bool _isMusicPaused = false, _isPausedSFX = false, _isPausedVOSFX = false, _isPausedLoopingSFX = false;
-  bool _isHandlingApplicationPause = false;
+  bool _isHandlingApplicationPause = false, _isHeard = false;
 };

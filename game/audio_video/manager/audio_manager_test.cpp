@@ -7,6 +7,9 @@
 
 #include "audio/audio.h"
 #include "audio/audio_fixture.h"
+#include "device/device.h"
+#include "device/host.h"
+#include "game/audio_video/manager/audio_route_listener.h"
 
 struct AudioManagerTest : testing::Test {
   AudioFixture Sound;
@@ -146,4 +149,33 @@ TEST_F(AudioManagerTest, AVoiceTellsItsEnd) {
   Manager.PlayVOSFX(hello);
   EXPECT_FALSE(Manager.IsVOSFXPlaying());
   Manager.VOSFXComplete = {};
+}
+
+TEST_F(AudioManagerTest, VolumesKeepToTheirRange) {
+  Manager.MusicVolume = 0.5f;
+  Manager.MusicVolume = 1.5f;
+  Manager.SFXVolume = -1;
+  Manager.VOSFXVolume = 1.5f;
+  Manager.FadeTime = 3;
+  Manager.FadeTime = 0;
+  EXPECT_EQ(Manager.MusicVolume, 0.5f);
+  EXPECT_EQ(Manager.SFXVolume, 1);
+  EXPECT_EQ(Manager.VOSFXVolume, 1);
+  EXPECT_EQ(Manager.FadeTime, 3);
+  Manager.ResetFadeTime();
+  EXPECT_EQ(Manager.FadeTime, 1);
+  EXPECT_EQ(AudioManager::ParseFloat("1,5"), 15);
+  EXPECT_THROW(AudioManager::ParseFloat("loud"), FormatError);
+}
+
+TEST_F(AudioManagerTest, HeadphonesAreToldOnce) {
+  AudioRouteListener& listener = AudioRouteListener::Instance();
+  Run(0.1f);
+  std::string told;
+  listener.OnAudioRouteChanged.Add(&listener, [&](const std::string& route) { told += route + " "; });
+  for (const char* route : {AudioRouteListener::HeadphonesRoute, AudioRouteListener::SpeakerRoute}) {
+    Host::Current().Device->SpeakerRoute.Fix(route);
+    Run(0.1f);
+  }
+  EXPECT_EQ(told, "Headphones Speaker ");
 }

@@ -1,24 +1,19 @@
-#include "game/core/services/singleton.h"
+#include "game/audio_video/manager/audio_route_listener.h"
 
-// Where the device lets its sounds out: "Speaker", "Headphones" or "Airplay". The device's own code reports it, by the
-// name of this object and of its method.
-class AudioRouteListener : public SingletonComponent<AudioRouteListener> {
- public:
-  Event<const std::string&> OnAudioRouteChanged;
-  const std::string& CurrentAudioRoute() const { return _currentAudioRoute; }
+#include "device/device.h"
+#include "device/host.h"
+#include "object/type.h"
 
-  void AudioRouteChangedCallback(const std::string& newAudioRoute) {
-    if (newAudioRoute == _currentAudioRoute) return;
-    _currentAudioRoute = newAudioRoute;
-    OnAudioRouteChanged(newAudioRoute);
-  }
-
- private:
-  DESCRIBED;
-  std::string _currentAudioRoute = "Unknown";
-};
 TYPE(AudioRouteListener, "Vantor.Audio.AudioRouteListener") {
   type.Base<SubjectObserver>();
   type.Event("OnAudioRouteChanged", &AudioRouteListener::OnAudioRouteChanged);
   type.Method("AudioRouteChangedCallback", &AudioRouteListener::AudioRouteChangedCallback);
+}
+
+void AudioRouteListener::OnUpdate() { AudioRouteChangedCallback(Host::Current().Device->SpeakerRoute()); }
+
+void AudioRouteListener::AudioRouteChangedCallback(const std::string& newAudioRoute) {
+  if (newAudioRoute == _currentAudioRoute) return;
+  _currentAudioRoute = newAudioRoute;
+  OnAudioRouteChanged(newAudioRoute);
 }

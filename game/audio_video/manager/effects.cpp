@@ -79,6 +79,16 @@ void AudioManager::ResumeSFX() {
   for (const Ref<AudioSource>& source : _sfxAudioSourceList) source->Unpause();
 }
 
+void AudioManager::PauseAllSFX(bool isPaused) {
+  isPaused ? PauseSFX() : ResumeSFX();
+  isPaused ? PauseUISFX() : ResumeUISFX();
+  isPaused ? PauseVOSFX() : ResumeVOSFX();
+}
+
+Ref<AudioSource> AudioManager::GetCurrentSFXAudioSource() const {
+  return _currentSFXAudioSource < 0 ? Ref<AudioSource>() : _sfxAudioSourceList[size_t(_currentSFXAudioSource)];
+}
+
 // ---- Buttons ----
 
 void AudioManager::PlayUISFX(const Handle<AudioClip>& clip, bool playOneShot) {
@@ -97,6 +107,14 @@ void AudioManager::ResumeUISFX() { _uisfxAudioSource->Unpause(); }
 void AudioManager::StopUISFX() {
   _uisfxAudioSource->Stop();
   _uisfxAudioSource->SetClip(nullptr);
+}
+
+// ---- The sound of films ----
+
+void AudioManager::PlayVideoSource(const Handle<AudioClip>& clip, bool looping) {
+  _videoAudioSource->SetClip(clip);
+  _videoAudioSource->Loop = looping;
+  _videoAudioSource->Play();
 }
 
 // ---- Voices ----

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "audio/filters.h"
+#include "data/text.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/manager/clip_finder.h"
 #include "loop/time.h"
@@ -28,6 +29,11 @@ void Filter(AudioSource& source, float cutoffFrequency, float lowpassResonanceQ)
 bool AudioManager::IsPlayingMusic() const { return _music[0]->IsPlaying() || _music[1]->IsPlaying(); }
 
 Ref<AudioSource> AudioManager::PlayingMusicAudioSource() const { return _music[_music[1]->IsPlaying() ? 1 : 0]; }
+
+std::string AudioManager::PlayingMusicClipName() const {
+  const Handle<AudioClip> clip = PlayingMusicClip();
+  return clip ? clip->Name() : std::string();
+}
 
 void AudioManager::PlayMusic(const Handle<AudioClip>& clip, const MusicStart& start) {
   if (!clip) return;
@@ -135,6 +141,15 @@ void AudioManager::PlayBackgroundMusic(std::string_view name, std::optional<floa
   if (!HoldsMusic(name)) PlayMusic(name, {.Volume = wanted});
 }
 
+void AudioManager::PlayBackgroundMusic(std::string_view name, std::string_view percentText) {
+  PlayBackgroundMusic(name, {}, ParseFloat(percentText));
+}
+
+float AudioManager::ParseFloat(std::string_view text) {
+  const std::optional<double> number = ParseNumber(text, NumberStyle::Any);
+  return number ? float(*number) : throw FormatError("\"" + std::string(text) + "\" is no number");
+}
+
 void AudioManager::ResetBackgroundMusic(std::string_view name) {
   const auto isOther = [&](const auto& source) { return source->Clip() && source->Clip()->Name() != name; };
   if (!HoldsMusic(name) || std::ranges::any_of(_music, isOther)) PlayMusic(name, {.Volume = BackgroundMusicVolume});
@@ -150,6 +165,20 @@ void AudioManager::PlayTwoBackgroundMusic(std::string once, std::string loop, st
   _twoParts.Stop();
   _twoParts = StartRoutine(PlayTwoParts(std::move(once), std::move(loop), onceVolume.value_or(BackgroundMusicVolume),
                                         loopVolume.value_or(BackgroundMusicVolume)));
+}
+
+void AudioManager::PlayTwoBackgroundMusic(std::string once, std::string loop, std::string_view onceVolumeText,
+                                          std::string_view loopVolumeText) {
+  PlayTwoBackgroundMusic(std::move(once), std::move(loop), ParseFloat(onceVolumeText), ParseFloat(loopVolumeText));
+}
+
+void AudioManager::PlayTwoBackgroundMusicPercentAdjust(std::string once, std::string loop,
+                                                       std::string_view oncePercentText,
+                                                       std::string_view loopPercentText) {
+  const auto volume = [&](std::string_view percent) {
+    return BackgroundMusicVolume * (percent.empty() ? 1 : ParseFloat(percent));
+  };
+  PlayTwoBackgroundMusic(std::move(once), std::move(loop), volume(oncePercentText), volume(loopPercentText));
 }
 
 Routine AudioManager::PlayTwoParts(std::string once, std::string loop, float onceVolume, float loopVolume) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/assets.h"
+#include "data/text.h"
 #include "game/audio_video/manager/clip_finder.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "object/log.h"
@@ -52,9 +53,14 @@ TYPE(RandomVoiceoverMode, "Vantor.Audio.RandomVoiceoverMode") {
   type.Member("PreviousExcluded", RandomVoiceoverMode::PreviousExcluded);
   type.Member("PreviousIncluded", RandomVoiceoverMode::PreviousIncluded);
 }
+TYPE(DisableDurationMode, "Vantor.Audio.RandomVoiceover.DisableDurationMode") {
+  type.Member("All", DisableDurationMode::All);
+  type.Member("Individual", DisableDurationMode::Individual);
+}
 TYPE(RandomVoiceover, "Vantor.Audio.RandomVoiceover") {
   type.Base<VoiceoverResourceCollection>();
   type.Field("RandomMode", &RandomVoiceover::RandomMode);
+  type.Field("DisableMode", &RandomVoiceover::DisableMode);
 }
 
 static bool AreEqual(const Handle<VoiceoverResource>& a, const Handle<VoiceoverResource>& b) {
@@ -93,6 +99,14 @@ Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
   return _voice.Audio();
 }
 
+std::string AddressedVoiceover::ConvertLegacyLocaleID(std::string_view id) {
+  if (Compare(id, "ES_LA", TextOrder::IgnoreCase) == 0) return "es-419";
+  if (Compare(id, "PT_BR", TextOrder::IgnoreCase) == 0) return "pt";
+  std::string converted(id);
+  for (char& letter : converted) letter = letter == '_' ? '-' : char(std::tolower(letter));
+  return converted;
+}
+
 void AddressedVoiceover::Release() {
   std::exchange(_coming, {}).Release();
   _voice.Unload();
@@ -117,6 +131,39 @@ Handle<VoiceoverResource> VoiceoverSequence::At(int index) const {
   return Voiceovers[size_t(index % count)];
 }
 
+Handle<VoiceoverResource> VoiceoverSequence::Current() const {
+  const bool isThere = _currentIndex >= 0 && _currentIndex < int(Voiceovers.size());
+  return isThere ? Voiceovers[size_t(_currentIndex)] : nullptr;
+}
+
+void VoiceoverSequence::SetCurrent(const VoiceoverResource& line) {
+  const auto found =
+      std::ranges::find_if(Voiceovers, [&](const auto& member) { return member && member->Equals(line); });
+  if (found != Voiceovers.end()) _currentIndex = int(found - Voiceovers.begin());
+}
+
+void VoiceoverSequence::SetCurrentIndex(int index) {
+  if (index >= 0 && index < int(Voiceovers.size())) _currentIndex = index;
+}
+
+bool VoiceoverSequence::IsCurrentFirst() const { return AreEqual(Current(), First()); }
+bool VoiceoverSequence::IsCurrentLast() const { return AreEqual(Current(), Last()); }
+
+Handle<VoiceoverResource> VoiceoverSequence::Next() {
+  const int count = int(Voiceovers.size());
+  if (_currentIndex >= count) return nullptr;
+  ++_currentIndex;
+  if (IsLooping) _currentIndex %= count;
+  return Current();
+}
+
+Handle<VoiceoverResource> VoiceoverSequence::Previous() {
+  if (Voiceovers.empty() || _currentIndex < 0) return nullptr;
+  if (IsLooping && _currentIndex == 0) _currentIndex = int(Voiceovers.size());
+  --_currentIndex;
+  return Current();
+}
+
 Handle<AudioClip> VoiceoverSequence::FindClip(std::string_view locale) {
   const Handle<VoiceoverResource> first = At(0);
   return first ? first->FindClip(locale) : nullptr;
@@ -138,9 +185,10 @@ bool VoiceoverSequence::Equals(const VoiceoverResource& other) const {
 }
 
 Handle<VoiceoverResource> RandomVoiceover::Next() {
+  _previousVoiceover = _currentVoiceover;
   if (Voiceovers.size() == 1) return _currentVoiceover = Voiceovers.front();
   const auto leaveOutPrevious = [&] {
-    std::erase_if(_randomPool, [&](const auto& line) { return AreEqual(line, _currentVoiceover); });
+    std::erase_if(_randomPool, [&](const auto& line) { return AreEqual(line, _previousVoiceover); });
   };
   if (RandomMode != RandomVoiceoverMode::PreviousIncluded) leaveOutPrevious();
   if (_randomPool.empty() && RandomMode == RandomVoiceoverMode::PreviousExcluded) {
@@ -153,7 +201,7 @@ Handle<VoiceoverResource> RandomVoiceover::Next() {
 
 void RandomVoiceover::Reset() {
   _randomPool = Voiceovers;
-  _currentVoiceover = nullptr;
+  _currentVoiceover = _previousVoiceover = nullptr;
 }
 
 Handle<AudioClip> RandomVoiceover::FindClip(std::string_view locale) {
@@ -163,5 +211,6 @@ Handle<AudioClip> RandomVoiceover::FindClip(std::string_view locale) {
 
 bool RandomVoiceover::Equals(const VoiceoverResource& other) const {
   const auto* random = dynamic_cast<const RandomVoiceover*>(&other);
-  return random && VoiceoverResourceCollection::Equals(other) && RandomMode == random->RandomMode;
+  return random && VoiceoverResourceCollection::Equals(other) && RandomMode == random->RandomMode &&
+         DisableMode == random->DisableMode;
 }

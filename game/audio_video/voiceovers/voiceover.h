@@ -77,6 +77,8 @@ class AddressedVoiceover : public Voiceover {
   bool IsReady() const override { return _coming.IsDone(); }
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
   void Release() override;
+  // "ES_LA" is "es-419" today, "PT_BR" is "pt", and "zh_Hant" is "zh-hant".
+  static std::string ConvertLegacyLocaleID(std::string_view id);
   // By its name alone, wherever its clip comes from.
   // NOLINTNEXTLINE(bugprone-parent-virtual-call)
   bool Equals(const VoiceoverResource& other) const override { return VoiceoverResource::Equals(other); }
@@ -107,7 +109,8 @@ class VoiceoverResourceCollection : public VoiceoverResource {
   bool Means(const VoiceoverResource& line) const override;
 };
 
-// Lines that follow one another, as one: it has one end, after the last.
+// Lines that follow one another, as one: it has one end, after the last. Whoever steps through them by hand stands at
+// one of them, or before the first, or behind the last.
 class VoiceoverSequence : public VoiceoverResourceCollection {
   DESCRIBED;
 
@@ -115,10 +118,25 @@ class VoiceoverSequence : public VoiceoverResourceCollection {
   bool IsLooping = false;
 
   Handle<VoiceoverResource> At(int index) const;  // a looping one begins again; empty behind its end
+  Handle<VoiceoverResource> First() const { return Voiceovers.empty() ? nullptr : Voiceovers.front(); }
+  Handle<VoiceoverResource> Last() const { return Voiceovers.empty() ? nullptr : Voiceovers.back(); }
+
+  Handle<VoiceoverResource> Current() const;
+  void SetCurrent(const VoiceoverResource& line);
+  int CurrentIndex() const { return _currentIndex; }
+  void SetCurrentIndex(int index);  // there has to be one
+  bool IsCurrentFirst() const;
+  bool IsCurrentLast() const;
+  Handle<VoiceoverResource> Next();  // steps there; empty if there is none
+  Handle<VoiceoverResource> Previous();
+
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
   void Prepare(std::string_view locale) override;
   void Release() override;
   bool Equals(const VoiceoverResource& other) const override;
+
+ private:
+  int _currentIndex = 0;
 };
 
 enum class RandomVoiceoverMode {
@@ -127,6 +145,8 @@ enum class RandomVoiceoverMode {
   PreviousIncluded
 };
 
+enum class DisableDurationMode { All, Individual };  // always the one that was drawn; it only tells two lists apart
+
 // Lines that take turns. The manager plays, reports and blocks the one that it draws; rules and outlines that name the
 // collection mean all of them.
 class RandomVoiceover : public VoiceoverResourceCollection {
@@ -134,9 +154,12 @@ class RandomVoiceover : public VoiceoverResourceCollection {
 
  public:
   RandomVoiceoverMode RandomMode = RandomVoiceoverMode::Exhaustive;
+  DisableDurationMode DisableMode = DisableDurationMode::All;
 
   Handle<VoiceoverResource> Next();
-  void Reset();  // all can be drawn again
+  const Handle<VoiceoverResource>& Current() const { return _currentVoiceover; }    // drawn last
+  const Handle<VoiceoverResource>& Previous() const { return _previousVoiceover; }  // and before
+  void Reset();                                                                     // all can be drawn again
 
   Handle<AudioClip> FindClip(std::string_view locale = {}) override;
   bool Equals(const VoiceoverResource& other) const override;
@@ -146,5 +169,5 @@ class RandomVoiceover : public VoiceoverResourceCollection {
 
  private:
   std::vector<Handle<VoiceoverResource>> _randomPool;
-  Handle<VoiceoverResource> _currentVoiceover;
+  Handle<VoiceoverResource> _currentVoiceover, _previousVoiceover;
 };

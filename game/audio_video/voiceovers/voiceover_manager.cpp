@@ -2,14 +2,16 @@
 
 #include <algorithm>
 
+#include "assets/assets.h"
 #include "audio/audio.h"
-#include "audio/audio_clip.h"
 #include "audio/audio_source.h"
 #include "device/app.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/service/audio_service.h"
+#include "game/content/localization/locale.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
+#include "object/log.h"
 
 TYPE(VoiceoverManager, "Vantor.Audio.VoiceoverManager") { type.Base<SubjectObserver>(); }
 
@@ -26,7 +28,26 @@ static const SessionReset s_reportsReset([] {
 });
 
 ManagedVoiceover::ManagedVoiceover(Handle<VoiceoverResource> resource, VoiceoverStart start)
-    : Resource(std::move(resource)), _start(std::move(start)) {}
+    : Resource(std::move(resource)), _start(std::move(start)) {
+  ForEachCallback(_start, [](Callbacks& own, const auto& callback) { own.Add(callback); });
+}
+
+template <class F>
+void ManagedVoiceover::ForEachCallback(const VoiceoverStart& start, F visit) {
+  const std::pair<Callbacks*, const VoiceoverStart::Callback*> all[] = {{&_onStart, &start.OnStart},
+                                                                        {&_onEnd, &start.OnEnd},
+                                                                        {&_onPause, &start.OnPause},
+                                                                        {&_onResume, &start.OnResume},
+                                                                        {&_onInterrupt, &start.OnInterrupt}};
+  for (const auto& [own, callback] : all)
+    if (*callback) visit(*own, *callback);
+}
+
+std::string ManagedVoiceover::ClipName() {
+  const Handle<VoiceoverResource> line = Line();
+  const Handle<AudioClip> clip = _clip || !line ? _clip : line->FindClip(_start.Locale);
+  return clip ? clip->Name() : std::string();
+}
 
 bool ManagedVoiceover::IsPlaying() const { return _state == Active && _start.Source && _start.Source->IsPlaying(); }
 
@@ -62,6 +83,7 @@ void VoiceoverManager::Play(Handle<VoiceoverResource> resource, VoiceoverStart s
   for (const Request& request : _requests)
     if (request->_state == ManagedVoiceover::Pending && request->Resource->Equals(*resource)) return;
   if (!start.Source && !AudioManager::IsInstanceNull()) start.Source = AudioManager::Instance().NarratorAudioSource();
+  start.Locale = Locale::Parse(AddressedVoiceover::ConvertLegacyLocaleID(start.Locale)).ID();
   resource->Prepare(start.Locale);
   _requests.push_back(std::make_shared<ManagedVoiceover>(std::move(resource), std::move(start)));
 }
@@ -81,7 +103,7 @@ void VoiceoverManager::Hold(PauseReason reason) {
   for (const Request& request : std::vector(_requests)) {
     if (request->_state != ManagedVoiceover::Active || !request->_start.Source) continue;
     request->_start.Source->Pause();
-    request->_start.OnPause(*request->Resource);
+    request->_onPause(request->Resource);
   }
 }
 
@@ -90,7 +112,7 @@ void VoiceoverManager::GoOn(PauseReason reason) {
   for (const Request& request : std::vector(_requests)) {
     if (request->_state != ManagedVoiceover::Active || !request->_start.Source) continue;
     request->_start.Source->Unpause();
-    request->_start.OnResume(*request->Resource);
+    request->_onResume(request->Resource);
   }
 }
 
@@ -117,10 +139,64 @@ void VoiceoverManager::StopCurrent() {
   End(current);
 }
 
-void VoiceoverManager::Cancel(const VoiceoverResource& resource) {
+void VoiceoverManager::TakeBack(Ref<const VoiceoverResource> resource, bool isDelayed, bool isQueued) {
+  for (const Request& request : _requests) {
+    const bool isMeant = (isDelayed && request->_state == ManagedVoiceover::Pending) ||
+                         (isQueued && request->_state == ManagedVoiceover::Queued);
+    if (isMeant && (!resource || resource->Means(*request->Resource))) request->_state = ManagedVoiceover::Ended;
+  }
+}
+
+std::vector<Handle<VoiceoverResource>> VoiceoverManager::Waiting() const {
+  std::vector<Handle<VoiceoverResource>> lines;
   for (const Request& request : _requests)
-    if (request->_state < ManagedVoiceover::Active && resource.Means(*request->Resource))
-      request->_state = ManagedVoiceover::Ended;
+    if (request->_state < ManagedVoiceover::Active) lines.push_back(request->Resource);
+  return lines;
+}
+
+void VoiceoverManager::UnloadAllVoiceovers(bool unloadUnusedAssets) {
+  for (const Request& request : _requests) {
+    const Ref<AudioSource> source = request->_start.Source;
+    if (request->_state == ManagedVoiceover::Active && source) source->SetClip(nullptr);
+    request->_state = ManagedVoiceover::Ended;
+  }
+  _current = nullptr;
+  _blocks.clear();
+  _drawnFrom.clear();
+  if (unloadUnusedAssets) Assets::ReleaseUnused();
+}
+
+VoiceoverManager::Request VoiceoverManager::FindByClip(std::string_view clipName) const {
+  for (const auto state : {ManagedVoiceover::Active, ManagedVoiceover::Pending, ManagedVoiceover::Queued})
+    for (const Request& request : _requests)
+      if (request->_state == state && request->ClipName() == clipName) return request;
+  return nullptr;
+}
+
+void VoiceoverManager::AddCallback(std::string_view clipName, const VoiceoverStart& callbacks) {
+  const Request request = FindByClip(clipName);
+  if (request) return request->ForEachCallback(callbacks, [](auto& own, const auto& callback) { own.Add(callback); });
+  Log::Warning("The VO: " + std::string(clipName) +
+               " is not currently playing, pending, or queued. VO OnEnd fired immediately.");
+  callbacks.OnEnd(nullptr);
+}
+
+void VoiceoverManager::RemoveCallback(std::string_view clipName, const VoiceoverStart& callbacks) {
+  const Request request = FindByClip(clipName);
+  if (request) request->ForEachCallback(callbacks, [](auto& own, const auto& callback) { own.Remove(callback); });
+}
+
+void VoiceoverManager::ClearCallbacks(const VoiceoverResource& resource) {
+  if (const auto* collection = dynamic_cast<const VoiceoverResourceCollection*>(&resource)) {
+    for (const Handle<VoiceoverResource>& member : collection->Voiceovers)
+      if (member) ClearCallbacks(*member);
+    return;
+  }
+  const Request request = FindByClip(resource.Name());
+  if (!request) return;
+  for (auto* own :
+       {&request->_onStart, &request->_onEnd, &request->_onPause, &request->_onResume, &request->_onInterrupt})
+    own->Clear();
 }
 
 void VoiceoverManager::ClearSpecificVOFromCache(const VoiceoverResource& resource) {
@@ -163,11 +239,12 @@ void VoiceoverManager::EndActive(float delta) {
 }
 
 void VoiceoverManager::AdvanceQueue() {
-  while (!IsPlaying()) {
+  for (;;) {
     Request next;
     for (const Request& request : _requests)
       if (request->_state == ManagedVoiceover::Queued && (!next || request->_turn < next->_turn)) next = request;
-    if (!next) return;
+    if (!next && std::exchange(_hasQueue, false)) OnQueueEmpty();
+    if (!next || IsPlaying()) return;
     Start(next);
     if (next->_state == ManagedVoiceover::Active) return;
   }
@@ -200,11 +277,12 @@ void VoiceoverManager::Arbitrate(const Request& request) {
   if (line.IsQueueable) {
     request->_state = ManagedVoiceover::Queued;
     request->_turn = ++_turns;
+    _hasQueue = true;
     return;
   }
   if (line.Priority <= spoken.Priority && !line.IsForced) return Ignore(request);
   const Request interrupted = _current;
-  interrupted->_start.OnInterrupt(spoken);
+  interrupted->_onInterrupt(interrupted->Resource);
   interrupted->_start.Source->Stop();
   End(interrupted);
   if (request->_state == ManagedVoiceover::Pending) Start(request);
@@ -228,7 +306,7 @@ void VoiceoverManager::Start(const Request& request) {
 void VoiceoverManager::Ignore(const Request& request) {
   request->_isIgnored = true;
   VoiceoverIgnored(*request);
-  request->_start.OnIgnore(*request->Resource);
+  request->_start.OnIgnore(request->Resource);
   ReportStart(*request);
   End(request);
 }
@@ -236,7 +314,7 @@ void VoiceoverManager::Ignore(const Request& request) {
 void VoiceoverManager::ReportStart(ManagedVoiceover& request) {
   const VoiceoverResource& line = *request.Resource;
   VoiceoverStarted(request);
-  request._start.OnStart(line);
+  request._onStart(request.Resource);
   if (line.DisableDuration > 0 && !IsBlocked(line))
     _blocks.push_back({line.Name(), request.PlaybackDuration() + line.DisableDuration});
 }
@@ -255,7 +333,7 @@ void VoiceoverManager::End(const Request& request) {
   if (_current == request) _current = nullptr;
   _postPlaybackDelay = request->Resource->PostPlaybackDelayDuration;
   _hasEnded = true;
-  request->_start.OnEnd(*request->Resource);
+  request->_onEnd(request->Resource);
   VoiceoverEnded(*request);
 }
 

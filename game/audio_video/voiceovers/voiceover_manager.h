@@ -22,7 +22,7 @@ class AudioSource;
 class ManagedVoiceover;
 
 struct VoiceoverStart {
-  using Callback = Handler<const VoiceoverResource&>;
+  using Callback = Handler<Ref<VoiceoverResource>>;
   Callback OnStart, OnEnd, OnPause, OnResume, OnInterrupt, OnIgnore;
   Ref<AudioSource> Source;  // none: the narrator's
   std::string Locale;       // a language whose clip counts first
@@ -50,7 +50,22 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   void Stop();                                   // everything, also what waits
   void Stop(const VoiceoverResource& resource);  // its end is not reported
   void StopCurrent();
-  void Cancel(const VoiceoverResource& resource);  // unless it has begun
+  void UnloadAllVoiceovers(bool unloadUnusedAssets);  // forgets all that it knows; no end is reported
+
+  // What waits: for its delay, or in the queue for the end of another line. Nothing is reported of what is taken back.
+  std::vector<Handle<VoiceoverResource>> Waiting() const;
+  void Cancel(const VoiceoverResource& resource) { TakeBack(&resource, true, true); }
+  void CancelDelayed(const VoiceoverResource& resource) { TakeBack(&resource, true, false); }
+  void CancelQueued(const VoiceoverResource& resource) { TakeBack(&resource, false, true); }
+  void ClearDelayed() { TakeBack(nullptr, true, false); }
+  void ClearQueued() { TakeBack(nullptr, false, true); }
+  Event<> OnQueueEmpty;  // an end has left nobody behind
+
+  // Adds to what hears of the line that speaks the clip of that name, or will. If there is none, it has ended: OnEnd is
+  // called at once, without a line.
+  void AddCallback(std::string_view clipName, const VoiceoverStart& callbacks);
+  void RemoveCallback(std::string_view clipName, const VoiceoverStart& callbacks);
+  void ClearCallbacks(const VoiceoverResource& resource);  // but for OnIgnore
 
   // Lines may be said again at once, whatever their DisableDuration.
   void ClearCached() { _blocks.clear(); }
@@ -87,10 +102,13 @@ class VoiceoverManager : public SingletonComponent<VoiceoverManager> {
   void GoOnOrEnd(const Request& request);
   void End(const Request& request);
   bool IsBlocked(const VoiceoverResource& resource) const;
+  void TakeBack(Ref<const VoiceoverResource> resource, bool isDelayed, bool isQueued);  // none: all
+  Request FindByClip(std::string_view clipName) const;
 
   std::vector<Request> _requests;
   Request _current;  // that began last
   int _turns = 0;    // given out in the queue
+  bool _hasQueue = false;
   std::vector<Block> _blocks;
   std::vector<Handle<RandomVoiceover>> _drawnFrom;  // these know whose turn it is, also on the next floor
   bool _isEnabled = true;
@@ -119,6 +137,8 @@ class ManagedVoiceover {
 
   const Handle<VoiceoverResource> Resource;
   const std::string& LocaleOverride() const { return _start.Locale; }
+  const Ref<AudioSource>& Source() const { return _start.Source; }
+  const Handle<AudioClip>& Clip() const { return _clip; }  // while it plays
   bool IsPlaying() const;
   bool IsIgnored() const { return _isIgnored; }  // its start and end are reported all the same
 
@@ -128,7 +148,13 @@ class ManagedVoiceover {
   Handle<VoiceoverResource> Line() const;  // of a sequence, the one in play
   float PlaybackDuration();
 
+  using Callbacks = Event<Ref<VoiceoverResource>>;
+  template <class F>
+  void ForEachCallback(const VoiceoverStart& start, F visit);  // but for OnIgnore
+  std::string ClipName();
+
   VoiceoverStart _start;
+  Callbacks _onStart, _onEnd, _onPause, _onResume, _onInterrupt;
   bool _isIgnored = false;
   int _place = 0;           // in a sequence
   int _turn = 0;            // in the queue

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 
 #include "assets/asset_fixture.h"
@@ -12,6 +13,7 @@
 #include "device/app.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/service/mixer_audio_service.h"
+#include "game/audio_video/voiceovers/voiceover_maps.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
@@ -263,4 +265,84 @@ TEST_F(VoiceoverManagerTest, AClipOfTheLanguageCountsAndIsLetGoAgain) {
     Run(0.05f);
     EXPECT_FALSE(loaded()) << row.Heard;
   }
+}
+
+TEST_F(VoiceoverManagerTest, WhatWaitsCanBeTakenBack) {
+  const Handle<SpokenLine> line = Line("Line"), queued = Line("Queued"), delayed = Line("Delayed");
+  queued->IsQueueable = true;
+  delayed->DelayDuration = 3;
+  Manager.OnQueueEmpty.Add(&Listener, [this] { Told += "nobody waits, "; });
+  const struct {
+    std::function<void()> TakeBack;
+    const char* Told;
+  } rows[] = {
+      {[] {}, "Line begins, Line ends, Queued begins, Queued ends, nobody waits, Delayed begins, Delayed ends, "},
+      {[&] { Manager.CancelDelayed(*delayed); }, "Line begins, Line ends, Queued begins, Queued ends, nobody waits, "},
+      {[&] { Manager.CancelQueued(*delayed); },
+       "Line begins, Line ends, Queued begins, Queued ends, nobody waits, Delayed begins, Delayed ends, "},
+      {[&] { Manager.ClearQueued(); }, "Line begins, Line ends, nobody waits, Delayed begins, Delayed ends, "},
+      {[&] { Manager.ClearDelayed(), Manager.Cancel(*queued); }, "Line begins, Line ends, nobody waits, "},
+      {[&] { Manager.UnloadAllVoiceovers(false); }, "Line begins, "}};
+  for (const auto& row : rows) {
+    Manager.Play(line);
+    Run(0.1f);
+    Manager.Play(queued);
+    Manager.Play(delayed);
+    Run(0.1f);
+    EXPECT_EQ(Manager.Waiting().size(), 2u);
+    row.TakeBack();
+    EXPECT_EQ(ToldAfter(5), row.Told);
+    Manager.Play(line);  // the end of a queue that was cleared is told at the next end
+    Run(1.2f);
+    Told.clear();
+  }
+}
+
+TEST_F(VoiceoverManagerTest, WhoeverComesLaterHearsOfALineByItsClip) {
+  const Handle<SpokenLine> line = Line("Line");
+  const VoiceoverStart late{.OnEnd = {&Listener, [this](Ref<VoiceoverResource> told) {
+                                        Told += told ? "late hears, " : "late hears of nobody, ";
+                                      }}};
+  Manager.AddCallback("Line", late);
+  EXPECT_EQ(ToldAfter(0), "late hears of nobody, ");
+  const std::function<void()> changes[] = {[] {}, [&] { Manager.RemoveCallback("Line", late); },
+                                           [&] { Manager.ClearCallbacks(*line); }};
+  for (const auto& change : changes) {
+    Manager.Play(line);
+    Run(0.1f);
+    Manager.AddCallback("Line", late);
+    change();
+    EXPECT_EQ(ToldAfter(1.2f),
+              &change == changes ? "Line begins, late hears, Line ends, " : "Line begins, Line ends, ");
+  }
+}
+
+TEST_F(VoiceoverManagerTest, ASequenceCanBeSteppedThrough) {
+  for (const bool isLooping : {false, true}) {
+    const auto story = MakeAsset<VoiceoverSequence>("Story");
+    story->Voiceovers = {Line("A"), Line("B"), Line("C")};
+    story->IsLooping = isLooping;
+    const auto name = [](const Handle<VoiceoverResource>& line) { return line ? line->Name() : "-"; };
+    EXPECT_TRUE(story->IsCurrentFirst());
+    std::string steps;
+    for (int i = 0; i < 4; ++i) steps += name(story->Next());
+    for (int i = 0; i < 5; ++i) steps += name(story->Previous());
+    EXPECT_EQ(steps, isLooping ? "BCABACBAC" : "BC--CBA--");
+    story->SetCurrent(*story->Last());
+    story->SetCurrentIndex(7);
+    EXPECT_TRUE(story->IsCurrentLast());
+  }
+}
+
+TEST_F(VoiceoverManagerTest, MapsKnowTheirLinesInAnyLetterCase) {
+  struct Map : TagVoiceoverMapAsset {
+    explicit Map(std::vector<Entry> entries) { _entries = std::move(entries); }
+  };
+  const auto greetings = MakeAsset<RandomVoiceover>("Greetings");
+  greetings->Voiceovers = {Line("Hello"), Line("Hi")};
+  const Map map({{Tag("Kitchen"), greetings}});
+  EXPECT_EQ(map.Find(Tag("kitchen")), greetings);
+  EXPECT_FALSE(map.Find(Tag("Cellar")));
+  EXPECT_TRUE(map.Contains(*greetings->Voiceovers[1]));
+  EXPECT_FALSE(map.Contains(*Line("Bye")));
 }

@@ -1,6 +1,11 @@
 #include "game/audio_video/voiceovers/voiceover_maps.h"
 
+#include "data/text.h"
 #include "object/type.h"
+
+bool detail::AreSame(const Tag& a, const Tag& b) {
+  return a == b || Compare(a.Value(), b.Value(), TextOrder::IgnoreCase) == 0;
+}
 
 TYPE(VoiceoverMapAsset<Tag>::Entry, "Vantor.Audio.TagVoiceoverMapAsset.Entry") {
   type.Field("Key", &VoiceoverMapAsset<Tag>::Entry::Key);

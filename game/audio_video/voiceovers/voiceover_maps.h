@@ -11,6 +11,11 @@
 // Furniture that is told apart only when somebody speaks of it.
 TAG_SET(SpokenOfTags, CozyTable, DanceFloor, FlowerChair, Piano, Sofa, Workbench);
 
+namespace detail {
+inline bool AreSame(int32_t a, int32_t b) { return a == b; }
+bool AreSame(const Tag& a, const Tag& b);  // in any letter case
+}  // namespace detail
+
 template <class K>
 class VoiceoverMapAsset : public Asset {
  public:
@@ -21,8 +26,13 @@ class VoiceoverMapAsset : public Asset {
   const std::vector<Entry>& Entries() const { return _entries; }
   Handle<VoiceoverResource> Find(const K& key) const {  // the first; empty if there is none
     for (const Entry& entry : _entries)
-      if (entry.Key == key) return entry.Value;
+      if (detail::AreSame(entry.Key, key)) return entry.Value;
     return nullptr;
+  }
+  bool Contains(const VoiceoverResource& line) const {  // also as one of a collection
+    for (const Entry& entry : _entries)
+      if (entry.Value && entry.Value->Means(line)) return true;
+    return false;
   }
 
  protected:

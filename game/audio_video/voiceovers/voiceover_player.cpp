@@ -11,6 +11,7 @@
 #include "game/persistence/saves/save_manager.h"
 #include "loop/time.h"
 #include "object/log.h"
+#include "object/random.h"
 
 using TriggerSetup = VoiceoverPlayer::TriggerSetup;
 
@@ -121,6 +122,14 @@ void VoiceoverPlayer::Play() {
 void VoiceoverPlayer::OnDisabled() {
   if (_stopOnDisable && _voiceover && !VoiceoverManager::IsInstanceNull())
     VoiceoverManager::Instance().Stop(*_voiceover);
+}
+
+Handle<AddressedVoiceover> VoiceoverIntegrationUtilities::PlayRandomVO(
+    const std::vector<Handle<AddressedVoiceover>>& lines, bool bypassVOPlayer) {
+  if (lines.empty()) return nullptr;
+  Handle<AddressedVoiceover> line = lines[size_t(Random::Range(0, int(lines.size())))];
+  if (!bypassVOPlayer) VoiceoverPlayer::Play(TriggerSetup(), line);
+  return line;
 }
 
 bool VoiceoverPlayerStageMonitor::IsInValidRoom(const TriggerSetup& setup) {

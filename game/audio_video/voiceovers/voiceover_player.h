@@ -58,6 +58,13 @@ class VoiceoverPlayer : public Component {
   bool _didStart = false;
 };
 
+namespace VoiceoverIntegrationUtilities {
+// Asks for one of them, by the usual rules. It is returned also if they refuse it; with `bypassVOPlayer` it is only
+// picked.
+Handle<AddressedVoiceover> PlayRandomVO(const std::vector<Handle<AddressedVoiceover>>& lines,
+                                        bool bypassVOPlayer = false);
+}  // namespace VoiceoverIntegrationUtilities
+
 // One stands on each floor: when that goes, its visit is over, and what was said often enough may be said again.
 class VoiceoverPlayerStageMonitor : public Component {
  public:

@@ -1,5 +1,5 @@
-// The tab "Voiceover": all lines of the narrator to listen to, in any language, those that were heard, and the name of
-// the one in play over every screen.
+// The tab "Voiceover": all lines of the narrator to listen to, one after the other or as they come, in any language;
+// which map names each; how many wait; those that were heard; and the name of the one in play over every screen.
 #include <algorithm>
 
 #include "assets/assets.h"
@@ -10,6 +10,8 @@
 #include "canvas/toggle.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/audio_video/voiceovers/voiceover_manager.h"
+#include "game/audio_video/voiceovers/voiceover_maps.h"
+#include "game/audio_video/voiceovers/voiceover_player.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "loop/session.h"
@@ -70,6 +72,11 @@ class VoiceoverTabController : public Component {
   void OnHistoryToggleChanged(bool isOn) { History().SetTracking(isOn); }
   void OnOSDToggleChanged(bool isOn);
   void DropdownValueChanged(int option);
+  void Previous() { Step(_all->Previous()); }
+  void Next() { Step(_all->Next()); }
+  void PlayAny();
+  void TakeAllBack();
+  void ForgetAll();
 
  protected:
   void OnWake() override;
@@ -79,13 +86,17 @@ class VoiceoverTabController : public Component {
   struct Line {
     Handle<VoiceoverResource> Voiceover;
     Ref<SceneObject> Shown, Checkmark;
-    int Asked = 0, Playing = 0;  // by its button: requests that have not ended, and those that have begun
+    bool WasHeard = false;    // before it was said last
+    Ref<AudioSource> Source;  // that speaks it now
   };
   void ShowPlayer(bool isShown);
   void AddHistory(const VoiceoverHistory::HistoryData& data);
   void OnVoiceoverStarted(const ManagedVoiceover& voiceover);
-  void Play(size_t line);
-  void OnEnd(Line& line);
+  void Tap(const VoiceoverResource& voiceover);
+  void Play(Line& line);
+  void Step(const Handle<VoiceoverResource>& next);
+  Line* Find(const VoiceoverResource& voiceover);
+  void OnSpoken(Ref<VoiceoverResource> voiceover);
   static void SetProgress(const Line& line, float share);
 
   Ref<Button> _playerButton, _historyButton;
@@ -95,6 +106,8 @@ class VoiceoverTabController : public Component {
   Ref<Toggle> _historyToggle, _osdToggle;
   std::string _selectedLanguage;  // none: the game's
   std::vector<Line> _lines;
+  Handle<VoiceoverSequence> _all = MakeAsset<VoiceoverSequence>("All lines");
+  Ref<Label> _waitingText;
 };
 
 class VoiceoverOnScreenDisplay : public Component {
@@ -120,6 +133,7 @@ TYPE(VoiceoverTabController, "Vantor.Voiceovers.Debugging.VoiceoverTabController
   type.Field("HistoryTemplate", &VoiceoverTabController::_historyTemplate);
   type.Field("Dropdown", &VoiceoverTabController::_dropdown);
   type.Field("PlayingText", &VoiceoverTabController::_playingText);
+  type.Field("WaitingText", &VoiceoverTabController::_waitingText);
   type.Field("HistoryToggle", &VoiceoverTabController::_historyToggle);
   type.Field("OSDToggle", &VoiceoverTabController::_osdToggle);
   type.Method("PlayerButtonPressed", &VoiceoverTabController::PlayerButtonPressed);
@@ -127,6 +141,20 @@ TYPE(VoiceoverTabController, "Vantor.Voiceovers.Debugging.VoiceoverTabController
   type.Method("OnHistoryToggleChanged", &VoiceoverTabController::OnHistoryToggleChanged);
   type.Method("OnOSDToggleChanged", &VoiceoverTabController::OnOSDToggleChanged);
   type.Method("DropdownValueChanged", &VoiceoverTabController::DropdownValueChanged);
+  type.Method("Previous", &VoiceoverTabController::Previous);
+  type.Method("Next", &VoiceoverTabController::Next);
+  type.Method("PlayAny", &VoiceoverTabController::PlayAny);
+  type.Method("TakeAllBack", &VoiceoverTabController::TakeAllBack);
+  type.Method("ForgetAll", &VoiceoverTabController::ForgetAll);
+}
+
+// The names of the maps that it stands in.
+template <class Map>
+static std::string MapsOf(const VoiceoverResource& line, const std::vector<Handle<Map>>& maps) {
+  std::string names;
+  for (const Handle<Map>& map : maps)
+    if (map->Contains(line)) names += map->Name() + " ";
+  return names;
 }
 
 void VoiceoverTabController::OnWake() {
@@ -137,17 +165,22 @@ void VoiceoverTabController::OnWake() {
     for (const Locale& locale : localization->SupportedLocales()) locales.push_back(locale.ID());
   _dropdown->SetOptions(std::move(locales));
 
+  const auto tagMaps = Packaged::FindAll<TagVoiceoverMapAsset>("");
+  const auto intMaps = Packaged::FindAll<IntVoiceoverMapAsset>("");
   for (const Handle<VoiceoverResource>& voiceover : Packaged::FindAll<VoiceoverResource>("Voiceovers")) {
     if (dynamic_cast<VoiceoverResourceCollection*>(voiceover.Get())) continue;
     SceneObject& shown = Copy(*_playerTemplate, {.Parent = _playerTemplate->Parent()});
     shown.SetName(voiceover->Name());
     shown.Find("Word")->GetComponent<Label>()->SetText(voiceover->Name());
-    shown.GetComponent<Button>()->Clicked.Add(this, [this, line = _lines.size()] { Play(line); });
+    shown.Find("Map")->GetComponent<Label>()->SetText(MapsOf(*voiceover, tagMaps) + MapsOf(*voiceover, intMaps));
+    shown.GetComponent<Button>()->Clicked.Add(this, [this, voiceover] { Tap(*voiceover); });
     const Ref<SceneObject> checkmark = shown.Find("Heard");
     checkmark->SetActive(History().Contains(voiceover->Name()));
     shown.SetActive(true);
     _lines.push_back({voiceover, shown, checkmark});
+    _all->Voiceovers.push_back(voiceover);
   }
+  _all->Previous();  // the first step leads to the first line
   for (const VoiceoverHistory::HistoryData& data : History().HistoryDatas) AddHistory(data);
   History().VoiceoverAdded.Add(this, &VoiceoverTabController::AddHistory);
   VoiceoverManager::VoiceoverStarted.Add(this, &VoiceoverTabController::OnVoiceoverStarted);
@@ -185,33 +218,80 @@ void VoiceoverTabController::DropdownValueChanged(int option) {
   _selectedLanguage = option == 0 ? "" : _dropdown->Options()[size_t(option)];
 }
 
-// One that was started here says nothing about the game.
+VoiceoverTabController::Line* VoiceoverTabController::Find(const VoiceoverResource& voiceover) {
+  const auto line = std::ranges::find_if(_lines, [&](const Line& one) { return one.Voiceover->Equals(voiceover); });
+  return line == _lines.end() ? nullptr : &*line;
+}
+
 void VoiceoverTabController::OnVoiceoverStarted(const ManagedVoiceover& voiceover) {
-  for (const Line& line : _lines)
-    if (line.Asked == 0 && line.Voiceover->Name() == voiceover.Resource->Name()) line.Checkmark->SetActive(true);
+  Line* line = Find(*voiceover.Resource);
+  if (!line) return;
+  line->WasHeard = line->Checkmark->IsActive();
+  if (voiceover.IsIgnored()) return;
+  line->Checkmark->SetActive(true);
+  line->Source = voiceover.Source();
+  VoiceoverManager::Instance().AddCallback(voiceover.Clip()->Name(),
+                                           {.OnEnd = {this, &VoiceoverTabController::OnSpoken}});
 }
 
-void VoiceoverTabController::Play(size_t line) {
-  ++_lines[line].Asked;
-  VoiceoverManager::Instance().Play(_lines[line].Voiceover,
-                                    {.OnStart = {this, [this, line] { ++_lines[line].Playing; }},
-                                     .OnEnd = {this, [this, line] { OnEnd(_lines[line]); }},
-                                     .Locale = _selectedLanguage});
+// Whoever waits is taken back.
+void VoiceoverTabController::Tap(const VoiceoverResource& voiceover) {
+  VoiceoverManager& manager = VoiceoverManager::Instance();
+  Line& line = *Find(voiceover);
+  if (std::ranges::count(manager.Waiting(), line.Voiceover) == 0) return Play(line);
+  manager.CancelDelayed(voiceover);
+  manager.CancelQueued(voiceover);
 }
 
-void VoiceoverTabController::OnEnd(Line& line) {
-  VoiceoverManager::Instance().ClearSpecificVOFromCache(*line.Voiceover);  // it may be played again at once
-  --line.Asked;
-  line.Playing = std::max(line.Playing - 1, 0);
+void VoiceoverTabController::Play(Line& line) {
+  _all->SetCurrent(*line.Voiceover);
+  VoiceoverManager& manager = VoiceoverManager::Instance();
+  manager.Play(line.Voiceover,
+               {// This says nothing about the game.
+                .OnStart = {this, [&line] { line.Checkmark->SetActive(line.WasHeard); }},
+                // It may be played again at once.
+                .OnEnd = {this, [&manager, &line] { manager.ClearSpecificVOFromCache(*line.Voiceover); }},
+                .Locale = _selectedLanguage});
+}
+
+void VoiceoverTabController::OnSpoken(Ref<VoiceoverResource> voiceover) {
+  Line& line = *Find(*voiceover);
+  line.Source = nullptr;
   SetProgress(line, 0);
 }
 
-void VoiceoverTabController::OnUpdate() {
-  const Ref<AudioSource> narrator = AudioManager::Instance().NarratorAudioSource();
-  const Handle<AudioClip> clip = narrator ? narrator->Clip() : Handle<AudioClip>();
-  if (!clip || clip->Length() <= 0) return;
+void VoiceoverTabController::Step(const Handle<VoiceoverResource>& next) {
+  if (!next) return;
+  VoiceoverManager::Instance().Stop();
+  Play(*Find(*next));
+}
+
+void VoiceoverTabController::PlayAny() {
+  std::vector<Handle<AddressedVoiceover>> lines;
   for (const Line& line : _lines)
-    if (line.Playing > 0) SetProgress(line, float(narrator->Time() / clip->Length()));
+    if (const auto addressed = line.Voiceover.As<AddressedVoiceover>()) lines.push_back(addressed);
+  if (const auto line = VoiceoverIntegrationUtilities::PlayRandomVO(lines)) _playingText->SetText(line->Name());
+}
+
+void VoiceoverTabController::TakeAllBack() {
+  VoiceoverManager::Instance().ClearDelayed();
+  VoiceoverManager::Instance().ClearQueued();
+}
+
+void VoiceoverTabController::ForgetAll() {
+  VoiceoverManager::Instance().UnloadAllVoiceovers(true);
+  for (Line& line : _lines) {
+    line.Source = nullptr;
+    SetProgress(line, 0);
+  }
+}
+
+void VoiceoverTabController::OnUpdate() {
+  _waitingText->SetText("Take back: " + std::to_string(VoiceoverManager::Instance().Waiting().size()));
+  for (const Line& line : _lines) {
+    const Handle<AudioClip> clip = line.Source ? line.Source->Clip() : Handle<AudioClip>();
+    if (clip && clip->Length() > 0) SetProgress(line, float(line.Source->Time() / clip->Length()));
+  }
 }
 
 void VoiceoverTabController::SetProgress(const Line& line, float share) {
