@@ -224,6 +224,20 @@ TEST_F(DollRig, FingersCloseHalfWay) {
   EXPECT_LT(glm::distance(Hand.LocalPosition(), Vec3(2, 0, 0)), 1e-5f);
   EXPECT_TRUE(Same(Hand.LocalRotation(), thumb.LocalRotation()));
   EXPECT_EQ(mug.LocalPose(), Pose()) << "what is held stays";
+
+  SceneObject& larger = SceneObject::Create("Fist", Rigged);
+  SceneObject::Create("Thumb", larger).SetLocalPose({{3, 4, 0}, thumb.LocalRotation()});
+  grip.BoneMap = BoneDeltaMapAsset::Create(fist, larger);
+  FrameLoop::RunFrame(Tick);
+  EXPECT_LT(glm::distance(Hand.LocalPosition(), Vec3(2, 2, 0)), 1e-5f) << "as a doll of that build would close them";
+  grip.BypassBoneMap = true;
+  FrameLoop::RunFrame(Tick);
+  EXPECT_LT(glm::distance(Hand.LocalPosition(), Vec3(2, 0, 0)), 1e-5f);
+}
+
+TEST(RigConstraintsTest, NothingTurnsPastItsGoal) {
+  const Quat goal = FromAngles({0, 40, 0});
+  for (const float share : {1.0f, 1.4f}) EXPECT_TRUE(Same(RigConstraints::Blend({}, goal, share), goal)) << share;
 }
 
 TEST_F(DollRig, WhatHasNoSayLeavesThePoseBitForBit) {

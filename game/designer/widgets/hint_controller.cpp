@@ -37,6 +37,7 @@ void HintController::Hide() {
     hint->Deactivate(true);
   }
   _tray = nullptr;
+  _drawnTo.reset();
 }
 
 void HintController::PlaceTap() {
@@ -45,15 +46,25 @@ void HintController::PlaceTap() {
 }
 
 void HintController::PlaceDrag() {
-  const std::optional<Vec3> place = _target();
-  const Ref<Camera> screen = CameraManager::Instance().GUICamera();
-  if (!place || !screen) return;
-  const Vec3 end = screen->ScreenToWorld(_characterPreviewCamera->WorldToScreen(*place));
-  const ClothingDesignerCarousel::Cell cell = CellAt(end.y);  // so that the hand passes below the doll's face
+  _drawnTo = _target();
+  if (!_drawnTo) return;
+  const auto cell = CellAt(OnCanvas(*_drawnTo).y);  // so that the hand passes below the doll's face
   if (!cell) return;
   Hold(cell);
   _dragStart->SetPosition(cell->OwnObject().Position());
+  OnLateUpdate();
+}
+
+// The camera may still fly to the garment.
+void HintController::OnLateUpdate() {
+  if (!_drawnTo) return;
+  const Vec3 end = OnCanvas(*_drawnTo);
   _dragEnd->SetPosition({end.x, end.y, _dragStart->Position().z});
+}
+
+Vec3 HintController::OnCanvas(Vec3 garment) const {
+  const Vec3 seen = _characterPreviewCamera->WorldToScreen(garment);
+  return CameraManager::Instance().GUICamera()->ScreenToWorld(seen);
 }
 
 void HintController::Hold(const ClothingDesignerCarousel::Cell& cell) {

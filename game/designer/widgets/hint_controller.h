@@ -20,9 +20,13 @@ class HintController : public Component {
   void Show(ClothingDesignerTray& tray, Target target, bool isAtOnce);
   void Hide();
 
+ protected:
+  void OnLateUpdate() override;
+
  private:
   void PlaceTap();
   void PlaceDrag();
+  Vec3 OnCanvas(Vec3 garment) const;
   ClothingDesignerCarousel::Cell CellAt(float height) const;
   void Hold(const ClothingDesignerCarousel::Cell& cell);
 
@@ -33,4 +37,5 @@ class HintController : public Component {
 
   Ref<ClothingDesignerTray> _tray;  // that is shown
   Target _target;
+  std::optional<Vec3> _drawnTo;  // on the garment, while the hand may be on its way there
 };

@@ -83,27 +83,25 @@ class DragHint : public HandHint {
   }
   void AddSteps(Sequence& steps, Vec3 start) const override { AddDrag(steps, start); }
   void AddDrag(Sequence& steps, Vec3 start) const {
-    const Vec3 target = _targetTransform ? _targetTransform->Position() : start;
+    const Handler<float> draw{this, [=, this](float way) { OwnObject().SetPosition(PlaceOn(start, way)); }};
     steps.Append(Appear())
         .Wait(_dragHoldTime)
-        .Append((_center ? Round(start, target) : Tweens::Move(OwnObject(), target, _movementDuration))
-                    .With(Ease::InOutSine))
+        .Append(Tweens::Value(0.0f, 1.0f, _movementDuration, draw).With(Ease::InOutSine))
         .Append(Vanish());
   }
 
  private:
-  Tween Round(Vec3 start, Vec3 target) const {
+  // The way to the target, which may move meanwhile: a camera flies to what lies there.
+  Vec3 PlaceOn(Vec3 start, float way) const {
+    const Vec3 target = _targetTransform ? _targetTransform->Position() : start;
+    if (!_center) return glm::mix(start, target, way);
     const Vec3 middle = _center->Position();
-    const Quat turn = TurnBetween(start - middle, target - middle);
-    return Tweens::Value(0.0f, 1.0f, _movementDuration,
-                         {this, [=, this](float way) {
-                            OwnObject().SetPosition(middle + glm::slerp(Quat(), turn, way) * (start - middle));
-                          }});
+    return middle + glm::slerp(Quat(), TurnBetween(start - middle, target - middle), way) * (start - middle);
   }
 
   float _movementDuration, _dragHoldTime = 3;
-  Ref<SceneObject> _startTransform, _targetTransform;  // where they are when it begins
-  Ref<SceneObject> _center;                            // of a wheel that it turns; none: its way is straight
+  Ref<SceneObject> _startTransform, _targetTransform;
+  Ref<SceneObject> _center;  // of a wheel that it turns; none: its way is straight
 };
 
 class DragAndTapHint : public DragHint {
