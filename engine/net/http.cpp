@@ -108,7 +108,9 @@ void HttpRequest::Advance() {
     sink.Complete();
     return true;
   });
-  if (goesOn) End(_status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success, {});
+  if (!goesOn) return;
+  if (_status < 400) return End(HttpOutcome::Success, {});
+  End(HttpOutcome::ProtocolError, _transfer->StatusLine);
 }
 
 // False when the request has ended with it. A sink that throws has lost data, like one that refuses it.

@@ -51,9 +51,9 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   void Abort();      // nothing more is called; who awaits it goes on
 
   HttpOutcome Outcome() const { return _outcome; }
-  int64_t Status() const { return _status; }  // -1 until the answer begins; 0: it ended without one
-  const std::string& Error() const { return _error; }
-  float Progress() const;  // 0 to 1; 1 at a good end
+  int64_t Status() const { return _status; }           // -1 until the answer begins; 0: it ended without one
+  const std::string& Error() const { return _error; }  // of a refusal the answer's first line
+  float Progress() const;                              // 0 to 1; 1 at a good end
   uint64_t Received() const { return _received; }
   ByteView Reply() const { return _reply; }
   std::optional<std::string> ReplyHeader(std::string_view name) const;  // in any letter case

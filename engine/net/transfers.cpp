@@ -26,6 +26,7 @@ struct Transfers::Running {
   curl_slist* Headers = nullptr;
   std::map<std::string, std::string> ReplyHeaders{};  // of the answer that is being read
   char Error[CURL_ERROR_SIZE] = "";
+  std::string StatusLine;
   bool WasSecure = false;
 
   ~Running() {
@@ -94,6 +95,7 @@ struct Transfers::Running {
     Data->Status = status;
     Data->Length = isLastWord ? length : -1;
     Data->ReplyHeaders = ReplyHeaders;
+    Data->StatusLine = StatusLine;
   }
 
   // Plain http leaves this machine neither directly nor by a redirect, and never follows https.
@@ -117,6 +119,7 @@ struct Transfers::Running {
     const size_t colon = line.find(':');
     if (line.starts_with("HTTP/")) {
       running.ReplyHeaders.clear();
+      running.StatusLine = line.substr(0, line.find_last_not_of(" \r\n") + 1);
     } else if (colon != line.npos) {
       const std::string_view value = line.substr(colon + 1);
       const size_t first = value.find_first_not_of(" \t"), last = value.find_last_not_of(" \t\r\n");

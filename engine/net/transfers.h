@@ -26,7 +26,8 @@ struct Transfer {
   Bytes Waiting;        // received, not yet taken
   bool IsHeld = false;  // the server waits until something is taken
   bool HasEnded = false;
-  std::string Error;  // "" at a good end
+  std::string StatusLine;  // "HTTP/1.1 404 Not Found"
+  std::string Error;       // "" at a good end
 };
 
 class Transfers {

@@ -37,6 +37,16 @@ void ContentServer::Redirect(const std::string& path, const std::string& to) {
   _redirects.emplace_back(path, to);
 }
 
+void ContentServer::Tell(const std::string& tag, bool length) {
+  const std::lock_guard lock(Lock);
+  _tag = tag;
+  _tellsLength = length;
+}
+
+void ContentServer::TakeOwnTroubles(const httplib::Request& request) {
+  Tell(request.get_param_value("tag"), request.get_param_value("length") != "none");
+}
+
 void ContentServer::Answer(const httplib::Request& request, httplib::Response& response) {
   const std::lock_guard lock(Lock);
   for (const auto& [path, to] : _redirects)
@@ -52,6 +62,13 @@ void ContentServer::Answer(const httplib::Request& request, httplib::Response& r
   if (!file) return Refuse(response, 404, "NoSuchKey");
   // The library cuts the body by this list; handing it out as const is only its manner.
   if (_ignoresRanges) const_cast<httplib::Request&>(request).ranges.clear();
-  response.set_header("ETag", "\"" + ToHex(Hash(Digest::Md5, *file)) + "\"");
-  response.set_content(std::string(AsText(*file)), "application/octet-stream");
+  const std::string kind = "application/octet-stream";
+  if (_tag.empty()) response.set_header("ETag", "\"" + ToHex(Hash(Digest::Md5, *file)) + "\"");
+  if (_tag == "time") response.set_header("ETag", "\"6b33390b-" + std::to_string(file->size()) + "\"");
+  if (_tellsLength) return response.set_content(std::string(AsText(*file)), kind);
+  response.set_chunked_content_provider(kind, [file = std::move(*file)](size_t, httplib::DataSink& sink) {
+    sink.write(reinterpret_cast<const char*>(file.data()), file.size());
+    sink.done();
+    return true;
+  });
 }

@@ -16,13 +16,18 @@ class ContentServer : public LocalServer {
   void DemandCookie(const std::string& cookie);  // others are refused
   void IgnoreRanges(bool ignore = true);         // answers with the whole file, as after a change
   void Redirect(const std::string& path, const std::string& to);
+  // As ordinary servers do: a tag of "time" and length, or "none"; the length untold.
+  void Tell(const std::string& tag, bool length = true);
 
  protected:
   void Answer(const httplib::Request& request, httplib::Response& response) override;
+  void TakeOwnTroubles(const httplib::Request& request) override;
 
  private:
   const std::vector<std::string> _folders;
   std::string _cookie;
   bool _ignoresRanges = false;
+  std::string _tag;
+  bool _tellsLength = true;
   std::vector<std::pair<std::string, std::string>> _redirects;
 };

@@ -152,6 +152,44 @@ TEST_F(DownloadsTest, AFailedUpdateLeavesWhatWorkedAndTheNextOneBringsTheNew) {
   }
 }
 
+TEST_F(DownloadsTest, FilesArriveFromOrdinaryServersEachOnce) {
+  const struct {
+    const char* Tag;
+    bool Length;
+  } servers[] = {{"time", true}, {"none", true}, {"none", false}, {"", false}};
+  char version = 'a';
+  for (const auto& server : servers) {
+    SCOPED_TRACE(std::string(server.Tag) + (server.Length ? "" : ", no length"));
+    Server.Tell(server.Tag, server.Length);
+    const Bytes fresh = Of(version++);
+    Serve(Film, fresh);
+    const std::string note = std::string("note") + version + ".txt";
+    Serve(note, fresh);
+    List(note, "");  // nobody says what it should be
+    LoadManifests();
+    EXPECT_EQ(Update(), None);
+    EXPECT_EQ(Here(), fresh);
+    EXPECT_EQ(Update(note), None);
+    EXPECT_EQ(Here(note), fresh);
+    const auto fetches = [this] {
+      return std::ranges::count_if(Server.Requests(), [](const std::string& one) { return one.starts_with("GET"); });
+    };
+    const auto before = fetches();
+    EXPECT_EQ(Update(note), None);
+    EXPECT_EQ(Update(), None);
+    EXPECT_EQ(fetches(), before) << "each once";
+    const std::string list = Files::ReadText(Served + "/Manifest.json").value();
+    Files::WriteText(Served + "/Manifest.json", list.substr(0, list.rfind('}')) + ",}");  // a comma too many
+    LoadManifests();
+    EXPECT_TRUE(Manifests().ServerManifest().Find(Film));
+    if (*server.Tag) {
+      Files::WriteText(Served + "/Manifest.json", "<html>busy</html>");
+      LoadManifests();
+      EXPECT_TRUE(Manifests().ServerManifest().Find(Film)) << "the old list stays";
+    }
+  }
+}
+
 TEST(DownloadsElsewhere, DISABLED_Fetches) {
   const ProfileRun game(OtherProcess::Profile());
   Host::Current().Settings.Set("content_server", std::getenv("SERVER"));

@@ -78,6 +78,8 @@ TEST_F(HttpTest, HowItEndsForEachWayAServerBehaves) {
       EXPECT_EQ(request->Status(), -1);
       Finish(*request);
       EXPECT_EQ(request->Outcome(), expected.Outcome) << request->Error();
+      const char* refusal = expected.Status == 404 ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 500 Internal Server Error";
+      EXPECT_EQ(request->Error() == refusal, expected.Status >= 400) << request->Error();
       EXPECT_EQ(request->Status(), expected.Status);
       EXPECT_EQ(request->Received(), expected.Bytes);
       EXPECT_EQ(sent.State(), RequestState::Succeeded);

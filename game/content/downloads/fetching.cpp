@@ -11,6 +11,7 @@
 #include "game/core/time/pause_manager.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/network/internet_reachability.h"
+#include "game/serialization/json/vantor_json.h"
 #include "loop/tasks.h"
 #include "loop/time.h"
 
@@ -30,17 +31,27 @@ int64_t FreeSpace() {
   return space < 0 ? std::numeric_limits<int64_t>::max() : space;
 }
 
-std::string HashOfTag(std::string tag) {
-  tag.erase(0, std::min(tag.find_first_not_of('"'), tag.size()));
-  tag.erase(tag.find_last_not_of('"') + 1);
-  return tag;
+// Many servers make a tag of time and length, or a weak one: those say nothing of the file's bytes.
+std::string HashOfTag(std::string_view tag) {
+  if (tag.size() != 34 || tag.front() != '"' || tag.back() != '"') return {};
+  std::string hash(tag.substr(1, 32));
+  for (char& letter : hash) {
+    if (!std::isxdigit(uint8_t(letter))) return {};
+    letter = char(std::tolower(uint8_t(letter)));
+  }
+  return hash;
 }
+
+bool IsObject(const std::string& json) { return VantorJson::JSONDecode(json).Get<ValueMap>(); }
 
 // On a worker: what has come takes its place if it is what it should be, and goes otherwise.
 Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const std::string& hash) {
   return RunInBackground([=] {
-    const bool isBundle = KindOfFile(place) == RequestKind::Bundle;
-    if (HashFile(Digest::Md5, working) != hash || (isBundle && !AssetBundleInfo(working).IsValid())) {
+    const bool isList = place.ends_with(AssetFiles::ServerManifest);
+    const bool isBundle = !isList && KindOfFile(place) == RequestKind::Bundle;
+    if ((!hash.empty() && HashFile(Digest::Md5, working) != hash) ||
+        (isBundle && !AssetBundleInfo(working).IsValid()) ||
+        (isList && !IsObject(Files::ReadText(working).value_or("")))) {
       Files::Delete(working);
       return FailReason::InvalidResponse;
     }
@@ -103,7 +114,7 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     if (told && *told >= 0 && *told < LargestLength) length = int64_t(*told);
     if (request->_hash.empty()) {
       request->_hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
-      if (!present.empty()) {
+      if (!present.empty() && !request->_hash.empty()) {
         const Request<std::string> hashed = HashOf(present);
         co_await hashed;
         if (request->_isComplete) co_return;
@@ -112,24 +123,29 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     }
   }
   if (isCurrent) co_return;
-  if (request->_hash.empty()) {  // nobody could say whether the right one has come; the one that is here stays
+  // Without a hash nobody can say whether there is a newer one: what is here stays, but for the list itself.
+  const bool hasHash = !request->_hash.empty();
+  if (!hasHash && !request->_hasServerAnswered && (present.empty() || isServerManifest)) {
     const bool isCutOff = head->Outcome() == HttpOutcome::ConnectionError;
-    if (present.empty() || isServerManifest)
-      request->_failReason = isCutOff ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
+    request->_failReason = isCutOff ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
     co_return;
   }
-  if (isServerManifest && length > LargestManifest) {
+  if (!hasHash && !present.empty() && !isServerManifest) co_return;
+  const bool isLengthKnown = length != UnknownLength;
+  if (isServerManifest && isLengthKnown && length > LargestManifest) {
     request->_failReason = FailReason::InvalidResponse;
     co_return;
   }
+  if (isServerManifest) length = std::min(length, LargestManifest);
 
   const std::string working = AssetFiles::WorkingPath(path);
   auto begun = int64_t(Files::Size(working).value_or(0));
-  if (begun > 0 && (begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
+  // Without a hash halves of two versions could meet.
+  if (begun > 0 && (!hasHash || begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
     Files::DeleteAsync(working);
     begun = 0;
   }
-  if (FreeSpace() - KeptFree <= length - begun) {
+  if (FreeSpace() - KeptFree <= (isLengthKnown ? length - begun : 0)) {
     request->_failReason = FailReason::DiskFull;
     co_return;
   }

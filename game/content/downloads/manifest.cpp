@@ -1,21 +1,16 @@
 #include "game/content/downloads/manifest.h"
 
-#include "data/json.h"
 #include "data/text.h"
 #include "game/content/downloads/asset_files.h"
+#include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
-#include "object/error.h"
+#include "object/log.h"
 
 namespace {
-std::string TextOf(const Value* value) {
-  if (!value || value->IsNone()) return {};
-  const std::string* text = value->Get<std::string>();
-  return text ? *text : WriteJson(*value);
-}
+std::string TextOf(const ValueMap& table, std::string_view key) { return GetValue<std::string>(table, key); }
 
 // False if it is there and no flag.
-bool ReadFlag(const Value* value, bool& flag) {
-  const std::string text = TextOf(value);
+bool ReadFlag(const std::string& text, bool& flag) {
   flag = Compare(text, "true", TextOrder::IgnoreCase) == 0;
   return text.empty() || flag || Compare(text, "false", TextOrder::IgnoreCase) == 0;
 }
@@ -23,20 +18,19 @@ bool ReadFlag(const Value* value, bool& flag) {
 
 Manifest Manifest::FromJson(std::string_view json) {
   Manifest manifest;
-  Value read;
-  try {
-    read = ParseJson(json);
-  } catch (const FormatError&) {
+  const Value read = VantorJson::JSONDecode(json);  // a comma too many stops no update
+  const ValueMap* listed = read.Get<ValueMap>();
+  if (!listed) {
+    if (!json.empty()) Log::Warning("A list of files cannot be read: it is no JSON object");
     return manifest;
   }
-  const ValueMap* listed = read.Get<ValueMap>();
-  if (!listed) return manifest;
   for (const auto& [key, value] : *listed) {
     const std::string* path = key.Get<std::string>();
     const ValueMap* written = value.Get<ValueMap>();
     if (!path || !written || !AssetFiles::IsContent(*path)) continue;
-    ManifestData data{.Hash = TextOf(written->Find("hash")), .Date = TextOf(written->Find("date"))};
-    if (ReadFlag(written->Find("downloading"), data.Downloading) && ReadFlag(written->Find("exists"), data.Exists))
+    ManifestData data{.Hash = TextOf(*written, "hash"), .Date = TextOf(*written, "date")};
+    if (ReadFlag(TextOf(*written, "downloading"), data.Downloading) &&
+        ReadFlag(TextOf(*written, "exists"), data.Exists))
       manifest.Files.insert_or_assign(*path, std::move(data));
   }
   return manifest;

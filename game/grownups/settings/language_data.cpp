@@ -26,7 +26,8 @@ std::string LanguageData::EndonymKey(const Locale& locale, bool isQualified) {
 
 std::string LanguageData::GetEndonym(const Locale& locale, bool isQualified) {
   const std::string key = EndonymKey(locale, isQualified);
-  return key.empty() ? "" : TranslatedText(key, "");
+  const std::string tag = isQualified ? locale.ID() : locale.GetLanguage().GetTag();
+  return key.empty() ? tag : TranslatedText(key, tag);  // a server may add a language that nobody has named
 }
 
 std::map<std::string, int> LanguageData::GetLanguageOccurrences(const std::vector<Locale>& locales) {

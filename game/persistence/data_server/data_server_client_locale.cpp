@@ -27,7 +27,8 @@ void DataServerClientLocale::SetCountryCode(std::string_view code) {
 
 void DataServerClientLocale::SetRegionCode(std::string_view code) {
   constexpr size_t LongestName = 200;
-  Store(_regionCode, RegionKey, code.size() <= LongestName ? code : CountryCodes::Unknown);
+  const bool isName = code.size() <= LongestName && !code.starts_with('.') && code.find_first_of("/\\") == code.npos;
+  Store(_regionCode, RegionKey, isName ? code : CountryCodes::Unknown);  // it becomes the name of a folder
 }
 
 void DataServerClientLocale::Store(std::string& known, const char* key, std::string_view code) {

@@ -9,8 +9,8 @@
 
 namespace VantorJson {
 namespace {
-int s_lastErrorIndex = -1;
-std::string s_lastErrorSnippet;
+thread_local int s_lastErrorIndex = -1;  // lists from servers are read on workers
+thread_local std::string s_lastErrorSnippet;
 
 class Decoder {
  public:

@@ -12,7 +12,8 @@ namespace {
 constexpr const char* StartScene = "Initialization";
 }  // namespace
 
-// Offers the cloud what has changed, after each change of screens.
+// Asks after each change of screens to offer the cloud what has changed. That does nothing: it has been offered
+// already.
 class CloudSyncListener : public Observer {
  public:
   bool AllowPushCloudValues = false;
