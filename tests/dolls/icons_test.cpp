@@ -1,6 +1,7 @@
 // The studio of dolls' icons.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "animation/animator.h"
@@ -88,4 +89,57 @@ TEST_F(DollIcons, AreKeptWithTheirOutlines) {
   const Handle<Texture> outline = load(CharacterIconUtilities::GetIconOutlineTexture);
   EXPECT_EQ(outline->Channels(), 1);
   EXPECT_EQ(outline->Width(), 256);
+}
+
+// Whoever adds a cut needs no place for it in the studio.
+TEST_F(DollIcons, OfGarmentsFillTheirPictures) {
+  Scenes::LoadNow("GarmentCapture", SceneMode::Add);
+  Frame();
+  const auto studios = Scenes::FindAll<CharacterCaptureInGame>(Inactive::Include);
+  const auto studio = *std::ranges::find_if(studios, [&](const auto& each) { return each != Studio; });
+  for (const std::string cut : {"dress", "dungarees", "jumper", "t_shirt", "trousers", "skirt"}) {
+    SCOPED_TRACE(cut);
+    SceneObject& garment = Copy(Packaged::Find<Template>("clothes/designs/" + cut)->Root());
+    const Picture picture = studio->CaptureIcon(cut, garment, garment.GetAllBelow<Renderer>(), {}).Picture->Pixels();
+    if (const char* folder = std::getenv("PICTURES"))
+      Files::Write(folder + ("/" + cut + ".png"), EncodePicture(picture, PictureFormat::Png));
+    garment.SetActive(false);
+
+    Int2 min(picture.Width, picture.Height), max(-1);
+    for (int y = 0; y < picture.Height; ++y)
+      for (int x = 0; x < picture.Width; ++x)
+        if (picture.Pixels[size_t(y * picture.Width + x) * 4 + 3] > 127)
+          min = glm::min(min, Int2(x, y)), max = glm::max(max, Int2(x, y));
+    constexpr float Border = 0.06f * 384, Edge = 2;  // pixels
+    const Vec2 before(min), after = Vec2(picture.Width, picture.Height) - 1.0f - Vec2(max);
+    EXPECT_NEAR(before.x, after.x, 2 * Edge) << "in the middle";
+    EXPECT_NEAR(before.y, after.y, 2 * Edge) << "in the middle";
+    EXPECT_NEAR(std::min(before.x, before.y), Border, Edge);
+  }
+}
+
+TEST_F(DollIcons, AreFramedOnlyWhereTheBorderLeavesRoom) {
+  auto& settings = SceneObject::Create("Studio").AddComponent<RenderSettings>();
+  settings.IconCamera = Eye;
+  for (const bool isFlat : {false, true}) {
+    Eye->IsOrthographic = isFlat;
+    for (const Vec2& border : {Vec2(0.6f, 0.1f), Vec2(0.1f, 0.1f)}) {
+      settings.ViewportBorder = border;
+      const Pose former = Eye->OwnObject().WorldPose();
+      IconCaptureUtility::Frame(settings, Doll->GetAllBelow<Renderer>());
+      EXPECT_EQ(former.Position == Eye->OwnObject().Position(), border.x > 0.5f);
+    }
+    const auto data = IconCaptureUtility::GetAllRenderersBounds(*Eye, Doll->GetAllBelow<Renderer>());
+    EXPECT_NEAR(data.MaxViewport.y + data.MinViewport.y, 1, 0.01f);
+    EXPECT_NEAR(data.MaxViewport.x + data.MinViewport.x, 1, 0.01f);
+    EXPECT_LT(data.MaxViewport.y, 0.93f);
+    EXPECT_GT(data.MaxViewport.y, 0.85f);
+  }
+}
+
+TEST_F(DollIcons, CanShowAPartOfTheView) {
+  Eye->IsOrthographic = false;
+  const Vec3 point = Eye->ViewportToWorld({0.75f, 0.5f, 3});
+  IconCaptureUtility::FrameCamera(*Eye, {0.5f, 0.25f}, {1, 0.75f});
+  EXPECT_LT(glm::distance(Vec2(Eye->WorldToViewport(point)), Vec2(0.5f)), 1e-4f);
 }

@@ -17,6 +17,7 @@ TYPE(CharacterCaptureInGame, "Vantor.VIX.IconCapture.CharacterCaptureInGame") {
   type.Field("PoseOverrides", &CharacterCaptureInGame::_poseOverrides);
   type.Field("RenderSettings", &CharacterCaptureInGame::_renderSettings);
   type.Field("GenerateOutline", &CharacterCaptureInGame::_generateOutline);
+  type.Field("FrameAssets", &CharacterCaptureInGame::_frameAssets);
 }
 
 namespace {
@@ -91,6 +92,25 @@ class LitForIcon {
   const bool _usesProbes;
 };
 
+// Each picture is framed from the same place, so that a picture and its outline fit.
+class FramedForIcon {
+ public:
+  FramedForIcon(const RenderSettings& settings, const std::vector<Ref<Renderer>>& renderers)
+      : _camera(*settings.IconCamera), _former(_camera.OwnObject().WorldPose()), _size(_camera.OrthographicSize) {
+    IconCaptureUtility::Frame(settings, renderers);
+  }
+  ~FramedForIcon() {
+    _camera.OwnObject().SetWorldPose(_former);
+    _camera.OrthographicSize = _size;
+  }
+  FramedForIcon(const FramedForIcon&) = delete;
+
+ private:
+  Camera& _camera;
+  const Pose _former;
+  const float _size;
+};
+
 class OpenStudio {
  public:
   explicit OpenStudio(SceneObject& studio) : _studio(studio), _former(Scenes::Active()) {
@@ -138,6 +158,8 @@ CapturedIcon CharacterCaptureInGame::CaptureIcon(const std::string& itemId, Scen
   Camera& camera = *_renderSettings->IconCamera;
   const Int2 size = _renderSettings->TextureSize;
   camera.SetAspect(float(size.x) / float(size.y));
+  std::optional<FramedForIcon> framed;
+  if (_frameAssets) framed.emplace(*_renderSettings, renderers);
   CapturedIcon icon;
   if (parts != IconParts::Outline)
     icon.Picture = IconCaptureUtility::Capture(camera, size, _renderSettings->CaptureSizeMultiplier());

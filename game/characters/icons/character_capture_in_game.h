@@ -50,4 +50,5 @@ class CharacterCaptureInGame : public Component, public IIconCaptureInGame {
   StringDictionary<std::string> _poseOverrides;  // by the doll's id
   Ref<RenderSettings> _renderSettings;
   bool _generateOutline = true;
+  bool _frameAssets = false;  // moves the camera so that what is pictured fills the picture
 };

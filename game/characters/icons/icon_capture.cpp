@@ -10,6 +10,7 @@
 TYPE(RenderSettings, "Vantor.Game.IconCapture.RenderSettings") {
   type.Base<Component>();
   type.Field("Camera", &RenderSettings::IconCamera);
+  type.Field("ViewportBorder", &RenderSettings::ViewportBorder);
   type.Field("TextureSize", &RenderSettings::TextureSize);
   type.Field("OutlineSettings", &RenderSettings::OutlineSettings);
   type.Field("CaptureSizeMultiplier", &RenderSettings::CaptureSizeMultiplier,
