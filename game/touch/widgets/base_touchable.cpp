@@ -3,7 +3,7 @@
 #include "object/type.h"
 
 TYPE(BaseTouchable, "Vantor.TouchInput.BaseTouchable") {
-  type.Base<Component>();
+  type.Base<Subject>();
   type.Field("IsActive", &BaseTouchable::IsActive, &BaseTouchable::SetActive);
   type.Field("ActiveStateOverride", &BaseTouchable::ActiveStateOverride);
   type.Field("GroupKey", &BaseTouchable::GroupKey);

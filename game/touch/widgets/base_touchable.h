@@ -1,9 +1,9 @@
 #pragma once
 // BaseTouchable: what all widgets of the room share. One that is not active refuses fingers and lets go of those it
-// has.
-#include "scene/component.h"
+// has. Observers hear what becomes of it.
+#include "game/core/services/observers.h"
 
-class BaseTouchable : public Component {
+class BaseTouchable : public Subject {
   DESCRIBED;
 
  public:

@@ -11,7 +11,7 @@
 #include "render/camera.h"
 
 TYPE(ScrollableView, "Vantor.UI.Components.ScrollableView") {
-  type.Base<Component>();
+  type.Base<Subject>();
   type.Field("ScrollingObject", &ScrollableView::_scrollingObject);
   type.Field("IsVertical", &ScrollableView::_isVertical);
   type.Field("IsClipBoxToScreen", &ScrollableView::_isClipBoxToScreen);
@@ -59,6 +59,7 @@ void ScrollableView::MoveWithDelta(float delta) {
   _scrollingObject->SetPosition(_scrollingObject->Position() + ListAxis{_isVertical}.At(way, 0, 0));
   if (way != delta) _speed = 0;
   Moved();
+  NotifyObservers(TouchPhase::Moved);
 }
 
 float ScrollableView::FingerAt(const TouchEvent& event) const {
@@ -71,6 +72,7 @@ bool ScrollableView::OnTouchBegan(const TouchEvent& event) {
   _isDragging = false;
   if (!IsActiveAndEnabled() || !_camera) return false;
   _lastFinger = FingerAt(event);
+  NotifyObservers(TouchPhase::Began);
   return StretchOf(_scrollingObject).Length() > Window().Length();
 }
 
@@ -91,6 +93,7 @@ void ScrollableView::OnTouchMoved(const TouchEvent& event) {
 void ScrollableView::OnTouchEnded(const TouchEvent&) {
   if (std::abs(_speed) <= GlidesFrom) _speed = 0;
   _isDragging = false;
+  NotifyObservers(TouchPhase::Ended);
 }
 
 void ScrollableView::OnUpdate() {

@@ -6,17 +6,18 @@
 // The content has a collider of its own, which says how long it is. It may grow at any time.
 #include <memory>
 
+#include "game/core/services/observers.h"
 #include "game/touch/components/touchable_components.h"
 #include "game/touch/widgets/clipping.h"
 #include "object/event.h"
 
 class Collider;
 
-class ScrollableView : public Component, public ITouchable {
+class ScrollableView : public Subject, public ITouchable {
   DESCRIBED;
 
  public:
-  Event<> Moved;
+  Event<> Moved;                    // observers are told the finger's TouchPhase as well: Began, Moved, Ended
   void MoveWithDelta(float delta);  // along its way; it stays inside
 
   bool OnTouchBegan(const TouchEvent& event) override;

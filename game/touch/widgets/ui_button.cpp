@@ -105,9 +105,9 @@ bool UIButton::OnButtonDown() {
   if (!std::exchange(_isPressed, true)) Play(_buttonDownSFX);
   SwitchSprite(_buttonDownSpriteName);
   PutIcon(_iconObjectDownOffset);
-  const bool isNews = std::exchange(_state, ButtonComponentState::ButtonDown) != ButtonComponentState::ButtonDown;
+  const bool isNews = std::exchange(_lastState, ButtonComponentState::ButtonDown) != ButtonComponentState::ButtonDown;
   ButtonDownResponse();
-  if (isNews) StateChanged(this, _state);
+  if (isNews && _isPressed) Tell(ButtonComponentState::ButtonDown);
   return _isPressed;  // whoever heard of it may have ended the press
 }
 
@@ -123,7 +123,7 @@ void UIButton::OnButtonFire() {
   PutIcon({});
   Play(_buttonFireSFX);
   if (_telemetryEnabled) LogTap();
-  _state = ButtonComponentState::ButtonIdle;  // without a finger it may fire twice running
+  _lastState = ButtonComponentState::ButtonIdle;  // without a finger it may fire twice running
   Change(ButtonComponentState::ButtonFire, ButtonFiredResponse);
 }
 
@@ -135,9 +135,39 @@ void UIButton::OnButtonCancel() {
 }
 
 void UIButton::Change(ButtonComponentState state, const Event<>& response) {
-  if (std::exchange(_state, state) == state) return;
+  if (std::exchange(_lastState, state) == state) return;
   response();
+  Tell(state);
+}
+
+void UIButton::Tell(ButtonComponentState state) {
+  _state = state;
   StateChanged(this, state);
+  _state = state;  // whoever heard of it may have changed it again, and told of that
+  NotifyObservers();
+}
+
+void UIButton::NotifyObservers(const std::any& args) {
+  if (args.has_value() && args.type() != typeid(ButtonComponentState)) return BaseTouchable::NotifyObservers(args);
+  BaseTouchable::NotifyObservers(_state);
+  _state = ButtonComponentState::ButtonIdle;
+}
+
+bool UIButton::HasBecome(ButtonComponentState state, const ISubject& subject, const std::any& args) const {
+  const auto* told = std::any_cast<ButtonComponentState>(&args);
+  return &subject == static_cast<const ISubject*>(this) && told && *told == state;
+}
+bool UIButton::IsFired(const ISubject& subject, const std::any& args) const {
+  return HasBecome(ButtonComponentState::ButtonFire, subject, args);
+}
+bool UIButton::IsDown(const ISubject& subject, const std::any& args) const {
+  return HasBecome(ButtonComponentState::ButtonDown, subject, args);
+}
+bool UIButton::IsUp(const ISubject& subject, const std::any& args) const {
+  return HasBecome(ButtonComponentState::ButtonUp, subject, args);
+}
+bool UIButton::IsCanceled(const ISubject& subject, const std::any& args) const {
+  return HasBecome(ButtonComponentState::ButtonCancel, subject, args);
 }
 
 void UIButton::CancelButton() {
@@ -147,6 +177,7 @@ void UIButton::CancelButton() {
 
 // Its memory stays until the end of the frame, and another widget may take its place before.
 void UIButton::OnDestroyed() {
+  BaseTouchable::OnDestroyed();
   if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
 }
 

@@ -5,6 +5,8 @@
 //   button->ButtonFiredResponse.Add(this, &Drawer::OnHideButtonFired);
 //   "wire": [{ "on": "Bell/UIButton.ButtonFiredResponse", "call": "Curtain/UIPanel.Toggle", "with": true }]
 //
+// Observers are told each of its states, and ask what it was: `if (_bell->IsFired(subject, args)) Open();`
+//
 // A finger may slide off and come back; it fires where it lifts, once for all fingers on it. Whatever takes the button
 // away meanwhile ends the press: it is disabled, made inactive, or switched off with its object.
 #include <memory>
@@ -19,6 +21,7 @@ class AudioClip;
 class VantorSprite;
 
 enum class ButtonComponentState { ButtonIdle = 0, ButtonDown = 1, ButtonUp = 2, ButtonCancel = 3, ButtonFire = 4 };
+enum class UIButtonDirection { None = 0, Left = 1, Right = 2 };  // of a UIDirectionalButton
 
 class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   DESCRIBED;
@@ -29,10 +32,10 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   Event<> ButtonDownResponse;  // again with each move of a finger on it
   Event<> ButtonUpResponse, ButtonFiredResponse, ButtonCancelResponse;
 
-  int UIButtonID = 0;     // for whoever has several
-  std::string ActionKey;  // of the flow, for buttons that trigger an action
-  ButtonComponentState State() const { return _state; }
-  bool IsPressed() const { return _isPressed; }  // also while the finger has slid off
+  int UIButtonID = 0;                                    // for whoever has several
+  std::string ActionKey;                                 // of the flow, for buttons that trigger an action
+  ButtonComponentState State() const { return _state; }  // idle, but while it tells of another one
+  bool IsPressed() const { return _isPressed; }          // also while the finger has slid off
 
   void SetEnabled(bool isEnabled);  // a disabled one looks so, and refuses fingers
   void CancelButton();              // ends the press; its fingers are forgotten
@@ -42,6 +45,12 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
 
   void SwitchSprite(const std::string& name);
   void SwitchIconSprite(const std::string& name);
+
+  bool IsFired(const ISubject& subject, const std::any& args) const;
+  bool IsDown(const ISubject& subject, const std::any& args) const;
+  bool IsUp(const ISubject& subject, const std::any& args) const;
+  bool IsCanceled(const ISubject& subject, const std::any& args) const;
+  void NotifyObservers(const std::any& args = {}) override;  // without anything else: of its state
 
   // As a finger does. Derived buttons call these first.
   bool OnButtonDown() override;
@@ -63,6 +72,8 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   void ShowRestingLook();
   void EndPress();
   void Change(ButtonComponentState state, const Event<>& response);
+  void Tell(ButtonComponentState state);
+  bool HasBecome(ButtonComponentState state, const ISubject& subject, const std::any& args) const;
   void Play(const Handle<AudioClip>& clip) const;
   void LogTap() const;
   void PutIcon(Vec3 offset);
@@ -79,7 +90,7 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   bool _swallowsTouches = true, _useMultiTouches = true, _cancelPreviousTouches = false;
   float _cancelThreshold = 0;
   std::unique_ptr<ButtonComponent> _buttonCtrl;  // from its wake on
-  ButtonComponentState _state = ButtonComponentState::ButtonIdle;
+  ButtonComponentState _state = ButtonComponentState::ButtonIdle, _lastState = ButtonComponentState::ButtonIdle;
   bool _isPressed = false;
 };
 

@@ -9,8 +9,6 @@
 #include "physics/collider.h"
 #include "render/camera.h"
 
-enum class UIButtonDirection { None = 0, Left = 1, Right = 2 };
-
 class UIDirectionalButton : public BaseTouchable, public ITouchable {
   DESCRIBED;
 
@@ -80,6 +78,7 @@ void UIDirectionalButton::Take(UIButtonDirection direction) {
        {std::pair(_buttonLeft, UIButtonDirection::Left), {_buttonRight, UIButtonDirection::Right}})
     if (button) side == direction ? void(button->OnButtonDown()) : button->OnButtonCancel();
   DirectionChanged(direction);
+  NotifyObservers(direction);
   if (direction == UIButtonDirection::Left) WentLeft();
   if (direction == UIButtonDirection::Right) WentRight();
 }

@@ -4,7 +4,7 @@
 #include "object/type.h"
 
 TYPE(UIPanel, "Vantor.UI.Components.UIPanel") {
-  type.Base<Component>();
+  type.Base<Observer>();
   type.Field("HiddenPositionDiff", &UIPanel::HiddenPositionDiff);
   type.Field("AnimationDuration", &UIPanel::AnimationDuration).NonNegative();
   type.Field("IsLocal", &UIPanel::_isLocal);
@@ -27,6 +27,11 @@ void Play(const Handle<AudioClip>& clip, const PanelSlide& slide) {
 Vec3 UIPanel::Position() const { return _isLocal ? OwnObject().LocalPosition() : OwnObject().Position(); }
 void UIPanel::SetPosition(Vec3 position) {
   _isLocal ? OwnObject().SetLocalPosition(position) : OwnObject().SetPosition(position);
+}
+
+void UIPanel::OnStart() {
+  Observer::OnStart();
+  Initialize();
 }
 
 Vec3 UIPanel::DisplayedPosition() {

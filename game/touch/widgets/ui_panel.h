@@ -8,6 +8,7 @@
 // Called back half-way, it turns round where it is, and tells of its end at once and again when it has arrived. What
 // shrinks under a finger is a child of the panel: while it slides, it writes its own scale.
 #include "assets/asset_ref.h"
+#include "game/core/services/observers.h"
 #include "game/touch/widgets/interpolation_animation.h"
 #include "object/event.h"
 
@@ -19,7 +20,7 @@ struct PanelSlide {
   bool UseUnscaledTime = false;
 };
 
-class UIPanel : public Component {
+class UIPanel : public Observer {
   DESCRIBED;
 
  public:
@@ -38,7 +39,7 @@ class UIPanel : public Component {
   float AnimationDuration = 0.3f;
 
  protected:
-  void OnStart() override { Initialize(); }
+  void OnStart() override;
   virtual void InterpolationCompleteDelegate(Ref<SceneObject> animated);  // at the end of each slide
 
  private:

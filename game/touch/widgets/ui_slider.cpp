@@ -8,7 +8,7 @@
 #include "render/camera.h"
 
 TYPE(UISlider, "Vantor.UI.Components.UISlider") {
-  type.Base<Component>();
+  type.Base<SubjectObserver>();
   type.Field("Slider", &UISlider::_slider);
   type.Field("MinBound", &UISlider::_minBound);
   type.Field("MaxBound", &UISlider::_maxBound);
@@ -53,6 +53,7 @@ void UISlider::SetRatio(float ratio) {
     _slider->SetPosition({Vec2(place), depth});
   }
   ValueChanged(CurrentValue());
+  NotifyObservers(CurrentValue());
 }
 
 bool UISlider::OnTouchBegan(const TouchEvent& event) {

@@ -8,11 +8,11 @@
 #include "game/touch/components/touchable_components.h"
 #include "game/touch/widgets/ui_button.h"
 
-class UISlider : public Component, public ITouchable {
+class UISlider : public SubjectObserver, public ITouchable {
   DESCRIBED;
 
  public:
-  Event<float> ValueChanged;  // also when it is set
+  Event<float> ValueChanged;  // also when it is set; observers are told the same
 
   float Ratio() const { return _ratio; }
   void SetRatio(float ratio);  // 0 to 1

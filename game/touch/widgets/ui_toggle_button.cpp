@@ -36,7 +36,7 @@ TYPE(UIToggleButton, "Vantor.UI.Components.UIToggleButton") {
   type.Method("SetButtonOn", &UIToggleButton::SetButtonOn);
 }
 TYPE(ToggleButtonGroup, "Vantor.UI.Components.ToggleButtonGroup") {
-  type.Base<Component>();
+  type.Base<Subject>();
   type.Field("ToggleButtons", &ToggleButtonGroup::_toggleButtons);
   type.Event("ActiveButtonChanged", &ToggleButtonGroup::ActiveButtonChanged);
   type.Method("SetActiveButton", &ToggleButtonGroup::SetActiveButton);
@@ -73,14 +73,20 @@ bool UIToggleButton::OnButtonDown() {
   _isPressed = true;
   if (std::exchange(_state, ButtonComponentState::ButtonDown) == ButtonComponentState::ButtonDown) return true;
   if (_useButtonPressState && !_buttonOn) ShowLook(true, _switchIconOnButtonPress);
-  StateChanged(this, _state);
+  Tell(ButtonComponentState::ButtonDown);
   return _isPressed;
 }
 
 void UIToggleButton::OnButtonUp() {
   if (std::exchange(_state, ButtonComponentState::ButtonUp) == ButtonComponentState::ButtonUp) return;
   if (_useButtonPressState && !_buttonOn) ShowLook(false, _switchIconOnButtonPress);
-  StateChanged(this, _state);
+  Tell(ButtonComponentState::ButtonUp);
+}
+
+void UIToggleButton::Tell(ButtonComponentState state) {
+  _state = state;
+  StateChanged(this, state);
+  NotifyObservers(state);
 }
 
 void UIToggleButton::OnButtonFire() {
@@ -88,15 +94,13 @@ void UIToggleButton::OnButtonFire() {
   if (const Handle<AudioClip>& clip = _buttonOn ? _buttonIsDownSFX : _buttonFireSFX)
     AudioManager::Instance().PlayUISFX(clip);
   SetButtonOn(!_buttonOn);
-  _state = ButtonComponentState::ButtonFire;
-  StateChanged(this, _state);
+  Tell(ButtonComponentState::ButtonFire);
 }
 
 void UIToggleButton::OnButtonCancel() {
   if (!std::exchange(_isPressed, false)) return;
   if (_useButtonPressState && !_buttonOn) ShowLook(false, _switchIconOnButtonPress);
-  _state = ButtonComponentState::ButtonCancel;
-  StateChanged(this, _state);
+  Tell(ButtonComponentState::ButtonCancel);
 }
 
 void UIToggleButton::CancelButton() {
@@ -105,6 +109,7 @@ void UIToggleButton::CancelButton() {
 }
 // Its memory stays until the end of the frame, and another widget may take its place before.
 void UIToggleButton::OnDestroyed() {
+  BaseTouchable::OnDestroyed();
   if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
 }
 
@@ -113,14 +118,18 @@ void UIToggleButton::EndPress() {
 }
 
 void ToggleButtonGroup::OnWake() {
-  for (const Ref<UIToggleButton>& button : _toggleButtons) {
-    if (!button) continue;
-    button->StateChanged.Add(this, [this](Ref<UIToggleButton> changed, ButtonComponentState state) {
-      if (state != ButtonComponentState::ButtonFire) return;
-      SetActiveButton(changed->UIButtonID);
-      ActiveButtonChanged(changed->UIButtonID);
-    });
-  }
+  for (const Ref<UIToggleButton>& button : _toggleButtons)
+    if (button) button->RegisterObserver(Ref<IObserver>(this));
+}
+
+void ToggleButtonGroup::OnNotify(ISubject& subject, const std::any& args) {
+  const auto* button = dynamic_cast<UIToggleButton*>(&subject);
+  const auto* state = std::any_cast<ButtonComponentState>(&args);
+  if (!button || !state || *state != ButtonComponentState::ButtonFire) return;
+  const int id = button->UIButtonID;
+  SetActiveButton(id);
+  ActiveButtonChanged(id);
+  NotifyObservers(id);
 }
 
 void ToggleButtonGroup::SetActiveButton(int id) {

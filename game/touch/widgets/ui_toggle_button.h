@@ -33,6 +33,7 @@ class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton 
 
  private:
   void ShowLook(bool isOn, bool withIcon);
+  void Tell(ButtonComponentState state);
   void EndPress();
 
   bool _buttonOn = true;
@@ -48,12 +49,14 @@ class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton 
   bool _isPressed = false;
 };
 
-class ToggleButtonGroup : public Component {
+class ToggleButtonGroup : public Subject, public IObserver {
   DESCRIBED;
 
  public:
-  Event<int> ActiveButtonChanged;  // the UIButtonID of the one that was tapped
+  Event<int> ActiveButtonChanged;  // the UIButtonID of the one that was tapped; observers are told the same
   void SetActiveButton(int id);
+
+  void OnNotify(ISubject& subject, const std::any& args) override;  // of its buttons
 
  protected:
   void OnWake() override;

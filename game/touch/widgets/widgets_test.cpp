@@ -88,6 +88,32 @@ TEST_F(WidgetTest, AButtonFiresWhereItsLastFingerLifts) {
   }
 }
 
+TEST_F(WidgetTest, AnObserverIsToldEachStateAndMayEndTheButton) {
+  struct Door : Observer {
+    std::string Told;
+    bool IsLast = false;
+    void OnNotify(ISubject& subject, const std::any& args) override {
+      const auto& button = dynamic_cast<UIButton&>(subject);
+      if (button.IsDown(subject, args)) Told += 'd';
+      if (button.IsUp(subject, args)) Told += 'u';
+      if (button.IsCanceled(subject, args)) Told += 'x';
+      if (button.IsFired(subject, args)) Told += 'F';
+      EXPECT_EQ(button.State(), *std::any_cast<ButtonComponentState>(&args));
+      if (IsLast) DestroyNow(Ref<Object>(button.OwnObject()));
+    }
+  };
+  UIButton& button = AddButton();
+  Door& door = SceneObject::Create("Door").AddComponent<Door>();
+  door.SubjectsList = {button};
+  GameRun::Frames(2);
+  Play("1+1~1/1~1-");
+  EXPECT_EQ(door.Told, "dudF");
+  EXPECT_EQ(button.State(), ButtonComponentState::ButtonIdle);
+  door.IsLast = true;
+  Play("1+1~1-");
+  EXPECT_EQ(door.Told, "dudFdx") << "its press ends with it";
+}
+
 TEST_F(WidgetTest, AHeldButtonGoesOnTellingThatItIsDown) {
   AddButton();
   Play("1+1~1~1~");
@@ -193,7 +219,8 @@ TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
   const struct {
     VantorSpriteAnimationWrapMode Mode;
     bool IsReversed;
-    const char* Frames;  // of four, at 0.4, 1.4, ...; "." when it has ended
+    const char* Frames;  // at 0.4, 1.4, ...; "." when it has ended
+    size_t Count = 4;
   } cases[] = {{Loop, false, "012301230"},
                {Loop, true, "321032103"},
                {Once, false, "01233."},
@@ -201,9 +228,12 @@ TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
                {PingPong, false, "0123210123"},
                {PingPong, true, "3210123210"},
                {PingPongOnce, false, "01232100."},
-               {Single, false, "0."}};
-  for (const auto& [mode, isReversed, frames] : cases) {
-    const VantorSpriteAnimationClip clip{.Sprites = {"a", "b", "c", "d"}, .WrapMode = mode};
+               {Single, false, "0."},
+               {Loop, false, "000", 1},
+               {PingPong, true, "000", 1},
+               {PingPongOnce, false, "00.", 1}};
+  for (const auto& [mode, isReversed, frames, count] : cases) {
+    const VantorSpriteAnimationClip clip{.Sprites = std::vector<std::string>(count, "cat"), .WrapMode = mode};
     std::string shown;
     for (float time = 0.4f; shown.size() < std::string_view(frames).size(); ++time) {
       const auto [frame, hasEnded] = clip.At(time, isReversed);

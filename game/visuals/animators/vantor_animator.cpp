@@ -137,6 +137,7 @@ void VantorAnimator::Begin(const Wish& wish) {
   _how = wish.How;
   _isBackwards = false;
   _loops = 0;
+  _animator->StopPlayback();
   _animator->SetFloat(SpeedParameter, wish.How.Speed.value_or(_speed));
   const std::string state = StateOf(wish.Name);
   if (wish.How.CrossfadeDuration) {
@@ -152,6 +153,7 @@ void VantorAnimator::Begin(const Wish& wish) {
 void VantorAnimator::Stop() {
   _queue.clear();
   _how = {};
+  if (_animator) _animator->StartPlayback();
   const std::string before = std::exchange(_playing, {});
   if (!before.empty()) Tell(OnAnimationEnded, before);
 }

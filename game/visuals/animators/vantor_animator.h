@@ -39,7 +39,7 @@ class VantorAnimator : public Subject {
 
   void Play(const std::string& name, const AnimationParameters& parameters = {});
   void PlayDefaultAnimation();
-  void Stop();
+  void Stop();  // it holds the pose that it has
   bool IsPlaying() const { return !_playing.empty(); }
   const std::string& CurrentAnimation() const { return _playing; }  // empty: none
   float Speed() const { return _speed; }

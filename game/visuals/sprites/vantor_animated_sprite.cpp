@@ -26,6 +26,7 @@ TYPE(VantorAnimatedSprite, "Vantor.Sprites.Animations.VantorAnimatedSprite") {
   type.Field("ClipId", &VantorAnimatedSprite::_clipIdOnStart);
   type.Field("PlayAutomaticallyOnStart", &VantorAnimatedSprite::_playAutomaticallyOnStart);
   type.Field("PlayReverseOnStart", &VantorAnimatedSprite::_isReversed);
+  type.Event("AnimationEvent", &VantorAnimatedSprite::AnimationEvent);
   type.Event("AnimationComplete", &VantorAnimatedSprite::AnimationComplete);
 }
 
@@ -42,7 +43,8 @@ VantorSpriteAnimationClip::Moment VantorSpriteAnimationClip::At(float time, bool
     }
     default: break;
   }
-  if (frame <= last || last == 0) return {shown(std::min(frame, last)), false};
+  if (frame <= last) return {shown(frame), false};
+  if (last == 0) return {0, WrapMode == VantorSpriteAnimationWrapMode::PingPongOnce};
   const int turn = (frame - count) / last, place = (frame - count) % last + 1;
   if (WrapMode == VantorSpriteAnimationWrapMode::PingPongOnce && turn > 0) return {shown(0), true};
   return {shown(turn % 2 == 0 ? last - place : place), false};

@@ -1,8 +1,8 @@
 #pragma once
 // VantorAnimatedSprite: plays through pictures of an atlas, frame by frame.
 //
-//   "VantorSpriteAnimationData": { "AnimationClips": [{ "ClipName": "swing", "FPS": 12, "WrapMode": "PingPong",
-//                                                       "Sprites": ["tassel_1", "tassel_2"] }] }
+//   "VantorAnimatedSprite": { "AnimationClips": [{ "ClipName": "swing", "FPS": 12, "WrapMode": "PingPong",
+//                                                  "Sprites": ["tassel_1", "tassel_2"] }] }
 //   sprite->Play("swing");
 //
 // It holds while the whole game is paused.

@@ -18,8 +18,14 @@ TYPE(ScrollItemBehaviour, "Vantor.UI.Scrollers.ScrollItemBehaviour") {
   type.Member("Momentum", ScrollItemBehaviour::Momentum);
   type.Member("Oneslide", ScrollItemBehaviour::Oneslide);
 }
+TYPE(ScrollItemNotifyState, "Vantor.UI.Scrollers.ScrollItemNotifyState") {
+  type.Member("ItemSelected", ScrollItemNotifyState::ItemSelected);
+  type.Member("ItemSnapped", ScrollItemNotifyState::ItemSnapped);
+  type.Member("ScrollFinished", ScrollItemNotifyState::ScrollFinished);
+  type.Member("ScrollStarted", ScrollItemNotifyState::ScrollStarted);
+}
 TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
-  type.Base<Component>();
+  type.Base<Subject>();
   type.Event("ItemFired", &ScrollItemController::ItemFired);
   type.Field("InitialScrollData", &ScrollItemController::InitialScrollData);
   type.Field("BeginClippingPoint", &ScrollItemController::_beginClippingPoint);
@@ -54,6 +60,10 @@ TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
 }
 
 void ScrollItemController::OnWake() {
+  ListTouched.Add(this, [this](Ref<ScrollTouchController> area) { NotifyObservers(area); });
+  ItemTouched.Add(this, [this](Ref<ItemContainer> container) { NotifyObservers(container); });
+  ItemButtonChanged.Add(this, [this](Ref<UIButton> button, ButtonComponentState) { NotifyObservers(button); });
+  Notified.Add(this, [this](ScrollItemNotifyState state) { NotifyObservers(state); });
   _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
   switch (_scrollBehaviourType) {
     case ScrollItemBehaviour::Standard: _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this); break;

@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/services/observers.h"
 #include "game/touch/widgets/clipping.h"
 #include "game/touch/widgets/lists/item_container.h"
 #include "game/touch/widgets/lists/scroll_behaviour.h"
@@ -22,12 +23,13 @@ class ScrollTouchController;
 enum class ScrollItemNotifyState { ItemSelected = 0, ItemSnapped = 1, ScrollFinished = 2, ScrollStarted = 3 };
 enum class ScrollItemBehaviour { Standard = 0, Momentum = 1, Oneslide = 2 };
 
-class ScrollItemController : public Component {
+class ScrollItemController : public Subject {
   DESCRIBED;
 
  public:
   Event<const std::string&> ItemFired;  // an entry was tapped, or a button in it: its ItemID
-  // Fingers on the list, on one of its places, and on a button in one; then what the list does by itself.
+  // Fingers on the list, on one of its places, and on a button in one; then what the list does by itself. Observers are
+  // told the first argument of each.
   Event<Ref<ScrollTouchController>> ListTouched;
   Event<Ref<ItemContainer>> ItemTouched;
   Event<Ref<UIButton>, ButtonComponentState> ItemButtonChanged;
