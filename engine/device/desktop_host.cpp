@@ -171,7 +171,7 @@ struct DesktopBackup : IBackup {
 
 struct DesktopStore : IStore {
   std::shared_ptr<Overlay> Shown;
-  std::string Packages;
+  std::string Packages;  // with commas between them
   DesktopStore(std::shared_ptr<Overlay> overlay, std::string packages)
       : Shown(std::move(overlay)), Packages(std::move(packages)) {}
 
@@ -204,7 +204,8 @@ std::unique_ptr<Host> MakeDesktopHost(const BuildSettings& settings) {
   host->Permissions = std::make_unique<DesktopPermissions>(overlay, memory);
   host->Photos = std::make_unique<DesktopPhotos>(*host->Device);
   host->Backup = std::make_unique<DesktopBackup>(memory);
-  host->Store = std::make_unique<DesktopStore>(overlay, settings.Get("installed_packages"));
+  host->Store =
+      std::make_unique<DesktopStore>(overlay, host->Device->PackageId() + ',' + settings.Get("installed_packages"));
   host->Analytics = std::make_unique<AnalyticsFile>(Files::Path(Folder::Persistent) + "/analytics.jsonl");
   host->CrashReports = std::make_unique<CrashFile>(Files::Path(Folder::Cache) + "/crash.txt");
   return host;

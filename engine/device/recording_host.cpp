@@ -168,13 +168,11 @@ RecordingHost::RecordingHost(const BuildSettings& settings) {
   Settings = settings;
   // What is played by script is drawn alike on every machine.
   if (settings.Get("performance").empty()) Settings.Set("performance", "none");
-  std::istringstream packages(settings.Get("installed_packages"));
-  for (std::string package; std::getline(packages, package, ',');) {
-    if (!Packages) Packages.emplace();
-    Packages->push_back(package);
-  }
   Device = std::make_unique<::Device>(settings);
   Device->FixAll();
+  Packages = {Device->PackageId()};
+  std::istringstream packages(settings.Get("installed_packages"));
+  for (std::string package; std::getline(packages, package, ',');) Packages->push_back(package);
   Dialogs = std::make_unique<Plugins::Dialogs>(*this);
   Links = std::make_unique<Plugins::Links>(*this);
   WebPages = std::make_unique<Plugins::WebPages>(*this);

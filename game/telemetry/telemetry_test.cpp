@@ -126,7 +126,8 @@ TEST(Telemetry, StartsWithoutAnAnswerWhenNoneCanCome) {
                           "Analytics.TrackSessions false", "Analytics.Start ", "Analytics.SetServer",
                           "Analytics.SetLogging false", "Analytics.SetOnce INSTALL_DATE 06/06/2026",
                           "Analytics.Increase TOTAL_NB_SESSIONS 1", StartsWith("Analytics.ReplaceProperties")));
-  VantorTelemetry::LogEvent("Offline");
+  VantorTelemetry::LogEvent("Offline", {{"projectID", "VIX"}, {"vantorID", "this very device"}});
+  EXPECT_EQ(Sent().back().second, (ValueMap{{"projectID", "VIX"}}));
   internet.SetNetworkReachability(2);
   VantorTelemetry::LogEvent("Online");
   EXPECT_THAT(SentNames(), ElementsAre("Offline")) << "the others wait for the server's word";

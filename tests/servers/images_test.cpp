@@ -105,6 +105,33 @@ TEST_F(ImagesTest, AFolderIsNoPictureAndStays) {
   EXPECT_EQ(Files::List(Kept, true).size(), 1u);
 }
 
+TEST_F(ImagesTest, AreDeletedWhenNobodyNeedsThemAnyMore) {
+  for (const char* name : {"/prod/old.png", "/prod/needed.png", "/prod/other/old.png", "/old.png"})
+    Files::WriteText(Kept + name, "from an earlier run");
+  Files::WriteText(Served + "/prod/used.png", "fetched");
+  Files::WriteText(Served + "/prod/shown.png", "fetched");
+  ContentServer server(Served);
+  ContentProvider images(Kept);
+  const std::string base = server.Url() + "prod/";
+  images.RequiresCachedAssetCleanup();
+  images.RequiresCachedAssetCleanup();
+  images.QueueCachedAssetsCleanup({.BaseUri = base + "{0}", .Uri = base + "needed.png"});
+  images.QueueCachedAssetsCleanup({.BaseUri = base + "{0}"});
+  Download(images, base + "shown.png");
+  EXPECT_TRUE(Files::Exists(Kept + "/prod/old.png")) << "somebody has not answered yet";
+
+  images.Download(
+      base + "used.png", [this] { ++Callbacks; }, ContentProvider::CleanupCacheRequestInfo{base + "{0}"});
+  images.QueueCachedAssetsCleanup({.BaseUri = base + "{0}"});
+  Files::Finish();
+  EXPECT_TRUE(Files::Exists(Kept + "/prod/old.png")) << "an image is on its way";
+  for (int i = 0; i < 1200 && Callbacks < 2; ++i) Game.Frames(1);
+  Game.Frames(2);
+  Files::Finish();
+  EXPECT_THAT(Files::List(Kept, true), testing::UnorderedElementsAre("old.png", "prod/needed.png", "prod/other/old.png",
+                                                                     "prod/shown.png", "prod/used.png"));
+}
+
 TEST_F(ImagesTest, ThoseWhoWantTheSameOneShareItsDownload) {
   ContentServer server(Served);
   ContentProvider images(Kept);

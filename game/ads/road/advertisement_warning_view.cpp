@@ -77,6 +77,9 @@ void AdvertisementWarningView::AskAge() {
   gate.MaxAttempts = 1;
   gate.SaveBirthYear = true;
   gate.ShowResultMessage = gate.ShowLeavingAgeGate = false;
+  // Who comes from the message knows what this is about.
+  const bool hasMessage = Types::NameOf(settings.WarningViewAction).find("MESSAGE_BOX") != std::string_view::npos;
+  gate.ShowTitle = !(hasMessage && gate.ChallengeType == AgeGateChallengeType::Age);
   gate.Closed.Add(this, &AdvertisementWarningView::OnAgeAsked);
   gate.ShowAgeGate();
 }

@@ -27,9 +27,10 @@ bool HasRoom() {
   const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
   return storage && storage->AvailableFreeSpace() > MinRequiredSpace;
 }
+}  // namespace
 
 // Host, port and query are no part of it.
-std::string LocalPathOf(const std::string& cachePath, const std::string& uri) {
+std::string CachedDownloadRequest::ToLocalPath(const std::string& cachePath, const std::string& uri) {
   const std::optional<Url> url = Url::Parse(uri);
   if (!url) throw ArgumentError("uri", "Not an address: " + uri);
   const std::string path = Url::Unescape(url->Path);
@@ -40,10 +41,9 @@ std::string LocalPathOf(const std::string& cachePath, const std::string& uri) {
     return {};
   }
 }
-}  // namespace
 
 CachedDownloadRequest::CachedDownloadRequest(std::string uri, const std::string& cachePath)
-    : _remoteUri(std::move(uri)), _localPath(LocalPathOf(cachePath, _remoteUri)) {}
+    : _remoteUri(std::move(uri)), _localPath(ToLocalPath(cachePath, _remoteUri)) {}
 
 void CachedDownloadRequest::Send() {
   if (_localPath.empty()) return Fail("The address names no file of the cache");

@@ -15,11 +15,14 @@ class CachedDownloadRequest : public Object {
   // ArgumentError for what is no address.
   CachedDownloadRequest(std::string uri, const std::string& cachePath);
 
+  // The file that keeps it; "" if its name would lead out of the cache. ArgumentError as above.
+  static std::string ToLocalPath(const std::string& cachePath, const std::string& uri);
+
   Event<CachedDownloadRequest&> Completed, Failed;  // one of them, once; also inside Send
   void Send();                                      // a cached file answers without a server
 
   const std::string& RemoteUri() const { return _remoteUri; }
-  const std::string& LocalPath() const { return _localPath; }  // "" if its name would lead out of the cache
+  const std::string& LocalPath() const { return _localPath; }
   bool LoadedFromCache() const { return _isLoadedFromCache; }
 
   int64_t ResponseCode() const { return _responseCode; }  // -1 without an answer

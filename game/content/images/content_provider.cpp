@@ -7,12 +7,18 @@
 #include "game/core/scene/pictures.h"
 #include "game/core/services/free_later.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "net/url.h"
 
 ContentProvider::ContentProvider(std::string cachePath) : _cachePath(std::move(cachePath)) {
   if (_cachePath.empty()) _cachePath = Files::Path(Folder::Persistent) + "/images";
 }
 
-void ContentProvider::Download(const std::string& uri, std::function<void()> callback) {
+void ContentProvider::Download(const std::string& uri, std::function<void()> callback,
+                               std::optional<CleanupCacheRequestInfo> cleanup) {
+  if (cleanup) {
+    cleanup->Uri = uri;
+    QueueCachedAssetsCleanup(*cleanup);
+  }
   for (const std::unique_ptr<CachedDownloadRequest>& one : _requests) {
     if (one->RemoteUri() != uri) continue;  // else it is on its way already
     if (!callback) return;
@@ -55,6 +61,29 @@ void ContentProvider::Forget(const CachedDownloadRequest& request) {
   const auto known = std::find_if(_requests.begin(), _requests.end(), [&](auto& one) { return one.get() == &request; });
   FreeLater(std::move(*known));  // it is still telling
   _requests.erase(known);
+  CleanUp();
+}
+
+void ContentProvider::QueueCachedAssetsCleanup(const CleanupCacheRequestInfo& request) {
+  if (!request.Uri.empty()) {
+    _cachedAssets.insert(CachedDownloadRequest::ToLocalPath(_cachePath, request.Uri));
+    return;
+  }
+  ++_cleanupRequestsCount;
+  const std::string folder = request.BaseUri.substr(0, request.BaseUri.rfind('/') + 1);
+  const std::string inside = Url::Parse(folder) ? CachedDownloadRequest::ToLocalPath(_cachePath, folder + "_") : "";
+  if (!inside.empty()) _cleanedFolders.insert(inside.substr(0, inside.rfind('/') + 1));
+  CleanUp();
+}
+
+// What this run has shown may be shown again.
+void ContentProvider::CleanUp() {
+  const bool isKnown = _cleanupRequestsRequired > 0 && _cleanupRequestsCount >= _cleanupRequestsRequired;
+  if (!isKnown || !_requests.empty() || std::exchange(_hasCleanedUp, true)) return;
+  for (const auto& [uri, path] : _pathsByUri) _cachedAssets.insert(path);
+  for (const std::string& folder : _cleanedFolders)
+    for (const std::string& file : Files::List(folder))
+      if (!_cachedAssets.contains(folder + file)) Files::DeleteAsync(folder + file);
 }
 
 Request<Handle<Texture>> ContentProvider::GetTextureForUri(const std::string& uri) const {

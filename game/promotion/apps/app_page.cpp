@@ -1,6 +1,5 @@
 #include "game/promotion/apps/app_page.h"
 
-#include "device/host.h"
 #include "game/promotion/network/network_configuration.h"
 #include "game/promotion/network/vantor_network_service.h"
 
@@ -14,9 +13,10 @@ std::string AppPage::CampaignName() const {
 }
 
 void AppPage::Open() const {
-  if (!Url.empty()) return Host::Current().Links->Open(Url);
   const Ref<IAppDistributor> store = VantorNetworkService::Distributor();
-  if (store && !StoreKey.empty())
+  if (!store) return;
+  if (!Url.empty()) return store->OpenUrl(Url);
+  if (!StoreKey.empty())
     store->OpenProductPage(StoreKey,
                            {{"utm_campaign", CampaignName()}, {"utm_medium", Medium}, {"utm_source", Source}});
 }

@@ -60,6 +60,7 @@ void VantorNetworkHubButtonManager::Initialize() {
                                                                  &VantorNetworkHubButtonManager::OnReachabilityChanged);
   // Whoever comes back later has not just asked for a hub.
   App::Paused.Add(this, [this](bool) { _isHubReady = false; });
+  _keptPictures.Announce();
   _configuration = DynamicConfiguration::Create<VantorNetworkHubButtonConfiguration>();
   _configuration->ServerResponseReceived.Add(this, &VantorNetworkHubButtonManager::OnConfigured);
   _configuration->Load();
@@ -72,9 +73,13 @@ void VantorNetworkHubButtonManager::OnConfigured() {
   const std::vector<std::string> uris = _configuration->TextureUris();
   _downloads += int(uris.size());  // first: what lies on the device is there inside the call
   for (const std::string& uri : uris)
-    promotion->MediaProvider().Download(uri, [self = Ref<VantorNetworkHubButtonManager>(this)] {
-      if (self && --self->_downloads == 0) self->Prepare();
-    });
+    promotion->MediaProvider().Download(
+        uri,
+        [self = Ref<VantorNetworkHubButtonManager>(this)] {
+          if (self && --self->_downloads == 0) self->Prepare();
+        },
+        KeptPictures::InUse());
+  _keptPictures.Tell({});
 }
 
 void VantorNetworkHubButtonManager::OnReachabilityChanged(bool isReachable) {
@@ -165,7 +170,7 @@ Routine VantorNetworkHubButtonManager::Place() {
 
 void VantorNetworkHubButtonManager::OpenVantorNetworkHub() {
   if (_opening || _location.empty() || FlowManager::IsInstanceNull()) return;
-  LogTap("VantorNetworkHubButton.ButtonTapped");
+  LogTap("VantorNetworkHubButton.ButtonTapped", _location);
   if (!VantorInternetReachability::Instance().IsInternetReachable()) return;
   const std::string app = _button ? _button->GetCurrentImage() : "";  // the next one may come while the gate is open
   const Ref<View> view = FlowManager::Instance().CurrentView();
@@ -186,7 +191,7 @@ void VantorNetworkHubButtonManager::OpenVantorNetworkHub() {
 Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string app, Ref<View> view) {
   if (!app.empty()) {
     UserActivity::AddToHubTelemetry("icon_button_tapped", app);
-    LogTap("VantorNetworkHubButton." + app + "_Tapped");
+    LogTap("VantorNetworkHubButton." + app + "_Tapped", location);
   }
   float waited = 0;
   for (; !IsInFront(view) && waited < LongestWait; waited += Time::RawDelta()) co_await NextFrame();  // the gate closes
@@ -209,8 +214,10 @@ Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string
 
 // ---- Reports ----
 
-void VantorNetworkHubButtonManager::LogTap(const std::string& event) const {
-  VantorTelemetry::LogEvent(event, {{"location", _location}});
+void VantorNetworkHubButtonManager::LogTap(const std::string& event, const std::string& location) {
+  TelemetryParameters parameters;
+  if (!location.empty()) parameters["location"] = location;
+  VantorTelemetry::LogEvent(event, parameters);
 }
 
 void VantorNetworkHubButtonManager::LogShowButtonTelemetry() const {
@@ -226,7 +233,7 @@ void VantorNetworkHubButtonManager::LogShowButtonTelemetry() const {
                                                 {"list_icon_displayed", ActivityCollector::Join(codes, "")},
                                                 {"entry_point", place},
                                                 {"button_animation", _animation}});
-  LogTap("VantorNetworkHubButton.ButtonServed");
+  LogTap("VantorNetworkHubButton.ButtonServed", _location);
 }
 
 // ---- Its module: begins when the services are ready ----

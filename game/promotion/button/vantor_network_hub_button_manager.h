@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "game/core/services/singleton.h"
+#include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/button/hub_button_configuration.h"
 
 class AdWrapperConfiguration;
@@ -41,9 +42,10 @@ class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHub
   Routine Place();
   class HeldTouch;
   Routine OpenHub(std::string location, std::string app, Ref<View> view);
-  void LogTap(const std::string& event) const;
+  static void LogTap(const std::string& event, const std::string& location);
 
   Handle<VantorNetworkHubButtonConfiguration> _configuration;
+  KeptPictures _keptPictures;
   int _downloads = 0;  // pictures that are on their way
 
   std::string _location;  // that wants the button; empty: none

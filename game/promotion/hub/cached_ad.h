@@ -5,7 +5,6 @@
 #include "game/ads/configurations/ad_config.h"
 #include "game/promotion/hub/hub_configurations.h"
 #include "game/promotion/network/creatives_configuration.h"
-#include "game/telemetry/vantor_telemetry.h"
 #include "render/texture.h"
 
 // One game with a film or with its picture, or all of them in a row. Reports and templates name them so.
@@ -17,7 +16,6 @@ struct CachedAd {
   std::shared_ptr<HubCampaign> Campaign;
   std::shared_ptr<AppMetadata> App;  // whose turn it is
   int NbDownloadTapped = 0;
-  TelemetryParameters Download{};  // how its picture or film came; empty: it was there
 
   HubLayout Layout() const { return LayoutFor(Entry.Kind()); }
   bool IsForButton() const { return Entry.Kind() == AdConfig::AdType::HubButton; }

@@ -138,7 +138,7 @@ TEST_F(HubTest, ReportsTellWhatWasShownAndTappedAndThenForgetIt) {
   UserActivity::OpenInterstitial();
   UserActivity::CreativesDisplayed("ABC", "Banner_Feature_v2.png");
   UserActivity::CreativesDisplayed("DEF", "icon.png");
-  UserActivity::SetCDNAnalytics({});
+  UserActivity::SetCDNAnalytics();
   UserActivity::CloseInterstitial();
   EXPECT_EQ(last("list_creatives_displayed"), "Banner_Feature");
   EXPECT_EQ(last("creative_format"), "v2.png");

@@ -1,8 +1,10 @@
-// MoreVantorHubIcons: all games in the hub's window, in one row or two.
+// MoreVantorHubIcons: all games in the hub's window, on as many shelves as they need.
 //
-//   "MoreVantorHubIcons": { "Rows": ["Upper", "Lower"] }           // each with a UIIcon for every place
-#include <algorithm>
-
+//   "MoreVantorHubIcons": { "Window": ".", "Shelf": "UI/Hub/Row" }           // which has a UIIcon for every place
+#include "assets/template.h"
+#include "canvas/layout.h"
+#include "canvas/scroll_view.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/promotion/apps/creative.h"
 #include "game/promotion/hub/more_vantor_view.h"
 #include "game/promotion/hub/user_activity.h"
@@ -18,16 +20,18 @@ class MoreVantorHubIcons : public MoreVantorView {
  private:
   void OnTextureLoaded(size_t index, Handle<Texture> texture);
   void OnTapped(const TappedApp& app) { ButtonTapped(app); }
-  size_t Places() const;
+  void FitWindow();
 
-  std::vector<Ref<SceneObject>> _rows;
+  Ref<ScrollView> _window;
+  Handle<Template> _shelf;
   std::vector<TappedApp> _apps;
   size_t _missing = 0;  // textures that are still to come
 };
 
 TYPE(MoreVantorHubIcons, "Vantor.VantorNetwork.MoreVantorHubIcons") {
   type.Base<MoreVantorView>();
-  type.Field("Rows", &MoreVantorHubIcons::_rows);
+  type.Field("Window", &MoreVantorHubIcons::_window);
+  type.Field("Shelf", &MoreVantorHubIcons::_shelf);
 }
 
 namespace {
@@ -59,31 +63,45 @@ void MoreVantorHubIcons::OnTextureLoaded(size_t index, Handle<Texture> texture) 
   _apps[index].Icon = std::move(texture);
   if (--_missing > 0) return;
   std::erase_if(_apps, [](const TappedApp& app) { return !app.Icon; });  // some may be no pictures
-  if (_apps.size() > Places()) _apps.resize(Places());
   Cached(!_apps.empty());
 }
 
-size_t MoreVantorHubIcons::Places() const {
-  size_t places = 0;
-  for (const Ref<SceneObject>& row : _rows) places += row->GetAllBelow<UIIcon>(Inactive::Include).size();
-  return places;
-}
-
-// As few rows as they need, each with as many as the others.
+// As few shelves as they need, each with as many as the others. What the window has no room for waits below.
 void MoreVantorHubIcons::CreateLayout() {
-  const size_t inRow = Places() / _rows.size(), rows = (_apps.size() + inRow - 1) / inRow;
+  std::vector<std::vector<Ref<UIIcon>>> shelves;
+  CanvasRect& content = *_window->Content;
+  for (size_t places = 0; places < _apps.size(); places += shelves.back().size()) {
+    SceneObject& shelf = Copy(_shelf->Root(), {.Parent = content.OwnObject()});
+    ChangeLayersRecursively(shelf, OwnObject().Layer());
+    shelves.push_back(shelf.GetAllBelow<UIIcon>());
+    if (shelves.back().empty()) throw InvalidOperationError("A shelf without places");
+  }
   auto next = _apps.begin();
-  for (size_t row = 0; row < _rows.size(); ++row) {
-    _rows[row]->SetActive(row < rows);
-    if (row >= rows) continue;
-    const size_t left = size_t(_apps.end() - next), count = (left + rows - row - 1) / (rows - row);
-    const std::vector<Ref<UIIcon>> icons = _rows[row]->GetAllBelow<UIIcon>(Inactive::Include);
-    for (size_t i = 0; i < icons.size(); ++i) {
-      icons[i]->OwnObject().SetActive(i < count);
+  for (size_t shelf = 0; shelf < shelves.size(); ++shelf) {
+    const size_t left = size_t(_apps.end() - next), below = shelves.size() - shelf, count = (left + below - 1) / below;
+    for (size_t i = 0; i < shelves[shelf].size(); ++i) {
+      const Ref<UIIcon>& icon = shelves[shelf][i];
+      icon->OwnObject().SetActive(i < count);
       if (i >= count) continue;
-      icons[i]->SetupIcon(*next++);
-      icons[i]->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
+      icon->SetupIcon(*next++);
+      icon->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
     }
   }
+  FitWindow();
   for (const TappedApp& app : _apps) UserActivity::CreativesDisplayed(app.App->Name, app.Creative);
+}
+
+void MoreVantorHubIcons::FitWindow() {
+  constexpr float Smaller = 0.84f;  // so that a part of the next shelf shows: there is more
+  CanvasRect& content = *_window->Content;
+  Layout::Rebuild(content);
+  const bool fits = content.Size().y <= CanvasRect::Of(OwnObject()).Size().y;
+  _window->SetEnabled(!fits);
+  if (fits) return;
+  content.OwnObject().SetLocalScale(Vec3(Smaller));
+  content.GetComponent<LayoutGroup>()->SetPadding({0, 14, 0, 14});
+  content.SetAnchorMin({0, 1});
+  content.SetAnchorMax({1, 1});
+  content.SetPivot({0.5f, 1});
+  content.SetAnchoredPosition({0, 0});
 }

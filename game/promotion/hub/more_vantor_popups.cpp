@@ -64,7 +64,7 @@ void MoreVantorPopupView::Cache(std::shared_ptr<CachedAd> hub) {
 void MoreVantorPopupView::OnDownloadCompleted(const CachedDownloadRequest& request) {
   if (request.RemoteUri() != _creative.Address) return;
   StopListening();
-  if (!request.LoadedFromCache()) _hub->Download = UserActivity::FactsOf(request);
+  UserActivity::NoteDownload(request);
   const Creative icon = Creative::Choose(_hub->App->IconURIInfo);
   _app = {_hub->App, _creative.Name, Medium(), {}, 1};
   if (!icon.IsFetched()) return Prepare();

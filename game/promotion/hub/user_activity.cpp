@@ -16,6 +16,9 @@ struct {
   ActivityCollector Collected;
   std::vector<std::pair<std::string, std::string>> Displayed;  // app, creative
   int InterstitialCount = 0;                                   // of this run
+  // How its last picture or film came from the server; at first none has.
+  TelemetryParameters Download = {{"KB_size", "0"},          {"KB_speed", "0"},      {"download_time", "0"},
+                                  {"serving_info", "Local"}, {"response_time", "0"}, {"loaded_from_cache", "True"}};
 } s_activity;
 const SessionReset s_activityReset([] { s_activity = {}; });
 
@@ -98,19 +101,16 @@ void CreativesTapped(const std::string& app, const std::string& creative) { s_ac
 void AddHubButtonAppTappedPosition(int position) { s_activity.Collected.AddPosition(position); }
 void PromptStore(const std::string& campaign) { s_activity.Collected.PromptStore(campaign); }
 
-TelemetryParameters FactsOf(const CachedDownloadRequest& request) {
-  return {{"KB_size", std::to_string(request.KBsDownloaded())},
-          {"KB_speed", NumberText(request.DataTransferSpeed())},
-          {"download_time", NumberText(request.DownloadTime())},
-          {"serving_info", request.ServerInfo()},
-          {"response_time", NumberText(request.ResponseTime())},
-          {"loaded_from_cache", request.LoadedFromCache() ? "True" : "False"}};
+void NoteDownload(const CachedDownloadRequest& request) {
+  if (request.LoadedFromCache()) return;
+  s_activity.Download = {
+      {"KB_size", std::to_string(request.KBsDownloaded())},  {"KB_speed", NumberText(request.DataTransferSpeed())},
+      {"download_time", NumberText(request.DownloadTime())}, {"serving_info", request.ServerInfo()},
+      {"response_time", NumberText(request.ResponseTime())}, {"loaded_from_cache", "False"}};
 }
 
-void SetCDNAnalytics(const TelemetryParameters& facts) {
-  const TelemetryParameters local = {{"KB_size", "0"},          {"KB_speed", "0"},      {"download_time", "0"},
-                                     {"serving_info", "Local"}, {"response_time", "0"}, {"loaded_from_cache", "True"}};
-  for (const auto& [key, value] : facts.empty() ? local : facts) s_activity.Collected.Set(key, value);
+void SetCDNAnalytics() {
+  for (const auto& [key, value] : s_activity.Download) s_activity.Collected.Set(key, value);
 }
 
 void OpenHub() {

@@ -18,9 +18,8 @@ void CreativesTapped(const std::string& app, const std::string& creative);
 void AddHubButtonAppTappedPosition(int position);
 void PromptStore(const std::string& campaign);
 
-// How a picture or a film was fetched; no facts: it was there already.
-TelemetryParameters FactsOf(const CachedDownloadRequest& request);
-void SetCDNAnalytics(const TelemetryParameters& facts);
+void NoteDownload(const CachedDownloadRequest& request);  // of a picture or a film
+void SetCDNAnalytics();                                   // how the last one of this run came that was not there yet
 
 void OpenHub();           // for the more-apps button
 void OpenInterstitial();  // by itself

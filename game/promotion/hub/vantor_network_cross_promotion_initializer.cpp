@@ -8,6 +8,7 @@
 #include "game/core/startup/module_initializer.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/apps/cross_promotion_service.h"
+#include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/distribution_configuration.h"
 #include "object/type.h"
@@ -29,6 +30,7 @@ class VantorNetworkCrossPromotionInitializer : public ModuleInitializer<> {
   std::vector<Handle<ModuleInitializer<>>> _withGames;  // as soon as there are games: the tray, services
   std::vector<Handle<ModuleInitializer<>>> _withAds;    // when all services are ready: the more-apps button
   Handle<VantorNetworkCreativesConfiguration> _creatives;
+  KeptPictures _keptPictures;  // none; but the modules that have some begin one after another
 };
 
 TYPE(VantorNetworkCrossPromotionInitializer, "Vantor.VantorNetwork.VantorNetworkCrossPromotionInitializer") {
@@ -39,6 +41,8 @@ TYPE(VantorNetworkCrossPromotionInitializer, "Vantor.VantorNetwork.VantorNetwork
 
 void VantorNetworkCrossPromotionInitializer::InitializeModule() {
   CoreServices::Own<ICrossPromotionService>(std::make_unique<CrossPromotionService>());
+  _keptPictures = {};
+  _keptPictures.Announce();
   VantorInternetReachability::Instance().ReachabilityChanged.Add(
       this, &VantorNetworkCrossPromotionInitializer::LoadCreatives);
   LoadCreatives();
@@ -75,4 +79,6 @@ void VantorNetworkCrossPromotionInitializer::OnDistributionKnown() {
 void VantorNetworkCrossPromotionInitializer::OnAdvertisementsReady() {
   AdvertisementHelper::AdvertisementsReady.RemoveAll(this);
   for (const Handle<ModuleInitializer<>>& module : _withAds) module->Initialize();
+  // Which pictures a game has is known from an earlier run, too, but may have changed since.
+  if (_creatives->DidReceiveDataFromServer()) _keptPictures.Tell({});
 }

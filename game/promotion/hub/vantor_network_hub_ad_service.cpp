@@ -6,6 +6,7 @@
 #include "assets/assets.h"
 #include "assets/provider.h"
 #include "data/text.h"
+#include "device/app.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
@@ -17,7 +18,7 @@
 #include "game/promotion/hub/hub_templates.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/promotion/hub/vantor_network_hub_more_vantor.h"
-#include "game/promotion/network/app_distributor.h"
+#include "game/promotion/network/vantor_network_service.h"
 #include "loop/session.h"
 #include "net/url.h"
 #include "object/type.h"
@@ -38,6 +39,11 @@ constexpr size_t MostIcons = 32;  // that are fetched, however long a server's l
 
 void VantorNetworkHubAdService::OnWake() {
   _gate.Closed.Add(this, &VantorNetworkHubAdService::OnGateClosed);
+  if (const Ref<IAppDistributor> store = VantorNetworkService::Distributor())
+    store->StoreViewOpened.Add(this, &VantorNetworkHubAdService::OnStoreViewOpened);
+  // Whoever comes back may be the child.
+  App::Paused.Add(this, [this](bool) { _suppressesExitGate = false; });
+  _keptPictures.Announce();
   if (const auto localization = CoreServices::Get<ILocalizationService>())
     localization->LocaleUpdated.Add(this, &VantorNetworkHubAdService::CacheHeader);
   CacheHeader();
@@ -48,9 +54,20 @@ void VantorNetworkHubAdService::OnWake() {
 
 void VantorNetworkHubAdService::OnDestroyed() { ClearAdCache(); }
 
+void VantorNetworkHubAdService::TellKeptPictures() {
+  std::vector<std::string> uris;
+  for (const std::shared_ptr<HubCampaign>& campaign : _configuration->Campaigns())
+    for (const std::string& name : campaign->Apps)
+      if (const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name))
+        for (const auto* creatives : {&app->IconURIInfo, &app->VideoURIInfo, &app->ImageURIInfo})
+          if (*creatives) UriExtensions::BuildAssetUri(**creatives, uris);
+  _keptPictures.Tell(uris);
+}
+
 void VantorNetworkHubAdService::InitiateCreativesDownload() {
   const auto promotion = CoreServices::Get<ICrossPromotionService>();
   if (!promotion) return;
+  TellKeptPictures();
   std::set<std::string> addresses;
   for (const std::shared_ptr<HubCampaign>& campaign : _configuration->Campaigns())
     for (const std::string& name : campaign->Apps) {
@@ -82,6 +99,7 @@ void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
 }
 
 Routine VantorNetworkHubAdService::Prepare() {
+  _madeFor = HubTemplates::Window().OfAspect;
   const HubTemplates::Paths windows = HubTemplates::Window(), views = HubTemplates::View(SectionOf(_hub->Layout()));
   const auto windowPlaces = Assets::Locate(windows.OfAspect);
   const auto viewPlaces = Assets::Locate(views.OfAspect);
@@ -121,7 +139,7 @@ void VantorNetworkHubAdService::OnViewCached(bool isReady) {
 
 bool VantorNetworkHubAdService::IsAdCached(const AdConfig::AdEntry& entry) {
   if (!_isReady || MoreVantorHubIsShowing()) return false;
-  if (_hub->Layout() != LayoutFor(entry.Kind())) {
+  if (_hub->Layout() != LayoutFor(entry.Kind()) || _madeFor != HubTemplates::Window().OfAspect) {
     ClearAdCache();
     return false;
   }
@@ -155,7 +173,7 @@ void VantorNetworkHubAdService::OnViewFailed() { _window->OnClosePressed(); }
 
 void VantorNetworkHubAdService::OnDismissed() {
   UserActivity::AddToHubTelemetry("nb_download_tapped", std::to_string(_hub->NbDownloadTapped));
-  if (!_hub->IsForButton()) UserActivity::SetCDNAnalytics(_hub->Download);
+  if (!_hub->IsForButton()) UserActivity::SetCDNAnalytics();
   const bool wasForButton = _hub->IsForButton();
   ClearAdCache();
   _gate.Close();
@@ -199,6 +217,12 @@ void VantorNetworkHubAdService::OnGateClosed(AgeGateChallengeResult result) {
   if (result != AgeGateChallengeResult::Success) return _view->SetPaused(false);
   _suppressesExitGate = _hub->Campaign->SuppressExitGate;
   OpenProductStorePage();
+  const Ref<IAppDistributor> store = VantorNetworkService::Distributor();
+  if (!store || !store->StoreViewActive()) _view->SetPaused(false);  // there was no page
+}
+
+void VantorNetworkHubAdService::OnStoreViewOpened(bool isOpen) {
+  if (MoreVantorHubIsShowing() && !_gate.IsOpen()) _view->SetPaused(isOpen);
 }
 
 void VantorNetworkHubAdService::OpenProductStorePage() {

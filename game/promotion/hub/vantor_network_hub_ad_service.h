@@ -10,6 +10,7 @@
 // It stands while the server allows hubs. Whoever makes the next one ready throws out the one before.
 #include "game/ads/services/ad_status_listener.h"
 #include "game/promotion/apps/exit_gate.h"
+#include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/hub/cached_ad.h"
 #include "loop/request.h"
 #include "scene/component.h"
@@ -32,8 +33,9 @@ class VantorNetworkHubAdService : public Component {
   Event<AdvertisementServiceStatus> HubAdStatusUpdated;
 
   void CacheAd(const AdConfig::AdEntry& entry);
-  bool IsAdCached(const AdConfig::AdEntry& entry);  // one for another kind of place is thrown away
-  bool PlayAd();                                    // false: there is none
+  bool IsAdCached(const AdConfig::AdEntry&
+                      entry);  // one for another kind of place, or a screen that was turned since, is thrown away
+  bool PlayAd();               // false: there is none
   void ClearAdCache();
   bool MoreVantorHubIsShowing() const;
 
@@ -43,6 +45,7 @@ class VantorNetworkHubAdService : public Component {
 
  private:
   void InitiateCreativesDownload();
+  void TellKeptPictures();
   Routine Prepare();
   Routine LoadHeader();
   void OnViewCached(bool isReady);
@@ -50,10 +53,12 @@ class VantorNetworkHubAdService : public Component {
   void OnTapped(const TappedApp& app);
   void OnGateClosed(AgeGateChallengeResult result);
   void OpenProductStorePage();
+  void OnStoreViewOpened(bool isOpen);
   void OnDismissed();
   void CacheHeader();
 
   Handle<VantorNetworkHubCampaignConfiguration> _configuration;
+  KeptPictures _keptPictures;
   int _downloads = 0;  // icons that are on their way
   std::string _headerAddress;
 
@@ -62,9 +67,10 @@ class VantorNetworkHubAdService : public Component {
   Ref<MoreVantorView> _view;
   Handle<Texture> _header;
   RunningRoutine _preparing;
+  std::string _madeFor;  // the shape of screen
   bool _isReady = false;
 
   ExitGate _gate;
   TappedApp _tapped{};
-  bool _suppressesExitGate = false;  // until the hub closes
+  bool _suppressesExitGate = false;  // until the hub closes, or the game goes to the background
 };

@@ -9,6 +9,7 @@
 #include "game/core/services/core_services.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/hub/user_activity.h"
+#include "game/promotion/network/vantor_network_service.h"
 #include "game/ui/widgets/vui_image.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "loop/time.h"
@@ -141,7 +142,8 @@ void VantorNetworkHubMoreVantor::OnReachabilityChanged(bool isReachable) {
 }
 
 void VantorNetworkHubMoreVantor::OnAppPaused() {
-  if (!_isOpen) return;
+  const Ref<IAppDistributor> store = VantorNetworkService::Distributor();
+  if (!_isOpen || (store && store->StoreViewActive())) return;
   UserActivity::AddToHubTelemetry("close_reason", "CloseApp");
   OnClosePressed();
 }

@@ -1,7 +1,7 @@
 #pragma once
 // VantorNetworkHubMoreVantor: the hub's window. Until it is shown its view gets ready behind the switched off "Window".
 // Shown, it takes the back key, and all fingers; it closes by its button, the back key, without a network, and when the
-// game goes to the background.
+// game goes to the background, unless a page of the store has come in front.
 //
 //   window.Open(view);
 //   window.SetTouchable(false);               // while a gate is in front, which has the back key too

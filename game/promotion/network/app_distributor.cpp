@@ -1,12 +1,41 @@
 #include "game/promotion/network/app_distributor.h"
 
+#include <algorithm>
+
+#include "device/app.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/format.h"
+#include "game/core/time/update_runner.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/telemetry/vantor_telemetry.h"
+#include "loop/time.h"
 #include "net/url.h"
+
+void AppDistributor::OpenUrl(const std::string& address) {
+  Host::Current().Links->Open(address);
+  _secondsInFront = 0;
+  if (std::exchange(_isStoreViewActive, true)) return;
+  App::FocusChanged.Add(this, &AppDistributor::OnFocusChanged);
+  UpdateRunner::UpdateCallback.Add(this, &AppDistributor::Watch);
+  StoreViewOpened(true);
+}
+
+// Where no page comes, nobody comes back from it.
+void AppDistributor::Watch() {
+  constexpr float LongestWay = 5;  // seconds until a page is in front
+  if (App::HasFocus()) _secondsInFront += std::min(Time::RawDelta(), 0.1f);
+  if (_secondsInFront > LongestWay) OnFocusChanged(true);
+}
+
+void AppDistributor::OnFocusChanged(bool hasFocus) {
+  if (!hasFocus) return;
+  App::FocusChanged.RemoveAll(this);
+  UpdateRunner::UpdateCallback.RemoveAll(this);
+  _isStoreViewActive = false;
+  StoreViewOpened(false);
+}
 
 void GooglePlay::OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {
   if (appIdentifier.empty()) throw ArgumentError("appIdentifier");
@@ -18,7 +47,7 @@ void GooglePlay::OpenProductPage(const std::string& appIdentifier, const StorePa
       Format("https://play.google.com/store/apps/details?id={0}&utm_campaign={1}&utm_medium={2}&utm_source={3}",
              appIdentifier, parameter("utm_campaign"), parameter("utm_medium"), parameter("utm_source"));
   VantorTelemetry::LogDebug("DEBUG", {{"url", link}});
-  Host::Current().Links->Open(link);
+  OpenUrl(link);
 }
 
 std::string UriExtensions::BuildAssetUri(const std::string& name) {

@@ -3,11 +3,13 @@
 //
 //   VantorNetworkService::Distributor()->OpenProductPage(
 //       app->StoreKey, {{"utm_campaign", campaign}, {"utm_medium", "Icon"}, {"utm_source", "Hub"}});
+//
+// From then on the family looks at that page, until the game has the focus again.
 #include <map>
 #include <string>
 #include <vector>
 
-#include "object/object.h"
+#include "object/event.h"
 
 struct ConfigURIs;
 
@@ -16,6 +18,9 @@ using StoreParameters = std::map<std::string, std::string>;
 class IAppDistributor {
  public:
   virtual ~IAppDistributor() = default;
+  Event<bool> StoreViewOpened;               // false: the family is back
+  virtual bool StoreViewActive() const = 0;  // also while the game hears that it comes back from the background
+  virtual void OpenUrl(const std::string& address) = 0;  // a page outside of the store
   // ArgumentError without an identifier.
   virtual void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) = 0;
   // For stores that can make a page ready beforehand.
@@ -25,8 +30,21 @@ class IAppDistributor {
   virtual void PreloadProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {}
 };
 
+class AppDistributor : public Object, public IAppDistributor {
+ public:
+  bool StoreViewActive() const override { return _isStoreViewActive; }
+  void OpenUrl(const std::string& address) override;
+
+ private:
+  void Watch();
+  void OnFocusChanged(bool hasFocus);
+
+  bool _isStoreViewActive = false;
+  float _secondsInFront = 0;  // of the game, although a page was opened
+};
+
 // Needs "utm_campaign", "utm_medium" and "utm_source", which stand in the address as they are.
-class GooglePlay : public Object, public IAppDistributor {
+class GooglePlay : public AppDistributor {
  public:
   void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) override;
 };

@@ -232,6 +232,11 @@ TEST_F(NetworkTest, LinksLeadToStoreAndPictures) {
   EXPECT_EQ(
       RecordingHost::Current().Calls.back(),
       "Links.Open https://play.google.com/store/apps/details?id=pkg.one&utm_campaign=C&1&utm_medium=M1&utm_source=S1");
+  App::Paused(true);
+  App::Paused(false);
+  EXPECT_TRUE(store->StoreViewActive()) << "whoever hears of the pause must know why";
+  App::FocusChanged(true);
+  EXPECT_FALSE(store->StoreViewActive());
   EXPECT_THROW(store->OpenProductPage("", {}), ArgumentError);
   EXPECT_THROW(store->OpenProductPage("pkg.one", {}), ArgumentError);
 

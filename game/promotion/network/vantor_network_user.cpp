@@ -9,6 +9,7 @@
 #include "game/platform/clock/timestamp.h"
 #include "game/promotion/network/player_tiers.h"
 #include "game/promotion/network/vantor_network_telemetry.h"
+#include "game/telemetry/amplitude/amplitude_wrapper.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "object/error.h"
 #include "object/log.h"
@@ -70,7 +71,6 @@ void VantorNetworkUser::SaveTelemetry() const { UserDataManager::SaveString(Reco
 std::string VantorNetworkUser::PlayerTierByLocale() const { return PlayerTiers::OfCountry(); }
 std::string VantorNetworkUser::PlayerSpendingTier() const { return PlayerTiers::OfSpending(_tracking.TotalRevenue); }
 
-// Without the number that tells this device from others: the privacy page promises that nobody is told it.
 void VantorNetworkUser::BuildUserProperties() {
   const std::string& apps = _tracking.ListOfInstalledApps;
   TelemetryParameters properties = {
@@ -81,6 +81,7 @@ void VantorNetworkUser::BuildUserProperties() {
       {"app_orientation", VantorNetworkTelemetry::IsLandscape() ? "Landscape" : "Portrait"}};
   if (!apps.empty()) properties["nb_app_current"] = std::to_string(std::count(apps.begin(), apps.end(), ',') + 1);
   if (!_tracking.ProjectID.empty()) properties["project_name"] = _tracking.ProjectID;
+  if (AmplitudeWrapper::UsesId()) properties["vantor_id"] = VantorUserData::Instance().PrivateId();
   VantorTelemetry::SetUserProperties(properties);
   SaveTelemetry();
 }

@@ -27,6 +27,9 @@ void CrossPromoDrawer::Load() {
     FlowManager::Instance().RedirectAction.Add(this, &CrossPromoDrawer::LeadToLandingPage);
   _configuration = DynamicConfiguration::Create<CrossPromoConfiguration>();
   _configuration->Updated.Add(this, &CrossPromoDrawer::OnConfigurationUpdated);
+  _keptPictures.Announce();
+  _configuration->ServerResponseReceived.Add(this,
+                                             [this] { _keptPictures.Tell(_configuration->GetRemoteTextureUris()); });
   _configuration->Load();
 }
 

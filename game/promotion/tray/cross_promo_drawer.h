@@ -11,6 +11,7 @@
 // It also leads the first way to the map through the landing page, where that has something to show.
 #include "assets/template.h"
 #include "game/core/services/singleton.h"
+#include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/tray/cross_promo_configuration.h"
 #include "loop/request.h"
 
@@ -45,6 +46,7 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
   void LeadToLandingPage(const ActionNode& action, std::string& viewKey);
 
   Handle<CrossPromoConfiguration> _configuration;
+  KeptPictures _keptPictures;
   Ref<CrossPromoController> _controller;  // from the first place on that has the drawer
   std::string _location;                  // that waits for it
   bool _isReady = false, _hasLedToMap = false;

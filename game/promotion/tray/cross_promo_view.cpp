@@ -9,6 +9,7 @@
 #include "game/ads/road/road_to_map.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/promotion/network/vantor_network_service.h"
 #include "game/promotion/tray/cross_promo_drawer.h"
 #include "game/promotion/tray/drawer_user_activity.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -97,7 +98,8 @@ void CrossPromoView::OnUpdate() {
 
 void CrossPromoView::OnAppPaused(bool isPaused) {
   if (!isPaused || _isLeaving || State() == ViewStateId::Closed) return;
-  DrawerUserActivity::AddTelemetry("close_reason", "CloseApp");
+  const Ref<IAppDistributor> store = VantorNetworkService::Distributor();
+  DrawerUserActivity::AddTelemetry("close_reason", store && store->StoreViewActive() ? "PromptOpen" : "CloseApp");
   _isLeaving = true;
 }
 

@@ -36,7 +36,9 @@ bool AmplitudeTelemetryService::CanLogEvent(const std::string& eventName) const 
 void AmplitudeTelemetryService::LogEvent(const std::string& eventName, const TelemetryParameters& parameters) {
   if (!AmplitudeWrapper::Initialized()) return;
   UpdateUserProperties();
-  Host::Current().Analytics->Log(eventName, ToValues(parameters));
+  ValueMap values = ToValues(parameters);
+  if (!AmplitudeWrapper::Configuration().UseId) values.Remove("vantorID");
+  Host::Current().Analytics->Log(eventName, values);
 }
 
 void AmplitudeTelemetryService::SetUserProperty(const std::string& key, const std::string& value) {

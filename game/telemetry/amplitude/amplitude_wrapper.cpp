@@ -74,6 +74,7 @@ AmplitudeConfiguration& Configuration() {
 }
 
 bool Initialized() { return s_initialized; }
+bool UsesId() { return s_configuration && s_configuration->UseId; }
 }  // namespace AmplitudeWrapper
 
 void AmplitudeInitializer::InitializeModule() {

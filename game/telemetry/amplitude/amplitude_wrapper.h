@@ -10,6 +10,7 @@ namespace AmplitudeWrapper {
 void Load();  // registers the service and loads the settings
 AmplitudeConfiguration& Configuration();
 bool Initialized();  // the client runs
+bool UsesId();       // and may tell this device from others
 }  // namespace AmplitudeWrapper
 
 class AmplitudeSettings : public ModuleSettings {};
