@@ -10,6 +10,7 @@
 #include "game/interaction/attachments/attachment.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/held/bone_followers.h"
 #include "game/stage_characters/rig_handler.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/tweens/landing.h"
@@ -135,6 +136,8 @@ void CharacterProxy::AddRig(ICharacterInstance& character) {
   }
   const auto contents = rig->GetComponent<RigContents>();
   if (!contents) return;
+  for (const Ref<CharacterBoneSyncBehaviour>& sync : contents->HipBoneSyncs)
+    if (sync) sync->SetCharacterHandler(AssetInstance()->GetComponent<CharacterHandler>());
   const auto hang = [&](const Ref<SceneObject>& control, std::string_view bone) {
     if (control && character.Bone(bone)) control->SetParent(character.Bone(bone), Keep::World);
   };

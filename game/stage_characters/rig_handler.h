@@ -1,8 +1,11 @@
 #pragma once
 // RigHandler: what a doll does with its hands and where it looks. Stands on the doll's root, if it has hands to use.
+#include <vector>
+
 #include "scene/component.h"
 
 class Animator;
+class CharacterBoneSyncBehaviour;
 class ICharacterInstance;
 
 // Stands on the root of a doll's rig and names its parts.
@@ -13,6 +16,7 @@ class RigContents : public Component {
   Ref<::Animator> Animator;
   // Move with the collar bones, and those of things held in both hands with the chest.
   Ref<SceneObject> LeftHandControl, RightHandControl, LeftTwoHandControl, RightTwoHandControl;
+  std::vector<Ref<CharacterBoneSyncBehaviour>> HipBoneSyncs;  // are told whose rig it is
 };
 
 class RigHandler : public Component {

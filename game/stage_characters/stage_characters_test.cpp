@@ -74,7 +74,9 @@ class DollData : public ControllerFixture {
     if (text.ends_with("PostHoverReactionComplete")) return HoverComplete.Get();
     if (text.ends_with("AnimatedToIdleHolding")) return Rests.Get();
     if (text.ends_with("ClothingDesignerPayoffComplete")) return HasShown.Get();
-    if (text.starts_with("sounds/") || text.ends_with("ClothingReactionComplete")) return nullptr;
+    if (text.starts_with("sounds/") || text.ends_with("EyeBlend") || text.ends_with("EyeBlendHeadTilt") ||
+        text.ends_with("ClothingReactionComplete"))
+      return nullptr;
     return Clips.at(text.substr(text.find('#') + 1)).Get();
   }
 };
@@ -533,6 +535,7 @@ TEST_F(StageCharactersTest, ATapOnACupcakeEmptiesThePlateInItsHand) {
   CoreServices::Own<IDestructionService>(std::make_unique<DestructionService>());
   CharacterHandler& doll = PutEater();
   SceneObject& plate = PutObject("Plate", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "ContainerConsumableBehaviour": { "Anchors": ["Top"] },
     "SceneObjectTags": { "Tags": ["ContainerConsumable"] } }, "children": { "Top": { "components": { "Anchor": {
       "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
   const Ref<SceneObject> cupcake = PutObject("Cupcake", R"({ "components": { "CompositeObject": {}, "Attachment": {},
@@ -645,6 +648,15 @@ TEST_F(StageCharactersTest, ShakesItsHeadAtAnEmptyPlateAndKeepsIt) {
   EXPECT_GT(seconds, 1);
   EXPECT_LT(seconds, 3);
   EXPECT_TRUE(doll.GetComponent<RigHandlerVIX>()->IsHoldingAnything());
+}
+
+TEST_F(StageCharactersTest, NobodyEatsFromWhatDoesNotSayWhereItsFoodLies) {
+  std::vector<std::string> lines;
+  SceneObject& plate = PutObject("Plate", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+    "SceneObjectTags": { "Tags": ["ContainerConsumable"] } } })");
+  Log::Written.Add(&plate, [&](const LogLine& line) { lines.push_back(line.Text); });
+  for (int frame = 0; frame < 3; ++frame) EXPECT_FALSE(Consumables::IsReady(*plate.GetComponent<Attachment>()));
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("No ContainerConsumableBehaviour on the attachment")));
 }
 
 TEST_F(StageCharactersTest, EatsFoodThatHasLostItsTags) {
@@ -777,6 +789,29 @@ TEST_F(StageCharactersTest, AWishForAStateThatDoesNotExistIsLogged) {
   doll.ChangeState("CharacterVanishedState");
   EXPECT_THAT(warning, testing::HasSubstr("CharacterVanishedState"));
   EXPECT_EQ(doll.StateName(), "CharacterIdleState");
+}
+
+TEST_F(StageCharactersTest, WhatHangsOnABoneTiltsWithItOrStaysUpright) {
+  SceneObject& doll = PutObject("Doll", R"({ "components": { "CharacterHandler": {} }, "children": {
+    "Head": {},
+    "Bow": { "position": [0, 1, 0], "components": { "CharacterBoneSyncBehaviour": { "BoneName": "Head" } } },
+    "Bell": { "position": [1, 1, 0], "components": {
+      "CharacterBoneSyncBehaviour": { "BoneName": "Head", "ReparentUnderBone": true } } },
+    "Crumbs": { "components": { "CharacterBoneSyncBehaviour": {
+      "BoneName": "Head", "ReparentUnderBone": true, "KeepOriginalOrientation": true } } } } })");
+  const Ref<SceneObject> head = doll.Find("Head"), bow = doll.Find("Bow"), bell = doll.Find("Bell"),
+                         crumbs = doll.Find("Crumbs");
+  BuiltDoll body;
+  body.Bones.emplace("Head", head);
+  doll.GetComponent<CharacterHandler>()->SetCharacterInstance(body);
+  head->SetLocalPose({{0.5f, 0.3f, 0}, FromAngles({0, 0, 30})});
+  GameRun::Frames(2);
+  EXPECT_EQ(bow->LocalPosition(), Vec3(0, 0.3f, 0)) << "only as high";
+  EXPECT_EQ(bell->Parent(), head);
+  EXPECT_EQ(bell->Position(), head->Position());
+  EXPECT_TRUE(Same(bell->Rotation(), Quat()));
+  EXPECT_EQ(crumbs->Position(), head->Position());
+  EXPECT_TRUE(Same(crumbs->Rotation(), head->Rotation()));
 }
 
 TEST_F(StageCharactersTest, WhoFollowsABoneThatADollLacksSaysSoOnce) {

@@ -10,6 +10,7 @@
 #include "assets/template.h"
 #include "data/files.h"
 #include "game/characters/rig/rig_initializer.h"
+#include "game/visuals/animators/animator_behaviour.h"
 #include "render/light.h"
 #include "render/render_fixture.h"
 
@@ -70,7 +71,8 @@ TEST_F(RiggedDolls, RestTheirHandsOnTheLapWhileTheyBreathe) {
   for (int i = 0; i < 120; ++i) {
     Frame();
     for (const RiggedDoll& doll : dolls)
-      EXPECT_LT(glm::distance(doll.Bones.at("Hand_L_skn")->Position(), doll.Rigged.Find("LeftLap")->Position()), 0.01f)
+      EXPECT_LT(glm::distance(doll.Bones.at("Hand_L_skn")->Position(), doll.Rigged.Find("Hips/LeftLap")->Position()),
+                0.01f)
           << doll.Body.Name() << " at " << i;
   }
   for (const RiggedDoll& doll : dolls) doll.Rigged.GetComponent<Animator>()->SetFloat("Attached", 0);
@@ -87,4 +89,30 @@ TEST_F(RiggedDolls, LookUpWhenTheyAreCarried) {
   for (int i = 0; i < 30; ++i) Frame();
   Picture("carried");
   for (size_t i = 0; i < dolls.size(); ++i) EXPECT_GT(rise(i), before + 0.15f) << dolls[i].Body.Name();
+}
+
+TEST_F(RiggedDolls, LookAtTheChildWhileTheirHeadsTilt) {
+  const auto tell = [](const std::string& event, const Ref<Animator>& animator) {
+    Packaged::Find<ScriptableAnimatorStateEvent>("dolls/events/" + event)->Invoke({.Animator = animator});
+  };
+  const Ref<SceneObject> doll = Copy(Packaged::Find<Template>("dolls/fangor/body")->Root());
+  const auto player = doll->GetComponent<Animator>();
+  player->SetEnabled(false);
+  const Ref<SceneObject> eye =
+      doll->Find("Root_skn/Spine_01_skn/Spine_02_skn/Spine_03_skn/Neck_skn/Head_skn/Eye_L_skn");
+  const Quat rest = eye->LocalRotation();
+  const auto strays = [&] {  // of 20 degrees, which a clip would turn it
+    for (int i = 0; i < 30; ++i) {
+      eye->SetLocalRotation(rest * FromAngles({0, 20, 0}));
+      Frame();
+    }
+    return AngleBetween(eye->LocalRotation(), rest);
+  };
+  EXPECT_NEAR(strays(), 20, 0.1f);
+  tell("StartEyeBlendHeadTilt", {});
+  EXPECT_NEAR(strays(), 20, 0.1f) << "another doll's";
+  tell("StartEyeBlendHeadTilt", player);
+  EXPECT_NEAR(strays(), 10, 0.1f);
+  tell("StopEyeBlend", player);
+  EXPECT_NEAR(strays(), 20, 0.1f);
 }

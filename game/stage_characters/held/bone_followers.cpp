@@ -1,60 +1,70 @@
-// What follows a bone of a doll without hanging on it.
+#include "game/stage_characters/held/bone_followers.h"
+
 #include "authored/authoring.h"
 #include "game/characters/character_instance.h"
 #include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/rig_handler.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
-class BoneFollower : public Component {
-  DESCRIBED;
+void BoneFollower::OnStart() {
+  if (!Handler()) Log::Error("_characterHandler is unassigned", this);
+}
 
- protected:
-  static constexpr float Breath = 0.02f;  // not worth the while
-  Ref<CharacterHandler> Handler() const { return GetAbove<CharacterHandler>(); }
-  const Ref<SceneObject>& Bone() {
-    if (_isMissed || Find(_bone, _boneName)) return _bone;
-    const Ref<ICharacterInstance> character = Character();
-    _isMissed = bool(character);
-    if (_isMissed) Log::Error("Bone named " + _boneName + " not found on CharacterInstance " + character->ID(), this);
-    return _bone;
-  }
-  const Ref<SceneObject>& Find(Ref<SceneObject>& bone, const std::string& name) const {
-    const Ref<ICharacterInstance> character = bone ? nullptr : Character();
-    if (character) bone = character->Bone(name);
-    return bone;
-  }
+const Ref<CharacterHandler>& BoneFollower::Handler() {
+  if (!_characterHandler) _characterHandler = GetAbove<CharacterHandler>();
+  return _characterHandler;
+}
 
- private:
-  Ref<ICharacterInstance> Character() const {
-    const Ref<CharacterHandler> handler = Handler();
-    return handler ? handler->CharacterInstance() : nullptr;
-  }
-  void Author(Authoring& authoring) {
-    if (!Handler()) authoring.Mistake("", "it is no part of a doll");
-  }
+Ref<ICharacterInstance> BoneFollower::Character() {
+  return Handler() ? Handler()->CharacterInstance() : Ref<ICharacterInstance>();
+}
 
-  std::string _boneName = "Hips_skn";
-  Ref<SceneObject> _bone;
-  bool _isMissed = false;
-};
+const Ref<SceneObject>& BoneFollower::Bone() {
+  if (_isMissed || Find(_bone, _boneName)) return _bone;
+  const Ref<ICharacterInstance> character = Character();
+  _isMissed = bool(character);
+  if (_isMissed) Log::Error("Bone named " + _boneName + " not found on CharacterInstance " + character->ID(), this);
+  return _bone;
+}
 
-// CharacterBoneSyncBehaviour: keeps its object as high above the doll's feet as a bone is. What is held out to a seated
-// doll then meets its face, not the air above it.
-//
-//   "Reach": { "components": { "CharacterBoneSyncBehaviour": { "BoneName": "Hips_skn" } } }
-class CharacterBoneSyncBehaviour : public BoneFollower {
- protected:
-  void OnLateUpdate() override {
-    const Ref<SceneObject> parent = OwnObject().Parent();
-    if (!Bone() || !parent) return;
-    Vec3 place = OwnObject().LocalPosition();
-    const float height = parent->WorldPose().ToLocal(Bone()->Position()).y;
-    if (std::abs(height - place.y) < Breath) return;
-    place.y = height;
-    OwnObject().SetLocalPosition(place);
+const Ref<SceneObject>& BoneFollower::Find(Ref<SceneObject>& bone, const std::string& name) {
+  const Ref<ICharacterInstance> character = bone ? nullptr : Character();
+  if (character) bone = character->Bone(name);
+  return bone;
+}
+
+void BoneFollower::Author(Authoring& authoring) {
+  if (!Handler() && !GetAbove<RigContents>()) authoring.Mistake("", "it is no part of a doll");
+}
+
+void CharacterBoneSyncBehaviour::OnStart() {
+  BoneFollower::OnStart();
+  _isTouchable = bool(GetBelow<Collider>());
+}
+
+void CharacterBoneSyncBehaviour::OnLateUpdate() {
+  if (_isHanging) {
+    const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1), ahead = Normalized(forward * Vec3(1, 0, 1));
+    if (!_keepOriginalOrientation && ahead != Vec3()) OwnObject().SetRotation(LookRotation(ahead));
+    return;
   }
-};
+  const Ref<SceneObject> parent = OwnObject().Parent();
+  if (!Bone() || !parent) return;
+  if (_reparentUnderBone) return HangOnBone();
+  Vec3 place = OwnObject().LocalPosition();
+  const float height = parent->WorldPose().ToLocal(Bone()->Position()).y;
+  if (_keepOriginalOrientation || std::abs(height - place.y) < (_isTouchable ? Breath : 1e-4f)) return;
+  place.y = height;
+  OwnObject().SetLocalPosition(place);
+}
+
+void CharacterBoneSyncBehaviour::HangOnBone() {
+  OwnObject().SetParent(*Bone(), _keepOriginalOrientation ? Keep::Local : Keep::World);
+  OwnObject().SetLocalPosition({});
+  _isHanging = true;
+}
 
 // CharacterHitboxBehaviour: the box by which a doll is touched sinks into the seat with it, and lies down with it. Else
 // fingers would meet the air above its head, or above its legs.
@@ -63,7 +73,7 @@ class CharacterHitboxBehaviour : public BoneFollower {
 
  protected:
   void OnPhysicsStep() override {
-    const Ref<CharacterHandler> handler = Handler();
+    const Ref<CharacterHandler>& handler = Handler();
     const auto box = GetComponent<BoxCollider>();
     if (box && _size == Vec3()) _size = box->Size();
     if (handler && handler->IsSeated() && Bone()) {
@@ -100,10 +110,15 @@ class CharacterHitboxBehaviour : public BoneFollower {
 
 TYPE(BoneFollower, "Vantor.VIX.Characters.BoneFollower") {
   type.Base<Component>();
+  type.Field("CharacterHandler", &BoneFollower::_characterHandler);
   type.Field("BoneName", &BoneFollower::_boneName);
   type.Authoring(&BoneFollower::Author);
 }
-TYPE(CharacterBoneSyncBehaviour, "Vantor.VIX.Characters.CharacterBoneSyncBehaviour") { type.Base<BoneFollower>(); }
+TYPE(CharacterBoneSyncBehaviour, "Vantor.VIX.Characters.CharacterBoneSyncBehaviour") {
+  type.Base<BoneFollower>();
+  type.Field("ReparentUnderBone", &CharacterBoneSyncBehaviour::_reparentUnderBone);
+  type.Field("KeepOriginalOrientation", &CharacterBoneSyncBehaviour::_keepOriginalOrientation);
+}
 TYPE(CharacterHitboxBehaviour, "Vantor.VIX.Characters.CharacterHitboxBehaviour") {
   type.Base<BoneFollower>();
   type.Field("Offset", &CharacterHitboxBehaviour::_offset);

@@ -8,10 +8,11 @@ TYPE(TurningBone, "Vantor.VIX.Characters.Rig.TurningBone") {
   type.Field("FollowSpeed", &TurningBone::FollowSpeed).NonNegative();
   type.Field("LimitMin", &TurningBone::LimitMin);
   type.Field("LimitMax", &TurningBone::LimitMax);
+  type.Field("Offset", &TurningBone::Offset);
 }
 
 Vec3 TurningBone::Limited(Quat axes, Vec3 direction) const {
-  return axes * glm::clamp(glm::conjugate(axes) * Normalized(direction), LimitMin, LimitMax);
+  return axes * (glm::clamp(glm::conjugate(axes) * Normalized(direction), LimitMin, LimitMax) + Offset);
 }
 
 void TurningBone::Turn(Quat axes, Vec3 forward, Vec3 up, float seconds, float weight) {

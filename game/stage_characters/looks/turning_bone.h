@@ -6,6 +6,7 @@ struct TurningBone {
   float FollowSpeed = 2.5f;  // per second: what part of the way is left grows smaller
   // How far it may turn: the direction is kept within them, along the axes that it turns in.
   Vec3 LimitMin{-1, -1, -1}, LimitMax{1, 1, 1};
+  Vec3 Offset;  // added after that: for one that is built askew
 
   Ref<SceneObject> Bone;
 

@@ -8,7 +8,6 @@
 #include "game/alchemy/potions/potion_data.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
@@ -16,6 +15,7 @@
 #include "game/scene/things.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
 #include "game/visuals/liquid/liquid_renderer.h"
+#include "loop/session.h"
 #include "object/log.h"
 #include "physics/collider.h"
 
@@ -207,14 +207,27 @@ class ServingBowlConsumable : public Meal {
   Ref<IServing> Bowl() const { return _root ? _root->GetBelow<IServing>() : nullptr; }
 };
 
+Ref<SceneObject> s_told;  // that it lacks something: asked in each frame, told once
+const SessionReset s_toldReset([] { s_told = {}; });
+
+std::span<const Ref<IAnchor>> AnchorsOf(const IAttachment& plate) {
+  const Ref<SceneObject> root = plate.Root();
+  const auto behaviour = root ? root->GetComponent<ContainerConsumableBehaviour>() : nullptr;
+  if (behaviour) return behaviour->Anchors();
+  if (std::exchange(s_told, root) != root)
+    Log::Error("No ContainerConsumableBehaviour on the attachment; consumable behaviour may be incomplete.", root);
+  return {};
+}
+
 // All that lies on a plate is eaten at once; the plate stays.
 class ContainerConsumable : public Meal {
  public:
   explicit ContainerConsumable(IAttachment& plate) : Meal(plate) {
-    for (const Ref<IAttachment>& thing : AttachmentsExtensions::GetChildren(plate, false))
-      if (Consumables::IsReady(*thing)) _contents.push_back(Consumables::Make(*thing));
+    for (const Ref<IAnchor>& anchor : AnchorsOf(plate))
+      for (const Ref<IAttachment>& thing : anchor ? anchor->Attachments() : std::vector<Ref<IAttachment>>())
+        if (Consumables::IsReady(*thing)) _contents.push_back(Consumables::Make(*thing));
     if (_contents.empty()) return;
-    const std::span<const Tag> first = _contents.back()->ConsumableTags();  // the newest is in front
+    const std::span<const Tag> first = _contents.front()->ConsumableTags();
     _taste.assign(first.begin(), first.end());
   }
   bool PersistsAfterConsumption() const override { return true; }
@@ -265,19 +278,17 @@ const ConsumableKind* KindOf(const IAttachment& thing) {
   return hasLostItsTags ? &Kinds[0] : nullptr;
 }
 
-// Asks for no memory, as a plate that hovers is asked in each frame.
 bool CarriesSomethingReady(const IAttachment& plate) {
-  const Ref<CompositeObject> thing = AttachmentsExtensions::GetCompositeObject(plate);
-  bool isReady = false;
-  if (!thing) return false;
-  thing->ForEachCachedComponent<IAnchor>([&](const Ref<IAnchor>& anchor) {
+  return std::ranges::any_of(AnchorsOf(plate), [](const Ref<IAnchor>& anchor) {
+    if (!anchor) return false;
+    // Asks for no memory, as a plate that hovers is asked in each frame.
     const SceneObject& place = *anchor->Root();
-    for (int i = 0; i < place.ChildCount() && !isReady; ++i) {
+    for (int i = 0; i < place.ChildCount(); ++i) {
       const Ref<IAttachment> held = AttachmentsExtensions::GetChildAttachment(place.Child(i));
-      isReady = held && held->CurrentAnchor() == anchor && Consumables::IsReady(*held);
+      if (held && held->CurrentAnchor() == anchor && Consumables::IsReady(*held)) return true;
     }
+    return false;
   });
-  return isReady;
 }
 }  // namespace
 

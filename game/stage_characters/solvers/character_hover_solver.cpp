@@ -2,9 +2,8 @@
 //
 //   { "type": "CharacterHoverSolver", "Reaction": "dolls/Powdering",
 //     "SpeciallyAllowedAnchorTags": { "Tags": ["Seat"], "Mode": "Or" },     // there even with its hands full
-//     "CallbackReceiver": "SolverCallbackReceiver" }                         // hears when it begins and ends to tickle
+//     "CallbackReceiver": "SolverCallbackReceiver" }
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/character_hover_reaction_data.h"
@@ -60,13 +59,10 @@ class CharacterHoverSolver : public CharacterSolverMakeup {
   void SetTickled(const Ref<CharacterHandler>& character) {
     if (character == _tickled) return;
     if (_tickled) _tickled->OnHoverEnd();
-    if (_callbackReceiver && bool(character) != bool(_tickled))
-      character ? _callbackReceiver->StartPreview() : _callbackReceiver->EndPreview();
     _tickled = character;
     if (_tickled) _tickled->OnHoverStart(_reaction);
   }
   Handle<CharacterHoverReactionData> _reaction;
-  Ref<SolverCallbackReceiver> _callbackReceiver;
   Ref<CharacterHandler> _tickled;
 };
 
@@ -77,5 +73,4 @@ TYPE(CharacterSolverMakeup, "Vantor.VIX.Characters.Solver.CharacterSolverMakeup"
 TYPE(CharacterHoverSolver, "Vantor.VIX.Characters.Solver.CharacterHoverSolver") {
   type.Base<CharacterSolverMakeup>();
   type.Field("Reaction", &CharacterHoverSolver::_reaction);
-  type.Field("CallbackReceiver", &CharacterHoverSolver::_callbackReceiver);
 }

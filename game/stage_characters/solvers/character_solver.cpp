@@ -8,6 +8,7 @@
 #include "game/interaction/solvers/anchoring_solver.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
+#include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/composites/composite_object.h"
@@ -22,6 +23,8 @@
 
 TYPE(CharacterSolver, "Vantor.VIX.Characters.Solver.CharacterSolver") {
   type.Field("InteractionLayerMask", &CharacterSolver::_interactionLayerMask);
+  type.Field("IncludeAnchoredCharacter", &CharacterSolver::_includeAnchoredCharacter);
+  type.Field("CallbackReceiver", &CharacterSolver::_callbackReceiver);
 }
 
 namespace {
@@ -56,6 +59,10 @@ bool IsCaughtBefore(const SceneObject& doll, float distance, IAttachment& held, 
            return dynamic_cast<AnchoringSolver*>(&solver->Acting()) && solver->IsCompatible(input);
          });
 }
+bool IsAnchored(const RigHandlerVIX& hands) {
+  const auto doll = hands.GetComponent<CharacterHandler>();
+  return doll && doll->CurrentAnchor();
+}
 bool IsMouth(const RayHit& zone) {
   const auto hands = zone.Hit->GetAbove<RigHandlerVIX>();
   return hands && hands->IsMouth(*zone.Hit);
@@ -80,17 +87,24 @@ void CharacterSolver::SetWatcher(const Ref<CharacterLookAt>& watcher) {
   if (_watcher) _watcher->SetLookAtTarget(*_root);
 }
 
+void CharacterSolver::ShowPreview(bool isShown) {
+  if (std::exchange(_isPreviewing, isShown) == isShown || !_callbackReceiver) return;
+  isShown ? _callbackReceiver->StartPreview() : _callbackReceiver->EndPreview();
+}
+
 void CharacterSolver::StartPreview() {
+  ShowPreview(true);
   if (_visuals) _visuals->EnableOutline(false, true);
 }
 
 void CharacterSolver::EndPreview() {
+  ShowPreview(false);
   SetHands({});
   StageServices::SetHintsEnabled(true);
 }
 
 void CharacterSolver::ClearInformation() {
-  if (_hands) EndPreview();  // it may have gone in mid hover
+  if (_hands || _isPreviewing) EndPreview();  // it may have gone in mid hover
   SetWatcher({});
   const auto held = _refusedAt ? _root->GetComponent<DollhouseDragAndDroppable>() : nullptr;
   if (held && held->DropTargetPosition) _root->SetPosition(*_refusedAt);
@@ -140,6 +154,7 @@ bool CharacterSolver::IsCompatible(const SolverInput& input) {
   for (const RayHit& hit : behind) {
     const auto owner = hit.Hit->GetAbove<RigHandlerVIX>();
     if (!owner || (hands && owner != hands) || !IsWelcome(*owner, *hit.Hit)) continue;
+    if (!_includeAnchoredCharacter && IsAnchored(*owner)) continue;
     if (!hands) {
       const bool isBehind = input.Hit && input.Hit.Distance < hit.Distance;
       if (isBehind && !CarriesDoll(*input.Hit.Hit, owner->OwnObject()) &&
@@ -174,6 +189,12 @@ void CharacterSolver::Place() {
 }
 
 bool CharacterSolver::ConfirmInteraction() {
+  const bool isTaken = Confirm();
+  if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(isTaken);
+  return isTaken;
+}
+
+bool CharacterSolver::Confirm() {
   StageServices::SetHintsEnabled(true);
   const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);

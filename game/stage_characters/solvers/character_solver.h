@@ -3,6 +3,8 @@
 //
 //   "Solvers": [{ "type": "DestructionSolver" }, { "type": "CharacterSolver" }, ... ]     // before a shelf behind it
 //
+// "CallbackReceiver": "SolverCallbackReceiver" hears when a doll is offered it, no longer is, and whether it took it.
+//
 // What counts is where the child sees the thing: a little above its finger. Food is also at a mouth that the finger
 // itself points at, as long and tall things reach further than to their middle.
 #include <optional>
@@ -15,6 +17,7 @@ class CharacterLookAt;
 class Collider;
 class IAttachment;
 class RigHandlerVIX;
+class SolverCallbackReceiver;
 
 class CharacterSolver : public ISolver {
   DESCRIBED;
@@ -35,6 +38,8 @@ class CharacterSolver : public ISolver {
   void Place();  // where the doll meets it
 
  private:
+  void ShowPreview(bool isShown);
+  bool Confirm();
   void SetHands(const Ref<RigHandlerVIX>& hands);
   void SetWatcher(const Ref<CharacterLookAt>& watcher);
   std::span<const RayHit> ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const;
@@ -42,6 +47,8 @@ class CharacterSolver : public ISolver {
   Ref<CharacterLookAt> FindWatcher(const Camera& camera, std::span<const RayHit> behind) const;
 
   LayerMask _interactionLayerMask = HouseLayers::CharacterArea;
+  bool _includeAnchoredCharacter = true;  // false: not to one that sits, lies or hangs somewhere
+  Ref<SolverCallbackReceiver> _callbackReceiver;
   Ref<SceneObject> _root;
   Ref<VisualHandler> _visuals;
   Ref<IAttachment> _thing;
@@ -50,5 +57,6 @@ class CharacterSolver : public ISolver {
   Ref<CharacterLookAt> _watcher;  // whom it is near
   std::vector<Ref<Collider>> _zones;
   Vec3 _place;
+  bool _isPreviewing = false;
   std::optional<Vec3> _refusedAt;  // it glides from there to where it comes down
 };
