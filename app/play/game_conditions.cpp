@@ -151,7 +151,8 @@ const PlayCondition s_property("property", [](Words& words) -> Check {
 // What could be a name that somebody has typed, a sentence, or a number by which a device is known.
 bool IsPrivate(const std::string& text) {
   const auto isOfCode = [](char c) { return std::isalnum(uint8_t(c)) || std::strchr("_-.,:/% ", c); };
-  const bool isSentence = std::ranges::count(text, ' ') > 2 || !std::ranges::all_of(text, isOfCode);
+  const bool isSum = text.ends_with("= ?") && text.find_first_not_of("0123456789 +-x=?") == text.npos;  // of a gate
+  const bool isSentence = !isSum && (std::ranges::count(text, ' ') > 2 || !std::ranges::all_of(text, isOfCode));
   size_t digits = 0, most = 0;
   for (const char c : text)
     most = std::max(most, digits = std::isxdigit(uint8_t(c)) ? digits + 1 : c == '-' ? digits : 0);

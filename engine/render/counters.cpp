@@ -20,6 +20,8 @@ Gl::Holdings s_held;
 
 double HeldBytes() { return double(s_held.TextureBytes + s_held.TargetBytes + s_held.BufferBytes); }
 
+double OwnBytes();
+
 std::map<std::string, Counter, std::less<>>& All() {
   static std::map<std::string, Counter, std::less<>> s_all = {
       {"Draw Calls Count", {[] { return double(s_drawn.Draws + s_drawn.ShadowDraws); }}},
@@ -45,8 +47,17 @@ std::map<std::string, Counter, std::less<>>& All() {
       {"Index Buffer Upload In Frame Bytes", {[] { return double(s_held.IndexBytes); }}},
       {"Graphics Used Memory", {&HeldBytes}},
       {"Graphics Reserved Memory", {&HeldBytes}},
+      {"Profiler Used Memory", {&OwnBytes}},
+      {"Profiler Reserved Memory", {&OwnBytes}},
   };
   return s_all;
+}
+
+double OwnBytes() {
+  constexpr size_t links = 4 * sizeof(void*);  // of an entry to its neighbours
+  size_t bytes = 0;
+  for (const auto& [name, counter] : All()) bytes += links + sizeof(name) + sizeof(counter) + name.capacity();
+  return double(bytes);
 }
 }  // namespace
 

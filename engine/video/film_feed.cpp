@@ -6,10 +6,24 @@
 
 namespace {
 bool IsDue(const FilmPicture& picture, double time) { return picture.Time <= time + FilmTimeRounding; }
+
+std::vector<const FilmFeed*> s_feeds;
 }  // namespace
 
 FilmFeed::FilmFeed(std::function<std::shared_ptr<const MediaFile>()> open, double time) : _open(std::move(open)) {
   Seek(time);
+  s_feeds.push_back(this);
+}
+
+FilmFeed::~FilmFeed() { std::erase(s_feeds, this); }
+
+size_t FilmFeed::BytesHeld(bool withSpare) {
+  size_t bytes = 0;
+  for (const FilmFeed* feed : s_feeds) {
+    for (const FilmPicture& picture : feed->_pictures) bytes += picture.Pixels.Pixels.capacity();
+    for (const Bytes& spare : feed->_spare) bytes += withSpare ? spare.capacity() : 0;
+  }
+  return bytes;
 }
 
 void FilmFeed::Seek(double time) {

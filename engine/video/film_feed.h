@@ -11,6 +11,10 @@ class FilmFeed {
  public:
   // Opens the file in the background and finds the picture of that moment.
   FilmFeed(std::function<std::shared_ptr<const MediaFile>()> open, double time);
+  ~FilmFeed();
+  FilmFeed(const FilmFeed&) = delete;
+
+  static size_t BytesHeld(bool withSpare);  // by the pictures of all films, but for those that a worker has
 
   bool IsOpen() const { return _reader != nullptr; }
   const FilmInfo& Info() const { return _reader->Info(); }

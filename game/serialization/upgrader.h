@@ -1,8 +1,11 @@
 #pragma once
-// Old saves are brought up to date once after the game's version has grown.
+// Steps that bring old saves up to date once after the game's version has grown.
 //
 //   class ProxyUpgrade : public ISerializationUpgrade { bool TryUpgrade() override; ... };
-//   TYPE(ProxyUpgrade, "Vantor.Proxies.Serialization.ProxyUpgrade") {}      // being described is all that it takes
+//   TYPE(ProxyUpgrade, "Vantor.Proxies.Serialization.ProxyUpgrade") {}      // so it is found
+//
+// There is none yet, and nobody runs them: whoever writes the first calls SerializationUpgrader::TryUpgrade at the
+// start, before a floor opens.
 #include <optional>
 
 #include "data/version.h"

@@ -1,6 +1,5 @@
 #include "game/telemetry/backtrace_initializer.h"
 
-#include "device/host.h"
 #include "game/core/services/backtrace_wrapper.h"
 #include "object/type.h"
 
@@ -8,7 +7,7 @@ TYPE(BacktraceInitializer, "Vantor.Backtrace.BacktraceInitializer") { type.Base<
 
 void BacktraceSettingsConfiguration::LoadFromJsonFile(const JsonFile& json) {
   Enabled = json.GetBoolValue("Enabled");
-  ServerAddress = json.GetStringValue("ServerAddress", Host::Current().Settings.Get("crash_server"));
+  ServerAddress = json.GetStringValue("ServerAddress");
   ReportsPerMinute = json.GetIntValue("ReportsPerMinute", 50);
   SendAnrExceptions = json.GetBoolValue("SendAnrExceptions", true);
   SendOutOfMemoryExceptions = json.GetBoolValue("SendOutOfMemoryExceptions", true);

@@ -302,7 +302,7 @@ TEST(CrashReports, AndAnalyticsStartOnceOffline) {
 TEST(CrashReportsElsewhere, DISABLED_Crashes) {
   const ProfileRun game(OtherProcess::Profile());
   BuildSettings settings;
-  for (const char* name : {"crash_server", "save_prefix", "analytics_key"}) settings.Set(name, "a-secret");
+  for (const char* name : {"save_prefix", "access_code", "configuration_key"}) settings.Set(name, "a-secret");
   Host::Use(MakeDesktopHost(settings));
   Host::Current().Device->SystemRelease.Fix("6.12.3");
   AssetFixture assets;

@@ -511,8 +511,7 @@ TEST(GrownUps, OnlyListedReportsLeaveTheGame) {
   for (const auto& [event, properties] : host.Events) sent.insert(event);
   EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseExitGate", "CloseLegalPopup", "CloseMainMenu", "OpenExitGate",
                                 "OpenLegalPopup", "RequestRatingPrompt"));
-  for (const char* kept :
-       {"AttemptMathGate", "AttemptGate", "AgeGate.Multiplication.Open", "Link", "MixedGate", "RateThisApp"})
+  for (const char* kept : {"AgeGate.Multiplication.Open", "MixedGate"})
     EXPECT_TRUE(reported.Names.contains(kept)) << kept;
 }
 

@@ -3,12 +3,16 @@
 //   records show FILE                    what a saved file holds, as JSON; one value behind the other
 //   records list FILE                    the same, a line for each value with its path: for comparing and searching
 //   records replace FOLDER OLD NEW       one text by another, in a file or in all files of a folder
+//   records staff STORE FILE             makes the file that opens the testers' dashboard, with the private key of a
+//                                        PKCS#12 store, whose password it reads; says the setting that it fits
 #include <iostream>
 
+#include "data/crypto.h"
 #include "data/files.h"
 #include "data/json.h"
 #include "data/message_pack.h"
 #include "game/persistence/records/kept_file.h"
+#include "game/platform/system/authentication_service.h"
 #include "loop/session.h"
 #include "object/error.h"
 #include "object/log.h"
@@ -35,6 +39,16 @@ void Show(const std::string& path, bool asList) {
   for (PackReader in(data); !in.AtEnd();) Print(in.Untyped(), asList);
   if (state == KeptFile::Soundness::Damaged) throw FormatError("It is damaged: its checksum is another one");
 }
+
+void MakeStaffFile(const std::string& store, const std::string& path) {
+  const std::optional<Bytes> data = Files::Read(store);
+  if (!data) throw FileNotFoundError("There is no " + store);
+  std::string password;
+  std::getline(std::cin, password);
+  const RsaKey key = RsaKey::FromPkcs12(*data, password);
+  Files::WriteText(path, SignedFileAuthenticationService::MakeFile(key));
+  std::cout << "staff_key = " << key.PublicXml() << '\n';
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -46,8 +60,10 @@ int main(int count, char** arguments) {
       Show(words[1], words[0] == "list");
     } else if (words.size() == 4 && words[0] == "replace") {
       MessagePackFilePatcher::Replace(words[1], words[2], words[3]);
+    } else if (words.size() == 3 && words[0] == "staff") {
+      MakeStaffFile(words[1], words[2]);
     } else {
-      std::cerr << "usage: records show FILE | list FILE | replace FOLDER OLD NEW\n";
+      std::cerr << "usage: records show FILE | list FILE | replace FOLDER OLD NEW | staff STORE FILE\n";
       return 2;
     }
   } catch (const Error& error) {

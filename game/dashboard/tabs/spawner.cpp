@@ -1,10 +1,9 @@
-// The tab "SpawnerVIX", and the list that it puts over the room: a tap brings any thing that there is.
-#include "assets/assets.h"
+// The tab "SpawnerVIX": a basket in the room, out of which a finger pulls any thing that there is.
+#include "assets/template.h"
 #include "canvas/label.h"
 #include "canvas/toggle.h"
 #include "game/core/services/core_services.h"
-#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/spawning/coming_thing.h"
+#include "game/interaction/spawning/spawnable_provider_ui.h"
 #include "game/items/inventory/inventory_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/theatre/theatre_service.h"
@@ -12,18 +11,6 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/scenes.h"
-
-class SpawnableProviderUI : public Component {
-  DESCRIBED;
-
- protected:
-  void OnWake() override;
-
- private:
-  void Spawn(const std::string& id);
-  Routine PutDown(ComingThing coming, std::string layerID);
-  Ref<SceneObject> _button;  // switched off: each thing has a copy
-};
 
 class SpawnerTabLayout : public Component {
   DESCRIBED;
@@ -35,6 +22,7 @@ class SpawnerTabLayout : public Component {
   void OnWake() override;
 
  private:
+  void Make();
   void Show();
   Handle<Template> _spawner;
   Ref<Toggle> _spawnerToggle;
@@ -42,10 +30,6 @@ class SpawnerTabLayout : public Component {
   Ref<SpawnableProviderUI> _instantiatedSpawner;
 };
 
-TYPE(SpawnableProviderUI, "Vantor.VIX.Spawning.SpawnableProviderUI") {
-  type.Base<Component>();
-  type.Field("Button", &SpawnableProviderUI::_button);
-}
 TYPE(SpawnerTabLayout, "Vantor.Game.Debug.Spawner.SpawnerTabLayout") {
   type.Base<Component>();
   type.Field("Spawner", &SpawnerTabLayout::_spawner);
@@ -67,36 +51,25 @@ void SpawnerTabLayout::Show() {
 
 void SpawnerTabLayout::ToggleSpawner(bool active) {
   if (_instantiatedSpawner) DestroyNow(Ref<SceneObject>(_instantiatedSpawner->OwnObject()));
-  if (active) _instantiatedSpawner = Copy(_spawner->Root()).GetComponent<SpawnableProviderUI>();
+  if (active) Make();
   Show();
 }
 
-void SpawnableProviderUI::OnWake() {
+void SpawnerTabLayout::Make() {
+  const auto theatre = CoreServices::Get<ITheatreService>();
+  const Ref<IStageSpawnPoint> place = theatre ? theatre->TryGetSpawnPointByID("Dollhouse") : nullptr;
   const auto inventory = CoreServices::Get<IInventoryService>();
-  if (!inventory) return;
+  if (!place || !inventory) return Log::Warning("There is no room to bring things to", this);
+  const SpawnSettings pose = place->GetSettings();
+  _instantiatedSpawner = Copy(_spawner->Root(), {.Position = pose.Position, .Rotation = pose.Rotation})
+                             .GetComponent<SpawnableProviderUI>();
+  std::vector<std::string> names;
+  std::vector<Spawnable> things;
   for (const auto& definition : inventory->Definitions()) {
     const auto* thing = definition->GetCustomData<PropItemData>();
     if (!thing || !thing->AssetGuid) continue;
-    const std::string id = definition->ID();
-    SceneObject& button = Copy(*_button, {.Parent = _button->Parent()});
-    button.SetName(id);
-    button.GetBelow<Label>(Inactive::Include)->SetText(id);
-    button.GetComponent<Button>()->Clicked.Add(this, [this, id] { Spawn(id); });
-    button.SetActive(true);
+    names.push_back(definition->ID());
+    things.push_back({AssetRef<Template>(thing->AssetGuid), place->StageLayerID()});
   }
-}
-
-void SpawnableProviderUI::Spawn(const std::string& id) {
-  const auto theatre = CoreServices::Get<ITheatreService>();
-  const Ref<IStageSpawnPoint> place = theatre ? theatre->TryGetSpawnPointByID("Dollhouse") : nullptr;
-  if (!place) return Log::Warning("There is no room to bring things to", this);
-  const AssetRef<void> placeholder(GetItemRecord<PropItemData>(id)->AssetGuid);
-  StartRoutine(PutDown(ComingThing(placeholder, place->GetSettings()), place->StageLayerID()));
-}
-
-Routine SpawnableProviderUI::PutDown(ComingThing coming, std::string layerID) {
-  co_await coming.Ready();
-  co_await NextFrame();  // all of it has started
-  if (!coming.Join(layerID)) co_return;
-  PutDownThing(*coming.Thing());
+  _instantiatedSpawner->Offer(std::move(names), std::move(things));
 }

@@ -19,6 +19,7 @@
 #include "render/counters.h"
 #include "render/quality.h"
 #include "scene/scenes.h"
+#include "video/film_feed.h"
 
 TYPE(StatisticsTab, "Vantor.Debugging.Dashboard.StatisticsTab") { type.Base<ContentTab>(); }
 
@@ -60,9 +61,11 @@ constexpr Recorder All[] = {
 };
 
 std::vector<std::string> s_profilers;
+bool s_areStopped = false;
 Ref<SceneObject> s_overlay;
 const SessionReset s_statisticsReset([] {
   s_profilers.clear();
+  s_areStopped = false;
   s_overlay = nullptr;
   SamplingSize = 500;
 });
@@ -93,6 +96,8 @@ void AddCounters() {
     Counters::Add("Total Reserved Memory", [] { return HeapReserved() + OnChip(); });
     for (const char* name : {"Audio Used Memory", "Audio Reserved Memory"})
       Counters::Add(name, [] { return double(Audio::BytesInUse()); });
+    Counters::Add("Video Used Memory", [] { return double(FilmFeed::BytesHeld(false)); });
+    Counters::Add("Video Reserved Memory", [] { return double(FilmFeed::BytesHeld(true)); });
     return true;
   }();
   (void)s_isAdded;
@@ -119,6 +124,7 @@ const std::vector<std::string>& GetProfilerIds() { return s_profilers; }
 
 void UpdateProfilerList(const std::vector<std::string>& ids) {
   AddCounters();
+  s_areStopped = false;
   s_profilers.clear();
   std::string unknown;
   for (const std::string& id : ids) {
@@ -141,9 +147,8 @@ void EnableDefaultOptions() {
 std::string GetUpdatedDataForId(std::string_view id) {
   const Recorder* recorder = Find(id);
   if (!recorder) return {};
-  const std::optional<double> value = Counters::LastFrame(recorder->Key);
-  if (!value) return "not measured";
-  const double shown = recorder->IsMemory ? *value / 1024 / 1024 : *value;
+  const double value = s_areStopped ? 0 : Counters::LastFrame(recorder->Key).value_or(0);
+  const double shown = recorder->IsMemory ? value / 1024 / 1024 : value;
   return NumberText(std::nearbyint(shown * 100) / 100);
 }
 
@@ -154,6 +159,12 @@ void SetupVisualOverlay() {
   s_overlay = Copy(overlay->Root());
   Scenes::KeepAcrossLoads(*s_overlay);
 }
+
+void DestroyVisuals() {
+  if (s_overlay) DestroyLater(std::exchange(s_overlay, nullptr));
+}
+
+void StopAllProfilers() { s_areStopped = true; }
 }  // namespace Statistics
 
 namespace {

@@ -31,6 +31,8 @@ void EnableDefaultOptions();
 std::string GetUpdatedDataForId(std::string_view id);  // "50", "1234.57", memory in megabytes
 
 void SetupVisualOverlay();
+void DestroyVisuals();
+void StopAllProfilers();  // until some are chosen again; which ones were stays known
 }  // namespace Statistics
 
 // Shows the overlay from the launch on, if that is wanted.

@@ -25,6 +25,7 @@ class StatisticsTabLayout : public Component {
   void OnEnableOnLaunchValueChanged(bool flag);
   void OnStatisticUIButtonHit();
   void OnSetDefaultProfilersButtonHit();
+  void Hide();
 
  protected:
   void OnWake() override;
@@ -69,6 +70,7 @@ TYPE(StatisticsTabLayout, "Vantor.Debugging.Dashboard.StatisticsTabLayout") {
   type.Method("OnEnableOnLaunchValueChanged", &StatisticsTabLayout::OnEnableOnLaunchValueChanged);
   type.Method("OnStatisticUIButtonHit", &StatisticsTabLayout::OnStatisticUIButtonHit);
   type.Method("OnSetDefaultProfilersButtonHit", &StatisticsTabLayout::OnSetDefaultProfilersButtonHit);
+  type.Method("Hide", &StatisticsTabLayout::Hide);
 }
 TYPE(StatisticsOverlay, "Vantor.Debugging.Dashboard.Statistics.StatisticsOverlay") {
   type.Base<Component>();
@@ -118,6 +120,11 @@ void StatisticsTabLayout::OnStatisticUIButtonHit() {
 void StatisticsTabLayout::OnSetDefaultProfilersButtonHit() {
   Statistics::EnableDefaultOptions();
   ShowInGame();
+}
+
+void StatisticsTabLayout::Hide() {
+  Statistics::StopAllProfilers();
+  Statistics::DestroyVisuals();
 }
 
 void StatisticsTabLayout::ShowInGame() {

@@ -25,6 +25,12 @@ const Spawnable* SpawnableProvider::TryGetNext() {
   return &next;
 }
 
+void SpawnableProvider::SetSpawnables(std::vector<Spawnable> spawnables) {
+  _spawnables = std::move(spawnables);
+  _index = 0;
+  _bag.clear();
+}
+
 void SpawnableProvider::SetIndex(int index) { _index = std::clamp(index, 0, std::max(0, int(_spawnables.size()) - 1)); }
 
 TYPE(Spawnable, "Vantor.Game.Spawning.Spawnable") {

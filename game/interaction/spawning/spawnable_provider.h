@@ -24,6 +24,7 @@ class SpawnableProvider : public Component {
   const Spawnable* TryGetNext();  // null if it has none
   void SetIndex(int index);       // the nearest one that there is
   const std::vector<Spawnable>& Spawnables() const { return _spawnables; }
+  void SetSpawnables(std::vector<Spawnable> spawnables);  // begins with the first
 
  private:
   std::vector<Spawnable> _spawnables;

@@ -1,6 +1,7 @@
 #include "game/platform/system/authentication_service.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "data/crypto.h"
 #include "data/files.h"
@@ -37,13 +38,25 @@ bool IsSignedByStaff(const std::string& path) {
 }
 }  // namespace
 
+std::string SignedFileAuthenticationService::MakeFile(const RsaKey& privateKey) {
+  pugi::xml_document document = LoadXml(privateKey.PublicXml());
+  const std::string signature = ToBase64(privateKey.Sign(Digest::Sha1, AsBytes(Payload)));
+  document.child("RSAKeyValue").append_child("Signature").text().set(signature.c_str());
+  std::ostringstream text;
+  document.save(text, "  ");
+  return text.str();
+}
+
 void SignedFileAuthenticationService::Refresh() {
   _isAuthenticated = IsSignedByStaff(Files::JoinInside(Files::Path(Folder::Persistent), FileName));
   Updated(this);
 }
 
 void AuthenticationInitializer::InitializeModule() {
-  CoreServices::Own<IAuthenticationService>(std::make_unique<InternalAppAuthenticationService>()).Refresh();
+  if (Host::Current().Settings.Get("staff_key").empty())
+    CoreServices::Own<IAuthenticationService>(std::make_unique<InternalAppAuthenticationService>()).Refresh();
+  else
+    CoreServices::Own<IAuthenticationService>(std::make_unique<SignedFileAuthenticationService>()).Refresh();
   OnSuccess();
 }
 

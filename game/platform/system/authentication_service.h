@@ -5,6 +5,8 @@
 //   if (staff && staff->IsAuthenticated()) OpenDashboard();
 #include "game/core/startup/module_initializer.h"
 
+class RsaKey;
+
 class IAuthenticationService {
  public:
   Event<Ref<IAuthenticationService>> Updated;  // after each refresh, changed or not
@@ -25,11 +27,13 @@ class InternalAppAuthenticationService : public IAuthenticationService, public O
 };
 
 // One that holds the file "vantor.xml", signed with the key whose public half is the build setting "staff_key". For
-// devices on which nothing can be installed; the start does not choose it.
+// devices on which nothing can be installed: where that setting is made, it decides instead of the app.
 class SignedFileAuthenticationService : public IAuthenticationService, public Object {
  public:
   static constexpr const char* FileName = "vantor.xml";                       // among the persistent files
   static constexpr const char* Payload = "This doll house belongs to staff";  // what the signature signs
+
+  static std::string MakeFile(const RsaKey& privateKey);  // its text
 
   bool IsAuthenticated() const override { return _isAuthenticated; }
   void Refresh() override;

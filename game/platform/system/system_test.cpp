@@ -126,13 +126,10 @@ TEST(Authentication, ASignedFileNeedsTheStudiosKey) {
   const RsaKey studio = RsaKey::Generate(1024), stranger = RsaKey::Generate(1024);
   Host::Current().Settings.Set("staff_key", studio.PublicXml());
   for (const bool isStudio : {true, false}) {
-    const RsaKey& key = isStudio ? studio : stranger;
-    const Bytes signature = key.Sign(Digest::Sha1, AsBytes(SignedFileAuthenticationService::Payload));
-    std::string file = key.PublicXml();
-    file.insert(file.find("</RSAKeyValue>"), "<Signature>" + ToBase64(signature) + "</Signature>");
-    Files::WriteText(Files::Path(Folder::Persistent) + "/" + SignedFileAuthenticationService::FileName, file);
-    SignedFileAuthenticationService service;
-    service.Refresh();
-    EXPECT_EQ(service.IsAuthenticated(), isStudio);
+    Files::WriteText(Files::Path(Folder::Persistent) + "/" + SignedFileAuthenticationService::FileName,
+                     SignedFileAuthenticationService::MakeFile(isStudio ? studio : stranger));
+    CoreServices::Set<IAuthenticationService>(nullptr);
+    MakeAsset<AuthenticationInitializer>()->Initialize();
+    EXPECT_EQ(CoreServices::Get<IAuthenticationService>()->IsAuthenticated(), isStudio);
   }
 }

@@ -1,5 +1,6 @@
 #include "game/scene/destruction/limit_analyzer.h"
 
+#include "data/text.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/scene_object_tags.h"
@@ -24,3 +25,14 @@ SceneObjectLimitAnalyzerData::SceneObjectLimitAnalyzerData(SceneObject& object, 
       TriggerLimiter(IsNew(object, tags)) {}
 
 bool SceneObjectLimitAnalyzerData::IsAttached() const { return Attachment && Attachment->CurrentAnchor(); }
+
+std::string SceneObjectLimitAnalyzerData::ToString() const {
+  std::string tags;
+  if (Tags)
+    for (const std::string& tag : Tags->ToStrings()) tags += (tags.empty() ? "" : "|") + tag;
+  const Ref<SceneObject> holder = IsAttached() ? Attachment->CurrentAnchor()->Root() : nullptr;
+  return "SceneObjectLimitAnalyzerData: SceneObject: " + (Thing ? Thing->Name() : "null") +
+         ", SceneObjectTags: " + (Tags ? tags : "null") + ", Timestamp: " + NumberText(Timestamp) +
+         ", Attachment: " + (holder ? holder->Name() : "null") +
+         ", TriggerLimiter: " + (TriggerLimiter ? "True" : "False");
+}

@@ -21,6 +21,7 @@ struct SceneObjectLimitAnalyzerData {
   bool TriggerLimiter;  // it is new to the room, not back from a save or from being put away
 
   bool IsAttached() const;
+  std::string ToString() const;  // for the log
 };
 
 class ISceneObjectLimitAnalyzer {

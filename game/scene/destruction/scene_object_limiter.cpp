@@ -43,6 +43,9 @@ void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcome
     if (!found) continue;
     const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
     OnUnregistered(candidate.Thing);                        // now: the next newcomer needs room of its own
+    if (_logDestruction)
+      Log::Message("Too many things: " + candidate.ToString() + " goes, chosen by " + TypeText(typeid(*analyzer)),
+                   this);
     TakeOffThing(*candidate.Thing);
     return _destructionService->HandleStackDestruction(*candidate.Thing);
   }
@@ -63,4 +66,5 @@ TYPE(SceneObjectLimiter, "Vantor.Game.SceneObjectLimiter.SceneObjectLimiter") {
   type.Field("Limits", &SceneObjectLimiter::_limits);
   type.Field("TagComparison", &SceneObjectLimiter::_tagComparison);
   type.Field("Analyzers", &SceneObjectLimiter::_analyzers);
+  type.Field("LogDestruction", &SceneObjectLimiter::_logDestruction);
 }

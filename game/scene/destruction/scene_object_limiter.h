@@ -36,6 +36,7 @@ class SceneObjectLimiter : public Component {
   Limits _limits;
   TagComparison _tagComparison{TagComparisonMode::Or};
   std::vector<std::unique_ptr<ISceneObjectLimitAnalyzer>> _analyzers;
+  bool _logDestruction = false;                        // a line for each thing that goes, and which analyzer chose it
   std::vector<SceneObjectLimitAnalyzerData> _counted;  // oldest first
   Ref<IDestructionService> _destructionService;
 };

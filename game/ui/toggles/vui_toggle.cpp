@@ -60,8 +60,8 @@ void VUIToggle::OnDeselect(const BasePtr& event) {
   Tell(Deselected);
 }
 void VUIToggle::OnSubmit(const BasePtr& event) {
+  Tell(Released);  // before it changes, as with a finger
   Toggle::OnSubmit(event);
-  Tell(Released);
 }
 
 void VUIToggleGroup::AddToggle(Ref<Toggle> toggle) {
