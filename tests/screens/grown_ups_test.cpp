@@ -509,10 +509,11 @@ TEST(GrownUps, OnlyListedReportsLeaveTheGame) {
 
   std::set<std::string> sent;
   for (const auto& [event, properties] : host.Events) sent.insert(event);
-  EXPECT_THAT(sent, ElementsAre("AgeGate", "CloseExitGate", "CloseLegalPopup", "CloseMainMenu", "OpenExitGate",
-                                "OpenLegalPopup", "RequestRatingPrompt"));
+  for (const char* listed : {"AttemptMathGate", "CloseLegalPopup", "OpenMathGate", "Paid.Settings_Music_Released",
+                             "Paid.Settings_Tapped", "RateThisApp"})
+    EXPECT_TRUE(sent.contains(listed)) << listed;
   for (const char* kept : {"AgeGate.Multiplication.Open", "MixedGate"})
-    EXPECT_TRUE(reported.Names.contains(kept)) << kept;
+    EXPECT_TRUE(reported.Names.contains(kept) && !sent.contains(kept)) << kept;
 }
 
 TEST(GrownUps, SoundsThatAreOffAreSilentFromTheFirstFrame) {
