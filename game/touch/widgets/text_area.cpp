@@ -8,6 +8,7 @@
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "text/world_text.h"
 
 TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
   type.Base<Component>();

@@ -1,12 +1,11 @@
 #pragma once
-// DraggableScrollItemController: a list out of which its pictures can be pulled. Each leaves its place filled: what
-// follows the finger is a copy, which can be moved, pinched and turned from then on. Let go beside the place for it, it
-// is gone.
+// DraggableScrollItemController: a list out of which its entries can be pulled. An ItemManager hears where they are let
+// go, and makes something of them there: a DroppedItem, for example.
 //
-//   "DraggableScrollItemController": { "ItemParent": "Stage/Cast", ... }       // whose collider is that place
+//   "DraggableItemContainerManager": {},
+//   "DraggableScrollItemController": { "ItemContainersManager": "DraggableItemContainerManager", ... }
+#include "game/touch/widgets/lists/draggable_item_container.h"
 #include "game/touch/widgets/lists/scroll_item_controller.h"
-
-class TransformableController;
 
 // An entry that can be pulled out; others only scroll and take taps.
 class DraggableScrollDataItem : public ScrollDataItem {
@@ -17,16 +16,15 @@ class DraggableScrollDataItem : public ScrollDataItem {
 class DraggableScrollItemController : public ScrollItemController {
   DESCRIBED;
 
- public:
-  Event<Ref<TransformableController>> ItemDraggedOut, ItemDropped;
-
-  bool LetsPullOut() const override { return bool(_itemParent); }
-  bool PullsOut(const ScrollTouchController& area, const TouchEvent& event) override;
+ protected:
+  void OnWake() override;
+  ItemContainer& CreateItemContainer(SceneObject& object) override;
 
  private:
-  void OnReleased(Ref<TransformableController> item);
-
-  Ref<SceneObject> _itemParent;
   Vec2 _itemDragDeltaTolerance{30, 30};  // how far across: of lists that run down, and to the right
+  Ref<DraggableItemContainerManager> _itemContainersManager;
+  bool _itemContainerIsDraggable = true;           // false: it is like any other list
+  bool _autoDestroyDraggableItemContainer = true;  // when it is let go
+  bool _handleTouchesOutOfBounds = true;           // also beyond its two points
   Handle<AudioClip> _sfxDraggedOut, _sfxDropped;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/template.h"
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/touch/touch_manager.h"
@@ -47,10 +48,21 @@ void ItemContainer::GiveBack() {
   const Ref<SceneObject> item = std::exchange(_item, nullptr);
   const Ref<ScrollDataItem> entry = std::exchange(_scrollDataItem, nullptr);
   if (!item) return;
-  if (!entry) return DestroyLater(item);  // its entry was destroyed meanwhile
+  if (!entry || !_data) return DestroyLater(item);  // its entry was destroyed meanwhile, or it is its own
   item->SetParent(entry->OwnObject(), Keep::Local);
   item->SetLocalPosition({});
-  if (_data) _data->SetComponentVisible(entry, false);
+  _data->SetComponentVisible(entry, false);
+}
+
+void ItemContainer::TakePictureAlong() {
+  CancelPress();
+  const Ref<ScrollDataItem> entry = _scrollDataItem;
+  SceneObject& picture = Copy(*_item, {.Parent = OwnObject()});
+  for (const Ref<UIButton>& button : picture.GetAllBelow<UIButton>(Inactive::Include)) DestroyNow(button);
+  GiveBack();
+  _data = nullptr;
+  _scrollDataItem = entry;
+  _item = picture;
 }
 
 void ItemContainer::CancelPress() {
@@ -91,13 +103,17 @@ void ItemContainer::OnTouchEnded(const TouchEvent& event) {
   const bool isTap =
       _touchState == ItemContainerTouchStates::TouchStart && event.Phase == TouchPhase::Ended && IsHitBy(event);
   if (isTap && _scrollDataItem && _scrollDataItem->SfxTap) AudioManager::Instance().PlaySFX(_scrollDataItem->SfxTap);
+  TellEnd(isTap ? ItemContainerTouchSubStates::TouchTap : ItemContainerTouchSubStates::TouchFail);
+  if (isTap && _buttons.empty() && _scrollController && _scrollDataItem)
+    _scrollController->ItemFired(std::string(_scrollDataItem->ItemID));
+}
+
+void ItemContainer::TellEnd(ItemContainerTouchSubStates how) {
   _touchState = ItemContainerTouchStates::TouchEnd;
-  if (isTap) _touchSubState = ItemContainerTouchSubStates::TouchTap;
+  _touchSubState = how;
   if (_scrollController) _scrollController->ItemTouched(this);
   _touchState = ItemContainerTouchStates::TouchFail;
   _touchSubState = ItemContainerTouchSubStates::TouchFail;
-  if (isTap && _buttons.empty() && _scrollController && _scrollDataItem)
-    _scrollController->ItemFired(std::string(_scrollDataItem->ItemID));
 }
 
 bool ItemContainer::IsHitBy(const TouchEvent& event) const {

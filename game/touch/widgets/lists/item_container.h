@@ -33,20 +33,25 @@ class ItemContainer : public Component, public ITouchable {
 
  protected:
   void OnDestroyed() override { GiveBack(); }
+  bool IsHeld() const { return !_touchableComponent->GetTouchHandler().ClaimedTouches().empty(); }
+  void CancelTouches() { _touchableComponent->GetTouchHandler().CancelAllTouches(); }
+  void TakePictureAlong();  // what it borrows goes back; it goes on showing the same
+  void TellEnd(ItemContainerTouchSubStates how);
+
+  Ref<ScrollItemController> _scrollController;
+  ItemContainerTouchStates _touchState = ItemContainerTouchStates::TouchEnd;
+  ItemContainerTouchSubStates _touchSubState = ItemContainerTouchSubStates::TouchFail;
 
  private:
   void OnButtonChanged(Ref<UIButton> button, ButtonComponentState state);
   void ShowFeedback(bool isShown);
   bool IsHitBy(const TouchEvent& event) const;
 
-  Ref<ScrollItemController> _scrollController;
   std::unique_ptr<TouchableComponent> _touchableComponent;
-  Ref<ScrollData> _data;
+  Ref<ScrollData> _data;  // none: what it shows is its own
   Ref<ScrollDataItem> _scrollDataItem;
   Ref<SceneObject> _item;
   std::vector<Ref<UIButton>> _buttons;
   Vec2 _touchBeginPosition;
-  ItemContainerTouchStates _touchState = ItemContainerTouchStates::TouchEnd;
-  ItemContainerTouchSubStates _touchSubState = ItemContainerTouchSubStates::TouchFail;
   bool _isUsingTouchFeedback = false;
 };

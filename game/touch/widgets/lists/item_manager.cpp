@@ -37,8 +37,12 @@ void ItemManager::OnListTouched(Ref<ScrollTouchController> area) {
 void ItemManager::OnItemTouched(Ref<ItemContainer> container) {
   _lastItemContainerSubState = container->TouchSubState();
   if (container->TouchState() == ItemContainerTouchStates::TouchStart) return OnItemTouchBegin(*container);
-  const bool isTap = container->TouchSubState() == ItemContainerTouchSubStates::TouchTap;
-  isTap ? OnItemTouchTap(*container) : OnItemTouchCancel(*container);
+  if (container->TouchState() == ItemContainerTouchStates::TouchMove) return OnItemTouchDrag(*container);
+  switch (container->TouchSubState()) {
+    case ItemContainerTouchSubStates::TouchTap: return OnItemTouchTap(*container);
+    case ItemContainerTouchSubStates::TouchDrag: return OnItemTouchDrop(*container);
+    case ItemContainerTouchSubStates::TouchFail: return OnItemTouchCancel(*container);
+  }
 }
 
 void ItemManager::OnButtonChanged(Ref<UIButton> button, ButtonComponentState state) {

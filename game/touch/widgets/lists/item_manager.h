@@ -23,6 +23,8 @@ class ItemManager : public Component {
   virtual void OnScrollTouchCancel(ScrollTouchController& area) {}  // it neither scrolled nor tapped
   virtual void OnItemTouchBegin(ItemContainer& container) {}
   virtual void OnItemTouchTap(ItemContainer& container) {}
+  virtual void OnItemTouchDrag(ItemContainer& container) {}  // it has been pulled out, and follows the finger
+  virtual void OnItemTouchDrop(ItemContainer& container) {}  // and was let go
   virtual void OnItemTouchCancel(ItemContainer& container) {}
   virtual void OnButtonDown(UIButton& button) {}
   virtual void OnButtonUp(UIButton& button) {}

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -32,7 +33,7 @@ struct ListFixture {
   }
 
   template <class L = ScrollItemController, class E = ScrollDataItem>
-  void Make(int entries, bool isLoop) {
+  void Make(int entries, bool isLoop, const std::function<void(L&)>& prepare = {}) {
     SceneObject& object = SceneObject::Create("List");
     object.SetActive(false);
     Data = SceneObject::Create("Data", object).AddComponent<ScrollData>();
@@ -54,6 +55,7 @@ struct ListFixture {
     ScrollTouchController& area = touch.AddComponent<ScrollTouchController>();
     Set(area, "ScrollItemController", List);
     Set(area, "AssignedCamera", Eye);
+    if (prepare) prepare(*List.template As<L>());
     object.SetActive(true);
     GameRun::Frames(1);
   }

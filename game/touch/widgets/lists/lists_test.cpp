@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "game/core/time/pause_manager.h"
 #include "game/touch/widgets/lists/draggable_scroll_item_controller.h"
 #include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/lists_fixture.h"
@@ -11,14 +12,27 @@
 
 namespace {
 
-struct ListTest : testing::Test, ListFixture {};
-
 struct Listener : ItemManager {
   std::string Told;
   void OnItemTouchTap(ItemContainer&) override { Told += "tap "; }
   void OnItemTouchCancel(ItemContainer&) override { Told += "no tap "; }
+  void OnItemTouchDrag(ItemContainer&) override { Told += "dragged "; }
+  void OnItemTouchDrop(ItemContainer& container) override {
+    Told += "dropped " + container.GetScrollDataItem()->ItemID + ' ';
+  }
   void OnScrollTouchEnd(ScrollTouchController&) override { Told += "scrolled "; }
   void OnScrollTouchCancel(ScrollTouchController&) override { Told += "nothing "; }
+};
+
+struct ListTest : testing::Test, ListFixture {
+  Listener& Listen() const {
+    SceneObject& object = SceneObject::Create("Listener");
+    object.SetActive(false);
+    Listener& listener = object.AddComponent<Listener>();
+    Set<ItemManager>(listener, "ScrollController", List);
+    object.SetActive(true);
+    return listener;
+  }
 };
 }  // namespace
 
@@ -71,11 +85,7 @@ TEST_F(ListTest, WhoeverScrollsOpensNothingAndEachTapFiresOnce) {
 
 TEST_F(ListTest, EachFingerEndsAsOneThing) {
   Make(25, true);
-  SceneObject& object = SceneObject::Create("Listener");
-  object.SetActive(false);
-  Listener& listener = object.AddComponent<Listener>();
-  Set<ItemManager>(listener, "ScrollController", List);
-  object.SetActive(true);
+  Listener& listener = Listen();
   const struct {
     Vec2 From, Way;
     const char* Told;
@@ -226,25 +236,73 @@ TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
   ExpectWhole(25, "at once");
 }
 
-TEST_F(ListTest, OnlyEntriesThatAreMeantForItArePulledOut) {
+TEST_F(ListTest, WhatIsPulledOutIsDroppedWhereTheFingerLifts) {
   CameraManager::Instance().RegisterCamera("GUICamera", *Eye, false);
-  Make<DraggableScrollItemController, DraggableScrollDataItem>(3, false);  // which all fit in
-  Set(*List, "EvenlySpaceNonScrollable", false);
-  List->ResetScrollController();
-  const auto list = List.As<DraggableScrollItemController>();
-  Set(*list, "ItemParent", Ref<SceneObject>(SceneObject::Create("Stage")));
+  DraggableItemContainerManager& manager = SceneObject::Create("Hand").AddComponent<DraggableItemContainerManager>();
+  Make<DraggableScrollItemController, DraggableScrollDataItem>(3, false, [&](DraggableScrollItemController& list) {
+    Set(list, "ItemContainersManager", Ref<DraggableItemContainerManager>(manager));
+    Set<ScrollItemController>(list, "EvenlySpaceNonScrollable", false);  // all fit in
+  });
   Data->ComponentList[1].As<DraggableScrollDataItem>()->IsDraggable = false;
-  const auto pulls = [&](float x, float height) {
-    int pulled = 0;
-    list->ItemDraggedOut.Add(&*list, [&](auto) { ++pulled; });
-    Flick({x, 150}, {0, height}, 3);
-    list->ItemDraggedOut.Clear();
-    return pulled;
-  };
-  EXPECT_EQ(pulls(100, 25), 0) << "too short a way";
-  EXPECT_EQ(pulls(100, 60), 1);
-  EXPECT_EQ(pulls(250, 60), 0) << "one that stays";
-  EXPECT_EQ(pulls(400, 60), 1);
+  Listener& listener = Listen();
+  const struct {
+    const char* What;
+    float X, Height;
+    bool IsTakenAway;
+    const char* Told;
+  } cases[] = {{"too short a way", 100, 25, false, "tap "},
+               {"let go", 100, 60, false, "dragged dragged dropped 0 "},
+               {"its place is filled again", 100, -60, false, "dragged dragged dropped 0 "},
+               {"the app pauses", 400, 60, true, "dragged dragged no tap "},
+               {"one that stays", 250, 60, false, "no tap "}};
+  for (const auto& [what, x, height, isTakenAway, told] : cases) {
+    listener.Told.clear();
+    Feed(DeviceEvent::TouchBegan, {x, 150});
+    Feed(DeviceEvent::TouchMoved, {x, 150 + height});
+    Feed(DeviceEvent::TouchMoved, {x, 150 + height * 1.1f});
+    const bool isHeld = manager.OwnObject().ChildCount() > 0;
+    EXPECT_EQ(isHeld, std::string_view(told).starts_with("dragged")) << what;
+    if (isHeld) {
+      EXPECT_NEAR(std::abs(manager.OwnObject().Child(0).Position().y), 66, 0.1f) << what;
+    }
+    if (isTakenAway) Input::CancelTouches();
+    Feed(DeviceEvent::TouchEnded, {x, 150 + height}, 2);
+    EXPECT_EQ(listener.Told, told) << what;
+    EXPECT_EQ(manager.OwnObject().ChildCount(), 0) << what;
+    EXPECT_EQ(Look().size(), 3u) << what;
+  }
+}
+
+TEST_F(ListTest, KnowsWhatStandsBesideAPoint) {
+  Make(25, false);
+  List->SnapToItem("20");
+  const float x = Look()[3].X;
+  const int entry = Look()[3].Entry;
+  EXPECT_EQ(List->GetItemContainersBefore({x, 0, 0}).size(), 3u);
+  EXPECT_EQ(List->GetItemContainersAfter({x, 0, 0}).size(), 6u);
+  const auto id = [](const Ref<ItemContainer>& container) { return std::stoi(container->GetScrollDataItem()->ItemID); };
+  EXPECT_EQ(id(List->GetItemContainerBefore({x, 0, 0}, "")), entry - 1);
+  EXPECT_EQ(id(List->GetItemContainerBefore({x, 0, 0}, std::to_string(entry - 1))), entry - 2);
+  EXPECT_EQ(id(List->GetItemContainerAfter({x, 0, 0}, std::to_string(entry + 1))), entry + 2);
+  EXPECT_FALSE(List->GetItemContainerAfter({9999, 0, 0}, ""));
+}
+
+TEST_F(ListTest, HoldsWhileTheGameIsPausedIfItIsToldTo) {
+  for (const bool isHeld : {false, true}) {
+    Make(25, true);
+    Set(*List, "IsHandlingPauseManager", isHeld);
+    List->Scroll360Momentum();
+    GameRun::Frames(5);
+    PauseManager::Instance().Pause();
+    const float before = Look()[0].X;
+    GameRun::Frames(2);
+    EXPECT_EQ(Look()[0].X == before, isHeld);
+    PauseManager::Instance().Resume();
+    GameRun::Frames(120);
+    EXPECT_FALSE(List->IsScrolling());
+    EXPECT_NEAR(List->SelectedEntry(), 2, 1) << "once round";
+    DestroyNow(Ref<Object>(List->OwnObject()));
+  }
 }
 
 TEST_F(ListTest, OneThingAtATimeIsHeldUntilItGoes) {

@@ -7,6 +7,7 @@
 
 #include "audio/audio_clip.h"
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/core/time/pause_manager.h"
 #include "game/touch/widgets/lists/scroll_touch_controller.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -17,6 +18,7 @@ TYPE(ScrollItemBehaviour, "Vantor.UI.Scrollers.ScrollItemBehaviour") {
   type.Member("Standard", ScrollItemBehaviour::Standard);
   type.Member("Momentum", ScrollItemBehaviour::Momentum);
   type.Member("Oneslide", ScrollItemBehaviour::Oneslide);
+  type.Member("Custom", ScrollItemBehaviour::Custom);
 }
 TYPE(ScrollItemNotifyState, "Vantor.UI.Scrollers.ScrollItemNotifyState") {
   type.Member("ItemSelected", ScrollItemNotifyState::ItemSelected);
@@ -27,9 +29,12 @@ TYPE(ScrollItemNotifyState, "Vantor.UI.Scrollers.ScrollItemNotifyState") {
 TYPE(ScrollItemController, "Vantor.UI.Scrollers.ScrollItemController") {
   type.Base<Subject>();
   type.Event("ItemFired", &ScrollItemController::ItemFired);
+  type.Method("Scroll360Momentum", &ScrollItemController::Scroll360Momentum);
   type.Field("InitialScrollData", &ScrollItemController::InitialScrollData);
   type.Field("BeginClippingPoint", &ScrollItemController::_beginClippingPoint);
   type.Field("EndClippingPoint", &ScrollItemController::_endClippingPoint);
+  type.Field("CenterPoint", &ScrollItemController::_centerPoint);
+  type.Field("IsHandlingPauseManager", &ScrollItemController::_isHandlingPauseManager);
   type.Field("IsVertical", &ScrollItemController::_isVertical);
   type.Field("IsLoopable", &ScrollItemController::_isLoopable);
   type.Field("FirstItemAtBegin", &ScrollItemController::_firstItemAtBegin);
@@ -66,7 +71,10 @@ void ScrollItemController::OnWake() {
   Notified.Add(this, [this](ScrollItemNotifyState state) { NotifyObservers(state); });
   _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
   switch (_scrollBehaviourType) {
-    case ScrollItemBehaviour::Standard: _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this); break;
+    case ScrollItemBehaviour::Custom:  // whoever has one brings it; until then it moves as all do
+    case ScrollItemBehaviour::Standard:
+      if (!_scrollBehaviour) _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this);
+      break;
     case ScrollItemBehaviour::Momentum: _scrollBehaviour = std::make_unique<MomentumScrollBehaviour>(*this); break;
     case ScrollItemBehaviour::Oneslide: _scrollBehaviour = std::make_unique<OneSlideScrollBehaviour>(*this); break;
   }
@@ -83,22 +91,53 @@ void ScrollItemController::SetScrollData(Ref<ScrollData> data) {
 
 void ScrollItemController::ResetScrollController() { Build(0); }
 
+void ScrollItemController::SetCurrentScrollBehaviour(std::unique_ptr<ScrollBehaviour> behaviour) {
+  if (!behaviour) throw NullArgumentError("behaviour");
+  _scrollBehaviourType = ScrollItemBehaviour::Custom;
+  _scrollBehaviour = std::move(behaviour);
+}
+
+void ScrollItemController::OnUpdate() {
+  const bool isHeld = _isHandlingPauseManager && !PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused();
+  if (!isHeld) _scrollBehaviour->Update();
+}
+
+void ScrollItemController::Scroll360Momentum() {
+  if (const auto momentum = CurrentScrollBehaviour().As<MomentumScrollBehaviour>()) momentum->Scroll360();
+}
+
 void ScrollItemController::SnapToItem(int index) {
   if (EntryAt(index)) Build(index);
+}
+void ScrollItemController::SnapToItem(const std::string& itemId) {
+  const int index = _scrollData ? _scrollData->GetIndex(itemId) : -1;
+  if (index < 0) return Log::Warning("SnapToItem: Invalid index to snap to, requested name was: " + itemId);
+  SnapToItem(index);
 }
 
 void ScrollItemController::MakeContainers(size_t count) {
   for (size_t i = count; i < _slots.size(); ++i) DestroyLater(_slots[i].Container->OwnObject());
   _slots.resize(std::min(count, _slots.size()));
-  const int layer = Layers::Find(_layerMask);
-  while (_slots.size() < count) {
-    SceneObject& object = SceneObject::Create("ItemContainer" + std::to_string(_slots.size()), _itemContainersParent);
-    if (layer >= 0) object.SetLayer(layer);
-    object.AddComponent<BoxCollider>();
-    ItemContainer& container = object.AddComponent<ItemContainer>();
-    container.Initialize(*this);
-    _slots.push_back({container});
-  }
+  while (_slots.size() < count) _slots.push_back({MakeContainer("ItemContainer" + std::to_string(_slots.size()))});
+}
+
+Ref<ItemContainer> ScrollItemController::MakeContainer(const std::string& name) {
+  SceneObject& object = SceneObject::Create(name, _itemContainersParent);
+  if (const int layer = Layers::Find(_layerMask); layer >= 0) object.SetLayer(layer);
+  object.AddComponent<BoxCollider>();
+  ItemContainer& container = CreateItemContainer(object);
+  container.Initialize(*this);
+  return container;
+}
+
+Ref<ItemContainer> ScrollItemController::FillPlaceOf(const ItemContainer& leaving) {
+  if (_touchArea) _touchArea->CancelTouches();
+  const auto slot = std::ranges::find(_slots, &leaving, [](const Slot& known) { return known.Container.Get(); });
+  if (slot == _slots.end()) return {};
+  slot->Container = MakeContainer(leaving.OwnObject().Name());
+  Fill(*slot, slot->Entry);
+  Put(*slot);
+  return slot->Container;
 }
 
 // From an entry on, as far as there are enough behind it.
@@ -131,7 +170,7 @@ void ScrollItemController::Build(int startItemIndex) {
   if (!_firstItemAtBegin) {
     Move(toCenter);
   } else if (_slots.front().Entry != startItemIndex) {
-    Move(toCenter - stretch / 2 + _padding + LengthOf(startItemIndex) / 2);
+    Move(toCenter + BeginPoint() - CenterPoint() + _padding + LengthOf(startItemIndex) / 2);
   }
   FindSelectedComponent();
 }
@@ -195,7 +234,7 @@ float ScrollItemController::RoomToEnd(bool towardsEnd) const {
   // Where the first entry begins at most, and where the last one ends at least.
   float first = BeginPoint() + _padding, last = EndPoint() - _padding;
   if (_areLimitItemsCentered) {
-    const float center = (BeginPoint() + EndPoint()) / 2;
+    const float center = CenterPoint();
     first = center - LengthOf(0) / 2, last = center + LengthOf(EntryCount() - 1) / 2;
   }
   float room = towardsEnd ? first - _slots.front().Begin() : _slots.back().End() - last;
@@ -245,14 +284,14 @@ void ScrollItemController::Recycle(float distance) {
 }
 
 float ScrollItemController::DistanceToCenter(int entry) const {
-  const float center = (BeginPoint() + EndPoint()) / 2;
+  const float center = CenterPoint();
   for (const Slot& slot : _slots)
     if (slot.Entry == entry) return center - slot.Center;
   return Unlimited;
 }
 
 void ScrollItemController::FindSelectedComponent() {
-  const float center = (BeginPoint() + EndPoint()) / 2;
+  const float center = CenterPoint();
   const auto nearest =
       std::ranges::min_element(_slots, {}, [&](const Slot& slot) { return std::abs(slot.Center - center); });
   if (nearest == _slots.end() || std::exchange(_selectedEntry, nearest->Entry) == nearest->Entry) return;
@@ -281,11 +320,43 @@ bool ScrollItemController::MayPress() const {
   return !_isTapIgnored && (_allowInputOnControllerMove || !_scrollBehaviour->IsScrollControllerMoved());
 }
 
-Ref<ScrollDataItem> ScrollItemController::EntryUnder(Vec3 listPoint) const {
-  const float along = Way().Along(listPoint);
+float ScrollItemController::CenterPoint() const {
+  return _centerPoint ? Way().Along(ToList(_centerPoint->Position())) : (BeginPoint() + EndPoint()) / 2;
+}
+
+std::vector<Ref<ItemContainer>> ScrollItemController::GetItemContainersBefore(Vec3 position) const {
+  std::vector<Ref<ItemContainer>> found;
   for (const Slot& slot : _slots)
-    if (along >= slot.Begin() && along <= slot.End()) return EntryAt(slot.Entry);
-  return {};
+    if (slot.Center < Way().Along(ToList(position))) found.push_back(slot.Container);
+  return found;
+}
+std::vector<Ref<ItemContainer>> ScrollItemController::GetItemContainersAfter(Vec3 position) const {
+  std::vector<Ref<ItemContainer>> found;
+  for (const Slot& slot : _slots)
+    if (slot.Center > Way().Along(ToList(position))) found.push_back(slot.Container);
+  return found;
+}
+
+// Places stand in the order of the list.
+static bool Shows(const Ref<ItemContainer>& container, std::string_view itemId) {
+  const Ref<ScrollDataItem> entry = container->GetScrollDataItem();
+  return entry && entry->ItemID == itemId;
+}
+Ref<ItemContainer> ScrollItemController::GetItemContainerBefore(Vec3 position, std::string_view excludedItemId) const {
+  const std::vector<Ref<ItemContainer>> before = GetItemContainersBefore(position);
+  const auto found =
+      std::find_if(before.rbegin(), before.rend(), [&](auto& known) { return !Shows(known, excludedItemId); });
+  return found == before.rend() ? Ref<ItemContainer>() : *found;
+}
+Ref<ItemContainer> ScrollItemController::GetItemContainerAfter(Vec3 position, std::string_view excludedItemId) const {
+  const std::vector<Ref<ItemContainer>> after = GetItemContainersAfter(position);
+  const auto found = std::ranges::find_if(after, [&](auto& known) { return !Shows(known, excludedItemId); });
+  return found == after.end() ? Ref<ItemContainer>() : *found;
+}
+
+bool ScrollItemController::IsInStretch(Vec3 listPoint) const {
+  const float along = Way().Along(listPoint);
+  return along >= BeginPoint() && along <= EndPoint();
 }
 
 // By their numbers: whoever hears of it may change the list.
@@ -295,7 +366,8 @@ void ScrollItemController::CancelPresses() {
 
 bool ScrollItemController::OnTouchStart(ScrollTouchController& area) {
   _isTapIgnored = _ignoreTapOnScrollingMomentum && IsScrollingMomentum();
-  const bool isTaken = !_slots.empty() && (_scrollBehaviour->OnScrollTouchStart(area) || LetsPullOut());
+  _touchArea = area;
+  const bool isTaken = !_slots.empty() && _scrollBehaviour->OnScrollTouchStart(area);
   ListTouched(area);
   return isTaken;
 }

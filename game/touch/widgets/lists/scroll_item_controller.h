@@ -21,7 +21,7 @@
 class ScrollTouchController;
 
 enum class ScrollItemNotifyState { ItemSelected = 0, ItemSnapped = 1, ScrollFinished = 2, ScrollStarted = 3 };
-enum class ScrollItemBehaviour { Standard = 0, Momentum = 1, Oneslide = 2 };
+enum class ScrollItemBehaviour { Standard = 0, Momentum = 1, Oneslide = 2, Custom = 3 };
 
 class ScrollItemController : public Subject {
   DESCRIBED;
@@ -60,11 +60,15 @@ class ScrollItemController : public Subject {
   float ScrollThreshold() const { return _scrollThreshold; }
   float SelectedItemSpace() const { return LengthOf(SelectedEntry()) + _padding; }
   Ref<ScrollBehaviour> CurrentScrollBehaviour() const { return _scrollBehaviour.get(); }
+  void SetCurrentScrollBehaviour(std::unique_ptr<ScrollBehaviour> behaviour);  // one of your own
   void ScrollTo(float velocity, int index, bool scrollToClosest = true, bool ignoreCurrentIndex = false);
   void ScrollTo(float velocity, const std::string& itemId);
   void ScrollToNext() { ScrollTo(_scrollVelocity, SelectedEntry() + 1); }
   void ScrollToPrevious() { ScrollTo(_scrollVelocity, SelectedEntry() - 1); }
-  void SnapToItem(int index);  // at once
+  void ScrollToNearest() { ScrollTo(_scrollVelocity, SelectedEntry()); }  // that nearest to the middle goes there
+  void Scroll360Momentum();                                               // once round, if a flick moves it at all
+  void SnapToItem(int index);                                             // at once
+  void SnapToItem(const std::string& itemId);
   void StopScroll() { _scrollBehaviour->StopScroll(); }
 
   // ---- For its behaviour, its places and its touch area ----
@@ -80,16 +84,19 @@ class ScrollItemController : public Subject {
   bool MayPress() const;
   void CancelPresses();
 
-  Ref<ScrollDataItem> EntryUnder(Vec3 listPoint) const;
+  // Places that show something, on one side of a point of the world; and the nearest of them without that entry.
+  std::vector<Ref<ItemContainer>> GetItemContainersBefore(Vec3 position) const;
+  std::vector<Ref<ItemContainer>> GetItemContainersAfter(Vec3 position) const;
+  Ref<ItemContainer> GetItemContainerBefore(Vec3 position, std::string_view excludedItemId) const;
+  Ref<ItemContainer> GetItemContainerAfter(Vec3 position, std::string_view excludedItemId) const;
+
+  bool IsInStretch(Vec3 listPoint) const;
+  // A new place with the same entry, for one that a finger takes away.
+  Ref<ItemContainer> FillPlaceOf(const ItemContainer& leaving);
 
   bool OnTouchStart(ScrollTouchController& area);
   void OnTouchMoved(ScrollTouchController& area);
   void OnTouchEnded(ScrollTouchController& area);
-
-  // Else a list that all fits into takes no fingers.
-  virtual bool LetsPullOut() const { return false; }
-  // Asked with each move before the list scrolls; true: the finger has other plans.
-  virtual bool PullsOut(const ScrollTouchController& area, const TouchEvent& event) { return false; }
 
   ::TouchPriority TouchPriority() const { return _touchPriority; }
   bool HandleMultipleTouch() const { return _handleMultipleTouch; }
@@ -99,7 +106,8 @@ class ScrollItemController : public Subject {
 
  protected:
   void OnWake() override;
-  void OnUpdate() override { _scrollBehaviour->Update(); }
+  void OnUpdate() override;
+  virtual ItemContainer& CreateItemContainer(SceneObject& object) { return object.AddComponent<ItemContainer>(); }
 
  private:
   struct Slot {
@@ -112,6 +120,7 @@ class ScrollItemController : public Subject {
   };
 
   void MakeContainers(size_t count);
+  Ref<ItemContainer> MakeContainer(const std::string& name);
   void Build(int startItemIndex);
   void Fill(Slot& slot, int entry);
   void Put(const Slot& slot) const;
@@ -123,7 +132,12 @@ class ScrollItemController : public Subject {
   float BeginPoint() const { return Way().Along(ToList(_beginClippingPoint->Position())); }
   float EndPoint() const { return Way().Along(ToList(_endClippingPoint->Position())); }
 
+  // The middle, where entries are selected.
+  float CenterPoint() const;
+
   Ref<SceneObject> _beginClippingPoint, _endClippingPoint, _itemContainersParent;
+  Ref<SceneObject> _centerPoint;         // none: half-way between the other two
+  bool _isHandlingPauseManager = false;  // then it does not move by itself while the whole game is paused
   bool _isVertical = false, _isLoopable = false;
   bool _firstItemAtBegin = true;  // else it begins in the middle
   bool _snapItems = false;        // when it stops, the entry nearest to the middle goes there
@@ -148,6 +162,7 @@ class ScrollItemController : public Subject {
   bool _clipsItems = false;  // what lies beyond the two points is not seen
 
   Ref<ScrollData> _scrollData;
+  Ref<ScrollTouchController> _touchArea;  // that of the last finger
   Clipping _clipping;
   std::vector<Slot> _slots;  // from the beginning to the end
   std::unique_ptr<ScrollBehaviour> _scrollBehaviour;

@@ -48,7 +48,6 @@ void ScrollTouchController::OnTouchMoved(const TouchEvent& event) {
   if (!_scrollItemController || !_assignedCamera || _touchSubState == ScrollTouchSubStates::TouchOutside) return;
   const Vec3 way = PointOf(event) - _begin;
   _displacement = way * _touchFactor;
-  if (_scrollItemController->PullsOut(*this, event)) return CancelTouches();
   if (_draggingOutsideCancels && !IsTouchInsideCollider(event)) {
     _touchSubState = ScrollTouchSubStates::TouchOutside;
   } else {

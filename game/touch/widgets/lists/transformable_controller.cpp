@@ -17,13 +17,19 @@ TYPE(TransformableController::TransformType, "Vantor.UI.Scrollers.Draggable.Tran
   type.Member("None", TransformableController::TransformType::None);
 }
 TYPE(TransformableController, "Vantor.UI.Scrollers.Draggable.TransformableController") {
-  type.Base<Component>();
+  type.Base<Subject>();
   type.Field("Type", &TransformableController::Type);
   type.Field("MinScaleRatio", &TransformableController::MinScaleRatio).NonNegative();
   type.Field("MaxScaleRatio", &TransformableController::MaxScaleRatio).NonNegative();
-  type.Field("TouchPriority", &TransformableController::_touchPriority);
-  type.Field("SfxTouchBegin", &TransformableController::_sfxTouchBegin);
-  type.Field("SfxTouchEnd", &TransformableController::_sfxTouchEnd);
+  type.Field("TouchPriority", &TransformableController::TouchPriority);
+  type.Field("SwallowsTouches", &TransformableController::SwallowsTouches);
+  type.Field("HandleMultipleTouch", &TransformableController::HandleMultipleTouch);
+  type.Field("SfxTouchBegin", &TransformableController::SfxTouchBegin);
+  type.Field("SfxTouchEnd", &TransformableController::SfxTouchEnd);
+  type.Field("UseLocalScaleAtStart", &TransformableController::_useLocalScaleAtStart);
+  type.Field("UseLossyScale", &TransformableController::_useLossyScale);
+  type.Event("TouchBegan", &TransformableController::TouchBegan);
+  type.Event("TouchEnded", &TransformableController::TouchEnded);
   type.Field("Camera", &TransformableController::_camera);
 }
 
@@ -48,10 +54,16 @@ void Play(const Handle<AudioClip>& clip) {
 
 void TransformableController::OnWake() {
   if (!_camera && !CameraManager::IsInstanceNull()) _camera = CameraManager::Instance().GUICamera();
-  _startingScale = OwnObject().LocalScale();
+  if (_useLocalScaleAtStart) _startingScale = _useLossyScale ? OwnObject().Scale() : OwnObject().LocalScale();
   _touchComponent = std::make_unique<TouchableComponent>(*this, true);
-  _touchComponent->GetTouchHandler().HandleMultipleTouch = true;
-  _touchComponent->RegisterTouchComponent(_touchPriority);
+  UpdateTouchHandlerProperties();
+}
+
+void TransformableController::UpdateTouchHandlerProperties() {
+  if (!_touchComponent) return;
+  _touchComponent->GetTouchHandler().SwallowsTouches = SwallowsTouches;
+  _touchComponent->GetTouchHandler().HandleMultipleTouch = HandleMultipleTouch;
+  _touchComponent->RegisterTouchComponent(TouchPriority);
 }
 
 Vec2 TransformableController::PointOf(const TouchEvent& touch) const {
@@ -59,23 +71,43 @@ Vec2 TransformableController::PointOf(const TouchEvent& touch) const {
   return Vec2(_camera->ScreenToWorld({touch.Position, depth}));
 }
 
-bool TransformableController::Hold(int finger) {
-  const TouchEvent* touch = Find(finger);
-  if (s_held || !_camera || !touch) return false;
+bool TransformableController::OnTouchBegan(const TouchEvent& event) {
+  if (!IsActiveAndEnabled() || s_held || !_camera) return false;
   s_held = this;
-  _firstFinger = finger;
+  _firstFinger = event.Finger;
   _secondFinger = -1;
-  _offset = Vec2(OwnObject().Position()) - PointOf(*touch);
-  Play(_sfxTouchBegin);
+  _offset = Vec2(OwnObject().Position()) - PointOf(event);
+  const bool isTaken = !DraggableObject || DraggableObject->OnTouchBegan(event);
+  if (!isTaken) s_held = nullptr;
+  Play(SfxTouchBegin);
   TouchBegan(this);
-  return true;
+  NotifyObservers(TransformableTouchStates::TouchStart);
+  return isTaken;
+}
+
+void TransformableController::OnTouchMoved(const TouchEvent& event) {
+  if (!IsHeld()) return;
+  if (DraggableObject) DraggableObject->OnTouchMoved(event);
+  NotifyObservers(TransformableTouchStates::TouchMove);
+}
+
+void TransformableController::OnTouchEnded(const TouchEvent& event) {
+  if (!IsHeld()) return;
+  if (DraggableObject) DraggableObject->OnTouchEnded(event);
+  LetGo();
+}
+
+void TransformableController::OnDestroyed() {
+  Subject::OnDestroyed();
+  if (_touchComponent) _touchComponent->UnregisterTouchComponent();
 }
 
 void TransformableController::LetGo() {
   if (!IsHeld()) return;
   s_held = nullptr;
-  Play(_sfxTouchEnd);
+  Play(SfxTouchEnd);
   TouchEnded(this);
+  NotifyObservers(TransformableTouchStates::TouchEnd);
 }
 
 void TransformableController::Grip(Vec2 first, Vec2 second) {
@@ -104,7 +136,8 @@ void TransformableController::OnUpdate() {
   if ((Type == TransformType::Scalable || Type == TransformType::All) && _initialDistance > 0) {
     const float wanted = glm::distance(first, second) / _initialDistance * _initialScaleRatio;
     _scaleRatio = std::min(std::max(wanted, MinScaleRatio), MaxScaleRatio);
-    OwnObject().SetLocalScale(_startingScale * _scaleRatio);
+    const Vec3 scale = _startingScale * _scaleRatio;
+    _useLossyScale ? OwnObject().SetScale(scale) : OwnObject().SetLocalScale(scale);
   }
   if (Type == TransformType::Rotatable || Type == TransformType::All) {
     Vec3 angles = OwnObject().LocalAngles();

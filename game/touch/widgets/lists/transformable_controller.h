@@ -1,36 +1,44 @@
 #pragma once
 // TransformableController: one finger moves its object; a second one, wherever it is, makes it larger or smaller and
-// turns it. Only one object at a time is held.
+// turns it. Only one object at a time is held. Observers are told its TransformableTouchStates.
 #include <memory>
 
 #include "assets/asset_ref.h"
+#include "game/core/services/observers.h"
 #include "game/touch/components/touchable_components.h"
 #include "object/event.h"
 
 class AudioClip;
 class Camera;
 
-class TransformableController : public Component, public ITouchable {
+enum class TransformableTouchStates { TouchStart = 0, TouchMove = 1, TouchEnd = 2, TouchFail = 3 };
+
+class TransformableController : public Subject, public ITouchable {
   DESCRIBED;
 
  public:
   enum class TransformType { Draggable = 0, Rotatable = 1, Scalable = 2, All = 3, None = 4 };
   TransformType Type = TransformType::All;
   float MinScaleRatio = 0.5f, MaxScaleRatio = 2;  // of its size when it woke
+  ::TouchPriority TouchPriority = ::TouchPriority::Medium;
+  bool SwallowsTouches = true, HandleMultipleTouch = true;
+  void UpdateTouchHandlerProperties();  // after one of these three has changed
+  Handle<AudioClip> SfxTouchBegin, SfxTouchEnd;
+  Ref<ITouchable> DraggableObject;  // hears the same fingers, and may refuse them
   Event<Ref<TransformableController>> TouchBegan, TouchEnded;
 
   bool IsHeld() const { return s_held.Get() == this; }
-  bool Hold(int finger);  // one that is down already; false: something else is held
   float CurrentScaleRatio() const { return _scaleRatio; }
 
-  bool OnTouchBegan(const TouchEvent& event) override { return IsActiveAndEnabled() && Hold(event.Finger); }
-  void OnTouchMoved(const TouchEvent&) override {}
-  void OnTouchEnded(const TouchEvent&) override {}
+  bool OnTouchBegan(const TouchEvent& event) override;
+  void OnTouchMoved(const TouchEvent& event) override;
+  void OnTouchEnded(const TouchEvent& event) override;
 
  protected:
   void OnWake() override;
   void OnUpdate() override;
   void OnDisabled() override { LetGo(); }
+  void OnDestroyed() override;
 
  private:
   void LetGo();
@@ -39,11 +47,11 @@ class TransformableController : public Component, public ITouchable {
 
   static inline Ref<TransformableController> s_held;  // empty once it is destroyed
 
-  TouchPriority _touchPriority = TouchPriority::Medium;
-  Handle<AudioClip> _sfxTouchBegin, _sfxTouchEnd;
-  Ref<Camera> _camera;  // none: the GUI camera
+  bool _useLocalScaleAtStart = true;  // else its size is 1
+  bool _useLossyScale = false;        // in the world
+  Ref<Camera> _camera;                // none: the GUI camera
   std::unique_ptr<TouchableComponent> _touchComponent;
-  Vec3 _startingScale;
+  Vec3 _startingScale{1, 1, 1};
   float _scaleRatio = 1;
 
   int _firstFinger = -1, _secondFinger = -1;
