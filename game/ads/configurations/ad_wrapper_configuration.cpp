@@ -29,6 +29,7 @@ void AdWrapperConfiguration::LoadFromJsonFile(const JsonFile& json) {
         "it "
         "to 'InterstitialsFirstRun'.");
   AdHandlerWaitTime = GetValue(values, "AdHandlerWaitTime", 10);
+  AdHandlerCleanupTimer = GetValue(values, "AdHandlerCleanupTimer", 30);
   if (values.Find("IgnoreTimeLocations"))
     IgnoreTimeLocations = GetValue(values, "IgnoreTimeLocations", std::vector<std::string>());
 

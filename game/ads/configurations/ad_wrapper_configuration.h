@@ -24,6 +24,7 @@ class AdWrapperConfiguration : public FilterableConfiguration {
   bool ShowExitGate = true;                    // of every entry
   bool InterstitialsFirstRun = false;          // also on the service's first launch
   int32_t AdHandlerWaitTime = 10;              // seconds for each attempt to get ready, and to show
+  int32_t AdHandlerCleanupTimer = 30;          // seconds that a request still has when it is to end
   std::vector<std::string> IgnoreTimeLocations;
 
   const std::vector<AdConfig::AdEntry>& Locations() const { return _locations; }

@@ -76,6 +76,8 @@ void AdvertisementHelperConfiguration::LoadFromJsonFile(const JsonFile& json) {
   AdvertisementWarningEnabled = GetValue(values, "AdvertisementWarningEnabled", false);
   ChallengeType = GetValue(values, "ChallengeType", AgeGateChallengeType::Default);
   ExitOnAdvertisementAgeGateFail = GetValue(values, "ExitOnAdvertisementAgeGateFail", false);
+  RemoveAdvertisementOnAgeGateFail = GetValue(values, "RemoveAdvertisementOnAgeGateFail", false);
+  RemoveAdsBannerOverrideKey = GetValue(values, "RemoveAdsBannerOverrideKey", "");
   AdvertisementWarningShowOnce = GetValue(values, "AdvertisementWarningShowOnce", false);
   AdvertisementWarningFrequency = GetValue(values, "AdvertisementWarningFrequency", 1);
   WarningViewAction = GetValue(values, "WarningViewAction", ::WarningViewAction::NONE);
@@ -93,6 +95,7 @@ void AdvertisementHelperConfiguration::LoadFromJsonFile(const JsonFile& json) {
   PriorityType =
       TryParse<AdPriorityType>(GetValue(values, "PriorityType", "WATERFALL"), true).value_or(AdPriorityType::WATERFALL);
   ListOfDisabledLocations = GetValue(values, "ListOfDisabledLocations", DefaultDisabledLocations());
+  ListOfEnabledTelemetryLocations = GetValue(values, "ListOfEnabledTelemetryLocations", Texts());
   _filterActions = GetValue(values, "FilterActions", ValueMap());
 
   const ValueList rules = GetValue(values, "ConditionalLocations", ValueList());

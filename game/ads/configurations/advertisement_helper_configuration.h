@@ -30,13 +30,15 @@ class AdvertisementHelperConfiguration : public FilterableConfiguration {
   std::vector<std::string> AdServices;  // in the order of trying, in capitals
   AdPriorityType PriorityType = AdPriorityType::WATERFALL;
   std::vector<std::string> ListOfDisabledLocations = DefaultDisabledLocations();
+  std::vector<std::string> ListOfEnabledTelemetryLocations;  // reported events that may be a place to show something
   std::vector<ConditionalRule> ConditionalLocations;
 
   bool AdvertisementWarningEnabled = false, AdvertisementWarningShowOnce = false;
   int32_t AdvertisementWarningFrequency = 1;  // 3: before every third chance
   ::WarningViewAction WarningViewAction = ::WarningViewAction::NONE;
   AgeGateChallengeType ChallengeType = AgeGateChallengeType::Default;  // of the warning's question
-  bool ExitOnAdvertisementAgeGateFail = false;
+  bool ExitOnAdvertisementAgeGateFail = false, RemoveAdvertisementOnAgeGateFail = false;
+  std::string RemoveAdsBannerOverrideKey;     // the text of a banner that offers to be rid of them
   int32_t AdulthoodAge = 14;                  // years
   int32_t IntroAdvertisementTimeOutTime = 5;  // seconds
   bool CanToggleAdvertisement = false;        // whether the settings offer a switch

@@ -9,6 +9,8 @@
 #include "object/type.h"
 
 class AdvertisementIntroView : public View {
+  DESCRIBED;
+
  public:
   void OnViewLoaded(const FlowParameters& parameters) override;
   void OnViewOpened() override;
@@ -24,9 +26,13 @@ class AdvertisementIntroView : public View {
 
   enum class Step { None, Waiting, Showing, Leaving, Gone } _step = Step::None;
   float _timeLeft = 0;  // seconds
+  std::string _actionKey = RoadToMap::ToMap;
 };
 
-TYPE(AdvertisementIntroView, "Vantor.Network.AdvertisementIntroView") { type.Base<View>(); }
+TYPE(AdvertisementIntroView, "Vantor.Network.AdvertisementIntroView") {
+  type.Base<View>();
+  type.Field("ActionKey", &AdvertisementIntroView::_actionKey);
+}
 
 void AdvertisementIntroView::OnViewLoaded(const FlowParameters& parameters) {
   View::OnViewLoaded(parameters);
@@ -48,7 +54,7 @@ void AdvertisementIntroView::OnViewOpened() {
 void AdvertisementIntroView::OnUpdate() {
   if (_step == Step::Waiting && !PauseManager::Instance().IsPaused() && (_timeLeft -= Time::Delta()) <= 0)
     GoToNextScene();
-  if (_step == Step::Leaving && RoadToMap::LeadOn()) _step = Step::Gone;
+  if (_step == Step::Leaving && RoadToMap::LeadOn(_actionKey)) _step = Step::Gone;
 }
 
 void AdvertisementIntroView::OnPreloaded(bool isReady, const std::string& location) {

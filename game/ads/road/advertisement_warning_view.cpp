@@ -28,14 +28,16 @@ class AdvertisementWarningView : public View {
   void OnMessageClosed();
   void LeadOn();
 
-  std::string _dialogMessageKey = "ADVERTISEMENT_WARNING";
+  std::string _dialogMessageKey = "ADVERTISEMENT_WARNING", _nextSceneActionKey = RoadToMap::ToMap;
   Step _next = nullptr;  // once the flow can take it; none while something is open, or about to be
   int _idleFrames = 0;
+  bool _hasPassed = false;
 };
 
 TYPE(AdvertisementWarningView, "Vantor.Network.AdvertisementWarningView") {
   type.Base<View>();
   type.Field("DialogMessageKey", &AdvertisementWarningView::_dialogMessageKey);
+  type.Field("NextSceneActionKey", &AdvertisementWarningView::_nextSceneActionKey);
 }
 
 void AdvertisementWarningView::OnViewLoaded(const FlowParameters& parameters) {
@@ -105,6 +107,7 @@ void AdvertisementWarningView::ShowMessage() {
   message.Confirmed.Add(DialogBuilder::Close());
   message.Closed.Add(this, &AdvertisementWarningView::OnMessageClosed);
   message.ShowDialog();
+  AdvertisementHelper::OnAdPromptShown("ADVERTISEMENT_WARNING");
 }
 
 void AdvertisementWarningView::OnMessageClosed() {
@@ -115,5 +118,6 @@ void AdvertisementWarningView::OnMessageClosed() {
 }
 
 void AdvertisementWarningView::LeadOn() {
-  if (!RoadToMap::LeadOn()) _next = &AdvertisementWarningView::LeadOn;
+  if (!std::exchange(_hasPassed, true)) RoadToMap::OnDidPassAdWarningView();
+  if (!RoadToMap::LeadOn(_nextSceneActionKey)) _next = &AdvertisementWarningView::LeadOn;
 }

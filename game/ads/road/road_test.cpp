@@ -108,8 +108,13 @@ TEST_P(WaysThroughTheWarning, EndOnTheMap) {
   s_answer = way.Answer;
   s_year = way.GivenYear;
   Say(std::string(R"("WarningViewAction": ")") + way.Action + '"');
-  EXPECT_EQ(RoadToMap::IsWarningDue(), std::string(way.Expected) != "MAIN_MENU");
+  const bool isWarned = std::string(way.Expected) != "MAIN_MENU";
+  EXPECT_EQ(RoadToMap::IsWarningDue(), isWarned);
+  Object listener;
+  int passed = 0;
+  RoadToMap::OnDidPassAdWarningView.Add(&listener, [&] { ++passed; });
   EXPECT_EQ(WayTo("GO_TO_MAIN_MENU"), way.Expected);
+  EXPECT_EQ(passed, isWarned);
   EXPECT_FALSE(RoadToMap::IsWarningDue());
   EXPECT_EQ(WayTo("GO_TO_ROOM"), "ROOM");
   EXPECT_EQ(WayTo("GO_TO_MAIN_MENU"), "MAIN_MENU") << "once a run";

@@ -11,8 +11,10 @@
 #include "loop/session.h"
 
 namespace RoadToMap {
+Event<> OnDidPassAdWarningView;
+
 namespace {
-constexpr const char *ToMap = "GO_TO_MAIN_MENU", *Map = "MAIN_MENU";
+constexpr const char* Map = "MAIN_MENU";
 
 struct Guide : Object {
   bool HasWarned = false, HasShownIntro = false;  // or has decided not to
@@ -40,7 +42,10 @@ struct Guide : Object {
   }
 };
 std::unique_ptr<Guide> s_guide;
-const SessionReset s_guideReset([] { s_guide.reset(); });
+const SessionReset s_guideReset([] {
+  OnDidPassAdWarningView.Clear();
+  s_guide.reset();
+});
 }  // namespace
 
 void Open() {
@@ -69,9 +74,9 @@ Word FirstWord() {
 
 bool KnowsYearOfBirth() { return SaveManager::Instance().ContainsKey("BIRTHYEAR"); }
 
-bool LeadOn() {
+bool LeadOn(const std::string& action) {
   if (FlowManager::IsInstanceNull() || FlowManager::Instance().IsBusy()) return false;
-  return FlowManager::Instance().TriggerAction(ToMap);
+  return FlowManager::Instance().TriggerAction(action);
 }
 
 void HideCurtain() {

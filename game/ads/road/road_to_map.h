@@ -5,9 +5,14 @@
 //
 //   RoadToMap::Open();                               // as soon as anything may ever show
 //   if (RoadToMap::IsWarningDue()) return;           // nothing shows by itself before the parents have been told
+#include <string>
 #include <string_view>
 
+#include "object/event.h"
+
 namespace RoadToMap {
+extern Event<> OnDidPassAdWarningView;  // parents have been told, or asked
+
 void Open();
 bool IsWarningDue();
 
@@ -19,6 +24,7 @@ bool KnowsYearOfBirth();
 constexpr const char* IntroLocation = "IntroVideo";
 
 // For the screens on this road: to the map, or to the next of them. Returns false while the flow cannot take it.
-bool LeadOn();
+constexpr const char* ToMap = "GO_TO_MAIN_MENU";
+bool LeadOn(const std::string& action = ToMap);
 void HideCurtain();  // of a room that was left
 }  // namespace RoadToMap

@@ -29,8 +29,12 @@ void AdHandler::ManageAd(std::vector<AdEntry> entries, AdCallback callback) {
 void AdHandler::ManagePreloadAd(std::vector<AdEntry> entries, AdCallback callback) {
   Start(std::move(entries), std::move(callback), true);
 }
+void AdHandler::ManageRefresh(std::vector<AdEntry> entries, EntryCallback onRefreshed, AdCallback callback) {
+  _onRefreshed = std::move(onRefreshed);
+  Start(std::move(entries), std::move(callback), true);
+}
 void AdHandler::Start(std::vector<AdEntry> entries, AdCallback callback, bool isPreload) {
-  if (entries.size() > MostEntries) entries.resize(MostEntries);
+  if (entries.size() > MostEntries && !_onRefreshed) entries.resize(MostEntries);
   _entries = std::move(entries);
   _callback = std::move(callback);
   _isPreload = isPreload;
@@ -40,10 +44,19 @@ void AdHandler::Start(std::vector<AdEntry> entries, AdCallback callback, bool is
 
 void AdHandler::OnUpdate() {
   if (!_isInProgress) return;
+  const float passed = std::exchange(_skipsTick, false) ? 0 : float(Time::RawDelta());
+  if (_cleanUpTime > 0 && (_cleanUpTime -= passed) <= 0) return OnTimeOver();
   if (!_isTrying) return TryNextEntry();
-  if (_waitTime <= 0 || std::exchange(_skipsTick, false)) return;
-  _waitTime -= Time::RawDelta();
-  if (_waitTime <= 0) SendServiceStatus(_isPreload ? AdCacheTimedOut : AdDisplayTimedOut);
+  if (_waitTime > 0 && (_waitTime -= passed) <= 0) SendServiceStatus(_isPreload ? AdCacheTimedOut : AdDisplayTimedOut);
+}
+
+void AdHandler::StartTimedCleanUp() {
+  if (_isInProgress && _cleanUpTime <= 0)
+    _cleanUpTime = float(std::clamp(_service->Configuration()->AdHandlerCleanupTimer, 1, 600));
+}
+// Nobody has said how a show ended. Whoever saw it gets the reward.
+void AdHandler::OnTimeOver() {
+  _isPreload ? CleanUpHandler() : AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces);
 }
 
 void AdHandler::TryNextEntry() {
@@ -51,6 +64,11 @@ void AdHandler::TryNextEntry() {
   _isTrying = true;
   _adBeingProcessed = _entries[_nextEntry++];
   _isPreload ? PreLoadAdService() : CallService();
+}
+
+void AdHandler::EndEntry(bool isReady) {
+  if (_onRefreshed) _onRefreshed(_adBeingProcessed, isReady);
+  _isTrying = false;
 }
 
 void AdHandler::Wait() { _waitTime = float(std::clamp(_service->Configuration()->AdHandlerWaitTime, 1, 60)); }
@@ -87,6 +105,7 @@ void AdHandler::CacheSuccess(const std::string&) {
   }
   if (!_isPreload) return;
   _isSuccess = true;
+  _service->OnCacheSuccess(_adBeingProcessed);
   SendServiceStatus(AdCacheSucess);
 }
 void AdHandler::CacheFailed(const std::string&) {
@@ -125,7 +144,7 @@ void AdHandler::OnCallbackReceived(AdStatusListener& listener) {
       _duration = GetAdDuration();
       LogTelemetry("CompleteAd");
       return CleanUpHandler();
-    case AdCacheSucess: return CleanUpHandler();
+    case AdCacheSucess: return _onRefreshed ? EndEntry(true) : CleanUpHandler();
     case AdDisplayTimedOut:
     case AdDisplayFailed:
       LogError("ADFAILED", name);
@@ -133,10 +152,7 @@ void AdHandler::OnCallbackReceived(AdStatusListener& listener) {
       _isTrying = false;
       return;
     case AdCacheTimedOut:
-    case AdCacheFailed:
-      LogError("ADCACHEREQUEST", name);
-      _isTrying = false;
-      return;
+    case AdCacheFailed: LogError("ADCACHEREQUEST", name); return EndEntry(false);
     default: return;
   }
 }

@@ -32,6 +32,11 @@ class AdHandler : public Component {
   // Entries in the order of trying. The answer comes when the handler is gone.
   void ManageAd(std::vector<AdConfig::AdEntry> entries, AdCallback callback);
   void ManagePreloadAd(std::vector<AdConfig::AdEntry> entries, AdCallback callback);
+  // Gets each of them ready, one after another, and tells of each.
+  using EntryCallback = std::function<void(const AdConfig::AdEntry& entry, bool isReady)>;
+  void ManageRefresh(std::vector<AdConfig::AdEntry> entries, EntryCallback onRefreshed, AdCallback callback);
+  void StartTimedCleanUp();       // it ends by itself in "AdHandlerCleanupTimer" seconds: a show counts as seen then
+  virtual void CleanUpHandler();  // ends the request
   void SetService(AdWrapper& service) { _service = service; }  // by the wrapper that makes it
 
  protected:
@@ -51,7 +56,6 @@ class AdHandler : public Component {
   // Tells everybody who listens to the service; then this handler reacts.
   void SendServiceStatus(AdvertisementServiceStatus status);
   virtual void OnCallbackReceived(AdStatusListener& listener);
-  virtual void CleanUpHandler();  // ends the request
 
   bool IsRequestInProgress() const { return _isInProgress; }  // from its start until it ends
   const AdConfig::AdEntry& AdBeingProcessed() const { return _adBeingProcessed; }
@@ -66,6 +70,8 @@ class AdHandler : public Component {
  private:
   void Start(std::vector<AdConfig::AdEntry> entries, AdCallback callback, bool isPreload);
   void TryNextEntry();
+  void EndEntry(bool isReady);
+  void OnTimeOver();
   void PreLoadAdService();
   void Wait();
   void LogTelemetry(const std::string& eventName, bool trackPreviousService = false) const;
@@ -76,10 +82,12 @@ class AdHandler : public Component {
   Ref<AdWrapper> _service;
   std::vector<AdConfig::AdEntry> _entries;
   AdCallback _callback;
+  EntryCallback _onRefreshed;  // none: the first entry that is ready is enough
   AdConfig::AdEntry _adBeingProcessed;
   size_t _nextEntry = 0;
   bool _isInProgress = false, _isPreload = false, _isTrying = false, _isSuccess = false;
   float _waitTime = 0;      // seconds left to the present entry; 0: nothing is waited for
+  float _cleanUpTime = 0;   // seconds left to the request; 0: any number
   bool _skipsTick = false;  // the frame that brings the game back has all the time that it was away
   double _startTime = 0, _duration = 0;
   bool _isMusicPaused = false, _areSoundsPaused = false, _isSpeechPaused = false;

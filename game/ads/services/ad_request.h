@@ -5,7 +5,7 @@
 #include <string>
 
 struct AdRequest {
-  enum eType { PRELOAD_AD, PRELOAD_REWARD_AD, SHOW_AD, SHOW_REWARD_AD, PRELOAD_SERVICE };
+  enum eType { PRELOAD_AD, PRELOAD_REWARD_AD, SHOW_AD, SHOW_REWARD_AD, PRELOAD_SERVICE, REFRESH_CACHE };
 
   eType Type = PRELOAD_AD;
   std::string Location, LocationPrefix;
@@ -16,6 +16,7 @@ struct AdRequest {
   int Attempt = 0;                   // how often this place was to show something, this time included
 
   bool IsShow() const { return Type == SHOW_AD || Type == SHOW_REWARD_AD; }
+  bool IsForAllPlaces() const { return Type == PRELOAD_SERVICE || Type == REFRESH_CACHE; }  // of one service
 };
 
 using AdCallback = std::function<void(bool isSuccess)>;

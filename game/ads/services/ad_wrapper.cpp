@@ -15,7 +15,14 @@
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/telemetry_service_manager.h"
 #include "loop/time.h"
+#include "object/type.h"
 #include "scene/scenes.h"
+
+TYPE(AdWrapper::eCacheStatus, "Vantor.Network.AdWrapper.eCacheStatus") {
+  type.Member("UNKNOWN", AdWrapper::eCacheStatus::UNKNOWN);
+  type.Member("SUCCESS", AdWrapper::eCacheStatus::SUCCESS);
+  type.Member("FAILED", AdWrapper::eCacheStatus::FAILED);
+}
 
 namespace {
 constexpr const char *AdsShownTodayCount = "AdsShownTodayCount", *FirstShownDailyAd = "FirstShownDailyAd";
@@ -259,14 +266,40 @@ void AdWrapper::PreloadAdvertisement(const std::string& location, AdCallback cal
   CreateInstance().ManagePreloadAd(std::move(entries), std::move(callback));
 }
 
-void AdWrapper::PreloadService(AdCallback callback) {
+// None while it could not load any.
+AdWrapper::Entries AdWrapper::DistinctEntries() const {
+  if (!_configuration->Enabled || !VantorInternetReachability::Instance().IsInternetReachable()) return {};
   Entries entries;
   std::set<std::pair<std::string_view, std::string_view>> known;
   for (const AdConfig::AdEntry& entry : _configuration->Locations())
     if (entry.Enabled && known.emplace(entry.Id, entry.Type).second) entries.push_back(entry);
-  entries = ByPriority(std::move(entries));
-  if (entries.empty() || !_configuration->Enabled || !VantorInternetReachability::Instance().IsInternetReachable())
-    return callback(false);
+  return ByPriority(std::move(entries));
+}
+
+void AdWrapper::PreloadService(AdCallback callback) {
+  Entries entries = DistinctEntries();
+  if (entries.empty()) return callback(false);
   if (CheckAdLoadStatus(entries) == true) return callback(true);
   CreateInstance().ManagePreloadAd(std::move(entries), std::move(callback));
+}
+
+void AdWrapper::RefreshCache(AdCallback callback) {
+  Entries entries = DistinctEntries();
+  if (entries.empty()) return callback(false);
+  const auto onRefreshed = [this](const AdConfig::AdEntry& entry, bool isReady) {
+    _cacheMap[{entry.Id, entry.Type}] = isReady ? eCacheStatus::SUCCESS : eCacheStatus::FAILED;
+  };
+  CreateInstance().ManageRefresh(std::move(entries), onRefreshed, std::move(callback));
+}
+
+AdWrapper::eCacheStatus AdWrapper::CacheStatusOf(const AdConfig::AdEntry& entry) const {
+  const auto found = _cacheMap.find({entry.Id, entry.Type});
+  return found == _cacheMap.end() || !entry.Enabled ? eCacheStatus::UNKNOWN : found->second;
+}
+
+void AdWrapper::TriggerTimedCleanUp() {
+  if (_currentAdHandler) _currentAdHandler->StartTimedCleanUp();
+}
+void AdWrapper::CleanHandlerInstance() {
+  if (_currentAdHandler) _currentAdHandler->CleanUpHandler();
 }

@@ -38,6 +38,7 @@ class AdWrapper : public Object {
     MAX_ADS_SHOWN_TODAY = 4096,
     SESSION_PLAY_TIME_BEFORE_FIRST_AD_FAILED = 8192
   };
+  enum class eCacheStatus { UNKNOWN, SUCCESS, FAILED };
   using Entries = std::vector<AdConfig::AdEntry>;
 
   ~AdWrapper() override;
@@ -65,9 +66,15 @@ class AdWrapper : public Object {
   void ShowInterstitial(const AdRequest& request, AdCallback callback);
   void PreloadAdvertisement(const std::string& location, AdCallback callback);
   void PreloadService(AdCallback callback);  // all places
+  void RefreshCache(AdCallback callback);    // all of them, whatever is ready; CacheStatusOf tells how each went
+  void TriggerTimedCleanUp();                // the request in progress ends, at the latest in some seconds
+  void CleanHandlerInstance();               // or at once
   // Attempt 0 passes every frequency but "never".
   int CanShowInterstitial(const AdRequest& request, int attempt) const;
   static void UpdateMaxAdsTimeStamp(AdConfig::AdType type);  // begins a new day of rewards
+  eCacheStatus CacheStatusOf(const AdConfig::AdEntry& entry) const;
+  const AdConfig::AdEntry& CachedAd() const { return _cachedAd; }  // the last that was made ready
+  void OnCacheSuccess(const AdConfig::AdEntry& entry) { _cachedAd = entry; }
 
  protected:
   virtual AdHandler& CreateInstance() = 0;
@@ -77,6 +84,7 @@ class AdWrapper : public Object {
   AdHandler& MakeHandler() {
     AdHandler& handler = MakeHandlerObject().AddComponent<T>();
     handler.SetService(*this);
+    _currentAdHandler = handler;
     return handler;
   }
   void SetInitComplete();  // the service is ready to be asked
@@ -90,6 +98,7 @@ class AdWrapper : public Object {
   int LocationRules(const AdRequest& request, int attempt, Entries& entries) const;
   int CheckRules(const AdRequest& request, int attempt, Entries& entries) const;
   Entries EntriesAt(const std::string& location) const;
+  Entries DistinctEntries() const;
   bool TimerCheck(const AdConfig::AdEntry& entry) const;
   bool KnowsNoTimers(const std::string& location) const;
   static bool MaxAdsPerDayShown(const Entries& entries);
@@ -98,8 +107,11 @@ class AdWrapper : public Object {
 
   std::string _moduleKey;
   std::unique_ptr<AdStatusListener> _listener;
+  Ref<AdHandler> _currentAdHandler;
   Handle<AdWrapperConfiguration> _configuration;
   std::map<std::string, double> _locationTimer;  // of Time::RealTime: when each place was last to show
-  double _initializationTime = 0;                // the same clock
+  std::map<std::pair<std::string, std::string>, eCacheStatus> _cacheMap;  // by Id and Type: what is alike loads once
+  AdConfig::AdEntry _cachedAd;
+  double _initializationTime = 0;  // the same clock
   bool _isFirstLaunch = true, _isUpdatedFromServer = false, _isInitialized = false;
 };

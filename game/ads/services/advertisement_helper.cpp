@@ -6,6 +6,7 @@
 
 #include "data/text.h"
 #include "game/ads/services/ad_wrapper.h"
+#include "game/ads/services/advertisement_telemetry.h"
 #include "game/ads/services/timed_ads.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/gate/user_info.h"
@@ -44,8 +45,10 @@ class Scheduler : public Object, public IAdvertisements {
  public:
   Handle<AdvertisementHelperConfiguration> Settings = DynamicConfiguration::Create<AdvertisementHelperConfiguration>();
   std::vector<std::unique_ptr<AdWrapper>> Services;
-  std::optional<AdRequest> Current;  // in work
-  std::string LastService, LastCountry;
+  std::optional<AdRequest> Current;      // in work
+  Ref<AdWrapper> Serving;                // works on it
+  AdConfig::AdEntry LastCachedRewardAd;  // nowhere and nothing at first
+  std::string LastService, LastCountry, SecondaryService;
   double LastShown = -std::numeric_limits<double>::infinity();
   int ServiceIndex = 0;  // where taking turns has come to
   bool IsStarted = false, IsAnswered = false;
@@ -55,6 +58,8 @@ class Scheduler : public Object, public IAdvertisements {
 
   void OnResponseReceivedFromServer();
   void Add(AdRequest request);
+  bool IsRefreshing() const;
+  void Reset();
 
  private:
   void ProcessQueue();
@@ -107,7 +112,7 @@ void Scheduler::ProcessQueue() {
       Answer(false);
       continue;
     }
-    if (Current->Type != AdRequest::PRELOAD_SERVICE) Current->Services = ServicesInTurn();
+    if (!Current->IsForAllPlaces()) Current->Services = ServicesInTurn();
     if (Current->IsShow()) CountAttempt();
     GoOn();
   }
@@ -123,7 +128,7 @@ void Scheduler::GoOn() {
 
 bool Scheduler::IsAllowed() const {
   const AdRequest& request = *Current;
-  if (request.Type == AdRequest::PRELOAD_SERVICE) return AreAdvertisementsEnabled();
+  if (request.IsForAllPlaces()) return AreAdvertisementsEnabled();
   if (!request.IsShow()) return CanShowAdvertisement(request.Location, request.IgnoreTimers);
   return AreAdvertisementsEnabled() && !Contains(Settings->ListOfDisabledLocations, request.Location) &&
          VantorInternetReachability::Instance().IsInternetReachable() && !Settings->AdServices.empty() &&
@@ -155,11 +160,13 @@ void Scheduler::TryNextService() {
     const Ref<AdWrapper> service = GetAdServiceFromName(Current->Services.front());
     Current->Services.pop_front();
     if (!service) continue;
+    Serving = service;
     return Ask(*service, [this, service, trial = ++_trial](bool isSuccess) {
       if (trial != _trial || !Current) return;  // answered already
       ++_trial;
       if (!isSuccess) return GoOn();
       if (Current->IsShow()) NoteService(*service);
+      if (Current->Type == AdRequest::PRELOAD_REWARD_AD) LastCachedRewardAd = service->CachedAd();
       Answer(true);
     });
   }
@@ -169,6 +176,7 @@ void Scheduler::TryNextService() {
 void Scheduler::Ask(AdWrapper& service, AdCallback callback) {
   switch (Current->Type) {
     case AdRequest::PRELOAD_SERVICE: return service.PreloadService(std::move(callback));
+    case AdRequest::REFRESH_CACHE: return service.RefreshCache(std::move(callback));
     case AdRequest::PRELOAD_REWARD_AD:
       if (!service.IsAdsSDK()) return callback(false);
       [[fallthrough]];
@@ -190,6 +198,7 @@ void Scheduler::Answer(bool isSuccess) {
   const bool wasProcessing = std::exchange(_isProcessing, true);
   if (request.IsShow()) Guarded(this, [&] { isSuccess ? OnAdSuccess() : OnAdFailure(); });
   Current.reset();
+  Serving = nullptr;
   Guarded(this, [&] { Tell(request, isSuccess); });
   _isProcessing = wasProcessing;
   ProcessQueue();
@@ -201,6 +210,24 @@ void Scheduler::Tell(const AdRequest& request, bool isSuccess) {
   if (request.Type != AdRequest::PRELOAD_REWARD_AD) return;
   RewardAdsTelemetry::UpdateRewardedAdsEligibility(isSuccess);
   OnRewardPreloadResult(isSuccess, request.Location);
+}
+
+bool Scheduler::IsRefreshing() const {
+  return (Current && Current->Type == AdRequest::REFRESH_CACHE) ||
+         std::ranges::count(_queue, AdRequest::REFRESH_CACHE, &AdRequest::Type) > 0;
+}
+
+// What waits is refused: nobody knows any more what the server allows.
+void Scheduler::Reset() {
+  Settings->ServerResponseReceived.RemoveAll(this);
+  Settings = DynamicConfiguration::Create<AdvertisementHelperConfiguration>();
+  IsStarted = IsAnswered = false;
+  SecondaryService.clear();
+  AdvertisementsReady.Clear();
+  if (!Current) return;
+  ++_trial;  // what its service still answers does not count
+  if (Serving) Serving->CleanHandlerInstance();
+  Answer(false);
 }
 
 // ---- The server's word ----
@@ -256,6 +283,13 @@ void ShowRewardAdvertisement(const std::string& location, bool ignoreTimers) {
   State().Add({.Type = AdRequest::SHOW_REWARD_AD, .Location = location, .IgnoreTimers = ignoreTimers});
 }
 
+bool ShowTelemetryInterstitial(const std::string& eventName, const std::string& locationPrefix) {
+  const bool isPlace = AreAdvertisementsEnabled() && eventName != "ADIMPRESSION" &&
+                       Contains(Configuration().ListOfEnabledTelemetryLocations, eventName);
+  if (isPlace) ShowAdvertisement(eventName, 0, locationPrefix);
+  return isPlace;
+}
+
 bool CanShowAdvertisement(const std::string& location, bool ignoreTimers) {
   const AdvertisementHelperConfiguration& settings = Configuration();
   if (!AreAdvertisementsEnabled() || Contains(settings.ListOfDisabledLocations, location)) return false;
@@ -270,12 +304,22 @@ bool AreAdvertisementsEnabled() {
   return Initialized() && Configuration().Enabled && UserPreferences::AdvertisementsEnabled();
 }
 bool IsAttemptingToShowAd() { return s_scheduler && s_scheduler->Current && s_scheduler->Current->IsShow(); }
+bool IsAdBeingDisplayed() {
+  return s_scheduler && s_scheduler->Serving &&
+         s_scheduler->Serving->Listener().Status() == AdvertisementServiceStatus::AdDisplayed;
+}
 const std::string& LocationBeingShown() {
   static const std::string s_nowhere;
   return IsAttemptingToShowAd() ? s_scheduler->Current->Location : s_nowhere;
 }
 const std::string& LastServedService() { return State().LastService; }
+Ref<AdWrapper> LastSuccessfulAdService() {
+  for (const std::unique_ptr<AdWrapper>& service : State().Services)
+    if (service->Listener().DidSucceedLastAttempt) return service;
+  return {};
+}
 double LastShownTime() { return State().LastShown; }
+void ResetAll() { State().Reset(); }
 
 // ---- Services ----
 
@@ -305,6 +349,19 @@ void UpdateReadyStatus() {
 void PreloadService(const std::string& moduleKey) {
   State().Add({.Type = AdRequest::PRELOAD_SERVICE, .Services = {moduleKey}});
 }
+
+void PreloadAllServices() {
+  for (const Ref<AdWrapper>& service : RegisteredServices()) PreloadService(service->ModuleKey());
+}
+void RefreshCache() {
+  if (State().Current) return;
+  for (const Ref<AdWrapper>& service : RegisteredServices())
+    if (service->Configuration()->Enabled && Contains(Configuration().AdServices, service->ModuleKey()))
+      State().Add({.Type = AdRequest::REFRESH_CACHE, .Services = {service->ModuleKey()}});
+}
+bool IsCacheRefreshing() { return State().IsRefreshing(); }
+const std::string& SecondaryAdService() { return State().SecondaryService; }
+void SetSecondaryAdService(const std::string& name) { State().SecondaryService = name; }
 
 void MoveToNextService() {
   if (Configuration().PriorityType != AdPriorityType::CYCLE) return;
@@ -354,6 +411,18 @@ bool IsAdvertisementMixedAudienceGateEnabledByCountry() {
   return !Contains(Configuration().CountriesFilteredByAction("DisabledMixedAudienceAgeGate"), country);
 }
 
+bool ShouldRemoveAdvertisementOnAgeGateFail() { return Configuration().RemoveAdvertisementOnAgeGateFail; }
+const std::string& RemoveAdsBannerOverrideKey() { return Configuration().RemoveAdsBannerOverrideKey; }
+
+void OnAdPromptShown(const std::string& location) {
+  if (location.empty()) return;
+  AdConfig::AdEntry prompt;
+  prompt.Type.clear();
+  prompt.Location = location;
+  const Ref<AdWrapper> last = LastSuccessfulAdService();
+  VantorTelemetry::LogEvent(AdvertisementTelemetry::Plain("ADPROMPT", prompt, last ? last->ModuleKey() : "UNKNOWN"));
+}
+
 // ---- Rewards ----
 
 namespace {
@@ -366,10 +435,14 @@ const AdConfig::AdEntry* FindEntry(const std::string& location) {
 }  // namespace
 
 int GetRewardCurrencyValue(const std::string& location) {
+  const AdConfig::AdEntry& last = State().LastCachedRewardAd;
+  if (last.Location == location && last.CurrencyValue > 0) return last.CurrencyValue;
   const AdConfig::AdEntry* entry = FindEntry(location);
   return entry ? entry->CurrencyValue : 0;
 }
 std::string GetRewardCurrencyType(const std::string& location) {
+  const AdConfig::AdEntry& last = State().LastCachedRewardAd;
+  if (last.Location == location && last.CurrencyType != "None") return last.CurrencyType;
   const AdConfig::AdEntry* entry = FindEntry(location);
   return entry ? entry->CurrencyType : "None";
 }

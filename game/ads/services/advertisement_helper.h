@@ -36,14 +36,19 @@ void ShowAdvertisement(const std::string& location, float reward = 0, const std:
                        bool ignoreTimers = false);
 void PreloadRewardAdvertisement(const std::string& location, bool ignorePlaytimeTimer = false);
 void ShowRewardAdvertisement(const std::string& location, bool ignoreTimers = false);
+// At a reported event, if the server names that as a place. Returns whether it was asked for.
+bool ShowTelemetryInterstitial(const std::string& eventName, const std::string& locationPrefix = {});
 // Whether getting it ready is worth while.
 bool CanShowAdvertisement(const std::string& location, bool ignoreTimers = false);
 
-bool AreAdvertisementsEnabled();          // the server allows them, and so do the parents
-bool IsAttemptingToShowAd();              // from a request to show until its answer
-const std::string& LocationBeingShown();  // empty while nothing is
-const std::string& LastServedService();   // also of an earlier run
-double LastShownTime();                   // of Time::RealTime: when something last showed by itself
+bool AreAdvertisementsEnabled();           // the server allows them, and so do the parents
+bool IsAttemptingToShowAd();               // from a request to show until its answer
+bool IsAdBeingDisplayed();                 // it is seen
+const std::string& LocationBeingShown();   // empty while nothing is
+const std::string& LastServedService();    // also of an earlier run
+Ref<AdWrapper> LastSuccessfulAdService();  // in this run
+double LastShownTime();                    // of Time::RealTime: when something last showed by itself
+void ResetAll();  // all that was asked for ends, and Initialize begins anew. Services and counts stay
 
 // ---- What parents are asked and told ----
 bool ShouldShowAdvertisementWarning();  // counts: ask once, when it could be shown
@@ -51,8 +56,11 @@ bool IsAdvertisementWarningDue();       // what that would say now
 bool IsUnderage();                      // also as long as no year of birth is known
 bool CanToggleAdvertisement();          // whether the settings offer a switch
 bool IsAdvertisementMixedAudienceGateEnabledByCountry();
+bool ShouldRemoveAdvertisementOnAgeGateFail();
+const std::string& RemoveAdsBannerOverrideKey();
+void OnAdPromptShown(const std::string& location);  // reports it
 
-// ---- Rewards ----
+// ---- Rewards: of what was made ready last, or else of the first entry for that place ----
 int GetRewardCurrencyValue(const std::string& location);
 std::string GetRewardCurrencyType(const std::string& location);
 
@@ -63,6 +71,12 @@ void RegisterAdvertisement(std::unique_ptr<AdWrapper> service);
 void InitializeServices();  // the server has answered one more
 void UpdateReadyStatus();   // a service has become ready
 void PreloadService(const std::string& moduleKey);
+void PreloadAllServices();
+void RefreshCache();  // all services try all places anew; nothing while a request is in progress
+bool IsCacheRefreshing();
+// One that another service has shown through the present one: the next report names both.
+const std::string& SecondaryAdService();
+void SetSecondaryAdService(const std::string& name);
 void MoveToNextService();               // the next request begins with another service, if they take turns
 void OnAdShown(AdConfig::AdType type);  // to its end
 void AdRewardResult(AdRewardInfo::RewardResult result, const std::string& currencyType);

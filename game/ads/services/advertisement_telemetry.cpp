@@ -1,6 +1,7 @@
 #include "game/ads/services/advertisement_telemetry.h"
 
 #include "data/text.h"
+#include "game/ads/services/advertisement_helper.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/ui/flow/flow_manager.h"
 
@@ -13,14 +14,20 @@ TelemetryParameters OfView() {
 }  // namespace
 
 TelemetryEvent Plain(const std::string& name, const AdConfig::AdEntry& entry, const std::string& service) {
-  return {name + "." + Upper(entry.Type) + "." + Upper(entry.Location) + "." + service, false, OfView()};
+  const std::string& secondary = AdvertisementHelper::SecondaryAdService();
+  return {name + "." + Upper(entry.Type) + "." + Upper(entry.Location) + "." + service +
+              (secondary.empty() ? "" : "." + secondary),
+          false, OfView()};
 }
 
 TelemetryEvent WithMediation(const std::string& name, const AdConfig::AdEntry& entry, const std::string& service,
                              const std::string& duration) {
   TelemetryEvent event{name, false, OfView()};
   event.Parameters["ad_type"] = Upper(entry.Type);
-  event.Parameters["provider"] = service;
+  const std::string secondary = AdvertisementHelper::SecondaryAdService();
+  event.Parameters["provider"] = secondary.empty() ? service : secondary;
+  if (!secondary.empty()) event.Parameters["mediationService"] = service;
+  AdvertisementHelper::SetSecondaryAdService("");
   event.Parameters["location_name"] = entry.Location;
   if (!duration.empty()) event.Parameters["duration"] = duration;
   return event;

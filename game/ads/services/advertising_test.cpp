@@ -28,7 +28,7 @@ class FairConfiguration : public AdWrapperConfiguration {
 };
 
 // How a service answers: at once, after some frames, more than once, or never.
-enum class Manner { AtOnce, Late, Twice, Fails, Never };
+enum class Manner { AtOnce, Late, Twice, Fails, Never, StaysOpen };
 
 class FairHandler : public AdHandler {
  public:
@@ -64,7 +64,7 @@ class FairHandler : public AdHandler {
     if (_manner == Manner::Fails) return _isShow ? AdShowFailed(none) : CacheFailed("");
     if (!_isShow) return CacheSuccess("");
     SendServiceStatus(AdvertisementServiceStatus::AdDisplayed);
-    AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces);
+    if (_manner != Manner::StaysOpen) AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces);
   }
   Manner _manner = Manner::AtOnce;
   bool _isShow = false;
@@ -393,6 +393,97 @@ TEST_F(AdvertisingTest, RewardsComeFromNetworksAndSoManyTimesADay) {
   EXPECT_THAT(heard, ElementsAre("ready", "Coins", "ready", "Coins", "none"));
   Now = Now + 25 * 3600;
   EXPECT_EQ(Rules("Coins"), AdWrapper::SUCCESS) << "a new day";
+}
+
+TEST_F(AdvertisingTest, TheRewardIsThatOfWhatWasMadeReadyLast) {
+  FairService::IsNetwork = true;
+  const auto reward = [](int priority, int value, const char* currency) {
+    return Place("Coins", R"(, "Type": "Reward", "Priority": )" + std::to_string(priority) + R"(, "CurrencyValue": )" +
+                              std::to_string(value) + R"(, "CurrencyType": ")" + currency + '"');
+  };
+  Start(reward(2, 5, "Coins") + "," + reward(1, 9, "Time"));
+  const auto offer = [] {
+    return std::to_string(AdvertisementHelper::GetRewardCurrencyValue("Coins")) +
+           AdvertisementHelper::GetRewardCurrencyType("Coins");
+  };
+  EXPECT_EQ(offer(), "5Coins");
+  AdvertisementHelper::PreloadRewardAdvertisement("Coins");
+  Frame(5);
+  EXPECT_EQ(offer(), "9Time");
+}
+
+TEST_F(AdvertisingTest, EachPlaceIsTriedAnew) {
+  Start(Place("A", R"(, "Id": "1")") + "," + Place("B", R"(, "Id": "2")") + "," + Place("C", R"(, "Id": "3")") + "," +
+        Place("LikeC", R"(, "Id": "3")") + "," + Place("Off", R"(, "Id": "3", "Enabled": false)"));
+  std::vector<Manner> manners{Manner::Fails, Manner::Never, Manner::Late};
+  FairHandler::Next = [&] {
+    const Manner next = manners.at(0);
+    manners.erase(manners.begin());
+    return next;
+  };
+  AdvertisementHelper::RefreshCache();
+  EXPECT_TRUE(AdvertisementHelper::IsCacheRefreshing());
+  Frame(120);
+  EXPECT_FALSE(AdvertisementHelper::IsCacheRefreshing());
+  std::vector<AdWrapper::eCacheStatus> statuses;
+  for (const AdConfig::AdEntry& entry : Service().Configuration()->Locations())
+    statuses.push_back(Service().CacheStatusOf(entry));
+  using enum AdWrapper::eCacheStatus;
+  EXPECT_THAT(statuses, ElementsAre(FAILED, FAILED, SUCCESS, SUCCESS, UNKNOWN));
+}
+
+TEST_F(AdvertisingTest, WhatHangsCanBeEnded) {
+  Start(Place("Map"), R"(, "AdHandlerCleanupTimer": 5)");
+  FairHandler::Next = [] { return Manner::StaysOpen; };
+  std::vector<std::string> heard;
+  Object listener;
+  AdvertisementHelper::OnAdSuccess.Add(&listener, [&] { heard.push_back("success"); });
+  AdvertisementHelper::OnAdFailure.Add(&listener, [&] { heard.push_back("failure"); });
+  AdvertisementHelper::OnPreloadResult.Add(
+      &listener, [&](bool isReady, const std::string&) { heard.push_back(isReady ? "ready" : "none"); });
+  AdvertisementHelper::ShowAdvertisement("Map");
+  Frame(600);
+  EXPECT_TRUE(AdvertisementHelper::IsAdBeingDisplayed());
+  Service().TriggerTimedCleanUp();
+  Frame(240);
+  EXPECT_THAT(heard, IsEmpty());
+  Frame(90);
+  EXPECT_THAT(heard, ElementsAre("success"));
+  EXPECT_FALSE(AdvertisementHelper::IsAdBeingDisplayed());
+
+  AdvertisementHelper::ShowAdvertisement("Map");
+  AdvertisementHelper::PreloadAdvertisement("Map");
+  Frame(5);
+  AdvertisementHelper::ResetAll();
+  EXPECT_THAT(heard, ElementsAre("success", "failure", "none"));
+  EXPECT_FALSE(Show("Map")) << "the server has not answered";
+  Frame();
+  EXPECT_EQ(FairHandler::Alive, 0);
+  AdvertisementHelper::Initialize();
+  Reply(AdvertisementHelper::Configuration(), R"({ "Enabled": true, "ListOfAdServices": ["Fair"],
+    "CooldownIntervals": { "0": 0 } })");
+  FairHandler::Next = [] { return Manner::AtOnce; };
+  EXPECT_TRUE(Show("Map"));
+}
+
+TEST_F(AdvertisingTest, AReportedEventMayBeAPlace) {
+  Start(Place("EnterRoom"), "", R"(, "ListOfEnabledTelemetryLocations": ["EnterRoom", "ADIMPRESSION"])");
+  EventNames events;
+  VantorTelemetry::AddEventHandler(Ref<IEventHandler>(&events, events));
+  AdvertisementHelper::OnAdPromptShown("ADVERTISEMENT_WARNING");
+  EXPECT_THAT(events.Names, ElementsAre("ADPROMPT.UNKNOWN.ADVERTISEMENT_WARNING.UNKNOWN"));
+  EXPECT_FALSE(AdvertisementHelper::ShowTelemetryInterstitial("ExitRoom"));
+  EXPECT_FALSE(AdvertisementHelper::ShowTelemetryInterstitial("ADIMPRESSION"));
+  EXPECT_TRUE(AdvertisementHelper::ShowTelemetryInterstitial("EnterRoom"));
+  Frame(5);
+  EXPECT_EQ(AdvertisementHelper::LastSuccessfulAdService(), Ref<AdWrapper>(Service()));
+
+  AdvertisementHelper::SetSecondaryAdService("GUEST");
+  AdvertisementHelper::OnAdPromptShown("ADVERTISEMENT_WARNING");
+  EXPECT_EQ(events.Names.back(), "ADPROMPT.UNKNOWN.ADVERTISEMENT_WARNING.FAIR.GUEST");
+  AdvertisementHelper::ShowAdvertisement("EnterRoom");
+  Frame(5);
+  EXPECT_THAT(events.Names, testing::Contains("ADIMPRESSION.INTERSTITIAL.ENTERROOM.FAIR")) << "named in one report";
 }
 
 TEST_F(AdvertisingTest, SomeTimeLaterAnotherIsMadeReady) {
