@@ -3,6 +3,7 @@
 // device dpi=440                      what the device says of itself
 // set name=value                      an argument of the game; what is read at the start wants a restart
 // answer "OK"                         to the device's dialog
+// close page                          of the web, that lies over the game
 // expect asks "Yes" "No"              its buttons, in this order
 // expect sent "query?" == 1           requests, datagrams and look-ups since the program was started, whose addresses
 //                                     hold all these texts, unescaped
@@ -22,6 +23,11 @@ const PlayCommand s_network("network", [](Words& words) -> Action {
   for (const auto& [name, quality] : {std::pair{"off", Off}, {"on", On}, {"slow", Slow}})
     if (words.Take(name)) return [quality](Player&) { Network::Pretend(quality); };
   throw ScriptError(words.Line().Place() + ": expected off, on or slow");
+});
+
+const PlayCommand s_close("close", [](Words& words) -> Action {
+  words.Need("page");
+  return [](Player&) { RecordingHost::Current().EndPage(); };
 });
 
 const PlayCondition s_sent("sent", [](Words& words) -> Check {

@@ -193,3 +193,13 @@ def drag(p):
         tip = ring(1, 26, quarter)[0]
         p.felt(p.polygon(arrow_points(length=32, head=38, shaft=13, turn=quarter, x=tip[0], y=tip[1]), 3), BLUE)
     p.felt(p.oval(0, 0, 11), MUSTARD)
+
+
+@pictogram
+def seal(p):
+    """Somebody has looked at the game and says for whom it is."""
+    p.felt(join(p.polygon([(-20, 8), (-4, 14), (-12, 46), (-20, 37), (-30, 40)], 2),
+                p.polygon([(20, 8), (4, 14), (12, 46), (20, 37), (30, 40)], 2)), BLUE)
+    p.felt(join(p.oval(0, -8, 31), *(p.oval(*(ring(1, 31, turn)[0] + [0, -8]), 7.5) for turn in range(0, 360, 30))), STEEL)
+    p.felt(p.oval(0, -8, 26), CREAM, seam=STEEL)
+    p.felt(common(join(p.oval(0, -15, 8.5), p.oval(0, 11, 15, 14)), p.box(0, -10, 50, 36, 4)), INK, shadow=0.2)

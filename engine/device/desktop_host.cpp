@@ -104,7 +104,7 @@ struct DesktopPages : Object, IWebPages {
   bool IsOpen = false;
   DesktopPages(std::shared_ptr<Overlay> overlay, ILinks& links) : Shown(std::move(overlay)), Links(links) {}
 
-  void Open(const std::string& address) override {
+  void Open(const std::string& address, const PageOptions&) override {
     Close();  // the one before
     if (Network::Status() == NetworkStatus::None) {
       Report(PageReport::Timeout);

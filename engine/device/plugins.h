@@ -40,11 +40,17 @@ struct ILinks {
 
 enum class PageReport { Close = 0, Timeout = 1 };
 
+// Wishes: a browser of its own takes none of them.
+struct PageOptions {
+  std::string Script;  // runs once the page has loaded
+  bool IsScrollable = true, IsZoomable = true;
+};
+
 // Pages for grown-ups, over the game. Every opened page ends in exactly one Close; after a Timeout it follows by
 // itself.
 struct IWebPages {
   virtual ~IWebPages() = default;
-  virtual void Open(const std::string& address) = 0;
+  virtual void Open(const std::string& address, const PageOptions& options = {}) = 0;
   virtual void Close() = 0;
   Event<PageReport> Reported;
 };

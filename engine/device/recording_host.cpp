@@ -61,8 +61,8 @@ struct RecordingHost::Plugins {
   struct WebPages : IWebPages {
     RecordingHost& Host;
     explicit WebPages(RecordingHost& host) : Host(host) {}
-    void Open(const std::string& address) override {
-      Host.Calls.push_back("WebPages.Open " + address);
+    void Open(const std::string& address, const PageOptions& options) override {
+      Host.Calls.push_back("WebPages.Open " + address + (options.Script.empty() ? "" : " " + options.Script));
       Host.EndPage();  // the one before
       Host._hasPage = true;
     }

@@ -1,6 +1,7 @@
 #include "physics/physics_raycaster.h"
 
-#include <array>
+#include <algorithm>
+#include <bit>
 #include <limits>
 
 #include "object/type.h"
@@ -16,6 +17,7 @@ TYPE(PhysicsRaycaster, "Vantor.Engine.PhysicsRaycaster") {
   type.Field("Eye", &PhysicsRaycaster::Eye);
   type.Field("Layers", &PhysicsRaycaster::Layers);
   type.Field("OnTriggers", &PhysicsRaycaster::OnTriggers);
+  type.Field("MaxRayIntersections", &PhysicsRaycaster::MaxRayIntersections);
 }
 
 Ref<Camera> PhysicsRaycaster::EventCamera() const {
@@ -32,8 +34,9 @@ bool PhysicsRaycaster::CanSee() const {
 void PhysicsRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) {
   const Ref<Camera> camera = EventCamera();
   if (!camera || !camera->PixelRect().Contains(event->Position)) return;
-  std::array<RayHit, MostHits> found;
-  for (const RayHit& met : Physics::RaycastAll(camera->ScreenRay(event->Position), found, {Layers, OnTriggers})) {
+  constexpr uint32_t Room = 32;
+  _found.resize(std::max(Room, std::bit_ceil(uint32_t(std::max(MaxRayIntersections, 1)))));
+  for (const RayHit& met : Physics::RaycastAll(camera->ScreenRay(event->Position), _found, {Layers, OnTriggers})) {
     PointerHit& hit = hits.emplace_back();
     hit.Object = met.Hit->OwnObject();
     hit.Source = this;

@@ -11,13 +11,15 @@ class PhysicsRaycaster : public Raycaster {
   DESCRIBED;
 
  public:
-  static constexpr int MostHits = 32;  // for one finger; the nearest ones
-
   Ref<Camera> Eye;  // none: the camera beside it, else the main camera
   LayerMask Layers = LayerMask::AllBut(2);
   Triggers OnTriggers = Triggers::Find;
+  int MaxRayIntersections = 1;  // that it finds in any case, the nearest ones; there is room for 32
 
   Ref<Camera> EventCamera() const override;
   bool CanSee() const override;
   void Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) override;
+
+ private:
+  std::vector<RayHit> _found;  // kept between rays
 };

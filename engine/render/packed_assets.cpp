@@ -16,6 +16,11 @@ TYPE(Texture, "Vantor.Engine.Texture") {}
 TYPE(Mesh, "Vantor.Engine.Mesh") {}
 TYPE(Material, "Vantor.Engine.Material") {}
 TYPE(Shader, "Vantor.Engine.Shader") {}
+TYPE(PixelFormat, "Vantor.Engine.PixelFormat") {
+  type.Member("Rgba8", PixelFormat::Rgba8);
+  type.Member("HalfRgba", PixelFormat::HalfRgba);
+  type.Member("R8", PixelFormat::R8);
+}
 TYPE(Wrap, "Vantor.Engine.Wrap") {
   type.Member("Repeat", Wrap::Repeat);
   type.Member("Clamp", Wrap::Clamp);

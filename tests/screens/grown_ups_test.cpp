@@ -217,6 +217,19 @@ TEST(GrownUps, AnAgeThatIsTypedIsKeptAsAYearAndReportedAsGrownOrNot) {
   }
 }
 
+TEST(GrownUps, AnAgeCanBeHandedInOnTheCommonSheetToo) {
+  PackedGame game({});
+  AgeGateBuilder gate;
+  gate.ChallengeType = AgeGateChallengeType::Age;
+  gate.ShowAgeGate();
+  ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
+  for (const char* key : {"Digits/3", "Digits/5", "Digits/5", "Field/Clear", "Digits/3", "Digits/5", "Field/Validate"})
+    PackedGame::Tap(key);
+  PackedGame::Frames(70);
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_MENU");
+  EXPECT_EQ(SaveManager::Instance().Load("BIRTHYEAR", -1), UserInfo::CurrentYear() - 35);
+}
+
 TEST(GrownUps, AWrongAnswerCannotBeTakenBackWhileItIsTold) {
   PackedGame game({});
   AgeGateBuilder gate;

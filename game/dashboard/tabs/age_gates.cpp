@@ -5,8 +5,10 @@
 #include "canvas/toggle.h"
 #include "data/text.h"
 #include "game/dashboard/dashboard.h"
+#include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_builder.h"
 #include "object/type.h"
+#include "scene/scenes.h"
 
 class AgeGatesTabLayout : public Component {
   DESCRIBED;
@@ -20,6 +22,7 @@ class AgeGatesTabLayout : public Component {
   void OnWake() override;
 
  private:
+  void OnOpened();
   void ShowResult(AgeGateChallengeResult result);
   void SetPopupShown(bool isShown);
 
@@ -28,7 +31,7 @@ class AgeGatesTabLayout : public Component {
   Ref<Label> _popupText;
   Ref<Toggle> _saveBirthYearToggle, _showChallengeMessageToggle, _showTitleToggle, _showCloseButtonToggle,
       _showResultMessageToggle, _showLeavingAgeGateToggle, _showFullScreenCloseButtonToggle,
-      _dashboardHiddenOnAgeGateCompleteToggle;
+      _dashboardHiddenOnAgeGateCompleteToggle, _showAnswerToggle;
   Ref<TextField> _maxAttemptsInput, _noteMessageInput;
   int _maxAttempts = 2;
 };
@@ -46,6 +49,7 @@ TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout")
   type.Field("ShowLeavingAgeGateToggle", &AgeGatesTabLayout::_showLeavingAgeGateToggle);
   type.Field("ShowFullScreenCloseButtonToggle", &AgeGatesTabLayout::_showFullScreenCloseButtonToggle);
   type.Field("DashboardHiddenOnAgeGateCompleteToggle", &AgeGatesTabLayout::_dashboardHiddenOnAgeGateCompleteToggle);
+  type.Field("ShowAnswerToggle", &AgeGatesTabLayout::_showAnswerToggle);
   type.Field("MaxAttemptsInput", &AgeGatesTabLayout::_maxAttemptsInput);
   type.Field("NoteMessageInput", &AgeGatesTabLayout::_noteMessageInput);
   type.Field("MaxAttempts", &AgeGatesTabLayout::_maxAttempts);
@@ -84,9 +88,15 @@ void AgeGatesTabLayout::OpenGate() {
   gate.ChallengeParameters = {{AgeGateParameters::AgeRange, 100},
                               {AgeGateParameters::MinimumAge, 18},
                               {AgeGateParameters::AppName, "Doll House"}};
+  gate.Opened.Add(this, &AgeGatesTabLayout::OnOpened);
   gate.Closed.Add(this, &AgeGatesTabLayout::ShowResult);
   if (Dashboard::Current()) Dashboard::Current()->OnLockedButtonFired();
   gate.ShowAgeGate();
+}
+
+void AgeGatesTabLayout::OnOpened() {
+  if (!_showAnswerToggle->IsOn()) return;
+  for (const Ref<AgeGate>& gate : Scenes::FindAll<AgeGate>()) gate->ShowAnswer();
 }
 
 void AgeGatesTabLayout::ShowResult(AgeGateChallengeResult result) {

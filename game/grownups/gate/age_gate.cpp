@@ -103,6 +103,11 @@ void AgeGate::InitializeChallenge() {
   if (ChallengeObserver) ChallengeObserver->OnChallengePresented(*this);
 }
 
+void AgeGate::ShowAnswer() {
+  if (_debugPromptText && ChallengeType != AgeGateChallengeType::AccessCode)
+    _debugPromptText->OwnObject().SetActive(true);
+}
+
 void AgeGate::OnButtonReleased(const std::string& value, const std::string& localizedValue) {
   const bool isFull =
       _challenge && _challenge->MaxInputLength >= 0 && int(_userInput.size()) >= _challenge->MaxInputLength;

@@ -31,6 +31,7 @@ class AgeGate : public Component {
 
   void ActivateChallenge();
   const AgeGateChallenge* Challenge() const { return _challenge.get(); }  // null before
+  void ShowAnswer();                                                      // to testers; an access code stays secret
   void SetMaxRetryCount(int count) { _challenge->SetMaxRetryCount(count); }
   AgeGateChallengeResult Result() const { return _result; }
   const Handle<AgeGateConfiguration>& Configuration() const { return _configuration; }
@@ -65,7 +66,7 @@ class AgeGate : public Component {
 
   Ref<VUIDropdown> _dropdown;
   Ref<VUIButton> _dropdownConfirm;
-  Ref<VUIText> _debugPromptText;  // for developers who switch it on; never shows an access code
+  Ref<VUIText> _debugPromptText;  // switched off
   float _messageDisplayDelayDuration = 1;
 
   Handle<AgeGateConfiguration> _configuration;

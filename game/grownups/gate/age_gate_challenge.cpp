@@ -62,7 +62,6 @@ const struct {
     {AgeGateChallengeType::BirthYear, "BirthYear", &New<BirthYearChallenge>},
     {AgeGateChallengeType::YearDropdownGate, "DropdownChallenge", &New<DropdownChallenge>},
     {AgeGateChallengeType::Age, "", &New<MixedAudienceChallenge>},
-    {AgeGateChallengeType::CustomMixedAudienceGate, "", &New<MixedAudienceChallenge>},
     {AgeGateChallengeType::Shape, "Shape", &New<ShapeChallenge>},
     {AgeGateChallengeType::ShapeImage, "ShapeImage", &New<ShapeImageChallenge>},
     {AgeGateChallengeType::ExitGate, "ExitGate", &New<ExitGateChallenge>},

@@ -70,7 +70,6 @@ TEST_F(AgeGateTest, YearsAndAgesAreTakenWithinTheirBounds) {
       {YearDropdownGate, false, "2008", Response::Success},
       {YearDropdownGate, false, "2026", Response::Retry},
       {YearDropdownGate, false, "never", Response::Retry},
-      {CustomMixedAudienceGate, false, "30", Response::Success, 1996},
       {Age, false, "7", Response::Success, 2019},
       {Age, false, "115", Response::Fail},
       {Age, false, "", Response::None},

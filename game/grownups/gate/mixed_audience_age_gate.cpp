@@ -75,6 +75,8 @@ void MixedAudienceAgeGate::OnButtonReleased(const std::string& value, const std:
   _validAgeTimer.Reset();
   if (UserInput().size() < s_longest) return _validAgeTimer.Start();
   Keypad()->SetInteractable(false);
+  for (const Ref<VUIButton>& button : {_clearButton, _validateButton})  // which belong to it
+    if (button) button->SetInteractable(true);
   SetValidateButtonActive();
 }
 

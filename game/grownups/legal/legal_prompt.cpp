@@ -1,12 +1,14 @@
 // The notice itself, and what can be pressed on it.
 #include <algorithm>
 
+#include "game/core/services/core_services.h"
 #include "game/grownups/gate/age_gate_builder.h"
 #include "game/grownups/gate/one_finger.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/grownups/pages/native_web_view_manager.h"
 #include "game/grownups/settings/reading_page.h"
 #include "game/grownups/settings/settings_initializer.h"
+#include "game/platform/system/platform_service.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/buttons/vui_button_effect.h"
 #include "game/ui/dialogs/dialog_builder.h"
@@ -77,6 +79,7 @@ class LinkHandler : public Component, public IPointerClick {
  private:
   void Open(const PopupItem& item) const;
   Ref<VUIText> _label;
+  bool _useNativeWebView = true;  // else the system's browser
 };
 
 // Only its own buttons end it: a tap beside it, or whatever covered it for a while, do not.
@@ -111,6 +114,7 @@ TYPE(Vantor::Legal::ESRBButtonEffect, "Vantor.Legal.UI.ESRBButtonEffect") { type
 TYPE(LinkHandler, "Vantor.Legal.UI.LinkHandler") {
   type.Base<Component>();
   type.Field("Label", &LinkHandler::_label);
+  type.Field("UseNativeWebView", &LinkHandler::_useNativeWebView);
 }
 TYPE(LegalPromptView, "Vantor.Legal.UI.LegalPromptView") {
   type.Base<DialogPromptView>();
@@ -165,7 +169,9 @@ void LinkHandler::OnPointerClick(const PointerPtr& event) {
 void LinkHandler::Open(const PopupItem& item) const {
   LegalRequirementsManager::AddClick(item.Tag);
   const std::string address = item.UrlMap.Url();
-  address.empty() ? ShowPackagedText(item.Tag) : NativeWebViewManager::Instance().OpenNativeWebView(address);
+  if (address.empty()) return ShowPackagedText(item.Tag);
+  if (_useNativeWebView) return NativeWebViewManager::Instance().OpenNativeWebView(address);
+  if (const auto platform = CoreServices::Get<PlatformService>()) platform->UriHandler().Open(address);
 }
 
 void LegalPromptView::OnViewLoaded(const FlowParameters& parameters) {

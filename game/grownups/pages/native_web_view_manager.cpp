@@ -55,18 +55,29 @@ void NativeWebViewManager::OnDestroyed() {
   GiveBack();
 }
 
-void NativeWebViewManager::OpenNativeWebView(const std::string& address, const Handler<>& closed,
-                                             const Handler<>& timedOut) {
+void NativeWebViewManager::OpenNativeWebView(const std::string& address,
+                                             const std::vector<NativeWebViewOption>& options) {
   if (address.empty() || !_configuration->Allows(address)) return;
   if (address == NativeWebViewTelemetry::PrivacyPolicyUrl) VantorTelemetry::LogEvent("MainMenu_PrivacyPolicy");
-  _pages.push_back({closed, timedOut});
+  Page& page = _pages.emplace_back();
+  PageOptions wishes;
+  for (const auto& [type, value] : options) {
+    switch (type) {
+      case NativeWebViewOptionType::CloseCallback: page.Closed = std::get<Handler<>>(value); break;
+      case NativeWebViewOptionType::TimeoutCallback: page.TimedOut = std::get<Handler<>>(value); break;
+      case NativeWebViewOptionType::PageLoadedCallback: break;
+      case NativeWebViewOptionType::Javascript: wishes.Script = std::get<std::string>(value); break;
+      case NativeWebViewOptionType::IsScrollable: wishes.IsScrollable = std::get<bool>(value); break;
+      case NativeWebViewOptionType::IsZoomable: wishes.IsZoomable = std::get<bool>(value); break;
+    }
+  }
   _oneFinger.Hold();
   for (const Ref<EventSystem>& system : Scenes::FindAll<EventSystem>()) {
     if (!system->IsEnabled()) continue;
     _suspendedEventSystems.push_back(system);
     system->SetEnabled(false);
   }
-  Host::Current().WebPages->Open(address);
+  Host::Current().WebPages->Open(address, wishes);
 }
 
 void NativeWebViewManager::CloseNativeWebView() { Host::Current().WebPages->Close(); }

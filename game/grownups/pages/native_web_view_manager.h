@@ -1,9 +1,10 @@
 #pragma once
 // NativeWebViewManager: shows web pages for grown-ups over the game. Meanwhile no screen of the game answers.
 //
-//   NativeWebViewManager::Instance().OpenNativeWebView(address, {this, &Help::OnRead});
+//   NativeWebViewManager::Instance().OpenNativeWebView(address, {NativeWebViewOption::OnClose({this, &Help::OnRead})});
 #include <deque>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "device/plugins.h"
@@ -26,12 +27,37 @@ class NativeWebViewConfiguration : public FilterableConfiguration {
   std::vector<std::string> _whitelist, _blacklist;
 };
 
+enum class NativeWebViewOptionType {
+  CloseCallback = 0,
+  TimeoutCallback = 1,
+  PageLoadedCallback = 2,  // no device tells it yet
+  Javascript = 3,
+  IsScrollable = 4,
+  IsZoomable = 5
+};
+
+struct NativeWebViewOption {
+  NativeWebViewOptionType OptionType;
+  std::variant<Handler<>, std::string, bool> OptionValue;  // an empty one counts as none
+
+  static NativeWebViewOption OnClose(Handler<> closed) { return {NativeWebViewOptionType::CloseCallback, closed}; }
+  static NativeWebViewOption OnTimeout(Handler<> late) { return {NativeWebViewOptionType::TimeoutCallback, late}; }
+  static NativeWebViewOption OnPageLoad(Handler<> loaded) {
+    return {NativeWebViewOptionType::PageLoadedCallback, loaded};
+  }
+  static NativeWebViewOption Javascript(std::string script) {  // runs once the page has loaded
+    return {NativeWebViewOptionType::Javascript, std::move(script)};
+  }
+  static NativeWebViewOption SetScrollable(bool is) { return {NativeWebViewOptionType::IsScrollable, is}; }
+  static NativeWebViewOption SetZoomable(bool is) { return {NativeWebViewOptionType::IsZoomable, is}; }
+};
+
 class NativeWebViewManager : public SingletonComponent<NativeWebViewManager> {
   DESCRIBED;
 
  public:
   // A new page takes the place of the one before. An empty address opens nothing.
-  void OpenNativeWebView(const std::string& address, const Handler<>& closed = {}, const Handler<>& timedOut = {});
+  void OpenNativeWebView(const std::string& address, const std::vector<NativeWebViewOption>& options = {});
   static void CloseNativeWebView();
 
  protected:

@@ -15,11 +15,14 @@ TEST(NativeWebView, EachPageTellsItsOwnEndAndTheLastOneGivesTheScreensBack) {
   std::vector<std::string> heard;
   const auto note = [&](const char* what) { return Handler<>(&listener, [&heard, what] { heard.push_back(what); }); };
   NativeWebViewManager& pages = NativeWebViewManager::Instance();
-  pages.OpenNativeWebView("", note("never"));
+  using Option = NativeWebViewOption;
+  pages.OpenNativeWebView("", {Option::OnClose(note("never"))});
   EXPECT_TRUE(screens.IsEnabled()) << "nothing was opened";
 
-  pages.OpenNativeWebView("https://example.org/a", note("a"));
-  pages.OpenNativeWebView("https://example.org/b", note("b"), note("late"));
+  pages.OpenNativeWebView("https://example.org/a", {Option::OnClose(note("a"))});
+  pages.OpenNativeWebView("https://example.org/b",
+                          {Option::OnClose(note("b")), Option::OnTimeout(note("late")), Option::Javascript("go();")});
+  EXPECT_EQ(RecordingHost::Current().Calls.back(), "WebPages.Open https://example.org/b go();");
   game.Frames(3);
   EXPECT_THAT(heard, ElementsAre("a")) << "the second one took its place";
   EXPECT_TRUE(!screens.IsEnabled() && !Input::MultiTouch);

@@ -12,7 +12,9 @@ class AgeGateButtonEffect : public VUIButtonEffect, public ISettingsConfigurable
   DESCRIBED;
 
  public:
-  void SetConfiguration(const Handle<SettingsConfiguration>& configuration) override { _configuration = configuration; }
+  std::string AgeGateFlowAction = "GO_TO_AGE_GATE";  // for readers: a gate opens by the action of its own request
+
+  void SetConfiguration(const Handle<SettingsConfiguration>& configuration) override;
 
  protected:
   void OnButtonReleased(IVUIButton& button) override;

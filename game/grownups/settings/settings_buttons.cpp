@@ -1,4 +1,6 @@
 // The button that opens the settings, and what the buttons of the settings do.
+#include "assets/data_asset.h"
+#include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/grownups/device/rate_this_app_manager.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
@@ -40,11 +42,13 @@ class OpenUrlButtonEffect : public AgeGateButtonEffect {
   bool ArePreconditionsSatisfied() override { return NetworkReachabilityDialog::EvaluateConnectivity({}); }
   void OnAgeGateSuccess() override { OpenUrl(Address()); }
   virtual std::string Address() const { return Configuration() ? Configuration()->GetUrl(_urlType) : std::string(); }
+  virtual std::string ProcessJavascript(const std::string& text) const { return text; }
 
  private:
   void OpenUrl(const std::string& address) const;
   SettingsUrlType _urlType = SettingsUrlType::None;
   bool _useNativeWebView = false;
+  Handle<DataAsset> _javascriptSource;  // runs on the page, if that is shown over the game
 };
 
 // Without an address it opens the text that came with the game. That needs neither a network nor another gate.
@@ -67,7 +71,11 @@ class LocalizedTextButtonEffect : public UrlAltPopupButtonEffect {
 };
 class PrivacyPolicyButtonEffect : public LocalizedTextButtonEffect<&SettingsConfiguration::PrivacyPolicy> {};
 class UserAgreementButtonEffect : public LocalizedTextButtonEffect<&SettingsConfiguration::UserAgreement> {};
-class HelpAndFaqOpenUrlButtonEffect : public LocalizedTextButtonEffect<&SettingsConfiguration::HelpAndFaq> {};
+
+// The page's script learns which device asks, so that a grown-up need not write it down.
+class HelpAndFaqOpenUrlButtonEffect : public LocalizedTextButtonEffect<&SettingsConfiguration::HelpAndFaq> {
+  std::string ProcessJavascript(const std::string& text) const override;
+};
 
 // The logo of a rating board, as the configuration has it.
 class ESRBButtonEffect : public OpenUrlButtonEffect {
@@ -89,6 +97,15 @@ class RateThisAppButtonEffect : public AgeGateButtonEffect {
  protected:
   bool ArePreconditionsSatisfied() override { return NetworkReachabilityDialog::EvaluateConnectivity({}); }
   void OnAgeGateSuccess() override { RateThisAppManager::Instance().HandleRateItPressed(); }
+};
+
+// Of older pages. What it led to is the shop window of the maker's other games now.
+class MoreAppsButtonEffect : public AgeGateButtonEffect {
+ protected:
+  bool ArePreconditionsSatisfied() override { return NetworkReachabilityDialog::EvaluateConnectivity({}); }
+  void OnAgeGateSuccess() override {
+    Log::Error("MoreApps is no longer supported. Vantor Network code should be invoked here!", this);
+  }
 };
 
 // Marks what a rating board has looked at.
@@ -150,6 +167,7 @@ TYPE(InfoMenuButton, "Vantor.Settings.UI.InfoMenuButton") {
 }
 TYPE(AgeGateButtonEffect, "Vantor.Settings.UI.AgeGateButtonEffect") {
   type.Base<VUIButtonEffect>();
+  type.Field("AgeGateFlowAction", &AgeGateButtonEffect::AgeGateFlowAction);
   type.Field("ChallengeType", &AgeGateButtonEffect::_challengeType);
   type.Field("ShowLeavingAgeGate", &AgeGateButtonEffect::_showLeavingAgeGate);
   type.Field("UseAgeGate", &AgeGateButtonEffect::_useAgeGate);
@@ -158,6 +176,7 @@ TYPE(OpenUrlButtonEffect, "Vantor.Settings.UI.OpenUrlButtonEffect") {
   type.Base<AgeGateButtonEffect>();
   type.Field("UrlType", &OpenUrlButtonEffect::_urlType);
   type.Field("UseNativeWebView", &OpenUrlButtonEffect::_useNativeWebView);
+  type.Field("JavascriptSource", &OpenUrlButtonEffect::_javascriptSource);
 }
 TYPE(PrivacyPolicyButtonEffect, "Vantor.Settings.UI.PrivacyPolicyButtonEffect") { type.Base<OpenUrlButtonEffect>(); }
 TYPE(UserAgreementButtonEffect, "Vantor.Settings.UI.UserAgreementButtonEffect") { type.Base<OpenUrlButtonEffect>(); }
@@ -166,6 +185,7 @@ TYPE(HelpAndFaqOpenUrlButtonEffect, "Vantor.Settings.UI.HelpAndFaqOpenUrlButtonE
 }
 TYPE(ESRBButtonEffect, "Vantor.Settings.UI.ESRBButtonEffect") { type.Base<OpenUrlButtonEffect>(); }
 TYPE(RateThisAppButtonEffect, "Vantor.Settings.UI.RateThisAppButtonEffect") { type.Base<AgeGateButtonEffect>(); }
+TYPE(MoreAppsButtonEffect, "Vantor.Settings.UI.MoreAppsButtonEffect") { type.Base<AgeGateButtonEffect>(); }
 TYPE(ESRBTag, "Vantor.Settings.UI.ESRBTag") {
   type.Base<Component>();
   type.Field("Tag", &ESRBTag::_tag);
@@ -193,8 +213,17 @@ void SettingsDoor::Knock(Object& owner, const std::string& action) const {
   gate.ShowAgeGate();
 }
 
+void AgeGateButtonEffect::SetConfiguration(const Handle<SettingsConfiguration>& configuration) {
+  _configuration = configuration;
+  AgeGateFlowAction = configuration->AgeGateFlowAction();
+  TakeConfiguration();
+}
+
 void AgeGateButtonEffect::OnConfigurationUpdated(const VantorUIConfiguration& configuration) {
-  if (const ButtonEffectsSettings* settings = configuration.Find(ConfigID)) settings->UseAgeGate(_useAgeGate);
+  const ButtonEffectsSettings* settings = configuration.Find(ConfigID);
+  if (!settings) return;
+  settings->UseAgeGate(_useAgeGate);
+  if (!settings->FlowAction().empty()) AgeGateFlowAction = settings->FlowAction();
 }
 
 void AgeGateButtonEffect::OnButtonReleased(IVUIButton&) {
@@ -209,8 +238,26 @@ void AgeGateButtonEffect::OnButtonReleased(IVUIButton&) {
 
 void OpenUrlButtonEffect::OpenUrl(const std::string& address) const {
   if (address.empty()) return;
-  if (_useNativeWebView) return NativeWebViewManager::Instance().OpenNativeWebView(address);
+  if (_useNativeWebView) {
+    const std::string script(_javascriptSource ? _javascriptSource->Text() : "");
+    std::vector<NativeWebViewOption> options;
+    if (!script.empty()) options.push_back(NativeWebViewOption::Javascript(ProcessJavascript(script)));
+    return NativeWebViewManager::Instance().OpenNativeWebView(address, options);
+  }
   if (const auto platform = CoreServices::Get<PlatformService>()) platform->UriHandler().Open(address);
+}
+
+std::string HelpAndFaqOpenUrlButtonEffect::ProcessJavascript(const std::string& text) const {
+  const auto quoted = [](const std::string& plain) {
+    std::string escaped;
+    for (const char letter : plain) {
+      if (letter == '\\' || letter == '\'') escaped += '\\';
+      escaped += letter;
+    }
+    return escaped;
+  };
+  const Device& device = *Host::Current().Device;
+  return "var vantorFormData='" + quoted(device.SystemText()) + "\\n" + quoted(device.Model()) + "';\n" + text;
 }
 
 void UrlAltPopupButtonEffect::OnAgeGateSuccess() {

@@ -6,7 +6,15 @@
 #include "object/type.h"
 
 TYPE(SettingsConfiguration, "Vantor.Settings.Configurations.SettingsConfiguration") {
+  type.Field("AgeGateFlowAction", &SettingsConfiguration::_ageGateFlowAction);
+  type.Field("HomeButtonFlowAction", &SettingsConfiguration::_homeButtonFlowAction);
+  type.Field("MobileDataPreferenceKey", &SettingsConfiguration::_mobileDataPreferenceKey);
+  type.Field("MusicPreferenceKey", &SettingsConfiguration::_musicPreferenceKey);
+  type.Field("SoundEffectsPreferenceKey", &SettingsConfiguration::_soundEffectsPreferenceKey);
+  type.Field("VoiceoversPreferenceKey", &SettingsConfiguration::_voiceoversPreferenceKey);
   type.Field("CustomButtons", &SettingsConfiguration::_customButtons);
+  type.Field("CreditsConfiguration", &SettingsConfiguration::_creditsConfiguration);
+  type.Field("HelpConfiguration", &SettingsConfiguration::_helpConfiguration);
   type.Field("PrivacyPolicyConfiguration", &SettingsConfiguration::_privacyPolicyConfiguration);
   type.Field("UserAgreementConfiguration", &SettingsConfiguration::_userAgreementConfiguration);
   type.Field("HelpAndFaqConfiguration", &SettingsConfiguration::_helpAndFaqConfiguration);

@@ -41,6 +41,7 @@ class SettingsConfiguration : public FilterableConfiguration {
   const ExternalLogo& ESRBLogo() const { return _esrbLogo; }
   const std::string& AgeGateFlowAction() const { return _ageGateFlowAction; }
   const std::string& HomeButtonFlowAction() const { return _homeButtonFlowAction; }
+  void SetHomeButtonFlowAction(std::string action) { _homeButtonFlowAction = std::move(action); }
   const std::vector<Handle<Template>>& CustomButtons() const { return _customButtons; }
 
   // Texts, as far as the configuration has them.

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "game/grownups/settings/settings_configuration.h"
+#include "game/ui/styles/vui_style_resource.h"
 #include "game/ui/widgets/vui_expandable_section.h"
 
 // Whatever on the screen wants to know the configuration.
@@ -15,11 +16,12 @@ class ISettingsConfigurable {
   virtual void SetConfiguration(const Handle<SettingsConfiguration>& configuration) = 0;
 };
 
-class SettingsSection : public VUIExpandableSection, public ISettingsConfigurable {
+class SettingsSection : public VUIExpandableSection, public ISettingsConfigurable, public IVUIStylable {
   DESCRIBED;
 
  public:
   void SetConfiguration(const Handle<SettingsConfiguration>& configuration) override;
+  void SetStyle(Handle<VUIStyleResource> style) override;
   void UpdateEnabledStatus();
 
  protected:
@@ -28,6 +30,7 @@ class SettingsSection : public VUIExpandableSection, public ISettingsConfigurabl
   const Handle<SettingsConfiguration>& Configuration() const { return _configuration; }
 
  private:
+  Ref<Graphic> _background, _label;    // take the style's colours
   Ref<SceneObject> _sectionContainer;  // is shown or hidden; none: its own object
   std::string _sectionId;
   SettingsUrlType _leadsTo = SettingsUrlType::None;  // it is hidden while that has no address

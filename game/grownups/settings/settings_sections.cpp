@@ -147,6 +147,8 @@ class ResetSection : public SettingsSection {
 
 TYPE(SettingsSection, "Vantor.Settings.UI.SettingsSection") {
   type.Base<VUIExpandableSection>();
+  type.Field("Background", &SettingsSection::_background);
+  type.Field("Label", &SettingsSection::_label);
   type.Field("SectionContainer", &SettingsSection::_sectionContainer);
   type.Field("SectionId", &SettingsSection::_sectionId);
   type.Field("LeadsTo", &SettingsSection::_leadsTo);
@@ -174,6 +176,12 @@ void SettingsSection::SetConfiguration(const Handle<SettingsConfiguration>& conf
   _configuration = configuration;
   if (IsSectionEnabled()) Initialize();
   UpdateEnabledStatus();
+}
+
+void SettingsSection::SetStyle(Handle<VUIStyleResource> style) {
+  if (!style) return;
+  if (_background) _background->SetOwnColor(style->NeutralColor);
+  if (_label) _label->SetOwnColor(style->ButtonTextColors.Normal);
 }
 
 bool SettingsSection::IsSectionEnabled() const {

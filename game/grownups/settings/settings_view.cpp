@@ -38,22 +38,37 @@ class SettingsView : public VUIView {
 };
 
 // Title and way back.
-class SettingsHeader : public Component, public ISettingsConfigurable {
+class SettingsHeader : public Component, public ISettingsConfigurable, public IVUIStylable {
   DESCRIBED;
 
  public:
   void SetConfiguration(const Handle<SettingsConfiguration>& configuration) override {
     if (_homeButtonFlowEffect) _homeButtonFlowEffect->SetAction(configuration->HomeButtonFlowAction());
   }
+  void SetStyle(Handle<VUIStyleResource> style) override;
 
  protected:
   void OnWake() override;
 
  private:
+  Ref<Graphic> _background;
   Ref<VUIText> _titleText;
   std::string _landscapeLocalizationKey = "SETTINGS_TITLE_LABEL",
               _portraitLocalizationKey = "SETTINGS_TITLE_LABEL_PORTRAIT";
   Ref<FlowButtonEffect> _homeButtonFlowEffect;
+};
+
+// For pages that show their switch of advertisements always, whoever answers for it.
+class AdvertisementsSectionViewComponent : public ViewComponent {
+  DESCRIBED;
+
+ public:
+  void OnFocusGain() override {
+    if (_sectionContainer) _sectionContainer->SetActive(true);
+  }
+
+ private:
+  Ref<SceneObject> _sectionContainer;
 };
 
 class SettingsVersionText : public Component {
@@ -72,10 +87,15 @@ TYPE(SettingsView, "Vantor.Settings.UI.SettingsView") {
 }
 TYPE(SettingsHeader, "Vantor.Settings.UI.SettingsHeader") {
   type.Base<Component>();
+  type.Field("Background", &SettingsHeader::_background);
   type.Field("TitleText", &SettingsHeader::_titleText);
   type.Field("LandscapeLocalizationKey", &SettingsHeader::_landscapeLocalizationKey);
   type.Field("PortraitLocalizationKey", &SettingsHeader::_portraitLocalizationKey);
   type.Field("HomeButtonFlowEffect", &SettingsHeader::_homeButtonFlowEffect);
+}
+TYPE(AdvertisementsSectionViewComponent, "Vantor.Settings.UI.AdvertisementsSectionViewComponent") {
+  type.Base<ViewComponent>();
+  type.Field("SectionContainer", &AdvertisementsSectionViewComponent::_sectionContainer);
 }
 TYPE(SettingsVersionText, "Vantor.Settings.UI.SettingsVersionText") {
   type.Base<Component>();
@@ -161,6 +181,12 @@ void SettingsHeader::OnWake() {
   const Ref<DisplayDevice> display = hardware ? hardware->GetDevice<DisplayDevice>() : Ref<DisplayDevice>();
   const std::string& key = display && display->IsPortrait() ? _portraitLocalizationKey : _landscapeLocalizationKey;
   if (_titleText && !key.empty()) _titleText->SetLocalizationKey(key);
+}
+
+void SettingsHeader::SetStyle(Handle<VUIStyleResource> style) {
+  if (!style) return;
+  if (_background) _background->SetOwnColor(style->NeutralColor);
+  if (_titleText) _titleText->SetOwnColor(style->PrimaryColor);
 }
 
 void SettingsVersionText::OnWake() {

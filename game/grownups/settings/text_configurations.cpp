@@ -8,6 +8,8 @@
 #include "object/log.h"
 #include "object/type.h"
 
+TYPE(HelpConfiguration, "Vantor.Settings.Configurations.HelpConfiguration") {}
+TYPE(CreditsConfiguration, "Vantor.Settings.Configurations.CreditsConfiguration") {}
 TYPE(UserAgreementConfiguration, "Vantor.Settings.Configurations.UserAgreementConfiguration") {}
 TYPE(PrivacyPolicyConfiguration, "Vantor.Settings.Configurations.PrivacyPolicyConfiguration") {}
 TYPE(HelpAndFaqConfiguration, "Vantor.Settings.Configurations.HelpAndFaqConfiguration") {}

@@ -139,3 +139,89 @@ TEST_F(AttachmentsTest, WhatIsWiderThanABowlLiesOnItsRim) {
   EXPECT_FALSE(left.IsAttachable(pizza));
   EXPECT_FLOAT_EQ(left.IsAttachable(carrot)->Position.y, 0.1f);  // slim: beside others, too
 }
+
+TEST_F(AttachmentsTest, AStackTellsWhatComesOntoItUnlessSomethingSeparatesThem) {
+  // What holds scenery is hot, and a character keeps the heat off.
+  const auto put = [&](const std::string& name, const std::string& tag) -> Attachment& {
+    return *PutObject(name, R"({
+      "components": { "CompositeObject": {}, "SceneObjectTags": { "Tags": [")" +
+                                tag + R"("] }, "Body": {}, "Attachment": {},
+        "StackTaggedAttachmentEvents": { "StackTagComparison": { "Tags": ["Scenery"], "Mode": "Or" },
+          "UseStackSeparator": true, "SeparatorComparison": { "Tags": ["Character"], "Mode": "Or" } } },
+      "children": { "Steam": { "active": false },
+        "Top": { "components": { "Anchor": { "Rigidbody": "..", "AttachingHandler": { "type": "AnchoringHandler" } } } } },
+      "wire": [
+        { "on": "StackTaggedAttachmentEvents.PlacedOnStack", "call": "Steam/SceneObject.SetActive", "with": true },
+        { "on": "StackTaggedAttachmentEvents.RemovedFromStack", "call": "Steam/SceneObject.SetActive", "with": false } ]
+    })")
+                .GetComponent<Attachment>();
+  };
+  const auto steams = [](const Attachment& thing) { return thing.OwnObject().Find("Steam")->IsActive(); };
+  Attachment &stove = put("Stove", "Scenery"), &tray = put("Tray", "Prop"), &cork = put("Cork", "Character"),
+             &cup = put("Cup", "Prop");
+  TopOf(tray).AddAttachment(cup);
+  EXPECT_FALSE(steams(cup));
+  TopOf(stove).AddAttachment(tray);
+  EXPECT_TRUE(steams(tray) && steams(cup));
+  tray.Detach();
+  EXPECT_FALSE(steams(tray) || steams(cup));
+  cup.Detach();
+
+  TopOf(stove).AddAttachment(cork);
+  TopOf(cork).AddAttachment(cup);
+  EXPECT_TRUE(steams(cork));
+  EXPECT_FALSE(steams(cup));
+}
+
+TEST_F(AttachmentsTest, OfSeveralAnswersTheFirstThatFitsIsGiven) {
+  constexpr const char* Cushion = R"({
+    "components": {
+      "Anchor": { "MaxAttachmentCount": 3, "AttachingHandler": { "type": "AnchoringHandler" } },
+      "TaggedAnchorEvents:silent": { "enabled": false, "TagComparison": { "Tags": ["Scenery"], "Mode": "Or" } },
+      "TaggedAnchorEvents:prop": { "enabled": false, "TagComparison": { "Tags": ["Prop"], "Mode": "Or" } },
+      "TaggedAnchorEvents:any": { "enabled": false },
+      "TaggedAnchorListEvents": { "TaggedEvents": ["TaggedAnchorEvents:silent", "TaggedAnchorEvents:prop", "TaggedAnchorEvents:any"] } },
+    "children": { "Squeak": { "active": false }, "Sigh": { "active": false } },
+    "wire": [ { "on": "TaggedAnchorEvents:prop.AttachmentAdded", "call": "Squeak/SceneObject.SetActive", "with": true },
+              { "on": "TaggedAnchorEvents:prop.AttachmentRemoved", "call": "Squeak/SceneObject.SetActive", "with": false },
+              { "on": "TaggedAnchorEvents:any.AttachmentAdded", "call": "Sigh/SceneObject.SetActive", "with": true } ] })";
+  SceneObject& cushion = PutObject("Cushion", Cushion);
+  Anchor& anchor = *cushion.GetComponent<Anchor>();
+  const auto heard = [&] {
+    return std::string(cushion.Find("Squeak")->IsActive() ? "squeak " : "") +
+           (cushion.Find("Sigh")->IsActive() ? "sigh" : "");
+  };
+  const auto thing = [](const char* tag) -> Attachment& {
+    return *PutObject("Thing", R"({ "components": { "Attachment": {}, "SceneObjectTags": { "Tags": [")" +
+                                   std::string(tag) + R"("] } } })")
+                .GetComponent<Attachment>();
+  };
+  anchor.AddAttachment(thing("Scenery"));
+  EXPECT_EQ(heard(), "");
+  Attachment& toy = thing("Prop");
+  anchor.AddAttachment(toy);
+  EXPECT_EQ(heard(), "squeak ");
+  toy.Detach();
+  anchor.AddAttachment(thing("Character"));
+  EXPECT_EQ(heard(), "sigh");
+}
+
+TEST_F(AttachmentsTest, AJarBehindAPaneReachesThroughIt) {
+  SceneObject& cupboard = PutObject("Cupboard", R"({
+    "components": { "AttachedColliderExtender": { "Collider": "Pane", "Anchors": ["Board/Anchor"] } },
+    "children": { "Pane": { "position": [0, 0, -0.5], "components": { "BoxCollider": { "Size": [2, 2, 0.1] } } },
+                  "Board": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } } } })");
+  Attachment& jar = Put("Jar");
+  BoxCollider& box = jar.OwnObject().AddComponent<BoxCollider>();
+  box.SetSize({0.2f, 0.2f, 0.2f});
+  jar.OwnObject().SetLocalAngles({0, 180, 0});
+  Anchor& board = *cupboard.Find("Board")->GetComponent<Anchor>();
+  board.AddAttachment(jar);
+  GameRun::Frames(1);
+  EXPECT_NEAR(box.WorldBounds().Min().z, -0.56f, 0.001f);
+  EXPECT_NEAR(box.WorldBounds().Max().z, 0.1f, 0.001f);
+  EXPECT_NEAR(box.WorldBounds().Size().x, 0.2f, 0.001f);
+  jar.Detach();
+  EXPECT_EQ(box.Size(), Vec3(0.2f));
+  EXPECT_EQ(box.Center(), Vec3());
+}

@@ -87,7 +87,6 @@ void Container::OnDisabled() {
 
 void Container::Author(Authoring& authoring) {
   authoring.Default(_hinges, GetAllBelow<Hinge>(Inactive::Include));
-  if (_hinges.empty()) authoring.Mistake("Hinges", "without any it would never have opened");
   // Both would be saved in the same place.
   if (const Ref<CompositeObject> prop = GetAbove<CompositeObject>())
     for (const Ref<Container>& other : prop->GetAllBelow<Container>(Inactive::Include))
@@ -155,6 +154,8 @@ TYPE(Container, "Vantor.Game.Containers.Container") {
   type.Method("Close", &Container::Close);
   type.Method("Toggle", &Container::Toggle);
   type.Method("Shut", &Container::Shut);
+  type.Method("OnHingesOpened", &Container::OnHingesOpened);
+  type.Method("OnHingesClosed", &Container::OnHingesClosed);
   type.Authoring(&Container::Author);
 }
 

@@ -26,6 +26,9 @@ class Container : public Component, public IGenericDataReceiver {
   void Close() { Move(false); }
   void Toggle() { Move(!IsOpen()); }
   void Shut();  // at once and without a sound
+  // For what moves by a clip instead of hinges: it has come to its end.
+  void OnHingesOpened() { SetStatus(ContainerStatus::Opened); }
+  void OnHingesClosed() { SetStatus(ContainerStatus::Closed); }
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
   void SetData(std::shared_ptr<IGenericData> data) override;

@@ -6,8 +6,6 @@
 #include "object/log.h"
 #include "scene/scenes.h"
 
-using testing::ElementsAre;
-using testing::HasSubstr;
 
 namespace {
 constexpr const char* Cupboard = R"({
@@ -84,8 +82,22 @@ TEST_F(ContainerTest, HingesThatOpenBeforeTheirFirstFrameDoNotSwing) {
   EXPECT_NEAR(door.LocalAngles().y, 90, 0.01f);
 }
 
+TEST_F(ContainerTest, ALidThatAClipMovesSaysItselfWhenItIsOpen) {
+  SceneObject& chest = PutObject("Chest", R"({ "active": false, "components": { "Container": {} } })");
+  Container& container = *chest.GetComponent<Container>();
+  container.SetData(Saved);
+  chest.SetActive(true);
+  container.Open();
+  GameRun::Frames(3);
+  EXPECT_EQ(container.Status(), ContainerStatus::Opening);
+  container.OnHingesOpened();
+  EXPECT_EQ(container.Status(), ContainerStatus::Opened);
+  container.Close();
+  container.OnHingesClosed();
+  EXPECT_EQ(container.Status(), ContainerStatus::Closed);
+}
+
 TEST_F(ContainerTest, ItsDataIsChecked) {
-  EXPECT_THAT(MistakesIn("Box", R"({ "components": { "Container": {} } })"), ElementsAre(HasSubstr("Hinges")));
   constexpr const char* Two = R"({ "components": { "CompositeObject": {} }, "children": {
     "Left": { "children": { "Door": { "components": { "Container": {}, "MovingHinge": {} } } } },
     "Right": { "children": { "Door": { "components": { "Container": {}, "MovingHinge": {} } } } } } })";

@@ -18,6 +18,11 @@ void FlowButtonEffect::TriggerFlowAction(const std::string& action,
   FlowManager::Instance().TriggerAction(action, values);
 }
 
+void FlowButtonEffect::SetAction(std::string action) {
+  _action = std::move(action);
+  TakeConfiguration();
+}
+
 void FlowButtonEffect::OnConfigurationUpdated(const VantorUIConfiguration& configuration) {
   const ButtonEffectsSettings* settings = configuration.Find(ConfigID);
   if (settings && !settings->FlowAction().empty()) _action = settings->FlowAction();

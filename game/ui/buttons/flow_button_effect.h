@@ -12,7 +12,7 @@ class FlowButtonEffect : public VUIButtonEffect {
   std::map<std::string, std::string> Parameters;  // the screen reads them as texts
 
   const std::string& Action() const { return _action; }
-  void SetAction(std::string action) { _action = std::move(action); }
+  void SetAction(std::string action);  // what a configuration says still counts
   static void TriggerFlowAction(const std::string& action, const std::map<std::string, std::string>& parameters);
 
  protected:

@@ -11,6 +11,10 @@ TYPE(VUIButtonEffect, "Vantor.VUI.VUIButtonEffect") {
 void VUIButtonEffect::OnWake() {
   Button = GetComponent<IVUIButton>();
   VUIInitializer::ConfigurationUpdated.Add(this, &VUIButtonEffect::OnConfigurationUpdated);
+  TakeConfiguration();
+}
+
+void VUIButtonEffect::TakeConfiguration() {
   if (const auto& configuration = VUIInitializer::Configuration()) OnConfigurationUpdated(*configuration);
 }
 

@@ -31,6 +31,7 @@ class VUIButtonEffect : public Component {
   virtual void OnButtonReleased(IVUIButton& button) {}
   virtual void OnButtonSelected(IVUIButton& button) {}
   virtual void OnConfigurationUpdated(const VantorUIConfiguration& configuration) {}
+  void TakeConfiguration();  // again, after what it says has been set by others
 
  private:
   void Deselected() { OnButtonDeselected(*Button); }

@@ -20,7 +20,9 @@ class ScreenBufferLoadingScreen : public LoadingScreen, public IImageEffect {
 
  public:
   LoadingScreenMode CurrentMode = LoadingScreenMode::Camera;
-  float FadeSeconds = 0;  // of a copy
+  float FadeSeconds = 0;         // of a copy
+  Int2 TextureSize{1024, 1024};  // of a copy; 0, 0: as large as the screen
+  PixelFormat TextureFormat = PixelFormat::Rgba8;
 
   bool IsBusy() const override { return _isStarting || LoadingScreen::IsBusy(); }
   void Show(std::function<void()> shown, const FlowParameters& parameters) override;  // begins in the next frame
@@ -53,6 +55,8 @@ TYPE(ScreenBufferLoadingScreen, "Vantor.Flow.ScreenBufferLoadingScreen") {
   type.Base<LoadingScreen>();
   type.Field("CurrentMode", &ScreenBufferLoadingScreen::CurrentMode);
   type.Field("FadeSeconds", &ScreenBufferLoadingScreen::FadeSeconds);
+  type.Field("TextureSize", &ScreenBufferLoadingScreen::TextureSize).NonNegative();
+  type.Field("TextureFormat", &ScreenBufferLoadingScreen::TextureFormat);
   type.Field("Blocker", &ScreenBufferLoadingScreen::_blocker);
 }
 
@@ -87,7 +91,8 @@ void ScreenBufferLoadingScreen::Show(std::function<void()> shown, const FlowPara
 void ScreenBufferLoadingScreen::Apply(RenderTexture& source, const DrawTarget& destination) {
   CommandList list;
   if (!_picture) {
-    _picture = RenderTexture::Make({.Width = source.Width(), .Height = source.Height()});
+    const Int2 size = TextureSize == Int2() ? Int2(source.Width(), source.Height()) : TextureSize;
+    _picture = RenderTexture::Make({.Width = size.x, .Height = size.y, .Format = TextureFormat});
     list.Blit(Handle<RenderTexture>(&source), _picture);
   }
   if (!_fade) _fade = Material::Make("fade");

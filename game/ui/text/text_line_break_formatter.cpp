@@ -43,6 +43,8 @@ void FormatText(Ref<Label> label) {
     for (const std::string& letter : content) text += letter;
     label->SetText(std::move(text));
   }
+  PrintTextGenerator(*label);
+  PrintTextGenerationSettings(*label);
 }
 
 bool GenerateText(std::span<const TextLine> lines, Letters& content) {
@@ -70,26 +72,50 @@ int FindNextMostValidIndex(int index, const Letters& content) {
   return index;
 }
 
-void PrintTextGenerator(const TextLayout& layout) {
+void PrintTextGenerator(const Label& label) {
+  const TextLayout& layout = label.Arranged();
+  std::ostringstream corners;
+  int visible = 0;
+  for (const TextGlyph& glyph : layout.Glyphs()) {
+    if (glyph.IsBlank) continue;
+    ++visible;
+    corners << "(" << glyph.Origin.x << ", " << glyph.Origin.y << ") ";
+  }
   Log::Message("<color=yellow>===PRINTING TEXT GENERATOR INFO===</color>");
   Print("Character Count: ", layout.Glyphs().size());
+  Print("Character count visible: ", visible);
+  Print("Characters: A list with the count of ", layout.Glyphs().size());
   Print("Font size used for best fit: ", layout.SizeUsed());
   Print("Line count: ", layout.Lines().size());
+  Print("Lines: A list with the count of ", layout.Lines().size());
   Print("Rect extents: ", layout.Extent().x, " x ", layout.Extent().y);
+  Print("Vertex count: ", 4 * visible);
+  Print("Verts: ", corners.str());  // the lower left one of each letter
 }
 
-void PrintTextGenerationSettings(const TextStyle& style) {
+void PrintTextGenerationSettings(const Label& label) {
+  const TextStyle& style = label.Style();
+  const CanvasRect& rectangle = label.Rectangle();
+  const Color color = label.OwnColor();
   Log::Message("<color=yellow>===PRINTING TEXT GENERATOR SETTINGS INFO===</color>");
   Print("Font: ", style.Face ? style.Face->Name() : "");
+  Print("Color: ", color.R, ", ", color.G, ", ", color.B, ", ", color.A);
   Print("Font size: ", style.Size);
   Print("Line spacing: ", style.LineSpacing);
   Print("Rich text: ", style.Rich);
+  Print("Scale factor: ", 1);
+  Print("Font style: ", style.Bold ? "Bold" : "", style.Italic ? "Italic" : "",
+        style.Bold || style.Italic ? "" : "Normal");
   Print("Text anchor: ", int(style.Align));
   Print("Align by geometry: ", style.AlignByGeometry);
   Print("Resize for best fit: ", style.BestFit);
   Print("Resize min size: ", style.MinSize);
   Print("Resize max size: ", style.MaxSize);
+  Print("Update bounds: ", false);
   Print("Vertical overflow: ", !style.Truncate);
   Print("Horizontal overflow: ", !style.Wrap);
+  Print("Generation extents: ", rectangle.Size().x, " x ", rectangle.Size().y);
+  Print("Pivot: ", rectangle.Pivot().x, ", ", rectangle.Pivot().y);
+  Print("Generate out of bounds: ", false);
 }
 }  // namespace TextLineBreakFormatter

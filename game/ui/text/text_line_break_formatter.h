@@ -17,6 +17,6 @@ bool GenerateText(std::span<const TextLine> lines, Letters& content);
 int FindNextMostValidIndex(int index, const Letters& content);
 
 // Into the log, for whoever wonders why a line breaks where it does.
-void PrintTextGenerator(const TextLayout& layout);
-void PrintTextGenerationSettings(const TextStyle& style);
+void PrintTextGenerator(const Label& label);
+void PrintTextGenerationSettings(const Label& label);
 }  // namespace TextLineBreakFormatter

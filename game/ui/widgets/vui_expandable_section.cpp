@@ -9,9 +9,15 @@ class VUIExpandableSectionOverlay : public Component, public IVUIStylable {
 
  public:
   void SetStyle(Handle<VUIStyleResource> style) override;
+  void SetColor(Color color);
+
+ protected:
+  void OnWake() override { _style ? SetStyle(_style) : SetColor(_color); }
 
  private:
   std::vector<Ref<Image>> _images;
+  Handle<VUIStyleResource> _style;  // its background colour counts before Color
+  Color _color;
 };
 
 TYPE(VUIExpandableSection, "Vantor.UI.Components.VUIExpandableSection") {
@@ -23,6 +29,8 @@ TYPE(VUIExpandableSection, "Vantor.UI.Components.VUIExpandableSection") {
 TYPE(VUIExpandableSectionOverlay, "Vantor.UI.Components.VUIExpandableSectionOverlay") {
   type.Base<Component>();
   type.Field("Images", &VUIExpandableSectionOverlay::_images);
+  type.Field("Style", &VUIExpandableSectionOverlay::_style);
+  type.Field("Color", &VUIExpandableSectionOverlay::_color);
 }
 
 void VUIExpandableSection::OnEnabled() {
@@ -41,6 +49,12 @@ void VUIExpandableSection::OnToggled(bool isOn) {
 
 void VUIExpandableSectionOverlay::SetStyle(Handle<VUIStyleResource> style) {
   if (!style) return;
+  _style = style;
+  SetColor(style->BackgroundColor);
+}
+
+void VUIExpandableSectionOverlay::SetColor(Color color) {
+  _color = color;
   for (const Ref<Image>& image : _images)
-    if (image) image->SetOwnColor(style->BackgroundColor);
+    if (image) image->SetOwnColor(color);
 }
