@@ -6,7 +6,6 @@
 #include "object/log.h"
 #include "scene/scenes.h"
 
-
 namespace {
 constexpr const char* Cupboard = R"({
   "active": false,
