@@ -9,6 +9,7 @@
 #include "game/visuals/animators/animator_moment.h"
 #include "game/visuals/animators/animator_overrides.h"
 #include "game/visuals/animators/animator_state_event_invoker.h"
+#include "game/visuals/animators/animator_state_snapshot.h"
 #include "game/visuals/animators/vantor_animator.h"
 
 namespace {
@@ -186,4 +187,32 @@ TEST(VantorAnimator, PlaysOneClipAfterTheOther) {
   GameRun::Frames(15);
   EXPECT_EQ(player.CurrentAnimation(), "Landing");
   EXPECT_EQ(heard, "Waving");
+
+  const Ref<Animator> animator = clown.GetComponent<Animator>();
+  const auto goesOn = [&] {
+    const double before = animator->CurrentState(0).Time;
+    GameRun::Frames(3);
+    return animator->CurrentState(0).Time != before;
+  };
+  player.Stop();
+  EXPECT_FALSE(goesOn());
+  player.Play("Waving");
+  GameRun::Frames(2);
+  EXPECT_TRUE(goesOn());
+  player.PauseAnimation();
+  EXPECT_FALSE(goesOn());
+  player.ResumeAnimation();
+  EXPECT_TRUE(goesOn());
+
+  AnimatorStateSnapshotStack snapshots(*animator);
+  snapshots.RecordState();
+  const double then = animator->CurrentState(0).Time;
+  player.Play("Idle");
+  GameRun::Frames(3);
+  EXPECT_FALSE(animator->CurrentState(0).Is("Waving"));
+  snapshots.RestoreState();
+  GameRun::Frames(1);
+  EXPECT_TRUE(animator->CurrentState(0).Is("Waving"));
+  EXPECT_NEAR(animator->CurrentState(0).Time, then, 0.02);
+  snapshots.RestoreState();  // there is none any more
 }

@@ -119,6 +119,16 @@ class ScriptableAnimatorStateEventHandler : public ScriptableEventHandler<Animat
   DESCRIBED;
 };
 
+class ScriptableAnimatorStateMachineEventHandler : public ScriptableEventHandler<AnimatorStateMachineEventArgs> {
+  DESCRIBED;
+};
+
+TYPE(ScriptableAnimatorStateMachineEventHandler,
+     "Vantor.Animations.Events.ScriptableAnimatorStateMachineEventHandler") {
+  type.Base<Component>();
+  type.Field("Event", &ScriptableAnimatorStateMachineEventHandler::_event);
+  type.Event("Response", &ScriptableAnimatorStateMachineEventHandler::Response);
+}
 TYPE(ScriptableAnimatorStateEventHandler, "Vantor.Animations.Events.ScriptableAnimatorStateEventHandler") {
   type.Base<Component>();
   type.Field("Event", &ScriptableAnimatorStateEventHandler::_event);

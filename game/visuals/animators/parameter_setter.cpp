@@ -49,6 +49,16 @@ struct LayerWeightValue : IAnimatorParameterValue {
   }
 };
 
+// Values by a name, for whoever has a use for them.
+struct ParameterSet {
+  std::string SetName;
+  std::vector<std::unique_ptr<IAnimatorParameterValue>> Parameters;
+};
+class ParameterSetAsset : public Asset {
+ public:
+  std::vector<ParameterSet> ParameterSets;
+};
+
 // The moments are those of an event invoker, which also knows when transitions begin and end.
 class ParameterSetter : public AnimatorStateEventInvoker {
   DESCRIBED;
@@ -89,6 +99,14 @@ TYPE(LayerWeightValue, "Vantor.Game.Animations.LayerWeightValue") {
   type.Field("LayerIndex", &LayerWeightValue::LayerIndex);
   type.Field("LayerWeight", &LayerWeightValue::LayerWeight);
   type.Field("TransitionDuration", &LayerWeightValue::TransitionDuration);
+}
+TYPE(ParameterSet, "Vantor.Game.Animations.ParameterSet") {
+  type.Field("SetName", &ParameterSet::SetName);
+  type.Field("Parameters", &ParameterSet::Parameters);
+}
+TYPE(ParameterSetAsset, "Vantor.Game.Animations.ParameterSetAsset") {
+  type.Base<Asset>();
+  type.Field("ParameterSets", &ParameterSetAsset::ParameterSets);
 }
 TYPE(ParameterSetter, "Vantor.Game.Animations.Behaviours.ParameterSetter") {
   type.Base<AnimatorStateEventInvoker>();

@@ -4,6 +4,7 @@
 
 #include "animation/animator.h"
 #include "authored/authoring.h"
+#include "data/text.h"
 #include "object/log.h"
 #include "object/random.h"
 #include "object/type.h"
@@ -19,6 +20,9 @@ TYPE(VantorAnimator, "Vantor.Animations.VantorAnimator") {
   type.Field("Speed", &VantorAnimator::_speed);
   type.Method("Play", &VantorAnimator::PlayNamed);
   type.Method("Stop", &VantorAnimator::Stop);
+  type.Method("PauseAnimation", &VantorAnimator::PauseAnimation);
+  type.Method("ResumeAnimation", &VantorAnimator::ResumeAnimation);
+  type.Method("ToggleRoot", &VantorAnimator::ToggleRoot);
   type.Authoring(&VantorAnimator::Author);
 }
 
@@ -102,7 +106,52 @@ void VantorAnimator::RemoveAnimationClip(const std::string& name) {
   }
 }
 
+int VantorAnimator::GetMaxRuntimeAnimationClipCount() const {
+  if (!_controller) return 0;
+  return int(std::ranges::count_if(_controller->Overrides(), [](const ClipOverride& clip) {
+    return clip.Base && clip.Base->Name().find(PlacePrefix) != std::string::npos;
+  }));
+}
+
+float VantorAnimator::GetAnimationClipLength(const std::string& name) const {
+  const Handle<AnimationClip> clip = GetAnimationClip(name);
+  return clip ? clip->Length() : 0;
+}
+
+// ---- What is seen of it ----
+
+Ref<SceneObject> VantorAnimator::Root() const {
+  std::vector<Ref<SceneObject>> known{Ref<SceneObject>(OwnObject())};
+  for (size_t i = 0; i < known.size(); ++i) {
+    if (Compare(known[i]->Name(), "Root", TextOrder::IgnoreCase) == 0) return known[i];
+    for (int child = 0; child < known[i]->ChildCount(); ++child) known.emplace_back(known[i]->Child(child));
+  }
+  return {};
+}
+
+bool VantorAnimator::IsRootActive() const {
+  const Ref<SceneObject> root = Root();
+  return !root || root->IsActiveItself();
+}
+void VantorAnimator::ToggleRoot(bool isActive) {
+  if (const Ref<SceneObject> root = Root()) root->SetActive(isActive);
+}
+
 // ---- Playing ----
+
+void VantorAnimator::PauseAnimation() {
+  if (_animator) _animator->SetEnabled(false);
+}
+void VantorAnimator::ResumeAnimation() {
+  if (_animator) _animator->SetEnabled(true);
+}
+
+void VantorAnimator::PlayAnimationClip(Handle<AnimationClip> clip, const AnimationParameters& parameters,
+                                       bool autoAddMissingClips) {
+  if (!clip) return;
+  if (autoAddMissingClips) AddAnimationClip(clip);
+  Play(clip->Name(), parameters);
+}
 
 void VantorAnimator::Play(const std::string& name, const AnimationParameters& parameters) {
   if (name.empty()) return;

@@ -39,7 +39,12 @@ class VantorAnimator : public Subject {
 
   void Play(const std::string& name, const AnimationParameters& parameters = {});
   void PlayDefaultAnimation();
-  void Stop();  // it holds the pose that it has
+  void PlayAnimationClip(Handle<AnimationClip> clip, const AnimationParameters& parameters = {},
+                         bool autoAddMissingClips = true);
+  void SetIdleAnimations(std::vector<std::string> names) { _defaultAnimations = std::move(names); }
+  void Stop();            // it holds the pose that it has
+  void PauseAnimation();  // until it is resumed
+  void ResumeAnimation();
   bool IsPlaying() const { return !_playing.empty(); }
   const std::string& CurrentAnimation() const { return _playing; }  // empty: none
   float Speed() const { return _speed; }
@@ -50,6 +55,12 @@ class VantorAnimator : public Subject {
   // Takes one of the free places; a warning if there is none.
   void AddAnimationClip(Handle<AnimationClip> clip);
   void RemoveAnimationClip(const std::string& name);
+  int GetMaxRuntimeAnimationClipCount() const;                  // of those places, free or not
+  float GetAnimationClipLength(const std::string& name) const;  // seconds; 0 if there is none
+
+  // The child called "Root", in any letter case, holds all that is seen of it.
+  bool IsRootActive() const;  // also if there is none
+  void ToggleRoot(bool isActive);
 
  protected:
   void OnEnabled() override;
@@ -67,6 +78,7 @@ class VantorAnimator : public Subject {
   void Begin(const Wish& wish);
   void OnClipEnded();
   void Tell(const char* what, const std::string& name);
+  Ref<SceneObject> Root() const;
   std::string StateOf(const std::string& name) const;  // "Custom000" for one that was added
 
   Ref<Animator> _animator;
