@@ -83,6 +83,8 @@ class ParticleSystem : public Renderer {
   Event<> Triggered;                 // a particle entered a trigger; once a frame
   Event<Ref<SceneObject>> Collided;  // once a frame for each thing that was hit
 
+  static size_t BytesOfEach() { return sizeof(Particle); }
+
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
   bool IsAtRest() const override { return _particles.empty(); }

@@ -3,8 +3,9 @@
 #include "canvas/scroll_bar.h"
 #include "data/preferences.h"
 #include "data/text.h"
+#include "game/core/services/core_services.h"
+#include "game/platform/performance/dynamic_resolution_service.h"
 #include "object/type.h"
-#include "render/quality.h"
 
 class DynamicResolutionContentTabUI : public Component {
   DESCRIBED;
@@ -14,12 +15,13 @@ class DynamicResolutionContentTabUI : public Component {
   void SetAutomatic();
 
  protected:
-  void OnWake() override { Show(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
-  static constexpr const char* RatioKey = "DynamicResolutionService.ScaleRatio";
   void Show();
 
+  Ref<IDynamicResolutionService> _service;
   Ref<Slider> _slider;
   Ref<Label> _state;
 };
@@ -32,21 +34,30 @@ TYPE(DynamicResolutionContentTabUI, "Vantor.DynamicResolution.Debugging.DynamicR
   type.Method("SetAutomatic", &DynamicResolutionContentTabUI::SetAutomatic);
 }
 
+void DynamicResolutionContentTabUI::OnEnabled() {
+  _service = CoreServices::Get<IDynamicResolutionService>();
+  if (_service) _service->ScaleChanged.Add(this, &DynamicResolutionContentTabUI::Show);
+  _slider->SetQuietly(_service ? _service->Scale() : 1);
+  Show();
+}
+
+void DynamicResolutionContentTabUI::OnDisabled() {
+  if (_service) _service->ScaleChanged.Remove(this, &DynamicResolutionContentTabUI::Show);
+}
+
 void DynamicResolutionContentTabUI::SetDynamicResolutionScaleRatio(float ratio) {
-  Preferences::Set(RatioKey, ratio);
-  Quality::SetRenderScale(ratio, ratio);
+  if (_service) Preferences::Set(DynamicResolutionService::RatioKey, ratio);  // it follows in the next frame
   Show();
 }
 
 void DynamicResolutionContentTabUI::SetAutomatic() {
-  Preferences::Delete(RatioKey);
-  Quality::SetRenderScale(1, 1);
+  Preferences::Delete(DynamicResolutionService::RatioKey);
   Show();
 }
 
 void DynamicResolutionContentTabUI::Show() {
-  const float ratio = Quality::RenderScale().x;
-  const bool isHeld = Preferences::Find(RatioKey).Get<float>();
-  _slider->SetQuietly(ratio);
+  const float ratio = _service ? _service->Scale() : 1;
+  const bool isHeld = Preferences::Find(DynamicResolutionService::RatioKey).Get<float>();
+  if (!isHeld) _slider->SetQuietly(ratio);
   _state->SetText((isHeld ? "Held at " : "Automatic, now ") + FixedText(ratio, 2));
 }

@@ -1,11 +1,13 @@
 #include "game/platform/performance/benchmarking_service.h"
 
+#include "assets/template.h"
 #include "data/text.h"
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/performance/benchmarks_summary.h"
 #include "object/guard.h"
 #include "object/type.h"
+#include "scene/scenes.h"
 
 TYPE(PerformanceLevel, "Vantor.Benchmarking.PerformanceLevel") {
   type.Member("None", PerformanceLevel::None);
@@ -39,6 +41,22 @@ void BenchmarkingService::Add(Handle<IBenchmark> benchmark) {
   _benchmarks.push_back(std::move(benchmark));
 }
 
+void BenchmarkingService::AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) {
+  for (const Handle<IBenchmark>& benchmark : benchmarks) Add(benchmark);
+}
+
+void BenchmarkingService::Remove(const IBenchmark& benchmark) {
+  std::erase_if(_benchmarks, [&](const Handle<IBenchmark>& known) { return known->ID() == benchmark.ID(); });
+}
+
+void BenchmarkingService::SetSplashScreen(const Handle<Template>& screen) {
+  if (_splashScreen) std::exchange(_splashScreen, nullptr)->Destroy();
+  if (!screen) return;
+  SceneObject& splash = Copy(screen->Root());
+  Scenes::KeepAcrossLoads(splash);
+  _splashScreen = splash.GetComponent<BenchmarkingSplashScreen>();
+}
+
 Ref<IBenchmark> BenchmarkingService::Get(std::string_view id) const {
   for (const Handle<IBenchmark>& benchmark : _benchmarks)
     if (Upper(benchmark->ID()) == Upper(id)) return benchmark;
@@ -49,17 +67,18 @@ void BenchmarkingService::RunAll(bool isForced) {
   if (_isRunning) throw InvalidOperationError("Benchmarking is already in progress.");
   _isRunning = true;
   _isForced = isForced;
-  _next = 0;
+  _pending.assign(_benchmarks.rbegin(), _benchmarks.rend());
   RunNext();
 }
 
 void BenchmarkingService::RunNext() {
-  if (_next == _benchmarks.size()) {
+  if (_pending.empty()) {
     _isRunning = false;
-    if (_splashScreen) _splashScreen->Destroy();
+    SetSplashScreen(nullptr);
     return RunAllCompleted(this);
   }
-  const Handle<IBenchmark> benchmark = _benchmarks[_next++];
+  const Handle<IBenchmark> benchmark = _pending.back();
+  _pending.pop_back();
   benchmark->Started.Add(this, &BenchmarkingService::OnStarted);
   benchmark->Ended.Add(this, &BenchmarkingService::OnEnded);
   // One that fails has ended, too: the others must not wait for it.

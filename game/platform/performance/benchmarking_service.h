@@ -15,6 +15,9 @@
 #include "assets/asset.h"
 #include "object/event.h"
 
+class BenchmarkingSplashScreen;
+class Template;
+
 enum class PerformanceLevel { None = 0, Low = 1000, Medium = 2000, High = 3000 };  // None: not measured
 
 namespace Benchmarks {
@@ -43,6 +46,14 @@ class IBenchmarkingService {
   virtual const std::vector<Handle<IBenchmark>>& Benchmarks() const = 0;
   virtual Ref<IBenchmark> Get(std::string_view id) const = 0;  // without regard to letter case
   virtual void RunAll(bool isForced) = 0;                      // one after another; InvalidOperationError while it runs
+  virtual bool IsRunning() const = 0;
+
+  virtual void Add(Handle<IBenchmark> benchmark) = 0;  // ArgumentError: an empty one, or a second one of its name
+  virtual void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) = 0;
+  virtual void Remove(const IBenchmark& benchmark) = 0;  // from the next run on, as all of these
+  virtual void Clear() = 0;
+  virtual void SetSplashScreen(
+      const Handle<Template>& screen) = 0;  // for one run; none: nothing hides what is measured
 };
 
 // None where nothing measures, or nothing has measured that yet.
@@ -50,15 +61,17 @@ PerformanceLevel LevelOf(std::string_view benchmark);
 // What the setting "performance" says; none: as measured.
 std::optional<PerformanceLevel> GivenPerformanceLevel();
 
-class BenchmarkingSplashScreen;
-
 class BenchmarkingService : public Object, public IBenchmarkingService {
  public:
-  void Add(Handle<IBenchmark> benchmark);  // ArgumentError: an empty one, or a second one of its name
+  void Add(Handle<IBenchmark> benchmark) override;
+  void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) override;
+  void Remove(const IBenchmark& benchmark) override;
+  void Clear() override { _benchmarks.clear(); }
   const std::vector<Handle<IBenchmark>>& Benchmarks() const override { return _benchmarks; }
   Ref<IBenchmark> Get(std::string_view id) const override;
   void RunAll(bool isForced) override;
-  void SetSplashScreen(Ref<BenchmarkingSplashScreen> screen) { _splashScreen = screen; }
+  bool IsRunning() const override { return _isRunning; }
+  void SetSplashScreen(const Handle<Template>& screen) override;
 
  private:
   void RunNext();
@@ -66,7 +79,7 @@ class BenchmarkingService : public Object, public IBenchmarkingService {
   void OnEnded(Ref<IBenchmark> benchmark);
 
   std::vector<Handle<IBenchmark>> _benchmarks;
-  size_t _next = 0;  // of the current run
+  std::vector<Handle<IBenchmark>> _pending;  // of the current run, the next one last
   bool _isRunning = false, _isForced = false;
   Ref<BenchmarkingSplashScreen> _splashScreen;
 };

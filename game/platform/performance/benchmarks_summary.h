@@ -1,6 +1,5 @@
 #pragma once
-// What is seen of benchmarks, with the setting "benchmarks=all" only: a screen that hides them, and one with all
-// scores.
+// What testers see of benchmarks: a screen that hides them while they run, and all scores.
 #include <functional>
 
 #include "scene/component.h"
@@ -28,10 +27,14 @@ class BenchmarksSummary : public Component {
  public:
   static void Load(std::function<void()> onDismissed);
   void Dismiss();
+  void MeasureAgain();
+  void MeasureEverything();
 
  protected:
   void OnWake() override;
 
  private:
+  void Show();
   Ref<Label> _line;  // switched off: each benchmark gets a copy, which stands beside it
+  std::vector<Ref<SceneObject>> _lines;
 };

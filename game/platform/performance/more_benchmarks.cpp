@@ -1,5 +1,6 @@
 // Benchmarks that only testers run, with the setting "benchmarks=all": some take a second, in which all stands still.
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <fstream>
 
@@ -9,6 +10,7 @@
 #include "device/host.h"
 #include "game/core/services/format.h"
 #include "game/platform/performance/benchmark_asset.h"
+#include "game/platform/performance/frame_rate_statistics.h"
 #include "loop/time.h"
 #include "net/network.h"
 #include "net/url.h"
@@ -38,12 +40,14 @@ class ParticleCountBenchmarkBehaviour : public BenchmarkBehaviour {
  protected:
   void Begin() override {
     DrawAside(*_camera);
-    _particles->MaxCount = 2'000'000;
+    // A hundredth of what the device's memory would hold.
+    const int64_t most = Host::Current().Device->Memory() / int64_t(ParticleSystem::BytesOfEach()) / 100;
+    _particles->MaxCount = int(std::clamp<int64_t>(most, 0, INT_MAX));
     _particles->StartLife = 1e6f;
     _particles->Emit(Settings.InitialParticleCount);
   }
   void Measure() override {
-    _particles->Emit(Settings.FillStep);
+    if (_particles->Count() + Settings.FillStep < _particles->MaxCount) _particles->Emit(Settings.FillStep);
     _elapsed += SecondsOf([&] { DrawAll(*_camera); });
     if (_elapsed < double(Settings.Duration)) return;
     _particleCount = _particles->Count();
@@ -76,15 +80,9 @@ TYPE(ParticleCountBenchmarkAsset, "Vantor.Benchmarking.ParticleCountBenchmarkAss
 
 // ---- Pictures a second under four lamps ----
 
-namespace {
-std::string FrameRateText(const char* label, double frameRate) {
-  const double milliseconds = frameRate > 0 ? 1000 / frameRate : 0;
-  return Format("<b>{0}</b>: {1} FPS ({2} ms)", label, FixedText(frameRate, 2), FixedText(milliseconds, 2));
-}
-}  // namespace
-
 struct LightingBenchmarkSettings {
   float Duration = 0.5f;
+  ShadowQuality ShadowQualitySettings;  // in force while it measures
 };
 
 class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
@@ -95,9 +93,7 @@ class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
   static constexpr std::string_view Units = "FPS";
   SettingsRecord Settings;
   int64_t Score() const override { return _endFrameRate; }
-  std::string ReadOut() const override {
-    return FrameRateText("Average", _averageFrameRate) + '\n' + FrameRateText("Instantaneous", _instantaneousFrameRate);
-  }
+  std::string ReadOut() const override { return _statistics->Text(); }
 
  protected:
   void Begin() override {
@@ -109,34 +105,38 @@ class LightingBenchmarkBehaviour : public BenchmarkBehaviour {
   void Measure() override {
     const double seconds = Draw();
     _elapsed += seconds;
-    _averageFrameRate = ++_pictures / _elapsed;
-    _instantaneousFrameRate = 1 / seconds;
+    _statistics->Count(seconds);
     if (_elapsed <= double(Settings.Duration)) return;
-    _endFrameRate = int(std::min(_averageFrameRate, _instantaneousFrameRate));
+    _endFrameRate = int(std::min(_statistics->AverageFrameRate, _statistics->InstantaneousFrameRate));
     End();
   }
 
  private:
   double Draw() {
     const int lights = std::exchange(Quality::PixelLights, 4);
+    const ShadowQuality shadow = std::exchange(Quality::Shadow, Settings.ShadowQualitySettings);
     const double seconds = SecondsOf([&] { DrawAll(*_camera); });
     Quality::PixelLights = lights;
+    Quality::Shadow = shadow;
     return seconds;
   }
 
   Ref<Camera> _camera;
   std::vector<Ref<Light>> _lights;
-  int _endFrameRate = 0, _pictures = 0;
-  double _elapsed = 0, _averageFrameRate = 0, _instantaneousFrameRate = 0;
+  Ref<FrameRateStatistics> _statistics;  // switched off: it counts these pictures, not the game's
+  int _endFrameRate = 0;
+  double _elapsed = 0;
 };
 
 TYPE(LightingBenchmarkSettings, "Vantor.Benchmarking.LightingBenchmarkSettings") {
   type.Field("Duration", &LightingBenchmarkSettings::Duration).NonNegative();
+  type.Field("ShadowQualitySettings", &LightingBenchmarkSettings::ShadowQualitySettings);
 }
 TYPE(LightingBenchmarkBehaviour, "Vantor.Benchmarking.LightingBenchmarkBehaviour") {
   type.Base<Component>();
   type.Field("Camera", &LightingBenchmarkBehaviour::_camera);
   type.Field("Lights", &LightingBenchmarkBehaviour::_lights);
+  type.Field("Statistics", &LightingBenchmarkBehaviour::_statistics);
 }
 using LightingBenchmarkAsset = SceneBenchmark<LightingBenchmarkBehaviour>;
 TYPE(LightingBenchmarkAsset, "Vantor.Benchmarking.LightingBenchmarkAsset") {

@@ -7,6 +7,7 @@
 
 TYPE(DynamicResolutionSettings, "Vantor.DynamicResolution.DynamicResolutionSettingsAsset") {
   type.Base<ModuleSettings>();
+  type.Field("IsBuiltinDynamicResolutionEnabled", &DynamicResolutionSettings::IsBuiltinDynamicResolutionEnabled);
   type.Field("MinScale", &DynamicResolutionSettings::MinScale);
   type.Field("MaxScale", &DynamicResolutionSettings::MaxScale);
   type.Field("TargetFrameRate", &DynamicResolutionSettings::TargetFrameRate);

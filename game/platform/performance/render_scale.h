@@ -1,6 +1,6 @@
 #pragma once
 // Where rooms would jerk, they are drawn coarser; screens and texts stay sharp. RenderScale decides from how long
-// frames take, DynamicResolutionInitializer asks it in each frame.
+// frames take, DynamicResolutionService asks it in each frame.
 #include <vector>
 
 #include "game/core/startup/framework_settings.h"
@@ -9,6 +9,7 @@ class DynamicResolutionSettings : public ModuleSettings {
   DESCRIBED;
 
  public:
+  bool IsBuiltinDynamicResolutionEnabled = true;  // false: the scale is only told
   float MinScale = 0.5f, MaxScale = 1;
   int TargetFrameRate = 40, TargetFrameRateTolerance = 20;  // that much below the target goes from one end to the other
 };

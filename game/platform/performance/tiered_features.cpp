@@ -1,5 +1,8 @@
 // What the levels of a device set in the engine: see tiered_feature.h.
+#include "device/host.h"
 #include "game/core/services/core_services.h"
+#include "game/platform/performance/dynamic_resolution_service.h"
+#include "game/platform/performance/texture_scaler.h"
 #include "game/platform/performance/tiered_feature.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -153,6 +156,50 @@ using MipMapFeature = FeatureOf<MipMapSetting>;
 TYPE(MipMapFeature, "Vantor.QualityTiers.MipMapFeature") {
   type.Base<TieredFeature>();
   type.Field("Settings", &MipMapFeature::_settings);
+}
+
+struct TextureSetting : TierSetting {
+  static constexpr std::string_view Benchmark = Benchmarks::Memory;
+  Ref<SceneObject> Container;  // with an ITextureScaler
+  float Scale = 1;
+
+  void Apply() const {
+    if (const auto scaler = Container ? Container->GetComponent<ITextureScaler>() : nullptr)
+      scaler->ScaleTexture(Scale);
+  }
+};
+TYPE(TextureSetting, "Vantor.QualityTiers.TextureSetting") {
+  type.Field("Tier", &TextureSetting::Tier);
+  type.Field("Container", &TextureSetting::Container);
+  type.Field("Scale", &TextureSetting::Scale).NonNegative();
+}
+using TextureFeature = FeatureOf<TextureSetting>;
+TYPE(TextureFeature, "Vantor.QualityTiers.TextureFeature") {
+  type.Base<TieredFeature>();
+  type.Field("Settings", &TextureFeature::_settings);
+}
+
+// Where pixels are very small, a coarser picture is hardly seen: other limits hold for the scale of rooms.
+struct DynamicResolutionTierSettings : TierSetting {
+  static constexpr std::string_view Benchmark = Benchmarks::Drawing;
+  float DpiThreshold = 0;  // of the display, at least
+  Handle<DynamicResolutionSettings> Settings;
+
+  void Apply() const {
+    const bool isDense = Host::Current().Device->Dpi() >= DpiThreshold;
+    if (const auto service = CoreServices::Get<IDynamicResolutionService>())
+      service->SetLimits(isDense ? Settings : Handle<DynamicResolutionSettings>());
+  }
+};
+TYPE(DynamicResolutionTierSettings, "Vantor.QualityTiers.DynamicResolutionTierSettings") {
+  type.Field("Tier", &DynamicResolutionTierSettings::Tier);
+  type.Field("DpiThreshold", &DynamicResolutionTierSettings::DpiThreshold).NonNegative();
+  type.Field("Settings", &DynamicResolutionTierSettings::Settings);
+}
+using DynamicResolutionFeature = FeatureOf<DynamicResolutionTierSettings>;
+TYPE(DynamicResolutionFeature, "Vantor.QualityTiers.DynamicResolutionFeature") {
+  type.Base<TieredFeature>();
+  type.Field("Settings", &DynamicResolutionFeature::_settings);
 }
 
 // Raises an event for each level, to which data wires what is to happen.

@@ -9,6 +9,7 @@
 #include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(ProxyCullingGroupProbe, "Vantor.Proxies.Probes.ProxyCullingGroupProbe") {
   type.Base<Component>();
@@ -16,6 +17,7 @@ TYPE(ProxyCullingGroupProbe, "Vantor.Proxies.Probes.ProxyCullingGroupProbe") {
   type.Field("ActiveDistance", &ProxyCullingGroupProbe::_activeDistance).NonNegative();
   type.Field("LoadedDistance", &ProxyCullingGroupProbe::_loadedDistance).NonNegative();
   type.Field("ProxiesPerRefresh", &ProxyCullingGroupProbe::_proxiesPerRefresh);
+  type.Field("Camera", &ProxyCullingGroupProbe::_camera);
   type.Field("UpdateInterval", &ProxyCullingGroupProbe::_updateInterval);
 }
 
@@ -54,8 +56,10 @@ void ProxyCullingGroupProbe::Look() {
   if (!_bands) {
     _bands.emplace();
     _bands->From = OwnObject();
+    if (_camera) _bands->Changed.Add(this, &ProxyCullingGroupProbe::OnBandChanged);
   }
-  _bands->SetSpheres(&spheres, int(spheres.size()));
+  // It forgets what was where: done each time, nothing would ever have changed.
+  if (_wishes.size() != spheres.size() || !_status.IsComputed) _bands->SetSpheres(&spheres, int(spheres.size()));
   _bands->SetDistances({_activeDistance, std::max(_activeDistance, _loadedDistance)});
   _wishes.assign(spheres.size(), Away);
   _status = {.IsComputed = true};
@@ -86,20 +90,31 @@ void ProxyCullingGroupProbe::Ask() {
     if (_next >= proxies.size()) _next = 0;
     const size_t index = _next++;
     const Ref<ObjectProxy>& proxy = proxies[index];
-    if (!proxy || proxy->IsAutonomous()) continue;
-    Wish wish = Away;
-    for (const Ref<ProxyCullingGroupProbe>& probe : s_probes)
-      if (probe->_group == _group && index < probe->_wishes.size()) wish = std::max(wish, probe->_wishes[index]);
-
-    if (wish == Active) {
-      if (proxy->IsActive()) continue;
-      proxy->LoadAssets();
-      proxy->Activate();
-    } else {
-      const bool isToCome = wish == Loaded && !proxy->IsLoaded();
-      if (isToCome) proxy->LoadAssets();
-      if (isToCome || proxy->IsActive()) proxy->Deactivate();
-      if (wish == Away && proxy->IsLoaded()) proxy->UnloadAssets();
-    }
+    if (proxy && !proxy->IsAutonomous()) AskFor(*proxy, index);
   }
+}
+
+void ProxyCullingGroupProbe::AskFor(ObjectProxy& proxy, size_t index) {
+  Wish wish = Away;
+  for (const Ref<ProxyCullingGroupProbe>& probe : s_probes)
+    if (probe->_group == _group && index < probe->_wishes.size()) wish = std::max(wish, probe->_wishes[index]);
+
+  if (wish == Active) {
+    if (proxy.IsActive()) return;
+    proxy.LoadAssets();
+    proxy.Activate();
+  } else {
+    const bool isToCome = wish == Loaded && !proxy.IsLoaded();
+    if (isToCome) proxy.LoadAssets();
+    if (isToCome || proxy.IsActive()) proxy.Deactivate();
+    if (wish == Away && proxy.IsLoaded()) proxy.UnloadAssets();
+  }
+}
+
+void ProxyCullingGroupProbe::OnBandChanged(int index, int, int newBand) {
+  if (!IsActiveAndEnabled() || !_group || size_t(index) >= std::min(_wishes.size(), _group->Proxies().size())) return;
+  const Ref<ObjectProxy> proxy = _group->Proxies()[size_t(index)];
+  if (!proxy || proxy->IsAutonomous()) return;
+  _wishes[size_t(index)] = newBand == 0 ? Active : newBand == 1 ? Loaded : Away;
+  AskFor(*proxy, size_t(index));
 }

@@ -4,7 +4,8 @@
 //
 //   "ProxyCullingGroupProbe": { "ProxyGroup": "Things", "ActiveDistance": 5, "LoadedDistance": 8 }
 //
-// Several may watch one group: a thing is there as long as any of them wants it.
+// Several may watch one group: a thing is there as long as any of them wants it. One that looks seldom, by its
+// "UpdateInterval", has a "Camera": then it also hears at once what comes nearer or stays behind.
 #include <climits>
 #include <optional>
 #include <vector>
@@ -13,6 +14,8 @@
 #include "render/distance_bands.h"
 #include "scene/component.h"
 
+class Camera;
+class ObjectProxy;
 class ProxyCullingGroup;
 
 class ProxyCullingGroupProbe : public Component, public IProxyProbe {
@@ -40,12 +43,15 @@ class ProxyCullingGroupProbe : public Component, public IProxyProbe {
   enum Wish : uint8_t { Away, Loaded, Active };
   void Look();
   void Ask();
+  void AskFor(ObjectProxy& proxy, size_t index);
+  void OnBandChanged(int index, int oldBand, int newBand);
   void Expect(int band, Wish wish);
 
   Ref<ProxyCullingGroup> _group;
   float _activeDistance = 0, _loadedDistance = 0;
   int32_t _proxiesPerRefresh = INT_MAX;  // things that are told in a frame
   int32_t _updateInterval = 1;           // frames
+  Ref<Camera> _camera;
   std::optional<DistanceBands> _bands;
   std::vector<int> _found;
   std::vector<Wish> _wishes;  // for each thing of the group

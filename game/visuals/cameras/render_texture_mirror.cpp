@@ -8,14 +8,18 @@
 #include <algorithm>
 
 #include "authored/authoring.h"
+#include "game/platform/performance/texture_scaler.h"
 #include "object/type.h"
 #include "render/camera.h"
 #include "render/material.h"
 #include "render/renderer.h"
 #include "render/texture.h"
 
-class RenderTextureMirror : public Component {
+class RenderTextureMirror : public Component, public ITextureScaler {
   DESCRIBED;
+
+ public:
+  void ScaleTexture(float scale) override;
 
  protected:
   void OnStart() override;
@@ -26,6 +30,7 @@ class RenderTextureMirror : public Component {
   void OnDestroyed() override;
 
  private:
+  void MakePicture();
   bool IsInSight() const;
   void Author(Authoring& authoring);
 
@@ -33,18 +38,27 @@ class RenderTextureMirror : public Component {
   Handle<Material> _material;
   std::vector<Ref<Renderer>> _renderers;
   Int2 _resolution{512, 512};
+  float _scale = 1;
 };
+
+void RenderTextureMirror::ScaleTexture(float scale) {
+  _scale = scale;
+  if (_camera && _camera->Target()) MakePicture();
+}
+
+void RenderTextureMirror::MakePicture() {
+  const Int2 size = glm::max(Int2(Vec2(_resolution) * _scale), Int2(1));
+  const Handle<RenderTexture> picture =
+      RenderTexture::Make({.Width = size.x, .Height = size.y, .DepthBits = 8, .Format = PixelFormat::HalfRgba});
+  _camera->SetTarget(picture);
+  if (_material) _material->Set("_MainTex", picture);
+}
 
 void RenderTextureMirror::OnStart() {
   if (!_camera) return;
-  const Handle<RenderTexture> picture = RenderTexture::Make(
-      {.Width = _resolution.x, .Height = _resolution.y, .DepthBits = 8, .Format = PixelFormat::HalfRgba});
   _camera->FollowsScale = false;
-  _camera->SetTarget(picture);
-  if (_material) {
-    _material = _material->Copy();
-    _material->Set("_MainTex", picture);
-  }
+  if (_material) _material = _material->Copy();
+  MakePicture();
   for (const Ref<Renderer>& renderer : _renderers)
     if (renderer) renderer->SetMaterials({_material});
 }
