@@ -6,6 +6,7 @@
 #include "canvas/scroll_view.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/promotion/apps/creative.h"
+#include "game/promotion/hub/hub_widgets.h"
 #include "game/promotion/hub/more_vantor_view.h"
 #include "game/promotion/hub/user_activity.h"
 #include "object/type.h"
@@ -87,6 +88,7 @@ void MoreVantorHubIcons::CreateLayout() {
       icon->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
     }
   }
+  if (shelves.size() < 3) UIContentContainer::Adjust(*this, -308);
   FitWindow();
   for (const TappedApp& app : _apps) UserActivity::CreativesDisplayed(app.App->Name, app.Creative);
 }

@@ -1,14 +1,17 @@
 // One game in the hub's window: its icon and name, and beside them its picture, or a film that goes on until the window
 // closes. When it has been seen, it is the next game's turn; also if there was nothing to see.
 //
-//   "MoreVantorImagePopupView": { "Icon": "Icon", "DownloadButton": "Download", "StaticImage": "Frame/Picture" }
+//   "MoreVantorImagePopupView": { "Icon": "Icon", "DownloadButton": "Download", "TapableButton": "Shown",
+//   "StaticImage": "Shown" }
 #include "canvas/graphic.h"
 #include "game/audio_video/video/vantor_video_player.h"
 #include "game/core/services/core_services.h"
 #include "game/promotion/apps/creative.h"
 #include "game/promotion/apps/cross_promotion_service.h"
+#include "game/promotion/hub/hub_widgets.h"
 #include "game/promotion/hub/more_vantor_view.h"
 #include "game/promotion/hub/user_activity.h"
+#include "game/ui/buttons/vui_button.h"
 #include "game/ui/widgets/vui_image.h"
 #include "object/type.h"
 
@@ -18,7 +21,6 @@ class MoreVantorPopupView : public MoreVantorView {
  public:
   void Cache(std::shared_ptr<CachedAd> hub) override;
   void CreateLayout() override;
-  void Tap();  // on the picture, or the button beside it
 
  protected:
   virtual std::optional<ConfigURIs>& CreativesOf(AppMetadata& app) const = 0;
@@ -35,6 +37,7 @@ class MoreVantorPopupView : public MoreVantorView {
   void OnDownloadFailed(const CachedDownloadRequest& request);
   void OnIconLoaded(const Request<>& loaded);
   void StopListening();
+  void Tap();
   void OnIconTapped() { Tap(); }
 
   std::shared_ptr<CachedAd> _hub;
@@ -42,13 +45,14 @@ class MoreVantorPopupView : public MoreVantorView {
   TappedApp _app;
   Ref<UIIcon> _icon;
   Ref<SceneObject> _downloadButton;
+  Ref<VUIButton> _tapableButton;  // the picture or the film itself
 };
 
 TYPE(MoreVantorPopupView, "Vantor.VantorNetwork.MoreVantorPopupView") {
   type.Base<MoreVantorView>();
   type.Field("Icon", &MoreVantorPopupView::_icon);
   type.Field("DownloadButton", &MoreVantorPopupView::_downloadButton);
-  type.Method("Tap", &MoreVantorPopupView::Tap);
+  type.Field("TapableButton", &MoreVantorPopupView::_tapableButton);
 }
 
 void MoreVantorPopupView::Cache(std::shared_ptr<CachedAd> hub) {
@@ -103,7 +107,11 @@ void MoreVantorPopupView::CreateLayout() {
     _icon->SetupIcon(_app);
     _icon->ButtonTapped.Add(this, &MoreVantorPopupView::OnIconTapped);
   }
-  if (_downloadButton) _downloadButton->SetActive(!_app.App->StoreKey.empty());
+  if (_downloadButton) {
+    _downloadButton->SetActive(!_app.App->StoreKey.empty());
+    _downloadButton->GetComponent<VUIButton>()->Released.Add(this, &MoreVantorPopupView::Tap);
+  }
+  if (_tapableButton) _tapableButton->Released.Add(this, &MoreVantorPopupView::Tap);
   UserActivity::CreativesDisplayed(_app.App->Name, _creative.Name);
   Present();
 }
@@ -129,9 +137,22 @@ class MoreVantorImagePopupView : public MoreVantorPopupView {
   Handle<Texture> _texture;
 };
 
+class MoreVantorPortraitImagePopupView : public MoreVantorImagePopupView {
+  DESCRIBED;
+
+ public:
+  void CreateLayout() override {
+    UIContentContainer::Adjust(*this, -308);
+    MoreVantorImagePopupView::CreateLayout();
+  }
+};
+
 TYPE(MoreVantorImagePopupView, "Vantor.VantorNetwork.MoreVantorImagePopupView") {
   type.Base<MoreVantorPopupView>();
   type.Field("StaticImage", &MoreVantorImagePopupView::_staticImage);
+}
+TYPE(MoreVantorPortraitImagePopupView, "Vantor.VantorNetwork.MoreVantorPortraitImagePopupView") {
+  type.Base<MoreVantorImagePopupView>();
 }
 
 void MoreVantorImagePopupView::Prepare() {
@@ -168,10 +189,23 @@ class MoreVantorVideoPopupView : public MoreVantorPopupView {
   Ref<TextureImage> _screen;
 };
 
+class MoreVantorPortraitVideoView : public MoreVantorVideoPopupView {
+  DESCRIBED;
+
+ public:
+  void CreateLayout() override {
+    UIContentContainer::Adjust(*this, -268);
+    MoreVantorVideoPopupView::CreateLayout();
+  }
+};
+
 TYPE(MoreVantorVideoPopupView, "Vantor.VantorNetwork.MoreVantorVideoPopupView") {
   type.Base<MoreVantorPopupView>();
   type.Field("VideoPlayer", &MoreVantorVideoPopupView::_player);
   type.Field("Screen", &MoreVantorVideoPopupView::_screen);
+}
+TYPE(MoreVantorPortraitVideoView, "Vantor.VantorNetwork.MoreVantorPortraitVideoView") {
+  type.Base<MoreVantorVideoPopupView>();
 }
 
 void MoreVantorVideoPopupView::Present() {

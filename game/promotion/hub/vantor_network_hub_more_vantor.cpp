@@ -8,6 +8,7 @@
 #include "game/audio_video/manager/audio_manager.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/network/internet_reachability.h"
+#include "game/promotion/hub/hub_widgets.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/ui/widgets/vui_image.h"
@@ -24,6 +25,7 @@ TYPE(VantorNetworkHubMoreVantor, "Vantor.VantorNetwork.VantorNetworkHubMoreVanto
   type.Field("CanvasGroup", &VantorNetworkHubMoreVantor::_canvasGroup);
   type.Field("Camera", &VantorNetworkHubMoreVantor::_camera);
   type.Field("Header", &VantorNetworkHubMoreVantor::_header);
+  type.Field("LocalizedAdText", &VantorNetworkHubMoreVantor::_localizedAdText);
   type.Method("OnClosePressed", &VantorNetworkHubMoreVantor::OnClosePressed);
 }
 
@@ -57,6 +59,7 @@ void VantorNetworkHubMoreVantor::Open(Ref<MoreVantorView> view, Handle<Texture> 
     _header->SetTexture(header);
     _header->OwnObject().SetActive(bool(header));
   }
+  if (_localizedAdText) _localizedAdText->UpdateAdText();
   view->CreateLayout();
   if (!_isOpen) return;  // there was nothing to see
   if (view->CloseButtonTimer() > 0)
@@ -79,10 +82,7 @@ Routine VantorNetworkHubMoreVantor::ShowCloseButtonAfter(float seconds) {
   _closeButton->SetActive(false);
   co_await Seconds(seconds);
   _closeButton->SetActive(true);
-  for (const Ref<Graphic>& part : _closeButton->GetAllBelow<Graphic>()) {
-    part->SetTintAlpha(0);
-    part->CrossFadeAlpha(1, 0.3f);
-  }
+  for (const Ref<UIImageAlpha>& part : _closeButton->GetAllBelow<UIImageAlpha>()) part->StartFadeIn();
 }
 
 // Screens stay: a gate that comes over the film may need their camera.

@@ -10,6 +10,7 @@
 #include "render/camera.h"
 
 class CanvasGroup;
+class UILocalizedAdText;
 class VUIImage;
 
 class VantorNetworkHubMoreVantor : public Component, public IBackButtonHandler {
@@ -44,6 +45,7 @@ class VantorNetworkHubMoreVantor : public Component, public IBackButtonHandler {
   Ref<CanvasGroup> _canvasGroup;
   Ref<Camera> _camera;
   Ref<VUIImage> _header;  // the hub's name in the player's language
+  Ref<UILocalizedAdText> _localizedAdText;
 
   bool _isOpen = false, _didHandleFocusChange = true;
   std::vector<Ref<Camera>> _disabledCameras;
