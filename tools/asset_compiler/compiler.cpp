@@ -14,6 +14,7 @@
 #include "data/text.h"
 #include "loop/tasks.h"
 #include "tools/asset_compiler/progress.h"
+#include "tools/asset_compiler/source_export.h"
 
 namespace {
 constexpr std::string_view SettingsSuffix = ".import.json";
@@ -167,8 +168,12 @@ std::vector<Compiler::Source> Compiler::FedSources(SourceFeed::Turn turn) const 
 std::vector<Compiler::Source> Compiler::GeneratedSources() const {
   std::vector<Source> sources;
   for (const std::string& path : Files::List(_generated, true))
-    sources.push_back({std::string(GeneratedPrefix) + path, _generated + "/" + path});
+    if (path.ends_with(".tar")) sources.push_back({std::string(GeneratedPrefix) + path, _generated + "/" + path});
   return sources;
+}
+
+void Compiler::LeaveTextsForPeople() const {
+  for (const SourceExport::Run leave : SourceExport::All()) leave(_files, _generated);
 }
 
 void Compiler::AddSources(std::vector<Source> sources) {

@@ -30,6 +30,8 @@ class Compiler {
   // is only seen or heard, pictures, meshes and sounds, does not count.
   std::string StampOfReach(const std::string& path) const;
 
+  void LeaveTextsForPeople() const;  // after a run without mistakes
+
   // Adds to released_ids.txt what these folders have now: what children's saves may name from here on.
   void WriteReleasedIds(const std::vector<std::string>& folders) const;
 

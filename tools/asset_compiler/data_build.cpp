@@ -25,6 +25,7 @@ Pass Compile(const DataBuild& build, bool isAllGenerated, DataBuild::Result& res
                                 result.Found, result.Found.IsEmpty() ? &pass.Files : nullptr);
   for (const std::string& fault : Types::Faults()) result.Found.Add("types", 1, fault);
   if (!result.Found.IsEmpty()) return pass;
+  if (!build.OnlyChecks) compiler.LeaveTextsForPeople();
   for (const CompiledFile& file : pass.Files)
     if (DefaultSaves::IsArrangement(file))
       pass.Arrangements.push_back({file.Source, file.Assets[0].Path, compiler.StampOfReach(file.Source)});

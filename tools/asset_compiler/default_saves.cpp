@@ -185,7 +185,7 @@ bool DefaultSaves::Forget(const std::vector<ArrangedFile>& present) const {
   for (const ArrangedFile& file : present) kept.insert(ArchiveOf(file));
   bool isAnyGone = false;
   for (const std::string& file : Files::List(_generated, true)) {
-    if (kept.contains(_generated + "/" + file)) continue;
+    if (!file.ends_with(".tar") || kept.contains(_generated + "/" + file)) continue;
     Files::Delete(_generated + "/" + file);
     isAnyGone = true;
   }

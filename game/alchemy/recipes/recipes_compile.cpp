@@ -8,7 +8,8 @@
 // Of two recipes that fit, the first one counts: pairs that are named stand in the first file, those of whole classes
 // behind them. What a recipe makes is the one thing whose file bears that tag. Several things come of it when there is
 // a NAME.template.json with the tag and a ProxyPayload: then that is taken. From all this the build makes the
-// configuration "Alchemy", and "Recipes/AlchemyAssetMap".
+// configuration "Alchemy", and "Recipes/AlchemyAssetMap". The former also lies in build/generated/Alchemy.json, for
+// whoever lets a server change a recipe.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -17,8 +18,9 @@
 #include "data/json.h"
 #include "data/text.h"
 #include "game/alchemy/recipes/combination.h"
+#include "game/alchemy/recipes/configuration_surrogate.h"
 #include "game/scene/tags/prop_tags.h"
-#include "tools/asset_compiler/source_kind.h"
+#include "tools/asset_compiler/source_export.h"
 
 namespace {
 constexpr std::string_view BookEnding = ".recipes.csv", ThingEnding = ".template.json",
@@ -110,24 +112,27 @@ std::map<std::string, std::vector<std::string>> ThingsByTag(const SourceFiles& f
   return payloads;
 }
 
+ConfigurationSurrogate SurrogateOf(const std::vector<BookRow>& rows) {
+  ConfigurationSurrogate book;
+  for (const BookRow& row : rows) book.Combinations.push_back({row.Input, {row.Output}});
+  return book;
+}
+
 const SourceFeed s_cookBook([](const SourceFiles& files) {
   const std::vector<BookRow> rows = ReadCookBook(files);
   if (rows.empty()) return std::vector<FedFile>();
   const auto things = ThingsByTag(files);
-  ValueList combinations, entries;
+  ValueList entries;
   std::set<std::string> results;
   for (const BookRow& row : rows) {
-    combinations.push_back(
-        ValueMap{{"Input", ValueList(row.Input.begin(), row.Input.end())}, {"Output", ValueList{row.Output}}});
     const auto thing = things.find(row.Output);
     if (thing != things.end() && results.insert(row.Output).second)
       entries.push_back(ValueList{row.Output, thing->second.front()});
   }
-  return std::vector<FedFile>{
-      {.Path = "Configs/Alchemy.json", .File = {}, .Text = WriteJson(ValueMap{{"Combinations", combinations}}, 1)},
-      {.Path = "Recipes/AlchemyAssetMap.asset.json",
-       .File = {},
-       .Text = WriteJson(ValueMap{{"type", "AlchemyAssetMapAsset"}, {"Entries", entries}}, 1)}};
+  return std::vector<FedFile>{{.Path = "Configs/Alchemy.json", .File = {}, .Text = SurrogateOf(rows).ToJson()},
+                              {.Path = "Recipes/AlchemyAssetMap.asset.json",
+                               .File = {},
+                               .Text = WriteJson(ValueMap{{"type", "AlchemyAssetMapAsset"}, {"Entries", entries}}, 1)}};
 });
 
 // ---- What a book may not say ----
@@ -141,7 +146,10 @@ struct TaggedThing {
 class CookBookCheck {
  public:
   CookBookCheck(const SourceFiles& files, Mistakes& mistakes) : _mistakes(mistakes) {
-    for (BookRow& row : ReadCookBook(files)) AddRow(row);
+    std::vector<BookRow> rows = ReadCookBook(files);
+    for (const std::string& name : SurrogateOf(rows).GetUniqueTagNames())
+      if (!Tag::TryGetValue(name)) _noTags.insert(name);
+    for (BookRow& row : rows) AddRow(row);
     for (const auto& [file, unknown] : _unknown)
       _mistakes.Add(file, unknown.Line,
                     "there is no tag \"" + unknown.Words +
@@ -190,9 +198,11 @@ class CookBookCheck {
   void AddRow(BookRow& row) {
     std::vector<Tag> input, output;
     const auto read = [&](const std::string& word, std::vector<Tag>& tags) {
-      const std::optional<Tag> tag = Tag::TryGetValue(word);
-      if (!tag) _unknown[std::string(row.File)].Add(word, row.Line);
-      if (tag) tags.push_back(*tag);
+      if (_noTags.contains(word)) {
+        _unknown[std::string(row.File)].Add(word, row.Line);
+      } else {
+        tags.push_back(*Tag::TryGetValue(word));
+      }
     };
     if (row.Input[0].empty() || row.Input[1].empty())
       return _mistakes.Add(row.File, row.Line, row.Output + " would be made of one thing alone");
@@ -283,6 +293,7 @@ class CookBookCheck {
 
   Mistakes& _mistakes;
   std::vector<Row> _rows;
+  std::set<std::string> _noTags;
   std::vector<TaggedThing> _things;
   std::set<std::string, std::less<>> _notVegan;  // ingredients
   std::map<std::string, std::vector<std::string>> _results;
@@ -291,6 +302,16 @@ class CookBookCheck {
 };
 const SourceCheck s_cookBookCheck([](const SourceFiles& files, Mistakes& mistakes) {
   CookBookCheck(files, mistakes).Run();
+});
+
+const SourceExport s_cookBookText([](const SourceFiles& files, const std::string& folder) {
+  std::vector<Combination> recipes;
+  for (const BookRow& row : ReadCookBook(files)) {
+    std::vector<Tag> input;
+    for (const std::string& word : row.Input) input.push_back(*Tag::TryGetValue(word));
+    recipes.push_back({std::move(input), std::vector<Tag>{*Tag::TryGetValue(row.Output)}});
+  }
+  if (!recipes.empty()) JsonConfigurationFileWriter::WriteFile(folder + "/Alchemy.json", recipes);
 });
 
 // The book itself stays behind.
